@@ -1,0 +1,60 @@
+import js from '@eslint/js'
+import prettier from 'eslint-config-prettier'
+import vue from 'eslint-plugin-vue'
+import { defineConfig, globalIgnores } from 'eslint/config'
+import typescript from 'typescript-eslint'
+import imports from './tools/lint/imports.js'
+
+export default defineConfig(
+  globalIgnores(['dist', '.cache', '.data', 'test-results', '**/*.scratch.*']),
+  js.configs.recommended,
+  typescript.configs.strict,
+  vue.configs['flat/recommended'],
+  prettier,
+  {
+    files: ['**/*.vue'],
+    languageOptions: { parserOptions: { parser: typescript.parser } },
+    rules: {
+      'no-undef': 'off',
+      'vue/no-undef-components': 'error',
+      'vue/no-v-html': 'error',
+      'vue/require-default-prop': 'off',
+      // A part of a form edits the record that it was handed, but never replaces it.
+      'vue/no-mutating-props': ['error', { shallowOnly: true }],
+    },
+  },
+  {
+    plugins: { imports },
+    rules: {
+      eqeqeq: ['error', 'always', { null: 'ignore' }],
+      'imports/no-cycle': 'error',
+      '@typescript-eslint/consistent-type-imports': ['error', { disallowTypeAnnotations: false }],
+      '@typescript-eslint/no-import-type-side-effects': 'error',
+      '@typescript-eslint/no-invalid-void-type': 'off',
+      '@typescript-eslint/no-empty-object-type': ['error', { allowInterfaces: 'always' }],
+      '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true }],
+    },
+  },
+  {
+    files: ['src/**'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      'imports/one-way': 'error',
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: 'Literal[bigint], Identifier[name="BigInt"]',
+          message: 'Older web views have no BigInt.',
+        },
+        {
+          selector: 'Literal[regex.pattern=/\\(\\?<[=!]/]',
+          message: 'Older web views cannot look behind in a pattern.',
+        },
+      ],
+    },
+  },
+  {
+    files: ['**/*.test.ts', 'e2e/**'],
+    rules: { '@typescript-eslint/no-non-null-assertion': 'off' },
+  },
+)
