@@ -1,0 +1,93 @@
+import { cut, parseBig, product, quotient, roundHalfUp } from '@/core/tools/exact'
+import type { Figure } from '../types'
+import type { UnitRow } from './unitChain'
+
+/** What one SKU holds for one of its units. */
+export interface UnitValues {
+  salePrice: Figure
+  factoryPrice: Figure
+  lowestTradePrice: Figure
+  barCode: string
+  /** By the id of the client category. */
+  clientPrices: Record<number, Figure>
+}
+
+/** By the key of the unit's row. A unit for which nothing was entered may be missing. */
+export type ValuesByUnit = Record<number, UnitValues>
+
+export const OWN_PRICES = ['salePrice', 'factoryPrice', 'lowestTradePrice'] as const
+
+/** One of the goods' own prices, or the id of a client category. */
+export type PriceKind = (typeof OWN_PRICES)[number] | number
+
+export function valuesOf(units: ValuesByUnit, unitKey: number): UnitValues {
+  const empty = { salePrice: '', factoryPrice: '', lowestTradePrice: '', barCode: '' }
+  return units[unitKey] ?? { ...empty, clientPrices: {} }
+}
+
+export function priceOf(units: ValuesByUnit, unitKey: number, kind: PriceKind): Figure {
+  const values = valuesOf(units, unitKey)
+  return typeof kind === 'number' ? (values.clientPrices[kind] ?? '') : values[kind]
+}
+
+export function withPrice(
+  units: ValuesByUnit,
+  unitKey: number,
+  kind: PriceKind,
+  price: Figure,
+): ValuesByUnit {
+  const values = valuesOf(units, unitKey)
+  const changed =
+    typeof kind === 'number'
+      ? { clientPrices: { ...values.clientPrices, [kind]: price } }
+      : { [kind]: price }
+  return { ...units, [unitKey]: { ...values, ...changed } }
+}
+
+export function withBarCode(units: ValuesByUnit, unitKey: number, barCode: string): ValuesByUnit {
+  return { ...units, [unitKey]: { ...valuesOf(units, unitKey), barCode } }
+}
+
+/** 0 is a price; an empty field is none. */
+export const isSet = (figure: Figure | null | undefined) => parseBig(figure) !== undefined
+
+/** A typed price is cut and loses its sign. */
+export function typedPrice(typed: Figure, precision: number): Figure {
+  const price = parseBig(typed)
+  return price ? cut(price.abs(), precision) : ''
+}
+
+/** The price of another unit, ROUNDED. Rates are true rates. */
+export function convertPrice(price: Figure, from: number, to: number, precision: number): Figure {
+  return isSet(price) ? roundHalfUp(quotient(product(price, to), from), precision) : ''
+}
+
+/** Gives every other unit the price that follows from the price of `source`. */
+export function spreadPrice(
+  units: ValuesByUnit,
+  rows: UnitRow[],
+  source: UnitRow,
+  kind: PriceKind,
+  precision: number,
+): ValuesByUnit {
+  const price = priceOf(units, source.key, kind)
+  return rows
+    .filter((row) => row.key !== source.key)
+    .reduce((result, row) => {
+      const converted = convertPrice(price, source.rate, row.rate, precision)
+      return withPrice(result, row.key, kind, converted)
+    }, units)
+}
+
+/** `own`, with the prices that it lacks taken from `other`. Barcodes are never shared. */
+export function fillBlankPrices(own: ValuesByUnit, other: ValuesByUnit): ValuesByUnit {
+  let result = own
+  for (const unitKey of Object.keys(other).map(Number)) {
+    const clientItemIds = Object.keys(valuesOf(other, unitKey).clientPrices).map(Number)
+    for (const kind of [...OWN_PRICES, ...clientItemIds]) {
+      if (isSet(priceOf(own, unitKey, kind))) continue
+      result = withPrice(result, unitKey, kind, priceOf(other, unitKey, kind))
+    }
+  }
+  return result
+}
