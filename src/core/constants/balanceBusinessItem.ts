@@ -1,0 +1,27 @@
+/** What moved a balance. The tens digit is the area: 2 purchase, 3 sale, 5 count, 6 transfer. */
+export const BalanceBusinessItem = {
+  getBusinessItem: [
+    { val: 1, text: '期初余额' },
+    { val: 21, text: '采购单' },
+    { val: 22, text: '采购退货' },
+    { val: 23, text: '采购结算单' },
+    { val: 24, text: '供应商付款' },
+    { val: 25, text: '待入库-采购' },
+    { val: 26, text: '入库单-采购' },
+    { val: 31, text: '销售单' },
+    { val: 32, text: '销售退货' },
+    { val: 33, text: '销售结算' },
+    { val: 34, text: '客户收款' },
+    { val: 35, text: '待出库-销售' },
+    { val: 36, text: '出库单-销售' },
+    { val: 41, text: '前台收银' },
+    { val: 51, text: '库存盘点单' },
+    { val: 52, text: '库存调整单' },
+    { val: 61, text: '库存调拔单' },
+    { val: 62, text: '待出库-调拨' },
+    { val: 63, text: '出库单-调拨' },
+    { val: 64, text: '待入库-调拨' },
+    { val: 65, text: '入库单-调拨' },
+    { val: 81, text: '组装拆卸单' },
+  ],
+} as const

@@ -1,0 +1,96 @@
+type Container = Record<string, unknown>
+
+/** A list or a plain record. Dates, files and exact numbers are values, not containers. */
+function isContainer(value: unknown): value is Container {
+  if (typeof value !== 'object' || value === null) return false
+  const prototype: unknown = Object.getPrototypeOf(value)
+  return Array.isArray(value) || prototype === Object.prototype || prototype === null
+}
+
+function kindOf(value: unknown): string {
+  if (isContainer(value)) return Array.isArray(value) ? 'list' : 'record'
+  return value === null ? 'null' : typeof value
+}
+
+/** Parsed JSON can hold a member "__proto__", and writing to it would change every record. */
+function membersOf(container: Container): [string, unknown][] {
+  return Object.entries(container).filter(([name]) => name !== '__proto__')
+}
+
+/** An independent copy of lists, records and dates. It also frees a record of its reactivity. */
+export function deepCopy<Value>(value: Value): Value
+export function deepCopy(value: unknown): unknown {
+  if (value instanceof Date) return new Date(value)
+  if (Array.isArray(value)) return value.map((item) => deepCopy(item))
+  if (!isContainer(value)) return value
+  const copy: Container = {}
+  for (const [name, member] of membersOf(value)) copy[name] = deepCopy(member)
+  return copy
+}
+
+/**
+ * Merges a copy of `source` deeply INTO `target`. Lists merge place by place, so a longer list
+ * of the target keeps its tail. Containers of different kinds leave the target as it is.
+ */
+export function union<Target extends object, Source extends object>(
+  target: Target,
+  source: Source | null | undefined,
+): Target & Source
+export function union(target: unknown, source: unknown): unknown {
+  if (isContainer(target) && isContainer(source) && kindOf(target) === kindOf(source)) {
+    mergeInto(target, source)
+  }
+  return target
+}
+
+function mergeInto(target: Container, source: Container): void {
+  for (const [name, member] of membersOf(source)) {
+    const own = target[name]
+    if (isContainer(own) && isContainer(member) && kindOf(own) === kindOf(member)) {
+      mergeInto(own, member)
+    } else {
+      target[name] = deepCopy(member)
+    }
+  }
+}
+
+function containersAgree(
+  a: Container,
+  b: Container,
+  agree: (a: unknown, b: unknown) => boolean,
+): boolean {
+  const names = Object.keys(a)
+  if (kindOf(a) !== kindOf(b) || names.length !== Object.keys(b).length) return false
+  return names.every((name) => name in b && agree(a[name], b[name]))
+}
+
+/** The same members with the same values of the same kinds: 1 and "1" differ. */
+export function isDeepEqual(a: unknown, b: unknown): boolean {
+  if (isContainer(a) && isContainer(b)) return containersAgree(a, b, isDeepEqual)
+  if (a instanceof Date && b instanceof Date) return a.getTime() === b.getTime()
+  return a === b
+}
+
+/** Deep equality in which MEMBERS compare loosely: a member 1 equals a member "1". */
+export function isEqual(a: unknown, b: unknown): boolean {
+  return isContainer(a) && isContainer(b) ? containersAgree(a, b, membersAreEqual) : a === b
+}
+
+function membersAreEqual(a: unknown, b: unknown): boolean {
+  if (a == null || b == null) return a == null && b == null
+  if (isContainer(a) || isContainer(b)) return isEqual(a, b)
+  return typeof a === typeof b ? isDeepEqual(a, b) : Number(a) === Number(b)
+}
+
+/** Nothing, the empty text, an empty list or a record without members. */
+export function isEmpty(value: string | object | null | undefined): boolean {
+  return !value || (isContainer(value) && Object.keys(value).length === 0)
+}
+
+/** Whether nothing was filled in at any depth. Null, 0 and false count as filled in. */
+export function isObjectEmpty(record: object): boolean {
+  return Object.values(record).every(
+    (member) =>
+      member === '' || member === undefined || (isContainer(member) && isObjectEmpty(member)),
+  )
+}
