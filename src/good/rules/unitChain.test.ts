@@ -1,0 +1,102 @@
+import { describe, expect, it } from 'vitest'
+import {
+  checkUnitChange,
+  chooseSwitchUnit,
+  chooseUnit,
+  findUnitFault,
+  followDictionary,
+  lockChains,
+  removeUnit,
+  setStepRate,
+  toUnitRelations,
+  type UnitRow,
+  withTrueRates,
+} from './unitChain'
+import { priceOf, spreadPrice, typedPrice, withPrice } from './unitPrices'
+
+const row = (key: number, unitName: string, switchKey: number, switchRate: number): UnitRow => ({
+  key,
+  unitId: key + 10,
+  unitName,
+  rate: 1,
+  switchKey,
+  switchRate,
+  canBeEdit: true,
+})
+const rows = withTrueRates([row(0, '个', 0, 1), row(1, '盒', 0, 10), row(2, '箱', 1, 5)])
+const steps = (list: UnitRow[]) =>
+  list.slice(1).map((unit) => `${unit.key}>${unit.switchKey}:${unit.switchRate}`)
+
+describe('unit chains', () => {
+  it('multiplies the steps into true rates without rounding', () => {
+    expect(toUnitRelations(rows, 'A')).toEqual([
+      { unitFrom: 11, unitTo: 10, rate: 10, mainRate: 10, goodsSn: 'A' },
+      { unitFrom: 12, unitTo: 11, rate: 5, mainRate: 50, goodsSn: 'A' },
+    ])
+    const odd = withTrueRates([row(0, '个', 0, 1), row(1, '盒', 0, 1.11), row(2, '箱', 1, 1.11)])
+    expect(odd[2]!.rate).toBe(1.2321)
+  })
+
+  it.each([
+    ['a loop is prevented', chooseSwitchUnit(rows, 1, 2), ['1>2:10', '2>0:']],
+    ['another step rate', setStepRate(rows, 1, 12), ['1>0:12', '2>0:']],
+    ['the same step rate', setStepRate(rows, 1, '10'), ['1>0:10', '2>1:5']],
+    ['a deleted switch unit', removeUnit(rows, 1), ['2>0:']],
+    ['a deleted end of the chain', removeUnit(rows, 2), ['1>0:10']],
+    ['another main unit', chooseUnit(rows, 0, { id: 99, name: '只' }), ['1>0:', '2>0:']],
+  ])('clears what depended on a change: %s', (_, changed, expected) => {
+    expect(steps(changed)).toEqual(expected)
+  })
+
+  it('follows renamed and deleted dictionary units', () => {
+    const dictionary = [
+      { id: 10, name: '只', enable: 1 as const, showOrder: 1 },
+      { id: 12, name: '箱', enable: 1 as const, showOrder: 1 },
+    ]
+    const followed = followDictionary(rows, dictionary)
+    expect(followed.map((unit) => unit.unitName)).toEqual(['只', '', '箱'])
+    expect(steps(followed)).toEqual(['1>0:10', '2>0:'])
+  })
+
+  it('locks the way from a locked unit to the main unit, not the other way', () => {
+    const lock = (key: number) =>
+      lockChains(rows.map((unit) => ({ ...unit, canBeEdit: unit.key !== key })))
+    expect(lock(2)[1]!.canBeEdit).toBe(false)
+    expect(lock(1)[2]!.canBeEdit).toBe(true)
+  })
+
+  it.each([
+    [chooseUnit(rows, 0), '请选择主单位！'],
+    [chooseUnit(rows, 1), '请选择第1个辅单位'],
+    [chooseUnit(rows, 2, { id: 10, name: '个' }), '单位 "个" 存在重复！'],
+    [setStepRate(rows, 2, 0.5), '单位 "箱" 的换算关系应为大于等于1的数！'],
+    [setStepRate(rows, 2, 1000000), '换算关系需要小于等于999999，请重新输入！'],
+    [setStepRate(rows, 2, 999999), undefined],
+  ])('names the first fault (%#)', (changed, fault) => {
+    expect(findUnitFault(changed)).toBe(fault)
+  })
+
+  it.each([
+    [chooseUnit(rows, 0, { id: 99, name: '只' }), '修改主单位'],
+    [setStepRate(rows, 2, 6), '修改换算关系'],
+    [chooseSwitchUnit(rows, 2, 0), '修改辅单位'],
+    [removeUnit(rows, 2), '删除辅单位'],
+    [[...rows, row(3, '件', 0, 100)], undefined],
+  ])('names a risky change (%#)', (changed, risk) => {
+    expect(checkUnitChange(rows, changed)?.split('可能')[0]).toBe(risk)
+  })
+})
+
+describe('prices by unit', () => {
+  it.each([
+    [0, '2', [2, 20, 100]],
+    [2, '95', [1.9, 19, 95]],
+    [1, '12.3456', [1.23, 12.34, 61.7]],
+    [1, '0.05', [0.01, 0.05, 0.25]],
+    [1, '', ['', '', '']],
+  ])('typed for unit %i, %s is cut and the others are rounded', (key, typed, expected) => {
+    const units = withPrice({}, key, 'salePrice', typedPrice(typed, 2))
+    const spread = spreadPrice(units, rows, rows[key]!, 'salePrice', 2)
+    expect(rows.map((unit) => priceOf(spread, unit.key, 'salePrice'))).toEqual(expected)
+  })
+})
