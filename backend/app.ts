@@ -1,0 +1,63 @@
+import { Hono, type Context } from 'hono'
+import { areas } from './areas'
+import type { Endpoint, OpenCall, Shops } from './frame/area'
+import type { Database } from './frame/database'
+import { Input } from './frame/input'
+import { Refusal } from './frame/replies'
+import { bookOnce } from './frame/saveKeys'
+import { userOfSession } from './session/sessions'
+
+/** The app derives its sibling services from "/zel" by replacing it or cutting it out. */
+const CONTEXT_PATHS = ['/zel', '/zmc', '/zes', '/cloud', '']
+const EXPERIENCE_PREFIX = '/ex'
+
+async function answer({ req }: Context, endpoint: Endpoint, db: Database, isExperience: boolean) {
+  const startedAt = performance.now()
+  const { origin, searchParams } = new URL(req.url)
+  const input = new Input(searchParams, req.header('content-type') ?? '', await req.text())
+  const call: OpenCall = { db, input, origin, isExperience, headers: new Headers() }
+  const signedIn = () => userOfSession(db, req.header('ZELSessionSID'))
+
+  const saveKey = searchParams.get('saveKey')
+  const handle = () => endpoint.answer(call, signedIn)
+  const reply = await db.transaction(() =>
+    saveKey ? bookOnce(db, saveKey, signedIn().id, handle) : handle(),
+  )
+  if (reply instanceof Response) return reply
+
+  call.headers.set('Cache-Control', 'no-store')
+  call.headers.set('Server-Timing', `app;dur=${(performance.now() - startedAt).toFixed(1)}`)
+  return Response.json(reply, { headers: call.headers })
+}
+
+function answerFailure(error: Error): Response {
+  if (error instanceof Refusal) {
+    const { statusCode, message: content, object, status } = error
+    return Response.json({ statusCode, content, object }, { status })
+  }
+  console.error(error)
+  return Response.json({ statusCode: 0, content: '服务器出错了，请稍后重试' }, { status: 500 })
+}
+
+/** The company's cloud as far as the app uses it. */
+export function createStandIn(shops: Shops): Hono {
+  const app = new Hono().onError(answerFailure)
+
+  const endpoints = new Map<string, Endpoint>()
+  for (const endpoint of areas.flatMap((area) => area.endpoints ?? [])) {
+    if (endpoints.has(endpoint.path)) throw new Error(`Two areas answer ${endpoint.path}`)
+    endpoints.set(endpoint.path, endpoint)
+  }
+
+  app.on(['GET', 'POST'], '*', (context, next) => {
+    const isExperience = context.req.path.startsWith(`${EXPERIENCE_PREFIX}/`)
+    const path = context.req.path.slice(isExperience ? EXPERIENCE_PREFIX.length : 0)
+    const contextPath = CONTEXT_PATHS.find((start) => path.startsWith(`${start}/`)) ?? ''
+    const endpoint = endpoints.get(path.slice(contextPath.length))
+    if (!endpoint) return next()
+    return answer(context, endpoint, isExperience ? shops.experience : shops.web, isExperience)
+  })
+
+  for (const area of areas) area.mount?.(app, shops)
+  return app
+}

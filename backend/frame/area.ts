@@ -1,0 +1,86 @@
+import type { Hono } from 'hono'
+import type { Database } from './database'
+import type { Input } from './input'
+import { refuse } from './replies'
+
+export interface User {
+  id: number
+  userName: string
+  name: string
+  can(right: string): boolean
+}
+
+export interface OpenCall {
+  db: Database
+  input: Input
+  /** The stand-in's own address, for links to its pictures and documents. */
+  origin: string
+  /** Whether the demonstration account's server was called. */
+  isExperience: boolean
+  /** The headers of the reply. */
+  headers: Headers
+}
+
+export interface Call extends OpenCall {
+  user: User
+}
+
+/** A record to send as JSON, or a file. A handler's work up to its first `await` is one transaction. */
+type Reply = object | Response | Promise<Response>
+
+export interface Endpoint {
+  path: string
+  answer(call: OpenCall, signedIn: () => User): Reply
+}
+
+export function requireRight(user: User, right: string): void {
+  if (!user.can(right)) refuse('权限不足，请联系贵公司负责人授权')
+}
+
+type Handler = (call: Call) => Reply
+
+/** An action for signed-in users, by GET or POST; with a right, only for those who hold it. */
+export function endpoint(path: string, ...rest: [Handler] | [right: string, Handler]): Endpoint {
+  const [right, handle] = rest.length === 2 ? rest : [undefined, rest[0]]
+  return {
+    path,
+    answer(call, signedIn) {
+      const user = signedIn()
+      if (right) requireRight(user, right)
+      return handle({ ...call, user })
+    },
+  }
+}
+
+/** An action that needs no session. */
+export function openEndpoint(path: string, handle: (call: OpenCall) => Reply): Endpoint {
+  return { path, answer: handle }
+}
+
+/** Larger numbers of records than the small shop has, for measuring. */
+export interface ShopSize {
+  goods?: number
+  orders?: number
+  ledgerEntries?: number
+}
+
+export interface SeedOptions extends ShopSize {
+  isExperience: boolean
+}
+
+export interface Shops {
+  web: Database
+  experience: Database
+}
+
+/** One area of the business. All its paths answer on the main and the cloud server of both shops. */
+export interface Area {
+  schema?: string
+  /** The company settings with which a new shop starts. */
+  settings?: Record<string, unknown>
+  /** Runs once for a new shop, after the seeds of the areas listed before this one. */
+  seed?(db: Database, options: SeedOptions): void
+  endpoints?: Endpoint[]
+  /** For what is no action of a shop: documents, pictures, uploads. */
+  mount?(app: Hono, shops: Shops): void
+}

@@ -1,0 +1,95 @@
+import Sqlite from 'libsql'
+
+export type SqlValue = string | number | boolean | Uint8Array | null | undefined
+
+/** Values for `?` marks, or one record for `:name` marks. */
+export type SqlParams = SqlValue[] | [Record<string, SqlValue>]
+
+function bindable(value: SqlValue) {
+  if (typeof value === 'boolean') return BigInt(value)
+  // The driver binds every number as a float, which would turn 7 into "7.0" in a text column.
+  if (typeof value === 'number' && Number.isSafeInteger(value)) return BigInt(value)
+  return value instanceof Uint8Array ? Buffer.from(value) : (value ?? null)
+}
+
+function bind(params: SqlParams) {
+  const [first] = params
+  if (typeof first !== 'object' || first === null || first instanceof Uint8Array) {
+    return (params as SqlValue[]).map(bindable)
+  }
+  return Object.fromEntries(Object.entries(first).map(([name, value]) => [name, bindable(value)]))
+}
+
+/** One shop's embedded database. Columns carry the names of the records' fields. */
+export class Database {
+  readonly #connection: Sqlite.Database
+  readonly #statements = new Map<string, Sqlite.Statement>()
+
+  constructor(file: string) {
+    this.#connection = new Sqlite(file)
+    this.exec('PRAGMA foreign_keys = ON; PRAGMA synchronous = OFF')
+  }
+
+  #prepare(sql: string): Sqlite.Statement {
+    const statement = this.#statements.get(sql) ?? this.#connection.prepare(sql)
+    this.#statements.set(sql, statement)
+    return statement
+  }
+
+  exec(script: string): void {
+    this.#connection.exec(script)
+  }
+
+  all<Row>(sql: string, ...params: SqlParams): Row[] {
+    return this.#prepare(sql).all(bind(params)) as Row[]
+  }
+
+  get<Row>(sql: string, ...params: SqlParams): Row | undefined {
+    return this.all<Row>(sql, ...params)[0]
+  }
+
+  /** The first column of the first row. */
+  value<Value>(sql: string, ...params: SqlParams): Value | undefined {
+    const row = this.get<Record<string, Value>>(sql, ...params)
+    return row && (Object.values(row)[0] ?? undefined)
+  }
+
+  /** Gives the number of changed rows. */
+  run(sql: string, ...params: SqlParams): number {
+    return this.#prepare(sql).run(bind(params)).changes
+  }
+
+  /** Gives the new row's id. The row's keys become SQL: they never come from a request. */
+  insert(table: string, row: Record<string, SqlValue>): number {
+    const columns = Object.keys(row)
+    const marks = columns.map(() => '?')
+    const sql = `INSERT INTO ${table} (${columns.join()}) VALUES (${marks.join()})`
+    return Number(this.#prepare(sql).run(bind(Object.values(row))).lastInsertRowid)
+  }
+
+  update(table: string, id: number, changes: Record<string, SqlValue>): void {
+    const assignments = Object.keys(changes).map((column) => `${column} = ?`)
+    this.run(
+      `UPDATE ${table} SET ${assignments.join()} WHERE id = ?`,
+      ...Object.values(changes),
+      id,
+    )
+  }
+
+  /** All or nothing. Transactions may be nested. */
+  transaction<Result>(work: () => Result): Result {
+    this.exec('SAVEPOINT work')
+    try {
+      return work()
+    } catch (error) {
+      this.exec('ROLLBACK TO work')
+      throw error
+    } finally {
+      this.exec('RELEASE work')
+    }
+  }
+
+  close(): void {
+    this.#connection.close()
+  }
+}

@@ -1,0 +1,57 @@
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { getRequestListener } from '@hono/node-server'
+import { serveStatic } from '@hono/node-server/serve-static'
+import { createStandIn } from './app'
+import type { Shops } from './frame/area'
+
+export interface ServerOptions {
+  shops: Shops
+  /** A free one unless given. */
+  port?: number
+  /** Serves the app from its sources with live reload, not from the build. */
+  live?: boolean
+}
+
+/** Serves the app and its stand-in back end on one port, to this machine only. */
+export async function startServer({ shops, port = 0, live }: ServerOptions) {
+  const standIn = createStandIn(shops)
+  if (!live) standIn.use(serveStatic({ root: 'dist' }))
+  const answer = getRequestListener(standIn.fetch, { overrideGlobalObjects: false })
+
+  const server = createServer()
+  if (live) {
+    const vite = await import('vite')
+    const sources = await vite.createServer({
+      appType: 'mpa',
+      server: { middlewareMode: true, hmr: { server } },
+      plugins: [
+        {
+          name: 'stand-in',
+          configureServer:
+            ({ middlewares }) =>
+            () => {
+              middlewares.use((request, response, next) =>
+                isAppPage(request.url) ? next() : answer(request, response),
+              )
+            },
+        },
+      ],
+    })
+    server.on('request', sources.middlewares)
+  } else {
+    server.on('request', answer)
+  }
+
+  await once(server.listen(port, '127.0.0.1'), 'listening')
+  return {
+    address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    async close() {
+      server.close().closeAllConnections()
+      await once(server, 'close')
+    },
+  }
+}
+
+const isAppPage = (url = '') => /^\/\w+\.html($|\?)/.test(url)

@@ -1,0 +1,22 @@
+import type { Envelope } from '@/core/http/replies'
+import { createStandIn } from './app'
+import { ACCOUNTS, type AccountName } from './session/accounts'
+import { openSession } from './session/sessions'
+import { openShop } from './shops'
+
+/** A new shop in memory, with a way to call it as one of its staff. */
+export function testShop() {
+  const db = openShop(':memory:', { isExperience: false })
+  const app = createStandIn({ web: db, experience: db })
+
+  function as(account: AccountName) {
+    const headers = { ZELSessionSID: openSession(db, ACCOUNTS[account].id) }
+    return async <Reply = Envelope<unknown>>(path: string, sent?: object): Promise<Reply> => {
+      const body = JSON.stringify(sent)
+      const response = await app.request(`/zel${path}`, { method: 'POST', headers, body })
+      return response.json()
+    }
+  }
+
+  return { db, app, asOwner: as('owner'), asSalesperson: as('salesperson') }
+}

@@ -1,0 +1,75 @@
+import { expect, type Locator, type Page } from '@playwright/test'
+import type { ParamsArgument, ScreenName } from '@/platform/screens'
+import type { Shops } from '../../backend/frame/area'
+
+/** The app in a browser, as journeys, the bench and the screenshots drive it. */
+export class App {
+  /** The screen that is shown, without its windows. */
+  readonly screen: Locator
+  /** The topmost window of that screen. */
+  readonly window: Locator
+  /** The topmost alert, confirmation or prompt. */
+  readonly dialog: Locator
+  readonly toast: Locator
+
+  constructor(
+    readonly page: Page,
+    readonly address: string,
+    readonly shops: Shops,
+  ) {
+    this.screen = page.locator('.screen--shown > .screen__content')
+    this.window = page.locator('.screen--shown > .window-frame').last()
+    this.dialog = page.getByRole('alertdialog').last()
+    this.toast = page.locator('.van-toast')
+  }
+
+  async start(): Promise<void> {
+    await this.page.goto(this.address)
+    await expect(this.screen).toBeVisible()
+  }
+
+  /** Opens a state over the current screen, under the same checks as a tap. */
+  async open<Name extends ScreenName>(name: Name, ...[params]: ParamsArgument<Name>) {
+    const target = JSON.stringify([name, params])
+    await this.page.evaluate((sent) => {
+      const [state, given]: [string, object | null] = JSON.parse(sent)
+      return window.corvio.go(state, given ?? {})
+    }, target)
+  }
+
+  async expectState(name: ScreenName): Promise<void> {
+    await expect(this.page.locator('.screen--shown')).toHaveAttribute('data-state', name)
+  }
+
+  /** The phone's back button. */
+  async pressBack(): Promise<void> {
+    await this.page.evaluate(() => void window.corvio.pressBack())
+  }
+
+  /** Checks what the dialog says and taps one of its buttons. */
+  async answer(message: string | RegExp, button = '确定'): Promise<void> {
+    await expect(this.dialog).toContainText(message)
+    await this.dialog.getByRole('button', { name: button, exact: true }).click()
+  }
+
+  /** The next request to this path never reaches the back end. */
+  async loseNextRequest(path: string): Promise<void> {
+    await this.page.route(
+      (url) => url.pathname.endsWith(path),
+      (route) => route.abort(),
+      { times: 1 },
+    )
+  }
+
+  /** The next request to this path is carried out, but its answer never arrives. */
+  async loseNextAnswer(path: string): Promise<void> {
+    await this.page.route(
+      (url) => url.pathname.endsWith(path),
+      async (route) => {
+        await route.fetch()
+        await route.abort()
+      },
+      { times: 1 },
+    )
+  }
+}

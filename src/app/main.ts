@@ -1,0 +1,4 @@
+import { mountMainApp } from './mainApp'
+
+const host = document.getElementById('app')
+if (host) void mountMainApp(host)

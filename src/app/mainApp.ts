@@ -1,0 +1,23 @@
+import 'vant/lib/index.css'
+import '@/platform/theme.css'
+import '@/platform/base.css'
+import { createApp } from 'vue'
+import { back, onBackButton, Priority, restart } from '@/platform'
+import { connectAddressBar } from '@/platform/addressBar'
+import { reportAllFailures } from '@/platform/failures'
+import { registerScreens } from '@/platform/screens'
+import ScreenStack from '@/platform/ScreenStack.vue'
+import { offerAutomation } from './automation'
+import { allScreens } from './screens'
+
+export async function mountMainApp(host: Element): Promise<void> {
+  const app = createApp(ScreenStack)
+  reportAllFailures(app)
+  registerScreens(allScreens)
+  connectAddressBar()
+  offerAutomation()
+  app.mount(host)
+
+  onBackButton(Priority.app, back)
+  await restart('eventmenu.commonIFrame', { title: 'Corvio', currentUrl: '' })
+}

@@ -1,0 +1,6 @@
+import type { Screens } from '@/platform'
+import { startupScreens } from '@/startup/screens'
+
+export const allScreens: Required<Screens> = {
+  ...startupScreens,
+}

@@ -1,0 +1,16 @@
+import { shallowReactive } from 'vue'
+
+export interface Device {
+  /** The native bridge is present: the app runs in its own web view, not in a browser. */
+  isPhone: boolean
+  platform: 'android' | 'ios' | 'harmony' | 'browser'
+  /** Model, platform and system version in one text, model first. */
+  description: string
+}
+
+/** What the app runs on. `plugins/` fills it in as the phone tells. */
+export const device = shallowReactive<Device>({
+  isPhone: false,
+  platform: 'browser',
+  description: '',
+})

@@ -1,0 +1,112 @@
+import { ServerConfig } from '../serverConfig'
+import { getArrayParam, getFormParam, withQuery } from './formBody'
+import { sendRequest, type HttpRequest } from './httpClient'
+import { lruCache, readThroughCache } from './replyCache'
+import { RequestError } from './requestError'
+import { logError, logSuccess } from './requestLog'
+import { saveOnce, type SaveTicket } from './saveOnce'
+
+export interface RequestOptions extends Pick<HttpRequest, 'headers' | 'responseType' | 'timeout'> {
+  /** Query parameters. */
+  params?: object
+  /** The user is not told of a failure: the caller deals with it. */
+  ignoreError?: boolean
+  /** Makes the request a save that is booked once, whatever happens to its answer. */
+  ticket?: SaveTicket
+}
+
+type FailureListener = (error: RequestError, options: RequestOptions) => void
+const failureListeners: FailureListener[] = []
+
+/** Hears of every failed request before its caller does. */
+export function onRequestFailure(listener: FailureListener): void {
+  failureListeners.push(listener)
+}
+
+async function perform<Reply>(request: HttpRequest, options: RequestOptions = {}): Promise<Reply> {
+  const { params, headers, responseType, timeout = request.timeout, ticket } = options
+  const address = withQuery(request.address, params)
+  const send = (saveKey?: string) =>
+    sendRequest<Reply>({
+      ...request,
+      address: withQuery(address, { saveKey }),
+      headers: { ...request.headers, ...headers },
+      responseType,
+      timeout,
+    })
+
+  const startedAt = Date.now()
+  try {
+    const reply = await (ticket ? saveOnce(ticket, send) : send())
+    logSuccess(address, Date.now() - startedAt, reply)
+    return reply
+  } catch (error) {
+    if (error instanceof RequestError && error.kind !== 'dropped') {
+      logError(address, Date.now() - startedAt, error)
+      for (const listener of failureListeners) listener(error, options)
+    }
+    throw error
+  }
+}
+
+function postText<Reply>(address: string, type: string, body?: string, options?: RequestOptions) {
+  const headers = { 'Content-Type': `${type}; charset=UTF-8` }
+  const timeout = ServerConfig.httpTimeout
+  return perform<Reply>({ method: 'POST', address, body, headers, timeout }, options)
+}
+
+const FORM = 'application/x-www-form-urlencoded'
+const onCurrentServer = (path: string) => ServerConfig.currentServer + path
+
+function fullPathHttpPost<Reply>(
+  address: string,
+  body?: object | string,
+  options?: RequestOptions,
+) {
+  if (body instanceof FormData) return perform<Reply>({ method: 'POST', address, body }, options)
+  const text = typeof body === 'object' ? JSON.stringify(body) : body
+  return postText<Reply>(address, 'application/json', text, options)
+}
+
+function fullPathPostEncode<Reply>(address: string, form: object = {}, options?: RequestOptions) {
+  return postText<Reply>(address, FORM, getFormParam(form), options)
+}
+
+function fullPathHttpGet<Reply>(address: string, options?: RequestOptions) {
+  return perform<Reply>({ method: 'GET', address }, options)
+}
+
+function cachedGet<Reply>(address: string, options?: RequestOptions) {
+  return readThroughCache(withQuery(address, options?.params), () =>
+    perform<Reply>({ method: 'GET', address, timeout: ServerConfig.httpTimeout }, options),
+  )
+}
+
+/**
+ * The one door to the back end. Each operation gives the reply's body or throws a `RequestError`.
+ * A reply that says no is still a reply here: `accepted` turns it into a failure.
+ */
+export const diraServices = {
+  post: <Reply>(path: string, body?: object | string, options?: RequestOptions) =>
+    fullPathHttpPost<Reply>(onCurrentServer(path), body, options),
+  postEncode: <Reply>(path: string, form?: object, options?: RequestOptions) =>
+    fullPathPostEncode<Reply>(onCurrentServer(path), form, options),
+  postArrParamEncode: <Reply>(path: string, form: object, options?: RequestOptions) =>
+    postText<Reply>(onCurrentServer(path), FORM, getArrayParam(form), options),
+  get: <Reply>(path: string, options?: RequestOptions) =>
+    fullPathHttpGet<Reply>(onCurrentServer(path), options),
+  fullPathHttpPost,
+  fullPathPostEncode,
+  fullPathHttpGet,
+
+  /** For the lists that many screens share. Whoever changes such a list removes its path. */
+  httpCacheGet: {
+    get: <Reply>(path: string, options?: RequestOptions) =>
+      cachedGet<Reply>(onCurrentServer(path), options),
+    fullPathGet: cachedGet,
+    getByServer: <Reply>(server: string, path: string, options?: RequestOptions) =>
+      cachedGet<Reply>(server + path, options),
+    remove: (path: string) => lruCache.remove(onCurrentServer(path)),
+    lruCache,
+  },
+}

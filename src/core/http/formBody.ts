@@ -1,0 +1,38 @@
+function encodeForm(params: object, withPositions: boolean): string {
+  const form = new URLSearchParams()
+  const isNested = (value: unknown): value is object =>
+    typeof value === 'object' && value !== null && !(value instanceof Date)
+
+  function add(name: string, value: unknown) {
+    if (Array.isArray(value)) {
+      value.forEach((element, position) =>
+        add(`${name}[${withPositions && isNested(element) ? position : ''}]`, element),
+      )
+    } else if (isNested(value)) {
+      for (const [key, member] of Object.entries(value)) add(`${name}[${key}]`, member)
+    } else {
+      form.append(name, value instanceof Date ? value.toISOString() : String(value ?? ''))
+    }
+  }
+
+  for (const [name, value] of Object.entries(params)) add(name, value)
+  return form.toString()
+}
+
+/** A form body in which the records of a list carry their position: `rows[0][id]=7`. */
+export const getFormParam = (params: object) => encodeForm(params, true)
+
+/** A form body in which they do not: `rows[][id]=7`. */
+export const getArrayParam = (params: object) => encodeForm(params, false)
+
+/** Appends query parameters to an address. Absent values are left out; a list repeats its name. */
+export function withQuery(address: string, params: object = {}): string {
+  const query = new URLSearchParams()
+  for (const [name, value] of Object.entries(params)) {
+    for (const element of Array.isArray(value) ? value : [value]) {
+      if (element != null) query.append(name, String(element))
+    }
+  }
+  const text = query.toString()
+  return text ? `${address}${address.includes('?') ? '&' : '?'}${text}` : address
+}

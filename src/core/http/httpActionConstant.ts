@@ -1,0 +1,30 @@
+/** The shared lists that screens read through the reply cache. */
+export const HttpActionConstant = {
+  BLANDLIST: '/admin/inner/goods/bland/getAllBlandJSON.ac',
+  BLANDLISTBYPAGE: '/admin/inner/goods/bland/selectBlandListJSON.ac',
+  CATEGORYLIST: '/admin/inner/goods/category/categoryListJSON.ac',
+  UNITLIST: '/admin/inner/goods/unit/getAllUnitJSON.ac',
+  STOREHOUSELIST: '/admin/inner/storehouse/allStorehouseJSON.ac',
+  STOREHOUSELISTBYCOMSTORE: '/admin/inner/storehouse/allStorehouseJSON.ac?filterComStore=1',
+  STOREHOUSEAVAILABLE: '/admin/inner/storehouse/allStorehouseJSON.ac?showDisable=1',
+  STOREHOUSEFILTERSTOREHOUSE: '/admin/inner/storehouse/allStorehouseJSON.ac?filterStorehouse=1',
+  STOREHOUSEFILTERSTOREHOUSEANDDISABLE:
+    '/admin/inner/storehouse/allStorehouseJSON.ac?filterStorehouse=1&showDisable=1',
+  STOREHOUSECHECKCONFIG: '/admin/inner/storehouse/storehouseJSONCheckConfig.ac?filterComStore=1',
+  ALLACCOUNT: '/admin/inner/finance/account/allAccount.ac',
+  ALLACCOUNTBYCOMSTORE: '/admin/inner/finance/account/allAccount.ac?filterComStore=1',
+  ALLACCOUNTITEM: '/admin/inner/finance/accountItem/allAccountItem.ac',
+  ALLDELIVERY: '/admin/inner/delivery/allDeliveryCompanys.ac',
+  DELIVERYCOMPANYS: '/admin/inner/delivery/getDeliveryCompanys.ac',
+  ALLECOMMERCEDELIVERY: '/admin/ecommerce/logistics/getAllAreas.ac',
+  LogisticsCompany: '/admin/inner/delivery/eshopLogisticsCompanyListJSON.ac',
+  ALLCOMPANYUSER: '/admin/pubuser/userSelectJSON.ac?queryAll=true',
+  COMPANYUSERBYCOMSTORE: '/admin/pubuser/userSelectJSONFilterComStore.ac?queryAll=true',
+  COMPANYUSERBYPARAM:
+    '/admin/pubuser/userSelectJSONFilterComStore.ac?queryAll=true&isSearchParam=1',
+  ALLCLIENTITEMS: '/admin/inner/client/item/getAllClientItems.ac',
+  ALLCLIENTITEMSENABLE: '/admin/inner/client/item/getAllClientItems.ac?priceEnable=true',
+  COMPANYCONFIGJSON: '/admin/system/companyConfig/getCompanyConfigJson.ac',
+  RESOURCEHIERARCHY: '/admin/pubresource/resourceHierarchyListJSON.ac',
+  BRDGOODSDELIVERYFEELIST: '/admin/shop/wechat/deliveryfeetemplet/deliveryFeeTempletListJSONNew.ac',
+} as const

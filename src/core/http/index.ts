@@ -1,0 +1,7 @@
+export { diraServices, onRequestFailure, type RequestOptions } from './diraServices'
+export { getArrayParam, withQuery } from './formBody'
+export { HttpActionConstant } from './httpActionConstant'
+export { isOwnServer, sendRequest } from './httpClient'
+export * from './replies'
+export { accepted, hasStatusCode, RequestError } from './requestError'
+export { settleTicket, type SaveTicket } from './saveOnce'

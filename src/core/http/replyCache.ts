@@ -1,0 +1,33 @@
+import { onSessionEnd } from '../appContext'
+
+const CAPACITY = 30
+
+/** Replies as JSON text, by address. A `Map` keeps its order, so the least recently used is first. */
+const replies = new Map<string, Promise<string>>()
+
+/** Readers of one address share one request, and each gets a copy of its own. */
+export async function readThroughCache<Body>(address: string, load: () => Promise<Body>) {
+  const reply = replies.get(address) ?? load().then((body) => JSON.stringify(body))
+  replies.delete(address)
+  replies.set(address, reply)
+  for (const stale of [...replies.keys()].slice(0, -CAPACITY)) replies.delete(stale)
+  try {
+    return JSON.parse(await reply) as Body
+  } catch (error) {
+    if (replies.get(address) === reply) replies.delete(address)
+    throw error
+  }
+}
+
+export const lruCache = {
+  /** Drops the reply of an address, together with those that only add a query to it. */
+  remove(address: string) {
+    for (const key of [...replies.keys()]) {
+      if (key.startsWith(address) && /^([?&]|$)/.test(key.slice(address.length)))
+        replies.delete(key)
+    }
+  },
+  removeAll: () => replies.clear(),
+}
+
+onSessionEnd(lruCache.removeAll)

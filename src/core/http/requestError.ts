@@ -1,0 +1,60 @@
+import { isRecord } from '../keyValueStore'
+import { StatusCode, type Envelope } from './replies'
+
+export type FailureKind =
+  /** The back end understood and said no. */
+  | 'refused'
+  /** The reply's status lies outside 200-299. */
+  | 'failed'
+  /** Something answered, but not the back end: a proxy's page, half a document. */
+  | 'badReply'
+  /** No network, or the time ran out. */
+  | 'noReply'
+  /** The answer to a save was lost, and the back end could not be asked what became of it. */
+  | 'unknownOutcome'
+  /** Nobody waits for it any more, as after a sign-out. It is never shown. */
+  | 'dropped'
+
+const MESSAGES: Record<FailureKind, string> = {
+  refused: '操作失败，请重试',
+  failed: '服务器暂时无法处理，请稍后重试',
+  badReply: '收到的数据异常，请检查网络（是否需要登录 Wi-Fi）后重试',
+  noReply: '网络连接失败，请检查网络后重试',
+  unknownOutcome: '网络中断，还不能确认是否已保存。恢复网络后请再点一次，会先核对，不会重复提交',
+  dropped: '操作已取消',
+}
+
+/** The one way in which a request fails. Its message is written for the user. */
+export class RequestError extends Error {
+  override readonly name = 'RequestError'
+  readonly kind: FailureKind
+  /** The HTTP status; 0 when no reply came. */
+  readonly status: number
+  readonly statusCode?: number
+  readonly body: unknown
+  /** The user has been told. */
+  reported: boolean
+
+  constructor(
+    kind: FailureKind,
+    details: { status?: number; body?: unknown; message?: string } = {},
+  ) {
+    const { content, statusCode } = isRecord(details.body) ? details.body : ({} as Envelope)
+    super((typeof content === 'string' && content) || details.message || MESSAGES[kind])
+    this.kind = kind
+    this.status = details.status ?? 0
+    this.statusCode = typeof statusCode === 'number' ? statusCode : undefined
+    this.body = details.body
+    this.reported = kind === 'dropped'
+  }
+}
+
+/** The payload of a reply that says yes. Any other is thrown, with `fallback` if it gives no reason. */
+export function accepted<Payload>(reply: Envelope<Payload>, fallback?: string): Payload {
+  if (reply.statusCode === StatusCode.success) return reply.object
+  throw new RequestError('refused', { status: 200, body: reply, message: fallback })
+}
+
+export function hasStatusCode(error: unknown, statusCode: number): error is RequestError {
+  return error instanceof RequestError && error.statusCode === statusCode
+}

@@ -1,0 +1,47 @@
+import { AppContext } from '../appContext'
+import { device } from '../device'
+import { logServer } from '../domains'
+import { isRecord } from '../keyValueStore'
+import { ServerConfig } from '../serverConfig'
+import { isOwnServer } from './httpClient'
+import type { RequestError } from './requestError'
+
+const SLOW_MS = 5000
+
+function sendRecord(
+  address: string,
+  responseTime: number,
+  status: number,
+  body: unknown,
+  data?: string,
+) {
+  if (!logServer || !device.isPhone || ServerConfig.currentServer.includes('dev.')) return
+  const fields = {
+    app: 'appVQJson',
+    status,
+    // The query of an outside address may hold that service's key.
+    url: isOwnServer(address) ? address : address.split('?')[0],
+    data,
+    statusCode: isRecord(body) ? (body.statusCode ?? '') : undefined,
+    version: ServerConfig.innerAppVersion,
+    device: device.description,
+    androidChannel: device.platform === 'android' ? ServerConfig.androidChannel : undefined,
+    cid: AppContext.mainUserInfo?.cid,
+    userId: AppContext.mainUserConfig?.userId,
+    responseTime,
+  }
+  const query = Object.entries(fields)
+    .filter(([, value]) => value !== undefined)
+    .map(([name, value]) => `&${name}=${encodeURIComponent(String(value))}`)
+    .join('')
+  const track = `${logServer}/logstores/error_report_log/track?APIVersion=0.6.0${query}`
+  fetch(track, { credentials: 'omit', mode: 'no-cors' }).catch(() => undefined)
+}
+
+export function logSuccess(address: string, responseTime: number, body: unknown): void {
+  if (responseTime > SLOW_MS) sendRecord(address, responseTime, 200, body)
+}
+
+export function logError(address: string, responseTime: number, error: RequestError): void {
+  sendRecord(address, responseTime, error.status, error.body, JSON.stringify(error.body))
+}

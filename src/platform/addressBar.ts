@@ -1,0 +1,38 @@
+import { watch } from 'vue'
+import { createWebHashHistory } from 'vue-router'
+import { pressBack } from './backButton'
+import { currentState, goByName } from './navigation'
+import { linkableScreens, pathOf } from './screens'
+
+/**
+ * Shows the current screen in the address and makes the browser's back button the phone's.
+ *
+ * A step back may only close a window, or be refused by a screen with unsaved work. So the browser
+ * is held one entry above a floor: every step onto the floor is undone, and counts as a press.
+ */
+export function connectAddressBar(): void {
+  const history = createWebHashHistory()
+  if (!history.state.aboveFloor) history.push(history.location, { aboveFloor: true })
+
+  let isUndoingStep = false
+
+  function showAddress() {
+    const state = currentState()
+    if (state && !isUndoingStep) history.replace(pathOf(state), { aboveFloor: true })
+  }
+
+  history.listen(async (path, _from, { delta }) => {
+    if (delta < 0) {
+      isUndoingStep = true
+      history.go(-delta)
+      await pressBack()
+      return
+    }
+    const typedState = !isUndoingStep && linkableScreens().find((name) => pathOf(name) === path)
+    isUndoingStep = false
+    if (typedState && typedState !== currentState()) await goByName(typedState)
+    showAddress()
+  })
+
+  watch(currentState, showAddress)
+}

@@ -1,0 +1,52 @@
+import { readonly, ref } from 'vue'
+import type { SaveTicket } from '@/core/http'
+import { localStore } from '@/core/keyValueStore'
+import { showAlert, showConfirm } from './dialogs'
+import { reportFailure } from './failures'
+
+function createTicket(deviceKey?: string): SaveTicket {
+  let pendingKey = deviceKey && localStore.get(deviceKey)
+  return {
+    get pendingKey() {
+      return pendingKey
+    },
+    set pendingKey(key) {
+      pendingKey = key
+      if (deviceKey && key) localStore.set(deviceKey, key)
+      else if (deviceKey) localStore.remove(deviceKey)
+    },
+    confirmResend: () =>
+      showConfirm('无法确认上一次是否已保存。请先查看记录，确认没有保存再重新提交。', {
+        buttons: ['先去查看', '重新提交'],
+      }),
+    reportBookedEarlier: () =>
+      showAlert('上一次提交已经保存成功，这次没有重复提交。如果之后又改过内容，请核对。'),
+  }
+}
+
+/**
+ * One lock from the tap to the answer. The task hands its ticket to the request that books.
+ *
+ * Where the unsaved record outlives the page, `deviceKey` names the place on the device that keeps
+ * an open attempt; `settleTicket` then tells on the next start what became of it.
+ */
+export function useSave({ deviceKey }: { deviceKey?: string } = {}) {
+  const saving = ref(false)
+  const ticket = createTicket(deviceKey)
+
+  /** Gives the task's result; nothing when it failed (the user is told) or one is under way. */
+  async function run<Result>(task: (ticket: SaveTicket) => Promise<Result>) {
+    if (saving.value) return undefined
+    saving.value = true
+    try {
+      return await task(ticket)
+    } catch (error) {
+      reportFailure(error)
+      return undefined
+    } finally {
+      saving.value = false
+    }
+  }
+
+  return { saving: readonly(saving), ticket, run }
+}

@@ -1,0 +1,36 @@
+import { shallowReactive, type Component, type InjectionKey } from 'vue'
+
+export type LeaveGuard = () => boolean | Promise<boolean>
+
+export interface OpenWindow {
+  id: number
+  component: Component
+  props: object
+  guards: Set<LeaveGuard>
+  /** Closes the window and gives its opener the answer. */
+  answer(result?: unknown): void
+}
+
+/** One live screen. The same state can be visited twice. */
+export interface Visit {
+  id: number
+  name: string
+  params: object
+  component: Component
+  guards: Set<LeaveGuard>
+  windows: OpenWindow[]
+}
+
+/** The live screens, oldest first. Only the last is shown. */
+export const visits = shallowReactive<Visit[]>([])
+
+export const currentVisit = (): Visit | undefined => visits[visits.length - 1]
+
+export const visitKey: InjectionKey<Visit> = Symbol('visit')
+
+export async function allowedBy(guards: Iterable<LeaveGuard>): Promise<boolean> {
+  for (const guard of [...guards]) {
+    if (!(await guard())) return false
+  }
+  return true
+}
