@@ -1,6 +1,8 @@
+import { homeScreens } from '@/homePage/screens'
 import type { Screens } from '@/platform'
 import { startupScreens } from '@/startup/screens'
 
 export const allScreens: Required<Screens> = {
   ...startupScreens,
+  ...homeScreens,
 }
