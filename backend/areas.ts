@@ -1,6 +1,7 @@
 import type { Area } from './frame/area'
 import { saveKeysArea } from './frame/saveKeys'
+import { catalogueArea } from './goods/catalogue'
 import { sessionArea } from './session'
 
 /** In the order in which a new shop is furnished. */
-export const areas: Area[] = [saveKeysArea, sessionArea]
+export const areas: Area[] = [saveKeysArea, sessionArea, catalogueArea]
