@@ -1,4 +1,6 @@
 import { onSessionEnd } from '../appContext'
+import { isRecord } from '../keyValueStore'
+import { StatusCode } from './replies'
 
 const CAPACITY = 30
 
@@ -11,10 +13,15 @@ export async function readThroughCache<Body>(address: string, load: () => Promis
   replies.delete(address)
   replies.set(address, reply)
   for (const stale of [...replies.keys()].slice(0, -CAPACITY)) replies.delete(stale)
+
+  const forget = () => replies.get(address) === reply && replies.delete(address)
   try {
-    return JSON.parse(await reply) as Body
+    const body: unknown = JSON.parse(await reply)
+    // A kept "no" would make every later try fail without asking.
+    if (isRecord(body) && body.statusCode === StatusCode.failure) forget()
+    return body as Body
   } catch (error) {
-    if (replies.get(address) === reply) replies.delete(address)
+    forget()
     throw error
   }
 }

@@ -1,0 +1,29 @@
+import { expect, it, vi } from 'vitest'
+import { ACCOUNTS } from '../session/accounts'
+import { testShop } from '../testShop'
+import { bookOnce } from './saveKeys'
+
+const { db, app, asOwner, asSalesperson } = testShop()
+const outcomeOf = async (key: string, call = asOwner) =>
+  (await call(`/admin/inner/save/outcome.ac?key=${key}`)).object
+
+it('books a key once, and tells only its sender what became of it', async () => {
+  const book = vi.fn(() => ({ id: 5 }))
+  bookOnce(db, 'first', ACCOUNTS.owner.id, book)
+  expect(bookOnce(db, 'first', ACCOUNTS.owner.id, book)).toEqual({ id: 5 })
+  expect(book).toHaveBeenCalledOnce()
+  expect(await outcomeOf('first')).toEqual({ booked: true, reply: { id: 5 } })
+  expect(await outcomeOf('first', asSalesperson)).toEqual({ booked: false })
+})
+
+it('never books a request that arrives after it was reported as not booked', async () => {
+  expect(await outcomeOf('late')).toEqual({ booked: false })
+  expect(() => bookOnce(db, 'late', ACCOUNTS.owner.id, () => ({}))).toThrow('已取消')
+})
+
+it.each(['/zel', '/ex/zel', '/zmc', '/ex/zes', '/cloud', ''])(
+  'refuses a request without a session at "%s"',
+  async (server) => {
+    expect((await app.request(`${server}/admin/inner/save/outcome.ac`)).status).toBe(401)
+  },
+)
