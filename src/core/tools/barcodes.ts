@@ -1,0 +1,35 @@
+/** The check digit of the digits before it, weighted 3, 1, 3 … from the right. */
+export function checkDigit(digits: string): string {
+  const total = [...digits]
+    .reverse()
+    .reduce((sum, digit, place) => sum + Number(digit) * (place % 2 === 0 ? 3 : 1), 0)
+  return String((10 - (total % 10)) % 10)
+}
+
+/** Whether the code is all digits and ends in the check digit of the others. */
+export function hasCheckDigit(code: string): boolean {
+  return /^\d{2,}$/.test(code) && code.endsWith(checkDigit(code.slice(0, -1)))
+}
+
+/** EAN-8 and EAN-13. Other lengths are weighted from the left, as EAN-13 is. */
+export function isEanBarcode(code: string | null | undefined): boolean {
+  if (!code || !/^\d+$/.test(code)) return false
+  const whole = code.length === 8 ? `00000${code}` : code
+  return whole.endsWith(checkDigitFromLeft(whole.slice(0, -1)))
+}
+
+function checkDigitFromLeft(digits: string): string {
+  return checkDigit(digits.length % 2 === 0 ? digits : `${digits}0`)
+}
+
+/** The successor in a series of EAN-13 codes, or the empty text when there is no series. */
+export function getNextEan13Code(code: string | null | undefined): string {
+  if (!code || !/^\d+$/.test(code)) return ''
+  const digits = String(Number(code.slice(0, -1)) + 1).padStart(12, '0')
+  return digits + checkDigitFromLeft(digits)
+}
+
+/** Whether the code has the form of a retail barcode issued in mainland China (690 to 699). */
+export function validateGBCode(code: string | null | undefined): boolean {
+  return /^69(\d{6}|\d{11})$/.test(code ?? '')
+}
