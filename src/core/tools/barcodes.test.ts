@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import { getNextEan13Code, isEanBarcode, validateGBCode } from './barcodes'
+
+test.each([
+  ['6901234567892', true, true],
+  ['6901234567893', false, true],
+  ['96385074', true, false],
+  ['4006381333931', true, false],
+  ['690123456789x', false, false],
+  ['', false, false],
+])('%j is an EAN: %s, of the national form: %s', (code, isEan, isNational) => {
+  expect([isEanBarcode(code), validateGBCode(code)]).toEqual([isEan, isNational])
+})
+
+test.each([
+  ['0000000000017', '0000000000024'],
+  ['6901234567892', '6901234567908'],
+  ['', ''],
+])('%j is followed by %j', (code, next) => {
+  expect(getNextEan13Code(code)).toBe(next)
+})

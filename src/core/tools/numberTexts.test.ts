@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest'
+import { extractFirstNumber, getPositiveInt, stripTrailingZeros } from './numberTexts'
+
+test.each([
+  ['12.500', '12.5'],
+  ['-3.000', '-3'],
+  ['+0.0', '0'],
+  ['100', '100'],
+  ['100.00', '100'],
+  ['1.05', '1.05'],
+])('%s is stripped to %s', (text, stripped) => {
+  expect(stripTrailingZeros(text)).toBe(stripped)
+})
+
+test.each([
+  ['2箱6个', 2],
+  ['¥- 1,234.50', -1234.5],
+  ['无', 0],
+  [null, 0],
+])('the first number of %j is %d', (cell, number) => {
+  expect(extractFirstNumber(cell)).toBe(number)
+})
+
+test.each([
+  ['7', 7],
+  [-2.9, 2],
+  ['abc', 0],
+])('%j as a whole number is %d', (value, whole) => {
+  expect(getPositiveInt(value)).toBe(whole)
+})

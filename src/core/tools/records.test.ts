@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { isReactive, reactive } from 'vue'
+import { deepCopy, isDeepEqual, isEqual, isObjectEmpty, union } from './records'
+
+test('a copy shares nothing with its source', () => {
+  const source = reactive({ lines: [{ price: 1, remark: null }], time: new Date(5) })
+  const copy = deepCopy(source)
+  expect(copy).toEqual(source)
+  expect(isReactive(copy.lines[0])).toBe(false)
+  expect(copy.time).not.toBe(source.time)
+})
+
+test('a merge keeps what only the target has and copies what it takes', () => {
+  const source = { list: [9], nested: { b: 2 }, fresh: { c: 3 } }
+  const merged = union({ list: [1, 2], nested: { a: 1 } }, source)
+  expect(merged).toEqual({ list: [9, 2], nested: { a: 1, b: 2 }, fresh: { c: 3 } })
+  expect(merged.fresh).not.toBe(source.fresh)
+  expect(union([1], { 0: 2 })).toEqual([1])
+})
+
+test('a merged reply cannot reach the prototype of all records', () => {
+  union({}, JSON.parse('{"__proto__":{"polluted":true}}'))
+  expect({}).not.toHaveProperty('polluted')
+})
+
+test.each([
+  [{ a: [1, { b: null }] }, { a: [1, { b: null }] }, true, true],
+  [{ a: 1 }, { a: '1' }, true, false],
+  [1, '1', false, false],
+  [{ a: null }, { a: 0 }, false, false],
+  [{ a: { b: 1 }, c: 1 }, { a: { b: 1 }, c: 2 }, false, false],
+  [{ a: 1 }, { a: 1, b: 2 }, false, false],
+])('%j against %j', (a, b, loosely, strictly) => {
+  expect([isEqual(a, b), isDeepEqual(a, b)]).toEqual([loosely, strictly])
+})
+
+test('a form is empty until something is filled in', () => {
+  expect(isObjectEmpty({ a: '', b: { c: undefined }, d: [] })).toBe(true)
+  expect(isObjectEmpty({ a: null })).toBe(false)
+})

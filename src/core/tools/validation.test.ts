@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { isValidCellPhoneNo, validatePassword } from './validation'
+
+test.each([
+  ['  ', '不能为空'],
+  [' Ab1!567 ', '长度不合法'],
+  ['Ab1! 5678', '长度不合法'],
+  ['Abcd12345', '格式不正确'],
+  ['Abcd123茶', '密码格式正确'],
+])('the password %j: %s', (password, reason) => {
+  expect(validatePassword(password)).toEqual({
+    valid: reason === '密码格式正确',
+    message: expect.stringContaining(reason),
+  })
+})
+
+test.each([
+  ['13800138000', '', false, true],
+  ['12800138000', '', false, false],
+  ['138 0013 8000', '', false, false],
+  ['912345678', '00852', false, true],
+  ['01234567890', '0044', false, true],
+  ['11234567890', '0044', false, false],
+  ['11234567890', '0044', true, true],
+])('%s with the prefix %j (new rule: %s) is valid: %s', (number, prefix, isNewRule, valid) => {
+  expect(isValidCellPhoneNo(number, prefix, isNewRule)).toBe(valid)
+})
