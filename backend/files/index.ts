@@ -1,0 +1,24 @@
+import { endpoint, type Area } from '../frame/area'
+import { ok } from '../frame/replies'
+import { picturesSchema, servePicture, STORE_PATH } from './pictures'
+import { issueUploadForm, takeUpload, UPLOAD_PATH } from './uploads'
+
+export const filesArea: Area = {
+  schema: picturesSchema,
+
+  endpoints: [
+    endpoint('/admin/file/img/getUploadUrl.ac', (call) => ok(issueUploadForm(call))),
+    // The stand-in draws no watermarks, so its shops have none switched on.
+    endpoint('/admin/system/watermarkConfig/getWatermarkStyle.ac', () => ok({})),
+    endpoint('/admin/system/watermarkConfig/getWatermarkConfig.ac', () =>
+      ok({ watermarkStyleConfigList: [] }),
+    ),
+  ],
+
+  mount(app, shops) {
+    app.post(UPLOAD_PATH, async ({ req }) =>
+      Response.json(ok(await takeUpload(shops, await req.formData()))),
+    )
+    app.get(`${STORE_PATH}/*`, ({ req }) => servePicture([shops.web, shops.experience], req.path))
+  },
+}

@@ -1,0 +1,62 @@
+import { randomUUID } from 'node:crypto'
+import type { LibraryPicture } from '@/commonModule/pictures/types'
+import type { Database } from '../frame/database'
+
+/**
+ * A picture's address names no host, because the stand-in answers on another port at every start
+ * and serves the app from the same place.
+ */
+export const STORE_PATH = '/img/store'
+
+export const picturesSchema = `
+  CREATE TABLE pictures (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    name TEXT NOT NULL,
+    module TEXT NOT NULL,
+    url TEXT NOT NULL UNIQUE,
+    type TEXT NOT NULL,
+    bytes BLOB NOT NULL
+  );`
+
+export interface NewPicture {
+  name: string
+  /** What it was uploaded for, such as "goodsAlbum". */
+  module: string
+  /** Its media type. */
+  type: string
+  bytes: Uint8Array
+}
+
+/** Pictures are served without a session, so their names cannot be guessed. */
+export const newStoreName = (module: string) => `${module}/${randomUUID()}`
+
+/** Puts a picture into the company's library. */
+export function addPicture(
+  db: Database,
+  { name, module, type, bytes }: NewPicture,
+  storeName = newStoreName(module),
+): LibraryPicture {
+  const url = `${STORE_PATH}/${storeName}`
+  const id = db.insert('pictures', { name, module, url, type, bytes })
+  return { id, mediaId: id, name, url }
+}
+
+export function findPicture(db: Database, id: number): LibraryPicture | undefined {
+  return db.get('SELECT id, id AS mediaId, name, url FROM pictures WHERE id = ?', id)
+}
+
+/** Any style ending is understood, but the picture always comes in the size that was stored. */
+export function servePicture(databases: Database[], path: string): Response {
+  const [url] = path.split(/@!|%40(?:!|%21)/)
+  const sql = 'SELECT type, bytes FROM pictures WHERE url = ?'
+  const [picture] = databases.flatMap((db) => db.all<{ type: string; bytes: ArrayBuffer }>(sql, url))
+  if (!picture) return new Response(null, { status: 404 })
+  return new Response(picture.bytes, {
+    headers: {
+      'Content-Type': picture.type,
+      'Cache-Control': 'public, max-age=31536000, immutable',
+      'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'",
+      'X-Content-Type-Options': 'nosniff',
+    },
+  })
+}

@@ -1,0 +1,80 @@
+import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
+import type { LibraryPicture, UploadForm } from '@/commonModule/pictures/types'
+import type { Call, Shops } from '../frame/area'
+import { refuse } from '../frame/replies'
+import { addPicture, newStoreName } from './pictures'
+
+export const UPLOAD_PATH = '/img/upload'
+
+const MAX_BYTES = 10 * 1024 * 1024
+const FORM_LIFE_MS = 10 * 60_000
+
+/** What one upload form allows. */
+interface Policy {
+  shop: keyof Shops
+  storeName: string
+  module: string
+  name: string
+  expiresAt: number
+}
+
+const secret = randomBytes(32)
+const sign = (policy: string) => createHmac('sha256', secret).update(policy).digest()
+
+export function issueUploadForm({ input, origin, isExperience }: Call): UploadForm {
+  const module = input.text('module')
+  if (!/^\w+$/.test(module)) refuse('参数 module 不正确')
+  const allowed: Policy = {
+    shop: isExperience ? 'experience' : 'web',
+    storeName: newStoreName(module),
+    module,
+    name: input.text('fileName'),
+    expiresAt: Date.now() + FORM_LIFE_MS,
+  }
+  const policy = Buffer.from(JSON.stringify(allowed)).toString('base64')
+  return {
+    host: origin + UPLOAD_PATH,
+    policy,
+    signature: sign(policy).toString('base64'),
+    accessid: 'stand-in',
+    callback: '',
+    storeName: allowed.storeName,
+  }
+}
+
+function policyOf(form: FormData): Policy {
+  const policy = String(form.get('policy'))
+  const expected = sign(policy)
+  const sent = Buffer.from(String(form.get('signature')), 'base64')
+  if (sent.length !== expected.length || !timingSafeEqual(sent, expected)) {
+    refuse('上传凭证无效', { status: 403 })
+  }
+  const allowed: Policy = JSON.parse(Buffer.from(policy, 'base64').toString())
+  if (allowed.expiresAt < Date.now() || allowed.storeName !== form.get('key')) {
+    refuse('上传凭证已失效，请重试', { status: 403 })
+  }
+  return allowed
+}
+
+const FIRST_BYTES = {
+  'image/jpeg': /^ffd8ff/,
+  'image/png': /^89504e47/,
+  'image/gif': /^47494638/,
+  'image/webp': /^52494646.{8}57454250/,
+}
+
+/** The app calls every picture a JPEG, so the bytes tell what it is. */
+function typeOf(bytes: Buffer): string {
+  const start = bytes.toString('hex', 0, 12)
+  const known = Object.entries(FIRST_BYTES).find(([, pattern]) => pattern.test(start))
+  return known?.[0] ?? refuse('只能上传图片')
+}
+
+export async function takeUpload(shops: Shops, form: FormData): Promise<LibraryPicture> {
+  const { shop, storeName, module, name } = policyOf(form)
+  const file = form.get('file')
+  if (!(file instanceof Blob)) refuse('缺少图片')
+  if (file.size > MAX_BYTES) refuse('图片大小不能大于10M')
+  const bytes = Buffer.from(await file.arrayBuffer())
+  return addPicture(shops[shop], { name, module, type: typeOf(bytes), bytes }, storeName)
+}
