@@ -1,7 +1,8 @@
 import type { Area } from './frame/area'
+import { filesArea } from './files'
 import { saveKeysArea } from './frame/saveKeys'
 import { catalogueArea } from './goods/catalogue'
 import { sessionArea } from './session'
 
 /** In the order in which a new shop is furnished. */
-export const areas: Area[] = [saveKeysArea, sessionArea, catalogueArea]
+export const areas: Area[] = [saveKeysArea, sessionArea, filesArea, catalogueArea]
