@@ -1,12 +1,24 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
+import { appPages, withoutOutsideFonts } from './tools/build/appPages.ts'
 
 export default defineConfig({
   // A phone opens the files from its own package, under a path that we do not know.
   base: './',
   cacheDir: '.cache/vite',
-  plugins: [vue({ features: { optionsAPI: false } })],
+  plugins: [
+    vue({ features: { optionsAPI: false } }),
+    withoutOutsideFonts(),
+    appPages(['app/mainApp.ts']),
+  ],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
-  build: { target: ['chrome66', 'ios12'], reportCompressedSize: false },
+  build: {
+    // The oldest web views that load modules on demand. `index.html` turns older ones away.
+    target: ['chrome64', 'ios11.3'],
+    reportCompressedSize: false,
+    rolldownOptions: {
+      input: ['index.html', 'main.html', 'app_index.html', 'app_polyfill_index.html'],
+    },
+  },
 })

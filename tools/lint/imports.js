@@ -12,8 +12,8 @@ const ROOMS = [
   'browserPlugins',
   'commonModule',
   'startup',
-  'homePage',
   'tab',
+  'homePage',
   '(areas)',
   'app',
 ]

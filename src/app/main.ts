@@ -1,4 +1,0 @@
-import { mountMainApp } from './mainApp'
-
-const host = document.getElementById('app')
-if (host) void mountMainApp(host)

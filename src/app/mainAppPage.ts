@@ -1,0 +1,6 @@
+import { openPage } from '@/startup/shell/page'
+
+void openPage(async (root) => {
+  const { mountMainApp } = await import('./mainApp')
+  await mountMainApp(root)
+})

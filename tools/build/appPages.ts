@@ -1,0 +1,72 @@
+import type { HtmlTagDescriptor, Plugin, Rolldown } from 'vite'
+
+const meta = (attrs: Record<string, string>): HtmlTagDescriptor => ({ tag: 'meta', attrs })
+
+/** Scripts, styles and fonts come with the app. Data and pictures come from any of its servers. */
+const contentPolicy = (scriptHosts = '') =>
+  [
+    'default-src * data: blob: gap:',
+    `script-src 'self' 'unsafe-inline' 'unsafe-eval' ${scriptHosts}`.trim(),
+    "style-src 'self' 'unsafe-inline'",
+    "font-src 'self' data:",
+  ].join('; ')
+
+const documentSettings = (scriptHosts?: string): HtmlTagDescriptor[] => [
+  meta({
+    name: 'viewport',
+    content: 'width=device-width, initial-scale=1, user-scalable=no, viewport-fit=cover',
+  }),
+  meta({ name: 'format-detection', content: 'telephone=no, email=no' }),
+  meta({ 'http-equiv': 'Content-Security-Policy', content: contentPolicy(scriptHosts) }),
+  { tag: 'link', attrs: { rel: 'icon', href: 'data:,' } },
+]
+
+/** Fetches the chunks of these modules with the page, where each would wait for the one before. */
+function earlyLinks(bundle: Rolldown.OutputBundle, modules: string[]): HtmlTagDescriptor[] {
+  const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
+  const needed = new Set(
+    chunks.filter(({ moduleIds }) =>
+      modules.some((name) => moduleIds.some((id) => id.endsWith(name))),
+    ),
+  )
+  for (const { imports } of needed) {
+    for (const chunk of chunks) if (imports.includes(chunk.fileName)) needed.add(chunk)
+  }
+  const link = (file: string, attrs: object) => ({
+    tag: 'link',
+    attrs: { ...attrs, crossorigin: true, href: `./${file}` },
+  })
+  return [...needed].flatMap(({ fileName, viteMetadata }) => [
+    link(fileName, { rel: 'modulepreload' }),
+    ...[...(viteMetadata?.importedCss ?? [])].map((file) => link(file, { rel: 'stylesheet' })),
+  ])
+}
+
+/** Gives the three pages that hold the app their common head. */
+export function appPages(modulesOfEveryStart: string[]): Plugin {
+  let scriptHosts: string | undefined
+  return {
+    name: 'app-pages',
+    configResolved({ env }) {
+      scriptHosts = env.VITE_SCRIPT_HOSTS
+    },
+    transformIndexHtml: {
+      order: 'post',
+      handler(_html, { path, bundle = {} }) {
+        if (path === '/index.html') return []
+        const tags = [...documentSettings(scriptHosts), ...earlyLinks(bundle, modulesOfEveryStart)]
+        return tags.map((tag) => ({ ...tag, injectTo: 'head' }))
+      },
+    },
+  }
+}
+
+/** Vant names an outside address as the fallback of the icon font that it embeds. */
+export const withoutOutsideFonts = (): Plugin => ({
+  name: 'without-outside-fonts',
+  enforce: 'pre',
+  transform: {
+    filter: { id: /vant\/.*\.css$/ },
+    handler: (css) => css.replace(/,\s*url\((https?:)?\/\/[^)]*\)\s*format\([^)]*\)/g, ''),
+  },
+})
