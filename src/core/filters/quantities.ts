@@ -1,13 +1,8 @@
 import { ServerConfig } from '../serverConfig'
-import { Big, cut, type Numeric, parseBig, quotient, sum, toBig, toNumber } from '../tools/exact'
+import { Big, cut, type Numeric, parseBig, sum } from '../tools/exact'
+import { splitIntoUnits, type UnitRate } from '../tools/units'
 
-export interface UnitRate {
-  unitName?: string
-  /** Main units in one of this unit. */
-  rate?: number | string
-  /** 1 for the main unit, 0 for the others. */
-  main?: number | string
-}
+export type { UnitRate }
 
 /** CUT to the places (by default the quantity precision) and written with exactly that many. */
 export function lbNumberPrecision(
@@ -38,26 +33,12 @@ export function toMultiUnit(
   if (exact.eq(0)) return zero
   if (!units) return exact.toFixed()
 
-  let rest = exact.abs().round(places || 2, Big.roundDown)
-  let text = ''
-  for (const unit of largestFirst(units)) {
-    const count = cut(quotient(rest, unit.rate), 0)
-    if (count === 0) continue
-    text += `${count}${unit.unitName ?? ''}`
-    rest = rest.minus(toBig(unit.rate).times(count))
-  }
-  const remainder = cut(rest, places || 2)
-  if (remainder) text += `${remainder}${units.find(isMain)?.unitName || mainUnitName || ''}`
+  const text = splitIntoUnits(cut(exact.abs(), places || 2), mainUnitName ?? '', units)
+    .map(({ count, unitName }) => ({ count: cut(count, places || 2), unitName }))
+    .map(({ count, unitName }) => (count ? `${count}${unitName}` : ''))
+    .join('')
   if (!text) return zero
   return exact.lt(0) ? `-${text}` : text
-}
-
-function isMain(unit: UnitRate): boolean {
-  return Number(unit.main) === 1
-}
-
-function largestFirst(units: readonly UnitRate[]): UnitRate[] {
-  return units.filter((unit) => !isMain(unit)).sort((a, b) => toNumber(b.rate) - toNumber(a.rate))
 }
 
 /** "个" for one unit, "个、箱(1:12)" for several. */

@@ -1,0 +1,61 @@
+import type { HalvingType, PaperSize, PrintTemplate } from '../types'
+
+export const PAPER_SIZES = ['58mm', '80mm', '110mm', 'ep-basic'] as const
+
+/** How much a line of each paper holds, against a line of 80 mm. */
+const LINE_SHARES: Record<PaperSize, number> = {
+  '58mm': 2 / 3,
+  '80mm': 1,
+  '110mm': 17 / 12,
+  'ep-basic': 5 / 3,
+}
+
+/** A template as the builders read it. */
+export interface TemplateSettings {
+  printTpl: PaperSize
+  halvingType: HalvingType
+  /** Bytes to a line. */
+  width: number
+  printTimes: number
+  templateName: string
+  headerText: string
+  footerText: string
+  isUserConfig: boolean
+  /** Without a saved template every field prints. */
+  prints: (field: string) => boolean
+}
+
+export function parseTemplateType(templateType = ''): [PaperSize, HalvingType] {
+  const [paper, halving] = templateType.split(' ')
+  return [
+    PAPER_SIZES.find((size) => size === paper) ?? '80mm',
+    halving === 'trisection' || halving === 'all' ? halving : 'halving',
+  ]
+}
+
+export function formatTemplateType(paper: PaperSize, halvingType: HalvingType): string {
+  return paper === 'ep-basic' ? `${paper} ${halvingType}` : paper
+}
+
+export function chosenColumnsOf(template?: PrintTemplate): string[] {
+  return (template?.selectColumnNames ?? '').split(',').filter(Boolean)
+}
+
+export function dealConfigData(
+  template: PrintTemplate | undefined,
+  printLineByteSize: number,
+): TemplateSettings {
+  const [printTpl, halvingType] = parseTemplateType(template?.templateType ?? '')
+  const checkColumns = new Set(chosenColumnsOf(template))
+  return {
+    printTpl,
+    halvingType,
+    width: Math.round(printLineByteSize * LINE_SHARES[printTpl]),
+    printTimes: template?.printTimes || 1,
+    templateName: template?.templateName ?? '',
+    headerText: template?.headerText ?? '',
+    footerText: template?.footerText ?? '',
+    isUserConfig: !!template,
+    prints: (field) => !template || checkColumns.has(field),
+  }
+}

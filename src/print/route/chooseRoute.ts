@@ -1,0 +1,31 @@
+import type { ChosenPrinter } from '../types'
+
+export type Route =
+  { way: 'inner' } | { way: 'bluetooth'; printer: ChosenPrinter } | { way: 'printerList' }
+
+export interface Phone {
+  isPosDevice: boolean
+  androidChannel: string
+  /** The printer last used for the order type. */
+  printer?: ChosenPrinter
+}
+
+/** The terminals of this channel offer their own printer as a Bluetooth device. */
+const BLUETOOTH_TERMINAL_CHANNEL = 'shangmi-Channel'
+
+/** Which way a print goes that is not meant for the cloud. */
+export function chooseRoute({ isPosDevice, androidChannel, printer }: Phone): Route {
+  if (isPosDevice && androidChannel !== BLUETOOTH_TERMINAL_CHANNEL) return { way: 'inner' }
+  return printer ? { way: 'bluetooth', printer } : { way: 'printerList' }
+}
+
+export interface PrintModeConfig {
+  typeId?: number | string
+  printMode?: number | string
+}
+
+/** Whether the server builds the printer commands of an order type. Otherwise the app lays it out. */
+export function isServerBuilt(configs: readonly PrintModeConfig[], orderType: number): boolean {
+  const config = configs.find(({ typeId }) => String(typeId) === String(orderType))
+  return parseInt(String(config?.printMode)) === 1
+}
