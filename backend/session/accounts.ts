@@ -5,3 +5,6 @@ export const ACCOUNTS = {
 } as const
 
 export type AccountName = keyof typeof ACCOUNTS
+
+/** Everybody who tries the demonstration shop is this member of its staff. She has no password. */
+export const VISITOR = { id: 900, userName: 'experience', name: '体验用户' } as const

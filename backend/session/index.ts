@@ -1,23 +1,27 @@
 import type { Area } from '../frame/area'
-import { ACCOUNTS } from './accounts'
-import { ALL_RIGHTS, SALESPERSON_RIGHTS } from './rights'
+import { companyEndpoints } from './company'
+import { seedCompany } from './seed'
+import { signInEndpoints } from './signIn'
+import { userConfigEndpoints, userConfigSchema } from './userConfig'
 
 export const sessionArea: Area = {
   schema: `
+    CREATE TABLE company (id INTEGER PRIMARY KEY, comName TEXT NOT NULL, createTime INTEGER NOT NULL);
     CREATE TABLE staff (
       id INTEGER PRIMARY KEY,
       userName TEXT NOT NULL UNIQUE,
       name TEXT NOT NULL,
-      rights TEXT NOT NULL
+      passwordHash TEXT,
+      rights TEXT NOT NULL,
+      registrantFlag INTEGER NOT NULL DEFAULT 0,
+      mobileHomeCfg TEXT,
+      createTime INTEGER NOT NULL DEFAULT 0,
+      lastLoginTime INTEGER
     );
     CREATE TABLE session (token TEXT PRIMARY KEY, userId INTEGER NOT NULL REFERENCES staff);
+    ${userConfigSchema}
   `,
-  seed(db) {
-    for (const [{ id, userName, name }, rights] of [
-      [ACCOUNTS.owner, ALL_RIGHTS],
-      [ACCOUNTS.salesperson, SALESPERSON_RIGHTS],
-    ] as const) {
-      db.insert('staff', { id, userName, name, rights: JSON.stringify(rights) })
-    }
-  },
+  settings: { pricePrecision: 2, quantityPrecision: 2, currencySymbol: '¥' },
+  seed: seedCompany,
+  endpoints: [...signInEndpoints, ...companyEndpoints, ...userConfigEndpoints],
 }

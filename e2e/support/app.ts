@@ -1,6 +1,8 @@
 import { expect, type Locator, type Page } from '@playwright/test'
+import { passwordDigest } from '@/core/password'
 import type { ParamsArgument, ScreenName } from '@/platform/screens'
 import type { Shops } from '../../backend/frame/area'
+import { ACCOUNTS, type AccountName } from '../../backend/session/accounts'
 
 /** The app in a browser, as journeys, the bench and the screenshots drive it. */
 export class App {
@@ -26,6 +28,29 @@ export class App {
   async start(): Promise<void> {
     await this.page.goto(this.address)
     await expect(this.screen).toBeVisible()
+  }
+
+  /** Starts the app as on a phone that has seen the guide, and whose user has agreed to the terms. */
+  async startAsKnown(account?: AccountName): Promise<void> {
+    const { userName = '', password = '' } = account ? ACCOUNTS[account] : {}
+    const remembered = { userName, digest: password && passwordDigest(password) }
+    const planting = await this.page.addInitScript(({ userName, digest }) => {
+      localStorage.setItem('didTutorial', 'true')
+      localStorage.setItem('isReadAndAgree', 'true')
+      localStorage.setItem('isAutoOpenReadAndAgreePopup', 'true')
+      localStorage.setItem('account', userName)
+      sessionStorage.setItem('password', digest)
+    }, remembered)
+    await this.start()
+    await planting.dispose()
+  }
+
+  /** Ends on the home screen, with all configuration loaded. */
+  async signIn(account: AccountName | 'demo' = 'owner'): Promise<void> {
+    await this.startAsKnown(account === 'demo' ? undefined : account)
+    if (account === 'demo') await this.screen.getByRole('button', { name: '体验' }).click()
+    await this.expectState('eventmenu.main')
+    await this.page.evaluate(() => window.corvio.configurationLoaded())
   }
 
   /** Opens a state over the current screen, under the same checks as a tap. */

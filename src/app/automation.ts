@@ -1,7 +1,8 @@
 import { currentState, goByName, pressBack } from '@/platform'
 import { linkableScreens } from '@/platform/screens'
+import { configurationLoaded } from '@/startup/session/afterLogin'
 
-const automation = { go: goByName, pressBack, currentState, linkableScreens }
+const automation = { go: goByName, pressBack, currentState, linkableScreens, configurationLoaded }
 
 declare global {
   interface Window {

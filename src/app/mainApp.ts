@@ -3,13 +3,14 @@ import '@/platform/theme.css'
 import '@/platform/base.css'
 import { createApp } from 'vue'
 import { AppContext } from '@/core/appContext'
-import { back, onBackButton, Priority, restart } from '@/platform'
 import { connectAddressBar } from '@/platform/addressBar'
 import { reportAllFailures } from '@/platform/failures'
 import { registerScreens } from '@/platform/screens'
 import ScreenStack from '@/platform/ScreenStack.vue'
 import type { ShellEnvironment } from '@/startup/shell/shell'
+import { runApp } from '@/startup/session/runApp'
 import { offerAutomation } from './automation'
+import { joinAreas } from './joinAreas'
 import { allScreens } from './screens'
 
 export async function mountMainApp(host: Element, shell?: ShellEnvironment): Promise<void> {
@@ -21,6 +22,6 @@ export async function mountMainApp(host: Element, shell?: ShellEnvironment): Pro
   offerAutomation()
   app.mount(host)
 
-  onBackButton(Priority.app, back)
-  await restart('eventmenu.commonIFrame', { title: 'Corvio', currentUrl: '' })
+  joinAreas()
+  await runApp()
 }

@@ -1,20 +1,44 @@
 import { shallowReactive } from 'vue'
 
 export interface UserInfo {
+  id: number
   cid: number
-  userId: number
+  /** The account with which the user signs in. */
   userName: string
-  name: string
+  realName: string
+  cellphone: string
+  /** The user registered the company. */
+  registrantFlag: boolean
+  /** Milliseconds. */
+  createTime: number
 }
 
 export interface UserConfig {
   cid: number
   userId: number
+  /** The home shortcuts, joined by ",". Null until the user has chosen her own. */
+  mobileHomeCfg?: string | null
 }
 
 export interface Company {
   id: number
-  name: string
+  comName: string
+  logo?: string
+  /** Milliseconds. */
+  createTime: number
+}
+
+/** The displays that the company's industry settings switch. */
+export interface IndustrySwitches {
+  showRetailInterface: boolean
+  showGoodsSn: boolean
+  showPacketNumber: boolean
+}
+
+export const industryConfigDefault: Readonly<IndustrySwitches> = {
+  showRetailInterface: false,
+  showGoodsSn: true,
+  showPacketNumber: false,
 }
 
 /** What is known of the signed-in account. All of it is dropped when the session ends. */
@@ -27,6 +51,22 @@ export interface AccountContext {
   mainUserConfig?: UserConfig
   mainCompany?: Company
   rights: ReadonlySet<string>
+  isCompanyRegistrant: boolean
+  /** The user chose the newer layout of the home screen. */
+  isShowNewPage: boolean
+  /** 2 is retail, any other value wholesale. */
+  industryAttributeType?: number
+  industryId?: number
+  industryName: string
+  industryConfig: Readonly<IndustrySwitches>
+  isRetailAttributeType: boolean
+  /** What an order without a client calls its buyer. */
+  noClientName: string
+  /** The state that shows a client, by the user's choice. */
+  clientDetailState: 'eventmenu.clientDetail' | 'eventmenu.newClientDetail'
+  isScanPayOpen: boolean
+  /** The text of the QR code through which clients pay the company. */
+  scanPayQRCodeText: string
 }
 
 /** What holds for this run of the app, whoever is signed in. */
@@ -42,6 +82,17 @@ const signedOut = (): AccountContext => ({
   mainUserConfig: undefined,
   mainCompany: undefined,
   rights: new Set(),
+  isCompanyRegistrant: false,
+  isShowNewPage: false,
+  industryAttributeType: undefined,
+  industryId: undefined,
+  industryName: '其他',
+  industryConfig: industryConfigDefault,
+  isRetailAttributeType: false,
+  noClientName: '匿名客户',
+  clientDetailState: 'eventmenu.clientDetail',
+  isScanPayOpen: false,
+  scanPayQRCodeText: '',
 })
 
 /** Shared by all screens. Members are replaced, not changed. */

@@ -29,5 +29,18 @@ const DevDomainConfig: ServerBases = { ...ProdDomainConfig }
 
 export const domainConfig = import.meta.env.DEV ? DevDomainConfig : ProdDomainConfig
 
+/** Another way to the same back end, for those who reach the usual one badly. */
+export interface ServerLine {
+  lineEnName: string
+  lineName: string
+  configList: { configKey: keyof ServerBases; configValue: string }[]
+}
+
+/** The sign-in screen offers these lines, if there are any. The first is the usual one. */
+export const prodDomainList: readonly ServerLine[] = []
+
 /** The remote log service. While this is empty, nothing is logged. */
 export const logServer: string = import.meta.env.VITE_LOG_SERVER ?? ''
+
+/** The chat robot that hears of errors, with its access token. While this is empty, it hears none. */
+export const errorWebhook: string = import.meta.env.VITE_ERROR_WEBHOOK ?? ''

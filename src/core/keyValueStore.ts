@@ -26,6 +26,14 @@ function keyValueStore(storage: () => Storage) {
     }
   }
 
+  function keys(): string[] {
+    try {
+      return Object.keys(storage())
+    } catch {
+      return []
+    }
+  }
+
   /** A value that is missing, or not of the shape that `isSound` expects, reads as not set. */
   function getJson<T>(key: string, isSound: (value: unknown) => value is T): T | undefined {
     try {
@@ -38,7 +46,7 @@ function keyValueStore(storage: () => Storage) {
 
   const setJson = (key: string, value: unknown) => set(key, JSON.stringify(value))
 
-  return { get, set, remove, getJson, setJson }
+  return { get, set, remove, keys, getJson, setJson }
 }
 
 /** Kept across runs of the app. */

@@ -1,0 +1,51 @@
+import type { Company } from '@/core/appContext'
+import type { CompanyConfigDocument } from '@/core/commonDataInterface/companyConfig'
+import { decodeConfigValue, encodeConfigValue } from '@/core/commonDataInterface/configValue'
+import type { ConfigItem } from '@/core/serverConfig'
+import type { MerchantCertificate } from '@/startup/session/types'
+import { endpoint } from '../frame/area'
+import type { Database } from '../frame/database'
+import { ok, refuse } from '../frame/replies'
+import { writeSetting } from '../frame/settings'
+
+export function companyOf(db: Database): Company {
+  return db.get<Company>('SELECT id, comName, createTime FROM company') ?? refuse('公司不存在')
+}
+
+function companyConfigListOf(db: Database): ConfigItem[] {
+  return db
+    .all<{ configKey: string; json: string }>('SELECT configKey, json FROM companyConfig')
+    .map(({ configKey, json }) => ({ configKey, configValue: encodeConfigValue(JSON.parse(json)) }))
+}
+
+const merchantVO: MerchantCertificate = {
+  industryAttributeId: 1,
+  industryAttribute: '批发',
+  industryId: 12,
+  industry: '日用百货',
+}
+
+const CONFIG = '/admin/system/companyConfig'
+
+export const companyEndpoints = [
+  endpoint(`${CONFIG}/getCompanyConfigJson.ac`, ({ db }) =>
+    ok<CompanyConfigDocument>({
+      company: companyOf(db),
+      companyConfigList: companyConfigListOf(db),
+    }),
+  ),
+
+  endpoint(`${CONFIG}/getCompanyConfigByKey.ac`, ({ db, input }) =>
+    ok(companyConfigListOf(db).find(({ configKey }) => configKey === input.text('configKey'))),
+  ),
+
+  endpoint(`${CONFIG}/saveCompanyConfigList.ac`, 'systemConfigEdit', ({ db, input }) => {
+    for (const { configKey, configValue } of input.json<ConfigItem[]>()) {
+      if (!configKey) refuse('缺少参数 configKey')
+      writeSetting(db, configKey, decodeConfigValue(encodeConfigValue(configValue ?? '')) ?? '')
+    }
+    return ok()
+  }),
+
+  endpoint('/crmf/zel/merchantCertificate/getCertificateJSON.ac', () => ok({ merchantVO })),
+]

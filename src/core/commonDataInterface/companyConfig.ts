@@ -1,0 +1,53 @@
+import { AppContext, type Company } from '../appContext'
+import { accepted, diraServices, HttpActionConstant, type Envelope } from '../http'
+import { ServerConfig, type ConfigItem } from '../serverConfig'
+import { companySettingsOf, numberFormatsOf } from './companySettings'
+import { encodeConfigValue } from './configValue'
+
+export interface CompanyConfigDocument {
+  company?: Company
+  companyConfigList?: ConfigItem[]
+}
+
+const { COMPANYCONFIGJSON } = HttpActionConstant
+
+/** The company with its settings, through the reply cache. */
+export async function getCompanyConfigFn(): Promise<CompanyConfigDocument> {
+  try {
+    return accepted(
+      await diraServices.httpCacheGet.get<Envelope<CompanyConfigDocument>>(COMPANYCONFIGJSON),
+    )
+  } catch (error) {
+    // A refusal is a reply like any other to the cache, and would be given again for ever.
+    diraServices.httpCacheGet.remove(COMPANYCONFIGJSON)
+    throw error
+  }
+}
+
+/** One setting in the text in which the back end keeps it. */
+export async function getCompanyConfigItem(configKey: string): Promise<ConfigItem | undefined> {
+  const { companyConfigList } = await getCompanyConfigFn()
+  return companyConfigList?.find((item) => item.configKey === configKey)
+}
+
+/** Reads the company and its settings afresh, and puts them in force. */
+export async function getCompanyConfigs(): Promise<ConfigItem[]> {
+  diraServices.httpCacheGet.remove(COMPANYCONFIGJSON)
+  const { company, companyConfigList = [] } = await getCompanyConfigFn()
+  const settings = companySettingsOf(companyConfigList)
+  if (company) AppContext.mainCompany = company
+  Object.assign(ServerConfig, { companyConfigData: settings }, numberFormatsOf(settings))
+  return companyConfigList
+}
+
+/** Stores some of the company's settings, and puts them in force. */
+export async function saveCompanyConfig(changes: Record<string, unknown>): Promise<void> {
+  const items = Object.entries(changes).map(([configKey, value]) => ({
+    configKey,
+    configValue: encodeConfigValue(value),
+  }))
+  accepted(
+    await diraServices.post<Envelope>('/admin/system/companyConfig/saveCompanyConfigList.ac', items),
+  )
+  await getCompanyConfigs()
+}

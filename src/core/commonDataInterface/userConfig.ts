@@ -1,0 +1,71 @@
+import { accepted, diraServices, type Envelope, type RequestOptions } from '../http'
+import { isRecord } from '../keyValueStore'
+import { ServerConfig, type BusinessConfig, type ConfigItem } from '../serverConfig'
+import { decodeConfigValue, encodeConfigValue } from './configValue'
+
+/** Under which kind of device the back end files a document. Some are shared with other clients. */
+export const ConfigDevice = { app: 2, shared: 3 } as const
+
+interface UserConfigOptions extends Pick<RequestOptions, 'ignoreError'> {
+  device?: number
+}
+
+/** Asks the back end for one of the user's documents. Gives its text, or nothing when there is none. */
+export async function getUserConfig(
+  configKey: string,
+  { device = ConfigDevice.app, ignoreError }: UserConfigOptions = {},
+): Promise<string | undefined> {
+  const reply = await diraServices.post<Envelope<ConfigItem | null | undefined>>(
+    '/admin/pubuser/getUserConfig.ac',
+    { configKey, device },
+    { ignoreError },
+  )
+  return reply.object?.configValue ?? undefined
+}
+
+export async function getAllUserConfig(): Promise<ConfigItem[]> {
+  const reply = await diraServices.post<Envelope<ConfigItem[] | undefined>>(
+    '/admin/pubuser/getUserConfigs.ac',
+    { device: ConfigDevice.app },
+    { ignoreError: true },
+  )
+  return accepted(reply) ?? []
+}
+
+/** Saves a text as it stands and anything else as JSON. `userConfigData` follows. */
+export async function saveOrUpdateUserConfig(
+  configKey: string,
+  value: unknown,
+  { device = ConfigDevice.app, ignoreError }: UserConfigOptions = {},
+): Promise<void> {
+  const saved = { configKey, configValue: encodeConfigValue(value) }
+  const reply = await diraServices.post<Envelope<ConfigItem>>(
+    '/admin/pubuser/saveOrUpdateUserConfigNew.ac',
+    { ...saved, device },
+    { ignoreError },
+  )
+  accepted(reply, '操作失败')
+  if (device !== ConfigDevice.app) return
+  const others = ServerConfig.userConfigData.filter((item) => item.configKey !== configKey)
+  ServerConfig.userConfigData = [...others, saved]
+}
+
+/** The text of a document that was loaded at sign-in or saved since. */
+export function userConfigText(configKey: string): string | undefined {
+  return ServerConfig.userConfigData.find((item) => item.configKey === configKey)?.configValue
+}
+
+/** The same for a document that holds a record. One that is missing or damaged reads as empty. */
+export function userConfigRecord(configKey: string): Record<string, unknown> {
+  const value = decodeConfigValue(userConfigText(configKey) ?? '')
+  return isRecord(value) ? value : {}
+}
+
+/** Changes some of the user's personal settings. They are stored as one document. */
+export async function saveBusinessConfig(changes: BusinessConfig): Promise<void> {
+  await saveOrUpdateUserConfig('businessConfig', {
+    ...userConfigRecord('businessConfig'),
+    ...changes,
+  })
+  ServerConfig.businessConfigValue = { ...ServerConfig.businessConfigValue, ...changes }
+}

@@ -1,0 +1,7 @@
+import { back, onBackButton, Priority } from '@/platform'
+import { startApp } from './signIn'
+
+export async function runApp(): Promise<void> {
+  onBackButton(Priority.app, back)
+  await startApp()
+}
