@@ -1,3 +1,4 @@
+import { booksArea } from './books'
 import type { Area } from './frame/area'
 import { filesArea } from './files'
 import { saveKeysArea } from './frame/saveKeys'
@@ -5,4 +6,4 @@ import { catalogueArea } from './goods/catalogue'
 import { sessionArea } from './session'
 
 /** In the order in which a new shop is furnished. */
-export const areas: Area[] = [saveKeysArea, sessionArea, filesArea, catalogueArea]
+export const areas: Area[] = [saveKeysArea, sessionArea, filesArea, catalogueArea, booksArea]

@@ -1,0 +1,22 @@
+import Big from 'big.js'
+import type { Database } from '../frame/database'
+import { readSetting } from '../frame/settings'
+
+/** Rates such as a third are not exact, so main units are kept to this many places. */
+const MAIN_UNIT_PLACES = 6
+
+export const add = (...amounts: number[]): number =>
+  amounts.reduce((total, amount) => total.plus(amount), new Big(0)).toNumber() || 0
+
+/** Rounded half up. */
+export const multiply = (a: number, b: number, places = MAIN_UNIT_PLACES): number =>
+  new Big(a).times(b).round(places, Big.roundHalfUp).toNumber() || 0
+
+export const divide = (a: number, b: number, places = MAIN_UNIT_PLACES): number =>
+  new Big(a).div(b).round(places, Big.roundHalfUp).toNumber() || 0
+
+export const wholeTimes = (amount: number, step: number): number =>
+  new Big(amount).div(step).round(0, Big.roundDown).toNumber() || 0
+
+export const pricePrecisionOf = (db: Database): number =>
+  Number(readSetting(db, 'pricePrecision') ?? 2)

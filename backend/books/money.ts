@@ -1,0 +1,84 @@
+import type { Database } from '../frame/database'
+import { refuse } from '../frame/replies'
+import { bookDocument, findDocument, replaceDocument } from './documents'
+import { type Actor, type DocumentRow, type NewDocument, type Settlement, STATE } from './types'
+
+/** The account items that the books themselves use. */
+export const ACCOUNT_ITEM = { opening: 1, sales: 2, discount: 5, deposit: 6 } as const
+
+/** Money that a client hands over or gets back apart from an order. */
+export interface ClientMoney {
+  kind: 'receipt' | 'refund' | 'deposit'
+  clientId: number
+  accountId: number
+  accountItemId?: number
+  /** As typed: a refund of 50 is 50. A receipt that settles returns may be below 0. */
+  amount: number
+  /** A receipt's discount or a deposit's gift. It moves the debt like the amount, but no money. */
+  discountAmount?: number
+  settlements?: Settlement[]
+  businessTime?: number
+  remark?: string
+}
+
+/** The document to hand to `bookDocument`, or to `replaceDocument` for a correction. */
+export function clientMoneyDocument(money: ClientMoney): NewDocument {
+  const { kind, accountId, accountItemId, amount, discountAmount = 0, ...header } = money
+  const received = kind === 'refund' ? -amount : amount
+  return {
+    ...header,
+    kind,
+    accountItemId:
+      kind === 'deposit' ? ACCOUNT_ITEM.deposit : (accountItemId ?? ACCOUNT_ITEM.sales),
+    discountAmount,
+    needAmount: kind === 'refund' || received < 0 ? discountAmount : -discountAmount,
+    payments: [{ accountId, amount: received }],
+  }
+}
+
+/** Called once a receipt is stored: refuses another client's order, or more than was open. */
+export function checkSettlements(db: Database, { clientId, settlements = [] }: NewDocument): void {
+  for (const { orderId, amount } of settlements) {
+    const order = findDocument(db, orderId)
+    const isOrder = order?.kind === 'sale' || order?.kind === 'saleReturn'
+    if (!order || !isOrder || order.state !== STATE.booked) refuse('核销的单据不存在或已撤销')
+    if (order.clientId !== clientId) refuse(`单据${order.ordersSn}不属于该客户`)
+    const openSign = Math.sign(order.needAmount - order.realAmount)
+    if (Math.sign(amount) === -openSign || order.receiptRemain * Math.sign(amount) < 0) {
+      refuse(`单据${order.ordersSn}的核销金额不能大于未核销金额`)
+    }
+  }
+}
+
+export const findOpeningDebt = (db: Database, clientId: number) =>
+  db.get<DocumentRow>(
+    `SELECT * FROM documentAmounts WHERE clientId = ? AND +kind = 'openingDebt'`,
+    clientId,
+  )
+
+function bookOrReplace(db: Database, old: DocumentRow | undefined, next: NewDocument, by: Actor) {
+  const document = { ...next, accountItemId: ACCOUNT_ITEM.opening }
+  if (old) replaceDocument(db, old, document, by)
+  else bookDocument(db, document, by)
+}
+
+/** A client has one opening debt; setting it again replaces it. */
+export function setOpeningDebt(
+  db: Database,
+  debt: { clientId: number; needAmount: number; businessTime?: number; remark?: string },
+  actor: Actor,
+): void {
+  bookOrReplace(db, findOpeningDebt(db, debt.clientId), { ...debt, kind: 'openingDebt' }, actor)
+}
+
+/** An account has one opening balance; setting it again replaces it. */
+export function setOpeningBalance(db: Database, accountId: number, amount: number, actor: Actor) {
+  const sql = `
+    SELECT documentAmounts.* FROM documentAmounts JOIN documentPayments ON documentId = id
+    WHERE kind = 'openingBalance' AND accountId = ?`
+  const document: NewDocument = { kind: 'openingBalance', payments: [{ accountId, amount }] }
+  bookOrReplace(db, db.get<DocumentRow>(sql, accountId), document, actor)
+}
+
+export const accountBalance = (db: Database, accountId: number): number =>
+  db.value<number>('SELECT balance FROM accountBalances WHERE accountId = ?', accountId) ?? 0

@@ -1,0 +1,21 @@
+import type { Database } from '../frame/database'
+import type { Actor } from './types'
+
+export const OPERATION = {
+  draft: { operateId: 1, operateText: '保存草稿' },
+  book: { operateId: 2, operateText: '开单' },
+  change: { operateId: 3, operateText: '修改单据' },
+  storeOut: { operateId: 4, operateText: '出库' },
+  remark: { operateId: 5, operateText: '修改备注' },
+  delete: { operateId: 8, operateText: '删除草稿' },
+  revoke: { operateId: 9, operateText: '撤销' },
+} as const
+
+export function recordOperation(
+  db: Database,
+  orderSn: string,
+  operation: keyof typeof OPERATION,
+  { id: userId, time: operateTime = Date.now() }: Actor,
+): void {
+  db.insert('operationRecords', { orderSn, ...OPERATION[operation], userId, operateTime })
+}

@@ -1,0 +1,273 @@
+/** Who and what documents name. */
+const registers = `
+  -- Store 0 is the public one: its accounts serve every store.
+  CREATE TABLE stores (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL UNIQUE);
+  CREATE TABLE storehouses (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    name TEXT NOT NULL UNIQUE,
+    storeId INTEGER NOT NULL REFERENCES stores,
+    status INTEGER NOT NULL DEFAULT 1,
+    showOrder INTEGER NOT NULL DEFAULT 100
+  );
+  CREATE TABLE accounts (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    name TEXT NOT NULL UNIQUE,
+    accountType INTEGER NOT NULL DEFAULT 1,
+    storeId INTEGER REFERENCES stores,
+    status INTEGER NOT NULL DEFAULT 1,
+    showOrder INTEGER NOT NULL DEFAULT 100
+  );
+  -- cid 0 marks an item that is built in.
+  CREATE TABLE accountItems (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    name TEXT NOT NULL UNIQUE,
+    isEnable INTEGER NOT NULL DEFAULT 1,
+    cid INTEGER NOT NULL DEFAULT 1
+  );
+
+  -- Every whole consumeAmount earns pointIncome points; with cashState 1, point points pay amount.
+  CREATE TABLE pointRules (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    consumeAmount REAL NOT NULL DEFAULT 1,
+    pointIncome INTEGER NOT NULL DEFAULT 1,
+    cashState INTEGER NOT NULL DEFAULT 0,
+    point INTEGER NOT NULL DEFAULT 100,
+    amount REAL NOT NULL DEFAULT 1,
+    discountState INTEGER NOT NULL DEFAULT 0,
+    defaultDiscountState INTEGER NOT NULL DEFAULT 0,
+    uniformDiscountState INTEGER NOT NULL DEFAULT 0,
+    defaultDiscount REAL NOT NULL DEFAULT 100
+  );
+  CREATE TABLE goodsWithoutPoints (
+    pointRuleId INTEGER NOT NULL REFERENCES pointRules ON DELETE CASCADE,
+    goodsId INTEGER NOT NULL REFERENCES skus ON DELETE CASCADE,
+    PRIMARY KEY (pointRuleId, goodsId)
+  );
+  CREATE TABLE clientItems (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    name TEXT NOT NULL UNIQUE,
+    isShow INTEGER NOT NULL DEFAULT 1,
+    showOrder INTEGER NOT NULL DEFAULT 100,
+    priceStatus INTEGER NOT NULL DEFAULT 0,
+    sysType INTEGER NOT NULL DEFAULT 0,
+    pointRuleId INTEGER REFERENCES pointRules ON DELETE SET NULL
+  );
+  CREATE TABLE clientItemPoints (
+    clientItem INTEGER NOT NULL REFERENCES clientItems ON DELETE CASCADE,
+    minPoint INTEGER NOT NULL,
+    discount REAL NOT NULL,
+    PRIMARY KEY (clientItem, minPoint)
+  );
+  -- baseScore is the part of her points that no document explains.
+  CREATE TABLE clients (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    clientName TEXT NOT NULL,
+    contacts TEXT NOT NULL DEFAULT '',
+    cellphone TEXT NOT NULL DEFAULT '',
+    phone TEXT NOT NULL DEFAULT '',
+    email TEXT NOT NULL DEFAULT '',
+    birthday INTEGER,
+    gender INTEGER NOT NULL DEFAULT 0,
+    clientItem INTEGER REFERENCES clientItems,
+    userId INTEGER REFERENCES staff,
+    storeId INTEGER NOT NULL DEFAULT 1 REFERENCES stores,
+    status INTEGER NOT NULL DEFAULT 1,
+    discount REAL NOT NULL DEFAULT 100,
+    showOrder INTEGER NOT NULL DEFAULT 100,
+    baseScore INTEGER NOT NULL DEFAULT 0,
+    clientDebtLimit REAL,
+    creditPeriodMode INTEGER NOT NULL DEFAULT 1,
+    creditPeriodDays INTEGER,
+    creditPeriodStartDay INTEGER,
+    creditPeriodMonths INTEGER,
+    creditSettlementMonthType INTEGER,
+    creditSettlementDay INTEGER,
+    provinceId INTEGER,
+    cityId INTEGER,
+    countyId INTEGER,
+    address TEXT NOT NULL DEFAULT '',
+    addressDetail TEXT NOT NULL DEFAULT '',
+    remark TEXT NOT NULL DEFAULT '',
+    createTime INTEGER NOT NULL
+  );
+
+  CREATE TABLE batches (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    goodsId INTEGER NOT NULL REFERENCES skus ON DELETE CASCADE,
+    batchSn TEXT NOT NULL,
+    produceDate INTEGER,
+    expireDate INTEGER,
+    UNIQUE (goodsId, batchSn)
+  );
+`
+
+/** What happened. The columns are explained with their records in `types.ts`. */
+const documents = `
+  CREATE TABLE documentNumbers (stem TEXT PRIMARY KEY, last INTEGER NOT NULL);
+  CREATE TABLE documents (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    ordersSn TEXT NOT NULL UNIQUE,
+    kind TEXT NOT NULL,
+    state INTEGER NOT NULL,
+    optimisticLockVersion INTEGER NOT NULL DEFAULT 0,
+    businessTime INTEGER NOT NULL,
+    createTime INTEGER NOT NULL,
+    updateTime INTEGER NOT NULL,
+    handlerId INTEGER NOT NULL REFERENCES staff,
+    salerId INTEGER REFERENCES staff,
+    clientId INTEGER REFERENCES clients,
+    storeId INTEGER NOT NULL REFERENCES stores,
+    storehouseId INTEGER REFERENCES storehouses,
+    sourceId INTEGER REFERENCES documents,
+    accountItemId INTEGER REFERENCES accountItems,
+    isDeferred INTEGER NOT NULL,
+    totalAmount REAL NOT NULL,
+    trueTotalAmount REAL NOT NULL,
+    otherCost REAL NOT NULL,
+    wipeZero REAL NOT NULL,
+    discountAmount REAL NOT NULL,
+    needAmount REAL NOT NULL,
+    promotionDiscount REAL,
+    promotionAmount REAL NOT NULL,
+    couponPromotionAmount REAL NOT NULL,
+    promotionId INTEGER,
+    scoreChange INTEGER NOT NULL,
+    remark TEXT NOT NULL,
+    printCounts INTEGER NOT NULL DEFAULT 0
+  );
+  CREATE INDEX documentsByKind ON documents (kind, businessTime);
+  CREATE INDEX documentsByClient ON documents (clientId, businessTime);
+  CREATE INDEX documentsBySource ON documents (sourceId);
+
+  CREATE TABLE documentLines (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    documentId INTEGER NOT NULL REFERENCES documents ON DELETE CASCADE,
+    showOrder INTEGER NOT NULL,
+    goodsId INTEGER NOT NULL REFERENCES skus,
+    unitId INTEGER NOT NULL,
+    rate REAL NOT NULL,
+    unitQuantity REAL NOT NULL,
+    quantity REAL NOT NULL,
+    direction INTEGER NOT NULL,
+    price REAL NOT NULL,
+    discount REAL NOT NULL,
+    truePrice REAL NOT NULL,
+    trueAmount REAL NOT NULL,
+    isGift INTEGER NOT NULL,
+    batchId INTEGER REFERENCES batches,
+    sourceLineId INTEGER,
+    remark TEXT NOT NULL
+  );
+  CREATE INDEX documentLinesByDocument ON documentLines (documentId, showOrder);
+  CREATE INDEX documentLinesByGoods ON documentLines (goodsId, documentId, direction, quantity);
+  CREATE INDEX documentLinesByBatch ON documentLines (batchId) WHERE batchId IS NOT NULL;
+  CREATE INDEX documentLinesBySource ON documentLines (sourceLineId) WHERE sourceLineId IS NOT NULL;
+
+  CREATE TABLE documentSerialNos (
+    lineId INTEGER NOT NULL REFERENCES documentLines ON DELETE CASCADE,
+    serialNo TEXT NOT NULL,
+    PRIMARY KEY (lineId, serialNo)
+  );
+  CREATE INDEX documentSerialNosByNumber ON documentSerialNos (serialNo);
+
+  CREATE TABLE documentPayments (
+    documentId INTEGER NOT NULL REFERENCES documents ON DELETE CASCADE,
+    position INTEGER NOT NULL,
+    accountId INTEGER NOT NULL REFERENCES accounts,
+    amount REAL NOT NULL,
+    payType TEXT NOT NULL,
+    PRIMARY KEY (documentId, position)
+  );
+  CREATE INDEX documentPaymentsByAccount ON documentPayments (accountId);
+
+  CREATE TABLE documentSettlements (
+    documentId INTEGER NOT NULL REFERENCES documents ON DELETE CASCADE,
+    orderId INTEGER NOT NULL REFERENCES documents,
+    amount REAL NOT NULL,
+    PRIMARY KEY (documentId, orderId)
+  );
+  CREATE INDEX documentSettlementsByOrder ON documentSettlements (orderId);
+
+  CREATE TABLE documentImages (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    documentId INTEGER NOT NULL REFERENCES documents ON DELETE CASCADE,
+    imgId INTEGER NOT NULL,
+    UNIQUE (documentId, imgId)
+  );
+
+  -- By number, so that the records of a deleted draft stay.
+  CREATE TABLE operationRecords (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    orderSn TEXT NOT NULL,
+    operateId INTEGER NOT NULL,
+    operateText TEXT NOT NULL,
+    userId INTEGER NOT NULL REFERENCES staff,
+    operateTime INTEGER NOT NULL
+  );
+  CREATE INDEX operationRecordsByOrder ON operationRecords (orderSn);
+`
+
+/**
+ * What follows from the booked documents (state 2). SQLite adds floats with compensation, so a sum
+ * rounded to 6 places is the exact decimal. Round your own sums alike.
+ */
+const figures = `
+  CREATE VIEW stockMoves AS
+  SELECT documentLines.id AS lineId, documentId, goodsId, storehouseId, batchId,
+    iif(isDeferred, 0, direction * quantity) AS number,
+    iif(kind = 'storeOut', 0, direction * quantity) AS availableNumber
+  FROM documentLines CROSS JOIN documents ON documents.id = documentId
+  WHERE state = 2;
+
+  CREATE VIEW stock AS
+  SELECT goodsId, storehouseId, round(sum(number), 6) AS number,
+    round(sum(availableNumber), 6) AS availableNumber
+  FROM stockMoves GROUP BY goodsId, storehouseId;
+
+  CREATE VIEW batchStock AS
+  SELECT batchId, goodsId, storehouseId, round(sum(number), 6) AS number,
+    round(sum(availableNumber), 6) AS availableNumber
+  FROM stockMoves WHERE batchId IS NOT NULL GROUP BY goodsId, batchId, storehouseId;
+
+  -- The serial numbers that can be sold.
+  CREATE VIEW serialNoStock AS
+  SELECT goodsId, storehouseId, serialNo
+  FROM documentSerialNos JOIN stockMoves USING (lineId)
+  GROUP BY goodsId, storehouseId, serialNo HAVING sum(sign(availableNumber)) > 0;
+
+  -- The lines with what store-out documents have taken of them, in main units.
+  CREATE VIEW orderLines AS
+  SELECT documentLines.*, (
+    SELECT round(total(outLine.quantity), 6)
+    FROM documentLines AS outLine CROSS JOIN documents ON documents.id = outLine.documentId
+    WHERE outLine.sourceLineId = documentLines.id AND state = 2 AND kind = 'storeOut') AS outNumber
+  FROM documentLines;
+
+  -- Every document with what was paid with it, what receipts have settled since, and what is open.
+  CREATE VIEW documentAmounts AS
+  SELECT *, iif(state = 2, round(needAmount - realAmount - receiptFinished, 6), 0) AS receiptRemain
+  FROM (
+    SELECT documents.*,
+      (SELECT round(total(amount), 6) FROM documentPayments WHERE documentId = documents.id) AS realAmount,
+      (SELECT round(total(amount), 6)
+        FROM documentSettlements CROSS JOIN documents AS receipt ON receipt.id = documentId
+        WHERE orderId = documents.id AND receipt.state = 2) AS receiptFinished
+    FROM documents);
+
+  -- A balance above 0 is what the client owes.
+  CREATE VIEW clientBooks AS
+  SELECT clients.*, coalesce(clientItems.name, '') AS clientItemName, pointRuleId,
+    (SELECT round(total(needAmount - realAmount), 6) FROM documentAmounts
+      WHERE clientId = clients.id AND state = 2) AS balance,
+    max(0, baseScore + (SELECT total(scoreChange) FROM documents
+      WHERE clientId = clients.id AND state = 2)) AS score
+  FROM clients LEFT JOIN clientItems ON clientItems.id = clientItem;
+
+  CREATE VIEW accountBalances AS
+  SELECT id AS accountId, (
+    SELECT round(total(amount), 6) FROM documentPayments CROSS JOIN documents ON documents.id = documentId
+    WHERE accountId = accounts.id AND state = 2) AS balance
+  FROM accounts;
+`
+
+export const booksSchema = registers + documents + figures

@@ -1,0 +1,149 @@
+import type { Database } from '../frame/database'
+import { refuse } from '../frame/replies'
+import { readSetting } from '../frame/settings'
+import { IN_LIST } from '../goods/read'
+import { add } from './amounts'
+import { bookDocument, changeHeader } from './documents'
+import { recordOperation } from './operations'
+import { type Actor, DIRECTION, type NewLine, STATE, type StoredDocument } from './types'
+
+/** In main units. What is sold but not stored out yet is still there, but no longer available. */
+export interface Stock {
+  number: number
+  availableNumber: number
+}
+
+export interface StockEntry {
+  goodsId: number
+  storehouseId: number
+  number: number
+}
+
+const NO_STOCK: Stock = { number: 0, availableNumber: 0 }
+const SUMS = 'round(sum(number), 6) AS number, round(sum(availableNumber), 6) AS availableNumber'
+
+/** Gives the function that finds the stock of one of these SKUs, in one warehouse or in all. */
+export function readStock(db: Database, goodsIds: number[], storehouseId?: number) {
+  const sql = `
+    SELECT goodsId, ${SUMS} FROM stockMoves
+    WHERE goodsId ${IN_LIST} AND storehouseId = coalesce(?, storehouseId) GROUP BY goodsId`
+  const rows = db.all<Stock & { goodsId: number }>(sql, JSON.stringify(goodsIds), storehouseId)
+  const byGoods = new Map(rows.map(({ goodsId, ...stock }) => [goodsId, stock]))
+  return (goodsId: number): Stock => byGoods.get(goodsId) ?? NO_STOCK
+}
+
+/** One row for each warehouse that has ever held one of these SKUs. */
+export function readStockByStorehouse(db: Database, goodsIds: number[]) {
+  const sql = `
+    SELECT goodsId, storehouseId, ${SUMS} FROM stockMoves
+    WHERE goodsId ${IN_LIST} GROUP BY goodsId, storehouseId`
+  return db.all<Stock & StockEntry>(sql, JSON.stringify(goodsIds))
+}
+
+export function readBatchStock(db: Database, batchId: number, storehouseId: number): Stock {
+  const sql = `SELECT ${SUMS} FROM stockMoves WHERE batchId = ? AND storehouseId = ? GROUP BY batchId`
+  return db.get<Stock>(sql, batchId, storehouseId) ?? NO_STOCK
+}
+
+export function readSerialNos(db: Database, goodsId: number, storehouseId: number): string[] {
+  const sql = 'SELECT serialNo FROM serialNoStock WHERE goodsId = ? AND storehouseId = ?'
+  return db.all<{ serialNo: string }>(sql, goodsId, storehouseId).map((row) => row.serialNo)
+}
+
+export const usesStoreOut = (db: Database) => Number(readSetting(db, 'woutOrWinStore')) === 1
+
+/** The figure by which the company judges whether there is enough. */
+export function judgedFigure(db: Database): keyof Stock {
+  const byAvailable = readSetting(db, 'storedNumberJudgeWay') === 'availableNumber'
+  return usesStoreOut(db) && byAvailable ? 'availableNumber' : 'number'
+}
+
+export const hasStock = (db: Database, goodsId: number): boolean =>
+  readStockByStorehouse(db, [goodsId]).some((stock) => stock.number !== 0)
+
+/** Whether any document but its opening stock names the SKU, or that unit of it. */
+export function hasBusinessData(db: Database, goodsId: number, unitId?: number): boolean {
+  const sql = `
+    SELECT 1 FROM documentLines CROSS JOIN documents ON documents.id = documentId
+    WHERE goodsId = ? AND unitId = coalesce(?, unitId) AND kind != 'openingStock' LIMIT 1`
+  return db.get(sql, goodsId, unitId) !== undefined
+}
+
+type StockChange = StockEntry & Pick<NewLine, 'batchId' | 'serialNos'>
+
+function bookByStorehouse(
+  db: Database,
+  kind: 'openingStock' | 'count',
+  changes: StockChange[],
+  actor: Actor,
+): void {
+  for (const storehouseId of new Set(changes.map((change) => change.storehouseId))) {
+    if (!db.get('SELECT 1 FROM storehouses WHERE id = ?', storehouseId)) refuse('仓库不存在')
+    const lines = changes
+      .filter((change) => change.storehouseId === storehouseId)
+      .map(({ goodsId, number, batchId, serialNos }) => ({
+        goodsId,
+        unitQuantity: Math.abs(number),
+        direction: number < 0 ? DIRECTION.out : DIRECTION.in,
+        batchId,
+        serialNos,
+      }))
+    bookDocument(db, { kind, storehouseId, lines }, actor)
+  }
+}
+
+/** `number` is in main units. */
+export function bookOpeningStock(db: Database, entries: StockChange[], actor: Actor): void {
+  const filled = entries.filter((entry) => entry.number !== 0)
+  bookByStorehouse(db, 'openingStock', filled, actor)
+}
+
+/** Comes before deleting SKUs that have no business data. */
+export function removeOpeningStock(db: Database, goodsIds: number[]): void {
+  const sql = `
+    DELETE FROM documentLines WHERE goodsId ${IN_LIST}
+      AND (SELECT kind FROM documents WHERE id = documentId) = 'openingStock'`
+  db.run(sql, JSON.stringify(goodsIds))
+}
+
+/** Sets stock to the counted numbers, by one count document of the differences for each warehouse. */
+export function bookCount(db: Database, counted: StockEntry[], actor: Actor): void {
+  const differences = counted.map(({ goodsId, storehouseId, number }) => {
+    const before = readStock(db, [goodsId], storehouseId)(goodsId)
+    return { goodsId, storehouseId, number: add(number, -before.number) }
+  })
+  bookByStorehouse(db, 'count', differences, actor)
+}
+
+/** The lines of a sale that still wait for their store-out, with what waits in main units. */
+export function waitingLines(order: StoredDocument) {
+  if (!order.isDeferred || order.state !== STATE.booked) return []
+  return order.lines
+    .map((line) => ({ ...line, waiting: add(line.quantity, -line.outNumber) }))
+    .filter((line) => line.waiting > 0)
+}
+
+/** Stores out all that waits, or only the main units named by line id. Gives the document's id. */
+export function storeOut(
+  db: Database,
+  order: StoredDocument,
+  actor: Actor,
+  quantities?: ReadonlyMap<number, number>,
+): number {
+  const lines = waitingLines(order)
+    .map(({ id, goodsId, batchId, waiting }) => ({
+      goodsId,
+      batchId,
+      sourceLineId: id,
+      direction: DIRECTION.out,
+      unitQuantity: quantities ? Math.min(quantities.get(id) ?? 0, waiting) : waiting,
+    }))
+    .filter((line) => line.unitQuantity > 0)
+  if (lines.length === 0) refuse('该单据没有待出库的商品')
+
+  // An editor that is open on the order does not know of this store-out.
+  changeHeader(db, order, {}, actor)
+  recordOperation(db, order.ordersSn, 'storeOut', actor)
+  const { id: sourceId, storehouseId, clientId } = order
+  return bookDocument(db, { kind: 'storeOut', sourceId, storehouseId, clientId, lines }, actor)
+}
