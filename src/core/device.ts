@@ -6,6 +6,10 @@ export interface Device {
   platform: 'android' | 'ios' | 'harmony' | 'browser'
   /** Model, platform and system version in one text, model first. */
   description: string
+  /** The system's major version; 0 in a browser. */
+  systemVersion: number
+  /** A till, whose scanner types like a keyboard and which has no camera. */
+  isCashRegister: boolean
 }
 
 /** What the app runs on. `plugins/` fills it in as the phone tells. */
@@ -13,4 +17,6 @@ export const device = shallowReactive<Device>({
   isPhone: false,
   platform: 'browser',
   description: '',
+  systemVersion: 0,
+  isCashRegister: false,
 })

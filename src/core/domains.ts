@@ -44,3 +44,14 @@ export const logServer: string = import.meta.env.VITE_LOG_SERVER ?? ''
 
 /** The chat robot that hears of errors, with its access token. While this is empty, it hears none. */
 export const errorWebhook: string = import.meta.env.VITE_ERROR_WEBHOOK ?? ''
+
+/** Parts of an address that tell whose picture it is. An empty one matches no address. */
+export const pictureHosts = {
+  /** The picture store, which understands style endings. */
+  ownPictureDomain: '/img/store/',
+  /** The video service. It lies inside the own domain, but takes no picture style. */
+  videoHost: '/img/store/video/',
+  /** Scheme and host under which older records still name `imgServer` and `cdnServer`. */
+  formerThumbHost: '',
+  formerCdnHost: '',
+}

@@ -71,7 +71,9 @@ export const basicPlugins: BasicPlugins = {
   files: {
     async read(address) {
       try {
-        return await (await fetch(address)).blob()
+        const response = await fetch(address, { credentials: 'omit' })
+        if (!response.ok) throw new PluginError()
+        return await response.blob()
       } catch {
         throw new PluginError()
       }

@@ -15,6 +15,9 @@ const isOneOf = (descriptions: readonly string[] = []) =>
 export const isPosDevice = isOneOf
 export const isPdaDevice = isOneOf
 
+/** On a till, screens offer no camera. */
+export const isShowScannerMode = () => device.isCashRegister
+
 function majorVersion(pattern: RegExp): number | undefined {
   const digits = pattern.exec(navigator.userAgent.toLowerCase())?.[1]
   return digits ? Number(digits) : undefined

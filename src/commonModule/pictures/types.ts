@@ -15,3 +15,5 @@ export interface UploadForm {
   signature: string
   storeName: string
 }
+
+export type PictureSource = 'camera' | 'album'

@@ -9,9 +9,17 @@ import { systemPlugins } from './system'
 
 const PLATFORM_NAMES = { android: 'Android', ios: 'iOS', harmony: 'HarmonyOS' }
 
+interface ShellFacts {
+  model: string
+  version: string
+  isCashRegister?: boolean
+}
+
 async function awaitShell(bridge: PhoneBridge): Promise<void> {
   const app = nativeService(bridge, 'App')
-  const { model, version } = await app.call<{ model: string; version: string }>('ready')
+  const { model, version, isCashRegister = false } = await app.call<ShellFacts>('ready')
+  device.systemVersion = parseInt(version) || 0
+  device.isCashRegister = isCashRegister
   device.description = `${model} ${PLATFORM_NAMES[bridge.platform]} ${version}`
 }
 

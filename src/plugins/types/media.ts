@@ -36,6 +36,7 @@ export interface CameraPlugin {
 export type Folder = 'documents' | 'externalData' | 'externalRoot'
 
 export interface FilesPlugin {
+  /** Takes a local address or a link. */
   read(address: string): Promise<Blob>
   /** Creates or replaces the file and answers its local address. A browser downloads it. */
   write(folder: Folder, name: string, content: Blob): Promise<string>

@@ -1,0 +1,17 @@
+import { defineWindow } from '@/platform'
+
+export { copyText } from './clipboard'
+export { findContacts, pickContact, type PhoneContact } from './contacts'
+export { openFile, saveFile, type SavedFile } from './files'
+export { checkPermission } from './permissions'
+export { saveImageToAlbum } from './pictures/album'
+export { default as PictureThumbnail } from './pictures/PictureThumbnail.vue'
+export type { LibraryPicture, PictureSource } from './pictures/types'
+export { addPictures, uploadOutsidePictures, uploadPictures } from './pictures/upload'
+export { withProgress } from './progress/progress'
+export { canScanContinuously, scanCode } from './scanning/cameraScanner'
+export { default as ScanCamera } from './scanning/ScanCamera.vue'
+export { useScanner } from './scanning/useScanner'
+
+/** Shows pictures on the whole screen, to swipe through, zoom and save. */
+export const viewPictures = defineWindow(() => import('./pictures/PictureViewer.vue'))

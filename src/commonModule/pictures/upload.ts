@@ -1,0 +1,115 @@
+import { accepted, diraServices, RequestError, type Envelope } from '@/core/http'
+import { excludeSpecial } from '@/core/tools/texts'
+import { defineWindow, toastShow, withSpinner } from '@/platform'
+import { pluginProxy, quietly } from '@/plugins'
+import { isShowScannerMode } from '@/plugins/deviceFacts'
+import { withProgress } from '../progress/progress'
+import { cleanupPictures, getPicturesInImagePicker, startCamera } from './camera'
+import type { LibraryPicture, PictureSource, UploadForm } from './types'
+
+const MAX_BYTES = 10 * 1024 * 1024
+const TOO_LARGE = '图片大小不能大于10M'
+const UPLOAD_TIMEOUT_MS = 120_000
+const QUIET = { ignoreError: true }
+
+const refusal = (message: string) => new RequestError('refused', { message })
+
+function formWith(form: UploadForm, picture: Blob, fileName: string): FormData {
+  const body = new FormData()
+  body.append('policy', form.policy)
+  body.append('OSSAccessKeyId', form.accessid)
+  body.append('success_action_status', '200')
+  body.append('callback', form.callback)
+  body.append('signature', form.signature)
+  body.append('key', form.storeName)
+  // The store reads no field that comes after the file.
+  body.append('file', new Blob([picture], { type: 'image/jpeg' }), fileName)
+  return body
+}
+
+/** Puts one picture into the company's library. `module` says what for, such as "goodsAlbum". */
+export async function uploadPicture(address: string, module: string): Promise<LibraryPicture> {
+  const picture = await quietly(pluginProxy.files.read(address))
+  if (!picture) throw refusal('图片读取失败，请重新选择')
+  if (picture.size > MAX_BYTES) throw refusal(TOO_LARGE)
+
+  const fileName = `${excludeSpecial(address.slice(address.lastIndexOf('/') + 1)).slice(-60)}.jpg`
+  const form = accepted(
+    await diraServices.post<Envelope<UploadForm>>('/admin/file/img/getUploadUrl.ac', undefined, {
+      ...QUIET,
+      params: { module, fileName },
+    }),
+  )
+  const body = formWith(form, picture, fileName)
+  const options = { ...QUIET, timeout: UPLOAD_TIMEOUT_MS }
+  return accepted(
+    await diraServices.fullPathHttpPost<Envelope<LibraryPicture>>(form.host, body, options),
+  )
+}
+
+function summaryOf(uploaded: number, failures: RequestError[]): string {
+  const large = failures.filter((failure) => failure.message === TOO_LARGE).length
+  const parts = [
+    `图片上传成功:${uploaded}张`,
+    failures.length > 0 && `上传失败:${failures.length}张`,
+    large > 0 && `其中${large}张图片大于10M`,
+  ]
+  return `${parts.filter(Boolean).join('，')}。`
+}
+
+/** Uploads one after another, tells the user how it went, and answers those that arrived. */
+export async function uploadPictures(addresses: string[], module: string) {
+  const uploaded: LibraryPicture[] = []
+  const failures: RequestError[] = []
+
+  async function uploadAll(report?: (fraction: number, text: string) => void) {
+    for (const [done, address] of addresses.entries()) {
+      report?.(done / addresses.length, `正在上传中${done + 1}/${addresses.length} ...`)
+      try {
+        uploaded.push(await uploadPicture(address, module))
+      } catch (error) {
+        if (!(error instanceof RequestError) || error.kind === 'dropped') throw error
+        failures.push(error)
+      }
+    }
+  }
+
+  if (addresses.length > 1) {
+    await withProgress('正在上传高清原图，请等待...', uploadAll)
+    toastShow(summaryOf(uploaded.length, failures))
+  } else {
+    await withSpinner(uploadAll())
+    if (failures[0]) toastShow(failures[0].message)
+  }
+  return uploaded
+}
+
+/** Copies pictures from the web into the library. A link never reaches the phone's own files. */
+export function uploadOutsidePictures(links: string[], module: string) {
+  const webLinks = links
+    .map((link) => new URL(link, location.href).href)
+    .filter((link) => /^https?:/.test(link))
+  return uploadPictures(webLinks, module)
+}
+
+const askForSource = defineWindow(() => import('./PictureSourceSheet.vue'))
+
+/**
+ * Lets the user take a photo or pick up to `max` pictures, and uploads them. Without a `source` she
+ * is asked for one. It answers those that arrived; of the others she has been told.
+ */
+export async function addPictures(options: {
+  module: string
+  max?: number
+  source?: PictureSource
+}): Promise<LibraryPicture[]> {
+  const { module, max = 9 } = options
+  if (max < 1) return []
+  const source = options.source ?? (isShowScannerMode() ? 'album' : await askForSource())
+  if (!source) return []
+  const picked =
+    source === 'camera'
+      ? [await startCamera()].flatMap((photo) => photo ?? [])
+      : await getPicturesInImagePicker({ maximumImagesCount: max })
+  return uploadPictures(picked, module).finally(cleanupPictures)
+}
