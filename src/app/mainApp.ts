@@ -10,6 +10,7 @@ import ScreenStack from '@/platform/ScreenStack.vue'
 import type { ShellEnvironment } from '@/startup/shell/shell'
 import { runApp } from '@/startup/session/runApp'
 import { offerAutomation } from './automation'
+import { joinDevices } from './devices'
 import { joinAreas } from './joinAreas'
 import { allScreens } from './screens'
 
@@ -22,6 +23,7 @@ export async function mountMainApp(host: Element, shell?: ShellEnvironment): Pro
   offerAutomation()
   app.mount(host)
 
+  joinDevices()
   joinAreas()
   await runApp()
 }

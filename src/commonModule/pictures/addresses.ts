@@ -70,7 +70,7 @@ const DOWNLOAD_STYLES: Record<number, string> = {
 
 /** The address to download in the quality that the user has chosen. */
 export function downPictureQuality(url: string, options: WatermarkOptions = {}): string {
-  const quality = ServerConfig.businessConfigValue?.downPictureQuality
+  const quality = ServerConfig.businessConfigValue.downPictureQuality
   const style = DOWNLOAD_STYLES[Number(quality) || downPictureQualityList.compression]
   const markedUrl = marked(url, options, WatermarkUse.download)
   if (!style) return markedUrl ?? url
@@ -80,7 +80,11 @@ export function downPictureQuality(url: string, options: WatermarkOptions = {}):
 const PURPOSE_STYLES: Record<string, string> = { download: 'downloadHDPic', share: 'sharePic' }
 
 /** The address for a purpose: "download", "share", or the name of a style. */
-export function getCompressPicture(link: string, type = 'download', options: WatermarkOptions = {}) {
+export function getCompressPicture(
+  link: string,
+  type = 'download',
+  options: WatermarkOptions = {},
+) {
   const style = PURPOSE_STYLES[type] ?? type
   // The links of a set of pictures end in "?" and their number.
   const url = link.split('?').length > 2 ? link.slice(0, -2) : link

@@ -24,7 +24,7 @@ const FULL_QUALITY = 100
 const TARGET_SIDE = 800
 
 export function getPictureQuality(): number {
-  const setting = Number(ServerConfig.businessConfigValue?.pictureQuality)
+  const setting = Number(ServerConfig.businessConfigValue.pictureQuality)
   if (setting === pictureQualityList.nondestructively) return FULL_QUALITY
   return setting === pictureQualityList.highDefinition ? 75 : 50
 }
