@@ -3,7 +3,15 @@ import type { Area } from './frame/area'
 import { filesArea } from './files'
 import { saveKeysArea } from './frame/saveKeys'
 import { catalogueArea } from './goods/catalogue'
+import { goodsEditingArea } from './goods/editing'
 import { sessionArea } from './session'
 
 /** In the order in which a new shop is furnished. */
-export const areas: Area[] = [saveKeysArea, sessionArea, filesArea, catalogueArea, booksArea]
+export const areas: Area[] = [
+  saveKeysArea,
+  sessionArea,
+  filesArea,
+  catalogueArea,
+  booksArea,
+  goodsEditingArea,
+]

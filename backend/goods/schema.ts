@@ -160,6 +160,9 @@ export const goodsSchema = `
     PRIMARY KEY (goodsId, locationId)
   );
 
+  -- Numbers that were handed out, so that two people never get the same one.
+  CREATE TABLE issuedGoodsSns (goodsSn TEXT PRIMARY KEY);
+
   -- kind is 'spu' or 'sku'.
   CREATE TABLE barcodeConfigs (
     id INTEGER PRIMARY KEY AUTOINCREMENT,

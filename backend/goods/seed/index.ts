@@ -54,15 +54,9 @@ function seedSettings(db: Database): void {
 export function seedGoods(db: Database, options: SeedOptions): void {
   seedDictionaries(db)
   seedSettings(db)
-  const pictureIds = new Map<string, number>()
-  function pictureIdOf(url: string): number {
-    const id = pictureIds.get(url) ?? 900_000 + pictureIds.size
-    pictureIds.set(url, id)
-    return id
-  }
   // Lists show the newest first, and should open on the most varied goods.
   const newest = Date.now() - 120 * DAY
   assortment(options.goods).forEach((goods, index) => {
-    insertGoods(db, goods, newest - index * 60_000, pictureIdOf)
+    insertGoods(db, goods, newest - index * 60_000)
   })
 }

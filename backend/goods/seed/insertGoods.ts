@@ -1,4 +1,5 @@
 import type { Database, SqlValue } from '../../frame/database'
+import { libraryPictureOf } from '../drawings'
 import { barCodeOf, goodsSnOf, unitIdOf } from './fixedGoods'
 
 export interface SeedUnit {
@@ -56,13 +57,7 @@ function insertSku(db: Database, spuId: number, goods: SeedGoods, values: string
   return id
 }
 
-/** `pictureIdOf` gives a picture's id in the company's library. */
-export function insertGoods(
-  db: Database,
-  goods: SeedGoods,
-  createTime: number,
-  pictureIdOf: (url: string) => number,
-): void {
+export function insertGoods(db: Database, goods: SeedGoods, createTime: number): void {
   const { name, brand, category, picture, variants } = goods
   const spuId = db.insert('spus', {
     name,
@@ -77,5 +72,6 @@ export function insertGoods(
   variants?.forEach((values, position) => insertSku(db, spuId, goods, values, position))
   const goodsId = variants ? undefined : insertSku(db, spuId, goods, [])
   if (!picture) return
-  db.insert('goodsMedia', { spuId, goodsId, imgId: pictureIdOf(picture), url: picture, cover: 1 })
+  const { id: imgId, url } = libraryPictureOf(db, picture)
+  db.insert('goodsMedia', { spuId, goodsId, imgId, mediaId: imgId, url, cover: 1 })
 }

@@ -12,7 +12,7 @@ import {
   type UnitRow,
   withTrueRates,
 } from './unitChain'
-import { priceOf, spreadPrice, typedPrice, withPrice } from './unitPrices'
+import { enterPrice, priceOf } from './unitPrices'
 
 const row = (key: number, unitName: string, switchKey: number, switchRate: number): UnitRow => ({
   key,
@@ -91,12 +91,11 @@ describe('prices by unit', () => {
   it.each([
     [0, '2', [2, 20, 100]],
     [2, '95', [1.9, 19, 95]],
-    [1, '12.3456', [1.23, 12.34, 61.7]],
+    [1, '12.3456', [1.23, 12.34, 61.73]],
     [1, '0.05', [0.01, 0.05, 0.25]],
     [1, '', ['', '', '']],
   ])('typed for unit %i, %s is cut and the others are rounded', (key, typed, expected) => {
-    const units = withPrice({}, key, 'salePrice', typedPrice(typed, 2))
-    const spread = spreadPrice(units, rows, rows[key]!, 'salePrice', 2)
+    const spread = enterPrice({}, { kind: 'salePrice', unit: rows[key]!, typed }, rows, 2)
     expect(rows.map((unit) => priceOf(spread, unit.key, 'salePrice'))).toEqual(expected)
   })
 })

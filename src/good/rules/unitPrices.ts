@@ -58,25 +58,27 @@ export function typedPrice(typed: Figure, precision: number): Figure {
 }
 
 /** The price of another unit, ROUNDED. Rates are true rates. */
-export function convertPrice(price: Figure, from: number, to: number, precision: number): Figure {
-  return isSet(price) ? roundHalfUp(quotient(product(price, to), from), precision) : ''
+function convertPrice(price: Figure, from: number, to: number, precision: number): Figure {
+  return isSet(price) ? roundHalfUp(quotient(product(price, to), from).abs(), precision) : ''
 }
 
-/** Gives every other unit the price that follows from the price of `source`. */
-export function spreadPrice(
+export interface PriceEntry {
+  kind: PriceKind
+  unit: UnitRow
+  typed: Figure
+}
+
+/** Enters a price for one unit. The `followers` take the price that follows from it by rate. */
+export function enterPrice(
   units: ValuesByUnit,
-  rows: UnitRow[],
-  source: UnitRow,
-  kind: PriceKind,
+  { kind, unit, typed }: PriceEntry,
+  followers: UnitRow[],
   precision: number,
 ): ValuesByUnit {
-  const price = priceOf(units, source.key, kind)
-  return rows
-    .filter((row) => row.key !== source.key)
-    .reduce((result, row) => {
-      const converted = convertPrice(price, source.rate, row.rate, precision)
-      return withPrice(result, row.key, kind, converted)
-    }, units)
+  const converted = followers.reduce((result, row) => {
+    return withPrice(result, row.key, kind, convertPrice(typed, unit.rate, row.rate, precision))
+  }, units)
+  return withPrice(converted, unit.key, kind, typedPrice(typed, precision))
 }
 
 /** `own`, with the prices that it lacks taken from `other`. Barcodes are never shared. */
@@ -90,4 +92,9 @@ export function fillBlankPrices(own: ValuesByUnit, other: ValuesByUnit): ValuesB
     }
   }
   return result
+}
+
+/** Without what was entered for units that the goods no longer has. */
+export function keepUnits(units: ValuesByUnit, rows: UnitRow[]): ValuesByUnit {
+  return Object.fromEntries(rows.map((row) => [row.key, valuesOf(units, row.key)]))
 }

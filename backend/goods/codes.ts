@@ -1,0 +1,114 @@
+import type { BarcodeConfig, BarcodeInfo, GoodsUnit } from '@/good/types'
+import { endpoint } from '../frame/area'
+import type { Database } from '../frame/database'
+import type { Input } from '../frame/input'
+import { ok, refuse } from '../frame/replies'
+import { readSetting } from '../frame/settings'
+import { toEan13 } from './ean'
+import { IN_LIST } from './read'
+import { PUBLIC_BARCODES } from './seed/publicBarcodes'
+
+type RuleKind = 'spu' | 'sku'
+
+const MAX_AMOUNT = 3000
+const GENERATOR_OFF = 3
+
+function ruleOf(db: Database, kind: RuleKind) {
+  return db.get<BarcodeConfig>('SELECT * FROM barcodeConfigs WHERE kind = ? AND status = 1', kind)
+}
+
+/** The codes after the highest one in use under the rule. None while the rule is off. */
+export function nextBarcodes(db: Database, kind: RuleKind, amount: number): string[] {
+  const rule = ruleOf(db, kind)
+  if (!rule?.factoryCode) return []
+  const { factoryCode, startCode } = rule
+  const width = 12 - factoryCode.length
+  const highest = db.value<string>(
+    `SELECT max(code) FROM (SELECT barCode AS code FROM goodsUnits UNION ALL SELECT spuBarCode FROM spus)
+     WHERE code GLOB ?`,
+    factoryCode + '[0-9]'.repeat(width + 1),
+  )
+  const first = Math.max(Number(startCode), Number(highest?.slice(factoryCode.length, 12) ?? 0) + 1)
+  return Array.from({ length: amount }, (_, index) => String(first + index).padStart(width, '0'))
+    .filter((productCode) => productCode.length === width)
+    .map((productCode) => toEan13(factoryCode + productCode))
+}
+
+function nextByRule(db: Database, kind: RuleKind) {
+  const [nextBarcode] = nextBarcodes(db, kind, 1)
+  return nextBarcode ? ok({ barcodeConfig: ruleOf(db, kind), nextBarcode }) : refuse('')
+}
+
+function issueGoodsSns(db: Database, amount: number): string[] {
+  if (Number(readSetting(db, 'goodsSngennerator.enable')) !== 1) {
+    refuse('尚未开启自动生成货号，请填写货号或前往设置', { statusCode: GENERATOR_OFF })
+  }
+  const prefix = readSetting<string>(db, 'goodsSngennerator.prefix') ?? ''
+  const width = Number(readSetting(db, 'goodsSngennerator.length') ?? 5)
+  const isTaken = (goodsSn: string) =>
+    db.value(
+      'SELECT 1 FROM skus WHERE goodsSn = :goodsSn UNION SELECT 1 FROM issuedGoodsSns WHERE goodsSn = :goodsSn',
+      { goodsSn },
+    )
+  const issued: string[] = []
+  let serial = db.value<number>('SELECT count(*) FROM skus') ?? 0
+  while (issued.length < amount) {
+    const goodsSn = prefix + String(++serial).padStart(width, '0')
+    if (isTaken(goodsSn)) continue
+    db.insert('issuedGoodsSns', { goodsSn })
+    issued.push(goodsSn)
+  }
+  return issued
+}
+
+const amountOf = (input: Input) => Math.min(input.requiredNumber('amount'), MAX_AMOUNT)
+
+interface BarCodeSummary {
+  skuBarCodeList: { goodsSn: string; barCode: string[] }[]
+  spuBarCode: string
+  spuId: number | null
+}
+
+/** The SKUs that are named by number belong to the goods item, or are about to join it. */
+function usedElsewhere(db: Database, { skuBarCodeList, spuBarCode, spuId }: BarCodeSummary) {
+  const codes = [spuBarCode, ...skuBarCodeList.flatMap((sku) => sku.barCode)].filter(Boolean)
+  const sql = `
+    SELECT DISTINCT barCode FROM (
+      SELECT barCode, spuId FROM goodsUnits JOIN skus ON skus.id = goodsId WHERE NOT goodsSn ${IN_LIST}
+      UNION ALL SELECT spuBarCode, id FROM spus)
+    WHERE barCode ${IN_LIST} AND spuId <> ?`
+  const goodsSns = skuBarCodeList.map((sku) => sku.goodsSn)
+  return db.all<{ barCode: string }>(
+    sql,
+    JSON.stringify(goodsSns),
+    JSON.stringify(codes),
+    spuId ?? 0,
+  )
+}
+
+export const codeEndpoints = [
+  endpoint('/admin/system/barcodeconfig/getNextBarcode.ac', ({ db }) => nextByRule(db, 'sku')),
+  endpoint('/admin/system/barcodeconfig/getSpuNextBarcode.ac', ({ db }) => nextByRule(db, 'spu')),
+  endpoint('/admin/system/barcodeconfig/getMultipleNextBarcode.ac', ({ db, input }) =>
+    ok(nextBarcodes(db, 'sku', amountOf(input)).map((nextBarcode) => ({ nextBarcode }))),
+  ),
+  endpoint('/admin/inner/goods/generateOneGoodsSn.ac', 'goodsManEdit', ({ db }) =>
+    ok({ nextGoodsSn: issueGoodsSns(db, 1)[0] }),
+  ),
+  endpoint('/admin/inner/goods/generateMultipleGoodsSn.ac', 'goodsManEdit', ({ db, input }) =>
+    ok(issueGoodsSns(db, amountOf(input))),
+  ),
+  endpoint('/admin/inner/v2/goods/checkBarCodeDuplicate.ac', ({ db, input }) =>
+    ok(usedElsewhere(db, input.json<BarCodeSummary>())),
+  ),
+  endpoint('/admin/inner/goods/queryGoodsUntiByBarCode.ac', ({ db, input }) => {
+    const sql = `SELECT goodsId, unitId, barCode FROM goodsUnits WHERE barCode ${IN_LIST}`
+    const codes = JSON.stringify(input.json<string[]>())
+    return ok(db.all<Pick<GoodsUnit, 'goodsId' | 'unitId' | 'barCode'>>(sql, codes))
+  }),
+  endpoint('/admin/inner/goods/getBarcodeInfo.ac', ({ input }) => {
+    const barcode = input.text('barcode')
+    const known = Object.values(PUBLIC_BARCODES).find((info) => info.barcode === barcode)
+    return ok<BarcodeInfo>(known ?? refuse('查无此商品信息'))
+  }),
+]

@@ -1,0 +1,97 @@
+import type { CustomAttribute, GoodsSpuInfo } from '@/good/types'
+import { hasBusinessData, hasStock } from '../books/stock'
+import { STATE } from '../books/types'
+import { type Area, endpoint } from '../frame/area'
+import type { Database } from '../frame/database'
+import { ok, refuse } from '../frame/replies'
+import { codeEndpoints } from './codes'
+import { goodsUnitEndpoints } from './goodsUnits'
+import {
+  findGoods,
+  findGoodsBySn,
+  IN_LIST,
+  raiseLockVersions,
+  readSku,
+  readSkus,
+  skuAsSeenBy,
+  skuIdsOf,
+} from './read'
+import { readSpu } from './readSpu'
+import { deleteGoods, storeGoods } from './storeGoods'
+
+function disable(db: Database, ids: number[]) {
+  const changed = db.run(`UPDATE skus SET isOnSale = 0 WHERE id ${IN_LIST}`, JSON.stringify(ids))
+  if (changed === 0) refuse('商品不存在')
+  raiseLockVersions(db, ids)
+  return ok()
+}
+
+/** For one main unit. */
+function lastPurchasePrice(db: Database, goodsId: number): number | undefined {
+  const sql = `
+    SELECT round(truePrice / rate, 6) FROM documentLines CROSS JOIN documents ON documents.id = documentId
+    WHERE goodsId = ? AND kind = 'purchase' AND state = ? ORDER BY businessTime DESC LIMIT 1`
+  return db.value<number>(sql, goodsId, STATE.booked)
+}
+
+const readEndpoints = [
+  endpoint('/admin/inner/v2/goods/getSpuDetail.ac', 'goodsManView', ({ db, input, user }) => {
+    const spuId = input.number('spuId') ?? findGoods(db, input.requiredNumber('goodsId'))?.spuId
+    return ok(readSpu(db, user, spuId ?? 0))
+  }),
+
+  endpoint('/admin/inner/goods/getGoodsSkuJsonById.ac', ({ db, input, user }) => {
+    const [sku] = readSkus(db, [input.requiredNumber('id')])
+    if (!sku) return { goodsVO: null, content: '商品不存在' }
+    const main = sku.goodsUnitList.find((unit) => unit.main)
+    if (main && input.flag('isShowLastFactoryPrice')) {
+      main.lastFactoryPrice = lastPurchasePrice(db, main.goodsId)
+    }
+    return skuAsSeenBy(user, sku)
+  }),
+
+  endpoint('/admin/inner/goods/goodsGetJsonBySn.ac', ({ db, input, user }) => {
+    const holder = findGoodsBySn(db, input.text('goodsSn'))
+    return holder ? skuAsSeenBy(user, readSku(db, holder.id)).goodsVO : {}
+  }),
+
+  endpoint('/admin/inner/goods/isExistGoodsStored.ac', ({ db, input }) => {
+    const goods = findGoodsBySn(db, input.text('goodsSn'))
+    const ids = goods ? skuIdsOf(db, [goods.spuId]) : []
+    return ok({ isExistGoodsStored: Number(ids.some((id) => hasStock(db, id))) })
+  }),
+
+  endpoint('/admin/inner/goods/checkIsAllowChangeForGoodsHomeTextileType.ac', ({ db, input }) =>
+    ok(!skuIdsOf(db, [input.requiredNumber('spuId')]).some((id) => hasBusinessData(db, id))),
+  ),
+
+  endpoint('/admin/inner/goodsattribute/queryListEnable.ac', ({ db }) => {
+    type Row = Omit<CustomAttribute, 'options'> & { options: string }
+    const rows = db.all<Row>('SELECT * FROM goodsAttributes WHERE state = 1 ORDER BY id')
+    return ok(rows.map((row): CustomAttribute => ({ ...row, options: JSON.parse(row.options) })))
+  }),
+]
+
+const writeEndpoints = [
+  endpoint('/admin/inner/v2/goods/spuInsert.ac', 'goodsManEdit', ({ db, input, user }) =>
+    ok(storeGoods(db, user, { ...input.json<GoodsSpuInfo>(), id: undefined })),
+  ),
+  endpoint('/admin/inner/v2/goods/spuUpdate.ac', 'goodsManEdit', ({ db, input, user }) =>
+    ok(storeGoods(db, user, { ...input.json<GoodsSpuInfo>(), id: input.requiredNumber('id') })),
+  ),
+  endpoint('/admin/inner/v2/goods/spuDelete.ac', 'goodsManEdit', ({ db, input }) => {
+    deleteGoods(db, input.requiredNumber('id'))
+    return ok()
+  }),
+  endpoint('/admin/inner/goods/goodsDisenable.ac', 'goodsManEdit', ({ db, input }) =>
+    disable(db, [input.requiredNumber('id')]),
+  ),
+  endpoint('/admin/inner/goods/batchDisableGoods.ac', 'goodsManEdit', ({ db, input }) => {
+    const ids = input.json<{ id: number }[]>('goodsList').map((goods) => goods.id)
+    return disable(db, ids)
+  }),
+]
+
+export const goodsEditingArea: Area = {
+  endpoints: [...readEndpoints, ...writeEndpoints, ...goodsUnitEndpoints, ...codeEndpoints],
+}
