@@ -1,0 +1,3 @@
+export { expect, test } from '../../../e2e/support/test'
+export { FRAME, heapSize, median, medians, report, slowDown } from './measure'
+export { fling, tapToPainted, typeToPainted } from './timing'
