@@ -6,7 +6,7 @@ import type { MerchantCertificate } from '@/startup/session/types'
 import { endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
-import { writeSetting } from '../frame/settings'
+import { readSetting, writeSetting } from '../frame/settings'
 
 export function companyOf(db: Database): Company {
   return db.get<Company>('SELECT id, comName, createTime FROM company') ?? refuse('公司不存在')
@@ -35,6 +35,8 @@ export const companyEndpoints = [
     }),
   ),
 
+  endpoint(`${CONFIG}/getCompanyConfigList.ac`, ({ db }) => ok(companyConfigListOf(db))),
+
   endpoint(`${CONFIG}/getCompanyConfigByKey.ac`, ({ db, input }) =>
     ok(companyConfigListOf(db).find(({ configKey }) => configKey === input.text('configKey'))),
   ),
@@ -46,6 +48,17 @@ export const companyEndpoints = [
     }
     return ok()
   }),
+
+  endpoint(`${CONFIG}/getBarpayConfig.ac`, ({ db }) =>
+    ok({ isAppOpen: readSetting<number>(db, 'barpayAppOpen') }),
+  ),
+
+  endpoint(`${CONFIG}/qrcodeReceiptUrlGet.ac`, ({ db, origin }) =>
+    ok(`${origin}/site/pay?cid=${companyOf(db).id}`),
+  ),
+
+  // The stand-in keeps no statistics of use.
+  endpoint('/admin/system/funlog/funLogInsert.ac', () => ok()),
 
   endpoint('/crmf/zel/merchantCertificate/getCertificateJSON.ac', () => ok({ merchantVO })),
 ]

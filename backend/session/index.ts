@@ -1,5 +1,6 @@
 import type { Area } from '../frame/area'
 import { companyEndpoints } from './company'
+import { documentEndpoints } from './documents'
 import { seedCompany } from './seed'
 import { signInEndpoints } from './signIn'
 import { userConfigEndpoints, userConfigSchema } from './userConfig'
@@ -21,7 +22,12 @@ export const sessionArea: Area = {
     CREATE TABLE session (token TEXT PRIMARY KEY, userId INTEGER NOT NULL REFERENCES staff);
     ${userConfigSchema}
   `,
-  settings: { pricePrecision: 2, quantityPrecision: 2, currencySymbol: '¥' },
+  settings: { pricePrecision: 2, quantityPrecision: 2, currencySymbol: '¥', barpayAppOpen: 1 },
   seed: seedCompany,
-  endpoints: [...signInEndpoints, ...companyEndpoints, ...userConfigEndpoints],
+  endpoints: [
+    ...signInEndpoints,
+    ...companyEndpoints,
+    ...userConfigEndpoints,
+    ...documentEndpoints,
+  ],
 }

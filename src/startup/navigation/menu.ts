@@ -14,10 +14,6 @@ export interface MenuEntry {
   childType?: number
   /** The company's settings leave no use for it. */
   entranceHide?: boolean
-  /** The page of the second sub-app that takes the place of `state`. */
-  subAppUrl?: string
-  /** It needs a web view in which the second sub-app can run. */
-  isSubAppMenu?: boolean
 }
 
 type Heading = { val: number }

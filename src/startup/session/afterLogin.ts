@@ -1,36 +1,74 @@
 import { AppContext, onSessionEnd } from '@/core/appContext'
-import { getAllUserConfig, getCompanyConfigs, userConfigRecord } from '@/core/commonDataInterface'
+import { getCompanyConfigs, isSwitchedOn } from '@/core/commonDataInterface'
+import { RequestError } from '@/core/http'
 import { ServerConfig } from '@/core/serverConfig'
+import { findScreen, interceptNavigation, withSpinner } from '@/platform'
+import { getUserCompanyConfigList, loadCertificate } from '../industry/industryConfig'
+import { Menu } from '../navigation/menu'
+import { getPayConfigs, getUserConfigs } from './personalSettings'
+import { commonConfigLoaded } from './publishedConfig'
+import { untilItSucceeds } from './untilItSucceeds'
 
 type Loader = () => unknown
 
-const joinedLoaders: Loader[] = []
+/** Picking from pending orders is for companies that keep no store-out documents. */
+function offerStoreOutList(): void {
+  const { pickingWhiteList, woutOrWinStore }: Record<string, unknown> = {
+    ...ServerConfig.companyConfigData,
+  }
+  const isOffered = isSwitchedOn(pickingWhiteList) && !isSwitchedOn(woutOrWinStore)
+  Menu.STOREOUTSALELIST.entranceHide = !isOffered
+}
+
+const loaders: Loader[] = [
+  offerStoreOutList,
+  commonConfigLoaded,
+  getUserCompanyConfigList,
+  loadCertificate,
+  getPayConfigs,
+]
 
 /**
  * Runs after each sign-in, once the settings of company and user are in force. Screens wait for
- * it. When it fails, its area keeps its defaults and nothing else is held up.
+ * it, but not for long. When it fails, its area keeps its defaults and nothing else is held up.
  */
 export function onAfterLogin(load: Loader): void {
-  joinedLoaders.push(load)
+  loaders.push(load)
 }
 
-export async function getUserConfigs(): Promise<void> {
-  ServerConfig.userConfigData = await getAllUserConfig()
-  ServerConfig.businessConfigValue = userConfigRecord('businessConfig')
+async function runLoader(load: Loader): Promise<void> {
+  try {
+    await load()
+  } catch (error) {
+    if (!(error instanceof RequestError)) console.error(error)
+  }
 }
 
-async function loadConfiguration(): Promise<void> {
+/** A content server that does not answer must not keep the shop from selling. */
+const PATIENCE_MS = 5000
+
+async function afterLogin(): Promise<void> {
   await Promise.all([getCompanyConfigs(), getUserConfigs()])
-  await Promise.allSettled(joinedLoaders.map(async (load) => load()))
+  await new Promise((goOn) => {
+    const timer = setTimeout(goOn, PATIENCE_MS)
+    void Promise.all(loaders.map(runLoader))
+      .then(goOn)
+      .then(() => clearTimeout(timer))
+  })
 }
 
-let loading: Promise<void> | undefined
-onSessionEnd(() => (loading = undefined))
+const configuration = untilItSucceeds(afterLogin)
+onSessionEnd(configuration.forget)
 
 /** Loads the configuration once for each session, or again when that has failed. */
-export function configurationLoaded(): Promise<void> {
-  if (!AppContext.mainUserInfo) return Promise.resolve()
-  const attempt = (loading ??= loadConfiguration())
-  attempt.catch(() => loading === attempt && (loading = undefined))
-  return attempt
+export async function configurationLoaded(): Promise<void> {
+  if (AppContext.mainUserInfo) await configuration.loaded()
+}
+
+/** Only home opens ahead of the configuration: an order must not be priced by default settings. */
+export function holdScreensUntilConfigured(): void {
+  interceptNavigation(({ name }) => {
+    if (name === 'eventmenu.main' || findScreen(name)?.isOpen) return undefined
+    return withSpinner(configurationLoaded()).then(() => undefined)
+  })
 }

@@ -53,3 +53,23 @@ export async function getCertificateJSON(companyName: string) {
   )
   return reply.object?.merchantVO
 }
+
+export async function isBarpayOpen(): Promise<boolean> {
+  const path = '/admin/system/companyConfig/getBarpayConfig.ac'
+  const reply = await diraServices.post<Envelope<{ isAppOpen?: number }>>(path, undefined, quietly)
+  return accepted(reply)?.isAppOpen === 1
+}
+
+export async function getReceiptQrCodeText(): Promise<string> {
+  const path = '/admin/system/companyConfig/qrcodeReceiptUrlGet.ac'
+  return accepted(await diraServices.post<Envelope<string>>(path, {}, quietly)) ?? ''
+}
+
+/** The key under which this phone gets its hot updates, if the cloud has issued one to it. */
+export async function getCodepushDeploymentKey(uuid: string): Promise<string | undefined> {
+  const reply = await diraServices.fullPathHttpGet<Envelope<{ deploymentKey?: string }>>(
+    `${ServerConfig.cloudServer}/push/config/zel/getAppPatchVersion.ac`,
+    { ...quietly, params: { uuid } },
+  )
+  return accepted(reply)?.deploymentKey
+}

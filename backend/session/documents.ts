@@ -1,0 +1,37 @@
+import { DMS_FILES } from '@/core/commonDataInterface/dmsFiles'
+import type { CommonConfig, HelpDocument } from '@/core/serverConfig'
+import { openEndpoint, type Endpoint } from '../frame/area'
+import { HELP_PAGES, renderHelpPage } from './helpPages'
+import { INDUSTRY_TREE } from './industryTree'
+
+/** Publishes a document on the content delivery server, for production and development alike. */
+export function dmsDocument(name: keyof typeof DMS_FILES, document: object): Endpoint[] {
+  return DMS_FILES[name].map((file) => openEndpoint(`/cdn/dms/prod/${file}.json`, () => document))
+}
+
+const commonConfig: CommonConfig = { posDevice: ['APOS A8 Android 5.1.1'] }
+
+const FRAMED_PAGE = 1
+const helpPath = (name: string) => `/site/help/${name}.html`
+
+function helpDocumentsAt(origin: string): HelpDocument[] {
+  return HELP_PAGES.map(({ key, name, title }) => ({
+    key,
+    url: origin + helpPath(name),
+    type: FRAMED_PAGE,
+    tittle: title,
+  }))
+}
+
+/** What the maker publishes for everybody. None of it needs a session. */
+export const documentEndpoints = [
+  ...['', '/cvo'].flatMap((site) => [
+    openEndpoint(`${site}/download/data/commonConfig.json`, () => commonConfig),
+    openEndpoint(`${site}/download/data/commonConfig_android.json`, () => commonConfig),
+  ]),
+  openEndpoint('/cvo/download/data/helpDocumentList.json', ({ origin }) => ({
+    helpDocumentUrlList: helpDocumentsAt(origin),
+  })),
+  ...HELP_PAGES.map((page) => openEndpoint(helpPath(page.name), () => renderHelpPage(page))),
+  ...dmsDocument('industryTree', INDUSTRY_TREE),
+]

@@ -1,0 +1,112 @@
+export interface HelpPage {
+  /** What the app asks for. */
+  key: string
+  /** The name of its file. */
+  name: string
+  title: string
+  introduction: string
+  sections: Record<string, string[]>
+}
+
+const TRIAL_NOTE = '本文随试用环境提供，正式服务以 Tavrel 发布的文本为准。'
+
+export const HELP_PAGES: HelpPage[] = [
+  {
+    key: 'HELP_TAVREL_TERMS',
+    name: 'terms',
+    title: 'Tavrel服务条款',
+    introduction: `欢迎使用 Corvio。使用前请阅读以下条款，登录即表示您接受这些条款。${TRIAL_NOTE}`,
+    sections: {
+      '一、服务内容': [
+        'Corvio 为批发和零售商户提供商品、库存、开单、收款、打印和经营报表等功能。经营数据保存在服务器上，使用时需要连接网络。',
+      ],
+      '二、帐号与权限': [
+        '公司负责人可以为员工开设帐号并分配权限。通过某一帐号进行的操作，视为该帐号使用人的操作。',
+        '请妥善保管密码。多人共用一部手机时，请在用完后退出登录。',
+      ],
+      '三、您的数据': [
+        '您录入的商品、客户和单据归您的公司所有，我们仅为提供服务而处理它们。',
+        '体验帐号由所有访客共用，其中的数据人人可见，并可能被清空。请不要在其中录入真实资料。',
+      ],
+      '四、使用规则': [
+        '请不要利用本服务从事违法经营，不要冒用他人帐号，也不要干扰服务的运行。录入客户的个人信息前，请先取得对方同意。',
+      ],
+      '五、变更与终止': [
+        '条款有重要变更时，我们会在应用内告知。您可以随时停止使用，并申请注销帐号。',
+      ],
+    },
+  },
+  {
+    key: 'HELP_TAVREL_POLICY',
+    name: 'privacy',
+    title: 'Tavrel隐私保护协议',
+    introduction: `本协议说明 Corvio 收集哪些信息、为什么收集，以及您可以怎样管理它们。${TRIAL_NOTE}`,
+    sections: {
+      '一、我们收集的信息': [
+        '帐号信息：手机号或帐号名、姓名和所属公司，用于登录和区分权限。',
+        '经营数据：您录入的商品、客户、单据和图片，用于提供各项功能。',
+        '设备与使用信息：设备型号、系统版本、屏幕尺寸、功能使用和出错记录，用于适配设备和排查故障。',
+      ],
+      '二、手机权限': [
+        '相机用于扫码和拍照，相册用于选择和保存图片，蓝牙用于连接打印机和扫码枪，通讯录用于导入客户。',
+        '每项权限都只在您用到相应功能时申请。拒绝授权不影响其他功能。',
+      ],
+      '三、保存在手机上的内容': [
+        '手机会记住您的帐号、个人偏好和尚未保存的单据。密码和手势图案只以摘要形式保存，退出登录后不再用于自动登录。',
+      ],
+      '四、第三方服务': ['消息推送、使用统计和一键登录由第三方提供，只在您同意本协议之后启动。'],
+      '五、您的权利': [
+        '您可以查看和更正自己的信息，在系统设置中收回权限，或通过公司负责人申请删除帐号。',
+      ],
+    },
+  },
+  {
+    key: 'HELP_TAVREL_USER_HELP',
+    name: 'quickStart',
+    title: '快速上手',
+    introduction: '三步开始用 Corvio 做生意。',
+    sections: {
+      '1. 录入商品': [
+        '在首页点“商品管理”新增商品，填写名称、单位和价格。有条码的商品可以直接扫码。',
+      ],
+      '2. 开销售单': ['在首页点“销售开单”，选择客户和商品，核对金额后收款并保存。'],
+      '3. 查看单据': ['“销售历史”里有每一张单据，可以在那里查看和打印。'],
+    },
+  },
+  {
+    key: 'HELP_BLUE_PRINT_PAIR',
+    name: 'printerPairing',
+    title: '连接蓝牙打印机',
+    introduction: '打印机只需连接一次，之后会自动使用。',
+    sections: {
+      连接: ['打开打印机电源和手机蓝牙，在打印机列表中点它的名称。配对码通常是 0000 或 1234。'],
+      找不到打印机: [
+        '一台打印机同时只能连接一部手机，请先在其他手机上断开，再重启打印机。',
+        '安卓手机搜索蓝牙设备时，需要允许“附近的设备”或位置权限。',
+      ],
+    },
+  },
+]
+
+const STYLE = `
+  body { margin: 0; padding: 20px 20px 48px; color: #1b1f23; font: 15px/1.75 sans-serif }
+  h2 { margin: 24px 0 0; font-size: 16px }
+  p { margin: 8px 0 0 }
+  body > p:first-child { margin: 0; color: #687078 }
+`
+
+const paragraphs = (texts: string[]) => texts.map((text) => `<p>${text}</p>`).join('')
+
+export function renderHelpPage({ title, introduction, sections }: HelpPage): Response {
+  const chapters = Object.entries(sections).map(
+    ([heading, texts]) => `<h2>${heading}</h2>${paragraphs(texts)}`,
+  )
+  const html = `<!doctype html>
+    <html lang="zh-CN">
+      <meta name="viewport" content="width=device-width, initial-scale=1">
+      <title>${title}</title>
+      <style>${STYLE}</style>
+      <body>${paragraphs([introduction])}${chapters.join('')}</body>
+    </html>`
+  return new Response(html, { headers: { 'Content-Type': 'text/html; charset=utf-8' } })
+}

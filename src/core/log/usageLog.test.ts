@@ -1,0 +1,38 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { AppContext, endSession } from '../appContext'
+import { ServerConfig } from '../serverConfig'
+import { setAliLog } from './usageLog'
+
+vi.mock('../domains', async (original) => ({
+  ...(await original()),
+  logServer: 'https://log.example',
+}))
+
+const fetch = vi.fn<typeof globalThis.fetch>()
+const lastRecord = () => new URL(String(fetch.mock.lastCall?.[0])).searchParams
+
+beforeEach(() => {
+  endSession()
+  vi.stubGlobal('fetch', fetch.mockRejectedValue(new TypeError('offline')))
+})
+
+it('names the user only once she is known, and never her session', () => {
+  setAliLog('signin')
+  expect(lastRecord().has('userid')).toBe(false)
+
+  AppContext.mainUserConfig = { userId: 7, cid: 3 }
+  ServerConfig.headerConfig = { ZELSessionSID: 'secret' }
+  setAliLog('editor', 'saved', { stepCount: 3 })
+  expect([...lastRecord()].slice(-4).join(' ')).toBe('stepCount,3 userid,7 cid,3 log,saved')
+  expect(JSON.stringify(fetch.mock.lastCall)).not.toContain('secret')
+})
+
+it.each([
+  ['a&cid=9#b', 'a&cid=9#b'],
+  ['薯片😀', '薯片😀'],
+  ['薯片😀'.slice(0, 3), '薯片?'],
+])('keeps the message %j inside its field', (message, arrived) => {
+  setAliLog('topic', message)
+  expect(lastRecord().get('log')).toBe(arrived)
+  expect(lastRecord().has('cid')).toBe(false)
+})

@@ -1,0 +1,43 @@
+import { AppContext } from '@/core/appContext'
+import { getAllUserConfig, userConfigRecord, userConfigText } from '@/core/commonDataInterface'
+import { DefaultPayments } from '@/core/constants/payments'
+import { device } from '@/core/device'
+import { ServerConfig } from '@/core/serverConfig'
+import { isPosDevice } from '@/plugins/deviceFacts'
+import { getReceiptQrCodeText, isBarpayOpen } from './api'
+
+export async function getUserConfigs(): Promise<void> {
+  ServerConfig.userConfigData = await getAllUserConfig()
+  ServerConfig.businessConfigValue = userConfigRecord('businessConfig')
+  AppContext.clientDetailState =
+    userConfigText('newClientDetail') === '1'
+      ? 'eventmenu.newClientDetail'
+      : 'eventmenu.clientDetail'
+}
+
+export async function getPayConfigs(): Promise<void> {
+  AppContext.isScanPayOpen = await isBarpayOpen()
+  AppContext.scanPayQRCodeText = AppContext.isScanPayOpen ? await getReceiptQrCodeText() : ''
+}
+
+const CASH = 3
+
+/** The user's choice among `DefaultPayments`, or cash where the company or the device lacks it. */
+export function getDefaultPayment(): number {
+  const { businessConfigValue, commonConfig } = ServerConfig
+  const isPossible = {
+    Last: true,
+    Scan: AppContext.isScanPayOpen,
+    Cash: true,
+    Pos: isPosDevice(commonConfig.posDevice),
+  }
+  const choice = Number(businessConfigValue.defaultPaymentAPP)
+  const chosen = DefaultPayments.find(({ value }) => value === choice)
+  return chosen && isPossible[chosen.as] ? chosen.value : CASH
+}
+
+/** On iOS a numeric field would refuse Chinese input altogether. */
+export function getSelectGoodInputType(): 'tel' | 'search' {
+  const prefersDigits = Number(ServerConfig.businessConfigValue.defaultKeyBoard) === 2
+  return prefersDigits && device.platform !== 'ios' ? 'tel' : 'search'
+}
