@@ -1,0 +1,48 @@
+import type { Option } from '../chooser/option'
+import type { Period, PeriodRules } from '../period/period'
+
+export interface NumberRange {
+  min?: number
+  max?: number
+}
+
+type When<Value, Needed, Field> = NonNullable<Value> extends Needed ? Field : never
+type Element<Value> = NonNullable<Value> extends readonly (infer Item)[] ? Item : never
+
+/** The kinds of field that can edit a value of this type. */
+type FieldKind<Value> =
+  /** One of a few values. A second tap on the chosen one takes the filter back. */
+  | { kind: 'chips'; options: readonly Option<Value>[] }
+  /** A row that opens a chooser. */
+  | {
+      kind: 'picker'
+      pick: (current: Value) => Promise<Value | undefined>
+      text: (value: NonNullable<Value>) => string
+    }
+  | When<Value, readonly unknown[], { kind: 'multiChips'; options: readonly Option<Element<Value>>[] }>
+  | When<Value, string, { kind: 'text'; placeholder?: string; scan?: () => Promise<string | undefined> }>
+  | When<Value, boolean, { kind: 'switch' }>
+  | When<Value, NumberRange, { kind: 'range'; places?: number; negative?: boolean }>
+  | When<Value, Period, { kind: 'period' } & PeriodRules>
+
+/** One field of a filter panel, which edits the member `key` of the filters. */
+export type FilterField<Filters> = {
+  [Key in keyof Filters]-?: FieldKind<Filters[Key]> & {
+    key: Key
+    label: string
+    /** Filters that cannot hold together with this one, and are taken back when it is set. */
+    excludes?: readonly (keyof Filters)[]
+  }
+}[keyof Filters]
+
+/** The panel's view of a field: it knows each kind's value, but not the screen's record. */
+export type PanelField = { key: string; label: string; excludes?: readonly string[] } & (
+  | { kind: 'chips' | 'multiChips'; options: readonly Option<unknown>[] }
+  | { kind: 'picker'; pick: (current: unknown) => Promise<unknown>; text: (value: unknown) => string }
+  | { kind: 'text'; placeholder?: string; scan?: () => Promise<string | undefined> }
+  | { kind: 'switch' }
+  | { kind: 'range'; places?: number; negative?: boolean }
+  | ({ kind: 'period' } & PeriodRules)
+)
+
+export type PanelValues = Record<string, unknown>

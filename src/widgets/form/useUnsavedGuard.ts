@@ -1,0 +1,20 @@
+import { computed, inject, ref } from 'vue'
+import { showConfirm, useScreen } from '@/platform'
+import { useWindow, windowKey } from '@/platform/windows'
+
+/**
+ * Asks before a screen or a window is left with `edited` changed. What it gives at set-up counts
+ * as saved; call `markSaved` after loading a record into it, and after saving.
+ */
+export function useUnsavedGuard(edited: () => unknown, message = '修改的内容还未保存，确定离开吗？') {
+  const saved = ref(JSON.stringify(edited()))
+  const isDirty = computed(() => JSON.stringify(edited()) !== saved.value)
+
+  const mayLeave = async () =>
+    !isDirty.value || showConfirm(message, { buttons: ['继续编辑', '放弃修改'], danger: true })
+
+  if (inject(windowKey, undefined)) useWindow().beforeDismiss(mayLeave)
+  else useScreen().beforeLeave(mayLeave)
+
+  return { isDirty, markSaved: () => void (saved.value = JSON.stringify(edited())) }
+}

@@ -1,0 +1,15 @@
+export interface MenuItem {
+  text: string
+  note?: string
+  /** The name of one of Vant's icons. */
+  icon?: string
+  /** It is the current choice, such as the order of a list. */
+  checked?: boolean
+  /** It does what cannot be undone. */
+  danger?: boolean
+  disabled?: boolean
+  /** Without this right, a tap is refused with the usual message. */
+  right?: string
+  /** Runs when the item is chosen, once the menu has closed. */
+  run?: () => unknown
+}

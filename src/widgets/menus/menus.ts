@@ -1,0 +1,37 @@
+import { getUserAccResource, RIGHT_REFUSED } from '@/core/appContext'
+import { defineWindow, showAlert } from '@/platform'
+import { withoutGaps, type WithGaps } from '../display/details'
+import type { MenuItem } from './menuItem'
+
+const openActionSheet = defineWindow(() => import('./ActionSheet.vue'))
+const openPopoverMenu = defineWindow(() => import('./PopoverMenu.vue'))
+
+async function carryOut<Item extends MenuItem>(items: Item[], position?: number) {
+  const item = position === undefined ? undefined : items[position]
+  if (!getUserAccResource(item?.right)) {
+    await showAlert(RIGHT_REFUSED)
+    return undefined
+  }
+  await item?.run?.()
+  return item
+}
+
+/** A sheet of actions from the bottom. Answers the chosen item. */
+export async function showActions<Item extends MenuItem>(
+  entries: WithGaps<Item>,
+  { title }: { title?: string } = {},
+): Promise<Item | undefined> {
+  const items = withoutGaps(entries)
+  return carryOut(items, await openActionSheet({ items, title }))
+}
+
+/** A small menu that hangs on what was tapped. Answers the chosen item. */
+export async function showMenu<Item extends MenuItem>(
+  tap: Event | Element,
+  entries: WithGaps<Item>,
+): Promise<Item | undefined> {
+  const tapped = tap instanceof Event ? (tap.currentTarget ?? tap.target) : tap
+  if (!(tapped instanceof Element)) return showActions(entries)
+  const items = withoutGaps(entries)
+  return carryOut(items, await openPopoverMenu({ items, anchor: tapped.getBoundingClientRect() }))
+}
