@@ -88,7 +88,8 @@ export function moveBound(
   day: DateLike,
   maxDays?: number,
 ): { period: Period; message?: string } {
-  const { begin, end } = { ...(period ?? presetPeriod('today')), [moved]: day }
+  const before = period ?? presetPeriod('today')
+  const [begin, end] = moved === 'begin' ? [day, before.end] : [before.begin, day]
   if (getDayBegin(begin) > getDayBegin(end)) return { period: periodOfDays(day, day) }
   const { time, message } = maxDays
     ? limitTime(moved, maxDays - 1, maxDays, begin, end)

@@ -1,10 +1,5 @@
+import type { Area } from '@/core/tools/areas'
 import type { WheelSet } from './wheelSet'
-
-export interface AreaNode {
-  id: number | string
-  areaName: string
-  children?: readonly AreaNode[]
-}
 
 /** Province, city and district, as far as the tree goes. */
 export interface ChosenArea {
@@ -13,15 +8,15 @@ export interface ChosenArea {
 }
 
 /** Each level is asked for by id or name. One that is not found there becomes the first. */
-export function fitAreaWheels(tree: readonly AreaNode[], wanted: readonly string[]): WheelSet {
+export function fitAreaWheels(tree: readonly Area[], wanted: readonly string[]): WheelSet {
   const wheels: WheelSet = { columns: [], values: [] }
   let level = tree
   for (const part of [wanted[0], wanted[1], wanted[2]]) {
-    const area = level.find(({ id, areaName }) => String(id) === part || areaName === part) ?? level[0]
+    const area = level.find(({ id, areaName }) => id === part || areaName === part) ?? level[0]
     if (!area) break
-    wheels.columns.push(level.map(({ id, areaName }) => ({ value: String(id), text: areaName })))
-    wheels.values.push(String(area.id))
-    level = area.children ?? []
+    wheels.columns.push(level.map(({ id, areaName }) => ({ value: id, text: areaName })))
+    wheels.values.push(area.id)
+    level = area.children
   }
   return wheels
 }

@@ -1,5 +1,7 @@
+import { loadAreas, type Area } from '@/core/tools/areas'
 import { DATE, dateFormat, parseDate, type DateLike } from '@/core/tools/dates'
 import { defineWindow } from '@/platform'
+import { areaOfWheels, fitAreaWheels } from './areaWheels'
 import {
   dateOfWheels,
   dateParts,
@@ -9,7 +11,7 @@ import {
   type DateMode,
 } from './dateWheels'
 
-export const openWheels = defineWindow(() => import('./WheelWindow.vue'))
+const openWheels = defineWindow(() => import('./WheelWindow.vue'))
 
 interface DateOptions extends DateLimits {
   title?: string
@@ -28,7 +30,7 @@ export async function pickDate(options: DateOptions & { mode?: DateMode } = {}) 
   return wheels && dateOfWheels(wheels.values, mode)
 }
 
-export const DAY_PARTS = [
+const DAY_PARTS = [
   { id: '1', name: '上午' },
   { id: '2', name: '下午' },
 ] as const
@@ -64,4 +66,18 @@ export async function pickHalfDay(
     },
   })
   return wheels && { date: wheels.values.slice(0, 3).join('-'), lastId: wheels.values[3] ?? lastId }
+}
+
+/** Opens at `current`: the ids or the names of province, city and district. */
+export async function pickArea(
+  current: readonly (string | number | null | undefined)[] = [],
+  { title = '选择地区', areas }: { title?: string; areas?: readonly Area[] } = {},
+) {
+  const tree = areas ?? (await loadAreas())
+  const wheels = await openWheels({
+    title,
+    values: current.map(String),
+    fit: (values) => fitAreaWheels(tree, values),
+  })
+  return wheels && areaOfWheels(wheels)
 }
