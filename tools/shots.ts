@@ -17,7 +17,7 @@ function readTarget(argument: string): { name: string; params: object } {
 
 async function shoot(app: App, target: ReturnType<typeof readTarget>) {
   const { page } = app
-  await app.signIn('demonstration')
+  await app.signIn('demo')
   const isShown = await page.evaluate(
     ({ name, params }) => window.corvio.currentState() === name || window.corvio.go(name, params),
     target,

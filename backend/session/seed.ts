@@ -7,9 +7,9 @@ import { ALL_RIGHTS, SALESPERSON_RIGHTS } from './rights'
 
 const createTime = Date.parse('2024-03-18T09:30:00+08:00')
 
-const OWNER_SHORTCUTS = '20,21,1,30,31,55,10,61'
+const OWNER_SHORTCUTS = '20,21,30,31,1,3,64,70'
 /** She may not open the last of them. */
-const SALESPERSON_SHORTCUTS = '20,21,1,30,10'
+const SALESPERSON_SHORTCUTS = '20,21,30,1,64'
 
 interface Person {
   id: number
@@ -26,6 +26,12 @@ function hire(db: Database, { password, ...person }: Person, isOwner: boolean): 
     registrantFlag: isOwner,
     mobileHomeCfg: isOwner ? OWNER_SHORTCUTS : SALESPERSON_SHORTCUTS,
     createTime,
+  })
+  db.insert('userConfig', {
+    userId: person.id,
+    device: 2,
+    configKey: 'isShowNewHomePage',
+    configValue: '1',
   })
 }
 

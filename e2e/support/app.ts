@@ -66,6 +66,15 @@ export class App {
     await expect(this.page.locator('.screen--shown')).toHaveAttribute('data-state', name)
   }
 
+  /** Waits until the screen shows what it has loaded, as a picture of it should. */
+  async settle(): Promise<void> {
+    await expect(this.page.locator('.busy, .screen--shown .van-skeleton')).toHaveCount(0)
+    await this.page.waitForFunction(() => {
+      const lastLoad = performance.getEntriesByType('resource').at(-1)
+      return performance.now() - (lastLoad ? lastLoad.startTime + lastLoad.duration : 0) > 400
+    })
+  }
+
   /** The phone's back button. */
   async pressBack(): Promise<void> {
     await this.page.evaluate(() => void window.corvio.pressBack())

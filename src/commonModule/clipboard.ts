@@ -2,13 +2,17 @@ import { toastShow } from '@/platform'
 import { pluginProxy } from '@/plugins'
 
 /** Copies, and tells the user whether it worked. */
-export async function copyText(text: string, doneMessage = '复制成功'): Promise<boolean> {
+export async function copyText(
+  text: string,
+  doneMessage = '复制成功',
+  failedMessage = '复制失败，请重试',
+): Promise<boolean> {
   try {
     await pluginProxy.clipboard.copy(text)
     toastShow(doneMessage, { duration: 'short' })
     return true
   } catch {
-    toastShow('复制失败，请重试')
+    toastShow(failedMessage)
     return false
   }
 }

@@ -30,6 +30,7 @@ export function useScreen<Name extends ScreenName = never>() {
   }
 
   return {
+    name: visit.name,
     params: visit.params as Readonly<ScreenParams[Name]>,
     isShown,
     /** The screen is shown, and no window lies over it. */

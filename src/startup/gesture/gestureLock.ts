@@ -58,7 +58,7 @@ export class GestureLock {
 
   reset(): void {
     this.cipherPoints = []
-    this.disabled = false
+    this.setDisabled(false)
     this.redraw()
   }
 
@@ -72,6 +72,11 @@ export class GestureLock {
     if (ring) this.drawRings(this.cipherPoints, style)
     if (line) this.drawLine(this.cipherPoints, style)
     if (point) this.drawDots(style)
+  }
+
+  private setDisabled(disabled: boolean) {
+    this.disabled = disabled
+    this.canvas.setAttribute('aria-busy', String(disabled))
   }
 
   private followTouches() {
@@ -111,7 +116,8 @@ export class GestureLock {
 
   private start(pointer: Touch | MouseEvent) {
     if (this.disabled) return
-    this.touchFlag = this.disabled = true
+    this.touchFlag = true
+    this.setDisabled(true)
     this.move(pointer)
   }
 

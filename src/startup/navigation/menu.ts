@@ -49,7 +49,9 @@ const other = under(MenuType.setType, child.otherSet)
 
 // prettier-ignore
 const FUNCTIONS = {
-  GOODMGMT: goods('商品管理', 1, 'goodList', 'goodsManView'),
+  GOODMGMT: goods('商品管理', 1, 'storeTab', 'goodsManView'),
+  GOODADD: goods('新增商品', 3, 'goodEdit', 'goodsManEdit'),
+  BARCODERULE: goods('条码规则', 4, 'generateBarCode', 'barcodeConfigView'),
   GOODCLASSIFICATION: goods('商品分类', 2, 'goodsCategory', 'goodsManView'),
   COMSTORE: shops('门店管理', 6, 'comStoreList', 'companyConfigView'),
   USERMGMT: shops('员工管理', 7, 'userManList', 'userMan'),
@@ -91,6 +93,7 @@ const FUNCTIONS = {
   SALEREPORT: figures(child.saleStatistics)('销售报表', 61, 'saleReportByGoods', 'saleReportView'),
   PURCHASEREPORT: figures(child.purchaseStatistics)('采购报表', 62, 'purchaseReportByGoods', 'purchaseReportView'),
   ACCOUNTFINANCE: figures(child.financeStatistics)('资金流水', 63, 'accountFinanceList', 'financeManView'),
+  ACCOUNTLIST: figures(child.financeStatistics)('结算账户', 64, 'accountList', 'financeManView'),
   PRINTSETTING: settings('打印设置', 70, 'printSetting', 'printTemplate'),
   NOTICESETTING: settings('通知设置', 71, 'noticeSettingList', 'noticeEdit'),
   QUICKSTART: other('快速上手', 100, 'quickStart'),

@@ -45,7 +45,7 @@ export async function openPage(start: (root: HTMLElement) => Promise<void>): Pro
     if (!isUpToDate()) await import('./missingFunctions')
     await start(root)
   } catch (error) {
-    console.error(error)
+    console.warn(error)
     offerReload(root)
   }
 }

@@ -1,0 +1,59 @@
+import { computed, onScopeDispose, ref } from 'vue'
+import { AppContext, getUserAccResource } from '@/core/appContext'
+import { saveOrUpdateUserConfig } from '@/core/commonDataInterface'
+import { setAliLog } from '@/core/log'
+import { useScreen } from '@/platform'
+import { pluginProxy } from '@/plugins'
+import { lockApp } from '@/startup/gesture/lockApp'
+import { isGestureLockOn } from '@/startup/gesture/lockStore'
+import { onHandleTap } from '@/startup/navigation/functionTaps'
+import { Menu } from '@/startup/navigation/menu'
+import { getCertificateJSON } from '@/startup/session/api'
+import { openSideMenu } from '@/tab/sideMenu/openSideMenu'
+import { onSwipe } from '@/tab/sideMenu/swipe'
+import { dayLabel, greetingAt } from '../rules/greeting'
+import { useShortcuts } from './useShortcuts'
+
+/** The app stays open over night, and must not wish a good evening in the morning. */
+function useTimeOfEntry() {
+  const now = ref(new Date())
+  const update = () => (now.value = new Date())
+  useScreen().onReturn(update)
+  onScopeDispose(pluginProxy.app.onResume(update))
+  return now
+}
+
+/** The company may have declared another trade on another device. */
+async function refreshIndustry() {
+  if (!AppContext.mainCompany) return
+  const certificate = await getCertificateJSON(AppContext.mainCompany.comName).catch(
+    () => undefined,
+  )
+  if (certificate) AppContext.industryAttributeType = certificate.industryAttributeId
+}
+
+/** The chosen layout stays on the screen even when it could not be stored. */
+async function toggleNewOldButton() {
+  const isNewer = !AppContext.isShowNewPage
+  AppContext.isShowNewPage = isNewer
+  setAliLog('eventmenu.main', isNewer ? 'homePageNewStyle' : 'homePageOldStyle')
+  await saveOrUpdateUserConfig('isShowNewHomePage', isNewer ? '1' : '0')
+}
+
+export function useHome() {
+  const screen = useScreen<'eventmenu.main'>()
+  if (screen.params.isAutoLogin && isGestureLockOn()) void lockApp()
+  screen.onReturn(refreshIndustry)
+
+  const now = useTimeOfEntry()
+  return {
+    greeting: computed(() => greetingAt(now.value)),
+    today: computed(() => dayLabel(now.value)),
+    checkMenus: useShortcuts(),
+    maySell: computed(() => getUserAccResource(Menu.WHOLESALEORDER.authority)),
+    openSaleOrder: () => onHandleTap(Menu.WHOLESALEORDER),
+    openMenu: () => openSideMenu(),
+    dragMenu: onSwipe('right', openSideMenu),
+    toggleNewOldButton,
+  }
+}

@@ -1,0 +1,3 @@
+import { defineWindow } from '@/platform'
+
+export const openSideMenu = defineWindow(() => import('./SideMenu.vue'))
