@@ -6,9 +6,9 @@ import { useScreen } from '@/platform'
 import { pluginProxy } from '@/plugins'
 import { lockApp } from '@/startup/gesture/lockApp'
 import { isGestureLockOn } from '@/startup/gesture/lockStore'
+import { loadCertificate } from '@/startup/industry/industryConfig'
 import { onHandleTap } from '@/startup/navigation/functionTaps'
 import { Menu } from '@/startup/navigation/menu'
-import { getCertificateJSON } from '@/startup/session/api'
 import { openSideMenu } from '@/tab/sideMenu/openSideMenu'
 import { onSwipe } from '@/tab/sideMenu/swipe'
 import { dayLabel, greetingAt } from '../rules/greeting'
@@ -25,11 +25,7 @@ function useTimeOfEntry() {
 
 /** The company may have declared another trade on another device. */
 async function refreshIndustry() {
-  if (!AppContext.mainCompany) return
-  const certificate = await getCertificateJSON(AppContext.mainCompany.comName).catch(
-    () => undefined,
-  )
-  if (certificate) AppContext.industryAttributeType = certificate.industryAttributeId
+  if (AppContext.mainCompany) await loadCertificate().catch(() => undefined)
 }
 
 /** The chosen layout stays on the screen even when it could not be stored. */

@@ -4,6 +4,7 @@ import { DefaultPayments } from '@/core/constants/payments'
 import { device } from '@/core/device'
 import { ServerConfig } from '@/core/serverConfig'
 import { isPosDevice } from '@/plugins/deviceFacts'
+import { applyGestureLock } from '../gesture/lockStore'
 import { getReceiptQrCodeText, isBarpayOpen } from './api'
 
 export async function getUserConfigs(): Promise<void> {
@@ -13,6 +14,7 @@ export async function getUserConfigs(): Promise<void> {
     userConfigText('newClientDetail') === '1'
       ? 'eventmenu.newClientDetail'
       : 'eventmenu.clientDetail'
+  await applyGestureLock(userConfigRecord('gestureLockObj'))
 }
 
 export async function getPayConfigs(): Promise<void> {
