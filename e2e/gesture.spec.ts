@@ -44,7 +44,7 @@ async function setPattern(app: App) {
   await lockSwitch(app).click()
   await draw(app, PATTERN, '请再次绘制解锁图案')
   await draw(app, PATTERN, '已保存手势密码')
-  await expect(lockSwitch(app)).toBeChecked()
+  await expect(lockSwitch(app)).toHaveAttribute('aria-checked', 'true')
 }
 
 async function reloadIntoLock(app: App) {
@@ -56,7 +56,7 @@ async function expectLockGoneAfterSignIn(app: App) {
   await app.expectState('signin')
   await app.signIn()
   await app.screen.getByRole('button', { name: '菜单' }).click()
-  await expect(lockSwitch(app)).not.toBeChecked()
+  await expect(lockSwitch(app)).toHaveAttribute('aria-checked', 'false')
 }
 
 test('a pattern is asked for after a reload, and nothing gets past it', async ({ app, page }) => {
@@ -84,7 +84,7 @@ test('the pattern is changed and turned off only by who knows it', async ({ app 
   await lockSwitch(app).click()
   await draw(app, PATTERN, '手势密码错误，还能输入4次')
   await draw(app, OTHER, '关闭手势密码成功')
-  await expect(lockSwitch(app)).not.toBeChecked()
+  await expect(lockSwitch(app)).toHaveAttribute('aria-checked', 'false')
   await expect(app.window.getByText('修改手势密码')).toBeHidden()
 })
 
