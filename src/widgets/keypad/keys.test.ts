@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest'
+import { isTypeable, numberText, plainDigits, typedValue } from '../numbers/typedNumber'
+import { pressKey } from './keys'
+
+const signed = { places: 2, negative: true }
+
+it.each([
+  ['3', '3', signed],
+  ['3 C', '', signed],
+  ['0 0', '0', signed],
+  ['0 7', '7', signed],
+  ['0 .', '0.', signed],
+  ['- . .', '-0.', signed],
+  ['- 0 7', '-7', signed],
+  ['1 2 -', '-12', signed],
+  ['1 2 - -', '12', signed],
+  ['- < <', '', signed],
+  ['++', '6', signed],
+  ['C --', '-1', signed],
+  ['1 . 1 --', '0.1', signed],
+  ['1 . 2 3 4', '1.23', signed],
+  ['6 9 0 1 2 3 4 5 6 7 8 9 2', '690123456', signed],
+  ['1 . 5', '15', { places: 0 }],
+  ['- 1 -- --', '0', { places: 2 }],
+])('over an initial 5, the keys %s enter "%s"', (keys, entered, format) => {
+  let text: string | undefined
+  for (const key of keys.split(' ')) text = pressKey(text, key, format, 5)
+  expect(text).toBe(entered)
+})
+
+it.each([
+  ['¥1,234.50', 1234.5],
+  ['１２。５', 12.5],
+  ['.5', 0.5],
+  ['-0.', 0],
+  ['-', undefined],
+])('reads the typed %s as %s', (typed, value) => {
+  expect(isTypeable(plainDigits(typed), signed)).toBe(true)
+  expect(typedValue(plainDigits(typed))).toBe(value)
+})
+
+it('writes a tiny number without an exponent', () => {
+  expect(numberText(0.0000001)).toBe('0.0000001')
+})
