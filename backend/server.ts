@@ -3,6 +3,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { getRequestListener } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
+import type { MiddlewareHandler } from 'hono'
 import { createStandIn } from './app'
 import type { Shops } from './frame/area'
 
@@ -14,10 +15,17 @@ export interface ServerOptions {
   live?: boolean
 }
 
+/** The name of a built file changes with its content, so a browser need never ask for it twice. */
+const keepAssetsInBrowser: MiddlewareHandler = async (context, next) => {
+  await next()
+  const isAsset = context.res.ok && context.req.path.includes('/assets/')
+  context.header('Cache-Control', isAsset ? 'max-age=31536000, immutable' : 'no-cache')
+}
+
 /** Serves the app and its stand-in back end on one port, to this machine only. */
 export async function startServer({ shops, port = 0, live }: ServerOptions) {
   const standIn = createStandIn(shops)
-  if (!live) standIn.use(serveStatic({ root: 'dist' }))
+  if (!live) standIn.use(keepAssetsInBrowser, serveStatic({ root: 'dist' }))
   const answer = getRequestListener(standIn.fetch, { overrideGlobalObjects: false })
 
   const server = createServer()

@@ -24,11 +24,9 @@ const documentSettings = (scriptHosts?: string): HtmlTagDescriptor[] => [
 /** Fetches the chunks of these modules with the page, where each would wait for the one before. */
 function earlyLinks(bundle: Rolldown.OutputBundle, modules: string[]): HtmlTagDescriptor[] {
   const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
-  const needed = new Set(
-    chunks.filter(({ moduleIds }) =>
-      modules.some((name) => moduleIds.some((id) => id.endsWith(name))),
-    ),
-  )
+  const chunksOf = (name: string) =>
+    chunks.filter(({ moduleIds }) => moduleIds.some((id) => id.endsWith(name)))
+  const needed = new Set(modules.flatMap(chunksOf))
   for (const { imports } of needed) {
     for (const chunk of chunks) if (imports.includes(chunk.fileName)) needed.add(chunk)
   }
@@ -42,7 +40,7 @@ function earlyLinks(bundle: Rolldown.OutputBundle, modules: string[]): HtmlTagDe
   ])
 }
 
-/** Gives the three pages that hold the app their common head. */
+/** Gives the app's pages their common head. */
 export function appPages(modulesOfEveryStart: string[]): Plugin {
   let scriptHosts: string | undefined
   return {
@@ -52,8 +50,7 @@ export function appPages(modulesOfEveryStart: string[]): Plugin {
     },
     transformIndexHtml: {
       order: 'post',
-      handler(_html, { path, bundle = {} }) {
-        if (path === '/index.html') return []
+      handler(_html, { bundle = {} }) {
         const tags = [...documentSettings(scriptHosts), ...earlyLinks(bundle, modulesOfEveryStart)]
         return tags.map((tag) => ({ ...tag, injectTo: 'head' }))
       },

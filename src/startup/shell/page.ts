@@ -36,11 +36,14 @@ function offerReload(root: HTMLElement) {
  * the missing functions are there, so `start` loads the app on demand.
  */
 export async function openPage(start: (root: HTMLElement) => Promise<void>): Promise<void> {
+  // The entry page takes the root away from a web view that it sends elsewhere.
+  const root = document.getElementById('app')
+  if (!root) return
+
   window.handleOpenURL = keepOpeningLink
   // Caught on its way down, so that the row around a number does not open as well.
   document.addEventListener('click', dialTappedNumber, true)
 
-  const root = document.getElementById('app') ?? document.body
   try {
     if (!isUpToDate()) await import('./missingFunctions')
     await start(root)

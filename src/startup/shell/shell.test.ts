@@ -11,7 +11,12 @@ function openEntryPage(userAgent: string, lacking?: string) {
   runInNewContext(entryScript!, {
     navigator: { userAgent },
     window: { Proxy, customElements: {}, ...(lacking && { [lacking]: undefined }) },
-    document: { createElement: () => ({ noModule: false }), getElementById: () => notice },
+    document: {
+      createElement: () => ({ noModule: false }),
+      getElementById: () => notice,
+      body: { removeChild() {} },
+    },
+    history: { replaceState: (...entry: string[]) => (target = entry[2]) },
     location: { replace: (address: string) => (target = address) },
   })
   return target ?? (notice.hidden ? 'a blank page' : 'the notice')
