@@ -4,6 +4,7 @@ import { filesArea } from './files'
 import { saveKeysArea } from './frame/saveKeys'
 import { catalogueArea } from './goods/catalogue'
 import { goodsEditingArea } from './goods/editing'
+import { saleArea } from './sale'
 import { sessionArea } from './session'
 
 /** In the order in which a new shop is furnished. */
@@ -13,5 +14,6 @@ export const areas: Area[] = [
   filesArea,
   catalogueArea,
   booksArea,
+  saleArea,
   goodsEditingArea,
 ]

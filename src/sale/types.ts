@@ -2,7 +2,6 @@ import type {
   Flag,
   GoodsUnitRow,
   LineSerialNo,
-  StockFigures,
   TradeType,
 } from '@/saleMultilineSelectGoodsModule/rules/types'
 
@@ -59,7 +58,7 @@ export interface OrderHeader {
   promotionId?: number
 }
 
-/** The header of a saved sale order or sale return. All its amounts are 0 or more but `wipeZero`. */
+/** The header of a saved sale order or sale return. A return's amounts are what goes back. */
 export interface SaleOrder extends OrderHeader {
   id: number
   ordersSn: string
@@ -89,6 +88,8 @@ export interface SaleOrder extends OrderHeader {
   receiptFinished: number
   /** Still open. */
   receiptRemain: number
+  /** Points earned less points spent. A sold order's are part of the client's points already. */
+  scoreChange: number
   /** 1 while goods wait for their store-out. */
   isWaitingOut: Flag
   /** The text "true" once a store-out document was made from the order. */
@@ -179,9 +180,10 @@ export interface OrderEditCheck {
   message?: string
 }
 
-/** `serialNo` is the warehouse's id, a dash and the goods number. */
-export interface StoredCount extends StockFigures {
-  serialNo: string
+export interface ActivityPrice {
+  goodsId: number
+  unitId: number
+  activityDiscount?: number
 }
 
 export interface ClientBalance {

@@ -2,14 +2,14 @@ import { cut, type Numeric, product, quotient, sum, toNumber } from '@/core/tool
 import { isFreeGift } from '@/saleMultilineSelectGoodsModule/rules/lines'
 import type { LinePolicy } from '@/saleMultilineSelectGoodsModule/rules/policy'
 import type { OrderLine, Refusal } from '@/saleMultilineSelectGoodsModule/rules/types'
-import {
-  type ApplicableCoupon,
-  type ConsumePointRate,
-  type CouponQuery,
-  type OrderHeader,
-  type PointCashRule,
-  PROMOTION_TYPE,
+import type {
+  ApplicableCoupon,
+  ConsumePointRate,
+  CouponQuery,
+  OrderHeader,
+  PointCashRule,
 } from '../types'
+import { promotionTypesOf } from './promotionTypes'
 
 /** What the user chose. An empty record is an order without promotions, as after a client change. */
 export interface Promotions {
@@ -34,6 +34,15 @@ export interface PointCash {
 
 const toast = (message: string): Refusal => ({ message, isToast: true })
 const ONLY_ONE_ACTIVITY = toast('当前订单仅支持选择一个优惠活动')
+
+const COUPON_NOT_LOOKED_UP = {
+  couponCode: '',
+  couponName: '优惠券',
+  fullAmount: 0,
+  endTime: 0,
+  isCanUse: true,
+  shortage: 0,
+}
 
 const wholeTimes = (amount: Numeric, step: number) => cut(quotient(amount, step), 0)
 
@@ -73,7 +82,7 @@ export function toggleCoupon(
   coupon: ApplicableCoupon,
   onlyOneActivity: boolean,
 ): Promotions | Refusal {
-  if (promotions.coupon?.couponCode === coupon.couponCode) return {}
+  if (promotions.coupon?.couponId === coupon.couponId) return {}
   if (onlyOneActivity && promotions.pointCash) return ONLY_ONE_ACTIVITY
   return coupon.isCanUse ? { coupon } : toast(`该优惠券适用还差${coupon.shortage}`)
 }
@@ -86,7 +95,7 @@ export function takeSearchedCoupon(
 ): Promotions | Refusal {
   if (!found) return toast('无对应优惠券')
   if (found.shortage > 0) return toast('未达满减金额')
-  if (found.couponCode === promotions.coupon?.couponCode) return promotions
+  if (found.couponId === promotions.coupon?.couponId) return promotions
   return toggleCoupon(promotions, found, onlyOneActivity)
 }
 
@@ -106,17 +115,21 @@ export function followPointFunds(promotions: Promotions, funds: PointFunds): Pro
 
 /** The header's fields for these promotions, and for the points discount if it is in force. */
 export function promotionFields({ coupon, pointCash }: Promotions, promotionDiscount?: number) {
-  return {
-    promotionTypeArr: [
-      ...(promotionDiscount && promotionDiscount !== 100 ? [PROMOTION_TYPE.pointDiscount] : []),
-      ...(pointCash ? [PROMOTION_TYPE.pointCash] : []),
-      ...(coupon ? [PROMOTION_TYPE.coupon] : []),
-    ],
+  const figures = {
     promotionDiscount,
     promotionAmount: pointCash ?? 0,
     couponPromotionAmount: coupon?.benifitAmount ?? 0,
     promotionId: coupon?.couponId,
-  } satisfies Partial<OrderHeader>
+  }
+  return { ...figures, promotionTypeArr: promotionTypesOf(figures) } satisfies Partial<OrderHeader>
+}
+
+/** The promotions of a saved order. The next coupon look-up fills in the rest of its coupon. */
+export function promotionsOfOrder(order: OrderHeader): Promotions {
+  const pointCash = order.promotionAmount || undefined
+  if (!order.promotionId) return { pointCash }
+  const coupon = { couponId: order.promotionId, benifitAmount: order.couponPromotionAmount }
+  return { pointCash, coupon: { ...COUPON_NOT_LOOKED_UP, ...coupon } }
 }
 
 /** The mini program shows coupon codes without their prefix. */

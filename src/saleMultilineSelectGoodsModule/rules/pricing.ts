@@ -25,7 +25,7 @@ export function withOffer(line: OrderLine, offer: PriceOffer, client: ClientTerm
     ...line,
     tradePrice: offer.tradePrice,
     activityId: offer.activityId,
-    activityDiscount: offer.activityDiscount,
+    activityDiscount: offer.activityDiscount ?? undefined,
     clientItemPrice: own?.clientItemPrice,
     clientPrice: own?.clientPrice,
     clientTruePrice: own?.clientTruePrice,
@@ -45,6 +45,7 @@ export function priceLine(line: OrderLine, client: ClientTerms, policy: LinePoli
 
 function floorOf(line: OrderLine, { salePriceLimitType: type }: LinePolicy): number | undefined {
   if (!type) return undefined
+  if (type === 'factoryPrice') return line.factoryLimitPrice
   return type === 'enabledClientItemPrice' ? line.clientItemPrice : line[type]
 }
 

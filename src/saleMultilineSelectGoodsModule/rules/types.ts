@@ -57,6 +57,8 @@ export interface GoodsUnitRow extends GoodsFacts, PriceOffer {
   lowestTradePrice?: number
   factoryPrice?: number
   lastFactoryPrice?: number
+  /** The purchase price where it is the lowest price allowed. It is compared, never shown. */
+  factoryLimitPrice?: number
   /** The goods' own remark. */
   remark: string
 }

@@ -1,0 +1,29 @@
+import type { Area } from '../frame/area'
+import { orderEndpoints } from './orderEndpoints'
+import { priceEndpoints } from './priceEndpoints'
+import { promotionsSchema } from './promotions'
+import { seedFixedSales } from './seed/fixedSales'
+import { seedRandomSales } from './seed/randomSales'
+
+/** What the sale editor asks: prices, promotions, and saving, loading and deleting an order. */
+export const saleArea: Area = {
+  schema: promotionsSchema,
+  settings: {
+    openGiftConfig: 1,
+    discountCalcType: 1,
+    salePriceZeroTip: 1,
+    orderAllowAddCustomer: 1,
+    notUsePointsWithCoupons: 0,
+    saleAutoWipeZeroEnable: 0,
+    saleAutoWipeZeroRule: 'downWipeZero',
+    saleAutoWipeZeroAccuracy: 'jiao',
+    salesLimitPricingMode: 1,
+    salesLimitPricingType: 'lowestTradePrice',
+    editOrderTimeEarlerLimit: 90,
+  },
+  seed(db, { orders }) {
+    seedRandomSales(db, orders)
+    seedFixedSales(db)
+  },
+  endpoints: [...orderEndpoints, ...priceEndpoints],
+}

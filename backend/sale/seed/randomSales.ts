@@ -1,0 +1,123 @@
+import dayjs from 'dayjs'
+import { add } from '../../books/amounts'
+import { bookDocument, readDocument, revokeDocument } from '../../books/documents'
+import { clientMoneyDocument } from '../../books/money'
+import {
+  BOOKS_AGE_IN_DAYS,
+  CLIENTS,
+  FREIGHT_ITEM,
+  LAST_FIXED_GOODS_ID,
+  SETTLEMENT_ACCOUNTS,
+  STOREHOUSES,
+} from '../../books/seed/fixed'
+import { type Actor, type NewLine, STATE } from '../../books/types'
+import type { Database } from '../../frame/database'
+import { type Random, seededRandom } from '../../frame/random'
+import { ACCOUNTS } from '../../session/accounts'
+import { bookSale, linesAmount, type Priced, seedLine } from './bookSale'
+
+const MINUTE = 60_000
+const { cash, wechat, alipay, bank } = SETTLEMENT_ACCOUNTS
+
+interface Buyer {
+  id: number
+  discount: number
+  /** Shops buy more, and often on credit. */
+  isShop: 0 | 1
+}
+
+interface Trade {
+  db: Database
+  random: Random
+  /** What is left to sell, so that no stock falls below 0. */
+  shelf: (Priced & { number: number })[]
+  buyers: Buyer[]
+}
+
+function openTrade(db: Database): Trade {
+  const shelfSql = `
+    SELECT id, unitId, tradePrice AS price, number FROM stock JOIN goods ON id = goodsId
+    WHERE storehouseId = ? AND id > ? AND isOnSale AND NOT batchEnable AND NOT serialnoEnable`
+  const buyersSql = `SELECT id, discount, contacts != '' AS isShop FROM clients WHERE id > ?`
+  return {
+    db,
+    random: seededRandom(23),
+    shelf: db.all(shelfSql, STOREHOUSES.main.id, LAST_FIXED_GOODS_ID),
+    buyers: db.all(buyersSql, Object.keys(CLIENTS).length),
+  }
+}
+
+/** Opening hours of the past months, more often lately, and never later than now. */
+function tradingTimes(random: Random, count: number): number[] {
+  const now = dayjs()
+  const times = Array.from({ length: count }, (_, index) => {
+    const daysAgo = Math.floor((BOOKS_AGE_IN_DAYS - 1) * (index / count) ** 1.6)
+    const opening = now.startOf('day').subtract(daysAgo, 'day').hour(8)
+    const time = opening.valueOf() + random.integer(0, 12 * 60) * MINUTE
+    return Math.min(time, now.valueOf() - (index + 1) * MINUTE)
+  })
+  return times.sort((a, b) => a - b)
+}
+
+function pickLines({ random, shelf }: Trade, buyer: Buyer | undefined): NewLine[] {
+  const picked = Array.from({ length: random.integer(1, buyer?.isShop ? 7 : 4) }, () =>
+    random.pick(shelf),
+  )
+  return [...new Set(picked)].flatMap((goods) => {
+    const quantity = buyer?.isShop ? random.integer(1, 4) * 5 : random.integer(1, 3)
+    if (goods.number < quantity) return []
+    goods.number -= quantity
+    return seedLine(goods, quantity, buyer?.discount)
+  })
+}
+
+/** What becomes of an order some time after the sale. */
+function followUp({ db, random }: Trade, id: number, actor: Actor): void {
+  const order = readDocument(db, id)
+  const { clientId, receiptRemain, lines } = order
+  if (random.chance(0.03)) return revokeDocument(db, order, actor)
+  if (random.chance(0.04) && !order.isDeferred) {
+    const returned = lines
+      .slice(0, 1)
+      .map(({ goodsId, unitId, price, discount }) =>
+        seedLine({ id: goodsId, unitId, price }, 1, discount),
+      )
+    bookSale(db, { kind: 'saleReturn', sourceId: id, clientId, lines: returned }, actor)
+  }
+  if (clientId && receiptRemain > 0 && random.chance(0.55)) {
+    const settlements = [{ orderId: id, amount: receiptRemain }]
+    const money = { clientId, accountId: bank.id, amount: receiptRemain, settlements }
+    bookDocument(db, clientMoneyDocument({ kind: 'receipt', ...money }), actor)
+  }
+}
+
+function tradeOnce(trade: Trade, time: number, isRecent: boolean): void {
+  const { db, random } = trade
+  const buyer = random.chance(0.7) ? random.pick(trade.buyers) : undefined
+  const lines = pickLines(trade, buyer)
+  if (lines.length === 0) return
+  const actor = { id: random.pick([ACCOUNTS.owner.id, ACCOUNTS.salesperson.id]), time }
+  const order = { lines, clientId: buyer?.id, accountId: random.pick([cash, wechat, alipay]).id }
+  if (isRecent && random.chance(0.08)) {
+    bookSale(db, { ...order, state: STATE.draft }, actor)
+    return
+  }
+
+  const amount = linesAmount(lines)
+  const shopTerms = buyer?.isShop && {
+    wipeZero: add(amount, -Math.floor(amount)),
+    paid: random.chance(0.45) ? 0 : undefined,
+    ...(random.chance(0.15) && { otherCost: 20, accountItemId: FREIGHT_ITEM.id }),
+    ...(isRecent && random.chance(0.15) && { isDeferred: 1 as const }),
+  }
+  const id = bookSale(db, { ...order, ...(shopTerms || {}) }, actor)
+  followUp(trade, id, { ...actor, time: Math.min(time + 90 * MINUTE, Date.now()) })
+}
+
+/** Several months of trade. It leaves the fixed goods and clients alone. */
+export function seedRandomSales(db: Database, count = 150): void {
+  const trade = openTrade(db)
+  for (const [index, time] of tradingTimes(trade.random, count).entries()) {
+    tradeOnce(trade, time, index >= count - 45)
+  }
+}

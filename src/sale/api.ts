@@ -1,0 +1,77 @@
+import { accepted, diraServices, type Envelope, type SaveTicket, StatusCode } from '@/core/http'
+import type {
+  CombinedPay,
+  OrderDetail,
+  OrderEditCheck,
+  OrderImage,
+  SaleOrder,
+  SavedOrder,
+  SaveOrderRequest,
+} from './types'
+
+const SALE = '/admin/inner/sale'
+
+export type SaveOrderReply = Envelope<SaleOrder> & { saleCombinedPays?: CombinedPay[] }
+
+/** Also reads the reply that `settleTicket` finds after a killed page. */
+export function toSavedOrder(reply: SaveOrderReply): SavedOrder {
+  const isSoldWithWarning = reply.statusCode === StatusCode.savedWithoutNotice
+  return {
+    order: isSoldWithWarning ? reply.object : accepted(reply),
+    saleCombinedPays: reply.saleCombinedPays ?? [],
+    warning: isSoldWithWarning ? reply.content : undefined,
+  }
+}
+
+export async function saveOrder(request: SaveOrderRequest, ticket: SaveTicket) {
+  return toSavedOrder(
+    await diraServices.post<SaveOrderReply>(`${SALE}/wholesaleOrdersSave.ac`, request, { ticket }),
+  )
+}
+
+const postWithNumber = <Reply>(action: string, ordersSn: string) =>
+  diraServices.post<Reply>(`${SALE}/${action}`, undefined, { params: { ordersSn } })
+
+/** A sale order, or with item type 2 a sale return. */
+export async function getOrder(ordersSn: string, itemType = 1): Promise<OrderDetail> {
+  const action = itemType === 1 ? 'wholesaleOrdersGet.ac' : 'rejectWholesaleOrdersGet.ac'
+  const reply = await postWithNumber<Envelope & OrderDetail>(action, ordersSn)
+  accepted(reply)
+  const { statusCode, content, object, ...detail } = reply
+  return detail
+}
+
+export async function validateOrderEdit(ordersSn: string): Promise<OrderEditCheck> {
+  const reply = await postWithNumber<Envelope>('checkOrderEdit.ac', ordersSn)
+  if (reply.statusCode === StatusCode.success) return { allowed: true }
+  return { allowed: false, message: reply.content || '该销售单不允许修改' }
+}
+
+/** Only a draft can be deleted. */
+export async function deleteOrder(ordersSn: string): Promise<void> {
+  accepted(await postWithNumber<Envelope>('orderDelete.ac', ordersSn))
+}
+
+export async function getServerTime(): Promise<number> {
+  const reply = await diraServices.post<Envelope<{ serverTimestamp: number }>>(
+    '/front/system/getServerInfo.ac',
+  )
+  return reply.statusCode === StatusCode.success ? reply.object.serverTimestamp : Date.now()
+}
+
+const postImages = <Reply>(action: string, orderId: number, form?: object) =>
+  diraServices.postEncode<Reply>(`${SALE}/images/${action}`, form, { params: { orderId } })
+
+export async function getOrderImages(orderId: number): Promise<OrderImage[]> {
+  return (await postImages<{ rows?: OrderImage[] }>('ordersImgs.ac', orderId)).rows ?? []
+}
+
+/** Attaches pictures of the company's library to a saved order. */
+export async function uploadOrderImages(orderId: number, imgIds: number[]): Promise<void> {
+  const form = { imgIds: imgIds.join(',') }
+  accepted(await postImages<Envelope>('uploadOrdersImage.ac', orderId, form), '上传图片失败！')
+}
+
+export async function deleteOrderImage(orderId: number, imgId: number): Promise<void> {
+  accepted(await postImages<Envelope>('deleteOrdersImage.ac', orderId, { imgId }))
+}

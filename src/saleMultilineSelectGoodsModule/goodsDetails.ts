@@ -1,0 +1,63 @@
+import { diraServices } from '@/core/http'
+import { ServerConfig } from '@/core/serverConfig'
+import type { LineStore } from './rules/lineStore'
+import type { GoodsUnitRow, StockFigures } from './rules/types'
+
+declare module '@/core/serverConfig' {
+  interface CompanyConfigData {
+    unitNumberLimitObjConfigValue?: number | ''
+  }
+}
+
+const IDS_PER_PAGE = 300
+const PAUSE_BETWEEN_PAGES = 300
+const UNITS_PER_GOODS = 30
+
+/** The document for which goods are loaded. */
+export interface GoodsContext {
+  clientId: number
+  storehouseId?: number
+}
+
+async function getGoodsPage(ids: number[], { clientId, storehouseId = -1 }: GoodsContext) {
+  const units = Number(ServerConfig.companyConfigData.unitNumberLimitObjConfigValue)
+  const reply = await diraServices.postEncode<{ optionList?: GoodsUnitRow[] }>(
+    '/admin/inner/goods/goodsExactSelectForOrder.ac',
+    { clientId, storehouseId, ids, pageSize: ids.length * (units || UNITS_PER_GOODS) },
+  )
+  return reply.optionList ?? []
+}
+
+/** Every unit of these SKUs, with stock and prices, ready for `addGoods`. */
+export async function getGoodsDetailsByPage(ids: number[], context: GoodsContext) {
+  const rows: GoodsUnitRow[] = []
+  for (let start = 0; start < ids.length; start += IDS_PER_PAGE) {
+    if (start > 0) await new Promise((resume) => setTimeout(resume, PAUSE_BETWEEN_PAGES))
+    rows.push(...(await getGoodsPage(ids.slice(start, start + IDS_PER_PAGE), context)))
+  }
+  return rows
+}
+
+/**
+ * Brings the stock of all loaded goods up to date, and adds the units that a saved order's goods
+ * lack. An answer for a warehouse or client that the document has left meanwhile is dropped.
+ */
+export async function multilineReloadStoreInfo(store: LineStore, contextNow: () => GoodsContext) {
+  const asked = { ...contextNow() }
+  const ids = store.loadedGoods.map((entry) => entry.goodId)
+  const rows = await getGoodsDetailsByPage(ids, asked)
+  if (contextNow().storehouseId !== asked.storehouseId) return
+  store.refreshStock(rows.filter((row) => row.main))
+  if (contextNow().clientId === asked.clientId) store.addGoods(rows)
+}
+
+/** The stock in one warehouse by goods number. Goods that are missing have none. */
+export async function getGoodsListStoredCount(storehouseId: number, goodsSns: string[]) {
+  const goodsList = JSON.stringify(goodsSns.map((goodsSn) => ({ storehouseId, goodsSn })))
+  const entries = await diraServices.postEncode<(StockFigures & { serialNo: string })[]>(
+    '/admin/inner/storehouse/getGoodsListStoredCount.ac',
+    { goodsList },
+  )
+  const prefix = `${storehouseId}-`
+  return new Map(entries.map(({ serialNo, ...stock }) => [serialNo.slice(prefix.length), stock]))
+}

@@ -1,0 +1,42 @@
+import { AppContext } from '@/core/appContext'
+import { localStore } from '@/core/keyValueStore'
+import type { SortInfo } from './rules/lineSort'
+import type { StockFigures } from './rules/types'
+
+export const MUL_SPEC_DATA = { SINGLE_MODEL: 'single', GOOD_MODEL: 'goods' } as const
+
+/** Whether the picker lists SKUs or goods items. */
+export type SelectModel = (typeof MUL_SPEC_DATA)[keyof typeof MUL_SPEC_DATA]
+
+export const SALE_SHOW_STORE_TYPE = {
+  currentNumber: '当前库存',
+  availableNumber: '可用库存',
+} as const
+
+export type StoreShowType = (typeof SALE_SHOW_STORE_TYPE)[keyof typeof SALE_SHOW_STORE_TYPE]
+
+function storeShowKey(model: SelectModel): string {
+  const isSingle = model === MUL_SPEC_DATA.SINGLE_MODEL
+  const key = isSingle ? 'commodityFilterSingleShowStore' : 'commodityFilterGoodsShowStore'
+  const cid = AppContext.mainUserInfo?.cid
+  return cid ? `${key}_cid_${cid}` : key
+}
+
+/** Which stock figure the goods lists of this company show on this device. */
+export function getSaleStoreShowType(model: SelectModel): StoreShowType {
+  const { currentNumber, availableNumber } = SALE_SHOW_STORE_TYPE
+  return localStore.get(storeShowKey(model)) === availableNumber ? availableNumber : currentNumber
+}
+
+export function setSaleStoreShowType(model: SelectModel, type: StoreShowType): void {
+  localStore.set(storeShowKey(model), type)
+}
+
+export function shownStock(stock: StockFigures, type: StoreShowType): number {
+  return type === SALE_SHOW_STORE_TYPE.availableNumber ? stock.availableNumber : stock.number
+}
+
+/** Printing reads it, so that the receipt lists the goods as the screen does. */
+export function setLocalSortInfo(sort: SortInfo): void {
+  localStore.setJson('localSortInfo', { ...sort, sortIndex: sort.property })
+}
