@@ -1,0 +1,27 @@
+import { ServerConfig } from '@/core/serverConfig'
+import { loadAreas } from '@/core/tools/areas'
+import { toastShow } from '@/platform'
+import { pluginProxy, quietly } from '@/plugins'
+import { parseAddress, type ParsedAddress, type ParserWords } from './parseAddress'
+
+declare module '@/core/serverConfig' {
+  interface CommonConfig {
+    intelligenceClipBoardPaste?: ParserWords
+  }
+}
+
+/** The clipboard may hold a whole document. */
+const MAX_ADDRESS_LENGTH = 200
+
+/** The address on the clipboard in its parts, with the pasted text as `key`. */
+export async function intelligenceClipBoardPaste(): Promise<
+  (ParsedAddress & { key: string }) | undefined
+> {
+  const key = (await quietly(pluginProxy.clipboard.paste()))?.trim()
+  if (!key) {
+    toastShow('请复制收件地址再粘贴，会自动拆解收件人姓名、电话、地址信息。')
+    return undefined
+  }
+  const words = ServerConfig.commonConfig.intelligenceClipBoardPaste
+  return { key, ...parseAddress(key.slice(0, MAX_ADDRESS_LENGTH), await loadAreas(), words) }
+}

@@ -1,0 +1,39 @@
+import type { Options } from 'html2canvas'
+
+/** Of a print preview or a sale's share picture, only the paper itself is drawn. */
+const PAPERS = ['#orderPrintPre', '#lb-sale-canvas']
+
+async function draw(element: HTMLElement, options: Partial<Options>): Promise<HTMLCanvasElement> {
+  const { default: html2canvas } = await import('html2canvas')
+  return html2canvas(element, {
+    useCORS: true,
+    scrollX: 0,
+    scrollY: 0,
+    logging: false,
+    scale: 2,
+    // The page is copied before it is drawn, and the covered screens would only slow that down.
+    ignoreElements: (each) => each.matches('.screen--hidden') && !each.contains(element),
+    ...options,
+  })
+}
+
+/** Draws a region of the screen, also what is scrolled out of sight. */
+export async function renderHtmlToCanvas(region: HTMLElement | null, options: Partial<Options> = {}) {
+  if (!region) throw new Error('DOM元素不存在')
+  const paper = PAPERS.map((id) => region.querySelector<HTMLElement>(id)).find(Boolean)
+  return draw(paper ?? region, options)
+}
+
+/** The element as a data URL: a PNG on a transparent ground, unless told otherwise. */
+export async function unitedHtml2canvas(
+  element: HTMLElement,
+  { scale = 2, backgroundColor = 'transparent', imgTypeText = 'image/png', quality = 1 } = {},
+): Promise<string> {
+  return (await draw(element, { scale, backgroundColor })).toDataURL(imgTypeText, quality)
+}
+
+/** The element as the data URL of a JPEG. */
+export function getBase64InHtml2canvas(element: HTMLElement, scale = 2, quality = 1) {
+  const asJpeg = { imgTypeText: 'image/jpeg', backgroundColor: '#fff' }
+  return unitedHtml2canvas(element, { ...asJpeg, scale, quality })
+}
