@@ -1,7 +1,10 @@
 import { endpoint, type Area } from '../frame/area'
 import { ok } from '../frame/replies'
+import { dmsDocument } from '../session/documents'
 import { picturesSchema, servePicture, STORE_PATH } from './pictures'
 import { issueUploadForm, takeUpload, UPLOAD_PATH } from './uploads'
+
+const SUPPORTED_SCANNERS = [{ name: 'TZ-Scanner', showName: 'Tavrel扫码枪', isUseForApp: true }]
 
 export const filesArea: Area = {
   schema: picturesSchema,
@@ -13,6 +16,8 @@ export const filesArea: Area = {
     endpoint('/admin/system/watermarkConfig/getWatermarkConfig.ac', () =>
       ok({ watermarkStyleConfigList: [] }),
     ),
+    ...dmsDocument('industryPictures', { imgList: [] }),
+    ...dmsDocument('bleScannerList', SUPPORTED_SCANNERS),
   ],
 
   mount(app, shops) {

@@ -1,4 +1,5 @@
 import { browserEnvPlugins } from '@/browserPlugins'
+import { autoConnect, keepBleScannerConnected } from '@/commonModule/bluetooth/bleScanner'
 import { getWatermarkStyle } from '@/commonModule/pictures/watermark'
 import { device } from '@/core/device'
 import { installPlugins } from '@/plugins'
@@ -6,5 +7,7 @@ import { onAfterLogin } from '@/startup/session/afterLogin'
 
 export function joinDevices(): void {
   if (!device.isPhone) installPlugins(browserEnvPlugins)
+  keepBleScannerConnected()
   onAfterLogin(getWatermarkStyle)
+  onAfterLogin(() => void autoConnect())
 }

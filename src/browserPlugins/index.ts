@@ -29,6 +29,10 @@ export const browserEnvPlugins: Partial<Plugins> = {
     },
   },
 
+  datePicker: {
+    show: async (options) => (await import('@/widgets/wheels/wheels')).pickDate(options),
+  },
+
   contacts: {
     find: async (filter) => (await import('./contacts/addressBook')).findContacts(filter),
     pickContact: () => answered(askForContact()),

@@ -12,6 +12,7 @@ export { withProgress } from './progress/progress'
 export { canScanContinuously, scanCode } from './scanning/cameraScanner'
 export { default as ScanCamera } from './scanning/ScanCamera.vue'
 export { useScanner } from './scanning/useScanner'
+export { socialsharing, SOCIALSHARINGTYPE } from './sharing/share'
 
 /** Shows pictures on the whole screen, to swipe through, zoom and save. */
 export const viewPictures = defineWindow(() => import('./pictures/PictureViewer.vue'))

@@ -1,3 +1,5 @@
+import { device } from '@/core/device'
+import { pluginProxy, quietly, type DialogsPlugin } from '@/plugins'
 import DialogBox from './DialogBox.vue'
 import PromptBox, { type PromptOptions } from './PromptBox.vue'
 import { openDialog } from './windows'
@@ -9,6 +11,11 @@ interface DialogOptions {
   danger?: boolean
 }
 
+const MAX_NATIVE_BUTTONS = 3
+
+/** On HarmonyOS the app draws its dialogs itself, as in a browser. */
+const nativeDialogs = () => (device.platform === 'harmony' ? undefined : pluginProxy.dialogs)
+
 /** Answers the tapped button's number, counting from 1, or 0 when the dialog was dismissed. */
 export async function showChoice(
   message: string,
@@ -16,6 +23,10 @@ export async function showChoice(
   { title = '提示', danger }: DialogOptions = {},
 ): Promise<number> {
   const texts = message ? { title, message } : { title: '提示', message: title }
+  const native = nativeDialogs()
+  if (native && buttons.length <= MAX_NATIVE_BUTTONS) {
+    return (await quietly(native.confirm(texts.message, texts.title || '提示', buttons))) ?? 0
+  }
   return (await openDialog(DialogBox, { ...texts, buttons, danger })) ?? 0
 }
 
@@ -34,7 +45,26 @@ export async function showConfirm(
   return (await showChoice(message, options.buttons ?? ['取消', '确定'], options)) === 2
 }
 
+/** A native prompt closes on every answer, so it opens again with what is wrong. */
+async function promptNatively(
+  native: DialogsPlugin,
+  title: string,
+  options: PromptOptions,
+): Promise<string | undefined> {
+  const { message = '', buttons = ['取消', '确定'], defaultText = '', check } = options
+  const answer = await quietly(native.prompt(message, title, buttons, defaultText))
+  if (answer?.buttonIndex !== 2) return undefined
+  const text = answer.input1.trim()
+  const problem = check?.(text)
+  if (!problem) return text
+  return promptNatively(native, title, { ...options, message: problem, defaultText: text })
+}
+
 /** Answers the confirmed text without its outer blanks, or nothing. */
 export function showPrompt(title: string, options: PromptOptions = {}) {
+  const native = nativeDialogs()
+  // A native prompt has neither a number keyboard nor a limit on the length.
+  const isPlain = !options.inputmode && !options.maxlength
+  if (native && isPlain) return promptNatively(native, title, options)
   return openDialog(PromptBox, { title, ...options })
 }

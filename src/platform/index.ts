@@ -4,6 +4,7 @@ export { default as DialogBox } from './DialogBox.vue'
 export { showAlert, showChoice, showConfirm, showPrompt } from './dialogs'
 export { broadcast, markStale, onAppEvent } from './events'
 export { messageOf, reportFailure } from './failures'
+export { keyboardHide, keyboardShow, onKeyboard } from './keyboard'
 export {
   back,
   backTo,

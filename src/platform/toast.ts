@@ -1,6 +1,8 @@
 import { showToast } from 'vant'
+import { device } from '@/core/device'
+import { pluginProxy, quietly } from '@/plugins'
 
-const DURATION_MS = { long: 3500, short: 2000 }
+const DURATION_MS = { long: 4000, short: 2000 }
 
 interface ToastOptions {
   duration?: keyof typeof DURATION_MS
@@ -12,6 +14,13 @@ export function toastShow(
   message: string,
   { duration = 'long', position = 'bottom' }: ToastOptions = {},
 ) {
+  // The native toast brings the app down on a till.
+  const native = device.isCashRegister ? undefined : pluginProxy.toast
+  if (native) {
+    void quietly(native.hide())
+    void quietly(native.show(message, duration, position))
+    return
+  }
   showToast({
     message,
     duration: DURATION_MS[duration],

@@ -1,5 +1,6 @@
 import { onScopeDispose, readonly, ref, watch } from 'vue'
 import { reportFailure } from '@/platform'
+import { reconnectClassic } from '../bluetooth/classicScanner'
 import { scanCode } from './cameraScanner'
 import { addReceiver } from './codeReceivers'
 import { useIsOnTop } from './useIsOnTop'
@@ -39,6 +40,7 @@ export function useScanner(handle: (code: string) => unknown) {
     take,
   })
   watch(isOnTop, handleWaiting)
+  watch(isShown, (shown) => shown && reconnectClassic(), { immediate: true })
   onScopeDispose(() => {
     removeReceiver()
     waiting.length = 0

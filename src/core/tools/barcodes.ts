@@ -33,3 +33,9 @@ export function getNextEan13Code(code: string | null | undefined): string {
 export function validateGBCode(code: string | null | undefined): boolean {
   return /^69(\d{6}|\d{11})$/.test(code ?? '')
 }
+
+/** WeChat Pay, Alipay and UnionPay, as their apps show them to the seller. */
+const PAY_CODES = [/^1[0-5]\d{16}$/, /^(?:2[5-9]|30)\d{14,22}$/, /^62\d{17}$/]
+
+/** Whether a scanned code is a client's payment code, not a barcode. */
+export const isPayCode = (code: string) => PAY_CODES.some((pattern) => pattern.test(code))
