@@ -1,7 +1,7 @@
 import type { ApplicableCoupon, OrderHeader } from '@/sale/types'
 import { add, multiply, wholeTimes } from '../books/amounts'
 import { type ClientRow, pointRuleOf } from '../books/clients'
-import type { DocumentRow } from '../books/types'
+import { type DocumentRow, STATE } from '../books/types'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { activityPrices, readPointGoods, runningActivities } from './offers'
@@ -90,7 +90,7 @@ export function settlePromotions(db: Database, sale: Sale) {
   const payable = Math.max(add(amountTakingPoints(db, sale), -couponPromotionAmount), 0)
   if (promotionAmount > payable) refuse('积分抵现金额超出可抵现的金额')
   const spent = promotionAmount && wholeTimes(multiply(promotionAmount, rule.point), rule.amount)
-  const countsAlready = stored?.state === 2 && stored.clientId === client.id
+  const countsAlready = stored?.state === STATE.booked && stored.clientId === client.id
   if (spent > Math.max(client.score - (countsAlready ? stored.scoreChange : 0), 0)) {
     refuse('客户积分不足')
   }

@@ -1,8 +1,27 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
-import { cutStock, factsOf, isPicked } from './lines'
+import { cutStock, factsOf, isPicked, serialNosOf } from './lines'
 import { createRunningSums, type LineSums, sumsOf } from './lineSums'
 import type { LinePolicy } from './policy'
 import type { GoodsEntry, GoodsFacts, OrderLine } from './types'
+
+/** What a save would send of these lines: stock figures and prices on offer are no part of it. */
+function contentOf(lines: readonly OrderLine[]): string {
+  const content = lines.filter(isPicked).map((line) => {
+    const { unitId, quantity, price, discount, truePrice, isGift, remark, batch } = line
+    return [
+      unitId,
+      quantity,
+      price,
+      discount,
+      truePrice,
+      isGift,
+      remark,
+      batch?.batchSn,
+      serialNosOf(line),
+    ]
+  })
+  return JSON.stringify(content)
+}
 
 /**
  * The state under a line store. Each entry is reactive by itself and the list of picked goods
@@ -32,9 +51,10 @@ export function createGoodsEntries(policy: LinePolicy) {
   function write(entry: GoodsEntry, unitList: readonly OrderLine[]): void {
     const from = sumsOf(entry.unitList, policy)
     const to = sumsOf(unitList, policy)
+    const isEdited = contentOf(entry.unitList) !== contentOf(unitList)
     Object.assign(entry, { unitList, totalQuantity: to.totalQuantity, totalPrice: to.totalAmount })
-    if (from.lineCount === 0 && to.lineCount === 0) return
     move(entry, from, to)
+    if (!isEdited) return
     keepOrderOfEntry(entry, from, to)
     revision.value++
   }

@@ -13,6 +13,7 @@ import {
   spreadTotal,
   steppedQuantity,
   tidyLines,
+  withLoadedLine,
 } from './quantities'
 import {
   type ClientTerms,
@@ -72,7 +73,7 @@ export class LineStore {
     return this.state.sums
   }
 
-  /** Grows with every change of the document's lines: the cheap thing to watch. */
+  /** Grows whenever a save would send other lines: the cheap thing to watch. */
   get revision(): number {
     return this.state.revision.value
   }
@@ -133,7 +134,7 @@ export class LineStore {
     for (const line of lines) {
       lastKey = Math.max(lastKey, line.timeStamp)
       const entry = this.state.ensureEntry(line)
-      this.state.write(entry, tidyLines(entry.unitList, [...entry.unitList, line]))
+      this.state.write(entry, withLoadedLine(entry.unitList, line))
     }
   }
 

@@ -96,3 +96,10 @@ export function tidyLines(before: readonly OrderLine[], after: readonly OrderLin
   }
   return lines
 }
+
+/** A loaded line takes the place of its unit's line on offer, or else comes last. */
+export function withLoadedLine(lines: readonly OrderLine[], loaded: OrderLine): OrderLine[] {
+  const onOffer = lines.find((line) => line.unitId === loaded.unitId && !isPicked(line))
+  if (onOffer) return lines.map((line) => (line === onOffer ? loaded : line))
+  return tidyLines(lines, [...lines, loaded])
+}

@@ -1,0 +1,79 @@
+import { expect, it } from 'vitest'
+import type { ApplicableCoupon } from '../types'
+import {
+  calcScore,
+  editCouponAsCash,
+  followCoupons,
+  followPointFunds,
+  maxCouponAsCash,
+  promotionFields,
+  takeSearchedCoupon,
+  toggleCoupon,
+  togglePointCash,
+} from './promotions'
+
+const coupon: ApplicableCoupon = {
+  couponId: 1,
+  couponCode: 'YHQ1',
+  couponName: '满50减10',
+  fullAmount: 50,
+  benifitAmount: 10,
+  endTime: 0,
+  isCanUse: true,
+  shortage: 0,
+}
+const tooFar = { ...coupon, isCanUse: false, shortage: 4.5 }
+const funds = { pointAmount: 58.7, clientScore: 3150, rule: { point: 100, amount: 1 } }
+const refusal = (message: string) => ({ message, isToast: true })
+
+it.each([
+  [{}, { point: 3100, amount: 31 }],
+  [{ clientScore: 9000 }, { point: 4800, amount: 48 }],
+  [{ clientScore: 99 }, { point: 0, amount: 0 }],
+  [{ pointAmount: 8 }, { point: 0, amount: 0 }],
+  [{ rule: undefined }, { point: 0, amount: 0 }],
+])('with %j and a coupon of 10, points pay at most %j', (changes, most) => {
+  expect(maxCouponAsCash({ ...funds, ...changes }, coupon)).toEqual(most)
+})
+
+it.each([
+  ['40', 31, 3100],
+  ['12.9', 12, 1200],
+  ['-3', 0, 0],
+  ['', 0, 0],
+])('a typed deduction of "%s" is %d for %d points', (typed, amount, point) => {
+  expect(editCouponAsCash(typed, { point: 3100, amount: 31 })).toEqual({ amount, point })
+})
+
+it('switches points off when a coupon is chosen or dropped', () => {
+  expect(toggleCoupon({ pointCash: 31 }, coupon, false)).toEqual({ coupon })
+  expect(toggleCoupon({ pointCash: 31, coupon }, coupon, false)).toEqual({})
+  expect(togglePointCash({ coupon }, 31, false)).toEqual({ coupon, pointCash: 31 })
+  expect(togglePointCash({ coupon, pointCash: 31 }, 31, false)).toEqual({ coupon })
+})
+
+it('refuses what cannot be used', () => {
+  const onlyOne = refusal('当前订单仅支持选择一个优惠活动')
+  expect(togglePointCash({ coupon }, 31, true)).toEqual(onlyOne)
+  expect(takeSearchedCoupon({ pointCash: 31 }, coupon, true)).toEqual(onlyOne)
+  expect(togglePointCash({}, 0, false)).toEqual(refusal('积分抵现金额小于零不能使用积分抵现'))
+  expect(toggleCoupon({}, tooFar, false)).toEqual(refusal('该优惠券适用还差4.5'))
+  expect(takeSearchedCoupon({}, tooFar, false)).toEqual(refusal('未达满减金额'))
+  expect(takeSearchedCoupon({}, undefined, false)).toEqual(refusal('无对应优惠券'))
+})
+
+it('follows the lines: a coupon out of reach goes, and points pay what they can', () => {
+  const both = { coupon, pointCash: 5 }
+  expect(promotionFields(followPointFunds(followCoupons(both, [coupon]), funds))).toMatchObject({
+    promotionTypeArr: [2, 100],
+    promotionAmount: 31,
+    couponPromotionAmount: 10,
+  })
+  const shrunk = followPointFunds(followCoupons(both, [tooFar]), { ...funds, pointAmount: 0.5 })
+  expect(promotionFields(shrunk)).toMatchObject({ promotionTypeArr: [], promotionId: undefined })
+})
+
+it('earns points in whole steps, with the sign of the amount', () => {
+  const rate = { consumeAmount: 10, pointIncome: 1 }
+  expect([calcScore(99, rate), calcScore(-99, rate), calcScore(99)]).toEqual([9, -9, 0])
+})

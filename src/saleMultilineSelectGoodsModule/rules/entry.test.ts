@@ -1,0 +1,77 @@
+import { describe, expect, it } from 'vitest'
+import { enterFigure, type Figure, mayEnter } from './entry'
+import { checkGoodsQuantityLimit, describeLimitReport } from './limits'
+import { lineAmount } from './lines'
+import { GOODS_MAX_NUMBER, type LinePolicy, PLAIN_POLICY } from './policy'
+import { sampleLine } from './sampleGoods'
+import { isRefusal, type OrderLine } from './types'
+
+const { NINTH, PRICE, AMOUNT } = GOODS_MAX_NUMBER
+const priceFollows: LinePolicy = { ...PLAIN_POLICY, followsTruePrice: 'price' }
+
+/** Price, discount, true price and amount, or the refusal's message. */
+function enter(line: Partial<OrderLine>, figure: Figure, typed: string, policy = PLAIN_POLICY) {
+  const outcome = enterFigure(sampleLine(line), figure, typed, policy)
+  if (isRefusal(outcome)) return outcome.message
+  return [outcome.price, outcome.discount, outcome.truePrice, lineAmount(outcome, policy)]
+}
+
+type Case = [Partial<OrderLine>, Figure, string, number[] | string]
+
+describe('a typed figure', () => {
+  it.each<Case>([
+    [{ price: 2.3 }, 'discount', '95', [2.3, 95, 2.19, 2.19]],
+    [{ quantity: 0.575 }, 'price', '3.80', [3.8, 100, 3.8, 2.19]],
+    [{}, 'price', '1.999', [1.99, 100, 1.99, 1.99]],
+    [{}, 'price', 'abc', [0, 100, 0, 0]],
+    [{}, 'price', '1e12', [PRICE, 100, PRICE, PRICE]],
+    [{ discount: 80 }, 'discount', '0', [10, 100, 10, 10]],
+    [{ discount: 80 }, 'discount', '', [10, 100, 10, 10]],
+    [{}, 'discount', '120.567', [10, 120.56, 12.06, 12.06]],
+    [{}, 'truePrice', '7.5', [10, 75, 7.5, 7.5]],
+    [{}, 'truePrice', '0', [10, 0, 0, 0]],
+    [{ price: 0 }, 'truePrice', '5', [5, 100, 5, 5]],
+    [{ price: 40, quantity: 3 }, 'trueAmount', '100', [40, 83.33, 33.33, 99.99]],
+    [{ quantity: 0 }, 'trueAmount', '100', '请先输入数量'],
+    [{ discount: 120 }, 'price', `${PRICE}`, `折后价不可大于${PRICE}`],
+    [{ quantity: 1000 }, 'price', `${PRICE}`, `折后金额不可大于${AMOUNT}`],
+    [{}, 'trueAmount', `${AMOUNT}`, `折后价不可大于${PRICE}`],
+  ])('on %j, %s "%s" gives %j', (line, figure, typed, expected) => {
+    expect(enter(line, figure, typed)).toEqual(expected)
+  })
+
+  it.each<Case>([
+    [{ discount: 80 }, 'truePrice', '6', [7.5, 80, 6, 6]],
+    [{ discount: 50, quantity: 3 }, 'trueAmount', '100', [66.66, 50, 33.33, 99.99]],
+    [{ discount: 50 }, 'truePrice', `${PRICE}`, `销售价不可大于${PRICE}`],
+    [{ discount: 0 }, 'truePrice', '6', '折扣为0时无法算出销售价，请先修改折扣'],
+  ])('where the discount stays: on %j, %s "%s" gives %j', (line, figure, typed, expected) => {
+    expect(enter(line, figure, typed, priceFollows)).toEqual(expected)
+  })
+
+  it('is refused on a gift only where gifts are marked', () => {
+    const marksGifts = { ...PLAIN_POLICY, isSaleSetGift: true }
+    expect(enter({ isGift: 1 }, 'price', '5', marksGifts)).toBe('商品已标记为赠品，不支持编辑价格')
+    expect(enter({ isGift: 1 }, 'price', '5')).toEqual([5, 100, 5, 5])
+  })
+
+  it('needs the price right too where it changes the price', () => {
+    const figures: Figure[] = ['price', 'discount', 'truePrice', 'trueAmount']
+    const allowed = (policy: LinePolicy) => figures.filter((figure) => mayEnter(figure, policy))
+    expect(allowed({ ...PLAIN_POLICY, mayChangePrice: false })).toEqual(figures.slice(1))
+    expect(allowed({ ...priceFollows, mayChangePrice: false })).toEqual(['discount'])
+    expect(enter({}, 'discount', '90', { ...PLAIN_POLICY, mayChangeDiscount: false })).toMatch(
+      '权限',
+    )
+  })
+})
+
+it('reports each row under the first limit that it passes', () => {
+  const lines = [
+    { quantity: NINTH + 1, price: PRICE + 1 },
+    { quantity: NINTH },
+    { price: PRICE + 1 },
+  ]
+  const report = checkGoodsQuantityLimit(lines.map(sampleLine), PLAIN_POLICY)
+  expect(describeLimitReport(report)).toBe(`第1行数量不可大于${NINTH}；第3行销售价不可大于${PRICE}`)
+})

@@ -1,0 +1,45 @@
+import { expect, it } from 'vitest'
+import { type LinePolicy, PLAIN_POLICY } from './policy'
+import { getSaleLimitPrice, isLessLimitPrice, priceLine } from './pricing'
+import { sampleLine } from './sampleGoods'
+import type { ClientTerms, OrderLine } from './types'
+
+const anonymous = { clientId: 0 }
+const named = { clientId: 7, discount: 90 }
+const withPoints = { ...named, usePointAsDiscount: true, clientPointDiscount: 95 }
+const saved = { notRefreshPrice: true, price: 7, discount: 50, truePrice: 3.5 }
+
+it.each<[Partial<OrderLine>, ClientTerms, number[]]>([
+  [{}, anonymous, [10, 100, 10]],
+  [{}, named, [10, 90, 9]],
+  [{}, { ...named, discount: 0 }, [10, 100, 10]],
+  [{ clientItemPrice: 8 }, named, [8, 90, 7.2]],
+  [{ clientItemPrice: 8, clientPrice: 9 }, named, [9, 90, 8.1]],
+  [{}, withPoints, [10, 95, 9.5]],
+  [{ clientPointState: 2 }, withPoints, [10, 100, 10]],
+  [{ activityDiscount: 80 }, withPoints, [10, 80, 8]],
+  [{ activityDiscount: 0 }, named, [10, 0, 0]],
+  [saved, anonymous, [7, 50, 3.5]],
+  [{ ...saved, activityDiscount: 80 }, anonymous, [10, 80, 8]],
+])('prices %j for %j at %j', (line, client, expected) => {
+  const { price, discount, truePrice } = priceLine(sampleLine(line), client, PLAIN_POLICY)
+  expect([price, discount, truePrice]).toEqual(expected)
+})
+
+it.each<[LinePolicy['salePriceLimitType'], Partial<OrderLine>, boolean]>([
+  [undefined, { truePrice: 1 }, false],
+  ['tradePrice', { truePrice: 10 }, false],
+  ['lowestTradePrice', { truePrice: 9.999, lowestTradePrice: 9.996 }, true],
+  ['lowestTradePrice', { truePrice: 0 }, false],
+  ['factoryPrice', { truePrice: 5, factoryLimitPrice: 6 }, true],
+  ['enabledClientItemPrice', { truePrice: 7, clientItemPrice: 8 }, true],
+])('under the rule %s, %j is too cheap: %s', (salePriceLimitType, line, expected) => {
+  expect(isLessLimitPrice(sampleLine(line), { ...PLAIN_POLICY, salePriceLimitType })).toBe(expected)
+})
+
+it('shows the lowest price only to those who may see it', () => {
+  const policy: LinePolicy = { ...PLAIN_POLICY, salePriceLimitType: 'lowestTradePrice' }
+  const line = sampleLine({ lowestTradePrice: 8 })
+  expect(getSaleLimitPrice(line, policy)).toBe(8)
+  expect(getSaleLimitPrice(line, { ...policy, maySeeLimitPrice: false })).toBeUndefined()
+})
