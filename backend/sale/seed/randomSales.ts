@@ -17,6 +17,7 @@ import { ACCOUNTS } from '../../session/accounts'
 import { bookSale, linesAmount, type Priced, seedLine } from './bookSale'
 
 const MINUTE = 60_000
+const LARGEST_QUANTITY = 12
 const { cash, wechat, alipay, bank } = SETTLEMENT_ACCOUNTS
 
 interface Buyer {
@@ -63,10 +64,12 @@ function pickLines({ random, shelf }: Trade, buyer: Buyer | undefined): NewLine[
   const picked = Array.from({ length: random.integer(1, buyer?.isShop ? 7 : 4) }, () =>
     random.pick(shelf),
   )
-  return [...new Set(picked)].flatMap((goods) => {
-    const quantity = buyer?.isShop ? random.integer(1, 4) * 5 : random.integer(1, 3)
-    if (goods.number < quantity) return []
+  return [...new Set(picked)].map((goods) => {
+    const quantity = buyer?.isShop
+      ? LARGEST_QUANTITY / random.pick([1, 2, 4])
+      : random.integer(1, 3)
     goods.number -= quantity
+    if (goods.number < LARGEST_QUANTITY) shelf.splice(shelf.indexOf(goods), 1)
     return seedLine(goods, quantity, buyer?.discount)
   })
 }
@@ -94,8 +97,8 @@ function followUp({ db, random }: Trade, id: number, actor: Actor): void {
 function tradeOnce(trade: Trade, time: number, isRecent: boolean): void {
   const { db, random } = trade
   const buyer = random.chance(0.7) ? random.pick(trade.buyers) : undefined
+  if (trade.shelf.length === 0) return
   const lines = pickLines(trade, buyer)
-  if (lines.length === 0) return
   const actor = { id: random.pick([ACCOUNTS.owner.id, ACCOUNTS.salesperson.id]), time }
   const order = { lines, clientId: buyer?.id, accountId: random.pick([cash, wechat, alipay]).id }
   if (isRecent && random.chance(0.08)) {
