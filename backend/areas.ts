@@ -1,4 +1,5 @@
 import { booksArea } from './books'
+import { dictionariesArea } from './dictionaries'
 import type { Area } from './frame/area'
 import { filesArea } from './files'
 import { saveKeysArea } from './frame/saveKeys'
@@ -16,4 +17,5 @@ export const areas: Area[] = [
   booksArea,
   saleArea,
   goodsEditingArea,
+  dictionariesArea,
 ]

@@ -1,5 +1,7 @@
 import { commonScreens } from '@/commonModule/screens'
+import { goodDictionaryScreens } from '@/good/dictionaryScreens'
 import { homeScreens } from '@/homePage/screens'
+import { specScreens } from '@/multSpec/screens'
 import type { Screens } from '@/platform'
 import { startupScreens } from '@/startup/screens'
 
@@ -7,4 +9,6 @@ export const allScreens: Required<Screens> = {
   ...commonScreens,
   ...startupScreens,
   ...homeScreens,
+  ...goodDictionaryScreens,
+  ...specScreens,
 }

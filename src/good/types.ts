@@ -316,3 +316,8 @@ export interface BarcodeConfig {
   startCode: string | null
   limitFlag?: number
 }
+
+export interface BarcodeRules {
+  spuBarcodeConfigVO: BarcodeConfig
+  skuBarcodeConfigVO: BarcodeConfig
+}

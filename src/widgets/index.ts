@@ -1,9 +1,19 @@
 export { default as ChipGroup } from './chooser/ChipGroup.vue'
 export { default as ChoiceRow } from './chooser/ChoiceRow.vue'
-export { chooseMany, chooseOne, chooseOption } from './chooser/choose'
+export { chooseMany, chooseOne, chooseOption, choosePaged } from './chooser/choose'
 export type { Chooser } from './chooser/chooserCtrl'
 export { matchesKeyword, type Option } from './chooser/option'
 export { default as TreeList } from './chooser/TreeList.vue'
+export { chooseEntry, type EntryChoice } from './dictionary/chooseEntry'
+export {
+  changing,
+  deleteEntry,
+  MAX_NAME_LENGTH,
+  saveEntry,
+  type Dictionary,
+  type Draft,
+} from './dictionary/dictionary'
+export { promptName } from './dictionary/promptName'
 export { default as AmountText } from './display/AmountText.vue'
 export { default as CheckMark } from './display/CheckMark.vue'
 export { default as DetailRows } from './display/DetailRows.vue'
@@ -31,6 +41,7 @@ export { default as ListRow } from './list/ListRow.vue'
 export { default as PagedList } from './list/PagedList.vue'
 export { default as SearchBar } from './list/SearchBar.vue'
 export { default as SelectionBar } from './list/SelectionBar.vue'
+export { default as SortableList } from './list/SortableList.vue'
 export { usePagedList, type ListPage, type PagedRows, type RowKey } from './list/usePagedList'
 export { useSelection } from './list/useSelection'
 export { default as VirtualList } from './list/VirtualList.vue'

@@ -1,9 +1,10 @@
 import { defineWindow } from '@/platform'
 import type { RowKey } from '../list/usePagedList'
-import type { Chooser } from './chooserCtrl'
+import type { Chooser, PagedChooser } from './chooserCtrl'
 import type { Option } from './option'
 
 const openChooser = defineWindow(() => import('./ChooserWindow.vue'))
+const openPagedChooser = defineWindow(() => import('./PagedChooserWindow.vue'))
 
 // The window answers with the items that it was given, which its type cannot say.
 async function choose<Item>(chooser: Chooser<Item>, selected: readonly RowKey[], multiple = false) {
@@ -15,6 +16,13 @@ export async function chooseOne<Item>(
   chooser: Chooser<Item> & { selected?: RowKey | null },
 ): Promise<Item | undefined> {
   return (await choose(chooser, chooser.selected == null ? [] : [chooser.selected]))?.[0]
+}
+
+/** As `chooseOne`, from a list that the back end searches and gives page by page. */
+export async function choosePaged<Item>(
+  chooser: PagedChooser<Item> & { selected?: RowKey | null },
+) {
+  return (await openPagedChooser({ chooser, selected: chooser.selected })) as Item | undefined
 }
 
 /** Answers the ticked items, which may be none, once the user confirms. */

@@ -1,6 +1,6 @@
 import { computed, ref, shallowReactive } from 'vue'
 import { useLoad } from '@/platform'
-import type { RowKey } from '../list/usePagedList'
+import type { ListPage, RowKey } from '../list/usePagedList'
 import { matchesKeyword } from './option'
 
 /** Written as methods, so that the one window can take the description of any kind of item. */
@@ -12,6 +12,10 @@ export interface Chooser<Item> {
   text(item: Item): string
   note?(item: Item): string | undefined
   disabled?(item: Item): boolean
+  /** Asked when an item is tapped as the single choice. It tells the user why not. */
+  mayChoose?(item: Item): boolean | Promise<boolean>
+  /** Among several, a first row with this text stands for ticking none: no filter. */
+  allText?: string
   /** Without it, long lists have a search field and short ones none. */
   searchable?: boolean
   emptyText?: string
@@ -23,6 +27,15 @@ export interface Chooser<Item> {
   /** Which items may be edited and removed; all unless given. */
   editable?(item: Item): boolean
 }
+
+/** A chooser whose items the back end searches and gives page by page. */
+export interface PagedChooser<Item> extends ChooserRows<Item> {
+  title: string
+  load(page: number, keyword: string): Promise<ListPage<Item>>
+}
+
+/** How the items of a chooser are shown and kept. */
+export type ChooserRows<Item> = Omit<Chooser<Item>, 'title' | 'items' | 'searchable' | 'allText'>
 
 export interface ChooserProps {
   chooser: Chooser<unknown>
@@ -62,17 +75,17 @@ export function useChooser(
     for (const item of tickable.value) tick(item, isOn)
   }
 
-  function tap(item: unknown) {
+  async function tap(item: unknown) {
     if (multiple) tick(item, !isTicked(item))
-    else answer([item])
+    else if (!chooser.mayChoose || (await chooser.mayChoose(item))) answer([item])
   }
 
   async function add() {
     const item = await chooser.add?.(keyword.value)
     if (item === undefined) return
-    tap(item)
+    await tap(item)
     keyword.value = ''
-    if (multiple) await load.reload()
+    if (multiple || chooser.mayChoose) await load.reload()
   }
 
   async function change(operation: 'edit' | 'remove', item: unknown) {
@@ -85,6 +98,7 @@ export function useChooser(
     keyword,
     found,
     isTicked,
+    untickAll: () => ticked.clear(),
     tap,
     add,
     change,

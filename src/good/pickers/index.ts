@@ -1,0 +1,3 @@
+export { pickBrand, pickBrands } from './brands'
+export { pickCategories, pickCategory } from './categories'
+export { pickUnit } from './units'

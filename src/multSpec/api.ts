@@ -1,0 +1,96 @@
+import { accepted, diraServices, StatusCode } from '@/core/http'
+import type { Envelope, RequestOptions, RowsPage, SaveTicket } from '@/core/http'
+import { ServerConfig } from '@/core/serverConfig'
+import { stableSort } from '@/core/tools/sorting'
+import type { Spec, SpecGroup, SpecValue } from '@/good/types'
+import { groupValues, MAX_SPECS } from './rules/specDictionary'
+import type { SpecDetail, SpecTemplate, SpecValueDraft, ValueGroup } from './types'
+
+const SPEC = '/admin/inner/goods/property'
+const GROUP = '/admin/inner/goods/property-value-group'
+const VALUE = '/admin/inner/goods/property-value'
+
+/** Some of these actions give the reason for a refusal in `object`, the others in `content`. */
+async function ask<Payload>(
+  path: string,
+  body?: object,
+  { fallback, ...options }: RequestOptions & { fallback?: string } = {},
+): Promise<Payload> {
+  const reply = await diraServices.post<Envelope<Payload>>(path, body, options)
+  const isRefused = reply.statusCode !== StatusCode.success
+  const content = isRefused && typeof reply.object === 'string' ? reply.object : reply.content
+  return accepted({ ...reply, content }, fallback)
+}
+
+/** The company's specs, default ones first. */
+export async function getPropertyList(): Promise<Spec[]> {
+  const { rows } = await ask<RowsPage<Spec>>(
+    `${SPEC}/getPropertyList.ac`,
+    { page: 1, pageSize: MAX_SPECS },
+    { fallback: '查询规格出错' },
+  )
+  return stableSort(rows, (a, b) => b.defaultType - a.defaultType)
+}
+
+export async function getPropertyDetailById(id: number): Promise<ValueGroup[]> {
+  const path = `${SPEC}/getPropertyDetailById.ac`
+  return groupValues(await ask<SpecDetail>(path, { id }, { fallback: '查询规格出错' }))
+}
+
+export const isSpecNameFree = (name: string) =>
+  ask<boolean>(`${SPEC}/propertyNameIsUnique.ac`, { name })
+
+export const createSpec = (name: string, ticket: SaveTicket) =>
+  ask<Spec>(`${SPEC}/propertysSave.ac`, { name }, { ticket, fallback: '新增规格失败!' })
+
+export const updateSpec = ({ id, name, defaultType }: Spec, ticket?: SaveTicket) =>
+  ask(`${SPEC}/propertyUpdate.ac`, { id, name, defaultType }, { ticket })
+
+export const deleteSpecs = (ids: number[]) => ask(`${SPEC}/propertyBatchDelete.ac`, { ids })
+
+export async function getSpecTemplates(): Promise<SpecTemplate[]> {
+  const address = `${ServerConfig.cdnServer}/res/business/download/zel/data/specImport.json`
+  return (await diraServices.fullPathHttpGet<SpecTemplate[] | null>(address)) || []
+}
+
+export const importProperty = (template: SpecTemplate, ticket: SaveTicket) =>
+  ask(`${SPEC}/importProperty.ac`, template, { ticket })
+
+/** Fails with the reason when these specs may not leave the stored goods item. */
+export const propertyBatchCheckApi = (spuId: number, ids: number[]) =>
+  ask(`${SPEC}/propertyBatchCheck.ac`, { spuId, ids })
+
+/** Fails with the reason when these values may not leave the stored goods item. */
+export const propertyValueCheckApi = (spuId: number, idList: number[]) =>
+  ask(`${VALUE}/propertyValueCheckIds.ac`, { spuId, idList })
+
+export const isGroupNameFree = (propertyId: number, name: string) =>
+  ask<boolean>(`${GROUP}/propertyValueGroupNameIsUnique.ac`, { name, propertyId })
+
+export const createGroup = (propertyId: number, name: string, ticket?: SaveTicket) =>
+  ask<SpecGroup>(
+    `${GROUP}/propertyValueGroupSave.ac`,
+    { propertyId, name },
+    { ticket, fallback: '新增规格分组失败' },
+  )
+
+export const updateGroup = ({ id, propertyId, name }: SpecGroup) =>
+  ask(`${GROUP}/propertyValueGroupUpdate.ac`, { id, propertyId, name })
+
+export const deleteGroup = (id: number) =>
+  ask(`${GROUP}/propertyValueGroupDelete.ac`, undefined, { params: { id } })
+
+export const isValueNameFree = (propertyId: number, name: string) =>
+  ask<boolean>(`${VALUE}/propertyValueNameIsUnique.ac`, { name, propertyId })
+
+export function saveValue(value: SpecValueDraft, ticket: SaveTicket) {
+  return value.id
+    ? ask<SpecValue>(`${VALUE}/propertyValueUpdate.ac`, value, { ticket })
+    : ask<SpecValue>(`${VALUE}/propertyValueSave.ac`, value, { ticket, fallback: '新增规格值失败' })
+}
+
+export const deleteValue = (id: number) =>
+  ask(`${VALUE}/propertyValueDelete.ac`, undefined, { params: { id } })
+
+export const saveValueOrder = ({ id, propertyId, values }: ValueGroup) =>
+  ask(`${VALUE}/propertyValueMove.ac`, { propertyId, groupId: id, propertyValueVOList: values })

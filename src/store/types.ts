@@ -1,0 +1,14 @@
+export interface Storehouse {
+  id: number
+  name: string
+  storeId: number
+  storeName: string
+  /** 1 is enabled; it may arrive as text. */
+  status: number | string
+}
+
+/** A shop of the company, as its chooser lists it: `val` is its id, `text` its name. */
+export interface ComStoreOption {
+  val: number
+  text: string
+}

@@ -1,0 +1,29 @@
+import type { SaveTicket } from '@/core/http'
+import { showPrompt, useSave } from '@/platform'
+
+interface NamePrompt<Saved> {
+  name?: string
+  maxlength?: number
+  check?: (name: string) => string | undefined
+  /** Gives nothing when the name was refused, and has then told the user why. */
+  save: (name: string, ticket: SaveTicket) => Promise<Saved | undefined>
+}
+
+/** Asks for a name until it is saved or the user gives up. A failure keeps what she typed. */
+export async function promptName<Saved>(title: string, prompt: NamePrompt<Saved>) {
+  const { run } = useSave()
+  let saved: Saved | undefined
+  await showPrompt(title, {
+    defaultText: prompt.name,
+    placeholder: '请输入名称',
+    maxlength: prompt.maxlength,
+    buttons: ['取消', '确认'],
+    check: prompt.check,
+    save: (name) =>
+      run(async (ticket) => {
+        saved = await prompt.save(name, ticket)
+        return saved !== undefined
+      }),
+  })
+  return saved
+}
