@@ -1,6 +1,7 @@
 import type { Area } from '../frame/area'
 import { companyEndpoints } from './company'
 import { documentEndpoints } from './documents'
+import { homeTextileEndpoints } from './homeTextile'
 import { seedCompany } from './seed'
 import { signInEndpoints } from './signIn'
 import { userConfigEndpoints, userConfigSchema } from './userConfig'
@@ -28,6 +29,6 @@ export const sessionArea: Area = {
     ...signInEndpoints,
     ...companyEndpoints,
     ...userConfigEndpoints,
-    ...documentEndpoints,
+    ...documentEndpoints, ...homeTextileEndpoints,
   ],
 }

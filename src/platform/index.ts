@@ -15,6 +15,7 @@ export {
   interceptNavigation,
   liveStates,
   replace,
+  replaceByName,
   restart,
 } from './navigation'
 export { default as ScreenPage } from './ScreenPage.vue'

@@ -96,7 +96,11 @@ export function goByName(name: string, params: object = {}) {
 
 /** Opens a fresh screen in place of the current one. */
 export function replace<Name extends ScreenName>(name: Name, ...[params]: ParamsArgument<Name>) {
-  return enter({ name, params: params ?? {} }, Math.max(0, visits.length - 1))
+  return replaceByName(name, params)
+}
+
+export function replaceByName(name: string, params: object = {}) {
+  return enter({ name, params }, Math.max(0, visits.length - 1))
 }
 
 /** Drops every screen without asking and starts a new history, as signing in and out do. */

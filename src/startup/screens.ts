@@ -1,9 +1,13 @@
 import type { Screens } from '@/platform'
+import type { SubAppEntry } from './navigation/homeTextile'
 
 declare module '@/platform/screens' {
   interface ScreenParams {
     gestureLock: { type: 'set' | 'reset' | 'clear' }
     gestureUnLock: { onUnlocked: () => void }
+    tutorial: Record<string, never>
+    'eventmenu.sub_saleOrderEdit': SubAppEntry
+    'eventmenu.sub_saleOrderDetail': SubAppEntry
     signin: { cellphone?: string; areaCode?: string }
     'eventmenu.commonIFrame': { title?: string; currentUrl: string }
   }
@@ -11,7 +15,13 @@ declare module '@/platform/screens' {
 
 const loadGestureLock = () => import('./gesture/GestureLockScreen.vue')
 
+const subAppOrderPage = {
+  load: () => import('./navigation/SubAppOrderPage.vue'),
+  needsParams: true,
+} as const
+
 export const startupScreens = {
+  tutorial: { load: () => import('./tutorial/TutorialGuide.vue'), isOpen: true },
   gestureLock: { load: loadGestureLock, needsParams: true },
   gestureUnLock: { load: loadGestureLock, isOpen: true, needsParams: true },
   signin: { load: () => import('./signIn/SignIn.vue'), isOpen: true },
@@ -21,4 +31,6 @@ export const startupScreens = {
     isOpen: true,
     needsParams: true,
   },
+  'eventmenu.sub_saleOrderEdit': subAppOrderPage,
+  'eventmenu.sub_saleOrderDetail': subAppOrderPage,
 } satisfies Screens

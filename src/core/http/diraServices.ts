@@ -15,7 +15,7 @@ export interface RequestOptions extends Pick<HttpRequest, 'headers' | 'responseT
   ticket?: SaveTicket
 }
 
-type FailureListener = (error: RequestError, options: RequestOptions) => void
+type FailureListener = (error: RequestError, options: RequestOptions, address: string) => void
 const failureListeners: FailureListener[] = []
 
 /** Hears of every failed request before its caller does. */
@@ -43,7 +43,7 @@ async function perform<Reply>(request: HttpRequest, options: RequestOptions = {}
   } catch (error) {
     if (error instanceof RequestError && error.kind !== 'dropped') {
       logError(address, Date.now() - startedAt, error)
-      for (const listener of failureListeners) listener(error, options)
+      for (const listener of failureListeners) listener(error, options, address)
     }
     throw error
   }

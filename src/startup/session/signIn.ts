@@ -5,6 +5,7 @@ import { RequestError } from '@/core/http'
 import { getFinalPassword } from '@/core/password'
 import { selectServer } from '@/core/serverConfig'
 import { restart, type ScreenParams } from '@/platform'
+import { getDeviceInfo, getDPI } from '@/plugins/deviceFacts'
 import { configurationLoaded } from './afterLogin'
 import { getIsCompanyRegistrant, postExperienceLogin, postLogin } from './api'
 import { userAccResource } from './rights'
@@ -14,13 +15,8 @@ import { dropOrdersOfPreviousUser } from './unsavedOrders'
 
 function describeAndroid(): LoginRequest['deviceInfo'] {
   if (device.platform !== 'android') return undefined
-  const toPixels = (length: number) => Math.round(length * devicePixelRatio)
-  return {
-    width: toPixels(screen.width),
-    height: toPixels(screen.height),
-    dpi: toPixels(160),
-    device: device.description || 'mobile',
-  }
+  const [width, height, dpi] = getDPI()
+  return { width, height, dpi, device: getDeviceInfo() || 'mobile' }
 }
 
 async function logIn(userName: string, digest: string): Promise<LoginResult> {
@@ -41,7 +37,8 @@ async function logIn(userName: string, digest: string): Promise<LoginResult> {
 async function enterHome(login: LoginResult, params: ScreenParams['eventmenu.main']) {
   AppContext.mainUserInfo = login.userVO
   AppContext.mainUserConfig = login.userConfigVO
-  void configurationLoaded()
+  // After a failure it is asked for again by the first screen that needs it.
+  configurationLoaded().catch(() => undefined)
   try {
     const [isCompanyRegistrant, layout] = await Promise.all([
       getIsCompanyRegistrant(),

@@ -20,3 +20,9 @@ export interface MerchantCertificate {
   industryId: number
   industry: string
 }
+
+export interface HomeTextileMark {
+  orderSn: string
+  /** 1 marks an order of home textiles, 2 an ordinary one. */
+  isHomeTextile: number
+}

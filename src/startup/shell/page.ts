@@ -1,14 +1,10 @@
-import { sessionStore } from '@/core/keyValueStore'
+import { keepOpeningLink } from './openingLink'
 
 declare global {
   interface Window {
     /** The phone calls it with the link that opened the app. */
     handleOpenURL(url: string): void
   }
-}
-
-function keepOpeningLink(url: string) {
-  setTimeout(() => sessionStore.set('OPENINAPPURL', url))
 }
 
 function dialTappedNumber(event: MouseEvent) {

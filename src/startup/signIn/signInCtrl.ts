@@ -1,23 +1,123 @@
-import { reactive } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { AppContext } from '@/core/appContext'
+import { INTERNATIONALCODES, MAINLAND_CODE } from '@/core/constants/internationalCodes'
+import { prodDomainList } from '@/core/domains'
+import { localStore } from '@/core/keyValueStore'
+import { setLog, umengOnEventWithLabel, umengOnEventWithParameters } from '@/core/log'
 import { passwordDigest } from '@/core/password'
-import { showAlert, useSave } from '@/platform'
+import { currentState, showAlert, toastShow, useSave, useScreen } from '@/platform'
+import { chooseOne, showMenu } from '@/widgets'
+import { readAndAgreePopup, setReadAndAgree } from '../consent/consent'
+import { chosenServerLine, takeServerLine } from '../session/serverLines'
 import { isRefusal, logining, logInToExperience } from '../session/signIn'
+import { setStatusBarColor } from '../session/statusBar'
 import { storageService } from '../session/storageService'
 
-export function useSignIn() {
-  const userModel = reactive({ userName: storageService.getAccount(), password: '' })
-  const { saving, run } = useSave()
+function useAreaCode(given?: string) {
+  const stored = INTERNATIONALCODES.find(({ code }) => code === `+${localStore.get('areaCode')}`)
+  const areaCode = ref(given ?? (stored ?? MAINLAND_CODE).code)
 
-  const login = () =>
-    run(async () => {
-      try {
-        await logining(userModel.userName.trim(), passwordDigest(userModel.password))
-      } catch (error) {
-        if (!isRefusal(error)) throw error
-        userModel.password = ''
-        await showAlert(error.message, { title: '登录失败' })
-      }
+  async function chooseAreaCode() {
+    const region = await chooseOne({
+      title: '选择国家或地区',
+      items: INTERNATIONALCODES,
+      key: ({ code }) => code,
+      text: ({ text }) => text,
+      note: ({ code }) => code,
+      selected: areaCode.value,
     })
+    if (region) areaCode.value = region.code
+  }
 
-  return { userModel, saving, login, tiyanLogin: () => run(logInToExperience) }
+  return { areaCode, chooseAreaCode }
+}
+
+function useServerLine() {
+  const userSelectDomain = shallowRef(chosenServerLine())
+
+  async function openSelectDomainPopover(tap: Event) {
+    const chosen = await showMenu(
+      tap,
+      prodDomainList.map((line) => ({
+        line,
+        text: line.lineName,
+        checked: line === userSelectDomain.value,
+      })),
+    )
+    if (!chosen) return
+    takeServerLine(chosen.line)
+    userSelectDomain.value = chosen.line
+  }
+
+  return { userSelectDomain, openSelectDomainPopover }
+}
+
+export function useSignIn() {
+  const { params, onEnter } = useScreen<'signin'>()
+  const userModel = reactive({
+    userName: params.cellphone ?? storageService.getAccount(),
+    password: '',
+  })
+  const { areaCode, chooseAreaCode } = useAreaCode(params.areaCode)
+  const isAgreed = computed({ get: () => AppContext.isReadAndAgree, set: setReadAndAgree })
+
+  onEnter(() => {
+    setStatusBarColor('#18C3C4')
+    // Consent must be the user's own act, so the box is never found ticked.
+    if (isAgreed.value) isAgreed.value = false
+  })
+
+  const { saving, run } = useSave()
+  const lastTapped = ref<'login' | 'experience'>()
+  const underWay = computed(() => (saving.value ? lastTapped.value : undefined))
+
+  function attempt(way: 'login' | 'experience', signIn: () => Promise<void>) {
+    return run(() => {
+      lastTapped.value = way
+      return signIn()
+    })
+  }
+
+  async function signInByHand() {
+    localStore.set('areaCode', areaCode.value.slice(1))
+    umengOnEventWithLabel('loginPage_loginButton', '登录页登录按钮')
+    umengOnEventWithParameters('loginPage_behavior', { actionType: 'click_login' })
+    try {
+      await logining(userModel.userName.trim(), passwordDigest(userModel.password))
+    } catch (error) {
+      if (!isRefusal(error)) throw error
+      userModel.password = ''
+      void showAlert(error.message, { title: '登录失败' })
+    }
+  }
+
+  async function signInToExperience() {
+    umengOnEventWithParameters('loginPage_behavior', { actionType: 'click_experience' })
+    setLog(currentState(), 'goExperience', { action_type: 'homepage_Experience' })
+    try {
+      await logInToExperience()
+    } catch (error) {
+      if (!isRefusal(error)) throw error
+      void showAlert('体验帐号登录失败')
+    }
+    umengOnEventWithLabel('loginPage_tiyanButton', '登录页体验按钮')
+  }
+
+  async function login() {
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    if (!userModel.userName.trim()) return toastShow('请输入手机号或帐号')
+    if (!userModel.password) return toastShow('请输入密码')
+    if (await readAndAgreePopup()) await attempt('login', signInByHand)
+  }
+
+  return {
+    userModel,
+    areaCode,
+    chooseAreaCode,
+    isAgreed,
+    underWay,
+    login,
+    tiyanLogin: () => attempt('experience', signInToExperience),
+    ...useServerLine(),
+  }
 }

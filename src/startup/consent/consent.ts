@@ -1,0 +1,43 @@
+import { AppContext } from '@/core/appContext'
+import { localStore } from '@/core/keyValueStore'
+import { setLog } from '@/core/log'
+import { currentState, defineWindow } from '@/platform'
+import { pluginProxy, quietly } from '@/plugins'
+import { initPlugin } from './pluginStart'
+
+// A window and not a dialog: it must step aside while the user reads the terms that it links to.
+const openConsentPopup = defineWindow(() => import('./ConsentPopup.vue'))
+
+const CONSENT_KEY = 'isReadAndAgree'
+const ANSWERED_KEY = 'isAutoOpenReadAndAgreePopup'
+
+export function restoreConsent(): void {
+  AppContext.isReadAndAgree = localStore.get(CONSENT_KEY) === 'true'
+  void initPlugin()
+}
+
+export function setReadAndAgree(isAgreed: boolean): void {
+  AppContext.isReadAndAgree = isAgreed
+  localStore.set(CONSENT_KEY, String(isAgreed))
+  if (isAgreed) localStore.set(ANSWERED_KEY, 'true')
+  void initPlugin()
+}
+
+/** Tells whether the user consents, and asks her if she has not yet. */
+export async function readAndAgreePopup(): Promise<boolean> {
+  if (!AppContext.isReadAndAgree && (await openConsentPopup())) setReadAndAgree(true)
+  return AppContext.isReadAndAgree
+}
+
+/** Android's shell has a privacy window of its own, which it shows before the page has loaded. */
+async function hasAnsweredNativeWindow(): Promise<boolean> {
+  return (await quietly(pluginProxy.preferences?.getString('PrivacyWindow', 'show'))) === 'no'
+}
+
+/** Asked at every start until the user has once agreed, whatever she unticks later. */
+export async function readAndAgreePopupWhenFirstOpen(): Promise<void> {
+  if (localStore.get(ANSWERED_KEY) === 'true' || (await hasAnsweredNativeWindow())) return
+  if (!(await openConsentPopup({ isFirstOpening: true }))) return
+  setReadAndAgree(true)
+  setLog(currentState(), 'Agreement', { action_type: 'Agreement_popup' })
+}

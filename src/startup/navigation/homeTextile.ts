@@ -1,0 +1,61 @@
+import { SALE_ORDER_TYPE } from '@/core/constants/saleOrderType'
+import { diraServices, type Envelope } from '@/core/http'
+import { toastShow, withSpinner } from '@/platform'
+import type { Interceptor, Target } from '@/platform/navigation'
+import { getAndroidVerion, getIOSersion } from '@/plugins/deviceFacts'
+import type { HomeTextileMark } from '../session/types'
+import { subAppRefusal } from './subAppRules'
+
+/** Orders of home textiles have pages of their own in the second sub-app. */
+const SUB_APP_PAGES: Record<string, string> = {
+  'eventmenu.saleEdit': 'saleOrderEdit',
+  'eventmenu.saleDetail': 'saleOrderDetail',
+}
+
+/** What the state of a sub-app's page is given: the page, and the visit that it stands for. */
+export interface SubAppEntry {
+  subAppUrl: string
+  state: string
+  params: object
+}
+
+interface OrderParams {
+  ordersSn?: string
+  orderIndustryType?: number
+}
+
+/** An order that cannot be looked up opens as an ordinary one. */
+async function getOrderIsHomeTextile(ordersSn: string): Promise<boolean> {
+  try {
+    const reply = await diraServices.post<Envelope<HomeTextileMark[]>>(
+      '/admin/inner/sale/queryHomeTextileListByOrderSns.ac',
+      [ordersSn],
+      { ignoreError: true },
+    )
+    return reply.object.find(({ orderSn }) => orderSn === ordersSn)?.isHomeTextile === 1
+  } catch {
+    return false
+  }
+}
+
+function routeToSubApp(entry: SubAppEntry): Target | false {
+  const refusal = subAppRefusal({
+    androidVersion: getAndroidVerion(),
+    iosVersion: getIOSersion(),
+    hasCustomElements: 'customElements' in window,
+    userAgent: navigator.userAgent,
+  })
+  if (refusal) toastShow(refusal)
+  return !refusal && { name: `eventmenu.sub_${entry.subAppUrl}`, params: entry }
+}
+
+export const rerouteHomeTextileOrders: Interceptor = async ({ name, params }) => {
+  const subAppUrl = SUB_APP_PAGES[name]
+  const { ordersSn, orderIndustryType }: OrderParams = params
+  if (!subAppUrl || !ordersSn || orderIndustryType === SALE_ORDER_TYPE.DEFAULT.id) return undefined
+
+  const isHomeTextile =
+    orderIndustryType === SALE_ORDER_TYPE.HOME_TEXTILE.id ||
+    (await withSpinner(getOrderIsHomeTextile(ordersSn)))
+  return isHomeTextile ? routeToSubApp({ subAppUrl, state: name, params }) : undefined
+}
