@@ -1,15 +1,26 @@
 import { AppContext } from '@/core/appContext'
+import { device } from '@/core/device'
 import { localStore } from '@/core/keyValueStore'
 import { setLog } from '@/core/log'
 import { currentState, defineWindow } from '@/platform'
 import { pluginProxy, quietly } from '@/plugins'
-import { initPlugin } from './pluginStart'
 
 // A window and not a dialog: it must step aside while the user reads the terms that it links to.
 const openConsentPopup = defineWindow(() => import('./ConsentPopup.vue'))
 
 const CONSENT_KEY = 'isReadAndAgree'
 const ANSWERED_KEY = 'isAutoOpenReadAndAgreePopup'
+
+let hasInitPlugin = false
+
+async function initPlugin(): Promise<void> {
+  if (!device.isPhone) return
+  const [{ startPlugins }] = await Promise.all([import('./pluginStart'), pluginProxy.app.ready()])
+  // The consent may have been withdrawn while the phone was getting ready.
+  if (!AppContext.isReadAndAgree || hasInitPlugin) return
+  hasInitPlugin = true
+  await startPlugins()
+}
 
 export function restoreConsent(): void {
   AppContext.isReadAndAgree = localStore.get(CONSENT_KEY) === 'true'

@@ -1,5 +1,4 @@
 import { appHotUpdateSilent } from '@/commonModule/hotUpdate'
-import { AppContext } from '@/core/appContext'
 import { device } from '@/core/device'
 import { connectAnalytics } from '@/core/log'
 import { ServerConfig } from '@/core/serverConfig'
@@ -37,15 +36,8 @@ async function checkForHotUpdate(): Promise<void> {
   else await hotUpdate.notifyApplicationReady()
 }
 
-let hasInitPlugin = false
-
-/** Starts, once in a run, the plugins that read the phone's identifiers or talk to outsiders. */
-export async function initPlugin(): Promise<void> {
-  await pluginProxy.app.ready()
-  // The consent may have been withdrawn while the phone was getting ready.
-  if (!device.isPhone || !AppContext.isReadAndAgree || hasInitPlugin) return
-  hasInitPlugin = true
-
+/** These read the phone's identifiers or talk to outsiders, so they wait for the user's consent. */
+export async function startPlugins(): Promise<void> {
   await quietly(pluginProxy.deviceInfo?.init())
   const starts = [
     pluginProxy.push?.init(),
