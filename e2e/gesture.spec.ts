@@ -104,3 +104,33 @@ test('a forgotten pattern does not come back with the next sign-in', async ({ ap
   await app.answer('忘记手势密码，需要重新登录', '确认')
   await expectLockGoneAfterSignIn(app)
 })
+
+async function stayAway({ page }: App, seconds: number, link?: string) {
+  const setHidden = (hidden: boolean) =>
+    page.evaluate((value) => {
+      Object.defineProperty(document, 'hidden', { value, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, hidden)
+  const leftAt = new Date('2026-01-05T10:00:00').getTime()
+
+  await page.clock.setFixedTime(leftAt)
+  await setHidden(true)
+  if (link) await page.evaluate((url) => window.handleOpenURL(url), link)
+  await page.clock.setFixedTime(leftAt + seconds * 1000)
+  await setHidden(false)
+}
+
+test('a minute away puts the lock up, and a link waits behind it', async ({ app }) => {
+  const link = `corvio://iniframe/${app.address}/site/help/terms.html`
+  await setPattern(app)
+  await stayAway(app, 59, link)
+  await app.expectState('eventmenu.commonIFrame')
+  await app.pressBack()
+
+  await stayAway(app, 60, link)
+  await app.expectState('gestureUnLock')
+  await touch(app, PATTERN)
+  await app.expectState('eventmenu.commonIFrame')
+  await app.pressBack()
+  await app.expectState('eventmenu.main')
+})
