@@ -5,7 +5,7 @@ import type { Database } from './frame/database'
 import { Input } from './frame/input'
 import { Refusal } from './frame/replies'
 import { bookOnce } from './frame/saveKeys'
-import { userOfSession } from './session/sessions'
+import { hasSession, userOfSession } from './session/sessions'
 
 /** The app derives its sibling services from "/zel" by replacing it or cutting it out. */
 const CONTEXT_PATHS = ['/zel', '/zmc', '/zes', '/cloud', '']
@@ -50,11 +50,15 @@ export function createStandIn(shops: Shops): Hono {
   }
 
   app.on(['GET', 'POST'], '*', (context, next) => {
-    const isExperience = context.req.path.startsWith(`${EXPERIENCE_PREFIX}/`)
-    const path = context.req.path.slice(isExperience ? EXPERIENCE_PREFIX.length : 0)
+    const hasPrefix = context.req.path.startsWith(`${EXPERIENCE_PREFIX}/`)
+    const path = context.req.path.slice(hasPrefix ? EXPERIENCE_PREFIX.length : 0)
     const contextPath = CONTEXT_PATHS.find((start) => path.startsWith(`${start}/`)) ?? ''
     const endpoint = endpoints.get(path.slice(contextPath.length))
     if (!endpoint) return next()
+    // One cloud server stands behind both back ends, and tells their users apart by the session.
+    const session = context.req.header('ZELSessionSID')
+    const isExperience =
+      hasPrefix || (contextPath === '/cloud' && hasSession(shops.experience, session))
     return answer(context, endpoint, isExperience ? shops.experience : shops.web, isExperience)
   })
 

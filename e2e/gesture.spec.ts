@@ -129,7 +129,7 @@ test('a minute away puts the lock up, and a link waits behind it', async ({ app 
 
   await stayAway(app, 60, link)
   await app.expectState('gestureUnLock')
-  await touch(app, PATTERN)
+  await drawWithFinger(app, PATTERN)
   await app.expectState('eventmenu.commonIFrame')
   await app.pressBack()
   await app.expectState('eventmenu.main')

@@ -12,7 +12,7 @@ const stored = ({ page }: App, key: string) => page.evaluate((name) => localStor
 async function submit(app: App, { userName, password }: { userName: string; password: string }) {
   await app.screen.getByPlaceholder('手机号或帐号').fill(userName)
   await passwordField(app).fill(password)
-  await button(app, '登录').click()
+  await passwordField(app).press('Enter')
 }
 
 async function signInByHand(app: App, account: { userName: string; password: string }) {
@@ -111,7 +111,7 @@ test('unsaved orders stay until another user has signed in', async ({ app, page 
 test('a session that the back end has ended leads to signing in', async ({ app }) => {
   await app.signIn()
   app.shops.web.run('DELETE FROM session')
-  await app.screen.getByRole('button', { name: /新版/ }).click()
+  await button(app, '切换旧版').click()
   await app.expectState('signin')
   await expect(app.toast).toContainText('登录已失效')
 })

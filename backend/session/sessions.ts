@@ -9,6 +9,10 @@ export function openSession(db: Database, userId: number): string {
   return token
 }
 
+export function hasSession(db: Database, token = ''): boolean {
+  return db.get('SELECT 1 FROM session WHERE token = ?', token) !== undefined
+}
+
 export function userOfSession(db: Database, token = ''): User {
   const row = db.get<{ id: number; userName: string; name: string; rights: string }>(
     `SELECT staff.id, userName, name, rights
