@@ -24,7 +24,8 @@ const trialCodes = (app: App) => app.screen.locator('.code')
 
 test('in a browser, the codes of a keyboard scanner arrive one by one', async ({ app, page }) => {
   await app.signIn()
-  await app.open('eventmenu.scaner')
+  await app.screen.getByRole('button', { name: '菜单' }).click()
+  await app.window.getByText('蓝牙扫码枪').click()
   await expect(app.screen).toContainText('无需配对')
   await scanWithGun(page, '6901234567892', '6901234567892', 'SN-0001')
   await expect(trialCodes(app)).toHaveText(['SN-0001', '6901234567892', '6901234567892'])
