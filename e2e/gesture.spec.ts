@@ -134,3 +134,14 @@ test('a minute away puts the lock up, and a link waits behind it', async ({ app 
   await app.pressBack()
   await app.expectState('eventmenu.main')
 })
+
+test('the demonstration account is no way around the lock', async ({ app, page }) => {
+  await setPattern(app)
+  await app.loseNextRequest('/login.ac')
+  await page.reload()
+  await app.screen.getByRole('button', { name: '体验' }).click()
+  await app.expectState('eventmenu.main')
+
+  await page.reload()
+  await app.expectState('signin')
+})

@@ -6,6 +6,7 @@ import { getFinalPassword } from '@/core/password'
 import { selectServer } from '@/core/serverConfig'
 import { restart, type ScreenParams } from '@/platform'
 import { getDeviceInfo, getDPI } from '@/plugins/deviceFacts'
+import { isGestureLockOn } from '../gesture/lockStore'
 import { configurationLoaded } from './afterLogin'
 import { getIsCompanyRegistrant, postExperienceLogin, postLogin } from './api'
 import { userAccResource } from './rights'
@@ -73,6 +74,8 @@ export async function logInToExperience(): Promise<void> {
   endSession()
   selectServer('exServer')
   const login = await postExperienceLogin()
+  // Its settings turn the device's lock off, which must not leave a remembered account unguarded.
+  if (isGestureLockOn()) await storageService.setPassword('')
   AppContext.isExperience = true
   await enterHome(login, {})
 }
