@@ -102,7 +102,10 @@ function saveValue({ db, input }: Call) {
   const last = db.value<number>('SELECT max(showOrder) FROM specValues WHERE groupId = ?', group.id)
   const showOrder = before?.groupId === group.id ? before.showOrder : (last ?? 0) + 1
   const columns = { groupId: group.id, defaultType, status, showOrder }
-  return ok(storeEntry<SpecValue>(db, VALUES, naming, columns), '保存成功')
+  return ok(
+    storeEntry<SpecValue>(db, VALUES, naming, columns),
+    before ? '保存成功' : '新增规格值成功',
+  )
 }
 
 /** These actions give the reason for a refusal in `object`. */

@@ -1,6 +1,7 @@
 import { diraServices, HttpActionConstant, type OptionListPage } from '@/core/http'
 import { markStale } from '@/platform'
 import { saveEntry, type Dictionary } from '@/widgets'
+import { markGoodsStale } from './staleMarks'
 import type { Brand, Category, Unit } from './types'
 
 declare module '@/platform/events' {
@@ -39,6 +40,7 @@ export const units: Dictionary<Unit> = {
   nameQuestion: ({ id, name }) => ({ newName: name, unitId: id }),
   texts: { nameTaken: '单位名称已存在！', inUse: '删除失败，不能删除已被使用的单位！' },
   cachedLists: [UNITLIST],
+  onChanged: markGoodsStale,
 }
 
 export const categories: Dictionary<Category> = {

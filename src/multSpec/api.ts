@@ -3,6 +3,7 @@ import type { Envelope, RequestOptions, RowsPage, SaveTicket } from '@/core/http
 import { ServerConfig } from '@/core/serverConfig'
 import { stableSort } from '@/core/tools/sorting'
 import type { Spec, SpecGroup, SpecValue } from '@/good/types'
+import { toastShow } from '@/platform'
 import { groupValues, MAX_SPECS } from './rules/specDictionary'
 import type { SpecDetail, SpecTemplate, SpecValueDraft, ValueGroup } from './types'
 
@@ -10,16 +11,25 @@ const SPEC = '/admin/inner/goods/property'
 const GROUP = '/admin/inner/goods/property-value-group'
 const VALUE = '/admin/inner/goods/property-value'
 
+interface AskOptions extends RequestOptions {
+  /** The message of a refusal that gives no reason. */
+  fallback?: string
+  /** The back end's word of success is shown to the user. */
+  announce?: boolean
+}
+
 /** Some of these actions give the reason for a refusal in `object`, the others in `content`. */
 async function ask<Payload>(
   path: string,
   body?: object,
-  { fallback, ...options }: RequestOptions & { fallback?: string } = {},
+  { fallback, announce, ...options }: AskOptions = {},
 ): Promise<Payload> {
   const reply = await diraServices.post<Envelope<Payload>>(path, body, options)
   const isRefused = reply.statusCode !== StatusCode.success
   const content = isRefused && typeof reply.object === 'string' ? reply.object : reply.content
-  return accepted({ ...reply, content }, fallback)
+  const payload = accepted({ ...reply, content }, fallback)
+  if (announce) toastShow(content || '保存成功')
+  return payload
 }
 
 /** The company's specs, default ones first. */
@@ -41,12 +51,17 @@ export const isSpecNameFree = (name: string) =>
   ask<boolean>(`${SPEC}/propertyNameIsUnique.ac`, { name })
 
 export const createSpec = (name: string, ticket: SaveTicket) =>
-  ask<Spec>(`${SPEC}/propertysSave.ac`, { name }, { ticket, fallback: '新增规格失败!' })
+  ask<Spec>(
+    `${SPEC}/propertysSave.ac`,
+    { name },
+    { ticket, announce: true, fallback: '新增规格失败!' },
+  )
 
 export const updateSpec = ({ id, name, defaultType }: Spec, ticket?: SaveTicket) =>
-  ask(`${SPEC}/propertyUpdate.ac`, { id, name, defaultType }, { ticket })
+  ask(`${SPEC}/propertyUpdate.ac`, { id, name, defaultType }, { ticket, announce: true })
 
-export const deleteSpecs = (ids: number[]) => ask(`${SPEC}/propertyBatchDelete.ac`, { ids })
+export const deleteSpecs = (ids: number[]) =>
+  ask(`${SPEC}/propertyBatchDelete.ac`, { ids }, { announce: true })
 
 export async function getSpecTemplates(): Promise<SpecTemplate[]> {
   const address = `${ServerConfig.cdnServer}/res/business/download/zel/data/specImport.json`
@@ -71,22 +86,26 @@ export const createGroup = (propertyId: number, name: string, ticket?: SaveTicke
   ask<SpecGroup>(
     `${GROUP}/propertyValueGroupSave.ac`,
     { propertyId, name },
-    { ticket, fallback: '新增规格分组失败' },
+    { ticket, announce: true, fallback: '新增规格分组失败' },
   )
 
 export const updateGroup = ({ id, propertyId, name }: SpecGroup) =>
   ask(`${GROUP}/propertyValueGroupUpdate.ac`, { id, propertyId, name })
 
 export const deleteGroup = (id: number) =>
-  ask(`${GROUP}/propertyValueGroupDelete.ac`, undefined, { params: { id } })
+  ask(`${GROUP}/propertyValueGroupDelete.ac`, undefined, { params: { id }, announce: true })
 
 export const isValueNameFree = (propertyId: number, name: string) =>
   ask<boolean>(`${VALUE}/propertyValueNameIsUnique.ac`, { name, propertyId })
 
 export function saveValue(value: SpecValueDraft, ticket: SaveTicket) {
   return value.id
-    ? ask<SpecValue>(`${VALUE}/propertyValueUpdate.ac`, value, { ticket })
-    : ask<SpecValue>(`${VALUE}/propertyValueSave.ac`, value, { ticket, fallback: '新增规格值失败' })
+    ? ask<SpecValue>(`${VALUE}/propertyValueUpdate.ac`, value, { ticket, announce: true })
+    : ask<SpecValue>(`${VALUE}/propertyValueSave.ac`, value, {
+        ticket,
+        announce: true,
+        fallback: '新增规格值失败',
+      })
 }
 
 export const deleteValue = (id: number) =>

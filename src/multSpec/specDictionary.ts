@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { getUserAccResource } from '@/core/appContext'
+import { markGoodsStale } from '@/good/staleMarks'
 import type { Spec, SpecGroup, SpecValue } from '@/good/types'
 import { defineWindow, showConfirm, toastShow, useLoad, withSpinner } from '@/platform'
 import { promptName } from '@/widgets'
@@ -47,14 +48,12 @@ function useSpecs(listeners: Listeners) {
       },
     })
     if (!spec) return undefined
-    toastShow('新增规格成功')
     await specs.reload()
     return spec
   }
 
   function take(changed: Spec) {
     specs.data.value = specs.data.value?.map((spec) => (spec.id === changed.id ? changed : spec))
-    toastShow('修改成功')
     return changed
   }
 
@@ -86,7 +85,6 @@ function useSpecs(listeners: Listeners) {
     if (!(await confirmRemoval(`${names}及其全部规格值`))) return false
     const ids = unwanted.map(({ id }) => id)
     await withSpinner(api.deleteSpecs(ids))
-    toastShow('删除成功')
     listeners.onSpecsDeleted?.(ids)
     await specs.reload()
     return true
@@ -111,7 +109,7 @@ function useValues(listeners: Listeners) {
 
   /** Asks the back end only the first time. */
   async function loadGroups(specId: number): Promise<ValueGroup[]> {
-    if (!loaded.has(specId)) loaded.set(specId, await api.getPropertyDetailById(specId))
+    if (!loaded.has(specId)) setGroups(specId, await api.getPropertyDetailById(specId))
     return groupsOf(specId)
   }
 
@@ -132,7 +130,6 @@ function useValues(listeners: Listeners) {
         if (!isFree) return void toastShow('规格分组名称重复')
         const group = await api.createGroup(specId, name, ticket)
         setGroups(specId, [...groupsOf(specId), { ...group, values: [] }])
-        toastShow('保存成功')
         return group
       },
     })
@@ -152,7 +149,6 @@ function useValues(listeners: Listeners) {
   async function deleteGroup(group: ValueGroup): Promise<boolean> {
     if (!(await confirmRemoval('该分组'))) return false
     await withSpinner(api.deleteGroup(group.id))
-    toastShow('删除成功')
     setGroups(
       group.propertyId,
       groupsOf(group.propertyId).filter(({ id }) => id !== group.id),
@@ -167,7 +163,10 @@ function useValues(listeners: Listeners) {
       value,
       groups: groupsOf(propertyId),
     })
-    if (saved) await reload(propertyId)
+    if (!saved) return undefined
+    // The names of SKUs hold those of their values.
+    if (value.id && saved.name !== value.name) markGoodsStale()
+    await reload(propertyId)
     return saved
   }
 

@@ -21,7 +21,7 @@ export interface GoodsSpecOptions {
   isCopyAdd?: boolean
   /** The back end has raised the lock version of every SKU with this spec. */
   onSpecRenamed?: (spec: Spec) => void
-  /** These values went with their group, whether or not the window is confirmed. */
+  /** These values went with their group or spec, whether or not the window is confirmed. */
   onValuesDeleted?: (valueIds: number[]) => void
 }
 
@@ -51,7 +51,11 @@ export function useGoodsSpec(options: GoodsSpecOptions) {
       change(spec.id, { propertyName: spec.name })
       options.onSpecRenamed?.(spec)
     },
-    onSpecsDeleted: drop,
+    onSpecsDeleted(ids) {
+      drop(ids)
+      const lost = chosen.filter((spec) => ids.includes(spec.propertyId))
+      options.onValuesDeleted?.(lost.flatMap((spec) => spec.values.map(({ id }) => id)))
+    },
     onValuesLoaded: (specId, groups) =>
       change(specId, { values: refreshValues(chosenValues(specId), groups) }),
     onGroupDeleted: (group) => options.onValuesDeleted?.(group.values.map(({ id }) => id)),

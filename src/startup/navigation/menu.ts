@@ -53,6 +53,7 @@ const FUNCTIONS = {
   GOODADD: goods('新增商品', 3, 'goodEdit', 'goodsManEdit'),
   BARCODERULE: goods('条码规则', 4, 'generateBarCode', 'barcodeConfigView'),
   GOODCLASSIFICATION: goods('商品分类', 2, 'goodsCategory', 'goodsManView'),
+  SPECLIST: goods('规格管理', 5, 'specList', 'goodsManView'),
   COMSTORE: shops('门店管理', 6, 'comStoreList', 'companyConfigView'),
   USERMGMT: shops('员工管理', 7, 'userManList', 'userMan'),
   PURCHASEORDER: purchase('采购开单', 10, 'purchaseEdit', 'purchaseOrderEdit'),

@@ -20,8 +20,14 @@ function offerStoreOutList(): void {
   Menu.STOREOUTSALELIST.entranceHide = !isOffered
 }
 
+function offerSpecList(): void {
+  const { skuEnable }: Record<string, unknown> = { ...ServerConfig.companyConfigData }
+  Menu.SPECLIST.entranceHide = !isSwitchedOn(skuEnable)
+}
+
 const loaders: Loader[] = [
   offerStoreOutList,
+  offerSpecList,
   commonConfigLoaded,
   getUserCompanyConfigList,
   loadCertificate,
