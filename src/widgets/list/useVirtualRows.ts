@@ -1,5 +1,5 @@
-import { observeElementRect, useVirtualizer, type Virtualizer } from '@tanstack/vue-virtual'
-import { computed, onMounted, onUpdated, ref, type Ref } from 'vue'
+import { observeElementRect, useVirtualizer, type Range } from '@tanstack/vue-virtual'
+import { computed, onMounted, onScopeDispose, onUpdated, ref, type Ref } from 'vue'
 import type { RowKey } from './usePagedList'
 
 export interface VirtualRowsOptions<Row> {
@@ -9,85 +9,104 @@ export interface VirtualRowsOptions<Row> {
   rowHeight?: number
   /** About how high a measured row is. */
   estimatedHeight?: number
+  /**
+   * A row that leaves sight hands its elements to the one that comes, which is much cheaper.
+   * Only for rows without state of their own, such as a field being typed in.
+   */
+  recycle?: boolean
 }
 
-type Element = Readonly<Ref<HTMLElement | null>>
-type Rows = Virtualizer<HTMLElement, HTMLElement>
+type ElementRef = Readonly<Ref<HTMLElement | null>>
 
-const OVERSCAN_ROWS = 6
+const OVERSCAN_ROWS = 5
 const USUAL_ROW_HEIGHT = 72
 
-// On a hidden screen sizes may read as 0. Believing that would drop the rows and the user's place.
-const observeShownRect: Rows['options']['observeElementRect'] = (rows, report) =>
-  observeElementRect(rows, (rect) => rect.height > 0 && report(rect))
-
-const measureShownRow: Rows['options']['measureElement'] = (element, entry, rows) => {
-  const index = rows.indexFromElement(element)
-  const height = entry?.borderBoxSize?.[0]?.blockSize ?? element.getBoundingClientRect().height
-  return height || (rows.measurementsCache[index]?.size ?? rows.options.estimateSize(index))
-}
-
-/** Works out which rows are in sight of `scroller`, and where they lie in `track`. */
-export function useVirtualRows<Row>(
-  options: VirtualRowsOptions<Row>,
-  scroller: Element,
-  track: Element,
-) {
-  const headerHeight = ref(0)
-  function measureHeader() {
-    if (scroller.value?.clientHeight) headerHeight.value = track.value?.offsetTop ?? 0
-  }
-
-  const getItemKey = computed(() => {
-    const { rows } = options
-    return (index: number) => {
-      const row = rows[index]
-      return row === undefined ? index : options.rowKey(row)
+/** Reports the height of each child of `track`, and again whenever it shows another row. */
+function useRowHeights(track: ElementRef, report: (index: number, height: number) => void) {
+  const shownRows = new Map<Element, string>()
+  const observer = new ResizeObserver((entries) => {
+    for (const { target, contentRect } of entries) {
+      if (contentRect.height) report(Number(target.getAttribute('data-index')), contentRect.height)
     }
   })
 
-  const virtualizer = useVirtualizer<HTMLElement, HTMLElement>(
-    computed(() => ({
-      count: options.rows.length,
-      getItemKey: getItemKey.value,
-      getScrollElement: () => scroller.value,
-      estimateSize: () => options.rowHeight ?? options.estimatedHeight ?? USUAL_ROW_HEIGHT,
-      overscan: OVERSCAN_ROWS,
-      scrollMargin: headerHeight.value,
-      initialRect: { width: 0, height: window.innerHeight },
-      observeElementRect: observeShownRect,
-      measureElement: measureShownRow,
-    })),
-  )
+  function observeRows() {
+    const elements = new Set([...shownRows.keys(), ...(track.value?.children ?? [])])
+    for (const element of elements) {
+      const key = element.isConnected ? (element.getAttribute('data-key') ?? '') : undefined
+      if (key === shownRows.get(element)) continue
+      observer.unobserve(element)
+      shownRows.delete(element)
+      if (key === undefined) continue
+      observer.observe(element)
+      shownRows.set(element, key)
+    }
+  }
 
-  const inSight = computed(() =>
-    virtualizer.value.getVirtualItems().flatMap(({ index, start }) => {
-      const row = options.rows[index]
-      return row === undefined ? [] : [{ row, index, start, key: options.rowKey(row) }]
+  onMounted(observeRows)
+  onUpdated(observeRows)
+  onScopeDispose(() => observer.disconnect())
+}
+
+/** Works out which rows are in sight of the scroller, and where they lie in `track`. */
+export function useVirtualRows<Row>(
+  options: VirtualRowsOptions<Row> & { scroller: HTMLElement | null },
+  track: ElementRef,
+) {
+  const headerHeight = ref(0)
+  function measureHeader() {
+    if (options.scroller?.clientHeight) headerHeight.value = track.value?.offsetTop ?? 0
+  }
+
+  // The number of drawn rows never shrinks, so that each keeps its elements while it is in sight.
+  let places = 1
+  function rangeExtractor({ startIndex, endIndex, count }: Range) {
+    places = Math.max(places, endIndex - startIndex + 1 + 2 * OVERSCAN_ROWS)
+    const first = Math.max(0, Math.min(startIndex - OVERSCAN_ROWS, count - places))
+    return Array.from({ length: Math.min(places, count) }, (_, offset) => first + offset)
+  }
+
+  const virtualizer = useVirtualizer<HTMLElement, HTMLElement>(
+    computed(() => {
+      // Plain values: each new height has these functions called for all the rows below it.
+      const { scroller } = options
+      const keys = options.rows.map(options.rowKey)
+      const size = options.rowHeight ?? options.estimatedHeight ?? USUAL_ROW_HEIGHT
+      return {
+        count: keys.length,
+        getItemKey: (index) => keys[index] ?? index,
+        getScrollElement: () => scroller,
+        estimateSize: () => size,
+        rangeExtractor,
+        scrollMargin: headerHeight.value,
+        initialRect: { width: 0, height: window.innerHeight },
+        // On a hidden screen sizes may read as 0, which would drop the rows and the user's place.
+        observeElementRect: (instance, report) =>
+          observeElementRect(instance, (rect) => rect.height > 0 && report(rect)),
+      }
     }),
   )
 
-  const measured = new WeakSet<HTMLElement>()
-  function measureNewRows() {
-    if (options.rowHeight) return
-    for (const element of track.value?.firstElementChild?.children ?? []) {
-      if (!(element instanceof HTMLElement) || measured.has(element)) continue
-      measured.add(element)
-      virtualizer.value.measureElement(element)
-    }
-    // Lets go of the rows that have left the page.
-    virtualizer.value.measureElement(null)
-  }
+  const inSight = computed(() => {
+    const height = options.rowHeight ? `${options.rowHeight}px` : 'auto'
+    const drawn = virtualizer.value.getVirtualItems().flatMap(({ index, start }) => {
+      const row = options.rows[index]
+      if (row === undefined) return []
+      const style = `transform: translateY(${start - headerHeight.value}px); height: ${height}`
+      return [{ row, index, style, key: options.rowKey(row), place: index % places }]
+    })
+    return options.recycle ? drawn.sort((a, b) => a.place - b.place) : drawn
+  })
 
-  onMounted(measureHeader)
-  onMounted(measureNewRows)
-  onUpdated(measureNewRows)
+  if (!options.rowHeight) {
+    useRowHeights(track, (index, height) => virtualizer.value.resizeItem(index, height))
+  }
 
   return {
     inSight,
     measureHeader,
-    offset: computed(() => (inSight.value[0]?.start ?? headerHeight.value) - headerHeight.value),
     height: computed(() => virtualizer.value.getTotalSize()),
+    lastInSight: computed(() => Math.max(-1, ...inSight.value.map(({ index }) => index))),
     scrollToRow(index: number, align: 'auto' | 'start' | 'center' = 'auto') {
       measureHeader()
       virtualizer.value.scrollToIndex(index, { align })
