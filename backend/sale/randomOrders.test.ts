@@ -13,27 +13,14 @@ import { LineStore } from '@/saleMultilineSelectGoodsModule/rules/lineStore'
 import { PLAIN_POLICY } from '@/saleMultilineSelectGoodsModule/rules/policy'
 import { add } from '../books/amounts'
 import { CLIENTS, DAY, FREIGHT_ITEM } from '../books/seed/fixed'
+import { connectShop } from '../connectShop'
 import { type Random, seededRandom } from '../frame/random'
 import { writeSetting } from '../frame/settings'
 import { GOODS } from '../goods/seed/fixedGoods'
-import { ACCOUNTS } from '../session/accounts'
-import { openSession } from '../session/sessions'
-import { testShop } from '../testShop'
 
 const { chips, tissue, water, candle, apples, giftBox, speaker } = GOODS
 const GOODS_IDS = [chips, tissue, water, candle, apples, giftBox, speaker].map((goods) => goods.id)
 const CLIENT_IDS = [0, CLIENTS.member.id, CLIENTS.member.id, CLIENTS.vip.id, CLIENTS.debtor.id]
-
-/** The app's own requests reach a shop in memory. */
-function connectShop() {
-  const { db, app } = testShop()
-  const ZELSessionSID = openSession(db, ACCOUNTS.owner.id)
-  vi.stubGlobal('fetch', (address: string, { method, body, headers }: RequestInit) => {
-    const sent = { ...Object.fromEntries(new Headers(headers)), ZELSessionSID }
-    return app.request(new URL(address, location.href).href, { method, body, headers: sent })
-  })
-  return db
-}
 
 function editAtRandom(store: LineStore, random: Random): void {
   const line = random.pick(random.pick(store.loadedGoods).unitList)

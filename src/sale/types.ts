@@ -240,3 +240,9 @@ export interface OrderImage {
   imgId: number
   imgUrl: string
 }
+
+/** A member of staff: `val` is her id, `text` her name. */
+export interface Saler {
+  val: number
+  text: string
+}
