@@ -5,6 +5,7 @@ import { filesArea } from './files'
 import { saveKeysArea } from './frame/saveKeys'
 import { catalogueArea } from './goods/catalogue'
 import { goodsEditingArea } from './goods/editing'
+import { printArea } from './print'
 import { saleArea } from './sale'
 import { sessionArea } from './session'
 
@@ -16,6 +17,7 @@ export const areas: Area[] = [
   catalogueArea,
   booksArea,
   saleArea,
+  printArea,
   goodsEditingArea,
   dictionariesArea,
 ]

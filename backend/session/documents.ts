@@ -9,7 +9,14 @@ export function dmsDocument(name: keyof typeof DMS_FILES, document: object): End
   return DMS_FILES[name].map((file) => openEndpoint(`/cdn/dms/prod/${file}.json`, () => document))
 }
 
-const commonConfig: CommonConfig = { posDevice: ['APOS A8 Android 5.1.1'] }
+const commonConfig: CommonConfig = {
+  posDevice: ['APOS A8 Android 5.1.1'],
+  batchPrintConfig: {
+    isAndroid: { defaultTimeOut: 1000, factor: 2 },
+    isIOS: { defaultTimeOut: 1500, factor: 1 },
+  },
+  longQrLinkList: ['weixin.qq.com', 'qr.alipay.com'],
+}
 
 const FRAMED_PAGE = 1
 const helpPath = (name: string) => `/site/help/${name}.html`

@@ -74,6 +74,23 @@ export const HELP_PAGES: HelpPage[] = [
     },
   },
   {
+    key: 'HELP_PRINT_QRCODE_IN_BILL',
+    name: 'receiptCodes',
+    title: '单据上的二维码',
+    introduction: '每种单据最多可以打印3个二维码。',
+    sections: {
+      电子小票: ['每张销售单都有自己的二维码，客户扫码后用手机号登录，就能查看这张单据。'],
+      自己的二维码: ['点“添加二维码”，输入链接或扫描现成的码。保存后请先打印一张，扫码验证。'],
+    },
+  },
+  {
+    key: 'HELP_GOODS_ALBUM',
+    name: 'goodsAlbum',
+    title: '商品相册',
+    introduction: '商品相册把您的商品图片展示给客户。',
+    sections: { 印在单据上: ['在“打印二维码”中开启“商品相册”，客户扫单据上的码就能浏览商品。'] },
+  },
+  {
     key: 'HELP_BLUE_PRINT_PAIR',
     name: 'printerPairing',
     title: '连接蓝牙打印机',

@@ -3,6 +3,7 @@ import { goodDictionaryScreens } from '@/good/dictionaryScreens'
 import { homeScreens } from '@/homePage/screens'
 import { specScreens } from '@/multSpec/screens'
 import type { Screens } from '@/platform'
+import { printScreens } from '@/print/screens'
 import { startupScreens } from '@/startup/screens'
 
 export const allScreens: Required<Screens> = {
@@ -11,4 +12,5 @@ export const allScreens: Required<Screens> = {
   ...homeScreens,
   ...goodDictionaryScreens,
   ...specScreens,
+  ...printScreens,
 }

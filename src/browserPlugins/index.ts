@@ -1,6 +1,7 @@
 import { defineWindow } from '@/platform'
 import { PluginError, type Plugins } from '@/plugins'
 import { album, imagePicker } from './pictures'
+import { drawnPrinter } from './printer/drawnPrinter'
 
 const askForCode = defineWindow(() => import('./CodePanel.vue'))
 const showShare = defineWindow(() => import('./SharePreview.vue'))
@@ -21,6 +22,7 @@ async function share(preview: Parameters<typeof showShare>[0]): Promise<void> {
 export const browserEnvPlugins: Partial<Plugins> = {
   imagePicker,
   album,
+  bluetoothPrinter: drawnPrinter,
 
   barcodeScanner: {
     async scan() {

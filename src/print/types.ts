@@ -152,3 +152,16 @@ export interface PrintableOrder {
   /** The client's account today. An anonymous client has none. */
   extraData?: { banlance: number; score: number }
 }
+
+export interface PrintKindConfig {
+  typeId: number | string
+  name: string
+  /** With 1 the server builds the printer commands. */
+  printMode?: number | string
+}
+
+/** The maker's print configuration: the kinds of document, and the fields of each. */
+export interface PrintConfigs {
+  'mobilePrintTemplate.ConfigList'?: PrintKindConfig[]
+  [fieldsOfKind: `mobilePrintTemplate.${number}`]: PrintField[] | undefined
+}

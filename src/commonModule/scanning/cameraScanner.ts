@@ -14,16 +14,17 @@ export function reportCameraFailure(message: string, fallback: string): void {
 let isScanning = false
 
 /** Reads one code with the camera. When it answers nothing, the user knows why. */
-export async function scanCode(
-  options: { preferFrontCamera?: boolean } = {},
-): Promise<string | undefined> {
+export async function scanCode({
+  failure = '扫码失败，请重试',
+  ...options
+}: { preferFrontCamera?: boolean; failure?: string } = {}): Promise<string | undefined> {
   if (isScanning) return undefined
   isScanning = true
   const releaseBack = device.isPhone ? onBackButton(Priority.scanner, () => undefined) : undefined
   try {
     return await readCode(options)
   } catch (error) {
-    reportCameraFailure(pluginMessage(error), '扫码失败，请重试')
+    reportCameraFailure(pluginMessage(error), failure)
     return undefined
   } finally {
     isScanning = false

@@ -2,6 +2,13 @@ import type { HalvingType, PaperSize, PrintTemplate } from '../types'
 
 export const PAPER_SIZES = ['58mm', '80mm', '110mm', 'ep-basic'] as const
 
+export const PAPER_NAMES: Record<PaperSize, string> = {
+  '58mm': '58mm',
+  '80mm': '80mm',
+  '110mm': '110mm',
+  'ep-basic': '针式打印纸',
+}
+
 /** How much a line of each paper holds, against a line of 80 mm. */
 const LINE_SHARES: Record<PaperSize, number> = {
   '58mm': 2 / 3,

@@ -1,4 +1,4 @@
-import type { ChosenPrinter } from '../types'
+import type { ChosenPrinter, PrintKindConfig } from '../types'
 
 export type Route =
   { way: 'inner' } | { way: 'bluetooth'; printer: ChosenPrinter } | { way: 'printerList' }
@@ -19,13 +19,8 @@ export function chooseRoute({ isPosDevice, androidChannel, printer }: Phone): Ro
   return printer ? { way: 'bluetooth', printer } : { way: 'printerList' }
 }
 
-export interface PrintModeConfig {
-  typeId?: number | string
-  printMode?: number | string
-}
-
 /** Whether the server builds the printer commands of an order type. Otherwise the app lays it out. */
-export function isServerBuilt(configs: readonly PrintModeConfig[], orderType: number): boolean {
+export function isServerBuilt(configs: readonly PrintKindConfig[], orderType: number): boolean {
   const config = configs.find(({ typeId }) => String(typeId) === String(orderType))
   return parseInt(String(config?.printMode)) === 1
 }

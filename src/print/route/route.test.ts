@@ -20,7 +20,11 @@ test.each([
 )
 
 test('only print mode 1 of the order type lets the server build the commands', () => {
-  const configs = [{ typeId: 1 }, { typeId: '2', printMode: '1' }, { typeId: 3, printMode: 2 }]
+  const configs = [
+    { typeId: 1, name: '销售单' },
+    { typeId: '2', name: '销售退货单', printMode: '1' },
+    { typeId: 3, name: '采购单', printMode: 2 },
+  ]
   expect([1, 2, 3, 4].filter((orderType) => isServerBuilt(configs, orderType))).toEqual([2])
 })
 

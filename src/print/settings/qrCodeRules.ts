@@ -33,9 +33,16 @@ export function seedSetting(isSale: boolean, { album, shop }: CompanyLinks): QrC
     : { ...emptySetting(), text: [shop], qrCodedescrip: ['店铺二维码'], slogan: '扫一扫关注店铺' }
 }
 
+export function withoutEmptyCodes(setting: QrCodeSetting): QrCodeSetting {
+  const kept = [...setting.text.keys()].filter((index) => setting.text[index]?.trim())
+  const keptOf = (texts: string[]) => kept.map((index) => texts[index]?.trim() ?? '')
+  return { ...setting, text: keptOf(setting.text), qrCodedescrip: keptOf(setting.qrCodedescrip) }
+}
+
+/** A setting without codes still makes one row, which keeps it switched off. */
 export function toQrcodeShops(type: number, setting: QrCodeSetting): QrcodeShop[] {
   const enable = setting.enable ? 1 : 2
-  return setting.text.map((qrcodeText, index) => ({
+  return (setting.text.length > 0 ? setting.text : ['']).map((qrcodeText, index) => ({
     imgUrl: null,
     qrcodeText,
     slogan: setting.slogan,

@@ -1,0 +1,54 @@
+import type { Area } from '../frame/area'
+import { cloudEndpoints } from './cloudPrinters'
+import { configurationEndpoints } from './configuration'
+import { documentEndpoints } from './documents'
+import { linkEndpoints } from './links'
+import { settingEndpoints } from './settings'
+
+const schema = `
+  -- The template is kept as JSON text, so that a save can leave the fields it does not know.
+  CREATE TABLE printTemplates (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    orderType INTEGER NOT NULL UNIQUE,
+    optimisticLockVersion INTEGER NOT NULL DEFAULT 0,
+    fields TEXT NOT NULL
+  );
+  CREATE TABLE userQrcodes (userId INTEGER PRIMARY KEY REFERENCES staff, qrcodeShops TEXT NOT NULL);
+  CREATE TABLE printerNotes (
+    userId INTEGER NOT NULL REFERENCES staff,
+    bluetoothId TEXT NOT NULL,
+    remark TEXT,
+    lastConnectTime INTEGER,
+    lastPairTime INTEGER,
+    PRIMARY KEY (userId, bluetoothId)
+  );
+  CREATE TABLE shortLinks (id INTEGER PRIMARY KEY AUTOINCREMENT, longUrl TEXT NOT NULL);
+
+  CREATE TABLE cloudPrinters (deviceId TEXT PRIMARY KEY, checkCode TEXT NOT NULL, name TEXT NOT NULL);
+  CREATE TABLE cloudPrinterStatuses (
+    userId INTEGER NOT NULL REFERENCES staff,
+    deviceId TEXT NOT NULL REFERENCES cloudPrinters ON DELETE CASCADE,
+    orderType INTEGER NOT NULL,
+    status INTEGER NOT NULL,
+    PRIMARY KEY (userId, deviceId, orderType)
+  );
+  CREATE TABLE cloudPrintJobs (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    printerName TEXT NOT NULL,
+    orderType INTEGER NOT NULL,
+    orderSn TEXT NOT NULL,
+    cmdContent TEXT NOT NULL,
+    createTime INTEGER NOT NULL
+  );
+`
+
+export const printArea: Area = {
+  schema,
+  endpoints: [
+    ...configurationEndpoints,
+    ...settingEndpoints,
+    ...documentEndpoints,
+    ...cloudEndpoints,
+    ...linkEndpoints,
+  ],
+}

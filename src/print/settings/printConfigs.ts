@@ -1,0 +1,43 @@
+import { onSessionEnd } from '@/core/appContext'
+import { getDmsDocument, getPrintConfigs } from '@/core/commonDataInterface'
+import { OrderType } from '@/core/constants/orderType'
+import { getCustomAttributes } from '@/good/api'
+import type { BlePrinterRule } from '../route/bleRules'
+import type { PrintField, PrintKindConfig, PrintConfigs } from '../types'
+
+/** Reads once for each session, and again after a failure. */
+function oncePerSession<Value>(read: () => Promise<Value>): () => Promise<Value> {
+  let reading: Promise<Value> | undefined
+  onSessionEnd(() => (reading = undefined))
+  return () => {
+    const attempt = (reading ??= read())
+    attempt.catch(() => reading === attempt && (reading = undefined))
+    return attempt
+  }
+}
+
+const printConfigs = oncePerSession(() => getPrintConfigs<PrintConfigs>())
+const blePrinterList = oncePerSession(() => getDmsDocument<BlePrinterRule[]>('blePrinterList'))
+const customAttributes = oncePerSession(getCustomAttributes)
+
+/** The kinds of document that can be printed, each with its print mode. */
+export async function getPrintModeConfigs(): Promise<PrintKindConfig[]> {
+  return (await printConfigs())['mobilePrintTemplate.ConfigList'] ?? []
+}
+
+/** What an order type can print. In sales, the company's own goods attributes follow the unit. */
+export async function getPrintFields(orderType: number): Promise<PrintField[]> {
+  const fields = (await printConfigs())[`mobilePrintTemplate.${orderType}`] ?? []
+  if (orderType !== OrderType.saleOrder && orderType !== OrderType.saleReturnOrder) return fields
+  const attributes = (await customAttributes()).map(({ columnName, name }) => ({
+    name: columnName,
+    cnName: name,
+  }))
+  return fields.flatMap((field) => (field.name === 'unit' ? [field, ...attributes] : field))
+}
+
+/** Without the maker's table no printer is known by its name. */
+export async function getBlePrinterList(): Promise<BlePrinterRule[]> {
+  const rules = await blePrinterList().catch(() => [])
+  return Array.isArray(rules) ? rules : []
+}
