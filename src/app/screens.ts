@@ -1,5 +1,6 @@
 import { commonScreens } from '@/commonModule/screens'
 import { goodDictionaryScreens } from '@/good/dictionaryScreens'
+import { goodScreens } from '@/good/screens'
 import { homeScreens } from '@/homePage/screens'
 import { specScreens } from '@/multSpec/screens'
 import type { Screens } from '@/platform'
@@ -10,6 +11,7 @@ export const allScreens: Required<Screens> = {
   ...commonScreens,
   ...startupScreens,
   ...homeScreens,
+  ...goodScreens,
   ...goodDictionaryScreens,
   ...specScreens,
   ...printScreens,

@@ -1,0 +1,232 @@
+import type { Locator } from '@playwright/test'
+import { bookCount } from '../backend/books/stock'
+import { findGoods, raiseLockVersions, readSku, readSkus, skuIdsOf } from '../backend/goods/read'
+import { GOODS } from '../backend/goods/seed/fixedGoods'
+import { PUBLIC_BARCODES } from '../backend/goods/seed/publicBarcodes'
+import { ACCOUNTS } from '../backend/session/accounts'
+import type { App } from './support/app'
+import { showToCamera } from './support/devices'
+import { expect, test } from './support/test'
+
+const field = (place: Locator, name: string) => place.getByRole('textbox', { name, exact: true })
+const tap = (place: Locator, name: string | RegExp) =>
+  place.getByRole('button', { name, exact: true }).click()
+const flip = (place: Locator, name: string) => place.getByRole('switch', { name }).click()
+const choose = (app: App, name: string) => app.window.getByText(name, { exact: true }).click()
+
+async function save(app: App) {
+  await tap(app.screen, '保存')
+  await app.expectState('eventmenu.main')
+}
+
+function skusNamed(app: App, name: string) {
+  const db = app.shops.web
+  const spus = db.all<{ id: number }>('SELECT id FROM spus WHERE name = ?', name)
+  return readSkus(
+    db,
+    skuIdsOf(
+      db,
+      spus.map(({ id }) => id),
+    ),
+  )
+}
+
+async function addSpec(app: App, spec: string, values: string[]) {
+  await tap(app.window, /添加规格/)
+  await choose(app, spec)
+  for (const value of values) await tap(app.window.getByRole('region', { name: spec }), value)
+}
+
+test.beforeEach(({ app }) => app.signIn())
+
+test('a new goods item with two specs and two units', async ({ app }) => {
+  await app.open('eventmenu.goodEdit')
+  await field(app.screen, '商品名称').fill('夏季凉帽')
+  await flip(app.screen, '多单位')
+  await tap(app.window, /^主单位/)
+  await choose(app, '个')
+  await tap(app.window, '选择辅单位')
+  await choose(app, '箱')
+  await tap(app.window, '确认')
+  await expect(app.toast).toContainText('换算关系应为大于等于1的数')
+  await field(app.window, '换算关系').fill('12')
+  await tap(app.window, '确认')
+
+  await flip(app.screen, '多规格')
+  await addSpec(app, '尺码', ['S', 'M'])
+  await addSpec(app, '颜色', ['红色', '蓝色'])
+  await tap(app.window, '确定')
+  await flip(app.screen, '按规格分别定价')
+  await tap(app.screen, /^销售价/)
+  await tap(app.window, '箱')
+  await tap(app.window, '批量设置(4)')
+  await app.dialog.getByRole('textbox').fill('100.999')
+  await app.answer('销售价', '确认')
+  await field(app.window, '蓝色/M').fill('10')
+  await tap(app.window, '完成')
+  await save(app)
+
+  const skus = skusNamed(app, '夏季凉帽')
+  const prices = skus.map((sku) => sku.goodsUnitList.map((unit) => unit.salePrice))
+  expect(skus[1]!.goodsVO.name).toBe('夏季凉帽 红色/M')
+  expect([prices[0], prices[3]]).toEqual([
+    [8.42, 100.99],
+    [0.83, 10],
+  ])
+  const barCodes = skus.flatMap((sku) => sku.goodsUnitList.flatMap((unit) => unit.barCode ?? []))
+  expect(new Set(barCodes).size).toBe(8)
+})
+
+test('a size is removed, and the other SKUs keep their numbers and prices', async ({ app }) => {
+  const db = app.shops.web
+  await app.open('eventmenu.goodEdit', { spuId: GOODS.shirt.spuId })
+  await tap(app.screen, '新增')
+  await choose(app, '复制新增')
+  await expect(app.screen).toContainText('复制新增')
+  await field(app.screen, '商品名称').fill('短袖')
+  await save(app)
+  db.run('UPDATE goodsUnits SET salePrice = goodsId')
+  const describe = () =>
+    skusNamed(app, '短袖').map(({ goodsVO: sku }) =>
+      [sku.name, sku.id, sku.goodsSn, sku.barCode, sku.tradePrice].join(),
+    )
+  const before = describe()
+
+  await app.open('eventmenu.goodEdit', { id: skusNamed(app, '短袖')[0]!.goodsVO.id })
+  await tap(app.screen, /共6个单品/)
+  await tap(app.window, 'S')
+  await expect(
+    app.window.getByRole('button', { name: 'S', exact: true, pressed: false }),
+  ).toBeVisible()
+  await tap(app.window, '确定')
+  await save(app)
+  expect(describe()).toEqual(before.filter((sku) => !sku.includes('/S')))
+})
+
+test('a stored goods item is turned into SKUs and lives on as the first', async ({ app }) => {
+  const { id, spuId, goodsSn, barCode, price } = GOODS.chips
+  await app.open('eventmenu.goodEdit', { id })
+  await flip(app.screen, '多规格')
+  await addSpec(app, '口味', ['原味', '香辣'])
+  await tap(app.window, '确定')
+  await save(app)
+  expect(skusNamed(app, GOODS.chips.name).map((sku) => sku.goodsVO)).toMatchObject([
+    { id, spuId, goodsSn, barCode, tradePrice: price },
+    { spuId, tradePrice: price },
+  ])
+})
+
+test('the second of two people is told and loses nothing typed', async ({ app }) => {
+  const db = app.shops.web
+  const { id, spuId } = GOODS.chips
+  await app.open('eventmenu.goodEdit', { id })
+  await field(app.screen, '销售价').fill('7.2')
+  db.update('spus', spuId, { remark: '同事写的' })
+  raiseLockVersions(db, [id])
+
+  await tap(app.screen, '保存')
+  await app.answer('数据已被其他账号修改', '合并修改')
+  await expect(field(app.screen, '备注')).toHaveValue('同事写的')
+  await save(app)
+  expect(findGoods(db, id)).toMatchObject({ tradePrice: 7.2, remark: '同事写的' })
+})
+
+test('a save whose answer is lost creates one goods item', async ({ app }) => {
+  await app.open('eventmenu.goodEdit', { good: { goodName: '只此一件' } })
+  await app.loseNextAnswer('spuInsert.ac')
+  await app.loseNextRequest('outcome.ac')
+  await tap(app.screen, '保存')
+  await app.answer('还不能确认')
+  await tap(app.screen, '保存')
+  await app.answer('上一次提交已经保存成功')
+  await app.expectState('eventmenu.main')
+  expect(skusNamed(app, '只此一件')).toHaveLength(1)
+})
+
+test('nothing can be saved until all of a goods item has loaded', async ({ app }) => {
+  await app.loseNextRequest('getAllGoodsUnitRelated.ac')
+  await app.open('eventmenu.goodEdit', { id: GOODS.candle.id })
+  await expect(app.screen).toContainText('网络连接失败')
+  await expect(app.screen.getByRole('button', { name: '保存' })).toBeHidden()
+  await tap(app.screen, /重试|重新加载/)
+  await expect(app.screen).toContainText('箱(50个)')
+  await app.pressBack()
+  await app.expectState('eventmenu.main')
+})
+
+test('the barcode window saves what it showed', async ({ app }) => {
+  const { id, barCode, box } = GOODS.water
+  await app.open('eventmenu.goodEdit', { id })
+  await tap(app.screen, /^条码/)
+  await field(app.window, '箱').fill(GOODS.chips.barCode)
+  await tap(app.window, '确认')
+  await expect(app.toast).toContainText('不能与现有条码重复')
+  await field(app.window, box.unit).fill(barCode)
+  await field(app.window, '瓶').fill('')
+  await app.pressBack()
+  await app.answer('条码已经修改', '保存')
+  await expect(app.window).toBeHidden()
+  await save(app)
+  expect(readSku(app.shops.web, id).goodsUnitList.map((unit) => unit.barCode)).toEqual([
+    null,
+    barCode,
+  ])
+})
+
+test('the public base fills a new goods item, and a shared barcode only asks', async ({
+  app,
+  page,
+}) => {
+  const { barcode, goodName } = PUBLIC_BARCODES.vinegar
+  await app.open('eventmenu.goodEdit')
+  await field(app.screen, '商品名称').fill('醋')
+  await tap(app.screen, '扫描条码')
+  await showToCamera(page, barcode)
+  await expect(field(app.screen, '商品名称')).toHaveValue(goodName)
+  await field(app.screen, '条码').fill(GOODS.chips.barCode)
+  await tap(app.screen, '保存')
+  await app.answer('是否继续保存？', '取消')
+  await tap(app.screen, '保存')
+  await app.answer(`条码：${GOODS.chips.barCode}已存在`)
+  await app.expectState('eventmenu.main')
+  expect(skusNamed(app, goodName)).toHaveLength(1)
+})
+
+test('an unused goods item is deleted, one with business data is stopped', async ({ app }) => {
+  const db = app.shops.web
+  await app.open('eventmenu.goodEdit', { id: GOODS.unused.id })
+  await tap(app.screen, '删除商品')
+  await app.answer('您确认要删除该商品?', '确认')
+  await app.answer('删除成功')
+  await app.expectState('eventmenu.main')
+  expect(findGoods(db, GOODS.unused.id)).toBeUndefined()
+
+  bookCount(db, [{ goodsId: GOODS.chips.id, storehouseId: 1, number: 3 }], ACCOUNTS.owner)
+  await app.open('eventmenu.goodEdit', { id: GOODS.chips.id })
+  await tap(app.screen, '删除商品')
+  await app.answer('您确认要删除该商品?', '确认')
+  await app.answer('已开单的商品无法删除', '停用')
+  await app.expectState('eventmenu.main')
+  expect(findGoods(db, GOODS.chips.id)?.isOnSale).toBe(0)
+})
+
+test('whoever asks for new goods gets each of them once', async ({ app, page }) => {
+  const received: { name: string; num: number }[] = []
+  await page.exposeFunction('receive', (goods: (typeof received)[number]) => received.push(goods))
+  await page.evaluate(() =>
+    window.corvio.go('eventmenu.addGoodsForPurchase', { onSaved: Reflect.get(window, 'receive') }),
+  )
+  await field(app.screen, '商品名称').fill('甲')
+  await field(app.screen, '采购数量').fill('5')
+  await app.screen.getByRole('button', { name: '保存' }).dblclick({ force: true })
+  await app.answer('是否继续新增商品？', '继续新增')
+  await expect(field(app.screen, '商品名称')).toHaveValue('')
+  await field(app.screen, '商品名称').fill('乙')
+  await tap(app.screen, '保存')
+  await app.answer('是否继续新增商品？', '返回')
+  await app.expectState('eventmenu.main')
+  expect(received).toMatchObject([
+    { name: '甲', num: 5 },
+    { name: '乙', num: 1 },
+  ])
+})

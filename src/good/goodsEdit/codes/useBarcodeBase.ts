@@ -1,0 +1,46 @@
+import { isEanBarcode, validateGBCode } from '@/core/tools/barcodes'
+import { defineWindow, toastShow, withSpinner } from '@/platform'
+import { getBarcodeInfo } from '../../codesApi'
+import { setGoodsBarCode } from '../../rules/goodsCodes'
+import type { BarcodeInfo } from '../../types'
+import type { GoodsEditor } from '../editor'
+import { editorParts } from '../editorParts'
+
+const offerRecord = defineWindow(() => import('./BarcodeInfoWindow.vue'))
+
+/** The public barcode base, which knows the names of many goods. Only new goods ask it. */
+export function useBarcodeBase(editor: GoodsEditor) {
+  const mayAsk = (code: string) => !editor.stored && isEanBarcode(code)
+
+  function takeTexts({ goodName, spec }: BarcodeInfo): void {
+    editor.draft.good.name = goodName
+    editor.draft.good.specs = spec
+  }
+
+  /** `setsBarCode` is false where the code was entered for something else than the goods itself. */
+  async function fillFrom(code: string, setsBarCode = true): Promise<void> {
+    if (!mayAsk(code) || !validateGBCode(code)) return
+    const info = await getBarcodeInfo(code).catch(() => undefined)
+    if (!info) return
+    takeTexts(info)
+    if (setsBarCode && info.barcode) setGoodsBarCode(editor.draft, info.barcode)
+    toastShow('已为您获取到商品信息')
+  }
+
+  async function importBrandAndPictures(info: Partial<BarcodeInfo>): Promise<void> {
+    for (const part of editorParts) await part.importBarcodeInfo?.(editor, info)
+  }
+
+  async function importFrom(code: string): Promise<void> {
+    if (!mayAsk(code)) return
+    const info = validateGBCode(code) ? await withSpinner(getBarcodeInfo(code)) : undefined
+    if (!info) return toastShow('查无此商品信息')
+    const chosen = await offerRecord({ info })
+    if (!chosen) return
+    takeTexts(chosen)
+    setGoodsBarCode(editor.draft, code)
+    await importBrandAndPictures(chosen)
+  }
+
+  return { fillFrom, importFrom, importBrandAndPictures }
+}

@@ -1,0 +1,5 @@
+import { brandPart } from './brandPart'
+import type { EditorPart } from './editor'
+
+/** They load side by side, and take their turns in this order in everything else. */
+export const editorParts: EditorPart[] = [brandPart]

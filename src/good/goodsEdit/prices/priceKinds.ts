@@ -1,0 +1,54 @@
+import { getUserAccResource } from '@/core/appContext'
+import { lbCurrency } from '@/core/filters/money'
+import { ServerConfig } from '@/core/serverConfig'
+import { toNumber } from '@/core/tools/exact'
+import {
+  enterPrice,
+  isSet,
+  type PriceEntry,
+  type PriceKind,
+  type ValuesByUnit,
+} from '../../rules/unitPrices'
+import type { Figure } from '../../types'
+import type { GoodsEditor } from '../editor'
+
+export interface NamedPrice {
+  kind: PriceKind
+  label: string
+}
+
+export const SALE_PRICE: NamedPrice = { kind: 'salePrice', label: '销售价' }
+
+export function ownPrices(): NamedPrice[] {
+  const cost: NamedPrice[] = [{ kind: 'factoryPrice', label: '采购价' }]
+  return [
+    SALE_PRICE,
+    ...(getUserAccResource('goodsManPurchasePrice') ? cost : []),
+    { kind: 'lowestTradePrice', label: '最低销售价' },
+  ]
+}
+
+export const clientPrices = (editor: GoodsEditor): NamedPrice[] =>
+  editor.clientItems.map(({ id, name }) => ({ kind: id, label: name }))
+
+/** A sale or purchase price that is left empty is saved as 0; the others stay unset. */
+export const emptyMeansZero = (kind: PriceKind) => kind === 'salePrice' || kind === 'factoryPrice'
+
+export function setPrice(
+  editor: GoodsEditor,
+  holder: { units: ValuesByUnit },
+  entry: PriceEntry,
+  converts = editor.isAutoGetPrice,
+): void {
+  const followers = converts ? editor.draft.unitList : []
+  holder.units = enterPrice(holder.units, entry, followers, ServerConfig.pricePrecision)
+}
+
+/** "¥59.00" or "¥59.00 ~ ¥69.00", and how many are still missing. */
+export function priceRange(prices: Figure[]): string {
+  const set = prices.filter(isSet).map(toNumber)
+  if (set.length === 0) return ''
+  const bounds = new Set([Math.min(...set), Math.max(...set)])
+  const range = [...bounds].map((price) => lbCurrency(price)).join(' ~ ')
+  return set.length < prices.length ? `${range}，${prices.length - set.length}个未设置` : range
+}
