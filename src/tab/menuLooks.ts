@@ -15,6 +15,7 @@ import receipt from '@phosphor-icons/core/duotone/receipt-duotone.svg?raw'
 import shoppingCart from '@phosphor-icons/core/duotone/shopping-cart-duotone.svg?raw'
 import squaresFour from '@phosphor-icons/core/duotone/squares-four-duotone.svg?raw'
 import storefront from '@phosphor-icons/core/duotone/storefront-duotone.svg?raw'
+import swatches from '@phosphor-icons/core/duotone/swatches-duotone.svg?raw'
 import treeStructure from '@phosphor-icons/core/duotone/tree-structure-duotone.svg?raw'
 import users from '@phosphor-icons/core/duotone/users-duotone.svg?raw'
 import wallet from '@phosphor-icons/core/duotone/wallet-duotone.svg?raw'
@@ -26,6 +27,7 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   GOODMGMT: { drawing: parcel, hint: '价格、库存' },
   GOODADD: { drawing: plusSquare, hint: '录入新货' },
   GOODCLASSIFICATION: { drawing: treeStructure, hint: '给商品归类' },
+  SPECLIST: { drawing: swatches, hint: '颜色、尺码' },
   BARCODERULE: { drawing: barcode, hint: '自动生成条码' },
   PURCHASEORDER: { drawing: shoppingCart, hint: '向供应商进货' },
   WHOLESALEORDER: { drawing: notePencil, hint: '选货、收款' },

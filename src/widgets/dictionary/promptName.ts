@@ -11,19 +11,19 @@ interface NamePrompt<Saved> {
 
 /** Asks for a name until it is saved or the user gives up. A failure keeps what she typed. */
 export async function promptName<Saved>(title: string, prompt: NamePrompt<Saved>) {
-  const { run } = useSave()
-  let saved: Saved | undefined
+  const { saving, run } = useSave()
+  let attempt: Promise<Saved | undefined> | undefined
   await showPrompt(title, {
     defaultText: prompt.name,
     placeholder: '请输入名称',
     maxlength: prompt.maxlength,
     buttons: ['取消', '确认'],
     check: prompt.check,
-    save: (name) =>
-      run(async (ticket) => {
-        saved = await prompt.save(name, ticket)
-        return saved !== undefined
-      }),
+    async save(name) {
+      if (!saving.value) attempt = run((ticket) => prompt.save(name, ticket))
+      return (await attempt) !== undefined
+    },
   })
-  return saved
+  // She may have closed the dialog while the name was on its way.
+  return attempt
 }
