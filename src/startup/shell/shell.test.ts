@@ -3,7 +3,7 @@ import { runInNewContext } from 'node:vm'
 import { expect, test } from 'vitest'
 import { createRouterParams, hashOf } from './routes'
 
-const [, entryScript] = /<script>(.*)<\/script>/s.exec(readFileSync('index.html', 'utf8'))!
+const [, entryScript] = /<script>(.*?)<\/script>/s.exec(readFileSync('index.html', 'utf8'))!
 
 function openEntryPage(userAgent: string, lacking?: string) {
   const notice = { hidden: true }
