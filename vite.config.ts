@@ -10,7 +10,7 @@ export default defineConfig({
   plugins: [
     vue({ features: { optionsAPI: false } }),
     withoutOutsideFonts(),
-    appPages(['app/mainApp.ts', 'homePage/main/HomeMain.vue']),
+    appPages('app/mainApp.ts'),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   build: {

@@ -1,6 +1,10 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 
-const derive = (finalPassword: string, salt: string) => scryptSync(finalPassword, salt, 32)
+/** The trial accounts' passwords are printed at every start: a slow hash would guard nothing. */
+const COST = 1024
+
+const derive = (finalPassword: string, salt: string) =>
+  scryptSync(finalPassword, salt, 32, { cost: COST })
 
 /** What the shop keeps of a password that arrives in its final form. */
 export function hashPassword(finalPassword: string): string {

@@ -1,4 +1,5 @@
 import type { Screens } from '@/platform'
+import HomeMain from './main/HomeMain.vue'
 
 declare module '@/platform/screens' {
   interface ScreenParams {
@@ -7,5 +8,6 @@ declare module '@/platform/screens' {
 }
 
 export const homeScreens = {
-  'eventmenu.main': { load: () => import('./main/HomeMain.vue') },
+  // Nearly every start ends here, so home comes with the app and not on demand.
+  'eventmenu.main': { load: async () => ({ default: HomeMain }) },
 } satisfies Screens

@@ -21,12 +21,12 @@ const documentSettings = (scriptHosts?: string): HtmlTagDescriptor[] => [
   { tag: 'link', attrs: { rel: 'icon', href: 'data:,' } },
 ]
 
-/** Fetches the chunks of these modules with the page, where each would wait for the one before. */
-function earlyLinks(bundle: Rolldown.OutputBundle, modules: string[]): HtmlTagDescriptor[] {
+/** Fetches the app along with the page. It runs only once the page's own script asks for it. */
+function earlyLinks(bundle: Rolldown.OutputBundle, appModule: string): HtmlTagDescriptor[] {
   const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
-  const chunksOf = (name: string) =>
-    chunks.filter(({ moduleIds }) => moduleIds.some((id) => id.endsWith(name)))
-  const needed = new Set(modules.flatMap(chunksOf))
+  const needed = new Set(
+    chunks.filter(({ moduleIds }) => moduleIds.some((id) => id.endsWith(appModule))),
+  )
   for (const { imports } of needed) {
     for (const chunk of chunks) if (imports.includes(chunk.fileName)) needed.add(chunk)
   }
@@ -41,7 +41,7 @@ function earlyLinks(bundle: Rolldown.OutputBundle, modules: string[]): HtmlTagDe
 }
 
 /** Gives the app's pages their common head. */
-export function appPages(modulesOfEveryStart: string[]): Plugin {
+export function appPages(appModule: string): Plugin {
   let scriptHosts: string | undefined
   return {
     name: 'app-pages',
@@ -51,7 +51,7 @@ export function appPages(modulesOfEveryStart: string[]): Plugin {
     transformIndexHtml: {
       order: 'post',
       handler(_html, { bundle = {} }) {
-        const tags = [...documentSettings(scriptHosts), ...earlyLinks(bundle, modulesOfEveryStart)]
+        const tags = [...documentSettings(scriptHosts), ...earlyLinks(bundle, appModule)]
         return tags.map((tag) => ({ ...tag, injectTo: 'head' }))
       },
     },

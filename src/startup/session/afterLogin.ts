@@ -53,8 +53,18 @@ async function runLoader(load: Loader): Promise<void> {
 /** A content server that does not answer must not keep the shop from selling. */
 const PATIENCE_MS = 5000
 
+/** A page in the background paints nothing, and is not waited for. */
+function nextPaint() {
+  return new Promise((goOn) => {
+    requestAnimationFrame(() => setTimeout(goOn))
+    setTimeout(goOn, 200)
+  })
+}
+
 async function afterLogin(): Promise<void> {
   await Promise.all([getCompanyConfigs(), getUserConfigs()])
+  // Home is being drawn at this moment, and needs nothing of what follows.
+  await nextPaint()
   await new Promise((goOn) => {
     const timer = setTimeout(goOn, PATIENCE_MS)
     void Promise.all(loaders.map(runLoader))

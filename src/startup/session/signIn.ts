@@ -38,14 +38,15 @@ async function logIn(userName: string, digest: string): Promise<LoginResult> {
 async function enterHome(login: LoginResult, params: ScreenParams['eventmenu.main']) {
   AppContext.mainUserInfo = login.userVO
   AppContext.mainUserConfig = login.userConfigVO
+  const neededByHome = Promise.all([
+    getIsCompanyRegistrant(),
+    getUserConfig('isShowNewHomePage', { ignoreError: true }),
+    userAccResource(),
+  ])
   // After a failure it is asked for again by the first screen that needs it.
   configurationLoaded().catch(() => undefined)
   try {
-    const [isCompanyRegistrant, layout] = await Promise.all([
-      getIsCompanyRegistrant(),
-      getUserConfig('isShowNewHomePage', { ignoreError: true }),
-      userAccResource(),
-    ])
+    const [isCompanyRegistrant, layout] = await neededByHome
     Object.assign(AppContext, { isCompanyRegistrant, isShowNewPage: layout === '1' })
     AppContext.isSignedIn = true
     await restart('eventmenu.main', params)
