@@ -1,5 +1,6 @@
 import { groupBy } from '@/core/tools/collections'
 import { sumBy, toBig } from '@/core/tools/exact'
+import { getBytesLength } from '@/core/tools/texts'
 import { splitIntoUnits, type UnitCount } from '@/core/tools/units'
 import type { PrintableLine, PrintableOrder } from '../types'
 import { printAmount, type PrintContext, printMoney } from './receipt'
@@ -44,12 +45,15 @@ function columnsOf({ prints }: PrintContext): Column<PrintableLine>[] {
 }
 
 function titleOf({ prints }: PrintContext, line: PrintableLine): string {
+  const specs = prints('goodsSpec') && line.specs
+  const isSpecBelow = specs && prints('isNeedSpecInfoToNewLine')
   const name = [
     prints('goodsSn') && line.goodsSn,
     prints('goodsName') && line.goodName,
-    prints('goodsSpec') && !prints('isNeedSpecInfoToNewLine') && line.specs,
+    !isSpecBelow && specs,
   ]
-  return (line.isGift ? '[赠]' : '') + name.filter(Boolean).join('/')
+  const title = (line.isGift ? '[赠]' : '') + name.filter(Boolean).join('/')
+  return isSpecBelow ? `${title}\n  ${specs}` : title
 }
 
 /** What only repeats the line itself, such as the main unit of a line in that unit, is left out. */
@@ -71,10 +75,10 @@ function notesOf(context: PrintContext, line: PrintableLine, serialNos: string[]
     .map(({ name, cnName }) => [cnName, line.attributes[name]] as const)
   const labelled = (notes: (readonly [string, unknown])[]) =>
     notes.filter(([, value]) => value).map(([label, value]) => `${label}：${value}`)
-  const unitNotes = labelled(Object.entries(unitNotesOf(context, line))).join(' ')
+  const unitNotes = labelled(Object.entries(unitNotesOf(context, line)))
+  const unitLine = unitNotes.join(' ')
   return [
-    prints('goodsSpec') && prints('isNeedSpecInfoToNewLine') ? line.specs : '',
-    unitNotes,
+    ...(getBytesLength(unitLine) < context.width - 2 ? [unitLine] : unitNotes),
     ...labelled([
       ['条码', prints('barCode') && line.barCode],
       ...attributes,

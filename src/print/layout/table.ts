@@ -35,6 +35,9 @@ function arrangeColumns(lineWidth: number, widths: number[]): Tier[] {
     if (tier && widthOf(tier) + width <= lineWidth) tier.unshift(column)
     else tiers.unshift([column])
   }
+  // A quantity that stands alone takes its unit along.
+  const [first, second] = tiers
+  if (first?.length === 1 && second && second.length > 2) first.push(...second.splice(0, 1))
   return tiers
 }
 

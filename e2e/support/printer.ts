@@ -1,0 +1,25 @@
+import { expect, type Locator } from '@playwright/test'
+import type { App } from './app'
+
+/** Taps a paired printer on the printer list. */
+export async function choosePrinter(app: App, name = '模拟打印机'): Promise<void> {
+  await app.expectState('eventmenu.bluetoothPrintList')
+  await app.screen.getByLabel('已配对设备').getByText(name, { exact: true }).click()
+}
+
+/** The text of a paper, line by line. */
+export async function readPaper(paper: Locator): Promise<string> {
+  await expect(paper).toBeVisible()
+  return (await paper.locator('text').allTextContents()).join('\n')
+}
+
+export const printerTray = (app: App) => app.page.getByRole('dialog', { name: '模拟打印机' })
+
+/** Takes what the drawn printer has put out, and gives the text of each sheet. */
+export async function takePaper(app: App, count = 1): Promise<string[]> {
+  const sheets = printerTray(app).getByRole('article')
+  await expect(sheets).toHaveCount(count)
+  const texts = await Promise.all((await sheets.all()).map(readPaper))
+  await printerTray(app).getByRole('button', { name: '取走小票' }).click()
+  return texts
+}
