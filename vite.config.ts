@@ -18,6 +18,10 @@ export default defineConfig({
     target: ['chrome64', 'ios11.3'],
     reportCompressedSize: false,
     rolldownOptions: {
+      // A screen loads the widgets that it names, not all that their index lists.
+      treeshake: {
+        moduleSideEffects: [{ test: /src[\\/]widgets[\\/]index\.ts$/, sideEffects: false }],
+      },
       input: ['index.html', 'main.html', 'app_index.html', 'app_polyfill_index.html'],
     },
   },
