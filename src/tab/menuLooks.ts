@@ -44,7 +44,7 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   OPERATEDETAIL: { drawing: chartPieSlice, hint: '生意怎么样' },
   SALEREPORT: { drawing: chartLineUp, hint: '什么卖得好' },
   ACCOUNTLIST: { drawing: wallet, hint: '现金、银行' },
-  PRINTSETTING: { drawing: printer, hint: '打印机、小票' },
+  PRINTSETTING: { drawing: printer, hint: '小票、二维码' },
 }
 
 const SLATE = { color: '#55657a', background: '#eef1f5' }
