@@ -66,3 +66,22 @@ it("counts a push's day from five in the morning, also over the new year", async
   const times = ['2025-12-31T10:00', '2025-12-31T23:00', '2026-01-01T04:59', '2026-01-01T05:00']
   expect(times.map((time) => isPush('good', Date.parse(time)))).toEqual([false, true, true, false])
 })
+
+it('never reports a hot update as installed when its download failed', async () => {
+  const { phone } = await startOnPhone({
+    services: ['HotUpdate'],
+    answers: { 'HotUpdate.sync': { error: 'offline' } },
+  })
+  const { appHotUpdateObj, appHotUpdateSilent } = await import('./hotUpdate')
+  await appHotUpdateSilent('key')
+  expect(appHotUpdateObj).toMatchObject({
+    appHotUpdateSilentStatus: 'ERROR',
+    isNeedNotifyApplicationReady: false,
+  })
+
+  delete phone.answers['HotUpdate.sync']
+  const installing = appHotUpdateSilent('key')
+  phone.emit('HotUpdate.status', 'UPDATE_INSTALLED')
+  await installing
+  expect(appHotUpdateObj.isNeedNotifyApplicationReady).toBe(true)
+})

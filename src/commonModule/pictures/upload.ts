@@ -1,8 +1,9 @@
 import { accepted, diraServices, RequestError, type Envelope } from '@/core/http'
 import { excludeSpecial } from '@/core/tools/texts'
-import { defineWindow, toastShow, withSpinner } from '@/platform'
+import { toastShow, withSpinner } from '@/platform'
 import { pluginProxy, quietly } from '@/plugins'
 import { isShowScannerMode } from '@/plugins/deviceFacts'
+import { showActions } from '@/widgets'
 import { withProgress } from '../progress/progress'
 import { cleanupPictures, getPicturesInImagePicker, startCamera } from './camera'
 import type { LibraryPicture, PictureSource, UploadForm } from './types'
@@ -84,15 +85,30 @@ export async function uploadPictures(addresses: string[], module: string) {
   return uploaded
 }
 
-/** Copies pictures from the web into the library. A link never reaches the phone's own files. */
-export function uploadOutsidePictures(links: string[], module: string) {
-  const webLinks = links
-    .map((link) => new URL(link, location.href).href)
-    .filter((link) => /^https?:/.test(link))
-  return uploadPictures(webLinks, module)
+function webLinkOf(link: string): string | undefined {
+  try {
+    const { protocol, href } = new URL(link, location.href)
+    return /^https?:$/.test(protocol) ? href : undefined
+  } catch {
+    return undefined
+  }
 }
 
-const askForSource = defineWindow(() => import('./PictureSourceSheet.vue'))
+/** Copies pictures from the web into the library. A link never reaches the phone's own files. */
+export function uploadOutsidePictures(links: string[], module: string) {
+  return uploadPictures(
+    links.flatMap((link) => webLinkOf(link) ?? []),
+    module,
+  )
+}
+
+async function askForSource(): Promise<PictureSource | undefined> {
+  const choices = [
+    { text: '拍照', source: 'camera' },
+    { text: '从手机相册选择', source: 'album' },
+  ] as const
+  return (await showActions([...choices], { title: '添加图片' }))?.source
+}
 
 /**
  * Lets the user take a photo or pick up to `max` pictures, and uploads them. Without a `source` she

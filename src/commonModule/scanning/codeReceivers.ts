@@ -1,6 +1,6 @@
 import { toastShow } from '@/platform'
 import { pluginProxy } from '@/plugins'
-import { onKeyboardCode } from './keyboardWedge'
+import { onKeyboardCode, type KeyUse } from './keyboardWedge'
 
 export interface CodeReceiver {
   /** Its screen is the current one, though a window may lie over it. */
@@ -35,13 +35,16 @@ export function deliverCodes(received: string): void {
   }
 }
 
-/** Codes that are typed while a window without a receiver is on top belong to that window. */
-const wantsKeys = () => shownReceivers().some((each) => each.isOnTop() || each.isBusy())
+function keyUse(): KeyUse {
+  const shown = shownReceivers()
+  if (shown.some((each) => each.isOnTop())) return 'alone'
+  return shown.some((each) => each.isBusy()) ? 'shared' : 'unwanted'
+}
 
 let stopListening: (() => void) | undefined
 
 function listen(): () => void {
-  const releaseKeyboard = onKeyboardCode(wantsKeys, deliverCodes)
+  const releaseKeyboard = onKeyboardCode(keyUse, deliverCodes)
   const releaseScanHead = pluginProxy.hardwareScanner?.onCode(deliverCodes)
   return () => {
     releaseKeyboard()

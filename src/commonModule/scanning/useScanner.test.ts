@@ -91,3 +91,15 @@ it.each([
   press(field, ['Shift', 'A', 'b', '6', '9', 'Enter'], gapMs)
   expect([handle.mock.calls.flat(), field.value]).toEqual([codes, text])
 })
+
+it('leaves a typed quantity to the window that a scan opened, but not the next scan', async () => {
+  const handle = vi.fn((code: string) => code === 'first' && openWindow(listening()))
+  await openScreen(listening(handle))
+  deliverCodes('first')
+  await settle()
+  press(document.body, [...'100', 'Enter'], 200)
+  press(document.body, [...'690', 'Enter'], 10)
+  await pressBack()
+  await settle()
+  expect(handle.mock.calls.flat()).toEqual(['first', '690'])
+})

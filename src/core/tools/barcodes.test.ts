@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getNextEan13Code, isEanBarcode, validateGBCode } from './barcodes'
+import { getNextEan13Code, isEanBarcode, isPayCode, validateGBCode } from './barcodes'
 
 test.each([
   ['6901234567892', true, true],
@@ -18,4 +18,13 @@ test.each([
   ['', ''],
 ])('%j is followed by %j', (code, next) => {
   expect(getNextEan13Code(code)).toBe(next)
+})
+
+test.each([
+  ['134567890123456789', true],
+  ['287654321098765432', true],
+  ['6901234567892', false],
+  ['2512345678901', false],
+])('tells whether %s is a payment code', (code, expected) => {
+  expect(isPayCode(code)).toBe(expected)
 })
