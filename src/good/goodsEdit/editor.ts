@@ -1,5 +1,6 @@
 import type { GoodsDraft } from '../rules/goodsDraft'
 import type { BarcodeInfo, CustomAttribute, Flag } from '../types'
+import type { StepLog } from './stepLog'
 
 declare module '@/core/serverConfig' {
   interface CompanyConfigData {
@@ -23,6 +24,7 @@ export interface GoodsEditor {
   attrList: CustomAttribute[]
   /** A price typed for one unit is converted to the others. */
   isAutoGetPrice: boolean
+  logStep: StepLog
 }
 
 /** How a part that keeps more than its fields in the draft joins loading and saving. */

@@ -10,7 +10,7 @@ import {
   useSave,
   useScreen,
 } from '@/platform'
-import { showActions } from '@/widgets'
+import { showActions, useForm } from '@/widgets'
 import { toGoodsSpuInfo } from '../rules/goodsRecord'
 import type { GoodsDraft } from '../rules/goodsDraft'
 import { markGoodsStale } from '../staleMarks'
@@ -29,6 +29,7 @@ export function useGoodsEdit(loaded: GoodsEditor) {
   const { onSaved } = screen.params
   const editor = reactive(loaded)
   const { saving, run } = useSave()
+  const { validate } = useForm()
   const isForPurchase = currentState() === FOR_PURCHASE
   const purchaseNum = ref<number | null>()
 
@@ -62,7 +63,7 @@ export function useGoodsEdit(loaded: GoodsEditor) {
 
   const save = () =>
     run(async (ticket) => {
-      const saved = isDone ? undefined : await saveGoodFun(editor, ticket)
+      const saved = !isDone && validate() && (await saveGoodFun(editor, ticket))
       if (!saved) return
       isDone = true
       const { goodModel, isGoPurchaseEdit } = saved

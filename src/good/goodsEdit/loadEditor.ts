@@ -13,6 +13,7 @@ import { generateBarCodes, generateSkuNumbers } from './codes/generateCodes'
 import { wasSwitchedOn } from './devicePreferences'
 import type { GoodsEditor } from './editor'
 import { editorParts } from './editorParts'
+import { startStepLog } from './stepLog'
 
 /** All of it or nothing: a save would erase whatever had failed to load. */
 export async function loadStoredDraft(goods: Pick<GoodEditParams, 'id' | 'spuId'>) {
@@ -62,5 +63,12 @@ export async function loadEditor(params: GoodEditParams): Promise<GoodsEditor> {
     getCustomAttributes().catch((error: unknown) => void reportFailure(error)),
   ])
   const isCopyAdd = params.isCopyAdd ?? false
-  return { ...drafts, isCopyAdd, clientItems, attrList: attrList ?? [], isAutoGetPrice: true }
+  return {
+    ...drafts,
+    isCopyAdd,
+    clientItems,
+    attrList: attrList ?? [],
+    isAutoGetPrice: true,
+    logStep: startStepLog(),
+  }
 }

@@ -90,6 +90,7 @@ export async function saveGoodFun(
   const info = toGoodsSpuInfo(editor.draft, clientItemIds)
   // An attempt whose answer was lost may be stored, and would be its own duplicate.
   if (!ticket.pendingKey && !(await confirmBarCodes(info))) return undefined
+  editor.logStep('保存商品', { spuId: info.id ?? '', skuCount: info.goodsSkuInsertDTOList.length })
   try {
     const [first] = await withSpinner(saveGoods(info, ticket))
     return first && { goodModel: first.goodModel, isGoPurchaseEdit: batchAnswer === '去采购' }

@@ -77,15 +77,16 @@ export function draftOfStored(detail: SpuDetail, unitList: UnitRow[]): GoodsDraf
   }
 }
 
-const unrelated = (media: MediaItem[]) =>
-  media.map((item) => (item.imgId === undefined ? item : { ...item, id: -1 }))
+/** The same pictures for another goods item or SKU, which has no relation to them yet. */
+export const unrelatedMedia = (media: MediaItem[]) =>
+  media.map((item) => (item.imgId === undefined ? { ...item } : { ...item, id: -1 }))
 
 function copyOfSku(sku: SkuDraft): SkuDraft {
   return {
     ...newSku(sku.specValues),
     weight: sku.weight,
     units: withoutBarCodes(sku.units),
-    imgList: unrelated(sku.imgList),
+    imgList: unrelatedMedia(sku.imgList),
     storageLocationList: sku.storageLocationList,
   }
 }
@@ -110,6 +111,6 @@ export function copyOfDraft(draft: GoodsDraft): GoodsDraft {
     specList,
     selectedSpecList: skus.map(copyOfSku),
     spuBarCode: '',
-    imgSpList: unrelated(draft.imgSpList),
+    imgSpList: unrelatedMedia(draft.imgSpList),
   }
 }

@@ -1,5 +1,5 @@
 import { ServerConfig } from '@/core/serverConfig'
-import { showAlert, showConfirm } from '@/platform'
+import { showAlert, showConfirm, withSpinner } from '@/platform'
 import { checkBarCodeDuplicate, findStoredBarCodes } from '../../codesApi'
 import { barCodesOf, checkSameBarCodeInfo, findRepeats } from '../../rules/goodsCodes'
 import { skusOf } from '../../rules/goodsDraft'
@@ -23,7 +23,7 @@ export async function confirmBarCodes(info: GoodsSpuInfo): Promise<boolean> {
     await showAlert(`条码重复：${repeats[0]}`)
     return false
   }
-  const reply = await checkBarCodeDuplicate(summary).catch(() => undefined)
+  const reply = await withSpinner(checkBarCodeDuplicate(summary)).catch(() => undefined)
   if (!reply) return true
   const usedElsewhere = reply.statusCode === 1 ? (reply.object ?? []) : []
   const barCodes = [...new Set([...repeats, ...usedElsewhere.map((used) => used.barCode)])]

@@ -44,11 +44,9 @@ export function setPrice(
   holder.units = enterPrice(holder.units, entry, followers, ServerConfig.pricePrecision)
 }
 
-/** "¥59.00" or "¥59.00 ~ ¥69.00", and how many are still missing. */
+/** "¥59.00" or "¥59.00 ~ ¥69.00". */
 export function priceRange(prices: Figure[]): string {
   const set = prices.filter(isSet).map(toNumber)
-  if (set.length === 0) return ''
-  const bounds = new Set([Math.min(...set), Math.max(...set)])
-  const range = [...bounds].map((price) => lbCurrency(price)).join(' ~ ')
-  return set.length < prices.length ? `${range}，${prices.length - set.length}个未设置` : range
+  const bounds = new Set(set.length > 0 ? [Math.min(...set), Math.max(...set)] : [])
+  return [...bounds].map((price) => lbCurrency(price)).join(' ~ ')
 }

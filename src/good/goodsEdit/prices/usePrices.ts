@@ -1,11 +1,11 @@
 import { computed } from 'vue'
-import { lbCurrency } from '@/core/filters/money'
 import { defineWindow } from '@/platform'
 import { MAIN_UNIT } from '../../rules/unitChain'
 import { fillBlankPrices, isSet, type PriceKind, priceOf } from '../../rules/unitPrices'
 import { rememberSwitch } from '../devicePreferences'
 import type { GoodsEditor } from '../editor'
-import { clientPrices, type NamedPrice, priceRange } from './priceKinds'
+import { useSummary } from '../useSummary'
+import { clientPrices, type NamedPrice, ownPrices, priceRange } from './priceKinds'
 
 const editUnitPrices = defineWindow(() => import('./UnitPricesWindow.vue'))
 const editSkuPrices = defineWindow(() => import('./SkuPricesWindow.vue'))
@@ -19,18 +19,23 @@ export function usePrices(editor: GoodsEditor) {
   const pricesOf = (unitKey: number, kind: PriceKind) =>
     holders.value.map((holder) => priceOf(holder.units, unitKey, kind))
 
-  function summaryOf(kind: PriceKind): string {
-    if (isPerSku.value) return priceRange(pricesOf(MAIN_UNIT, kind))
-    const texts = editor.draft.unitList.flatMap(({ key, unitName }) =>
-      pricesOf(key, kind)
-        .filter(isSet)
-        .map((price) => `${lbCurrency(price)}/${unitName}`),
-    )
-    return texts.join('，')
+  /** The main unit's price, and below it the other units' or how many SKUs still lack theirs. */
+  function summaryOf(kind: PriceKind): { text: string; hint: string } {
+    const [text = '', ...others] = editor.draft.unitList.map(({ key, unitName }) => {
+      const range = priceRange(pricesOf(key, kind))
+      return range && unitName ? `${range}/${unitName}` : range
+    })
+    const lacking = pricesOf(MAIN_UNIT, kind).filter((price) => !isSet(price)).length
+    const hint = text && lacking ? `${lacking}个单品未设置` : others.filter(Boolean).join('，')
+    return { text, hint }
   }
 
+  const priceRows = useSummary(() =>
+    ownPrices().map((price) => ({ price, summary: summaryOf(price.kind) })),
+  )
+
   /** One for each client category and unit that has a price anywhere. */
-  const clientItemPriceNum = computed(
+  const clientItemPriceNum = useSummary(
     () =>
       clientPrices(editor).flatMap(({ kind }) =>
         editor.draft.unitList.filter(({ key }) => pricesOf(key, kind).some(isSet)),
@@ -52,5 +57,5 @@ export function usePrices(editor: GoodsEditor) {
     for (const holder of holders.value) holder.units = fillBlankPrices(holder.units, shown)
   }
 
-  return { isPerSku, summaryOf, clientItemPriceNum, openPrices, isOpenSingleChange }
+  return { isPerSku, priceRows, clientItemPriceNum, openPrices, isOpenSingleChange }
 }

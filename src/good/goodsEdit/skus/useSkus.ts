@@ -2,11 +2,25 @@ import { computed } from 'vue'
 import { pickSpecs } from '@/multSpec/pickers'
 import { reportFailure, withSpinner } from '@/platform'
 import { getNextBarcode } from '../../codesApi'
+import { unrelatedMedia } from '../../rules/draftOfStored'
 import { barCodesOf } from '../../rules/goodsCodes'
+import type { GoodsDraft } from '../../rules/goodsDraft'
 import { orderSpecs, rebuildSkus, takeOverSource } from '../../rules/skuMatrix'
+import { MAIN_UNIT } from '../../rules/unitChain'
+import { fillBlankPrices, valuesOf } from '../../rules/unitPrices'
 import type { ChosenSpec, Spec } from '../../types'
 import { generateBarCodes, generateSkuNumbers } from '../codes/generateCodes'
 import type { GoodsEditor } from '../editor'
+import { useSummary } from '../useSummary'
+
+/** The prices and pictures that were entered before the specs are not lost with them. */
+function turnIntoSkus(draft: GoodsDraft): void {
+  draft.multSpecIsOpen = true
+  if (draft.imgSpList.length === 0) draft.imgSpList = unrelatedMedia(draft.single.imgList)
+  if (!draft.isOpenSingle) return
+  for (const sku of draft.selectedSpecList)
+    sku.units = fillBlankPrices(sku.units, draft.single.units)
+}
 
 export function useSkus(editor: GoodsEditor) {
   /** The back end raises the version of every SKU that uses a renamed spec. */
@@ -42,7 +56,10 @@ export function useSkus(editor: GoodsEditor) {
     await generateBarCodes(draft)
     await generateSkuNumbers(draft)
     if (draft.spuBarCode || editor.stored?.multSpecIsOpen) return
-    draft.spuBarCode = (await getNextBarcode('spu')) ?? ''
+    // A code that no SKU took over was scanned or typed for the goods as a whole.
+    const { barCode } = valuesOf(draft.single.units, MAIN_UNIT)
+    const isFree = barCode && !barCodesOf(draft.selectedSpecList, draft.unitList).includes(barCode)
+    draft.spuBarCode = isFree ? barCode : ((await getNextBarcode('spu')) ?? '')
   }
 
   async function openGoodsSpec(): Promise<void> {
@@ -54,8 +71,8 @@ export function useSkus(editor: GoodsEditor) {
       onValuesDeleted: dropValues,
     })
     if (!chosen) return
-    editor.draft.multSpecIsOpen = true
     setSpecs(chosen)
+    if (!editor.draft.multSpecIsOpen) turnIntoSkus(editor.draft)
     await withSpinner(generateCodes()).catch(reportFailure)
   }
 
@@ -65,7 +82,7 @@ export function useSkus(editor: GoodsEditor) {
     editor.draft.multSpecIsOpen = false
   }
 
-  const setInfo = computed(() => {
+  const setInfo = useSummary(() => {
     const { selectedSpecList: skus, unitList } = editor.draft
     const barCodes = barCodesOf(skus, unitList)
     const barCodeNum = barCodes.filter(Boolean).length
