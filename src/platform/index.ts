@@ -18,6 +18,7 @@ export {
   replaceByName,
   restart,
 } from './navigation'
+export { nextPaint } from './nextPaint'
 export { default as ScreenPage } from './ScreenPage.vue'
 export { findScreen, type ScreenName, type ScreenParams, type Screens } from './screens'
 export { toastShow } from './toast'

@@ -1,4 +1,13 @@
+import type { ScreenName } from '@/platform/screens'
 import { expect, heapSize, report, slowDown, test } from './support'
+
+/** They take turns. At most ten, so that the first 20 visits have loaded the code of each. */
+const VISITS: [ScreenName, object?][] = [
+  ['gestureLock', { type: 'set' }],
+  ['eventmenu.goodEdit'],
+  ['eventmenu.goodsCategory'],
+  ['eventmenu.scaner'],
+]
 
 const megabytes = (bytes: number) => `${(bytes / 2 ** 20).toFixed(1)} MB`
 
@@ -6,25 +15,24 @@ test('memory', async ({ app, page }) => {
   await app.signIn()
   await slowDown(page)
 
-  async function visitAndReturn(times: number) {
-    const visited = await page.evaluate(async (times) => {
-      const { go, pressBack, currentState } = window.corvio
-      let visited = 0
-      for (let visit = 0; visit < times; visit++) {
-        const wasOpened = await go('gestureLock', { type: 'set' })
-        await new Promise(requestAnimationFrame)
-        await pressBack()
-        await new Promise(requestAnimationFrame)
-        if (wasOpened && currentState() === 'eventmenu.main') visited++
+  async function heapAfter(visits: number) {
+    for (let round = 0; round < visits / VISITS.length; round++) {
+      for (const visit of VISITS) {
+        await page.evaluate(([state, params]) => window.corvio.go(state, params), visit)
+        await page.waitForFunction(() => !document.querySelector('.busy, .van-skeleton'))
+        const left = await page.evaluate(async () => {
+          const state = window.corvio.currentState()
+          await window.corvio.pressBack()
+          return [state, window.corvio.currentState()]
+        })
+        expect(left).toEqual([visit[0], 'eventmenu.main'])
       }
-      return visited
-    }, times)
-    expect(visited).toBe(times)
+    }
     return heapSize(page)
   }
 
-  const early = await visitAndReturn(20)
-  const late = await visitAndReturn(180)
+  const early = await heapAfter(20)
+  const late = await heapAfter(180)
 
   report({
     ratio: late / early,

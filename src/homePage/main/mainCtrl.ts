@@ -2,7 +2,7 @@ import { computed, onScopeDispose, ref } from 'vue'
 import { AppContext, getUserAccResource } from '@/core/appContext'
 import { saveOrUpdateUserConfig } from '@/core/commonDataInterface'
 import { setAliLog } from '@/core/log'
-import { useScreen } from '@/platform'
+import { nextPaint, useScreen } from '@/platform'
 import { pluginProxy } from '@/plugins'
 import { lockApp } from '@/startup/gesture/lockApp'
 import { isGestureLockOn } from '@/startup/gesture/lockStore'
@@ -25,6 +25,7 @@ function useTimeOfEntry() {
 
 /** The company may have declared another trade on another device. */
 async function refreshIndustry() {
+  await nextPaint()
   if (AppContext.mainCompany) await loadCertificate().catch(() => undefined)
 }
 

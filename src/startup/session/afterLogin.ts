@@ -2,7 +2,7 @@ import { AppContext, onSessionEnd } from '@/core/appContext'
 import { getCompanyConfigs, isSwitchedOn } from '@/core/commonDataInterface'
 import { RequestError } from '@/core/http'
 import { ServerConfig } from '@/core/serverConfig'
-import { findScreen, interceptNavigation, withSpinner } from '@/platform'
+import { findScreen, interceptNavigation, nextPaint, withSpinner } from '@/platform'
 import { getUserCompanyConfigList, loadCertificate } from '../industry/industryConfig'
 import { Menu } from '../navigation/menu'
 import { getPayConfigs, getUserConfigs } from './personalSettings'
@@ -52,14 +52,6 @@ async function runLoader(load: Loader): Promise<void> {
 
 /** A content server that does not answer must not keep the shop from selling. */
 const PATIENCE_MS = 5000
-
-/** A page in the background paints nothing, and is not waited for. */
-function nextPaint() {
-  return new Promise((goOn) => {
-    requestAnimationFrame(() => setTimeout(goOn))
-    setTimeout(goOn, 200)
-  })
-}
 
 async function afterLogin(): Promise<void> {
   await Promise.all([getCompanyConfigs(), getUserConfigs()])
