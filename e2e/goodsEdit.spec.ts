@@ -1,5 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { bookCount } from '../backend/books/stock'
+import { writeSetting } from '../backend/frame/settings'
 import { findGoods, raiseLockVersions, readSku, readSkus, skuIdsOf } from '../backend/goods/read'
 import { GOODS } from '../backend/goods/seed/fixedGoods'
 import { PUBLIC_BARCODES } from '../backend/goods/seed/publicBarcodes'
@@ -114,6 +115,46 @@ test('a stored goods item is turned into SKUs and lives on as the first', async 
     { id, spuId, goodsSn, barCode, tradePrice: price },
     { spuId, tradePrice: price },
   ])
+})
+
+test('SKUs without numbers stop the save while the generator is off, and lock nothing', async ({
+  app,
+}) => {
+  writeSetting(app.shops.web, 'goodsSngennerator.enable', 0)
+  await app.open('eventmenu.goodEdit', { id: GOODS.shirt.id, isCopyAdd: true })
+  await field(app.screen, '商品名称').fill('长袖')
+  await tap(app.screen, /^规格货号/)
+  await field(app.window, '红色/S').fill('MINE')
+  await field(app.window, '红色/S').fill('MINE"')
+  await expect(field(app.window, '红色/S')).toHaveValue('MINE')
+  await tap(app.window, '完成')
+  await tap(app.screen, '保存')
+  await expect(app.dialog).toContainText('尚未开启自动生成货号')
+  await app.pressBack()
+
+  writeSetting(app.shops.web, 'goodsSngennerator.enable', 1)
+  await save(app)
+  expect(skusNamed(app, '长袖')[0]!.goodsVO.goodsSn).toBe('MINE')
+})
+
+test('units that documents depend on stay, and another main unit asks first', async ({ app }) => {
+  await app.open('eventmenu.goodEdit', { id: GOODS.candle.id })
+  await tap(app.screen, /^单位/)
+  await tap(app.window.getByRole('group', { name: '辅单位1' }), '删除')
+  await expect(app.toast).toContainText('该单位（盒）已经发生业务数据，不能删除！')
+  await tap(app.window, /^主单位/)
+  await expect(app.toast).toContainText('未完成的单据')
+  await app.pressBack()
+  await expect(app.window).toBeHidden()
+  await app.pressBack()
+  await app.expectState('eventmenu.main')
+
+  await app.open('eventmenu.goodEdit', { id: GOODS.chips.id })
+  await tap(app.screen, /^单位/)
+  await choose(app, '盒')
+  await app.answer('修改主单位可能会造成商品库存出错', '确认')
+  await save(app)
+  expect(findGoods(app.shops.web, GOODS.chips.id)?.unit).toBe('盒')
 })
 
 test('the second of two people is told and loses nothing typed', async ({ app }) => {

@@ -4,7 +4,7 @@ import { copyOfDraft, draftOfStored } from '@/good/rules/draftOfStored'
 import type { GoodsDraft } from '@/good/rules/goodsDraft'
 import { toGoodsSpuInfo } from '@/good/rules/goodsRecord'
 import { mergeDrafts } from '@/good/rules/mergeDrafts'
-import { becomeGoods } from '@/good/rules/skuMatrix'
+import { relateToSku } from '@/good/rules/skuMatrix'
 import { removeUnit, setStepRate, toUnitRows, withTrueRates } from '@/good/rules/unitChain'
 import { withPrice } from '@/good/rules/unitPrices'
 import type { SkuDetail, SkuItem, SpuDetail, UnitRelation } from '@/good/types'
@@ -121,8 +121,11 @@ describe('saving goods', () => {
   it('moves a related goods item in with its id', async () => {
     const { db, load, save } = editorOfShop()
     const draft = copyOfDraft(await load(GOODS.shirt.spuId))
-    const related = (await load(GOODS.chips.spuId)).single
-    draft.selectedSpecList = [becomeGoods(draft.selectedSpecList[0]!, related)]
+    const chips = await load(GOODS.chips.spuId)
+    const relate = () => relateToSku(draft, draft.selectedSpecList[0]!, chips)
+    expect(relate()).toContain('单位')
+    draft.unitList = chips.unitList
+    draft.selectedSpecList = [relate()].filter((sku) => typeof sku !== 'string')
     await save(draft)
     expect(findGoods(db, GOODS.chips.id)!.name).toBe(`${GOODS.shirt.name} 红色/S`)
     expect(db.get('SELECT 1 FROM spus WHERE id = ?', GOODS.chips.spuId)).toBeUndefined()

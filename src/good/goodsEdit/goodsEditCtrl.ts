@@ -67,10 +67,9 @@ export function useGoodsEdit(loaded: GoodsEditor) {
       if (!saved) return
       isDone = true
       const { goodModel, isGoPurchaseEdit } = saved
-      markGoodsStale({
-        spuId: goodModel.spuId ?? 0,
-        change: editor.stored ? 'updated' : 'inserted',
-      })
+      const change = editor.stored ? 'updated' : 'inserted'
+      const tookOthersIn = editor.draft.selectedSpecList.some((sku) => sku.isSpuSkuRelation)
+      markGoodsStale(tookOthersIn ? undefined : { spuId: goodModel.spuId ?? 0, change })
       try {
         if (!editor.stored) await handBack(goodModel)
       } finally {

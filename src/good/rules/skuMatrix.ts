@@ -1,5 +1,6 @@
 import type { ChosenSpec, SkuSpecValue } from '../types'
-import { newSku, type SkuDraft } from './goodsDraft'
+import { type GoodsDraft, newSku, type SkuDraft } from './goodsDraft'
+import type { UnitRow } from './unitChain'
 import { fillBlankPrices, valuesOf, withBarCode } from './unitPrices'
 
 const valueIdsOf = (sku: SkuDraft) => sku.specValues.map((value) => value.vid)
@@ -96,7 +97,7 @@ export function rebuildSkus(
 }
 
 /** Makes a SKU the stored goods `source`, whose stock and documents hang on its id. */
-export function becomeGoods(sku: SkuDraft, source: SkuDraft): SkuDraft {
+function becomeGoods(sku: SkuDraft, source: SkuDraft): SkuDraft {
   const withSourceCode = (units: SkuDraft['units'], unitKey: number) =>
     withBarCode(units, unitKey, valuesOf(source.units, unitKey).barCode)
   const prices = fillBlankPrices(sku.units, source.units)
@@ -109,6 +110,25 @@ export function takeOverSource(skus: SkuDraft[], source: SkuDraft): SkuDraft[] {
   if (!source.id || skus.some((sku) => sku.id === source.id)) return skus
   const heir = skus.find((sku) => !sku.id) ?? skus[0]
   return skus.map((sku) => (sku === heir ? becomeGoods(sku, source) : sku))
+}
+
+/** The SKU as the stored goods item `other`, or why that cannot be: its stock must stay true. */
+export function relateToSku(
+  draft: GoodsDraft,
+  sku: SkuDraft,
+  other: GoodsDraft,
+): SkuDraft | string {
+  const twinOf = ({ unitId, rate }: UnitRow) =>
+    draft.unitList.find((row) => row.unitId === unitId && row.rate === rate)
+  const pairs = other.unitList.map((row) => ({ row, twin: twinOf(row) }))
+  if (pairs.some(({ twin }) => !twin)) return '该商品的单位或换算关系与本商品不同，不能关联'
+  const isTrackedAlike =
+    other.good.batchEnable === draft.good.batchEnable &&
+    other.good.serialnoEnable === draft.good.serialnoEnable
+  if (!isTrackedAlike) return '该商品的批次或序列号设置与本商品不同，不能关联'
+  const units = pairs.map(({ row, twin }) => [twin?.key, valuesOf(other.single.units, row.key)])
+  const { specValues } = sku
+  return { ...other.single, specValues, units: Object.fromEntries(units), isSpuSkuRelation: true }
 }
 
 /** The value ids let through, by spec. A spec that is not named lets all its values through. */

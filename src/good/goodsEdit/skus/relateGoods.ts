@@ -1,0 +1,37 @@
+import { goByName, toastShow, withSpinner } from '@/platform'
+import { type GoodsDraft, newSku, type SkuDraft } from '../../rules/goodsDraft'
+import { idsOf, relateToSku } from '../../rules/skuMatrix'
+import { generateBarCodes, generateSkuNumbers } from '../codes/generateCodes'
+import { loadStoredDraft } from '../loadEditor'
+
+export const GOODS_CHOICE = 'eventmenu.batchOperation'
+
+function replaceSku(draft: GoodsDraft, next: SkuDraft): void {
+  draft.selectedSpecList = draft.selectedSpecList.map((sku) =>
+    idsOf(sku) === idsOf(next) ? next : sku,
+  )
+}
+
+async function relate(draft: GoodsDraft, sku: SkuDraft, goodsId?: number): Promise<void> {
+  if (goodsId === undefined) {
+    if (!sku.isSpuSkuRelation) return
+    replaceSku(draft, newSku(sku.specValues))
+    await generateSkuNumbers(draft)
+  } else {
+    const related = relateToSku(draft, sku, await loadStoredDraft({ id: goodsId }))
+    if (typeof related === 'string') return toastShow(related)
+    replaceSku(draft, related)
+  }
+  await generateBarCodes(draft)
+}
+
+/** Lets a stored goods item without specs become this SKU. Choosing none ends the relation. */
+export async function openToRelatedGoodsModal(draft: GoodsDraft, sku: SkuDraft): Promise<void> {
+  const others = draft.selectedSpecList.filter((other) => other.id && other !== sku)
+  await goByName(GOODS_CHOICE, {
+    isFromGoodRelated: true,
+    goodsSn: sku.isSpuSkuRelation ? sku.goodsSn : '',
+    relatedGoodsSnList: others.map((other) => other.goodsSn),
+    onRelated: (goodsId?: number) => withSpinner(relate(draft, sku, goodsId)),
+  })
+}
