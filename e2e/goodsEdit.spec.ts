@@ -157,6 +157,18 @@ test('units that documents depend on stay, and another main unit asks first', as
   expect(findGoods(app.shops.web, GOODS.chips.id)?.unit).toBe('盒')
 })
 
+test('a shared price is where each SKU starts when they are priced apart', async ({ app }) => {
+  await app.open('eventmenu.goodEdit', { id: GOODS.shirt.id })
+  await field(app.screen, '销售价').fill('65')
+  await flip(app.screen, '按规格分别定价')
+  await tap(app.screen, /^销售价/)
+  await field(app.window, '蓝色/L').fill('70')
+  await tap(app.window, '完成')
+  await flip(app.screen, '按规格分别定价')
+  await flip(app.screen, '按规格分别定价')
+  await expect(app.screen).toContainText('¥65.00 ~ ¥70.00')
+})
+
 test('the second of two people is told and loses nothing typed', async ({ app }) => {
   const db = app.shops.web
   const { id, spuId } = GOODS.chips

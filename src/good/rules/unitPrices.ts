@@ -94,6 +94,16 @@ export function fillBlankPrices(own: ValuesByUnit, other: ValuesByUnit): ValuesB
   return result
 }
 
+/** The prices of `other` with the barcodes of `own`. */
+export function withPricesOf(
+  own: ValuesByUnit,
+  other: ValuesByUnit,
+  rows: UnitRow[],
+): ValuesByUnit {
+  const merge = (key: number) => ({ ...valuesOf(other, key), barCode: valuesOf(own, key).barCode })
+  return Object.fromEntries(rows.map(({ key }) => [key, merge(key)]))
+}
+
 /** Without what was entered for units that the goods no longer has. */
 export function keepUnits(units: ValuesByUnit, rows: UnitRow[]): ValuesByUnit {
   return Object.fromEntries(rows.map((row) => [row.key, valuesOf(units, row.key)]))

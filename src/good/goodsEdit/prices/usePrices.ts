@@ -1,7 +1,13 @@
 import { computed } from 'vue'
 import { defineWindow } from '@/platform'
 import { MAIN_UNIT } from '../../rules/unitChain'
-import { fillBlankPrices, isSet, type PriceKind, priceOf } from '../../rules/unitPrices'
+import {
+  fillBlankPrices,
+  isSet,
+  type PriceKind,
+  priceOf,
+  withPricesOf,
+} from '../../rules/unitPrices'
 import { rememberSwitch } from '../devicePreferences'
 import type { GoodsEditor } from '../editor'
 import { useSummary } from '../useSummary'
@@ -49,12 +55,29 @@ export function usePrices(editor: GoodsEditor) {
     if (units) editor.draft.single.units = units
   }
 
-  /** The prices that were shown until now fill those that are still empty. */
+  /** Unless the shared prices were changed, switching off and on again loses no SKU's own. */
+  let sharedAtSwitch = describeShared()
+
+  function describeShared(): string {
+    return JSON.stringify(editor.draft.single.units)
+  }
+
   function isOpenSingleChange(isOn = false): void {
-    const shown = holders.value[0]?.units ?? {}
-    editor.draft.isOpenSingle = isOn
+    const { draft } = editor
+    const { single, selectedSpecList: skus, unitList } = draft
+    draft.isOpenSingle = isOn
     rememberSwitch('isOpenSinglePrice', isOn)
-    for (const holder of holders.value) holder.units = fillBlankPrices(holder.units, shown)
+    if (!isOn) {
+      single.units = withPricesOf(single.units, skus[0]?.units ?? {}, unitList)
+      sharedAtSwitch = describeShared()
+      return
+    }
+    const wasRepriced = describeShared() !== sharedAtSwitch
+    for (const sku of skus) {
+      sku.units = wasRepriced
+        ? withPricesOf(sku.units, single.units, unitList)
+        : fillBlankPrices(sku.units, single.units)
+    }
   }
 
   return { isPerSku, priceRows, clientItemPriceNum, openPrices, isOpenSingleChange }

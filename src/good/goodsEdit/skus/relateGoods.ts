@@ -1,6 +1,7 @@
 import { goByName, toastShow, withSpinner } from '@/platform'
 import { type GoodsDraft, newSku, type SkuDraft } from '../../rules/goodsDraft'
 import { idsOf, relateToSku } from '../../rules/skuMatrix'
+import { withPricesOf } from '../../rules/unitPrices'
 import { generateBarCodes, generateSkuNumbers } from '../codes/generateCodes'
 import { loadStoredDraft } from '../loadEditor'
 
@@ -12,6 +13,14 @@ function replaceSku(draft: GoodsDraft, next: SkuDraft): void {
   )
 }
 
+/** The related goods keeps its prices, which a shared price would overwrite. */
+function priceSkusApart(draft: GoodsDraft): void {
+  if (draft.isOpenSingle) return
+  draft.isOpenSingle = true
+  for (const sku of draft.selectedSpecList)
+    sku.units = withPricesOf(sku.units, draft.single.units, draft.unitList)
+}
+
 async function relate(draft: GoodsDraft, sku: SkuDraft, goodsId?: number): Promise<void> {
   if (goodsId === undefined) {
     if (!sku.isSpuSkuRelation) return
@@ -20,6 +29,7 @@ async function relate(draft: GoodsDraft, sku: SkuDraft, goodsId?: number): Promi
   } else {
     const related = relateToSku(draft, sku, await loadStoredDraft({ id: goodsId }))
     if (typeof related === 'string') return toastShow(related)
+    priceSkusApart(draft)
     replaceSku(draft, related)
   }
   await generateBarCodes(draft)
