@@ -1,4 +1,5 @@
 import { booksArea } from './books'
+import { clientsArea } from './clients'
 import { dictionariesArea } from './dictionaries'
 import type { Area } from './frame/area'
 import { filesArea } from './files'
@@ -17,6 +18,7 @@ export const areas: Area[] = [
   catalogueArea,
   booksArea,
   saleArea,
+  clientsArea,
   printArea,
   goodsEditingArea,
   dictionariesArea,

@@ -32,6 +32,8 @@ export interface ClientRow {
   address: string
   addressDetail: string
   remark: string
+  headImg: string
+  serialCardNumber: string
   createTime: number
   /** Above 0 she owes, below 0 she has money in hand. */
   balance: number

@@ -88,6 +88,8 @@ const registers = `
     address TEXT NOT NULL DEFAULT '',
     addressDetail TEXT NOT NULL DEFAULT '',
     remark TEXT NOT NULL DEFAULT '',
+    headImg TEXT NOT NULL DEFAULT '',
+    serialCardNumber TEXT NOT NULL DEFAULT '',
     createTime INTEGER NOT NULL
   );
 

@@ -17,6 +17,7 @@ export const ALL_RIGHTS = [
   'clientFinanceManReceipt',
   'clientFinanceManView',
   'clientItemView',
+  'clientPhoneView',
   'clientProfileView',
   'clientReplenishAnalysisView',
   'clientTagEdit',

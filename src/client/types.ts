@@ -9,3 +9,168 @@ export interface ClientItem {
   /** 0 when the user made it. A built-in category can be neither renamed nor deleted. */
   sysType: number
 }
+
+/** What a client picker hands over. `val` 0 is the anonymous client. */
+export interface ClientChoice {
+  val: number
+  text: string
+  cellphone?: string
+}
+
+export interface ClientTag {
+  id: number
+  name: string
+}
+
+export interface CountedTag extends ClientTag {
+  clientCount: number
+}
+
+/** A tag as a client holds it. */
+export interface TagRelation {
+  tagId: number
+  name: string
+}
+
+/** The time that a client is given to pay. A day of 99 is the last of its month. */
+export interface CreditPeriodRule {
+  /** 0 none, 1 as the company's general rule, 2 fixed days, 3 monthly periods. */
+  creditPeriodMode: number
+  creditPeriodDays?: number | null
+  creditPeriodStartDay?: number | null
+  creditPeriodMonths?: number | null
+  /** Months from the one in which the next period starts to the one of the settlement. */
+  creditSettlementMonthType?: number | null
+  creditSettlementDay?: number | null
+}
+
+/** What a save may change of a client. A new one has no `id`. */
+export interface ClientVO extends Partial<CreditPeriodRule> {
+  id?: number
+  clientName: string
+  contacts?: string
+  cellphone?: string
+  phone?: string
+  email?: string
+  birthday?: number | ''
+  /** 1 male, 2 female. */
+  gender?: number
+  clientItem?: number | null
+  /** The salesperson she belongs to. */
+  userId?: number | null
+  storeId?: number | ''
+  /** 1 active, any other value stopped. */
+  status?: number
+  /** The percentage that she pays. */
+  discount?: number
+  showOrder?: number
+  /** Without one of her own, the company's limit holds. */
+  clientDebtLimit?: number | null
+  provinceId?: number | ''
+  cityId?: number | ''
+  countyId?: number | ''
+  address?: string
+  /** The area's names, followed by `address`. */
+  addressDetail?: string
+  remark?: string
+  headImg?: string
+  /** Stored with her first save; later changes have a request of their own. */
+  clientTagRelationVOList?: TagRelation[]
+}
+
+export interface Client extends Required<ClientVO> {
+  clientItemName: string
+  salerName: string
+  storeName: string
+  /** The user may not see her numbers: they arrive masked. */
+  phoneDesensitizeFlag: boolean
+  serialCardNumber: string
+  score: number
+  /** The percentage that her points let her pay. */
+  clientPointDiscount: number
+  /** Not 0 when one of her orders is past its settlement date. */
+  clientOverdueStatus: number
+  /** Above 0 she owes, below 0 she has money in hand. */
+  balance: number
+  initDebtAmount?: number
+  initDebtTime?: number
+  initDebtRemark?: string
+  creditPeriodInfo: { dedicatedRuleExists: boolean; dedicatedRuleMode: number }
+  createTime: number
+}
+
+export interface ClientListRow extends Pick<
+  Client,
+  | 'id'
+  | 'clientName'
+  | 'contacts'
+  | 'cellphone'
+  | 'phone'
+  | 'phoneDesensitizeFlag'
+  | 'clientItemName'
+  | 'headImg'
+  | 'status'
+  | 'balance'
+  | 'score'
+  | 'clientTagRelationVOList'
+> {
+  clientId: number
+  /** Absent until she has bought something. */
+  lastBusinessTime?: number
+}
+
+export interface ClientOption extends ClientChoice {
+  clientTagIds: number[]
+  clientItemName?: string
+  balance?: number
+  status?: number
+}
+
+/** The keyword is sent in each of the four fields that it is matched against. */
+export interface ClientListQuery {
+  page: number
+  pageSize?: number
+  clientName?: string
+  cellphone?: string
+  clientNamePy?: string
+  serialCardNumber?: string
+  clientItem?: number
+  /** Words of the address. */
+  area?: string
+  /** She holds at least one of them. */
+  clientTagIds?: number[]
+  /** 0 asks for clients without a salesperson. */
+  userId?: number
+  storeId?: number
+  /** 1 active, 2 stopped. */
+  status?: number
+  /** 1 owes, 2 has money in hand, 3 neither. */
+  showDebtType?: number
+  createTimeBegin?: number
+  createTimeEnd?: number
+  sidx?: 'showOrder' | 'clientName' | 'balance' | 'lastBusinessTime' | 'createTime' | 'score'
+  sord?: 'asc' | 'desc'
+}
+
+export interface ClientListPage {
+  rows: ClientListRow[]
+  page: number
+  total: number
+  /** The number of clients on all pages, what those who owe owe, and what the others have in hand. */
+  records: number
+  totalDebt: number
+  totalDeposit: number
+}
+
+export interface OpeningDebt {
+  initDebtAmount: number
+  initDebtTime: number
+  initDebtRemark: string
+}
+
+/** How text messages address a client. */
+export interface SmsTarget {
+  id?: number
+  smCall: string
+  birthday?: number | ''
+}

@@ -1,16 +1,8 @@
-import { diraServices, type Envelope, HttpActionConstant } from '@/core/http'
+import { getSalers } from '@/client/salerApi'
+import { diraServices, type Envelope } from '@/core/http'
 import { getAccounts } from '@/finance/accountApi'
 import { getCategoryList } from '@/good/dictionaryApi'
 import { getStorehouses } from '@/store/storehouseApi'
-import type { Saler } from './types'
-
-/** The staff of the user's stores. */
-export async function getSalers(): Promise<Saler[]> {
-  const reply = await diraServices.httpCacheGet.get<{ optionList?: Saler[] }>(
-    HttpActionConstant.COMPANYUSERBYCOMSTORE,
-  )
-  return reply.optionList ?? []
-}
 
 async function getRunningActivityId(): Promise<number | undefined> {
   const reply = await diraServices.post<

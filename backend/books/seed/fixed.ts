@@ -45,6 +45,7 @@ export const CLIENTS = {
     clientItem: 1,
     discount: 95,
     baseScore: 3150,
+    serialCardNumber: '880000000002',
   },
   /** Owes 800: an opening debt of 200 and two open sales of 240 and 360. Her limit is 1,000. */
   debtor: {

@@ -1,0 +1,112 @@
+// @vitest-environment happy-dom
+import { describe, expect, it } from 'vitest'
+import * as api from '@/client/api'
+import type { Client, ClientListPage, ClientListQuery } from '@/client/types'
+import { dateFormat } from '@/core/tools/dates'
+import { readClient } from '../books/clients'
+import { CLIENT_ITEMS, CLIENTS } from '../books/seed/fixed'
+import { connectShop } from '../connectShop'
+import { ACCOUNTS } from '../session/accounts'
+import { testShop } from '../testShop'
+import { settlementDate } from './creditPeriods'
+import { CLIENT_TAGS } from './seed'
+
+const { plain, member, debtor, prepaid, stopped } = CLIENTS
+const PATH = '/admin/inner/client'
+
+describe('finding clients', () => {
+  it.each<[string, Omit<ClientListQuery, 'page'>, number[]]>([
+    ['name', api.keywordQuery('好邻居'), [debtor.id]],
+    ['initials', api.keywordQuery('WXY'), [member.id]],
+    ['number', api.keywordQuery('13900000004'), [prepaid.id]],
+    ['card', { serialCardNumber: '880000000002' }, [member.id]],
+    ['a part of a card', { serialCardNumber: '8800' }, []],
+    ['a wildcard', api.keywordQuery('%'), []],
+    ['being stopped', { status: 2 }, [stopped.id]],
+    [
+      'tag and category',
+      { clientTagIds: [CLIENT_TAGS.regular.id, 99], clientItem: CLIENT_ITEMS.member.id },
+      [member.id],
+    ],
+  ])('by %s', async (_, query, ids) => {
+    connectShop()
+    const { rows } = await api.getClientList({ ...query, page: 1 })
+    expect(rows.map((row) => row.id)).toEqual(ids)
+  })
+
+  it('keeps stopped clients from orders, but not from filters', async () => {
+    connectShop()
+    const searchKey = stopped.clientName
+    expect((await api.searchClients(1, { searchKey })).rows).toEqual([])
+    expect((await api.searchClients(1, { searchKey, withStopped: true })).rows).toHaveLength(1)
+    await expect(api.checkAccessByClientName(searchKey)).rejects.toThrow('该客户已停用')
+    expect(await api.checkAccessByClientName('100%新客')).toBeUndefined()
+    expect(await api.checkAccessByClientName(plain.clientName)).toMatchObject({ val: plain.id })
+  })
+})
+
+describe('saving a client', () => {
+  it('books points and a negative opening debt, which then keeps her from deletion', async () => {
+    connectShop()
+    const debt = { initDebtAmount: -200.5, initDebtTime: Date.now() - 1e9, initDebtRemark: '预存' }
+    const saved = await api.saveClient({ ...(await api.getClient(plain.id)), score: 70 }, { debt })
+    expect(saved).toMatchObject({ ...debt, balance: -200.5, score: 70 })
+    expect(await api.deleteClient(plain.id)).toBe(false)
+  })
+
+  it('never stores a masked number, and does not give one away to a search', async () => {
+    const { db, asSalesperson } = testShop()
+    const { id: salerId } = ACCOUNTS.salesperson
+    db.update('clients', plain.id, { userId: ACCOUNTS.owner.id })
+    db.update('staff', salerId, { rights: '["clientEdit"]' })
+    const { objClient } = await asSalesperson<{ objClient: Client }>(`${PATH}/clientGet.ac`, plain)
+    expect(objClient).toMatchObject({ cellphone: '139****0001', phoneDesensitizeFlag: true })
+    const search = { cellphone: '1390000000' }
+    const { rows } = await asSalesperson<ClientListPage>(`${PATH}/clientListJSON.ac`, search)
+    expect(rows.map((row) => row.id)).not.toContain(plain.id)
+
+    const clientVO = JSON.stringify({ ...objClient, remark: '改过' })
+    await asSalesperson(`${PATH}/clientBaseInfoSave.ac`, { clientVO })
+    expect(readClient(db, plain.id)).toMatchObject({ cellphone: plain.cellphone, remark: '改过' })
+  })
+
+  it.each([
+    ['a change of the record', { id: plain.id, clientName: '改名' }, {}],
+    ['points', plain, { score: 5 }],
+    ['an opening debt', plain, { initDebtAmount: 5 }],
+    ['a debt limit of a new client', { clientName: '新客', clientDebtLimit: 5 }, {}],
+  ])('refuses %s without its right', async (_, client, more) => {
+    const sent = { clientVO: JSON.stringify(client), ...more }
+    const reply = await testShop().asSalesperson(`${PATH}/clientBaseInfoSave.ac`, sent)
+    expect(reply.content).toContain('权限不足')
+  })
+})
+
+describe('credit periods', () => {
+  it.each([
+    ['2025-01-24', 25, 1, 1, 10, '2025-02-10'],
+    ['2025-01-25', 25, 1, 1, 10, '2025-03-10'],
+    ['2025-02-28', 99, 1, 0, 99, '2025-03-31'],
+    ['2025-01-01', 1, 3, 12, 31, '2026-04-30'],
+  ])('settle a sale of %s, from day %i', (day, start, months, ahead, settlementDay, expected) => {
+    const rule = {
+      creditPeriodMode: 3,
+      creditPeriodStartDay: start,
+      creditPeriodMonths: months,
+      creditSettlementMonthType: ahead,
+      creditSettlementDay: settlementDay,
+    }
+    const date = settlementDate(rule, Date.parse(`${day}T12:00`))
+    expect(dateFormat(date?.valueOf(), 'yyyy-MM-dd')).toBe(expected)
+  })
+
+  it('make a client overdue once her own rule is shorter than her oldest open sale', async () => {
+    connectShop()
+    const client = await api.getClient(debtor.id)
+    const withDays = (creditPeriodDays: number) =>
+      api.saveClient({ ...client, creditPeriodMode: 2, creditPeriodDays })
+    expect(client.clientOverdueStatus).toBe(0)
+    expect((await withDays(12)).clientOverdueStatus).toBe(0)
+    expect((await withDays(11)).clientOverdueStatus).toBe(1)
+  })
+})

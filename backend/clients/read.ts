@@ -1,0 +1,71 @@
+import type { Client, ClientListRow, TagRelation } from '@/client/types'
+import { clientPointDiscount, type ClientRow } from '../books/clients'
+import { findOpeningDebt } from '../books/money'
+import type { User } from '../frame/area'
+import type { Database } from '../frame/database'
+import { FOLLOWS_GENERAL_RULE, isOverdue } from './creditPeriods'
+
+/** Without the right, a user sees the numbers of her own clients only. */
+export const hidesNumbers = (user: User, client: Pick<ClientRow, 'userId'>) =>
+  client.userId !== user.id && !user.can('clientPhoneView')
+
+function mask(number: string): string {
+  const shown = number.length >= 11 ? 4 : 0
+  return number && `${number.slice(0, 3)}****${number.slice(number.length - shown)}`
+}
+
+/** Her numbers as the user may see them. Every reply that holds them goes through here. */
+export function numbersAsSeenBy(
+  user: User,
+  client: Pick<ClientRow, 'userId' | 'cellphone' | 'phone'>,
+) {
+  const { cellphone, phone } = client
+  if (!hidesNumbers(user, client)) return { cellphone, phone, phoneDesensitizeFlag: false }
+  return { cellphone: mask(cellphone), phone: mask(phone), phoneDesensitizeFlag: true }
+}
+
+export const tagsOf = (db: Database, clientId: number) =>
+  db.all<TagRelation>(
+    `SELECT tagId, name FROM clientTagRelations JOIN clientTags ON clientTags.id = tagId
+     WHERE clientId = ? ORDER BY clientTagRelations.rowid`,
+    clientId,
+  )
+
+export function toClient(db: Database, user: User, row: ClientRow): Client {
+  const openingDebt = findOpeningDebt(db, row.id)
+  return {
+    ...row,
+    ...numbersAsSeenBy(user, row),
+    birthday: row.birthday ?? '',
+    provinceId: row.provinceId ?? '',
+    cityId: row.cityId ?? '',
+    countyId: row.countyId ?? '',
+    salerName: db.value<string>('SELECT name FROM staff WHERE id = ?', row.userId) ?? '',
+    storeName: db.value<string>('SELECT name FROM stores WHERE id = ?', row.storeId) ?? '',
+    clientPointDiscount: clientPointDiscount(db, row),
+    clientOverdueStatus: Number(isOverdue(db, row)),
+    initDebtAmount: openingDebt?.needAmount,
+    initDebtTime: openingDebt?.businessTime,
+    initDebtRemark: openingDebt?.remark,
+    creditPeriodInfo: {
+      dedicatedRuleExists: row.creditPeriodMode !== FOLLOWS_GENERAL_RULE,
+      dedicatedRuleMode: row.creditPeriodMode,
+    },
+    clientTagRelationVOList: tagsOf(db, row.id),
+  }
+}
+
+export interface FoundClient extends ClientRow {
+  lastBusinessTime: number | null
+}
+
+export function toListRow(db: Database, user: User, row: FoundClient): ClientListRow {
+  const { id, clientName, contacts, clientItemName, headImg, status, balance, score } = row
+  return {
+    ...{ id, clientName, contacts, clientItemName, headImg, status, balance, score },
+    ...numbersAsSeenBy(user, row),
+    clientId: id,
+    lastBusinessTime: row.lastBusinessTime ?? undefined,
+    clientTagRelationVOList: tagsOf(db, id),
+  }
+}

@@ -1,0 +1,92 @@
+import type { ClientVO, SmsTarget } from '@/client/types'
+import { findClient, readClient, type ClientRow } from '../books/clients'
+import { endpoint } from '../frame/area'
+import { ok, refuse } from '../frame/replies'
+import { readGeneralRule } from './creditPeriods'
+import { numbersAsSeenBy, toClient } from './read'
+import { isNameTaken, isNumberTaken, storeClient, storeOpeningDebt, storeScore } from './save'
+
+const PATH = '/admin/inner/client'
+const SMS_PATH = '/push/mss/target/zel'
+
+function decoded(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return refuse('查找客户错误')
+  }
+}
+
+export const recordEndpoints = [
+  endpoint(`${PATH}/clientGet.ac`, ({ db, input, user }) => {
+    const row = findClient(db, input.number('id'))
+    return { objClient: row ? toClient(db, user, row) : null, clientAlbumList: [] }
+  }),
+
+  endpoint(`${PATH}/checkAccessByClientName.ac`, ({ db, input, user }) => {
+    const sql = 'SELECT * FROM clients WHERE clientName = ? ORDER BY status DESC'
+    const row = db.get<ClientRow>(sql, decoded(input.text('clientName')).trim())
+    if (!row) return ok({})
+    if (row.status !== 1) refuse('该客户已停用')
+    const { cellphone } = numbersAsSeenBy(user, row)
+    return ok({ client: { id: row.id, clientName: row.clientName, cellphone } })
+  }),
+
+  endpoint(`${PATH}/clientPhoneIsUnique.ac`, ({ db, input }) =>
+    ok(!isNumberTaken(db, input.text('cellphone'), input.number('clientId'))),
+  ),
+
+  endpoint(`${PATH}/clientBaseInfoSave.ac`, (call) => {
+    const { db, input, user } = call
+    const id = storeClient(db, user, input.json<ClientVO>('clientVO'))
+    storeScore(call, id)
+    storeOpeningDebt(call, id)
+    return { ...ok(), objClient: toClient(db, user, readClient(db, id)) }
+  }),
+
+  endpoint(`${PATH}/clientBaseInfoEdit.ac`, 'clientEdit', ({ db, input, user }) => {
+    const client = input.json<ClientVO>('clientVO')
+    if (!client.id) refuse('客户不存在或已被删除')
+    storeClient(db, user, client)
+    return ok()
+  }),
+
+  // Those whose name or number is known already are passed over.
+  endpoint(`${PATH}/clientBaseInfoListSave.ac`, 'clientAdd', ({ db, input, user }) => {
+    let created = 0
+    for (const client of input.json<ClientVO[]>('clientVOList')) {
+      if (isNameTaken(db, client.clientName) || isNumberTaken(db, client.cellphone ?? '')) continue
+      storeClient(db, user, { ...client, id: undefined })
+      created++
+    }
+    return created > 0 ? ok(created) : refuse('导入失败，所选联系人的名称或手机号已存在')
+  }),
+
+  endpoint(`${PATH}/clientDelete.ac`, 'clientEdit', ({ db, input }) => {
+    const id = input.requiredNumber('id')
+    if (db.value('SELECT 1 FROM documents WHERE clientId = ?', id)) {
+      refuse('删除失败，不能删除已发生业务来往的客户')
+    }
+    db.run('DELETE FROM clients WHERE id = ?', id)
+    return ok()
+  }),
+
+  endpoint(`${PATH}/deleteClientHeadImg.ac`, 'clientEdit', ({ db, input }) => {
+    db.update('clients', input.requiredNumber('id'), { headImg: '' })
+    return ok()
+  }),
+
+  endpoint(`${PATH}/creditPeriod/getGeneralRule.ac`, ({ db }) => ok(readGeneralRule(db))),
+
+  endpoint(`${SMS_PATH}/targetInfoGet.ac`, ({ db, input }) => {
+    const sql = 'SELECT clientId AS id, smCall, birthday FROM smsTargets WHERE clientId = ?'
+    return ok(db.get<SmsTarget>(sql, input.requiredNumber('clientId')))
+  }),
+
+  endpoint(`${SMS_PATH}/targetInfoSaveOrUpdate.ac`, 'clientEdit', ({ db, input }) => {
+    const { id } = readClient(db, input.requiredNumber('clientId'))
+    const sql = 'INSERT OR REPLACE INTO smsTargets VALUES (?, ?, ?)'
+    db.run(sql, id, input.text('smCall'), input.number('birthday'))
+    return ok()
+  }),
+]

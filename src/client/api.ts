@@ -1,0 +1,164 @@
+import {
+  accepted,
+  diraServices,
+  RequestError,
+  StatusCode,
+  type Envelope,
+  type OptionListPage,
+  type SaveTicket,
+} from '@/core/http'
+import { dateFormat } from '@/core/tools/dates'
+import { changingClients } from './staleMarks'
+import type {
+  Client,
+  ClientChoice,
+  ClientListPage,
+  ClientListQuery,
+  ClientOption,
+  ClientVO,
+  CreditPeriodRule,
+  OpeningDebt,
+} from './types'
+
+const PATH = '/admin/inner/client'
+
+type Named = Pick<Client, 'id' | 'clientName' | 'cellphone'>
+
+export const toClientChoice = ({ id, clientName, cellphone }: Named): ClientChoice => ({
+  val: id,
+  text: clientName,
+  cellphone,
+})
+
+/** Gives nothing when there is no such client. */
+export async function findClient(id: number, pageFrom?: 'clientDetail') {
+  const { objClient } = await diraServices.post<{ objClient?: Client | null }>(
+    `${PATH}/clientGet.ac`,
+    undefined,
+    { params: { pageFrom, id } },
+  )
+  return objClient ? withDefaults(objClient) : undefined
+}
+
+export async function getClient(id: number, pageFrom?: 'clientDetail'): Promise<Client> {
+  const client = await findClient(id, pageFrom)
+  if (!client) throw new RequestError('refused', { message: '客户不存在或已被删除' })
+  return client
+}
+
+const withDefaults = (client: Client): Client => ({
+  ...client,
+  balance: client.balance ?? 0,
+  clientPointDiscount: client.clientPointDiscount || 100,
+  clientOverdueStatus: client.clientOverdueStatus ?? 0,
+  clientTagRelationVOList: client.clientTagRelationVOList ?? [],
+})
+
+export interface ClientSearch {
+  searchKey?: string
+  clientItem?: number
+  /** Stopped clients are listed too, as a filter wants them. */
+  withStopped?: boolean
+}
+
+export async function searchClients(page: number, { withStopped, ...search }: ClientSearch = {}) {
+  const reply = await diraServices.postEncode<OptionListPage<ClientOption>>(
+    `${PATH}/clientSelectJSON.ac`,
+    { ...search, page, pageSize: 20, showDisable: withStopped ? 0 : 1 },
+  )
+  return { rows: reply.optionList ?? [], total: reply.totalPage }
+}
+
+export const keywordQuery = (keyword: string) => ({
+  clientName: keyword,
+  cellphone: keyword,
+  clientNamePy: keyword,
+  serialCardNumber: keyword,
+})
+
+export async function getClientList(query: ClientListQuery): Promise<ClientListPage> {
+  const page = await diraServices.postEncode<ClientListPage>(`${PATH}/clientListJSON.ac`, query)
+  const rows = page.rows.map((row) => ({
+    ...row,
+    lastBusinessTime: Number(row.lastBusinessTime) || undefined,
+  }))
+  return { ...page, rows }
+}
+
+export async function findClientByCard(serialCardNumber: string) {
+  const [row] = (await getClientList({ page: 1, serialCardNumber })).rows
+  return row
+}
+
+/** The client of exactly this name, or nothing when it is new. Throws when she may not be used. */
+export async function checkAccessByClientName(name: string): Promise<ClientChoice | undefined> {
+  const reply = await diraServices.post<Envelope<{ client?: Named | null } | undefined>>(
+    `${PATH}/checkAccessByClientName.ac`,
+    { clientName: encodeURIComponent(name) },
+  )
+  const client = accepted(reply, '查找客户错误')?.client
+  return client ? toClientChoice(client) : undefined
+}
+
+/** Her own number does not count as taken. */
+export async function clientPhoneIsUnique(cellphone: string, clientId?: number) {
+  const reply = await diraServices.post<Envelope<boolean>>(
+    `${PATH}/clientPhoneIsUnique.ac`,
+    undefined,
+    { params: { cellphone, clientId } },
+  )
+  return accepted(reply) === true
+}
+
+/** Writes the record with her points and, where one is given, her opening debt. */
+export async function saveClient(
+  client: ClientVO & { score?: number },
+  { debt, ticket }: { debt?: OpeningDebt; ticket?: SaveTicket } = {},
+): Promise<Client> {
+  const request = diraServices.postEncode<Envelope & { objClient: Client }>(
+    `${PATH}/clientBaseInfoSave.ac`,
+    {
+      clientVO: JSON.stringify(client),
+      score: client.score ?? 0,
+      ...debt,
+      initDebtTime: debt && dateFormat(debt.initDebtTime, 'yyyy-MM-dd hh:mm:ss.S'),
+    },
+    { ticket },
+  )
+  const reply = await changingClients(request, client.id)
+  accepted(reply, '保存失败！')
+  return withDefaults(reply.objClient)
+}
+
+/** Writes the record alone. */
+export async function updateClient(client: ClientVO & { id: number }): Promise<void> {
+  const request = diraServices.postEncode<Envelope>(`${PATH}/clientBaseInfoEdit.ac`, {
+    clientVO: JSON.stringify(client),
+  })
+  accepted(await changingClients(request, client.id))
+}
+
+/** Gives the number of clients created. */
+export async function createClients(clients: ClientVO[], ticket: SaveTicket): Promise<number> {
+  const request = diraServices.postEncode<Envelope<number>>(
+    `${PATH}/clientBaseInfoListSave.ac`,
+    { clientVOList: JSON.stringify(clients) },
+    { ticket },
+  )
+  return accepted(await changingClients(request))
+}
+
+/** False when she has business records, which keep her. */
+export async function deleteClient(id: number): Promise<boolean> {
+  const reply = await diraServices.post<Envelope>(`${PATH}/clientDelete.ac`, undefined, {
+    params: { id },
+  })
+  return reply.statusCode === StatusCode.success
+}
+
+export async function getGeneralCreditPeriodRule() {
+  const reply = await diraServices.post<Envelope<CreditPeriodRule | undefined>>(
+    `${PATH}/creditPeriod/getGeneralRule.ac`,
+  )
+  return reply.object
+}

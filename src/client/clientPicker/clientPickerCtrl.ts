@@ -1,0 +1,87 @@
+import { ref, shallowRef } from 'vue'
+import { scanCode } from '@/commonModule'
+import { AppContext, getUserAccResource } from '@/core/appContext'
+import { findScreen, goByName, toastShow, useLoad, useScreen, withSpinner } from '@/platform'
+import { showMenu, usePagedList } from '@/widgets'
+import { findClientByCard, searchClients, toClientChoice } from '../api'
+import { getClientItems } from '../clientItemApi'
+import { getAllTags } from '../tagApi'
+import type { ClientChoice, ClientItem, ClientOption } from '../types'
+
+export interface ClientPickerProps {
+  /** For an order or a receipt: stopped clients are left out, and a client can be added. */
+  type?: 'sale'
+  /** Offers the anonymous client, answered as `val` 0 without a name. */
+  anonymous?: boolean
+  selectedId?: number
+  searchKey?: string
+}
+
+export interface PickedClient extends ClientChoice {
+  /** She was tapped in the list, not found by her card or just added. */
+  isClick: boolean
+}
+
+export function useClientPicker(props: ClientPickerProps, answer: (client: PickedClient) => void) {
+  const isForOrder = props.type === 'sale'
+  const searchKey = ref(props.searchKey ?? '')
+  const clientTypeItem = shallowRef<ClientItem>()
+  const tags = useLoad(getAllTags)
+  const list = usePagedList({
+    query: () => ({
+      searchKey: searchKey.value,
+      clientItem: clientTypeItem.value?.id,
+      withStopped: !isForOrder,
+    }),
+    load: searchClients,
+    key: (client) => client.val,
+  })
+  useScreen().onStale('refreshClientList', () => Promise.all([list.reload(), tags.reload()]))
+
+  const tagNames = ({ clientTagIds }: ClientOption) =>
+    (clientTagIds ?? []).flatMap((id) => tags.data.value?.find((tag) => tag.id === id)?.name ?? [])
+
+  const selectClient = ({ val, text, cellphone }: ClientChoice) =>
+    answer({ val, text, cellphone, isClick: true })
+
+  async function openClientTypePopover(event: MouseEvent) {
+    const button = event.currentTarget instanceof Element ? event.currentTarget : event
+    const entry = (item?: ClientItem) => ({
+      text: item?.name ?? '全部分类',
+      checked: item?.id === clientTypeItem.value?.id,
+      run: () => (clientTypeItem.value = item),
+    })
+    await showMenu(button, [entry(), ...(await getClientItems()).map(entry)])
+  }
+
+  async function lookUpCard(code: string) {
+    const client = await withSpinner(findClientByCard(code))
+    if (!client) return toastShow('无该会员卡号')
+    if (isForOrder && client.status !== 1) return toastShow('该客户已停用')
+    toastShow('查询成功')
+    answer({ ...toClientChoice(client), isClick: false })
+  }
+
+  async function scanCard() {
+    const code = await scanCode({ failure: '二维码扫描失败！' })
+    if (code) await lookUpCard(code)
+  }
+
+  function goClientDetail({ val }: ClientChoice) {
+    if (!getUserAccResource('clientView')) return toastShow('无客户管理查看权限,请联系管理员')
+    return goByName(AppContext.clientDetailState, { id: val })
+  }
+
+  return {
+    searchKey,
+    clientTypeItem,
+    list,
+    tagNames,
+    selectClient,
+    selectNoneClient: () => answer({ val: 0, text: '', isClick: false }),
+    openClientTypePopover,
+    scanCard,
+    hasDetail: !!findScreen(AppContext.clientDetailState),
+    goClientDetail,
+  }
+}

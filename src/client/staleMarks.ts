@@ -1,0 +1,26 @@
+import { markStale } from '@/platform'
+
+declare module '@/platform/events' {
+  interface StaleMarks {
+    /** A client was added, changed or deleted, or her balance or points have moved. */
+    refreshClientList: undefined
+    /** The record or the tags of the client with this id were changed; without one, of any. */
+    refreshClientInfo: number | undefined
+    /** The client with this id is gone: her detail goes back. */
+    isDeleteClient: number
+  }
+  interface AppEvents {
+    /** The client with this id was deleted: whoever has chosen her drops her. */
+    refreshClinentChoosed: number
+  }
+}
+
+/** Runs a request that may have changed clients, even when its answer is lost. */
+export async function changingClients<Reply>(request: Promise<Reply>, clientId?: number) {
+  try {
+    return await request
+  } finally {
+    markStale('refreshClientList')
+    markStale('refreshClientInfo', clientId)
+  }
+}

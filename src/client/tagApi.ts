@@ -1,0 +1,53 @@
+import { accepted, diraServices, type Envelope, type RowsPage, type SaveTicket } from '@/core/http'
+import { changingClients } from './staleMarks'
+import type { ClientTag, CountedTag } from './types'
+
+const PATH = '/admin/inner/client/tag'
+const PAGE_SIZE = 18
+
+type TagPage<Tag> = RowsPage<Tag> & { records: number }
+
+async function post<Payload>(path: string, body: object, ticket?: SaveTicket) {
+  const reply = await diraServices.post<Envelope<Payload>>(path, body, { ticket })
+  // These actions give the reason of a refusal in `object`.
+  const reason = typeof reply.object === 'string' && reply.object
+  return accepted({ ...reply, content: reason || reply.content })
+}
+
+const selectTags = (search: object) =>
+  post<TagPage<ClientTag>>('/admin/inner/client/selectClientTagInfoList.ac', {
+    ...search,
+    selectClientCount: false,
+  })
+
+export const searchTags = (page: number, name: string) =>
+  selectTags({ page, pageSize: PAGE_SIZE, name })
+
+export const getAllTags = async () => (await selectTags({ page: 1, name: null })).rows ?? []
+
+export const getClientTagInfoList = (page: number, name: string) =>
+  post<TagPage<CountedTag>>(`${PATH}/getClientTagInfoList.ac`, {
+    page,
+    pageSize: PAGE_SIZE,
+    name,
+    selectClientCount: true,
+  })
+
+export const clientTagNameIsUnique = (tag: Partial<ClientTag>) =>
+  post<boolean>(`${PATH}/clientTagNameIsUnique.ac`, tag)
+
+export const clientTagSave = (name: string, ticket: SaveTicket) =>
+  post<unknown>(`${PATH}/clientTagSave.ac`, { name }, ticket)
+
+export const clientTagUpdate = (tag: ClientTag, ticket: SaveTicket) =>
+  changingClients(post<unknown>(`${PATH}/clientTagUpdate.ac`, tag, ticket))
+
+export const clientTagDelete = (id: number) =>
+  changingClients(post<unknown>(`${PATH}/clientTagDelete.ac`, { id }))
+
+/** The tags replace all that she holds. */
+export function updateClientTagRelation(clientId: number, tags: readonly ClientTag[]) {
+  const clientTagRelationVOList = tags.map((tag) => ({ ...tag, tagId: tag.id }))
+  const body = { clientId, clientTagRelationVOList }
+  return changingClients(post<unknown>(`${PATH}/updateClientTagRelation.ac`, body), clientId)
+}
