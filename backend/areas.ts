@@ -6,6 +6,7 @@ import { filesArea } from './files'
 import { saveKeysArea } from './frame/saveKeys'
 import { catalogueArea } from './goods/catalogue'
 import { goodsEditingArea } from './goods/editing'
+import { pickerArea } from './picker'
 import { printArea } from './print'
 import { saleArea } from './sale'
 import { sessionArea } from './session'
@@ -19,6 +20,7 @@ export const areas: Area[] = [
   booksArea,
   saleArea,
   clientsArea,
+  pickerArea,
   printArea,
   goodsEditingArea,
   dictionariesArea,

@@ -3,8 +3,10 @@ import { add, multiply, pricePrecisionOf } from '../books/amounts'
 import { clientPointDiscount, findClient, pointRuleOf, readClient } from '../books/clients'
 import { endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
+import type { Input } from '../frame/input'
 import { ok } from '../frame/replies'
 import { IN_LIST } from '../goods/read'
+import { unitsOfCode } from '../picker/codes'
 import { activityPrices, clientPriceRows, goodsUnitRows, runningActivities } from './offers'
 import { applicableCoupons } from './promotions'
 
@@ -14,9 +16,14 @@ function discountsOf(db: Database, clientId: number) {
   return { id, clientName, discount, clientPointDiscount: clientPointDiscount(db, client) }
 }
 
+function askedGoodsIds(db: Database, input: Input): number[] {
+  const byCode = unitsOfCode(db, input.text('barCode')).map((unit) => unit.goodsId)
+  return [...input.list('ids').map(Number), ...byCode]
+}
+
 export const priceEndpoints = [
   endpoint('/admin/inner/goods/goodsExactSelectForOrder.ac', ({ db, input, user }) => ({
-    optionList: goodsUnitRows(db, input.list('ids').map(Number), {
+    optionList: goodsUnitRows(db, askedGoodsIds(db, input), {
       user,
       clientId: input.number('clientId'),
       storehouseId: input.number('storehouseId'),

@@ -46,6 +46,12 @@ function readFigure(
   return quotient(digits, 10 ** cut(places, 0))
 }
 
+/** The amount that a scale code carries beside its weight. Alone, it only stands for a quantity. */
+export function getElectronicWeightCodeAmount(code: string, scale = companyScale()) {
+  if (!scale?.bacodeType.includes('N')) return undefined
+  return readFigure(code, scale.bacodeType, 'E', scale.amountPrecision ?? 2)?.toNumber()
+}
+
 export interface ScaleQuantity {
   /** 0 when the line is not to be added. */
   quantity: number

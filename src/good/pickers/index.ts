@@ -1,3 +1,4 @@
+export { showBarcodeInfo } from './barcodeInfo'
 export { pickBrand, pickBrands } from './brands'
 export { pickCategories, pickCategory } from './categories'
 export { pickUnit } from './units'

@@ -49,3 +49,7 @@ export function describeLimitReport(report: LimitReport): string {
     .map((limit) => `第${report[limit].join('、')}行${MESSAGES[limit]}`)
     .join('；')
 }
+
+export function overLimitRefusal({ limitNum }: LinePolicy): Refusal {
+  return { message: `单据中的商品条数已超出${limitNum}条的限制！`, isToast: true }
+}

@@ -2,6 +2,7 @@ import { markRaw } from 'vue'
 import type { Numeric } from '@/core/tools/exact'
 import { enterFigure, type Figure, withOrderDiscount } from './entry'
 import { createGoodsEntries } from './goodsEntries'
+import { overLimitRefusal } from './limits'
 import { cutStock, isPicked, lineOfRow, withSerialNos } from './lines'
 import type { LineSums } from './lineSums'
 import type { LinePolicy } from './policy'
@@ -114,7 +115,7 @@ export class LineStore {
     const { limitNum } = this.policy
     const isPickedAlready = goodsSn !== undefined && this.entryOf(goodsSn)?.totalQuantity
     if (this.sums.lineCount < limitNum || isPickedAlready) return undefined
-    return { message: `单据中的商品条数已超出${limitNum}条的限制！`, isToast: true }
+    return overLimitRefusal(this.policy)
   }
 
   /** Puts goods on offer, priced for the client. Lines that are there are never replaced. */
@@ -126,6 +127,14 @@ export class LineStore {
       const offered = withOffer(lineOfRow({ ...row, ...stock }, freshLineKey()), row, this.terms)
       const line = priceLine(offered, this.terms, this.policy)
       this.state.write(entry, line.main ? [line, ...entry.unitList] : [...entry.unitList, line])
+    }
+  }
+
+  /** After goods were edited: those that are only on offer make way for what is loaded next. */
+  forgetUnpicked(spuId?: number): void {
+    for (const entry of this.loadedGoods) {
+      const isMeant = spuId === undefined || entry.spuId === spuId
+      if (isMeant && entry.totalQuantity === 0) this.state.singleGoodsGroupMap.delete(entry.goodsSn)
     }
   }
 

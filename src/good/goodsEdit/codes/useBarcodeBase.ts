@@ -1,12 +1,11 @@
 import { isEanBarcode, validateGBCode } from '@/core/tools/barcodes'
-import { defineWindow, toastShow, withSpinner } from '@/platform'
+import { toastShow, withSpinner } from '@/platform'
 import { getBarcodeInfo } from '../../codesApi'
+import { showBarcodeInfo } from '../../pickers'
 import { setGoodsBarCode } from '../../rules/goodsCodes'
 import type { BarcodeInfo } from '../../types'
 import type { GoodsEditor } from '../editor'
 import { editorParts } from '../editorParts'
-
-const offerRecord = defineWindow(() => import('./BarcodeInfoWindow.vue'))
 
 /** The public barcode base, which knows the names of many goods. Only new goods ask it. */
 export function useBarcodeBase(editor: GoodsEditor) {
@@ -35,7 +34,7 @@ export function useBarcodeBase(editor: GoodsEditor) {
     if (!mayAsk(code)) return
     const info = validateGBCode(code) ? await withSpinner(getBarcodeInfo(code)) : undefined
     if (!info) return toastShow('查无此商品信息')
-    const chosen = await offerRecord({ info })
+    const chosen = await showBarcodeInfo({ info })
     if (!chosen) return
     takeTexts(chosen)
     setGoodsBarCode(editor.draft, code)

@@ -1,0 +1,15 @@
+import { AuthorityConstant } from '@/core/constants/authority'
+import { aForAccResource } from '@/startup/navigation/functionTaps'
+
+interface Goods {
+  goodId: number
+  spuId: number
+  goodsSn: string
+}
+
+/** Goods with specs open in their editor, others on their detail page. */
+export function openGoodsScreen({ goodId, spuId, goodsSn }: Goods, hasSpecs: boolean) {
+  return hasSpecs
+    ? aForAccResource(AuthorityConstant.GOODMAN, 'eventmenu.goodEdit', { id: goodId, spuId })
+    : aForAccResource(undefined, 'eventmenu.goodScanMain', { code: goodId, goodsSn })
+}

@@ -1,0 +1,91 @@
+import { computed, ref } from 'vue'
+import { scanCode } from '@/commonModule'
+import { getCategoryList } from '@/good/dictionaryApi'
+import { defineWindow, useLoad, useScreen } from '@/platform'
+import { showMenu, usePagedList } from '@/widgets'
+import { askFor, type OrderGoods } from '../orderGoods'
+import { SALE_SHOW_STORE_TYPE } from '../preferences'
+import { isTaken } from '../refusals'
+import type { LineStore } from '../rules/lineStore'
+import type { GoodsUnitRow } from '../rules/types'
+import { useScanIntoOrder } from '../scan/useScanIntoOrder'
+import { searchGoods } from '../searchApi'
+import {
+  editGoodSearchRange,
+  getGoodSearchRangeList,
+  getUserGoodSearchRangeList,
+} from '../searchRange'
+import type { PickerChoices } from './listChoices'
+
+const openCart = defineWindow(() => import('./CartWindow.vue'))
+
+/** Lines that are there stay as they are; only their stock is brought up to date. */
+function takePage(store: LineStore, rows: GoodsUnitRow[]): void {
+  const moved = rows.filter(({ main, goodsSn, number, availableNumber }) => {
+    const entry = main ? store.entryOf(goodsSn) : undefined
+    return entry && (entry.number !== number || entry.availableNumber !== availableNumber)
+  })
+  store.refreshStock(moved)
+  store.addGoods(rows)
+}
+
+export function useGoodsPicker(order: OrderGoods, choices: PickerChoices) {
+  const { store } = order
+  const screen = useScreen()
+  const hasClient = order.context().clientId > 0
+  if (!hasClient) choices.leaveBoughtLists()
+
+  const categories = useLoad(getCategoryList)
+  const searchRange = ref(getUserGoodSearchRangeList())
+  const list = usePagedList({
+    query: () => ({
+      model: choices.model.value,
+      dimensions: searchRange.value.join(','),
+      ...choices.current.value.query(categories.data.value ?? []),
+    }),
+    async load(page, { model, ...query }) {
+      const reply = await askFor(order, (context) =>
+        searchGoods(model, { ...query, page }, context),
+      )
+      takePage(store, reply.goodsExactList)
+      return { rows: reply.optionList, total: reply.totalPage }
+    },
+    key: (row) => (row.spu ? `spu ${row.spuId}` : row.goodId),
+  })
+  screen.onStale('goodListRefresh', list.reload)
+  screen.onStale('refreshGoodCategoryFlag', categories.reload)
+  useScanIntoOrder(order)
+
+  const placeholder = computed(() =>
+    getGoodSearchRangeList()
+      .filter(({ key }) => searchRange.value.includes(key))
+      .slice(0, 3)
+      .map(({ label }) => label)
+      .join('/'),
+  )
+
+  async function searchByCamera() {
+    const code = await scanCode({ failure: '二维码扫描失败！' })
+    if (code && isTaken(store.getOverLimitNumTip())) choices.current.value.search(code)
+  }
+
+  async function changeSearchRange() {
+    searchRange.value = (await editGoodSearchRange()) ?? searchRange.value
+  }
+
+  function showSettings(tap: Event) {
+    const { showStore, showStock } = choices.current.value
+    return showMenu(tap, [
+      ...Object.values(SALE_SHOW_STORE_TYPE).map((type) => ({
+        text: `显示${type}`,
+        checked: type === showStore.value,
+        run: () => showStock(type),
+      })),
+      { text: '搜索范围', run: changeSearchRange },
+    ])
+  }
+
+  const showCart = () => openCart({ order, showStore: choices.current.value.showStore.value })
+
+  return { hasClient, categories, list, placeholder, searchByCamera, showSettings, showCart }
+}

@@ -1,0 +1,74 @@
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { groupBy } from '@/core/tools/collections'
+import { showChoice, useWindow } from '@/platform'
+import type { OrderGoods } from '../orderGoods'
+import { isTaken } from '../refusals'
+import { overLimitRefusal } from '../rules/limits'
+import { sumsOf } from '../rules/lineSums'
+import { addScanned, projectedLineCount, type Scanned, stage } from '../rules/scanned'
+import { useCodes } from './useCodes'
+
+/** Time to take the label away, which the camera would read again and again. */
+const REST_AFTER_READ_MS = 800
+
+function useRestingCamera(isHandling: () => boolean) {
+  const isResting = ref(false)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  watch(isHandling, (handling) => {
+    clearTimeout(timer)
+    isResting.value = true
+    if (!handling) timer = setTimeout(() => (isResting.value = false), REST_AFTER_READ_MS)
+  })
+  onScopeDispose(() => clearTimeout(timer))
+  return isResting
+}
+
+/** Gathers scans in a list of their own, which enters the document when the user says so. */
+export function useContinuousScan(order: OrderGoods, close: () => void) {
+  const { store } = order
+  const staged = shallowRef<readonly Scanned[]>([])
+  const lines = computed(() => staged.value.map(({ line }) => line))
+
+  function add(scanned: Scanned) {
+    const next = stage(staged.value, scanned)
+    const count = projectedLineCount(store, next)
+    if (count > store.policy.limitNum && count > projectedLineCount(store, staged.value)) {
+      return overLimitRefusal(store.policy)
+    }
+    staged.value = next
+    return undefined
+  }
+
+  const { take, isHandling } = useCodes(order, { add, waitingLines: () => lines.value })
+
+  function remove(...gone: Scanned[]) {
+    staged.value = staged.value.filter((scanned) => !gone.includes(scanned))
+  }
+
+  /** What the document refuses stays in the list, and only that. */
+  function addToOrder(): boolean {
+    for (const scanned of [...staged.value].reverse()) {
+      if (!isTaken(addScanned(store, scanned))) return false
+      remove(scanned)
+    }
+    return true
+  }
+
+  useWindow().beforeDismiss(async () => {
+    if (staged.value.length === 0) return true
+    const answer = await showChoice('是否将已扫描商品加入单据?', ['取消', '加入单据'], {
+      title: '',
+    })
+    return answer === 2 ? addToOrder() : answer === 1
+  })
+
+  return {
+    goods: computed(() => [...groupBy(staged.value, ({ line }) => line.goodsSn).values()]),
+    sums: computed(() => sumsOf(lines.value, store.policy)),
+    isResting: useRestingCamera(() => isHandling.value),
+    isHandling,
+    take,
+    remove,
+    confirm: () => addToOrder() && close(),
+  }
+}

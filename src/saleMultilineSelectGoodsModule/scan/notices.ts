@@ -1,0 +1,53 @@
+import { ServerConfig } from '@/core/serverConfig'
+import { isEanBarcode, validateGBCode } from '@/core/tools/barcodes'
+import { getBarcodeInfo } from '@/good/codesApi'
+import { showBarcodeInfo } from '@/good/pickers'
+import { go, showAlert, toastShow } from '@/platform'
+import { isPdaDevice } from '@/plugins/deviceFacts'
+
+declare module '@/core/serverConfig' {
+  interface CompanyConfigData {
+    /** Set: codes that no goods carry are NOT looked up in the public barcode base. */
+    isShowBarcodeInfoImportPopup?: number | boolean
+  }
+  interface CommonConfig {
+    /** The models of handheld terminals. */
+    pdaDevice?: string[]
+  }
+}
+
+const BUZZ = { hertz: 220, seconds: 0.3 }
+let audio: AudioContext | undefined
+
+function buzz(): void {
+  if (typeof AudioContext === 'undefined') return
+  audio ??= new AudioContext()
+  const tone = audio.createOscillator()
+  tone.frequency.value = BUZZ.hertz
+  tone.connect(audio.destination)
+  tone.start()
+  tone.stop(audio.currentTime + BUZZ.seconds)
+}
+
+/** Whoever scans looks at the goods, not at the screen. A handheld terminal waits to be read. */
+export async function reportNotAdded(message: string): Promise<void> {
+  buzz()
+  if (isPdaDevice(ServerConfig.commonConfig.pdaDevice ?? [])) await showAlert(message)
+  else toastShow(message, { position: 'center' })
+}
+
+/** Offers to create goods that the public barcode base knows. `rescan` gets a code of the new goods. */
+export async function dealWithBarcodeGoodsAbsence(code: string, rescan: (code: string) => void) {
+  const mayAsk = !ServerConfig.companyConfigData.isShowBarcodeInfoImportPopup
+  const isPublic = mayAsk && validateGBCode(code) && isEanBarcode(code)
+  const info = isPublic ? await getBarcodeInfo(code).catch(() => undefined) : undefined
+  if (!info) return reportNotAdded(`找不到条码为 ${code} 的商品`)
+
+  buzz()
+  const good = await showBarcodeInfo({ info, hint: '还没有这个商品，可以从条码库导入' })
+  if (!good) return
+  await go('eventmenu.goodEdit', {
+    good,
+    onSaved: ({ skuEnable, goodsSn }) => rescan(skuEnable ? code : goodsSn),
+  })
+}

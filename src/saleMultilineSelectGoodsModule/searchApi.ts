@@ -1,0 +1,54 @@
+import { accepted, diraServices, type Envelope } from '@/core/http'
+import type { GoodsContext } from './goodsDetails'
+import { MUL_SPEC_DATA, type SelectModel } from './preferences'
+import type { GoodsUnitRow } from './rules/types'
+import type { FoundGoods, GoodsPage, GoodsQuery, SerialNoRow } from './searchTypes'
+
+const GOODS = '/admin/inner/goods'
+const SPU_SEARCH = `${GOODS}/es/searchGoodsForSpu.ac`
+
+/** These replies have no envelope, unless they say no. */
+async function ask<Row>(path: string, fields: object, { clientId, storehouseId }: GoodsContext) {
+  const reply = await diraServices.postEncode<GoodsPage<Row> & Envelope>(
+    path,
+    { ...fields, storehouseId: storehouseId ?? -1 },
+    { params: { clientId } },
+  )
+  if (reply.statusCode !== undefined) accepted(reply)
+  return reply
+}
+
+export function searchGoods(
+  model: SelectModel,
+  query: GoodsQuery & { page: number },
+  context: GoodsContext,
+) {
+  const path = model === MUL_SPEC_DATA.GOOD_MODEL ? SPU_SEARCH : `${GOODS}/es/searchGoods.ac`
+  return ask<FoundGoods>(path, query, context)
+}
+
+/** Every unit of every SKU of these goods items that is on sale. */
+export async function getGoodsBySpuIds(spuIds: number[], context: GoodsContext) {
+  return (await ask(SPU_SEARCH, { spuIds, closePager: 1 }, context)).goodsExactList
+}
+
+/** The units that carry a barcode; failing that, the SKUs of an item's barcode or a goods number. */
+export async function searchByBarcode(barCode: string, context: GoodsContext, page = 1) {
+  const { clientId, storehouseId = -1 } = context
+  const reply = await diraServices.postEncode<Envelope<{ sku: GoodsPage<GoodsUnitRow> }>>(
+    '/admin/inner/v2/goods/optimizeSearchByBarcode.ac',
+    { barCode, clientId, storehouseId, page },
+  )
+  return accepted(reply).sku
+}
+
+/** Every unit of the SKUs that have this barcode or goods number. */
+export async function getGoodsByExactCode(barCode: string, context: GoodsContext) {
+  const path = `${GOODS}/goodsExactSelectForOrder.ac`
+  return (await ask<GoodsUnitRow>(path, { barCode }, context)).optionList
+}
+
+export function searchBySerialNo(searchKey: string, context: GoodsContext) {
+  const path = `${GOODS}/goodsSelectForOrderBySerialNo.ac`
+  return ask<SerialNoRow>(path, { searchKey, page: 1 }, context)
+}
