@@ -7,6 +7,7 @@ import { saveKeysArea } from './frame/saveKeys'
 import { catalogueArea } from './goods/catalogue'
 import { goodsEditingArea } from './goods/editing'
 import { pickerArea } from './picker'
+import { goodsListArea } from './goods/list'
 import { printArea } from './print'
 import { saleArea } from './sale'
 import { sessionArea } from './session'
@@ -23,5 +24,6 @@ export const areas: Area[] = [
   pickerArea,
   printArea,
   goodsEditingArea,
+  goodsListArea,
   dictionariesArea,
 ]

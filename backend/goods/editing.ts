@@ -4,6 +4,7 @@ import { STATE } from '../books/types'
 import { type Area, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
+import { batchEndpoints } from './batches'
 import { codeEndpoints } from './codes'
 import { goodsUnitEndpoints } from './goodsUnits'
 import {
@@ -86,12 +87,14 @@ const writeEndpoints = [
   endpoint('/admin/inner/goods/goodsDisenable.ac', 'goodsManEdit', ({ db, input }) =>
     disable(db, [input.requiredNumber('id')]),
   ),
-  endpoint('/admin/inner/goods/batchDisableGoods.ac', 'goodsManEdit', ({ db, input }) => {
-    const ids = input.json<{ id: number }[]>('goodsList').map((goods) => goods.id)
-    return disable(db, ids)
-  }),
 ]
 
 export const goodsEditingArea: Area = {
-  endpoints: [...readEndpoints, ...writeEndpoints, ...goodsUnitEndpoints, ...codeEndpoints],
+  endpoints: [
+    ...readEndpoints,
+    ...writeEndpoints,
+    ...batchEndpoints,
+    ...goodsUnitEndpoints,
+    ...codeEndpoints,
+  ],
 }

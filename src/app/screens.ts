@@ -1,5 +1,6 @@
 import { commonScreens } from '@/commonModule/screens'
 import { goodDictionaryScreens } from '@/good/dictionaryScreens'
+import { goodListScreens } from '@/good/listScreens'
 import { goodScreens } from '@/good/screens'
 import { homeScreens } from '@/homePage/screens'
 import { specScreens } from '@/multSpec/screens'
@@ -12,6 +13,7 @@ export const allScreens: Required<Screens> = {
   ...startupScreens,
   ...homeScreens,
   ...goodScreens,
+  ...goodListScreens,
   ...goodDictionaryScreens,
   ...specScreens,
   ...printScreens,

@@ -1,0 +1,135 @@
+import { groupBy } from '@/core/tools/collections'
+import type { GoodsListPage, GoodsListRow, StockRow } from '@/good/listTypes'
+import { add } from '../books/amounts'
+import { type Area, type Call, endpoint } from '../frame/area'
+import type { Database } from '../frame/database'
+import { paging, rowsPage, sliceOf } from '../frame/replies'
+import { type GoodsRow, IN_LIST, maySeePurchasePrices } from './read'
+import { goodsCondition, idsIn } from './search'
+
+/** Its mark takes the chosen warehouses, or null for all. */
+const IN_STOREHOUSES = `
+  coalesce((SELECT max(value = storehouseId) FROM json_each(?)), 1)`
+
+const SORT_VALUES = new Map([
+  ['name', 'spus.name'],
+  ['createTime', 'spus.createTime'],
+  ['updateTime', 'spus.updateTime'],
+  ['goodsSn', '(SELECT goodsSn FROM skus WHERE spuId = spus.id ORDER BY position LIMIT 1)'],
+  [
+    'tradePrice',
+    `(SELECT min(salePrice) FROM skus JOIN goodsUnits ON goodsId = skus.id AND main
+      WHERE spuId = spus.id)`,
+  ],
+  [
+    'number',
+    `(SELECT total(number) FROM skus CROSS JOIN stockMoves ON goodsId = skus.id
+      WHERE spuId = spus.id AND ${IN_STOREHOUSES})`,
+  ],
+])
+
+const byPinyin = new Intl.Collator('zh', { numeric: true })
+
+function storehousesOf({ input }: Call): string | null {
+  const chosen = input.text('storehouseIdsStr')
+  return chosen ? idsIn(chosen) : null
+}
+
+/** The ids of all matching goods items, by default the newest first. */
+function findSpuIds(call: Call): number[] {
+  const { db, input, user } = call
+  const [where, ...values] = goodsCondition(input, user)
+  const sidx = input.text('sidx')
+  const rows = db.all<{ id: number; sortValue: string | number }>(
+    `SELECT id, ${SORT_VALUES.get(sidx) ?? 0} AS sortValue FROM spus WHERE ${where}
+     ORDER BY showOrder, id DESC`,
+    ...(sidx === 'number' ? [storehousesOf(call)] : []),
+    ...values,
+  )
+  const direction = input.text('sord') === 'asc' ? 1 : -1
+  const compare = (a: string | number, b: string | number) =>
+    typeof a === 'number' ? a - Number(b) : byPinyin.compare(a, String(b))
+  return rows.sort((a, b) => direction * compare(a.sortValue, b.sortValue)).map(({ id }) => id)
+}
+
+type ListedSku = GoodsRow & Record<'number' | 'availableNumber' | 'isSought', number>
+
+function readListedSkus(call: Call, spuIds: number[]): ListedSku[] {
+  const stock = (figure: string) => `(
+    SELECT round(total(${figure}), 6) FROM stockMoves WHERE goodsId = goods.id AND ${IN_STOREHOUSES}
+  ) AS ${figure}`
+  const sql = `
+    SELECT goods.*, ${stock('number')}, ${stock('availableNumber')},
+      goodsSn = ? OR id IN (SELECT goodsId FROM goodsUnits WHERE barCode = ?) AS isSought
+    FROM goods WHERE spuId ${IN_LIST} ORDER BY position`
+  const storehouses = storehousesOf(call)
+  const codes = [call.input.text('skuSn'), call.input.text('skuBarCode') || null]
+  return call.db.all(sql, storehouses, storehouses, ...codes, JSON.stringify(spuIds))
+}
+
+function readMainPictures(db: Database, spuIds: number[]): Map<number, string> {
+  const rows = db.all<{ spuId: number; url: string }>(
+    `SELECT spuId, url FROM goodsMedia WHERE spuId ${IN_LIST} AND videoId IS NULL
+     ORDER BY goodsId IS NULL, cover, showOrder DESC, id DESC`,
+    JSON.stringify(spuIds),
+  )
+  // The last row of a goods item wins.
+  return new Map(rows.map(({ spuId, url }) => [spuId, url]))
+}
+
+function toListRow(first: ListedSku, skus: ListedSku[], showsCost: boolean) {
+  const { id, spuId, goodsSn, originalName, specs, unit, skuEnable, tradePrice } = first
+  const prices = skus.map((sku) => sku.tradePrice)
+  const costs = skus.map((sku) => sku.factoryPrice)
+  return {
+    ...{ id, spuId, goodsSn, name: originalName, specs, unit, skuEnable, tradePrice },
+    goodId: skus.find((sku) => sku.isSought)?.id ?? id,
+    skuCount: skus.length,
+    isOnSale: skus.some((sku) => sku.isOnSale) ? 1 : 2,
+    skuMinTradePrice: Math.min(...prices),
+    skuMaxTradePrice: Math.max(...prices),
+    ...(showsCost && {
+      factoryPrice: first.factoryPrice,
+      skuMinFactoryPrice: Math.min(...costs),
+      skuMaxFactoryPrice: Math.max(...costs),
+    }),
+    number: add(...skus.map((sku) => sku.number)),
+    availableNumber: add(...skus.map((sku) => sku.availableNumber)),
+  } as const
+}
+
+function listGoods(call: Call): GoodsListPage {
+  const page = paging(call.input.number('page'), call.input.number('pageSize'))
+  const allIds = findSpuIds(call)
+  const spuIds = sliceOf(allIds, page)
+  const skusBySpu = groupBy(readListedSkus(call, spuIds), (sku) => sku.spuId)
+  const pictures = readMainPictures(call.db, spuIds)
+  const showsCost = maySeePurchasePrices(call.user)
+  const rows = spuIds.flatMap((spuId): GoodsListRow[] => {
+    const skus = skusBySpu.get(spuId) ?? []
+    const spuImgUrl = pictures.get(spuId) ?? ''
+    return skus[0] ? [{ ...toListRow(skus[0], skus, showsCost), spuImgUrl }] : []
+  })
+  return { ...rowsPage(rows, allIds.length, page), records: allIds.length }
+}
+
+/** Nothing waits to come in, because purchases are stored in when they are booked. */
+const STOCK_ROWS = `
+  SELECT storehouses.id AS storehouseId, name AS storehouseName, status,
+    coalesce(held.number, '') AS number, coalesce(held.availableNumber, '') AS availableNumber,
+    coalesce(round(held.number - held.availableNumber, 6), '') AS woutNumber, '' AS winNumber
+  FROM storehouses LEFT JOIN (
+    SELECT storehouseId, round(sum(number), 6) AS number,
+      round(sum(availableNumber), 6) AS availableNumber
+    FROM stockMoves WHERE goodsId = (SELECT id FROM skus WHERE goodsSn = ?) GROUP BY storehouseId
+  ) AS held ON held.storehouseId = storehouses.id
+  ORDER BY showOrder, storehouses.id`
+
+const endpoints = [
+  endpoint('/admin/inner/goods/goodsListJSON.ac', 'goodsManView', listGoods),
+  endpoint('/admin/inner/storehouse/goodsStoredByStorehouse.ac', ({ db, input }) => ({
+    rows: db.all<StockRow>(STOCK_ROWS, input.text('goodsSn')),
+  })),
+]
+
+export const goodsListArea: Area = { endpoints }

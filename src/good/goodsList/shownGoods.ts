@@ -1,0 +1,46 @@
+import { getUserAccResource } from '@/core/appContext'
+import { ServerConfig } from '@/core/serverConfig'
+import { cut } from '@/core/tools/exact'
+import { getGoodsList, type GoodsListOptions } from '../listApi'
+import type { GoodsListRow } from '../listTypes'
+import type { GoodsInfo } from '../rules/goodsQuery'
+import { priceRangeText } from '../rules/priceRange'
+
+export const GOODS_ROW_HEIGHT = 88
+
+/** A row with its texts, which are made once and not each time that it scrolls into sight. */
+export interface ShownGoods extends GoodsListRow {
+  note: string
+  stockText: string
+  tradePriceRange: string
+  /** Empty for a user who may not see purchase prices. */
+  factoryPriceRange: string
+}
+
+function stockText({ number, availableNumber, unit }: GoodsListRow): string {
+  const shown = (quantity: number) => cut(quantity, ServerConfig.quantityPrecision)
+  const available = availableNumber === number ? '' : ` · 可用 ${shown(availableNumber)}`
+  return `库存 ${shown(number)}${unit}${available}`
+}
+
+export function toShownGoods(row: GoodsListRow): ShownGoods {
+  const factoryPriceRange = row.skuEnable
+    ? priceRangeText(row.skuMinFactoryPrice, row.skuMaxFactoryPrice)
+    : priceRangeText(row.factoryPrice)
+  return {
+    ...row,
+    note: [row.skuEnable ? `${row.skuCount}个规格` : row.goodsSn, row.specs]
+      .filter(Boolean)
+      .join(' · '),
+    stockText: stockText(row),
+    tradePriceRange: row.skuEnable
+      ? priceRangeText(row.skuMinTradePrice, row.skuMaxTradePrice)
+      : priceRangeText(row.tradePrice),
+    factoryPriceRange: getUserAccResource('goodsManPurchasePrice') ? factoryPriceRange : '',
+  }
+}
+
+export async function getShownGoods(goodsInfo: GoodsInfo, options: GoodsListOptions) {
+  const reply = await getGoodsList(goodsInfo, options)
+  return { ...reply, rows: reply.rows.map(toShownGoods) }
+}

@@ -1,0 +1,58 @@
+import { diraServices, type Envelope, type SaveTicket } from '@/core/http'
+import { getCategoryList } from './dictionaryApi'
+import type {
+  BatchGoods,
+  BatchPriceRequest,
+  CategoryChange,
+  GoodsListPage,
+  StockRow,
+} from './listTypes'
+import { type GoodsInfo, type GoodsSort, toQueryCondition } from './rules/goodsQuery'
+import type { Flag } from './types'
+
+const GOODS = '/admin/inner/goods'
+
+export interface GoodsListOptions extends Partial<GoodsSort> {
+  page: number
+  pageSize: number
+  skuEnable?: Flag
+  /** Asks for this goods item alone. */
+  spuId?: number
+}
+
+export async function getGoodsList(goodsInfo: GoodsInfo, options: GoodsListOptions) {
+  const categories = goodsInfo.category ? await getCategoryList() : []
+  const queryCondition = { ...toQueryCondition(goodsInfo, categories), ...options }
+  return diraServices.postEncode<GoodsListPage>(`${GOODS}/goodsListJSON.ac`, queryCondition)
+}
+
+export async function getStockRows(goodsSn: string): Promise<StockRow[]> {
+  const path = '/admin/inner/storehouse/goodsStoredByStorehouse.ac'
+  return (await diraServices.postEncode<{ rows: StockRow[] }>(path, { goodsSn })).rows
+}
+
+const BATCH_ACTIONS = {
+  goodsStop: 'batchDisableGoods',
+  goodsEnable: 'batchEableGoods',
+  goodsDelete: 'batchDeleteGoods',
+}
+
+export type BatchAction = keyof typeof BATCH_ACTIONS
+
+export function batchOperation(action: BatchAction, goods: BatchGoods[], ticket: SaveTicket) {
+  const goodsList = JSON.stringify(goods.map(({ id, goodsSn }) => ({ id, goodsSn })))
+  const path = `${GOODS}/${BATCH_ACTIONS[action]}.ac`
+  return diraServices.postEncode<Envelope>(path, { goodsList }, { ticket })
+}
+
+export const batchUpdateGoodsCategory = (changes: CategoryChange[]) =>
+  diraServices.post<Envelope>(`${GOODS}/batchEditGoodsCategories.ac`, changes)
+
+export function batchAllGoodsPrice(
+  request: BatchPriceRequest,
+  isAdjustment: boolean,
+  ticket: SaveTicket,
+) {
+  const path = `${GOODS}/batchEditGoods${isAdjustment ? 'Adjust' : 'Fix'}PriceAndClientItem.ac`
+  return diraServices.post<Envelope>(path, request, { ticket })
+}
