@@ -6,6 +6,7 @@ import { homeScreens } from '@/homePage/screens'
 import { specScreens } from '@/multSpec/screens'
 import type { Screens } from '@/platform'
 import { printScreens } from '@/print/screens'
+import { saleScreens } from '@/sale/screens'
 import { startupScreens } from '@/startup/screens'
 
 export const allScreens: Required<Screens> = {
@@ -17,4 +18,5 @@ export const allScreens: Required<Screens> = {
   ...goodDictionaryScreens,
   ...specScreens,
   ...printScreens,
+  ...saleScreens,
 }

@@ -7,6 +7,7 @@ import type {
   SaleOrder,
   SavedOrder,
   SaveOrderRequest,
+  StoredPictures,
 } from './types'
 
 const SALE = '/admin/inner/sale'
@@ -75,3 +76,9 @@ export async function uploadOrderImages(orderId: number, imgIds: number[]): Prom
 export async function deleteOrderImage(orderId: number, imgId: number): Promise<void> {
   accepted(await postImages<Envelope>('deleteOrdersImage.ac', orderId, { imgId }))
 }
+
+export const storedOrderPictures = (orderId: number): StoredPictures => ({
+  list: () => getOrderImages(orderId),
+  attach: (imgIds) => uploadOrderImages(orderId, imgIds),
+  remove: (imgId) => deleteOrderImage(orderId, imgId),
+})

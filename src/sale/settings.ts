@@ -29,6 +29,20 @@ declare module '@/core/serverConfig' {
     saleNegativeStore?: number
     futureDateOrdersEnabled?: number
     editOrderTimeEarlerLimit?: number
+    /** A draft that is opened again takes today as its business date. */
+    autoRefreshDateSwitch?: number
+    salesDefaultCustomer?: 'nullClient' | 'lastClient' | 'unnamedClient' | 'firstClient'
+    orderAllowAddCustomer?: number
+    saleSelectClientBelongSaler?: number
+    salePriceZeroTip?: number
+    /** While it is set, `clientDebtLimit` holds for every client without a limit of her own. */
+    clientDebtLimitConfig?: number | ''
+    clientDebtLimit?: number | ''
+    creditPeriodEnabled?: number
+    /** 2: a client with overdue orders gets no new one. Otherwise the user is asked. */
+    overdueOpenOrderType?: number
+    saleShowCustomPictureEnable?: number
+    saleShowCustomPictureUrl?: string
   }
   interface BusinessConfig {
     /** On: orders of named clients start with nothing paid. */

@@ -1,3 +1,4 @@
+import type { ClientChoice } from '@/client/types'
 import type {
   Flag,
   GoodsUnitRow,
@@ -245,4 +246,31 @@ export interface OrderImage {
 export interface Saler {
   val: number
   text: string
+}
+
+/** `val` 0 is the anonymous client, or with a name a new client whom the save creates. */
+export type SaleClient = ClientChoice
+
+/** A document that a new order is filled from. */
+export interface CopyOrder {
+  order: Partial<Pick<OrderHeader, 'clientId' | 'clientName' | 'depotId' | 'remark'>>
+  goodsGroup: OrderGood[]
+}
+
+export type AttachedPicture = Pick<OrderImage, 'imgId' | 'imgUrl'>
+
+/** The pictures that the back end keeps for one saved document. */
+export interface StoredPictures {
+  list(): Promise<AttachedPicture[]>
+  attach(imgIds: number[]): Promise<void>
+  remove(imgId: number): Promise<void>
+}
+
+export interface PictureAttachment {
+  imgList: AttachedPicture[]
+  maxPicsCounts?: number
+  /** Missing for a new document, whose editor attaches the pictures after its save. */
+  stored?: StoredPictures
+  /** Hears the whole list after each change. */
+  onChanged(imgList: AttachedPicture[]): void
 }

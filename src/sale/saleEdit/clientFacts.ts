@@ -1,0 +1,38 @@
+import { getClient } from '@/client/api'
+import type { LineStore } from '@/saleMultilineSelectGoodsModule/rules/lineStore'
+import { ANONYMOUS_TERMS } from '@/saleMultilineSelectGoodsModule/rules/pricing'
+import { clientAllowUseCoupon, getClientBanlance, getClientPricing } from '../pricingApi'
+import type { SaleClient } from '../types'
+
+export const ANONYMOUS_CLIENT: SaleClient = { val: 0, text: '' }
+
+/** Her balance and her credit, which a save reads afresh. */
+export async function getClientStanding(clientId: number) {
+  const [balance, record] = await Promise.all([
+    getClientBanlance(clientId),
+    clientId > 0 ? getClient(clientId) : undefined,
+  ])
+  return { ...balance, record }
+}
+
+/** All that an order knows of its client. It is replaced as a whole, so nothing outlives her. */
+export async function getClientFacts(clientId: number, store: LineStore, ordersSn?: string) {
+  const [standing, pricing, mayUseCoupons] = await Promise.all([
+    getClientStanding(clientId),
+    getClientPricing(clientId, store),
+    clientAllowUseCoupon(clientId, ordersSn),
+  ])
+  return { ...standing, ...pricing, mayUseCoupons }
+}
+
+export type ClientFacts = Awaited<ReturnType<typeof getClientFacts>>
+
+export const NO_CLIENT_FACTS: ClientFacts = {
+  banlance: 0,
+  score: 0,
+  record: undefined,
+  terms: ANONYMOUS_TERMS,
+  offers: [],
+  pointRules: { usePointAsDiscount: false, usePointAsCash: false },
+  mayUseCoupons: false,
+}

@@ -1,0 +1,50 @@
+import { lbCurrency } from '@/core/filters/money'
+import { isFreeGift, isPicked, serialNosOf } from '@/saleMultilineSelectGoodsModule/rules/lines'
+import { getSaleLimitPrice, isLessLimitPrice } from '@/saleMultilineSelectGoodsModule/rules/pricing'
+import type { GoodsEntry, OrderLine } from '@/saleMultilineSelectGoodsModule/rules/types'
+import type { Tone } from '@/widgets'
+import { goodsShortOfStock } from '../rules/stockCheck'
+import { saleSettings } from '../settings'
+import type { EditedOrder } from './types'
+
+export interface LineMark {
+  text: string
+  tone?: Tone
+}
+
+function priceMarks(line: OrderLine, { store: { policy } }: EditedOrder): LineMark[] {
+  if (isFreeGift(line, policy)) return [{ text: '赠品', tone: 'good' }]
+  const marks: LineMark[] = []
+  const isActivity = line.discount === line.activityDiscount
+  if (line.discount !== 100)
+    marks.push({ text: `${isActivity ? '限时' : ''}折扣${line.discount}%` })
+  if (isLessLimitPrice(line, policy)) {
+    marks.push({ text: `低于限价${lbCurrency(getSaleLimitPrice(line, policy))}`, tone: 'warning' })
+  }
+  return marks
+}
+
+function stockMarks(line: OrderLine, entry: GoodsEntry, { opening }: EditedOrder): LineMark[] {
+  const marks: LineMark[] = []
+  const figure = saleSettings().isCurrentNumber ? entry.number : entry.availableNumber
+  const stock = new Map([[entry.goodsSn, figure]])
+  if (goodsShortOfStock(entry.unitList.filter(isPicked), stock, opening.held).length > 0) {
+    marks.push({ text: `库存不足，仅${figure}${entry.mainUnitName}`, tone: 'warning' })
+  }
+  if (line.outUnitNumber) marks.push({ text: `已出库${line.outUnitNumber}${line.unitName}` })
+  return marks
+}
+
+/** What the user should know of a line without opening it. */
+export const marksOf = (line: OrderLine, entry: GoodsEntry, order: EditedOrder): LineMark[] => [
+  ...priceMarks(line, order),
+  ...stockMarks(line, entry, order),
+]
+
+export function serialNoMark(line: OrderLine): LineMark {
+  const chosen = serialNosOf(line).length
+  return {
+    text: `序列号 ${chosen}/${line.quantity}`,
+    tone: chosen === line.quantity ? undefined : 'warning',
+  }
+}

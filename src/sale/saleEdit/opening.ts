@@ -1,0 +1,151 @@
+import { findClient, searchClients } from '@/client/api'
+import { AppContext } from '@/core/appContext'
+import { isSwitchedOn } from '@/core/commonDataInterface'
+import { RequestError } from '@/core/http'
+import { ServerConfig } from '@/core/serverConfig'
+import { multilineReloadStoreInfo } from '@/saleMultilineSelectGoodsModule/goodsDetails'
+import { LineStore } from '@/saleMultilineSelectGoodsModule/rules/lineStore'
+import type { OrderLine } from '@/saleMultilineSelectGoodsModule/rules/types'
+import { getOrder, getOrderImages, getServerTime, validateOrderEdit } from '../api'
+import { getLastDepot, getSaleMultLineLastClient } from '../lastOrder'
+import { linesOfCopy, linesOfOrder, stockHeldBy } from '../rules/orderLines'
+import { promotionsOfOrder } from '../rules/promotions'
+import type { SaleEditParams } from '../screens'
+import { saleLinePolicy, saleSettings } from '../settings'
+import { getAllData } from '../startApi'
+import { ORDER_STATE, type OrderDetail, type OrderHeader, type SaleClient } from '../types'
+import type { Backup } from './backup'
+import { ANONYMOUS_CLIENT, getClientFacts } from './clientFacts'
+import type { Opening, StartLists } from './types'
+
+/** An opening before its lines were put into a store and its client was looked up. */
+type Sketch = Omit<Opening, 'lists' | 'store' | 'clientFacts'> & { lines: OrderLine[] }
+
+const refusal = (message?: string) => new RequestError('refused', { message })
+
+const clientOfOrder = ({ clientId, clientName = '' }: Partial<OrderHeader>): SaleClient =>
+  clientId ? { val: clientId, text: clientName } : ANONYMOUS_CLIENT
+
+async function getMultilineDefaultClient(): Promise<SaleClient | undefined> {
+  const choice = ServerConfig.companyConfigData.salesDefaultCustomer
+  if (choice === 'lastClient') return getSaleMultLineLastClient()
+  return choice === 'firstClient' ? (await searchClients(1)).rows[0] : undefined
+}
+
+function sketchOfNew({ copyOrder, saleClient }: SaleEditParams, now: number): Sketch {
+  const lines = linesOfCopy(copyOrder?.goodsGroup ?? [], saleLinePolicy())
+  const { depotId, remark = '' } = copyOrder?.order ?? {}
+  return {
+    lines,
+    saleClient: saleClient ?? clientOfOrder(copyOrder?.order ?? {}),
+    header: {
+      depotId,
+      remark,
+      salerId: AppContext.mainUserInfo?.id,
+      businessTime: now,
+      otherCost: 0,
+    },
+    promotions: {},
+    pictures: [],
+    payments: [],
+    isUnsaved: lines.length > 0,
+  }
+}
+
+async function sketchOfSaved(detail: OrderDetail, now: number): Promise<Sketch> {
+  const { order } = detail
+  const { depotId, salerId, remark, otherCost, wipeZero, otherAccountItemId } = order
+  const movesToToday =
+    order.state === ORDER_STATE.draft &&
+    isSwitchedOn(ServerConfig.companyConfigData.autoRefreshDateSwitch)
+  return {
+    lines: linesOfOrder(detail, saleLinePolicy()),
+    saleClient: clientOfOrder(order),
+    header: {
+      ...{ depotId, salerId, remark, otherCost, wipeZero },
+      businessTime: movesToToday ? now : order.businessTime,
+      otherAccountItem: otherAccountItemId
+        ? { id: otherAccountItemId, name: order.otherAccountItemName }
+        : undefined,
+    },
+    promotions: promotionsOfOrder(order),
+    pictures: await getOrderImages(order.id),
+    payments: detail.saleCombinedPays,
+    saved: order,
+    held: stockHeldBy(detail, saleSettings().isCurrentNumber),
+    isUnsaved: false,
+  }
+}
+
+async function getEditableOrder(ordersSn: string, isOrderEdit = false): Promise<OrderDetail> {
+  const [detail, check] = await Promise.all([
+    getOrder(ordersSn),
+    isOrderEdit ? validateOrderEdit(ordersSn) : undefined,
+  ])
+  if (check && !check.allowed) throw refusal(check.message)
+  if (!check && detail.order.state !== ORDER_STATE.draft) {
+    throw refusal('该销售单已不是草稿，请在销售单列表中查看')
+  }
+  return detail
+}
+
+async function open({ lines, ...sketch }: Sketch, lists: StartLists): Promise<Opening> {
+  const { saleClient, saved } = sketch
+  const isOffered = lists.storehouses.some(({ id }) => id === sketch.header.depotId)
+  const keepsDepot = isOffered || saved?.state === ORDER_STATE.sold
+  const depotId = keepsDepot ? sketch.header.depotId : getLastDepot(lists.storehouses)?.id
+
+  const store = new LineStore(saleLinePolicy())
+  store.load(lines)
+  if (!keepsDepot) store.clearBatches()
+  const clientFacts = await getClientFacts(saleClient.val, store, saved?.ordersSn)
+  store.setClient(clientFacts.terms, clientFacts.offers)
+  await multilineReloadStoreInfo(store, () => ({ clientId: saleClient.val, storehouseId: depotId }))
+  return { ...sketch, header: { ...sketch.header, depotId }, lists, store, clientFacts }
+}
+
+/** A remembered client may have been deleted since. The order then opens without her. */
+async function ifStillOnFile(client = ANONYMOUS_CLIENT): Promise<SaleClient> {
+  return client.val === 0 || (await findClient(client.val)) ? client : ANONYMOUS_CLIENT
+}
+
+export async function openOrder(params: SaleEditParams): Promise<Opening> {
+  const [lists, now, detail] = await Promise.all([
+    getAllData(),
+    getServerTime(),
+    params.ordersSn ? getEditableOrder(params.ordersSn, params.isOrderEdit) : undefined,
+  ])
+  if (detail) return open(await sketchOfSaved(detail, now), lists)
+  const sketch = sketchOfNew(params, now)
+  if (params.saleClient ?? params.copyOrder) return open(sketch, lists)
+  const saleClient = await ifStillOnFile(await getMultilineDefaultClient())
+  return open({ ...sketch, saleClient }, lists)
+}
+
+/** The order that a backup holds changes to, unless it has been deleted or saved again since. */
+async function getUnchangedOrder({
+  ordersSn,
+  optimisticLockVersion,
+}: NonNullable<Backup['saved']>) {
+  try {
+    const detail = await getOrder(ordersSn)
+    return detail.order.optimisticLockVersion === optimisticLockVersion ? detail : undefined
+  } catch (error) {
+    if (error instanceof RequestError && error.kind === 'refused') return undefined
+    throw error
+  }
+}
+
+/** Gives nothing for changes to an order that has moved on: as a new order they would sell twice. */
+export async function openBackup(backup: Backup, lists: StartLists): Promise<Opening | undefined> {
+  const now = await getServerTime()
+  const detail = backup.saved && (await getUnchangedOrder(backup.saved))
+  if (backup.saved && !detail) return undefined
+  const base = detail ? await sketchOfSaved(detail, now) : sketchOfNew({}, now)
+  const saleClient = await ifStillOnFile(backup.saleClient)
+  const lines = backup.goodsGroup
+  const header = { ...backup.header, businessTime: base.header.businessTime }
+  const promotions = saleClient.val === base.saleClient.val ? base.promotions : {}
+  const payments = detail?.order.state === ORDER_STATE.sold ? base.payments : []
+  return open({ ...base, saleClient, lines, header, promotions, payments, isUnsaved: true }, lists)
+}

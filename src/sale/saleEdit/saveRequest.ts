@@ -1,0 +1,38 @@
+import { toSaleGood } from '../rules/orderLines'
+import { getCombinedPays } from '../rules/payments'
+import { promotionFields } from '../rules/promotions'
+import type { SaveOrderRequest } from '../types'
+import type { OrderParts } from './parts'
+
+const SELF_PICK_UP = 1
+
+/** The points discount is in force where a line still has it. */
+function pointDiscountOf({ store }: OrderParts): number | undefined {
+  const { usePointAsDiscount, clientPointDiscount } = store.client
+  const isInForce =
+    usePointAsDiscount && store.lines.some((line) => line.discount === clientPointDiscount)
+  return isInForce ? clientPointDiscount : undefined
+}
+
+export function toSaveRequest(order: OrderParts, isSale: boolean): SaveOrderRequest {
+  const { depotId = 0, otherAccountItem, ...header } = order.header
+  const { val: clientId, text: clientName } = order.client.saleClient.value
+  const saved = order.saved.value
+  const draftSaveType = saved ? 'update' : 'insert'
+  return {
+    saveType: isSale ? 'confirm' : draftSaveType,
+    order: {
+      ...{ ...header, depotId, clientId, clientName },
+      ...promotionFields(order.offers.promotions.value, pointDiscountOf(order)),
+      ordersSn: saved?.ordersSn,
+      optimisticLockVersion: saved?.optimisticLockVersion,
+      otherAccountItemId: otherAccountItem?.id,
+      wipeZero: order.amounts.wipeZero.value,
+    },
+    saleGoods: order.store.lines.map(toSaleGood),
+    saleCombinedPays: getCombinedPays(order.paying.payments.value),
+    orderDelivery: { deliveryType: SELF_PICK_UP, clientId },
+    isOrderEdit: order.sold !== undefined,
+    isWout: isSale && order.heading.isWout.value,
+  }
+}

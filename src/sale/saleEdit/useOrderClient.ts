@@ -1,0 +1,144 @@
+import { computed, ref, shallowRef } from 'vue'
+import { checkAccessByClientName } from '@/client/api'
+import { pickClient } from '@/client/pickers/clients'
+import { AppContext, getUserAccResource, RIGHT_REFUSED } from '@/core/appContext'
+import { isSwitchedOn } from '@/core/commonDataInterface'
+import { RequestError } from '@/core/http'
+import { ServerConfig } from '@/core/serverConfig'
+import {
+  reportFailure,
+  showAlert,
+  showConfirm,
+  toastShow,
+  useScreen,
+  withSpinner,
+} from '@/platform'
+import type { SaleClient } from '../types'
+import { ANONYMOUS_CLIENT, getClientFacts, getClientStanding, NO_CLIENT_FACTS } from './clientFacts'
+import type { EditedOrder } from './types'
+
+const confirmRefreshClientPrice = () =>
+  showConfirm('客户重新做了选择，是否需要重新刷新明细价格等信息？', {
+    buttons: ['保留当前', '刷新价格'],
+  })
+
+function whyNoNewClient(): string | undefined {
+  if (!getUserAccResource('clientAdd')) return RIGHT_REFUSED
+  if (isSwitchedOn(ServerConfig.companyConfigData.orderAllowAddCustomer)) return undefined
+  return '当前系统配置未开启“开单时允许新增客户”，请联系管理员。'
+}
+
+const isNew = ({ val, text }: SaleClient) => val === 0 && text !== ''
+
+/** The order changes hands in one step, once all about the new client has arrived, or not at all. */
+export function useOrderClient({ opening, store, header, saved, log }: EditedOrder) {
+  const saleClient = shallowRef(opening.saleClient)
+  const facts = shallowRef(opening.clientFacts)
+  /** What the field shows while the user types. Otherwise it shows the order's client. */
+  const typedName = ref<string>()
+  let latestChange = 0
+  let nameCheck: Promise<boolean> | undefined
+
+  function changeClientSaler(ownerId = AppContext.mainUserInfo?.id) {
+    if (!isSwitchedOn(ServerConfig.companyConfigData.saleSelectClientBelongSaler)) return
+    if (opening.lists.salers.some(({ val }) => val === ownerId)) header.salerId = ownerId
+  }
+
+  async function selectClient({ val, text, cellphone }: SaleClient): Promise<void> {
+    const client = { val, text, cellphone }
+    const change = ++latestChange
+    typedName.value = undefined
+    if (val !== saleClient.value.val) {
+      const asks = store.sums.lineCount > 0 && !isNew(client)
+      const freshPrice = asks && (await confirmRefreshClientPrice())
+      const found = await withSpinner(getClientFacts(val, store, saved.value?.ordersSn))
+      if (change !== latestChange) return
+      store.setClient(found.terms, found.offers, freshPrice)
+      facts.value = found
+    }
+    saleClient.value = client
+    log('选择客户', { clientId: val })
+  }
+
+  async function takeTapped(client: SaleClient) {
+    await selectClient(client)
+    if (client.val > 0) changeClientSaler(facts.value.record?.userId || undefined)
+  }
+
+  async function pick() {
+    await takeTypedName()
+    const client = await pickClient({
+      type: 'sale',
+      anonymous: true,
+      selectedId: saleClient.value.val,
+    })
+    if (client) await (client.isClick ? takeTapped(client) : selectClient(client))
+  }
+
+  async function takeAsNewClient(name: string) {
+    const objection = whyNoNewClient()
+    if (objection) throw new RequestError('refused', { message: objection })
+    await selectClient({ val: 0, text: name })
+    changeClientSaler()
+    toastShow('新客户，保存单据后将自动加入客户管理')
+  }
+
+  async function isExistClient(typed: string): Promise<boolean> {
+    const name = typed.trim()
+    try {
+      const client = name ? await checkAccessByClientName(name) : ANONYMOUS_CLIENT
+      if (typedName.value !== typed) return false
+      await (client ? selectClient(client) : takeAsNewClient(name))
+      return true
+    } catch (error) {
+      if (typedName.value === typed) typedName.value = undefined
+      if (error instanceof RequestError && error.kind === 'refused') await showAlert(error.message)
+      else reportFailure(error)
+      return false
+    }
+  }
+
+  /** Settles what stands in the field, and tells whether the order now has the client so named. */
+  async function takeTypedName(): Promise<boolean> {
+    if (typedName.value?.trim() === saleClient.value.text) typedName.value = undefined
+    if (typedName.value !== undefined) {
+      nameCheck ??= isExistClient(typedName.value).finally(() => (nameCheck = undefined))
+    }
+    return nameCheck ?? true
+  }
+
+  const screen = useScreen()
+  screen.on('refreshClinentChoosed', (deletedId) => {
+    if (deletedId !== saleClient.value.val) return
+    latestChange++
+    saleClient.value = ANONYMOUS_CLIENT
+    facts.value = NO_CLIENT_FACTS
+    store.setClient(NO_CLIENT_FACTS.terms)
+  })
+  screen.onStale('refreshClientList', async () => {
+    const { val } = saleClient.value
+    const standing = await getClientStanding(val)
+    if (val === saleClient.value.val) facts.value = { ...facts.value, ...standing }
+  })
+
+  /** A save has put the new client on file. */
+  function takeCreated(val: number) {
+    if (!isNew(saleClient.value)) return
+    saleClient.value = { ...saleClient.value, val }
+    store.setClient({ clientId: val }, facts.value.offers)
+  }
+
+  return {
+    saleClient,
+    facts,
+    typedName,
+    isNewClient: computed(() => isNew(saleClient.value)),
+    pick,
+    takeTapped,
+    takeTypedName,
+    takeCreated,
+    clear: () => selectClient(ANONYMOUS_CLIENT),
+  }
+}
+
+export type OrderClient = ReturnType<typeof useOrderClient>

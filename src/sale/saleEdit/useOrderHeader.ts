@@ -1,0 +1,67 @@
+import { computed, ref, watch } from 'vue'
+import { pickSaler } from '@/client/pickers/salers'
+import { getUserAccResource } from '@/core/appContext'
+import { localStore } from '@/core/keyValueStore'
+import { toDayjs } from '@/core/tools/dates'
+import { showAlert, toastShow } from '@/platform'
+import { pickStorehouse } from '@/store/pickers'
+import { pickDate } from '@/widgets'
+import { businessTimeRange, checkBusinessTime } from '../rules/businessTime'
+import { saleSettings } from '../settings'
+import type { EditedOrder } from './types'
+
+const WOUT_KEY = 'isWoutSaleOrder'
+
+/** Warehouse, salesperson, business date, and whether the goods leave the warehouse at once. */
+export function useOrderHeader({ opening, header, sold, log }: EditedOrder) {
+  const { storehouses, salers } = opening.lists
+  const { dating, usesStoreOut } = saleSettings()
+  const depot = computed(() => storehouses.find(({ id }) => id === header.depotId))
+  const depotName = computed(() => depot.value?.name ?? sold?.depotName)
+  const salerName = computed(
+    () => salers.find(({ val }) => val === header.salerId)?.text ?? opening.saved?.salerName,
+  )
+
+  async function chooseDepot() {
+    if (sold) return toastShow('改单不允许修改仓库')
+    if (storehouses.length === 0) return showAlert('无有效仓库，请检查所属门店是有分配仓库')
+    const chosen = await pickStorehouse({ selectedId: header.depotId })
+    if (chosen) header.depotId = chosen.id
+  }
+
+  async function chooseSaler() {
+    const chosen = await pickSaler({ selectedId: header.salerId })
+    if (chosen) header.salerId = chosen.val
+  }
+
+  async function setBusinessTime() {
+    const now = Date.now()
+    const { earliest, latest } = businessTimeRange(now, dating)
+    const limits = { minDate: toDayjs(earliest).startOf('day').valueOf(), maxDate: latest }
+    const picked = await pickDate({ title: '业务日期', date: header.businessTime, ...limits })
+    if (!picked || toDayjs(picked).isSame(header.businessTime, 'day')) return
+    const timeOfDay = toDayjs(now).diff(toDayjs(now).startOf('day'))
+    const time = toDayjs(picked).startOf('day').valueOf() + timeOfDay
+    const objection = checkBusinessTime(time, now, dating)
+    log('选择业务日期', { picked: time, former: header.businessTime, objection })
+    if (objection) toastShow(objection)
+    else header.businessTime = time
+  }
+
+  const offersWout = usesStoreOut && !sold && getUserAccResource('storeOutOrderApproval')
+  const isWout = ref(offersWout && localStore.get(WOUT_KEY) === 'true')
+  watch(isWout, (chosen) => localStore.set(WOUT_KEY, String(chosen)))
+
+  return {
+    depot,
+    depotName,
+    salerName,
+    offersWout,
+    isWout,
+    chooseDepot,
+    chooseSaler,
+    setBusinessTime,
+  }
+}
+
+export type OrderHeaderPart = ReturnType<typeof useOrderHeader>

@@ -1,0 +1,73 @@
+import { computed, shallowRef, watch } from 'vue'
+import { AppContext } from '@/core/appContext'
+import { showConfirm, withSpinner } from '@/platform'
+import { multilineReloadStoreInfo } from '@/saleMultilineSelectGoodsModule/goodsDetails'
+import { setLocalSortInfo } from '@/saleMultilineSelectGoodsModule/preferences'
+import { isTaken } from '@/saleMultilineSelectGoodsModule/refusals'
+import {
+  getSortArray,
+  nextSort,
+  ORDER_OF_ENTRY,
+  sortGoods,
+} from '@/saleMultilineSelectGoodsModule/rules/lineSort'
+import type { OrderLine } from '@/saleMultilineSelectGoodsModule/rules/types'
+import { showMenu } from '@/widgets'
+import type { EditedOrder } from './types'
+import type { OrderClient } from './useOrderClient'
+
+/** The list of lines, and the commands on one of them. */
+export function useOrderLines({ store, header }: EditedOrder, client: OrderClient) {
+  const context = () => ({ clientId: client.saleClient.value.val, storehouseId: header.depotId })
+
+  watch(
+    () => header.depotId,
+    () => {
+      store.clearBatches()
+      return withSpinner(multilineReloadStoreInfo(store, context))
+    },
+  )
+
+  const sort = shallowRef(ORDER_OF_ENTRY)
+  const sortChoices = getSortArray(AppContext.industryConfig)
+  const sortName = computed(() => sortChoices.find(({ val }) => val === sort.value.property)?.text)
+  const entries = computed(() => sortGoods(store.entries, sort.value))
+  watch(sort, setLocalSortInfo)
+
+  const chooseSort = (tap: Event) =>
+    showMenu(
+      tap,
+      sortChoices.map(({ val, text }) => ({
+        text,
+        checked: val === sort.value.property,
+        run: () => (sort.value = nextSort(sort.value, val)),
+      })),
+    )
+
+  /** At 0 the row is gone, so one minus too many must not take the line's prices with it unasked. */
+  async function setQuantity(line: OrderLine, quantity: number) {
+    const buttons = ['取消', '删除'] as const
+    if (quantity > 0) isTaken(store.setQuantity(line, quantity))
+    else if (await showConfirm(`从单据中删除“${line.name}”？`, { buttons })) remove(line)
+  }
+
+  const remove = (line: OrderLine) => isTaken(store.removeLine(line))
+
+  const openLineMenu = (tap: Event, line: OrderLine) =>
+    showMenu(tap, [
+      store.policy.isSaleSetGift && {
+        text: line.isGift ? '取消赠品' : '设为赠品',
+        icon: 'gift-o',
+        run: () => isTaken(store.setGift(line, !line.isGift)),
+      },
+      line.quantity > 1 && {
+        text: '拆分一行',
+        icon: 'cluster-o',
+        run: () => isTaken(store.split(line)),
+      },
+      { text: '删除', icon: 'delete-o', danger: true, run: () => remove(line) },
+    ])
+
+  return { entries, sort, sortName, chooseSort, setQuantity, openLineMenu, context }
+}
+
+export type OrderLines = ReturnType<typeof useOrderLines>

@@ -1,0 +1,83 @@
+import { getUserAccResource } from '@/core/appContext'
+import { isSwitchedOn } from '@/core/commonDataInterface'
+import { OrderType } from '@/core/constants/orderType'
+import { ServerConfig } from '@/core/serverConfig'
+import {
+  back,
+  defineWindow,
+  markStale,
+  replace,
+  showChoice,
+  showConfirm,
+  toastShow,
+  useScreen,
+  withSpinner,
+} from '@/platform'
+import { choosePrinter, print, type PrintJob } from '@/print/BluetoothPrintService'
+import { showMenu } from '@/widgets'
+import { deleteOrder } from '../api'
+import type { OrderParts } from './parts'
+import type { OrderSave } from './useOrderSave'
+import type { UnsavedOrder } from './useUnsavedOrder'
+
+const openCustomPicture = defineWindow(() => import('../parts/CustomPictureWindow.vue'))
+
+const [DISCARD, SAVE_DRAFT] = [2, 3]
+
+/** What is done with the order as a whole: leaving it, printing and deleting its draft. */
+export function useOrderMenu(order: OrderParts, unsaved: UnsavedOrder, save: OrderSave) {
+  const { saved, sold, amounts } = order
+
+  useScreen().beforeLeave(async () => {
+    if (!unsaved.isUnsaved.value) return true
+    if (save.working.value) return false
+    const buttons = ['继续开单', '不保存', ...(sold ? [] : ['存为草稿'])]
+    const choice = await showChoice('单据还未保存，确定离开吗？', buttons)
+    if (choice === DISCARD) unsaved.close()
+    if (choice === SAVE_DRAFT) await save.saveDraft()
+    return !unsaved.isUnsaved.value
+  })
+
+  /** A printer gets the order from the back end, so what is on the screen has to be there first. */
+  async function printDraft(way: (job: PrintJob) => Promise<void>) {
+    const buttons = ['取消', '保存并打印'] as const
+    if (unsaved.isUnsaved.value && (await showConfirm('单据有未保存的修改', { buttons }))) {
+      await save.saveDraft()
+    }
+    if (!saved.value || unsaved.isUnsaved.value) return
+    await way({ orderType: OrderType.saleOrder, sn: saved.value.ordersSn })
+  }
+
+  async function deleteDraft(ordersSn: string) {
+    const question = { title: '谨慎操作', buttons: ['取消', '继续删除'], danger: true } as const
+    if (!(await showConfirm('您确认要删除该销售单？', question))) return
+    await withSpinner(deleteOrder(ordersSn)).finally(() => markStale('saleListRefresh'))
+    unsaved.close()
+    toastShow('删除成功')
+    await back()
+  }
+
+  function open(tap: Event) {
+    const draftSn = sold ? undefined : saved.value?.ordersSn
+    const mayPrint = draftSn !== undefined && getUserAccResource('wholesaleOrderPrint')
+    return showMenu(tap, [
+      { text: '新开一单', icon: 'add-o', run: () => replace('eventmenu.saleEdit') },
+      mayPrint && { text: '单据打印', icon: 'printer', run: () => printDraft(print) },
+      mayPrint && { text: '选择打印机', icon: 'setting-o', run: () => printDraft(choosePrinter) },
+      isSwitchedOn(ServerConfig.companyConfigData.saleShowCustomPictureEnable) && {
+        text: '展示图片',
+        icon: 'photo-o',
+        run: () => openCustomPicture({ price: amounts.totalInvoiceAmount.value }),
+      },
+      draftSn !== undefined &&
+        getUserAccResource('wholesaleOrderDelete') && {
+          text: '删除草稿',
+          icon: 'delete-o',
+          danger: true,
+          run: () => deleteDraft(draftSn),
+        },
+    ])
+  }
+
+  return { open }
+}

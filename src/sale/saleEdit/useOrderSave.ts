@@ -1,0 +1,121 @@
+import { nextTick, ref } from 'vue'
+import { OrderType } from '@/core/constants/orderType'
+import { RequestError, type SaveTicket } from '@/core/http'
+import { markGoodsStale } from '@/good/staleMarks'
+import { markStale, replace, showAlert, toastShow, useScreen, withSpinner } from '@/platform'
+import { autoPrint } from '@/print/BluetoothPrintService'
+import { saveOrder, uploadOrderImages } from '../api'
+import { rememberLastOrder } from '../lastOrder'
+import { updateCombinedSn } from '../rules/payments'
+import { ORDER_STATE, type SavedOrder } from '../types'
+import { passesChecks } from './checksBeforeSave'
+import type { OrderParts } from './parts'
+import { toSaveRequest } from './saveRequest'
+import { findBookedOrder, type Keeping } from './useOpening'
+import type { UnsavedOrder } from './useUnsavedOrder'
+
+export function useOrderSave(order: OrderParts, unsaved: UnsavedOrder, { lock }: Keeping) {
+  const screen = useScreen()
+  const { store, saved, client, offers, amounts, paying, pictures } = order
+  /** Which of the two buttons is at work. */
+  const working = ref<'draft' | 'sale'>()
+  let arePicturesAttached = saved.value !== undefined
+
+  async function uploadImages(orderId: number) {
+    const imgIds = arePicturesAttached ? [] : pictures.value.map(({ imgId }) => imgId)
+    try {
+      if (imgIds.length > 0) await withSpinner(uploadOrderImages(orderId, imgIds))
+      arePicturesAttached = true
+    } catch {
+      toastShow('上传图片失败！')
+    }
+  }
+
+  function takeDraft(draft: SavedOrder) {
+    saved.value = draft.order
+    paying.payments.value = updateCombinedSn(paying.payments.value, draft.saleCombinedPays)
+    client.takeCreated(draft.order.clientId)
+    store.markDraftSaved()
+    rememberLastOrder(draft)
+    markStale('saleListRefresh')
+  }
+
+  async function finishSale(sale: SavedOrder) {
+    const { id, ordersSn } = sale.order
+    unsaved.close()
+    rememberLastOrder(sale)
+    markStale('saleListRefresh')
+    markGoodsStale()
+    toastShow(sale.warning ?? (order.sold ? '修改成功！' : '出售成功！'), { duration: 'short' })
+    await uploadImages(id)
+    if (screen.isShown.value) await replace('eventmenu.saleEdit')
+    void autoPrint({ orderType: OrderType.saleOrder, sn: ordersSn })
+  }
+
+  /** An attempt that lost its answer comes first: the checks would judge an order that is sold. */
+  async function isSoldAlready(ticket: SaveTicket): Promise<boolean> {
+    const booked = await withSpinner(findBookedOrder(ticket))
+    if (!booked) return false
+    if (booked.order.state === ORDER_STATE.draft) {
+      takeDraft(booked)
+      unsaved.dataBackUp()
+      return false
+    }
+    unsaved.close()
+    await ticket.reportBookedEarlier()
+    await finishSale(booked)
+    return true
+  }
+
+  /** Nothing is sent at another amount than the one that the user saw when she tapped. */
+  async function isReady(isSale: boolean): Promise<boolean> {
+    const shownAmount = amounts.totalInvoiceAmount.value
+    if (!(await client.takeTypedName())) return false
+    await offers.recalculated()
+    await nextTick()
+    const checked = unsaved.fingerprint.value
+    const isSameAmount = amounts.totalInvoiceAmount.value === shownAmount
+    if (isSameAmount && !(await passesChecks(order, isSale))) return false
+    if (isSameAmount && checked === unsaved.fingerprint.value) return true
+    await showAlert('单据金额有变化，请核对后再提交')
+    return false
+  }
+
+  async function send(isSale: boolean, ticket: SaveTicket) {
+    const request = toSaveRequest(order, isSale)
+    const sent = unsaved.fingerprint.value
+    order.log('保存单据', { saveType: request.saveType, ordersSn: request.order.ordersSn })
+    unsaved.dataBackUp()
+    const answer = await withSpinner(saveOrder(request, ticket))
+    if (answer.order.state !== ORDER_STATE.draft) return finishSale(answer)
+
+    const isUntouched = sent === unsaved.fingerprint.value
+    takeDraft(answer)
+    if (isUntouched) unsaved.markSaved()
+    else unsaved.dataBackUp()
+    toastShow('保存成功！', { duration: 'short' })
+    return uploadImages(answer.order.id)
+  }
+
+  const multilineSaveOrder = (kind: 'draft' | 'sale') =>
+    lock.run(async (ticket) => {
+      working.value = kind
+      try {
+        if (await isSoldAlready(ticket)) return
+        if (await isReady(kind === 'sale')) await send(kind === 'sale', ticket)
+      } catch (error) {
+        if (!(error instanceof RequestError) || error.kind !== 'refused') throw error
+        await showAlert(error.message)
+      } finally {
+        working.value = undefined
+      }
+    })
+
+  return {
+    working,
+    saveDraft: () => multilineSaveOrder('draft'),
+    sell: () => multilineSaveOrder('sale'),
+  }
+}
+
+export type OrderSave = ReturnType<typeof useOrderSave>
