@@ -1,5 +1,5 @@
 import { withSpinner } from '@/platform'
-import { askFor, checkPricesDone, type OrderGoods } from '../orderGoods'
+import { askFor, type OrderGoods } from '../orderGoods'
 import { SALE_SHOW_STORE_TYPE, type StoreShowType } from '../preferences'
 import { isTaken } from '../refusals'
 import type { OrderLine } from '../rules/types'
@@ -10,7 +10,6 @@ export const stockLabel = (type: StoreShowType) =>
   type === SALE_SHOW_STORE_TYPE.availableNumber ? '可用' : '库存'
 
 export function pickQuantity(order: OrderGoods, line: OrderLine, quantity: number): void {
-  if (quantity > line.quantity && !checkPricesDone(order)) return
   isTaken(order.store.setQuantity(line, quantity))
 }
 

@@ -1,5 +1,5 @@
 import { useScanner } from '@/commonModule'
-import { askFor, type OrderGoods, waitForPrices } from '../orderGoods'
+import { askFor, type OrderGoods } from '../orderGoods'
 import { serialNosOf } from '../rules/lines'
 import { readScan, type Scanned } from '../rules/scanned'
 import { type GoodsUnitRow, isRefusal, type OrderLine, type Refusal } from '../rules/types'
@@ -53,7 +53,6 @@ export function useCodes(order: OrderGoods, receiver: Receiver) {
     const match = await askFor(order, (context) => lookUp(code, context))
     const { type, units, rows } = match
     if (units.length === 0) return reportMissing(code, match)
-    if (!(await waitForPrices(order))) return reportNotAdded(`${code} 没有加入单据，请重新扫码`)
 
     store.addGoods(rows)
     if (units.length > 1 && type === 'barcode' && receiver.showSeveral) {
