@@ -3,7 +3,10 @@ import { AppContext } from '@/core/appContext'
 import { isSwitchedOn } from '@/core/commonDataInterface'
 import { RequestError } from '@/core/http'
 import { ServerConfig } from '@/core/serverConfig'
-import { multilineReloadStoreInfo } from '@/saleMultilineSelectGoodsModule/goodsDetails'
+import {
+  getGoodsDetailsByPage,
+  multilineReloadStoreInfo,
+} from '@/saleMultilineSelectGoodsModule/goodsDetails'
 import { LineStore } from '@/saleMultilineSelectGoodsModule/rules/lineStore'
 import type { OrderLine } from '@/saleMultilineSelectGoodsModule/rules/types'
 import { getOrder, getOrderImages, getServerTime, validateOrderEdit } from '../api'
@@ -109,6 +112,18 @@ async function ifStillOnFile(client = ANONYMOUS_CLIENT): Promise<SaleClient> {
   return client.val === 0 || (await findClient(client.val)) ? client : ANONYMOUS_CLIENT
 }
 
+/** An order that was opened from a goods item starts with one of it. */
+async function withGoods(opening: Opening, goodsId: number | undefined): Promise<Opening> {
+  if (!goodsId) return opening
+  const { store, saleClient, header } = opening
+  const context = { clientId: saleClient.val, storehouseId: header.depotId }
+  const rows = await getGoodsDetailsByPage([goodsId], context)
+  store.addGoods(rows)
+  const line = rows[0] && store.lineOfUnit(rows[0].goodsSn)
+  if (line) store.stepQuantity(line, 1)
+  return { ...opening, isUnsaved: true }
+}
+
 export async function openOrder(params: SaleEditParams): Promise<Opening> {
   const [lists, now, detail] = await Promise.all([
     getAllData(),
@@ -119,7 +134,7 @@ export async function openOrder(params: SaleEditParams): Promise<Opening> {
   const sketch = sketchOfNew(params, now)
   if (params.saleClient ?? params.copyOrder) return open(sketch, lists)
   const saleClient = await ifStillOnFile(await getMultilineDefaultClient())
-  return open({ ...sketch, saleClient }, lists)
+  return withGoods(await open({ ...sketch, saleClient }, lists), params.goodsId)
 }
 
 /** The order that a backup holds changes to, unless it has been deleted or saved again since. */

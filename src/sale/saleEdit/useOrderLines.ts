@@ -11,6 +11,7 @@ import {
   sortGoods,
 } from '@/saleMultilineSelectGoodsModule/rules/lineSort'
 import type { OrderLine } from '@/saleMultilineSelectGoodsModule/rules/types'
+import { useOrderGoods } from '@/saleMultilineSelectGoodsModule/useOrderGoods'
 import { showMenu } from '@/widgets'
 import type { EditedOrder } from './types'
 import type { OrderClient } from './useOrderClient'
@@ -18,6 +19,8 @@ import type { OrderClient } from './useOrderClient'
 /** The list of lines, and the commands on one of them. */
 export function useOrderLines({ store, header }: EditedOrder, client: OrderClient) {
   const context = () => ({ clientId: client.saleClient.value.val, storehouseId: header.depotId })
+
+  const goods = useOrderGoods({ store, context })
 
   watch(
     () => header.depotId,
@@ -67,7 +70,7 @@ export function useOrderLines({ store, header }: EditedOrder, client: OrderClien
       { text: '删除', icon: 'delete-o', danger: true, run: () => remove(line) },
     ])
 
-  return { entries, sort, sortName, chooseSort, setQuantity, openLineMenu, context }
+  return { ...goods, entries, sort, sortName, chooseSort, setQuantity, openLineMenu }
 }
 
 export type OrderLines = ReturnType<typeof useOrderLines>

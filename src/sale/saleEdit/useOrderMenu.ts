@@ -62,6 +62,7 @@ export function useOrderMenu(order: OrderParts, unsaved: UnsavedOrder, save: Ord
     const mayPrint = draftSn !== undefined && getUserAccResource('wholesaleOrderPrint')
     return showMenu(tap, [
       { text: '新开一单', icon: 'add-o', run: () => replace('eventmenu.saleEdit') },
+      { text: '扫码设置', icon: 'scan', run: order.lines.openScanSettings },
       mayPrint && { text: '单据打印', icon: 'printer', run: () => printDraft(print) },
       mayPrint && { text: '选择打印机', icon: 'setting-o', run: () => printDraft(choosePrinter) },
       isSwitchedOn(ServerConfig.companyConfigData.saleShowCustomPictureEnable) && {

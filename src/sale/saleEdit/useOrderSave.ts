@@ -69,6 +69,10 @@ export function useOrderSave(order: OrderParts, unsaved: UnsavedOrder, { lock }:
 
   /** Nothing is sent at another amount than the one that the user saw when she tapped. */
   async function isReady(isSale: boolean): Promise<boolean> {
+    if (order.lines.isScanning.value) {
+      toastShow('正在查找扫到的商品，请稍候再提交')
+      return false
+    }
     const shownAmount = amounts.totalInvoiceAmount.value
     if (!(await client.takeTypedName())) return false
     await offers.recalculated()
