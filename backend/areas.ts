@@ -1,3 +1,4 @@
+import { batchesArea } from './batches'
 import { booksArea } from './books'
 import { clientsArea } from './clients'
 import { dictionariesArea } from './dictionaries'
@@ -20,6 +21,7 @@ export const areas: Area[] = [
   catalogueArea,
   booksArea,
   saleArea,
+  batchesArea,
   clientsArea,
   pickerArea,
   printArea,

@@ -17,6 +17,17 @@ const UNITS_PER_GOODS = 30
 export interface GoodsContext {
   clientId: number
   storehouseId?: number
+  storehouseName?: string
+  /** Its number, once it is saved. */
+  ordersSn?: string
+  /** Writes into the editor's step log. */
+  logStep?: (hint: string, params: Record<string, string | number>) => void
+}
+
+/** A document as its line windows get it. */
+export interface LineHost {
+  store: LineStore
+  context: GoodsContext
 }
 
 async function getGoodsPage(ids: number[], { clientId, storehouseId = -1 }: GoodsContext) {

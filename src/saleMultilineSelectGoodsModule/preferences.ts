@@ -17,7 +17,10 @@ export type StoreShowType = (typeof SALE_SHOW_STORE_TYPE)[keyof typeof SALE_SHOW
 
 function storeShowKey(model: SelectModel): string {
   const isSingle = model === MUL_SPEC_DATA.SINGLE_MODEL
-  const key = isSingle ? 'commodityFilterSingleShowStore' : 'commodityFilterGoodsShowStore'
+  return companyKey(isSingle ? 'commodityFilterSingleShowStore' : 'commodityFilterGoodsShowStore')
+}
+
+function companyKey(key: string): string {
   const cid = AppContext.mainUserInfo?.cid
   return cid ? `${key}_cid_${cid}` : key
 }
@@ -39,4 +42,16 @@ export function shownStock(stock: StockFigures, type: StoreShowType): number {
 /** Printing reads it, so that the receipt lists the goods as the screen does. */
 export function setLocalSortInfo(sort: SortInfo): void {
   localStore.setJson('localSortInfo', { ...sort, sortIndex: sort.property })
+}
+
+const scanViewKey = () => companyKey('isShowMultipleItems')
+
+/** Whether scan results show as a plain list. Nothing while the user has not chosen. */
+export function getIsShowSpuView(): boolean | undefined {
+  const stored = localStore.get(scanViewKey())
+  return stored ? stored === 'true' : undefined
+}
+
+export function setIsShowSpuView(isList: boolean): void {
+  localStore.set(scanViewKey(), String(isList))
 }

@@ -103,3 +103,8 @@ export function factsOf(goods: GoodsFacts): GoodsFacts {
     availableNumber: goods.availableNumber,
   }
 }
+
+/** Tells one of a SKU's lines from the others: "2箱", "1瓶（赠品）". */
+export function lineLabel(line: Pick<OrderLine, 'quantity' | 'unitName' | 'isGift'>): string {
+  return `${line.quantity}${line.unitName}${line.isGift ? '（赠品）' : ''}`
+}

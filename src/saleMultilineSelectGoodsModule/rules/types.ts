@@ -1,3 +1,5 @@
+import type { LineBatch } from '@/batch/types'
+
 export type Flag = 0 | 1
 
 /** A document may hold both kinds: a return can sell goods in exchange. */
@@ -63,15 +65,7 @@ export interface GoodsUnitRow extends GoodsFacts, PriceOffer {
   remark: string
 }
 
-export interface LineBatch {
-  /** Missing while the batch is new. */
-  batchId?: number
-  batchSn: string
-  produceDate?: number
-  expireDate?: number
-  /** The batch's stock in the document's warehouse, in main units. */
-  batchSnNumber: number
-}
+export type { LineBatch }
 
 export interface LineSerialNo {
   serialNo: string

@@ -1,0 +1,50 @@
+import { uniqueArray } from '@/core/tools/collections'
+import { type Area, endpoint } from '../frame/area'
+import { ok, paging, rowsPage, sliceOf } from '../frame/replies'
+import { hasStock, readBatches, toGoodsBatch } from './batchStock'
+import { serialNoEndpoints } from './serialNos'
+
+const batchEndpoints = [
+  endpoint('/admin/inner/batch/queryGoodsBatchPage.ac', ({ db, input }) => {
+    const words = input.text('batchSn').toLowerCase()
+    const found = readBatches(
+      db,
+      input,
+      input.list('goodsSn'),
+      input.requiredNumber('storehouseId'),
+    )
+      .filter(hasStock)
+      .filter((batch) => batch.batchSn.toLowerCase().includes(words))
+    const page = paging(input.number('page'), input.number('pageSize'))
+    return rowsPage(sliceOf(found, page), found.length, page)
+  }),
+
+  endpoint('/admin/inner/batch/getEarliestBatchGoodsStoredList.ac', ({ db, input }) => {
+    const all = readBatches(
+      db,
+      input,
+      input.list('lstGoodsSn'),
+      input.requiredNumber('storehouseId'),
+    )
+    return ok(uniqueArray(all.filter(hasStock), 'goodsSn'))
+  }),
+
+  endpoint('/admin/inner/batch/batchQueryGoodsBatch.ac', ({ db, input }) => {
+    const storehouseId = input.requiredNumber('lstStorehouseId')
+    const batchSns = new Set(input.list('lstBatchSn'))
+    const all = readBatches(db, input, input.list('lstGoodsSn'), storehouseId)
+    return ok({
+      lstGoodsBatch: all.filter((batch) => batchSns.has(batch.batchSn)).map(toGoodsBatch),
+    })
+  }),
+]
+
+/** The batches and serial numbers that a document's lines can take. */
+export const batchesArea: Area = {
+  settings: {
+    defaultEarliestBatchForOrder: 1,
+    isSupportBatchStoreDeductionDraftOrder: 0,
+    unitConversionEnabled: 1,
+  },
+  endpoints: [...batchEndpoints, ...serialNoEndpoints],
+}

@@ -1,0 +1,61 @@
+import { isSwitchedOn } from '@/core/commonDataInterface'
+import { accepted, diraServices, type Envelope, type RowsPage } from '@/core/http'
+import { ServerConfig } from '@/core/serverConfig'
+import type { BatchPlace, GoodsBatch, StoredBatch } from './types'
+
+declare module '@/core/serverConfig' {
+  interface CompanyConfigData {
+    /** What draft orders hold of a batch is not offered to other orders. */
+    isSupportBatchStoreDeductionDraftOrder?: number
+    /** A sale's line starts with the batch that was produced first. */
+    defaultEarliestBatchForOrder?: number
+  }
+}
+
+const PAGE_SIZE = 20
+
+function placeQuery({ storehouseId = -1, ordersSn }: BatchPlace) {
+  const { isSupportBatchStoreDeductionDraftOrder: deducts, goodsBatchEnable } =
+    ServerConfig.companyConfigData
+  const drafts = isSwitchedOn(deducts) &&
+    isSwitchedOn(goodsBatchEnable) && {
+      reduceDraftInventoryFlag: true,
+      ignoreReduceOrdersSn: ordersSn,
+    }
+  return { storehouseId, ordersSn, ...drafts }
+}
+
+/** The SKU's batches that have stock, the earliest first. `batchSn` is any part of a number. */
+export function getBatchGoodsStoredList(
+  search: { goodsSn: string; batchSn: string; page: number },
+  place: BatchPlace,
+) {
+  const query = { ...search, ...placeQuery(place), pageSize: PAGE_SIZE }
+  return diraServices.post<RowsPage<StoredBatch>>(
+    '/admin/inner/batch/queryGoodsBatchPage.ac',
+    query,
+  )
+}
+
+/** For each of these SKUs that has one, the earliest batch with stock. */
+export async function getEarliestBatchGoodsStoredList(lstGoodsSn: string[], place: BatchPlace) {
+  return accepted(
+    await diraServices.post<Envelope<StoredBatch[]>>(
+      '/admin/inner/batch/getEarliestBatchGoodsStoredList.ac',
+      { lstGoodsSn, ...placeQuery(place) },
+    ),
+  )
+}
+
+/** The batches of these SKUs that bear one of these numbers. */
+export async function batchQueryGoodsBatch(
+  wanted: { lstGoodsSn: string[]; lstBatchSn: string[] },
+  place: BatchPlace,
+) {
+  const { storehouseId, ...query } = placeQuery(place)
+  const reply = await diraServices.post<Envelope<{ lstGoodsBatch?: GoodsBatch[] }>>(
+    '/admin/inner/batch/batchQueryGoodsBatch.ac',
+    { ...wanted, ...query, lstStorehouseId: [storehouseId] },
+  )
+  return accepted(reply).lstGoodsBatch ?? []
+}

@@ -1,0 +1,23 @@
+import { cut } from '@/core/tools/exact'
+import type { GoodsBatch, LineBatch, StoredBatch } from '../types'
+
+const HOUR = 3_600_000
+
+export const EXPIRE_STATE = { expired: 0, normal: 1, nearExpiry: 2 } as const
+export type ExpireState = (typeof EXPIRE_STATE)[keyof typeof EXPIRE_STATE]
+
+export function expireState(
+  { expireDate, expiredWarning }: Pick<StoredBatch, 'expireDate' | 'expiredWarning'>,
+  now: number,
+): ExpireState {
+  if (!expireDate) return EXPIRE_STATE.normal
+  if (expireDate <= now) return EXPIRE_STATE.expired
+  const hoursLeft = Math.floor((expireDate - now) / HOUR)
+  return hoursLeft < (expiredWarning ?? 0) ? EXPIRE_STATE.nearExpiry : EXPIRE_STATE.normal
+}
+
+export function toLineBatch(batch: StoredBatch | GoodsBatch, places: number): LineBatch {
+  const { batchSn, produceDate, expireDate, number } = batch
+  const batchId = 'batchId' in batch ? batch.batchId : batch.id
+  return { batchId, batchSn, produceDate, expireDate, batchSnNumber: cut(number, places) }
+}

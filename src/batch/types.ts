@@ -1,0 +1,39 @@
+/** A batch as a document's line keeps it. */
+export interface LineBatch {
+  /** Missing while the batch is new. */
+  batchId?: number
+  batchSn: string
+  produceDate?: number
+  expireDate?: number
+  /** The batch's stock in the document's warehouse, in main units. */
+  batchSnNumber: number
+}
+
+/** A batch of one SKU with its stock in one warehouse. */
+export interface StoredBatch {
+  batchId: number
+  batchSn: string
+  goodsSn: string
+  storehouseId: number
+  produceDate?: number
+  expireDate?: number
+  /** Hours before expiry from which it counts as near expiry. */
+  expiredWarning?: number
+  /** In main units. */
+  number: number
+}
+
+export const BATCH_STATUS = { usable: 2 } as const
+
+/** A batch as the look-ups by date and by number give it. */
+export interface GoodsBatch extends Omit<StoredBatch, 'batchId'> {
+  id: number
+  status: number
+}
+
+/** Where a document draws its batches from. */
+export interface BatchPlace {
+  storehouseId?: number
+  /** What this saved document holds of a batch counts as there for it. */
+  ordersSn?: string
+}

@@ -1,0 +1,71 @@
+import { pickBatch } from '@/batch/pickers'
+import { defineWindow, toastShow } from '@/platform'
+import type { LineHost } from '../goodsDetails'
+import { isTaken } from '../refusals'
+import { isPicked, lineLabel } from '../rules/lines'
+import type { LineStore } from '../rules/lineStore'
+import { remarkSummary } from '../rules/remarks'
+import type { LineKey, OrderLine } from '../rules/types'
+
+const openRemarkWindow = defineWindow(
+  () => import('../saleEdit/goodsDetailModel/SingleGoodsRemark.vue'),
+)
+const openSerialWindow = defineWindow(
+  () => import('../saleEdit/goodsDetailModel/MultilineGoodSerialNumber.vue'),
+)
+
+/** Shows the serial numbers that a saved order binds to the lines of one SKU. */
+export const viewSerialNos = defineWindow(
+  () => import('../saleEdit/goodsDetailModel/MultilineGoodSerialNumberDetail.vue'),
+)
+
+type LineRequest = LineHost & { line: LineKey }
+
+/** The SKU's picked lines. Without any, the user is told to begin with a quantity. */
+function pickedLinesOf(store: LineStore, { goodsSn }: LineKey): OrderLine[] {
+  const lines = store.entryOf(goodsSn)?.unitList.filter(isPicked) ?? []
+  if (lines.length === 0) toastShow('请先输入数量')
+  return lines
+}
+
+/** Gives all these lines one remark. */
+export async function editCommonRemark(store: LineStore, lines: readonly OrderLine[]) {
+  const goodsRemark = lines[0]?.goodsRemark ?? ''
+  const remark = await openRemarkWindow({ remark: remarkSummary(lines).comRemark, goodsRemark })
+  if (remark !== undefined) lines.forEach((line) => store.setRemark(line, remark))
+}
+
+export async function editLineRemark({ store, line }: { store: LineStore; line: LineKey }) {
+  const current = store.lineOf(line)
+  if (current) await editCommonRemark(store, [current])
+}
+
+/** Opens on this line; the SKU's other lines can be given their batches there too. */
+export async function pickLineBatch({ store, context, line }: LineRequest): Promise<void> {
+  // What has left the warehouse came from its batch.
+  const lines = pickedLinesOf(store, line).filter((other) => !other.outUnitNumber)
+  if (store.lineOf(line)?.outUnitNumber) return toastShow('该商品已出库，不允许修改批次')
+  if (!lines[0]) return
+  const { goodsSn, name } = lines[0]
+  const { storehouseId, storehouseName, ordersSn } = context
+  const place = { storehouseId, storehouseName, ordersSn }
+  const labelled = lines.map((other) => ({ ...other, label: lineLabel(other) }))
+  const chosen = await pickBatch({
+    goodsSn,
+    name,
+    lines: labelled,
+    timeStamp: line.timeStamp,
+    ...place,
+  })
+  chosen?.forEach(({ timeStamp, batch }) => store.setBatch({ goodsSn, timeStamp }, batch))
+}
+
+/** Opens on this line; the SKU's other lines can be given their serial numbers there too. */
+export async function pickLineSerialNos({ store, context, line }: LineRequest): Promise<void> {
+  const lines = pickedLinesOf(store, line)
+  if (lines.length === 0) return
+  const chosen = await openSerialWindow({ lines, timeStamp: line.timeStamp, context })
+  for (const [timeStamp, serialNos] of chosen ?? []) {
+    isTaken(store.setSerialNos({ goodsSn: line.goodsSn, timeStamp }, serialNos))
+  }
+}

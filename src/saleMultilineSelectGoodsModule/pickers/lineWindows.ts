@@ -1,0 +1,16 @@
+import { defineWindow } from '@/platform'
+
+/** One SKU that is in the store already, with all its units. */
+export const openLineWindow = defineWindow(
+  () => import('../saleEdit/goodsDetailModel/SingleGoodsInfoEdit.vue'),
+)
+
+/** All SKUs of a goods item with specs. It loads them itself. */
+export const openSpecWindow = defineWindow(
+  () => import('../saleEdit/modifyGoodsInfo/ModifySpecWindow.vue'),
+)
+
+/** The goods that share a scanned code. */
+export const openScanResultWindow = defineWindow(
+  () => import('../saleEdit/scanBarCodeResult/ScanBarCodeResult.vue'),
+)

@@ -1,0 +1,32 @@
+import { accepted, diraServices, type Envelope } from '@/core/http'
+import type { GoodsContext } from './goodsDetails'
+import type { SerialRow } from './rules/serialNos'
+
+/** The kinds of document whose serial numbers can be asked for. */
+export const SERIAL_FROM_TYPE = { FROMSALEORDER: 31, FROMSALERETURN: 32 } as const
+export type SerialFromType = (typeof SERIAL_FROM_TYPE)[keyof typeof SERIAL_FROM_TYPE]
+
+const IN_STOCK = 71
+
+async function getSerialRows(action: string, query: Record<string, string>) {
+  const path = `/admin/inner/goods/goodssn/${action}?${new URLSearchParams(query)}`
+  const rows = accepted(await diraServices.post<Envelope<SerialRow[] | undefined>>(path)) ?? []
+  return rows.filter((row) => row.serialNo)
+}
+
+/** What the document can take: those in its warehouse, and those that it holds already. */
+export function getOfferedSerialNos(
+  goodsSn: string,
+  { storehouseId = -1, ordersSn }: GoodsContext,
+) {
+  return getSerialRows('goodsSnListJSONForSnlistEditNew.ac', {
+    goodsSn,
+    storehouseId: String(storehouseId),
+    type: String(IN_STOCK),
+    ...(ordersSn && { ordersSn, orderStatus: '1' }),
+  })
+}
+
+export function getOrderSerialNos(ordersSn: string, type: SerialFromType) {
+  return getSerialRows('goodsSnListJSONForSnlistEdit.ac', { ordersSn, type: String(type) })
+}
