@@ -26,6 +26,7 @@ export function useOrderGoods(order: OrderGoods, pageType: PageType = 1) {
   async function thenWarn(window: Promise<unknown>) {
     const { revision } = store
     await window
+    order.context().logStep?.('选好了', { ...store.sums })
     if (screen.isAlive() && store.revision !== revision) limitPriceToast(store)
   }
 

@@ -1,19 +1,21 @@
 import { useScanner } from '@/commonModule'
+import { defineWindow } from '@/platform'
 import { askFor, type OrderGoods } from '../orderGoods'
 import { serialNosOf } from '../rules/lines'
 import { readScan, type Scanned } from '../rules/scanned'
 import { type GoodsUnitRow, isRefusal, type OrderLine, type Refusal } from '../rules/types'
-import { chooseCandidate } from './candidates'
 import { type CodeMatch, lookUpCode, lookUpSerialNo } from './lookUpCode'
 import { dealWithBarcodeGoodsAbsence, reportNotAdded } from './notices'
 import { isScanSwitchOn } from './scanSwitches'
+
+const chooseCandidate = defineWindow(() => import('./CandidateWindow.vue'))
 
 interface Receiver {
   add: (scanned: Scanned) => Refusal | undefined
   /** Scanned lines that are not in the document yet. */
   waitingLines?: () => OrderLine[]
   /** Takes over a barcode of several goods. Otherwise the user is asked for one of them. */
-  showSeveral?: (code: string, units: GoodsUnitRow[]) => Promise<unknown>
+  showSeveral?: (code: string, match: CodeMatch) => Promise<unknown>
 }
 
 /** Looks up the codes that reach the calling screen or window, one after the other. */
@@ -49,6 +51,7 @@ export function useCodes(order: OrderGoods, receiver: Receiver) {
   }
 
   async function handle(code: string) {
+    order.context().logStep?.('扫码', { value: code })
     const lookUp = isScanSwitchOn('isSerialNumberSearch') ? lookUpSerialNo : lookUpCode
     const match = await askFor(order, (context) => lookUp(code, context))
     const { type, units, rows } = match
@@ -56,7 +59,7 @@ export function useCodes(order: OrderGoods, receiver: Receiver) {
 
     store.addGoods(rows)
     if (units.length > 1 && type === 'barcode' && receiver.showSeveral) {
-      return receiver.showSeveral(code, units)
+      return receiver.showSeveral(code, match)
     }
     const unit = units.length > 1 ? await chooseCandidate({ units }) : units[0]
     const refusal = unit && addUnit(code, match, unit)

@@ -1,7 +1,9 @@
 import { toastShow } from '@/platform'
 import { limitPriceToast } from '../limitPriceToast'
 import type { OrderGoods } from '../orderGoods'
+import { openScanResultWindow } from '../pickers/lineWindows'
 import { addAsOwnLine, addScanned, type Scanned } from '../rules/scanned'
+import type { CodeMatch } from './lookUpCode'
 import { useCodes } from './useCodes'
 
 /** Each code that reaches the calling screen or window goes straight into the document. */
@@ -20,5 +22,14 @@ export function useScanIntoOrder(order: OrderGoods) {
     return refusal
   }
 
-  return useCodes(order, { add })
+  async function showSeveral(code: string, { rows }: CodeMatch) {
+    const load = async () => ({ rows, total: 1 })
+    await openScanResultWindow({ store, context: order.context(), code, load })
+    limitPriceToast(
+      store,
+      store.lines.filter((line) => rows.some((row) => row.goodsSn === line.goodsSn)),
+    )
+  }
+
+  return useCodes(order, { add, showSeveral })
 }

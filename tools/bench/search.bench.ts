@@ -1,0 +1,44 @@
+import { goodsSnOf } from '../../backend/goods/seed/fixedGoods'
+import { FRAME, medians, report, test, typeToPainted } from './support'
+
+test.use({ shopSize: { goods: 10_000 } })
+
+test('search', async ({ app, page }) => {
+  await app.signIn()
+  await app.open('eventmenu.saleEdit')
+  await app.screen.getByRole('button', { name: '添加商品' }).click()
+  await app.settle()
+  await page.evaluate(() => addEventListener('input', () => performance.mark('typed'), true))
+
+  // Each search brings a full page of goods that the order has not seen yet.
+  let firstId = 100
+  const { search } = await medians({
+    async search() {
+      const goodsSn = goodsSnOf((firstId += 100))
+      await page.evaluate(() => performance.clearResourceTimings())
+      const sinceTyped = await typeToPainted(
+        app.window.getByRole('searchbox'),
+        goodsSn.slice(0, -2),
+        {
+          selector: '.goods-row',
+          text: goodsSn.slice(0, -2),
+        },
+      )
+      const notOurs = await page.evaluate(() => {
+        const typedAt = performance.getEntriesByName('typed').at(-1)?.startTime ?? NaN
+        const request = performance
+          .getEntriesByType('resource')
+          .find(({ name }) => name.includes('searchGoods.ac'))
+        if (!(request instanceof PerformanceResourceTiming)) throw new Error('Nothing was asked')
+        return request.startTime - typedAt + (request.responseStart - request.requestStart)
+      })
+      return sinceTyped - notOurs
+    },
+  })
+
+  report({
+    ratio: search / FRAME,
+    atMost: 3,
+    what: `${search.toFixed(0)} ms from the request to painted rows among 10,000 goods, less the back end's time, in frames`,
+  })
+})
