@@ -115,6 +115,16 @@ export function bookCount(db: Database, counted: StockEntry[], actor: Actor): vo
   bookByStorehouse(db, 'count', differences, actor)
 }
 
+/**
+ * Gives serial numbers to pieces in stock, or with `number` below 0 takes them away. As many pieces
+ * without a number move the other way, so the stock stays as it is.
+ */
+export function bookSerialNos(db: Database, change: StockChange, actor: Actor): void {
+  if (change.number === 0) return
+  const unnumbered = { ...change, number: -change.number, serialNos: [] }
+  bookByStorehouse(db, 'count', [change, unnumbered], actor)
+}
+
 /** The lines of a sale that still wait for their store-out, with what waits in main units. */
 export function waitingLines(order: StoredDocument) {
   if (!order.isDeferred || order.state !== STATE.booked) return []

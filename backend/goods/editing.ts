@@ -6,7 +6,9 @@ import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
 import { batchEndpoints } from './batches'
 import { codeEndpoints } from './codes'
+import { goodsStockEndpoints } from './goodsStock'
 import { goodsUnitEndpoints } from './goodsUnits'
+import { mediaEndpoints } from './media'
 import {
   findGoods,
   findGoodsBySn,
@@ -96,5 +98,7 @@ export const goodsEditingArea: Area = {
     ...batchEndpoints,
     ...goodsUnitEndpoints,
     ...codeEndpoints,
+    ...goodsStockEndpoints,
+    ...mediaEndpoints,
   ],
 }

@@ -160,6 +160,13 @@ export const goodsSchema = `
     PRIMARY KEY (goodsId, locationId)
   );
 
+  CREATE TABLE serialNoRemarks (
+    goodsId INTEGER NOT NULL REFERENCES skus ON DELETE CASCADE,
+    serialNo TEXT NOT NULL,
+    remark TEXT NOT NULL,
+    PRIMARY KEY (goodsId, serialNo)
+  );
+
   -- Numbers that were handed out, so that two people never get the same one.
   CREATE TABLE issuedGoodsSns (goodsSn TEXT PRIMARY KEY);
 

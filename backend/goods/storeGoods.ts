@@ -4,6 +4,7 @@ import { requireRight, type User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { checkLockVersion, refuse } from '../frame/replies'
 import { findGoods, findGoodsBySn, maySeePurchasePrices, skuIdsOf } from './read'
+import { storeSerialNos } from './serialNos'
 import { figureOf, storeClientPrices, storeLocations, storeMedia, storeUnits } from './storeSku'
 
 const MAX_SKUS = 600
@@ -135,13 +136,14 @@ export function storeGoods(db: Database, user: User, info: GoodsSpuInfo): SkuIte
     storeClientPrices(db, id, item)
     storeLocations(db, id, item.storageLocationList)
     storeMedia(db, spuId, id, item)
+    if (item.goodModel.serialnoEnable) storeSerialNos(db, id, item.serialNoList ?? [], user)
     return { ...item, goodModel: { ...item.goodModel, id, spuId } }
   })
   const openingStock = saved.flatMap(({ goodModel, goodsStoredList }) =>
     goodsStoredList.map(({ storehouseId, number }) => ({
       goodsId: goodModel.id,
       storehouseId,
-      number,
+      number: figureOf(number, '初始库存') ?? 0,
     })),
   )
   bookOpeningStock(db, openingStock, user)

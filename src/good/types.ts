@@ -233,10 +233,34 @@ export interface SavedMedia {
   previewImg: { imgId?: number; imgUrl?: string }
 }
 
-export interface SerialNoEntry {
+/** The stock of one SKU in main units. A warehouse without an entry has never held it. */
+export interface SkuStock {
+  goodsSn: string
+  goodsStoredVOList: { storehouseId: number; number: number }[]
+}
+
+/** What a warehouse really holds of a SKU, in main units. */
+export interface StockCount {
+  goodsSn: string
+  storehouseId: number
+  number: number
+}
+
+/** A serial number in stock. Without `serialNo` the row only names a warehouse. */
+export interface SerialRow {
+  storehouseId: number
+  storehouseName: string
+  /** The SKU's stock in that warehouse. */
+  number: number
+  serialNo?: string | null
+  remark?: string | null
+}
+
+export interface SerialNoChange {
   storehouseId: number
   serialNo: string
   remark: string
+  change: 'added' | 'removed' | 'remarked'
 }
 
 export interface SkuItem extends SavedMedia {
@@ -248,8 +272,8 @@ export interface SkuItem extends SavedMedia {
   goodsStoredList: OpeningStock[]
   storageLocationList: StorageLocations[]
   clientPointGoods: Record<string, unknown>
-  /** The serial numbers in stock. Absent when they were not edited. */
-  serialNoList?: SerialNoEntry[]
+  /** What was changed among the serial numbers in stock, if anything. */
+  serialNoList?: SerialNoChange[]
 }
 
 /** A goods item as it is inserted and updated. Its own media are the main pictures of its SKUs. */

@@ -19,6 +19,12 @@ const SPECS = {
   口味: ['原味', '香辣', '五香', '番茄'],
 }
 
+/** By warehouse id. */
+const STORAGE_LOCATIONS = {
+  1: ['A-01', 'A-02', 'A-03', 'B-01', 'B-02'],
+  2: ['前排货架', '后排货架'],
+}
+
 const DAY = 24 * 60 * 60 * 1000
 
 function seedDictionaries(db: Database): void {
@@ -35,6 +41,9 @@ function seedDictionaries(db: Database): void {
     values.forEach((name, index) => {
       db.insert('specValues', { propertyId, groupId, name, showOrder: index + 1 })
     })
+  }
+  for (const [storehouseId, names] of Object.entries(STORAGE_LOCATIONS)) {
+    for (const name of names) db.insert('storageLocations', { storehouseId, name })
   }
 }
 

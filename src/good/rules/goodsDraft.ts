@@ -8,7 +8,7 @@ import type {
   GoodsExtra,
   MediaItem,
   OpeningStock,
-  SerialNoEntry,
+  SerialNoChange,
   SkuSpecValue,
   StorageLocations,
 } from '../types'
@@ -29,7 +29,7 @@ export interface SkuDraft {
   imgList: MediaItem[]
   storageLocationList: StorageLocations[]
   goodsStoredList: OpeningStock[]
-  serialNoList?: SerialNoEntry[]
+  serialNoList?: SerialNoChange[]
   /** Its own limits as they were loaded. They stay until the goods' limits are changed. */
   storedLimits?: WarnLimits
   /** It is another stored goods item, which the save moves into this one. */

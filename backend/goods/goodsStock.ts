@@ -1,0 +1,77 @@
+import type { SkuStock, StockCount } from '@/good/types'
+import { bookCount, readStockByStorehouse } from '../books/stock'
+import { type Call, endpoint } from '../frame/area'
+import type { Database } from '../frame/database'
+import { ok, refuse } from '../frame/replies'
+import { findGoodsBySn, readStorageLocations } from './read'
+import { readSerialRows } from './serialNos'
+import { figureOf } from './storeSku'
+
+const LOCATIONS = '/admin/inner/storageLocation'
+
+const goodsIdOf = (db: Database, goodsSn: string) =>
+  (findGoodsBySn(db, goodsSn) ?? refuse('商品不存在')).id
+
+function readSpuStock(db: Database, spuId: number): SkuStock[] {
+  const sql = 'SELECT id, goodsSn FROM skus WHERE spuId = ? ORDER BY position'
+  const skus = db.all<{ id: number; goodsSn: string }>(sql, spuId)
+  const ids = skus.map(({ id }) => id)
+  const stock = readStockByStorehouse(db, ids)
+  return skus.map(({ id, goodsSn }) => ({
+    goodsSn,
+    goodsStoredVOList: stock.filter((entry) => entry.goodsId === id),
+  }))
+}
+
+function correctStock({ db, input, user }: Call) {
+  const counted = input.json<StockCount[]>().map(({ goodsSn, storehouseId, number }) => ({
+    goodsId: goodsIdOf(db, goodsSn),
+    storehouseId,
+    number: figureOf(number, '库存数量') ?? refuse('请输入库存数量'),
+  }))
+  const pairs = new Set(counted.map(({ goodsId, storehouseId }) => `${goodsId}-${storehouseId}`))
+  if (pairs.size < counted.length) refuse('同一商品在一个仓库只能盘点一次')
+  bookCount(db, counted, user)
+  return ok()
+}
+
+/** Every warehouse has an entry, also for a goods number that nobody has. */
+function readLocationsByStorehouse({ db, input }: Call) {
+  const goodsId = findGoodsBySn(db, input.text('goodsSn'))?.id ?? 0
+  const entries = readStorageLocations(db, [goodsId])(goodsId)
+  const sql = `
+    SELECT id AS storehouseId, name AS storehouseName FROM storehouses
+    WHERE instr(name, ?) ORDER BY showOrder, id`
+  const storehouses = db.all<{ storehouseId: number }>(sql, input.text('storehouseName'))
+  return ok(
+    storehouses.map((storehouse) => ({
+      ...storehouse,
+      storageLocationNames: [],
+      ...entries.find((entry) => entry.storehouseId === storehouse.storehouseId),
+    })),
+  )
+}
+
+function readLocationsOfSkus({ db, input }: Call) {
+  const skus = input.list('goodsSns').flatMap((goodsSn) => findGoodsBySn(db, goodsSn) ?? [])
+  const ids = skus.map(({ id }) => id)
+  const locationsOf = readStorageLocations(db, ids)
+  return ok(Object.fromEntries(skus.map(({ id, goodsSn }) => [goodsSn, locationsOf(id)])))
+}
+
+export const goodsStockEndpoints = [
+  endpoint('/admin/inner/v2/goods/getSpuStored.ac', 'goodsManView', ({ db, input }) =>
+    ok({ goodsStoreHouoseDTOList: readSpuStock(db, input.requiredNumber('spuId')) }),
+  ),
+  endpoint('/admin/inner/storehouse/batchUpdateStoredNumber.ac', 'storeOrderConfirm', correctStock),
+  endpoint('/admin/inner/goods/goodssn/goodsSnListJSON.ac', ({ db, input }) =>
+    ok(readSerialRows(db, goodsIdOf(db, input.text('goodsSn')), input.number('storehouseId'))),
+  ),
+
+  endpoint(`${LOCATIONS}/queryStorageLocationsByGoodsSn.ac`, readLocationsByStorehouse),
+  endpoint(`${LOCATIONS}/batchQueryStorageLocationsByGoodsSns.ac`, readLocationsOfSkus),
+  endpoint(`${LOCATIONS}/queryStorageLocationsByStorehouseId.ac`, ({ db, input }) => {
+    const sql = 'SELECT * FROM storageLocations WHERE storehouseId = ? ORDER BY name'
+    return ok(db.all(sql, input.requiredNumber('storehouseId')))
+  }),
+]

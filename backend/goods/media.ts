@@ -1,0 +1,148 @@
+import type { LibraryPicture } from '@/commonModule/pictures/types'
+import type { MediaItem } from '@/good/types'
+import { findPicture } from '../files/pictures'
+import { type Call, endpoint } from '../frame/area'
+import type { Database } from '../frame/database'
+import { ok, paging, refuse, rowsPage } from '../frame/replies'
+import { findGoods } from './read'
+
+const HISTORY_PAGE_SIZE = 24
+
+/** A SKU, or without `goodsId` the main pictures of a goods item with specs. */
+interface Owner {
+  spuId: number
+  goodsId: number | null
+}
+
+interface MediaRow extends Owner {
+  id: number
+  imgId: number
+  url: string
+  videoId: string | null
+  mediaId: number
+  cover: number
+}
+
+const OWNED = 'spuId = ? AND goodsId IS ?'
+
+function skuOwner(db: Database, goodsId: number): Owner {
+  return { spuId: (findGoods(db, goodsId) ?? refuse('商品不存在')).spuId, goodsId }
+}
+
+function spuOwner(db: Database, id: number): Owner {
+  const spuId = db.value<number>('SELECT id FROM spus WHERE id = ?', id) ?? refuse('商品不存在')
+  return { spuId, goodsId: null }
+}
+
+const readMedia = (db: Database, spuId: number) =>
+  db.all<MediaRow>('SELECT * FROM goodsMedia WHERE spuId = ? ORDER BY showOrder, id', spuId)
+
+const picturesOf = (rows: MediaRow[]) =>
+  rows
+    .filter((row) => !row.videoId)
+    .map(({ id, goodsId, imgId, url, cover }) => {
+      const type = cover ? 1 : undefined
+      return { id, goodsId, imgId, mediaId: imgId, url, imgUrl: url, type }
+    })
+
+/** The stand-in has no video library, so it knows neither a cover frame nor a length. */
+const videosOf = (rows: MediaRow[]) =>
+  rows
+    .filter((row) => row.videoId)
+    .map(({ goodsId, mediaId, videoId, url }) => {
+      return {
+        id: mediaId,
+        goodsId,
+        sourceId: videoId,
+        videoUrl: url,
+        titleImgUrl: '',
+        duration: 0,
+      }
+    })
+
+function mediaOf(rows: MediaRow[], goodsId: number | null) {
+  const own = rows.filter((row) => row.goodsId === goodsId)
+  return { goodsAlbumList: picturesOf(own), goodsVideoList: videosOf(own) }
+}
+
+function findRelation(db: Database, { spuId, goodsId }: Owner, imgId: number) {
+  const sql = `SELECT id FROM goodsMedia WHERE ${OWNED} AND imgId = ?`
+  return db.value<number>(sql, spuId, goodsId, imgId)
+}
+
+function relate(db: Database, owner: Owner, imgId: number) {
+  const { url, mediaId } = findPicture(db, imgId) ?? refuse('图片不存在')
+  const sql = `SELECT coalesce(max(showOrder) + 1, 0) FROM goodsMedia WHERE ${OWNED}`
+  const showOrder = db.value<number>(sql, owner.spuId, owner.goodsId)
+  const id =
+    findRelation(db, owner, imgId) ??
+    db.insert('goodsMedia', { ...owner, imgId, mediaId, url, showOrder })
+  return ok({ id })
+}
+
+function setCover(db: Database, owner: Owner, imgId: number) {
+  const id = findRelation(db, owner, imgId) ?? refuse('图片不存在')
+  db.run(`UPDATE goodsMedia SET cover = (id = ?) WHERE ${OWNED}`, id, owner.spuId, owner.goodsId)
+  return ok()
+}
+
+function setOrder({ db, input }: Call) {
+  for (const { id, showOrder } of input.json<(MediaItem & { showOrder: number })[]>()) {
+    db.run('UPDATE goodsMedia SET showOrder = ? WHERE id = ?', showOrder, id)
+  }
+  return ok()
+}
+
+function readHistory({ db, input }: Call) {
+  const page = paging(input.number('page'), HISTORY_PAGE_SIZE)
+  const library = "FROM pictures WHERE module = 'goodsAlbum'"
+  const sql = `SELECT id, id AS mediaId, name, url ${library} ORDER BY id DESC LIMIT ? OFFSET ?`
+  const count = db.value<number>(`SELECT count(*) ${library}`) ?? 0
+  return rowsPage(db.all<LibraryPicture>(sql, page.size, page.offset), count, page)
+}
+
+function deleteFromLibrary({ db, input }: Call) {
+  const { id, url } = findPicture(db, input.requiredNumber('imgId')) ?? refuse('图片不存在')
+  const uses = `
+    SELECT 1 FROM goodsMedia WHERE imgId = :id
+    UNION SELECT 1 FROM documentImages WHERE imgId = :id
+    UNION SELECT 1 FROM categories WHERE imgUrl = :url`
+  if (db.value(uses, { id, url })) refuse('该图片正在使用中，无法删除')
+  db.run('DELETE FROM pictures WHERE id = ?', id)
+  return ok()
+}
+
+const GOODS = '/admin/inner/goods'
+const EDIT = 'goodsManEdit'
+
+/** None of them raises a lock version: an editor that is open sends them itself. */
+export const mediaEndpoints = [
+  endpoint(`${GOODS}/goodsMedias.ac`, ({ db, input }) => {
+    const { spuId, goodsId } = skuOwner(db, input.requiredNumber('goodsId'))
+    return mediaOf(readMedia(db, spuId), goodsId)
+  }),
+  endpoint(`${GOODS}/goodsMediasBySpu.ac`, ({ db, input }) => {
+    const rows = readMedia(db, spuOwner(db, input.requiredNumber('spuId')).spuId)
+    const ofSkus = rows.filter((row) => row.goodsId)
+    const skuMedia = { albumSpuVOList: picturesOf(ofSkus), videoSpuVOList: videosOf(ofSkus) }
+    return { ...mediaOf(rows, null), ...skuMedia }
+  }),
+
+  endpoint(`${GOODS}/album/relateAlbum.ac`, EDIT, ({ db, input }) =>
+    relate(db, skuOwner(db, input.requiredNumber('goodsId')), input.requiredNumber('imgId')),
+  ),
+  endpoint(`${GOODS}/relateSpuMedia.ac`, EDIT, ({ db, input }) =>
+    relate(db, spuOwner(db, input.requiredNumber('spuId')), input.requiredNumber('mediaId')),
+  ),
+  endpoint(`${GOODS}/album/setPreviewImg.ac`, EDIT, ({ db, input }) =>
+    setCover(db, skuOwner(db, input.requiredNumber('goodId')), input.requiredNumber('imgId')),
+  ),
+  endpoint(`${GOODS}/album/setSpuPreviewImg.ac`, EDIT, ({ db, input }) =>
+    setCover(db, spuOwner(db, input.requiredNumber('spuId')), input.requiredNumber('imgId')),
+  ),
+  endpoint(`${GOODS}/album/setAlbumShowOrder.ac`, EDIT, setOrder),
+  endpoint(`${GOODS}/album/setSpuAlbumShowOrder.ac`, EDIT, setOrder),
+
+  endpoint('/admin/file/img/hisImagineList.ac', EDIT, readHistory),
+  endpoint('/admin/file/img/delHisImagine.ac', EDIT, deleteFromLibrary),
+]

@@ -1,0 +1,84 @@
+import { computed, reactive, ref } from 'vue'
+import { scanCode, useScanner } from '@/commonModule'
+import { showPrompt, toastShow } from '@/platform'
+import {
+  findSerialFault,
+  generateSerialNos,
+  parseSerialLines,
+  type SerialEntry,
+  type SerialGroup,
+  type SerialRule,
+  serialRuleFaults,
+} from '../../rules/serialNos'
+
+const emptyRule = (): SerialRule => ({ prefix: '', startNumber: '', quantity: '' })
+
+/** Changes the reactive `groups` in place. */
+export function useSerialNos(groups: SerialGroup[]) {
+  const storehouseId = ref(groups[0]?.storehouseId ?? 0)
+  const groupOf = (id: number) => groups.find((group) => group.storehouseId === id)
+  const entries = computed(() => groupOf(storehouseId.value)?.serialNo ?? [])
+  const input = ref('')
+  const rule = reactive(emptyRule())
+
+  function add(added: SerialEntry[]): boolean {
+    const target = groupOf(storehouseId.value)
+    const fault = target && findSerialFault(added, target, groups)
+    if (fault) toastShow(fault)
+    else entries.value.push(...added)
+    return !fault
+  }
+
+  function addSNList(): void {
+    if (add(parseSerialLines(input.value))) input.value = ''
+  }
+
+  /** A refused code does not stay in the box, where it would block every later scan. */
+  function addScanned(sn: string): void {
+    if (!add([...parseSerialLines(input.value), { sn, remark: '' }])) return
+    input.value = ''
+    toastShow(`已添加 ${sn}`, { duration: 'short' })
+  }
+
+  const { take } = useScanner(addScanned)
+
+  async function scanCodeForSN(): Promise<void> {
+    const code = await scanCode({ failure: '序列号扫码失败！' })
+    if (code) take(code)
+  }
+
+  function deleteSNList(entry: SerialEntry): void {
+    entries.value.splice(entries.value.indexOf(entry), 1)
+  }
+
+  async function editSNList(entry: SerialEntry): Promise<void> {
+    const remark = await showPrompt(entry.sn, {
+      defaultText: entry.remark,
+      placeholder: '请输入备注',
+      maxlength: 100,
+      buttons: ['取消', '保存'],
+    })
+    entry.remark = remark ?? entry.remark
+  }
+
+  /** A field that is refused is emptied. */
+  function passes(field: keyof SerialRule): boolean {
+    const fault = serialRuleFaults[field](rule[field])
+    if (!fault) return true
+    toastShow(fault)
+    rule[field] = ''
+    return false
+  }
+
+  function batchGenerateSerialNo(): void {
+    const isSound = passes('quantity') && passes('startNumber') && passes('prefix')
+    if (isSound && add(generateSerialNos(rule))) Object.assign(rule, emptyRule())
+  }
+
+  const fillOf = (id: number) => `${groupOf(id)?.serialNo.length}/${groupOf(id)?.storeNumber}`
+
+  return {
+    ...{ storehouseId, entries, input, rule, fillOf },
+    ...{ addSNList, scanCodeForSN, deleteSNList, editSNList, batchGenerateSerialNo },
+  }
+}

@@ -1,0 +1,41 @@
+import { reactive, watchEffect } from 'vue'
+import { getUserAccResource } from '@/core/appContext'
+import { ServerConfig } from '@/core/serverConfig'
+import { defineWindow, toastShow, withSpinner } from '@/platform'
+import { getStorehouses } from '@/store/storehouseApi'
+import { skusOf } from '../../rules/goodsDraft'
+import { type OpeningCounts, toOpeningStock, totalOf } from '../../rules/openingStock'
+import type { GoodsEditor } from '../editor'
+import { useSummary } from '../useSummary'
+
+const countGoods = defineWindow(() => import('./OpeningWindow.vue'))
+const countSkus = defineWindow(() => import('./SkuOpeningWindow.vue'))
+
+/** The stock with which SKUs begin that are not stored yet. It goes with the save. */
+export function useOpeningStock(editor: GoodsEditor) {
+  const counts = reactive<OpeningCounts>({})
+
+  // What is kept is the count in each unit, so a changed rate changes the total.
+  watchEffect(() => {
+    const { single, unitList } = editor.draft
+    single.goodsStoredList = toOpeningStock(counts, unitList, ServerConfig.quantityPrecision)
+  })
+
+  async function openInitStoreModal(): Promise<void> {
+    if (!getUserAccResource('goodsStoredInit')) {
+      return toastShow('没有商品初始库存设置权限，请联系管理员授权。')
+    }
+    const { draft } = editor
+    const storehouses = await withSpinner(getStorehouses())
+    if (draft.multSpecIsOpen) await countSkus({ draft, storehouses })
+    else await countGoods({ storehouses, units: draft.unitList, counts })
+  }
+
+  return {
+    openInitStoreModal,
+    hasNewSkus: useSummary(() => skusOf(editor.draft).some((sku) => !sku.id)),
+    initStoreNum: useSummary(() =>
+      totalOf(skusOf(editor.draft).flatMap((sku) => sku.goodsStoredList)),
+    ),
+  }
+}
