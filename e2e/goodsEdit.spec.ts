@@ -1,12 +1,12 @@
 import type { Locator } from '@playwright/test'
-import { bookCount } from '../backend/books/stock'
+import { bookCount, readStock } from '../backend/books/stock'
 import { writeSetting } from '../backend/frame/settings'
 import { findGoods, raiseLockVersions, readSku, readSkus, skuIdsOf } from '../backend/goods/read'
 import { GOODS } from '../backend/goods/seed/fixedGoods'
 import { PUBLIC_BARCODES } from '../backend/goods/seed/publicBarcodes'
 import { ACCOUNTS } from '../backend/session/accounts'
 import type { App } from './support/app'
-import { showToCamera } from './support/devices'
+import { choosePictures, showToCamera } from './support/devices'
 import { expect, test } from './support/test'
 
 const field = (place: Locator, name: string) => place.getByRole('textbox', { name, exact: true })
@@ -40,7 +40,7 @@ async function addSpec(app: App, spec: string, values: string[]) {
 
 test.beforeEach(({ app }) => app.signIn())
 
-test('a new goods item with two specs and two units', async ({ app }) => {
+test('a new goods item with specs, units, a picture and opening stock', async ({ app, page }) => {
   await app.open('eventmenu.goodEdit')
   await field(app.screen, '商品名称').fill('夏季凉帽')
   await flip(app.screen, '多单位')
@@ -65,6 +65,12 @@ test('a new goods item with two specs and two units', async ({ app }) => {
   await app.answer('销售价', '确认')
   await field(app.window, '蓝色/M').fill('10')
   await tap(app.window, '完成')
+
+  await tap(app.screen, '添加图片')
+  await choosePictures(page, () => choose(app, '拍照'))
+  await tap(app.screen, /^初始库存/)
+  await field(app.window, '红色/M').fill('36')
+  await tap(app.window, '完成')
   await save(app)
 
   const skus = skusNamed(app, '夏季凉帽')
@@ -76,6 +82,9 @@ test('a new goods item with two specs and two units', async ({ app }) => {
   ])
   const barCodes = skus.flatMap((sku) => sku.goodsUnitList.flatMap((unit) => unit.barCode ?? []))
   expect(new Set(barCodes).size).toBe(8)
+  const { id, imgUrl } = skus[1]!.goodsVO
+  expect(imgUrl).toContain('goodsAlbum')
+  expect(readStock(app.shops.web, [id])(id).number).toBe(36)
 })
 
 test('a size is removed, and the other SKUs keep their numbers and prices', async ({ app }) => {
