@@ -66,13 +66,14 @@ function columnsOf(db: Database, user: User, sent: ClientVO, stored?: ClientRow)
 type Columns = ReturnType<typeof columnsOf>
 
 function checkRights(user: User, columns: Columns, stored?: ClientRow): void {
-  const before: Partial<Columns> = stored ?? { clientDebtLimit: null, ...creditPeriodColumns({}) }
+  const before: Partial<Columns> = stored ?? { discount: 100, clientDebtLimit: null, ...creditPeriodColumns({}) }
   const changed = (Object.keys(columns) as (keyof Columns)[]).filter(
     (name) => columns[name] !== before[name],
   )
   // Points and opening debt travel with the whole record, and have rights of their own.
   if (changed.length > 0) requireRight(user, stored ? 'clientEdit' : 'clientAdd')
   if (stored && changed.includes('clientItem')) requireRight(user, 'editClientItemType')
+  if (changed.includes('discount')) requireRight(user, 'editClientDiscount')
   if (changed.some((name) => name === 'clientDebtLimit' || name.startsWith('credit'))) {
     requireRight(user, 'editClientDebtLimit')
   }

@@ -32,6 +32,7 @@ export const ALL_RIGHTS = [
   'deleteAssemblyOrders',
   'deletePostil',
   'editClientDebtLimit',
+  'editClientDiscount',
   'editClientItemType',
   'expressOrderEdit',
   'expressOrderNew',

@@ -1,3 +1,4 @@
+import { clientScreens } from '@/client/screens'
 import { commonScreens } from '@/commonModule/screens'
 import { goodDictionaryScreens } from '@/good/dictionaryScreens'
 import { goodListScreens } from '@/good/listScreens'
@@ -17,6 +18,7 @@ export const allScreens: Required<Screens> = {
   ...goodListScreens,
   ...goodDictionaryScreens,
   ...specScreens,
+  ...clientScreens,
   ...printScreens,
   ...saleScreens,
 }

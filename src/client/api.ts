@@ -7,6 +7,7 @@ import {
   type OptionListPage,
   type SaveTicket,
 } from '@/core/http'
+import { isEX, ServerConfig } from '@/core/serverConfig'
 import { dateFormat } from '@/core/tools/dates'
 import { changingClients } from './staleMarks'
 import type {
@@ -18,6 +19,7 @@ import type {
   ClientVO,
   CreditPeriodRule,
   OpeningDebt,
+  SmsTarget,
 } from './types'
 
 const PATH = '/admin/inner/client'
@@ -161,4 +163,43 @@ export async function getGeneralCreditPeriodRule() {
     `${PATH}/creditPeriod/getGeneralRule.ac`,
   )
   return reply.object
+}
+
+export async function deleteClientHeadImg(id: number): Promise<void> {
+  const request = diraServices.post<Envelope>(`${PATH}/deleteClientHeadImg.ac`, { id })
+  accepted(await changingClients(request, id), '删除失败！')
+}
+
+/** The store that the signed-in user works in; empty when that cannot be told. */
+export async function getUserStoreId(id: number | undefined): Promise<number | ''> {
+  const reply = await diraServices
+    .get<{ storeUser?: { storeId?: number } }>('/admin/pubuser/pubUserGet.ac', {
+      params: { id },
+      ignoreError: true,
+    })
+    .catch(() => undefined)
+  return reply?.storeUser?.storeId ?? ''
+}
+
+const smsAddress = (action: string) =>
+  `${isEX() ? ServerConfig.cloudExServer : ServerConfig.cloudServer}/push/mss/target/zel/${action}`
+
+export async function getTargetInfo(clientId: number) {
+  const reply = await diraServices.fullPathPostEncode<Envelope<SmsTarget | undefined>>(
+    smsAddress('targetInfoGet.ac'),
+    {},
+    { params: { clientId }, ignoreError: true },
+  )
+  return accepted(reply)
+}
+
+export async function saveTargetInfo(client: Client, target: SmsTarget): Promise<void> {
+  const { id: clientId, clientName, clientItem, phoneDesensitizeFlag } = client
+  const cellphone = phoneDesensitizeFlag ? undefined : client.cellphone
+  const reply = await diraServices.fullPathHttpPost<Envelope>(
+    smsAddress('targetInfoSaveOrUpdate.ac'),
+    { ...target, clientId, clientName, clientItem, cellphone },
+    { ignoreError: true },
+  )
+  accepted(reply)
 }

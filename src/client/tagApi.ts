@@ -14,16 +14,13 @@ async function post<Payload>(path: string, body: object, ticket?: SaveTicket) {
   return accepted({ ...reply, content: reason || reply.content })
 }
 
-const selectTags = (search: object) =>
-  post<TagPage<ClientTag>>('/admin/inner/client/selectClientTagInfoList.ac', {
-    ...search,
-    selectClientCount: false,
-  })
-
-export const searchTags = (page: number, name: string) =>
-  selectTags({ page, pageSize: PAGE_SIZE, name })
-
-export const getAllTags = async () => (await selectTags({ page: 1, name: null })).rows ?? []
+export async function getAllTags(page = 1): Promise<ClientTag[]> {
+  const { rows = [], total } = await post<TagPage<ClientTag>>(
+    '/admin/inner/client/selectClientTagInfoList.ac',
+    { page, name: null, selectClientCount: false },
+  )
+  return page < total ? [...rows, ...(await getAllTags(page + 1))] : rows
+}
 
 export const getClientTagInfoList = (page: number, name: string) =>
   post<TagPage<CountedTag>>(`${PATH}/getClientTagInfoList.ac`, {

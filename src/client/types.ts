@@ -174,3 +174,58 @@ export interface SmsTarget {
   smCall: string
   birthday?: number | ''
 }
+
+export interface PointLevel {
+  minPoint: number
+  /** The percentage paid from that many points on. */
+  discount: number
+}
+
+/** What a points rule says of the discount of its clients. */
+export interface PointDiscountTerms {
+  /** Their points decide it, by `clientItemPoints`. */
+  discountState: number
+  /** With both of these on, all of them get `defaultDiscount`. */
+  defaultDiscountState: number
+  uniformDiscountState: number
+  defaultDiscount: number
+}
+
+export interface ClientPointRule extends PointDiscountTerms {
+  id: number
+  /** The client categories that it covers. */
+  clientItemPointRules: { clientItem: number }[]
+  /** Every whole `consumeAmount` of an order earns `pointIncome` points. */
+  consumeAmount: number
+  pointIncome: number
+  /** When on, `point` points pay `amount`. */
+  cashState: number
+  point: number
+  amount: number
+  /** The highest level first. */
+  clientItemPoints: PointLevel[]
+}
+
+export interface CategoryPointRule {
+  pointRule?: PointDiscountTerms
+  clientItemPoints?: PointLevel[]
+}
+
+/** A goods category with those below it. The row of goods without one has the id -1. */
+export interface PointCategory {
+  id: number
+  name: string
+  spuCount: number
+  /** How many of its goods earn points under the rule. */
+  spuClientPointGoodsNum: number
+}
+
+export interface PointGoods {
+  goodId: number
+  name: string
+  goodsSn: string
+  imgUrl: string
+  tradePrice: number
+  /** 1 when it earns points under the rule. */
+  clientPointState: number
+}

@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { scanCode } from '@/commonModule'
 import { AppContext, getUserAccResource } from '@/core/appContext'
-import { findScreen, goByName, toastShow, useLoad, useScreen, withSpinner } from '@/platform'
+import { findScreen, go, goByName, toastShow, useLoad, useScreen, withSpinner } from '@/platform'
 import { showMenu, usePagedList } from '@/widgets'
 import { findClientByCard, searchClients, toClientChoice } from '../api'
 import { getClientItems } from '../clientItemApi'
@@ -72,7 +72,15 @@ export function useClientPicker(props: ClientPickerProps, answer: (client: Picke
     return goByName(AppContext.clientDetailState, { id: val })
   }
 
+  const addClient = () =>
+    go('eventmenu.clientEdit', {
+      name: searchKey.value,
+      onSaved: (client) => answer({ ...toClientChoice(client), isClick: false }),
+    })
+
   return {
+    mayAdd: isForOrder && getUserAccResource('clientAdd'),
+    addClient,
     searchKey,
     clientTypeItem,
     list,

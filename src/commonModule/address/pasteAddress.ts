@@ -13,6 +13,11 @@ declare module '@/core/serverConfig' {
 /** The clipboard may hold a whole document. */
 const MAX_ADDRESS_LENGTH = 200
 
+export async function parsePastedText(text: string): Promise<ParsedAddress> {
+  const words = ServerConfig.commonConfig.intelligenceClipBoardPaste
+  return parseAddress(text.slice(0, MAX_ADDRESS_LENGTH), await loadAreas(), words)
+}
+
 /** The address on the clipboard in its parts, with the pasted text as `key`. */
 export async function intelligenceClipBoardPaste(): Promise<
   (ParsedAddress & { key: string }) | undefined
@@ -22,6 +27,5 @@ export async function intelligenceClipBoardPaste(): Promise<
     toastShow('请复制收件地址再粘贴，会自动拆解收件人姓名、电话、地址信息。')
     return undefined
   }
-  const words = ServerConfig.commonConfig.intelligenceClipBoardPaste
-  return { key, ...parseAddress(key.slice(0, MAX_ADDRESS_LENGTH), await loadAreas(), words) }
+  return { key, ...(await parsePastedText(key)) }
 }

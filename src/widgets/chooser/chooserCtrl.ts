@@ -1,5 +1,5 @@
 import { computed, ref, shallowReactive } from 'vue'
-import { useLoad } from '@/platform'
+import { showAlert, useLoad } from '@/platform'
 import type { ListPage, RowKey } from '../list/usePagedList'
 import { matchesKeyword } from './option'
 
@@ -16,6 +16,8 @@ export interface Chooser<Item> {
   mayChoose?(item: Item): boolean | Promise<boolean>
   /** Among several, a first row with this text stands for ticking none: no filter. */
   allText?: string
+  /** Among several, how many may be ticked, and what the user is told of one more. */
+  limit?: { count: number; message: string }
   /** Without it, long lists have a search field and short ones none. */
   searchable?: boolean
   emptyText?: string
@@ -35,7 +37,7 @@ export interface PagedChooser<Item> extends ChooserRows<Item> {
 }
 
 /** How the items of a chooser are shown and kept. */
-export type ChooserRows<Item> = Omit<Chooser<Item>, 'title' | 'items' | 'searchable' | 'allText'>
+export type ChooserRows<Item> = Omit<Chooser<Item>, 'title' | 'items' | 'searchable' | 'allText' | 'limit'>
 
 export interface ChooserProps {
   chooser: Chooser<unknown>
@@ -76,15 +78,18 @@ export function useChooser(
   }
 
   async function tap(item: unknown) {
-    if (multiple) tick(item, !isTicked(item))
+    const { limit } = chooser
+    if (limit && !isTicked(item) && ticked.size >= limit.count) await showAlert(limit.message)
+    else if (multiple) tick(item, !isTicked(item))
     else if (!chooser.mayChoose || (await chooser.mayChoose(item))) answer([item])
   }
 
   async function add() {
     const item = await chooser.add?.(keyword.value)
-    if (item === undefined) return
-    await tap(item)
-    keyword.value = ''
+    if (item !== undefined) {
+      await tap(item)
+      keyword.value = ''
+    }
     if (multiple || chooser.mayChoose) await load.reload()
   }
 

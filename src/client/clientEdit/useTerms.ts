@@ -1,0 +1,69 @@
+import { computed, watch } from 'vue'
+import { showAlert, useLoad } from '@/platform'
+import { pickComStore } from '@/store/pickers'
+import { getClientItems } from '../clientItemApi'
+import { pickClientItem } from '../pickers/clientItems'
+import { pickCreditPeriod } from '../pickers/creditPeriod'
+import { pickSaler } from '../pickers/salers'
+import { getPointRule } from '../pointRuleApi'
+import { CreditPeriodMode, creditPeriodSummary } from '../rules/creditPeriod'
+import { ruleDiscount } from '../rules/pointDiscount'
+import type { CreditPeriodRule } from '../types'
+import type { ClientDraft } from './loadClientEditor'
+
+/** Whom she belongs to, and on what terms she buys. */
+export function useTerms(client: ClientDraft, generalRule?: CreditPeriodRule) {
+  const pointRule = useLoad(async () => (client.clientItem ? getPointRule(client.clientItem) : {}))
+  watch(() => client.clientItem, pointRule.reload)
+  const fixedDiscount = computed(() =>
+    pointRule.failure.value ? undefined : ruleDiscount(pointRule.data.value ?? {}, client.score ?? 0),
+  )
+
+  const showDiscountAlert = () =>
+    showAlert(`该客户分类所在的积分规则使用了${fixedDiscount.value?.name}，不可编辑`)
+
+  async function chooseItem() {
+    const choice = await pickClientItem({ selectedId: client.clientItem ?? undefined })
+    if (choice === undefined) return
+    // She always has a category: a tap on her own keeps it, unless it has been deleted.
+    const item = choice ?? (await getClientItems()).find(({ id }) => id === client.clientItem)
+    Object.assign(client, { clientItem: item?.id, clientItemName: item?.name })
+  }
+
+  async function chooseSaler() {
+    const saler = await pickSaler({ selectedId: client.userId })
+    if (saler) Object.assign(client, { userId: saler.val, salerName: saler.text })
+  }
+
+  async function chooseStore() {
+    const store = await pickComStore({ selectedId: client.storeId === '' ? undefined : client.storeId })
+    if (store) Object.assign(client, { storeId: store.val, storeName: store.text })
+  }
+
+  const hasOwnPeriod = computed(
+    () => (client.creditPeriodMode ?? CreditPeriodMode.general) !== CreditPeriodMode.general,
+  )
+
+  /** The row's text, and below it the rule in force where that is too long for a row. */
+  const creditPeriod = computed(() => {
+    const general = creditPeriodSummary(generalRule)
+    if (!hasOwnPeriod.value) return general ? { text: '通用账期', hint: general } : {}
+    const own = creditPeriodSummary(client)
+    const isMonthly = client.creditPeriodMode === CreditPeriodMode.monthly
+    return isMonthly ? { text: '月结', hint: own } : { text: own }
+  })
+
+  async function openClientCreditPeriodSetting() {
+    Object.assign(client, await pickCreditPeriod({ rule: hasOwnPeriod.value ? client : generalRule }))
+  }
+
+  return {
+    fixedDiscount,
+    showDiscountAlert,
+    chooseItem,
+    chooseSaler,
+    chooseStore,
+    creditPeriod,
+    openClientCreditPeriodSetting,
+  }
+}

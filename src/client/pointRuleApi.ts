@@ -1,0 +1,80 @@
+import { accepted, diraServices, type Envelope, type RowsPage, type SaveTicket } from '@/core/http'
+import { markStale } from '@/platform'
+import { changingClients } from './staleMarks'
+import type { CategoryPointRule, ClientPointRule, PointCategory, PointGoods } from './types'
+
+declare module '@/platform/events' {
+  interface StaleMarks {
+    refreshClientPointRules: undefined
+  }
+}
+
+const PATH = '/admin/consumerpoint'
+
+async function changingRules<Payload>(request: Promise<Envelope<Payload>>) {
+  try {
+    return accepted(await changingClients(request))
+  } finally {
+    markStale('refreshClientPointRules')
+  }
+}
+
+export const getPointRule = (clientItemId: number) =>
+  diraServices.post<CategoryPointRule>('/admin/inner/client/item/getPointRule.ac', undefined, {
+    params: { clientItemId },
+  })
+
+export const getPointRules = async () =>
+  accepted(await diraServices.post<Envelope<ClientPointRule[]>>(`${PATH}/rule/getPointRules.ac`))
+
+/** A new rule covers no client until it is saved. */
+export const addPointRule = (ticket: SaveTicket) =>
+  changingRules<ClientPointRule>(
+    diraServices.post(`${PATH}/rule/addPointRule.ac`, undefined, { ticket }),
+  )
+
+export const saveOrUpdatePointRules = (rule: ClientPointRule, ticket: SaveTicket) =>
+  changingRules(diraServices.post(`${PATH}/rule/saveOrUpdatePointRules.ac`, [rule], { ticket }))
+
+export const deletePointRules = (ruleIds: number[]) =>
+  changingRules(diraServices.postArrParamEncode(`${PATH}/rule/deletePointRules.ac`, { ruleIds }))
+
+/** Gives what the back end says of it. */
+export async function recalculate(action: 'initCustomerPoint' | 'refreshClientItemAndDiscount') {
+  const request = diraServices.post<Envelope>(`${PATH}/rate/${action}.ac`)
+  return (await changingClients(request)).content ?? ''
+}
+
+export async function getClientPointCategory(page: number, pointRuleId: number) {
+  const path = `${PATH}/goods/getClientPointCategory.ac`
+  return accepted(
+    await diraServices.post<Envelope<RowsPage<PointCategory>>>(path, { page, pointRuleId }),
+  )
+}
+
+export interface PointGoodsQuery {
+  pointRuleId: number
+  categoryIdsStr: string
+  sidx: '' | 'name' | 'tradePrice'
+  sord: '' | 'asc' | 'desc'
+}
+
+export const getClientPointGoods = (page: number, query: PointGoodsQuery) =>
+  diraServices.post<RowsPage<PointGoods>>(`${PATH}/goods/getClientPointGoods.ac`, {
+    ...query,
+    page,
+  })
+
+export async function getAllQueryIds(categoryIdsStr: string): Promise<number[]> {
+  const reply = await diraServices.post<Envelope<{ id: number }[]>>(
+    '/admin/inner/goods/getAllQueryIds.ac',
+    { operator: 3, page: 1, categoryIdsStr },
+  )
+  return accepted(reply).map(({ id }) => id)
+}
+
+export const updateClientPointGoods = (change: {
+  ruleId: number
+  applyGoodsIds?: number[]
+  unapplyGoodsIds?: number[]
+}) => diraServices.post<Envelope>(`${PATH}/goods/updateClientPointGoods.ac`, change)

@@ -1,0 +1,31 @@
+import type { Screens } from '@/platform'
+import type { Client } from './types'
+
+export interface ClientEditParams {
+  /** The client to change. Without it, one is added. */
+  id?: number
+  /** What a new client is called at first. */
+  name?: string
+  /** Hears of the saved client once the editor has been left. */
+  onSaved?: (client: Client) => unknown
+}
+
+declare module '@/platform/screens' {
+  interface ScreenParams {
+    'eventmenu.clientEdit': ClientEditParams
+    'eventmenu.clientLabel': Record<string, never>
+    'eventmenu.pickFromContact': { type?: 'client' }
+  }
+}
+
+export const clientScreens = {
+  'eventmenu.clientEdit': {
+    load: () => import('./clientEdit/ClientEdit.vue'),
+    right: ({ id }) => (id ? 'clientEdit' : 'clientAdd'),
+  },
+  'eventmenu.clientLabel': { load: () => import('./tags/ClientLabel.vue'), right: 'clientTagView' },
+  'eventmenu.pickFromContact': {
+    load: () => import('./pickFromContact/PickFromContact.vue'),
+    right: 'clientAdd',
+  },
+} satisfies Screens
