@@ -4,7 +4,14 @@ import { endpoint } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
 import { readGeneralRule } from './creditPeriods'
 import { numbersAsSeenBy, toClient } from './read'
-import { isNameTaken, isNumberTaken, storeClient, storeOpeningDebt, storeScore } from './save'
+import {
+  isNameTaken,
+  isNumberTaken,
+  MAIN_STORE,
+  storeClient,
+  storeOpeningDebt,
+  storeScore,
+} from './save'
 
 const PATH = '/admin/inner/client'
 const SMS_PATH = '/push/mss/target/zel'
@@ -75,6 +82,9 @@ export const recordEndpoints = [
     db.update('clients', input.requiredNumber('id'), { headImg: '' })
     return ok()
   }),
+
+  // The staff of this shop belong to no store of their own.
+  endpoint('/admin/pubuser/pubUserGet.ac', () => ({ storeUser: { storeId: MAIN_STORE } })),
 
   endpoint(`${PATH}/creditPeriod/getGeneralRule.ac`, ({ db }) => ok(readGeneralRule(db))),
 

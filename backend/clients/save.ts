@@ -11,7 +11,7 @@ import { setClientTags } from './tags'
 
 const MAX_NAME_LENGTH = 50
 const MAX_AMOUNT = 99_999_999.99
-const MAIN_STORE = 1
+export const MAIN_STORE = 1
 
 export const isNumberTaken = (db: Database, cellphone: string, clientId = 0) =>
   !!cellphone &&
@@ -66,7 +66,11 @@ function columnsOf(db: Database, user: User, sent: ClientVO, stored?: ClientRow)
 type Columns = ReturnType<typeof columnsOf>
 
 function checkRights(user: User, columns: Columns, stored?: ClientRow): void {
-  const before: Partial<Columns> = stored ?? { discount: 100, clientDebtLimit: null, ...creditPeriodColumns({}) }
+  const before: Partial<Columns> = stored ?? {
+    discount: 100,
+    clientDebtLimit: null,
+    ...creditPeriodColumns({}),
+  }
   const changed = (Object.keys(columns) as (keyof Columns)[]).filter(
     (name) => columns[name] !== before[name],
   )

@@ -34,10 +34,14 @@ export const addPointRule = (ticket: SaveTicket) =>
   )
 
 export const saveOrUpdatePointRules = (rule: ClientPointRule, ticket: SaveTicket) =>
-  changingRules(diraServices.post(`${PATH}/rule/saveOrUpdatePointRules.ac`, [rule], { ticket }))
+  changingRules(
+    diraServices.post<Envelope>(`${PATH}/rule/saveOrUpdatePointRules.ac`, [rule], { ticket }),
+  )
 
 export const deletePointRules = (ruleIds: number[]) =>
-  changingRules(diraServices.postArrParamEncode(`${PATH}/rule/deletePointRules.ac`, { ruleIds }))
+  changingRules(
+    diraServices.postArrParamEncode<Envelope>(`${PATH}/rule/deletePointRules.ac`, { ruleIds }),
+  )
 
 /** Gives what the back end says of it. */
 export async function recalculate(action: 'initCustomerPoint' | 'refreshClientItemAndDiscount') {

@@ -8,13 +8,6 @@ import { CreditPeriodMode } from '../rules/creditPeriod'
 import type { ClientEditParams } from '../screens'
 import type { Client, ClientVO } from '../types'
 
-declare module '@/core/serverConfig' {
-  interface CompanyConfigData {
-    /** 1 when the company gives its clients credit periods. */
-    creditPeriodEnabled?: number | string
-  }
-}
-
 /** A client as the editor holds her, with the names of what she refers to. */
 export type ClientDraft = ClientVO &
   Partial<
