@@ -1,6 +1,7 @@
 import { BATCH_STATUS, type GoodsBatch, type StoredBatch } from '@/batch/types'
 import type { Database } from '../frame/database'
 import type { Input } from '../frame/input'
+import { readSetting } from '../frame/settings'
 
 // A sold order may take again what it holds. Drafts hold stock only where the company says so.
 const BATCHES = `
@@ -37,4 +38,16 @@ const USED_UP = 1
 
 export function toGoodsBatch({ batchId, ...batch }: StoredBatch): GoodsBatch {
   return { ...batch, id: batchId, status: batch.number > 0 ? BATCH_STATUS.usable : USED_UP }
+}
+
+/** The prefix, and the first free number in as many digits as fill the company's length. */
+export function nextBatchSn(db: Database): string {
+  const { prefix = '', length = 0 } =
+    readSetting<{ prefix?: string; length?: number }>(db, 'batchSnGenerator') ?? {}
+  const rows = db.all<{ batchSn: string }>('SELECT batchSn FROM batches')
+  const taken = new Set(rows.map((row) => row.batchSn))
+  for (let number = 1; ; number++) {
+    const batchSn = prefix + String(number).padStart(length - prefix.length, '0')
+    if (!taken.has(batchSn)) return batchSn
+  }
 }

@@ -1,7 +1,8 @@
+import dayjs from 'dayjs'
 import { uniqueArray } from '@/core/tools/collections'
 import { type Area, endpoint } from '../frame/area'
 import { ok, paging, rowsPage, sliceOf } from '../frame/replies'
-import { hasStock, readBatches, toGoodsBatch } from './batchStock'
+import { hasStock, nextBatchSn, readBatches, toGoodsBatch } from './batchStock'
 import { serialNoEndpoints } from './serialNos'
 
 const batchEndpoints = [
@@ -37,6 +38,15 @@ const batchEndpoints = [
       lstGoodsBatch: all.filter((batch) => batchSns.has(batch.batchSn)).map(toGoodsBatch),
     })
   }),
+
+  endpoint('/admin/inner/batch/queryGoodsBatch.ac', ({ db, input }) => {
+    const day = dayjs(input.requiredNumber('produceDate'))
+    const all = readBatches(db, input, input.list('goodsSn'), input.requiredNumber('storehouseId'))
+    const ofDay = all.filter(({ produceDate }) => produceDate && day.isSame(produceDate, 'day'))
+    return ok({ goodsBatch: ofDay.map(toGoodsBatch) })
+  }),
+
+  endpoint('/admin/inner/batch/generatorOneBatchSn.ac', ({ db }) => ok(nextBatchSn(db))),
 ]
 
 /** The batches and serial numbers that a document's lines can take. */
@@ -44,6 +54,7 @@ export const batchesArea: Area = {
   settings: {
     defaultEarliestBatchForOrder: 1,
     isSupportBatchStoreDeductionDraftOrder: 0,
+    batchSnGenerator: { enable: 0, prefix: 'PC', length: 8 },
     unitConversionEnabled: 1,
   },
   endpoints: [...batchEndpoints, ...serialNoEndpoints],

@@ -9,6 +9,8 @@ declare module '@/core/serverConfig' {
     isSupportBatchStoreDeductionDraftOrder?: number
     /** A sale's line starts with the batch that was produced first. */
     defaultEarliestBatchForOrder?: number
+    /** `enable` is a label of `BatchSnGeneratorEnable`. */
+    batchSnGenerator?: { enable: number; prefix?: string; length?: number }
   }
 }
 
@@ -58,4 +60,19 @@ export async function batchQueryGoodsBatch(
     { ...wanted, ...query, lstStorehouseId: [storehouseId] },
   )
   return accepted(reply).lstGoodsBatch ?? []
+}
+
+/** The SKU's batches that were produced on this day. */
+export async function queryGoodsBatch(goodsSn: string, produceDate: number, place: BatchPlace) {
+  const reply = await diraServices.post<Envelope<{ goodsBatch?: GoodsBatch[] }>>(
+    '/admin/inner/batch/queryGoodsBatch.ac',
+    { goodsSn, produceDate, page: 1, ...placeQuery(place) },
+  )
+  return accepted(reply).goodsBatch ?? []
+}
+
+/** The next batch number in the company's own format. */
+export async function generatorOneBatchSn(goodsSn: string) {
+  const path = '/admin/inner/batch/generatorOneBatchSn.ac'
+  return accepted(await diraServices.post<Envelope<string>>(path, { goodsSn }))
 }

@@ -4,6 +4,7 @@ import { cut, quotient } from '@/core/tools/exact'
 import { usePagedList } from '@/widgets'
 import { getBatchGoodsStoredList } from '../api'
 import type { BatchPlace, LineBatch } from '../types'
+import type { IncomingGoods } from './batchFormCtrl'
 
 export interface BatchLine {
   timeStamp: number
@@ -22,6 +23,8 @@ export interface BatchChoice extends BatchPlace {
   lines: readonly BatchLine[]
   /** The line to begin with. */
   timeStamp: number
+  /** Where goods come in, a batch can be typed as well as chosen. */
+  incoming?: IncomingGoods
 }
 
 export function useBatchChoice(choice: BatchChoice) {

@@ -21,3 +21,13 @@ export function toLineBatch(batch: StoredBatch | GoodsBatch, places: number): Li
   const batchId = 'batchId' in batch ? batch.batchId : batch.id
   return { batchId, batchSn, produceDate, expireDate, batchSnNumber: cut(number, places) }
 }
+
+export type BatchDate = 'produceDate' | 'expireDate'
+
+/** Either date gives the other, by the goods' shelf life in hours. */
+export function datesFrom(picked: BatchDate, time: number, shelfLife = 0) {
+  const span = Math.round(shelfLife * HOUR)
+  return picked === 'produceDate'
+    ? { produceDate: time, expireDate: time + span }
+    : { produceDate: time - span, expireDate: time }
+}
