@@ -1,10 +1,10 @@
 import { groupBy } from '@/core/tools/collections'
-import type { GoodsListPage, GoodsListRow, StockRow } from '@/good/listTypes'
+import type { GoodsListPage, GoodsListRow, SkuOption, StockRow } from '@/good/listTypes'
 import { add } from '../books/amounts'
 import { type Area, type Call, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
-import { paging, rowsPage, sliceOf } from '../frame/replies'
-import { type GoodsRow, IN_LIST, maySeePurchasePrices } from './read'
+import { ok, paging, rowsPage, sliceOf } from '../frame/replies'
+import { type GoodsRow, IN_LIST, maySeePurchasePrices, readSpecValues } from './read'
 import { goodsCondition, idsIn } from './search'
 
 /** Its mark takes the chosen warehouses, or null for all. */
@@ -125,7 +125,16 @@ const STOCK_ROWS = `
   ) AS held ON held.storehouseId = storehouses.id
   ORDER BY showOrder, storehouses.id`
 
+function listSkus({ db, input }: Call) {
+  const sql = 'SELECT id AS goodId, goodsSn, 1 AS main FROM skus WHERE spuId = ? ORDER BY position'
+  const skus = db.all<Omit<SkuOption, 'skuProperty'>>(sql, input.requiredNumber('spuId'))
+  const specValuesOf = readSpecValues(db, skus.map(({ goodId }) => goodId))
+  const optionList = skus.map((sku): SkuOption => ({ ...sku, skuProperty: JSON.stringify(specValuesOf(sku.goodId)) }))
+  return ok({ skuSelectVOList: { optionList } })
+}
+
 const endpoints = [
+  endpoint('/admin/inner/goods/getSpuDetail.ac', listSkus),
   endpoint('/admin/inner/goods/goodsListJSON.ac', 'goodsManView', listGoods),
   endpoint('/admin/inner/storehouse/goodsStoredByStorehouse.ac', ({ db, input }) => ({
     rows: db.all<StockRow>(STOCK_ROWS, input.text('goodsSn')),

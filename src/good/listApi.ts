@@ -1,13 +1,15 @@
-import { diraServices, type Envelope, type SaveTicket } from '@/core/http'
+import { accepted, diraServices, type Envelope, type SaveTicket } from '@/core/http'
 import { getCategoryList } from './dictionaryApi'
 import type {
   BatchGoods,
   BatchPriceRequest,
   CategoryChange,
   GoodsListPage,
+  SkuOption,
   StockRow,
 } from './listTypes'
 import { type GoodsInfo, type GoodsSort, toQueryCondition } from './rules/goodsQuery'
+import { parseSkuProperty, specText } from './rules/skuName'
 import type { Flag } from './types'
 
 const GOODS = '/admin/inner/goods'
@@ -29,6 +31,27 @@ export async function getGoodsList(goodsInfo: GoodsInfo, options: GoodsListOptio
 export async function getStockRows(goodsSn: string): Promise<StockRow[]> {
   const path = '/admin/inner/storehouse/goodsStoredByStorehouse.ac'
   return (await diraServices.postEncode<{ rows: StockRow[] }>(path, { goodsSn })).rows
+}
+
+export interface SpecEntry {
+  /** The id of the SKU. */
+  code: number
+  goodsSn: string
+  propertyStr: string
+}
+
+/** One entry for each SKU of a goods item with specs. */
+export async function getSpecEntries(spuId: number): Promise<SpecEntry[]> {
+  type Reply = Envelope<{ skuSelectVOList?: { optionList?: SkuOption[] } }>
+  const params = { spuId, clientId: 0, storehouseId: -1 }
+  const reply = await diraServices.get<Reply>(`${GOODS}/getSpuDetail.ac`, { params })
+  return (accepted(reply).skuSelectVOList?.optionList ?? [])
+    .filter((option) => option.main)
+    .map(({ goodId, goodsSn, skuProperty }) => ({
+      code: goodId,
+      goodsSn,
+      propertyStr: specText(parseSkuProperty(skuProperty)),
+    }))
 }
 
 const BATCH_ACTIONS = {

@@ -17,15 +17,25 @@ export interface BatchOperationParams {
   onRelated?: (goodsId?: number) => unknown
 }
 
+export interface GoodScanParams {
+  /** The id of the SKU. */
+  code: number
+  goodsSn?: string
+  /** The editor of a document that the user has come from, such as "SALE_EDIT". */
+  formPage?: string
+}
+
 declare module '@/platform/screens' {
   interface ScreenParams {
     'eventmenu.storeTab': object
+    'eventmenu.goodScanMain': GoodScanParams
     'eventmenu.batchOperation': BatchOperationParams
   }
 }
 
 export const goodListScreens = {
   'eventmenu.storeTab': { load: () => import('./goodsList/GoodList.vue'), right: 'goodsManView' },
+  'eventmenu.goodScanMain': { load: () => import('./goodsDetail/GoodScanMain.vue'), needsParams: true },
   'eventmenu.batchOperation': {
     load: () => import('./goodsBatch/BatchOperation.vue'),
     right: 'goodsManEdit',

@@ -85,3 +85,11 @@ export interface CategoryChange {
   categoryId: number
   categoryIds: number[]
 }
+
+/** One unit of one SKU of a goods item with specs. */
+export interface SkuOption {
+  goodId: number
+  goodsSn: string
+  main: Flag
+  skuProperty: string
+}

@@ -107,6 +107,6 @@ export function useGoodList() {
     scanWithCamera,
     openLabelMenuPopover,
     addGoods: () => go('eventmenu.goodEdit'),
-    openGoods: ({ spuId }: ShownGoods) => go('eventmenu.goodEdit', { spuId }),
+    openGoods: ({ goodId }: ShownGoods) => go('eventmenu.goodScanMain', { code: goodId }),
   }
 }

@@ -1,0 +1,73 @@
+import { useScanner } from '@/commonModule'
+import { getUserAccResource } from '@/core/appContext'
+import { AuthorityConstant } from '@/core/constants/authority'
+import { back, defineWindow, go, replace, useLoad, useScreen, withSpinner } from '@/platform'
+import { industryRouter } from '@/startup/industry/industryConfig'
+import { aForAccResource, checkRight } from '@/startup/navigation/functionTaps'
+import { correctStock } from '../pickers'
+import { getSerialGroups } from '../stockApi'
+import type { GoodsVO } from '../types'
+import { findScannedGoods } from './findScannedGoods'
+import { type GoodsDetail, loadGoodsDetail, reloadGoodsDetail } from './loadGoodsDetail'
+
+/** Who comes from one of these returns there straight from the goods editor. */
+const DOCUMENT_EDITORS = ['PURCHASE_EDIT', 'SALE_EDIT', 'SALE_RETURN_EDIT', 'AI_IMPORT']
+
+const openSerialNos = defineWindow(() => import('./SerialNosWindow.vue'))
+
+export function useGoodScanNav() {
+  const screen = useScreen<'eventmenu.goodScanMain'>()
+  const isFromDocument = DOCUMENT_EDITORS.includes(screen.params.formPage ?? '')
+
+  let request = () => loadGoodsDetail(screen.params.code)
+  const detail = useLoad(() => request())
+
+  function show(next: () => Promise<GoodsDetail>) {
+    request = next
+    return detail.reload()
+  }
+
+  screen.onStale('goodListRefresh', (marks) => {
+    const shown = detail.data.value
+    if (!shown) return detail.reload()
+    const isDeleted = marks.some(
+      (mark) => mark?.change === 'deleted' && mark.spuId === shown.goods.spuId,
+    )
+    return isDeleted ? back() : show(() => reloadGoodsDetail(shown))
+  })
+
+  const { scanWithCamera } = useScanner(async (code) => {
+    const found = await findScannedGoods(code)
+    if (found) await withSpinner(show(() => loadGoodsDetail(found.goodId)))
+  })
+
+  const changeProperty = (code: number) =>
+    withSpinner(show(() => loadGoodsDetail(code, detail.data.value?.specs)))
+
+  async function edit({ id, spuId }: GoodsVO) {
+    if (!checkRight(AuthorityConstant.GOODMAN)) return
+    await (isFromDocument ? replace : go)('eventmenu.goodEdit', { id, spuId })
+  }
+
+  async function openStoreModal({ spuId, goodsSn, unit }: GoodsVO) {
+    if (checkRight('storeOrderEdit')) await correctStock({ spuId, goodsSn, unitName: unit })
+  }
+
+  async function showSerialNos({ goodsSn }: GoodsVO) {
+    await openSerialNos({ groups: await withSpinner(getSerialGroups(goodsSn)) })
+  }
+
+  return {
+    detail,
+    /** A stopped SKU cannot be sold, and an order that lies below this page is still open. */
+    maySell: (goods: GoodsVO) =>
+      !isFromDocument && goods.isOnSale === 1 && getUserAccResource('wholesaleOrderEdit'),
+    sell: ({ id }: GoodsVO) =>
+      aForAccResource('wholesaleOrderEdit', industryRouter.saleEdit, { goodsId: id }),
+    scanWithCamera,
+    changeProperty,
+    edit,
+    openStoreModal,
+    showSerialNos,
+  }
+}
