@@ -128,8 +128,14 @@ const STOCK_ROWS = `
 function listSkus({ db, input }: Call) {
   const sql = 'SELECT id AS goodId, goodsSn, 1 AS main FROM skus WHERE spuId = ? ORDER BY position'
   const skus = db.all<Omit<SkuOption, 'skuProperty'>>(sql, input.requiredNumber('spuId'))
-  const specValuesOf = readSpecValues(db, skus.map(({ goodId }) => goodId))
-  const optionList = skus.map((sku): SkuOption => ({ ...sku, skuProperty: JSON.stringify(specValuesOf(sku.goodId)) }))
+  const specValuesOf = readSpecValues(
+    db,
+    skus.map(({ goodId }) => goodId),
+  )
+  const optionList = skus.map((sku): SkuOption => ({
+    ...sku,
+    skuProperty: JSON.stringify(specValuesOf(sku.goodId)),
+  }))
   return ok({ skuSelectVOList: { optionList } })
 }
 

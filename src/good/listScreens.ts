@@ -35,7 +35,10 @@ declare module '@/platform/screens' {
 
 export const goodListScreens = {
   'eventmenu.storeTab': { load: () => import('./goodsList/GoodList.vue'), right: 'goodsManView' },
-  'eventmenu.goodScanMain': { load: () => import('./goodsDetail/GoodScanMain.vue'), needsParams: true },
+  'eventmenu.goodScanMain': {
+    load: () => import('./goodsDetail/GoodScanMain.vue'),
+    needsParams: true,
+  },
   'eventmenu.batchOperation': {
     load: () => import('./goodsBatch/BatchOperation.vue'),
     right: 'goodsManEdit',

@@ -9,7 +9,9 @@ import type { SkuDetail } from '../types'
 async function openSeeGoodsCategoryModal(spuId: number) {
   setAliLog('good-scan-nav', 'goods-category-click')
   const { categoryList } = (await withSpinner(getSpuDetail({ spuId }))).spuQueryVO
-  await showAlert(categoryList.map(({ name }) => name).join('、') || '未分类', { title: '所属分类' })
+  await showAlert(categoryList.map(({ name }) => name).join('、') || '未分类', {
+    title: '所属分类',
+  })
 }
 
 /** What else is known of a SKU. The rows that say nothing are not shown. */
@@ -24,7 +26,11 @@ export function goodsFacts(sku: SkuDetail, storageLocations: string): Detail[] {
     ...barCodes,
     { label: '规格', text: goods.specs },
     { label: '品牌', text: goods.blandName },
-    { label: '分类', text: goods.categoryName, onTap: () => openSeeGoodsCategoryModal(goods.spuId) },
+    {
+      label: '分类',
+      text: goods.categoryName,
+      onTap: () => openSeeGoodsCategoryModal(goods.spuId),
+    },
     { label: '库位', text: storageLocations },
     { label: '库存下限', text: goods.warnNumberLow },
     { label: '库存上限', text: goods.warnNumberTop },

@@ -12,7 +12,9 @@ export function useStoreTypes() {
   const all = reactive(withStoredFlags(localStore.getJson(deviceKey, Array.isArray) ?? []))
   watch(all, () => localStore.setJson(deviceKey, all))
 
-  const offered = isSwitchedOn(ServerConfig.companyConfigData.woutOrWinStore) ? all : all.slice(0, 1)
+  const offered = isSwitchedOn(ServerConfig.companyConfigData.woutOrWinStore)
+    ? all
+    : all.slice(0, 1)
   const chosenVal = ref(StoreTypeList[0].val)
   const chosen = computed(() => all.find(({ val }) => val === chosenVal.value) ?? StoreTypeList[0])
   return { offered, chosenVal, chosen }

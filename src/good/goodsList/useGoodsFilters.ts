@@ -64,6 +64,16 @@ export function useGoodsFilters(start?: GoodsInfo) {
   const { values: goodsInfo, set } = panel
   if (start) set(start)
 
+  /** The search words stand in their own field, and are not counted. */
+  const count = computed(() => panel.count.value - (goodsInfo.value.name ? 1 : 0))
+
+  /** The search words, while they are sought among the barcodes of all goods. */
+  const soughtCode = computed(() => {
+    const { name, inputKey, category } = goodsInfo.value
+    const searchesBarcodes = inputKey === '' || inputKey === 'barCode'
+    return searchesBarcodes && count.value === 0 && !category ? name : undefined
+  })
+
   async function chooseCategory() {
     const selectedId = goodsInfo.value.category?.id
     const category = await pickCategory({ selectedId, isShowAllItem: true })
@@ -89,8 +99,8 @@ export function useGoodsFilters(start?: GoodsInfo) {
     set,
     open: panel.open,
     reset: panel.reset,
-    /** The search words stand in their own field, and are not counted. */
-    count: computed(() => panel.count.value - (goodsInfo.value.name ? 1 : 0)),
+    count,
+    soughtCode,
     isNarrowed: computed(() => panel.count.value > 0 || goodsInfo.value.category !== null),
     searchCode: (code: string) => set({ name: code, inputKey: '' }),
     chooseCategory,
