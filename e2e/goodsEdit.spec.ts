@@ -1,12 +1,12 @@
 import type { Locator } from '@playwright/test'
-import { bookCount, readStock } from '../backend/books/stock'
+import { bookCount } from '../backend/books/stock'
 import { writeSetting } from '../backend/frame/settings'
 import { findGoods, raiseLockVersions, readSku, readSkus, skuIdsOf } from '../backend/goods/read'
 import { GOODS } from '../backend/goods/seed/fixedGoods'
 import { PUBLIC_BARCODES } from '../backend/goods/seed/publicBarcodes'
 import { ACCOUNTS } from '../backend/session/accounts'
 import type { App } from './support/app'
-import { choosePictures, showToCamera } from './support/devices'
+import { choosePictures, scanWithGun, showToCamera } from './support/devices'
 import { expect, test } from './support/test'
 
 const field = (place: Locator, name: string) => place.getByRole('textbox', { name, exact: true })
@@ -82,9 +82,13 @@ test('a new goods item with specs, units, a picture and opening stock', async ({
   ])
   const barCodes = skus.flatMap((sku) => sku.goodsUnitList.flatMap((unit) => unit.barCode ?? []))
   expect(new Set(barCodes).size).toBe(8)
-  const { id, imgUrl } = skus[1]!.goodsVO
-  expect(imgUrl).toContain('goodsAlbum')
-  expect(readStock(app.shops.web, [id])(id).number).toBe(36)
+
+  await app.open('eventmenu.storeTab')
+  await expect(app.screen).toContainText('手电筒')
+  await scanWithGun(page, skus[1]!.goodsVO.barCode)
+  await expect(app.screen).not.toContainText('手电筒')
+  await expect(app.screen).toContainText(/夏季凉帽.*库存.*36/)
+  await expect(app.screen.locator('img[src*="goodsAlbum"]').first()).toBeVisible()
 })
 
 test('a size is removed, and the other SKUs keep their numbers and prices', async ({ app }) => {

@@ -153,8 +153,9 @@ test('a barcode import replaces the pictures only with a record', async ({ app, 
   await expect(cover).toHaveAttribute('src', photo!)
 
   await tap(app.screen, /自动填写/)
-  await showToCamera(page, PUBLIC_BARCODES.vinegar.barcode)
+  await showToCamera(page, PUBLIC_BARCODES.lemonTea.barcode)
   await tap(app.window, '导入')
+  await expect(button(app.screen, '图片2')).toBeVisible()
   await expect(cover).not.toHaveAttribute('src', photo!)
 })
 

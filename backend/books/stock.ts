@@ -106,11 +106,29 @@ export function removeOpeningStock(db: Database, goodsIds: number[]): void {
   db.run(sql, JSON.stringify(goodsIds))
 }
 
+/** What is missing is taken from the stock without a batch first, then from the oldest batches. */
+function spreadOverBatches(db: Database, difference: StockEntry): StockChange[] {
+  const sql = `
+    SELECT batchId, round(sum(number), 6) AS held FROM stockMoves
+    WHERE goodsId = ? AND storehouseId = ? GROUP BY batchId HAVING held > 0 ORDER BY batchId`
+  const { goodsId, storehouseId } = difference
+  const sources = db.all<{ batchId: number | null; held: number }>(sql, goodsId, storehouseId)
+  const changes: StockChange[] = []
+  let left = difference.number
+  for (const { batchId, held } of sources) {
+    if (left >= 0) break
+    const number = Math.max(left, -held)
+    changes.push({ goodsId, storehouseId, batchId, number })
+    left = add(left, -number)
+  }
+  return changes.length > 0 ? changes : [difference]
+}
+
 /** Sets stock to the counted numbers, by one count document of the differences for each warehouse. */
 export function bookCount(db: Database, counted: StockEntry[], actor: Actor): void {
-  const differences = counted.map(({ goodsId, storehouseId, number }) => {
+  const differences = counted.flatMap(({ goodsId, storehouseId, number }) => {
     const before = readStock(db, [goodsId], storehouseId)(goodsId)
-    return { goodsId, storehouseId, number: add(number, -before.number) }
+    return spreadOverBatches(db, { goodsId, storehouseId, number: add(number, -before.number) })
   })
   bookByStorehouse(db, 'count', differences, actor)
 }

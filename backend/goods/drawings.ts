@@ -21,8 +21,14 @@ function draw(url: string): string | undefined {
     '@iconify-json/fluent-emoji-flat/icons.json',
   )
   if (!Object.hasOwn(icons, name)) return undefined
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="600" height="600" viewBox="-7 -7 46 46">
+  return `<svg id="${name}.${Number(tint)}" xmlns="http://www.w3.org/2000/svg" width="600" height="600" viewBox="-7 -7 46 46">
     <rect x="-7" y="-7" width="46" height="46" fill="${GROUNDS[Number(tint)]}"/>${icons[name]?.body}</svg>`
+}
+
+/** Whether the text is one of the drawings, to the letter. */
+export function isDrawing(text: string): boolean {
+  const [, id] = /^<svg id="([\w.-]+)"/.exec(text) ?? []
+  return id !== undefined && draw(id) === text
 }
 
 /** The drawing as a picture of the company's library, to which it is added the first time. */

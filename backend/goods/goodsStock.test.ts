@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import type { SerialNoChange } from '@/good/types'
 import { bookDocument } from '../books/documents'
-import { readSerialNos, readStock } from '../books/stock'
+import { MILK_BATCHES } from '../books/seed/fixed'
+import { bookCount, readBatchStock, readSerialNos, readStock } from '../books/stock'
 import { DIRECTION } from '../books/types'
 import { ACCOUNTS } from '../session/accounts'
 import { testShop } from '../testShop'
@@ -21,6 +22,13 @@ it('books a correction only with the right and a sound number, and raises no ver
   expect(await correct(asOwner, 0)).toMatchObject({ statusCode: 1 })
   expect(readStock(db, [id], 1)(id).number).toBe(0)
   expect(findGoods(db, id)).toEqual(before)
+})
+
+it('takes what is missing from the oldest batch first', () => {
+  const { db } = testShop()
+  bookCount(db, [{ goodsId: GOODS.milk.id, storehouseId: 1, number: 150 }], ACCOUNTS.owner)
+  const left = Object.values(MILK_BATCHES).map(({ id }) => readBatchStock(db, id, 1).number)
+  expect(left).toEqual([0, 150])
 })
 
 it('does not bring back a serial number that was sold while the editor was open', () => {

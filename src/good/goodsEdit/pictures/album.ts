@@ -2,8 +2,14 @@ import type { LibraryPicture } from '@/commonModule'
 import { showAlert, toastShow, withSpinner } from '@/platform'
 import { type MediaOwner, relatePicture, setAlbumShowOrder, setPreviewImg } from '../../mediaApi'
 import { type SkuDraft, skusOf } from '../../rules/goodsDraft'
-import { inOrderOf, isVideo, picturesOf, UNRELATED } from '../../rules/mediaList'
-import { withCover, withPicture } from '../../rules/mediaList'
+import {
+  inOrderOf,
+  isVideo,
+  picturesOf,
+  UNRELATED,
+  withCover,
+  withPicture,
+} from '../../rules/mediaList'
 import { markGoodsStale } from '../../staleMarks'
 import type { MediaItem } from '../../types'
 import type { GoodsEditor } from '../editor'

@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { scanCode, useScanner } from '@/commonModule'
 import { showPrompt, toastShow } from '@/platform'
+import { useUnsavedGuard } from '@/widgets'
 import {
   findSerialFault,
   generateSerialNos,
@@ -20,6 +21,7 @@ export function useSerialNos(groups: SerialGroup[]) {
   const entries = computed(() => groupOf(storehouseId.value)?.serialNo ?? [])
   const input = ref('')
   const rule = reactive(emptyRule())
+  useUnsavedGuard(() => input.value.trim(), '输入框里的序列号还没有添加，确定离开吗？')
 
   function add(added: SerialEntry[]): boolean {
     const target = groupOf(storehouseId.value)
