@@ -7,6 +7,7 @@ const VISITS: [ScreenName, object?][] = [
   ['eventmenu.goodEdit'],
   ['eventmenu.goodsCategory'],
   ['eventmenu.scaner'],
+  ['eventmenu.saleEdit'],
 ]
 
 const megabytes = (bytes: number) => `${(bytes / 2 ** 20).toFixed(1)} MB`

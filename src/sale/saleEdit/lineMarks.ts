@@ -3,7 +3,7 @@ import { isFreeGift, isPicked, serialNosOf } from '@/saleMultilineSelectGoodsMod
 import { getSaleLimitPrice, isLessLimitPrice } from '@/saleMultilineSelectGoodsModule/rules/pricing'
 import type { GoodsEntry, OrderLine } from '@/saleMultilineSelectGoodsModule/rules/types'
 import type { Tone } from '@/widgets'
-import { goodsShortOfStock } from '../rules/stockCheck'
+import { goodsShortOfStock, linesShortOfBatch } from '../rules/stockCheck'
 import { saleSettings } from '../settings'
 import type { EditedOrder } from './types'
 
@@ -40,6 +40,13 @@ export const marksOf = (line: OrderLine, entry: GoodsEntry, order: EditedOrder):
   ...priceMarks(line, order),
   ...stockMarks(line, entry, order),
 ]
+
+export function batchMark(line: OrderLine, entry: GoodsEntry): LineMark {
+  if (!line.batch) return { text: '请选择批次', tone: 'warning' }
+  const text = `批次 ${line.batch.batchSn}`
+  const isShort = linesShortOfBatch(entry.unitList.filter(isPicked)).includes(line)
+  return isShort ? { text: `${text} 库存不足`, tone: 'warning' } : { text }
+}
 
 export function serialNoMark(line: OrderLine): LineMark {
   const chosen = serialNosOf(line).length

@@ -21,7 +21,7 @@ export function useOrderParts(opening: Opening) {
   }
   const heading = useOrderHeader(order)
   const client = useOrderClient(order)
-  const lines = useOrderLines(order, client)
+  const lines = useOrderLines(order, client, heading)
   const offers = useOrderPromotions(order, client)
   const amounts = useOrderAmounts(order, offers)
   const paying = useOrderPayments(order, { client, heading, amounts })

@@ -1,6 +1,7 @@
 import { computed, watch } from 'vue'
 import { lbCurrency } from '@/core/filters/money'
 import { defineWindow } from '@/platform'
+import { limitPriceToast } from '@/saleMultilineSelectGoodsModule/limitPriceToast'
 import { isTaken } from '@/saleMultilineSelectGoodsModule/refusals'
 import { openKeyBoard } from '@/widgets'
 import { promotionFields } from '../rules/promotions'
@@ -49,7 +50,7 @@ export function useOrderAmounts(
       unit: '%',
       hint: '95 即九五折，100 为不打折，将用于所有商品',
     })
-    if (typed !== undefined) isTaken(store.setOrderDiscount(typed))
+    if (typed !== undefined && isTaken(store.setOrderDiscount(typed))) limitPriceToast(store)
   }
 
   async function editWipeZero() {

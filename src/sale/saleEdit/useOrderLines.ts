@@ -1,7 +1,17 @@
-import { computed, shallowRef, watch } from 'vue'
+import { computed, onMounted, shallowRef, watch } from 'vue'
 import { AppContext } from '@/core/appContext'
 import { showConfirm, withSpinner } from '@/platform'
-import { multilineReloadStoreInfo } from '@/saleMultilineSelectGoodsModule/goodsDetails'
+import {
+  type GoodsContext,
+  multilineReloadStoreInfo,
+} from '@/saleMultilineSelectGoodsModule/goodsDetails'
+import { limitPriceToast } from '@/saleMultilineSelectGoodsModule/limitPriceToast'
+import {
+  editLineRemark,
+  pickLineBatch,
+  pickLineSerialNos,
+} from '@/saleMultilineSelectGoodsModule/pickers/lineDetails'
+import { openLineWindow } from '@/saleMultilineSelectGoodsModule/pickers/lineWindows'
 import { setLocalSortInfo } from '@/saleMultilineSelectGoodsModule/preferences'
 import { isTaken } from '@/saleMultilineSelectGoodsModule/refusals'
 import {
@@ -11,23 +21,33 @@ import {
   sortGoods,
 } from '@/saleMultilineSelectGoodsModule/rules/lineSort'
 import type { OrderLine } from '@/saleMultilineSelectGoodsModule/rules/types'
+import { useLineBatches } from '@/saleMultilineSelectGoodsModule/useLineBatches'
 import { useOrderGoods } from '@/saleMultilineSelectGoodsModule/useOrderGoods'
 import { showMenu } from '@/widgets'
 import type { EditedOrder } from './types'
 import type { OrderClient } from './useOrderClient'
+import type { OrderHeaderPart } from './useOrderHeader'
 
 /** The list of lines, and the commands on one of them. */
-export function useOrderLines({ store, header }: EditedOrder, client: OrderClient) {
-  const context = () => ({ clientId: client.saleClient.value.val, storehouseId: header.depotId })
+export function useOrderLines(order: EditedOrder, client: OrderClient, heading: OrderHeaderPart) {
+  const { opening, store, header, saved, sold, log } = order
+  const context = (): GoodsContext => ({
+    clientId: client.saleClient.value.val,
+    storehouseId: header.depotId,
+    storehouseName: heading.depotName.value,
+    ordersSn: saved.value?.ordersSn,
+    logStep: log,
+  })
+  const host = () => ({ store, context: context() })
 
   const goods = useOrderGoods({ store, context })
 
+  const { reloadBatches, giveDefaultBatches } = useLineBatches({ store, context })
+
+  onMounted(() => opening.isUnsaved && !sold && reloadBatches())
   watch(
     () => header.depotId,
-    () => {
-      store.clearBatches()
-      return withSpinner(multilineReloadStoreInfo(store, context))
-    },
+    () => withSpinner(Promise.all([reloadBatches(), multilineReloadStoreInfo(store, context)])),
   )
 
   const sort = shallowRef(ORDER_OF_ENTRY)
@@ -55,8 +75,15 @@ export function useOrderLines({ store, header }: EditedOrder, client: OrderClien
 
   const remove = (line: OrderLine) => isTaken(store.removeLine(line))
 
+  async function openLine({ goodsSn }: OrderLine) {
+    const { revision } = store
+    await openLineWindow({ ...host(), goodsSn })
+    if (store.revision !== revision) limitPriceToast(store, store.entryOf(goodsSn)?.unitList)
+  }
+
   const openLineMenu = (tap: Event, line: OrderLine) =>
     showMenu(tap, [
+      { text: '改价/单位', icon: 'edit', run: () => openLine(line) },
       store.policy.isSaleSetGift && {
         text: line.isGift ? '取消赠品' : '设为赠品',
         icon: 'gift-o',
@@ -67,10 +94,23 @@ export function useOrderLines({ store, header }: EditedOrder, client: OrderClien
         icon: 'cluster-o',
         run: () => isTaken(store.split(line)),
       },
+      { text: '备注', icon: 'comment-o', run: () => editLineRemark({ store, line }) },
       { text: '删除', icon: 'delete-o', danger: true, run: () => remove(line) },
     ])
 
-  return { ...goods, entries, sort, sortName, chooseSort, setQuantity, openLineMenu }
+  return {
+    ...goods,
+    entries,
+    sort,
+    sortName,
+    chooseSort,
+    setQuantity,
+    openLine,
+    openLineMenu,
+    giveDefaultBatches,
+    chooseBatch: (line: OrderLine) => pickLineBatch({ ...host(), line }),
+    chooseSerialNos: (line: OrderLine) => pickLineSerialNos({ ...host(), line }),
+  }
 }
 
 export type OrderLines = ReturnType<typeof useOrderLines>

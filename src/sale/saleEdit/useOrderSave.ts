@@ -75,7 +75,7 @@ export function useOrderSave(order: OrderParts, unsaved: UnsavedOrder, { lock }:
     }
     const shownAmount = amounts.totalInvoiceAmount.value
     if (!(await client.takeTypedName())) return false
-    await offers.recalculated()
+    await Promise.all([offers.recalculated(), order.lines.giveDefaultBatches()])
     await nextTick()
     const checked = unsaved.fingerprint.value
     const isSameAmount = amounts.totalInvoiceAmount.value === shownAmount

@@ -1,0 +1,88 @@
+import { expect, type Locator } from '@playwright/test'
+import { LAST_FIXED_GOODS_ID } from '../../backend/books/seed/fixed'
+import { STATE } from '../../backend/books/types'
+import { bookSale, type Priced, seedLine } from '../../backend/sale/seed/bookSale'
+import { type AccountName, ACCOUNTS } from '../../backend/session/accounts'
+import type { App } from './app'
+
+export const SAVE_PATH = '/wholesaleOrdersSave.ac'
+
+export const tap = (place: Locator, name: string | RegExp) =>
+  place.getByRole('button', { name, exact: true }).click()
+
+export const lineOf = (app: App, name: string | RegExp) => app.screen.getByRole('group', { name })
+
+export const expectDue = (app: App, amount: string) =>
+  expect(app.screen.locator('[aria-label="应收"]')).toHaveText(`¥${amount}`)
+
+export async function openNewSale(app: App): Promise<void> {
+  await app.screen.getByRole('button', { name: '开销售单' }).click()
+  await expectDue(app, '0.00')
+}
+
+export async function signInAndOpenSale(app: App, account?: AccountName): Promise<void> {
+  await app.signIn(account)
+  await openNewSale(app)
+}
+
+/** Opens a draft with two each of that many plain goods, none of them among the fixed ones. */
+export async function openLongDraft(app: App, lineCount: number): Promise<void> {
+  const db = app.shops.web
+  const goods = db.all<Priced>(
+    `SELECT id, unitId, tradePrice AS price FROM goods
+    WHERE id > ? AND isOnSale AND NOT batchEnable AND NOT serialnoEnable LIMIT ?`,
+    LAST_FIXED_GOODS_ID,
+    lineCount,
+  )
+  const draft = { lines: goods.map((one) => seedLine(one, 2)), state: STATE.draft }
+  const id = bookSale(db, draft, { id: ACCOUNTS.owner.id, time: Date.now() })
+  const ordersSn = db.value<string>('SELECT ordersSn FROM documents WHERE id = ?', id)
+  await app.open('eventmenu.saleEdit', { ordersSn })
+  await expect(app.screen).toContainText(`共 ${lineCount} 行`, { timeout: 30_000 })
+}
+
+export async function enterOnKeypad(app: App, figure: string): Promise<void> {
+  await expect(app.window.locator('output')).toBeVisible()
+  for (const key of figure) await tap(app.window, key)
+  await tap(app.window, '确定')
+}
+
+export async function chooseClient(app: App, name: string): Promise<void> {
+  await app.screen.getByLabel('客户名称').fill(name)
+  await app.screen.getByRole('radio', { name }).click()
+}
+
+/** Searches the open goods picker, and gives the row of that goods item. */
+export async function findInPicker(app: App, name: string): Promise<Locator> {
+  await app.window.getByPlaceholder(/^搜索/).fill(name)
+  await expect(app.window.getByRole('listitem').filter({ hasNotText: name })).toHaveCount(0)
+  return app.window.getByRole('listitem').first()
+}
+
+export async function addByTap(app: App, ...names: string[]): Promise<void> {
+  await tap(app.screen, '添加商品')
+  for (const name of names) {
+    await (await findInPicker(app, name)).getByRole('button', { name: '增加' }).first().click()
+  }
+  await tap(app.window, '选好了')
+}
+
+export async function expectSold(app: App): Promise<void> {
+  await expect(app.toast).toContainText(/出售成功|修改成功/)
+}
+
+interface BookedSale {
+  id: number
+  ordersSn: string
+  state: number
+  clientId: number | null
+  needAmount: number
+  realAmount: number
+}
+
+/** Call it before the journey sells. Its answer lists the sale orders that were made since. */
+export function watchSales({ shops }: App): () => BookedSale[] {
+  const lastId = shops.web.value<number>('SELECT max(id) FROM documents')
+  const sql = `SELECT * FROM documentAmounts WHERE kind = 'sale' AND id > ? ORDER BY id`
+  return () => shops.web.all<BookedSale>(sql, lastId)
+}
