@@ -2,6 +2,7 @@ import { type Area, endpoint } from '../frame/area'
 import { findGoodsBySn } from '../goods/read'
 import { ACCOUNTS } from '../session/accounts'
 import { findClient } from './clients'
+import { operationLogEndpoint } from './operationLog'
 import { booksSchema } from './schema'
 import { BOOKS_AGE_IN_DAYS, DAY } from './seed/fixed'
 import { seedOpeningBooks } from './seed/openingBooks'
@@ -55,5 +56,5 @@ export const booksArea: Area = {
     seedRegisters(db, time)
     seedOpeningBooks(db, { id: ACCOUNTS.owner.id, time })
   },
-  endpoints,
+  endpoints: [...endpoints, operationLogEndpoint],
 }

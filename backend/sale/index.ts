@@ -1,13 +1,15 @@
 import type { Area } from '../frame/area'
+import { afterSaleEndpoints } from './afterSale'
+import { noteEndpoints, notesSchema } from './notes'
 import { orderEndpoints } from './orderEndpoints'
 import { priceEndpoints } from './priceEndpoints'
 import { promotionsSchema } from './promotions'
 import { seedFixedSales } from './seed/fixedSales'
 import { seedRandomSales } from './seed/randomSales'
 
-/** What the sale editor asks: prices, promotions, and saving, loading and deleting an order. */
+/** Sale orders from their prices and promotions to their list, notes and revoke. */
 export const saleArea: Area = {
-  schema: promotionsSchema,
+  schema: promotionsSchema + notesSchema,
   settings: {
     openGiftConfig: 1,
     discountCalcType: 1,
@@ -25,5 +27,5 @@ export const saleArea: Area = {
     seedRandomSales(db, orders)
     seedFixedSales(db)
   },
-  endpoints: [...orderEndpoints, ...priceEndpoints],
+  endpoints: [...orderEndpoints, ...priceEndpoints, ...afterSaleEndpoints, ...noteEndpoints],
 }

@@ -84,6 +84,18 @@ export const HELP_PAGES: HelpPage[] = [
     },
   },
   {
+    key: 'HELP_SORT_IN_BILL',
+    name: 'sort-in-bill',
+    title: '商品排序',
+    introduction: '商品多的单据，排好顺序再核对、拣货会快很多。',
+    sections: {
+      怎样排序: [
+        '点商品列表右上角的排序按钮，选择货号、名称、库存或库位。再选一次同一项，顺序就倒过来。',
+      ],
+      打印: ['排序后再打印，小票上的商品就按屏幕上的顺序排列，单据也会记住这个顺序。'],
+    },
+  },
+  {
     key: 'HELP_GOODS_ALBUM',
     name: 'goodsAlbum',
     title: '商品相册',

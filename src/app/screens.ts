@@ -7,6 +7,7 @@ import { homeScreens } from '@/homePage/screens'
 import { specScreens } from '@/multSpec/screens'
 import type { Screens } from '@/platform'
 import { printScreens } from '@/print/screens'
+import { orderScreens } from '@/sale/orderScreens'
 import { saleScreens } from '@/sale/screens'
 import { startupScreens } from '@/startup/screens'
 
@@ -21,4 +22,5 @@ export const allScreens: Required<Screens> = {
   ...clientScreens,
   ...printScreens,
   ...saleScreens,
+  ...orderScreens,
 }

@@ -64,7 +64,7 @@ async function promptNatively(
 export function showPrompt(title: string, options: PromptOptions = {}) {
   const native = nativeDialogs()
   // A native prompt has neither a number keyboard nor a limit on the length.
-  const isPlain = !options.inputmode && !options.maxlength
+  const isPlain = !options.inputmode && !options.maxlength && !options.rows
   if (native && isPlain) return promptNatively(native, title, options)
   return openDialog(PromptBox, { title, ...options })
 }

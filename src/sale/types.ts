@@ -100,6 +100,7 @@ export interface SaleOrder extends OrderHeader {
 /** A saved line, with the present facts and prices on offer of its goods. */
 export interface OrderGood extends GoodsUnitRow {
   id: number
+  optimisticLockVersion?: number
   goodName: string
   imgUrl: string
   unit: string

@@ -27,6 +27,9 @@ export interface LimitedBound {
   message?: string
 }
 
+/** Where the other bound goes when the user has moved one. */
+export type SpanLimit = (moved: Bound, begin: DateLike, end: DateLike) => LimitedBound
+
 function limitSpan(
   moved: Bound,
   days: number,

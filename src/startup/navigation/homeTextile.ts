@@ -24,18 +24,28 @@ interface OrderParams {
   orderIndustryType?: number
 }
 
-/** An order that cannot be looked up opens as an ordinary one. */
-async function getOrderIsHomeTextile(ordersSn: string): Promise<boolean> {
-  try {
-    const reply = await diraServices.post<Envelope<HomeTextileMark[]>>(
+/** The `orderIndustryType` of each of these orders. Those that cannot be looked up are missing. */
+export async function getOrderIndustryTypes(orderSns: string[]): Promise<Map<string, number>> {
+  if (orderSns.length === 0) return new Map()
+  const reply = await diraServices
+    .post<Envelope<HomeTextileMark[] | undefined>>(
       '/admin/inner/sale/queryHomeTextileListByOrderSns.ac',
-      [ordersSn],
+      orderSns,
       { ignoreError: true },
     )
-    return reply.object.find(({ orderSn }) => orderSn === ordersSn)?.isHomeTextile === 1
-  } catch {
-    return false
-  }
+    .catch(() => undefined)
+  const { HOME_TEXTILE, DEFAULT } = SALE_ORDER_TYPE
+  return new Map(
+    reply?.object?.map((mark) => [
+      mark.orderSn,
+      (mark.isHomeTextile === 1 ? HOME_TEXTILE : DEFAULT).id,
+    ]),
+  )
+}
+
+/** An order that cannot be looked up opens as an ordinary one. */
+async function getOrderIsHomeTextile(ordersSn: string): Promise<boolean> {
+  return (await getOrderIndustryTypes([ordersSn])).get(ordersSn) === SALE_ORDER_TYPE.HOME_TEXTILE.id
 }
 
 function routeToSubApp(entry: SubAppEntry): Target | false {

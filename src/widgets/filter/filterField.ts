@@ -18,9 +18,18 @@ type FieldKind<Value> =
       kind: 'picker'
       pick: (current: Value) => Promise<Value | undefined>
       text: (value: NonNullable<Value>) => string
+      scan?: () => Promise<Value | undefined>
     }
-  | When<Value, readonly unknown[], { kind: 'multiChips'; options: readonly Option<Element<Value>>[] }>
-  | When<Value, string, { kind: 'text'; placeholder?: string; scan?: () => Promise<string | undefined> }>
+  | When<
+      Value,
+      readonly unknown[],
+      { kind: 'multiChips'; options: readonly Option<Element<Value>>[] }
+    >
+  | When<
+      Value,
+      string,
+      { kind: 'text'; placeholder?: string; scan?: () => Promise<string | undefined> }
+    >
   | When<Value, boolean, { kind: 'switch' }>
   | When<Value, NumberRange, { kind: 'range'; places?: number; negative?: boolean }>
   | When<Value, Period, { kind: 'period' } & PeriodRules>
@@ -38,7 +47,12 @@ export type FilterField<Filters> = {
 /** The panel's view of a field: it knows each kind's value, but not the screen's record. */
 export type PanelField = { key: string; label: string; excludes?: readonly string[] } & (
   | { kind: 'chips' | 'multiChips'; options: readonly Option<unknown>[] }
-  | { kind: 'picker'; pick: (current: unknown) => Promise<unknown>; text: (value: unknown) => string }
+  | {
+      kind: 'picker'
+      pick: (current: unknown) => Promise<unknown>
+      text: (value: unknown) => string
+      scan?: () => Promise<unknown>
+    }
   | { kind: 'text'; placeholder?: string; scan?: () => Promise<string | undefined> }
   | { kind: 'switch' }
   | { kind: 'range'; places?: number; negative?: boolean }

@@ -20,7 +20,7 @@ it.each([
   ['begin', '2022-01-01', Infinity, '2022-01-01 2024-03-31', false],
   ['end', '2024-03-31', 30, '2024-03-02 2024-03-31', true],
 ] as const)('moves the %s of March to %s within %s days', (bound, day, limit, expected, isTold) => {
-  const { period, message } = moveBound(march, bound, day, limit)
+  const { period, message } = moveBound(march, bound, day, { maxDays: limit })
   expect([days(period), !!message]).toEqual([expected, isTold])
 })
 

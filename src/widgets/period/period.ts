@@ -9,7 +9,7 @@ import {
   transferGMTStringtoBJTime,
   type DateLike,
 } from '@/core/tools/dates'
-import { limitTime, limitTimeOneYear, type Bound } from '@/core/tools/periods'
+import { limitTime, limitTimeOneYear, type Bound, type SpanLimit } from '@/core/tools/periods'
 
 /** Whole days, as time stamps: from the start of the first to the end of the last. */
 export interface Period {
@@ -23,6 +23,8 @@ export interface PeriodRules {
   optional?: boolean
   /** How many days it may cover; a year unless given. `Infinity` for no limit. */
   maxDays?: number
+  /** A rule of the screen's own in place of that. */
+  limit?: SpanLimit
 }
 
 const lastDays = (days: number) => (today: Dayjs) => [today.subtract(days - 1, 'day'), today]
@@ -86,14 +88,14 @@ export function moveBound(
   period: Period | undefined,
   moved: Bound,
   day: DateLike,
-  maxDays?: number,
+  { maxDays, limit = limitTimeOneYear }: PeriodRules = {},
 ): { period: Period; message?: string } {
   const before = period ?? presetPeriod('today')
   const [begin, end] = moved === 'begin' ? [day, before.end] : [before.begin, day]
   if (getDayBegin(begin) > getDayBegin(end)) return { period: periodOfDays(day, day) }
   const { time, message } = maxDays
     ? limitTime(moved, maxDays - 1, maxDays, begin, end)
-    : limitTimeOneYear(moved, begin, end)
+    : limit(moved, begin, end)
   return { period: moved === 'begin' ? periodOfDays(day, time) : periodOfDays(time, day), message }
 }
 

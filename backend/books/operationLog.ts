@@ -1,0 +1,42 @@
+import type { OperationRecord } from '@/sale/orderTypes'
+import { endpoint } from '../frame/area'
+import { ok, paging, rowsPage } from '../frame/replies'
+import { type DocumentKind, NUMBER_PREFIX } from './types'
+
+/** The right that shows what was done with each kind of order. Other documents are not listed. */
+const VIEW_RIGHTS: [DocumentKind, string][] = [
+  ['sale', 'wholesaleOrderView'],
+  ['saleReturn', 'wholesaleRejectOrderView'],
+  ['storeOut', 'storeOutOrderView'],
+  ['count', 'storeOrderEdit'],
+  ['receipt', 'clientFinanceManView'],
+]
+
+const FOUND = `
+  FROM operationRecords JOIN staff ON staff.id = userId
+  WHERE instr(orderSn, upper(:orderSn)) AND operateId = coalesce(:operateId, operateId)
+    AND operateTime BETWEEN coalesce(:start, 0) AND coalesce(:end, operateTime)
+    AND substr(orderSn, 1, 2) IN (SELECT value FROM json_each(:prefixes))`
+
+export const operationLogEndpoint = endpoint(
+  '/admin/inner/log/queryOrdersOperationLogs.ac',
+  ({ db, input, user }) => {
+    const visible = VIEW_RIGHTS.filter(([, right]) => user.can(right))
+    const asked = {
+      orderSn: input.text('orderSn'),
+      operateId: input.number('operateId'),
+      start: input.number('startOperateTime'),
+      end: input.number('endOperateTime'),
+      prefixes: JSON.stringify(visible.map(([kind]) => NUMBER_PREFIX[kind])),
+    }
+    const page = paging(input.number('page'))
+    const direction = input.text('sord') === 'asc' ? 'ASC' : 'DESC'
+    const rows = db.all<OperationRecord>(
+      `SELECT operationRecords.id, orderSn, operateId, operateText, name AS operateName, operateTime
+      ${FOUND} ORDER BY operateTime ${direction}, operationRecords.id ${direction}
+      LIMIT :size OFFSET :offset`,
+      { ...asked, size: page.size, offset: page.offset },
+    )
+    return ok(rowsPage(rows, db.value<number>(`SELECT count(*) ${FOUND}`, asked) ?? 0, page))
+  },
+)

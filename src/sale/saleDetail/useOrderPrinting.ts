@@ -1,0 +1,31 @@
+import { setAliLog } from '@/core/log'
+import { dateFormat } from '@/core/tools/dates'
+import { useSave, useScreen } from '@/platform'
+import { choosePrinter, print, type PrintJob, printPreview } from '@/print/BluetoothPrintService'
+import { checkRight } from '@/startup/navigation/functionTaps'
+import type { GoodsOrder } from './useGoodsOrder'
+import type { ShownOrder } from './useShownOrder'
+
+export function useOrderPrinting({ kind, ordersSn, printCounts }: ShownOrder, goods: GoodsOrder) {
+  const { isShown } = useScreen()
+  const { saving: isPrinting, run } = useSave()
+
+  function log(action: string) {
+    const key = `sale_order_set_print_counts_${dateFormat(Date.now(), 'yyyy-MM-dd_hh:mm:ss')}`
+    setAliLog(key, `${action}，单号：${ordersSn}上次打印次数：${printCounts.value || ''}`)
+  }
+
+  async function handOver(way: (job: PrintJob) => Promise<unknown>, action?: string) {
+    if (!checkRight(kind.rights.print)) return
+    if (action) log(action)
+    await goods.saveSortOrder()
+    if (isShown.value) await way({ orderType: kind.orderType, sn: ordersSn })
+  }
+
+  return {
+    isPrinting,
+    bluetoothPrint: () => run(() => handOver(print, '销售单打印')),
+    bluetooth: () => handOver(choosePrinter, '销售单蓝牙打印'),
+    preview: () => handOver(printPreview),
+  }
+}

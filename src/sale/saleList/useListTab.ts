@@ -1,0 +1,39 @@
+import { ref } from 'vue'
+import { AppContext } from '@/core/appContext'
+import { isSwitchedOn } from '@/core/commonDataInterface'
+import { localStore } from '@/core/keyValueStore'
+import { ServerConfig } from '@/core/serverConfig'
+import type { OrderKind } from '../orderKinds'
+import { LIST_STATE } from '../orderTypes'
+import { ORDER_STATE } from '../types'
+
+declare module '@/core/serverConfig' {
+  interface CompanyConfigData {
+    /** The sale list always opens on its first tab. */
+    isDisabledSaleListTabState?: number
+  }
+}
+
+/** The state that the list shows. The sale list opens on the one that its user looked at last. */
+export function useListTab(kind: OrderKind, queryState?: number) {
+  const tabs: { state: number; text: string }[] = [
+    { state: LIST_STATE.notRevoked, text: '有效' },
+    { state: ORDER_STATE.sold, text: kind.texts.booked },
+    { state: ORDER_STATE.draft, text: '草稿' },
+    { state: ORDER_STATE.revoked, text: '已撤销' },
+    { state: LIST_STATE.all, text: '全部' },
+  ]
+  const key = `saleListQueryState_${AppContext.mainUserInfo?.id ?? 0}`
+  const isRemembered =
+    !kind.isReturn && !isSwitchedOn(ServerConfig.companyConfigData.isDisabledSaleListTabState)
+  const last = isRemembered
+    ? tabs.find(({ state }) => String(state) === localStore.get(key))
+    : undefined
+  const tab = ref(queryState ?? last?.state ?? LIST_STATE.notRevoked)
+
+  function rememberTab() {
+    if (isRemembered) localStore.set(key, String(tab.value))
+  }
+
+  return { tabs, tab, rememberTab }
+}
