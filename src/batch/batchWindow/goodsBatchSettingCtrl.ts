@@ -33,8 +33,9 @@ export function useBatchChoice(choice: BatchChoice) {
   const line = computed(
     () => lines.value.find((other) => other.timeStamp === selectTimeStamp.value) ?? lines.value[0],
   )
+  // A line is often split just to take a second batch, so batches once given are changed one by one.
   const allProductsUnifiedBatch = ref(
-    choice.lines.every((other) => other.batch?.batchSn === line.value?.batch?.batchSn),
+    choice.lines.length === 1 || choice.lines.every((other) => !other.batch),
   )
 
   const keyword = ref('')

@@ -21,11 +21,12 @@ export const viewSerialNos = defineWindow(
 
 type LineRequest = LineHost & { line: LineKey }
 
-/** The SKU's picked lines. Without any, the user is told to begin with a quantity. */
-function pickedLinesOf(store: LineStore, { goodsSn }: LineKey): OrderLine[] {
-  const lines = store.entryOf(goodsSn)?.unitList.filter(isPicked) ?? []
-  if (lines.length === 0) toastShow('请先输入数量')
-  return lines
+/** The picked lines of this line's SKU. While it has no quantity itself, the user is told so. */
+function pickedLinesOf(store: LineStore, line: LineKey): OrderLine[] {
+  const lines = store.entryOf(line.goodsSn)?.unitList.filter(isPicked) ?? []
+  if (lines.some((other) => other.timeStamp === line.timeStamp)) return lines
+  toastShow('请先输入数量')
+  return []
 }
 
 /** Gives all these lines one remark. */

@@ -77,7 +77,7 @@ export function useLineEditor(props: { host: LineHost; line: OrderLine }) {
   return {
     isGift,
     shownPrice,
-    isBelowLimit: computed(() => isPicked(props.line) && isLessLimitPrice(props.line, policy)),
+    isBelowLimit: computed(() => isLessLimitPrice(props.line, policy)),
     mayChange: (figure: Figure) => mayEnter(figure, policy),
     textOf,
     askFigure,
