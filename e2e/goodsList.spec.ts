@@ -142,7 +142,7 @@ test('several goods are repriced once, although the answer is lost', async ({ ap
 })
 
 test('an unused item is deleted, and a used one can only be stopped', async ({ app }) => {
-  const { unused, chips } = GOODS
+  const { unused, water } = GOODS
   await openList(app)
   await findOne(app, unused)
   await rows(app).click()
@@ -153,9 +153,9 @@ test('an unused item is deleted, and a used one can only be stopped', async ({ a
   await app.expectState('eventmenu.storeTab')
   await expect(app.screen).toContainText('没有找到商品')
 
-  await findOne(app, chips)
+  await findOne(app, water)
   await fromMenu(app, '批量操作')
-  await row(app, chips.name).getByRole('checkbox').click()
+  await row(app, water.name).getByRole('checkbox').click()
   await fromMenu(app, '删除', '更多操作')
   await app.answer('确定删除所选的1个商品？', '删除')
   await expect(app.toast).toContainText('删除选中商品失败')
@@ -163,7 +163,7 @@ test('an unused item is deleted, and a used one can only be stopped', async ({ a
   await app.answer('确定停用所选的1个商品？', '停用')
   await expect(app.toast).toContainText('已停用所选商品')
   await app.pressBack()
-  await expect(row(app, chips.name)).toContainText('已停用')
+  await expect(row(app, water.name)).toContainText('已停用')
 })
 
 test('all matching goods, loaded or not, are moved to another category', async ({ app }) => {

@@ -77,7 +77,7 @@ describe('a batch', () => {
 
   test('deletes nothing when one goods item is in use', async () => {
     const { db, asOwner } = testShop()
-    const goodsList = JSON.stringify([unused, shirt])
+    const goodsList = JSON.stringify([unused, water])
     const reply = await asOwner('/admin/inner/goods/batchDeleteGoods.ac', { goodsList })
     expect(reply.statusCode).toBe(0)
     expect(findGoods(db, unused.id)).toBeDefined()

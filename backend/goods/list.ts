@@ -5,7 +5,7 @@ import { type Area, type Call, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, paging, rowsPage, sliceOf } from '../frame/replies'
 import { type GoodsRow, IN_LIST, maySeePurchasePrices, readSpecValues } from './read'
-import { goodsCondition, idsIn } from './search'
+import { goodsClause, idsIn } from './search'
 
 /** Its mark takes the chosen warehouses, or null for all. */
 const IN_STOREHOUSES = `
@@ -38,7 +38,7 @@ function storehousesOf({ input }: Call): string | null {
 /** The ids of all matching goods items, by default the newest first. */
 function findSpuIds(call: Call): number[] {
   const { db, input, user } = call
-  const [where, ...values] = goodsCondition(input, user)
+  const [where, ...values] = goodsClause(input, user)
   const sidx = input.text('sidx')
   const rows = db.all<{ id: number; sortValue: string | number }>(
     `SELECT id, ${SORT_VALUES.get(sidx) ?? 0} AS sortValue FROM spus WHERE ${where}

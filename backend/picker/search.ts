@@ -6,12 +6,8 @@ import type { Database } from '../frame/database'
 import type { Input } from '../frame/input'
 import type { Paging } from '../frame/replies'
 import { type GoodsRow, IN_LIST } from '../goods/read'
+import { categoryClause, type Clause, holds } from '../goods/search'
 import type { OrderContext } from '../sale/offers'
-
-/** A piece of SQL with the values of its marks. */
-type Clause = [sql: string, ...values: (string | number | undefined)[]]
-
-const holds = (column: string) => `instr(lower(${column}), lower(?))`
 
 const DIMENSIONS: Record<string, string[]> = {
   name: [
@@ -36,12 +32,6 @@ function keywordClauses(input: Input): Clause[] {
   const tests = (chosen.length > 0 ? chosen : known).flatMap(([, sql]) => sql)
   const words = input.text('searchKey').split(/\s+/).filter(Boolean)
   return words.map((word) => [tests.join(' OR '), ...tests.map(() => word)])
-}
-
-function categoryClause(idsText: string): Clause {
-  if (idsText === '-1') return ['spus.id NOT IN (SELECT spuId FROM spuCategories)']
-  const ids = JSON.stringify(idsText.split(',').map(Number))
-  return [`spus.id IN (SELECT spuId FROM spuCategories WHERE categoryId ${IN_LIST})`, ids]
 }
 
 const stockOf = (field: string) =>
