@@ -91,7 +91,7 @@ test('a named client: her prices, a discount, a gift, coupon, points, two accoun
   await expectDue(app, '57.71')
 
   await tap(app.window, /其他费用/)
-  await app.window.getByLabel('金额').click()
+  await app.window.getByLabel('金额', { exact: true }).click()
   await enterOnKeypad(app, '5')
   await tap(app.window, '确定')
   await expect(app.toast).toContainText('请选择账目类型')
@@ -142,7 +142,7 @@ test('nothing of the former client stays on the order', async ({ app, page }) =>
   await chooseClient(app, CLIENTS.prepaid.clientName)
   await app.answer('是否需要重新刷新明细价格', '保留当前')
   await expectDue(app, '81.70')
-  await expect(app.screen).toContainText('实收 ¥31.70')
+  await expect(app.screen).toContainText('实收 ¥31.70，余额抵 ¥50.00')
 
   await tap(app.screen, '清除客户')
   await app.answer('是否需要重新刷新明细价格', '刷新价格')
@@ -200,6 +200,7 @@ test('goods with specs, a batch and serial numbers', async ({ app, page }) => {
   writeSetting(app.shops.web, 'defaultEarliestBatchForOrder', 0)
   await signInAndOpenSale(app)
   await tap(app.screen, '添加商品')
+  await tap(app.window, '按商品')
   await tap(await findInPicker(app, shirt.name), '选规格')
   await tap(app.window, '全部 +1')
   await tap(app.window, '确定')

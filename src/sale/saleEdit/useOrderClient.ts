@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { checkAccessByClientName } from '@/client/api'
+import { checkAccessByClientName, toClientChoice } from '@/client/api'
 import { pickClient } from '@/client/pickers/clients'
 import { AppContext, getUserAccResource, RIGHT_REFUSED } from '@/core/appContext'
 import { isSwitchedOn } from '@/core/commonDataInterface'
@@ -118,7 +118,9 @@ export function useOrderClient({ opening, store, header, saved, log }: EditedOrd
   screen.onStale('refreshClientList', async () => {
     const { val } = saleClient.value
     const standing = await getClientStanding(val)
-    if (val === saleClient.value.val) facts.value = { ...facts.value, ...standing }
+    if (val !== saleClient.value.val || !standing.record) return
+    facts.value = { ...facts.value, ...standing }
+    saleClient.value = toClientChoice(standing.record)
   })
 
   /** A save has put the new client on file. */

@@ -60,6 +60,10 @@ export function useOrderPayments({ opening, sold, log }: EditedOrder, sources: S
     toNumber(sum([totalInvoiceAmount.value, -receiptFinished, -totalAlreadyPaid.value])),
   )
 
+  const isCoveredByBalance = computed(
+    () => !sold && unpaid.value > 0 && unpaid.value <= -facts.value.banlance,
+  )
+
   function payAsUsual() {
     const { val: clientId, text: clientName } = saleClient.value
     // Correcting a sale must not book money that nobody has handed over.
@@ -67,12 +71,12 @@ export function useOrderPayments({ opening, sold, log }: EditedOrder, sources: S
       if (unpaid.value < 0) payments.value = payInAll(payments.value, toPay.value)
       return
     }
-    const payer = {
+    const terms = {
       clientId,
       clientBanlance: facts.value.banlance,
       zeroPaid: saleSettings().zeroPaid,
     }
-    payments.value = payInAll(payments.value, defaultAlreadyPaid(toPay.value, payer))
+    payments.value = payInAll(payments.value, defaultAlreadyPaid(toPay.value, terms))
   }
 
   function reloadAccount() {
@@ -82,7 +86,8 @@ export function useOrderPayments({ opening, sold, log }: EditedOrder, sources: S
   }
 
   const keepsSavedAmounts = opening.payments.length > 0 && !opening.isUnsaved
-  watch([totalInvoiceAmount, () => facts.value.terms, () => !saleClient.value.text], payAsUsual, {
+  const payer = [() => facts.value.terms, () => facts.value.banlance, () => !saleClient.value.text]
+  watch([totalInvoiceAmount, ...payer], payAsUsual, {
     immediate: !keepsSavedAmounts,
   })
   watch(storeId, reloadAccount, { immediate: true })
@@ -144,6 +149,7 @@ export function useOrderPayments({ opening, sold, log }: EditedOrder, sources: S
     payments,
     totalAlreadyPaid,
     unpaid,
+    isCoveredByBalance,
     checkEditLimit,
     chooseAccount,
     editAmount,

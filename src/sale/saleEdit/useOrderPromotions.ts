@@ -1,11 +1,13 @@
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { lbCurrency } from '@/core/filters/money'
+import { sum, toNumber } from '@/core/tools/exact'
 import { toastShow, withSpinner } from '@/platform'
 import { isTaken } from '@/saleMultilineSelectGoodsModule/refusals'
 import { isRefusal, type Refusal } from '@/saleMultilineSelectGoodsModule/rules/types'
 import { openKeyBoard } from '@/widgets'
 import { getGoodsApplyCoupon } from '../pricingApi'
 import {
+  calcScore,
   couponGoodsList,
   editCouponAsCash,
   followCoupons,
@@ -16,6 +18,7 @@ import {
   toggleCoupon,
   togglePointCash,
 } from '../rules/promotions'
+import { restToPay } from '../rules/totals'
 import { saleSettings } from '../settings'
 import type { ApplicableCoupon } from '../types'
 import type { EditedOrder } from './types'
@@ -44,6 +47,15 @@ export function useOrderPromotions(
   const pointsInUse = computed(() =>
     editCouponAsCash(promotions.value.pointCash, mostPointCash.value),
   )
+
+  const earnedPoints = computed(() => {
+    const { coupon, pointCash } = promotions.value
+    const paid = restToPay(
+      store.sums.pointAmount,
+      toNumber(sum([coupon?.benifitAmount, pointCash])),
+    )
+    return calcScore(paid, client.facts.value.pointRules.consumePointRate)
+  })
 
   const query = () => ({
     clientId: clientId.value,
@@ -139,6 +151,7 @@ export function useOrderPromotions(
     offersPoints: computed(() => funds.value.rule !== undefined),
     mostPointCash,
     pointsInUse,
+    earnedPoints,
     lookUpQuietly,
     /** A chosen coupon must have been measured against the present lines before a save. */
     async recalculated() {
