@@ -142,8 +142,14 @@ test('quick scans each count, also those of a scale and among unknown codes', as
   await expect(quantityIn(orderLine(app, apples))).toHaveText('1.5')
 
   await openPicker(app)
-  await scanWithGun(page, tissue.barCode)
+  await app.loseNextRequest('optimizeSearchByBarcode.ac')
+  await scanWithGun(page, candle.barCode, tissue.barCode)
   await expect(quantityIn(rowOf(app, tissue))).toHaveText('1')
+  await expect(app.toast).toContainText(`${candle.barCode} 没有加入单据`)
+
+  await scanWithGun(page, ...Array(20).fill(tissue.barCode))
+  await app.pressBack()
+  await expect(quantityIn(orderLine(app, tissue))).toHaveText('21')
 })
 
 test('a full order takes no camera scan, but a further piece from a scanner', async ({

@@ -1,9 +1,8 @@
 import { canScanContinuously, scanCode } from '@/commonModule'
-import { defineWindow, toastShow, useScreen, withSpinner } from '@/platform'
-import { getGoodsDetailsByPage } from './goodsDetails'
+import { defineWindow, toastShow, useScreen } from '@/platform'
 import { limitPriceToast } from './limitPriceToast'
-import { askFor, type OrderGoods } from './orderGoods'
-import { createPickerChoices, type PageType } from './picker/listChoices'
+import type { OrderGoods } from './orderGoods'
+import { createPickerChoices } from './picker/listChoices'
 import { isTaken } from './refusals'
 import { isScanSwitchOn } from './scan/scanSwitches'
 import { useScanIntoOrder } from './scan/useScanIntoOrder'
@@ -13,15 +12,11 @@ const openContinuousScan = defineWindow(() => import('./scan/ContinuousScan.vue'
 const openScanSettings = defineWindow(() => import('./scan/ScanSettings.vue'))
 
 /** All the ways in which goods enter an editor's document. Scanner guns are heard from now on. */
-export function useOrderGoods(order: OrderGoods, pageType: PageType = 1) {
+export function useOrderGoods(order: OrderGoods) {
   const { store } = order
   const screen = useScreen()
-  const choices = createPickerChoices(pageType)
+  const choices = createPickerChoices()
   const scanner = useScanIntoOrder(order)
-
-  screen.onStale('goodListRefresh', (changes) => {
-    for (const change of changes) store.forgetUnpicked(change?.spuId)
-  })
 
   async function thenWarn(window: Promise<unknown>) {
     const { revision } = store
@@ -42,21 +37,10 @@ export function useOrderGoods(order: OrderGoods, pageType: PageType = 1) {
     return scanOnce()
   }
 
-  /** Adds one main unit of a SKU. */
-  async function addGoodsById(goodId: number) {
-    const rows = await withSpinner(
-      askFor(order, (context) => getGoodsDetailsByPage([goodId], context)),
-    )
-    store.addGoods(rows)
-    const line = rows[0] && store.lineOfUnit(rows[0].goodsSn)
-    if (line) isTaken(store.stepQuantity(line, 1))
-  }
-
   return {
     openPicker: () => thenWarn(openGoodsPicker({ order, choices })),
     scan,
     openScanSettings: () => openScanSettings(),
-    addGoodsById,
     /** A scanned code is still being looked up, so the lines are not final. */
     isScanning: scanner.isHandling,
   }

@@ -30,8 +30,8 @@ export const NO_CATEGORY = -1
 /** A category's id, or one of the two lists beside the categories. */
 export type Shelf = number | 'all' | 'customerBought'
 
-/** The sale editor is 1, the editor of returns 2. Each remembers its own stock filters. */
-export type PageType = 1 | 2
+const ZERO_NUMBER_KEY = 'sale_goods_search_zero_number_1'
+const EXISTS_NUMBER_KEY = 'sale_goods_search_exists_number_1'
 
 interface CommodityFilter {
   specs?: string
@@ -50,7 +50,7 @@ interface Sort {
 /** "number" stands for whichever stock figure is shown. */
 const SINGLE_SORTS = PurchaseSingleGoodsSortList.filter(({ value }) => value !== 'availableNumber')
 
-function useCommodityFilter(model: SelectModel, pageType: PageType) {
+function useCommodityFilter(model: SelectModel) {
   const filters = useFilters<CommodityFilter>(
     () => ({}),
     () => [
@@ -70,27 +70,25 @@ function useCommodityFilter(model: SelectModel, pageType: PageType) {
   )
   if (model === GOOD_MODEL) return filters
 
-  const zeroKey = `sale_goods_search_zero_number_${pageType}`
-  const existsKey = `sale_goods_search_exists_number_${pageType}`
   const stored = (key: string) => localStore.get(key) === '1' || undefined
-  filters.set({ zeroNumber: stored(zeroKey), existsNumber: stored(existsKey) })
+  filters.set({ zeroNumber: stored(ZERO_NUMBER_KEY), existsNumber: stored(EXISTS_NUMBER_KEY) })
 
   async function open() {
     if (!(await filters.open())) return false
-    localStore.set(zeroKey, filters.values.value.zeroNumber ? '1' : '0')
-    localStore.set(existsKey, filters.values.value.existsNumber ? '1' : '0')
+    localStore.set(ZERO_NUMBER_KEY, filters.values.value.zeroNumber ? '1' : '0')
+    localStore.set(EXISTS_NUMBER_KEY, filters.values.value.existsNumber ? '1' : '0')
     return true
   }
   return { ...filters, open }
 }
 
 /** What the user has chosen to see in one of the picker's two lists. */
-function createListChoices(model: SelectModel, pageType: PageType) {
+function createListChoices(model: SelectModel) {
   const keyword = ref('')
   const shelf = ref<Shelf>('all')
   const period = ref<BoughtPeriod>()
   const showStore = ref(getSaleStoreShowType(model))
-  const filters = useCommodityFilter(model, pageType)
+  const filters = useCommodityFilter(model)
 
   const isBought = computed(() => shelf.value === 'customerBought')
   const sorts = reactive<Record<'catalogue' | 'bought', Sort>>({
@@ -155,13 +153,13 @@ function createListChoices(model: SelectModel, pageType: PageType) {
 export type ListChoices = ReturnType<typeof createListChoices>
 
 /** Kept for as long as the document is open, so that the picker opens as it was left. */
-export function createPickerChoices(pageType: PageType) {
+export function createPickerChoices() {
   const skuEnable = isSwitchedOn(ServerConfig.companyConfigData.skuEnable)
   const startsByGoods = skuEnable && localStore.get('mulSpecSelectModel') === GOOD_MODEL
   const model = ref<SelectModel>(startsByGoods ? GOOD_MODEL : SINGLE_MODEL)
   const lists = {
-    [SINGLE_MODEL]: createListChoices(SINGLE_MODEL, pageType),
-    [GOOD_MODEL]: createListChoices(GOOD_MODEL, pageType),
+    [SINGLE_MODEL]: createListChoices(SINGLE_MODEL),
+    [GOOD_MODEL]: createListChoices(GOOD_MODEL),
   }
 
   function toggleSelectGoodModel(chosen: SelectModel) {

@@ -1,13 +1,11 @@
 import { computed, ref } from 'vue'
 import { scanCode } from '@/commonModule'
 import { getCategoryList } from '@/good/dictionaryApi'
-import { defineWindow, useLoad, useScreen } from '@/platform'
+import { defineWindow, useLoad, useScreen, useWindow } from '@/platform'
 import { showMenu, usePagedList } from '@/widgets'
 import { askFor, type OrderGoods } from '../orderGoods'
 import { SALE_SHOW_STORE_TYPE } from '../preferences'
 import { isTaken } from '../refusals'
-import type { LineStore } from '../rules/lineStore'
-import type { GoodsUnitRow } from '../rules/types'
 import { useScanIntoOrder } from '../scan/useScanIntoOrder'
 import { searchGoods } from '../searchApi'
 import {
@@ -18,16 +16,6 @@ import {
 import type { PickerChoices } from './listChoices'
 
 const openCart = defineWindow(() => import('./CartWindow.vue'))
-
-/** Lines that are there stay as they are; only their stock is brought up to date. */
-function takePage(store: LineStore, rows: GoodsUnitRow[]): void {
-  const moved = rows.filter(({ main, goodsSn, number, availableNumber }) => {
-    const entry = main ? store.entryOf(goodsSn) : undefined
-    return entry && (entry.number !== number || entry.availableNumber !== availableNumber)
-  })
-  store.refreshStock(moved)
-  store.addGoods(rows)
-}
 
 export function useGoodsPicker(order: OrderGoods, choices: PickerChoices) {
   const { store } = order
@@ -47,14 +35,14 @@ export function useGoodsPicker(order: OrderGoods, choices: PickerChoices) {
       const reply = await askFor(order, (context) =>
         searchGoods(model, { ...query, page }, context),
       )
-      takePage(store, reply.goodsExactList)
+      store.renewGoods(reply.goodsExactList)
       return { rows: reply.optionList, total: reply.totalPage }
     },
     key: (row) => (row.spu ? `spu ${row.spuId}` : row.goodId),
   })
   screen.onStale('goodListRefresh', list.reload)
   screen.onStale('refreshGoodCategoryFlag', categories.reload)
-  useScanIntoOrder(order)
+  useWindow().beforeDismiss(useScanIntoOrder(order).allHandled)
 
   const placeholder = computed(() =>
     getGoodSearchRangeList()

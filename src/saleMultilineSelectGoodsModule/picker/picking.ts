@@ -1,3 +1,4 @@
+import { AppContext } from '@/core/appContext'
 import type { OrderGoods } from '../orderGoods'
 import { openLineWindow, openSpecWindow } from '../pickers/lineWindows'
 import { SALE_SHOW_STORE_TYPE, type StoreShowType } from '../preferences'
@@ -6,6 +7,9 @@ import type { FoundGoods } from '../searchTypes'
 
 export const stockLabel = (type: StoreShowType) =>
   type === SALE_SHOW_STORE_TYPE.availableNumber ? '可用' : '库存'
+
+/** Some trades do without goods numbers. */
+export const shownGoodsSn = (goodsSn = '') => (AppContext.industryConfig.showGoodsSn ? goodsSn : '')
 
 export async function openSku({ store, context }: OrderGoods, goodsSn: string): Promise<void> {
   if (!isTaken(store.getOverLimitNumTip(goodsSn))) return

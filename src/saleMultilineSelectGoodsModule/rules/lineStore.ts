@@ -1,9 +1,10 @@
 import { markRaw } from 'vue'
+import { groupBy } from '@/core/tools/collections'
 import type { Numeric } from '@/core/tools/exact'
 import { enterFigure, type Figure, withOrderDiscount } from './entry'
 import { createGoodsEntries } from './goodsEntries'
 import { overLimitRefusal } from './limits'
-import { cutStock, isPicked, lineOfRow, withSerialNos } from './lines'
+import { cutStock, factsOf, isPicked, lineOfRow, withSerialNos } from './lines'
 import type { LineSums } from './lineSums'
 import type { LinePolicy } from './policy'
 import { ANONYMOUS_TERMS, priceLine, withOffer } from './pricing'
@@ -44,6 +45,15 @@ export function freshLineKey(): number {
 }
 
 const unitKey = ({ goodsSn, unitId }: PriceOffer) => `${unitId} ${goodsSn}`
+
+function catalogueText(units: readonly GoodsUnitRow[]): string {
+  return JSON.stringify(
+    units.map(({ name, specs, imagine, unitName, rate, tradePrice, lowestTradePrice }) => [
+      ...[name, specs, imagine],
+      ...[unitName, rate, tradePrice, lowestTradePrice],
+    ]),
+  )
+}
 
 /** The lines of one document. Its editor, picker, cart and line windows all share one store. */
 export class LineStore {
@@ -130,12 +140,21 @@ export class LineStore {
     }
   }
 
-  /** After goods were edited: those that are only on offer make way for what is loaded next. */
-  forgetUnpicked(spuId?: number): void {
-    for (const entry of this.loadedGoods) {
-      const isMeant = spuId === undefined || entry.spuId === spuId
-      if (isMeant && entry.totalQuantity === 0) this.state.singleGoodsGroupMap.delete(entry.goodsSn)
+  /**
+   * As `addGoods`, for whole SKUs that were just read. Their stock is brought up to date, and goods
+   * that are only on offer also take what was edited since they were first loaded.
+   */
+  renewGoods(rows: readonly GoodsUnitRow[]): void {
+    for (const [goodsSn, units] of groupBy(rows, (row) => row.goodsSn)) {
+      const [row] = units
+      const entry = this.entryOf(goodsSn)
+      if (!row || !entry) continue
+      if (entry.totalQuantity === 0 && catalogueText(entry.unitList) !== catalogueText(units)) {
+        this.state.write(Object.assign(entry, factsOf(row)), [])
+      }
+      this.refreshStock([row])
     }
+    this.addGoods(rows)
   }
 
   /** Takes over the lines of a saved, copied or restored document as they are, past every limit. */

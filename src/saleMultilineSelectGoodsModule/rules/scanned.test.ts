@@ -81,10 +81,10 @@ it('stages by unit and kind of code, and foresees the lines that the order gets'
   ]
   const staged = scans.reduce<Scanned[]>(stage, [])
   expect(staged.map(({ type, line }) => `${type} ${line.quantity}`)).toEqual([
-    'scale 2',
-    'barcode 1',
-    'serial 2',
     'barcode 2',
+    'serial 2',
+    'barcode 1',
+    'scale 2',
   ])
   expect(projectedLineCount(store, staged)).toBe(3)
   expect(picked()).toEqual(['1瓶@10'])
@@ -92,4 +92,16 @@ it('stages by unit and kind of code, and foresees the lines that the order gets'
   for (const scanned of staged) addScanned(store, scanned)
   expect(picked()).toEqual(['5瓶@10', '2瓶@8', '1箱@100'])
   expect(store.lines[0]?.saleSerialNos).toHaveLength(2)
+})
+
+it.each([
+  [0, 12],
+  [1, 10],
+])('takes an edited price for goods read anew, unless they are picked (%d)', (quantity, price) => {
+  store.setQuantity(store.lineOfUnit('A') ?? sampleLine(), quantity)
+  store.renewGoods([sampleRow({ tradePrice: 12, number: 7 }), sampleRow(SAMPLE_BOX)])
+  expect(store.entryOf('A')).toMatchObject({
+    number: 7,
+    unitList: [{ quantity, price }, SAMPLE_BOX],
+  })
 })

@@ -83,10 +83,10 @@ export function addAsOwnLine(store: LineStore, line: OrderLine): Answer {
   return store.replaceLines(line.goodsSn, withOwnLine(linesOf(store, line.goodsSn), line))
 }
 
-/** The scans that wait to enter the document, with one more. New goods come first. */
+/** The scans that wait to enter the document, with one more. */
 export function stage(staged: readonly Scanned[], scanned: Scanned): Scanned[] {
   const same = staged.find((other) => other.type === scanned.type && takes(other.line, scanned))
-  if (!same) return [scanned, ...staged]
+  if (!same) return [...staged, scanned]
   return staged.map((other) =>
     other === same ? { ...same, line: joined(same.line, scanned.line) } : other,
   )

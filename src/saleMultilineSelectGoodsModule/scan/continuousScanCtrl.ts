@@ -39,7 +39,7 @@ export function useContinuousScan(order: OrderGoods, close: () => void) {
     return undefined
   }
 
-  const { take, isHandling } = useCodes(order, { add, waitingLines: () => lines.value })
+  const { take, isHandling, allHandled } = useCodes(order, { add, waitingLines: () => lines.value })
 
   function remove(...gone: Scanned[]) {
     staged.value = staged.value.filter((scanned) => !gone.includes(scanned))
@@ -47,7 +47,7 @@ export function useContinuousScan(order: OrderGoods, close: () => void) {
 
   /** What the document refuses stays in the list, and only that. */
   function addToOrder(): boolean {
-    for (const scanned of [...staged.value].reverse()) {
+    for (const scanned of staged.value) {
       if (!isTaken(addScanned(store, scanned))) return false
       remove(scanned)
     }
@@ -55,6 +55,7 @@ export function useContinuousScan(order: OrderGoods, close: () => void) {
   }
 
   useWindow().beforeDismiss(async () => {
+    await allHandled()
     if (staged.value.length === 0) return true
     const answer = await showChoice('是否将已扫描商品加入单据?', ['取消', '加入单据'], {
       title: '',
@@ -63,12 +64,14 @@ export function useContinuousScan(order: OrderGoods, close: () => void) {
   })
 
   return {
-    goods: computed(() => [...groupBy(staged.value, ({ line }) => line.goodsSn).values()]),
+    /** The scans by SKU, the newest goods first. */
+    goods: computed(() =>
+      [...groupBy(staged.value, ({ line }) => line.goodsSn).values()].reverse(),
+    ),
     sums: computed(() => sumsOf(lines.value, store.policy)),
     isResting: useRestingCamera(() => isHandling.value),
-    isHandling,
     take,
     remove,
-    confirm: () => addToOrder() && close(),
+    confirm: async () => (await allHandled()) && addToOrder() && close(),
   }
 }

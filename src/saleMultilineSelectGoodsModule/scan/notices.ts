@@ -4,6 +4,7 @@ import { getBarcodeInfo } from '@/good/codesApi'
 import { showBarcodeInfo } from '@/good/pickers'
 import { go, showAlert, toastShow } from '@/platform'
 import { isPdaDevice } from '@/plugins/deviceFacts'
+import type { OrderLine } from '../rules/types'
 
 declare module '@/core/serverConfig' {
   interface CompanyConfigData {
@@ -29,9 +30,19 @@ function buzz(): void {
   tone.stop(audio.currentTime + BUZZ.seconds)
 }
 
+/** In a run of scans, the next success would take a failure off the screen before it is read. */
+const FAILURE_STAYS_MS = 1500
+let failedAt = 0
+
+export function reportAdded({ name, quantity, unitName }: OrderLine): void {
+  if (Date.now() - failedAt < FAILURE_STAYS_MS) return
+  toastShow(`添加成功：${name} +${quantity}${unitName}`, { duration: 'short', position: 'top' })
+}
+
 /** Whoever scans looks at the goods, not at the screen. A handheld terminal waits to be read. */
 export async function reportNotAdded(message: string): Promise<void> {
   buzz()
+  failedAt = Date.now()
   if (isPdaDevice(ServerConfig.commonConfig.pdaDevice ?? [])) await showAlert(message)
   else toastShow(message, { position: 'center' })
 }

@@ -1,4 +1,6 @@
+import { watch } from 'vue'
 import { useScanner } from '@/commonModule'
+import { RequestError } from '@/core/http'
 import { defineWindow } from '@/platform'
 import { askFor, type OrderGoods } from '../orderGoods'
 import { serialNosOf } from '../rules/lines'
@@ -21,7 +23,12 @@ interface Receiver {
 /** Looks up the codes that reach the calling screen or window, one after the other. */
 export function useCodes(order: OrderGoods, receiver: Receiver) {
   const { store } = order
-  const scanner = useScanner(handle)
+  const scanner: ReturnType<typeof useScanner> = useScanner((code) =>
+    handle(code).catch((error) => {
+      if (!(error instanceof RequestError)) throw error
+      return reportNotAdded(`${code} 没有加入单据：${error.message}`)
+    }),
+  )
 
   function reportMissing(code: string, { type, rows }: CodeMatch) {
     if (type !== 'serial') return dealWithBarcodeGoodsAbsence(code, scanner.take)
@@ -57,7 +64,7 @@ export function useCodes(order: OrderGoods, receiver: Receiver) {
     const { type, units, rows } = match
     if (units.length === 0) return reportMissing(code, match)
 
-    store.addGoods(rows)
+    store.renewGoods(rows)
     if (units.length > 1 && type === 'barcode' && receiver.showSeveral) {
       return receiver.showSeveral(code, match)
     }
@@ -66,5 +73,13 @@ export function useCodes(order: OrderGoods, receiver: Receiver) {
     if (refusal) await reportNotAdded(refusal.message)
   }
 
-  return scanner
+  /** A window waits for this before it closes, or its last codes would go with it. */
+  async function allHandled(): Promise<true> {
+    if (scanner.isHandling.value) {
+      await new Promise((resolve) => watch(scanner.isHandling, resolve, { once: true }))
+    }
+    return true
+  }
+
+  return { ...scanner, allHandled }
 }

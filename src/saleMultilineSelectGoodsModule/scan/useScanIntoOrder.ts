@@ -1,9 +1,9 @@
-import { toastShow } from '@/platform'
 import { limitPriceToast } from '../limitPriceToast'
 import type { OrderGoods } from '../orderGoods'
 import { openScanResultWindow } from '../pickers/lineWindows'
 import { addAsOwnLine, addScanned, type Scanned } from '../rules/scanned'
 import type { CodeMatch } from './lookUpCode'
+import { reportAdded } from './notices'
 import { useCodes } from './useCodes'
 
 /** Each code that reaches the calling screen or window goes straight into the document. */
@@ -13,12 +13,7 @@ export function useScanIntoOrder(order: OrderGoods) {
   function add(scanned: Scanned) {
     const { type, line } = scanned
     const refusal = type === 'serial' ? addAsOwnLine(store, line) : addScanned(store, scanned)
-    if (!refusal && !limitPriceToast(store, [line])) {
-      toastShow(`添加成功：${line.name} +${line.quantity}${line.unitName}`, {
-        duration: 'short',
-        position: 'top',
-      })
-    }
+    if (!refusal && !limitPriceToast(store, [line])) reportAdded(line)
     return refusal
   }
 
