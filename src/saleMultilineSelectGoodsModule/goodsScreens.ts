@@ -4,12 +4,11 @@ import { aForAccResource } from '@/startup/navigation/functionTaps'
 interface Goods {
   goodId: number
   spuId: number
-  goodsSn: string
 }
 
 /** Goods with specs open in their editor, others on their detail page. */
-export function openGoodsScreen({ goodId, spuId, goodsSn }: Goods, hasSpecs: boolean) {
+export function openGoodsScreen({ goodId, spuId }: Goods, hasSpecs: boolean) {
   return hasSpecs
     ? aForAccResource(AuthorityConstant.GOODMAN, 'eventmenu.goodEdit', { id: goodId, spuId })
-    : aForAccResource(undefined, 'eventmenu.goodScanMain', { code: goodId, goodsSn })
+    : aForAccResource(undefined, 'eventmenu.goodScanMain', { code: goodId, formPage: 'SALE_EDIT' })
 }
