@@ -62,15 +62,21 @@ export const readClient = (db: Database, id: number): ClientRow =>
 export const pointRuleOf = (db: Database, client: ClientRow | undefined) =>
   db.get<PointRule>('SELECT * FROM pointRules WHERE id = ?', client?.pointRuleId)
 
+/** Her own discount, unless her points rule gives all its clients the same. */
+export function defaultDiscountOf(db: Database, client: ClientRow): number {
+  const rule = pointRuleOf(db, client)
+  const isUniform = rule?.defaultDiscountState && rule.uniformDiscountState
+  return isUniform ? rule.defaultDiscount : client.discount
+}
+
 /** The percentage that her points let her pay. */
 export function clientPointDiscount(db: Database, client: ClientRow): number {
   const rule = pointRuleOf(db, client)
   if (!rule?.discountState) return 100
-  if (rule.defaultDiscountState && rule.uniformDiscountState) return rule.defaultDiscount
   const sql = `
-    SELECT discount FROM clientItemPoints WHERE clientItem = ? AND minPoint <= ?
+    SELECT discount FROM clientItemPoints WHERE pointRuleId = ? AND minPoint <= ?
     ORDER BY minPoint DESC LIMIT 1`
-  return db.value<number>(sql, client.clientItem, client.score) ?? 100
+  return db.value<number>(sql, rule.id, client.score) ?? 100
 }
 
 /** Sets her points by hand; later documents go on from there. */

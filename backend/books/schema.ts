@@ -53,10 +53,10 @@ const registers = `
     pointRuleId INTEGER REFERENCES pointRules ON DELETE SET NULL
   );
   CREATE TABLE clientItemPoints (
-    clientItem INTEGER NOT NULL REFERENCES clientItems ON DELETE CASCADE,
+    pointRuleId INTEGER NOT NULL REFERENCES pointRules ON DELETE CASCADE,
     minPoint INTEGER NOT NULL,
     discount REAL NOT NULL,
-    PRIMARY KEY (clientItem, minPoint)
+    PRIMARY KEY (pointRuleId, minPoint)
   );
   -- baseScore is the part of her points that no document explains.
   CREATE TABLE clients (

@@ -1,4 +1,6 @@
 import type { Area } from '../frame/area'
+import { pointGoodsEndpoints } from './pointGoods'
+import { pointRuleEndpoints } from './pointRules'
 import { recordEndpoints } from './records'
 import { searchEndpoints } from './search'
 import { seedClients } from './seed'
@@ -25,5 +27,11 @@ export const clientsArea: Area = {
   schema,
   settings: { creditPeriodEnabled: 1 },
   seed: seedClients,
-  endpoints: [...recordEndpoints, ...searchEndpoints, ...tagEndpoints],
+  endpoints: [
+    ...recordEndpoints,
+    ...searchEndpoints,
+    ...tagEndpoints,
+    ...pointRuleEndpoints,
+    ...pointGoodsEndpoints,
+  ],
 }

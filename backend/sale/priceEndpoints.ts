@@ -1,6 +1,12 @@
 import type { CouponQuery } from '@/sale/types'
 import { add, multiply, pricePrecisionOf } from '../books/amounts'
-import { clientPointDiscount, findClient, pointRuleOf, readClient } from '../books/clients'
+import {
+  clientPointDiscount,
+  defaultDiscountOf,
+  findClient,
+  pointRuleOf,
+  readClient,
+} from '../books/clients'
 import { endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import type { Input } from '../frame/input'
@@ -12,8 +18,13 @@ import { applicableCoupons } from './promotions'
 
 function discountsOf(db: Database, clientId: number) {
   const client = readClient(db, clientId)
-  const { id, clientName, discount } = client
-  return { id, clientName, discount, clientPointDiscount: clientPointDiscount(db, client) }
+  const { id, clientName } = client
+  return {
+    id,
+    clientName,
+    discount: defaultDiscountOf(db, client),
+    clientPointDiscount: clientPointDiscount(db, client),
+  }
 }
 
 function askedGoodsIds(db: Database, input: Input): number[] {

@@ -7,7 +7,7 @@ import {
   type OptionListPage,
   type SaveTicket,
 } from '@/core/http'
-import { isEX, ServerConfig } from '@/core/serverConfig'
+import { ServerConfig } from '@/core/serverConfig'
 import { dateFormat } from '@/core/tools/dates'
 import { changingClients } from './staleMarks'
 import type {
@@ -181,8 +181,7 @@ export async function getUserStoreId(id: number | undefined): Promise<number | '
   return reply?.storeUser?.storeId ?? ''
 }
 
-const smsAddress = (action: string) =>
-  `${isEX() ? ServerConfig.cloudExServer : ServerConfig.cloudServer}/push/mss/target/zel/${action}`
+const smsAddress = (action: string) => `${ServerConfig.cloudServer}/push/mss/target/zel/${action}`
 
 export async function getTargetInfo(clientId: number) {
   const reply = await diraServices.fullPathPostEncode<Envelope<SmsTarget | undefined>>(

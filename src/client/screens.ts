@@ -1,5 +1,5 @@
 import type { Screens } from '@/platform'
-import type { Client } from './types'
+import type { Client, ClientPointRule } from './types'
 
 export interface ClientEditParams {
   /** The client to change. Without it, one is added. */
@@ -14,6 +14,9 @@ declare module '@/platform/screens' {
   interface ScreenParams {
     'eventmenu.clientEdit': ClientEditParams
     'eventmenu.clientLabel': Record<string, never>
+    'eventmenu.clientPointList': Record<string, never>
+    /** A new rule is stored already, and is deleted again when it is left unsaved. */
+    'eventmenu.clientPointEdit': { rule: ClientPointRule; others: ClientPointRule[]; isNew?: true }
     'eventmenu.pickFromContact': { type?: 'client' }
   }
 }
@@ -24,6 +27,15 @@ export const clientScreens = {
     right: ({ id }) => (id ? 'clientEdit' : 'clientAdd'),
   },
   'eventmenu.clientLabel': { load: () => import('./tags/ClientLabel.vue'), right: 'clientTagView' },
+  'eventmenu.clientPointList': {
+    load: () => import('./pointRules/ClientPointList.vue'),
+    right: 'marketingManagement',
+  },
+  'eventmenu.clientPointEdit': {
+    load: () => import('./pointRules/ClientPointEdit.vue'),
+    right: 'marketingManagement',
+    needsParams: true,
+  },
   'eventmenu.pickFromContact': {
     load: () => import('./pickFromContact/PickFromContact.vue'),
     right: 'clientAdd',

@@ -46,8 +46,8 @@ function seedClientItems(db: Database): void {
   db.insert('pointRules', { id: 1, cashState: 1 })
   db.insert('pointRules', { id: 2, discountState: 1 })
   for (const item of Object.values(CLIENT_ITEMS)) db.insert('clientItems', item)
-  db.insert('clientItemPoints', { clientItem: CLIENT_ITEMS.vip.id, minPoint: 1000, discount: 98 })
-  db.insert('clientItemPoints', { clientItem: CLIENT_ITEMS.vip.id, minPoint: 5000, discount: 95 })
+  db.insert('clientItemPoints', { pointRuleId: 2, minPoint: 1000, discount: 98 })
+  db.insert('clientItemPoints', { pointRuleId: 2, minPoint: 5000, discount: 95 })
   for (const pointRuleId of [1, 2]) {
     db.insert('goodsWithoutPoints', { pointRuleId, goodsId: GOODS.speaker.id })
   }

@@ -6,8 +6,9 @@ import ProgressBox, { type ProgressState } from './ProgressBox.vue'
 export async function withProgress<Result>(
   text: string,
   work: (report: (fraction: number, text?: string) => void) => Promise<Result>,
+  { stop }: Pick<ProgressState, 'stop'> = {},
 ): Promise<Result> {
-  const state = reactive<ProgressState>({ text, percent: 0 })
+  const state = reactive<ProgressState>({ text, percent: 0, stop })
   const closed = openDialog(ProgressBox, { state })
   try {
     return await work((fraction, line = text) => {
