@@ -176,4 +176,27 @@ test('the chosen batch and serial numbers are the ones that are sold', async ({ 
   expect(db.value('SELECT number FROM batchStock WHERE batchId = ?', MILK_BATCHES.fresh.id)).toBe(
     199,
   )
+
+  await app.expectState('eventmenu.saleDetail')
+  await tap(app.screen, /序列号/)
+  await expect(app.window).toContainText(new RegExp(`2台 · 总仓\\s*${second}\\s*${third}`))
+})
+
+test('a split line takes a batch of its own', async ({ app }) => {
+  await openOrder(app)
+  await scanWithGun(app.page, milk.barCode, milk.barCode, milk.barCode)
+  const lines = app.screen.getByRole('group', { name: milk.name })
+  await expect(button(lines, '数量')).toHaveText('3')
+  await expect(lines).toContainText('MY2401')
+  await tap(lines, '商品操作')
+  await tap(app.window, '拆分一行')
+  await tap(lines.last(), /MY2401/)
+  await app.window.getByRole('radio', { name: 'MY2402' }).click()
+  await tap(app.window, '确定')
+  await expect(lines).toHaveText([/MY2401/, /MY2402/])
+
+  await tap(lines.last(), /MY2402/)
+  await app.window.getByRole('switch', { name: '各行使用同一批次' }).click()
+  await tap(app.window, '确定')
+  await expect(lines).toHaveText([/MY2402/, /MY2402/])
 })

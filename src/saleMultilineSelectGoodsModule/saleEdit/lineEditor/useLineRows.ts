@@ -28,3 +28,5 @@ export function offerGoods(store: LineStore, rows: readonly GoodsUnitRow[]): Goo
   const goodsSns = new Set(rows.map((row) => row.goodsSn))
   return [...goodsSns].flatMap((goodsSn) => store.entryOf(goodsSn) ?? [])
 }
+
+export type LineRows = ReturnType<typeof useLineRows>

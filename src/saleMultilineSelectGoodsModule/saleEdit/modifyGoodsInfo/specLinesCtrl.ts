@@ -2,15 +2,9 @@ import { computed, shallowRef } from 'vue'
 import { sumBy, toNumber } from '@/core/tools/exact'
 import type { LineHost } from '../../goodsDetails'
 import { isTaken } from '../../refusals'
-import { buildSpecTree, skusWith, type SpecSku } from '../../rules/specTree'
-import type { GoodsEntry, OrderLine } from '../../rules/types'
-import { unitTitle, useLineRows } from '../lineEditor/useLineRows'
-
-export interface SpecRow {
-  entry: GoodsEntry
-  line: OrderLine
-  title: string
-}
+import { buildSpecTree, skusWith } from '../../rules/specTree'
+import type { GoodsEntry } from '../../rules/types'
+import { useLineRows } from '../lineEditor/useLineRows'
 
 /** Chooses among the SKUs of one goods item, and lists the lines of the choice. */
 export function useSpecLines({ store, context }: LineHost, entries: readonly GoodsEntry[]) {
@@ -22,12 +16,12 @@ export function useSpecLines({ store, context }: LineHost, entries: readonly Goo
   const first = skus.find((sku) => sku.goods.totalQuantity > 0) ?? skus[0]
   const selectSpec = shallowRef(first?.values.slice(0, groups.length).map(({ vid }) => vid) ?? [])
 
-  function rowsOf({ goods: entry, values }: SpecSku<GoodsEntry>): SpecRow[] {
-    const valueName = multiUnitEnable ? undefined : values.at(-1)?.vname
-    return entry.unitList.map((line) => ({ entry, line, title: valueName ?? unitTitle(line) }))
-  }
-  const shownSkus = computed(() => skusWith(skus, selectSpec.value))
-  const rows = computed(() => shownSkus.value.flatMap(rowsOf))
+  const rows = computed(() =>
+    skusWith(skus, selectSpec.value).map(({ goods: entry, values }) => ({
+      entry,
+      valueName: multiUnitEnable ? undefined : values.at(-1)?.vname,
+    })),
+  )
 
   const pickedSkus = computed(() => skus.filter((sku) => sku.goods.totalQuantity > 0))
 
@@ -43,14 +37,17 @@ export function useSpecLines({ store, context }: LineHost, entries: readonly Goo
 
   /** Each line is judged by itself; of the refusals, the user hears the first. */
   function stepAll(step: 1 | -1) {
-    const answers = rows.value.map(({ line }) => store.stepQuantity(line, step))
+    const answers = rows.value
+      .flatMap(({ entry }) => entry.unitList)
+      .map((line) => store.stepQuantity(line, step))
     isTaken(answers.find(Boolean))
     const key = selectSpec.value.join('-')
     context.logStep?.('多规格弹窗 - 批量点击加减多单位单品的数量', { key, step })
   }
 
   return {
-    ...useLineRows(store, entries),
+    lineRows: useLineRows(store, entries),
+    hasSeveralLines: computed(() => rows.value.length > (multiUnitEnable ? 0 : 1)),
     groups: groups.map(({ id, name, propertyValueList }) => ({
       id,
       name,
