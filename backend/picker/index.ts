@@ -7,6 +7,7 @@ import { holdersOfSerialNo, unitsOfCode } from './codes'
 import { findGoodsPage, skusOnSale } from './search'
 
 const UNPAGED = 100_000
+const GOODS_PER_PAGE = 30
 const CANDIDATES_PER_PAGE = 50
 
 function contextOf({ input, user }: Call): OrderContext {
@@ -31,7 +32,7 @@ function pageOf<Row>(
 function search(call: Call, bySpu: boolean) {
   const { db, input } = call
   const context = contextOf(call)
-  const page = paging(input.number('page'), input.flag('closePager') ? UNPAGED : undefined)
+  const page = paging(input.number('page'), input.flag('closePager') ? UNPAGED : GOODS_PER_PAGE)
   const { found, count } = findGoodsPage(db, input, { bySpu, context, paging: page })
   const ids = input.text('spuIds')
     ? skusOnSale(

@@ -49,7 +49,7 @@ it('pages by stock, with every unit of the goods on the page', async () => {
   )
   const mainUnits = pages.flatMap((page) => page.goodsExactList.filter((row) => row.main))
   const stock = mainUnits.map((row) => row.number)
-  expect(new Set(mainUnits.map((row) => row.goodId)).size).toBe(40)
+  expect(new Set(mainUnits.map((row) => row.goodId)).size).toBe(60)
   expect(stock).toEqual([...stock].sort((a, b) => b - a))
 })
 
