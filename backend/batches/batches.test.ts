@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { getBatchGoodsStoredList } from '@/batch/api'
 import { type IncomingGoods, useBatchForm } from '@/batch/batchWindow/batchFormCtrl'
 import { ServerConfig } from '@/core/serverConfig'
@@ -67,6 +67,10 @@ it("keeps a line's batch only where the warehouse has it", async () => {
   store.setBatch(key, { batchSn: fresh.batchSn, batchSnNumber: 1 })
   await reloadBatches()
   expect(batch()).toMatchObject({ batchId: fresh.id, batchSnNumber: 200 })
+
+  vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('offline'))
+  await expect(reloadBatches()).rejects.toThrow()
+  expect(batch()?.batchId).toBe(fresh.id)
 
   context.storehouseId = STOREHOUSES.south.id
   await reloadBatches()

@@ -34,6 +34,7 @@ export function useLineBatches({
 }) {
   const places = store.policy.quantityPrecision
   const earliestBatches = new Map<string, Promise<StoredBatch | undefined>>()
+  let batchesStorehouseId = context().storehouseId
   let reloading: Promise<unknown> = Promise.resolve()
 
   const batchLines = () =>
@@ -68,18 +69,21 @@ export function useLineBatches({
     }
   }
 
-  /** The batches go first, so that a failed request leaves none of another warehouse behind. */
   async function confirmBatches() {
     const lines = batchLines().filter((line) => line.batch)
     const place = { ...context() }
-    store.clearBatches()
+    // They go first, so that a failed request leaves no batch of another warehouse behind.
+    if (place.storehouseId !== batchesStorehouseId) store.clearBatches()
+    batchesStorehouseId = place.storehouseId
     if (lines.length === 0) return
     const lstGoodsSn = uniqueArray(lines.map((line) => line.goodsSn))
     const lstBatchSn = uniqueArray(lines.flatMap((line) => line.batch?.batchSn ?? []))
     const known = await batchQueryGoodsBatch({ lstGoodsSn, lstBatchSn }, place)
     if (context().storehouseId !== place.storehouseId) return
     for (const line of lines) {
-      if (!store.lineOf(line)?.batch) store.setBatch(line, confirmedBatch(line, known, places))
+      const now = store.lineOf(line)?.batch
+      const isChosenSince = now !== undefined && now !== line.batch
+      if (!isChosenSince) store.setBatch(line, confirmedBatch(line, known, places))
     }
   }
 

@@ -18,8 +18,7 @@ export function useScanIntoOrder(order: OrderGoods) {
   }
 
   async function showSeveral(code: string, { rows }: CodeMatch) {
-    const load = async () => ({ rows, total: 1 })
-    await openScanResultWindow({ store, context: order.context(), code, load })
+    await openScanResultWindow({ store, context: order.context(), code, rows })
     limitPriceToast(
       store,
       store.lines.filter((line) => rows.some((row) => row.goodsSn === line.goodsSn)),

@@ -1,50 +1,31 @@
-import { computed, ref, watch } from 'vue'
-import { groupBy } from '@/core/tools/collections'
-import { type ListPage, usePagedList } from '@/widgets'
+import { computed, ref } from 'vue'
+import { groupBy, uniqueArray } from '@/core/tools/collections'
 import { getIsShowSpuView, setIsShowSpuView } from '../../preferences'
 import { isTaken } from '../../refusals'
 import { isPicked } from '../../rules/lines'
 import type { LineStore } from '../../rules/lineStore'
 import { spuNameOf } from '../../rules/specTree'
-import type { GoodsEntry, GoodsUnitRow, OrderLine } from '../../rules/types'
+import type { GoodsUnitRow } from '../../rules/types'
 import { offerGoods } from '../lineEditor/useLineRows'
 
-/** One page of the SKUs that a code finds, each with all its units. */
-export type ScanPageLoader = (page: number) => Promise<ListPage<GoodsUnitRow>>
+export function useScanResults(store: LineStore, rows: readonly GoodsUnitRow[]) {
+  const resultList = offerGoods(store, rows)
+  const linesAtOpening = new Map(resultList.map((entry) => [entry, entry.unitList]))
 
-export function useScanResults(store: LineStore, load: ScanPageLoader) {
-  const linesAtOpening = new Map<GoodsEntry, readonly OrderLine[]>()
+  const skusBySpu = groupBy(resultList, (entry) => entry.spuId)
+  const goodsOptions = uniqueArray(resultList, 'spuId').map((sku) => ({
+    value: sku.spuId,
+    text: spuNameOf(sku),
+  }))
+  const spuId = ref(resultList[0]?.spuId ?? 0)
+  const shownSkus = computed(() => skusBySpu.get(spuId.value) ?? [])
 
-  const results = usePagedList({
-    async load(page) {
-      const { rows, total } = await load(page)
-      const entries = offerGoods(store, rows)
-      for (const entry of entries) {
-        if (!linesAtOpening.has(entry)) linesAtOpening.set(entry, entry.unitList)
-      }
-      return { rows: entries, total }
-    },
-    key: (entry) => entry.goodsSn,
-  })
-
-  const skusBySpu = computed(() => groupBy(results.rows.value, (entry) => entry.spuId))
-  const goodsOptions = computed(() =>
-    [...skusBySpu.value].flatMap(([value, [sku]]) => (sku ? { value, text: spuNameOf(sku) } : [])),
-  )
-  const chosenSpuId = ref<number>()
-  const spuId = computed(() => chosenSpuId.value ?? results.rows.value[0]?.spuId ?? 0)
-
-  const chosenView = ref(getIsShowSpuView())
-  const isShowSpuView = computed(() => chosenView.value ?? skusBySpu.value.size !== 1)
+  const isShowSpuView = ref(getIsShowSpuView() ?? skusBySpu.size > 1)
 
   function switchView() {
-    chosenView.value = !isShowSpuView.value
-    setIsShowSpuView(chosenView.value)
+    isShowSpuView.value = !isShowSpuView.value
+    setIsShowSpuView(isShowSpuView.value)
   }
-
-  // A goods item's specs can lie on any page.
-  const needsAllPages = computed(() => !isShowSpuView.value && results.hasMore.value)
-  watch(needsAllPages, (needed) => needed && results.loadAll())
 
   /** Goods that were added leave first, so that a full document has room for those that return. */
   function discard() {
@@ -55,14 +36,5 @@ export function useScanResults(store: LineStore, load: ScanPageLoader) {
     }
   }
 
-  return {
-    results,
-    goodsOptions,
-    chosenSpuId,
-    spuId,
-    shownSkus: computed(() => skusBySpu.value.get(spuId.value) ?? []),
-    isShowSpuView,
-    switchView,
-    discard,
-  }
+  return { resultList, goodsOptions, spuId, shownSkus, isShowSpuView, switchView, discard }
 }
