@@ -1,14 +1,14 @@
 import { computed, reactive, ref, watch, watchEffect } from 'vue'
 import { pickContact } from '@/commonModule'
 import { intelligenceClipBoardPaste } from '@/commonModule/address/pasteAddress'
-import { INTERNATIONALCODES } from '@/core/constants/internationalCodes'
+import { INTERNATIONALCODES, type InternationalCode } from '@/core/constants/internationalCodes'
 import { device } from '@/core/device'
 import { setAliLogByParams } from '@/core/log/usageLog'
 import { getAreaByCode } from '@/core/tools/areas'
-import { dealAreaCode } from '@/core/tools/diallingCodes'
+import { dealAreaCode, getSearchInternationalCodes } from '@/core/tools/diallingCodes'
 import { isValidCellPhoneNo } from '@/core/tools/validation'
 import { defineWindow } from '@/platform'
-import { chooseOne, pickArea } from '@/widgets'
+import { choosePaged, pickArea } from '@/widgets'
 import { areaFields, fieldsOfContact, fieldsOfPaste, splitCellphone } from '../rules/clientDraft'
 import type { ClientVO } from '../types'
 import type { ClientDraft } from './loadClientEditor'
@@ -21,7 +21,10 @@ export const areaIdsOf = (client: ClientVO) => [client.provinceId, client.cityId
 export function useContactFields(client: ClientDraft) {
   const storedNumber = client.id ? client.cellphone : undefined
   const mobile = reactive(splitCellphone(client.cellphone))
-  watch(mobile, ({ prefix, number }) => (client.cellphone = number.trim() && prefix + number.trim()))
+  watch(
+    mobile,
+    ({ prefix, number }) => (client.cellphone = number.trim() && prefix + number.trim()),
+  )
 
   /** What came in by an import may be of any form, and must not hold up other changes. */
   const mobileRule = (number: string) =>
@@ -30,9 +33,10 @@ export function useContactFields(client: ClientDraft) {
     '请输入正确的手机号'
 
   async function openInternationalCodeModal() {
-    const region = await chooseOne({
+    const region = await choosePaged<InternationalCode>({
       title: '选择国家和地区代码',
-      items: INTERNATIONALCODES,
+      placeholder: '请输入国家和地区名称/代码',
+      load: async (_, words) => ({ rows: getSearchInternationalCodes(words), total: 1 }),
       key: ({ text }) => text,
       text: ({ text }) => text,
       note: ({ code }) => code,

@@ -1,3 +1,4 @@
+import { lbCurrency } from '@/core/filters/money'
 import type { ClientItem, ClientPointRule, PointLevel } from '../types'
 
 export const covers = (rule: ClientPointRule, { id }: Pick<ClientItem, 'id'>) =>
@@ -13,10 +14,10 @@ export function coverageText(rule: ClientPointRule, items: readonly ClientItem[]
 }
 
 export const earningText = ({ consumeAmount, pointIncome }: ClientPointRule) =>
-  `每消费 ${consumeAmount} 得 ${pointIncome} 积分`
+  `每消费 ${lbCurrency(consumeAmount)} 得 ${pointIncome} 积分`
 
 export const deductionText = ({ cashState, point, amount }: ClientPointRule) =>
-  cashState ? `每 ${point} 积分抵 ${amount}` : ''
+  cashState ? `每 ${point} 积分抵 ${lbCurrency(amount)}` : ''
 
 export function discountText(rule: ClientPointRule): string {
   if (rule.discountState) {

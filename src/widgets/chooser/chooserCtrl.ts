@@ -33,11 +33,16 @@ export interface Chooser<Item> {
 /** A chooser whose items the back end searches and gives page by page. */
 export interface PagedChooser<Item> extends ChooserRows<Item> {
   title: string
+  /** What can be searched for. */
+  placeholder?: string
   load(page: number, keyword: string): Promise<ListPage<Item>>
 }
 
 /** How the items of a chooser are shown and kept. */
-export type ChooserRows<Item> = Omit<Chooser<Item>, 'title' | 'items' | 'searchable' | 'allText' | 'limit'>
+export type ChooserRows<Item> = Omit<
+  Chooser<Item>,
+  'title' | 'items' | 'searchable' | 'allText' | 'limit'
+>
 
 export interface ChooserProps {
   chooser: Chooser<unknown>

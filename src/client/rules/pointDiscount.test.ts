@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest'
+import { ruleDiscount } from './pointDiscount'
+import { toLevels } from './pointRule'
+
+const pointRule = {
+  discountState: 1,
+  defaultDiscountState: 1,
+  uniformDiscountState: 1,
+  defaultDiscount: 88,
+}
+const clientItemPoints = toLevels([
+  { minPoint: 500, discount: 95 },
+  { minPoint: 1000, discount: 90 },
+])
+
+it.each([
+  [100, 100],
+  [500, 95],
+  [1200, 90],
+])('gives %i points the discount %i, before any uniform one', (score, matchDiscount) => {
+  expect(ruleDiscount({ pointRule, clientItemPoints }, score)).toMatchObject({ matchDiscount })
+})
+
+it('has a uniform discount only with both its switches on', () => {
+  const uniform = { ...pointRule, discountState: 0 }
+  expect(ruleDiscount({ pointRule: uniform }, 0)?.matchDiscount).toBe(88)
+  expect(ruleDiscount({ pointRule: { ...uniform, uniformDiscountState: 0 } }, 0)).toBeUndefined()
+})
