@@ -2,6 +2,7 @@ import { batchesArea } from './batches'
 import { booksArea } from './books'
 import { clientsArea } from './clients'
 import { dictionariesArea } from './dictionaries'
+import { financeArea } from './finance'
 import type { Area } from './frame/area'
 import { filesArea } from './files'
 import { saveKeysArea } from './frame/saveKeys'
@@ -23,6 +24,7 @@ export const areas: Area[] = [
   saleArea,
   batchesArea,
   clientsArea,
+  financeArea,
   pickerArea,
   printArea,
   goodsEditingArea,

@@ -1,5 +1,6 @@
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
+import { add } from './amounts'
 import { bookDocument, findDocument, replaceDocument } from './documents'
 import { type Actor, type DocumentRow, type NewDocument, type Settlement, STATE } from './types'
 
@@ -25,13 +26,16 @@ export interface ClientMoney {
 export function clientMoneyDocument(money: ClientMoney): NewDocument {
   const { kind, accountId, accountItemId, amount, discountAmount = 0, ...header } = money
   const received = kind === 'refund' ? -amount : amount
+  const settled = add(...(money.settlements ?? []).map((settlement) => settlement.amount))
+  // A discount on what goes back to the client lessens that, and so raises her balance.
+  const goesBack = kind === 'refund' || settled < 0
   return {
     ...header,
     kind,
     accountItemId:
       kind === 'deposit' ? ACCOUNT_ITEM.deposit : (accountItemId ?? ACCOUNT_ITEM.sales),
     discountAmount,
-    needAmount: kind === 'refund' || received < 0 ? discountAmount : -discountAmount,
+    needAmount: goesBack ? discountAmount : -discountAmount,
     payments: [{ accountId, amount: received }],
   }
 }
@@ -71,13 +75,24 @@ export function setOpeningDebt(
   bookOrReplace(db, findOpeningDebt(db, debt.clientId), { ...debt, kind: 'openingDebt' }, actor)
 }
 
-/** An account has one opening balance; setting it again replaces it. */
-export function setOpeningBalance(db: Database, accountId: number, amount: number, actor: Actor) {
+export function findOpeningBalance(db: Database, accountId: number) {
   const sql = `
     SELECT documentAmounts.* FROM documentAmounts JOIN documentPayments ON documentId = id
     WHERE kind = 'openingBalance' AND accountId = ?`
-  const document: NewDocument = { kind: 'openingBalance', payments: [{ accountId, amount }] }
-  bookOrReplace(db, db.get<DocumentRow>(sql, accountId), document, actor)
+  return db.get<DocumentRow>(sql, accountId)
+}
+
+/** An account has one opening balance; setting it again replaces it. */
+export function setOpeningBalance(
+  db: Database,
+  accountId: number,
+  amount: number,
+  actor: Actor,
+  details: Pick<NewDocument, 'businessTime' | 'remark'> = {},
+) {
+  const payments = [{ accountId, amount }]
+  const document: NewDocument = { ...details, kind: 'openingBalance', payments }
+  bookOrReplace(db, findOpeningBalance(db, accountId), document, actor)
 }
 
 export const accountBalance = (db: Database, accountId: number): number =>

@@ -1,5 +1,6 @@
 import { clientScreens } from '@/client/screens'
 import { commonScreens } from '@/commonModule/screens'
+import { financeScreens } from '@/finance/screens'
 import { goodDictionaryScreens } from '@/good/dictionaryScreens'
 import { goodListScreens } from '@/good/listScreens'
 import { goodScreens } from '@/good/screens'
@@ -21,6 +22,7 @@ export const allScreens: Required<Screens> = {
   ...specScreens,
   ...clientScreens,
   ...printScreens,
+  ...financeScreens,
   ...saleScreens,
   ...orderScreens,
 }

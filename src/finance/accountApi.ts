@@ -1,8 +1,10 @@
 import { diraServices, HttpActionConstant } from '@/core/http'
-import type { AccountItem, SettlementAccount } from './types'
+import { ACCOUNT_ITEM_ID, type AccountItem, type SettlementAccount } from './types'
 
-/** Opening adjustments, discounts, commissions and transfers are booked by the system alone. */
-const SYSTEM_ITEM_IDS = [1, 5, 7, 10]
+const { opening, discount, commission, transfer } = ACCOUNT_ITEM_ID
+
+/** Only the system books to these. */
+const SYSTEM_ITEM_IDS: number[] = [opening, discount, commission, transfer]
 
 async function cachedRows<Row>(path: string): Promise<Row[]> {
   return (await diraServices.httpCacheGet.get<{ rows?: Row[] }>(path)).rows ?? []
@@ -11,6 +13,9 @@ async function cachedRows<Row>(path: string): Promise<Row[]> {
 /** The accounts of the user's stores. */
 export const getAccounts = () =>
   cachedRows<SettlementAccount>(HttpActionConstant.ALLACCOUNTBYCOMSTORE)
+
+/** Also the disabled ones and those of other stores, for filters and for old records. */
+export const getAllAccounts = () => cachedRows<SettlementAccount>(HttpActionConstant.ALLACCOUNT)
 
 export const getAccountItems = () => cachedRows<AccountItem>(HttpActionConstant.ALLACCOUNTITEM)
 

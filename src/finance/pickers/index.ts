@@ -1,6 +1,7 @@
-import { chooseOne } from '@/widgets'
-import { getAccounts, getOfferedAccountItems } from '../accountApi'
+import { chooseOne, type Chooser } from '@/widgets'
+import { getAccountItems, getAccounts, getAllAccounts, getOfferedAccountItems } from '../accountApi'
 import { accountsOfStore } from '../rules/accounts'
+import type { AccountItem } from '../types'
 
 /** A settlement account; with `storeId`, one that serves that shop. */
 export function pickAccount({
@@ -17,13 +18,46 @@ export function pickAccount({
   })
 }
 
-export function pickAccountItem({ selectedId }: { selectedId?: number } = {}) {
+/** Any account that records may name, for a filter. */
+function pickFilterAccount(selected?: { id: number }) {
+  return chooseOne({
+    title: '选择结算账户',
+    items: getAllAccounts,
+    key: (account) => account.id,
+    text: (account) => account.name,
+    note: (account) => (account.status === 1 ? undefined : '已停用'),
+    selected: selected?.id,
+  })
+}
+
+/** The field `account` of a filter panel. */
+export const ACCOUNT_FILTER = {
+  kind: 'picker',
+  key: 'account',
+  label: '结算账户',
+  pick: pickFilterAccount,
+  text: ({ name }: { name: string }) => name,
+} as const
+
+interface AccountItemPicker {
+  selectedId?: number
+  /** Those that a user may book to, unless given. */
+  items?: Chooser<AccountItem>['items']
+}
+
+export function pickAccountItem({
+  selectedId,
+  items = getOfferedAccountItems,
+}: AccountItemPicker = {}) {
   return chooseOne({
     title: '选择账目类型',
     emptyText: '没有可用的账目类型',
-    items: getOfferedAccountItems,
+    items,
     key: (item) => item.id,
     text: (item) => item.name,
     selected: selectedId,
   })
 }
+
+export const pickFilterAccountItem = (selected?: { id: number }) =>
+  pickAccountItem({ selectedId: selected?.id, items: getAccountItems })

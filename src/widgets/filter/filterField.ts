@@ -41,6 +41,8 @@ export type FilterField<Filters> = {
     label: string
     /** Filters that cannot hold together with this one, and are taken back when it is set. */
     excludes?: readonly (keyof Filters)[]
+    /** It is no narrowing that the filter button need tell of, such as the order of the rows. */
+    uncounted?: boolean
   }
 }[keyof Filters]
 

@@ -25,7 +25,8 @@ export function useFilters<Filters extends object>(
   const count = computed(() => {
     const usual = defaults()
     const differs = (key: keyof Filters) => comparable(values.value[key]) !== comparable(usual[key])
-    return withoutGaps(describe(values.value)).filter(({ key }) => differs(key)).length
+    const fields = withoutGaps(describe(values.value))
+    return fields.filter(({ key, uncounted }) => !uncounted && differs(key)).length
   })
 
   /** Tells whether the user confirmed. */

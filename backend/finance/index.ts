@@ -1,0 +1,22 @@
+import type { Area } from '../frame/area'
+import { accountEndpoints } from './accounts'
+import { debtEndpoints } from './debts'
+import { ledgerEndpoints } from './ledger'
+import { orderEndpoints } from './orders'
+import { receiptEndpoints } from './receipts'
+import { seedLongLedger } from './seed'
+
+/** What clients owe, receiving it, and the accounts that it goes into. */
+export const financeArea: Area = {
+  settings: { receiptWholesaleAvailable: 1 },
+  seed(db, { ledgerEntries }) {
+    if (ledgerEntries) seedLongLedger(db, ledgerEntries)
+  },
+  endpoints: [
+    ...debtEndpoints,
+    ...ledgerEndpoints,
+    ...orderEndpoints,
+    ...receiptEndpoints,
+    ...accountEndpoints,
+  ],
+}

@@ -1,0 +1,49 @@
+import type { MoneyCorrection, MoneyRequest } from '@/finance/types'
+import { readClient } from '../books/clients'
+import { type Call, endpoint } from '../frame/area'
+import type { Database } from '../frame/database'
+import { ok } from '../frame/replies'
+import {
+  readMoneyDocument,
+  readMoneyRecord,
+  readReceiptWithOrders,
+  readRecordPictures,
+} from './readReceipt'
+import { bookReceipt, correctReceipt } from './saveReceipt'
+
+const PATH = '/admin/inner/finance/banlance/record'
+const VIEW = 'clientFinanceManView'
+
+const namedRecord = ({ db, input }: Call) => readMoneyDocument(db, input.text('businessSn')).id
+
+function savedReply(db: Database, id: number) {
+  const { businessSn, oppositeSideId } = readMoneyRecord(db, id)
+  return ok({ businessSn, banlance: readClient(db, oppositeSideId).balance })
+}
+
+export const receiptEndpoints = [
+  endpoint(`${PATH}/receipt.ac`, 'clientFinanceManReceipt', ({ db, input, user }) =>
+    savedReply(db, bookReceipt(db, input.json<MoneyRequest>(), user)),
+  ),
+  endpoint(`${PATH}/updateReceipt.ac`, 'clientFinanceManEdit', ({ db, input, user }) =>
+    savedReply(db, correctReceipt(db, input.json<MoneyCorrection>(), user)),
+  ),
+
+  endpoint(`${PATH}/getClientRecord.ac`, VIEW, (call) =>
+    ok(readMoneyRecord(call.db, namedRecord(call))),
+  ),
+  endpoint('/admin/inner/receiptwholesale/getReceiptOrdersDetail.ac', VIEW, (call) =>
+    ok(readReceiptWithOrders(call.db, namedRecord(call))),
+  ),
+  endpoint(`${PATH}/images/accountRecordClientImageGet.ac`, VIEW, (call) => ({
+    rows: readRecordPictures(call.db, namedRecord(call)),
+  })),
+
+  endpoint(`${PATH}/clientRecordPrint.ac`, 'clientFinanceManPrint', (call) => {
+    const receipt = readReceiptWithOrders(call.db, namedRecord(call))
+    return ok({
+      ...receipt,
+      banlance: readClient(call.db, receipt.clientRecord.oppositeSideId).balance,
+    })
+  }),
+]

@@ -1,0 +1,43 @@
+import { ref } from 'vue'
+import { showAlert, useLoad, useScreen } from '@/platform'
+import { type Period, useFilters, usePagedList } from '@/widgets'
+import { getDepositRecords } from '../ledgerApi'
+import { CLIENT_DEPOSIT } from '../moneyKinds'
+import { ACCOUNT_FILTER } from '../pickers'
+import { openDeposit } from '../pickers/money'
+import { balanceTexts } from '../rules/balance'
+import type { SettlementAccount } from '../types'
+
+export function useClientDepositRecord() {
+  const screen = useScreen<'eventmenu.clientDepositRecord'>()
+  const { oppositeSideId, clientName } = screen.params
+  const period = ref<Period>()
+  const filters = useFilters<{ account?: SettlementAccount }>(
+    () => ({}),
+    () => [ACCOUNT_FILTER],
+  )
+
+  const list = usePagedList({
+    query: () => ({
+      oppositeSideId,
+      accountId: filters.values.value.account?.id,
+      period: period.value,
+    }),
+    load: getDepositRecords,
+    key: (record) => record.businessSn,
+  })
+  const { data: balance, reload } = useLoad(() => CLIENT_DEPOSIT.getBalance(oppositeSideId))
+  screen.onStale('refreshClientRecord', () => Promise.all([list.reload(), reload()]))
+
+  async function clientReceiptEdit() {
+    if (balance.value === undefined) await reload()
+    if (balance.value === undefined) return
+    if (balanceTexts(balance.value).isDeposit) {
+      await openDeposit({ id: oppositeSideId, clientName, balance: balance.value })
+    } else {
+      await showAlert('当前客户有欠款，请返回收款结清后再进行充值')
+    }
+  }
+
+  return { clientName, period, filters, list, balance, clientReceiptEdit }
+}

@@ -1,0 +1,127 @@
+import { computed } from 'vue'
+import { AppContext } from '@/core/appContext'
+import { settleTicket } from '@/core/http'
+import { ServerConfig } from '@/core/serverConfig'
+import { showAlert, toastShow, useLoad, useSave, useWindow } from '@/platform'
+import { useUnsavedGuard } from '@/widgets'
+import { getAccounts, getOfferedAccountItems } from '../accountApi'
+import type { MoneyKind, Party } from '../moneyKinds'
+import { pickAccountItem } from '../pickers'
+import { findOpenOrder } from '../receiptApi'
+import { accountsOfStore } from '../rules/accounts'
+import { amountDue, balanceAfter, withSettledAmounts } from '../rules/moneyEntry'
+import { changingBalances } from '../staleMarks'
+import { ACCOUNT_ITEM_ID } from '../types'
+import { getRememberedItemId, rememberItem } from './rememberedItem'
+import { blankEntry, useMoneyForm } from './useMoneyForm'
+
+export interface MoneyWindowProps {
+  kind: MoneyKind
+  party: Party
+  /** The order that is to be settled. */
+  ordersSn?: string
+}
+
+const NEVER_FOR_AN_ORDER: number[] = [ACCOUNT_ITEM_ID.retail, ACCOUNT_ITEM_ID.deposit]
+
+async function loadChoices({ kind, ordersSn }: MoneyWindowProps) {
+  const [accounts, offered, rememberedId] = await Promise.all([
+    getAccounts(),
+    getOfferedAccountItems(),
+    kind.itemConfigKey ? getRememberedItemId(kind.itemConfigKey) : kind.fixedItemId,
+  ])
+  const items = offered.filter(({ id }) => !ordersSn || !NEVER_FOR_AN_ORDER.includes(id))
+  const usualItem = items.find(({ id }) => id === rememberedId)
+  return {
+    items,
+    account: accountsOfStore(accounts)[0],
+    accountItem: kind.fixedItemId ? usualItem : (usualItem ?? items[0]),
+  }
+}
+
+export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) => void) {
+  const { kind, party, ordersSn } = props
+  const form = useMoneyForm({ kind, initial: blankEntry(), partyId: () => party.id })
+  const { entry } = form
+  // An attempt whose answer was lost outlives the window, so that entering it anew books nothing twice.
+  const deviceKey = `${kind.module}SaveKey_${AppContext.mainUserInfo?.id}_${party.id}`
+  const { saving, ticket, run } = useSave({ deviceKey })
+
+  useWindow().beforeDismiss(async () => !saving.value)
+  const { markSaved } = useUnsavedGuard(
+    () => [
+      entry.receiptAmount,
+      entry.discountAmount,
+      entry.remark,
+      entry.receiptOrders,
+      entry.pictures,
+    ],
+    `本次${kind.name}还未保存，确定离开吗？`,
+  )
+
+  async function tellOfLostAnswer() {
+    if (!ticket.pendingKey) return
+    const outcome = await changingBalances(settleTicket(ticket))
+    if (outcome?.booked) void showAlert('上一次提交已经保存成功，请不要重复录入。')
+  }
+
+  async function attachOrder(sn: string) {
+    const order = await findOpenOrder(sn)
+    if (!order) return toastShow('该单据已结清')
+    if (kind.settlesOrders?.()) entry.receiptOrders = withSettledAmounts([order])
+    else entry.receiptAmount = Math.abs(order.receiptRemain)
+    if (!form.hasOrders.value && order.receiptRemain < 0) entry.payOrCharge = 1
+    markSaved()
+  }
+
+  const choices = useLoad(async () => {
+    await tellOfLostAnswer()
+    const [{ items, ...usual }, balance] = await Promise.all([
+      loadChoices(props),
+      kind.getBalance(party.id),
+      ordersSn && attachOrder(ordersSn),
+    ])
+    Object.assign(entry, usual)
+    return { items, balance }
+  })
+  const balance = computed(() => choices.data.value?.balance ?? party.balance)
+
+  /** What would leave nothing owed either way, where that is a plain question. */
+  const wholeAmount = computed(() => {
+    const open = entry.payOrCharge ? -balance.value : balance.value
+    const isAsked = !!kind.refund && !form.hasOrders.value
+    return isAsked && open > 0
+      ? Math.max(0, amountDue(open, entry.discountAmount, ServerConfig.pricePrecision))
+      : 0
+  })
+
+  async function chooseAccountItem() {
+    const item = await pickAccountItem({
+      selectedId: entry.accountItem?.id,
+      items: choices.data.value?.items,
+    })
+    if (!item || item.id === entry.accountItem?.id) return
+    entry.accountItem = item
+    if (kind.itemConfigKey) await rememberItem(kind.itemConfigKey, item)
+  }
+
+  const save = () =>
+    run(async (ticket) => {
+      const request = form.toRequest(balance.value, Date.now())
+      if (!request) return
+      await kind.book(request, ticket)
+      toastShow(`${form.texts.value.name}成功！`, { duration: 'short' })
+      close(true)
+    })
+
+  return {
+    form,
+    choices,
+    before: computed(() => kind.describeBalance(balance.value)),
+    after: computed(() => kind.describeBalance(balanceAfter(balance.value, entry))),
+    wholeAmount,
+    chooseAccountItem,
+    saving,
+    save,
+  }
+}

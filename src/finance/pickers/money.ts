@@ -1,0 +1,33 @@
+import { setAliLog } from '@/core/log'
+import { dateFormat } from '@/core/tools/dates'
+import { defineWindow } from '@/platform'
+import { checkRight } from '@/startup/navigation/functionTaps'
+import { CLIENT_DEPOSIT, CLIENT_RECEIPT, type MoneyKind } from '../moneyKinds'
+import { balanceTexts } from '../rules/balance'
+
+/** The one window in which money is received or paid. It answers true once that is booked. */
+export const openMoneyWindow = defineWindow(() => import('../money/MoneyWindow.vue'))
+
+interface PayingClient {
+  id: number
+  clientName: string
+  balance?: number
+}
+
+async function openForClient(kind: MoneyKind, client: PayingClient, ordersSn?: string) {
+  if (!checkRight('clientFinanceManReceipt')) return false
+  const party = { id: client.id, name: client.clientName, balance: client.balance ?? 0 }
+  return (await openMoneyWindow({ kind, party, ordersSn })) ?? false
+}
+
+/** A receipt or a refund; with `ordersSn`, a receipt that settles that order. */
+export function openReceipt(client: PayingClient, { ordersSn }: { ordersSn?: string } = {}) {
+  const now = dateFormat(Date.now(), 'yyyy-MM-dd_hh:mm:ss')
+  setAliLog(`clientReceipt_uploaed_img_${now}`, '收款按钮点击')
+  return openForClient(CLIENT_RECEIPT, client, ordersSn)
+}
+
+export const openDeposit = (client: PayingClient) => openForClient(CLIENT_DEPOSIT, client)
+
+export const depositOrReceipt = (client: PayingClient) =>
+  balanceTexts(client.balance ?? 0).isDeposit ? openDeposit(client) : openReceipt(client)

@@ -1,0 +1,61 @@
+import { getClient } from '@/client/api'
+import type { OpeningDebt } from '@/client/types'
+import { getUserAccResource } from '@/core/appContext'
+import type { SaveTicket } from '@/core/http'
+import { getOffsetDayBegin, toDayjs } from '@/core/tools/dates'
+import { defineWindow, showAlert, toastShow } from '@/platform'
+import { updateClientDebt } from '../debtApi'
+import { markBalancesStale } from '../staleMarks'
+
+/** The one form for what a client, a supplier or an account starts with. It answers true once saved. */
+export const openOpeningBalance = defineWindow(
+  () => import('../openingBalance/OpeningBalanceWindow.vue'),
+)
+
+const DAYS_BACK = 90
+
+/** Gives nothing when the debt was not saved, and has then told the user why. */
+type SaveDebt = (debt: OpeningDebt, ticket: SaveTicket) => Promise<unknown>
+
+export async function editOpeningDebt(
+  { id, clientName }: { id: number; clientName: string },
+  { save }: { save?: SaveDebt } = {},
+): Promise<boolean> {
+  if (!getUserAccResource('clientFinanceManReceipt')) {
+    await showAlert('无客户收款权限，不能修改期初欠款')
+    return false
+  }
+
+  const saveAlone: SaveDebt = async (debt, ticket) => {
+    await updateClientDebt(id, debt, ticket)
+    toastShow('期初欠款修改成功')
+    return true
+  }
+
+  const isSaved = await openOpeningBalance({
+    label: '期初欠款',
+    owner: clientName,
+    hint: '开始记账前客户已欠的金额。客户有预存款的，请填负数。',
+    minDate: getOffsetDayBegin(Date.now(), -DAYS_BACK),
+    async load() {
+      const { initDebtAmount, initDebtTime, initDebtRemark } = await getClient(id)
+      return { initAmount: initDebtAmount, initTime: initDebtTime, initRemark: initDebtRemark }
+    },
+    async save({ initAmount, initTime, initRemark }, ticket) {
+      if (
+        !toDayjs(initTime).isSame(Date.now(), 'day') &&
+        !getUserAccResource('changeBusinessTime')
+      ) {
+        return void (await showAlert('您不具备数据补录权限,无法调整今日之前的欠款'))
+      }
+      const debt = {
+        initDebtAmount: initAmount,
+        initDebtTime: initTime,
+        initDebtRemark: initRemark,
+      }
+      return (save ?? saveAlone)(debt, ticket)
+    },
+  })
+  if (isSaved && save) markBalancesStale()
+  return isSaved ?? false
+}

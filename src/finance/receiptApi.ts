@@ -1,0 +1,100 @@
+import { accepted, diraServices, type Envelope, type RowsPage, type SaveTicket } from '@/core/http'
+import { getDayBeginStr, getOffsetDayBeginStr } from '@/core/tools/dates'
+import type { Period } from '@/widgets'
+import { changingBalances } from './staleMarks'
+import type {
+  MoneyCorrection,
+  MoneyRecord,
+  MoneyRequest,
+  OpenOrder,
+  OrderReceipt,
+  ReceiptWithOrders,
+  RecordPicture,
+} from './types'
+
+const PATH = '/admin/inner/finance/banlance/record'
+
+/** Whole days in the device's own time. */
+export const deviceDays = (period?: Period) =>
+  period && {
+    createTimeBegin: getDayBeginStr(period.begin),
+    createTimeEnd: getOffsetDayBeginStr(period.end, 1),
+  }
+
+async function saveMoney(action: string, request: MoneyRequest, ticket: SaveTicket) {
+  type Saved = Envelope<{ businessSn: string; banlance: number }>
+  return accepted(
+    await changingBalances(diraServices.post<Saved>(`${PATH}/${action}`, request, { ticket })),
+  )
+}
+
+export const bookReceipt = (request: MoneyRequest, ticket: SaveTicket) =>
+  saveMoney('receipt.ac', request, ticket)
+
+export const correctReceipt = (correction: MoneyCorrection, ticket: SaveTicket) =>
+  saveMoney('updateReceipt.ac', correction, ticket)
+
+export interface ReceiptReference {
+  businessSn: string
+  oppositeSideId: number
+}
+
+async function getReceiptWithOrders(params: ReceiptReference): Promise<ReceiptWithOrders> {
+  const withOrders = accepted(
+    await diraServices.get<Envelope<Partial<ReceiptWithOrders> | undefined>>(
+      '/admin/inner/receiptwholesale/getReceiptOrdersDetail.ac',
+      { params },
+    ),
+    '获取数据出错！',
+  )
+  const { clientRecord, receiptWholesales = [] } = withOrders ?? {}
+  if (clientRecord && receiptWholesales.length > 0) return { clientRecord, receiptWholesales }
+  const reply = await diraServices.post<Envelope<MoneyRecord>>(`${PATH}/getClientRecord.ac`, params)
+  return { clientRecord: accepted(reply, '获取数据出错！'), receiptWholesales }
+}
+
+export async function getReceipt({ businessSn, oppositeSideId }: ReceiptReference) {
+  const [receipt, { rows: pictures = [] }] = await Promise.all([
+    getReceiptWithOrders({ businessSn, oppositeSideId }),
+    diraServices.post<{ rows?: RecordPicture[] }>(
+      `${PATH}/images/accountRecordClientImageGet.ac`,
+      undefined,
+      { params: { businessSn } },
+    ),
+  ])
+  return { ...receipt, pictures }
+}
+
+/** A page that the back end refused comes as an envelope without rows. */
+export function acceptedPage<Page extends object>(reply: Page & Partial<Envelope>): Page {
+  if (reply.statusCode !== undefined) accepted({ ...reply, object: undefined })
+  return reply
+}
+
+export interface OpenOrdersQuery {
+  clientId: number
+  ordersSn: string
+  period?: Period
+  /** A receipt that is being corrected: what it settles counts as open. */
+  businessSn?: string
+}
+
+async function postForOpenOrders(form: object) {
+  const path = '/admin/inner/sale/getUnReceiptOrders.ac'
+  return acceptedPage(await diraServices.postEncode<RowsPage<OpenOrder>>(path, form))
+}
+
+export const getUnReceiptOrders = (page: number, { period, ...query }: OpenOrdersQuery) =>
+  postForOpenOrders({ page, receiptWholesaleFlag: 1, ...query, ...deviceDays(period) })
+
+/** Nothing when the order has been settled. */
+export async function findOpenOrder(ordersSn: string): Promise<OpenOrder | undefined> {
+  return (await postForOpenOrders({ ordersSn })).rows.find((order) => order.ordersSn === ordersSn)
+}
+
+export async function getOrderReceipts(page: number, ordersSn: string) {
+  const path = '/admin/inner/receiptwholesale/getOrderReceipts.ac'
+  return acceptedPage(
+    await diraServices.postEncode<RowsPage<OrderReceipt>>(path, { page, ordersSn }),
+  )
+}

@@ -1,0 +1,142 @@
+import { computed, shallowRef } from 'vue'
+import { pickClient } from '@/client/pickers/clients'
+import { getUserAccResource, RIGHT_REFUSED } from '@/core/appContext'
+import { OrderType } from '@/core/constants/orderType'
+import { showAlert, toastShow, useLoad, useSave, useScreen } from '@/platform'
+import {
+  choosePrinter,
+  openPrintSetting,
+  print,
+  type PrintJob,
+  printPreview,
+} from '@/print/BluetoothPrintService'
+import { checkRight } from '@/startup/navigation/functionTaps'
+import { showMenu, useUnsavedGuard } from '@/widgets'
+import { getAccounts, getAllAccounts } from '../accountApi'
+import { useMoneyForm } from '../money/useMoneyForm'
+import { CLIENT_DEPOSIT, CLIENT_RECEIPT } from '../moneyKinds'
+import { pickAccountItem } from '../pickers'
+import { correctReceipt, getReceipt, type ReceiptReference } from '../receiptApi'
+import { isDeposit, type MoneyEntry, withSettledAmounts } from '../rules/moneyEntry'
+
+export async function loadStoredReceipt(reference: ReceiptReference) {
+  const [receipt, ownAccounts, allAccounts] = await Promise.all([
+    getReceipt(reference),
+    getAccounts(),
+    getAllAccounts(),
+  ])
+  const isItsAccount = ({ id }: { id: number }) => id === receipt.clientRecord.accountId
+  const account = allAccounts.find(isItsAccount)
+  // A disabled account is missing from the user's own, whichever store it belongs to.
+  return {
+    ...receipt,
+    account,
+    isOfOtherStore: account?.status === 1 && !ownAccounts.some(isItsAccount),
+  }
+}
+
+export type StoredReceipt = Awaited<ReturnType<typeof loadStoredReceipt>>
+
+function entryOf({
+  clientRecord,
+  receiptWholesales,
+  pictures,
+  account,
+}: StoredReceipt): MoneyEntry {
+  const { payOrCharge, realAmount, createTime, remark } = clientRecord
+  return {
+    payOrCharge,
+    receiptAmount: payOrCharge ? Math.abs(realAmount) : realAmount,
+    discountAmount: clientRecord.discountAmount || undefined,
+    account,
+    accountItem: { id: clientRecord.businessItem, name: clientRecord.businessItemName },
+    createTime,
+    remark,
+    receiptOrders: withSettledAmounts(receiptWholesales),
+    pictures,
+  }
+}
+
+function useReceiptPrinting(sn: string, isDirty: () => boolean) {
+  const right = 'clientFinanceManPrint'
+  const job = { orderType: OrderType.receiptOrder, sn }
+
+  function printBy(way: (job: PrintJob) => Promise<unknown>) {
+    if (!checkRight(right)) return undefined
+    return isDirty() ? toastShow('请先保存修改，再打印') : way(job)
+  }
+
+  return {
+    printReceipt: () => printBy(print),
+    showOperations: (tap: Event) =>
+      showMenu(tap, [
+        { text: '选择打印机', run: () => printBy(choosePrinter) },
+        { text: '打印预览', run: () => printBy(printPreview) },
+        { text: '打印设置', run: () => openPrintSetting(job.orderType) },
+      ]),
+  }
+}
+
+export function useReceiptCorrection(receipt: StoredReceipt) {
+  const {
+    businessSn,
+    optimisticLockVersion,
+    createTime: businessDay,
+    ...record
+  } = receipt.clientRecord
+  const kind = isDeposit(receipt) ? CLIENT_DEPOSIT : CLIENT_RECEIPT
+  const client = shallowRef({ id: record.oppositeSideId, name: record.oppositeSideName })
+  const form = useMoneyForm({
+    kind,
+    initial: entryOf(receipt),
+    partyId: () => client.value.id,
+    businessSn,
+  })
+  const { entry } = form
+  const { isDirty, markSaved } = useUnsavedGuard(() => [client.value, entry])
+  const { saving, run } = useSave()
+
+  const balance = useLoad(() => kind.getBalance(client.value.id))
+  useScreen().onStale('refreshClientRecord', balance.reload)
+
+  async function chooseClient() {
+    const picked = await pickClient({ selectedId: client.value.id })
+    if (!picked || picked.val === client.value.id) return
+    client.value = { id: picked.val, name: picked.text }
+    // The orders were the other client's; the money that was received stays.
+    const received = Math.abs(entry.receiptAmount ?? 0)
+    entry.receiptOrders = []
+    entry.receiptAmount = received
+    await balance.reload()
+  }
+
+  async function chooseAccountItem() {
+    entry.accountItem =
+      (await pickAccountItem({ selectedId: entry.accountItem?.id })) ?? entry.accountItem
+  }
+
+  const confirmReceipt = () =>
+    run(async (ticket) => {
+      if (!getUserAccResource('clientFinanceManEdit')) return toastShow(`${RIGHT_REFUSED}!`)
+      if (receipt.isOfOtherStore) return showAlert('不允许修改或更新其他门店结算账户的收款单')
+      const request = form.toRequest(balance.data.value ?? 0, businessDay)
+      if (!request) return
+      await correctReceipt({ ...request, businessSn, optimisticLockVersion }, ticket)
+      markSaved()
+      toastShow(`更新${kind.typeTitle}成功`, { duration: 'short' })
+    })
+
+  return {
+    form,
+    client,
+    balance: computed(
+      () => balance.data.value !== undefined && kind.describeBalance(balance.data.value),
+    ),
+    chooseClient,
+    chooseAccountItem,
+    isDirty,
+    saving,
+    confirmReceipt,
+    ...useReceiptPrinting(businessSn, () => isDirty.value),
+  }
+}
