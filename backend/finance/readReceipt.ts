@@ -1,4 +1,5 @@
-import type { MoneyRecord, OpenOrder, ReceiptWithOrders, RecordPicture } from '@/finance/types'
+import type { MoneyRecord, OpenOrder, ReceiptWithOrders } from '@/finance/types'
+import type { AttachedPicture } from '@/sale/types'
 import { readDocument } from '../books/documents'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
@@ -27,7 +28,7 @@ export function readReceiptWithOrders(db: Database, id: number): ReceiptWithOrde
   return { clientRecord: readMoneyRecord(db, id), receiptWholesales: db.all<OpenOrder>(sql, id) }
 }
 
-export function readRecordPictures(db: Database, documentId: number): RecordPicture[] {
+export function readRecordPictures(db: Database, documentId: number): AttachedPicture[] {
   const sql = `
     SELECT imgId, url AS imgUrl FROM documentImages JOIN pictures ON pictures.id = imgId
     WHERE documentId = ? ORDER BY documentImages.id`

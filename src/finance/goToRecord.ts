@@ -1,14 +1,13 @@
+import { OrderType } from '@/core/constants/orderType'
 import { go } from '@/platform'
-import { aForAccResource } from '@/startup/navigation/functionTaps'
+import { openOrder } from '@/sale/openOrder'
 import { isMoneyRecord, isOpeningAdjustment } from './rules/ledger'
 import type { LedgerRecord } from './types'
 
 export const isReturnNumber = (ordersSn: string) => ordersSn.includes('XT')
 
-export async function goOrderDetail(ordersSn: string): Promise<void> {
-  const state = isReturnNumber(ordersSn) ? 'eventmenu.saleReturnDetail' : 'eventmenu.saleDetail'
-  await aForAccResource(undefined, state, { ordersSn })
-}
+export const goOrderDetail = (ordersSn: string) =>
+  openOrder(ordersSn, isReturnNumber(ordersSn) ? OrderType.saleReturnOrder : OrderType.saleOrder)
 
 /** An opening debt has no screen of its own. */
 export async function getFinanceRecordDetail(item: LedgerRecord): Promise<void> {

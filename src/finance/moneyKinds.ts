@@ -37,15 +37,15 @@ export interface MoneyKind {
   /** The user's setting that keeps her last account item. */
   itemConfigKey?: string
   settlesOrders?: () => boolean
-  /** Files its pictures, and keeps apart the open saves of clients and suppliers. */
-  module: string
+  /** Begins the device key of a save whose outcome is open. */
+  saveKey: string
   describeBalance(balance: number): { label: string; amount: number; owed: boolean }
   getBalance(partyId: number): Promise<number>
   book(request: MoneyRequest, ticket: SaveTicket): Promise<unknown>
 }
 
 const ofClient = {
-  module: 'clientReceipt',
+  saveKey: 'clientReceiptSaveKey',
   describeBalance: balanceFigure,
   getBalance: async (clientId: number) => (await getClientBanlance(clientId)).banlance,
   book: bookReceipt,

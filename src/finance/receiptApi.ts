@@ -1,5 +1,6 @@
 import { accepted, diraServices, type Envelope, type RowsPage, type SaveTicket } from '@/core/http'
 import { getDayBeginStr, getOffsetDayBeginStr } from '@/core/tools/dates'
+import type { AttachedPicture } from '@/sale/types'
 import type { Period } from '@/widgets'
 import { changingBalances } from './staleMarks'
 import type {
@@ -9,7 +10,6 @@ import type {
   OpenOrder,
   OrderReceipt,
   ReceiptWithOrders,
-  RecordPicture,
 } from './types'
 
 const PATH = '/admin/inner/finance/banlance/record'
@@ -56,7 +56,7 @@ async function getReceiptWithOrders(params: ReceiptReference): Promise<ReceiptWi
 export async function getReceipt({ businessSn, oppositeSideId }: ReceiptReference) {
   const [receipt, { rows: pictures = [] }] = await Promise.all([
     getReceiptWithOrders({ businessSn, oppositeSideId }),
-    diraServices.post<{ rows?: RecordPicture[] }>(
+    diraServices.post<{ rows?: AttachedPicture[] }>(
       `${PATH}/images/accountRecordClientImageGet.ac`,
       undefined,
       { params: { businessSn } },

@@ -122,11 +122,6 @@ export interface MoneyRecord extends LedgerRecord {
   optimisticLockVersion: number
 }
 
-export interface RecordPicture {
-  imgId: number
-  imgUrl: string
-}
-
 export interface ReceiptWithOrders {
   clientRecord: MoneyRecord
   receiptWholesales: OpenOrder[]

@@ -1,3 +1,4 @@
+import { markBalancesStale } from '@/finance/staleMarks'
 import { markGoodsStale } from '@/good/staleMarks'
 import { markStale } from '@/platform'
 
@@ -11,6 +12,6 @@ declare module '@/platform/events' {
 /** An order has moved goods and money: every screen that shows stock, debts or accounts is behind. */
 export function markSaleStale(): void {
   markStale('saleListRefresh')
-  markStale('refreshClientList')
+  markBalancesStale()
   markGoodsStale()
 }

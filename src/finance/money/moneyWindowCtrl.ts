@@ -44,7 +44,7 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
   const form = useMoneyForm({ kind, initial: blankEntry(), partyId: () => party.id })
   const { entry } = form
   // An attempt whose answer was lost outlives the window, so that entering it anew books nothing twice.
-  const deviceKey = `${kind.module}SaveKey_${AppContext.mainUserInfo?.id}_${party.id}`
+  const deviceKey = `${kind.saveKey}_${AppContext.mainUserInfo?.id}_${party.id}`
   const { saving, ticket, run } = useSave({ deviceKey })
 
   useWindow().beforeDismiss(async () => !saving.value)

@@ -1,11 +1,11 @@
 import { toDayjs } from '@/core/tools/dates'
 import { cut, sum, sumBy, toBig, toNumber } from '@/core/tools/exact'
+import type { AttachedPicture } from '@/sale/types'
 import {
   ACCOUNT_ITEM_ID,
   type MoneyRequest,
   type OpenOrder,
   type ReceiptWithOrders,
-  type RecordPicture,
 } from '../types'
 
 export const LIMITAMOUNT = 99_999_999.99
@@ -31,7 +31,7 @@ export interface MoneyEntry {
   createTime: number
   remark: string
   receiptOrders: OpenOrder[]
-  pictures: RecordPicture[]
+  pictures: AttachedPicture[]
 }
 
 type Amounts = Pick<
