@@ -23,6 +23,7 @@ import {
   tap,
   watchSales,
 } from './support/sale'
+import { choosePrinter, takePaper } from './support/printer'
 import { expect, test } from './support/test'
 
 const { chips, tissue, water, candle, milk, speaker, shirt } = GOODS
@@ -134,6 +135,7 @@ test('nothing of the former client stays on the order', async ({ app, page }) =>
   await expectDue(app, '81.70')
   await tap(app.screen, /优惠\/收款/)
   await tap(app.window, /优惠券/)
+  await expect(app.window).toContainText(COUPONS.small.couponName)
   await scanWithGun(page, COUPONS.small.couponCode.replace('YHQ', ''))
   await app.window.getByRole('switch', { name: '积分抵现' }).click()
   await expectDue(app, '40.70')
@@ -291,7 +293,25 @@ test('an order is edited after part of it was stored out', async ({ app }) => {
   expect(app.shops.web.get(sql, ordersSn)).toEqual({ needAmount: 152, realAmount: 0 })
 })
 
-test('the next order starts with the warehouse and account of the last', async ({ app, page }) => {
+test('with automatic printing the detail comes first, and the printer list lies over it', async ({
+  app,
+  page,
+}) => {
+  await page.addInitScript(() => localStorage.setItem('TZAutoPrinted1', 'true'))
+  await signInAndOpenSale(app)
+  await scanWithGun(page, tissue.barCode)
+  await expectDue(app, '18.90')
+  await tap(app.screen, '出售')
+  await choosePrinter(app)
+  expect(await takePaper(app)).toEqual([expect.stringContaining('18.90')])
+  await expect(page.locator('.screen[data-state="eventmenu.saleDetail"]')).toHaveCount(1)
+  await expect(page.locator('.screen[data-state="eventmenu.saleEdit"]')).toHaveCount(0)
+})
+
+test('another shop’s warehouse changes stock and account, and the next order starts with it', async ({
+  app,
+  page,
+}) => {
   await signInAndOpenSale(app)
   await scanWithGun(page, chips.barCode)
   await expectDue(app, '6.50')

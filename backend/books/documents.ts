@@ -49,6 +49,7 @@ function headerOf(document: NewDocument, now: number) {
     promotionAmount: document.promotionAmount ?? 0,
     couponPromotionAmount: document.couponPromotionAmount ?? 0,
     promotionId: document.promotionId ?? null,
+    pickUpTime: document.pickUpTime ?? null,
     scoreChange: document.scoreChange ?? 0,
     remark: document.remark ?? '',
   } satisfies DocumentHeader

@@ -133,6 +133,7 @@ const documents = `
     promotionAmount REAL NOT NULL,
     couponPromotionAmount REAL NOT NULL,
     promotionId INTEGER,
+    pickUpTime INTEGER,
     scoreChange INTEGER NOT NULL,
     remark TEXT NOT NULL,
     printCounts INTEGER NOT NULL DEFAULT 0

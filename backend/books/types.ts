@@ -87,6 +87,8 @@ export interface DocumentHeader {
   promotionAmount: number
   couponPromotionAmount: number
   promotionId: number | null
+  /** When the client fetches her goods. */
+  pickUpTime: number | null
   /** Points earned less points spent. */
   scoreChange: number
   remark: string

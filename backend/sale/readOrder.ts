@@ -51,6 +51,7 @@ export function toSaleOrder(row: SaleOrderRow): SaleOrder {
     salerId: row.salerId ?? undefined,
     otherAccountItemId: accountItemId ?? undefined,
     promotionId: row.promotionId ?? undefined,
+    pickUpTime: row.pickUpTime ?? undefined,
     promotionDiscount: row.promotionDiscount ?? undefined,
     promotionTypeArr: promotionTypesOf(row),
     totalInvoiceAmount: shown(needAmount),

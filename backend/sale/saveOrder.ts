@@ -146,6 +146,7 @@ function toDocument(db: Database, request: SaveOrderRequest, user: User, stored?
     salerId: order.salerId || user.id,
     accountItemId: order.otherCost ? order.otherAccountItemId : null,
     promotionId: order.promotionId || null,
+    pickUpTime: Number(order.pickUpTime) || null,
     promotionDiscount: order.promotionDiscount,
     remark: order.remark,
     lines,

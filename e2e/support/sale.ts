@@ -68,7 +68,7 @@ export async function addByTap(app: App, ...names: string[]): Promise<void> {
 }
 
 export async function expectSold(app: App): Promise<void> {
-  await expect(app.toast).toContainText(/出售成功|修改成功/)
+  await app.expectState('eventmenu.saleDetail')
 }
 
 interface BookedSale {

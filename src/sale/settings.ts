@@ -41,6 +41,7 @@ declare module '@/core/serverConfig' {
     creditPeriodEnabled?: number
     /** 2: a client with overdue orders gets no new one. Otherwise the user is asked. */
     overdueOpenOrderType?: number
+    isShowPickUpTime?: number
     saleShowCustomPictureEnable?: number
     saleShowCustomPictureUrl?: string
   }
@@ -97,6 +98,8 @@ export function saleSettings() {
     /** Stock is judged by what is there, not by what is still available. */
     isCurrentNumber: !usesStoreOut || company.storedNumberJudgeWay !== 'availableNumber',
     allowsNegativeStock: Number(company.saleNegativeStore) !== 2,
+    isShowPickUpTime:
+      isSwitchedOn(company.isShowPickUpTime) && isSwitchedOn(company.goodsBatchEnable),
     onlyOneActivity: isSwitchedOn(company.notUsePointsWithCoupons),
     zeroPaid: isSwitchedOn(ServerConfig.businessConfigValue.zeroPaid),
   }

@@ -14,14 +14,8 @@ export interface LineMark {
 
 function priceMarks(line: OrderLine, { store: { policy } }: EditedOrder): LineMark[] {
   if (isFreeGift(line, policy)) return [{ text: '赠品', tone: 'good' }]
-  const marks: LineMark[] = []
-  const isActivity = line.discount === line.activityDiscount
-  if (line.discount !== 100)
-    marks.push({ text: `${isActivity ? '限时' : ''}折扣${line.discount}%` })
-  if (isLessLimitPrice(line, policy)) {
-    marks.push({ text: `低于限价${lbCurrency(getSaleLimitPrice(line, policy))}`, tone: 'warning' })
-  }
-  return marks
+  if (!isLessLimitPrice(line, policy)) return []
+  return [{ text: `低于限价${lbCurrency(getSaleLimitPrice(line, policy))}`, tone: 'warning' }]
 }
 
 function stockMarks(line: OrderLine, entry: GoodsEntry, { opening }: EditedOrder): LineMark[] {
@@ -54,4 +48,10 @@ export function serialNoMark(line: OrderLine): LineMark {
     text: `序列号 ${chosen}/${line.quantity}`,
     tone: chosen === line.quantity ? undefined : 'warning',
   }
+}
+
+/** How the price came about, where a discount has changed it. */
+export function discountNote({ price, discount, activityDiscount }: OrderLine): string {
+  if (discount === 100) return ''
+  return `${discount === activityDiscount ? '限时 ' : ''}${lbCurrency(price)} × ${discount}%`
 }

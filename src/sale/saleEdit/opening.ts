@@ -57,7 +57,7 @@ function sketchOfNew({ copyOrder, saleClient }: SaleEditParams, now: number): Sk
 
 async function sketchOfSaved(detail: OrderDetail, now: number): Promise<Sketch> {
   const { order } = detail
-  const { depotId, salerId, remark, otherCost, wipeZero, otherAccountItemId } = order
+  const { depotId, salerId, pickUpTime, remark, otherCost, wipeZero, otherAccountItemId } = order
   const movesToToday =
     order.state === ORDER_STATE.draft &&
     isSwitchedOn(ServerConfig.companyConfigData.autoRefreshDateSwitch)
@@ -65,7 +65,7 @@ async function sketchOfSaved(detail: OrderDetail, now: number): Promise<Sketch> 
     lines: linesOfOrder(detail, saleLinePolicy()),
     saleClient: clientOfOrder(order),
     header: {
-      ...{ depotId, salerId, remark, otherCost, wipeZero },
+      ...{ depotId, salerId, pickUpTime, remark, otherCost, wipeZero },
       businessTime: movesToToday ? now : order.businessTime,
       otherAccountItem: otherAccountItemId
         ? { id: otherAccountItemId, name: order.otherAccountItemName }

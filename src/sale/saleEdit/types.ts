@@ -14,6 +14,7 @@ export interface EditedHeader {
   depotId?: number
   salerId?: number
   businessTime: number
+  pickUpTime?: number
   remark: string
   otherCost: number
   otherAccountItem?: Pick<AccountItem, 'id' | 'name'>

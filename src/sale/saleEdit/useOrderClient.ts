@@ -6,6 +6,7 @@ import { isSwitchedOn } from '@/core/commonDataInterface'
 import { RequestError } from '@/core/http'
 import { ServerConfig } from '@/core/serverConfig'
 import {
+  markStale,
   reportFailure,
   showAlert,
   showConfirm,
@@ -127,7 +128,11 @@ export function useOrderClient({ opening, store, header, saved, log }: EditedOrd
   function takeCreated(val: number) {
     if (!isNew(saleClient.value)) return
     saleClient.value = { ...saleClient.value, val }
-    store.setClient({ clientId: val }, facts.value.offers)
+    store.setClient(
+      { clientId: val },
+      store.loadedGoods.flatMap((entry) => entry.unitList),
+    )
+    markStale('refreshClientList')
   }
 
   return {

@@ -5,17 +5,19 @@ import { localStore } from '@/core/keyValueStore'
 import { toDayjs } from '@/core/tools/dates'
 import { showAlert, toastShow } from '@/platform'
 import { pickStorehouse } from '@/store/pickers'
-import { pickDate } from '@/widgets'
+import { halfDayText, pickDate, pickHalfDay } from '@/widgets'
 import { businessTimeRange, checkBusinessTime } from '../rules/businessTime'
 import { saleSettings } from '../settings'
 import type { EditedOrder } from './types'
 
 const WOUT_KEY = 'isWoutSaleOrder'
+const [MORNING, AFTERNOON] = ['1', '2']
+const [MORNING_HOUR, NOON, AFTERNOON_HOUR] = [9, 12, 15]
 
 /** Warehouse, salesperson, business date, and whether the goods leave the warehouse at once. */
 export function useOrderHeader({ opening, header, sold, log }: EditedOrder) {
   const { storehouses, salers } = opening.lists
-  const { dating, usesStoreOut } = saleSettings()
+  const { dating, usesStoreOut, isShowPickUpTime } = saleSettings()
   const depot = computed(() => storehouses.find(({ id }) => id === header.depotId))
   const depotName = computed(() => depot.value?.name ?? sold?.depotName)
   const salerName = computed(
@@ -48,6 +50,20 @@ export function useOrderHeader({ opening, header, sold, log }: EditedOrder) {
     else header.businessTime = time
   }
 
+  const pickUpText = computed(() => {
+    const date = header.pickUpTime
+    return date
+      ? halfDayText({ date, lastId: toDayjs(date).hour() < NOON ? MORNING : AFTERNOON })
+      : ''
+  })
+
+  async function setPickUpTime() {
+    const picked = await pickHalfDay({ title: '取货时间', date: header.pickUpTime })
+    if (!picked) return
+    const hour = picked.lastId === MORNING ? MORNING_HOUR : AFTERNOON_HOUR
+    header.pickUpTime = toDayjs(picked.date).hour(hour).valueOf()
+  }
+
   const offersWout = usesStoreOut && !sold && getUserAccResource('storeOutOrderApproval')
   const isWout = ref(offersWout && localStore.get(WOUT_KEY) === 'true')
   watch(isWout, (chosen) => localStore.set(WOUT_KEY, String(chosen)))
@@ -56,6 +72,9 @@ export function useOrderHeader({ opening, header, sold, log }: EditedOrder) {
     depot,
     depotName,
     salerName,
+    isShowPickUpTime,
+    pickUpText,
+    setPickUpTime,
     offersWout,
     isWout,
     chooseDepot,

@@ -1,5 +1,4 @@
-import { computed, onMounted, shallowRef, watch } from 'vue'
-import { AppContext } from '@/core/appContext'
+import { computed, onMounted, watch } from 'vue'
 import { showConfirm, withSpinner } from '@/platform'
 import {
   type GoodsContext,
@@ -12,16 +11,11 @@ import {
   pickLineSerialNos,
 } from '@/saleMultilineSelectGoodsModule/pickers/lineDetails'
 import { openLineWindow } from '@/saleMultilineSelectGoodsModule/pickers/lineWindows'
-import { setLocalSortInfo } from '@/saleMultilineSelectGoodsModule/preferences'
 import { isTaken } from '@/saleMultilineSelectGoodsModule/refusals'
-import {
-  getSortArray,
-  nextSort,
-  ORDER_OF_ENTRY,
-  sortGoods,
-} from '@/saleMultilineSelectGoodsModule/rules/lineSort'
+import { sortGoods } from '@/saleMultilineSelectGoodsModule/rules/lineSort'
 import type { OrderLine } from '@/saleMultilineSelectGoodsModule/rules/types'
 import { useLineBatches } from '@/saleMultilineSelectGoodsModule/useLineBatches'
+import { useLineSort } from '@/saleMultilineSelectGoodsModule/useLineSort'
 import { useOrderGoods } from '@/saleMultilineSelectGoodsModule/useOrderGoods'
 import { showMenu } from '@/widgets'
 import type { EditedOrder } from './types'
@@ -50,21 +44,8 @@ export function useOrderLines(order: EditedOrder, client: OrderClient, heading: 
     () => withSpinner(Promise.all([reloadBatches(), multilineReloadStoreInfo(store, context)])),
   )
 
-  const sort = shallowRef(ORDER_OF_ENTRY)
-  const sortChoices = getSortArray(AppContext.industryConfig)
-  const sortName = computed(() => sortChoices.find(({ val }) => val === sort.value.property)?.text)
+  const { sort, sortText, chooseSort } = useLineSort()
   const entries = computed(() => sortGoods(store.entries, sort.value))
-  watch(sort, setLocalSortInfo)
-
-  const chooseSort = (tap: Event) =>
-    showMenu(
-      tap,
-      sortChoices.map(({ val, text }) => ({
-        text,
-        checked: val === sort.value.property,
-        run: () => (sort.value = nextSort(sort.value, val)),
-      })),
-    )
 
   /** At 0 the row is gone, so one minus too many must not take the line's prices with it unasked. */
   async function setQuantity(line: OrderLine, quantity: number) {
@@ -101,8 +82,7 @@ export function useOrderLines(order: EditedOrder, client: OrderClient, heading: 
   return {
     ...goods,
     entries,
-    sort,
-    sortName,
+    sortText,
     chooseSort,
     setQuantity,
     openLine,

@@ -16,13 +16,14 @@ import {
 import { choosePrinter, print, type PrintJob } from '@/print/BluetoothPrintService'
 import { showMenu } from '@/widgets'
 import { deleteOrder } from '../api'
+import { openOrderNotes } from '../notes/openOrderNotes'
 import type { OrderParts } from './parts'
 import type { OrderSave } from './useOrderSave'
 import type { UnsavedOrder } from './useUnsavedOrder'
 
 const openCustomPicture = defineWindow(() => import('../parts/CustomPictureWindow.vue'))
 
-const [DISCARD, SAVE_DRAFT] = [2, 3]
+const [STAY, SAVE_DRAFT, DISCARD] = ['继续开单', '存为草稿', '不保存']
 
 /** What is done with the order as a whole: leaving it, printing and deleting its draft. */
 export function useOrderMenu(order: OrderParts, unsaved: UnsavedOrder, save: OrderSave) {
@@ -31,8 +32,9 @@ export function useOrderMenu(order: OrderParts, unsaved: UnsavedOrder, save: Ord
   useScreen().beforeLeave(async () => {
     if (!unsaved.isUnsaved.value) return true
     if (save.working.value) return false
-    const buttons = ['继续开单', '不保存', ...(sold ? [] : ['存为草稿'])]
-    const choice = await showChoice('单据还未保存，确定离开吗？', buttons)
+    const buttons = sold ? [STAY, DISCARD] : [STAY, SAVE_DRAFT, DISCARD]
+    const choice =
+      buttons[(await showChoice('单据还未保存，确定离开吗？', buttons, { danger: true })) - 1]
     if (choice === DISCARD) unsaved.close()
     if (choice === SAVE_DRAFT) await save.saveDraft()
     return !unsaved.isUnsaved.value
@@ -58,11 +60,17 @@ export function useOrderMenu(order: OrderParts, unsaved: UnsavedOrder, save: Ord
   }
 
   function open(tap: Event) {
-    const draftSn = sold ? undefined : saved.value?.ordersSn
+    const ordersSn = saved.value?.ordersSn
+    const draftSn = sold ? undefined : ordersSn
     const mayPrint = draftSn !== undefined && getUserAccResource('wholesaleOrderPrint')
     return showMenu(tap, [
       { text: '新开一单', icon: 'add-o', run: () => replace('eventmenu.saleEdit') },
       { text: '扫码设置', icon: 'scan', run: order.lines.openScanSettings },
+      ordersSn !== undefined && {
+        text: '留言',
+        icon: 'chat-o',
+        run: () => openOrderNotes(ordersSn),
+      },
       mayPrint && { text: '单据打印', icon: 'printer', run: () => printDraft(print) },
       mayPrint && { text: '选择打印机', icon: 'setting-o', run: () => printDraft(choosePrinter) },
       isSwitchedOn(ServerConfig.companyConfigData.saleShowCustomPictureEnable) && {

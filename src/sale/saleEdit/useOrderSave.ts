@@ -1,12 +1,14 @@
 import { nextTick, ref } from 'vue'
+import { getUserAccResource } from '@/core/appContext'
 import { OrderType } from '@/core/constants/orderType'
+import { SALE_ORDER_TYPE } from '@/core/constants/saleOrderType'
 import { RequestError, type SaveTicket } from '@/core/http'
-import { markGoodsStale } from '@/good/staleMarks'
 import { markStale, replace, showAlert, toastShow, useScreen, withSpinner } from '@/platform'
 import { autoPrint } from '@/print/BluetoothPrintService'
 import { saveOrder, uploadOrderImages } from '../api'
 import { rememberLastOrder } from '../lastOrder'
 import { updateCombinedSn } from '../rules/payments'
+import { markSaleStale } from '../staleMarks'
 import { ORDER_STATE, type SavedOrder } from '../types'
 import { passesChecks } from './checksBeforeSave'
 import type { OrderParts } from './parts'
@@ -19,6 +21,7 @@ export function useOrderSave(order: OrderParts, unsaved: UnsavedOrder, { lock }:
   const { store, saved, client, offers, amounts, paying, pictures } = order
   /** Which of the two buttons is at work. */
   const working = ref<'draft' | 'sale'>()
+  let soldSn: string | undefined
   let arePicturesAttached = saved.value !== undefined
 
   async function uploadImages(orderId: number) {
@@ -40,16 +43,30 @@ export function useOrderSave(order: OrderParts, unsaved: UnsavedOrder, { lock }:
     markStale('saleListRefresh')
   }
 
+  /** Printing may open the printer list, which has to lie over the detail. */
+  async function showSale(ordersSn: string) {
+    const hasLeft = getUserAccResource('wholesaleOrderView')
+      ? await replace('eventmenu.saleDetail', {
+          ordersSn,
+          orderIndustryType: SALE_ORDER_TYPE.DEFAULT.id,
+        })
+      : await replace('eventmenu.saleEdit')
+    if (!hasLeft || !getUserAccResource('wholesaleOrderPrint')) return
+    void autoPrint({ orderType: OrderType.saleOrder, sn: ordersSn })
+  }
+
+  // The answer may have come while the gesture lock covered the editor.
+  screen.onReturn(() => soldSn && showSale(soldSn))
+
   async function finishSale(sale: SavedOrder) {
     const { id, ordersSn } = sale.order
+    soldSn = ordersSn
     unsaved.close()
     rememberLastOrder(sale)
-    markStale('saleListRefresh')
-    markGoodsStale()
+    markSaleStale()
     toastShow(sale.warning ?? (order.sold ? '修改成功！' : '出售成功！'), { duration: 'short' })
     await uploadImages(id)
-    if (screen.isShown.value) await replace('eventmenu.saleEdit')
-    void autoPrint({ orderType: OrderType.saleOrder, sn: ordersSn })
+    if (screen.isShown.value) await showSale(ordersSn)
   }
 
   /** An attempt that lost its answer comes first: the checks would judge an order that is sold. */
@@ -105,6 +122,7 @@ export function useOrderSave(order: OrderParts, unsaved: UnsavedOrder, { lock }:
     lock.run(async (ticket) => {
       working.value = kind
       try {
+        if (soldSn) return await showSale(soldSn)
         if (await isSoldAlready(ticket)) return
         if (await isReady(kind === 'sale')) await send(kind === 'sale', ticket)
       } catch (error) {
