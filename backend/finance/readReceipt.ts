@@ -1,6 +1,9 @@
 import type { MoneyRecord, OpenOrder, ReceiptWithOrders } from '@/finance/types'
+import type { PrintableReceipt } from '@/print/types'
 import type { AttachedPicture } from '@/sale/types'
+import { readClient } from '../books/clients'
 import { readDocument } from '../books/documents'
+import { type Call, requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { RECORD_COLUMNS } from './ledger'
@@ -33,4 +36,10 @@ export function readRecordPictures(db: Database, documentId: number): AttachedPi
     SELECT imgId, url AS imgUrl FROM documentImages JOIN pictures ON pictures.id = imgId
     WHERE documentId = ? ORDER BY documentImages.id`
   return db.all(sql, documentId)
+}
+
+export function readPrintableReceipt({ db, user }: Call, businessSn: string): PrintableReceipt {
+  requireRight(user, 'clientFinanceManPrint')
+  const receipt = readReceiptWithOrders(db, readMoneyDocument(db, businessSn).id)
+  return { ...receipt, banlance: readClient(db, receipt.clientRecord.oppositeSideId).balance }
 }

@@ -6,6 +6,7 @@ import { ok } from '../frame/replies'
 import {
   readMoneyDocument,
   readMoneyRecord,
+  readPrintableReceipt,
   readReceiptWithOrders,
   readRecordPictures,
 } from './readReceipt'
@@ -39,11 +40,7 @@ export const receiptEndpoints = [
     rows: readRecordPictures(call.db, namedRecord(call)),
   })),
 
-  endpoint(`${PATH}/clientRecordPrint.ac`, 'clientFinanceManPrint', (call) => {
-    const receipt = readReceiptWithOrders(call.db, namedRecord(call))
-    return ok({
-      ...receipt,
-      banlance: readClient(call.db, receipt.clientRecord.oppositeSideId).balance,
-    })
-  }),
+  endpoint(`${PATH}/clientRecordPrint.ac`, (call) =>
+    ok(readPrintableReceipt(call, call.input.text('businessSn'))),
+  ),
 ]

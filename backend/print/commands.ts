@@ -1,9 +1,11 @@
 import { OrderType } from '@/core/constants/orderType'
 import type { PrintElement } from '@/plugins/printData'
+import { financeRecordPrintData } from '@/print/layout/financeRecord'
 import type { PrintContext } from '@/print/layout/receipt'
 import { saleOrderPrintData } from '@/print/layout/saleOrder'
 import { dealConfigData, type TemplateSettings } from '@/print/layout/template'
 import type { DocumentRequest, OrderQrcode, PrintField, QrCodeSetting } from '@/print/types'
+import { readPrintableReceipt } from '../finance/readReceipt'
 import type { Call } from '../frame/area'
 import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
@@ -20,6 +22,8 @@ const layOutSale: LayOut = (context, call, { orderSn }) =>
 const LAYOUTS: Partial<Record<number, LayOut>> = {
   [OrderType.saleOrder]: layOutSale,
   [OrderType.saleReturnOrder]: layOutSale,
+  [OrderType.receiptOrder]: (context, call, { orderSn }) =>
+    financeRecordPrintData(context, readPrintableReceipt(call, orderSn)),
 }
 
 const BYTES_ON_80_MM = 48

@@ -54,14 +54,32 @@ const saleFields = (due: string, paid: string, open: string) =>
     totalQuantityUnitConvert: '数量合计按单位换算',
   })
 
+const receiptFields = fieldsOf({
+  businessSn: '单号',
+  businessTime: '日期',
+  clientName: '客户',
+  handlerName: '经手人',
+  accountName: '结算账户',
+  accountItem: '账目类型',
+  receiptOrders: '核销单据',
+  realAmount: '收款金额',
+  totalAmountCN: '大写金额',
+  discountAmount: '优惠/赠送金额',
+  accumulateDebt: '当前欠款',
+  remark: '单据备注',
+  printTime: '打印时间',
+})
+
 /** Sales are laid out by the app and returns by the server, so that both ways can be tried. */
 export const PRINT_CONFIGS: PrintConfigs = {
   'mobilePrintTemplate.ConfigList': [
     { typeId: 1, name: '销售单', printMode: 0 },
     { typeId: 2, name: '销售退货单', printMode: 1 },
+    { typeId: 21, name: '收款单', printMode: 0 },
   ],
   'mobilePrintTemplate.1': saleFields('应收金额', '实收金额', '本单欠款'),
   'mobilePrintTemplate.2': saleFields('应退金额', '实退金额', '本单未退'),
+  'mobilePrintTemplate.21': receiptFields,
 }
 
 const BLE_PRINTERS: BlePrinterRule[] = [

@@ -16,10 +16,16 @@ declare module '@/platform/screens' {
     }
     'eventmenu.clientDepositRecord': { oppositeSideId: number; clientName: string }
     'eventmenu.financeRecordDetail': { item: ReceiptReference }
+    'eventmenu.accountList': object
+    'eventmenu.accountDetailEdit': { id: number }
+    'eventmenu.accountEdit': { id?: number }
+    'eventmenu.accountItemList': object
+    'eventmenu.accountItemEdit': { id?: number }
   }
 }
 
 const ofClient = { right: 'clientFinanceManView', needsParams: true } as const
+const ofAccounts = { right: 'financeManView' }
 
 export const financeScreens = {
   'eventmenu.clientDebt': {
@@ -37,5 +43,20 @@ export const financeScreens = {
   'eventmenu.financeRecordDetail': {
     load: () => import('./recordDetail/FinanceRecordDetail.vue'),
     ...ofClient,
+  },
+  'eventmenu.accountList': { load: () => import('./accounts/AccountList.vue'), ...ofAccounts },
+  'eventmenu.accountDetailEdit': {
+    load: () => import('./accounts/AccountDetailEdit.vue'),
+    ...ofAccounts,
+    needsParams: true,
+  },
+  'eventmenu.accountEdit': { load: () => import('./accounts/AccountEdit.vue'), ...ofAccounts },
+  'eventmenu.accountItemList': {
+    load: () => import('./accountItems/AccountItemList.vue'),
+    ...ofAccounts,
+  },
+  'eventmenu.accountItemEdit': {
+    load: () => import('./accountItems/AccountItemEdit.vue'),
+    ...ofAccounts,
   },
 } satisfies Screens

@@ -13,6 +13,7 @@ import type { PrintInstructions } from '@/plugins/printData'
 import type {
   DocumentRequest,
   PrintableOrder,
+  PrintableReceipt,
   PrinterIdentity,
   PrintTemplate,
   QrcodeShop,
@@ -54,6 +55,12 @@ export async function wholesaleOrdersGetForMobilePrint(ordersSn: string): Promis
   )
   if ('order' in reply) return reply
   throw new RequestError('refused', { status: 200, body: reply })
+}
+
+export async function clientRecordPrint(businessSn: string): Promise<PrintableReceipt> {
+  const path = '/admin/inner/finance/banlance/record/clientRecordPrint.ac'
+  const options = { ...quiet, params: { businessSn } }
+  return accepted(await diraServices.post<Envelope<PrintableReceipt>>(path, undefined, options))
 }
 
 export async function addPrintCounts(path: string, orderSn: string): Promise<void> {

@@ -1,4 +1,5 @@
 import type { UnitRate } from '@/core/tools/units'
+import type { ReceiptWithOrders } from '@/finance/types'
 import type { CombinedPay, OrderGood, OrderSerialNo, SaleOrder } from '@/sale/types'
 
 export type PaperSize = '58mm' | '80mm' | '110mm' | 'ep-basic'
@@ -151,6 +152,11 @@ export interface PrintableOrder {
   serialNos: Pick<OrderSerialNo, 'ordersDtId' | 'serialNo'>[]
   /** The client's account today. An anonymous client has none. */
   extraData?: { banlance: number; score: number }
+}
+
+/** A client's receipt or deposit, with her balance today. */
+export interface PrintableReceipt extends ReceiptWithOrders {
+  banlance: number
 }
 
 export interface PrintKindConfig {

@@ -7,3 +7,14 @@ export function accountsOfStore(accounts: readonly SettlementAccount[], storeId 
       account.status === 1 && (!storeId || !account.storeId || account.storeId === storeId),
   )
 }
+
+export const arrAccountType = [
+  { val: 1, text: '现金' },
+  { val: 2, text: '银行账户' },
+  { val: 3, text: '支付宝' },
+  { val: 4, text: '微信钱包' },
+  { val: 0, text: '其他' },
+]
+
+export const accountTypeText = ({ accountType }: Pick<SettlementAccount, 'accountType'>) =>
+  arrAccountType.find(({ val }) => val === Number(accountType))?.text

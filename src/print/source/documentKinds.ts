@@ -1,10 +1,12 @@
 import { OrderType } from '@/core/constants/orderType'
 import { markStale } from '@/platform'
 import type { PrintElement } from '@/plugins/printData'
-import { wholesaleOrdersGetForMobilePrint } from '../api'
+import { clientRecordPrint, wholesaleOrdersGetForMobilePrint } from '../api'
+import { financeRecordPrintData } from '../layout/financeRecord'
 import type { PrintContext } from '../layout/receipt'
 import { saleOrderPrintData } from '../layout/saleOrder'
 import { sampleOrder } from '../layout/sampleOrder'
+import { sampleReceipt } from '../layout/sampleReceipt'
 
 /** How the app lays a kind of document out. */
 export interface Builder {
@@ -53,4 +55,7 @@ const saleKind = (itemType: 1 | 2): DocumentKind => ({
 export const DOCUMENT_KINDS: Partial<Record<number, DocumentKind>> = {
   [OrderType.saleOrder]: saleKind(OrderType.saleOrder),
   [OrderType.saleReturnOrder]: saleKind(OrderType.saleReturnOrder),
+  [OrderType.receiptOrder]: {
+    builder: builderOf(clientRecordPrint, sampleReceipt, financeRecordPrintData),
+  },
 }

@@ -1,0 +1,38 @@
+import { diraServices, HttpActionConstant, RequestError, type RowsPage } from '@/core/http'
+import { markStale } from '@/platform'
+import type { Dictionary } from '@/widgets'
+import { getAccountItems } from '../accountApi'
+import { acceptedPage } from '../receiptApi'
+import type { AccountItem } from '../types'
+
+const PATH = '/admin/inner/finance/accountItem'
+
+export const accountItems: Dictionary<AccountItem> = {
+  noun: '账目类型',
+  right: 'financeManView',
+  blank: { name: '', isEnable: 1, cid: 1 },
+  paths: {
+    nameIsUnique: `${PATH}/accountItemNameIsUnique.ac`,
+    save: `${PATH}/accountItemSaveOrUpdate.ac`,
+    delete: `${PATH}/accountItemDelete.ac`,
+  },
+  nameQuestion: ({ id, name }) => ({ newName: name, accountItemId: id }),
+  texts: { nameTaken: '账目类型名称已存在！', inUse: '已被使用的账目类型不能删除，可以停用' },
+  cachedLists: [HttpActionConstant.ALLACCOUNTITEM],
+  onChanged: () => markStale('refreshAccountItemList'),
+}
+
+export const getAccountItemPage = async (page: number) =>
+  acceptedPage(
+    await diraServices.postEncode<RowsPage<AccountItem>>(`${PATH}/accountItemListJSON.ac`, {
+      page,
+    }),
+  )
+
+/** As it is stored now, whatever the cache holds. */
+export async function getAccountItem(id: number): Promise<AccountItem> {
+  diraServices.httpCacheGet.remove(HttpActionConstant.ALLACCOUNTITEM)
+  const item = (await getAccountItems()).find((other) => other.id === id)
+  if (!item) throw new RequestError('refused', { message: '该账目类型已被删除' })
+  return { ...item }
+}

@@ -1,0 +1,109 @@
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  HttpActionConstant,
+  RequestError,
+  type RowsPage,
+  type SaveTicket,
+} from '@/core/http'
+import { dateFormat } from '@/core/tools/dates'
+import { markStale } from '@/platform'
+import { OPENING_TIME } from '../debtApi'
+import type { EnteredOpening } from '../openingBalance/openingBalanceCtrl'
+import { acceptedPage } from '../receiptApi'
+import type { AccountSums, OpeningBalance, SettlementAccount } from '../types'
+
+const PATH = '/admin/inner/finance'
+
+export type AccountDraft = Omit<SettlementAccount, 'id' | 'showOrder'> & {
+  id?: number
+  showOrder?: number
+}
+
+export interface AccountQuery {
+  id?: number
+  storeId?: number
+}
+
+export const getAccountPage = async (page: number, query: AccountQuery) =>
+  acceptedPage(
+    await diraServices.postEncode<RowsPage<SettlementAccount>>(
+      `${PATH}/account/accountListJSON.ac`,
+      { page, ...query },
+    ),
+  )
+
+export const getAccountBalanceSum = async (query: AccountQuery) =>
+  accepted(
+    await diraServices.postEncode<Envelope<AccountSums>>(
+      `${PATH}/account/getAccountBalanceSum.ac`,
+      query,
+    ),
+  )
+
+/** Gives the balance of any account: 0 for one that the back end does not list. */
+export async function getAccountBalances() {
+  type Balances = { accountId: number; balance: number }[]
+  const balances = acceptedPage(
+    await diraServices.post<Balances>(`${PATH}/banlance/banlanceCompanyGet.ac`),
+  )
+  return (id: number) => balances.find(({ accountId }) => accountId === id)?.balance ?? 0
+}
+
+export async function getAccount(id: number): Promise<SettlementAccount> {
+  const path = `${PATH}/account/accountListJSON.ac`
+  const [account] = acceptedPage(
+    await diraServices.post<RowsPage<SettlementAccount>>(path, undefined, { params: { id } }),
+  ).rows
+  if (!account) throw new RequestError('refused', { message: '该结算账户已被删除' })
+  return { ...account, accountType: Number(account.accountType) }
+}
+
+export async function accountNameIsUnique({ id, name }: AccountDraft): Promise<boolean> {
+  const form = { newName: name, ...(id && { accountId: id }) }
+  return (
+    await diraServices.postEncode<{ isValid: boolean }>(
+      `${PATH}/account/accountNameIsUnique.ac`,
+      form,
+    )
+  ).isValid
+}
+
+/** Even when the answer is lost, every chooser reads the accounts anew. */
+async function changingAccounts(request: Promise<Envelope<unknown>>) {
+  try {
+    return await request
+  } finally {
+    diraServices.httpCacheGet.remove(HttpActionConstant.ALLACCOUNT)
+    diraServices.httpCacheGet.remove(HttpActionConstant.ALLACCOUNTBYCOMSTORE)
+    markStale('refreshAccountList')
+  }
+}
+
+export const accountSaveOrUpdate = (account: AccountDraft, ticket: SaveTicket) =>
+  changingAccounts(diraServices.post(`${PATH}/account/accountSaveOrUpdate.ac`, account, { ticket }))
+
+export const accountDelete = (id: number, ticket: SaveTicket) =>
+  changingAccounts(
+    diraServices.post(`${PATH}/account/accountDelete.ac`, undefined, { params: { id }, ticket }),
+  )
+
+export async function getAccountBalanceInit(accountId: number) {
+  type Reply = Envelope<(OpeningBalance & { balance?: number }) | undefined>
+  const path = `${PATH}/banlance/record/getAccountBalanceInit.ac`
+  return (
+    acceptedPage(await diraServices.post<Reply>(path, undefined, { params: { accountId } }))
+      .object ?? {}
+  )
+}
+
+export async function updateAccountBalanceInit(
+  accountId: number,
+  opening: EnteredOpening,
+  ticket: SaveTicket,
+) {
+  const form = { accountId, ...opening, initTime: dateFormat(opening.initTime, OPENING_TIME) }
+  const path = `${PATH}/banlance/record/updateAccountBalanceInit.ac`
+  accepted(await changingAccounts(diraServices.postEncode(path, form, { ticket })))
+}
