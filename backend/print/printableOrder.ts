@@ -2,6 +2,7 @@ import type { PrintableOrder } from '@/print/types'
 import { findClient } from '../books/clients'
 import { readDocument } from '../books/documents'
 import type { DocumentRow } from '../books/types'
+import { numbersAsSeenBy } from '../clients/read'
 import { type Call, requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { IN_LIST, readUnits } from '../goods/read'
@@ -47,7 +48,7 @@ export function readPrintableOrder(call: Call, ordersSn: string): PrintableOrder
     ...detail,
     order: {
       ...detail.order,
-      cellPhone: client?.cellphone,
+      cellPhone: client && numbersAsSeenBy(user, client).cellphone,
       beforeBalance: client && balanceBefore(db, stored),
       orderURL: `${origin}/brd/static/view#/offlineOrderDetail?ordersSn=${ordersSn}`,
     },

@@ -19,7 +19,10 @@ export function findContacts(filter = ''): Contact[] {
     ([name, ...numbers]) => ({
       displayName: name,
       name: { formatted: name },
-      phoneNumbers: numbers.map((value) => ({ type: 'mobile', value })),
+      phoneNumbers: numbers.map((value) => ({
+        type: value.startsWith('1') ? 'mobile' : 'work',
+        value,
+      })),
     }),
   )
 }
