@@ -14,7 +14,8 @@ export const RECORD_COLUMNS = `
   CASE kind WHEN 'sale' THEN 31 WHEN 'saleReturn' THEN 32 ELSE accountItemId END AS businessItem,
   CASE kind WHEN 'sale' THEN '销售单' WHEN 'saleReturn' THEN '销售退货' WHEN 'receipt' THEN '收款'
     WHEN 'refund' THEN '退款' WHEN 'deposit' THEN '充值' ELSE '期初欠款' END AS typeName,
-  (SELECT payType FROM documentPayments WHERE documentId = record.id AND kind = 'receipt') AS payType,
+  (SELECT payType FROM documentPayments JOIN accounts ON accounts.id = accountId
+    WHERE documentId = record.id AND kind = 'receipt' AND (payType != 'cash' OR accountType = 1)) AS payType,
   (SELECT group_concat(name, '、') FROM documentPayments JOIN accounts ON accounts.id = accountId
     WHERE documentId = record.id) AS accountName,
   (SELECT name FROM staff WHERE staff.id = handlerId) AS handlerName`

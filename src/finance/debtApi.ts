@@ -1,7 +1,13 @@
 import type { OpeningDebt } from '@/client/types'
-import { accepted, diraServices, type Envelope, type RowsPage, type SaveTicket } from '@/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  type RowsPage,
+  type SaveTicket,
+  unlessRefused,
+} from '@/core/http'
 import { dateFormat } from '@/core/tools/dates'
-import { acceptedPage } from './receiptApi'
 import { changingBalances } from './staleMarks'
 import type { ClientDebtRow, ClientSituation } from './types'
 
@@ -27,7 +33,7 @@ const conditionsOf = ({ keyword, ...filters }: DebtQuery) => ({
 
 export async function getClientDebts(page: number, query: DebtQuery) {
   type Reply = { totalBalance: number; objListContainerVO: RowsPage<ClientDebtRow> }
-  const { totalBalance, objListContainerVO } = acceptedPage(
+  const { totalBalance, objListContainerVO } = unlessRefused(
     await diraServices.post<Reply>(`${PATH}/clientBanlanceListJSON.ac`, {
       page,
       ...conditionsOf(query),

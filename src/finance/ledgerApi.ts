@@ -4,11 +4,12 @@ import {
   type Envelope,
   HttpActionConstant,
   type RowsPage,
+  unlessRefused,
 } from '@/core/http'
 import { getDayBegin, getOffsetDayBegin } from '@/core/tools/dates'
 import type { Saler } from '@/sale/types'
 import { type Period, periodQuery } from '@/widgets'
-import { acceptedPage, deviceDays } from './receiptApi'
+import { deviceDays } from './receiptApi'
 import type { LedgerRecord, OrderReceiptStatus, ReceiptStatusTotals } from './types'
 
 const PATH = '/admin/inner/finance/banlance/record'
@@ -61,12 +62,12 @@ export async function getClientLedger(page: number, query: LedgerQuery) {
       createTimeBegin,
     }),
   ])
-  const { data, totalNeedAmount, totalRealAmount } = acceptedPage(records)
+  const { data, totalNeedAmount, totalRealAmount } = unlessRefused(records)
   return {
     ...data,
     totalNeedAmount: totalNeedAmount ?? 0,
     totalRealAmount: totalRealAmount ?? 0,
-    initialDebt: (opening.statusCode === undefined ? opening.object : accepted(opening)) ?? 0,
+    initialDebt: unlessRefused(opening).object ?? 0,
   }
 }
 
@@ -113,7 +114,7 @@ export async function getDepositRecords(
 ) {
   const body = { page, ...query, ...deviceDays(period) }
   const path = `${PATH}/clientDepositRecordList.ac`
-  return acceptedPage(await diraServices.post<RowsPage<LedgerRecord>>(path, body))
+  return unlessRefused(await diraServices.post<RowsPage<LedgerRecord>>(path, body))
 }
 
 /** Everybody who may have handled a record, in whichever store. */

@@ -1,4 +1,11 @@
-import { accepted, diraServices, type Envelope, type RowsPage, type SaveTicket } from '@/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  type RowsPage,
+  type SaveTicket,
+  unlessRefused,
+} from '@/core/http'
 import { getDayBeginStr, getOffsetDayBeginStr } from '@/core/tools/dates'
 import type { AttachedPicture } from '@/sale/types'
 import type { Period } from '@/widgets'
@@ -65,12 +72,6 @@ export async function getReceipt({ businessSn, oppositeSideId }: ReceiptReferenc
   return { ...receipt, pictures }
 }
 
-/** A page that the back end refused comes as an envelope without rows. */
-export function acceptedPage<Page extends object>(reply: Page & Partial<Envelope>): Page {
-  if (reply.statusCode !== undefined) accepted({ ...reply, object: undefined })
-  return reply
-}
-
 export interface OpenOrdersQuery {
   clientId: number
   ordersSn: string
@@ -81,7 +82,7 @@ export interface OpenOrdersQuery {
 
 async function postForOpenOrders(form: object) {
   const path = '/admin/inner/sale/getUnReceiptOrders.ac'
-  return acceptedPage(await diraServices.postEncode<RowsPage<OpenOrder>>(path, form))
+  return unlessRefused(await diraServices.postEncode<RowsPage<OpenOrder>>(path, form))
 }
 
 export const getUnReceiptOrders = (page: number, { period, ...query }: OpenOrdersQuery) =>
@@ -94,7 +95,7 @@ export async function findOpenOrder(ordersSn: string): Promise<OpenOrder | undef
 
 export async function getOrderReceipts(page: number, ordersSn: string) {
   const path = '/admin/inner/receiptwholesale/getOrderReceipts.ac'
-  return acceptedPage(
+  return unlessRefused(
     await diraServices.postEncode<RowsPage<OrderReceipt>>(path, { page, ordersSn }),
   )
 }

@@ -55,6 +55,13 @@ export function accepted<Payload>(reply: Envelope<Payload>, fallback?: string): 
   throw new RequestError('refused', { status: 200, body: reply, message: fallback })
 }
 
+/** For a reply that has no envelope as a rule, and gets one only to say no. */
+export function unlessRefused<Reply extends object>(reply: Reply): Reply {
+  const isRefusal = 'statusCode' in reply && reply.statusCode !== StatusCode.success
+  if (isRefusal) throw new RequestError('refused', { status: 200, body: reply })
+  return reply
+}
+
 export function hasStatusCode(error: unknown, statusCode: number): error is RequestError {
   return error instanceof RequestError && error.statusCode === statusCode
 }

@@ -1,8 +1,13 @@
-import { diraServices, HttpActionConstant, RequestError, type RowsPage } from '@/core/http'
+import {
+  diraServices,
+  HttpActionConstant,
+  RequestError,
+  type RowsPage,
+  unlessRefused,
+} from '@/core/http'
 import { markStale } from '@/platform'
 import type { Dictionary } from '@/widgets'
 import { getAccountItems } from '../accountApi'
-import { acceptedPage } from '../receiptApi'
 import type { AccountItem } from '../types'
 
 const PATH = '/admin/inner/finance/accountItem'
@@ -23,7 +28,7 @@ export const accountItems: Dictionary<AccountItem> = {
 }
 
 export const getAccountItemPage = async (page: number) =>
-  acceptedPage(
+  unlessRefused(
     await diraServices.postEncode<RowsPage<AccountItem>>(`${PATH}/accountItemListJSON.ac`, {
       page,
     }),

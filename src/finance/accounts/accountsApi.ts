@@ -6,12 +6,12 @@ import {
   RequestError,
   type RowsPage,
   type SaveTicket,
+  unlessRefused,
 } from '@/core/http'
 import { dateFormat } from '@/core/tools/dates'
 import { markStale } from '@/platform'
 import { OPENING_TIME } from '../debtApi'
 import type { EnteredOpening } from '../openingBalance/openingBalanceCtrl'
-import { acceptedPage } from '../receiptApi'
 import type { AccountSums, OpeningBalance, SettlementAccount } from '../types'
 
 const PATH = '/admin/inner/finance'
@@ -27,7 +27,7 @@ export interface AccountQuery {
 }
 
 export const getAccountPage = async (page: number, query: AccountQuery) =>
-  acceptedPage(
+  unlessRefused(
     await diraServices.postEncode<RowsPage<SettlementAccount>>(
       `${PATH}/account/accountListJSON.ac`,
       { page, ...query },
@@ -45,7 +45,7 @@ export const getAccountBalanceSum = async (query: AccountQuery) =>
 /** Gives the balance of any account: 0 for one that the back end does not list. */
 export async function getAccountBalances() {
   type Balances = { accountId: number; balance: number }[]
-  const balances = acceptedPage(
+  const balances = unlessRefused(
     await diraServices.post<Balances>(`${PATH}/banlance/banlanceCompanyGet.ac`),
   )
   return (id: number) => balances.find(({ accountId }) => accountId === id)?.balance ?? 0
@@ -53,7 +53,7 @@ export async function getAccountBalances() {
 
 export async function getAccount(id: number): Promise<SettlementAccount> {
   const path = `${PATH}/account/accountListJSON.ac`
-  const [account] = acceptedPage(
+  const [account] = unlessRefused(
     await diraServices.post<RowsPage<SettlementAccount>>(path, undefined, { params: { id } }),
   ).rows
   if (!account) throw new RequestError('refused', { message: '该结算账户已被删除' })
@@ -93,7 +93,7 @@ export async function getAccountBalanceInit(accountId: number) {
   type Reply = Envelope<(OpeningBalance & { balance?: number }) | undefined>
   const path = `${PATH}/banlance/record/getAccountBalanceInit.ac`
   return (
-    acceptedPage(await diraServices.post<Reply>(path, undefined, { params: { accountId } }))
+    unlessRefused(await diraServices.post<Reply>(path, undefined, { params: { accountId } }))
       .object ?? {}
   )
 }

@@ -1,6 +1,6 @@
 import { computed, onMounted, ref } from 'vue'
 import { getUserAccResource } from '@/core/appContext'
-import { useLoad, useScreen } from '@/platform'
+import { go, useLoad, useScreen } from '@/platform'
 import { type Period, periodOfDays, showActions, usePagedList } from '@/widgets'
 import { goOrderDetail } from '../goToRecord'
 import {
@@ -91,5 +91,7 @@ export function useClientDebtDetail() {
     orderQuery,
     clientReceiptEdit,
     offerOperations,
+    showDeposits: () =>
+      go('eventmenu.clientDepositRecord', { oppositeSideId: clientId, clientName }),
   }
 }

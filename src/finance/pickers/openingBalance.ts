@@ -35,7 +35,7 @@ export async function editOpeningDebt(
   const isSaved = await openOpeningBalance({
     label: '期初欠款',
     owner: clientName,
-    hint: '开始记账前客户已欠的金额。客户有预存款的，请填负数。',
+    hint: '开始记账前已欠的金额；有预存款请填负数。',
     minDate: getOffsetDayBegin(Date.now(), -DAYS_BACK),
     async load() {
       const { initDebtAmount, initDebtTime, initDebtRemark } = await getClient(id)
