@@ -1,4 +1,5 @@
 import type { Locator } from '@playwright/test'
+import { STOREHOUSES } from '../backend/books/seed/fixed'
 import { readStock } from '../backend/books/stock'
 import { readSku } from '../backend/goods/read'
 import { barCodeOf, GOODS, goodsSnOf } from '../backend/goods/seed/fixedGoods'
@@ -65,6 +66,37 @@ test('goods are found by name, number and scan, and show their stock', async ({ 
   await expect(app.screen).toContainText('瓶 / 箱(24瓶)')
   await tap(app.screen, /客户分类价 ¥1.80~43.00/)
   await expect(app.window).toContainText('¥41.00')
+})
+
+test('stock that is corrected on the detail page shows there and in the list', async ({ app }) => {
+  const { apples } = GOODS
+  const total = stockOf(app, apples.id) + 7
+  await openList(app)
+  await findOne(app, apples)
+  await rows(app).click()
+  await tap(app.screen, '调整库存')
+  await field(app.window, STOREHOUSES.south.name).fill('7')
+  await tap(app.window, '完成')
+  await expect(app.screen.getByRole('region', { name: '库存' })).toContainText(`${total}斤`)
+  await app.pressBack()
+  await expect(rows(app)).toContainText(`库存 ${total}斤`)
+
+  await fromMenu(app, STOREHOUSES.south.name, '仓库')
+  await tap(app.window, /^确定/)
+  await expect(rows(app)).toContainText('库存 7斤')
+})
+
+test('clearing the filters keeps the category', async ({ app }) => {
+  await openList(app)
+  await fromMenu(app, '水与饮料', '分类')
+  await search(app, GOODS.chips.name)
+  await expect(app.screen).toContainText('没有找到商品')
+  await tap(app.screen, '筛选')
+  await tap(app.window, '重置')
+  await tap(app.window, '确定')
+  await expect(rows(app).first()).toBeVisible()
+  await expect(app.screen.getByRole('searchbox')).toHaveValue('')
+  await expect(app.screen.getByRole('button', { name: '水与饮料' })).toBeVisible()
 })
 
 test('a code that no goods has leads to adding it', async ({ app, page }) => {
