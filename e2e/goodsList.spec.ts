@@ -77,6 +77,7 @@ test('stock that is corrected on the detail page shows there and in the list', a
   await tap(app.screen, '调整库存')
   await field(app.window, STOREHOUSES.south.name).fill('7')
   await tap(app.window, '完成')
+  await app.answer('创建盘点单', '保存')
   await expect(app.screen.getByRole('region', { name: '库存' })).toContainText(`${total}斤`)
   await app.pressBack()
   await expect(rows(app)).toContainText(`库存 ${total}斤`)
@@ -88,7 +89,7 @@ test('stock that is corrected on the detail page shows there and in the list', a
 
 test('clearing the filters keeps the category', async ({ app }) => {
   await openList(app)
-  await fromMenu(app, '水与饮料', '分类')
+  await fromMenu(app, '酒水饮料', '分类')
   await search(app, GOODS.chips.name)
   await expect(app.screen).toContainText('没有找到商品')
   await tap(app.screen, '筛选')
@@ -96,7 +97,7 @@ test('clearing the filters keeps the category', async ({ app }) => {
   await tap(app.window, '确定')
   await expect(rows(app).first()).toBeVisible()
   await expect(app.screen.getByRole('searchbox')).toHaveValue('')
-  await expect(app.screen.getByRole('button', { name: '水与饮料' })).toBeVisible()
+  await expect(app.screen.getByRole('button', { name: '酒水饮料' })).toBeVisible()
 })
 
 test('a code that no goods has leads to adding it', async ({ app, page }) => {

@@ -9,9 +9,19 @@ import type { Named } from '../rules/goodsQuery'
 const MAX_CATEGORY_CHANGES = 1000
 
 const ACTIONS = {
-  goodsStop: { verb: '停用', warning: '停用后不能再开单。' },
-  goodsEnable: { verb: '启用', warning: '' },
-  goodsDelete: { verb: '删除', warning: '删除后无法恢复；已开单的商品不能删除，只能停用。' },
+  goodsStop: {
+    verb: '停用',
+    warning: '停用后不能再开单。',
+    done: '已停用所选商品',
+    failed: '停用选中商品失败',
+  },
+  goodsEnable: { verb: '启用', warning: '', done: '已启用所选商品', failed: '启用选中商品失败' },
+  goodsDelete: {
+    verb: '删除',
+    warning: '删除后无法恢复；已开单的商品不能删除，只能停用。',
+    done: '已删除所选商品',
+    failed: '删除选中商品失败',
+  },
 }
 
 const openPriceWindow = defineWindow(() => import('./BatchPriceWindow.vue'))
@@ -31,13 +41,13 @@ export function useBatchActions(selected: Readonly<Ref<BatchGoods[]>>, onDone: (
 
   const apply = (action: BatchAction) =>
     saves[action].run(async (ticket) => {
-      const { verb, warning } = ACTIONS[action]
+      const { verb, warning, done, failed } = ACTIONS[action]
       const question = `确定${verb}所选的${selected.value.length}个商品？${warning}`
       const danger = action === 'goodsDelete'
       if (!(await showConfirm(question, { buttons: ['取消', verb], danger }))) return
       const { statusCode } = await withSpinner(batchOperation(action, selected.value, ticket))
-      if (statusCode !== 1) return toastShow(`${verb}选中商品失败`)
-      toastShow(`已${verb}所选商品`)
+      if (statusCode !== 1) return toastShow(failed)
+      toastShow(done)
       onDone()
     })
 
