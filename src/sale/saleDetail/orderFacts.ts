@@ -1,6 +1,7 @@
-import { lbCurrency } from '@/core/filters/money'
+import { lbCurrency, lbCurrencyPlus } from '@/core/filters/money'
 import { ServerConfig } from '@/core/serverConfig'
 import { DATE_MINUTE, dateFormat } from '@/core/tools/dates'
+import { openReceiptHistory } from '@/finance/pickers/receiptHistory'
 import type { Detail, WithGaps } from '@/widgets'
 import { kindOf } from '../orderKinds'
 import {
@@ -11,7 +12,8 @@ import {
 } from '../rules/savedOrders'
 import type { OrderDetail, SaleOrder } from '../types'
 
-const takenOff = (label: string, amount: number) => amount !== 0 && { label, amount: -amount }
+const takenOff = (label: string, amount: number) =>
+  amount !== 0 && { label, text: lbCurrencyPlus(-amount) }
 
 function lineTotals({ order, orderGood }: OrderDetail): WithGaps<Detail> {
   if (!kindOf(order).isReturn || !orderGood.some(isSold)) {
@@ -49,7 +51,11 @@ export function moneyRows(detail: OrderDetail): WithGaps<Detail> {
     takenOff('抹零', order.wipeZero),
     { label: texts.due, amount: getTotalAmount(order), strong: true },
     ...payments(detail),
-    order.receiptFinished !== 0 && { label: '已核销', amount: order.receiptFinished },
+    order.receiptFinished !== 0 && {
+      label: '已核销',
+      amount: order.receiptFinished,
+      onTap: () => openReceiptHistory(order),
+    },
     order.receiptRemain > 0 && {
       label: `本单${texts.open}`,
       amount: order.receiptRemain,

@@ -1,21 +1,17 @@
 import { computed } from 'vue'
 import { useScanner } from '@/commonModule'
-import { isSwitchedOn } from '@/core/commonDataInterface'
-import { ServerConfig } from '@/core/serverConfig'
-import { defineWindow, go } from '@/platform'
-import { aForAccResource } from '@/startup/navigation/functionTaps'
+import { go } from '@/platform'
 import { showMenu } from '@/widgets'
+import { customPictureItem } from '../customPicture'
 import { openOrderNotes } from '../notes/openOrderNotes'
 import { SALE } from '../orderKinds'
 import { getTotalAmount } from '../rules/savedOrders'
-import { ORDER_STATE } from '../types'
+import { ORDER_STATE, type SaleOrder } from '../types'
 import { useGoodsOrder } from './useGoodsOrder'
 import { useOrderChanges } from './useOrderChanges'
 import { useOrderPrinting } from './useOrderPrinting'
 import { useShownOrder } from './useShownOrder'
 import { hasEditor, useWaysToEditor } from './useWaysToEditor'
-
-const openCustomPicture = defineWindow(() => import('../parts/CustomPictureWindow.vue'))
 
 export function useSaleDetail() {
   const shown = useShownOrder()
@@ -36,25 +32,20 @@ export function useSaleDetail() {
     await notes.reload()
   }
 
-  function showClientReceipt() {
-    return aForAccResource('clientFinanceManReceipt', 'eventmenu.clientDebtDetail', {
-      oppositeSideId: order.value?.clientId,
-      clientName: order.value?.clientName,
+  const showClientReceipt = ({ clientId, clientName }: SaleOrder) =>
+    go('eventmenu.clientDebtDetail', {
+      oppositeSideId: clientId,
+      clientName,
       clientBanlance: balance.data.value?.banlance,
       detailOrdersSn: ordersSn,
     })
-  }
 
   function openMenu(tap: Event) {
     return showMenu(tap, [
       hasEditor(SALE) && { text: '复制为销售单', icon: 'description-o', run: editor.copyForOrder },
       { text: '选择打印机', icon: 'printer', run: printing.bluetooth },
       { text: '打印预览', icon: 'eye-o', run: printing.preview },
-      isSwitchedOn(ServerConfig.companyConfigData.saleShowCustomPictureEnable) && {
-        text: '展示图片',
-        icon: 'photo-o',
-        run: () => openCustomPicture({ price: order.value && getTotalAmount(order.value) }),
-      },
+      customPictureItem(order.value && getTotalAmount(order.value)),
       {
         text: '操作记录',
         icon: 'clock-o',

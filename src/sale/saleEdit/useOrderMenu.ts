@@ -1,10 +1,7 @@
 import { getUserAccResource } from '@/core/appContext'
-import { isSwitchedOn } from '@/core/commonDataInterface'
 import { OrderType } from '@/core/constants/orderType'
-import { ServerConfig } from '@/core/serverConfig'
 import {
   back,
-  defineWindow,
   markStale,
   replace,
   showChoice,
@@ -17,11 +14,10 @@ import { choosePrinter, print, type PrintJob } from '@/print/BluetoothPrintServi
 import { showMenu } from '@/widgets'
 import { deleteOrder } from '../api'
 import { openOrderNotes } from '../notes/openOrderNotes'
+import { customPictureItem } from '../customPicture'
 import type { OrderParts } from './parts'
 import type { OrderSave } from './useOrderSave'
 import type { UnsavedOrder } from './useUnsavedOrder'
-
-const openCustomPicture = defineWindow(() => import('../parts/CustomPictureWindow.vue'))
 
 const [STAY, SAVE_DRAFT, DISCARD] = ['继续开单', '存为草稿', '不保存']
 
@@ -73,11 +69,7 @@ export function useOrderMenu(order: OrderParts, unsaved: UnsavedOrder, save: Ord
       },
       mayPrint && { text: '单据打印', icon: 'printer', run: () => printDraft(print) },
       mayPrint && { text: '选择打印机', icon: 'setting-o', run: () => printDraft(choosePrinter) },
-      isSwitchedOn(ServerConfig.companyConfigData.saleShowCustomPictureEnable) && {
-        text: '展示图片',
-        icon: 'photo-o',
-        run: () => openCustomPicture({ price: amounts.totalInvoiceAmount.value }),
-      },
+      customPictureItem(amounts.totalInvoiceAmount.value),
       draftSn !== undefined &&
         getUserAccResource('wholesaleOrderDelete') && {
           text: '删除草稿',

@@ -15,6 +15,7 @@ import { batchPrint } from '@/print/batchPrint'
 import { aForAccResource } from '@/startup/navigation/functionTaps'
 import { getOrderIndustryTypes } from '@/startup/navigation/homeTextile'
 import { showMenu, usePagedList, useSelection } from '@/widgets'
+import { customPictureItem } from '../customPicture'
 import { getOrderPage } from '../orderApi'
 import { kindOfState, SALE, SALE_RETURN } from '../orderKinds'
 import type { OrderQuery, OrderRow } from '../orderTypes'
@@ -109,6 +110,7 @@ export function useSaleList() {
       { text: '批量打印', icon: 'printer', right: kind.rights.print, run: selection.start },
       { text: '扫码枪找单', icon: 'scan', run: () => openFound(showScannerPopup({ findOrder })) },
       { text: other.texts.list, icon: 'orders-o', run: () => go(other.listState) },
+      customPictureItem(),
       { text: '操作记录', icon: 'clock-o', run: () => go('eventmenu.operationRecords') },
     ])
   }

@@ -1,0 +1,28 @@
+import { expect } from '@playwright/test'
+import { type FIXED_ORDERS, fixedOrderSn } from '../../backend/sale/seed/fixedSales'
+import type { App } from './app'
+import { tap } from './sale'
+
+export async function openOrderList(app: App): Promise<void> {
+  await app.screen.getByRole('button', { name: '销售历史' }).click()
+  await app.expectState('eventmenu.saleList')
+  await expect(app.screen.getByRole('listitem').first()).toBeVisible()
+}
+
+/** Opens the detail of one of the shop's fixed sale orders, and gives its number. */
+export async function openFixedOrder(app: App, name: keyof typeof FIXED_ORDERS): Promise<string> {
+  const ordersSn = fixedOrderSn(app.shops.web, name)
+  await app.open('eventmenu.saleDetail', { ordersSn })
+  await expect(app.screen).toContainText(ordersSn)
+  return ordersSn
+}
+
+export async function chooseFromMenu(app: App, item: string): Promise<void> {
+  await tap(app.screen, '更多')
+  await app.window.getByText(item, { exact: true }).click()
+}
+
+export const orderHead = (app: App) => app.screen.getByRole('region', { name: '单据状态' })
+
+export const expectPrinted = (app: App, times: number) =>
+  expect(app.screen).toContainText(`打印次数${times} 次`)

@@ -1,0 +1,60 @@
+import { expect, it } from 'vitest'
+import {
+  getAllPayAmount,
+  getCombinedPayType,
+  getTotalAmount,
+  hasRepeatedUnit,
+  isPartlyPaid,
+  saleReturnCalcTotalAmount,
+  storeOutsToRevoke,
+} from './savedOrders'
+
+it.each([
+  [{ trueTotalAmount: -100, otherCost: 5, wipeZero: 0.5 }, 104.5],
+  [{ trueTotalAmount: 0.1, otherCost: 0.2 }, 0.3],
+])('%o comes to %s', (order, amount) => {
+  expect(getTotalAmount(order)).toBe(amount)
+})
+
+it('sums what came back apart from what was given in exchange', () => {
+  const lines = [
+    { type: 2, truePrice: 3.33, unitQuantity: 0.333 },
+    { type: 2, truePrice: 3.33, unitQuantity: 0.333 },
+    { type: 1, truePrice: 10, unitQuantity: 2 },
+  ] as const
+  expect(saleReturnCalcTotalAmount(lines, 2)).toEqual({
+    returned: { quantity: 0.666, amount: 2.22 },
+    sold: { quantity: 2, amount: 20 },
+  })
+})
+
+const paid = (payType: string, tradeStatus = 'success') => ({ payType, tradeStatus, amount: 10 })
+
+it.each([
+  [[paid('wxpayScanPay'), paid('cash')], true, 10],
+  [[paid('pos'), paid('alipayBarPay', 'failed')], true, 10],
+  [[paid('pos'), paid('alipayBarPay')], false, 20],
+  [[paid('cash')], false, 0],
+])('a draft with %j is partly paid: %s', (pays, isPartly, amount) => {
+  expect([isPartlyPaid(pays), getAllPayAmount(pays)]).toEqual([isPartly, amount])
+})
+
+it('names a payment by its way', () => {
+  const labels = ['cash', 'pos', 'other'].map((payType) => getCombinedPayType({ payType }))
+  expect(labels).toEqual(['收款金额', 'POS支付', '支付金额'])
+})
+
+it.each([
+  [{ outSnList: ['CK1'], receiptSnList: [] }, ['CK1']],
+  [{ outSnList: ['CK1'], receiptSnList: ['SK1'] }, []],
+  [{ outSnList: ['CK1'], afterSalesSn: ['XT1'] }, []],
+  [undefined, []],
+])('with the related documents %j the user is asked about %j', (related, asked) => {
+  expect(storeOutsToRevoke(related)).toEqual(asked)
+})
+
+it('finds lines that repeat a unit, but not other units of the same goods', () => {
+  const piece = { goodsSn: 'A', unitId: 1 }
+  expect(hasRepeatedUnit([piece, { ...piece }])).toBe(true)
+  expect(hasRepeatedUnit([piece, { ...piece, unitId: 2 }])).toBe(false)
+})
