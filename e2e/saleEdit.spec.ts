@@ -20,6 +20,7 @@ import {
   lineOf,
   openNewSale,
   signInAndOpenSale,
+  startMemberSale,
   tap,
   watchSales,
 } from './support/sale'
@@ -128,11 +129,7 @@ test('a named client: her prices, a discount, a gift, coupon, points, two accoun
 })
 
 test('nothing of the former client stays on the order', async ({ app, page }) => {
-  await signInAndOpenSale(app)
-  await chooseClient(app, CLIENTS.member.clientName)
-  await expect(app.screen).toContainText('积分 3150')
-  await scanWithGun(page, water.box.barCode, water.box.barCode)
-  await expectDue(app, '81.70')
+  await startMemberSale(app)
   await tap(app.screen, /优惠\/收款/)
   await tap(app.window, /优惠券/)
   await expect(app.window).toContainText(COUPONS.small.couponName)

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { CLIENTS } from '../backend/books/seed/fixed'
 import { writeSetting } from '../backend/frame/settings'
 import { GOODS } from '../backend/goods/seed/fixedGoods'
@@ -14,6 +14,7 @@ import {
   openNewSale,
   SAVE_PATH,
   signInAndOpenSale,
+  startMemberSale,
   tap,
   watchSales,
 } from './support/sale'
@@ -137,11 +138,7 @@ test('a page that is killed during the save offers nothing to sell again', async
 
 test('totals do not wait for the coupon look-up, but a save does', async ({ app, page }) => {
   const sales = watchSales(app)
-  await signInAndOpenSale(app)
-  await chooseClient(app, CLIENTS.member.clientName)
-  await expect(app.screen).toContainText('积分 3150')
-  await scanWithGun(page, water.box.barCode, water.box.barCode)
-  await expectDue(app, '81.70')
+  await startMemberSale(app)
   await tap(app.screen, /优惠\/收款/)
   await tap(app.window, /优惠券/)
   await app.window.getByRole('checkbox', { name: COUPONS.small.couponName }).click()
@@ -158,6 +155,23 @@ test('totals do not wait for the coupon look-up, but a save does', async ({ app,
   await app.answer('单据金额有变化')
   await expectDue(app, '40.85')
   expect(sales()).toEqual([])
+})
+
+test('coupons that arrive late for the former client are not offered to the next', async ({
+  app,
+  page,
+}) => {
+  const held: Route[] = []
+  await page.route('**/getGoodsApplyCoupon.ac', (route) => void held.push(route))
+  await startMemberSale(app)
+  await expect.poll(() => held.at(-1)?.request().postData()).toContain('"quantity":2')
+  await tap(app.screen, '清除客户')
+  await app.answer('是否需要重新刷新明细价格', '刷新价格')
+  await expectDue(app, '90.00')
+  await app.settle()
+  await Promise.all(held.map((route) => route.continue().then(() => route.request().response())))
+  await app.settle()
+  await expect(app.screen).not.toContainText('有券')
 })
 
 test('stock is added up over units: without enough a sale is refused, a draft is not', async ({

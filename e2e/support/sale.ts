@@ -1,9 +1,11 @@
 import { expect, type Locator } from '@playwright/test'
-import { LAST_FIXED_GOODS_ID } from '../../backend/books/seed/fixed'
+import { CLIENTS, LAST_FIXED_GOODS_ID } from '../../backend/books/seed/fixed'
 import { STATE } from '../../backend/books/types'
+import { GOODS } from '../../backend/goods/seed/fixedGoods'
 import { bookSale, type Priced, seedLine } from '../../backend/sale/seed/bookSale'
 import { type AccountName, ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from './app'
+import { scanWithGun } from './devices'
 
 export const SAVE_PATH = '/wholesaleOrdersSave.ac'
 
@@ -50,6 +52,15 @@ export async function enterOnKeypad(app: App, figure: string): Promise<void> {
 export async function chooseClient(app: App, name: string): Promise<void> {
   await app.screen.getByLabel('客户名称').fill(name)
   await app.screen.getByRole('radio', { name }).click()
+}
+
+/** A new sale for the member who has coupons and points, with two boxes of water at her price. */
+export async function startMemberSale(app: App): Promise<void> {
+  await signInAndOpenSale(app)
+  await chooseClient(app, CLIENTS.member.clientName)
+  await expect(app.screen).toContainText('积分 3150')
+  await scanWithGun(app.page, GOODS.water.box.barCode, GOODS.water.box.barCode)
+  await expectDue(app, '81.70')
 }
 
 /** Searches the open goods picker, and gives the row of that goods item. */

@@ -1,6 +1,7 @@
 import { ref, watch } from 'vue'
 import { type SaveTicket, settleTicket } from '@/core/http'
 import {
+  liveStates,
   reportFailure,
   showAlert,
   showChoice,
@@ -57,10 +58,13 @@ export function useOpening() {
 
   async function getBackUpGoodsData(opened: Opening): Promise<void> {
     const backup = place.read()
-    if (!backup?.goodsGroup.length || params.copyOrder || !screen.isAlive()) return
+    // With another editor open below, the backup is the order that still stands there.
+    const isOnlyEditor = liveStates().filter((state) => state === screen.name).length === 1
+    if (!backup?.goodsGroup.length || !isOnlyEditor || !screen.isAlive()) return
     if (params.ordersSn && params.ordersSn !== backup.saved?.ordersSn) return
     const choice = await showChoice('检测到有未保存商品数据，是否恢复?', ['忽略', '恢复'])
-    if (choice === IGNORE) place.clear()
+    // An order that opened with lines takes the backup's place by itself.
+    if (choice === IGNORE && !opened.isUnsaved) place.clear()
     if (choice !== RESTORE) return
     try {
       await dealBackUpGoodsData(backup, opened)

@@ -1,4 +1,4 @@
-import { computed, onMounted, watch } from 'vue'
+import { computed, onMounted, ref, watch } from 'vue'
 import { showConfirm, withSpinner } from '@/platform'
 import {
   type GoodsContext,
@@ -13,7 +13,7 @@ import {
 import { openLineWindow } from '@/saleMultilineSelectGoodsModule/pickers/lineWindows'
 import { isTaken } from '@/saleMultilineSelectGoodsModule/refusals'
 import { sortGoods } from '@/saleMultilineSelectGoodsModule/rules/lineSort'
-import type { OrderLine } from '@/saleMultilineSelectGoodsModule/rules/types'
+import type { GoodsEntry, OrderLine } from '@/saleMultilineSelectGoodsModule/rules/types'
 import { useLineBatches } from '@/saleMultilineSelectGoodsModule/useLineBatches'
 import { useLineSort } from '@/saleMultilineSelectGoodsModule/useLineSort'
 import { useOrderGoods } from '@/saleMultilineSelectGoodsModule/useOrderGoods'
@@ -45,7 +45,16 @@ export function useOrderLines(order: EditedOrder, client: OrderClient, heading: 
   )
 
   const { sort, sortText, chooseSort } = useLineSort()
-  const entries = computed(() => sortGoods(store.entries, sort.value))
+  const isPicking = ref(false)
+  // Nobody sees the list under the picker, so it catches up only once that has closed.
+  const entries = computed<readonly GoodsEntry[]>((shown) =>
+    isPicking.value && shown ? shown : sortGoods(store.entries, sort.value),
+  )
+
+  async function openPicker() {
+    isPicking.value = true
+    await goods.openPicker().finally(() => (isPicking.value = false))
+  }
 
   /** At 0 the row is gone, so one minus too many must not take the line's prices with it unasked. */
   async function setQuantity(line: OrderLine, quantity: number) {
@@ -81,6 +90,7 @@ export function useOrderLines(order: EditedOrder, client: OrderClient, heading: 
 
   return {
     ...goods,
+    openPicker,
     entries,
     sortText,
     chooseSort,
