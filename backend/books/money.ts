@@ -15,7 +15,7 @@ export interface ClientMoney {
   accountItemId?: number
   /** As typed: a refund of 50 is 50. A receipt that settles returns may be below 0. */
   amount: number
-  /** A receipt's discount or a deposit's gift. It moves the debt like the amount, but no money. */
+  /** A receipt's discount or a deposit's gift. It lowers the debt, but moves no money. */
   discountAmount?: number
   settlements?: Settlement[]
   businessTime?: number
@@ -27,15 +27,14 @@ export function clientMoneyDocument(money: ClientMoney): NewDocument {
   const { kind, accountId, accountItemId, amount, discountAmount = 0, ...header } = money
   const received = kind === 'refund' ? -amount : amount
   const settled = add(...(money.settlements ?? []).map((settlement) => settlement.amount))
-  // A discount on what goes back to the client lessens that, and so raises her balance.
-  const goesBack = kind === 'refund' || settled < 0
   return {
     ...header,
     kind,
     accountItemId:
       kind === 'deposit' ? ACCOUNT_ITEM.deposit : (accountItemId ?? ACCOUNT_ITEM.sales),
     discountAmount,
-    needAmount: goesBack ? discountAmount : -discountAmount,
+    // A discount on returns lessens what the client gets back for them.
+    needAmount: settled < 0 ? discountAmount : -discountAmount,
     payments: [{ accountId, amount: received }],
   }
 }

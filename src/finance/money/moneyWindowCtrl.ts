@@ -1,7 +1,6 @@
 import { computed } from 'vue'
 import { AppContext } from '@/core/appContext'
 import { settleTicket } from '@/core/http'
-import { ServerConfig } from '@/core/serverConfig'
 import { showAlert, toastShow, useLoad, useSave, useWindow } from '@/platform'
 import { useUnsavedGuard } from '@/widgets'
 import { getAccounts, getOfferedAccountItems } from '../accountApi'
@@ -9,7 +8,7 @@ import type { MoneyKind, Party } from '../moneyKinds'
 import { pickAccountItem } from '../pickers'
 import { findOpenOrder } from '../receiptApi'
 import { accountsOfStore } from '../rules/accounts'
-import { amountDue, balanceAfter, withSettledAmounts } from '../rules/moneyEntry'
+import { amountToClear, balanceAfter, withSettledAmounts } from '../rules/moneyEntry'
 import { changingBalances } from '../staleMarks'
 import { ACCOUNT_ITEM_ID } from '../types'
 import { getRememberedItemId, rememberItem } from './rememberedItem'
@@ -24,18 +23,22 @@ export interface MoneyWindowProps {
 
 const NEVER_FOR_AN_ORDER: number[] = [ACCOUNT_ITEM_ID.retail, ACCOUNT_ITEM_ID.deposit]
 
-async function loadChoices({ kind, ordersSn }: MoneyWindowProps) {
-  const [accounts, offered, rememberedId] = await Promise.all([
+async function offeredItems({ ordersSn }: MoneyWindowProps) {
+  const items = await getOfferedAccountItems()
+  return items.filter(({ id }) => !ordersSn || !NEVER_FOR_AN_ORDER.includes(id))
+}
+
+async function loadUsualChoices(props: MoneyWindowProps) {
+  const { itemConfigKey, fixedItemId } = props.kind
+  const [accounts, items, usualId] = await Promise.all([
     getAccounts(),
-    getOfferedAccountItems(),
-    kind.itemConfigKey ? getRememberedItemId(kind.itemConfigKey) : kind.fixedItemId,
+    offeredItems(props),
+    itemConfigKey ? getRememberedItemId(itemConfigKey) : fixedItemId,
   ])
-  const items = offered.filter(({ id }) => !ordersSn || !NEVER_FOR_AN_ORDER.includes(id))
-  const usualItem = items.find(({ id }) => id === rememberedId)
+  const usualItem = items.find(({ id }) => id === usualId)
   return {
-    items,
     account: accountsOfStore(accounts)[0],
-    accountItem: kind.fixedItemId ? usualItem : (usualItem ?? items[0]),
+    accountItem: fixedItemId ? usualItem : (usualItem ?? items[0]),
   }
 }
 
@@ -76,29 +79,24 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
 
   const choices = useLoad(async () => {
     await tellOfLostAnswer()
-    const [{ items, ...usual }, balance] = await Promise.all([
-      loadChoices(props),
+    const [usual, balance] = await Promise.all([
+      loadUsualChoices(props),
       kind.getBalance(party.id),
       ordersSn && attachOrder(ordersSn),
     ])
     Object.assign(entry, usual)
-    return { items, balance }
+    return { balance }
   })
   const balance = computed(() => choices.data.value?.balance ?? party.balance)
 
-  /** What would leave nothing owed either way, where that is a plain question. */
-  const wholeAmount = computed(() => {
-    const open = entry.payOrCharge ? -balance.value : balance.value
-    const isAsked = !!kind.refund && !form.hasOrders.value
-    return isAsked && open > 0
-      ? Math.max(0, amountDue(open, entry.discountAmount, ServerConfig.pricePrecision))
-      : 0
-  })
+  const wholeAmount = computed(() =>
+    kind.refund && !form.hasOrders.value ? amountToClear(balance.value, entry) : 0,
+  )
 
   async function chooseAccountItem() {
     const item = await pickAccountItem({
       selectedId: entry.accountItem?.id,
-      items: choices.data.value?.items,
+      items: () => offeredItems(props),
     })
     if (!item || item.id === entry.accountItem?.id) return
     entry.accountItem = item

@@ -1,4 +1,4 @@
-import { chooseOne, type Chooser } from '@/widgets'
+import { chooseOne } from '@/widgets'
 import { getAccountItems, getAccounts, getAllAccounts, getOfferedAccountItems } from '../accountApi'
 import { accountsOfStore } from '../rules/accounts'
 import type { AccountItem } from '../types'
@@ -42,7 +42,7 @@ export const ACCOUNT_FILTER = {
 interface AccountItemPicker {
   selectedId?: number
   /** Those that a user may book to, unless given. */
-  items?: Chooser<AccountItem>['items']
+  items?: () => Promise<AccountItem[]>
 }
 
 export function pickAccountItem({

@@ -64,9 +64,15 @@ export function realAmountOf({ payOrCharge, receiptAmount }: Amounts): number {
 }
 
 export function balanceAfter(balance: number, entry: Amounts): number {
-  const goesBack = entry.payOrCharge === 1 || calcReceiptTotalAmount(entry.receiptOrders) < 0
-  const relief = toBig(entry.discountAmount).times(goesBack ? -1 : 1)
+  const settlesReturns = calcReceiptTotalAmount(entry.receiptOrders) < 0
+  const relief = toBig(entry.discountAmount).times(settlesReturns ? -1 : 1)
   return toNumber(toBig(balance).minus(realAmountOf(entry)).minus(relief))
+}
+
+/** The amount that would leave nothing owed either way; 0 where money going this way cannot. */
+export function amountToClear(balance: number, entry: Amounts): number {
+  const left = balanceAfter(balance, { ...entry, receiptAmount: 0 })
+  return Math.max(0, entry.payOrCharge ? -left : left)
 }
 
 function findOrderProblem({ ordersSn, receiptAmount, receiptRemain }: OpenOrder) {

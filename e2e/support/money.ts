@@ -1,0 +1,25 @@
+import { expect } from '@playwright/test'
+import type { App } from './app'
+import { tap } from './sale'
+
+export async function openLedger(app: App, client: { id: number; clientName: string }) {
+  await app.open('eventmenu.clientDebtDetail', {
+    oppositeSideId: client.id,
+    clientName: client.clientName,
+  })
+}
+
+/** One of the sums above a list. */
+export const expectFigure = (app: App, label: string, amount: string) =>
+  expect(app.screen.locator('.figure', { hasText: label })).toHaveText(label + amount)
+
+export const moneyField = (app: App, label: string) =>
+  app.window.getByRole('textbox', { name: label, exact: true })
+
+/** In the open money window, chooses all the client's open orders, of which there are that many. */
+export async function chooseOpenOrders(app: App, count: number): Promise<void> {
+  await app.window.getByRole('button', { name: '核销单据' }).click()
+  await expect(app.window.getByRole('listitem')).toHaveCount(count)
+  await app.window.getByRole('checkbox', { name: '全选' }).click()
+  await tap(app.window, /^确定/)
+}

@@ -1,0 +1,122 @@
+import { expect, it } from 'vitest'
+import type { OpenOrder } from '../types'
+import { balanceTexts } from './balance'
+import { aMonthBefore, sameDayOfLastMonth } from './ledger'
+import {
+  amountDue,
+  amountToClear,
+  balanceAfter,
+  findEntryProblem,
+  type MoneyEntry,
+  toMoneyRequest,
+  withSettledAmounts,
+} from './moneyEntry'
+
+const order = (receiptRemain: number, receiptAmount?: number, ordersSn = 'XS1'): OpenOrder => ({
+  ordersSn,
+  businessTime: 0,
+  finalAmount: receiptRemain,
+  receiptRemain,
+  receiptAmount,
+})
+
+const entry = (fields: Partial<MoneyEntry>): MoneyEntry => ({
+  payOrCharge: 0,
+  account: { id: 1, name: '现金' },
+  accountItem: { id: 2, name: '销售收入' },
+  createTime: 0,
+  remark: '',
+  receiptOrders: [],
+  pictures: [],
+  ...fields,
+})
+
+const time = (text: string) => new Date(text).getTime()
+
+it.each([
+  [0.01, '收款', '总欠款'],
+  [0, '充值', '当前余额'],
+  [-200, '充值', '当前余额'],
+])('offers at a balance of %d: %s', (balance, receiptContent, balanceContent) => {
+  expect(balanceTexts(balance)).toMatchObject({ receiptContent, balanceContent })
+})
+
+it.each([
+  [300, 20, 280],
+  [-300, 20, -280],
+  [0.3, 0.1, 0.2],
+  [-12.349, undefined, -12.34],
+])('asks for orders of %d with a discount of %s: %d', (total, discount, due) => {
+  expect(amountDue(total, discount, 2)).toBe(due)
+})
+
+it('settles a new order in full, and keeps what was typed for one chosen before', () => {
+  const chosen = withSettledAmounts([order(300), order(-40, undefined, 'XT1')], [order(300, 120)])
+  expect(chosen.map(({ receiptAmount }) => receiptAmount)).toEqual([120, -40])
+})
+
+it.each<[string, Partial<MoneyEntry>, number]>([
+  ['a receipt with a discount', { receiptAmount: 70.1, discountAmount: 0.2 }, 29.7],
+  ['a refund with a discount', { payOrCharge: 1, receiptAmount: 50, discountAmount: 5 }, 145],
+  [
+    'a return paid back less a discount',
+    { receiptAmount: -280, discountAmount: 20, receiptOrders: [order(-300, -300)] },
+    400,
+  ],
+])('foretells the balance after %s', (_, fields, after) => {
+  expect(balanceAfter(100, entry(fields))).toBe(after)
+})
+
+it.each<[string, Partial<MoneyEntry>, string | undefined]>([
+  ['nothing', {}, 'nothing'],
+  ['a discount alone', { discountAmount: 10 }, undefined],
+  ['no account', { receiptAmount: 1, account: undefined }, '请选择账户和账目类型！'],
+  ['the largest amount', { receiptAmount: 99_999_999.99 }, undefined],
+  ['more', { receiptAmount: 1e8 }, '输入金额超出限制'],
+  ['more, for orders', { receiptAmount: 1e8, receiptOrders: [order(5, 5)] }, undefined],
+  [
+    'more than is open',
+    { receiptAmount: 6, receiptOrders: [order(5, 6)] },
+    '单据XS1的核销金额应在 0 与 5 之间',
+  ],
+  [
+    'a return settled like a sale',
+    { receiptAmount: 1, receiptOrders: [order(-5, 1)] },
+    '单据XS1的核销金额应在 0 与 -5 之间',
+  ],
+  ['an emptied order', { receiptAmount: 1, receiptOrders: [order(5)] }, '请输入单据XS1的核销金额'],
+  ['a sale against a return', { receiptOrders: [order(5, 5), order(-5, -5, 'XT1')] }, undefined],
+])('judges %s', (_, fields, problem) => {
+  expect(findEntryProblem(entry(fields), 0, 'nothing')).toBe(problem)
+})
+
+it.each<[number, Partial<MoneyEntry>, number]>([
+  [800.3, { discountAmount: 0.1 }, 800.2],
+  [-380, { payOrCharge: 1 }, 380],
+  [-380, {}, 0],
+])('clears a balance of %d', (balance, fields, amount) => {
+  expect(amountToClear(balance, entry(fields))).toBe(amount)
+})
+
+it('sends a refund below 0, cut, on the chosen day at the present time', () => {
+  const refund = entry({
+    payOrCharge: 1,
+    receiptAmount: 12.349,
+    discountAmount: 1.009,
+    createTime: time('2025-03-01T00:00'),
+  })
+  const moment = time('2025-03-04T15:20:07.005')
+  expect(toMoneyRequest(refund, { oppositeSideId: 3, moment, places: 2 })).toMatchObject({
+    realAmount: -12.34,
+    discountAmount: 1,
+    createTime: time('2025-03-01T15:20:07.005'),
+  })
+})
+
+it.each([
+  ['2025-03-31', '2025-02-28', '2025-03-03'],
+  ['2025-01-15', '2024-12-15', '2024-12-15'],
+])('on %s begins the ledger on %s and the open orders on %s', (...days) => {
+  const [today = 0, ...begins] = days.map((day) => time(`${day}T09:00`))
+  expect([aMonthBefore(today), sameDayOfLastMonth(today)]).toEqual(begins)
+})
