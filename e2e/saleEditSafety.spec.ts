@@ -136,6 +136,27 @@ test('a page that is killed during the save offers nothing to sell again', async
   await expect(app.dialog).toBeHidden()
 })
 
+test('goods added after a draft’s answer was lost come back as changes to that draft', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  await startWithChips(app)
+  await app.loseNextAnswer(SAVE_PATH)
+  await app.loseNextRequest('/save/outcome.ac')
+  await tap(app.screen, '草稿')
+  await app.answer('还不能确认是否已保存')
+  await scanWithGun(page, tissue.barCode)
+  await expectDue(app, '25.40')
+  await startAgain(app)
+  await app.answer('已保存成功')
+  await app.answer(RESTORE_QUESTION, '恢复')
+  await expectDue(app, '25.40')
+  await tap(app.screen, '出售')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ state: 2, needAmount: 25.4 }])
+})
+
 test('totals do not wait for the coupon look-up, but a save does', async ({ app, page }) => {
   const sales = watchSales(app)
   await startMemberSale(app)

@@ -2,7 +2,7 @@ import { lbCurrency, lbCurrencyPlus } from '@/core/filters/money'
 import { ServerConfig } from '@/core/serverConfig'
 import { DATE_MINUTE, dateFormat } from '@/core/tools/dates'
 import { openReceiptHistory } from '@/finance/pickers/receiptHistory'
-import type { Detail, WithGaps } from '@/widgets'
+import { halfDayText, type Detail, type WithGaps } from '@/widgets'
 import { kindOf } from '../orderKinds'
 import {
   getCombinedPayType,
@@ -69,6 +69,7 @@ export function headerRows(order: SaleOrder, printCounts: number): WithGaps<Deta
   return [
     { label: '单号', text: order.ordersSn },
     { label: '开单时间', text: dateFormat(order.businessTime, DATE_MINUTE) },
+    { label: '取货时间', text: halfDayText({ date: order.pickUpTime }) },
     { label: '仓库', text: order.depotName },
     { label: '销售员', text: order.salerName },
     { label: '制单人', text: order.handlerName },

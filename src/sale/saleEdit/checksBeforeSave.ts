@@ -20,7 +20,7 @@ import {
 } from '../rules/stockCheck'
 import { saleSettings } from '../settings'
 import { getClientStanding } from './clientFacts'
-import type { OrderParts } from './parts'
+import type { OrderParts } from './useOrderParts'
 
 /** Tells the user what it has found, and answers whether the save goes on. */
 type Check = (order: OrderParts, isSale: boolean) => Promise<boolean>

@@ -132,8 +132,10 @@ export async function openOrder(params: SaleEditParams): Promise<Opening> {
   ])
   if (detail) return open(await sketchOfSaved(detail, now), lists)
   const sketch = sketchOfNew(params, now)
-  if (params.saleClient ?? params.copyOrder) return open(sketch, lists)
-  const saleClient = await ifStillOnFile(await getMultilineDefaultClient())
+  const namesClient = params.saleClient ?? params.copyOrder
+  const saleClient = namesClient
+    ? sketch.saleClient
+    : await ifStillOnFile(await getMultilineDefaultClient())
   return withGoods(await open({ ...sketch, saleClient }, lists), params.goodsId)
 }
 

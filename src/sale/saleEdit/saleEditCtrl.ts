@@ -1,4 +1,4 @@
-import { useOrderParts } from './parts'
+import { useOrderParts } from './useOrderParts'
 import type { Opening } from './types'
 import type { Keeping } from './useOpening'
 import { useOrderMenu } from './useOrderMenu'

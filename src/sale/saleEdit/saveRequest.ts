@@ -2,7 +2,7 @@ import { toSaleGood } from '../rules/orderLines'
 import { getCombinedPays } from '../rules/payments'
 import { promotionFields } from '../rules/promotions'
 import type { SaveOrderRequest } from '../types'
-import type { OrderParts } from './parts'
+import type { OrderParts } from './useOrderParts'
 
 const SELF_PICK_UP = 1
 

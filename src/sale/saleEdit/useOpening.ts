@@ -11,7 +11,7 @@ import {
   withSpinner,
 } from '@/platform'
 import { type SaveOrderReply, toSavedOrder } from '../api'
-import type { SavedOrder } from '../types'
+import { ORDER_STATE, type SavedOrder } from '../types'
 import { type Backup, backupPlace } from './backup'
 import { openBackup, openOrder } from './opening'
 import type { Opening } from './types'
@@ -36,8 +36,15 @@ export function useOpening() {
   async function settleInterruptedSave() {
     const booked = await findBookedOrder(lock.ticket)
     if (!booked) return
-    place.clear()
-    void showAlert(`上次提交的销售单 ${booked.order.ordersSn} 已保存成功，无需重新开单。`)
+    const { state, ordersSn, optimisticLockVersion } = booked.order
+    const backup = place.read()
+    // She may have gone on after the draft's answer was lost: what is kept is now changes to it.
+    if (backup && state === ORDER_STATE.draft) {
+      place.write({ ...backup, saved: { ordersSn, optimisticLockVersion } })
+    } else {
+      place.clear()
+    }
+    await showAlert(`上次提交的销售单 ${ordersSn} 已保存成功，无需重新开单。`)
   }
 
   const opening = useLoad(async () => {

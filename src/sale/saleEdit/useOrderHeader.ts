@@ -11,8 +11,8 @@ import { saleSettings } from '../settings'
 import type { EditedOrder } from './types'
 
 const WOUT_KEY = 'isWoutSaleOrder'
-const [MORNING, AFTERNOON] = ['1', '2']
-const [MORNING_HOUR, NOON, AFTERNOON_HOUR] = [9, 12, 15]
+const MORNING = '1'
+const [MORNING_HOUR, AFTERNOON_HOUR] = [9, 15]
 
 /** Warehouse, salesperson, business date, and whether the goods leave the warehouse at once. */
 export function useOrderHeader({ opening, header, sold, log }: EditedOrder) {
@@ -50,12 +50,7 @@ export function useOrderHeader({ opening, header, sold, log }: EditedOrder) {
     else header.businessTime = time
   }
 
-  const pickUpText = computed(() => {
-    const date = header.pickUpTime
-    return date
-      ? halfDayText({ date, lastId: toDayjs(date).hour() < NOON ? MORNING : AFTERNOON })
-      : ''
-  })
+  const pickUpText = computed(() => halfDayText({ date: header.pickUpTime }))
 
   async function setPickUpTime() {
     const picked = await pickHalfDay({ title: '取货时间', date: header.pickUpTime })

@@ -15,7 +15,7 @@ import { showMenu } from '@/widgets'
 import { deleteOrder } from '../api'
 import { openOrderNotes } from '../notes/openOrderNotes'
 import { customPictureItem } from '../customPicture'
-import type { OrderParts } from './parts'
+import type { OrderParts } from './useOrderParts'
 import type { OrderSave } from './useOrderSave'
 import type { UnsavedOrder } from './useUnsavedOrder'
 

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { useScreen } from '@/platform'
 import { type Backup, useBackup } from './backup'
-import type { OrderParts } from './parts'
+import type { OrderParts } from './useOrderParts'
 import type { Keeping } from './useOpening'
 
 /** Knows whether the back end has the order as it stands, and keeps it on the device while not. */

@@ -1,5 +1,5 @@
 import { loadAreas, type Area } from '@/core/tools/areas'
-import { DATE, dateFormat, parseDate, type DateLike } from '@/core/tools/dates'
+import { DATE, dateFormat, parseDate, toDayjs, type DateLike } from '@/core/tools/dates'
 import { defineWindow } from '@/platform'
 import { areaOfWheels, fitAreaWheels } from './areaWheels'
 import {
@@ -41,10 +41,14 @@ export interface HalfDay {
   lastId: string
 }
 
-/** "2024-03-15 上午" */
+const NOON = 12
+const dayPartOf = (date: DateLike) => DAY_PARTS[toDayjs(date).hour() < NOON ? 0 : 1]
+
+/** "2024-03-15 上午". Without `lastId`, the hour of `date` tells morning from afternoon. */
 export function halfDayText(value?: { date?: DateLike | null; lastId?: string | number }): string {
-  const part = DAY_PARTS.find(({ id }) => id === String(value?.lastId))
-  return value?.date ? `${dateFormat(value.date, DATE)} ${part?.name ?? ''}` : ''
+  if (!value?.date) return ''
+  const part = DAY_PARTS.find(({ id }) => id === String(value.lastId)) ?? dayPartOf(value.date)
+  return `${dateFormat(value.date, DATE)} ${part.name}`
 }
 
 /** Without `lastId`, the hour of `date` tells morning from afternoon. */
@@ -53,7 +57,7 @@ export async function pickHalfDay(
 ): Promise<HalfDay | undefined> {
   const date = parseDate(options.date) ?? new Date()
   const [morning, afternoon] = DAY_PARTS
-  const lastId = String(options.lastId ?? (date.getHours() < 12 ? morning : afternoon).id)
+  const lastId = String(options.lastId ?? dayPartOf(date).id)
   const wheels = await openWheels({
     title: options.title ?? '选择时间',
     values: [...dateParts(date, 'date'), lastId],
