@@ -8,6 +8,7 @@ import { ServerConfig } from '@/core/serverConfig'
 import { defineWindow, go, useScreen } from '@/platform'
 import { checkRight } from '@/startup/navigation/functionTaps'
 import { showMenu, useLongPress, usePagedList } from '@/widgets'
+import { getCategoryList } from '../dictionaryApi'
 import { type GoodsInfo, noGoodsFilters } from '../rules/goodsQuery'
 import type { GoodsChange } from '../staleMarks'
 import { useDisplaySetup } from './displaySetup'
@@ -65,6 +66,14 @@ export function useGoodList() {
     await Promise.all([...updated].map(renewRow))
   }
   screen.onStale('goodListRefresh', showChanges)
+
+  /** The chosen category may have been renamed or deleted, or others moved below it. */
+  screen.onStale('refreshGoodCategoryFlag', async () => {
+    const chosen = goodsInfo.value.category
+    if (!chosen) return
+    filters.set({ category: (await getCategoryList()).find(({ id }) => id === chosen.id) ?? null })
+    await list.reload()
+  })
 
   const openBatch = (selectGoods?: ShownGoods) =>
     go('eventmenu.batchOperation', { goodsInfo: goodsInfo.value, selectGoods })
