@@ -7,7 +7,7 @@ import { paging, refuse, rowsPage } from '../frame/replies'
 import { IN_LIST } from '../goods/read'
 import { readCombinedPays, SALE_ORDERS, type SaleOrderRow, toSaleOrder } from './readOrder'
 
-const PAGE_SIZE = 30
+const PAGE_SIZE = 50
 
 type Read = (input: Input, name: string) => SqlValue
 
