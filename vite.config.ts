@@ -17,6 +17,8 @@ export default defineConfig({
     // The oldest web views that load modules on demand. `index.html` turns older ones away.
     target: ['chrome64', 'ios11.3'],
     reportCompressedSize: false,
+    // The PDF writer is that large, and is loaded only when a PDF is made.
+    chunkSizeWarningLimit: 900,
     rolldownOptions: {
       // A screen loads the widgets that it names, not all that their index lists.
       treeshake: {

@@ -1,6 +1,7 @@
 import { batchesArea } from './batches'
 import { booksArea } from './books'
 import { clientsArea } from './clients'
+import { customFieldsArea } from './customFields'
 import { dictionariesArea } from './dictionaries'
 import { financeArea } from './finance'
 import type { Area } from './frame/area'
@@ -19,6 +20,7 @@ export const areas: Area[] = [
   saveKeysArea,
   sessionArea,
   filesArea,
+  customFieldsArea,
   catalogueArea,
   booksArea,
   saleArea,

@@ -5,10 +5,12 @@ import { ledgerEndpoints } from './ledger'
 import { orderEndpoints } from './orders'
 import { receiptEndpoints } from './receipts'
 import { seedLongLedger } from './seed'
+import { statementEndpoint } from './statement'
+import { statementPdfEndpoints } from './statementPdfs'
 
 /** What clients owe, receiving it, and the accounts that it goes into. */
 export const financeArea: Area = {
-  settings: { receiptWholesaleAvailable: 1 },
+  settings: { receiptWholesaleAvailable: 1, enableNewReconciliation: 1 },
   seed(db, { ledgerEntries }) {
     if (ledgerEntries) seedLongLedger(db, ledgerEntries)
   },
@@ -18,5 +20,7 @@ export const financeArea: Area = {
     ...orderEndpoints,
     ...receiptEndpoints,
     ...accountEndpoints,
+    statementEndpoint,
+    ...statementPdfEndpoints,
   ],
 }

@@ -47,7 +47,7 @@ const FILTERED = `${CLIENT_RECORDS} AND ${COMMON_FILTERS}
 const NEWEST_FIRST = 'ORDER BY businessTime DESC, record.id DESC'
 const LEDGER_PAGE_SIZE = 50
 
-function ledgerFilters(input: Input) {
+export function ledgerFilters(input: Input) {
   const orderItemType = input.number('orderItemType')
   return {
     ...readPeriod(input),
@@ -71,10 +71,21 @@ function readLedgerPage(call: Call) {
   return { data, ...totals }
 }
 
-/** Every record of the client in the period, oldest first. */
-export function readLedger(db: Database, clientId: number, period: { begin: number; end: number }) {
-  const sql = `SELECT ${RECORD_COLUMNS} ${CLIENT_RECORDS} AND ${IN_PERIOD} ORDER BY businessTime, id`
-  return db.all<LedgerRecord>(sql, { clientId, ...period })
+type AllFilters = ReturnType<typeof ledgerFilters>
+export type LedgerFilters = Pick<AllFilters, 'clientId' | 'begin' | 'end'> & Partial<AllFilters>
+
+/** Every record of the client that passes the filters, oldest first. */
+export function readLedger(db: Database, filters: LedgerFilters) {
+  const sql = `SELECT ${RECORD_COLUMNS} ${FILTERED} ORDER BY businessTime, id`
+  const none = {
+    sn: '',
+    handlerId: null,
+    accountId: null,
+    debtStatus: null,
+    itemId: null,
+    kind: null,
+  }
+  return db.all<LedgerRecord>(sql, { ...none, ...filters })
 }
 
 /** What the client owed before that moment. */

@@ -15,8 +15,7 @@ const { paidAtOnce, settled, partlySettled, open } = RECEIPT_STATUS
 
 const ORDERS = `${CLIENT_RECORDS} AND +kind IN ('sale', 'saleReturn') AND ${COMMON_FILTERS}`
 
-function readReceiptStatuses(call: Call) {
-  const { db, input } = call
+function receiptStatusQuery({ input }: Call) {
   const filters = {
     ...periodOf(readTime(input, 'beginTime', '+08:00'), readTime(input, 'endTime', '+08:00')),
     ...commonFilters(input),
@@ -32,12 +31,22 @@ function readReceiptStatuses(call: Call) {
       iif(receiptRemain = 0, iif(receiptFinished = 0, ${paidAtOnce}, ${settled}),
         iif(receiptFinished = 0, ${open}, ${partlySettled})) AS receiptStatus
     ${ORDERS} ORDER BY ${column} ${direction}, id ${direction}`
+  return { sql, filters }
+}
+
+export function readAllReceiptStatuses(call: Call) {
+  const { sql, filters } = receiptStatusQuery(call)
+  return call.db.all<OrderReceiptStatus>(sql, filters)
+}
+
+function readReceiptStatuses(call: Call) {
+  const { sql, filters } = receiptStatusQuery(call)
   const totalsSql = `
     SELECT round(total(needAmount), 6) AS totalFinalAmount, round(total(realAmount), 6) AS totalAlreadyPaid,
       round(total(receiptFinished), 6) AS totalReceiptFinished,
       round(total(receiptRemain), 6) AS totalReceivableDebt ${ORDERS}`
   const page = readPage<OrderReceiptStatus>(call, sql, filters)
-  return ok({ ...page, extData: db.get(totalsSql, filters) })
+  return ok({ ...page, extData: call.db.get(totalsSql, filters) })
 }
 
 /** With `businessSn`, what that receipt has settled counts as open: it is being corrected. */

@@ -3,9 +3,11 @@ import type { PrintElement } from '@/plugins/printData'
 import { financeRecordPrintData } from '@/print/layout/financeRecord'
 import type { PrintContext } from '@/print/layout/receipt'
 import { saleOrderPrintData } from '@/print/layout/saleOrder'
+import { statementPrintData } from '@/print/layout/statement'
 import { dealConfigData, type TemplateSettings } from '@/print/layout/template'
 import type { DocumentRequest, OrderQrcode, PrintField, QrCodeSetting } from '@/print/types'
 import { readPrintableReceipt } from '../finance/readReceipt'
+import { readPrintableStatement } from '../finance/printedStatement'
 import type { Call } from '../frame/area'
 import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
@@ -22,6 +24,8 @@ const layOutSale: LayOut = (context, call, { orderSn }) =>
 const LAYOUTS: Partial<Record<number, LayOut>> = {
   [OrderType.saleOrder]: layOutSale,
   [OrderType.saleReturnOrder]: layOutSale,
+  [OrderType.clientDebtBilling]: (context, call, { clientRecordDTO }) =>
+    statementPrintData(context, readPrintableStatement(call, clientRecordDTO)),
   [OrderType.receiptOrder]: (context, call, { orderSn }) =>
     financeRecordPrintData(context, readPrintableReceipt(call, orderSn)),
 }

@@ -75,10 +75,17 @@ export const PRINT_CONFIGS: PrintConfigs = {
   'mobilePrintTemplate.ConfigList': [
     { typeId: 1, name: '销售单', printMode: 0 },
     { typeId: 2, name: '销售退货单', printMode: 1 },
+    { typeId: 7, name: '客户对账单', printMode: 1 },
     { typeId: 21, name: '收款单', printMode: 0 },
   ],
   'mobilePrintTemplate.1': saleFields('应收金额', '实收金额', '本单欠款'),
   'mobilePrintTemplate.2': saleFields('应退金额', '实退金额', '本单未退'),
+  'mobilePrintTemplate.7': fieldsOf({
+    contactNumber: '客户电话',
+    businessTime: '日期',
+    ordersSn: '单号',
+    printTime: '打印时间',
+  }),
   'mobilePrintTemplate.21': receiptFields,
 }
 

@@ -51,6 +51,8 @@ export const pictureHosts = {
   ownPictureDomain: '/img/store/',
   /** The video service. It lies inside the own domain, but takes no picture style. */
   videoHost: '/img/store/video/',
+  /** Keeps a middle-sized copy of each of its pictures ready. */
+  thumbnailHost: '/img/store/',
   /** Scheme and host under which older records still name `imgServer` and `cdnServer`. */
   formerThumbHost: '',
   formerCdnHost: '',

@@ -1,3 +1,4 @@
+import { OrderType } from '@/core/constants/orderType'
 import { ServerConfig } from '@/core/serverConfig'
 import { go, toastShow, withSpinner } from '@/platform'
 import { isPosDevice } from '@/plugins/deviceFacts'
@@ -10,7 +11,7 @@ import {
   OrderPrintType,
   rememberedPrinter,
 } from './settings/deviceSettings'
-import type { PrintJob } from './types'
+import type { ClientRecordDTO, PrintJob } from './types'
 
 // Each operation tells the user of its outcome itself, and settles when the job is over or has
 // been handed to the printer list. The caller checks the right to print.
@@ -30,6 +31,11 @@ export { isAutoPrint, isCloudPrint }
 /** Opens the printer list, where the user chooses a printer for the job. */
 export async function choosePrinter(job: PrintJob): Promise<void> {
   await go('eventmenu.bluetoothPrintList', { job })
+}
+
+/** A statement has no number, and its printer is chosen each time. */
+export function printDebtDetail(clientRecordDTO: ClientRecordDTO): Promise<void> {
+  return choosePrinter({ orderType: OrderType.clientDebtBilling, sn: '0000', clientRecordDTO })
 }
 
 export async function openPrintSetting(orderType: number): Promise<void> {

@@ -13,6 +13,18 @@ export interface PrintJob {
   sn: string | string[]
   /** Only these lines: one list for all orders, or a list for each order number. */
   orderDetailIds?: number[] | Record<string, number[]>
+  clientRecordDTO?: ClientRecordDTO
+}
+
+/** A statement is no stored document: it is named by its client and period. */
+export interface ClientRecordDTO {
+  oppositeSideId: number
+  oppositeSideName: string
+  /** The start of the first day, and of the day after the last. */
+  createTimeBegin: Date
+  createTimeEnd: Date
+  sidx: string
+  sord: string
 }
 
 /** One for each company and order type. */
@@ -118,6 +130,7 @@ export interface DocumentRequest {
   orderSn: string
   orderQrcode: OrderQrcode
   orderDetailIds?: number[]
+  clientRecordDTO?: ClientRecordDTO
 }
 
 type LineFacts = 'id' | 'goodsSn' | 'goodName' | 'specs' | 'barCode' | 'remark' | 'batchSn' | 'type'

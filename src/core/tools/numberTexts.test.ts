@@ -13,11 +13,12 @@ test.each([
 })
 
 test.each([
-  ['2箱6个', 2],
-  ['¥- 1,234.50', -1234.5],
-  ['无', 0],
-  [null, 0],
-])('the first number of %j is %d', (cell, number) => {
+  ['2箱6个', '2'],
+  ['¥- 1,234.50', '-1234.50'],
+  ['-¥12.00', '-12.00'],
+  ['无', '0'],
+  [null, '0'],
+])('the first number of %j is %s', (cell, number) => {
   expect(extractFirstNumber(cell)).toBe(number)
 })
 

@@ -1,4 +1,4 @@
-import { cut, type Numeric, parseBig } from './exact'
+import { cut, type Numeric, parseBig, toBig } from './exact'
 
 /** "12.500" gives "12.5", "-0.00" gives "0". */
 export function stripTrailingZeros(value: number | string): string {
@@ -13,11 +13,12 @@ export function padLeft(value: number | string, length: number): string {
   return String(value).padStart(length, '0')
 }
 
-/** The first number in a table cell such as "-1,200.5件", or 0. */
-export function extractFirstNumber(value: Numeric): number {
-  if (typeof value === 'number') return Number.isFinite(value) ? value : 0
-  const found = /(- ?)?\d+(,\d{3})*(\.\d+)?/.exec(String(value))
-  return found ? Number(found[0].replace(/[, ]/g, '')) : 0
+/** The first number in a table cell such as "-¥1,200.50/件", with its sign and its places, or "0". */
+export function extractFirstNumber(value: Numeric): string {
+  if (typeof value === 'number') return toBig(value).toFixed()
+  const [, minus, digits] =
+    /(- ?[^\w\s\u4e00-\u9fff]?)?(\d+(,\d{3})*(\.\d+)?)/.exec(String(value)) ?? []
+  return digits ? `${minus ? '-' : ''}${digits.replace(/,/g, '')}` : '0'
 }
 
 /** The whole part without its sign, or 0 for what is no number. */

@@ -18,7 +18,7 @@ const underWay = new Set<string>()
 
 /** While a job is on its way, asking for it again does nothing. */
 export async function oncePerJob(job: PrintJob, work: () => Promise<unknown>): Promise<void> {
-  const key = JSON.stringify([job.orderType, job.sn])
+  const key = JSON.stringify([job.orderType, job.sn, job.clientRecordDTO])
   if (underWay.has(key)) return
   underWay.add(key)
   try {
@@ -46,7 +46,8 @@ export async function printOnBluetooth(
   rememberPrinter(job.orderType, printer)
   rememberChannel(job.orderType, OrderPrintType.bluePrint)
 
-  const sender = isServerBuilt(modes, job.orderType) ? printByInstructData : printByOrderData
+  const isByServer = !!job.clientRecordDTO || isServerBuilt(modes, job.orderType)
+  const sender = isByServer ? printByInstructData : printByOrderData
   if (!(await runJob(job, sender(job, connection), PRINTER_VOICE))) return 'failed'
   updatePrintTime(printer)
   return 'printed'

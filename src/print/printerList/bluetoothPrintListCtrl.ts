@@ -19,8 +19,9 @@ const CONNECTION_HELP = [
   '2.若打印设备未占用，请重启打印设备',
 ]
 
-function describeJob({ orderType, sn }: PrintJob): string {
+function describeJob({ orderType, sn, clientRecordDTO }: PrintJob): string {
   const kindName = OrderType.typeName[orderType] ?? ''
+  if (clientRecordDTO) return `${kindName} ${clientRecordDTO.oppositeSideName}`
   return Array.isArray(sn) ? `${kindName} 共${sn.length}张` : `${kindName} ${sn}`
 }
 
@@ -58,7 +59,7 @@ export function useBluetoothPrintList() {
     orderType: job.orderType,
     jobText: describeJob(job),
     rememberedId: rememberedPrinter(job.orderType)?.id,
-    hasPreview: !!DOCUMENT_KINDS[job.orderType]?.builder,
+    hasPreview: !!DOCUMENT_KINDS[job.orderType]?.builder?.load,
     channel,
     printOn,
     cloudPrintOn,

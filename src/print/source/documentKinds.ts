@@ -6,12 +6,16 @@ import { financeRecordPrintData } from '../layout/financeRecord'
 import type { PrintContext } from '../layout/receipt'
 import { saleOrderPrintData } from '../layout/saleOrder'
 import { sampleOrder } from '../layout/sampleOrder'
+import { sampleStatement, statementPrintData } from '../layout/statement'
 import { sampleReceipt } from '../layout/sampleReceipt'
 
 /** How the app lays a kind of document out. */
 export interface Builder {
-  /** Gathers the document, and gives what lays it out once the template is there too. */
-  load(sn: string): Promise<(context: PrintContext) => PrintElement[]>
+  /**
+   * Gathers the document, and gives what lays it out once the template is there too. Missing where
+   * the app shows a sample only, and the server builds every print.
+   */
+  load?(sn: string): Promise<(context: PrintContext) => PrintElement[]>
   layOutSample(context: PrintContext): PrintElement[]
 }
 
@@ -55,6 +59,11 @@ const saleKind = (itemType: 1 | 2): DocumentKind => ({
 export const DOCUMENT_KINDS: Partial<Record<number, DocumentKind>> = {
   [OrderType.saleOrder]: saleKind(OrderType.saleOrder),
   [OrderType.saleReturnOrder]: saleKind(OrderType.saleReturnOrder),
+  [OrderType.clientDebtBilling]: {
+    builder: {
+      layOutSample: (context) => statementPrintData(context, sampleStatement(context.now)),
+    },
+  },
   [OrderType.receiptOrder]: {
     builder: builderOf(clientRecordPrint, sampleReceipt, financeRecordPrintData),
   },

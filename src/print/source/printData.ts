@@ -47,7 +47,7 @@ function build(
 /** A document laid out by its saved template. Nothing for a kind that the app cannot lay out. */
 export async function getPrintData(sn: string, orderType: number): Promise<PrintData | undefined> {
   const builder = DOCUMENT_KINDS[orderType]?.builder
-  if (!builder) return undefined
+  if (!builder?.load) return undefined
   const [context, layOut] = await Promise.all([
     getTemplate(orderType, { isCached: true }).then((template) => contextOf(orderType, template)),
     builder.load(sn),
@@ -71,5 +71,6 @@ export async function describeDocument(job: PrintJob, orderSn: string): Promise<
     orderSn,
     orderQrcode: toOrderQrcode(await qrCodesOf(orderType)),
     orderDetailIds: lineIds?.length ? lineIds : undefined,
+    clientRecordDTO: job.clientRecordDTO,
   }
 }

@@ -1,0 +1,34 @@
+import { accepted, diraServices, type Envelope } from '../http'
+
+/** How the user wants one field of a list or a template: whether, where and under which name. */
+export interface CustomField {
+  /** These two come with a field that has been saved. */
+  id?: number
+  optimisticLockVersion?: number
+  /** The list or template that it belongs to. */
+  type: string
+  fieldKey: string
+  displayName?: string | null
+  selectedFlag?: number | null
+  enableFlag?: number | null
+  showOrder?: number | null
+}
+
+const PATH = '/admin/inner/config/customField'
+
+export async function getCustomFields(query: { types: string[] } | { type: string }) {
+  type Reply = Envelope<CustomField[] | null | undefined>
+  const reply = await diraServices.post<Reply>(`${PATH}/queryList.ac`, query)
+  return accepted(reply, '查询模板设置失败') ?? []
+}
+
+export async function saveCustomFields(fields: CustomField[]): Promise<void> {
+  const reply = await diraServices.post<Envelope>(`${PATH}/saveOrUpdateBatch.ac`, fields)
+  accepted(reply, '保存模板配置失败')
+}
+
+/** Gives the company's other users the same fields. Nobody waits for it or hears of a failure. */
+export function copyCustomFieldsToOthers(fields: CustomField[]): void {
+  const path = `${PATH}/saveOrUpdateBatchInOtherUser.ac`
+  diraServices.post(path, fields, { ignoreError: true }).catch(() => undefined)
+}

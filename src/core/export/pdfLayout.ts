@@ -1,0 +1,136 @@
+import type { Content, TableCell, TDocumentDefinitions } from 'pdfmake/interfaces'
+import { type BodyCell, bodyCells, infoText } from './tableCells'
+import { totalLines } from './totals'
+import type { InfoItem, Pictures, Section, TableColumn, TableSection } from './types'
+
+export const PDF_FONT = 'notosanssc'
+
+const FONT_SIZE = 9
+const HEAD_FONT_SIZE = 10
+
+// Lengths are in millimetres until they are handed to the writer.
+const PAPER = { portrait: 210, landscape: 297 }
+const MARGIN = 10
+const PADDING = 0.8
+const NARROWEST_COLUMN = 6
+/** With less room than this for a flexible column, the page is turned. */
+const READABLE_COLUMN = 18
+const PICTURE_BOX = [10, 15] as const
+const LINE_POINTS = 0.5
+
+const points = (millimetres: number) => (millimetres * 72) / 25.4
+
+const fixedWidthOf = ({ pdfStyle }: TableColumn) => (pdfStyle?.fixedWidth && pdfStyle.width) || 0
+
+/**
+ * The widths of the columns that find room: flexible ones share what the fixed ones leave, and
+ * columns are dropped from the end until that is 6 mm for each.
+ */
+export function getColumnWidths(contentWidth: number, columns: TableColumn[]): number[] {
+  if (columns.length <= 1) return columns.map(() => contentWidth)
+  const widths = columns.map(fixedWidthOf)
+  const fixed = widths.reduce((total, width) => total + width, 0)
+  const flexibleCount = widths.filter((width) => !width).length
+  if (!flexibleCount && fixed <= contentWidth) {
+    return widths.map((width) => (width * contentWidth) / fixed)
+  }
+  const share = (contentWidth - fixed) / flexibleCount
+  if (share < NARROWEST_COLUMN) return getColumnWidths(contentWidth, columns.slice(0, -1))
+  return widths.map((width) => width || share)
+}
+
+function fitsUpright(section: Section): boolean {
+  if (section.type !== 'table') return true
+  const widths = section.columns.map((column) => fixedWidthOf(column) || READABLE_COLUMN)
+  return widths.reduce((total, width) => total + width, 0) <= PAPER.portrait - 2 * MARGIN
+}
+
+function toCell({ value, picture, rowSpan, custom }: BodyCell): TableCell {
+  if (rowSpan === 0) return {}
+  const place = { rowSpan, verticalAlignment: rowSpan > 1 ? 'top' : 'middle' } as const
+  if (picture) {
+    const fit: [number, number] = [points(PICTURE_BOX[0]), points(PICTURE_BOX[1])]
+    return { ...place, image: picture.dataUrl, fit, alignment: 'center' }
+  }
+  const { textAlign: alignment = 'left', fontSize, color } = custom?.pdfCellStyle ?? {}
+  return { ...place, text: String(value), alignment, fontSize, color }
+}
+
+function layOutTable(section: TableSection, pictures: Pictures, contentWidth: number): Content[] {
+  const widths = getColumnWidths(contentWidth, section.columns)
+  const table = { ...section, columns: section.columns.slice(0, widths.length) }
+  if (!widths.length) return []
+
+  const { title, columns, notTopEmptyRow } = table
+  const header = columns.map(({ value }): TableCell => ({ text: value, alignment: 'center' }))
+  const body = bodyCells(table, pictures).map((cells) => cells.map(toCell))
+  const totals = totalLines(table, 'second').map(({ values }) =>
+    values.map((value, index): TableCell => {
+      const alignment = columns[index]?.pdfStyle?.textAlign
+      return { text: String(value), bold: true, alignment }
+    }),
+  )
+  // The title is a row of the head, so that it never stays behind alone at the foot of a page.
+  const titleCell: TableCell = {
+    text: title ?? '',
+    bold: true,
+    fontSize: HEAD_FONT_SIZE,
+    colSpan: columns.length,
+    border: [false, false, false, false],
+  }
+  const spanned = columns
+    .slice(1)
+    .map((): TableCell => ({ text: '', border: [false, false, false, false] }))
+  const head = title ? [[titleCell, ...spanned], header] : [header]
+  const padding = () => points(PADDING)
+
+  return [
+    {
+      marginTop: points(notTopEmptyRow ? 2 : 5),
+      table: {
+        headerRows: head.length,
+        keepWithHeaderRows: 1,
+        dontBreakRows: true,
+        widths: widths.map((width) => points(width - 2 * PADDING) - LINE_POINTS),
+        body: [...head, ...body, ...totals],
+      },
+      layout: {
+        hLineWidth: () => LINE_POINTS,
+        vLineWidth: () => LINE_POINTS,
+        paddingLeft: padding,
+        paddingRight: padding,
+      },
+    },
+  ]
+}
+
+function layOutInfo(items: InfoItem[]): Content {
+  const columns = items.map((item) => {
+    const { font, alignment } = item.valStyle ?? {}
+    const style = { bold: font?.bold, color: font?.color, alignment: alignment?.horizontal }
+    return { ...style, text: infoText(item), fontSize: font?.size ?? HEAD_FONT_SIZE }
+  })
+  return { columns, columnGap: points(3), marginBottom: points(1) }
+}
+
+/** The sections on numbered A4 pages, in the form that the PDF writer takes. */
+export function layOutPdf(sections: Section[], pictures: Pictures): TDocumentDefinitions {
+  const pageOrientation = sections.every(fitsUpright) ? 'portrait' : 'landscape'
+  const contentWidth = PAPER[pageOrientation] - 2 * MARGIN
+  return {
+    pageSize: 'A4',
+    pageOrientation,
+    pageMargins: [points(MARGIN), points(MARGIN), points(MARGIN), points(MARGIN + 4)],
+    defaultStyle: { font: PDF_FONT, fontSize: FONT_SIZE },
+    footer: (page, count) => ({
+      text: `第 ${page} / ${count} 页`,
+      alignment: 'center',
+      marginTop: 8,
+    }),
+    content: sections.flatMap((section) =>
+      section.type === 'row'
+        ? section.rows.map(layOutInfo)
+        : layOutTable(section, pictures, contentWidth),
+    ),
+  }
+}

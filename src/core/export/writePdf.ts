@@ -1,0 +1,41 @@
+import regularFont from '@fontsource/noto-sans-sc/files/noto-sans-sc-chinese-simplified-400-normal.woff?url'
+import boldFont from '@fontsource/noto-sans-sc/files/noto-sans-sc-chinese-simplified-700-normal.woff?url'
+import pdfmake from 'pdfmake'
+import { RequestError, sendRequest } from '../http'
+import { readAsDataUrl } from './loadPictures'
+import { layOutPdf, PDF_FONT } from './pdfLayout'
+import type { Pictures, Section } from './types'
+
+// Import this module on demand: it brings the PDF writer along.
+
+const FONT_FILES = { normal: regularFont, bold: boldFont }
+const FONT_TIMEOUT = 120_000
+
+const fetchedFonts = new Set<string>()
+
+async function fetchFont([name, address]: [string, string]): Promise<void> {
+  if (fetchedFonts.has(name)) return
+  const request = { method: 'GET', address, responseType: 'blob', timeout: FONT_TIMEOUT } as const
+  const file = await sendRequest<Blob>(request)
+  // What a hotel's Wi-Fi sends in its place must not be kept for the rest of the day.
+  if ((await file.slice(0, 4).text()) !== 'wOFF') throw new RequestError('badReply')
+  const dataUrl = await readAsDataUrl(file)
+  pdfmake.addVirtualFileSystem({ [name]: dataUrl.slice(dataUrl.indexOf(',') + 1) })
+  fetchedFonts.add(name)
+}
+
+/** Fetches the fonts that this run of the app has not fetched yet. */
+export async function setCustomFonts(): Promise<void> {
+  try {
+    await Promise.all(Object.entries(FONT_FILES).map(fetchFont))
+  } catch (error) {
+    if (error instanceof RequestError && error.kind === 'dropped') throw error
+    throw new RequestError('noReply', { message: '字体加载失败，请重试' })
+  }
+  pdfmake.setFonts({ [PDF_FONT]: { normal: 'normal', bold: 'bold' } })
+}
+
+/** The file holds only those characters of the fonts that it shows. */
+export function writePdf(sections: Section[], pictures: Pictures): Promise<Blob> {
+  return pdfmake.createPdf(layOutPdf(sections, pictures)).getBlob()
+}
