@@ -2,6 +2,7 @@ import { readClient } from '../backend/books/clients'
 import { findDocument } from '../backend/books/documents'
 import { accountBalance } from '../backend/books/money'
 import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../backend/books/seed/fixed'
+import { writeSetting } from '../backend/frame/settings'
 import { GOODS } from '../backend/goods/seed/fixedGoods'
 import { bookSale, seedLine } from '../backend/sale/seed/bookSale'
 import { fixedOrderSn } from '../backend/sale/seed/fixedSales'
@@ -135,6 +136,19 @@ test('an order is paid in two parts from its detail, and its history shows both'
   await rows(app).filter({ hasText: '已核销' }).click()
   await tap(app.window, '收款记录')
   await expect(app.window.getByRole('listitem')).toHaveText([/¥260.00/, /¥100.00/])
+})
+
+test('without settling by order, an order only suggests the amount', async ({ app, page }) => {
+  writeSetting(app.shops.web, 'receiptWholesaleAvailable', 0)
+  await page.reload()
+  await app.expectState('eventmenu.main')
+  await app.open('eventmenu.saleDetail', { ordersSn: fixedOrderSn(app.shops.web, 'firstOnCredit') })
+  await tap(app.screen, '收款')
+  await expect(moneyField(app, '本次收款')).toHaveValue('240')
+  await expect(app.window).not.toContainText('核销单据')
+  await tap(app.window, '全部结清')
+  await app.window.getByRole('button', { name: '确认收款' }).dblclick()
+  await expectFigure(app, '期末欠款', '¥0.00')
 })
 
 test('a wrong receipt is corrected and printed', async ({ app, page }) => {

@@ -46,15 +46,16 @@ export function useMoneyForm({ kind, initial, partyId, businessSn }: MoneyFormOp
       : undefined,
   )
 
-  // The amount follows the orders and the discount until the user types another.
-  watch(
-    dueForOrders,
-    (due, dueBefore) => {
-      if (!entry.receiptAmount || entry.receiptAmount === dueBefore) entry.receiptAmount = due
-      else if (due === undefined) entry.receiptAmount = Math.abs(entry.receiptAmount)
-    },
-    { flush: 'sync' },
-  )
+  /** The amount follows the orders and the discount until the user types another. */
+  function changeReceiptAmount(due?: number, dueBefore?: number) {
+    const amount = entry.receiptAmount ?? 0
+    // Money that has been booked does not go with the last of its orders.
+    const isBooked = !!businessSn && due === undefined
+    if (!isBooked && (amount === 0 || amount === dueBefore)) entry.receiptAmount = due
+    else if (due === undefined && amount < 0)
+      Object.assign(entry, { receiptAmount: -amount, payOrCharge: 1 })
+  }
+  watch(dueForOrders, changeReceiptAmount, { flush: 'sync' })
 
   function keepWithinLimit(field: 'receiptAmount' | 'discountAmount') {
     const isUnlimited = field === 'receiptAmount' && hasOrders.value

@@ -103,10 +103,7 @@ export function useReceiptCorrection(receipt: StoredReceipt) {
     const picked = await pickClient({ selectedId: client.value.id })
     if (!picked || picked.val === client.value.id) return
     client.value = { id: picked.val, name: picked.text }
-    // The orders were the other client's; the money that was received stays.
-    const received = Math.abs(entry.receiptAmount ?? 0)
     entry.receiptOrders = []
-    entry.receiptAmount = received
     await balance.reload()
   }
 
