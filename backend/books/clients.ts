@@ -19,6 +19,7 @@ export interface ClientRow {
   status: number
   discount: number
   showOrder: number
+  viewShopState: number
   clientDebtLimit: number | null
   creditPeriodMode: number
   creditPeriodDays: number | null

@@ -90,6 +90,7 @@ const registers = `
     remark TEXT NOT NULL DEFAULT '',
     headImg TEXT NOT NULL DEFAULT '',
     serialCardNumber TEXT NOT NULL DEFAULT '',
+    viewShopState INTEGER NOT NULL DEFAULT 1,
     createTime INTEGER NOT NULL
   );
 

@@ -1,10 +1,13 @@
 import type { Area } from '../frame/area'
+import { batchEndpoints } from './batches'
+import { buyingEndpoints } from './buying'
 import { pointGoodsEndpoints } from './pointGoods'
 import { pointRuleEndpoints } from './pointRules'
 import { recordEndpoints } from './records'
 import { searchEndpoints } from './search'
 import { seedClients } from './seed'
 import { tagEndpoints } from './tags'
+import { visitEndpoints } from './visits'
 
 const schema = `
   CREATE TABLE clientTags (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL UNIQUE);
@@ -18,11 +21,23 @@ const schema = `
     smCall TEXT NOT NULL,
     birthday INTEGER
   );
+  CREATE TABLE clientVisits (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    clientId INTEGER NOT NULL REFERENCES clients ON DELETE CASCADE,
+    userId INTEGER NOT NULL REFERENCES staff,
+    visitTime INTEGER NOT NULL,
+    visitType INTEGER NOT NULL,
+    content TEXT NOT NULL
+  );
+  CREATE TABLE clientVisitPictures (
+    visitId INTEGER NOT NULL REFERENCES clientVisits ON DELETE CASCADE,
+    imgId INTEGER NOT NULL REFERENCES pictures ON DELETE CASCADE
+  );
   -- At most one row.
   CREATE TABLE generalCreditPeriod (json TEXT NOT NULL);
 `
 
-/** The clients' records, tags and points rules. What they owe follows from the books. */
+/** The clients' records, tags, visits and points rules. What they owe follows from the books. */
 export const clientsArea: Area = {
   schema,
   settings: { creditPeriodEnabled: 1 },
@@ -30,6 +45,9 @@ export const clientsArea: Area = {
   endpoints: [
     ...recordEndpoints,
     ...searchEndpoints,
+    ...batchEndpoints,
+    ...buyingEndpoints,
+    ...visitEndpoints,
     ...tagEndpoints,
     ...pointRuleEndpoints,
     ...pointGoodsEndpoints,

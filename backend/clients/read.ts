@@ -31,6 +31,9 @@ export const tagsOf = (db: Database, clientId: number) =>
     clientId,
   )
 
+export const lastPurchaseSql = (clientId: string) =>
+  `SELECT max(businessTime) FROM documents WHERE clientId = ${clientId} AND +kind = 'sale' AND state = 2`
+
 export function toClient(db: Database, user: User, row: ClientRow): Client {
   const openingDebt = findOpeningDebt(db, row.id)
   return {
@@ -42,6 +45,7 @@ export function toClient(db: Database, user: User, row: ClientRow): Client {
     countyId: row.countyId ?? '',
     salerName: db.value<string>('SELECT name FROM staff WHERE id = ?', row.userId) ?? '',
     storeName: db.value<string>('SELECT name FROM stores WHERE id = ?', row.storeId) ?? '',
+    lastBusinessTime: db.value<number>(lastPurchaseSql('?'), row.id) ?? 0,
     clientPointDiscount: clientPointDiscount(db, row),
     clientOverdueStatus: Number(isOverdue(db, row)),
     initDebtAmount: openingDebt?.needAmount,
@@ -65,6 +69,7 @@ export function toListRow(db: Database, user: User, row: FoundClient): ClientLis
     ...{ id, clientName, contacts, clientItemName, headImg, status, balance, score },
     ...numbersAsSeenBy(user, row),
     clientId: id,
+    viewShopState: row.viewShopState,
     lastBusinessTime: row.lastBusinessTime ?? undefined,
     clientTagRelationVOList: tagsOf(db, id),
   }

@@ -5,18 +5,25 @@ import { endpoint, type Call, type User } from '../frame/area'
 import type { Database } from '../frame/database'
 import type { Input } from '../frame/input'
 import { optionListPage, paging, rowsPage, sliceOf } from '../frame/replies'
-import { hidesNumbers, numbersAsSeenBy, tagsOf, toListRow, type FoundClient } from './read'
+import {
+  hidesNumbers,
+  lastPurchaseSql,
+  numbersAsSeenBy,
+  tagsOf,
+  toListRow,
+  type FoundClient,
+} from './read'
 
 export type ClientFilter = Omit<ClientListQuery, 'page' | 'pageSize' | 'sidx' | 'sord'>
 
 const SQL = `
-  SELECT *, (SELECT max(businessTime) FROM documents
-    WHERE clientId = clientBooks.id AND +kind = 'sale' AND state = 2) AS lastBusinessTime
+  SELECT *, (${lastPurchaseSql('clientBooks.id')}) AS lastBusinessTime
   FROM clientBooks
   WHERE (:clientItem IS NULL OR clientItem = :clientItem)
     AND (:userId IS NULL OR coalesce(userId, 0) = :userId)
     AND (:storeId IS NULL OR storeId = :storeId)
     AND (:status IS NULL OR (status = 1) = (:status = 1))
+    AND (:viewShopState IS NULL OR viewShopState = (:viewShopState = 1))
     AND (:createTimeBegin IS NULL OR createTime >= :createTimeBegin)
     AND (:createTimeEnd IS NULL OR createTime <= :createTimeEnd)
     AND instr(addressDetail, :area)
@@ -53,6 +60,7 @@ export function findClients(db: Database, user: User, filter: ClientFilter): Fou
   return db
     .all<FoundClient>(SQL, {
       ...{ clientItem, userId, storeId, status, createTimeBegin, createTimeEnd },
+      viewShopState: filter.viewShopState,
       area: filter.area ?? '',
       tagIds: JSON.stringify(filter.clientTagIds ?? []),
     })
@@ -71,6 +79,7 @@ export const clientFilterOf = (input: Input): ClientFilter => ({
   userId: input.number('userId'),
   storeId: input.number('storeId'),
   status: input.number('status'),
+  viewShopState: input.number('viewShopState'),
   showDebtType: input.number('showDebtType'),
   createTimeBegin: input.number('createTimeBegin'),
   createTimeEnd: input.number('createTimeEnd'),

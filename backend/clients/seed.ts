@@ -1,6 +1,7 @@
-import { CLIENT_ITEMS, CLIENTS } from '../books/seed/fixed'
+import { CLIENT_ITEMS, CLIENTS, DAY } from '../books/seed/fixed'
 import type { Database } from '../frame/database'
 import { seededRandom } from '../frame/random'
+import { ACCOUNTS } from '../session/accounts'
 import { setClientTags } from './tags'
 
 /** Of the fixed clients, the member holds `regular`, and the debtor `regular` and `delivery`. */
@@ -11,7 +12,17 @@ export const CLIENT_TAGS = {
   unused: { id: 4, name: '待回访' },
 }
 
+const VISITS_TO_THE_DEBTOR = [
+  { daysAgo: 21, visitType: 1, content: '到店看了陈列，薯片走得快，老板想多要两个口味。' },
+  { daysAgo: 4, visitType: 2, content: '电话对过账，答应月底前把两张单一起结清。' },
+]
+
 export function seedClients(db: Database): void {
+  for (const { daysAgo, ...visit } of VISITS_TO_THE_DEBTOR) {
+    const who = { clientId: CLIENTS.debtor.id, userId: ACCOUNTS.salesperson.id }
+    db.insert('clientVisits', { ...visit, ...who, visitTime: Date.now() - daysAgo * DAY })
+  }
+
   const { regular, delivery, monthly } = CLIENT_TAGS
   const tag = (clientId: number, tags: { id: number }[]) =>
     setClientTags(

@@ -32,20 +32,32 @@ export const toClientChoice = ({ id, clientName, cellphone }: Named): ClientChoi
   cellphone,
 })
 
+interface ClientReply {
+  objClient?: Client | null
+  clientAlbumList?: { clientAlbumId: number; imgUrl: string }[]
+}
+
+const clientGet = (id: number, pageFrom?: 'clientDetail') =>
+  diraServices.post<ClientReply>(`${PATH}/clientGet.ac`, undefined, { params: { pageFrom, id } })
+
+function clientOf({ objClient }: ClientReply): Client {
+  if (!objClient) throw new RequestError('refused', { message: '客户不存在或已被删除' })
+  return withDefaults(objClient)
+}
+
 /** Gives nothing when there is no such client. */
-export async function findClient(id: number, pageFrom?: 'clientDetail') {
-  const { objClient } = await diraServices.post<{ objClient?: Client | null }>(
-    `${PATH}/clientGet.ac`,
-    undefined,
-    { params: { pageFrom, id } },
-  )
+export async function findClient(id: number) {
+  const { objClient } = await clientGet(id)
   return objClient ? withDefaults(objClient) : undefined
 }
 
-export async function getClient(id: number, pageFrom?: 'clientDetail'): Promise<Client> {
-  const client = await findClient(id, pageFrom)
-  if (!client) throw new RequestError('refused', { message: '客户不存在或已被删除' })
-  return client
+export const getClient = async (id: number) => clientOf(await clientGet(id))
+
+/** Her record with the pictures that are attached to it. */
+export async function getClientInfo(id: number) {
+  const reply = await clientGet(id, 'clientDetail')
+  const imgList = (reply.clientAlbumList ?? []).map(({ imgUrl }) => ({ url: imgUrl }))
+  return { client: clientOf(reply), imgList }
 }
 
 const withDefaults = (client: Client): Client => ({
@@ -149,6 +161,19 @@ export async function createClients(clients: ClientVO[], ticket: SaveTicket): Pr
   )
   return accepted(await changingClients(request))
 }
+
+async function batchUpdate(action: string, change: object): Promise<string> {
+  const reply = await changingClients(diraServices.post<Envelope>(`${PATH}/${action}.ac`, change))
+  accepted(reply)
+  return reply.content ?? '操作成功'
+}
+
+/** Both give what the back end says of it. */
+export const batchUpdateClientItem = (clientIdList: number[], clientItemId: number) =>
+  batchUpdate('batchUpdateClientItem', { clientIdList, clientItemId })
+
+export const batchUpdateClientShopVisible = (clientIdList: number[], viewShopState: 0 | 1) =>
+  batchUpdate('batchUpdateClientShopVisible', { clientIdList, viewShopState })
 
 /** False when she has business records, which keep her. */
 export async function deleteClient(id: number): Promise<boolean> {

@@ -1,5 +1,5 @@
 import type { Screens } from '@/platform'
-import type { Client, ClientPointRule } from './types'
+import type { Client, ClientPointRule, ClientTag } from './types'
 
 export interface ClientEditParams {
   /** The client to change. Without it, one is added. */
@@ -10,8 +10,17 @@ export interface ClientEditParams {
   onSaved?: (client: Client) => unknown
 }
 
+export interface ClientDetailParams {
+  id: number
+  lastBusinessTime?: number
+}
+
 declare module '@/platform/screens' {
   interface ScreenParams {
+    /** With a tag, the list starts filtered by it. */
+    'eventmenu.clientList': { tag?: ClientTag }
+    'eventmenu.clientDetail': ClientDetailParams
+    'eventmenu.newClientDetail': ClientDetailParams
     'eventmenu.clientEdit': ClientEditParams
     'eventmenu.clientLabel': Record<string, never>
     'eventmenu.clientPointList': Record<string, never>
@@ -22,6 +31,20 @@ declare module '@/platform/screens' {
 }
 
 export const clientScreens = {
+  'eventmenu.clientList': {
+    load: () => import('./clientList/ClientList.vue'),
+    right: 'clientView',
+  },
+  'eventmenu.clientDetail': {
+    load: () => import('./clientDetail/ClientDetail.vue'),
+    right: 'clientView',
+    needsParams: true,
+  },
+  'eventmenu.newClientDetail': {
+    load: () => import('./clientDetail/NewClientDetail.vue'),
+    right: 'clientView',
+    needsParams: true,
+  },
   'eventmenu.clientEdit': {
     load: () => import('./clientEdit/ClientEdit.vue'),
     right: ({ id }) => (id ? 'clientEdit' : 'clientAdd'),

@@ -96,6 +96,10 @@ export interface Client extends Required<ClientVO> {
   initDebtTime?: number
   initDebtRemark?: string
   creditPeriodInfo: { dedicatedRuleExists: boolean; dedicatedRuleMode: number }
+  /** 1 when she may visit the micro-shop and the goods album, 0 when not. */
+  viewShopState: number
+  /** Absent or 0 until she has bought something. */
+  lastBusinessTime?: number
   createTime: number
 }
 
@@ -112,11 +116,11 @@ export interface ClientListRow extends Pick<
   | 'status'
   | 'balance'
   | 'score'
+  | 'viewShopState'
+  | 'lastBusinessTime'
   | 'clientTagRelationVOList'
 > {
   clientId: number
-  /** Absent until she has bought something. */
-  lastBusinessTime?: number
 }
 
 export interface ClientOption extends ClientChoice {
@@ -144,6 +148,8 @@ export interface ClientListQuery {
   storeId?: number
   /** 1 active, 2 stopped. */
   status?: number
+  /** 1 may visit the micro-shop, 2 may not. */
+  viewShopState?: number
   /** 1 owes, 2 has money in hand, 3 neither. */
   showDebtType?: number
   createTimeBegin?: number
@@ -160,6 +166,21 @@ export interface ClientListPage {
   records: number
   totalDebt: number
   totalDeposit: number
+}
+
+export interface NewVisit {
+  clientId: number
+  content: string
+  imgIds: number[]
+  /** 1 at her place, 2 from afar. */
+  visitType: number
+}
+
+export interface ClientVisit extends Pick<NewVisit, 'content' | 'visitType'> {
+  id: number
+  visitUserName: string
+  visitTime: number
+  imgList: { url: string }[]
 }
 
 export interface OpeningDebt {

@@ -104,3 +104,9 @@ export function saleSettings() {
     zeroPaid: isSwitchedOn(ServerConfig.businessConfigValue.zeroPaid),
   }
 }
+
+/** The limit of every client who has none of her own. */
+export function companyDebtLimit(): number | undefined {
+  const { clientDebtLimitConfig, clientDebtLimit } = ServerConfig.companyConfigData
+  return clientDebtLimitConfig && clientDebtLimit !== '' ? clientDebtLimit : undefined
+}

@@ -1,10 +1,10 @@
 import { ref, shallowRef } from 'vue'
 import { scanCode } from '@/commonModule'
 import { AppContext, getUserAccResource } from '@/core/appContext'
-import { findScreen, go, goByName, toastShow, useLoad, useScreen, withSpinner } from '@/platform'
-import { showMenu, usePagedList } from '@/widgets'
+import { go, toastShow, useLoad, useScreen, withSpinner } from '@/platform'
+import { usePagedList } from '@/widgets'
 import { findClientByCard, searchClients, toClientChoice } from '../api'
-import { getClientItems } from '../clientItemApi'
+import { showClientItemMenu } from '../pickers/clientItems'
 import { getAllTags } from '../tagApi'
 import type { ClientChoice, ClientItem, ClientOption } from '../types'
 
@@ -44,15 +44,8 @@ export function useClientPicker(props: ClientPickerProps, answer: (client: Picke
   const selectClient = ({ val, text, cellphone }: ClientChoice) =>
     answer({ val, text, cellphone, isClick: true })
 
-  async function openClientTypePopover(event: MouseEvent) {
-    const button = event.currentTarget instanceof Element ? event.currentTarget : event
-    const entry = (item?: ClientItem) => ({
-      text: item?.name ?? '全部分类',
-      checked: item?.id === clientTypeItem.value?.id,
-      run: () => (clientTypeItem.value = item),
-    })
-    await showMenu(button, [entry(), ...(await getClientItems()).map(entry)])
-  }
+  const openClientTypePopover = (tap: Event) =>
+    showClientItemMenu(tap, clientTypeItem.value?.id, (item) => (clientTypeItem.value = item))
 
   async function lookUpCard(code: string) {
     const client = await withSpinner(findClientByCard(code))
@@ -69,7 +62,7 @@ export function useClientPicker(props: ClientPickerProps, answer: (client: Picke
 
   function goClientDetail({ val }: ClientChoice) {
     if (!getUserAccResource('clientView')) return toastShow('无客户管理查看权限,请联系管理员')
-    return goByName(AppContext.clientDetailState, { id: val })
+    return go(AppContext.clientDetailState, { id: val })
   }
 
   const addClient = () =>
@@ -89,7 +82,6 @@ export function useClientPicker(props: ClientPickerProps, answer: (client: Picke
     selectNoneClient: () => answer({ val: 0, text: '', isClick: false }),
     openClientTypePopover,
     scanCard,
-    hasDetail: !!findScreen(AppContext.clientDetailState),
     goClientDetail,
   }
 }

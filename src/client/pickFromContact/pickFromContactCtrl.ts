@@ -2,7 +2,7 @@ import { computed, ref, shallowReactive } from 'vue'
 import { findContacts, type PhoneContact } from '@/commonModule'
 import { AppContext } from '@/core/appContext'
 import { RequestError, type SaveTicket } from '@/core/http'
-import { back, liveStates, replaceByName, showAlert, showConfirm, useLoad, useSave } from '@/platform'
+import { back, liveStates, replace, showAlert, showConfirm, useLoad, useSave } from '@/platform'
 import { createClients, getUserStoreId } from '../api'
 
 const CLIENT_LIST = 'eventmenu.clientList'
@@ -52,7 +52,7 @@ export function usePickFromContact() {
     if (count === undefined) return
     await showAlert(`成功导入 ${count} 名联系人`, { button: '确认' })
     const [cameFrom] = liveStates().slice(-2)
-    await (cameFrom === CLIENT_LIST ? back() : replaceByName(CLIENT_LIST))
+    await (cameFrom === CLIENT_LIST ? back() : replace(CLIENT_LIST))
   }
 
   return { contacts, searchKey, found, selectedItems, selectContact, saving, save }

@@ -18,7 +18,7 @@ import {
   linesShortOfSerialNos,
   linesWithoutBatch,
 } from '../rules/stockCheck'
-import { saleSettings } from '../settings'
+import { companyDebtLimit, saleSettings } from '../settings'
 import { getClientStanding } from './clientFacts'
 import type { OrderParts } from './useOrderParts'
 
@@ -52,11 +52,6 @@ const checkBasics: Check = ({ store, header, client, amounts, paying }) =>
       totalInvoiceAmount: amounts.totalInvoiceAmount.value,
     }) ?? paying.checkEditLimit(paying.totalAlreadyPaid.value),
   )
-
-function companyDebtLimit(): number | undefined {
-  const { clientDebtLimitConfig, clientDebtLimit } = ServerConfig.companyConfigData
-  return clientDebtLimitConfig && clientDebtLimit !== '' ? clientDebtLimit : undefined
-}
 
 function checkCreditPeriod(clientName: string): Promise<boolean> {
   const overdue = `客户“${clientName || 'XXXX'}”存在逾期欠款单据，`

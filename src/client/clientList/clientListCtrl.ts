@@ -1,0 +1,109 @@
+import { computed, shallowReactive, shallowRef } from 'vue'
+import { AppContext, getUserAccResource } from '@/core/appContext'
+import { depositOrReceipt } from '@/finance/pickers/money'
+import { balanceTexts } from '@/finance/rules/balance'
+import { defineWindow, go, keyboardHide, toastShow, useScreen } from '@/platform'
+import { showActions, showMenu } from '@/widgets'
+import { manageClientItems } from '../pickers/clientItems'
+import { clientSaleEdit, contactActions, editClient } from '../quickActions'
+import { nextSort, type ClientSort } from '../rules/listQuery'
+import type { ClientListRow } from '../types'
+import { useClientSearch } from './useClientSearch'
+
+const openBatchWindow = defineWindow(() => import('./ClientBatchWindow.vue'))
+
+const SORTS: [sidx: ClientSort['sidx'], text: string][] = [
+  ['showOrder', '默认排序'],
+  ['clientName', '名称'],
+  ['balance', '欠款'],
+  ['lastBusinessTime', '最近购买'],
+  ['score', '积分'],
+  ['createTime', '创建时间'],
+]
+
+function useClientSort() {
+  const sort = shallowRef<ClientSort>({ sidx: 'showOrder', sord: 'asc' })
+  const entries = computed(() =>
+    SORTS.map(([sidx, text]) => {
+      const checked = sidx === sort.value.sidx
+      const arrow = sort.value.sord === 'asc' ? '↑' : '↓'
+      const run = () => (sort.value = nextSort(sort.value, sidx))
+      return { text: checked ? `${text} ${arrow}` : text, checked, run }
+    }),
+  )
+  return {
+    sort,
+    sortText: computed(() => entries.value.find(({ checked }) => checked)?.text ?? ''),
+    chooseSort: (tap: Event) => showMenu(tap, entries.value),
+  }
+}
+
+const editMoreClient = (client: ClientListRow) =>
+  showActions(
+    [
+      { text: '修改信息', run: () => editClient(client) },
+      client.status === 1 && { text: '销售开单', run: () => clientSaleEdit(client) },
+      { text: balanceTexts(client.balance).receiptContent, run: () => depositOrReceipt(client) },
+      ...contactActions(client),
+    ],
+    { title: client.clientName },
+  )
+
+const openDetail = ({ id, lastBusinessTime }: ClientListRow) =>
+  go(AppContext.clientDetailState, { id, lastBusinessTime })
+
+export function useClientList() {
+  const { tag } = useScreen<'eventmenu.clientList'>().params
+  const { sort, sortText, chooseSort } = useClientSort()
+  const search = useClientSearch({ filters: tag && { tags: [tag] } }, () => sort.value)
+  const { searchKey, filters, list } = search
+  /** Kept here, so that the ticks outlast the closing of the batch window. */
+  const selectClientIds = shallowReactive(new Set<number>())
+
+  const figures = computed(() => {
+    const sums = list.summary.value
+    return [
+      { label: '客户数', text: sums?.records },
+      { label: '欠款合计', amount: sums?.totalDebt, owed: !!sums?.totalDebt },
+      { label: '余额合计', amount: sums?.totalDeposit },
+    ]
+  })
+
+  /** A pull drops the keyword. Trying a failed search again keeps it. */
+  function doRefresh() {
+    if (!list.failure.value) searchKey.value = ''
+    keyboardHide()
+    return list.refresh()
+  }
+
+  function openClientListModal() {
+    if (!getUserAccResource('clientView')) return toastShow('没有查看客户权限,请联系管理员处理')
+    const start = { searchKey: searchKey.value, filters: filters.values.value }
+    return openBatchWindow({ start, selectClientIds })
+  }
+
+  const openMenu = (tap: Event) =>
+    showMenu(tap, [
+      { text: '批量操作', icon: 'passed', run: openClientListModal },
+      { text: '客户分类', icon: 'apps-o', run: manageClientItems },
+      { text: '客户标签', icon: 'label-o', run: () => go('eventmenu.clientLabel') },
+      { text: '积分设置', icon: 'points', run: () => go('eventmenu.clientPointList') },
+      {
+        text: '通讯录导入',
+        icon: 'contact-o',
+        run: () => go('eventmenu.pickFromContact', { type: 'client' }),
+      },
+    ])
+
+  return {
+    search,
+    list: { ...list, refresh: doRefresh },
+    figures,
+    sortText,
+    chooseSort,
+    openMenu,
+    openDetail,
+    editMoreClient,
+    addClient: () => go('eventmenu.clientEdit'),
+  }
+}

@@ -1,0 +1,104 @@
+import { ref } from 'vue'
+import { scanCode, useScanner } from '@/commonModule'
+import { useScreen } from '@/platform'
+import { pickComStore } from '@/store/pickers'
+import { useFilters, usePagedList, type FilterField } from '@/widgets'
+import { getClientList, keywordQuery } from '../api'
+import { getClientItems } from '../clientItemApi'
+import { showClientItemMenu } from '../pickers/clientItems'
+import { pickSaler } from '../pickers/salers'
+import { pickClientTags } from '../pickers/tags'
+import { filterQuery, type ClientFilters, type ClientSort } from '../rules/listQuery'
+
+const NO_SALER = { val: 0, text: '未归属' }
+
+const numbered = (...texts: string[]) => texts.map((text, index) => ({ value: index + 1, text }))
+
+const FIELDS: FilterField<ClientFilters>[] = [
+  {
+    kind: 'chips',
+    key: 'showDebtType',
+    label: '欠款情况',
+    options: numbered('有欠款', '有余额', '已结清'),
+  },
+  {
+    kind: 'chips',
+    key: 'enabled',
+    label: '客户状态',
+    options: [...numbered('启用', '停用'), { value: 0, text: '全部' }],
+  },
+  {
+    kind: 'picker',
+    key: 'tags',
+    label: '客户标签',
+    pick: (selected) => pickClientTags({ selected, isFilter: true }),
+    text: (tags) => tags.map(({ name }) => name).join('、'),
+  },
+  {
+    kind: 'picker',
+    key: 'saler',
+    label: '销售员',
+    pick: (saler) => pickSaler({ selectedId: saler?.val, first: [NO_SALER] }),
+    text: (saler) => saler.text,
+  },
+  {
+    kind: 'picker',
+    key: 'storeUser',
+    label: '门店',
+    pick: (store) => pickComStore({ selectedId: store?.val }),
+    text: (store) => store.text,
+  },
+  { kind: 'text', key: 'area', label: '地区', placeholder: '省、市、区或街道' },
+  { kind: 'chips', key: 'viewShopState', label: '访问微商城', options: numbered('允许', '禁止') },
+  { kind: 'period', key: 'created', label: '创建时间', optional: true, maxDays: Infinity },
+]
+
+export interface SearchStart {
+  searchKey?: string
+  filters?: Partial<ClientFilters>
+}
+
+/** The clients that a keyword, a category and the filter panel let through. */
+export function useClientSearch(start: SearchStart, sort?: () => ClientSort) {
+  const screen = useScreen()
+  const searchKey = ref(start.searchKey ?? '')
+  const filters = useFilters<ClientFilters>(
+    () => ({ tags: [], enabled: 1 }),
+    () => FIELDS,
+  )
+  filters.set(start.filters ?? {})
+
+  const list = usePagedList({
+    query: () => ({
+      ...keywordQuery(searchKey.value),
+      ...filterQuery(filters.values.value),
+      ...sort?.(),
+    }),
+    load: (page, query) => getClientList({ ...query, page }),
+    key: (client) => client.clientId,
+  })
+  screen.onStale('refreshClientList', list.reload)
+
+  // The chosen category may have been renamed or deleted.
+  screen.onStale('refreshClientItemFlag', async () => {
+    const items = await getClientItems()
+    filters.set({ clientItem: items.find(({ id }) => id === filters.values.value.clientItem?.id) })
+    await list.reload()
+  })
+
+  const { take } = useScanner((code) => (searchKey.value = code))
+
+  async function scan() {
+    const code = await scanCode({ failure: '二维码扫描失败！' })
+    if (code) take(code)
+  }
+
+  const chooseClientItem = (tap: Event) =>
+    showClientItemMenu(tap, filters.values.value.clientItem?.id, (clientItem) =>
+      filters.set({ clientItem }),
+    )
+
+  return { searchKey, filters, list, scan, chooseClientItem }
+}
+
+export type ClientSearch = ReturnType<typeof useClientSearch>
