@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import { appPages, withoutOutsideFonts } from './tools/build/appPages.ts'
+import { retriableImports } from './tools/build/retriableImports.ts'
 
 export default defineConfig({
   // A phone opens the files from its own package, under a path that we do not know.
@@ -10,6 +11,7 @@ export default defineConfig({
   plugins: [
     vue({ features: { optionsAPI: false } }),
     withoutOutsideFonts(),
+    retriableImports(),
     appPages('app/mainApp.ts'),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },

@@ -15,7 +15,15 @@ const { values } = parseArgs({
 
 const count = (text?: string) => (text ? Number(text) : undefined)
 const shops = openShops(values.data, { goods: count(values.goods), orders: count(values.orders) })
-const { address } = await startServer({ shops, port: Number(values.port), live: values.live })
+
+function explainBusyPort(error: NodeJS.ErrnoException): never {
+  if (error.code !== 'EADDRINUSE') throw error
+  console.error(`Port ${values.port} is in use. Name another one: npm start -- --port 8200`)
+  process.exit(1)
+}
+
+const options = { shops, port: Number(values.port), live: values.live }
+const { address } = await startServer(options).catch(explainBusyPort)
 
 const { owner, salesperson } = ACCOUNTS
 console.log(`

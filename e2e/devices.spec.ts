@@ -1,6 +1,8 @@
 import { installFakePhone, type FakePhoneOptions } from '@/plugins/phone/fakePhone'
+import { GOODS } from '../backend/goods/seed/fixedGoods'
 import type { App } from './support/app'
 import { scanWithGun } from './support/devices'
+import { addByTap, lineOf, signInAndOpenSale, tap } from './support/sale'
 import { expect, test } from './support/test'
 
 const SCANNER = { address: '00:11:22:33:1a:2b', name: 'TZ-Scanner' }
@@ -72,4 +74,16 @@ test('a classic scanner that fails to connect can be tried again', async ({ app,
   await app.screen.getByText('旧扫码枪').click()
   await expect(app.toast).toHaveText('蓝牙扫码枪连接成功')
   await app.expectState('eventmenu.main')
+})
+
+test('a code that is scanned into the keypad does not become the number', async ({ app, page }) => {
+  await signInAndOpenSale(app)
+  await addByTap(app, GOODS.chips.name)
+  const quantity = lineOf(app, GOODS.chips.name).getByRole('button', { name: /数量/ })
+  await quantity.click()
+  await tap(app.window, '7')
+  await scanWithGun(page, '6901234567892')
+  await expect(app.window).toContainText('条码不会填入这里')
+  await tap(app.window, '确定')
+  await expect(quantity).toHaveText('7')
 })

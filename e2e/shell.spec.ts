@@ -52,3 +52,15 @@ test('a telephone number dials without opening the row around it', async ({ app,
   })
   expect(heard).toEqual([['tel:13800000009', '_system']])
 })
+
+test('a screen that could not be loaded opens once the network is back', async ({ app, page }) => {
+  await app.signIn()
+  const goods = app.screen.getByRole('button', { name: '商品', exact: true })
+  await page.context().setOffline(true)
+  await goods.click()
+  await expect(app.toast).toHaveText('页面加载失败，请检查网络后重试')
+
+  await page.context().setOffline(false)
+  await goods.click()
+  await expect(app.screen.getByRole('listitem').first()).toHaveCSS('position', 'absolute')
+})

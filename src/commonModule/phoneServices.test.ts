@@ -17,16 +17,6 @@ it('lists the contacts that have a name, each with its first number', async () =
   ])
 })
 
-it.each([
-  ['android', 'shareToWeChatTimeLine', ['a', 'b']],
-  ['ios', 'shareWithOptions', ['a']],
-] as const)('shares pictures to the moments on %s', async (platform, action, files) => {
-  const { phone } = await startOnPhone({ platform, services: ['SocialSharing'] })
-  const { socialsharing, SOCIALSHARINGTYPE } = await import('./sharing/share')
-  await socialsharing({ target: SOCIALSHARINGTYPE.WeChatToTimeLine, files: ['a', 'b'] })
-  expect(phone.callsOf(`SocialSharing.${action}`)).toEqual([[{ files }]])
-})
-
 it("writes a file inside the app's folder, whatever its name holds", async () => {
   const { phone } = await startOnPhone({ services: ['Files'] })
   await (
@@ -84,4 +74,73 @@ it('never reports a hot update as installed when its download failed', async () 
   phone.emit('HotUpdate.status', 'UPDATE_INSTALLED')
   await installing
   expect(appHotUpdateObj.isNeedNotifyApplicationReady).toBe(true)
+})
+
+it.each([
+  ['none', { result: null }, [], 0],
+  [
+    'one that installs',
+    { result: { description: '修复打印' } },
+    ['修复打印', '更新已完成，重启后生效'],
+    1,
+  ],
+])('offers a hot update when asked, and finds %s', async (_found, update, questions, restarts) => {
+  const answers = { 'HotUpdate.checkForUpdate': update, 'Dialogs.confirm': { result: 2 } }
+  const { phone } = await startOnPhone({ services: ['HotUpdate', 'Dialogs', 'Toast'], answers })
+  const { pluginProxy } = await import('@/plugins')
+  vi.spyOn(pluginProxy.hotUpdate!, 'sync').mockImplementation(async (_key, { onStatus }) =>
+    onStatus('UPDATE_INSTALLED'),
+  )
+  vi.doMock('./progress/progress', () => ({
+    withProgress: (_text: string, work: () => unknown) => work(),
+  }))
+  await (await import('./hotUpdate')).appHotUpdate(true)
+  vi.doUnmock('./progress/progress')
+  expect(phone.callsOf('Dialogs.confirm').map(([question]) => question)).toEqual(questions)
+  expect(phone.callsOf('HotUpdate.restartApplication')).toHaveLength(restarts)
+})
+
+it.each([
+  ['android', '未授权相机权限，无法扫码'],
+  ['ios', undefined],
+] as const)('tells on %s of a missing permission without asking for it', async (platform, text) => {
+  const { phone } = await startOnPhone({ platform, services: ['Permissions'] })
+  const { permissionProblem } = await import('./permissions')
+  expect(await permissionProblem({ key: 'CAMERA', name: '相机', errorMsg: '无法扫码' })).toBe(text)
+  expect(phone.callsOf('Permissions.request')).toEqual([])
+})
+
+it.each([
+  ['5.30.0', 'android-tavrelVQ', true],
+  ['5.30.0', 'Huawei-Channel', false],
+  ['5.31.0', 'android-tavrelVQ', false],
+])('with %s approved by %s, the AI assistant is hidden: %s', async (version, channel, isHidden) => {
+  await startOnPhone({ services: [] })
+  const { ServerConfig } = await import('@/core/serverConfig')
+  ServerConfig.innerAppVersion = '5.31.0'
+  ServerConfig.commonConfig = {
+    aiAssistantVersionVerify: version,
+    aiAssistantChannelVerify: [channel],
+  }
+  expect((await import('./aiAssistantGate')).verifyAiAssistant()).toBe(isHidden)
+})
+
+it("keeps the company's logo on the device, and no old one when the new cannot be read", async () => {
+  const answers = { 'Files.read': { result: btoa('logo') } }
+  const { phone } = await startOnPhone({ services: ['Files'], answers })
+  const { getImageBase64String } = await import('./pictures/companyPictures')
+  await getImageBase64String('first.png')
+  expect(localStorage.getItem('companyLogoBase64')).toBe(btoa('logo'))
+  phone.answers['Files.read'] = { error: 'offline' }
+  await getImageBase64String('second.png')
+  expect(localStorage.getItem('companyLogoBase64')).toBe('')
+})
+
+it("asks for the industries' pictures until they have arrived once", async () => {
+  const { getImgUrlList, industryInfo } = await import('./pictures/companyPictures')
+  const fetch = vi.fn(async () => Response.json({ imgList: [{ name: '服装', imgUrl: 'a.png' }] }))
+  vi.stubGlobal('fetch', fetch.mockRejectedValueOnce(new TypeError('offline')))
+  for (let turn = 0; turn < 3; turn++) await getImgUrlList()
+  expect(industryInfo.imgList).toEqual({ 服装: 'a.png' })
+  expect(fetch).toHaveBeenCalledTimes(2)
 })

@@ -4,6 +4,7 @@ export const Priority = {
   app: 0,
   screen: 100,
   search: 150,
+  saving: 175,
   /** Also for what takes the button inside a window: it is newer than its window. */
   window: 200,
   guide: 700,

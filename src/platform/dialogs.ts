@@ -63,8 +63,8 @@ async function promptNatively(
 /** Answers the confirmed text without its outer blanks, or nothing. */
 export function showPrompt(title: string, options: PromptOptions = {}) {
   const native = nativeDialogs()
-  // A native prompt has neither a number keyboard nor a limit on the length.
-  const isPlain = !options.inputmode && !options.maxlength && !options.rows
+  // A native prompt has no number keyboard and no limit on the length, and cannot stay open to save.
+  const isPlain = !options.inputmode && !options.maxlength && !options.rows && !options.save
   if (native && isPlain) return promptNatively(native, title, options)
   return openDialog(PromptBox, { title, ...options })
 }

@@ -2,10 +2,12 @@ import { afterAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createApp, defineComponent, h, nextTick } from 'vue'
 import { AppContext, endSession, RIGHT_REFUSED } from '@/core/appContext'
 import { onBackButton, pressBack, Priority } from './backButton'
+import { showAlert } from './dialogs'
 import { markStale } from './events'
-import { back, goByName, home, liveStates } from './navigation'
+import { back, goByName, home, liveStates, replaceByName } from './navigation'
 import { registerScreens } from './screens'
 import ScreenStack from './ScreenStack.vue'
+import { useSave } from './useSave'
 import { useScreen } from './useScreen'
 import { visits } from './visits'
 import { defineWindow } from './windows'
@@ -66,8 +68,31 @@ describe('a visit', () => {
     AppContext.isLocked = true
     await visit('lock')
     await visit('editor')
-    await home()
+    void home()
+    await nextTick()
     expect(liveStates()).toEqual(['list', 'lock'])
+  })
+
+  it('that ends behind the gesture lock leaves once the lock has gone', async () => {
+    await visit('editor')
+    AppContext.isLocked = true
+    await visit('lock')
+    const leaving = replaceByName('list')
+    AppContext.isLocked = false
+    await back()
+    expect(await leaving).toBe(true)
+    expect(liveStates()).toEqual(['list', 'list'])
+  })
+
+  it('is not left by the back button while its save is under way', async () => {
+    await visit('editor')
+    await useSave().run(async (ticket) => {
+      ticket.pendingKey = 'sent'
+      await pressBack()
+    })
+    expect(liveStates()).toEqual(['list', 'editor'])
+    await pressBack()
+    expect(liveStates()).toEqual(['list'])
   })
 
   it('is made once by a double tap', async () => {
@@ -137,4 +162,15 @@ it('tells every reader of a stale mark, once, when it is shown again', async () 
   await back()
   await nextTick()
   expect(first.mock.calls).toEqual([[[1, 2]]])
+})
+
+it('hides an open dialog for as long as the gesture lock is up', async () => {
+  const isHidden = () => page.querySelector('.window-frame')?.matches('[style*="none"]')
+  void showAlert('王老板欠款 800 元')
+  AppContext.isLocked = true
+  await nextTick()
+  expect(isHidden()).toBe(true)
+  AppContext.isLocked = false
+  await nextTick()
+  expect(isHidden()).toBe(false)
 })

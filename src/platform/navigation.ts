@@ -1,6 +1,7 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import { AppContext, getUserAccResource, RIGHT_REFUSED } from '@/core/appContext'
 import { showAlert } from './dialogs'
+import { keyboardHide } from './keyboard'
 import { loadOnDemand } from './loadOnDemand'
 import { findScreen, type ParamsArgument, type ScreenDefinition, type ScreenName } from './screens'
 import { allowedBy, currentVisit, visits, type Visit } from './visits'
@@ -50,7 +51,7 @@ async function mayDropFrom(position: number): Promise<boolean> {
 }
 
 function dropFrom(position: number, ...added: Visit[]): void {
-  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  keyboardHide()
   for (const visit of visits.splice(position, visits.length, ...added)) {
     for (const window of [...visit.windows]) window.answer()
   }
@@ -82,6 +83,20 @@ async function returnTo(position: number): Promise<boolean> {
   return true
 }
 
+/** The lock has been passed and has left, or the user has signed out at it. */
+const isLockOver = () =>
+  !AppContext.isSignedIn || (!AppContext.isLocked && !findScreen(currentState() ?? '')?.isOpen)
+
+/**
+ * A save may end while the gesture lock covers its screen. That screen still has to leave once the
+ * user is back, or she would find it as if unsaved and save it again.
+ */
+async function afterLock(leave: () => Promise<boolean>): Promise<boolean> {
+  if (!AppContext.isLocked) return leave()
+  await new Promise((goOn) => watch(isLockOver, goOn, { once: true }))
+  return AppContext.isSignedIn && leave()
+}
+
 // Each move tells whether it took place. When the promise settles, the screen is the current one.
 
 /** Opens a fresh screen over the current one, which stays alive. */
@@ -100,7 +115,7 @@ export function replace<Name extends ScreenName>(name: Name, ...[params]: Params
 }
 
 export function replaceByName(name: string, params: object = {}) {
-  return enter({ name, params }, Math.max(0, visits.length - 1))
+  return afterLock(() => enter({ name, params }, Math.max(0, visits.length - 1)))
 }
 
 /** Drops every screen without asking and starts a new history, as signing in and out do. */
@@ -108,12 +123,13 @@ export function restart<Name extends ScreenName>(name: Name, ...[params]: Params
   return enter({ name, params: params ?? {} }, 0, { askGuards: false })
 }
 
-export const back = () => returnTo(visits.length - 2)
+export const back = () => afterLock(() => returnTo(visits.length - 2))
 
 /** Returns to the latest live visit of a state, if there is one. */
-export const backTo = (name: ScreenName) => returnTo(liveStates().lastIndexOf(name))
+export const backTo = (name: ScreenName) =>
+  afterLock(() => returnTo(liveStates().lastIndexOf(name)))
 
-export const home = () => returnTo(0)
+export const home = () => afterLock(() => returnTo(0))
 
 export const currentState = () => currentVisit()?.name
 

@@ -48,3 +48,20 @@ it('shows one native spinner for steps that follow each other, and hides it afte
   await vi.runAllTimersAsync()
   expect([phone.callsOf('Spinner.show'), phone.callsOf('Spinner.hide')]).toEqual([[[true]], [[]]])
 })
+
+it('draws a prompt that saves, since a native one would close without saving', async () => {
+  await startOnPhone({ services: ['Dialogs'] })
+  void (await import('./dialogs')).showPrompt('备注', { save: async () => true })
+  expect((await import('./windows')).dialogs).toHaveLength(1)
+})
+
+it("hears the phone's keyboard come and go until it is released", async () => {
+  const { phone } = await startOnPhone({ services: ['Keyboard'] })
+  const hear = vi.fn()
+  const release = (await import('./keyboard')).onKeyboard(hear)
+  phone.emit('Keyboard.show')
+  phone.emit('Keyboard.hide')
+  release()
+  phone.emit('Keyboard.show')
+  expect(hear.mock.calls.flat()).toEqual([true, false])
+})

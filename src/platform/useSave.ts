@@ -1,17 +1,20 @@
-import { readonly, ref } from 'vue'
+import { readonly, ref, watch } from 'vue'
 import type { SaveTicket } from '@/core/http'
 import { localStore } from '@/core/keyValueStore'
+import { onBackButton, Priority } from './backButton'
 import { showAlert, showConfirm } from './dialogs'
 import { reportFailure } from './failures'
+import { toastShow } from './toast'
+import { currentVisit } from './visits'
 
 function createTicket(deviceKey?: string): SaveTicket {
-  let pendingKey = deviceKey && localStore.get(deviceKey)
+  const pendingKey = ref(deviceKey && localStore.get(deviceKey))
   return {
     get pendingKey() {
-      return pendingKey
+      return pendingKey.value
     },
     set pendingKey(key) {
-      pendingKey = key
+      pendingKey.value = key
       if (deviceKey && key) localStore.set(deviceKey, key)
       else if (deviceKey) localStore.remove(deviceKey)
     },
@@ -22,6 +25,20 @@ function createTicket(deviceKey?: string): SaveTicket {
     reportBookedEarlier: () =>
       showAlert('上一次提交已经保存成功，这次没有重复提交。如果之后又改过内容，请核对。'),
   }
+}
+
+/**
+ * Keeps the user on her screen while the ticket's request is under way. Had she left, she would not
+ * learn whether it was booked, and the step back that follows a save would close another screen.
+ */
+function holdBackButton(ticket: SaveTicket): () => void {
+  const owner = currentVisit()
+  const askToWait = () => toastShow('正在保存，请稍候', { duration: 'short' })
+  return watch(
+    () => ticket.pendingKey,
+    (key, _before, onCleanup) => key && onCleanup(onBackButton(Priority.saving, askToWait, owner)),
+    { immediate: true, flush: 'sync' },
+  )
 }
 
 /**
@@ -38,12 +55,14 @@ export function useSave({ deviceKey }: { deviceKey?: string } = {}) {
   async function run<Result>(task: (ticket: SaveTicket) => Promise<Result>) {
     if (saving.value) return undefined
     saving.value = true
+    const releaseBackButton = holdBackButton(ticket)
     try {
       return await task(ticket)
     } catch (error) {
       reportFailure(error)
       return undefined
     } finally {
+      releaseBackButton()
       saving.value = false
     }
   }

@@ -1,6 +1,7 @@
 import { inject, onScopeDispose, shallowReactive, type Component, type InjectionKey } from 'vue'
 import { onSessionEnd } from '@/core/appContext'
 import { onBackButton, Priority } from './backButton'
+import { keyboardHide } from './keyboard'
 import { loadOnDemand } from './loadOnDemand'
 import {
   allowedBy,
@@ -43,7 +44,7 @@ async function dismiss(window: OpenWindow) {
 
 function show<Answer>(component: Component, props: object, owner?: Visit) {
   const layer = owner?.windows ?? dialogs
-  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  keyboardHide()
 
   return new Promise<Answer | undefined>((resolve) => {
     const window: OpenWindow = {

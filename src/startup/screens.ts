@@ -13,7 +13,8 @@ declare module '@/platform/screens' {
   }
 }
 
-const loadGestureLock = () => import('./gesture/GestureLockScreen.vue')
+export const loadSignIn = () => import('./signIn/SignIn.vue')
+export const loadGestureLock = () => import('./gesture/GestureLockScreen.vue')
 
 const subAppOrderPage = {
   load: () => import('./navigation/SubAppOrderPage.vue'),
@@ -24,7 +25,7 @@ export const startupScreens = {
   tutorial: { load: () => import('./tutorial/TutorialGuide.vue'), isOpen: true },
   gestureLock: { load: loadGestureLock, needsParams: true },
   gestureUnLock: { load: loadGestureLock, isOpen: true, needsParams: true },
-  signin: { load: () => import('./signIn/SignIn.vue'), isOpen: true },
+  signin: { load: loadSignIn, isOpen: true },
   'eventmenu.commonIFrame': {
     load: () => import('./commonIFrame/CommonIFrame.vue'),
     // The terms and the privacy policy are read before signing in.

@@ -12,7 +12,6 @@ import { layOutSections } from '@/core/export/sectionSheet'
 import type { Generation, Section, TableRow } from '@/core/export/types'
 import { ServerConfig } from '@/core/serverConfig'
 import { nextPaint, openDialog } from '@/platform'
-import { loadModule } from '@/platform/loadOnDemand'
 import { saveFile } from '../files'
 import { withProgress } from '../progress/progress'
 import { SOCIALSHARINGTYPE } from '../sharing/share'
@@ -42,8 +41,8 @@ export interface ExcelExport extends FileExport {
 const PROGRESS_TEXT = '导出数据处理中'
 const [PICTURES_FROM, PICTURES_SHARE] = [0.1, 0.8]
 
-const loadExcelWriter = () => loadModule(() => import('@/core/export/writeExcel'))
-const loadPdfWriter = () => loadModule(() => import('@/core/export/writePdf'))
+const loadExcelWriter = () => import('@/core/export/writeExcel')
+const loadPdfWriter = () => import('@/core/export/writePdf')
 
 /** The percentage at which pictures are fetched, or nothing when the user has cancelled. */
 async function settleScale({

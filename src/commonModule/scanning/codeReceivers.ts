@@ -1,6 +1,6 @@
 import { toastShow } from '@/platform'
+import { onKeyboardCode, type KeyUse } from '@/platform/keyboardWedge'
 import { pluginProxy } from '@/plugins'
-import { onKeyboardCode, type KeyUse } from './keyboardWedge'
 
 export interface CodeReceiver {
   /** Its screen is the current one, though a window may lie over it. */
@@ -17,7 +17,7 @@ let receivers: CodeReceiver[] = []
 const shownReceivers = () => receivers.filter((receiver) => receiver.isShown())
 
 /** Scanners also send blanks, NULs and zeros, to keep their connection alive. */
-export function codesIn(received: string): string[] {
+function codesIn(received: string): string[] {
   return received
     .replace(/\0/g, '')
     .split(/[\r\n]+/)
@@ -35,16 +35,18 @@ export function deliverCodes(received: string): void {
   }
 }
 
-function keyUse(): KeyUse {
+function keyUse(field?: Element): KeyUse {
   const shown = shownReceivers()
   if (shown.some((each) => each.isOnTop())) return 'alone'
-  return shown.some((each) => each.isBusy()) ? 'shared' : 'unwanted'
+  // A text field of a window may want the code. A price or a quantity never does.
+  const isInNumber = shown.length > 0 && field?.matches('.decimal-input')
+  return isInNumber || shown.some((each) => each.isBusy()) ? 'shared' : 'unwanted'
 }
 
 let stopListening: (() => void) | undefined
 
 function listen(): () => void {
-  const releaseKeyboard = onKeyboardCode(keyUse, deliverCodes)
+  const releaseKeyboard = onKeyboardCode({ keyUse, hear: deliverCodes })
   const releaseScanHead = pluginProxy.hardwareScanner?.onCode(deliverCodes)
   return () => {
     releaseKeyboard()

@@ -13,15 +13,9 @@ const { COMPANYCONFIGJSON } = HttpActionConstant
 
 /** The company with its settings, through the reply cache. */
 export async function getCompanyConfigFn(): Promise<CompanyConfigDocument> {
-  try {
-    return accepted(
-      await diraServices.httpCacheGet.get<Envelope<CompanyConfigDocument>>(COMPANYCONFIGJSON),
-    )
-  } catch (error) {
-    // A refusal is a reply like any other to the cache, and would be given again for ever.
-    diraServices.httpCacheGet.remove(COMPANYCONFIGJSON)
-    throw error
-  }
+  return accepted(
+    await diraServices.httpCacheGet.get<Envelope<CompanyConfigDocument>>(COMPANYCONFIGJSON),
+  )
 }
 
 /** One setting in the text in which the back end keeps it. */
@@ -47,7 +41,10 @@ export async function saveCompanyConfig(changes: Record<string, unknown>): Promi
     configValue: encodeConfigValue(value),
   }))
   accepted(
-    await diraServices.post<Envelope>('/admin/system/companyConfig/saveCompanyConfigList.ac', items),
+    await diraServices.post<Envelope>(
+      '/admin/system/companyConfig/saveCompanyConfigList.ac',
+      items,
+    ),
   )
   await getCompanyConfigs()
 }

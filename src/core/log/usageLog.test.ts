@@ -1,11 +1,14 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { AppContext, endSession } from '../appContext'
 import { ServerConfig } from '../serverConfig'
-import { setAliLog } from './usageLog'
+import { connectAnalytics, publicBurialMethod } from './analytics'
+import { setDingTalkLog } from './errorReport'
+import { addFuncLog, setAliLog } from './usageLog'
 
 vi.mock('../domains', async (original) => ({
   ...(await original()),
   logServer: 'https://log.example',
+  errorWebhook: 'https://robot.example',
 }))
 
 const fetch = vi.fn<typeof globalThis.fetch>()
@@ -35,4 +38,20 @@ it.each([
   setAliLog('topic', message)
   expect(lastRecord().get('log')).toBe(arrived)
   expect(lastRecord().has('cid')).toBe(false)
+})
+
+it.each([
+  [() => setDingTalkLog('打印'), 'DingTalk推送日志--->  打印  :没有提供LOG'],
+  [() => addFuncLog('share', '分享', 'Mate HarmonyOS 4'), 'Mate HmOS 4'],
+])('posts a report, and minds no failure', (report, sent) => {
+  report()
+  expect(fetch.mock.lastCall?.[1]?.body).toContain(sent)
+})
+
+it('drops analytics events until the user has consented', () => {
+  const onEventWithParameters = vi.fn(async () => undefined)
+  publicBurialMethod('share', 'action', 'early')
+  connectAnalytics({ onEventWithLabel: vi.fn(), onEventWithParameters })
+  publicBurialMethod('share', 'action', 'open')
+  expect(onEventWithParameters.mock.calls).toEqual([['share', { action: 'open' }]])
 })

@@ -15,7 +15,7 @@ const RESULT_MS = 500
 const FAREWELL_MS = 1000
 
 export function useGestureLock(canvas: Readonly<ShallowRef<HTMLCanvasElement | null>>) {
-  const { params, onReturn } = useScreen<'gestureLock' | 'gestureUnLock'>()
+  const { params } = useScreen<'gestureLock' | 'gestureUnLock'>()
   const mode = 'type' in params ? params.type : 'unlock'
   const step = shallowRef(firstStep(mode))
 
@@ -42,9 +42,6 @@ export function useGestureLock(canvas: Readonly<ShallowRef<HTMLCanvasElement | n
     await pause(FAREWELL_MS)
     await leave()
   }
-
-  // The lock of a resumed app may have covered this screen before it could leave.
-  onReturn(() => step.value.outcome && leave())
 
   async function judgeStroke(lock: GestureLock) {
     const pattern = lock.getGesturePassword()

@@ -10,12 +10,14 @@ import {
   reportFailure,
   restart,
 } from '@/platform'
+import { loadAhead } from '@/platform/loadOnDemand'
 import { pluginProxy } from '@/plugins'
 import { readAndAgreePopupWhenFirstOpen, restoreConsent } from '../consent/consent'
 import { backButtonEvent } from '../navigation/appBackButton'
 import { rerouteHomeTextileOrders } from '../navigation/homeTextile'
 import { followOpeningLinks } from '../navigation/openingLink'
-import { holdScreensUntilConfigured } from './afterLogin'
+import { loadGestureLock, loadSignIn } from '../screens'
+import { holdScreensUntilConfigured, onAfterLogin } from './afterLogin'
 import { lockAfterAbsence } from './resume'
 import { chosenServerLine, takeServerLine } from './serverLines'
 import { startApp } from './signIn'
@@ -43,6 +45,8 @@ function installAppHandlers(): void {
   onRequestFailure((error, _options, address) => leaveExpiredSession(error, address))
   holdScreensUntilConfigured()
   interceptNavigation(rerouteHomeTextileOrders)
+  // Locking and signing out hide the user's screens, and must not depend on the network.
+  onAfterLogin(() => [loadGestureLock, loadSignIn].forEach(loadAhead))
   lockAfterAbsence()
   followOpeningLinks()
 }

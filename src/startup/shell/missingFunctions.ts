@@ -9,7 +9,12 @@ function supply(owner: object, members: Record<string, unknown>) {
   }
 }
 
-supply(window, { ResizeObserver })
+/** Chrome 64 and 65 cannot break a request off. It runs to its end, and nobody waits for it. */
+class AbortController {
+  abort() {}
+}
+
+supply(window, { ResizeObserver, AbortController })
 
 supply(Blob.prototype, {
   arrayBuffer(this: Blob) {

@@ -5,7 +5,7 @@ import { prodDomainList } from '@/core/domains'
 import { localStore } from '@/core/keyValueStore'
 import { setLog, umengOnEventWithLabel, umengOnEventWithParameters } from '@/core/log'
 import { passwordDigest } from '@/core/password'
-import { currentState, showAlert, toastShow, useSave, useScreen } from '@/platform'
+import { currentState, keyboardHide, showAlert, toastShow, useSave, useScreen } from '@/platform'
 import { chooseOne, showMenu } from '@/widgets'
 import { readAndAgreePopup, setReadAndAgree } from '../consent/consent'
 import { chosenServerLine, takeServerLine } from '../session/serverLines'
@@ -104,7 +104,7 @@ export function useSignIn() {
   }
 
   async function login() {
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    keyboardHide()
     if (!userModel.userName.trim()) return toastShow('请输入手机号或帐号')
     if (!userModel.password) return toastShow('请输入密码')
     if (await readAndAgreePopup()) await attempt('login', signInByHand)

@@ -1,4 +1,6 @@
 import type { Directive } from 'vue'
+import { device } from '@/core/device'
+import { keyboardShow } from '@/platform'
 
 function focus(element: HTMLElement, select?: boolean) {
   const field = element.querySelector('input, textarea') ?? element
@@ -6,6 +8,8 @@ function focus(element: HTMLElement, select?: boolean) {
   // Scrolling to a field in a sheet that is still sliding in would shift the whole screen.
   field.focus({ preventScroll: true })
   if (select) field.select()
+  // Android's web view brings up the keyboard only for a field that the user tapped.
+  if (device.platform === 'android') keyboardShow()
 }
 
 /** Focuses the field in an element whenever the value turns true; `.select` also selects its text. */

@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, ref, type Ref } from 'vue'
 import { ServerConfig } from '@/core/serverConfig'
 import { useWindow } from '@/platform'
+import { onKeyboardCode } from '@/platform/keyboardWedge'
 import { rangeProblem, typedValue } from '../numbers/typedNumber'
 import { getKeyBoardStatus, setKeyBoardStatus } from './keyBoardStatus'
 import { keyModels, keyOfKeyboard, pressKey } from './keys'
@@ -30,7 +31,10 @@ export function useKeypad(
   answer: (value?: number) => void,
 ) {
   const { dismiss, beforeDismiss } = useWindow()
-  const format = { places: options.places ?? ServerConfig.pricePrecision, negative: options.negative }
+  const format = {
+    places: options.places ?? ServerConfig.pricePrecision,
+    negative: options.negative,
+  }
   const initial = options.value ?? undefined
   const text = ref<string>()
   const value = computed(() => (text.value === undefined ? initial : typedValue(text.value)))
@@ -56,9 +60,22 @@ export function useKeypad(
     setKeyBoardStatus(usesPhoneKeyboard.value)
   }
 
+  const isCovered = () => !root.value || root.value.closest('[aria-hidden="true"]')
+
+  // A scanner that poses as a keyboard would enter its code as the number, and confirm it.
+  let textBeforeCode: string | undefined
+  const releaseScanner = onKeyboardCode({
+    keyUse: () => (isCovered() ? 'unwanted' : 'shared'),
+    onFirstKey: () => (textBeforeCode = text.value),
+    hear() {
+      enter(textBeforeCode)
+      problem.value = '条码不会填入这里，请先完成输入'
+    },
+  })
+  onScopeDispose(releaseScanner)
+
   function onKeyDown(event: KeyboardEvent) {
-    const isCovered = !root.value || root.value.closest('[aria-hidden="true"]')
-    if (isCovered || event.ctrlKey || event.metaKey) return
+    if (isCovered() || event.ctrlKey || event.metaKey) return
     const key = usesPhoneKeyboard.value ? undefined : keyOfKeyboard(event.key)
     if (key) press(key)
     else if (event.key === 'Enter') void commit()
@@ -68,8 +85,8 @@ export function useKeypad(
     event.stopPropagation()
   }
 
-  window.addEventListener('keydown', onKeyDown, true)
-  onScopeDispose(() => window.removeEventListener('keydown', onKeyDown, true))
+  document.addEventListener('keydown', onKeyDown, true)
+  onScopeDispose(() => document.removeEventListener('keydown', onKeyDown, true))
   beforeDismiss(async () => {
     if (text.value !== undefined) options.onInput?.(initial)
     return true

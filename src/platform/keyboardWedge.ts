@@ -10,6 +10,13 @@ export type KeyUse = keyof typeof MAX_GAP_MS | 'unwanted'
 
 type TextField = HTMLInputElement | HTMLTextAreaElement
 
+interface CodeListener {
+  keyUse(field?: TextField): KeyUse
+  /** What follows may turn out to be a code. */
+  onFirstKey?(): void
+  hear(code: string): void
+}
+
 interface Burst {
   text: string
   lastKeyAt: number
@@ -30,14 +37,14 @@ function takeBackFromField({ field, valueBefore }: Burst): void {
  * Hears the scanners that pose as a keyboard: a run of keys that ends with Enter or Tab. What such
  * a run typed into a field is taken out again, unless the field has `data-takes-codes`.
  */
-export function onKeyboardCode(keyUse: () => KeyUse, hear: (code: string) => void): Release {
+export function onKeyboardCode({ keyUse, onFirstKey, hear }: CodeListener): Release {
   let burst: Burst | undefined
 
   function onKey(event: KeyboardEvent): void {
     const { key = '', timeStamp } = event
     if (key === 'Shift' || key === 'CapsLock') return
     const field = fieldOf(event.composedPath()[0])
-    const use = keyUse()
+    const use = keyUse(field)
     const maxGap = MAX_GAP_MS[use === 'alone' && !field ? 'alone' : 'shared']
     const running = burst && timeStamp - burst.lastKeyAt <= maxGap ? burst : undefined
     burst = undefined
@@ -45,6 +52,7 @@ export function onKeyboardCode(keyUse: () => KeyUse, hear: (code: string) => voi
     if (use === 'unwanted' || field?.hasAttribute('data-takes-codes')) return
 
     if (key.length === 1) {
+      if (!running) onFirstKey?.()
       const start = running ?? { text: '', field, valueBefore: field?.value ?? '' }
       burst = { ...start, text: start.text + key, lastKeyAt: timeStamp }
     } else if (
@@ -60,6 +68,6 @@ export function onKeyboardCode(keyUse: () => KeyUse, hear: (code: string) => voi
     }
   }
 
-  document.addEventListener('keydown', onKey, true)
-  return () => document.removeEventListener('keydown', onKey, true)
+  window.addEventListener('keydown', onKey, true)
+  return () => window.removeEventListener('keydown', onKey, true)
 }
