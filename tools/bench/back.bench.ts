@@ -1,15 +1,19 @@
-import { FRAME, medians, report, slowDown, tapToPainted, test } from './support'
+import { expect, FRAME, medians, report, slowDown, tapToPainted, test } from './support'
 
 test('back', async ({ app, page }) => {
   await app.signIn()
+  await app.open('eventmenu.saleList', { queryState: 0 })
+  const order = app.screen.getByRole('listitem').first()
+  await expect(order).toBeVisible()
   await slowDown(page)
 
   const { back } = await medians({
     async back() {
-      await app.open('gestureLock', { type: 'set' })
-      await app.expectState('gestureLock')
+      await order.click()
+      await app.expectState('eventmenu.saleDetail')
+      await app.settle()
       return tapToPainted(app.screen.getByRole('button', { name: '返回' }), {
-        selector: '.screen--shown[data-state="eventmenu.main"]',
+        selector: '.screen--shown[data-state="eventmenu.saleList"]',
       })
     },
   })
@@ -17,6 +21,6 @@ test('back', async ({ app, page }) => {
   report({
     ratio: back / FRAME,
     atMost: 3,
-    what: `${back.toFixed(0)} ms to show the live home screen again, in frames`,
+    what: `${back.toFixed(0)} ms from an order back to the live list of orders, in frames`,
   })
 })

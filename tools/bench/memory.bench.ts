@@ -1,13 +1,14 @@
 import type { ScreenName } from '@/platform/screens'
+import { fixedOrderSn } from '../../backend/sale/seed/fixedSales'
 import { expect, heapSize, report, slowDown, test } from './support'
 
-/** They take turns. At most ten, so that the first 20 visits have loaded the code of each. */
-const VISITS: [ScreenName, object?][] = [
-  ['gestureLock', { type: 'set' }],
+/** They take turns. Their number divides 20, so that both heaps are taken after whole rounds. */
+const visitsWith = (ordersSn: string): [ScreenName, object?][] => [
+  ['eventmenu.storeTab'],
   ['eventmenu.goodEdit'],
-  ['eventmenu.goodsCategory'],
-  ['eventmenu.scaner'],
   ['eventmenu.saleEdit'],
+  ['eventmenu.saleList', { queryState: 0 }],
+  ['eventmenu.saleDetail', { ordersSn }],
 ]
 
 const megabytes = (bytes: number) => `${(bytes / 2 ** 20).toFixed(1)} MB`
@@ -15,10 +16,11 @@ const megabytes = (bytes: number) => `${(bytes / 2 ** 20).toFixed(1)} MB`
 test('memory', async ({ app, page }) => {
   await app.signIn()
   await slowDown(page)
+  const round = visitsWith(fixedOrderSn(app.shops.web, 'partlyOut'))
 
   async function heapAfter(visits: number) {
-    for (let round = 0; round < visits / VISITS.length; round++) {
-      for (const visit of VISITS) {
+    for (let done = 0; done < visits; done += round.length) {
+      for (const visit of round) {
         await page.evaluate(([state, params]) => window.corvio.go(state, params), visit)
         await page.waitForFunction(() => !document.querySelector('.busy, .van-skeleton'))
         const left = await page.evaluate(async () => {
