@@ -1,4 +1,4 @@
-import { diraServices, RequestError, type Envelope } from '@/core/http'
+import { diraServices, unlessRefused } from '@/core/http'
 import { BUYING_VIEW, type BuyingPage, type BuyingQuery, type BuyingView } from './buyingTypes'
 
 const REPORTS = {
@@ -12,10 +12,9 @@ export async function getClientSalesStatisticsList(
   page: number,
   query: BuyingQuery,
 ) {
-  const reply = await diraServices.postEncode<BuyingPage | Envelope>(
+  const reply = await diraServices.postEncode<BuyingPage>(
     `/admin/inner/report/sale/${REPORTS[view]}.ac`,
     { ...query, page },
   )
-  if ('rows' in reply) return reply
-  throw new RequestError('refused', { message: reply.content })
+  return unlessRefused(reply)
 }
