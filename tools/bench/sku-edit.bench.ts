@@ -1,6 +1,8 @@
 import type { Database } from '../../backend/frame/database'
+import { skuIdsOf } from '../../backend/goods/read'
+import { GOODS } from '../../backend/goods/seed/fixedGoods'
 import { insertGoods } from '../../backend/goods/seed/insertGoods'
-import { FRAME, medians, report, slowDown, test, typeToPainted } from './support'
+import { FRAME, medians, report, slowDown, tapToPainted, test, typeToPainted } from './support'
 
 function namesOf(db: Database, spec: string, count: number): string[] {
   const propertyId = db.insert('specs', { name: spec })
@@ -11,7 +13,7 @@ function namesOf(db: Database, spec: string, count: number): string[] {
 }
 
 /** 8 × 5 × 5 SKUs in two units, each with its own prices. */
-function insertLargeGoods(db: Database): number | undefined {
+function insertLargeGoods(db: Database): number {
   const [patterns, lengths, widths] = [
     namesOf(db, '花', 8),
     namesOf(db, '长', 5),
@@ -34,7 +36,7 @@ function insertLargeGoods(db: Database): number | undefined {
     },
     Date.now(),
   )
-  return db.value<number>('SELECT max(id) FROM spus')
+  return db.value<number>('SELECT max(id) FROM spus') ?? 0
 }
 
 test('sku-edit', async ({ app, page }) => {
@@ -52,5 +54,34 @@ test('sku-edit', async ({ app, page }) => {
     ratio: typing / FRAME,
     atMost: 3,
     what: `${typing.toFixed(0)} ms from a typed price to painted among 200 SKUs, in frames`,
+  })
+})
+
+test('sku-edit-open', async ({ app, page }) => {
+  const db = app.shops.web
+  const [largeId = 0] = skuIdsOf(db, [insertLargeGoods(db)])
+  await app.signIn()
+  await slowDown(page)
+
+  async function openEditor(code: number): Promise<number> {
+    await app.open('eventmenu.goodScanMain', { code })
+    await app.settle()
+    const form = { selector: '.screen--shown .form-row', text: '个单品' }
+    const time = await tapToPainted(app.screen.getByRole('button', { name: /编辑/ }), form)
+    await app.pressBack()
+    await app.expectState('eventmenu.goodScanMain')
+    await app.pressBack()
+    await app.expectState('eventmenu.main')
+    return time
+  }
+  const { few, many } = await medians(
+    { few: () => openEditor(GOODS.shirt.id), many: () => openEditor(largeId) },
+    7,
+  )
+
+  report({
+    ratio: many / few,
+    atMost: 2,
+    what: `${many.toFixed(0)} ms to open 200 SKUs, against ${few.toFixed(0)} ms for 6`,
   })
 })
