@@ -6,7 +6,14 @@ import { ACCOUNTS, type AccountName } from '../backend/session/accounts'
 import type { App } from './support/app'
 import { choosePictures, showToCamera } from './support/devices'
 import { chooseOpenOrders, expectFigure, moneyField } from './support/money'
-import { addByTap, expectDue, expectSold, signInAndOpenSale, tap } from './support/sale'
+import {
+  addByTap,
+  enterOnKeypad,
+  expectDue,
+  expectSold,
+  signInAndOpenSale,
+  tap,
+} from './support/sale'
 import { expect, test } from './support/test'
 
 const { debtor, member, plain, prepaid, stopped } = CLIENTS
@@ -39,7 +46,8 @@ async function sellWaterOnCredit(app: App) {
   await addByTap(app, GOODS.water.name)
   await expectDue(app, '1.80')
   await tap(app.screen, /^优惠\/收款/)
-  await app.window.getByRole('textbox', { name: /收款|实收/ }).fill('0')
+  await tap(app.window, '实收金额')
+  await enterOnKeypad(app, '0')
   await tap(app.window, '出售')
   await expectSold(app)
   await app.pressBack()

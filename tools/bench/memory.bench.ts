@@ -1,5 +1,6 @@
 import type { ScreenName } from '@/platform/screens'
 import { fixedOrderSn } from '../../backend/sale/seed/fixedSales'
+import { CLIENTS } from '../../backend/books/seed/fixed'
 import { expect, heapSize, report, slowDown, test } from './support'
 
 /** They take turns. Their number divides 20, so that both heaps are taken after whole rounds. */
@@ -7,6 +8,11 @@ const visitsWith = (ordersSn: string): [ScreenName, object?][] => [
   ['eventmenu.storeTab'],
   ['eventmenu.goodEdit'],
   ['eventmenu.saleEdit'],
+  ['eventmenu.clientList'],
+  ['eventmenu.clientDetail', { id: CLIENTS.debtor.id }],
+  ['eventmenu.newClientDetail', { id: CLIENTS.debtor.id }],
+  ['eventmenu.clientEdit'],
+  ['eventmenu.clientLabel'],
   ['eventmenu.saleList', { queryState: 0 }],
   ['eventmenu.saleDetail', { ordersSn }],
 ]

@@ -85,7 +85,7 @@ export function useClientList() {
   const openMenu = (tap: Event) =>
     showMenu(tap, [
       { text: '批量操作', icon: 'passed', run: openClientListModal },
-      { text: '客户分类', icon: 'apps-o', run: manageClientItems },
+      { text: '客户类型', icon: 'apps-o', run: manageClientItems },
       { text: '客户标签', icon: 'label-o', run: () => go('eventmenu.clientLabel') },
       { text: '积分设置', icon: 'points', run: () => go('eventmenu.clientPointList') },
       {
