@@ -1,4 +1,3 @@
-import type { Locator } from '@playwright/test'
 import { bookCount } from '../backend/books/stock'
 import { writeSetting } from '../backend/frame/settings'
 import { findGoods, raiseLockVersions, readSku, readSkus, skuIdsOf } from '../backend/goods/read'
@@ -7,29 +6,14 @@ import { PUBLIC_BARCODES } from '../backend/goods/seed/publicBarcodes'
 import { ACCOUNTS } from '../backend/session/accounts'
 import type { App } from './support/app'
 import { choosePictures, scanWithGun, showToCamera } from './support/devices'
+import { choose, field, flip, save, tap } from './support/goodsEditor'
 import { expect, test } from './support/test'
-
-const field = (place: Locator, name: string) => place.getByRole('textbox', { name, exact: true })
-const tap = (place: Locator, name: string | RegExp) =>
-  place.getByRole('button', { name, exact: true }).click()
-const flip = (place: Locator, name: string) => place.getByRole('switch', { name }).click()
-const choose = (app: App, name: string) => app.window.getByText(name, { exact: true }).click()
-
-async function save(app: App) {
-  await tap(app.screen, '保存')
-  await app.expectState('eventmenu.main')
-}
 
 function skusNamed(app: App, name: string) {
   const db = app.shops.web
   const spus = db.all<{ id: number }>('SELECT id FROM spus WHERE name = ?', name)
-  return readSkus(
-    db,
-    skuIdsOf(
-      db,
-      spus.map(({ id }) => id),
-    ),
-  )
+  const spuIds = spus.map(({ id }) => id)
+  return readSkus(db, skuIdsOf(db, spuIds))
 }
 
 async function addSpec(app: App, spec: string, values: string[]) {
@@ -89,6 +73,32 @@ test('a new goods item with specs, units, a picture and opening stock', async ({
   await expect(app.screen).not.toContainText('手电筒')
   await expect(app.screen).toContainText(/夏季凉帽.*库存.*36/)
   await expect(app.screen.locator('img[src*="goodsAlbum"]').first()).toBeVisible()
+})
+
+test('a new goods item gets its number also when the barcode arrives first', async ({
+  app,
+  page,
+}) => {
+  const barcodeArrived = page.waitForResponse(/getNextBarcode/).then((reply) => reply.finished())
+  await page.route(/generateOneGoodsSn/, (route) => barcodeArrived.then(() => route.continue()))
+  await app.open('eventmenu.goodEdit')
+  await expect(field(app.screen, '货号')).toHaveValue(/^SP/)
+  await expect(field(app.screen, '条码')).toHaveValue(/^\d{13}$/)
+})
+
+test('a box that is added beside the piece is priced by its rate', async ({ app }) => {
+  const { id } = GOODS.chips
+  await app.open('eventmenu.goodEdit', { id })
+  await flip(app.screen, '多单位')
+  await tap(app.window, '选择辅单位')
+  await choose(app, '箱')
+  await field(app.window, '换算关系').fill('12')
+  await tap(app.window, '确认')
+  await save(app)
+  expect(readSku(app.shops.web, id).goodsUnitList[1]).toMatchObject({
+    salePrice: 78,
+    factoryPrice: 50.4,
+  })
 })
 
 test('a size is removed, and the other SKUs keep their numbers and prices', async ({ app }) => {
@@ -179,7 +189,7 @@ test('a shared price is where each SKU starts when they are priced apart', async
   await tap(app.window, '完成')
   await flip(app.screen, '按规格分别定价')
   await flip(app.screen, '按规格分别定价')
-  await expect(app.screen).toContainText('¥65.00 ~ ¥70.00')
+  await expect(app.screen).toContainText('¥65.00~70.00')
 })
 
 test('the second of two people is told and loses nothing typed', async ({ app }) => {

@@ -1,4 +1,3 @@
-import type { Locator } from '@playwright/test'
 import { STOREHOUSES } from '../backend/books/seed/fixed'
 import { readSerialNos, readStock } from '../backend/books/stock'
 import { findGoods, findGoodsBySn, readSku } from '../backend/goods/read'
@@ -6,16 +5,10 @@ import { GOODS } from '../backend/goods/seed/fixedGoods'
 import { PUBLIC_BARCODES } from '../backend/goods/seed/publicBarcodes'
 import type { App } from './support/app'
 import { choosePictures, PICTURE_FILE, scanWithGun, showToCamera } from './support/devices'
+import { button, choose, field, flip, save, tap } from './support/goodsEditor'
 import { expect, test } from './support/test'
 
 const { main, backRoom } = STOREHOUSES
-
-const field = (place: Locator, name: string) => place.getByRole('textbox', { name, exact: true })
-const button = (place: Locator, name: string | RegExp) =>
-  place.getByRole('button', { name, exact: true })
-const tap = (place: Locator, name: string | RegExp) => button(place, name).click()
-const flip = (place: Locator, name: string) => place.getByRole('switch', { name }).click()
-const choose = (app: App, name: string) => app.window.getByText(name, { exact: true }).click()
 
 const stockOf = (app: App, id: number, storehouseId?: number) =>
   readStock(app.shops.web, [id], storehouseId)(id).number
@@ -25,11 +18,6 @@ const mediaOf = (app: App, spuId: number) =>
     'SELECT * FROM goodsMedia WHERE spuId = ? ORDER BY goodsId, showOrder',
     spuId,
   )
-
-async function save(app: App) {
-  await tap(app.screen, '保存')
-  await app.expectState('eventmenu.main')
-}
 
 test.beforeEach(({ app }) => app.signIn())
 
@@ -213,6 +201,7 @@ test('batches, shelf life and warnings are switched on for goods in stock', asyn
   await choose(app, '月')
   await field(app.screen, '过期预警').fill('10')
   await flip(app.screen, '库存预警')
+  await expect(app.screen).toContainText('已开启2项预警通知')
   await tap(app.screen, '保存')
   await app.answer('记为初始批次', '保存')
   await app.expectState('eventmenu.main')

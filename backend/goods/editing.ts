@@ -9,6 +9,7 @@ import { codeEndpoints } from './codes'
 import { goodsStockEndpoints } from './goodsStock'
 import { goodsUnitEndpoints } from './goodsUnits'
 import { mediaEndpoints } from './media'
+import { noticeEndpoint } from './notices'
 import {
   findGoods,
   findGoodsBySn,
@@ -100,5 +101,6 @@ export const goodsEditingArea: Area = {
     ...codeEndpoints,
     ...goodsStockEndpoints,
     ...mediaEndpoints,
+    noticeEndpoint,
   ],
 }

@@ -18,8 +18,16 @@ function spuRowOf(db: Database, info: GoodsSpuInfo, { goodModel, goodsExtra }: S
   const { specs, remark, description, showOrder, serialnoEnable, batchEnable, blandId } = goodModel
   const { shelfLifeType, expiredWarningType, originAddress, homeTextileType } = goodsExtra
   return {
-    ...{ specs, remark, description, showOrder, serialnoEnable, batchEnable },
-    ...{ shelfLifeType, expiredWarningType, originAddress, homeTextileType },
+    specs,
+    remark,
+    description,
+    showOrder,
+    serialnoEnable,
+    batchEnable,
+    shelfLifeType,
+    expiredWarningType,
+    originAddress,
+    homeTextileType,
     name: goodModel.name.trim() || refuse('请输入商品名称'),
     skuEnable: info.skuEnable,
     spuBarCode: info.skuEnable ? info.barCode : '',
@@ -71,7 +79,10 @@ function storeSkuRow(db: Database, spuId: number, item: SkuItem, position: numbe
   const { id, goodsSn, isOnSale, optimisticLockVersion = -1 } = item.goodModel
   checkGoodsSn(db, goodsSn, id)
   const row = {
-    ...{ spuId, position, goodsSn, isOnSale },
+    spuId,
+    position,
+    goodsSn,
+    isOnSale,
     weight: figureOf(item.goodModel.weight, '重量'),
     warnNumberLow: figureOf(item.goodModel.warnNumberLow, '库存下限'),
     warnNumberTop: figureOf(item.goodModel.warnNumberTop, '库存上限'),

@@ -51,7 +51,10 @@ export function storeUnits(db: Database, goodsId: number, item: SkuItem, setsCos
   item.unitList.forEach((unit, position) => {
     const step = item.goodsUnitRelatedList.find((relation) => relation.unitFrom === unit.unitId)
     const row = {
-      ...{ goodsId, position, main: unit.main, rate: unit.rate },
+      goodsId,
+      position,
+      main: unit.main,
+      rate: unit.rate,
       unitId: unit.unitId ?? 0,
       unitTo: step?.unitTo,
       switchRate: step?.rate,

@@ -320,6 +320,11 @@ export interface CustomAttribute {
   options: { value: string }[]
 }
 
+export interface WarningNotice {
+  noticeType?: string
+  noticeSwitch: Flag
+}
+
 /** What the public barcode base knows of a code. */
 export interface BarcodeInfo {
   goodName: string

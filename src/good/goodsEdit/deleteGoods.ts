@@ -3,7 +3,7 @@ import { showAlert, showChoice, showConfirm, toastShow, withSpinner } from '@/pl
 import { openHelpDocument } from '@/startup/navigation/links'
 import { deleteSpu, disableSku, disableSkus } from '../api'
 import { type GoodsDraft, skusOf } from '../rules/goodsDraft'
-import type { GoodsChange } from '../staleMarks'
+import { type GoodsChange, markGoodsStale } from '../staleMarks'
 
 const IN_FLASH_SALE = 100
 
@@ -32,6 +32,9 @@ export async function deleteGood(
   if (object === IN_FLASH_SALE) {
     return showAlert('无法删除正在参与秒杀活动的商品，请先在App端删除活动或停止活动')
   }
-  if (content.includes('商品不存在')) return toastShow(content)
+  if (content.includes('商品不存在')) {
+    markGoodsStale({ spuId, change: 'deleted' })
+    return toastShow(content)
+  }
   if (await offerToDisable(stored)) return { spuId, change: 'updated' }
 }

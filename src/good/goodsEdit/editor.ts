@@ -1,5 +1,5 @@
 import type { GoodsDraft } from '../rules/goodsDraft'
-import type { BarcodeInfo, CustomAttribute, Flag } from '../types'
+import type { CustomAttribute, Flag } from '../types'
 import type { StepLog } from './stepLog'
 
 declare module '@/core/serverConfig' {
@@ -25,14 +25,4 @@ export interface GoodsEditor {
   /** A price typed for one unit is converted to the others. */
   isAutoGetPrice: boolean
   logStep: StepLog
-}
-
-/** How a part that keeps more than its fields in the draft joins loading and saving. */
-export interface EditorPart {
-  /** Adds its data to the draft of a stored goods item. If it fails, the editor does not open. */
-  load?(draft: GoodsDraft): Promise<void>
-  /** May ask or tell the user. Answers whether the save goes on. */
-  beforeSave?(editor: GoodsEditor): boolean | Promise<boolean>
-  /** Takes over its share of a record of the public barcode base. */
-  importBarcodeInfo?(editor: GoodsEditor, info: Partial<BarcodeInfo>): Promise<void>
 }

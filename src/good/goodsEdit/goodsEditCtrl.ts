@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, toRaw } from 'vue'
 import {
   back,
   currentState,
@@ -21,7 +21,10 @@ import { PURCHASE, saveGoodFun } from './saveGoods'
 
 const FOR_PURCHASE = 'eventmenu.addGoodsForPurchase'
 
-const asSaved = (draft: GoodsDraft) => JSON.stringify(toGoodsSpuInfo(draft, []))
+const asSaved = (draft: GoodsDraft) => JSON.stringify(toGoodsSpuInfo(toRaw(draft), []))
+
+const wantsAnother = () =>
+  showConfirm('新增商品成功，是否继续新增商品？', { buttons: ['返回', '继续新增'] })
 
 /** Joins the parts of the editor: saving, deleting, handing back and leaving. */
 export function useGoodsEdit(loaded: GoodsEditor) {
@@ -33,7 +36,7 @@ export function useGoodsEdit(loaded: GoodsEditor) {
   const isForPurchase = currentState() === FOR_PURCHASE
   const purchaseNum = ref<number | null>()
 
-  const asOpened = asSaved(editor.draft)
+  const asOpened = editor.stored ? undefined : asSaved(editor.draft)
   let isDone = false
   screen.beforeLeave(async () => {
     if (isDone) return true
@@ -48,13 +51,9 @@ export function useGoodsEdit(loaded: GoodsEditor) {
   }
 
   async function leaveAfterSave(isGoPurchaseEdit: boolean): Promise<void> {
-    const question = '新增商品成功，是否继续新增商品？'
-    if (
-      isForPurchase &&
-      onSaved &&
-      (await showConfirm(question, { buttons: ['返回', '继续新增'] }))
-    ) {
-      return void (await replace(FOR_PURCHASE, { onSaved }))
+    if (isForPurchase && onSaved && (await wantsAnother())) {
+      await replace(FOR_PURCHASE, { onSaved })
+      return
     }
     toastShow('保存成功', { duration: 'short' })
     await back()

@@ -2,28 +2,18 @@ import { getClientItems } from '@/client/clientItemApi'
 import { deepCopy } from '@/core/tools/records'
 import { ServerConfig } from '@/core/serverConfig'
 import { reportFailure } from '@/platform'
-import { getCustomAttributes, getGoodsUnits, getSpuDetail, getUnitRelations } from '../api'
+import { getCustomAttributes } from '../api'
 import { generateGoodsSn, getNextBarcode } from '../codesApi'
-import { copyOfDraft, draftOfStored } from '../rules/draftOfStored'
+import { copyOfDraft } from '../rules/draftOfStored'
 import { type GoodsDraft, newGoodsDraft } from '../rules/goodsDraft'
-import { MAIN_UNIT, toUnitRows } from '../rules/unitChain'
+import { MAIN_UNIT } from '../rules/unitChain'
 import { withBarCode } from '../rules/unitPrices'
 import type { GoodEditParams } from '../screens'
 import { generateBarCodes, generateSkuNumbers } from './codes/generateCodes'
 import { wasSwitchedOn } from './devicePreferences'
 import type { GoodsEditor } from './editor'
-import { editorParts } from './editorParts'
+import { loadStoredDraft } from './loadStoredDraft'
 import { startStepLog } from './stepLog'
-
-/** All of it or nothing: a save would erase whatever had failed to load. */
-export async function loadStoredDraft(goods: Pick<GoodEditParams, 'id' | 'spuId'>) {
-  const detail = await getSpuDetail({ spuId: goods.spuId, goodsId: goods.id })
-  const { goodsId = 0, goodsSn = '' } = detail.spuQueryVO.unitList[0] ?? {}
-  const [units, chain] = await Promise.all([getGoodsUnits(goodsId), getUnitRelations(goodsSn)])
-  const draft = draftOfStored(detail, toUnitRows(units, chain))
-  await Promise.all(editorParts.map((part) => part.load?.(draft)))
-  return draft
-}
 
 function prefilledDraft({ good, barCode }: GoodEditParams): GoodsDraft {
   const draft = newGoodsDraft()
@@ -39,7 +29,9 @@ function prefilledDraft({ good, barCode }: GoodEditParams): GoodsDraft {
 async function giveCodes(draft: GoodsDraft): Promise<void> {
   async function numberSingle() {
     if (!ServerConfig.companyConfigData.goodsSngenneratorOn) return
-    draft.single.goodsSn = await generateGoodsSn()
+    // The barcode may arrive meanwhile, and `draft.single` is another record then.
+    const goodsSn = await generateGoodsSn()
+    draft.single.goodsSn = goodsSn
   }
   async function codeSpu() {
     draft.spuBarCode = (await getNextBarcode('spu')) ?? ''

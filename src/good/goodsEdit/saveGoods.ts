@@ -19,8 +19,7 @@ import type { GoodModel } from '../types'
 import { confirmBarCodes } from './codes/confirmBarCodes'
 import { requireSkuNumbers } from './codes/generateCodes'
 import type { GoodsEditor } from './editor'
-import { editorParts } from './editorParts'
-import { loadStoredDraft } from './loadEditor'
+import { loadStoredDraft } from './loadStoredDraft'
 
 const GENERATOR_OFF = 3
 const SETTINGS = 'eventmenu.companyConfig'
@@ -54,6 +53,7 @@ async function askAboutInitialBatch({ draft, stored }: GoodsEditor): Promise<str
   return buttons[(await showChoice(question, buttons)) - 1]
 }
 
+/** Somebody else has saved first. The user's changes are laid over theirs, if she agrees. */
 async function catchUp(editor: GoodsEditor): Promise<void> {
   const { stored, draft } = editor
   const question = '数据已被其他账号修改。您填写的内容还在，可以合并对方的修改，核对后再保存。'
@@ -61,8 +61,8 @@ async function catchUp(editor: GoodsEditor): Promise<void> {
   const theirs = await withSpinner(loadStoredDraft({ spuId: stored.spuId }))
   const merged = mergeDrafts(stored, draft, theirs)
   const cannotMerge = '对方修改了单位或规格，无法合并。是否放弃您的修改，载入最新内容？'
-  if (!merged && !(await showConfirm(cannotMerge, { buttons: ['取消', '载入'], danger: true })))
-    return
+  const options = { buttons: ['取消', '载入'], danger: true } as const
+  if (!merged && !(await showConfirm(cannotMerge, options))) return
   editor.stored = theirs
   editor.draft = deepCopy(merged ?? theirs)
   if (merged) toastShow('已合并，请核对后保存')
@@ -71,11 +71,7 @@ async function catchUp(editor: GoodsEditor): Promise<void> {
 async function passesChecks(editor: GoodsEditor): Promise<boolean> {
   const fault = findDraftFault(editor.draft)
   if (fault) toastShow(fault, { position: 'center' })
-  if (fault || !(await numberSkus(editor))) return false
-  for (const part of editorParts) {
-    if (part.beforeSave && !(await part.beforeSave(editor))) return false
-  }
-  return true
+  return !fault && numberSkus(editor)
 }
 
 /** One save from the checks to the answer. Gives nothing when it was stopped on the way. */
@@ -95,9 +91,9 @@ export async function saveGoodFun(
     const [first] = await withSpinner(saveGoods(info, ticket))
     return first && { goodModel: first.goodModel, isGoPurchaseEdit: batchAnswer === '去采购' }
   } catch (error) {
+    const isRefused = error instanceof RequestError && error.kind === 'refused'
     if (hasStatusCode(error, StatusCode.changedMeanwhile)) await catchUp(editor)
-    else if (error instanceof RequestError && error.kind === 'refused')
-      await showAlert(error.message)
+    else if (isRefused) await showAlert(error.message)
     else throw error
     return undefined
   }

@@ -1,6 +1,7 @@
 import { toNumber } from '@/core/tools/exact'
 import type { MediaItem, SkuDetail, SpuDetail } from '../types'
 import { type GoodsDraft, newSku, type SkuDraft } from './goodsDraft'
+import { UNRELATED } from './mediaList'
 import { orderSpecs, sortSkus } from './skuMatrix'
 import { parseSkuProperty } from './skuName'
 import { isMain, type UnitRow } from './unitChain'
@@ -28,7 +29,11 @@ export function skuOfStored(stored: SkuDetail, unitList: UnitRow[]): SkuDraft {
   const { warnNumberLow, warnNumberTop, skuProperty } = stored.goodsVO
   return {
     ...newSku(parseSkuProperty(skuProperty)),
-    ...{ id, optimisticLockVersion, goodsSn, isOnSale, weight },
+    id,
+    optimisticLockVersion,
+    goodsSn,
+    isOnSale,
+    weight,
     wechatShopOnsaleStatus: stored.goodsExtraVO.wechatShopOnsaleStatus,
     units: Object.fromEntries(unitList.map((row) => [row.key, valuesOfUnit(stored, row)])),
     storedLimits: { warnNumberLow, warnNumberTop },
@@ -79,7 +84,7 @@ export function draftOfStored(detail: SpuDetail, unitList: UnitRow[]): GoodsDraf
 
 /** The same pictures for another goods item or SKU, which has no relation to them yet. */
 export const unrelatedMedia = (media: MediaItem[]) =>
-  media.map((item) => (item.imgId === undefined ? { ...item } : { ...item, id: -1 }))
+  media.map((item) => (item.imgId === undefined ? { ...item } : { ...item, id: UNRELATED }))
 
 function copyOfSku(sku: SkuDraft): SkuDraft {
   return {

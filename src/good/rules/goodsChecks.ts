@@ -24,6 +24,7 @@ export function findDraftFault(draft: GoodsDraft): string | undefined {
   if (!multSpecIsOpen && !goodsSns[0]) return '请输入货号'
   if (!goodsSns.every(isValidGoodsSn)) return GOODS_SN_FAULT
   if (repeated) return `货号重复：${repeated}`
+  if (isReversed(good.warnNumberLow, good.warnNumberTop)) return '库存下限不能大于库存上限'
   if (isReversed(goodsExtra.startingAge, goodsExtra.endAge)) return '起始年龄不能大于截止年龄'
   return undefined
 }

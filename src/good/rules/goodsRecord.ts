@@ -82,7 +82,7 @@ function toGoodModel(draft: GoodsDraft, sku: SkuDraft): GoodModel {
     id: sku.id,
     spuId: draft.spuId,
     optimisticLockVersion: sku.optimisticLockVersion,
-    name: good.name.trim(),
+    name: good.name.trim().replace(/\s*\n\s*/g, ' '),
     goodsSn: sku.goodsSn.trim(),
     barCode: valuesOf(sku.units, MAIN_UNIT).barCode.trim(),
     spuBarCode: multSpecIsOpen ? draft.spuBarCode.trim() : '',

@@ -21,7 +21,9 @@ export function getSNListArray(rows: SerialRow[]): SerialGroup[] {
   const groups = new Map<number, SerialGroup>()
   for (const { storehouseId, storehouseName, number: storeNumber, serialNo, remark } of rows) {
     const group = groups.get(storehouseId) ?? {
-      ...{ storehouseId, storehouseName, storeNumber },
+      storehouseId,
+      storehouseName,
+      storeNumber,
       serialNo: [],
     }
     if (serialNo) group.serialNo.push({ sn: serialNo, remark: remark ?? '' })

@@ -1,7 +1,13 @@
 import { describe, expect, it } from 'vitest'
 import type { ChosenSpec } from '../types'
 import { newSku, type SkuDraft } from './goodsDraft'
-import { filterSpecList, rebuildSkus, takeOverSource, toggleFilter } from './skuMatrix'
+import {
+  filterSpecList,
+  rebuildSkus,
+  recallStored,
+  takeOverSource,
+  toggleFilter,
+} from './skuMatrix'
 import { specText } from './skuName'
 
 const VALUES = ['red', 'blue', 'green', 'S', 'M', 'L']
@@ -43,6 +49,15 @@ describe('the SKU matrix', () => {
     const colours = [spec(1, 'red blue')]
     expect(origins(rebuildSkus(choice('red blue', 'S M'), stored(colours)))).toBe('red - blue -')
     expect(origins(rebuildSkus(colours, before, true))).toBe('- -')
+  })
+
+  it.each([
+    ['dropped', 'M', 'red/S red/M - blue/S blue/M -'],
+    ['inherited', 'M L', 'red/S red/M - blue/S blue/M -'],
+  ])('gives a value that is chosen again its stored SKUs that were %s', (_, sizes, expected) => {
+    const between = rebuildSkus(choice('red blue', sizes), before)
+    const specs = choice('red blue', 'S M L')
+    expect(origins(rebuildSkus(specs, recallStored(specs, between, before)))).toBe(expected)
   })
 
   it('keeps a goods item that was turned into SKUs on exactly one of them', () => {

@@ -96,6 +96,18 @@ export function rebuildSkus(
   })
 }
 
+/**
+ * A value that was removed and is chosen again before the save brings its stored SKUs back, also
+ * from the new SKUs that had inherited them: stock and documents hang on their ids.
+ */
+export function recallStored(specs: ChosenSpec[], previous: SkuDraft[], stored: SkuDraft[]) {
+  const wanted = new Set(combineValues(specs).map((specValues) => idsOf(newSku(specValues))))
+  const present = new Set(previous.map(idsOf))
+  const recalled = stored.filter((sku) => wanted.has(idsOf(sku)) && !present.has(idsOf(sku)))
+  const recalledIds = new Set(recalled.map((sku) => sku.id))
+  return [...previous.filter((sku) => !recalledIds.has(sku.id)), ...recalled]
+}
+
 /** Makes a SKU the stored goods `source`, whose stock and documents hang on its id. */
 function becomeGoods(sku: SkuDraft, source: SkuDraft): SkuDraft {
   const withSourceCode = (units: SkuDraft['units'], unitKey: number) =>

@@ -6,13 +6,14 @@ import {
   findUnitFault,
   followDictionary,
   lockChains,
+  newUnitRow,
   removeUnit,
   setStepRate,
   toUnitRelations,
   type UnitRow,
   withTrueRates,
 } from './unitChain'
-import { enterPrice, priceOf } from './unitPrices'
+import { enterPrice, priceNewUnits, withPrice, priceOf } from './unitPrices'
 
 const row = (key: number, unitName: string, switchKey: number, switchRate: number): UnitRow => ({
   key,
@@ -97,5 +98,14 @@ describe('prices by unit', () => {
   ])('typed for unit %i, %s is cut and the others are rounded', (key, typed, expected) => {
     const spread = enterPrice({}, { kind: 'salePrice', unit: rows[key]!, typed }, rows, 2)
     expect(rows.map((unit) => priceOf(spread, unit.key, 'salePrice'))).toEqual(expected)
+  })
+
+  it('prices a new unit by its rate, until the user sets a price herself', () => {
+    const boxOf = (rate: number) => [newUnitRow(0), { ...newUnitRow(1), rate }]
+    const piece = withPrice(withPrice({}, 0, 'salePrice', 2), 0, 'factoryPrice', 1)
+    const added = priceNewUnits(piece, [newUnitRow(0)], boxOf(21), 2)
+    const corrected = priceNewUnits(withPrice(added, 1, 'salePrice', 23), boxOf(21), boxOf(12), 2)
+    expect(added[1]).toMatchObject({ salePrice: 42, factoryPrice: 21, lowestTradePrice: '' })
+    expect(corrected[1]).toMatchObject({ salePrice: 23, factoryPrice: 12 })
   })
 })

@@ -30,6 +30,11 @@ export function newUnitRow(key: number): UnitRow {
 
 export const rowOf = (rows: UnitRow[], key: number) => rows.find((row) => row.key === key)
 
+/** "箱(12瓶)", and for the main unit only its name. */
+export function unitLabel(rows: UnitRow[], row: UnitRow): string {
+  return isMain(row) ? row.unitName : `${row.unitName}(${row.rate}${rows[0]?.unitName})`
+}
+
 /** A unit that was stored without a conversion record converts straight to the main unit. */
 export function toUnitRows(units: GoodsUnit[], chain: UnitRelation[]): UnitRow[] {
   const ordered = [...units.filter((unit) => unit.main), ...units.filter((unit) => !unit.main)]

@@ -1,6 +1,6 @@
 import { cut, parseBig, product, quotient, roundHalfUp } from '@/core/tools/exact'
 import type { Figure } from '../types'
-import type { UnitRow } from './unitChain'
+import { isMain, MAIN_UNIT, rowOf, type UnitRow } from './unitChain'
 
 /** What one SKU holds for one of its units. */
 export interface UnitValues {
@@ -81,12 +81,38 @@ export function enterPrice(
   return withPrice(converted, unit.key, kind, typedPrice(typed, precision))
 }
 
+function kindsIn(units: ValuesByUnit, unitKey: number): PriceKind[] {
+  return [...OWN_PRICES, ...Object.keys(valuesOf(units, unitKey).clientPrices).map(Number)]
+}
+
+/**
+ * A unit that is not stored yet takes the main unit's prices by its rate, or a box would sell for
+ * nothing. Such a price follows a corrected rate; one that the user has set herself stays.
+ */
+export function priceNewUnits(
+  units: ValuesByUnit,
+  before: UnitRow[],
+  after: UnitRow[],
+  precision: number,
+): ValuesByUnit {
+  let result = units
+  for (const { key, rate } of after.filter((row) => !isMain(row) && !row.id)) {
+    const formerRate = rowOf(before, key)?.rate
+    for (const kind of kindsIn(units, MAIN_UNIT)) {
+      const priceAt = (at: number) =>
+        convertPrice(priceOf(units, MAIN_UNIT, kind), 1, at, precision)
+      const follows = formerRate === undefined || priceOf(units, key, kind) === priceAt(formerRate)
+      if (follows) result = withPrice(result, key, kind, priceAt(rate))
+    }
+  }
+  return result
+}
+
 /** `own`, with the prices that it lacks taken from `other`. Barcodes are never shared. */
 export function fillBlankPrices(own: ValuesByUnit, other: ValuesByUnit): ValuesByUnit {
   let result = own
   for (const unitKey of Object.keys(other).map(Number)) {
-    const clientItemIds = Object.keys(valuesOf(other, unitKey).clientPrices).map(Number)
-    for (const kind of [...OWN_PRICES, ...clientItemIds]) {
+    for (const kind of kindsIn(other, unitKey)) {
       if (isSet(priceOf(own, unitKey, kind))) continue
       result = withPrice(result, unitKey, kind, priceOf(other, unitKey, kind))
     }

@@ -4,8 +4,9 @@ import { getBarcodeInfo } from '../../codesApi'
 import { showBarcodeInfo } from '../../pickers'
 import { setGoodsBarCode } from '../../rules/goodsCodes'
 import type { BarcodeInfo } from '../../types'
+import { importBrand } from '../brandAndCategories'
 import type { GoodsEditor } from '../editor'
-import { editorParts } from '../editorParts'
+import { importPictures } from '../pictures/importPictures'
 
 /** The public barcode base, which knows the names of many goods. Only new goods ask it. */
 export function useBarcodeBase(editor: GoodsEditor) {
@@ -27,7 +28,8 @@ export function useBarcodeBase(editor: GoodsEditor) {
   }
 
   async function importBrandAndPictures(info: Partial<BarcodeInfo>): Promise<void> {
-    for (const part of editorParts) await part.importBarcodeInfo?.(editor, info)
+    await importBrand(editor, info.brand)
+    await importPictures(editor, info)
   }
 
   async function importFrom(code: string): Promise<void> {

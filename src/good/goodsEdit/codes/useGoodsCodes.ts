@@ -36,10 +36,9 @@ export function useGoodsCodes(editor: GoodsEditor) {
   }
 
   function unitSummary(): string {
-    const [first, ...others] = barCodesOf([editor.draft.single], editor.draft.unitList).filter(
-      Boolean,
-    )
-    return others.length > 0 ? `${first} 等${others.length + 1}个` : (first ?? '未设置')
+    const barCodes = barCodesOf([editor.draft.single], editor.draft.unitList)
+    const [first, ...others] = barCodes.filter(Boolean)
+    return others.length > 0 ? `${first} 等${others.length + 1}个` : (first ?? '')
   }
 
   return { acceptBarCode, fillFrom, scanToImport, openUnitBarCodes, unitSummary }

@@ -1,7 +1,7 @@
 import { getUserAccResource } from '@/core/appContext'
-import { lbCurrency } from '@/core/filters/money'
 import { ServerConfig } from '@/core/serverConfig'
 import { toNumber } from '@/core/tools/exact'
+import { priceRangeText } from '../../rules/priceRange'
 import {
   enterPrice,
   isSet,
@@ -44,9 +44,7 @@ export function setPrice(
   holder.units = enterPrice(holder.units, entry, followers, ServerConfig.pricePrecision)
 }
 
-/** "¥59.00" or "¥59.00 ~ ¥69.00". */
 export function priceRange(prices: Figure[]): string {
-  const set = prices.filter(isSet).map(toNumber)
-  const bounds = new Set(set.length > 0 ? [Math.min(...set), Math.max(...set)] : [])
-  return [...bounds].map((price) => lbCurrency(price)).join(' ~ ')
+  const set = [...new Set(prices)].filter(isSet).map(toNumber)
+  return set.length > 0 ? priceRangeText(Math.min(...set), Math.max(...set)) : ''
 }

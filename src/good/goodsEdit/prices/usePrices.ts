@@ -31,7 +31,7 @@ export function usePrices(editor: GoodsEditor) {
       const range = priceRange(pricesOf(key, kind))
       return range && unitName ? `${range}/${unitName}` : range
     })
-    const lacking = pricesOf(MAIN_UNIT, kind).filter((price) => !isSet(price)).length
+    const lacking = pricesOf(MAIN_UNIT, kind).filter((price) => price === '').length
     const hint = text && lacking ? `${lacking}个单品未设置` : others.filter(Boolean).join('，')
     return { text, hint }
   }

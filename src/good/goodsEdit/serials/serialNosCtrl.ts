@@ -80,7 +80,15 @@ export function useSerialNos(groups: SerialGroup[]) {
   const fillOf = (id: number) => `${groupOf(id)?.serialNo.length}/${groupOf(id)?.storeNumber}`
 
   return {
-    ...{ storehouseId, entries, input, rule, fillOf },
-    ...{ addSNList, scanCodeForSN, deleteSNList, editSNList, batchGenerateSerialNo },
+    storehouseId,
+    entries,
+    input,
+    rule,
+    fillOf,
+    addSNList,
+    scanCodeForSN,
+    deleteSNList,
+    editSNList,
+    batchGenerateSerialNo,
   }
 }

@@ -1,11 +1,9 @@
-import { goByName, toastShow, withSpinner } from '@/platform'
+import { go, toastShow, withSpinner } from '@/platform'
 import { type GoodsDraft, newSku, type SkuDraft } from '../../rules/goodsDraft'
 import { idsOf, relateToSku } from '../../rules/skuMatrix'
 import { withPricesOf } from '../../rules/unitPrices'
 import { generateBarCodes, generateSkuNumbers } from '../codes/generateCodes'
-import { loadStoredDraft } from '../loadEditor'
-
-export const GOODS_CHOICE = 'eventmenu.batchOperation'
+import { loadStoredDraft } from '../loadStoredDraft'
 
 function replaceSku(draft: GoodsDraft, next: SkuDraft): void {
   draft.selectedSpecList = draft.selectedSpecList.map((sku) =>
@@ -38,7 +36,7 @@ async function relate(draft: GoodsDraft, sku: SkuDraft, goodsId?: number): Promi
 /** Lets a stored goods item without specs become this SKU. Choosing none ends the relation. */
 export async function openToRelatedGoodsModal(draft: GoodsDraft, sku: SkuDraft): Promise<void> {
   const others = draft.selectedSpecList.filter((other) => other.id && other !== sku)
-  await goByName(GOODS_CHOICE, {
+  await go('eventmenu.batchOperation', {
     isFromGoodRelated: true,
     goodsSn: sku.isSpuSkuRelation ? sku.goodsSn : '',
     relatedGoodsSnList: others.map((other) => other.goodsSn),

@@ -1,11 +1,12 @@
 import { computed } from 'vue'
+import { deepCopy } from '@/core/tools/records'
 import { pickSpecs } from '@/multSpec/pickers'
 import { reportFailure, withSpinner } from '@/platform'
 import { getNextBarcode } from '../../codesApi'
 import { unrelatedMedia } from '../../rules/draftOfStored'
 import { barCodesOf } from '../../rules/goodsCodes'
 import type { GoodsDraft } from '../../rules/goodsDraft'
-import { orderSpecs, rebuildSkus, takeOverSource } from '../../rules/skuMatrix'
+import { orderSpecs, rebuildSkus, recallStored, takeOverSource } from '../../rules/skuMatrix'
 import { MAIN_UNIT } from '../../rules/unitChain'
 import { fillBlankPrices, valuesOf } from '../../rules/unitPrices'
 import type { ChosenSpec, Spec } from '../../types'
@@ -27,6 +28,9 @@ export function useSkus(editor: GoodsEditor) {
   function followRename({ id, name }: Pick<Spec, 'id' | 'name'>): void {
     const { draft, stored } = editor
     for (const spec of draft.specList) if (spec.propertyId === id) spec.propertyName = name
+    for (const value of draft.selectedSpecList.flatMap((sku) => sku.specValues)) {
+      if (value.pid === id) value.pname = name
+    }
     if (!stored?.specList.some(({ propertyId }) => propertyId === id)) return
     for (const sku of [...draft.selectedSpecList, ...stored.selectedSpecList]) {
       if (sku.optimisticLockVersion === undefined || sku.isSpuSkuRelation) continue
@@ -39,7 +43,9 @@ export function useSkus(editor: GoodsEditor) {
     const isSpecRemoved = draft.specList.some((before) =>
       chosen.every((spec) => spec.propertyId !== before.propertyId),
     )
-    const skus = rebuildSkus(chosen, draft.selectedSpecList, isSpecRemoved)
+    const stored = deepCopy(editor.stored?.selectedSpecList ?? [])
+    const previous = recallStored(chosen, draft.selectedSpecList, stored)
+    const skus = rebuildSkus(chosen, previous, isSpecRemoved)
     draft.specList = orderSpecs(chosen)
     draft.selectedSpecList = takeOverSource(skus, draft.single)
   }

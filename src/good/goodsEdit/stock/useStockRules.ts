@@ -1,7 +1,8 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { ServerConfig } from '@/core/serverConfig'
 import { cut } from '@/core/tools/exact'
 import { showConfirm, toastShow } from '@/platform'
+import { getAllNoticelist } from '../../noticeApi'
 import { isSet } from '../../rules/unitPrices'
 import type { Figure } from '../../types'
 import type { GoodsEditor } from '../editor'
@@ -24,6 +25,17 @@ export function useStockRules(editor: GoodsEditor) {
     isSet(editor.draft.good.warnNumberLow) || isSet(editor.draft.good.warnNumberTop)
   /** The fields stay while the user empties them. */
   const isSwitchedOn = ref(hasLimits())
+  const isWarnOpen = computed(() => isSwitchedOn.value || hasLimits())
+
+  /** How many notices tell of a warning. The editor does without it when they cannot be read. */
+  const isWarnNum = ref(0)
+  async function countNotices(isOn: boolean): Promise<void> {
+    const notices = isOn ? await getAllNoticelist().catch(() => []) : []
+    isWarnNum.value = notices.filter(
+      (notice) => notice.noticeType && notice.noticeSwitch === 1,
+    ).length
+  }
+  watch(isWarnOpen, countNotices, { immediate: true })
 
   function modifyWarnNum(isOn = false): void {
     const { warnNumberLow, warnNumberTop } = ServerConfig.companyConfigData
@@ -46,7 +58,8 @@ export function useStockRules(editor: GoodsEditor) {
 
   const { goodsBatchEnable, snlistEnable } = ServerConfig.companyConfigData
   return {
-    isWarnOpen: computed(() => isSwitchedOn.value || hasLimits()),
+    isWarnOpen,
+    isWarnNum,
     offersBatches: Boolean(goodsBatchEnable || editor.draft.good.batchEnable),
     offersSerialNos: Boolean(snlistEnable === 1 || editor.draft.good.serialnoEnable),
     modifyWarnNum,

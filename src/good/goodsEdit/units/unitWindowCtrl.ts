@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { ServerConfig } from '@/core/serverConfig'
 import { toNumber } from '@/core/tools/exact'
-import { showChoice, toastShow, useWindow } from '@/platform'
+import { toastShow } from '@/platform'
 import { chooseOption } from '@/widgets'
 import {
   chooseSwitchUnit,
@@ -17,6 +17,7 @@ import {
 import type { GoodsEditor } from '../editor'
 import { chooseDictionaryUnit } from './chooseDictionaryUnit'
 import { confirmUnitChange, mayChangeMainUnit } from './unitGuards'
+import { useSaveQuestion } from './useSaveQuestion'
 
 const MAX_UNITS = 5
 
@@ -86,12 +87,8 @@ export function useUnitWindow(
     else rows.value = start
   }
 
-  useWindow().beforeDismiss(async () => {
-    if (describe(rows.value) === describe(start)) return true
-    const choice = await showChoice('信息已经修改，是否保存？', ['取消保存', '保存'])
-    if (choice === 2) await saveMultiUnitList()
-    return choice === 1
-  })
+  const isChanged = () => describe(rows.value) !== describe(start)
+  useSaveQuestion('信息已经修改，是否保存？', isChanged, saveMultiUnitList)
 
   return {
     rows: shownRows,

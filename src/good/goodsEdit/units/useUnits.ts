@@ -1,8 +1,9 @@
 import { computed } from 'vue'
+import { ServerConfig } from '@/core/serverConfig'
 import { defineWindow, showConfirm, toastShow, withSpinner } from '@/platform'
 import { isUnitFreeOfBusiness } from '../../api'
 import { isMain, lockChains, MAIN_UNIT, type UnitRow } from '../../rules/unitChain'
-import { keepUnits } from '../../rules/unitPrices'
+import { keepUnits, priceNewUnits } from '../../rules/unitPrices'
 import { generateBarCodes } from '../codes/generateCodes'
 import type { GoodsEditor } from '../editor'
 import { chooseDictionaryUnit } from './chooseDictionaryUnit'
@@ -23,9 +24,13 @@ export function useUnits(editor: GoodsEditor) {
 
   function setUnits(rows: UnitRow[]): void {
     const { draft } = editor
+    for (const sku of [draft.single, ...draft.selectedSpecList]) {
+      const kept = keepUnits(sku.units, rows)
+      sku.units = editor.isAutoGetPrice
+        ? priceNewUnits(kept, draft.unitList, rows, ServerConfig.pricePrecision)
+        : kept
+    }
     draft.unitList = rows
-    for (const sku of [draft.single, ...draft.selectedSpecList])
-      sku.units = keepUnits(sku.units, rows)
   }
 
   async function showMultiUnitModal(): Promise<void> {

@@ -1,7 +1,7 @@
 import { showConfirm, withSpinner } from '@/platform'
 import { createBland, getAllBlandList } from '../dictionaryApi'
 import { pickBrand, pickCategories } from '../pickers'
-import type { EditorPart, GoodsEditor } from './editor'
+import type { GoodsEditor } from './editor'
 
 export async function chooseBrand({ draft }: GoodsEditor): Promise<void> {
   const chosen = await pickBrand({ selectedId: draft.bland?.id })
@@ -13,13 +13,11 @@ export async function chooseCategories({ draft }: GoodsEditor): Promise<void> {
     (await pickCategories({ selected: draft.categoryList })) ?? draft.categoryList
 }
 
-export const brandPart: EditorPart = {
-  async importBarcodeInfo({ draft }, { brand }) {
-    if (!brand) return
-    const known = (await withSpinner(getAllBlandList())).find(({ name }) => name === brand)
-    if (known) draft.bland = known
-    else if (await showConfirm(`还未添加品牌"${brand}"，是否创建并选择？`)) {
-      draft.bland = await withSpinner(createBland(brand))
-    }
-  },
+export async function importBrand({ draft }: GoodsEditor, brand?: string): Promise<void> {
+  if (!brand) return
+  const known = (await withSpinner(getAllBlandList())).find(({ name }) => name === brand)
+  if (known) draft.bland = known
+  else if (await showConfirm(`还未添加品牌"${brand}"，是否创建并选择？`)) {
+    draft.bland = await withSpinner(createBland(brand))
+  }
 }
