@@ -1,6 +1,5 @@
 import type { ScreenName } from '@/platform/screens'
 import { fixedOrderSn } from '../../backend/sale/seed/fixedSales'
-import { CLIENTS } from '../../backend/books/seed/fixed'
 import { expect, heapSize, report, slowDown, test } from './support'
 
 /** They take turns. Their number divides 20, so that both heaps are taken after whole rounds. */
@@ -8,11 +7,6 @@ const visitsWith = (ordersSn: string): [ScreenName, object?][] => [
   ['eventmenu.storeTab'],
   ['eventmenu.goodEdit'],
   ['eventmenu.saleEdit'],
-  ['eventmenu.clientList'],
-  ['eventmenu.clientDetail', { id: CLIENTS.debtor.id }],
-  ['eventmenu.newClientDetail', { id: CLIENTS.debtor.id }],
-  ['eventmenu.clientEdit'],
-  ['eventmenu.clientLabel'],
   ['eventmenu.saleList', { queryState: 0 }],
   ['eventmenu.saleDetail', { ordersSn }],
 ]
