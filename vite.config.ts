@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import { appPages, withoutOutsideFonts } from './tools/build/appPages.ts'
 import { retriableImports } from './tools/build/retriableImports.ts'
+import { pdfWriterWithoutBigInt } from './tools/build/pdfWriter.ts'
 
 export default defineConfig({
   // A phone opens the files from its own package, under a path that we do not know.
@@ -12,6 +13,7 @@ export default defineConfig({
     vue({ features: { optionsAPI: false } }),
     withoutOutsideFonts(),
     retriableImports(),
+    pdfWriterWithoutBigInt(),
     appPages('app/mainApp.ts'),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },

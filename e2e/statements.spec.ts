@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { CLIENTS } from '../backend/books/seed/fixed'
+import { BUSY_CLIENT, seedLongLedger } from '../backend/finance/seed'
 import { ACCOUNTS } from '../backend/session/accounts'
 import { readPdf, readSpreadsheet } from '../tools/readFiles'
 import type { App } from './support/app'
@@ -28,7 +29,10 @@ async function download(app: App, button: string) {
 async function givePhoto(app: App, name: string, type: 'jpeg' | 'png') {
   const url = `${app.address}/img/store/photo.${type}`
   const body = await app.page.screenshot({ type, clip: { x: 0, y: 0, width: 200, height: 400 } })
-  await app.page.route(`${url}*`, (route) => route.fulfill({ body, contentType: `image/${type}` }))
+  await app.page.route(
+    ({ href }) => href.startsWith(url),
+    (route) => route.fulfill({ body, contentType: `image/${type}` }),
+  )
   const sql =
     'UPDATE goodsMedia SET url = ? WHERE spuId IN (SELECT id FROM spus WHERE instr(name, ?))'
   app.shops.web.run(sql, url, name)
@@ -39,6 +43,8 @@ test.beforeEach(({ app }) => app.signIn('owner'))
 test('a renamed column and the goods’ pictures reach the PDF and the spreadsheet', async ({
   app,
 }) => {
+  // The oldest phones have none.
+  await app.page.evaluate(() => Reflect.deleteProperty(window, 'BigInt'))
   await givePhoto(app, '抽纸', 'jpeg')
   await givePhoto(app, '蜡烛', 'png')
   await openLedger(app, regular)
@@ -63,7 +69,7 @@ test('a renamed column and the goods’ pictures reach the PDF and the spreadshe
   await tap(app, 'Excel')
   const excel = await download(app, '分享')
   expect(excel.name).toBe('国华百货批发部-客户对账明细表.xlsx')
-  await expect(app.page.getByRole('dialog', { name: '分享' })).toBeVisible()
+  await expect(app.page.getByRole('dialog', { name: '分享' })).toContainText('文件')
   const { rows, pictureCells } = await readSpreadsheet(excel.bytes)
   expect(rows).toContainEqual(['日期', '单号', '图片', '=货品', '单位', '数量', '单价', '金额'])
   expect(rows).toContainEqual(['合计', null, null, null, null, '-1', null, '-18.90'])
@@ -119,6 +125,24 @@ test('the export settings decide what is offered, and how amounts are written', 
   await expect(app.window.getByRole('radio')).toHaveCount(1)
   const { rows } = await readSpreadsheet((await download(app, '导出')).bytes)
   expect(rows.at(-1)).toEqual(['合计', null, null, '600', '0', '600', null, null])
+})
+
+test('a spreadsheet so long that it is packed in a worker keeps its dragged columns', async ({
+  app,
+}) => {
+  app.shops.web.transaction(() => seedLongLedger(app.shops.web, 800))
+  await openLedger(app, BUSY_CLIENT)
+  await choose(app, '导出对账单')
+  await tap(app, '编辑按单模板')
+  const handles = app.window.getByLabel('单据信息').getByRole('img', { name: '拖动排序' })
+  await handles.nth(4).scrollIntoViewIfNeeded()
+  await handles.nth(1).dragTo(handles.nth(2), { steps: 10, targetPosition: { x: 24, y: 45 } })
+  await expect(app.window.getByLabel('单据信息').getByRole('checkbox').nth(1)).toHaveText('类型')
+  await tap(app, '保存')
+  await tap(app, 'Excel')
+  const { rows } = await readSpreadsheet((await download(app, '导出')).bytes)
+  expect(rows[7]?.slice(0, 3)).toEqual(['日期', '类型', '单号'])
+  expect(rows).toHaveLength(809)
 })
 
 test('a PDF of the back end is saved under a safe name, and a refusal is not saved', async ({

@@ -7,6 +7,8 @@ const contentPolicy = (scriptHosts = '') =>
   [
     'default-src * data: blob: gap:',
     `script-src 'self' 'unsafe-inline' 'unsafe-eval' ${scriptHosts}`.trim(),
+    // The spreadsheet writer packs a large file in a worker that it makes itself.
+    "worker-src 'self' blob:",
     "style-src 'self' 'unsafe-inline'",
     "font-src 'self' data:",
   ].join('; ')

@@ -4,7 +4,7 @@ import { uniqueArray } from '../tools/collections'
 import type { Picture, Pictures, TableRow } from './types'
 
 /** Enough for a cell, even in print. */
-const LONGEST_SIDE = 600
+const LONGEST_SIDE = 400
 
 /** A phone has no memory for hundreds of photos that are decoded at once. */
 const AT_ONCE = 6

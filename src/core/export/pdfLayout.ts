@@ -45,9 +45,16 @@ function fitsUpright(section: Section): boolean {
   return widths.reduce((total, width) => total + width, 0) <= PAPER.portrait - 2 * MARGIN
 }
 
-function toCell({ value, picture, rowSpan, custom }: BodyCell): TableCell {
-  if (rowSpan === 0) return {}
-  const place = { rowSpan, verticalAlignment: rowSpan > 1 ? 'top' : 'middle' } as const
+/** Merged cells only lose the lines between them: the writer breaks real ones badly across pages. */
+function toCell({ value, picture, rowSpan, custom }: BodyCell, below?: BodyCell): TableCell {
+  const border: [boolean, boolean, boolean, boolean] = [
+    true,
+    rowSpan > 0,
+    true,
+    below?.rowSpan !== 0,
+  ]
+  if (rowSpan === 0) return { text: '', border }
+  const place = { border, verticalAlignment: 'middle' } as const
   if (picture) {
     const fit: [number, number] = [points(PICTURE_BOX[0]), points(PICTURE_BOX[1])]
     return { ...place, image: picture.dataUrl, fit, alignment: 'center' }
@@ -63,7 +70,9 @@ function layOutTable(section: TableSection, pictures: Pictures, contentWidth: nu
 
   const { title, columns, notTopEmptyRow } = table
   const header = columns.map(({ value }): TableCell => ({ text: value, alignment: 'center' }))
-  const body = bodyCells(table, pictures).map((cells) => cells.map(toCell))
+  const body = bodyCells(table, pictures).map((cells, row, rows) =>
+    cells.map((cell, column) => toCell(cell, rows[row + 1]?.[column])),
+  )
   const totals = totalLines(table, 'second').map(({ values }) =>
     values.map((value, index): TableCell => {
       const alignment = columns[index]?.pdfStyle?.textAlign
@@ -78,10 +87,7 @@ function layOutTable(section: TableSection, pictures: Pictures, contentWidth: nu
     colSpan: columns.length,
     border: [false, false, false, false],
   }
-  const spanned = columns
-    .slice(1)
-    .map((): TableCell => ({ text: '', border: [false, false, false, false] }))
-  const head = title ? [[titleCell, ...spanned], header] : [header]
+  const head = title ? [[titleCell, ...columns.slice(1).map(() => ({}))], header] : [header]
   const padding = () => points(PADDING)
 
   return [
@@ -95,7 +101,7 @@ function layOutTable(section: TableSection, pictures: Pictures, contentWidth: nu
         body: [...head, ...body, ...totals],
       },
       layout: {
-        hLineWidth: () => LINE_POINTS,
+        hLineWidth: (line) => (title && line === 0 ? 0 : LINE_POINTS),
         vLineWidth: () => LINE_POINTS,
         paddingLeft: padding,
         paddingRight: padding,

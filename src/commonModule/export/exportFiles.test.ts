@@ -1,0 +1,86 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { device } from '@/core/device'
+import { loadAllImages } from '@/core/export/loadPictures'
+import { ServerConfig } from '@/core/serverConfig'
+import { openDialog, showAlert } from '@/platform'
+import { PluginError } from '@/plugins'
+import { openFile, saveFile } from '../files'
+import { socialsharing, SOCIALSHARINGTYPE } from '../sharing/share'
+import {
+  type ExcelExport,
+  exportExcelTableByImgeScale,
+  shareWeChatExportTable,
+} from './exportFiles'
+
+vi.mock('@/core/export/loadPictures')
+vi.mock('../files')
+vi.mock('../sharing/share')
+vi.mock('@/platform', async (original) => ({
+  ...(await original<object>()),
+  openDialog: vi.fn(),
+  showAlert: vi.fn(),
+  nextPaint: vi.fn(),
+}))
+
+const PICTURE = `${ServerConfig.imgServer}/store/a.jpg`
+
+const exportGoods = (request: Partial<ExcelExport>, imgUrl = PICTURE) =>
+  exportExcelTableByImgeScale({
+    fileName: '出库单',
+    sections: [{ type: 'table', columns: [{ key: 'imgUrl', value: '图片' }], datas: [{ imgUrl }] }],
+    generation: 'first',
+    isShare: false,
+    ...request,
+  })
+
+const fetchedAddress = () => vi.mocked(loadAllImages).mock.lastCall?.[1](PICTURE)
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  device.isPhone = true
+  vi.mocked(loadAllImages).mockResolvedValue(new Map())
+  vi.mocked(saveFile).mockImplementation(async (name, { type }) => ({
+    address: `file:///storage/emulated/0/${name}`,
+    type,
+  }))
+})
+afterEach(() => delete ServerConfig.companyConfigData.scaleImage)
+
+test('the scale is asked for only where there are pictures, and cancelling writes nothing', async () => {
+  ServerConfig.companyConfigData.scaleImage = { enable: true, isSelectScale: 2 }
+  expect(await exportGoods({})).toBe(false)
+  expect(saveFile).not.toHaveBeenCalled()
+
+  expect(await exportGoods({}, '')).toBe(true)
+  expect(await exportGoods({ notSelectScale: true })).toBe(true)
+  expect(fetchedAddress()).toMatch(/p_80$/)
+
+  vi.mocked(openDialog).mockResolvedValueOnce('3')
+  await exportGoods({})
+  expect(fetchedAddress()).toMatch(/p_60$/)
+})
+
+test.each<[Partial<ExcelExport>, string]>([
+  [{}, '文件导出成功,文件存储在:内部存储/出库单.xlsx'],
+  [{ generation: 'second' }, '请先下载Excel阅读器，方可查看excel格式对账单'],
+])('a file that is only saved with %j ends in its message', async (request, message) => {
+  vi.mocked(openFile).mockResolvedValue(false)
+  await exportGoods(request)
+  expect(showAlert).toHaveBeenCalledExactlyOnceWith(message)
+})
+
+test.each<[Partial<ExcelExport>, string | undefined]>([
+  [{}, SOCIALSHARINGTYPE.WeChat],
+  [{ notWechatShare: true }, undefined],
+  [{ generation: 'second' }, undefined],
+])('a file shared with %j goes to %s', async (request, target) => {
+  await exportGoods({ ...request, isShare: true })
+  expect(vi.mocked(socialsharing).mock.lastCall?.[0]).toMatchObject({ isFile: true, target })
+})
+
+test('a report that could not be shared says why', async () => {
+  vi.mocked(socialsharing).mockRejectedValue(new PluginError('未安装微信'))
+  const columns = [{ text: '商品', val: 'name' }]
+  expect(await shareWeChatExportTable({ fileName: '报表.xlsx' }, columns, [])).toBe(false)
+  expect(showAlert).toHaveBeenCalledWith('文件分享失败:未安装微信')
+})
