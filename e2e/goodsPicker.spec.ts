@@ -1,4 +1,5 @@
-import type { Locator } from '@playwright/test'
+import type { Locator, Route } from '@playwright/test'
+import { installFakePhone } from '@/plugins/phone/fakePhone'
 import { toEan13 } from '../backend/goods/ean'
 import { CLIENTS, SPEAKER_SERIAL_NOS } from '../backend/books/seed/fixed'
 import { writeSetting } from '../backend/frame/settings'
@@ -7,6 +8,7 @@ import { PUBLIC_BARCODES } from '../backend/goods/seed/publicBarcodes'
 import { fixedOrderSn } from '../backend/sale/seed/fixedSales'
 import type { App } from './support/app'
 import { scanWithGun, showToCamera } from './support/devices'
+import { enterOnKeypad } from './support/sale'
 import { expect, test } from './support/test'
 
 const { apples, candle, chips, shirt, speaker, tissue, water } = GOODS
@@ -65,6 +67,23 @@ test('goods are picked in place, survive a search, and are changed in the cart',
 
   await openPicker(app)
   await expect(app.window.getByRole('searchbox')).toHaveValue(chips.goodsSn)
+})
+
+test('a typed quantity goes to its goods, though a late search has replaced the rows', async ({
+  app,
+  page,
+}) => {
+  await openOrder(app)
+  await openPicker(app)
+  await tap(rowOf(app, chips), '增加')
+  const asked = new Promise<Route>((hold) => page.route(/searchGoods\.ac/, hold))
+  await search(app, tissue.goodsSn)
+  await quantityIn(rowOf(app, chips)).click()
+  await (await asked).continue()
+  await expect(page.locator('.goods-row')).toHaveCount(1)
+
+  await enterOnKeypad(app, '5')
+  await expect(sums(app)).toHaveText(/¥32\.50\s*1种，数量5/)
 })
 
 test('a client finds what she bought, at her last price', async ({ app }) => {
@@ -208,6 +227,38 @@ test('continuous scans wait in a list until the user takes or drops them', async
     await expect(app.window).toBeHidden()
     await expect(quantityIn(orderLine(app, chips))).toHaveText(quantity)
   }
+})
+
+test("a handheld's camera pauses for every refusal, and the refusals can be read later", async ({
+  app,
+  page,
+}) => {
+  const answers = { 'App.ready': { result: { model: 'TZ-H5', version: '11' } } }
+  await page.addInitScript(installFakePhone, { services: ['TavrelQrcodeScan'], answers })
+  await page.clock.install()
+  const cameraCalls = (action: string) =>
+    page.evaluate((name) => window.fakePhone.callsOf(`TavrelQrcodeScan.${name}`).length, action)
+  const read = (text: string) =>
+    page.evaluate((text) => window.fakePhone.emit('TavrelQrcodeScan.result', { text }), text)
+  writeSetting(app.shops.web, 'orderLimitNum', 1)
+  await openOrder(app)
+  await switchOn(app, '连续扫码')
+  await tap(app.screen, '扫码')
+  await expect.poll(() => cameraCalls('innerScan')).toBe(1)
+
+  await read(chips.barCode)
+  await expect(rowOf(app, chips)).toContainText('×1')
+  await page.clock.runFor(1000)
+  await read(tissue.barCode)
+  await expect.poll(() => cameraCalls('hideScan')).toBe(1)
+  await app.answer('单据中的商品条数已超出1条的限制！')
+  await expect.poll(() => cameraCalls('innerScan')).toBe(2)
+
+  await tap(app.window, '扫码记录')
+  await expect(rows(app)).toHaveText([new RegExp(`超出.*${tissue.barCode}`), /薯片 \+1袋/])
+  await tap(app.window, '关闭')
+  await tap(app.window, '选好了')
+  await expect(quantityIn(app.screen)).toHaveText(['1'])
 })
 
 test('each serial number is sold once, on a line of its own', async ({ app, page }) => {

@@ -79,6 +79,16 @@ test("a total is spread over the units, each with the client's prices to choose"
   await expect(total(app)).toContainText('¥85.60')
 })
 
+test('without the right, a salesperson sees the figures but changes none', async ({ app }) => {
+  await app.signIn('salesperson')
+  await app.open('eventmenu.saleEdit', {})
+  await openGoods(app, tissue)
+  for (const figure of ['销售价', '折扣', '折后价', '折后金额']) {
+    await expect(button(line(app, '数量'), figure)).toBeDisabled()
+  }
+  await expect(button(app.window, /^选择(销售|折后)价/)).toHaveCount(0)
+})
+
 test('nothing takes a line below what is stored out', async ({ app }) => {
   await openOrder(app, { ordersSn: fixedOrderSn(app.shops.web, 'partlyOut'), isOrderEdit: true })
   await openGoods(app, candle)

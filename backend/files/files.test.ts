@@ -4,7 +4,7 @@ import type { Envelope } from '@/core/http/replies'
 import { testShop } from '../testShop'
 
 const PNG = Uint8Array.of(0x89, 0x50, 0x4e, 0x47, 0, 0xff)
-const { app, asOwner } = testShop()
+const { app, asOwner, db } = testShop()
 
 async function upload(changes: Record<string, string | Blob> = {}) {
   const path = '/admin/file/img/getUploadUrl.ac?module=goodsAlbum&fileName=a.jpg'
@@ -26,6 +26,13 @@ it.each(['', '@!goodalbum', '?x-oss-process=image/resize,h_300'])(
     expect(new Uint8Array(await served.arrayBuffer())).toEqual(PNG)
   },
 )
+
+it('sends lists a small PNG of a drawing', async () => {
+  const url = db.value<string>("SELECT url FROM pictures WHERE type = 'image/svg+xml'")
+  const served = await app.request(`${url}@!goodalbum`)
+  const png = Buffer.from(await served.arrayBuffer())
+  expect([png.toString('latin1', 1, 4), png.readUInt32BE(16)]).toEqual(['PNG', 168])
+})
 
 it.each([
   ['上传凭证无效', { signature: btoa('x'.repeat(32)) }],

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { LibraryPicture } from '@/commonModule/pictures/types'
 import type { Database } from '../frame/database'
+import { SVG, toPng } from './raster'
 
 /**
  * A picture's address names no host, because the stand-in answers on another port at every start
@@ -45,15 +46,25 @@ export function findPicture(db: Database, id: number): LibraryPicture | undefine
   return db.get('SELECT id, id AS mediaId, name, url FROM pictures WHERE id = ?', id)
 }
 
-/** Any style ending is understood, but the picture always comes in the size that was stored. */
-export function servePicture(databases: Database[], path: string): Response {
-  const [url] = path.split(/@!|%40(?:!|%21)/)
+const THUMBNAIL = { style: 'goodalbum', width: 168 }
+
+/**
+ * Any style ending is understood, but a photo always comes in the size that was stored. A drawing
+ * comes to lists as a small PNG: a browser builds a whole document for every SVG that it shows.
+ */
+export async function servePicture(databases: Database[], path: string): Promise<Response> {
+  const [url, style] = path.split(/@!|%40(?:!|%21)/)
   const sql = 'SELECT type, bytes FROM pictures WHERE url = ?'
-  const [picture] = databases.flatMap((db) => db.all<{ type: string; bytes: ArrayBuffer }>(sql, url))
+  const [picture] = databases.flatMap((db) =>
+    db.all<{ type: string; bytes: ArrayBuffer }>(sql, url),
+  )
   if (!picture) return new Response(null, { status: 404 })
-  return new Response(picture.bytes, {
+  const { type, bytes } = picture
+  const isThumbnail = type === SVG && style === THUMBNAIL.style
+  const body = isThumbnail ? await toPng(Buffer.from(bytes).toString(), THUMBNAIL.width) : bytes
+  return new Response(body, {
     headers: {
-      'Content-Type': picture.type,
+      'Content-Type': isThumbnail ? 'image/png' : type,
       'Cache-Control': 'public, max-age=31536000, immutable',
       'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'",
       'X-Content-Type-Options': 'nosniff',

@@ -2,7 +2,6 @@ import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
 import type { LibraryPicture, UploadForm } from '@/commonModule/pictures/types'
 import type { Call, Shops } from '../frame/area'
 import { refuse } from '../frame/replies'
-import { isDrawing } from '../goods/drawings'
 import { addPicture, newStoreName } from './pictures'
 
 export const UPLOAD_PATH = '/img/upload'
@@ -66,8 +65,6 @@ const FIRST_BYTES = {
 
 /** The app calls every picture a JPEG, so the bytes tell what it is. */
 function typeOf(bytes: Buffer): string {
-  // Any other SVG may hold a script. These come in with a record of the public barcode base.
-  if (isDrawing(bytes.toString())) return 'image/svg+xml'
   const start = bytes.toString('hex', 0, 12)
   const known = Object.entries(FIRST_BYTES).find(([, pattern]) => pattern.test(start))
   return known?.[0] ?? refuse('只能上传图片')

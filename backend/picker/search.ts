@@ -122,7 +122,9 @@ export function findGoodsPage(
   const withSpecs = rows.filter((row) => bySpu && row.skuEnable).map((row) => row.spuId)
   const summaries = readSpuSummaries(db, withSpecs, context)
   const found = rows.map(({ goodId, goodsSn, spuId, businessTime }): FoundGoods => ({
-    ...{ goodId, goodsSn, spuId },
+    goodId,
+    goodsSn,
+    spuId,
     businessTime: businessTime ?? undefined,
     spu: summaries.get(spuId),
   }))

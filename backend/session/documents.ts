@@ -11,6 +11,7 @@ export function dmsDocument(name: keyof typeof DMS_FILES, document: object): End
 
 const commonConfig: CommonConfig = {
   posDevice: ['APOS A8 Android 5.1.1'],
+  pdaDevice: ['TZ-H5 Android 11'],
   batchPrintConfig: {
     isAndroid: { defaultTimeOut: 1000, factor: 2 },
     isIOS: { defaultTimeOut: 1500, factor: 1 },

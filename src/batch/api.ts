@@ -16,15 +16,16 @@ declare module '@/core/serverConfig' {
 
 const PAGE_SIZE = 20
 
-function placeQuery({ storehouseId = -1, ordersSn }: BatchPlace) {
+/** Asks for stock less what other drafts hold, where the company counts that way. */
+export function draftStockQuery(ordersSn: string | undefined) {
   const { isSupportBatchStoreDeductionDraftOrder: deducts, goodsBatchEnable } =
     ServerConfig.companyConfigData
-  const drafts = isSwitchedOn(deducts) &&
-    isSwitchedOn(goodsBatchEnable) && {
-      reduceDraftInventoryFlag: true,
-      ignoreReduceOrdersSn: ordersSn,
-    }
-  return { storehouseId, ordersSn, ...drafts }
+  if (!isSwitchedOn(deducts) || !isSwitchedOn(goodsBatchEnable)) return {}
+  return { reduceDraftInventoryFlag: true, ignoreReduceOrdersSn: ordersSn }
+}
+
+function placeQuery({ storehouseId = -1, ordersSn }: BatchPlace) {
+  return { storehouseId, ordersSn, ...draftStockQuery(ordersSn) }
 }
 
 /** The SKU's batches that have stock, the earliest first. `batchSn` is any part of a number. */

@@ -1,4 +1,5 @@
-import { diraServices } from '@/core/http'
+import { draftStockQuery } from '@/batch/api'
+import { diraServices, unlessRefused } from '@/core/http'
 import { ServerConfig } from '@/core/serverConfig'
 import type { LineStore } from './rules/lineStore'
 import type { GoodsUnitRow, StockFigures } from './rules/types'
@@ -30,21 +31,28 @@ export interface LineHost {
   context: GoodsContext
 }
 
-async function getGoodsPage(ids: number[], { clientId, storehouseId = -1 }: GoodsContext) {
+async function getExactGoods(wanted: object, goodsCount: number, context: GoodsContext) {
+  const { clientId, storehouseId = -1, ordersSn } = context
   const units = Number(ServerConfig.companyConfigData.unitNumberLimitObjConfigValue)
+  const pageSize = goodsCount * (units || UNITS_PER_GOODS)
   const reply = await diraServices.postEncode<{ optionList?: GoodsUnitRow[] }>(
     '/admin/inner/goods/goodsExactSelectForOrder.ac',
-    { clientId, storehouseId, ids, pageSize: ids.length * (units || UNITS_PER_GOODS) },
+    { ...wanted, clientId, storehouseId, pageSize, ...draftStockQuery(ordersSn) },
   )
-  return reply.optionList ?? []
+  return unlessRefused(reply).optionList ?? []
 }
+
+/** Every unit of the SKUs that have this barcode or goods number. */
+export const getGoodsByExactCode = (barCode: string, context: GoodsContext) =>
+  getExactGoods({ barCode }, 1, context)
 
 /** Every unit of these SKUs, with stock and prices, ready for `addGoods`. */
 export async function getGoodsDetailsByPage(ids: number[], context: GoodsContext) {
   const rows: GoodsUnitRow[] = []
   for (let start = 0; start < ids.length; start += IDS_PER_PAGE) {
     if (start > 0) await new Promise((resume) => setTimeout(resume, PAUSE_BETWEEN_PAGES))
-    rows.push(...(await getGoodsPage(ids.slice(start, start + IDS_PER_PAGE), context)))
+    const page = ids.slice(start, start + IDS_PER_PAGE)
+    rows.push(...(await getExactGoods({ ids: page }, page.length, context)))
   }
   return rows
 }

@@ -1,4 +1,4 @@
-import { accepted, diraServices, type Envelope } from '@/core/http'
+import { accepted, diraServices, type Envelope, unlessRefused } from '@/core/http'
 import type { GoodsContext } from './goodsDetails'
 import { MUL_SPEC_DATA, type SelectModel } from './preferences'
 import type { GoodsUnitRow } from './rules/types'
@@ -7,15 +7,13 @@ import type { FoundGoods, GoodsPage, GoodsQuery, SerialNoRow } from './searchTyp
 const GOODS = '/admin/inner/goods'
 const SPU_SEARCH = `${GOODS}/es/searchGoodsForSpu.ac`
 
-/** These replies have no envelope, unless they say no. */
 async function ask<Row>(path: string, fields: object, { clientId, storehouseId }: GoodsContext) {
-  const reply = await diraServices.postEncode<GoodsPage<Row> & Envelope>(
+  const reply = await diraServices.postEncode<GoodsPage<Row>>(
     path,
     { ...fields, storehouseId: storehouseId ?? -1 },
     { params: { clientId } },
   )
-  if (reply.statusCode !== undefined) accepted(reply)
-  return reply
+  return unlessRefused(reply)
 }
 
 export function searchGoods(
@@ -40,12 +38,6 @@ export async function searchByBarcode(barCode: string, context: GoodsContext, pa
     { barCode, clientId, storehouseId, page },
   )
   return accepted(reply).sku
-}
-
-/** Every unit of the SKUs that have this barcode or goods number. */
-export async function getGoodsByExactCode(barCode: string, context: GoodsContext) {
-  const path = `${GOODS}/goodsExactSelectForOrder.ac`
-  return (await ask<GoodsUnitRow>(path, { barCode }, context)).optionList
 }
 
 export function searchBySerialNo(searchKey: string, context: GoodsContext) {

@@ -1,6 +1,7 @@
 import { canScanContinuously, scanCode } from '@/commonModule'
 import { defineWindow, toastShow, useScreen } from '@/platform'
 import { limitPriceToast } from './limitPriceToast'
+import { linesText } from './lineLog'
 import type { OrderGoods } from './orderGoods'
 import { createPickerChoices } from './picker/listChoices'
 import { isTaken } from './refusals'
@@ -21,7 +22,7 @@ export function useOrderGoods(order: OrderGoods) {
   async function thenWarn(window: Promise<unknown>) {
     const { revision } = store
     await window
-    order.context().logStep?.('选好了', { ...store.sums })
+    order.context().logStep?.('选好了', { ...store.sums, goodsGroup: linesText(store.entries) })
     if (screen.isAlive() && store.revision !== revision) limitPriceToast(store)
   }
 

@@ -2,6 +2,7 @@ import { onScopeDispose, ref, watch, type Ref } from 'vue'
 import { toastShow } from '@/platform'
 import { pluginProxy, type CameraArea, type Release, type ScanResult } from '@/plugins'
 import { checkPermission } from '../permissions'
+import { buzz } from './buzz'
 import { reportCameraFailure } from './cameraScanner'
 import { useIsOnTop } from './useIsOnTop'
 
@@ -17,7 +18,10 @@ function areaOf(element: HTMLElement): CameraArea {
 }
 
 /** The native camera is drawn over the page, so it runs only while nothing covers its element. */
-export function useInnerScan(element: Readonly<Ref<HTMLElement | null>>, hear: (code: string) => void) {
+export function useInnerScan(
+  element: Readonly<Ref<HTMLElement | null>>,
+  hear: (code: string) => void,
+) {
   const { isOnTop } = useIsOnTop()
   const isLandscape = ref(isLandscapeNow())
   const onResize = () => (isLandscape.value = isLandscapeNow())
@@ -25,8 +29,9 @@ export function useInnerScan(element: Readonly<Ref<HTMLElement | null>>, hear: (
   onScopeDispose(() => window.removeEventListener('resize', onResize))
 
   function onResult({ text }: ScanResult): void {
-    if (text?.trim()) hear(text.trim())
-    else toastShow('未获取条码')
+    if (text?.trim()) return hear(text.trim())
+    buzz()
+    toastShow('未获取条码')
   }
 
   function startCamera(area: HTMLElement, delay: number): Release {

@@ -49,6 +49,11 @@ export function createGoodsEntries(policy: LinePolicy) {
 
   /** The only way in which lines change. */
   function write(entry: GoodsEntry, unitList: readonly OrderLine[]): void {
+    // Most lines that are written are only on offer: a page of a search brings dozens.
+    if (entry.totalQuantity === 0 && !unitList.some(isPicked)) {
+      entry.unitList = unitList
+      return
+    }
     const from = sumsOf(entry.unitList, policy)
     const to = sumsOf(unitList, policy)
     const isEdited = contentOf(entry.unitList) !== contentOf(unitList)

@@ -4,7 +4,7 @@ import type { Numeric } from '@/core/tools/exact'
 import { enterFigure, type Figure, withOrderDiscount } from './entry'
 import { createGoodsEntries } from './goodsEntries'
 import { overLimitRefusal } from './limits'
-import { cutStock, factsOf, isPicked, lineOfRow, withSerialNos } from './lines'
+import { catalogueText, cutStock, factsOf, isPicked, lineOfRow, withSerialNos } from './lines'
 import type { LineSums } from './lineSums'
 import type { LinePolicy } from './policy'
 import { ANONYMOUS_TERMS, priceLine, withOffer } from './pricing'
@@ -45,15 +45,6 @@ export function freshLineKey(): number {
 }
 
 const unitKey = ({ goodsSn, unitId }: PriceOffer) => `${unitId} ${goodsSn}`
-
-function catalogueText(units: readonly GoodsUnitRow[]): string {
-  return JSON.stringify(
-    units.map(({ name, specs, imagine, unitName, rate, tradePrice, lowestTradePrice }) => [
-      ...[name, specs, imagine],
-      ...[unitName, rate, tradePrice, lowestTradePrice],
-    ]),
-  )
-}
 
 /** The lines of one document. Its editor, picker, cart and line windows all share one store. */
 export class LineStore {
@@ -113,6 +104,10 @@ export class LineStore {
   /** What is picked of all SKUs of a goods item. */
   quantityOfSpu(spuId: number): number {
     return this.state.quantityOfSpu(spuId)
+  }
+
+  amountOfSpu(spuId: number): number {
+    return this.state.amountOfSpu(spuId)
   }
 
   /** The quantity picked under each first-level category; goods without one count under -1. */

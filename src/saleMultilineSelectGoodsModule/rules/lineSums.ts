@@ -31,12 +31,19 @@ const moved = (total: number | undefined, from: number, to: number) =>
 export function createRunningSums(policy: LinePolicy) {
   const sums = shallowReactive(sumsOf([], policy))
   const quantityBySpu = shallowReactive(new Map<number, number>())
+  const amountBySpu = shallowReactive(new Map<number, number>())
   // Goods may lie in several categories and count once in each root above them, so the whole set is the key.
   const quantityByCategories = shallowReactive(new Map<string, number>())
 
   function move(goods: GoodsFacts, from: LineSums, to: LineSums): void {
     for (const key of ['lineCount', 'totalQuantity', 'totalAmount', 'pointAmount'] as const) {
       if (from[key] !== to[key]) sums[key] = moved(sums[key], from[key], to[key])
+    }
+    if (from.totalAmount !== to.totalAmount) {
+      amountBySpu.set(
+        goods.spuId,
+        moved(amountOfSpu(goods.spuId), from.totalAmount, to.totalAmount),
+      )
     }
     if (from.totalQuantity === to.totalQuantity) return
     const moveIn = <Key>(quantities: Map<Key, number>, key: Key) =>
@@ -56,6 +63,7 @@ export function createRunningSums(policy: LinePolicy) {
   }
 
   const quantityOfSpu = (spuId: number): number => quantityBySpu.get(spuId) ?? 0
+  const amountOfSpu = (spuId: number): number => amountBySpu.get(spuId) ?? 0
 
-  return { sums, move, quantityOfSpu, categoryCounts }
+  return { sums, move, quantityOfSpu, amountOfSpu, categoryCounts }
 }

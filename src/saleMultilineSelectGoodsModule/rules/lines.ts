@@ -104,6 +104,22 @@ export function factsOf(goods: GoodsFacts): GoodsFacts {
   }
 }
 
+/** Changes whenever a SKU was edited in a way that shows in its lines. */
+export function catalogueText(units: readonly GoodsUnitRow[]): string {
+  const shown = units.map(
+    ({ name, specs, imagine, unitName, rate, tradePrice, lowestTradePrice }) => [
+      name,
+      specs,
+      imagine,
+      unitName,
+      rate,
+      tradePrice,
+      lowestTradePrice,
+    ],
+  )
+  return JSON.stringify(shown)
+}
+
 /** Tells one of a SKU's lines from the others: "2箱", "1瓶（赠品）". */
 export function lineLabel(line: Pick<OrderLine, 'quantity' | 'unitName' | 'isGift'>): string {
   return `${line.quantity}${line.unitName}${line.isGift ? '（赠品）' : ''}`

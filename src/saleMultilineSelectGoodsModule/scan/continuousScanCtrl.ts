@@ -6,10 +6,13 @@ import { isTaken } from '../refusals'
 import { overLimitRefusal } from '../rules/limits'
 import { sumsOf } from '../rules/lineSums'
 import { addScanned, projectedLineCount, type Scanned, stage } from '../rules/scanned'
-import { useCodes } from './useCodes'
+import { type ScanRecord, useCodes } from './useCodes'
 
 /** Time to take the label away, which the camera would read again and again. */
 const REST_AFTER_READ_MS = 800
+
+/** The back button gives neither answer, and the scans stay. */
+const ANSWER = { drop: 1, add: 2 }
 
 function useRestingCamera(isHandling: () => boolean) {
   const isResting = ref(false)
@@ -39,7 +42,12 @@ export function useContinuousScan(order: OrderGoods, close: () => void) {
     return undefined
   }
 
-  const { take, isHandling, allHandled } = useCodes(order, { add, waitingLines: () => lines.value })
+  const history = shallowRef<readonly ScanRecord[]>([])
+  const { take, isHandling, allHandled } = useCodes(order, {
+    add,
+    waitingLines: () => lines.value,
+    onRecord: (record) => (history.value = [record, ...history.value]),
+  })
 
   function remove(...gone: Scanned[]) {
     staged.value = staged.value.filter((scanned) => !gone.includes(scanned))
@@ -54,13 +62,18 @@ export function useContinuousScan(order: OrderGoods, close: () => void) {
     return true
   }
 
+  async function confirm() {
+    await allHandled()
+    if (addToOrder()) close()
+  }
+
   useWindow().beforeDismiss(async () => {
     await allHandled()
     if (staged.value.length === 0) return true
     const answer = await showChoice('是否将已扫描商品加入单据?', ['取消', '加入单据'], {
       title: '',
     })
-    return answer === 2 ? addToOrder() : answer === 1
+    return answer === ANSWER.add ? addToOrder() : answer === ANSWER.drop
   })
 
   return {
@@ -69,9 +82,11 @@ export function useContinuousScan(order: OrderGoods, close: () => void) {
       [...groupBy(staged.value, ({ line }) => line.goodsSn).values()].reverse(),
     ),
     sums: computed(() => sumsOf(lines.value, store.policy)),
+    /** Every code that was read, the newest first. */
+    history,
     isResting: useRestingCamera(() => isHandling.value),
     take,
     remove,
-    confirm: async () => (await allHandled()) && addToOrder() && close(),
+    confirm,
   }
 }

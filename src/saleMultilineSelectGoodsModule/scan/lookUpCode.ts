@@ -1,8 +1,8 @@
 import { isEectronicScaleCode, searchEectronicScaleCode } from '@/core/tools/scaleCodes'
-import type { GoodsContext } from '../goodsDetails'
+import { getGoodsByExactCode, type GoodsContext } from '../goodsDetails'
 import type { ScanType } from '../rules/scanned'
 import type { GoodsUnitRow } from '../rules/types'
-import { getGoodsByExactCode, searchByBarcode, searchBySerialNo } from '../searchApi'
+import { searchByBarcode, searchBySerialNo } from '../searchApi'
 
 export interface CodeMatch {
   type: ScanType

@@ -4,13 +4,22 @@ import { RequestError } from '@/core/http'
 import { defineWindow } from '@/platform'
 import { askFor, type OrderGoods } from '../orderGoods'
 import { serialNosOf } from '../rules/lines'
-import { readScan, type Scanned } from '../rules/scanned'
-import { type GoodsUnitRow, isRefusal, type OrderLine, type Refusal } from '../rules/types'
+import { readScan, type Scanned, type ScanType } from '../rules/scanned'
+import { isRefusal, type OrderLine, type Refusal } from '../rules/types'
 import { type CodeMatch, lookUpCode, lookUpSerialNo } from './lookUpCode'
-import { dealWithBarcodeGoodsAbsence, reportNotAdded } from './notices'
+import { addedText, findPublicRecord, offerImport, reportNotAdded } from './notices'
 import { isScanSwitchOn } from './scanSwitches'
 
 const chooseCandidate = defineWindow(() => import('./CandidateWindow.vue'))
+
+/** What became of a code. */
+export interface ScanRecord {
+  text: string
+  scanTime: number
+  isAdded: boolean
+  /** The goods that it added, or why it added none. */
+  outcome: string
+}
 
 interface Receiver {
   add: (scanned: Scanned) => Refusal | undefined
@@ -18,6 +27,7 @@ interface Receiver {
   waitingLines?: () => OrderLine[]
   /** Takes over a barcode of several goods. Otherwise the user is asked for one of them. */
   showSeveral?: (code: string, match: CodeMatch) => Promise<unknown>
+  onRecord?: (record: ScanRecord) => void
 }
 
 /** Looks up the codes that reach the calling screen or window, one after the other. */
@@ -26,16 +36,31 @@ export function useCodes(order: OrderGoods, receiver: Receiver) {
   const scanner: ReturnType<typeof useScanner> = useScanner((code) =>
     handle(code).catch((error) => {
       if (!(error instanceof RequestError)) throw error
-      return reportNotAdded(`${code} 没有加入单据：${error.message}`)
+      return refuse(code, `${code} 没有加入单据：${error.message}`)
     }),
   )
 
+  function record(text: string, outcome: string, isAdded = false) {
+    receiver.onRecord?.({ text, scanTime: Date.now(), isAdded, outcome })
+  }
+
+  function refuse(code: string, message: string) {
+    record(code, message)
+    return reportNotAdded(message)
+  }
+
+  async function dealWithBarcodeGoodsAbsence(code: string) {
+    const message = `找不到条码为 ${code} 的商品`
+    const info = await findPublicRecord(code)
+    if (!info) return refuse(code, message)
+    record(code, message)
+    await offerImport(code, info, scanner.take)
+  }
+
   function reportMissing(code: string, { type, rows }: CodeMatch) {
-    if (type !== 'serial') return dealWithBarcodeGoodsAbsence(code, scanner.take)
-    const isElsewhere = rows.length > 0
-    return reportNotAdded(
-      isElsewhere ? `商品序列号 ${code} 不在此仓库中！` : `找不到序列号为 ${code} 的商品`,
-    )
+    if (type !== 'serial') return dealWithBarcodeGoodsAbsence(code)
+    if (rows.length > 0) return refuse(code, `商品序列号 ${code} 不在此仓库中！`)
+    return refuse(code, `找不到序列号为 ${code} 的商品`)
   }
 
   function hasSerialNo(goodsSn: string, code: string): boolean {
@@ -48,17 +73,18 @@ export function useCodes(order: OrderGoods, receiver: Receiver) {
       .some((line) => serialNosOf(line).some(({ serialNo }) => serialNo === code))
   }
 
-  function addUnit(code: string, { type }: CodeMatch, { goodsSn, unitId }: GoodsUnitRow) {
-    if (type === 'serial' && hasSerialNo(goodsSn, code)) {
-      return { message: `商品序列号 ${code} 已加入销售单！` }
+  function addUnit(code: string, type: ScanType, offered: OrderLine) {
+    if (type === 'serial' && hasSerialNo(offered.goodsSn, code)) {
+      return refuse(code, `商品序列号 ${code} 已加入销售单！`)
     }
-    const offered = store.lineOfUnit(goodsSn, unitId)
-    const scanned = offered && readScan(offered, type, code, store.policy)
-    return !scanned || isRefusal(scanned) ? scanned : receiver.add(scanned)
+    const scanned = readScan(offered, type, code, store.policy)
+    if (isRefusal(scanned)) return refuse(code, scanned.message)
+    const refusal = receiver.add(scanned)
+    return refusal ? refuse(code, refusal.message) : record(code, addedText(scanned.line), true)
   }
 
   async function handle(code: string) {
-    order.context().logStep?.('扫码', { value: code })
+    order.context().logStep?.('扫码multilineSaleEditScanBarCode', { value: code })
     const lookUp = isScanSwitchOn('isSerialNumberSearch') ? lookUpSerialNo : lookUpCode
     const match = await askFor(order, (context) => lookUp(code, context))
     const { type, units, rows } = match
@@ -68,9 +94,9 @@ export function useCodes(order: OrderGoods, receiver: Receiver) {
     if (units.length > 1 && type === 'barcode' && receiver.showSeveral) {
       return receiver.showSeveral(code, match)
     }
-    const unit = units.length > 1 ? await chooseCandidate({ units }) : units[0]
-    const refusal = unit && addUnit(code, match, unit)
-    if (refusal) await reportNotAdded(refusal.message)
+    const lines = units.flatMap(({ goodsSn, unitId }) => store.lineOfUnit(goodsSn, unitId) ?? [])
+    const offered = lines.length > 1 ? await chooseCandidate({ units: lines }) : lines[0]
+    return offered ? addUnit(code, type, offered) : record(code, '对应多个商品，没有选择')
   }
 
   /** A window waits for this before it closes, or its last codes would go with it. */

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { lbCurrency } from '@/core/filters/money'
 import { toastShow } from '@/platform'
 import { openKeyBoard, showMenu } from '@/widgets'
-import type { LineHost } from '../../goodsDetails'
+import type { EditorHost, LineStep } from '../../lineLog'
 import { isTaken } from '../../refusals'
 import { type Figure, GIFT_HAS_NO_PRICE, mayEnter } from '../../rules/entry'
 import { isFreeGift, isPicked, lineAmount } from '../../rules/lines'
@@ -20,8 +20,8 @@ export const FIGURE_NAMES: Record<Figure, string> = {
 
 const DISCOUNT_FORMAT = { places: 2, unit: '%', hint: '100 为不打折，95 为九五折' }
 
-export function useLineEditor(props: { host: LineHost; line: OrderLine }) {
-  const { store, context } = props.host
+export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
+  const { store, onChange } = props.host
   const { policy } = store
   const isGift = computed(() => isFreeGift(props.line, policy))
 
@@ -36,16 +36,14 @@ export function useLineEditor(props: { host: LineHost; line: OrderLine }) {
     return isPlain ? 'price' : 'truePrice'
   })
 
-  function take(step: string, answer: Answer) {
-    const line = store.lineOf(props.line) ?? props.line
-    const { goodsSn, unitName, quantity, price, discount, truePrice } = line
-    if (!isTaken(answer)) return
-    context.logStep?.(step, { goodsSn, unitName, quantity, price, discount, truePrice })
+  function take(step: LineStep, answer: Answer) {
+    if (isTaken(answer))
+      onChange?.(step, store.lineOf(props.line) ?? { ...props.line, quantity: 0 })
   }
 
   function enter(figure: Figure, value: number | undefined) {
     if (value === undefined || value === valueOf(figure)) return
-    take(`${FIGURE_NAMES[figure]}输入框失焦`, store.enter(props.line, figure, value))
+    take(figure, store.enter(props.line, figure, value))
   }
 
   async function askFigure(figure: Figure) {
@@ -71,7 +69,7 @@ export function useLineEditor(props: { host: LineHost; line: OrderLine }) {
 
   function toggleGift() {
     if (!isPicked(props.line)) return toastShow('请先输入数量')
-    take('标记赠品', store.setGift(props.line, !isGift.value))
+    take('gift', store.setGift(props.line, !isGift.value))
   }
 
   return {
@@ -84,8 +82,7 @@ export function useLineEditor(props: { host: LineHost; line: OrderLine }) {
     choicesOf,
     chooseFigure,
     toggleGift,
-    setQuantity: (quantity: number) =>
-      take('单品弹窗加减数量', store.setQuantity(props.line, quantity)),
+    setQuantity: (quantity: number) => take('quantity', store.setQuantity(props.line, quantity)),
   }
 }
 

@@ -23,8 +23,7 @@ export function useLineRows(store: LineStore, entries: readonly GoodsEntry[]) {
 
 /** Puts freshly loaded rows into the store, and gives their SKUs as the document has them. */
 export function offerGoods(store: LineStore, rows: readonly GoodsUnitRow[]): GoodsEntry[] {
-  store.refreshStock(rows.filter((row) => row.main))
-  store.addGoods(rows)
+  store.renewGoods(rows)
   const goodsSns = new Set(rows.map((row) => row.goodsSn))
   return [...goodsSns].flatMap((goodsSn) => store.entryOf(goodsSn) ?? [])
 }

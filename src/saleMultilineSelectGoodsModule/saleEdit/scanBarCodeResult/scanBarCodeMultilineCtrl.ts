@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { groupBy, uniqueArray } from '@/core/tools/collections'
+import { sumBy, toNumber } from '@/core/tools/exact'
 import { getIsShowSpuView, setIsShowSpuView } from '../../preferences'
 import { isTaken } from '../../refusals'
 import { isPicked } from '../../rules/lines'
@@ -20,6 +21,9 @@ export function useScanResults(store: LineStore, rows: readonly GoodsUnitRow[]) 
   const spuId = ref(resultList[0]?.spuId ?? 0)
   const shownSkus = computed(() => skusBySpu.get(spuId.value) ?? [])
 
+  const totalOf = (figure: 'totalQuantity' | 'totalPrice') =>
+    toNumber(sumBy(resultList, (entry) => entry[figure]))
+
   const isShowSpuView = ref(getIsShowSpuView() ?? skusBySpu.size > 1)
 
   function switchView() {
@@ -36,5 +40,5 @@ export function useScanResults(store: LineStore, rows: readonly GoodsUnitRow[]) 
     }
   }
 
-  return { resultList, goodsOptions, spuId, shownSkus, isShowSpuView, switchView, discard }
+  return { resultList, goodsOptions, spuId, shownSkus, isShowSpuView, totalOf, switchView, discard }
 }
