@@ -47,11 +47,7 @@ export async function findPublicRecord(code: string) {
 }
 
 /** Offers to create the goods of a public record. `rescan` gets a code of the new goods. */
-export async function offerImport(
-  code: string,
-  info: BarcodeInfo,
-  rescan: (code: string) => void,
-) {
+export async function offerImport(code: string, info: BarcodeInfo, rescan: (code: string) => void) {
   buzz()
   const good = await showBarcodeInfo({ info, hint: '还没有这个商品，可以从条码库导入' })
   if (!good) return
