@@ -4,6 +4,7 @@ import { defineConfig } from 'vite'
 import { appPages, withoutOutsideFonts } from './tools/build/appPages.ts'
 import { retriableImports } from './tools/build/retriableImports.ts'
 import { pdfWriterWithoutBigInt } from './tools/build/pdfWriter.ts'
+import { usedVantStyles } from './tools/build/vantStyles.ts'
 
 export default defineConfig({
   // A phone opens the files from its own package, under a path that we do not know.
@@ -12,6 +13,7 @@ export default defineConfig({
   plugins: [
     vue({ features: { optionsAPI: false } }),
     withoutOutsideFonts(),
+    usedVantStyles(),
     retriableImports(),
     pdfWriterWithoutBigInt(),
     appPages('app/mainApp.ts'),

@@ -3,7 +3,7 @@ import { expect, FRAME, medians, report, slowDown, tapToPainted, test } from './
 test('back', async ({ app, page }) => {
   await app.signIn()
   await app.open('eventmenu.saleList', { queryState: 0 })
-  const order = app.screen.getByRole('listitem').first()
+  const order = app.screen.getByRole('listitem').filter({ hasNotText: '草稿' }).first()
   await expect(order).toBeVisible()
   await slowDown(page)
 

@@ -1,6 +1,7 @@
 import type { ScreenName } from '@/platform/screens'
 import { fixedOrderSn } from '../../backend/sale/seed/fixedSales'
-import { expect, heapSize, report, slowDown, test } from './support'
+import { findChromium } from '../browser'
+import { expect, heapSize, report, test } from './support'
 
 /** They take turns. Their number divides 20, so that both heaps are taken after whole rounds. */
 const visitsWith = (ordersSn: string): [ScreenName, object?][] => [
@@ -13,9 +14,12 @@ const visitsWith = (ordersSn: string): [ScreenName, object?][] => [
 
 const megabytes = (bytes: number) => `${(bytes / 2 ** 20).toFixed(1)} MB`
 
+// The engine goes on compiling hot functions for hundreds of visits, and keeps their machine code
+// on the heap. Without its compilers, whatever grows is the app's.
+test.use({ launchOptions: { executablePath: findChromium(), args: ['--js-flags=--jitless'] } })
+
 test('memory', async ({ app, page }) => {
   await app.signIn()
-  await slowDown(page)
   const round = visitsWith(fixedOrderSn(app.shops.web, 'partlyOut'))
 
   async function heapAfter(visits: number) {
@@ -40,6 +44,6 @@ test('memory', async ({ app, page }) => {
   report({
     ratio: late / early,
     atMost: 1.2,
-    what: `heap of ${megabytes(late)} after 200 visits, ${megabytes(early)} after 20`,
+    what: `heap of ${megabytes(late)} after 200 visits, ${megabytes(early)} after 20, without compiled code`,
   })
 })
