@@ -4,6 +4,7 @@ import { findGoods, raiseLockVersions, readSku, readSkus, skuIdsOf } from '../ba
 import { GOODS } from '../backend/goods/seed/fixedGoods'
 import { PUBLIC_BARCODES } from '../backend/goods/seed/publicBarcodes'
 import { ACCOUNTS } from '../backend/session/accounts'
+import { SALESPERSON_RIGHTS } from '../backend/session/rights'
 import type { App } from './support/app'
 import { choosePictures, scanWithGun, showToCamera } from './support/devices'
 import { choose, field, flip, save, tap } from './support/goodsEditor'
@@ -22,7 +23,33 @@ async function addSpec(app: App, spec: string, values: string[]) {
   for (const value of values) await tap(app.window.getByRole('region', { name: spec }), value)
 }
 
-test.beforeEach(({ app }) => app.signIn())
+const CLERK = '@clerk'
+
+test.beforeEach(({ app }, { tags }) => {
+  if (!tags.includes(CLERK)) return app.signIn()
+  const rights = JSON.stringify([...SALESPERSON_RIGHTS, 'goodsManEdit'])
+  app.shops.web.update('staff', ACCOUNTS.salesperson.id, { rights })
+  return app.signIn('salesperson')
+})
+
+test(
+  'a clerk neither sees nor changes purchase prices and stock',
+  { tag: CLERK },
+  async ({ app }) => {
+    const { id, cost } = GOODS.chips
+    await app.open('eventmenu.goodEdit', { id })
+    await field(app.screen, '销售价').fill('7')
+    await expect(app.screen).not.toContainText('采购价')
+    await tap(app.screen, /^当前库存/)
+    await expect(app.toast).toContainText('没有盘点权限')
+    await save(app)
+    expect(findGoods(app.shops.web, id)).toMatchObject({ tradePrice: 7, factoryPrice: cost })
+
+    await app.open('eventmenu.goodEdit')
+    await tap(app.screen, /^初始库存/)
+    await expect(app.toast).toContainText('没有商品初始库存设置权限')
+  },
+)
 
 test('a new goods item with specs, units, a picture and opening stock', async ({ app, page }) => {
   await app.open('eventmenu.goodEdit')
@@ -138,6 +165,22 @@ test('a stored goods item is turned into SKUs and lives on as the first', async 
     { id, spuId, goodsSn, barCode, tradePrice: price },
     { spuId, tradePrice: price },
   ])
+})
+
+test('a spec is renamed while its goods item is open, and the save is not stale', async ({
+  app,
+}) => {
+  await app.open('eventmenu.goodEdit', { id: GOODS.shirt.id })
+  await tap(app.screen, /共6个单品/)
+  await tap(app.window.getByRole('region', { name: '颜色' }), '管理')
+  await tap(app.window, /^规格名称/)
+  await app.dialog.getByRole('textbox').fill('花色')
+  await app.answer('修改规格名称', '确认')
+  await expect(app.window).toContainText('花色')
+  await tap(app.window, '完成')
+  await tap(app.window, '确定')
+  await expect(app.screen).toContainText('花色：红色、蓝色')
+  await save(app)
 })
 
 test('SKUs without numbers stop the save while the generator is off, and lock nothing', async ({

@@ -202,10 +202,14 @@ test('batches, shelf life and warnings are switched on for goods in stock', asyn
   await field(app.screen, '过期预警').fill('10')
   await flip(app.screen, '库存预警')
   await expect(app.screen).toContainText('已开启2项预警通知')
+  await field(app.screen, '库存上限').fill('9')
+  await tap(app.screen, '保存')
+  await expect(app.toast).toContainText('库存下限不能大于库存上限')
+  await field(app.screen, '库存上限').fill('900')
   await tap(app.screen, '保存')
   await app.answer('记为初始批次', '保存')
   await app.expectState('eventmenu.main')
-  expect(findGoods(app.shops.web, id)).toMatchObject({ warnNumberLow: 10, warnNumberTop: 1000 })
+  expect(findGoods(app.shops.web, id)).toMatchObject({ warnNumberLow: 10, warnNumberTop: 900 })
   expect(readSku(app.shops.web, id).goodsExtraVO).toMatchObject({
     batchEnable: 1,
     shelfLife: 2160,

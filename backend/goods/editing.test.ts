@@ -52,6 +52,8 @@ describe('saving goods', () => {
       const { db, detail, load, save } = editorOfShop()
       const { spuId } = GOODS[name]
       db.run('UPDATE skus SET warnNumberLow = 3 WHERE id = ?', GOODS.shirt.skuIds[2])
+      db.update('spus', spuId, { description: '<p>介绍</p>', postStatus: 1, postContent: '上新' })
+      db.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE id = ?', GOODS[name].id)
       const CHANGING = ['optimisticLockVersion', 'updateTime', 'imgUrl']
       const state = async () =>
         JSON.stringify(await detail(spuId), (key, value) => (CHANGING.includes(key) ? 0 : value))
