@@ -17,7 +17,7 @@ function apt(...args: string[]): boolean {
 }
 
 const missing = [
-  ...(findChromium() ? [] : ['chromium']),
+  ...(findChromium() ? [] : ['chromium-headless-shell']),
   ...(hasChineseFont() ? [] : ['fontconfig', 'fonts-noto-cjk']),
 ]
 
