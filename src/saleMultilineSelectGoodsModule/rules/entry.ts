@@ -22,7 +22,7 @@ function readFigure(typed: Numeric, places: number, limit = Infinity): number {
 }
 
 /** Nobody gives goods away by typing 0 here: it reads as "no discount". */
-export const readDiscount = (typed: Numeric): number => readFigure(typed, 2) || 100
+const readDiscount = (typed: Numeric): number => readFigure(typed, 2) || 100
 
 function priced(line: OrderLine, price: number, discount: number, policy: LinePolicy): OrderLine {
   const truePrice = calcDetailTruePrice(price, discount, policy.pricePrecision)

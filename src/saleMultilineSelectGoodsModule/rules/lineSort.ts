@@ -1,6 +1,6 @@
 import { compareArray } from '@/core/tools/sorting'
 
-export const SORT_PROP_ARRAY = [
+const SORT_PROP_ARRAY = [
   { val: 'goodsSn', text: '货号' },
   { val: 'name', text: '名称' },
   { val: 'number', text: '库存' },

@@ -104,21 +104,23 @@ export function factsOf(goods: GoodsFacts): GoodsFacts {
   }
 }
 
-/** Changes whenever a SKU was edited in a way that shows in its lines. */
-export function catalogueText(units: readonly GoodsUnitRow[]): string {
-  const shown = units.map(
-    ({ name, specs, imagine, unitName, rate, tradePrice, lowestTradePrice }) => [
-      name,
-      specs,
-      imagine,
-      unitName,
-      rate,
-      tradePrice,
-      lowestTradePrice,
-    ],
-  )
-  return JSON.stringify(shown)
-}
+const CATALOGUE_FIELDS: (keyof GoodsUnitRow)[] = [
+  'name',
+  'specs',
+  'imagine',
+  'categoryIds',
+  'batchEnable',
+  'serialnoEnable',
+  'unitName',
+  'rate',
+  'tradePrice',
+  'lowestTradePrice',
+  'activityDiscount',
+]
+
+/** Changes whenever a SKU was edited in a way that matters to its lines. */
+export const catalogueText = (units: readonly GoodsUnitRow[]): string =>
+  JSON.stringify(units.map((unit) => CATALOGUE_FIELDS.map((field) => unit[field])))
 
 /** Tells one of a SKU's lines from the others: "2箱", "1瓶（赠品）". */
 export function lineLabel(line: Pick<OrderLine, 'quantity' | 'unitName' | 'isGift'>): string {

@@ -7,7 +7,7 @@ import { type ClientTerms, GOODSPOINTSTATUS, type OrderLine, type PriceOffer } f
 export const ANONYMOUS_TERMS: ClientTerms = { clientId: 0 }
 
 /** The limited-time discount ranks first, then the points discount, then the client's own. */
-export function rankedDiscount(offer: PriceOffer, client: ClientTerms): number {
+function rankedDiscount(offer: PriceOffer, client: ClientTerms): number {
   if (offer.activityDiscount !== undefined) return offer.activityDiscount
   if (client.clientId === 0) return 100
   if (!client.usePointAsDiscount) return client.discount || 100

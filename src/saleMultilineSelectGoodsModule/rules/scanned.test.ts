@@ -94,6 +94,12 @@ it('stages by unit and kind of code, and foresees the lines that the order gets'
   expect(store.lines[0]?.saleSerialNos).toHaveLength(2)
 })
 
+it('offers goods that were loaded earlier at a limited-time discount that has begun since', () => {
+  store.renewGoods([sampleRow({ activityDiscount: 80 }), sampleRow(SAMPLE_BOX)])
+  addScanned(store, scan('barcode'))
+  expect(picked()).toEqual(['1瓶@8'])
+})
+
 it.each([
   [0, 12],
   [1, 10],
