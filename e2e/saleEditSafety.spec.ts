@@ -84,6 +84,81 @@ test('changes to a draft come back as that draft, not as a second order', async 
   expect(sales()).toMatchObject([{ state: 2, needAmount: 25.4 }])
 })
 
+test('a crashed order outlives the work on a draft, with its coupon and its debt', async ({
+  app,
+}) => {
+  const sales = watchSales(app)
+  await startMemberSale(app)
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, /优惠券/)
+  await app.window.getByRole('checkbox', { name: COUPONS.small.couponName }).click()
+  await tap(app.window, '未收')
+  await app.page.reload()
+  await app.expectState('eventmenu.main')
+
+  await app.open('eventmenu.saleEdit', { ordersSn: fixedOrderSn(app.shops.web, 'draft') })
+  await tap(lineOf(app, tissue.name), '增加')
+  await startAgain(app)
+  await expect(app.dialog).toContainText(CLIENTS.regular.clientName)
+  await app.answer(RESTORE_QUESTION, '忽略')
+  await expect(app.dialog).toContainText(CLIENTS.member.clientName)
+  await app.answer(RESTORE_QUESTION, '恢复')
+  await expectDue(app, '71.70')
+  await tap(app.screen, '出售')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ needAmount: 71.7, realAmount: 0 }])
+})
+
+test('a code scanned during the sale joins the order if that fails, and is reported if not', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  const held: Route[] = []
+  await startWithChips(app)
+  await page.route(`**${SAVE_PATH}*`, (route) => void held.push(route))
+  async function scanDuringSale(code: string) {
+    await tap(app.screen, '出售')
+    await expect.poll(() => held).toHaveLength(1)
+    await scanWithGun(page, code)
+    return held.pop()
+  }
+
+  await (await scanDuringSale(tissue.barCode))?.abort()
+  await expectDue(app, '25.40')
+  await (await scanDuringSale(water.barCode))?.continue()
+  await app.answer(`不在这张单据里：${water.barCode}`)
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ needAmount: 25.4 }])
+})
+
+test('a scan while paying goes into the order, and a double tap on a window sells nothing', async ({
+  app,
+  page,
+}) => {
+  await startWithChips(app)
+  await tap(app.screen, /优惠\/收款/)
+  await expect(app.window).toContainText('抹零')
+  await scanWithGun(page, tissue.barCode)
+  await expectDue(app, '25.40')
+
+  await tap(app.screen, '添加商品')
+  const done = app.window.getByRole('button', { name: '选好了' })
+  const isSellHitNext = await done.evaluate(async (button: HTMLElement) => {
+    const { right, bottom } = button.getBoundingClientRect()
+    const closed = new Promise((resolve) =>
+      new MutationObserver(() => button.isConnected || resolve(undefined)).observe(document, {
+        childList: true,
+        subtree: true,
+      }),
+    )
+    button.click()
+    await closed
+    return document.elementFromPoint(right - 30, bottom - 20)?.closest('.sell') !== null
+  })
+  expect(isSellHitNext).toBe(false)
+})
+
 test('an order that was ignored or thrown away is not offered again', async ({ app, page }) => {
   await startWithChips(app)
   await startAgain(app)

@@ -86,6 +86,31 @@ describe('a sale', () => {
       order: { clientId: 0, clientName: '新客户' },
     })
     expect(readClient(db, object.clientId)).toMatchObject({ clientName: '新客户', balance: 13 })
+    const again = await save([line(chips, 1)], { order: { clientId: 0, clientName: '新客户' } })
+    expect(again.object.clientId).toBe(object.clientId)
+  })
+
+  const BY_PRICE = 'wholesaleOrderChangePriceByUnitPrice'
+  const BY_DISCOUNT = 'wholesaleOrderChangePriceByDiscountAndTruePrice'
+
+  it.each<[Partial<SaleGood>, string[], boolean]>([
+    [{ discount: 95, truePrice: 6.18 }, [], true],
+    [{ price: 6, truePrice: 6 }, [BY_DISCOUNT], false],
+    [{ price: 6, truePrice: 6 }, [BY_PRICE], true],
+    [{ discount: 50, truePrice: 3.25 }, [BY_PRICE], false],
+    [{ truePrice: 1 }, [BY_PRICE], false],
+    [{ discount: 50, truePrice: 3.25 }, [BY_DISCOUNT], true],
+  ])('takes %j from one who holds %j: %s', async (figures, rights, isTaken) => {
+    const { db, save, asSalesperson } = counter()
+    db.update('staff', ACCOUNTS.salesperson.id, {
+      rights: JSON.stringify(['wholesaleOrderEdit', ...rights]),
+    })
+    const sell = () => save([line(chips, 1, figures)], {}, asSalesperson)
+    expect((await sell()).statusCode).toBe(isTaken ? 1 : 0)
+
+    // What the owner has granted once can be copied, or sold from her draft.
+    await save([line(chips, 1, figures)], { saveType: 'insert' })
+    expect((await sell()).statusCode).toBe(1)
   })
 
   it('uses a coupon and points once, and a revoke gives them back', async () => {

@@ -8,6 +8,7 @@ import { requireRight, type User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { checkLockVersion, refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
+import { checkPriceRights } from './priceRights'
 import { amountOf, type Sale, settlePromotions } from './promotions'
 import { checkLinesKept, checkStock, isAmount, toLine } from './saleLines'
 
@@ -62,6 +63,9 @@ function clientOf(db: Database, order: OrderHeader, user: User): ClientRow | und
   if (order.clientId) return readClient(db, order.clientId)
   const clientName = order.clientName.trim()
   if (!clientName) return undefined
+  // A colleague may have put her on file since the name was typed.
+  const knownId = db.value<number>('SELECT id FROM clients WHERE clientName = ?', clientName)
+  if (knownId) return readClient(db, knownId)
   if (!Number(readSetting(db, 'orderAllowAddCustomer'))) refuse('客户不存在，请先新增客户')
   requireRight(user, 'clientAdd')
   const clientItem = db.value<number>('SELECT max(id) FROM clientItems WHERE sysType != 0')
@@ -127,6 +131,7 @@ function toDocument(db: Database, request: SaveOrderRequest, user: User, stored?
   if (client && client.status !== 1 && client.id !== held?.clientId) refuse('该客户已停用')
   const payments = paymentsOf(db, request)
   const lines = saleGoods.map((good) => toLine(db, good, stored))
+  checkPriceRights(db, lines, user)
   if (stored) checkLinesKept(stored, lines, user)
   const sale = { order, client, lines, stored }
   const amounts = amountsOf(db, sale)

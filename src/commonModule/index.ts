@@ -12,6 +12,7 @@ export { withProgress } from './progress/progress'
 export { buzz } from './scanning/buzz'
 export { canScanContinuously, scanCode } from './scanning/cameraScanner'
 export { default as ScanCamera } from './scanning/ScanCamera.vue'
+export { useIsOnTop } from './scanning/useIsOnTop'
 export { useScanner } from './scanning/useScanner'
 export { socialsharing, SOCIALSHARINGTYPE } from './sharing/share'
 

@@ -5,6 +5,8 @@ import type { LineStore } from './rules/lineStore'
 export interface OrderGoods {
   store: LineStore
   context: () => GoodsContext
+  /** Tells whether the document keeps a scanned code for later, as it takes no goods just now. */
+  holdsBack?: (code: string) => boolean
 }
 
 /** Asks again when the document got another client or warehouse while the answer was on its way. */

@@ -41,6 +41,7 @@ export function useOrderGoods(order: OrderGoods) {
   return {
     openPicker: () => thenWarn(openGoodsPicker({ order, choices })),
     scan,
+    takeCode: scanner.take,
     openScanSettings: () => openScanSettings(),
     /** A scanned code is still being looked up, so the lines are not final. */
     isScanning: scanner.isHandling,

@@ -75,9 +75,13 @@ const checkCredit: Check = async ({ client, paying, sold }, isSale) => {
   return keepsLimit && (!isOverdue || sold !== undefined || checkCreditPeriod(text))
 }
 
-const checkLowestPrice: Check = async ({ store }, isSale) => {
+const checkLowestPrice: Check = async ({ store, log }, isSale) => {
   const tooCheap = store.lines.find((line) => isLessLimitPrice(line, store.policy))
   if (!isSale || !tooCheap) return true
+  log('出售最低限价', {
+    salePriceLimitType: store.policy.salePriceLimitType,
+    goodsSn: tooCheap.goodsSn,
+  })
   return showConfirm(`【${tooCheap.name}】的折后价低于最低限价，是否继续?`, {
     buttons: goOnButtons(isSale),
   })
@@ -139,11 +143,11 @@ const checkGoodsStore: Check = async ({ store, header, opening }, isSale) => {
 const CHECKS = [
   checkOrderEdit,
   checkInputLimits,
-  checkBasics,
   checkCredit,
   checkLowestPrice,
   checkSaleZeroPriceTip,
   confirmCompareDatesByParts,
+  checkBasics,
   checkGoodsBatch,
   checkGoodsSerialQuantity,
   checkGoodsStore,

@@ -3,6 +3,7 @@ import { AppContext } from '@/core/appContext'
 import { isSwitchedOn } from '@/core/commonDataInterface'
 import { RequestError } from '@/core/http'
 import { ServerConfig } from '@/core/serverConfig'
+import { toDayjs } from '@/core/tools/dates'
 import {
   getGoodsDetailsByPage,
   multilineReloadStoreInfo,
@@ -22,7 +23,7 @@ import { ANONYMOUS_CLIENT, getClientFacts } from './clientFacts'
 import type { Opening, StartLists } from './types'
 
 /** An opening before its lines were put into a store and its client was looked up. */
-type Sketch = Omit<Opening, 'lists' | 'store' | 'clientFacts'> & { lines: OrderLine[] }
+type Sketch = Omit<Opening, 'lists' | 'store' | 'clientFacts'> & { lines: readonly OrderLine[] }
 
 const refusal = (message?: string) => new RequestError('refused', { message })
 
@@ -160,9 +161,19 @@ export async function openBackup(backup: Backup, lists: StartLists): Promise<Ope
   if (backup.saved && !detail) return undefined
   const base = detail ? await sketchOfSaved(detail, now) : sketchOfNew({}, now)
   const saleClient = await ifStillOnFile(backup.saleClient)
-  const lines = backup.goodsGroup
-  const header = { ...backup.header, businessTime: base.header.businessTime }
-  const promotions = saleClient.val === base.saleClient.val ? base.promotions : {}
-  const payments = detail?.order.state === ORDER_STATE.sold ? base.payments : []
-  return open({ ...base, saleClient, lines, header, promotions, payments, isUnsaved: true }, lists)
+  // An order that was for the day on which it was begun is for today now.
+  const movesToToday = !detail && toDayjs(backup.keptAt).isSame(backup.header.businessTime, 'day')
+  const { promotions, payments } =
+    saleClient.val === backup.saleClient.val ? backup : { promotions: {}, payments: [] }
+  const sketch: Sketch = {
+    ...base,
+    saleClient,
+    promotions,
+    payments,
+    lines: backup.goodsGroup,
+    header: movesToToday ? { ...backup.header, businessTime: now } : backup.header,
+    pictures: detail ? base.pictures : backup.pictures,
+    isUnsaved: true,
+  }
+  return open(sketch, lists)
 }

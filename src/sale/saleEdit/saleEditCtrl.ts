@@ -1,14 +1,14 @@
-import { useOrderParts } from './useOrderParts'
+import type { BackupPlace } from './backup'
 import type { Opening } from './types'
-import type { Keeping } from './useOpening'
 import { useOrderMenu } from './useOrderMenu'
+import { useOrderParts } from './useOrderParts'
 import { useOrderSave } from './useOrderSave'
 import { useUnsavedOrder } from './useUnsavedOrder'
 
-export function useSaleEditor(opening: Opening, keeping: Keeping) {
+export function useSaleEditor(opening: Opening, place: BackupPlace) {
   const order = useOrderParts(opening)
-  const unsaved = useUnsavedOrder(order, keeping)
-  const save = useOrderSave(order, unsaved, keeping)
+  const unsaved = useUnsavedOrder(order, place)
+  const save = useOrderSave(order, unsaved, place)
   const menu = useOrderMenu(order, unsaved, save)
   return { ...order, save, menu }
 }

@@ -1,7 +1,7 @@
-import { ref, watch } from 'vue'
+import { nextTick, shallowRef, watch } from 'vue'
+import { AppContext } from '@/core/appContext'
 import { type SaveTicket, settleTicket } from '@/core/http'
 import {
-  liveStates,
   reportFailure,
   showAlert,
   showChoice,
@@ -12,7 +12,7 @@ import {
 } from '@/platform'
 import { type SaveOrderReply, toSavedOrder } from '../api'
 import { ORDER_STATE, type SavedOrder } from '../types'
-import { type Backup, backupPlace } from './backup'
+import { type Backup, type BackupPlace, leftBackupPlaces, newBackupPlace } from './backup'
 import { openBackup, openOrder } from './opening'
 import type { Opening } from './types'
 
@@ -24,67 +24,75 @@ export async function findBookedOrder(ticket: SaveTicket): Promise<SavedOrder | 
   return outcome?.booked ? toSavedOrder(outcome.reply as SaveOrderReply) : undefined
 }
 
-/** Loads all that the editor starts with, and offers what the device has kept of an unsaved order. */
+async function settleInterruptedSave(place: BackupPlace) {
+  const booked = await findBookedOrder(useSave({ deviceKey: place.ticketKey }).ticket)
+  const backup = place.read()
+  if (!backup) place.forget()
+  if (!booked) return
+  const { state, ordersSn, optimisticLockVersion } = booked.order
+  // She may have gone on after the draft's answer was lost: what is kept is now changes to it.
+  if (backup && state === ORDER_STATE.draft) {
+    place.write({ ...backup, saved: { ordersSn, optimisticLockVersion } })
+  } else {
+    place.forget()
+  }
+  await showAlert(`上次提交的销售单 ${ordersSn} 已保存成功，无需重新开单。`)
+}
+
+/** Several orders may be waiting, so the question says which one it means. */
+function askToRestore({ saleClient, goodsGroup }: Backup): Promise<number> {
+  const title = `${saleClient.text || AppContext.noClientName}，${goodsGroup.length}行商品`
+  return showChoice('检测到有未保存商品数据，是否恢复?', ['忽略', '恢复'], { title })
+}
+
+/** Loads all that the editor starts with, and offers what the device has kept of unsaved orders. */
 export function useOpening() {
   const screen = useScreen<'eventmenu.saleEdit'>()
-  const { params } = screen
-  const place = backupPlace()
-  const lock = useSave({ deviceKey: place.ticketKey })
-  /** Rises when a restored order takes the place of the one that was opened. */
-  const generation = ref(0)
-
-  async function settleInterruptedSave() {
-    const booked = await findBookedOrder(lock.ticket)
-    if (!booked) return
-    const { state, ordersSn, optimisticLockVersion } = booked.order
-    const backup = place.read()
-    // She may have gone on after the draft's answer was lost: what is kept is now changes to it.
-    if (backup && state === ORDER_STATE.draft) {
-      place.write({ ...backup, saved: { ordersSn, optimisticLockVersion } })
-    } else {
-      place.clear()
-    }
-    await showAlert(`上次提交的销售单 ${ordersSn} 已保存成功，无需重新开单。`)
-  }
+  const { ordersSn } = screen.params
+  /** A restored order goes on in its own place, with the save that may still be open there. */
+  const place = shallowRef(newBackupPlace())
 
   const opening = useLoad(async () => {
-    const [opened] = await Promise.all([openOrder(params), settleInterruptedSave()])
+    const settling = leftBackupPlaces().map(settleInterruptedSave)
+    const [opened] = await Promise.all([openOrder(screen.params), ...settling])
     return opened
   })
 
-  async function dealBackUpGoodsData(backup: Backup, { lists }: Opening) {
+  async function dealBackUpGoodsData(left: BackupPlace, backup: Backup, { lists }: Opening) {
     const restored = await withSpinner(openBackup(backup, lists))
-    if (restored) {
-      opening.data.value = restored
-      generation.value++
-    } else {
-      place.clear()
-      await showAlert(`销售单 ${backup.saved?.ordersSn} 之后已有变动，未保存的修改无法恢复。`)
+    if (!restored) {
+      left.forget()
+      return showAlert(`销售单 ${backup.saved?.ordersSn} 之后已有变动，未保存的修改无法恢复。`)
+    }
+    const replaced = place.value
+    opening.data.value = restored
+    place.value = left
+    await nextTick()
+    replaced.forget()
+  }
+
+  async function offer(left: BackupPlace, opened: Opening): Promise<void> {
+    const backup = left.read()
+    if (!backup || !screen.isAlive() || (ordersSn && ordersSn !== backup.saved?.ordersSn)) return
+    const choice = await askToRestore(backup)
+    if (choice === IGNORE) left.forget()
+    if (choice !== RESTORE) return
+    try {
+      await dealBackUpGoodsData(left, backup, opened)
+    } catch (error) {
+      reportFailure(error)
+      await offer(left, opened)
     }
   }
 
   async function getBackUpGoodsData(opened: Opening): Promise<void> {
-    const backup = place.read()
-    // With another editor open below, the backup is the order that still stands there.
-    const isOnlyEditor = liveStates().filter((state) => state === screen.name).length === 1
-    if (!backup?.goodsGroup.length || !isOnlyEditor || !screen.isAlive()) return
-    if (params.ordersSn && params.ordersSn !== backup.saved?.ordersSn) return
-    const choice = await showChoice('检测到有未保存商品数据，是否恢复?', ['忽略', '恢复'])
-    // An order that opened with lines takes the backup's place by itself.
-    if (choice === IGNORE && !opened.isUnsaved) place.clear()
-    if (choice !== RESTORE) return
-    try {
-      await dealBackUpGoodsData(backup, opened)
-    } catch (error) {
-      reportFailure(error)
-      await getBackUpGoodsData(opened)
+    for (const left of leftBackupPlaces()) {
+      await offer(left, opened)
+      if (place.value === left) return
     }
   }
 
   watch(opening.data, (opened) => opened && getBackUpGoodsData(opened), { once: true })
 
-  return { opening, generation, keeping: { place, lock } }
+  return { opening, place }
 }
-
-/** What keeps an order from being lost, and from being booked twice. */
-export type Keeping = ReturnType<typeof useOpening>['keeping']

@@ -14,6 +14,7 @@ import {
   useScreen,
   withSpinner,
 } from '@/platform'
+import { keepsItsPrice } from '@/saleMultilineSelectGoodsModule/rules/pricing'
 import type { SaleClient } from '../types'
 import { ANONYMOUS_CLIENT, getClientFacts, getClientStanding, NO_CLIENT_FACTS } from './clientFacts'
 import type { EditedOrder } from './types'
@@ -56,6 +57,8 @@ export function useOrderClient({ opening, store, header, saved, log }: EditedOrd
       if (change !== latestChange) return
       store.setClient(found.terms, found.offers, freshPrice)
       facts.value = found
+      if (freshPrice && store.lines.some(keepsItsPrice))
+        toastShow('原单带入的商品保持原价，其余已刷新')
     }
     saleClient.value = client
     log('选择客户', { clientId: val })

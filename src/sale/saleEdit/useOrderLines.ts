@@ -18,6 +18,7 @@ import { useLineBatches } from '@/saleMultilineSelectGoodsModule/useLineBatches'
 import { useLineSort } from '@/saleMultilineSelectGoodsModule/useLineSort'
 import { useOrderGoods } from '@/saleMultilineSelectGoodsModule/useOrderGoods'
 import { showMenu } from '@/widgets'
+import { createLateCodes } from './lateCodes'
 import type { EditedOrder } from './types'
 import type { OrderClient } from './useOrderClient'
 import type { OrderHeaderPart } from './useOrderHeader'
@@ -34,7 +35,8 @@ export function useOrderLines(order: EditedOrder, client: OrderClient, heading: 
   })
   const host = () => ({ store, context: context() })
 
-  const goods = useOrderGoods({ store, context })
+  const lateCodes = createLateCodes()
+  const goods = useOrderGoods({ store, context, holdsBack: lateCodes.holdBack })
 
   const { reloadBatches, giveDefaultBatches } = useLineBatches({ store, context })
 
@@ -90,6 +92,7 @@ export function useOrderLines(order: EditedOrder, client: OrderClient, heading: 
 
   return {
     ...goods,
+    lateCodes,
     openPicker,
     entries,
     sortText,

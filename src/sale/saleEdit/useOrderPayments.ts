@@ -85,11 +85,8 @@ export function useOrderPayments({ opening, sold, log }: EditedOrder, sources: S
     if (allAccounts.value.length === 0) void showAlert(NO_ACCOUNT)
   }
 
-  const keepsSavedAmounts = opening.payments.length > 0 && !opening.isUnsaved
   const payer = [() => facts.value.terms, () => facts.value.banlance, () => !saleClient.value.text]
-  watch([totalInvoiceAmount, ...payer], payAsUsual, {
-    immediate: !keepsSavedAmounts,
-  })
+  watch([totalInvoiceAmount, ...payer], payAsUsual, { immediate: opening.payments.length === 0 })
   watch(storeId, reloadAccount, { immediate: true })
 
   function change(payment: CombinedPay, changes: Parameters<typeof changePayment>[1]) {

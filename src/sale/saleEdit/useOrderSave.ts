@@ -3,22 +3,32 @@ import { getUserAccResource } from '@/core/appContext'
 import { OrderType } from '@/core/constants/orderType'
 import { SALE_ORDER_TYPE } from '@/core/constants/saleOrderType'
 import { RequestError, type SaveTicket } from '@/core/http'
-import { markStale, replace, showAlert, toastShow, useScreen, withSpinner } from '@/platform'
+import {
+  markStale,
+  replace,
+  showAlert,
+  toastShow,
+  useSave,
+  useScreen,
+  withSpinner,
+} from '@/platform'
 import { autoPrint } from '@/print/BluetoothPrintService'
 import { saveOrder, uploadOrderImages } from '../api'
 import { rememberLastOrder } from '../lastOrder'
 import { updateCombinedSn } from '../rules/payments'
 import { markSaleStale } from '../staleMarks'
 import { ORDER_STATE, type SavedOrder } from '../types'
+import type { BackupPlace } from './backup'
 import { passesChecks } from './checksBeforeSave'
 import type { OrderParts } from './useOrderParts'
 import { toSaveRequest } from './saveRequest'
-import { findBookedOrder, type Keeping } from './useOpening'
+import { findBookedOrder } from './useOpening'
 import type { UnsavedOrder } from './useUnsavedOrder'
 
-export function useOrderSave(order: OrderParts, unsaved: UnsavedOrder, { lock }: Keeping) {
+export function useOrderSave(order: OrderParts, unsaved: UnsavedOrder, place: BackupPlace) {
   const screen = useScreen()
-  const { store, saved, client, offers, amounts, paying, pictures } = order
+  const lock = useSave({ deviceKey: place.ticketKey })
+  const { store, saved, client, lines, offers, amounts, paying, pictures } = order
   /** Which of the two buttons is at work. */
   const working = ref<'draft' | 'sale'>()
   let soldSn: string | undefined
@@ -51,6 +61,7 @@ export function useOrderSave(order: OrderParts, unsaved: UnsavedOrder, { lock }:
           orderIndustryType: SALE_ORDER_TYPE.DEFAULT.id,
         })
       : await replace('eventmenu.saleEdit')
+    await lines.lateCodes.report()
     if (!hasLeft || !getUserAccResource('wholesaleOrderPrint')) return
     void autoPrint({ orderType: OrderType.saleOrder, sn: ordersSn })
   }
@@ -61,6 +72,7 @@ export function useOrderSave(order: OrderParts, unsaved: UnsavedOrder, { lock }:
   async function finishSale(sale: SavedOrder) {
     const { id, ordersSn } = sale.order
     soldSn = ordersSn
+    lines.lateCodes.close()
     unsaved.close()
     rememberLastOrder(sale)
     markSaleStale()
@@ -84,20 +96,22 @@ export function useOrderSave(order: OrderParts, unsaved: UnsavedOrder, { lock }:
     return true
   }
 
+  function isStillScanning(): boolean {
+    if (lines.isScanning.value) toastShow('正在查找扫到的商品，请稍候再提交')
+    return lines.isScanning.value
+  }
+
   /** Nothing is sent at another amount than the one that the user saw when she tapped. */
   async function isReady(isSale: boolean): Promise<boolean> {
-    if (order.lines.isScanning.value) {
-      toastShow('正在查找扫到的商品，请稍候再提交')
-      return false
-    }
+    if (isStillScanning()) return false
     const shownAmount = amounts.totalInvoiceAmount.value
     if (!(await client.takeTypedName())) return false
-    await Promise.all([offers.recalculated(), order.lines.giveDefaultBatches()])
+    await Promise.all([offers.recalculated(), lines.giveDefaultBatches()])
     await nextTick()
     const checked = unsaved.fingerprint.value
     const isSameAmount = amounts.totalInvoiceAmount.value === shownAmount
     if (isSameAmount && !(await passesChecks(order, isSale))) return false
-    if (isSameAmount && checked === unsaved.fingerprint.value) return true
+    if (isSameAmount && checked === unsaved.fingerprint.value) return !isStillScanning()
     await showAlert('单据金额有变化，请核对后再提交')
     return false
   }
@@ -107,6 +121,7 @@ export function useOrderSave(order: OrderParts, unsaved: UnsavedOrder, { lock }:
     const sent = unsaved.fingerprint.value
     order.log('保存单据', { saveType: request.saveType, ordersSn: request.order.ordersSn })
     unsaved.dataBackUp()
+    if (isSale) lines.lateCodes.close()
     const answer = await withSpinner(saveOrder(request, ticket))
     if (answer.order.state !== ORDER_STATE.draft) return finishSale(answer)
 
@@ -130,6 +145,7 @@ export function useOrderSave(order: OrderParts, unsaved: UnsavedOrder, { lock }:
         await showAlert(error.message)
       } finally {
         working.value = undefined
+        if (!soldSn) lines.lateCodes.reopen().forEach(lines.takeCode)
       }
     })
 

@@ -1,12 +1,10 @@
 import { computed, ref } from 'vue'
-import { useScreen } from '@/platform'
-import { type Backup, useBackup } from './backup'
+import { type Backup, type BackupPlace, useBackup } from './backup'
 import type { OrderParts } from './useOrderParts'
-import type { Keeping } from './useOpening'
 
 /** Knows whether the back end has the order as it stands, and keeps it on the device while not. */
-export function useUnsavedOrder(order: OrderParts, { place, lock }: Keeping) {
-  const { store, header, client, offers, paying, saved } = order
+export function useUnsavedOrder(order: OrderParts, place: BackupPlace) {
+  const { store, header, client, offers, paying, pictures, saved } = order
 
   /** Changes whenever a save would send something else. */
   const fingerprint = computed(() => {
@@ -34,19 +32,21 @@ export function useUnsavedOrder(order: OrderParts, { place, lock }: Keeping) {
     const { ordersSn = '', optimisticLockVersion = 0 } = saved.value ?? {}
     return {
       saleClient: client.saleClient.value,
-      goodsGroup: store.entries.flatMap((entry) => entry.unitList),
+      goodsGroup: store.lines,
       header,
+      promotions: offers.promotions.value,
+      payments: paying.payments.value,
+      pictures: pictures.value,
+      keptAt: Date.now(),
       saved: saved.value && { ordersSn, optimisticLockVersion },
     }
   }
 
   const { dataBackUp } = useBackup(
     place,
-    () => fingerprint.value,
+    () => [fingerprint.value, pictures.value],
     () => (isUnsaved.value ? toBackup() : undefined),
   )
-  // Another order, opened over this one, may have taken its place on the device.
-  useScreen().onReturn(() => lock.ticket.pendingKey ?? dataBackUp())
 
   return {
     fingerprint,

@@ -20,6 +20,7 @@ it.each<[Partial<OrderLine>, ClientTerms, number[]]>([
   [{ activityDiscount: 80 }, withPoints, [10, 80, 8]],
   [{ activityDiscount: 0 }, named, [10, 0, 0]],
   [saved, anonymous, [7, 50, 3.5]],
+  [{ ...saved, clientItemPrice: 8 }, named, [7, 50, 3.5]],
   [{ ...saved, activityDiscount: 80 }, anonymous, [10, 80, 8]],
 ])('prices %j for %j at %j', (line, client, expected) => {
   const { price, discount, truePrice } = priceLine(sampleLine(line), client, PLAIN_POLICY)

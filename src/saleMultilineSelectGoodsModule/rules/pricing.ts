@@ -33,10 +33,13 @@ export function withOffer(line: OrderLine, offer: PriceOffer, client: ClientTerm
   }
 }
 
+/** A price that came with a saved or copied order gives way only to a limited-time discount. */
+export const keepsItsPrice = (line: OrderLine): boolean =>
+  line.notRefreshPrice === true && isPicked(line) && line.activityDiscount === undefined
+
 /** Sets price, discount and true price from the prices on offer that the line carries. */
 export function priceLine(line: OrderLine, client: ClientTerms, policy: LinePolicy): OrderLine {
-  const hasNothingToApply = client.clientId === 0 && line.activityDiscount === undefined
-  if (line.notRefreshPrice && isPicked(line) && hasNothingToApply) return line
+  if (keepsItsPrice(line)) return line
   const price = roundHalfUp(rankedPrice(line), policy.pricePrecision)
   const discount = rankedDiscount(line, client)
   const truePrice = calcDetailTruePrice(price, discount, policy.pricePrecision)

@@ -84,6 +84,7 @@ export function useCodes(order: OrderGoods, receiver: Receiver) {
   }
 
   async function handle(code: string) {
+    if (order.holdsBack?.(code)) return undefined
     order.context().logStep?.('扫码multilineSaleEditScanBarCode', { value: code })
     const lookUp = isScanSwitchOn('isSerialNumberSearch') ? lookUpSerialNo : lookUpCode
     const match = await askFor(order, (context) => lookUp(code, context))
