@@ -151,6 +151,22 @@ test('an order is stored out and revoked, and stock, debt and account are as bef
   await expect(rows(app)).toHaveText([/开单/, /出库/, /撤销/])
 })
 
+test('a store-out that was booked with a warning shows both, and the order as it is now', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  await openFixedOrder(app, 'waiting')
+  await page.route(/outStoreByOneTime/, async (route) => {
+    await route.fetch()
+    await route.fulfill({ json: { statusCode: 50002, content: '面单订阅失败' } })
+  })
+  await tap(app.screen, '全部出库')
+  await app.answer('您确定要进行全部出库操作？')
+  await expect(app.toast).toContainText(/出库成功！\s*面单订阅失败/)
+  await expect(orderHead(app)).toContainText('已销售')
+})
+
 test('when the related documents cannot be found out, the back end decides on the revoke', async ({
   app,
 }) => {
@@ -304,6 +320,5 @@ test('what an order still owes is collected from its detail', async ({ app }) =>
   await app.pressBack()
   await expect(orderHead(app)).toContainText('总欠款 ¥560.00')
   await expect(app.screen).not.toContainText('本单欠款')
-  await app.screen.getByRole('button', { name: '已核销' }).click()
-  await app.expectState('eventmenu.financeRecordDetail')
+  await expect(app.screen).toContainText('已核销¥240.00')
 })

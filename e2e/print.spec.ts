@@ -2,6 +2,7 @@ import type { PrintJob } from '@/print/types'
 import { fixedOrderSn, type FIXED_ORDERS } from '../backend/sale/seed/fixedSales'
 import type { App } from './support/app'
 import { showToCamera } from './support/devices'
+import { expectPrinted } from './support/orders'
 import { choosePrinter, printerTray, readPaper, takePaper } from './support/printer'
 import { expect, test } from './support/test'
 
@@ -38,7 +39,7 @@ test('an order is printed with its own sums and counted once; a failed print is 
   expect(printCountOf(app, sn)).toBe(0)
 
   await choosePrinter(app)
-  await expect(printerTray(app).getByRole('img', { name: `ordersSn=${sn}` })).toBeVisible()
+  await expect(printerTray(app).getByRole('img', { name: `sn=${sn}` })).toBeVisible()
   const [paper] = await takePaper(app)
   expect(paper).toMatch(/客户：福满多超市[^]*应收金额 +¥82.80[^]*实收金额 +¥82.80/)
   await app.expectState('eventmenu.main')
@@ -113,6 +114,23 @@ test('two copies of a return, built by the server, are two sheets and one print'
   expect((await takePaper(app, 2))[1]).toMatch(/销售退货单[^]*应退金额/)
 })
 
+test('several codes that are the same on every order are kept as one picture, and lead somewhere', async ({
+  app,
+  page,
+}) => {
+  await app.open('eventmenu.qrCodeSetting', { typeId: 1 })
+  await app.screen.getByRole('switch', { name: '电子小票' }).click()
+  await tap(app, '保存')
+  await app.expectState('eventmenu.main')
+  const { imgUrl, text } = await page.evaluate(() => JSON.parse(localStorage.PrintQRCode1))
+  expect(text).toHaveLength(2)
+  for (const address of [imgUrl, ...text]) await expect(await page.request.get(address)).toBeOK()
+
+  await openList(app, snOf(app, 'yesterday'))
+  await tap(app, '打印预览')
+  await expect(app.window.getByRole('img', { name: '二维码' })).toHaveCount(2)
+})
+
 test('a batch passes over the order that fails', async ({ app }) => {
   const orders = [snOf(app, 'firstOnCredit'), 'XS-deleted', snOf(app, 'secondOnCredit')]
   await openList(app, orders)
@@ -164,6 +182,11 @@ test('a cloud printer is added, renamed, printed on, switched off and removed', 
   expect(app.shops.web.all('SELECT * FROM cloudPrintJobs')).toMatchObject([
     { printerName: '仓库云打印', cmdContent: expect.stringContaining('¥82.80') },
   ])
+
+  await app.open('eventmenu.saleDetail', { ordersSn: sn })
+  await tap(app, '打印')
+  await app.answer('打印成功,请等待打印机打印！')
+  await expectPrinted(app, 2)
 
   await openList(app, sn)
   await tap(app, '停用')

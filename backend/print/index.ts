@@ -2,7 +2,7 @@ import type { Area } from '../frame/area'
 import { cloudEndpoints } from './cloudPrinters'
 import { configurationEndpoints } from './configuration'
 import { documentEndpoints } from './documents'
-import { linkEndpoints } from './links'
+import { linkEndpoints, shopPage } from './links'
 import { settingEndpoints } from './settings'
 
 const schema = `
@@ -51,4 +51,5 @@ export const printArea: Area = {
     ...cloudEndpoints,
     ...linkEndpoints,
   ],
+  mount: (app) => void app.get('/brd/:companyId{[0-9]+}', () => shopPage('Brindle微商城')),
 }

@@ -50,7 +50,7 @@ export function readPrintableOrder(call: Call, ordersSn: string): PrintableOrder
       ...detail.order,
       cellPhone: client && numbersAsSeenBy(user, client).cellphone,
       beforeBalance: client && balanceBefore(db, stored),
-      orderURL: `${origin}/brd/static/view#/offlineOrderDetail?ordersSn=${ordersSn}`,
+      orderURL: `${origin}/brd/static/view#/offlineOrderDetail?sn=${ordersSn}`,
     },
     orderGood: detail.orderGood.map((line) => ({
       ...line,

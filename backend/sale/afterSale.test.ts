@@ -2,7 +2,8 @@ import { describe, expect, it } from 'vitest'
 import type { Envelope, RowsPage } from '@/core/http/replies'
 import { transferGMTStringtoBJTime } from '@/core/tools/dates'
 import type { OperationRecord, OrderPage, OrderQuery, Postil } from '@/sale/orderTypes'
-import { bookDocument, readDocument } from '../books/documents'
+import { findClient } from '../books/clients'
+import { bookDocument, documentsMadeFrom, readDocument } from '../books/documents'
 import { clientMoneyDocument } from '../books/money'
 import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'
 import { ACCOUNTS } from '../session/accounts'
@@ -68,7 +69,7 @@ describe('a revoke', () => {
     expect(read()).toEqual(revoked)
   })
 
-  it('takes store-outs along only when asked to, and names the receipt in its way', async () => {
+  it('needs consent for store-outs, but none beside a receipt, whose money stays with the client', async () => {
     const { db, asOwner, ordersSn, read } = shopWith('partlyOut')
     expect((await asOwner(REVOKE, { ordersSn })).content).toContain('需连同出库单一起撤销：CK')
 
@@ -80,8 +81,10 @@ describe('a revoke', () => {
       settlements: [{ orderId: read().id, amount: 10 }],
     })
     bookDocument(db, receipt, ACCOUNTS.owner)
-    expect((await asOwner(REVOKE, { ordersSn })).content).toContain('请先撤销收款单：SK')
-    expect(read().state).toBe(2)
+    const balance = () => findClient(db, CLIENTS.regular.id)?.balance
+    expect(balance()).toBe(310)
+    expect((await asOwner(REVOKE, { ordersSn })).statusCode).toBe(1)
+    expect([balance(), documentsMadeFrom(db, read().id, 'storeOut')]).toEqual([-10, []])
   })
 })
 

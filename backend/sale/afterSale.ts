@@ -27,12 +27,11 @@ function revoke({ db, input, user }: Call, kind: DocumentKind) {
   const order = readDocument(db, input.text('ordersSn'), kind)
   const { afterSalesSn, receiptSnList, outSnList } = relatedOrders(db, order)
   if (afterSalesSn.length > 0) refuse(`请先撤销关联的退货单：${afterSalesSn.join('、')}`)
-  if (outSnList.length > 0 && !input.flag('isRelatedDestroy')) {
-    refuse(
-      receiptSnList.length > 0
-        ? `该单据已出库并已收款，请先撤销收款单：${receiptSnList.join('、')}`
-        : `该单据已出库，需连同出库单一起撤销：${outSnList.join('、')}`,
-    )
+  // The app asks about store-outs only for an order without receipts. What a receipt has paid stays
+  // with the client, as her balance.
+  const needsConsent = outSnList.length > 0 && receiptSnList.length === 0
+  if (needsConsent && !input.flag('isRelatedDestroy')) {
+    refuse(`该单据已出库，需连同出库单一起撤销：${outSnList.join('、')}`)
   }
   revokeDocument(db, order, user)
   return ok({ updateTime: readDocument(db, order.id).updateTime })

@@ -126,7 +126,11 @@ const STYLE = `
 
 const paragraphs = (texts: string[]) => texts.map((text) => `<p>${text}</p>`).join('')
 
-export function renderHelpPage({ title, introduction, sections }: HelpPage): Response {
+export function renderHelpPage({
+  title,
+  introduction,
+  sections,
+}: Omit<HelpPage, 'key' | 'name'>): Response {
   const chapters = Object.entries(sections).map(
     ([heading, texts]) => `<h2>${heading}</h2>${paragraphs(texts)}`,
   )

@@ -6,5 +6,5 @@ import { onAfterLogin } from '@/startup/session/afterLogin'
  * they send elsewhere.
  */
 export function joinAreas(): void {
-  onAfterLogin(async () => (await import('@/print/settings/qrCodeStore')).loadUserQrcodes())
+  onAfterLogin(async () => (await import('@/print/settings/afterLogin')).loadPrintSettings())
 }

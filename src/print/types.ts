@@ -148,7 +148,8 @@ export interface PrintableLine extends Pick<
 
 type HeaderFacts = 'ordersSn' | 'itemType' | 'state' | 'businessTime' | 'remark'
 type HeaderNames = 'clientName' | 'depotName' | 'salerName' | 'handlerName' | 'otherAccountItemName'
-type HeaderTotals = 'totalQuantity' | 'totalAmount' | 'totalInvoiceAmount' | 'alreadyPaid'
+type HeaderTotals =
+  'totalQuantity' | 'totalAmount' | 'totalInvoiceAmount' | 'alreadyPaid' | 'receiptFinished'
 type HeaderExtras = 'otherCost' | 'wipeZero' | 'promotionAmount' | 'couponPromotionAmount'
 
 /** A sale order or return with all that its paper can show. */

@@ -1,3 +1,4 @@
+import { draftStockQuery } from '@/batch/api'
 import { accepted, diraServices, type Envelope, type SaveTicket, StatusCode } from '@/core/http'
 import type {
   CombinedPay,
@@ -30,13 +31,14 @@ export async function saveOrder(request: SaveOrderRequest, ticket: SaveTicket) {
   )
 }
 
-const postWithNumber = <Reply>(action: string, ordersSn: string) =>
-  diraServices.post<Reply>(`${SALE}/${action}`, undefined, { params: { ordersSn } })
+const postWithNumber = <Reply>(action: string, ordersSn: string, more?: object) =>
+  diraServices.post<Reply>(`${SALE}/${action}`, undefined, { params: { ordersSn, ...more } })
 
 /** A sale order, or with item type 2 a sale return. */
 export async function getOrder(ordersSn: string, itemType = 1): Promise<OrderDetail> {
   const action = itemType === 1 ? 'wholesaleOrdersGet.ac' : 'rejectWholesaleOrdersGet.ac'
-  const reply = await postWithNumber<Envelope & OrderDetail>(action, ordersSn)
+  const stockQuery = itemType === 1 ? draftStockQuery(undefined) : {}
+  const reply = await postWithNumber<Envelope & OrderDetail>(action, ordersSn, stockQuery)
   accepted(reply)
   const { statusCode, content, object, ...detail } = reply
   return detail

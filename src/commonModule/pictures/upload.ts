@@ -32,9 +32,13 @@ function formWith(form: UploadForm, picture: Blob, fileName: string): FormData {
 export async function uploadPicture(address: string, module: string): Promise<LibraryPicture> {
   const picture = await quietly(pluginProxy.files.read(address))
   if (!picture) throw refusal('图片读取失败，请重新选择')
-  if (picture.size > MAX_BYTES) throw refusal(TOO_LARGE)
+  const name = excludeSpecial(address.slice(address.lastIndexOf('/') + 1)).slice(-60)
+  return uploadPictureFile(picture, `${name}.jpg`, module)
+}
 
-  const fileName = `${excludeSpecial(address.slice(address.lastIndexOf('/') + 1)).slice(-60)}.jpg`
+/** The same for a picture that the app has drawn. */
+export async function uploadPictureFile(picture: Blob, fileName: string, module: string) {
+  if (picture.size > MAX_BYTES) throw refusal(TOO_LARGE)
   const form = accepted(
     await diraServices.post<Envelope<UploadForm>>('/admin/file/img/getUploadUrl.ac', undefined, {
       ...QUIET,

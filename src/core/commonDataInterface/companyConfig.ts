@@ -24,6 +24,14 @@ export async function getCompanyConfigItem(configKey: string): Promise<ConfigIte
   return companyConfigList?.find((item) => item.configKey === configKey)
 }
 
+/** One setting as it is now. */
+export async function getCompanyConfigByKey(configKey: string): Promise<ConfigItem | undefined> {
+  const path = '/admin/system/companyConfig/getCompanyConfigByKey.ac'
+  return accepted(
+    await diraServices.get<Envelope<ConfigItem | undefined>>(path, { params: { configKey } }),
+  )
+}
+
 /** Reads the company and its settings afresh, and puts them in force. */
 export async function getCompanyConfigs(): Promise<ConfigItem[]> {
   diraServices.httpCacheGet.remove(COMPANYCONFIGJSON)

@@ -147,6 +147,22 @@ describe('a sale order', () => {
     expect(text.includes('打印技术支持')).toBe(!paper.startsWith('ep-basic'))
   })
 
+  test('gives each column of figures a tenth of wide paper', () => {
+    expect(paperOf(everyFieldOn('ep-basic all'))).toMatch(
+      / 2 {6}箱 {3}40.00 {6}90 {3}36.00 {3}72.00\n/,
+    )
+  })
+
+  test.each([
+    [{ receiptFinished: 20 }, '¥30.00'],
+    [{ receiptFinished: 50 }, undefined],
+    [{ state: 9 as const }, undefined],
+  ])('printed again after %o names the debt %s', (change, debt) => {
+    const order = sampleOrder(1, NOON)
+    Object.assign(order.order, change)
+    expect(paperOf(contextOf(), order).match(/本单欠款 +(\S+)/)?.[1]).toBe(debt)
+  })
+
   test('hands the printer no control character from a name', () => {
     const order = sampleOrder(1, NOON)
     order.order.clientName = '甲\u001bp\u0000'
@@ -176,10 +192,11 @@ describe('a sale order', () => {
   test('of 300 lines is laid out in less than 100 ms', () => {
     const order = unwieldyOrder()
     order.orderGood = Array.from({ length: 300 }, (_, id) => ({ ...order.orderGood[id % 2]!, id }))
+    // The processor's time, which other work on the machine does not lengthen.
     const timeOneRun = () => {
-      const startedAt = performance.now()
+      const before = process.cpuUsage()
       paperOf(everyFieldOn('58mm'), order)
-      return performance.now() - startedAt
+      return process.cpuUsage(before).user / 1000
     }
     expect(Math.min(timeOneRun(), timeOneRun(), timeOneRun())).toBeLessThan(100)
   })

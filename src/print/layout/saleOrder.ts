@@ -69,14 +69,21 @@ function totalsOf(context: PrintContext, printable: PrintableOrder): Entry[] {
   const [due, paid, open] = isReturn(printable)
     ? ['应退金额', '实退金额', '本单未退']
     : ['应收金额', '实收金额', '本单欠款']
-  const unpaid = toBig(order.totalInvoiceAmount).minus(order.alreadyPaid)
+  const unpaid = toBig(order.totalInvoiceAmount)
+    .minus(order.alreadyPaid)
+    .minus(order.receiptFinished)
+  const isOpen = order.state !== ORDER_STATE.revoked && unpaid.gt(0)
   const payments = saleCombinedPays.filter(({ amount }) => amount && prints('accountName'))
   return [
     [due, prints('trueTotalAmount') && printMoney(context, order.totalInvoiceAmount)],
     ['大写', prints('totalAmountCN') && numberToChinese(order.totalInvoiceAmount)],
     [paid, prints('alreadyPaid') && printMoney(context, order.alreadyPaid)],
     ...payments.map((pay): Entry => [`  ${pay.accountName}`, printMoney(context, pay.amount)]),
-    [open, prints('thisDebt') && unpaid.gt(0) && printMoney(context, unpaid)],
+    [
+      '已核销',
+      prints('thisDebt') && !!order.receiptFinished && printMoney(context, order.receiptFinished),
+    ],
+    [open, prints('thisDebt') && isOpen && printMoney(context, unpaid)],
     printBalance(context, '上次', prints('lastDebt') && extraData && (order.beforeBalance ?? 0)),
     printBalance(context, '累计', prints('accumulateDebt') && extraData?.banlance),
     ['客户积分', prints('clientScore') && !!extraData?.score && String(extraData.score)],

@@ -48,6 +48,7 @@ export function sampleOrder(itemType: 1 | 2, businessTime: number): PrintableOrd
       wipeZero: 0.5,
       totalInvoiceAmount: 200,
       alreadyPaid: 150,
+      receiptFinished: 0,
       beforeBalance: 300,
       orderURL: '示例单据',
     },

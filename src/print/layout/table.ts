@@ -22,6 +22,8 @@ export interface Table<Row> {
 type Tier = { index: number; width: number }[]
 
 const WIDEST_GAP = 3
+/** What a column of figures, and that of the names, gets of the line at least. */
+const COLUMN_SHARE = 1 / 10
 const NOTE_INDENT = '  '
 
 const widthOf = (tier: Tier) => tier.reduce((total, { width }) => total + width, 0)
@@ -48,6 +50,13 @@ function loosen(lineWidth: number, tier: Tier): Tier {
   return tier.map((column) => ({ ...column, width: column.width + extra }))
 }
 
+/** Narrow paper has no room for the shares, and keeps the widths of its figures. */
+function widenToShares(lineWidth: number, tier: Tier): Tier {
+  const share = Math.floor(lineWidth * COLUMN_SHARE)
+  const widened = tier.map((column) => ({ ...column, width: Math.max(column.width, share) }))
+  return widthOf(widened) + share <= lineWidth ? widened : tier
+}
+
 function layOutRow(lineWidth: number, tiers: Tier[], title: string, cells: string[]): string[] {
   const figures = tiers.map((tier) =>
     tier.map(({ index, width }) => getTextWithAlignBase(width, cells[index] ?? '', 'right')),
@@ -64,14 +73,16 @@ function layOutRow(lineWidth: number, tiers: Tier[], title: string, cells: strin
   ].map((line) => line.trimEnd())
 }
 
-/** Each column is as wide as its widest figure, so that no two figures ever touch. */
+/** Each column is at least as wide as its widest figure, so that no two figures ever touch. */
 export function layOutTable<Row>(lineWidth: number, table: Table<Row>, rows: Row[]): string[] {
   const heads = table.columns.map(({ name }) => name)
   const cells = rows.map((row) => table.columns.map(({ cell }) => printable(cell(row))))
   const widths = heads.map((head, index) =>
     Math.max(getBytesLength(head), ...cells.map((row) => getBytesLength(row[index] ?? ''))),
   )
-  const tiers = arrangeColumns(lineWidth, widths).map((tier) => loosen(lineWidth, tier))
+  const tiers = arrangeColumns(lineWidth, widths).map((tier) =>
+    widenToShares(lineWidth, loosen(lineWidth, tier)),
+  )
   const rule = getSeparatorLine(lineWidth)
   const layOutNote = (note: string) =>
     wrap(lineWidth - NOTE_INDENT.length, note).map((line) => NOTE_INDENT + line)

@@ -24,6 +24,7 @@ export function getTextWithAlignBase(
 }
 
 function wrapParagraph(width: number, paragraph: string): string[] {
+  if (getBytesLength(paragraph) <= width) return [paragraph.trimEnd()]
   const pieces = (paragraph.match(PIECE) ?? []).flatMap((piece) =>
     getBytesLength(piece) > width ? [...piece] : piece,
   )

@@ -25,7 +25,11 @@ const lastUseOf = ({ note }: ListedPrinter) =>
 /** The two lists, whatever the order in which the reports came. The printer used last is on top. */
 export function deviceListsOf({ bonded, unbonded, ble, pairedBleIds, rules, notes }: Reports) {
   const listed = new Set<string>()
-  const isNew = ({ id }: PrinterDevice) => !!id && !listed.has(id) && !!listed.add(id)
+  function isNew({ id }: PrinterDevice) {
+    if (!id || listed.has(id)) return false
+    listed.add(id)
+    return true
+  }
   const entries = (devices: PrinterDevice[], isBle: boolean) =>
     devices.filter(isNew).map(({ id, name, mac }): ListedPrinter => ({
       id,

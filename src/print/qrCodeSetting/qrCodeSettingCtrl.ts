@@ -23,6 +23,7 @@ import {
   hasOrderCode,
   saveQrCodeSetting,
 } from '../settings/qrCodeStore'
+import { makeQrPicture } from './qrPicture'
 
 declare module '@/core/serverConfig' {
   interface CommonConfig {
@@ -109,10 +110,12 @@ export function useQrCodeSetting() {
   const save = () =>
     run(async () => {
       const edited = withoutEmptyCodes(setting)
-      if (edited.enable && edited.text.length === 0)
+      if (edited.enable && edited.text.length === 0) {
         return toastShow('请先添加二维码，或关闭“打印二维码”')
+      }
       const text = await longQrLinkToShortLink(edited.text)
-      await saveQrCodeSetting(orderType, { ...edited, text, imgUrl: null })
+      const imgUrl = await makeQrPicture({ ...edited, text })
+      await saveQrCodeSetting(orderType, { ...edited, text, imgUrl })
       markSaved()
       toastShow(
         text.every((link, index) => link === edited.text[index])

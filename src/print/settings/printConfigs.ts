@@ -1,9 +1,17 @@
 import { onSessionEnd } from '@/core/appContext'
 import { getDmsDocument, getPrintConfigs } from '@/core/commonDataInterface'
 import { OrderType } from '@/core/constants/orderType'
+import { ServerConfig } from '@/core/serverConfig'
 import { getCustomAttributes } from '@/good/api'
 import type { BlePrinterRule } from '../route/bleRules'
 import type { PrintField, PrintKindConfig, PrintConfigs } from '../types'
+
+declare module '@/core/serverConfig' {
+  interface ServerConfigRecord {
+    printConfigs?: PrintConfigs
+    printModeConfigs?: PrintKindConfig[]
+  }
+}
 
 /** Reads once for each session, and again after a failure. */
 function oncePerSession<Value>(read: () => Promise<Value>): () => Promise<Value> {
@@ -11,23 +19,33 @@ function oncePerSession<Value>(read: () => Promise<Value>): () => Promise<Value>
   onSessionEnd(() => (reading = undefined))
   return () => {
     const attempt = (reading ??= read())
-    attempt.catch(() => reading === attempt && (reading = undefined))
+    attempt.catch(() => {
+      if (reading === attempt) reading = undefined
+    })
     return attempt
   }
 }
 
-const printConfigs = oncePerSession(() => getPrintConfigs<PrintConfigs>())
+/** Runs after each sign-in. If it has failed there, the next print tries again. */
+export const loadPrintConfigs = oncePerSession(async () => {
+  const printConfigs = await getPrintConfigs<PrintConfigs>()
+  ServerConfig.printConfigs = printConfigs
+  ServerConfig.printModeConfigs = printConfigs['mobilePrintTemplate.ConfigList']
+})
+
 const blePrinterList = oncePerSession(() => getDmsDocument<BlePrinterRule[]>('blePrinterList'))
 const customAttributes = oncePerSession(getCustomAttributes)
 
 /** The kinds of document that can be printed, each with its print mode. */
 export async function getPrintModeConfigs(): Promise<PrintKindConfig[]> {
-  return (await printConfigs())['mobilePrintTemplate.ConfigList'] ?? []
+  await loadPrintConfigs()
+  return ServerConfig.printModeConfigs ?? []
 }
 
 /** What an order type can print. In sales, the company's own goods attributes follow the unit. */
 export async function getPrintFields(orderType: number): Promise<PrintField[]> {
-  const fields = (await printConfigs())[`mobilePrintTemplate.${orderType}`] ?? []
+  await loadPrintConfigs()
+  const fields = ServerConfig.printConfigs?.[`mobilePrintTemplate.${orderType}`] ?? []
   if (orderType !== OrderType.saleOrder && orderType !== OrderType.saleReturnOrder) return fields
   const attributes = (await customAttributes()).map(({ columnName, name }) => ({
     name: columnName,

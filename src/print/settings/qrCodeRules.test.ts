@@ -10,6 +10,7 @@ import {
   seedSetting,
   toOrderQrcode,
   toQrcodeShops,
+  withPictureOf,
 } from './qrCodeRules'
 
 test('the ready-made codes get captions only beside each other', () => {
@@ -29,6 +30,13 @@ test.each([true, false])('a setting comes back from the back end as it was saved
   const setting = seedSetting(isSale, { album: 'album', shop: 'shop' })
   expect(fromQrcodeShops(toQrcodeShops(1, setting))).toEqual(setting)
   expect(toOrderQrcode(setting).codeList?.length).toBe(isSale ? 3 : undefined)
+})
+
+test('a picture outlives a rebuild only while it shows the same codes', () => {
+  const rebuilt = { ...emptySetting(), enable: true, text: ['a', 'b'] }
+  const before = { ...rebuilt, imgUrl: 'codes.jpg' }
+  expect(withPictureOf(before, rebuilt).imgUrl).toBe('codes.jpg')
+  expect(withPictureOf(before, { ...rebuilt, text: ['a', 'c'] }).imgUrl).toBeNull()
 })
 
 test.each([

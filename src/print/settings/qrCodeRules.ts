@@ -68,6 +68,13 @@ export function fromQrcodeShops(rows: QrcodeShop[]): QrCodeSetting {
   }
 }
 
+/** The back end keeps no picture. The one that this phone made holds while it shows the same codes. */
+export function withPictureOf(before: QrCodeSetting | undefined, setting: QrCodeSetting) {
+  const shown = (of?: QrCodeSetting) => JSON.stringify(toOrderQrcode(of))
+  const isSame = shown(before) === shown(setting)
+  return { ...setting, imgUrl: (isSame && before?.imgUrl) || setting.imgUrl }
+}
+
 export function toOrderQrcode(setting?: QrCodeSetting): OrderQrcode {
   if (!setting?.enable) return {}
   return {

@@ -5,7 +5,13 @@ import { isRecord, localStore } from '@/core/keyValueStore'
 import { isDevelopment, isEX, ServerConfig } from '@/core/serverConfig'
 import { getUserQrcodeConfigs, saveOrUpdateUserQrcode } from '../api'
 import type { QrCodeSetting } from '../types'
-import { type CompanyLinks, fromQrcodeShops, seedSetting, toQrcodeShops } from './qrCodeRules'
+import {
+  type CompanyLinks,
+  fromQrcodeShops,
+  seedSetting,
+  toQrcodeShops,
+  withPictureOf,
+} from './qrCodeRules'
 
 const keyOf = (orderType: number) => `PrintQRCode${orderType}`
 
@@ -13,6 +19,9 @@ const isSetting = (value: unknown): value is QrCodeSetting =>
   isRecord(value) && Array.isArray(value.text) && Array.isArray(value.qrCodedescrip)
 
 const storedSetting = (orderType: number) => localStore.getJson(keyOf(orderType), isSetting)
+
+const storedSettings = () =>
+  new Map(OrderType.typeOfQRCode.map((type) => [type, storedSetting(type)]))
 
 export const carriesQrCodes = (orderType: number) =>
   OrderType.typeOfQRCode.some((type) => type === orderType)
@@ -30,21 +39,22 @@ export function companyLinks(): CompanyLinks {
 }
 
 /** Rebuilds the phone's settings from the codes that the user has saved, or else from the seeds. */
-export async function dealUserQrcode(): Promise<void> {
+export async function dealUserQrcode(before = storedSettings()): Promise<void> {
   const saved = await getUserQrcodeConfigs()
   for (const orderType of OrderType.typeOfQRCode) {
     const setting =
       saved.length === 0
         ? seedSetting(hasOrderCode(orderType), companyLinks())
         : fromQrcodeShops(saved.filter(({ type }) => type === orderType))
-    localStore.setJson(keyOf(orderType), setting)
+    localStore.setJson(keyOf(orderType), withPictureOf(before.get(orderType), setting))
   }
 }
 
 /** After a sign-in. Even if it fails, no code of the account before gets onto a receipt. */
 export function loadUserQrcodes(): Promise<void> {
+  const before = storedSettings()
   for (const orderType of OrderType.typeOfQRCode) localStore.remove(keyOf(orderType))
-  return dealUserQrcode()
+  return dealUserQrcode(before)
 }
 
 /** Asks the back end only when that has failed at sign-in. */

@@ -1,4 +1,3 @@
-import { groupBy } from '@/core/tools/collections'
 import { product, roundHalfUp, sum, sumBy, toBig, toNumber } from '@/core/tools/exact'
 import { GOODS_TRADE_TYPE } from '@/saleMultilineSelectGoodsModule/rules/types'
 import type { RelatedOrders } from '../orderTypes'
@@ -21,19 +20,15 @@ export interface GoodsGroup extends Pick<
 }
 
 export function goodsGroupsOf(lines: readonly OrderGood[]): GoodsGroup[] {
-  return [...groupBy(lines, (line) => line.goodsSn).values()].flatMap((unitList) =>
-    unitList
-      .slice(0, 1)
-      .map(({ goodsSn, goodName, specs, imgUrl, number, storageLocationName }) => ({
-        goodsSn,
-        name: goodName,
-        specs,
-        imgUrl,
-        number,
-        storageLocationName,
-        unitList,
-      })),
-  )
+  const groups = new Map<string, GoodsGroup>()
+  for (const line of lines) {
+    const { goodsSn, goodName: name, specs, imgUrl, number, storageLocationName } = line
+    const facts = { goodsSn, name, specs, imgUrl, number, storageLocationName }
+    const group: GoodsGroup = groups.get(goodsSn) ?? { ...facts, unitList: [] }
+    group.unitList.push(line)
+    groups.set(goodsSn, group)
+  }
+  return [...groups.values()]
 }
 
 type Traded = Pick<OrderGood, 'type' | 'truePrice' | 'unitQuantity'>

@@ -1,7 +1,6 @@
 import { lbCurrency, lbCurrencyPlus } from '@/core/filters/money'
 import { ServerConfig } from '@/core/serverConfig'
 import { DATE_MINUTE, dateFormat } from '@/core/tools/dates'
-import { openReceiptHistory } from '@/finance/pickers/receiptHistory'
 import { halfDayText, type Detail, type WithGaps } from '@/widgets'
 import { kindOf } from '../orderKinds'
 import {
@@ -51,11 +50,7 @@ export function moneyRows(detail: OrderDetail): WithGaps<Detail> {
     takenOff('抹零', order.wipeZero),
     { label: texts.due, amount: getTotalAmount(order), strong: true },
     ...payments(detail),
-    order.receiptFinished !== 0 && {
-      label: '已核销',
-      amount: order.receiptFinished,
-      onTap: () => openReceiptHistory(order),
-    },
+    order.receiptFinished !== 0 && { label: '已核销', amount: order.receiptFinished },
     order.receiptRemain > 0 && {
       label: `本单${texts.open}`,
       amount: order.receiptRemain,

@@ -1,4 +1,5 @@
 import { getUserAccResource } from '@/core/appContext'
+import type { SaveTicket } from '@/core/http'
 import { markStale, showConfirm, showPrompt, toastShow, useSave, withSpinner } from '@/platform'
 import { checkRight } from '@/startup/navigation/functionTaps'
 import { outStoreByOneTime, queryRelatedOrderSn, revokeOrder, saveOrderRemark } from '../orderApi'
@@ -8,6 +9,7 @@ import { ORDER_STATE } from '../types'
 import type { ShownOrder } from './useShownOrder'
 
 const REMARK_LENGTH = 120
+const REVOKE_WARNING = '单据撤销将撤销相应的库存、账务，且撤销后不可恢复，是否确认撤销该单据？'
 
 const confirmRevoke = (message: string) =>
   showConfirm(message, { buttons: ['取消', '确认'], danger: true })
@@ -20,8 +22,9 @@ export function useOrderChanges({ kind, ordersSn, detail, order, balance, change
 
   const storeOutByOneTime = () =>
     storingOut.run(async (ticket) => {
-      if (!getUserAccResource('storeOutOrderApproval'))
+      if (!getUserAccResource('storeOutOrderApproval')) {
         return toastShow('您的权限不足，无法进行出库操作！')
+      }
       if (!(await showConfirm('您确定要进行全部出库操作？'))) return
       const warning = await withSpinner(outStoreByOneTime(ordersSn, ticket))
       toastShow(warning ? `出库成功！\n${warning}` : '出库成功！')
@@ -29,31 +32,27 @@ export function useOrderChanges({ kind, ordersSn, detail, order, balance, change
       await withSpinner(detail.reload())
     })
 
+  async function revoke(ticket: SaveTicket, isRelatedDestroy?: true) {
+    try {
+      const request = revokeOrder(kind, { ordersSn, isRelatedDestroy }, ticket)
+      const { updateTime } = await withSpinner(request)
+      change({ state: ORDER_STATE.revoked, updateTime, receiptRemain: 0, isWaitingOut: 0 })
+      toastShow('撤销成功！')
+    } finally {
+      // Also after a refusal: it may mean that somebody else has revoked the order.
+      markSaleStale()
+      void balance.reload()
+    }
+  }
+
   const destroyOrder = () =>
     revoking.run(async (ticket) => {
-      if (
-        !(await confirmRevoke(
-          '单据撤销将撤销相应的库存、账务，且撤销后不可恢复，是否确认撤销该单据？',
-        ))
-      )
-        return
-      const outSnList = kind.isReturn
-        ? []
-        : storeOutsToRevoke(await withSpinner(queryRelatedOrderSn(ordersSn)))
-      const isRelatedDestroy = outSnList.length > 0 || undefined
+      if (!(await confirmRevoke(REVOKE_WARNING))) return
+      const related = kind.isReturn ? undefined : await withSpinner(queryRelatedOrderSn(ordersSn))
+      const outSnList = storeOutsToRevoke(related)
+      if (outSnList.length === 0) return revoke(ticket)
       const question = ['该单据已生成以下出库单，将一并撤销：', ...outSnList].join('\n')
-      if (isRelatedDestroy && !(await confirmRevoke(question))) return
-      try {
-        const { updateTime } = await withSpinner(
-          revokeOrder(kind, { ordersSn, isRelatedDestroy }, ticket),
-        )
-        change({ state: ORDER_STATE.revoked, updateTime, receiptRemain: 0, isWaitingOut: 0 })
-        toastShow('撤销成功！')
-      } finally {
-        // Also after a refusal: it may mean that somebody else has revoked the order.
-        markSaleStale()
-        void balance.reload()
-      }
+      if (await confirmRevoke(question)) await revoke(ticket, true)
     })
 
   const saveRemark = (remark: string) =>

@@ -31,8 +31,9 @@ export function useWaysToEditor({ kind, ordersSn, order }: ShownOrder, goods: Go
   }
 
   function copyForOrder() {
-    if (!getUserAccResource(SALE.rights.edit))
+    if (!getUserAccResource(SALE.rights.edit)) {
       return toastShow('权限不足，请联系贵公司负责人进行授权！')
+    }
     const goodsGroup = goods.groups.value.flatMap((group) => group.unitList)
     if (AppContext.isRetailAttributeType && hasRepeatedUnit(goodsGroup)) {
       return showAlert('当前单据存在多条相同单位的商品,不支持复制到零售界面')

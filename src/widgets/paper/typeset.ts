@@ -3,8 +3,9 @@ import type { PrintElement, TextElement } from '@/plugins/printData'
 
 // Measured in the printer's dots: a Latin character is 12 wide and a Chinese one 24.
 const CELL = 12
+export const TYPE_SIZE = 21
 const LINE_HEIGHT = 31
-const MARGIN = 28
+export const MARGIN = 28
 const LARGEST_CODE = 170
 const NARROWEST_LINE = 32
 const SCALES: Record<number, number> = { 2: 2, 202: 2, 102: 1.4 }
