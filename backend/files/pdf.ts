@@ -1,5 +1,5 @@
 import { createRequire } from 'node:module'
-import { layOutPdf, PDF_FONT } from '@/core/export/pdfLayout'
+import { PDF_FONT, setInPages } from '@/core/export/pdfLayout'
 import type { Section } from '@/core/export/types'
 
 const fontFile = (weight: number) =>
@@ -14,7 +14,7 @@ export async function pdfReply(sections: Section[]): Promise<Response> {
   pdfmake.setFonts({ [PDF_FONT]: fonts })
   pdfmake.setUrlAccessPolicy(() => false)
   pdfmake.setLocalAccessPolicy((path) => Object.values(fonts).includes(path))
-  const file = await pdfmake.createPdf(layOutPdf(sections, new Map())).getBuffer()
+  const file = await (await setInPages(pdfmake, sections, new Map())).getBuffer()
   const headers = { 'Content-Type': 'application/pdf', 'Cache-Control': 'no-store' }
   return new Response(new Uint8Array(file), { headers })
 }

@@ -1,4 +1,4 @@
-import type { Content, TableCell, TDocumentDefinitions } from 'pdfmake/interfaces'
+import type { Content, TableCell, TCreatedPdf, TDocumentDefinitions } from 'pdfmake/interfaces'
 import { type BodyCell, bodyCells, infoText } from './tableCells'
 import { totalLines } from './totals'
 import type { InfoItem, Pictures, Section, TableColumn, TableSection } from './types'
@@ -45,34 +45,52 @@ function fitsUpright(section: Section): boolean {
   return widths.reduce((total, width) => total + width, 0) <= PAPER.portrait - 2 * MARGIN
 }
 
+type Borders = [left: boolean, top: boolean, right: boolean, bottom: boolean]
+
 /** Merged cells only lose the lines between them: the writer breaks real ones badly across pages. */
-function toCell({ value, picture, rowSpan, custom }: BodyCell, below?: BodyCell): TableCell {
-  const border: [boolean, boolean, boolean, boolean] = [
-    true,
-    rowSpan > 0,
-    true,
-    below?.rowSpan !== 0,
-  ]
+function toCell({ value, picture, rowSpan, custom }: BodyCell, below?: BodyCell, id?: string) {
+  const border: Borders = [true, rowSpan > 0, true, below?.rowSpan !== 0]
   if (rowSpan === 0) return { text: '', border }
   const place = { border, verticalAlignment: 'middle' } as const
   if (picture) {
     const fit: [number, number] = [points(PICTURE_BOX[0]), points(PICTURE_BOX[1])]
-    return { ...place, image: picture.dataUrl, fit, alignment: 'center' }
+    return { ...place, image: picture.dataUrl, fit, alignment: 'center' } as const
   }
   const { textAlign: alignment = 'left', fontSize, color } = custom?.pdfCellStyle ?? {}
-  return { ...place, text: String(value), alignment, fontSize, color }
+  return { ...place, id, text: String(value), alignment, fontSize, color }
 }
 
-function layOutTable(section: TableSection, pictures: Pictures, contentWidth: number): Content[] {
-  const widths = getColumnWidths(contentWidth, section.columns)
+interface Page {
+  pictures: Pictures
+  contentWidth: number
+  /** The ids of the rows that stand first on their page. */
+  firstRows: ReadonlySet<string>
+}
+
+/** A merged cell ends with its page, and begins anew on the next. */
+function layOutBody(table: TableSection, place: number, { pictures, firstRows }: Page) {
+  const idOf = (row: number) => `table${place}.row${row}`
+  const rows = bodyCells(table, pictures).map((cells, row) =>
+    firstRows.has(idOf(row)) ? cells.map((cell) => ({ ...cell, rowSpan: 1 })) : cells,
+  )
+  return rows.map((cells, row) => {
+    // The writer tells the page only of a cell that shows a text.
+    const marked =
+      table.rowSpanKeys?.length && cells.find((cell) => cell.rowSpan && cell.value !== '')
+    return cells.map((cell, column): TableCell =>
+      toCell(cell, rows[row + 1]?.[column], cell === marked ? idOf(row) : undefined),
+    )
+  })
+}
+
+function layOutTable(section: TableSection, place: number, page: Page): Content[] {
+  const widths = getColumnWidths(page.contentWidth, section.columns)
   const table = { ...section, columns: section.columns.slice(0, widths.length) }
   if (!widths.length) return []
 
   const { title, columns, notTopEmptyRow } = table
   const header = columns.map(({ value }): TableCell => ({ text: value, alignment: 'center' }))
-  const body = bodyCells(table, pictures).map((cells, row, rows) =>
-    cells.map((cell, column) => toCell(cell, rows[row + 1]?.[column])),
-  )
+  const body = layOutBody(table, place, page)
   const totals = totalLines(table, 'second').map(({ values }) =>
     values.map((value, index): TableCell => {
       const alignment = columns[index]?.pdfStyle?.textAlign
@@ -120,7 +138,11 @@ function layOutInfo(items: InfoItem[]): Content {
 }
 
 /** The sections on numbered A4 pages, in the form that the PDF writer takes. */
-export function layOutPdf(sections: Section[], pictures: Pictures): TDocumentDefinitions {
+function layOutPdf(
+  sections: Section[],
+  pictures: Pictures,
+  firstRows: Page['firstRows'],
+): TDocumentDefinitions {
   const pageOrientation = sections.every(fitsUpright) ? 'portrait' : 'landscape'
   const contentWidth = PAPER[pageOrientation] - 2 * MARGIN
   return {
@@ -133,10 +155,32 @@ export function layOutPdf(sections: Section[], pictures: Pictures): TDocumentDef
       alignment: 'center',
       marginTop: 8,
     }),
-    content: sections.flatMap((section) =>
+    content: sections.flatMap((section, place) =>
       section.type === 'row'
         ? section.rows.map(layOutInfo)
-        : layOutTable(section, pictures, contentWidth),
+        : layOutTable(section, place, { pictures, contentWidth, firstRows }),
     ),
   }
+}
+
+/** Where a page ends is known only afterwards, so merged cells over several pages take two runs. */
+export async function setInPages(
+  writer: { createPdf: (definition: TDocumentDefinitions) => TCreatedPdf },
+  sections: Section[],
+  pictures: Pictures,
+): Promise<TCreatedPdf> {
+  const firstRows = new Set<string>()
+  let page = 1
+  const trial = writer.createPdf({
+    ...layOutPdf(sections, pictures, new Set()),
+    pageBreakBefore({ id, startPosition: { pageNumber } }) {
+      if (id && pageNumber > page) {
+        firstRows.add(id)
+        page = pageNumber
+      }
+      return false
+    },
+  })
+  await trial.getStream()
+  return firstRows.size > 0 ? writer.createPdf(layOutPdf(sections, pictures, firstRows)) : trial
 }

@@ -3,7 +3,7 @@ import boldFont from '@fontsource/noto-sans-sc/files/noto-sans-sc-chinese-simpli
 import pdfmake from 'pdfmake'
 import { RequestError, sendRequest } from '../http'
 import { readAsDataUrl } from './loadPictures'
-import { layOutPdf, PDF_FONT } from './pdfLayout'
+import { PDF_FONT, setInPages } from './pdfLayout'
 import type { Pictures, Section } from './types'
 
 // Import this module on demand: it brings the PDF writer along.
@@ -36,6 +36,6 @@ export async function setCustomFonts(): Promise<void> {
 }
 
 /** The file holds only those characters of the fonts that it shows. */
-export function writePdf(sections: Section[], pictures: Pictures): Promise<Blob> {
-  return pdfmake.createPdf(layOutPdf(sections, pictures)).getBlob()
+export async function writePdf(sections: Section[], pictures: Pictures): Promise<Blob> {
+  return (await setInPages(pdfmake, sections, pictures)).getBlob()
 }
