@@ -87,3 +87,18 @@ test('a code that is scanned into the keypad does not become the number', async 
   await tap(app.window, '确定')
   await expect(quantity).toHaveText('7')
 })
+
+test('a handheld terminal names itself, takes its font and fetches newer code', async ({
+  app,
+  page,
+}) => {
+  await page.addInitScript(installFakePhone, {
+    services: ['Device', 'HotUpdate'],
+    answers: { 'Device.getUuid': { result: 'u-1' }, 'HotUpdate.checkForUpdate': { result: {} } },
+  })
+  const login = page.waitForRequest(/login\.ac/)
+  await app.signIn()
+  expect((await login).postDataJSON().deviceInfo).toMatchObject({ device: 'TZ-M9 Android 13' })
+  await expect(page.locator('body')).toHaveClass('pdaFontFamily')
+  await expectCall(app, 'HotUpdate.sync')
+})

@@ -64,3 +64,17 @@ test('a screen that could not be loaded opens once the network is back', async (
   await goods.click()
   await expect(app.screen.getByRole('listitem').first()).toHaveCSS('position', 'absolute')
 })
+
+test('damaged values on the device do not keep the user out', async ({ app, page }) => {
+  await app.signIn()
+  await page.evaluate(() => {
+    const unwritten = ['areaCode', 'defultMenus1', 'timeStampToLock', 'key_board_status_key_1']
+    for (const key of [...Object.keys(localStorage), ...unwritten]) localStorage[key] = '{"a":['
+    sessionStorage.password = sessionStorage.OPENINAPPURL = '{"a":['
+  })
+  await page.reload()
+  await app.answer('欢迎使用TavrelCorvio', '同意')
+  await app.screen.getByRole('button', { name: '跳过' }).click()
+  await app.screen.getByRole('button', { name: '体验' }).click()
+  await app.expectState('eventmenu.main')
+})

@@ -1,4 +1,5 @@
-import type { Area } from '../frame/area'
+import { openEndpoint, type Area } from '../frame/area'
+import { ok } from '../frame/replies'
 import { companyEndpoints } from './company'
 import { documentEndpoints } from './documents'
 import { homeTextileEndpoints } from './homeTextile'
@@ -29,6 +30,9 @@ export const sessionArea: Area = {
     ...signInEndpoints,
     ...companyEndpoints,
     ...userConfigEndpoints,
-    ...documentEndpoints, ...homeTextileEndpoints,
+    ...documentEndpoints,
+    ...homeTextileEndpoints,
+    // No phone has a key of its own, so each takes the hot updates of its build.
+    openEndpoint('/push/config/zel/getAppPatchVersion.ac', () => ok({})),
   ],
 }

@@ -43,6 +43,7 @@ function holdBackButton(ticket: SaveTicket): () => void {
 
 /**
  * One lock from the tap to the answer. The task hands its ticket to the request that books.
+ * A ticket follows one thing, so saving and deleting on the same screen each take their own.
  *
  * Where the unsaved record outlives the page, `deviceKey` names the place on the device that keeps
  * an open attempt; `settleTicket` then tells on the next start what became of it.

@@ -85,12 +85,13 @@ export function useAccountEdit() {
       if (screen.isAlive()) await back()
     })
 
+  const deletion = useSave()
   async function deleteAccount(accountId: number) {
     if (
       !(await showConfirm('您确认要删除该结算账户?', { buttons: ['取消', '确认'], danger: true }))
     )
       return
-    const reply = await run((ticket) => withSpinner(accountDelete(accountId, ticket)))
+    const reply = await deletion.run((ticket) => withSpinner(accountDelete(accountId, ticket)))
     if (!reply || (await tellOfPaymentChannel(reply))) return
     if (reply.statusCode === StatusCode.success) {
       markSaved()
