@@ -253,6 +253,21 @@ test('totals do not wait for the coupon look-up, but a save does', async ({ app,
   expect(sales()).toEqual([])
 })
 
+test('goods scanned while the client’s prices are on their way get her prices', async ({
+  app,
+  page,
+}) => {
+  const held: Route[] = []
+  await signInAndOpenSale(app)
+  await page.route('**/banlanceClientGet.ac*', (route) => void held.push(route), { times: 1 })
+  await chooseClient(app, CLIENTS.member.clientName)
+  await expect.poll(() => held).toHaveLength(1)
+  await scanWithGun(page, water.box.barCode)
+  await expectDue(app, '45.00')
+  await held[0]?.continue()
+  await expectDue(app, '40.85')
+})
+
 test('coupons that arrive late for the former client are not offered to the next', async ({
   app,
   page,

@@ -27,6 +27,19 @@ const isBackup = (value: unknown): value is Backup =>
   Array.isArray(value.goodsGroup) &&
   value.goodsGroup.every((line) => isRecord(line) && Array.isArray(line.categoryIds))
 
+// Lines are never changed in place, so a long order turns only its new lines into text.
+const lineTexts = new WeakMap<OrderLine, string>()
+
+function textOfLine(line: OrderLine): string {
+  const text = lineTexts.get(line) ?? JSON.stringify(line)
+  lineTexts.set(line, text)
+  return text
+}
+
+function textOfBackup({ goodsGroup, ...rest }: Backup): string {
+  return `{"goodsGroup":[${goodsGroup.map(textOfLine).join()}],${JSON.stringify(rest).slice(1)}`
+}
+
 /** The places of the editors that are open. Every other place was left by one that was cut off. */
 const keysInUse = new Set<string>()
 let lastStamp = 0
@@ -43,7 +56,7 @@ function backupPlace(key: string) {
     key,
     ticketKey,
     read: () => localStore.getJson(key, isBackup),
-    write: (backup: Backup) => localStore.setJson(key, backup),
+    write: (backup: Backup) => localStore.set(key, textOfBackup(backup)),
     /** An open save stays, so that the next editor finds out what became of it. */
     clear: () => localStore.remove(key),
     forget: () => [key, ticketKey].forEach(localStore.remove),

@@ -51,8 +51,9 @@ export function useOrderClient({ opening, store, header, saved, log }: EditedOrd
     const change = ++latestChange
     typedName.value = undefined
     if (val !== saleClient.value.val) {
-      const asks = store.sums.lineCount > 0 && !isNew(client)
-      const freshPrice = asks && (await confirmRefreshClientPrice())
+      // What is scanned into an empty order while her prices are on their way is meant for her.
+      const isEmpty = store.sums.lineCount === 0
+      const freshPrice = isEmpty || (!isNew(client) && (await confirmRefreshClientPrice()))
       const found = await withSpinner(getClientFacts(val, store, saved.value?.ordersSn))
       if (change !== latestChange) return
       store.setClient(found.terms, found.offers, freshPrice)

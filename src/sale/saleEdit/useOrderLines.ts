@@ -1,5 +1,5 @@
 import { computed, onMounted, ref, watch } from 'vue'
-import { showConfirm, withSpinner } from '@/platform'
+import { showConfirm, useScreen, withSpinner } from '@/platform'
 import {
   type GoodsContext,
   multilineReloadStoreInfo,
@@ -48,9 +48,11 @@ export function useOrderLines(order: EditedOrder, client: OrderClient, heading: 
 
   const { sort, sortText, chooseSort } = useLineSort()
   const isPicking = ref(false)
+  const { isOnTop } = useScreen()
+  const isUnderPicker = computed(() => isPicking.value && !isOnTop.value)
   // Nobody sees the list under the picker, so it catches up only once that has closed.
   const entries = computed<readonly GoodsEntry[]>((shown) =>
-    isPicking.value && shown ? shown : sortGoods(store.entries, sort.value),
+    isUnderPicker.value && shown ? shown : sortGoods(store.entries, sort.value),
   )
 
   async function openPicker() {
@@ -94,6 +96,7 @@ export function useOrderLines(order: EditedOrder, client: OrderClient, heading: 
     ...goods,
     lateCodes,
     openPicker,
+    isUnderPicker,
     entries,
     sortText,
     chooseSort,
