@@ -113,6 +113,7 @@ test('library pictures go to many SKUs, and only unused ones can be deleted', as
   await tap(app.screen, /^规格图片/)
   await tap(app.window, '红色')
   await tap(app.window, '批量设置(3)')
+  await expect(button(app.window, '确认')).toBeVisible()
   await tap(app.window, '添加图片')
   await choose(app, '历史图片')
   const picture = button(app.window, /\.svg$/).first()
