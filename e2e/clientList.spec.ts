@@ -127,7 +127,7 @@ test('two imported contacts change their category at once', async ({ app }) => {
   await expect(app.window).toContainText('已选 0')
 
   await app.pressBack()
-  await tap(app.screen, '全部分类')
+  await tap(app.screen, '分类')
   await chooseInMenu(app, CLIENT_ITEMS.vip.name)
   for (const clientName of names)
     await expect(await find(app, { clientName })).toContainText('贵宾客户')
@@ -161,7 +161,7 @@ test('the list is narrowed by a tag, a filter and a card, and sorted', async ({ 
   await tap(app.window, '重置')
   await tap(app.window, '确定')
   for (const entry of ['欠款', '欠款 ↓']) {
-    await tap(app.screen, /[↑↓]/)
+    await tap(app.screen, /^排序|[↑↓]/)
     await chooseInMenu(app, entry)
   }
   await expect(rows(app).first()).toContainText(prepaid.clientName)

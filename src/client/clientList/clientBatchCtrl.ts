@@ -1,7 +1,6 @@
-import { computed } from 'vue'
 import { getUserAccResource } from '@/core/appContext'
 import { showConfirm, toastShow, withSpinner } from '@/platform'
-import { showActions } from '@/widgets'
+import { showActions, useTicks, type RowKey } from '@/widgets'
 import { batchUpdateClientItem, batchUpdateClientShopVisible } from '../api'
 import { pickClientItem } from '../pickers/clientItems'
 import type { ClientListRow } from '../types'
@@ -9,37 +8,25 @@ import { useClientSearch, type SearchStart } from './useClientSearch'
 
 export interface ClientBatchProps {
   start: SearchStart
-  /** The ticked clients, in the order of ticking. They need not be among the rows that are shown. */
-  selectClientIds: Set<number>
+  ticked: Map<RowKey, ClientListRow>
 }
 
-export function useClientBatch({ start, selectClientIds }: ClientBatchProps) {
+export function useClientBatch({ start, ticked }: ClientBatchProps) {
   const search = useClientSearch(start)
-  const { rows } = search.list
-
-  const has = ({ clientId }: ClientListRow) => selectClientIds.has(clientId)
-  const isAll = computed(() => rows.value.length > 0 && rows.value.every(has))
-
-  function toggle({ clientId }: ClientListRow) {
-    if (!selectClientIds.delete(clientId)) selectClientIds.add(clientId)
-  }
-
-  function toggleAll() {
-    const changing = isAll.value ? rows.value : rows.value.filter((row) => !has(row))
-    changing.forEach(toggle)
-  }
+  const selection = useTicks({ rows: search.list.rows, key: (client) => client.clientId }, ticked)
 
   function hasTicks(): boolean {
-    if (selectClientIds.size === 0) toastShow('请选择客户再进行操作！')
-    return selectClientIds.size > 0
+    if (ticked.size === 0) toastShow('请选择客户再进行操作！')
+    return ticked.size > 0
   }
 
   async function confirmAndRun(question: string, update: (ids: number[]) => Promise<string>) {
     if (!(await showConfirm(question))) return
+    const selectClientIds = selection.selected.value.map(({ clientId }) => clientId)
     try {
-      toastShow(await withSpinner(update([...selectClientIds])))
+      toastShow(await withSpinner(update(selectClientIds)))
     } finally {
-      selectClientIds.clear()
+      selection.set([])
       search.searchKey.value = ''
     }
   }
@@ -65,7 +52,7 @@ export function useClientBatch({ start, selectClientIds }: ClientBatchProps) {
 
   return {
     search,
-    selection: { selected: computed(() => [...selectClientIds]), isAll, has, toggle, toggleAll },
+    selection,
     changeClientItem,
     changeShopVisibility: () =>
       hasTicks() && showActions([shopVisibility('允许', 1), shopVisibility('禁止', 0)]),

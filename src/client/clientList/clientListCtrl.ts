@@ -1,9 +1,9 @@
-import { computed, shallowReactive, shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { AppContext, getUserAccResource } from '@/core/appContext'
 import { depositOrReceipt } from '@/finance/pickers/money'
 import { balanceTexts } from '@/finance/rules/balance'
 import { defineWindow, go, keyboardHide, toastShow, useScreen } from '@/platform'
-import { showActions, showMenu } from '@/widgets'
+import { createTicks, showActions, showMenu } from '@/widgets'
 import { manageClientItems } from '../pickers/clientItems'
 import { clientSaleEdit, contactActions, editClient } from '../quickActions'
 import { nextSort, type ClientSort } from '../rules/listQuery'
@@ -12,31 +12,14 @@ import { useClientSearch } from './useClientSearch'
 
 const openBatchWindow = defineWindow(() => import('./ClientBatchWindow.vue'))
 
-const SORTS: [sidx: ClientSort['sidx'], text: string][] = [
-  ['showOrder', '默认排序'],
-  ['clientName', '名称'],
-  ['balance', '欠款'],
-  ['lastBusinessTime', '最近购买'],
-  ['score', '积分'],
-  ['createTime', '创建时间'],
+export const SORTS: { sidx: ClientSort['sidx']; text: string }[] = [
+  { sidx: 'showOrder', text: '默认排序' },
+  { sidx: 'clientName', text: '名称' },
+  { sidx: 'balance', text: '欠款' },
+  { sidx: 'lastBusinessTime', text: '最近购买' },
+  { sidx: 'score', text: '积分' },
+  { sidx: 'createTime', text: '创建时间' },
 ]
-
-function useClientSort() {
-  const sort = shallowRef<ClientSort>({ sidx: 'showOrder', sord: 'asc' })
-  const entries = computed(() =>
-    SORTS.map(([sidx, text]) => {
-      const checked = sidx === sort.value.sidx
-      const arrow = sort.value.sord === 'asc' ? '↑' : '↓'
-      const run = () => (sort.value = nextSort(sort.value, sidx))
-      return { text: checked ? `${text} ${arrow}` : text, checked, run }
-    }),
-  )
-  return {
-    sort,
-    sortText: computed(() => entries.value.find(({ checked }) => checked)?.text ?? ''),
-    chooseSort: (tap: Event) => showMenu(tap, entries.value),
-  }
-}
 
 const editMoreClient = (client: ClientListRow) =>
   showActions(
@@ -54,11 +37,12 @@ const openDetail = ({ id, lastBusinessTime }: ClientListRow) =>
 
 export function useClientList() {
   const { tag } = useScreen<'eventmenu.clientList'>().params
-  const { sort, sortText, chooseSort } = useClientSort()
-  const search = useClientSearch({ filters: tag && { tags: [tag] } }, () => sort.value)
+  const sort = shallowRef<ClientSort>({ sidx: 'showOrder', sord: 'asc' })
+  // A tag's clients are counted with the stopped ones.
+  const search = useClientSearch({ filters: tag && { tags: [tag], enabled: 0 } }, () => sort.value)
   const { searchKey, filters, list } = search
   /** Kept here, so that the ticks outlast the closing of the batch window. */
-  const selectClientIds = shallowReactive(new Set<number>())
+  const ticked = createTicks<ClientListRow>()
 
   const figures = computed(() => {
     const sums = list.summary.value
@@ -79,7 +63,7 @@ export function useClientList() {
   function openClientListModal() {
     if (!getUserAccResource('clientView')) return toastShow('没有查看客户权限,请联系管理员处理')
     const start = { searchKey: searchKey.value, filters: filters.values.value }
-    return openBatchWindow({ start, selectClientIds })
+    return openBatchWindow({ start, ticked })
   }
 
   const openMenu = (tap: Event) =>
@@ -99,8 +83,8 @@ export function useClientList() {
     search,
     list: { ...list, refresh: doRefresh },
     figures,
-    sortText,
-    chooseSort,
+    sort,
+    getSortList: (sidx: ClientSort['sidx']) => (sort.value = nextSort(sort.value, sidx)),
     openMenu,
     openDetail,
     editMoreClient,

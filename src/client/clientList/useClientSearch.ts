@@ -1,39 +1,30 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { scanCode, useScanner } from '@/commonModule'
 import { useScreen } from '@/platform'
 import { pickComStore } from '@/store/pickers'
-import { useFilters, usePagedList, type FilterField } from '@/widgets'
+import { showMenu, useFilters, usePagedList, type FilterField } from '@/widgets'
 import { getClientList, keywordQuery } from '../api'
 import { getClientItems } from '../clientItemApi'
 import { showClientItemMenu } from '../pickers/clientItems'
 import { pickSaler } from '../pickers/salers'
 import { pickClientTags } from '../pickers/tags'
 import { filterQuery, type ClientFilters, type ClientSort } from '../rules/listQuery'
+import type { ClientTag } from '../types'
 
 const NO_SALER = { val: 0, text: '未归属' }
 
-const numbered = (...texts: string[]) => texts.map((text, index) => ({ value: index + 1, text }))
+const allOr = (...texts: string[]) => ['全部', ...texts].map((text, value) => ({ value, text }))
+
+const DEBT_TYPES = allOr('有欠款', '有余额', '已结清')
+
+export const debtText = (type: number) => (type ? DEBT_TYPES[type]?.text : undefined)
+export const tagsText = (tags: ClientTag[]) => tags.map(({ name }) => name).join('、')
+const pickTags = (selected?: ClientTag[]) => pickClientTags({ selected, isFilter: true })
 
 const FIELDS: FilterField<ClientFilters>[] = [
-  {
-    kind: 'chips',
-    key: 'showDebtType',
-    label: '欠款情况',
-    options: numbered('有欠款', '有余额', '已结清'),
-  },
-  {
-    kind: 'chips',
-    key: 'enabled',
-    label: '客户状态',
-    options: [...numbered('启用', '停用'), { value: 0, text: '全部' }],
-  },
-  {
-    kind: 'picker',
-    key: 'tags',
-    label: '客户标签',
-    pick: (selected) => pickClientTags({ selected, isFilter: true }),
-    text: (tags) => tags.map(({ name }) => name).join('、'),
-  },
+  { kind: 'chips', key: 'showDebtType', label: '欠款情况', options: DEBT_TYPES },
+  { kind: 'chips', key: 'enabled', label: '客户状态', options: allOr('启用', '停用') },
+  { kind: 'picker', key: 'tags', label: '客户标签', pick: pickTags, text: tagsText },
   {
     kind: 'picker',
     key: 'saler',
@@ -49,7 +40,7 @@ const FIELDS: FilterField<ClientFilters>[] = [
     text: (store) => store.text,
   },
   { kind: 'text', key: 'area', label: '地区', placeholder: '省、市、区或街道' },
-  { kind: 'chips', key: 'viewShopState', label: '访问微商城', options: numbered('允许', '禁止') },
+  { kind: 'chips', key: 'viewShopState', label: '访问微商城', options: allOr('允许', '禁止') },
   { kind: 'period', key: 'created', label: '创建时间', optional: true, maxDays: Infinity },
 ]
 
@@ -63,7 +54,7 @@ export function useClientSearch(start: SearchStart, sort?: () => ClientSort) {
   const screen = useScreen()
   const searchKey = ref(start.searchKey ?? '')
   const filters = useFilters<ClientFilters>(
-    () => ({ tags: [], enabled: 1 }),
+    () => ({ tags: [], enabled: 1, showDebtType: 0, viewShopState: 0 }),
     () => FIELDS,
   )
   filters.set(start.filters ?? {})
@@ -98,7 +89,41 @@ export function useClientSearch(start: SearchStart, sort?: () => ClientSort) {
       filters.set({ clientItem }),
     )
 
-  return { searchKey, filters, list, scan, chooseClientItem }
+  async function chooseTags() {
+    const tags = await pickTags(filters.values.value.tags)
+    if (tags) filters.set({ tags })
+  }
+
+  const chooseDebtType = (tap: Event) =>
+    showMenu(
+      tap,
+      DEBT_TYPES.map(({ value, text }) => ({
+        text,
+        checked: value === filters.values.value.showDebtType,
+        run: () => filters.set({ showDebtType: value }),
+      })),
+    )
+
+  const isNarrowed = computed(
+    () => !!(searchKey.value || filters.count.value || filters.values.value.clientItem),
+  )
+
+  function reset() {
+    searchKey.value = ''
+    filters.reset()
+  }
+
+  return {
+    searchKey,
+    filters,
+    list,
+    isNarrowed,
+    reset,
+    scan,
+    chooseClientItem,
+    chooseTags,
+    chooseDebtType,
+  }
 }
 
 export type ClientSearch = ReturnType<typeof useClientSearch>

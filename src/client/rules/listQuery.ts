@@ -9,8 +9,8 @@ export interface ClientFilters {
   saler?: Saler
   storeUser?: { val: number; text: string }
   enabled: number
-  viewShopState?: number
-  showDebtType?: number
+  viewShopState: number
+  showDebtType: number
   created?: { begin: number; end: number }
 }
 

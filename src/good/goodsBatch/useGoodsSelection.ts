@@ -1,6 +1,6 @@
-import { computed, shallowRef, type Ref } from 'vue'
+import type { Ref } from 'vue'
 import { withSpinner } from '@/platform'
-import { showActions } from '@/widgets'
+import { showActions, useTicks } from '@/widgets'
 import type { GoodsListPage, GoodsListRow } from '../listTypes'
 
 const SELECT_ALL_PAGE_SIZE = 20000
@@ -12,23 +12,10 @@ interface Source {
   load: (page: number, pageSize: number) => Promise<GoodsListPage>
 }
 
-/** The ticked goods, in the order of ticking. They need not be among the rows that are loaded. */
+/** "All" can stand for more goods than are loaded. */
 export function useGoodsSelection({ rows, records, load }: Source) {
-  const ticked = shallowRef(new Map<number, GoodsListRow>())
-  const selected = computed(() => [...ticked.value.values()])
-  const has = (goods: GoodsListRow) => ticked.value.has(goods.id)
-  const isAll = computed(() => rows.value.length > 0 && rows.value.every(has))
-
-  function set(goods: readonly GoodsListRow[]) {
-    ticked.value = new Map(goods.map((row) => [row.id, row]))
-  }
-
-  const add = (goods: readonly GoodsListRow[]) => set([...selected.value, ...goods])
-
-  function toggle(goods: GoodsListRow) {
-    if (has(goods)) set(selected.value.filter(({ id }) => id !== goods.id))
-    else add([goods])
-  }
+  const ticks = useTicks({ rows, key: (goods) => goods.id })
+  const { has, add, set } = ticks
 
   async function getAllGoodsData() {
     set([])
@@ -47,5 +34,5 @@ export function useGoodsSelection({ rows, records, load }: Source) {
     ])
   }
 
-  return { selected, isAll, has, set, toggle, toggleAll }
+  return { ...ticks, toggleAll }
 }

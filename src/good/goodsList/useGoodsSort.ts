@@ -1,7 +1,6 @@
-import { computed, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { AppContext } from '@/core/appContext'
 import { isRecord, localStore } from '@/core/keyValueStore'
-import { showMenu } from '@/widgets'
 import { type GoodsSort, nextSort } from '../rules/goodsQuery'
 
 const SORTS = [
@@ -13,8 +12,6 @@ const SORTS = [
   { sidx: 'updateTime', text: '更新时间' },
 ]
 
-const ARROWS: Record<string, string> = { asc: ' ↑', desc: ' ↓' }
-
 /** The order of the goods list, which the device remembers for each company. */
 export function useGoodsSort() {
   const cid = AppContext.mainUserInfo?.cid
@@ -22,23 +19,11 @@ export function useGoodsSort() {
   const { sidx = '', sord = '' } = localStore.getJson(deviceKey, isRecord) ?? {}
   const sort = shallowRef<GoodsSort>({ sidx: String(sidx), sord: String(sord) })
 
-  const withArrow = (text: string) => text + (ARROWS[sort.value.sord] ?? '')
-  const sortText = computed(() => {
-    const chosen = SORTS.find((entry) => entry.sidx && entry.sidx === sort.value.sidx)
-    return chosen ? withArrow(chosen.text) : '排序'
-  })
-
-  function openSelectSortPopover(tap: Event) {
-    const entries = SORTS.map((entry) => {
-      const checked = entry.sidx === sort.value.sidx
-      function run() {
-        sort.value = nextSort(sort.value, entry.sidx)
-        localStore.setJson(deviceKey, { ...sort.value, selectSortName: entry.text })
-      }
-      return { text: checked ? withArrow(entry.text) : entry.text, checked, run }
-    })
-    return showMenu(tap, entries)
+  function sortBy(column: string) {
+    sort.value = nextSort(sort.value, column)
+    const selectSortName = SORTS.find((entry) => entry.sidx === column)?.text
+    localStore.setJson(deviceKey, { ...sort.value, selectSortName })
   }
 
-  return { sort, sortText, openSelectSortPopover }
+  return { sort, columns: SORTS, sortBy }
 }
