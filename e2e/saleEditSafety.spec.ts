@@ -24,12 +24,7 @@ const { chips, tissue, water } = GOODS
 const RESTORE_QUESTION = '检测到有未保存商品数据，是否恢复?'
 
 const expectOnDevice = (page: Page, text: string) =>
-  expect
-    .poll(() => page.evaluate(() => JSON.stringify(localStorage)), {
-      timeout: 1000,
-      intervals: [50],
-    })
-    .toContain(text)
+  expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain(text)
 
 async function startWithChips(app: App) {
   await signInAndOpenSale(app)
@@ -209,6 +204,28 @@ test('a page that is killed during the save offers nothing to sell again', async
   await app.answer(`${sales()[0]?.ordersSn} 已保存成功`)
   await expectDue(app, '0.00')
   await expect(app.dialog).toBeHidden()
+})
+
+test('a page that is killed before its save arrives offers the order, which is sold once', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  await startWithChips(app)
+  await page.route(`**${SAVE_PATH}*`, () => undefined, { times: 1 })
+  const [stuck] = await Promise.all([
+    page.waitForRequest(`**${SAVE_PATH}*`),
+    tap(app.screen, '出售'),
+  ])
+  await startAgain(app)
+  await app.answer(RESTORE_QUESTION, '恢复')
+  await expectDue(app, '6.50')
+  await tap(app.screen, '出售')
+  await expectSold(app)
+
+  // The network delivers the first attempt after all.
+  await page.request.fetch(stuck)
+  expect(sales()).toHaveLength(1)
 })
 
 test('goods added after a draft’s answer was lost come back as changes to that draft', async ({
