@@ -68,21 +68,30 @@ test('goods are found by name, number and scan, and show their stock', async ({ 
   await expect(app.window).toContainText('¥41.00')
 })
 
-test('stock that is corrected on the detail page shows there and in the list', async ({ app }) => {
+test('stock that is counted on the detail page shows there and in the list', async ({ app }) => {
   const { apples } = GOODS
   const total = stockOf(app, apples.id) + 7
+  app.shops.web.insert('storehouses', { name: '旧仓', storeId: 1, status: 0 })
   await openList(app)
   await findOne(app, apples)
   await rows(app).click()
-  await tap(app.screen, '调整库存')
-  await field(app.window, STOREHOUSES.south.name).fill('7')
-  await tap(app.window, '完成')
-  await app.answer('创建盘点单', '保存')
+  await tap(app.screen, '盘点库存')
+  await tap(app.window, '保存')
+  await expect(app.toast).toHaveText('请输入实际数量')
+  await tap(app.window, /^仓库/)
+  await expect(app.window).not.toContainText('旧仓')
+  await choose(app, STOREHOUSES.south.name)
+  await field(app.window, '实际数量').fill('7')
+  await expect(app.window).toContainText('盘盈 7斤')
+  await app.loseNextAnswer('/store.ac')
+  await tap(app.window, '保存')
+  await expect(app.toast).toHaveText('库存调整成功！')
   await expect(app.screen.getByRole('region', { name: '库存' })).toContainText(`${total}斤`)
   await app.pressBack()
   await expect(rows(app)).toContainText(`库存 ${total}斤`)
 
   await fromMenu(app, STOREHOUSES.south.name, '仓库')
+  await expect(app.window).toContainText(/旧仓\s*已停用/)
   await tap(app.window, /^确定/)
   await expect(rows(app)).toContainText('库存 7斤')
 })
@@ -174,6 +183,18 @@ test('several goods are repriced once, although the answer is lost', async ({ ap
   await expect(row(app, chips.name)).toContainText('¥13.00')
 })
 
+test('a finger that rests on a row ticks that goods and no other', async ({ app, page }) => {
+  await openList(app)
+  const box = await row(app, GOODS.water.name).boundingBox()
+  const touchPoints = [{ x: 200, y: (box?.y ?? 0) + 20 }]
+  const devTools = await page.context().newCDPSession(page)
+  await devTools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+  await expect(rows(app).getByRole('checkbox', { checked: true })).toHaveCount(1)
+  await devTools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await tap(app.screen, '更多操作')
+  await expect(app.window).toContainText('已选1个商品')
+})
+
 test('an unused item is deleted, and a used one can only be stopped', async ({ app }) => {
   const { unused, water } = GOODS
   await openList(app)
@@ -248,6 +269,6 @@ test('the salesperson sees no purchase price and changes nothing', async ({ app 
   await rows(app).click()
   await expect(app.screen.getByRole('region', { name: '库存' })).toBeVisible()
   await expect(app.screen).not.toContainText('采购')
-  await tap(app.screen, '调整库存')
+  await tap(app.screen, '盘点库存')
   await app.answer('权限不足')
 })

@@ -11,12 +11,13 @@ import { readStock } from './stock'
 
 /** The lists and figures that every document's editor starts from. */
 const endpoints = [
+  // Those of the user's shops include the disabled ones, which filters offer and editors leave out.
   endpoint('/admin/inner/storehouse/allStorehouseJSON.ac', ({ db, input }) => {
     const sql = `
       SELECT storehouses.*, storehouses.id AS val, storehouses.name AS text, stores.name AS storeName
       FROM storehouses JOIN stores ON stores.id = storeId
       WHERE status = 1 OR ? ORDER BY showOrder, storehouses.id`
-    return db.all(sql, input.flag('showDisable'))
+    return db.all(sql, input.flag('showDisable') || input.flag('filterComStore'))
   }),
 
   // filterComStore 1 asks for accounts to pay into; filters also want the disabled ones.

@@ -37,6 +37,8 @@ function setPrice(db: Database, unit: GoodsUnit, priceType: number, price: numbe
 function checkEntry({ db, user }: Call, entry: Entry): void {
   const types = 'oldPriceType' in entry ? [entry.priceType, entry.oldPriceType] : [entry.priceType]
   if (types.includes(PriceType.purchase)) requireRight(user, 'goodsManPurchasePrice')
+  if (types.some((type) => type !== PriceType.purchase))
+    requireRight(user, 'goodsManWholesalePrice')
   const isKnown = (type: number) =>
     COLUMNS.has(type) || db.get('SELECT 1 FROM clientItems WHERE id = ?', type)
   if (!types.every(isKnown)) refuse('价格类型不存在')

@@ -1,5 +1,6 @@
+import type { CountedLine } from '@/good/listTypes'
 import type { SkuStock, StockCount } from '@/good/types'
-import { bookCount, readStockByStorehouse } from '../books/stock'
+import { bookCount, readStock, readStockByStorehouse } from '../books/stock'
 import { type Call, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
@@ -23,8 +24,8 @@ function readSpuStock(db: Database, spuId: number): SkuStock[] {
   }))
 }
 
-function correctStock({ db, input, user }: Call) {
-  const counted = input.json<StockCount[]>().map(({ goodsSn, storehouseId, number }) => ({
+function bookCounts({ db, user }: Call, counts: StockCount[]) {
+  const counted = counts.map(({ goodsSn, storehouseId, number }) => ({
     goodsId: goodsIdOf(db, goodsSn),
     storehouseId,
     number: figureOf(number, '库存数量') ?? refuse('请输入库存数量'),
@@ -33,6 +34,24 @@ function correctStock({ db, input, user }: Call) {
   if (pairs.size < counted.length) refuse('同一商品在一个仓库只能盘点一次')
   bookCount(db, counted, user)
   return ok()
+}
+
+const correctStock = (call: Call) => bookCounts(call, call.input.json<StockCount[]>())
+
+/** The difference is taken from the present stock, whatever the app had read before the count. */
+function storeCount(call: Call) {
+  const { storehouseId } = call.input.json<{ storehouseId: number }>('storeOrder')
+  const lines = call.input.json<CountedLine[]>('goods')
+  return bookCounts(
+    call,
+    lines.map((line) => ({ ...line, storehouseId })),
+  )
+}
+
+function readStoredCount({ db, input }: Call): number {
+  const { goodsSn, storehouseId } = input.json<Omit<StockCount, 'number'>>('goodsStoredVO')
+  const goodsId = goodsIdOf(db, goodsSn)
+  return readStock(db, [goodsId], storehouseId)(goodsId).number
 }
 
 /** Every warehouse has an entry, also for a goods number that nobody has. */
@@ -64,6 +83,8 @@ export const goodsStockEndpoints = [
     ok({ goodsStoreHouoseDTOList: readSpuStock(db, input.requiredNumber('spuId')) }),
   ),
   endpoint('/admin/inner/storehouse/batchUpdateStoredNumber.ac', 'storeOrderConfirm', correctStock),
+  endpoint('/admin/inner/storehouse/store.ac', 'storeOrderEdit', storeCount),
+  endpoint('/admin/inner/storehouse/getGoodsStoredCount.ac', readStoredCount),
   endpoint('/admin/inner/goods/goodssn/goodsSnListJSON.ac', ({ db, input }) =>
     ok(readSerialRows(db, goodsIdOf(db, input.text('goodsSn')), input.number('storehouseId'))),
   ),

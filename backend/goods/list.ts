@@ -42,7 +42,7 @@ function findSpuIds(call: Call): number[] {
   const sidx = input.text('sidx')
   const rows = db.all<{ id: number; sortValue: string | number }>(
     `SELECT id, ${SORT_VALUES.get(sidx) ?? 0} AS sortValue FROM spus WHERE ${where}
-     ORDER BY showOrder, id DESC`,
+     ORDER BY showOrder, createTime DESC, id DESC`,
     ...(sidx === 'number' ? [storehousesOf(call)] : []),
     ...values,
   )

@@ -46,6 +46,13 @@ export interface StockRow {
   winNumber: number | ''
 }
 
+/** A line of a count document: what was counted, and what the books said before. */
+export interface CountedLine {
+  goodsSn: string
+  number: number
+  beforeNumber: number
+}
+
 /** Other price types are the ids of client categories. */
 export const PriceType = { purchase: -1, sale: -2, lowest: -3 } as const
 

@@ -1,7 +1,7 @@
 import type { SeedOptions } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { assortment } from './assortment'
-import { UNIT_NAMES } from './fixedGoods'
+import { GOODS, UNIT_NAMES } from './fixedGoods'
 import { insertGoods } from './insertGoods'
 import { SHELVES } from './shelves'
 
@@ -25,7 +25,15 @@ const STORAGE_LOCATIONS = {
   2: ['前排货架', '后排货架'],
 }
 
+/** Each category shows the first goods in it or below it. */
+const PICTURES_OF_CATEGORIES = `
+  UPDATE categories SET imgUrl = (
+    SELECT url FROM categories AS own
+    JOIN spuCategories ON categoryId = own.id JOIN goodsMedia USING (spuId)
+    WHERE categories.id IN (own.id, own.pid) ORDER BY spuId LIMIT 1)`
+
 const DAY = 24 * 60 * 60 * 1000
+const SCATTER = { step: 6183, span: 10007 }
 
 function seedDictionaries(db: Database): void {
   for (const name of UNIT_NAMES) db.insert('units', { name })
@@ -60,12 +68,21 @@ function seedSettings(db: Database): void {
   db.insert('barcodeConfigs', { kind: 'sku', status: 1, factoryCode: '29200001', startCode: '1' })
 }
 
+/**
+ * The goods list shows the newest first. It opens on the fixed goods, and after them the kinds of
+ * one product lie far apart, as in a shop that has grown over the years.
+ */
+function ageInMinutes(index: number): number {
+  const fixedCount = Object.keys(GOODS).length
+  return index < fixedCount ? index : fixedCount + ((index * SCATTER.step) % SCATTER.span)
+}
+
 export function seedGoods(db: Database, options: SeedOptions): void {
   seedDictionaries(db)
   seedSettings(db)
-  // Lists show the newest first, and should open on the most varied goods.
   const newest = Date.now() - 120 * DAY
   assortment(options.goods).forEach((goods, index) => {
-    insertGoods(db, goods, newest - index * 60_000)
+    insertGoods(db, goods, newest - ageInMinutes(index) * 60_000)
   })
+  db.run(PICTURES_OF_CATEGORIES)
 }

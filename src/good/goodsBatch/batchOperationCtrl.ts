@@ -72,13 +72,11 @@ export function useBatchOperation() {
   })
 
   const findRelated = () => list.rows.value.find(({ goodsSn }) => goodsSn === params.goodsSn)
-  watch(
-    () => findRelated()?.id,
-    () => {
-      const related = findRelated()
-      if (related && selection.selected.value.length === 0) selection.set([related])
-    },
-  )
+  // Also after a search has dropped the ticks: listed and unticked, it would lose its relation.
+  watch(list.rows, () => {
+    const related = findRelated()
+    if (related && selection.selected.value.length === 0) selection.set([related])
+  })
 
   function selectGoods(goods: GoodsListRow) {
     if (isFromGoodRelated && !selection.has(goods)) selection.set([goods])

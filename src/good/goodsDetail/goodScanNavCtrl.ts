@@ -4,7 +4,7 @@ import { AuthorityConstant } from '@/core/constants/authority'
 import { back, defineWindow, go, replace, useLoad, useScreen, withSpinner } from '@/platform'
 import { industryRouter } from '@/startup/industry/industryConfig'
 import { aForAccResource, checkRight } from '@/startup/navigation/functionTaps'
-import { correctStock } from '../pickers'
+import { getStorehouses } from '@/store/storehouseApi'
 import { getSerialGroups } from '../stockApi'
 import type { GoodsVO } from '../types'
 import { findScannedGoods } from './findScannedGoods'
@@ -13,6 +13,7 @@ import { type GoodsDetail, loadGoodsDetail, reloadGoodsDetail } from './loadGood
 /** Who comes from one of these returns there straight from the goods editor. */
 const DOCUMENT_EDITORS = ['PURCHASE_EDIT', 'SALE_EDIT', 'SALE_RETURN_EDIT', 'AI_IMPORT']
 
+const openStockCount = defineWindow(() => import('./StockCountWindow.vue'))
 const openSerialNos = defineWindow(() => import('./SerialNosWindow.vue'))
 
 export function useGoodScanNav() {
@@ -49,8 +50,9 @@ export function useGoodScanNav() {
     await (isFromDocument ? replace : go)('eventmenu.goodEdit', { id, spuId })
   }
 
-  async function openStoreModal({ spuId, goodsSn, unit }: GoodsVO) {
-    if (checkRight('storeOrderEdit')) await correctStock({ spuId, goodsSn, unitName: unit })
+  async function openStoreModal(goods: GoodsVO) {
+    if (!checkRight('storeOrderEdit')) return
+    await openStockCount({ goods, storehouses: await withSpinner(getStorehouses()) })
   }
 
   async function showSerialNos({ goodsSn }: GoodsVO) {

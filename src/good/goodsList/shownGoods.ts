@@ -1,4 +1,5 @@
 import { getUserAccResource } from '@/core/appContext'
+import { isSwitchedOn } from '@/core/commonDataInterface'
 import { ServerConfig } from '@/core/serverConfig'
 import { cut } from '@/core/tools/exact'
 import { getGoodsList, type GoodsListOptions } from '../listApi'
@@ -19,7 +20,9 @@ export interface ShownGoods extends GoodsListRow {
 
 function stockText({ number, availableNumber, unit }: GoodsListRow): string {
   const shown = (quantity: number) => cut(quantity, ServerConfig.quantityPrecision)
-  const available = availableNumber === number ? '' : ` · 可用 ${shown(availableNumber)}`
+  const waitsForStoreOut =
+    availableNumber !== number && isSwitchedOn(ServerConfig.companyConfigData.woutOrWinStore)
+  const available = waitsForStoreOut ? ` · 可用 ${shown(availableNumber)}` : ''
   return `库存 ${shown(number)}${unit}${available}`
 }
 

@@ -11,6 +11,16 @@ function pointOf(event: Event) {
   return { x: point?.clientX ?? 0, y: point?.clientY ?? 0 }
 }
 
+/** The tap that ends a touch would land on whatever the long press has opened under the finger. */
+function preventTapOnLift(touched: EventTarget | null) {
+  const ends = ['touchend', 'touchcancel']
+  function onEnd(event: Event) {
+    if (event.cancelable) event.preventDefault()
+    for (const name of ends) touched?.removeEventListener(name, onEnd)
+  }
+  for (const name of ends) touched?.addEventListener(name, onEnd)
+}
+
 /**
  * Runs `hold` when a finger or the mouse has rested on something for `duration` milliseconds.
  * Call `press` on `touchstart` and `mousedown`, and `swallowClick` on `click.capture`.
@@ -46,6 +56,7 @@ export function useLongPress<Target>(hold: (target: Target) => unknown, duration
       window.setTimeout(() => {
         reset()
         wasHeld = true
+        if (event.type === 'touchstart') preventTapOnLift(event.target)
         hold(target)
       }, duration),
     ]

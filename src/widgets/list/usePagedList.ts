@@ -61,8 +61,15 @@ export function usePagedList<Row, Query = undefined, Page = unknown>({
 
   /** A record saved meanwhile pushes others onto the next page, where they come a second time. */
   function joined(kept: readonly Row[], replies: Reply[]): Row[] {
-    const all = [...kept, ...replies.flatMap((reply) => reply.rows)]
-    return [...new Map(all.map((row) => [key(row), row])).values()]
+    const arrived = new Map(replies.flatMap((reply) => reply.rows).map((row) => [key(row), row]))
+    // Pages arrive while the list is flung: the thousands of rows before them get one quick pass.
+    const renewed = kept.map((row) => {
+      const rowKey = key(row)
+      const repeated = arrived.get(rowKey)
+      if (repeated !== undefined) arrived.delete(rowKey)
+      return repeated ?? row
+    })
+    return renewed.concat([...arrived.values()])
   }
 
   function fail(work: ListWork, error: unknown) {

@@ -4,6 +4,7 @@ import { inject, onScopeDispose, provide, ref, type InjectionKey, type Ref } fro
 const RACING_SPEED = 1.5
 /** Two scroll events that lie further apart belong to different movements. */
 const REST_MS = 120
+const CHECK_MS = 80
 
 const racingKey: InjectionKey<Readonly<Ref<boolean>>> = Symbol('racing')
 
@@ -16,14 +17,21 @@ export function provideRacing() {
   let timer: number | undefined
   onScopeDispose(() => clearTimeout(timer))
 
+  // Setting a timer anew on every scroll event would cost more than this.
+  let wasFast = false
+  function watchForRest() {
+    isRacing.value = wasFast
+    if (wasFast) timer = window.setTimeout(watchForRest, CHECK_MS)
+    wasFast = false
+  }
+
   return (top: number, time: number) => {
     const elapsed = time - last.time
     const isFast = elapsed < REST_MS && Math.abs(top - last.top) > RACING_SPEED * elapsed
     last = { top, time }
     if (!isFast) return
-    isRacing.value = true
-    clearTimeout(timer)
-    timer = window.setTimeout(() => (isRacing.value = false), REST_MS)
+    wasFast = true
+    if (!isRacing.value) watchForRest()
   }
 }
 

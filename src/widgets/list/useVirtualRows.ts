@@ -1,4 +1,9 @@
-import { observeElementRect, useVirtualizer, type Range } from '@tanstack/vue-virtual'
+import {
+  observeElementRect,
+  useVirtualizer,
+  type Range,
+  type VirtualItem,
+} from '@tanstack/vue-virtual'
 import { computed, onMounted, onScopeDispose, onUpdated, ref, type Ref } from 'vue'
 import type { RowKey } from './usePagedList'
 
@@ -18,7 +23,10 @@ export interface VirtualRowsOptions<Row> {
 
 type ElementRef = Readonly<Ref<HTMLElement | null>>
 
-const OVERSCAN_ROWS = 5
+/** At least so many rows are drawn beyond each edge. */
+const OVERSCAN_ROWS = 4
+/** Rows are exchanged several at a time: a frame pays more for changing at all than for each row. */
+const STEP_ROWS = 3
 const USUAL_ROW_HEIGHT = 72
 
 /** Reports the height of each child of `track`, and again whenever it shows another row. */
@@ -61,8 +69,9 @@ export function useVirtualRows<Row>(
   // The number of drawn rows never shrinks, so that each keeps its elements while it is in sight.
   let places = 1
   function rangeExtractor({ startIndex, endIndex, count }: Range) {
-    places = Math.max(places, endIndex - startIndex + 1 + 2 * OVERSCAN_ROWS)
-    const first = Math.max(0, Math.min(startIndex - OVERSCAN_ROWS, count - places))
+    places = Math.max(places, endIndex - startIndex + STEP_ROWS + 2 * OVERSCAN_ROWS)
+    const stepStart = startIndex - (startIndex % STEP_ROWS)
+    const first = Math.max(0, Math.min(stepStart - OVERSCAN_ROWS, count - places))
     return Array.from({ length: Math.min(places, count) }, (_, offset) => first + offset)
   }
 
@@ -70,10 +79,10 @@ export function useVirtualRows<Row>(
     computed(() => {
       // Plain values: each new height has these functions called for all the rows below it.
       const { scroller } = options
-      const keys = options.rows.map(options.rowKey)
+      const keys = options.rowHeight ? [] : options.rows.map(options.rowKey)
       const size = options.rowHeight ?? options.estimatedHeight ?? USUAL_ROW_HEIGHT
       return {
-        count: keys.length,
+        count: options.rows.length,
         getItemKey: (index) => keys[index] ?? index,
         getScrollElement: () => scroller,
         estimateSize: () => size,
@@ -87,9 +96,16 @@ export function useVirtualRows<Row>(
     }),
   )
 
+  // The virtualizer speaks up whenever a row crosses the edge, also when the same rows stay drawn.
+  const items = computed<VirtualItem[]>((before) => {
+    const now = virtualizer.value.getVirtualItems()
+    const isSame = before?.length === now.length && now.every((item, at) => item === before[at])
+    return isSame ? before : now
+  })
+
   const inSight = computed(() => {
     const height = options.rowHeight ? `${options.rowHeight}px` : 'auto'
-    const drawn = virtualizer.value.getVirtualItems().flatMap(({ index, start }) => {
+    const drawn = items.value.flatMap(({ index, start }) => {
       const row = options.rows[index]
       if (row === undefined) return []
       const style = `transform: translateY(${start - headerHeight.value}px); height: ${height}`
@@ -106,7 +122,7 @@ export function useVirtualRows<Row>(
     inSight,
     measureHeader,
     height: computed(() => virtualizer.value.getTotalSize()),
-    lastInSight: computed(() => Math.max(-1, ...inSight.value.map(({ index }) => index))),
+    lastInSight: computed(() => items.value[items.value.length - 1]?.index ?? -1),
     scrollToRow(index: number, align: 'auto' | 'start' | 'center' = 'auto') {
       measureHeader()
       virtualizer.value.scrollToIndex(index, { align })
