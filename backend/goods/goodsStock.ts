@@ -8,8 +8,6 @@ import { findGoodsBySn, readStorageLocations } from './read'
 import { readSerialRows } from './serialNos'
 import { figureOf } from './storeSku'
 
-const LOCATIONS = '/admin/inner/storageLocation'
-
 const goodsIdOf = (db: Database, goodsSn: string) =>
   (findGoodsBySn(db, goodsSn) ?? refuse('商品不存在')).id
 
@@ -89,10 +87,19 @@ export const goodsStockEndpoints = [
     ok(readSerialRows(db, goodsIdOf(db, input.text('goodsSn')), input.number('storehouseId'))),
   ),
 
-  endpoint(`${LOCATIONS}/queryStorageLocationsByGoodsSn.ac`, readLocationsByStorehouse),
-  endpoint(`${LOCATIONS}/batchQueryStorageLocationsByGoodsSns.ac`, readLocationsOfSkus),
-  endpoint(`${LOCATIONS}/queryStorageLocationsByStorehouseId.ac`, ({ db, input }) => {
-    const sql = 'SELECT * FROM storageLocations WHERE storehouseId = ? ORDER BY name'
-    return ok(db.all(sql, input.requiredNumber('storehouseId')))
-  }),
+  endpoint(
+    '/admin/inner/storageLocation/queryStorageLocationsByGoodsSn.ac',
+    readLocationsByStorehouse,
+  ),
+  endpoint(
+    '/admin/inner/storageLocation/batchQueryStorageLocationsByGoodsSns.ac',
+    readLocationsOfSkus,
+  ),
+  endpoint(
+    '/admin/inner/storageLocation/queryStorageLocationsByStorehouseId.ac',
+    ({ db, input }) => {
+      const sql = 'SELECT * FROM storageLocations WHERE storehouseId = ? ORDER BY name'
+      return ok(db.all(sql, input.requiredNumber('storehouseId')))
+    },
+  ),
 ]

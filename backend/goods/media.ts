@@ -112,36 +112,35 @@ function deleteFromLibrary({ db, input }: Call) {
   return ok()
 }
 
-const GOODS = '/admin/inner/goods'
 const EDIT = 'goodsManEdit'
 
 /** None of them raises a lock version: an editor that is open sends them itself. */
 export const mediaEndpoints = [
-  endpoint(`${GOODS}/goodsMedias.ac`, ({ db, input }) => {
+  endpoint('/admin/inner/goods/goodsMedias.ac', ({ db, input }) => {
     const { spuId, goodsId } = skuOwner(db, input.requiredNumber('goodsId'))
     return mediaOf(readMedia(db, spuId), goodsId)
   }),
-  endpoint(`${GOODS}/goodsMediasBySpu.ac`, ({ db, input }) => {
+  endpoint('/admin/inner/goods/goodsMediasBySpu.ac', ({ db, input }) => {
     const rows = readMedia(db, spuOwner(db, input.requiredNumber('spuId')).spuId)
     const ofSkus = rows.filter((row) => row.goodsId)
     const skuMedia = { albumSpuVOList: picturesOf(ofSkus), videoSpuVOList: videosOf(ofSkus) }
     return { ...mediaOf(rows, null), ...skuMedia }
   }),
 
-  endpoint(`${GOODS}/album/relateAlbum.ac`, EDIT, ({ db, input }) =>
+  endpoint('/admin/inner/goods/album/relateAlbum.ac', EDIT, ({ db, input }) =>
     relate(db, skuOwner(db, input.requiredNumber('goodsId')), input.requiredNumber('imgId')),
   ),
-  endpoint(`${GOODS}/relateSpuMedia.ac`, EDIT, ({ db, input }) =>
+  endpoint('/admin/inner/goods/relateSpuMedia.ac', EDIT, ({ db, input }) =>
     relate(db, spuOwner(db, input.requiredNumber('spuId')), input.requiredNumber('mediaId')),
   ),
-  endpoint(`${GOODS}/album/setPreviewImg.ac`, EDIT, ({ db, input }) =>
+  endpoint('/admin/inner/goods/album/setPreviewImg.ac', EDIT, ({ db, input }) =>
     setCover(db, skuOwner(db, input.requiredNumber('goodId')), input.requiredNumber('imgId')),
   ),
-  endpoint(`${GOODS}/album/setSpuPreviewImg.ac`, EDIT, ({ db, input }) =>
+  endpoint('/admin/inner/goods/album/setSpuPreviewImg.ac', EDIT, ({ db, input }) =>
     setCover(db, spuOwner(db, input.requiredNumber('spuId')), input.requiredNumber('imgId')),
   ),
-  endpoint(`${GOODS}/album/setAlbumShowOrder.ac`, EDIT, setOrder),
-  endpoint(`${GOODS}/album/setSpuAlbumShowOrder.ac`, EDIT, setOrder),
+  endpoint('/admin/inner/goods/album/setAlbumShowOrder.ac', EDIT, setOrder),
+  endpoint('/admin/inner/goods/album/setSpuAlbumShowOrder.ac', EDIT, setOrder),
 
   endpoint('/admin/file/img/hisImagineList.ac', EDIT, readHistory),
   endpoint('/admin/file/img/delHisImagine.ac', EDIT, deleteFromLibrary),

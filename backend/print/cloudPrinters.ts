@@ -42,27 +42,25 @@ const OPERATIONS = new Map<string, (call: Call) => object>([
   ['remove', removePrinter],
 ])
 
-const STATUSES = '/cloudprint/printerStatus/zel'
-
 export const cloudEndpoints = [
   endpoint('/cloudprint/printer/zel/operatePrinter.ac', (call) => {
     const operate = OPERATIONS.get(call.input.text('action')) ?? refuse('不支持的操作')
     return operate(call)
   }),
 
-  endpoint(`${STATUSES}/list.ac`, ({ db, input, user }) => {
+  endpoint('/cloudprint/printerStatus/zel/list.ac', ({ db, input, user }) => {
     const sql = `
       SELECT deviceId, orderType, status FROM cloudPrinterStatuses WHERE userId = ? AND orderType = ?`
     return ok(db.all(sql, user.id, input.requiredNumber('orderType')))
   }),
-  endpoint(`${STATUSES}/batchSaveOrUpdate.ac`, ({ db, input, user }) => {
+  endpoint('/cloudprint/printerStatus/zel/batchSaveOrUpdate.ac', ({ db, input, user }) => {
     for (const { deviceId, orderType, status } of input.json<CloudPrinterStatus[]>()) {
       const sql = 'REPLACE INTO cloudPrinterStatuses VALUES (?, ?, ?, ?)'
       db.run(sql, user.id, boundPrinter(db, deviceId).deviceId, orderType, status)
     }
     return ok()
   }),
-  endpoint(`${STATUSES}/delete.ac`, ({ db, input, user }) => {
+  endpoint('/cloudprint/printerStatus/zel/delete.ac', ({ db, input, user }) => {
     const sql = 'DELETE FROM cloudPrinterStatuses WHERE userId = ? AND deviceId = ?'
     db.run(sql, user.id, input.text('deviceId'))
     return ok()

@@ -25,15 +25,12 @@ function storeTemplate(db: Database, orderType: number, sent: PrintTemplate): vo
   )
 }
 
-const TEMPLATES = '/admin/system/printTemplate'
-const NOTES = '/admin/system/userBluetoothInfo'
-
 export const settingEndpoints = [
-  endpoint(`${TEMPLATES}/getOnePrintTemplateMobile.ac`, ({ db, input }) =>
+  endpoint('/admin/system/printTemplate/getOnePrintTemplateMobile.ac', ({ db, input }) =>
     ok(findTemplate(db, input.requiredNumber('orderType'))),
   ),
   endpoint(
-    `${TEMPLATES}/printTemplateMobileSaveOrUpdate.ac`,
+    '/admin/system/printTemplate/printTemplateMobileSaveOrUpdate.ac',
     'printTemplateEdit',
     ({ db, input }) => {
       const orderType = input.requiredNumber('orderType')
@@ -53,22 +50,25 @@ export const settingEndpoints = [
     return ok()
   }),
 
-  endpoint(`${NOTES}/getUserBluetoothInfoList.ac`, ({ db, user }) => {
+  endpoint('/admin/system/userBluetoothInfo/getUserBluetoothInfoList.ac', ({ db, user }) => {
     const notes = db.all<UserBluetoothInfo>('SELECT * FROM printerNotes WHERE userId = ?', user.id)
     return ok(rowsPage(notes, notes.length, paging(1, notes.length)))
   }),
-  endpoint(`${NOTES}/userBluetoothInfoSaveOrUpdate.ac`, ({ db, input, user }) => {
-    db.run(
-      `INSERT INTO printerNotes VALUES (?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET
+  endpoint(
+    '/admin/system/userBluetoothInfo/userBluetoothInfoSaveOrUpdate.ac',
+    ({ db, input, user }) => {
+      db.run(
+        `INSERT INTO printerNotes VALUES (?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET
         remark = coalesce(excluded.remark, remark),
         lastConnectTime = coalesce(excluded.lastConnectTime, lastConnectTime),
         lastPairTime = coalesce(excluded.lastPairTime, lastPairTime)`,
-      user.id,
-      input.text('bluetoothId') || refuse('缺少打印机名称'),
-      input.text('remark') || null,
-      input.number('lastConnectTime'),
-      input.number('lastPairTime'),
-    )
-    return ok()
-  }),
+        user.id,
+        input.text('bluetoothId') || refuse('缺少打印机名称'),
+        input.text('remark') || null,
+        input.number('lastConnectTime'),
+        input.number('lastPairTime'),
+      )
+      return ok()
+    },
+  ),
 ]

@@ -10,9 +10,8 @@ import { ACCOUNTS } from '../session/accounts'
 import { testShop } from '../testShop'
 import { FIXED_ORDERS, fixedOrderSn } from './seed/fixedSales'
 
-const SALE = '/admin/inner/sale'
-const LIST = `${SALE}/wholesaleOrdersListJSON.ac`
-const REVOKE = `${SALE}/wholesaleOrderDestroy.ac`
+const LIST = '/admin/inner/sale/wholesaleOrdersListJSON.ac'
+const REVOKE = '/admin/inner/sale/wholesaleOrderDestroy.ac'
 
 type OrderName = keyof typeof FIXED_ORDERS
 
@@ -93,7 +92,7 @@ it('saves an order of lines only when it names them all', async () => {
   const ids = () => read().lines.map(({ id }) => id)
   const reversed = ids().reverse()
   const places = reversed.map((id, index) => ({ id, showOrder: index + 1 }))
-  const save = (sent: object) => asOwner(`${SALE}/updateSaleDtShowOrder.ac`, sent)
+  const save = (sent: object) => asOwner('/admin/inner/sale/updateSaleDtShowOrder.ac', sent)
   expect((await save(places.slice(1))).statusCode).toBe(0)
   await save(places)
   expect(ids()).toEqual(reversed)

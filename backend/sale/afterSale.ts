@@ -8,7 +8,6 @@ import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
 import { listOrders } from './listOrders'
 
-const SALE = '/admin/inner/sale'
 const REMARK_LENGTH = 120
 
 function relatedOrders(db: Database, { id }: DocumentRow): Required<RelatedOrders> {
@@ -66,33 +65,41 @@ function saveLinePlaces({ db, input, user }: Call) {
 
 /** Finding a saved order again, and what can be done with it besides changing its lines. */
 export const afterSaleEndpoints: Endpoint[] = [
-  endpoint(`${SALE}/wholesaleOrdersListJSON.ac`, 'wholesaleOrderView', (call) =>
+  endpoint('/admin/inner/sale/wholesaleOrdersListJSON.ac', 'wholesaleOrderView', (call) =>
     listOrders(call, 'sale'),
   ),
-  endpoint(`${SALE}/rejectWholesaleOrdersListJSON.ac`, 'wholesaleRejectOrderView', (call) =>
-    listOrders(call, 'saleReturn'),
+  endpoint(
+    '/admin/inner/sale/rejectWholesaleOrdersListJSON.ac',
+    'wholesaleRejectOrderView',
+    (call) => listOrders(call, 'saleReturn'),
   ),
 
-  endpoint(`${SALE}/queryRelatedOrderSn.ac`, 'wholesaleOrderView', ({ db, input }) =>
+  endpoint('/admin/inner/sale/queryRelatedOrderSn.ac', 'wholesaleOrderView', ({ db, input }) =>
     ok(relatedOrders(db, readDocument(db, input.text('orderSn'), 'sale'))),
   ),
-  endpoint(`${SALE}/wholesaleOrderDestroy.ac`, 'wholesaleOrderDelete', (call) =>
+  endpoint('/admin/inner/sale/wholesaleOrderDestroy.ac', 'wholesaleOrderDelete', (call) =>
     revoke(call, 'sale'),
   ),
-  endpoint(`${SALE}/rejectWholesaleOrderDestroy.ac`, 'wholesaleRejectOrderEdit', (call) =>
+  endpoint('/admin/inner/sale/rejectWholesaleOrderDestroy.ac', 'wholesaleRejectOrderEdit', (call) =>
     revoke(call, 'saleReturn'),
   ),
 
-  endpoint(`${SALE}/outStoreByOneTime.ac`, 'storeOutOrderApproval', ({ db, input, user }) => {
-    storeOut(db, readDocument(db, input.text('ordersSn'), 'sale'), user)
-    return ok()
-  }),
+  endpoint(
+    '/admin/inner/sale/outStoreByOneTime.ac',
+    'storeOutOrderApproval',
+    ({ db, input, user }) => {
+      storeOut(db, readDocument(db, input.text('ordersSn'), 'sale'), user)
+      return ok()
+    },
+  ),
 
-  endpoint(`${SALE}/wholesaleOrderSaveRemark.ac`, 'wholesaleOrderEdit', (call) =>
+  endpoint('/admin/inner/sale/wholesaleOrderSaveRemark.ac', 'wholesaleOrderEdit', (call) =>
     saveRemark(call, 'sale'),
   ),
-  endpoint(`${SALE}/wholesaleRejectOrderSaveRemark.ac`, 'wholesaleRejectOrderEdit', (call) =>
-    saveRemark(call, 'saleReturn'),
+  endpoint(
+    '/admin/inner/sale/wholesaleRejectOrderSaveRemark.ac',
+    'wholesaleRejectOrderEdit',
+    (call) => saveRemark(call, 'saleReturn'),
   ),
-  endpoint(`${SALE}/updateSaleDtShowOrder.ac`, saveLinePlaces),
+  endpoint('/admin/inner/sale/updateSaleDtShowOrder.ac', saveLinePlaces),
 ]

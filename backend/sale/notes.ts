@@ -3,7 +3,6 @@ import { readDocument } from '../books/documents'
 import { type Call, endpoint, requireRight } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
 
-const POSTIL = '/admin/inner/postil'
 const NOTE_LENGTH = 200
 
 export const notesSchema = `
@@ -29,11 +28,11 @@ function notedOrder({ db, input, user }: Call): number {
 }
 
 export const noteEndpoints = [
-  endpoint(`${POSTIL}/getPostilList.ac`, (call) =>
+  endpoint('/admin/inner/postil/getPostilList.ac', (call) =>
     ok(call.db.all(`${POSTILS} WHERE documentId = ? ORDER BY postils.id DESC`, notedOrder(call))),
   ),
 
-  endpoint(`${POSTIL}/saveOrUpdatePostil.ac`, (call) => {
+  endpoint('/admin/inner/postil/saveOrUpdatePostil.ac', (call) => {
     const { db, input, user } = call
     const documentId = notedOrder(call)
     const content = input.text('content').trim()
@@ -43,7 +42,7 @@ export const noteEndpoints = [
     return ok(db.get<Postil>(`${POSTILS} WHERE postils.id = ?`, db.insert('postils', note)))
   }),
 
-  endpoint(`${POSTIL}/deletePostil.ac`, ({ db, input, user }) => {
+  endpoint('/admin/inner/postil/deletePostil.ac', ({ db, input, user }) => {
     const id = input.requiredNumber('id')
     const author =
       db.value('SELECT handlerId FROM postils WHERE id = ?', id) ?? refuse('留言已被删除')

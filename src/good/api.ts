@@ -10,8 +10,6 @@ import type {
   UnitRelation,
 } from './types'
 
-const UNITS = '/admin/inner/goods/unit'
-
 /** A goods item with all its SKUs, named by its own id or by the id of one of them. */
 export async function getSpuDetail(params: { spuId?: number; goodsId?: number }) {
   const path = '/admin/inner/v2/goods/getSpuDetail.ac'
@@ -86,23 +84,23 @@ export async function getCustomAttributes(): Promise<CustomAttribute[]> {
 }
 
 export async function getGoodsUnits(goodsId: number) {
-  const path = `${UNITS}/mianDeputy/getGoodsUnit.ac`
+  const path = '/admin/inner/goods/unit/mianDeputy/getGoodsUnit.ac'
   return accepted(await diraServices.postEncode<Envelope<GoodsUnit[]>>(path, { goodsId }))
 }
 
 export async function getUnitRelations(goodsSn: string) {
-  const path = `${UNITS}/related/getAllGoodsUnitRelated.ac`
+  const path = '/admin/inner/goods/unit/related/getAllGoodsUnitRelated.ac'
   return accepted(await diraServices.postEncode<Envelope<UnitRelation[]>>(path, { goodsSn }))
 }
 
 /** `id` is that of the goods' unit record. */
 export async function isUnitFreeOfBusiness(id: number): Promise<boolean> {
-  const path = `${UNITS}/mianDeputy/checkIsDeleteGoodsUnit.ac`
+  const path = '/admin/inner/goods/unit/mianDeputy/checkIsDeleteGoodsUnit.ac'
   return (await diraServices.postEncode<Envelope>(path, { id })).statusCode === 1
 }
 
 export async function hasUnfinishedBusiness(goodsSn: string): Promise<boolean> {
-  const path = `${UNITS}/mianDeputy/checkUnfinishedBusinessForMainUnit.ac`
+  const path = '/admin/inner/goods/unit/mianDeputy/checkUnfinishedBusinessForMainUnit.ac'
   const options = { params: { goodsSn }, ignoreError: true }
   return (await diraServices.post<Envelope>(path, undefined, options)).statusCode !== 1
 }
@@ -111,7 +109,10 @@ export async function hasUnfinishedBusiness(goodsSn: string): Promise<boolean> {
 export async function hasStockOrBusiness(id: number): Promise<boolean> {
   const reply = await diraServices.post<
     Envelope<{ hasBusinessDataForAnyGoodsSns: boolean; hasStoredData: boolean }>
-  >(`${UNITS}/mianDeputy/checkGoodsUnit.ac`, undefined, { params: { id }, ignoreError: true })
+  >('/admin/inner/goods/unit/mianDeputy/checkGoodsUnit.ac', undefined, {
+    params: { id },
+    ignoreError: true,
+  })
   const { hasBusinessDataForAnyGoodsSns, hasStoredData } = accepted(reply)
   return hasBusinessDataForAnyGoodsSns || hasStoredData
 }

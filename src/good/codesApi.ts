@@ -2,7 +2,6 @@ import { accepted, diraServices, type Envelope } from '@/core/http'
 import type { BarCodeSummary } from './rules/goodsCodes'
 import type { BarcodeInfo } from './types'
 
-const RULES = '/admin/system/barcodeconfig'
 const QUIETLY = { ignoreError: true }
 
 /** What the public barcode base knows of a code. */
@@ -16,7 +15,7 @@ export async function getBarcodeInfo(barcode: string): Promise<BarcodeInfo | und
 
 /** The next code for a goods item with specs, or for a SKU. None while that rule is off. */
 export async function getNextBarcode(rule: 'spu' | 'sku'): Promise<string | undefined> {
-  const path = `${RULES}/${rule === 'spu' ? 'getSpuNextBarcode' : 'getNextBarcode'}.ac`
+  const path = `/admin/system/barcodeconfig/${rule === 'spu' ? 'getSpuNextBarcode' : 'getNextBarcode'}.ac`
   const reply = await diraServices.post<Envelope<{ nextBarcode: string }>>(path, undefined, QUIETLY)
   return reply.statusCode === 1 || reply.content ? accepted(reply).nextBarcode : undefined
 }
@@ -24,7 +23,7 @@ export async function getNextBarcode(rule: 'spu' | 'sku'): Promise<string | unde
 /** None while the rule is off. The codes are not reserved. */
 export async function getNextSkuBarcodes(amount: number): Promise<string[]> {
   const reply = await diraServices.post<Envelope<{ nextBarcode: string }[]>>(
-    `${RULES}/getMultipleNextBarcode.ac`,
+    '/admin/system/barcodeconfig/getMultipleNextBarcode.ac',
     undefined,
     { params: { amount }, ...QUIETLY },
   )

@@ -2,13 +2,12 @@ import { accepted, diraServices, type Envelope } from '@/core/http'
 import { namedLocations } from './rules/storageLocations'
 import type { StorageLocations } from './types'
 
-const LOCATIONS = '/admin/inner/storageLocation'
 const LOAD_FAILED = '获取库位信息异常'
 
 /** The storage locations of one SKU, for the warehouses in which it has any. */
 export async function getGoodsStorages(goodsSn: string): Promise<StorageLocations[]> {
   const reply = await diraServices.post<Envelope<StorageLocations[] | undefined>>(
-    `${LOCATIONS}/queryStorageLocationsByGoodsSn.ac`,
+    '/admin/inner/storageLocation/queryStorageLocationsByGoodsSn.ac',
     undefined,
     { params: { goodsSn } },
   )
@@ -18,7 +17,7 @@ export async function getGoodsStorages(goodsSn: string): Promise<StorageLocation
 /** Gives the function that finds the storage locations of one of these SKUs. */
 export async function getSkuStorages(goodsSns: string[]) {
   const reply = await diraServices.post<Envelope<Record<string, StorageLocations[]> | undefined>>(
-    `${LOCATIONS}/batchQueryStorageLocationsByGoodsSns.ac`,
+    '/admin/inner/storageLocation/batchQueryStorageLocationsByGoodsSns.ac',
     { goodsSns },
   )
   const bySku = new Map(Object.entries(accepted(reply, LOAD_FAILED) ?? {}))
@@ -27,7 +26,7 @@ export async function getSkuStorages(goodsSns: string[]) {
 
 export async function getLocationNames(storehouseId: number): Promise<string[]> {
   const reply = await diraServices.post<Envelope<{ name: string }[] | undefined>>(
-    `${LOCATIONS}/queryStorageLocationsByStorehouseId.ac`,
+    '/admin/inner/storageLocation/queryStorageLocationsByStorehouseId.ac',
     undefined,
     { params: { storehouseId } },
   )

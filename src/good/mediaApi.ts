@@ -2,8 +2,6 @@ import type { LibraryPicture } from '@/commonModule/pictures/types'
 import { accepted, diraServices, type Envelope, type RowsPage } from '@/core/http'
 import type { MediaItem } from './types'
 
-const GOODS = '/admin/inner/goods'
-
 /** Whose pictures they are: a SKU's, or the main pictures of a goods item with specs. */
 export type MediaOwner = { goodsId: number } | { spuId: number }
 
@@ -32,12 +30,12 @@ function toMediaList(pictures: MediaItem[] = [], videos: MediaItem[] = []): Medi
 
 /** The video of a SKU, if it has one, and then its pictures. */
 export async function getGoodsMedia(goodsId: number): Promise<MediaItem[]> {
-  const reply = await readMedia(`${GOODS}/goodsMedias.ac`, { goodsId })
+  const reply = await readMedia('/admin/inner/goods/goodsMedias.ac', { goodsId })
   return toMediaList(reply.goodsAlbumList, reply.goodsVideoList)
 }
 
 export async function getSpuMedia(spuId: number) {
-  const reply = await readMedia(`${GOODS}/goodsMediasBySpu.ac`, { spuId })
+  const reply = await readMedia('/admin/inner/goods/goodsMediasBySpu.ac', { spuId })
   function ofSku(goodsId?: number): MediaItem[] {
     const isOwn = (item: LoadedItem) => item.goodsId === goodsId
     return toMediaList(reply.albumSpuVOList?.filter(isOwn), reply.videoSpuVOList?.filter(isOwn))
@@ -50,15 +48,15 @@ export async function relatePicture(owner: MediaOwner, { id: imgId, mediaId }: L
   type Reply = Envelope<{ id: number }>
   const request =
     'spuId' in owner
-      ? diraServices.post<Reply>(`${GOODS}/relateSpuMedia.ac`, { ...owner, mediaId })
-      : diraServices.post<Reply>(`${GOODS}/album/relateAlbum.ac`, undefined, {
+      ? diraServices.post<Reply>('/admin/inner/goods/relateSpuMedia.ac', { ...owner, mediaId })
+      : diraServices.post<Reply>('/admin/inner/goods/album/relateAlbum.ac', undefined, {
           params: { ...owner, imgId },
         })
   return accepted(await request).id
 }
 
 export async function setPreviewImg(owner: MediaOwner, { imgId, url }: MediaItem): Promise<void> {
-  const path = `${GOODS}/album/${'spuId' in owner ? 'setSpuPreviewImg' : 'setPreviewImg'}.ac`
+  const path = `/admin/inner/goods/album/${'spuId' in owner ? 'setSpuPreviewImg' : 'setPreviewImg'}.ac`
   const form = { imgId, imgUrl: url, ...('spuId' in owner ? owner : { goodId: owner.goodsId }) }
   accepted(await diraServices.postEncode<Envelope>(path, form))
 }
@@ -67,7 +65,7 @@ export async function setPreviewImg(owner: MediaOwner, { imgId, url }: MediaItem
 export function setAlbumShowOrder(owner: MediaOwner, pictures: MediaItem[]) {
   const action = 'spuId' in owner ? 'setSpuAlbumShowOrder' : 'setAlbumShowOrder'
   const ordered = pictures.map((picture, showOrder) => ({ ...picture, showOrder }))
-  return diraServices.post<Envelope>(`${GOODS}/album/${action}.ac`, ordered)
+  return diraServices.post<Envelope>(`/admin/inner/goods/album/${action}.ac`, ordered)
 }
 
 export const getImgHistoryPage = (page: number) =>

@@ -104,11 +104,9 @@ export async function getExistPrinterByMac(macAddress: string) {
   return (reply.resultCode === 1 && reply.resultObject) || undefined
 }
 
-const NOTES = '/admin/system/userBluetoothInfo'
-
 export async function getUserBluetoothInfoList(): Promise<UserBluetoothInfo[]> {
   const reply = await diraServices.post<Envelope<RowsPage<UserBluetoothInfo> | undefined>>(
-    `${NOTES}/getUserBluetoothInfoList.ac`,
+    '/admin/system/userBluetoothInfo/getUserBluetoothInfoList.ac',
     { page: 1, pageSize: 10_000 },
     quiet,
   )
@@ -117,7 +115,11 @@ export async function getUserBluetoothInfoList(): Promise<UserBluetoothInfo[]> {
 
 /** What the note does not name stays as it is. */
 export function saveUserBluetoothInfo(note: UserBluetoothInfo) {
-  return diraServices.post<Envelope>(`${NOTES}/userBluetoothInfoSaveOrUpdate.ac`, note, quiet)
+  return diraServices.post<Envelope>(
+    '/admin/system/userBluetoothInfo/userBluetoothInfoSaveOrUpdate.ac',
+    note,
+    quiet,
+  )
 }
 
 export async function getUserQrcodeConfigs(): Promise<QrcodeShop[]> {

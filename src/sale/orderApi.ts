@@ -2,12 +2,10 @@ import { accepted, diraServices, type Envelope, type SaveTicket, StatusCode } fr
 import type { OrderKind } from './orderKinds'
 import type { LinePlace, OrderPage, OrderQuery, RelatedOrders } from './orderTypes'
 
-const SALE = '/admin/inner/sale'
-
 export async function getOrderPage(kind: OrderKind, query: OrderQuery): Promise<OrderPage> {
   const chosen = Object.entries(query).filter(([, value]) => value !== undefined && value !== '')
   const reply = await diraServices.postEncode<Envelope & Partial<OrderPage>>(
-    `${SALE}/${kind.actions.list}`,
+    `/admin/inner/sale/${kind.actions.list}`,
     Object.fromEntries(chosen),
   )
   if (!reply.rows) accepted(reply)
@@ -18,10 +16,14 @@ export async function getOrderPage(kind: OrderKind, query: OrderQuery): Promise<
 /** Nothing when they cannot be found out. */
 export async function queryRelatedOrderSn(orderSn: string): Promise<RelatedOrders | undefined> {
   const reply = await diraServices
-    .post<Envelope<RelatedOrders | undefined>>(`${SALE}/queryRelatedOrderSn.ac`, undefined, {
-      params: { orderSn },
-      ignoreError: true,
-    })
+    .post<Envelope<RelatedOrders | undefined>>(
+      '/admin/inner/sale/queryRelatedOrderSn.ac',
+      undefined,
+      {
+        params: { orderSn },
+        ignoreError: true,
+      },
+    )
     .catch(() => undefined)
   return reply?.statusCode === StatusCode.success ? reply.object : undefined
 }
@@ -32,7 +34,7 @@ export async function revokeOrder(
   params: { ordersSn: string; isRelatedDestroy?: true },
   ticket: SaveTicket,
 ) {
-  const path = `${SALE}/${kind.actions.revoke}`
+  const path = `/admin/inner/sale/${kind.actions.revoke}`
   return accepted(
     await diraServices.post<Envelope<{ updateTime: number }>>(path, undefined, { params, ticket }),
   )
@@ -40,23 +42,30 @@ export async function revokeOrder(
 
 /** Gives what went wrong beside a store-out that was booked, if anything. */
 export async function outStoreByOneTime(ordersSn: string, ticket: SaveTicket) {
-  const reply = await diraServices.post<Envelope>(`${SALE}/outStoreByOneTime.ac`, undefined, {
-    params: { ordersSn },
-    ticket,
-  })
+  const reply = await diraServices.post<Envelope>(
+    '/admin/inner/sale/outStoreByOneTime.ac',
+    undefined,
+    {
+      params: { ordersSn },
+      ticket,
+    },
+  )
   return reply.statusCode === StatusCode.savedWithoutNotice ? reply.content : accepted(reply)
 }
 
 export async function saveOrderRemark(kind: OrderKind, ordersSn: string, remark: string) {
   accepted(
-    await diraServices.post<Envelope>(`${SALE}/${kind.actions.remark}`, { ordersSn, remark }),
+    await diraServices.post<Envelope>(`/admin/inner/sale/${kind.actions.remark}`, {
+      ordersSn,
+      remark,
+    }),
   )
 }
 
 /** Gives the places with their new versions, or nothing when they were not saved. */
 export async function updateSaleDtShowOrder(places: LinePlace[]): Promise<LinePlace[] | undefined> {
   const reply = await diraServices
-    .post<Envelope<LinePlace[] | undefined>>(`${SALE}/updateSaleDtShowOrder.ac`, places, {
+    .post<Envelope<LinePlace[] | undefined>>('/admin/inner/sale/updateSaleDtShowOrder.ac', places, {
       ignoreError: true,
     })
     .catch(() => undefined)

@@ -1,13 +1,11 @@
 import { accepted, diraServices, type Envelope, type SaveTicket } from '@/core/http'
 import type { Postil } from '../orderTypes'
 
-const POSTIL = '/admin/inner/postil'
-
 /** Notes on sale orders and on sale returns alike. */
 const type = 31
 
 export async function getPostilList(ordersSn: string): Promise<Postil[]> {
-  const path = `${POSTIL}/getPostilList.ac`
+  const path = '/admin/inner/postil/getPostilList.ac'
   return (
     accepted(await diraServices.post<Envelope<Postil[] | undefined>>(path, { ordersSn, type })) ??
     []
@@ -15,12 +13,12 @@ export async function getPostilList(ordersSn: string): Promise<Postil[]> {
 }
 
 export async function saveOrUpdatePostil(ordersSn: string, content: string, ticket: SaveTicket) {
-  const path = `${POSTIL}/saveOrUpdatePostil.ac`
+  const path = '/admin/inner/postil/saveOrUpdatePostil.ac'
   accepted(await diraServices.post<Envelope<Postil>>(path, { content, ordersSn, type }, { ticket }))
 }
 
 export async function deletePostil(id: number): Promise<void> {
-  accepted(await diraServices.post<Envelope>(`${POSTIL}/deletePostil.ac`, { id }))
+  accepted(await diraServices.post<Envelope>('/admin/inner/postil/deletePostil.ac', { id }))
 }
 
 /** A tap on the notice opens the screen `path` with `param`. */
