@@ -64,6 +64,7 @@ test('a new client’s debt is the same in list, detail and ledger, and her mone
   await choose(app, CLIENT_ITEMS.wholesale.name)
   await tap(app.screen, '保存')
   await app.expectState('eventmenu.clientList')
+  await expect(rows(app).first()).toContainText('南山小馆')
   await (await find(app, { clientName: '南山小馆' })).click()
   await expectRow(app, '未购买过')
   await expect(app.screen.getByRole('button', { name: '充值', exact: true })).toBeVisible()
@@ -203,7 +204,10 @@ test('a number is dialled only by a user who may see it', async ({ app, page }) 
   await expect(page).toHaveTitle('tel:05718800')
 })
 
-test('points are changed in the detail, which is left once she is deleted', async ({ app }) => {
+test('points and pictures are changed in the detail, which is left once she is deleted', async ({
+  app,
+  page,
+}) => {
   await openList(app)
   await (await find(app, plain)).click()
   await tap(app.screen, /^积分/)
@@ -211,6 +215,18 @@ test('points are changed in the detail, which is left once she is deleted', asyn
   await app.answer('当前积分为 0', '确认')
   await expectRow(app, '积分12')
   expect(readClient(app.shops.web, plain.id).score).toBe(12)
+
+  await tap(app.screen, /^图片/)
+  for (const count of [0, 1]) {
+    await tap(app.screen, `添加图片（${count}/9）`)
+    await choosePictures(page, () => page.getByText('从手机相册选择').click())
+  }
+  await app.screen.getByRole('button', { name: '删除图片' }).nth(1).click()
+  await app.answer('删除这张图片', '删除')
+  await expect(app.screen).toContainText('1/9')
+  await app.pressBack()
+  await expectRow(app, '图片1张')
+  await expect(app.screen.getByRole('button', { name: '查看图片' })).toHaveCount(1)
 
   await tap(app.screen, '编辑')
   await tap(app.screen, /^删除/)

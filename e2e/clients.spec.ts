@@ -235,6 +235,11 @@ test('a refusal keeps a points rule and what was typed', async ({ app }) => {
   await tap(app.window, '添加等级')
   await field(app.window, '积分').last().fill('3000')
   await field(app.window, '折扣').last().fill('96')
+  await app.window
+    .getByRole('button', { name: /^客户类型改为/ })
+    .last()
+    .click()
+  await choose(app, '贵宾客户')
   await tap(app.window, '确定')
 
   await refuseNext(app, 'deletePointRules.ac', '不允许删除')
@@ -252,7 +257,10 @@ test('a refusal keeps a points rule and what was typed', async ({ app }) => {
   await app.window.getByText('刷新分类和折扣').click()
   await app.answer('确定要根据客户的积分刷新')
   await expect(app.toast).toContainText('已按积分刷新')
-  expect(readClient(app.shops.web, CLIENTS.member.id).discount).toBe(96)
+  expect(readClient(app.shops.web, CLIENTS.member.id)).toMatchObject({
+    discount: 96,
+    clientItemName: '贵宾客户',
+  })
   await tap(app.screen, '更多')
   await app.window.getByText('初始化客户积分').click()
   await app.answer('初始化积分吗')

@@ -56,6 +56,7 @@ const registers = `
     pointRuleId INTEGER NOT NULL REFERENCES pointRules ON DELETE CASCADE,
     minPoint INTEGER NOT NULL,
     discount REAL NOT NULL,
+    clientItem INTEGER REFERENCES clientItems ON DELETE SET NULL,
     PRIMARY KEY (pointRuleId, minPoint)
   );
   -- baseScore is the part of her points that no document explains.

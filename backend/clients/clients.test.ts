@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import * as api from '@/client/api'
 import type { Client, ClientListPage, ClientListQuery } from '@/client/types'
+import { diraServices } from '@/core/http'
 import { dateFormat } from '@/core/tools/dates'
 import { readClient } from '../books/clients'
 import { CLIENT_ITEMS, CLIENTS } from '../books/seed/fixed'
@@ -70,6 +71,21 @@ describe('saving a client', () => {
     expect(readClient(db, plain.id)).toMatchObject({ cellphone: plain.cellphone, remark: '改过' })
   })
 
+  it('sends no masked number back, and changes the rest', async () => {
+    const db = connectShop()
+    const sending = vi.spyOn(diraServices, 'postEncode')
+    const masked = { cellphone: '139****0001', phone: '057****', phoneDesensitizeFlag: true }
+    const client = { ...(await api.getClient(plain.id)), ...masked }
+    await api.saveClient(client)
+    await api.updateClient({ ...client, address: '新地址' })
+    expect(sending).toHaveBeenCalledTimes(2)
+    expect(JSON.stringify(sending.mock.calls)).not.toContain('*')
+    expect(readClient(db, plain.id)).toMatchObject({
+      cellphone: plain.cellphone,
+      address: '新地址',
+    })
+  })
+
   it.each([
     ['a change of the record', { id: plain.id, clientName: '改名' }, {}],
     ['points', plain, { score: 5 }],
@@ -79,6 +95,22 @@ describe('saving a client', () => {
     const sent = { clientVO: JSON.stringify(client), ...more }
     const reply = await testShop().asSalesperson(`${PATH}/clientBaseInfoSave.ac`, sent)
     expect(reply.content).toContain('权限不足')
+  })
+})
+
+describe('a user who may not see a client’s numbers', () => {
+  it.each([
+    ['clientGet', { id: debtor.id }],
+    ['clientListJSON', { cellphone: debtor.cellphone }],
+    ['clientSelectJSON', { searchKey: debtor.clientName }],
+    ['checkAccessByClientName', { clientName: debtor.clientName }],
+    ['clientBaseInfoSave', { clientVO: JSON.stringify({ id: debtor.id }) }],
+  ])('gets them masked from %s', async (action, sent) => {
+    const { db, asSalesperson } = testShop()
+    db.update('clients', debtor.id, { userId: ACCOUNTS.owner.id, phone: '88776655' })
+    const reply = JSON.stringify(await asSalesperson(`${PATH}/${action}.ac`, sent))
+    expect(reply).toContain('139****0003')
+    expect(reply).not.toMatch(new RegExp(`${debtor.cellphone}|88776655`))
   })
 })
 

@@ -1,4 +1,5 @@
 import type { Area } from '../frame/area'
+import { albumEndpoints } from './album'
 import { batchEndpoints } from './batches'
 import { buyingEndpoints } from './buying'
 import { pointGoodsEndpoints } from './pointGoods'
@@ -15,6 +16,11 @@ const schema = `
     clientId INTEGER NOT NULL REFERENCES clients ON DELETE CASCADE,
     tagId INTEGER NOT NULL REFERENCES clientTags ON DELETE CASCADE,
     PRIMARY KEY (clientId, tagId)
+  );
+  CREATE TABLE clientAlbum (
+    clientId INTEGER NOT NULL REFERENCES clients ON DELETE CASCADE,
+    imgId INTEGER NOT NULL REFERENCES pictures ON DELETE CASCADE,
+    PRIMARY KEY (clientId, imgId)
   );
   CREATE TABLE smsTargets (
     clientId INTEGER PRIMARY KEY REFERENCES clients ON DELETE CASCADE,
@@ -44,6 +50,7 @@ export const clientsArea: Area = {
   seed: seedClients,
   endpoints: [
     ...recordEndpoints,
+    ...albumEndpoints,
     ...searchEndpoints,
     ...batchEndpoints,
     ...buyingEndpoints,

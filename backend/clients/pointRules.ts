@@ -1,6 +1,6 @@
 import type { CategoryPointRule, ClientPointRule, PointLevel } from '@/client/types'
 import { wholeTimes } from '../books/amounts'
-import { clientPointDiscount, pointRuleOf, setClientScore } from '../books/clients'
+import { clientPointDiscount, pointRuleOf, readClient, setClientScore } from '../books/clients'
 import type { ClientRow, PointRule } from '../books/clients'
 import { endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
@@ -18,7 +18,8 @@ export function readRule(db: Database, id: number): ClientPointRule {
       id,
     ),
     clientItemPoints: db.all<PointLevel>(
-      'SELECT minPoint, discount FROM clientItemPoints WHERE pointRuleId = ? ORDER BY minPoint DESC',
+      `SELECT minPoint, discount, clientItem FROM clientItemPoints
+       WHERE pointRuleId = ? ORDER BY minPoint DESC`,
       id,
     ),
   }
@@ -26,7 +27,7 @@ export function readRule(db: Database, id: number): ClientPointRule {
 
 const isDiscount = (discount: number) => discount > 0 && discount <= 100
 
-function checkRule(rule: ClientPointRule): void {
+function checkRule(db: Database, rule: ClientPointRule): void {
   const { consumeAmount, pointIncome, point, amount, clientItemPoints: levels } = rule
   const areWhole = [pointIncome, point].every((points) => Number.isInteger(points) && points > 0)
   if (!areWhole || !(consumeAmount > 0 && amount > 0)) refuse('积分和金额应大于0')
@@ -34,12 +35,15 @@ function checkRule(rule: ClientPointRule): void {
   if (!discounts.every(isDiscount)) refuse('折扣应在0到100之间')
   if (new Set(levels.map((level) => level.minPoint)).size < levels.length)
     refuse('积分等级不能重复')
+  const isGone = ({ clientItem }: PointLevel) =>
+    clientItem && !db.value('SELECT 1 FROM clientItems WHERE id = ?', clientItem)
+  if (levels.some(isGone)) refuse('该客户类型已被删除')
 }
 
 /** A category is under one rule: this one takes those that it names from the others. */
 function storeRule(db: Database, rule: ClientPointRule): void {
   const { id } = readRule(db, rule.id)
-  checkRule(rule)
+  checkRule(db, rule)
   const { consumeAmount, pointIncome, point, amount, defaultDiscount } = rule
   db.update('pointRules', id, {
     ...{ consumeAmount, pointIncome, point, amount, defaultDiscount },
@@ -53,8 +57,8 @@ function storeRule(db: Database, rule: ClientPointRule): void {
     db.update('clientItems', clientItem, { pointRuleId: id })
   }
   db.run('DELETE FROM clientItemPoints WHERE pointRuleId = ?', id)
-  for (const { minPoint, discount } of rule.clientItemPoints) {
-    db.insert('clientItemPoints', { pointRuleId: id, minPoint, discount })
+  for (const { minPoint, discount, clientItem = null } of rule.clientItemPoints) {
+    db.insert('clientItemPoints', { pointRuleId: id, minPoint, discount, clientItem })
   }
 }
 
@@ -66,6 +70,20 @@ function forClientsWithRule(db: Database, work: (client: ClientRow, rule: PointR
     if (rule) work(client, rule)
   }
   return clients.length
+}
+
+/** She takes the category of the highest level reached that names one, and her level's discount. */
+function followPoints(db: Database, clientId: number): void {
+  const client = readClient(db, clientId)
+  const rule = pointRuleOf(db, client)
+  if (!rule?.discountState) return
+  const reached = readRule(db, rule.id).clientItemPoints.find(
+    (level) => level.clientItem && level.minPoint <= client.score,
+  )
+  db.update('clients', clientId, {
+    clientItem: reached?.clientItem ?? client.clientItem,
+    discount: clientPointDiscount(db, client),
+  })
 }
 
 export const pointRuleEndpoints = [
@@ -103,15 +121,13 @@ export const pointRuleEndpoints = [
     const count = forClientsWithRule(db, ({ id }, { consumeAmount, pointIncome }) => {
       const spent = db.value<number>(sql, id) ?? 0
       setClientScore(db, id, wholeTimes(spent, consumeAmount) * pointIncome)
+      followPoints(db, id)
     })
     return ok(count, `已为 ${count} 位客户初始化积分`)
   }),
 
   endpoint(`${PATH}/rate/refreshClientItemAndDiscount.ac`, POINT_RIGHT, ({ db }) => {
-    const count = forClientsWithRule(db, (client, { discountState }) => {
-      if (!discountState) return
-      db.update('clients', client.id, { discount: clientPointDiscount(db, client) })
-    })
-    return ok(count, '已按积分刷新客户的默认折扣')
+    const count = forClientsWithRule(db, ({ id }) => followPoints(db, id))
+    return ok(count, '已按积分刷新客户的分类和默认折扣')
   }),
 ]

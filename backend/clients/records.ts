@@ -2,6 +2,7 @@ import type { ClientVO, SmsTarget } from '@/client/types'
 import { findClient, readClient, type ClientRow } from '../books/clients'
 import { endpoint } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
+import { albumOf } from './album'
 import { readGeneralRule } from './creditPeriods'
 import { numbersAsSeenBy, toClient } from './read'
 import {
@@ -27,7 +28,10 @@ function decoded(text: string): string {
 export const recordEndpoints = [
   endpoint(`${PATH}/clientGet.ac`, ({ db, input, user }) => {
     const row = findClient(db, input.number('id'))
-    return { objClient: row ? toClient(db, user, row) : null, clientAlbumList: [] }
+    return {
+      objClient: row ? toClient(db, user, row) : null,
+      clientAlbumList: albumOf(db, row?.id),
+    }
   }),
 
   endpoint(`${PATH}/checkAccessByClientName.ac`, ({ db, input, user }) => {

@@ -29,7 +29,7 @@ function numberToStore(
   sent: ClientVO,
   stored?: ClientRow,
 ) {
-  const number = trimmed(sent[field])
+  const number = trimmed(sent[field] ?? stored?.[field])
   if (stored && (hidesNumbers(user, stored) || number.includes('*'))) return stored[field]
   return number.includes('*') ? refuse('电话号码格式不正确') : number
 }
@@ -40,8 +40,8 @@ function columnsOf(db: Database, user: User, sent: ClientVO, stored?: ClientRow)
   return {
     clientName: trimmed(client.clientName),
     contacts: trimmed(client.contacts),
-    cellphone: numberToStore(user, 'cellphone', { ...sent, cellphone: client.cellphone }, stored),
-    phone: numberToStore(user, 'phone', { ...sent, phone: client.phone }, stored),
+    cellphone: numberToStore(user, 'cellphone', sent, stored),
+    phone: numberToStore(user, 'phone', sent, stored),
     email: trimmed(client.email),
     birthday: typeof client.birthday === 'number' ? client.birthday : null,
     gender: client.gender ?? 0,

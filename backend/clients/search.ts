@@ -29,7 +29,7 @@ const SQL = `
     AND instr(addressDetail, :area)
     AND (:tagIds = '[]' OR id IN (
       SELECT clientId FROM clientTagRelations WHERE tagId IN (SELECT value FROM json_each(:tagIds))))
-  ORDER BY showOrder, lastBusinessTime DESC, id DESC`
+  ORDER BY showOrder, coalesce(lastBusinessTime, createTime) DESC, id DESC`
 
 /** The sign of the balance that each `showDebtType` asks for. */
 const BALANCE_SIGNS: Record<number, number> = { 1: 1, 2: -1, 3: 0 }
@@ -53,7 +53,7 @@ function matchesWords(user: User, client: FoundClient, filter: ClientFilter): bo
   )
 }
 
-/** All clients that the filter lets through, those who bought last first. */
+/** All clients that the filter lets through, those who bought or came last first. */
 export function findClients(db: Database, user: User, filter: ClientFilter): FoundClient[] {
   const { clientItem, userId, storeId, status, createTimeBegin, createTimeEnd } = filter
   const sign = BALANCE_SIGNS[filter.showDebtType ?? 0]
@@ -85,14 +85,14 @@ export const clientFilterOf = (input: Input): ClientFilter => ({
   createTimeEnd: input.number('createTimeEnd'),
 })
 
-const FIGURES = ['showOrder', 'balance', 'lastBusinessTime', 'createTime', 'score'] as const
+const FIGURES = ['balance', 'lastBusinessTime', 'createTime', 'score'] as const
 const pinyinOrder = new Intl.Collator('zh-Hans-CN')
 
 function sorted(clients: FoundClient[], column: string, order: string): FoundClient[] {
   const direction = order === 'desc' ? -1 : 1
   const figure = FIGURES.find((name) => name === column)
   if (figure) return clients.sort((a, b) => direction * ((a[figure] ?? 0) - (b[figure] ?? 0)))
-  if (column !== 'clientName') return clients
+  if (column !== 'clientName') return order === 'desc' ? clients.reverse() : clients
   return clients.sort((a, b) => direction * pinyinOrder.compare(a.clientName, b.clientName))
 }
 

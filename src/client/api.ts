@@ -9,6 +9,7 @@ import {
 } from '@/core/http'
 import { ServerConfig } from '@/core/serverConfig'
 import { dateFormat } from '@/core/tools/dates'
+import type { AttachedPicture } from '@/sale/types'
 import { changingClients } from './staleMarks'
 import type {
   Client,
@@ -56,7 +57,9 @@ export const getClient = async (id: number) => clientOf(await clientGet(id))
 /** Her record with the pictures that are attached to it. */
 export async function getClientInfo(id: number) {
   const reply = await clientGet(id, 'clientDetail')
-  const imgList = (reply.clientAlbumList ?? []).map(({ imgUrl }) => ({ url: imgUrl }))
+  const imgList = (reply.clientAlbumList ?? []).map(
+    ({ clientAlbumId, imgUrl }): AttachedPicture => ({ imgId: clientAlbumId, imgUrl }),
+  )
   return { client: clientOf(reply), imgList }
 }
 
@@ -124,32 +127,40 @@ export async function clientPhoneIsUnique(cellphone: string, clientId?: number) 
   return accepted(reply) === true
 }
 
+type SentClient = ClientVO & Partial<Pick<Client, 'score' | 'phoneDesensitizeFlag'>>
+
+/** Numbers that arrived masked are left out, so that no back end takes them for a change. */
+const toClientVO = (client: SentClient) =>
+  JSON.stringify(
+    client.phoneDesensitizeFlag ? { ...client, cellphone: undefined, phone: undefined } : client,
+  )
+
 /** Writes the record with her points and, where one is given, her opening debt. */
 export async function saveClient(
-  client: ClientVO & { score?: number },
+  client: SentClient,
   { debt, ticket }: { debt?: OpeningDebt; ticket?: SaveTicket } = {},
 ): Promise<Client> {
   const request = diraServices.postEncode<Envelope & { objClient: Client }>(
     `${PATH}/clientBaseInfoSave.ac`,
     {
-      clientVO: JSON.stringify(client),
+      clientVO: toClientVO(client),
       score: client.score ?? 0,
       ...debt,
       initDebtTime: debt && dateFormat(debt.initDebtTime, 'yyyy-MM-dd hh:mm:ss.S'),
     },
     { ticket },
   )
-  const reply = await changingClients(request, client.id)
+  const reply = await changingClients(request)
   accepted(reply, '保存失败！')
   return withDefaults(reply.objClient)
 }
 
 /** Writes the record alone. */
-export async function updateClient(client: ClientVO & { id: number }): Promise<void> {
+export async function updateClient(client: SentClient & { id: number }): Promise<void> {
   const request = diraServices.postEncode<Envelope>(`${PATH}/clientBaseInfoEdit.ac`, {
-    clientVO: JSON.stringify(client),
+    clientVO: toClientVO(client),
   })
-  accepted(await changingClients(request, client.id))
+  accepted(await changingClients(request))
 }
 
 /** Gives the number of clients created. */
@@ -192,7 +203,7 @@ export async function getGeneralCreditPeriodRule() {
 
 export async function deleteClientHeadImg(id: number): Promise<void> {
   const request = diraServices.post<Envelope>(`${PATH}/deleteClientHeadImg.ac`, { id })
-  accepted(await changingClients(request, id), '删除失败！')
+  accepted(await changingClients(request), '删除失败！')
 }
 
 /** The store that the signed-in user works in; empty when that cannot be told. */

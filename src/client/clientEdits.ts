@@ -6,7 +6,7 @@ import { showAlert, showPrompt, toastShow, useSave } from '@/platform'
 import { getClient, saveClient } from './api'
 import type { Client, OpeningDebt } from './types'
 
-export const MAX_OPENING_DEBT = 99_999_999.99
+const MAX_OPENING_DEBT = 99_999_999.99
 
 // Both edits send the whole client. She is read anew first, so that what an open screen holds of
 // her (points from before a sale) does not go back into the books.

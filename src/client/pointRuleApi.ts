@@ -1,7 +1,13 @@
 import { accepted, diraServices, type Envelope, type RowsPage, type SaveTicket } from '@/core/http'
 import { markStale } from '@/platform'
 import { changingClients } from './staleMarks'
-import type { CategoryPointRule, ClientPointRule, PointCategory, PointGoods } from './types'
+import type {
+  CategoryPointRule,
+  ClientPointRule,
+  PointCategory,
+  PointDiscountTerms,
+  PointGoods,
+} from './types'
 
 declare module '@/platform/events' {
   interface StaleMarks {
@@ -23,6 +29,16 @@ export const getPointRule = (clientItemId: number) =>
   diraServices.post<CategoryPointRule>('/admin/inner/client/item/getPointRule.ac', undefined, {
     params: { clientItemId },
   })
+
+export async function getClientPointRule(clientId: number) {
+  const reply = await diraServices.post<
+    Envelope<{ clientPointRule?: PointDiscountTerms } | undefined>
+  >(`${PATH}/rate/queryCustomerPointRate.ac`, undefined, {
+    params: { clientId },
+    ignoreError: true,
+  })
+  return accepted(reply)?.clientPointRule
+}
 
 export const getPointRules = async () =>
   accepted(await diraServices.post<Envelope<ClientPointRule[]>>(`${PATH}/rule/getPointRules.ac`))

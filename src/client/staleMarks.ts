@@ -4,8 +4,6 @@ declare module '@/platform/events' {
   interface StaleMarks {
     /** A client was added, changed or deleted, or her balance or points have moved. */
     refreshClientList: undefined
-    /** The record or the tags of the client with this id were changed; without one, of any. */
-    refreshClientInfo: number | undefined
     /** The client with this id is gone: her detail goes back. */
     isDeleteClient: number
   }
@@ -16,11 +14,10 @@ declare module '@/platform/events' {
 }
 
 /** Runs a request that may have changed clients, even when its answer is lost. */
-export async function changingClients<Reply>(request: Promise<Reply>, clientId?: number) {
+export async function changingClients<Reply>(request: Promise<Reply>) {
   try {
     return await request
   } finally {
     markStale('refreshClientList')
-    markStale('refreshClientInfo', clientId)
   }
 }

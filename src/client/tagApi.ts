@@ -46,5 +46,5 @@ export const clientTagDelete = (id: number) =>
 export function updateClientTagRelation(clientId: number, tags: readonly ClientTag[]) {
   const clientTagRelationVOList = tags.map((tag) => ({ ...tag, tagId: tag.id }))
   const body = { clientId, clientTagRelationVOList }
-  return changingClients(post<unknown>(`${PATH}/updateClientTagRelation.ac`, body), clientId)
+  return changingClients(post<unknown>(`${PATH}/updateClientTagRelation.ac`, body))
 }

@@ -200,6 +200,8 @@ export interface PointLevel {
   minPoint: number
   /** The percentage paid from that many points on. */
   discount: number
+  /** The category into which a recalculation moves those who have reached the level. */
+  clientItem?: number | null
 }
 
 /** What a points rule says of the discount of its clients. */

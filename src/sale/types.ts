@@ -275,5 +275,5 @@ export interface PictureAttachment {
   /** Missing for a new document, whose editor attaches the pictures after its save. */
   stored?: StoredPictures
   /** Hears the whole list after each change. */
-  onChanged(imgList: AttachedPicture[]): void
+  onChanged?(imgList: AttachedPicture[]): void
 }

@@ -3,17 +3,17 @@ import { AppContext } from '@/core/appContext'
 import { saveOrUpdateUserConfig } from '@/core/commonDataInterface'
 import { back, replace, useLoad, useScreen } from '@/platform'
 import { getClientInfo, getTargetInfo } from '../api'
-import { getPointRule } from '../pointRuleApi'
+import { getClientPointRule } from '../pointRuleApi'
 import { ruleDiscount } from '../rules/pointDiscount'
 import type { Client } from '../types'
 
 /** What only adds to her record. The detail shows without whatever of it cannot be read. */
-async function getExtras({ id, clientItem, score }: Client) {
+async function getExtras({ id, clientPointDiscount }: Client) {
   const [target, rule] = await Promise.all([
     getTargetInfo(id).catch(() => undefined),
-    clientItem ? getPointRule(clientItem).catch(() => undefined) : undefined,
+    getClientPointRule(id).catch(() => undefined),
   ])
-  return { birthday: target?.birthday, pointDiscount: rule && ruleDiscount(rule, score) }
+  return { birthday: target?.birthday, pointDiscount: ruleDiscount(rule, clientPointDiscount) }
 }
 
 export type ClientInfo = Awaited<ReturnType<typeof getClientInfo>> &

@@ -1,9 +1,11 @@
+import { getUserAccResource } from '@/core/appContext'
 import { DATE, dateFormat } from '@/core/tools/dates'
 import { editOpeningDebt } from '@/finance/pickers/openingBalance'
 import { balanceFigure } from '@/finance/rules/balance'
 import { go } from '@/platform'
 import { companyDebtLimit } from '@/sale/settings'
 import type { Detail, WithGaps } from '@/widgets'
+import { clientAlbum } from '../albumApi'
 import { editClientScore, saveOpeningDebt } from '../clientEdits'
 import { editClientTags } from '../pickers/tags'
 import {
@@ -67,5 +69,18 @@ export function recordRows({ client, birthday }: ClientInfo): WithGaps<Detail> {
     { label: '销售员', text: client.salerName },
     { label: '门店', text: client.storeName },
     { label: '备注', text: client.remark },
+  ]
+}
+
+export function pictureRows({ client, imgList }: ClientInfo): WithGaps<Detail> {
+  const count = imgList.length > 0 ? `${imgList.length}张` : ''
+  if (!getUserAccResource('clientEdit')) return [{ label: '图片', text: count }]
+  const attachment = { imgList, stored: clientAlbum(client.id) }
+  return [
+    {
+      label: '图片',
+      text: count || '添加',
+      onTap: () => go('eventmenu.saleUploadPicture', attachment),
+    },
   ]
 }

@@ -32,6 +32,10 @@ export function useContactFields(client: ClientDraft) {
     !isValidCellPhoneNo(number, mobile.prefix, true) &&
     '请输入正确的手机号'
 
+  /** The back end would take such a number for a masked one, and keep the old. */
+  const phoneRule = (phone: string) =>
+    !client.phoneDesensitizeFlag && phone.includes('*') && '电话号码不能包含*'
+
   async function openInternationalCodeModal() {
     const region = await choosePaged<InternationalCode>({
       title: '选择国家和地区代码',
@@ -80,6 +84,7 @@ export function useContactFields(client: ClientDraft) {
     mobile,
     areaCode: computed(() => dealAreaCode(mobile.prefix)),
     mobileRule,
+    phoneRule,
     openInternationalCodeModal,
     areaText,
     chooseArea,

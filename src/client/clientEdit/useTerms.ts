@@ -7,17 +7,21 @@ import { pickCreditPeriod } from '../pickers/creditPeriod'
 import { pickSaler } from '../pickers/salers'
 import { getPointRule } from '../pointRuleApi'
 import { CreditPeriodMode, creditPeriodSummary } from '../rules/creditPeriod'
-import { ruleDiscount } from '../rules/pointDiscount'
-import type { CreditPeriodRule } from '../types'
+import { levelDiscount, ruleDiscount } from '../rules/pointDiscount'
+import type { CategoryPointRule, CreditPeriodRule } from '../types'
 import type { ClientDraft } from './loadClientEditor'
 
 /** Whom she belongs to, and on what terms she buys. */
 export function useTerms(client: ClientDraft, generalRule?: CreditPeriodRule) {
-  const pointRule = useLoad(async () => (client.clientItem ? getPointRule(client.clientItem) : {}))
-  watch(() => client.clientItem, pointRule.reload)
-  const fixedDiscount = computed(() =>
-    pointRule.failure.value ? undefined : ruleDiscount(pointRule.data.value ?? {}, client.score ?? 0),
+  const categoryRule = useLoad(async (): Promise<CategoryPointRule> =>
+    client.clientItem ? getPointRule(client.clientItem) : {},
   )
+  watch(() => client.clientItem, categoryRule.reload)
+  const fixedDiscount = computed(() => {
+    if (categoryRule.failure.value) return undefined
+    const { pointRule, clientItemPoints } = categoryRule.data.value ?? {}
+    return ruleDiscount(pointRule, levelDiscount(clientItemPoints, client.score))
+  })
 
   const showDiscountAlert = () =>
     showAlert(`该客户分类所在的积分规则使用了${fixedDiscount.value?.name}，不可编辑`)
@@ -36,7 +40,9 @@ export function useTerms(client: ClientDraft, generalRule?: CreditPeriodRule) {
   }
 
   async function chooseStore() {
-    const store = await pickComStore({ selectedId: client.storeId === '' ? undefined : client.storeId })
+    const store = await pickComStore({
+      selectedId: client.storeId === '' ? undefined : client.storeId,
+    })
     if (store) Object.assign(client, { storeId: store.val, storeName: store.text })
   }
 
@@ -54,7 +60,10 @@ export function useTerms(client: ClientDraft, generalRule?: CreditPeriodRule) {
   })
 
   async function openClientCreditPeriodSetting() {
-    Object.assign(client, await pickCreditPeriod({ rule: hasOwnPeriod.value ? client : generalRule }))
+    Object.assign(
+      client,
+      await pickCreditPeriod({ rule: hasOwnPeriod.value ? client : generalRule }),
+    )
   }
 
   return {

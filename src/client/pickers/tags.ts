@@ -1,5 +1,6 @@
 import { getUserAccResource } from '@/core/appContext'
 import { toastShow, withSpinner } from '@/platform'
+import { checkRight } from '@/startup/navigation/functionTaps'
 import { chooseMany } from '@/widgets'
 import { getAllTags, updateClientTagRelation } from '../tagApi'
 import { addTag } from '../tags/tagNames'
@@ -45,6 +46,7 @@ export async function pickClientTags({ selected = [], isFilter }: TagPicker = {}
 export async function editClientTags(
   client: Pick<ClientVO, 'id' | 'clientTagRelationVOList'>,
 ): Promise<TagRelation[] | undefined> {
+  if (client.id && !checkRight('clientEdit')) return undefined
   const selected = client.clientTagRelationVOList?.map(({ tagId }) => ({ id: tagId }))
   const tags = await pickClientTags({ selected })
   if (tags && client.id) {

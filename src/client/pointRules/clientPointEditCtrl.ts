@@ -43,6 +43,10 @@ export function useClientPointEdit() {
     rule.clientItemPointRules = covers(rule, item) ? rest : [...rest, { clientItem: item.id }]
   }
 
+  async function editDiscount() {
+    Object.assign(rule, await openDiscountWindow({ rule, items: items.data.value ?? [] }))
+  }
+
   let isAddClientPointRule = !!isNew
   const { markSaved } = useUnsavedGuard(() => !isNew && rule)
   screen.beforeLeave(async () => {
@@ -91,7 +95,7 @@ export function useClientPointEdit() {
     isForAll,
     selectClient,
     isUnderAnotherRule: (item: ClientItem) => others.some((other) => covers(other, item)),
-    editDiscount: async () => Object.assign(rule, await openDiscountWindow({ rule })),
+    editDiscount,
     editGoods: () => openCategoriesWindow({ ruleId: rule.id }),
     saving,
     save,

@@ -23,8 +23,8 @@ it.each([
 })
 
 it.each([
-  [0, 500, '0'],
-  [null, 0, '默认系统配置中的额度:0'],
+  [0, 500, '¥0.00'],
+  [null, 0, '默认系统配置中的额度:¥0.00'],
   [null, undefined, '未设置'],
 ])('shows her limit %s beside the company’s %s', (own, ofCompany, text) => {
   expect(getClientDebtLimitInform(own, ofCompany)).toBe(text)

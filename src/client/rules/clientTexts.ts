@@ -1,3 +1,4 @@
+import { lbCurrency } from '@/core/filters/money'
 import { calendarDaysBetween, toDayjs } from '@/core/tools/dates'
 import type { Client } from '../types'
 import { creditPeriodSummary } from './creditPeriod'
@@ -21,8 +22,8 @@ export function lastPurchaseText(time: number | undefined, now: number): string 
 }
 
 export function getClientDebtLimitInform(own: number | null | undefined, ofCompany?: number) {
-  if (own != null) return String(own)
-  return ofCompany === undefined ? NOT_SET : `默认系统配置中的额度:${ofCompany}`
+  if (own != null) return lbCurrency(own)
+  return ofCompany === undefined ? NOT_SET : `默认系统配置中的额度:${lbCurrency(ofCompany)}`
 }
 
 export function clientDedicatedCreditPeriodSummaryText(client: Partial<Client>): string {

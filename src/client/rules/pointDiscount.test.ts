@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { ruleDiscount } from './pointDiscount'
+import { levelDiscount, ruleDiscount } from './pointDiscount'
 import { toLevels } from './pointRule'
 
 const pointRule = {
@@ -18,11 +18,13 @@ it.each([
   [500, 95],
   [1200, 90],
 ])('gives %i points the discount %i, before any uniform one', (score, matchDiscount) => {
-  expect(ruleDiscount({ pointRule, clientItemPoints }, score)).toMatchObject({ matchDiscount })
+  expect(ruleDiscount(pointRule, levelDiscount(clientItemPoints, score))).toMatchObject({
+    matchDiscount,
+  })
 })
 
 it('has a uniform discount only with both its switches on', () => {
   const uniform = { ...pointRule, discountState: 0 }
-  expect(ruleDiscount({ pointRule: uniform }, 0)?.matchDiscount).toBe(88)
-  expect(ruleDiscount({ pointRule: { ...uniform, uniformDiscountState: 0 } }, 0)).toBeUndefined()
+  expect(ruleDiscount(uniform, 100)?.matchDiscount).toBe(88)
+  expect(ruleDiscount({ ...uniform, uniformDiscountState: 0 }, 100)).toBeUndefined()
 })

@@ -1,13 +1,14 @@
-import type { CategoryPointRule } from '../types'
+import type { PointDiscountTerms, PointLevel } from '../types'
 
-/** The discount that a category's points rule sets in place of the client's own, if it does. */
-export function ruleDiscount({ pointRule, clientItemPoints }: CategoryPointRule, score: number) {
-  if (pointRule?.discountState) {
-    const level = clientItemPoints?.find(({ minPoint }) => minPoint <= score)
-    return { name: '积分折扣', matchDiscount: level?.discount ?? 100 }
-  }
-  if (pointRule?.defaultDiscountState && pointRule.uniformDiscountState) {
-    return { name: '统一默认折扣', matchDiscount: pointRule.defaultDiscount }
+/** The discount of the first level that her points reach. */
+export const levelDiscount = (levels: readonly PointLevel[] = [], score = 0) =>
+  levels.find(({ minPoint }) => minPoint <= score)?.discount ?? 100
+
+/** The discount that a points rule sets in place of the client's own, if it does. */
+export function ruleDiscount(rule: PointDiscountTerms | undefined, discountByPoints: number) {
+  if (rule?.discountState) return { name: '积分折扣', matchDiscount: discountByPoints }
+  if (rule?.defaultDiscountState && rule.uniformDiscountState) {
+    return { name: '统一默认折扣', matchDiscount: rule.defaultDiscount }
   }
   return undefined
 }

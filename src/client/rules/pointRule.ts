@@ -31,8 +31,8 @@ export function discountText(rule: ClientPointRule): string {
 /** The complete levels, highest first: a client gets the first that her points reach. */
 export const toLevels = (typed: readonly Partial<PointLevel>[]): PointLevel[] =>
   typed
-    .flatMap(({ minPoint, discount }) =>
-      minPoint != null && discount ? { minPoint, discount } : [],
+    .flatMap(({ minPoint, discount, clientItem }) =>
+      minPoint != null && discount ? { minPoint, discount, clientItem } : [],
     )
     .sort((a, b) => b.minPoint - a.minPoint)
 

@@ -13,7 +13,7 @@ export function useSaleUploadPicture() {
 
   function show(imgList: AttachedPicture[]) {
     pictures.value = imgList
-    params.onChanged(imgList)
+    params.onChanged?.(imgList)
   }
 
   async function add() {

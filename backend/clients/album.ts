@@ -1,0 +1,31 @@
+import { readClient } from '../books/clients'
+import { findPicture } from '../files/pictures'
+import { endpoint } from '../frame/area'
+import type { Database } from '../frame/database'
+import { ok, refuse } from '../frame/replies'
+
+const PATH = '/admin/inner/client/album'
+
+export const albumOf = (db: Database, clientId: number | undefined) =>
+  db.all<{ clientAlbumId: number; imgUrl: string }>(
+    `SELECT imgId AS clientAlbumId, url AS imgUrl FROM clientAlbum JOIN pictures ON id = imgId
+     WHERE clientId = ? ORDER BY clientAlbum.rowid`,
+    clientId,
+  )
+
+export const albumEndpoints = [
+  endpoint(`${PATH}/saveClientAlbum.ac`, 'clientEdit', ({ db, input }) => {
+    const client = readClient(db, input.requiredNumber('clientId'))
+    for (const imgId of input.list('imgIds')) {
+      const picture = findPicture(db, Number(imgId)) ?? refuse('图片不存在或已被删除')
+      db.run('INSERT OR IGNORE INTO clientAlbum VALUES (?, ?)', client.id, picture.id)
+    }
+    return ok()
+  }),
+
+  endpoint(`${PATH}/deleteClientAlbum.ac`, 'clientEdit', ({ db, input }) => {
+    const sql = 'DELETE FROM clientAlbum WHERE clientId = ? AND imgId = ?'
+    db.run(sql, input.requiredNumber('clientId'), input.requiredNumber('clientAlbumId'))
+    return ok()
+  }),
+]
