@@ -96,6 +96,21 @@ test('stock that is counted on the detail page shows there and in the list', asy
   await expect(rows(app)).toContainText('库存 7斤')
 })
 
+test('the strip leads with the video, and a held picture is saved', async ({ app }) => {
+  const { id, spuId } = GOODS.chips
+  const video = { spuId, goodsId: id, videoId: 'v1', url: 'data:video/mp4,' }
+  await app.signIn()
+  await app.open('eventmenu.goodScanMain', { code: id })
+  await app.screen.getByRole('button', { name: '查看图片' }).click({ delay: 700 })
+  await choose(app, '保存图片')
+  await expect(app.toast).toHaveText('图片已成功保存在相册中')
+
+  app.shops.web.insert('goodsMedia', video)
+  await app.open('eventmenu.goodScanMain', { code: id })
+  await tap(app.screen, '播放视频')
+  await expect(app.window.locator('video')).toHaveAttribute('src', video.url)
+})
+
 test('clearing the filters keeps the category', async ({ app }) => {
   await openList(app)
   await fromMenu(app, '酒水饮料', '分类')
