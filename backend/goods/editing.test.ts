@@ -33,7 +33,7 @@ function editorOfShop() {
 
   const save = (draft: GoodsDraft, as = asOwner) =>
     as<Envelope<SkuItem[]>>(
-      `/admin/inner/v2/goods/${draft.spuId ? 'spuUpdate' : 'spuInsert'}.ac`,
+      draft.spuId ? '/admin/inner/v2/goods/spuUpdate.ac' : '/admin/inner/v2/goods/spuInsert.ac',
       toGoodsSpuInfo(draft, [1]),
     )
 

@@ -37,7 +37,7 @@ export async function findGoodsSnHolder(goodsSn: string): Promise<string | undef
 
 /** Inserts a goods item that has no id yet, else updates it. Gives its SKUs with their ids. */
 export async function saveGoods(info: GoodsSpuInfo, ticket: SaveTicket) {
-  const path = `/admin/inner/v2/goods/${info.id ? 'spuUpdate' : 'spuInsert'}.ac`
+  const path = info.id ? '/admin/inner/v2/goods/spuUpdate.ac' : '/admin/inner/v2/goods/spuInsert.ac'
   const options = { ticket, ignoreError: true }
   return accepted(await diraServices.post<Envelope<SkuItem[]>>(path, info, options))
 }

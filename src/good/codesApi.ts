@@ -15,7 +15,10 @@ export async function getBarcodeInfo(barcode: string): Promise<BarcodeInfo | und
 
 /** The next code for a goods item with specs, or for a SKU. None while that rule is off. */
 export async function getNextBarcode(rule: 'spu' | 'sku'): Promise<string | undefined> {
-  const path = `/admin/system/barcodeconfig/${rule === 'spu' ? 'getSpuNextBarcode' : 'getNextBarcode'}.ac`
+  const path =
+    rule === 'spu'
+      ? '/admin/system/barcodeconfig/getSpuNextBarcode.ac'
+      : '/admin/system/barcodeconfig/getNextBarcode.ac'
   const reply = await diraServices.post<Envelope<{ nextBarcode: string }>>(path, undefined, QUIETLY)
   return reply.statusCode === 1 || reply.content ? accepted(reply).nextBarcode : undefined
 }

@@ -56,16 +56,22 @@ export async function relatePicture(owner: MediaOwner, { id: imgId, mediaId }: L
 }
 
 export async function setPreviewImg(owner: MediaOwner, { imgId, url }: MediaItem): Promise<void> {
-  const path = `/admin/inner/goods/album/${'spuId' in owner ? 'setSpuPreviewImg' : 'setPreviewImg'}.ac`
+  const path =
+    'spuId' in owner
+      ? '/admin/inner/goods/album/setSpuPreviewImg.ac'
+      : '/admin/inner/goods/album/setPreviewImg.ac'
   const form = { imgId, imgUrl: url, ...('spuId' in owner ? owner : { goodId: owner.goodsId }) }
   accepted(await diraServices.postEncode<Envelope>(path, form))
 }
 
 /** The whole reply, because a refusal is told in words of its own. */
 export function setAlbumShowOrder(owner: MediaOwner, pictures: MediaItem[]) {
-  const action = 'spuId' in owner ? 'setSpuAlbumShowOrder' : 'setAlbumShowOrder'
+  const path =
+    'spuId' in owner
+      ? '/admin/inner/goods/album/setSpuAlbumShowOrder.ac'
+      : '/admin/inner/goods/album/setAlbumShowOrder.ac'
   const ordered = pictures.map((picture, showOrder) => ({ ...picture, showOrder }))
-  return diraServices.post<Envelope>(`/admin/inner/goods/album/${action}.ac`, ordered)
+  return diraServices.post<Envelope>(path, ordered)
 }
 
 export const getImgHistoryPage = (page: number) =>

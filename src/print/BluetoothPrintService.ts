@@ -3,7 +3,7 @@ import { ServerConfig } from '@/core/serverConfig'
 import { go, toastShow, withSpinner } from '@/platform'
 import { isPosDevice } from '@/plugins/deviceFacts'
 import { getCloutPrintList } from './cloudApi'
-import { oncePerJob, printOnBluetooth, printOnBuiltIn, printOnCloud } from './devices/channels'
+import { oncePerJob, printOnBluetooth, connectInnerPrint, printOnCloud } from './devices/channels'
 import { chooseRoute } from './route/chooseRoute'
 import {
   isAutoPrint,
@@ -29,16 +29,20 @@ export type { PrintJob }
 export { isAutoPrint, isCloudPrint }
 
 /** Opens the printer list, where the user chooses a printer for the job. */
-export async function choosePrinter(job: PrintJob): Promise<void> {
+export async function goBluetoothPrintList(job: PrintJob): Promise<void> {
   await go('eventmenu.bluetoothPrintList', { job })
 }
 
 /** A statement has no number, and its printer is chosen each time. */
 export function printDebtDetail(clientRecordDTO: ClientRecordDTO): Promise<void> {
-  return choosePrinter({ orderType: OrderType.clientDebtBilling, sn: '0000', clientRecordDTO })
+  return goBluetoothPrintList({
+    orderType: OrderType.clientDebtBilling,
+    sn: '0000',
+    clientRecordDTO,
+  })
 }
 
-export async function openPrintSetting(orderType: number): Promise<void> {
+export async function gotoPrintSetting(orderType: number): Promise<void> {
   await go('eventmenu.printSettingDetail', { typeId: orderType })
 }
 
@@ -48,17 +52,20 @@ async function printNearby(job: PrintJob): Promise<unknown> {
     androidChannel: ServerConfig.androidChannel,
     printer: rememberedPrinter(job.orderType),
   })
-  if (route.way === 'inner') return printOnBuiltIn(job)
+  if (route.way === 'inner') return connectInnerPrint(job)
   if (route.way === 'printerList') toastShow('请选择您的蓝牙打印机')
   else if ((await printOnBluetooth(job, route.printer)) !== 'unreachable') return
-  return choosePrinter(job)
+  return goBluetoothPrintList(job)
 }
 
 async function cloudPrint(job: PrintJob): Promise<unknown> {
   const lists = await withSpinner(getCloutPrintList(job.orderType)).catch(() => undefined)
   if (lists?.enabled.length) return printOnCloud(job, lists.enabled)
   toastShow(lists ? '请选择打印机进行打印' : '获取云打印机列表错误')
-  return go('eventmenu.bluetoothPrintList', { job, channel: OrderPrintType.cloudPrint })
+  return go('eventmenu.bluetoothPrintList', {
+    job,
+    checkedOrderPrintType: OrderPrintType.cloudPrint,
+  })
 }
 
 /**

@@ -1,5 +1,5 @@
 import { showConfirm, toastShow } from '@/platform'
-import { choosePrinter } from './BluetoothPrintService'
+import { goBluetoothPrintList } from './BluetoothPrintService'
 
 /** For the documents ticked in a list. Answers whether they were handed to the printer list. */
 export async function batchPrint(orderType: number, numbers: readonly string[]): Promise<boolean> {
@@ -12,6 +12,6 @@ export async function batchPrint(orderType: number, numbers: readonly string[]):
     title: '批量打印详情',
     buttons: ['取消打印', '确定打印'],
   })
-  if (isConfirmed) await choosePrinter({ orderType, sn })
+  if (isConfirmed) await goBluetoothPrintList({ orderType, sn })
   return isConfirmed
 }

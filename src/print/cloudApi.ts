@@ -4,14 +4,14 @@ import type { CloudPrinter, CloudPrinterStatus, DocumentRequest } from './types'
 
 /** The callers have their own words for a failure. */
 function post<Payload = undefined>(path: string, body: object, params?: object) {
-  const address = `${ServerConfig.cloudServer}/cloudprint${path}`
+  const address = ServerConfig.cloudServer + path
   return diraServices.fullPathHttpPost<Envelope<Payload>>(address, body, {
     params,
     ignoreError: true,
   })
 }
 
-const OPERATE = '/printer/zel/operatePrinter.ac'
+const OPERATE = '/cloudprint/printer/zel/operatePrinter.ac'
 
 export interface CloudPrinterLists {
   enabled: CloudPrinter[]
@@ -23,7 +23,7 @@ export async function getCloutPrintList(orderType: number): Promise<CloudPrinter
   const [printers, statuses] = await Promise.all([
     post<CloudPrinter[] | null>(OPERATE, { action: 'list' }),
     post<CloudPrinterStatus[] | null>(
-      '/printerStatus/zel/list.ac',
+      '/cloudprint/printerStatus/zel/list.ac',
       { action: 'list', orderType },
       { orderType },
     ),
@@ -43,15 +43,17 @@ export function saveCloudPrinter(printer: CloudPrinter) {
 export async function removeCloudPrinter(printer: CloudPrinter): Promise<Envelope> {
   const [reply] = await Promise.all([
     post(OPERATE, { ...printer, action: 'remove' }),
-    post('/printerStatus/zel/delete.ac', { deviceId: printer.deviceId }),
+    post('/cloudprint/printerStatus/zel/delete.ac', { deviceId: printer.deviceId }),
   ])
   return reply
 }
 
 export function savePrinterStatus(row: CloudPrinterStatus) {
-  return post('/printerStatus/zel/batchSaveOrUpdate.ac', [row], { orderType: row.orderType })
+  return post('/cloudprint/printerStatus/zel/batchSaveOrUpdate.ac', [row], {
+    orderType: row.orderType,
+  })
 }
 
 export function sendToPrinter(request: DocumentRequest, printers: CloudPrinter[], border?: string) {
-  return post('/order/zel/sendToPrinter.ac', { ...request, printers, border })
+  return post('/cloudprint/order/zel/sendToPrinter.ac', { ...request, printers, border })
 }

@@ -4,7 +4,7 @@ import type { PrintJob } from './types'
 
 declare module '@/platform/screens' {
   interface ScreenParams {
-    'eventmenu.bluetoothPrintList': { job: PrintJob; channel?: Channel }
+    'eventmenu.bluetoothPrintList': { job: PrintJob; checkedOrderPrintType?: Channel }
     'eventmenu.printSetting': Record<string, never>
     'eventmenu.printSettingDetail': { typeId: number }
     'eventmenu.qrCodeSetting': { typeId: number }

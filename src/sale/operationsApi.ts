@@ -20,7 +20,7 @@ export async function getOperationRecordsList(page: number, { sord, ...body }: O
 }
 
 /** Who revoked a document, and when. Nothing when that cannot be found out. */
-export async function getRevoke(orderSn: string): Promise<OperationRecord | undefined> {
+export async function getOperationLogs(orderSn: string): Promise<OperationRecord | undefined> {
   const reply = await diraServices
     .post<Partial<Reply>>(PATH, { operateId: REVOKE, orderSn }, { ignoreError: true })
     .catch(() => undefined)

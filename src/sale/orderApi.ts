@@ -5,7 +5,7 @@ import type { LinePlace, OrderPage, OrderQuery, RelatedOrders } from './orderTyp
 export async function getOrderPage(kind: OrderKind, query: OrderQuery): Promise<OrderPage> {
   const chosen = Object.entries(query).filter(([, value]) => value !== undefined && value !== '')
   const reply = await diraServices.postEncode<Envelope & Partial<OrderPage>>(
-    `/admin/inner/sale/${kind.actions.list}`,
+    kind.paths.list,
     Object.fromEntries(chosen),
   )
   if (!reply.rows) accepted(reply)
@@ -34,7 +34,7 @@ export async function revokeOrder(
   params: { ordersSn: string; isRelatedDestroy?: true },
   ticket: SaveTicket,
 ) {
-  const path = `/admin/inner/sale/${kind.actions.revoke}`
+  const path = kind.paths.revoke
   return accepted(
     await diraServices.post<Envelope<{ updateTime: number }>>(path, undefined, { params, ticket }),
   )
@@ -55,7 +55,7 @@ export async function outStoreByOneTime(ordersSn: string, ticket: SaveTicket) {
 
 export async function saveOrderRemark(kind: OrderKind, ordersSn: string, remark: string) {
   accepted(
-    await diraServices.post<Envelope>(`/admin/inner/sale/${kind.actions.remark}`, {
+    await diraServices.post<Envelope>(kind.paths.remark, {
       ordersSn,
       remark,
     }),

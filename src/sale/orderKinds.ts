@@ -10,7 +10,7 @@ export interface OrderKind {
   detailState: 'eventmenu.saleDetail' | 'eventmenu.saleReturnDetail'
   editorState: () => string
   rights: Record<'view' | 'edit' | 'print', string>
-  actions: Record<'list' | 'revoke' | 'remark', string>
+  paths: Record<'list' | 'revoke' | 'remark', string>
   texts: Record<'name' | 'list' | 'booked' | 'due' | 'paid' | 'open', string>
 }
 
@@ -22,10 +22,10 @@ export const SALE: OrderKind = {
   detailState: 'eventmenu.saleDetail',
   editorState: () => industryRouter.saleEdit,
   rights: { view: 'wholesaleOrderView', edit: 'wholesaleOrderEdit', print: 'wholesaleOrderPrint' },
-  actions: {
-    list: 'wholesaleOrdersListJSON.ac',
-    revoke: 'wholesaleOrderDestroy.ac',
-    remark: 'wholesaleOrderSaveRemark.ac',
+  paths: {
+    list: '/admin/inner/sale/wholesaleOrdersListJSON.ac',
+    revoke: '/admin/inner/sale/wholesaleOrderDestroy.ac',
+    remark: '/admin/inner/sale/wholesaleOrderSaveRemark.ac',
   },
   texts: {
     name: '销售单',
@@ -49,10 +49,10 @@ export const SALE_RETURN: OrderKind = {
     edit: 'wholesaleRejectOrderEdit',
     print: 'wholesaleRejectOrderPrint',
   },
-  actions: {
-    list: 'rejectWholesaleOrdersListJSON.ac',
-    revoke: 'rejectWholesaleOrderDestroy.ac',
-    remark: 'wholesaleRejectOrderSaveRemark.ac',
+  paths: {
+    list: '/admin/inner/sale/rejectWholesaleOrdersListJSON.ac',
+    revoke: '/admin/inner/sale/rejectWholesaleOrderDestroy.ac',
+    remark: '/admin/inner/sale/wholesaleRejectOrderSaveRemark.ac',
   },
   texts: {
     name: '退货单',

@@ -60,17 +60,21 @@ const settingsOf = (style: StyleReply | null = null, records: PositionRecord[] =
 export const watermark = shallowReactive(settingsOf())
 onSessionEnd(() => Object.assign(watermark, settingsOf()))
 
-async function readQuietly<Payload>(action: string): Promise<Payload | undefined> {
-  const path = `/admin/system/watermarkConfig/${action}.ac`
+async function readQuietly<Payload>(path: string): Promise<Payload | undefined> {
   const reply = diraServices.post<Envelope<Payload>>(path, undefined, { ignoreError: true })
   return (await reply.catch(() => undefined))?.object
 }
 
+const getLastWatermarkConfig = () =>
+  readQuietly<{ watermarkStyleConfigList?: PositionRecord[] }>(
+    '/admin/system/watermarkConfig/getWatermarkConfig.ac',
+  )
+
 /** Loads the company's watermark. When that fails, pictures go without one. */
 export async function getWatermarkStyle(): Promise<void> {
   const [style, config] = await Promise.all([
-    readQuietly<StyleReply>('getWatermarkStyle'),
-    readQuietly<{ watermarkStyleConfigList?: PositionRecord[] }>('getWatermarkConfig'),
+    readQuietly<StyleReply>('/admin/system/watermarkConfig/getWatermarkStyle.ac'),
+    getLastWatermarkConfig(),
   ])
   if (style === undefined && config === undefined) return
   Object.assign(watermark, settingsOf(style, config?.watermarkStyleConfigList ?? []))
@@ -109,7 +113,11 @@ export function handleDynamicWatermark(goods: WatermarkGoods = {}): string {
   const name = getStrByCut(goods.name || goods.goodName || goods.goodsName || '', MAX_LINE_WIDTH)
   const number = getStrByCut(goods.goodsSn ?? '', MAX_LINE_WIDTH)
   const drawn = watermark.waterButsPositonInfo.flatMap((place) => {
-    const lines = [place.showGoodsName ? name : '', place.showGoodsSn ? number : '', place.text ?? '']
+    const lines = [
+      place.showGoodsName ? name : '',
+      place.showGoodsSn ? number : '',
+      place.text ?? '',
+    ]
     return drawLines(place, lines.filter(Boolean))
   })
   return `x-oss-process=image${drawn.join('')}`

@@ -34,7 +34,7 @@ function showFailure(state: ProgressState, error: unknown): void {
   state.hasFailed = true
   state.text = '下载失败，请确保网络正常/检查手机设置中存储权限是否开启。'
   const isRefused = device.platform === 'ios' && pluginCode(error) === IOS_ALBUM_REFUSED
-  toastShow(`下载失败：${isRefused ? '请打开相册权限' : pluginMessage(error)}`)
+  toastShow(isRefused ? '下载失败：请打开相册权限' : `下载失败：${pluginMessage(error)}`)
 }
 
 /** The download whose progress is shown. Closing the box frees the next one, and stops nothing. */

@@ -4,8 +4,8 @@ import { getUserAccResource, RIGHT_REFUSED } from '@/core/appContext'
 import { OrderType } from '@/core/constants/orderType'
 import { showAlert, toastShow, useLoad, useSave, useScreen } from '@/platform'
 import {
-  choosePrinter,
-  openPrintSetting,
+  goBluetoothPrintList,
+  gotoPrintSetting,
   print,
   type PrintJob,
   printPreview,
@@ -70,9 +70,9 @@ function useReceiptPrinting(sn: string, isDirty: () => boolean) {
     printReceipt: () => printBy(print),
     showOperations: (tap: Event) =>
       showMenu(tap, [
-        { text: '选择打印机', run: () => printBy(choosePrinter) },
+        { text: '选择打印机', run: () => printBy(goBluetoothPrintList) },
         { text: '打印预览', run: () => printBy(printPreview) },
-        { text: '打印设置', run: () => openPrintSetting(job.orderType) },
+        { text: '打印设置', run: () => gotoPrintSetting(job.orderType) },
       ]),
   }
 }

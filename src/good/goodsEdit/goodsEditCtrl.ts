@@ -88,7 +88,7 @@ export function useGoodsEdit(loaded: GoodsEditor) {
       await back()
     })
 
-  function offerAnother() {
+  function openAddGoodOperationActionSheet() {
     const copy = { spuId: editor.stored?.spuId, isCopyAdd: true }
     return showActions([
       { text: '复制新增', run: () => replace('eventmenu.goodEdit', { ...copy, onSaved }) },
@@ -96,5 +96,13 @@ export function useGoodsEdit(loaded: GoodsEditor) {
     ])
   }
 
-  return { editor, saving, isForPurchase, purchaseNum, save, remove, offerAnother }
+  return {
+    editor,
+    saving,
+    isForPurchase,
+    purchaseNum,
+    save,
+    remove,
+    openAddGoodOperationActionSheet,
+  }
 }

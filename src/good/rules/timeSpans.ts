@@ -1,4 +1,4 @@
-import { shelfLifeUnits } from '@/core/tools/shelfLife'
+import { ShelfLifeTypeList } from '@/core/tools/shelfLife'
 import { toNumber } from '@/core/tools/exact'
 import type { Figure } from '../types'
 import { isSet } from './unitPrices'
@@ -15,7 +15,7 @@ export interface CheckedSpan {
 export type SpanCheck = (typed: number | null | undefined, type: number) => CheckedSpan
 
 export const spanUnitOf = (type: number) =>
-  shelfLifeUnits.find((unit) => unit.shelfLifeType === type) ?? shelfLifeUnits[0]
+  ShelfLifeTypeList.find((unit) => unit.shelfLifeType === type) ?? ShelfLifeTypeList[0]
 
 /** The whole units in a stored span. */
 export const shownSpan = (hours: Figure | null, type: number) =>

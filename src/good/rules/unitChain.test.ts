@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import {
   checkUnitChange,
-  chooseSwitchUnit,
+  selectOtherUnit,
   chooseUnit,
   findUnitFault,
   followDictionary,
@@ -39,7 +39,7 @@ describe('unit chains', () => {
   })
 
   it.each([
-    ['a loop is prevented', chooseSwitchUnit(rows, 1, 2), ['1>2:10', '2>0:']],
+    ['a loop is prevented', selectOtherUnit(rows, 1, 2), ['1>2:10', '2>0:']],
     ['another step rate', setStepRate(rows, 1, 12), ['1>0:12', '2>0:']],
     ['the same step rate', setStepRate(rows, 1, '10'), ['1>0:10', '2>1:5']],
     ['a deleted switch unit', removeUnit(rows, 1), ['2>0:']],
@@ -80,7 +80,7 @@ describe('unit chains', () => {
   it.each([
     [chooseUnit(rows, 0, { id: 99, name: '只' }), '修改主单位'],
     [setStepRate(rows, 2, 6), '修改换算关系'],
-    [chooseSwitchUnit(rows, 2, 0), '修改辅单位'],
+    [selectOtherUnit(rows, 2, 0), '修改辅单位'],
     [removeUnit(rows, 2), '删除辅单位'],
     [[...rows, row(3, '件', 0, 100)], undefined],
   ])('names a risky change (%#)', (changed, risk) => {

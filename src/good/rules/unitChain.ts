@@ -98,7 +98,7 @@ export function chooseUnit(rows: UnitRow[], key: number, unit?: Pick<Unit, 'id' 
 }
 
 /** Rows that converted to this one go back to the main unit first, so no loop can arise. */
-export function chooseSwitchUnit(rows: UnitRow[], key: number, switchKey: number): UnitRow[] {
+export function selectOtherUnit(rows: UnitRow[], key: number, switchKey: number): UnitRow[] {
   if (rowOf(rows, key)?.switchKey === switchKey) return rows
   return change(clearConversionsTo(rows, key), key, { switchKey })
 }
@@ -143,15 +143,21 @@ export function findUnitFault(rows: UnitRow[]): string | undefined {
   return rows.map(faultOfRow).find(Boolean)
 }
 
+const RISKS = {
+  mainUnit: '修改主单位可能会造成商品库存出错，是否确认修改？',
+  assistUnit: '修改辅单位可能会造成商品库存出错，是否确认修改？',
+  rate: '修改换算关系可能会造成商品库存出错，是否确认修改？',
+  deletion: '删除辅单位可能会造成商品库存出错，是否确认修改？',
+}
+
 function riskOfChange(before: UnitRow, after: UnitRow | undefined): string | undefined {
-  if (!after) return '删除辅单位'
-  if (before.unitId !== after.unitId) return isMain(before) ? '修改主单位' : '修改辅单位'
-  if (before.switchKey !== after.switchKey) return '修改辅单位'
-  return toNumber(before.switchRate) === toNumber(after.switchRate) ? undefined : '修改换算关系'
+  if (!after) return RISKS.deletion
+  if (before.unitId !== after.unitId) return isMain(before) ? RISKS.mainUnit : RISKS.assistUnit
+  if (before.switchKey !== after.switchKey) return RISKS.assistUnit
+  return toNumber(before.switchRate) === toNumber(after.switchRate) ? undefined : RISKS.rate
 }
 
 /** The question to ask before a change that may disturb stock. Added rows disturb nothing. */
 export function checkUnitChange(before: UnitRow[], after: UnitRow[]): string | undefined {
-  const risk = before.map((row) => riskOfChange(row, rowOf(after, row.key))).find(Boolean)
-  return risk && `${risk}可能会造成商品库存出错，是否确认修改？`
+  return before.map((row) => riskOfChange(row, rowOf(after, row.key))).find(Boolean)
 }

@@ -53,7 +53,7 @@ export async function printOnBluetooth(
   return 'printed'
 }
 
-export async function printOnBuiltIn(job: PrintJob): Promise<boolean> {
+export async function connectInnerPrint(job: PrintJob): Promise<boolean> {
   const plugin = pluginProxy.bluetoothPrinter
   return !!plugin && runJob(job, printOnInnerPrinter(job, plugin), PRINTER_VOICE)
 }

@@ -74,7 +74,7 @@ function textElement(lines: string[], style: Partial<TextElement> = {}): TextEle
   return { text, size: 1, bold: false, format: 0, line: 0, underline: false, type: 0, ...style }
 }
 
-function layOutFooter(context: PrintContext, remark?: string): string[] {
+function getRemarkAndFooter(context: PrintContext, remark?: string): string[] {
   const { width, prints } = context
   return [
     ...(prints('remark') && remark ? ['', ...wrap(width, `备注：${remark}`)] : []),
@@ -96,7 +96,7 @@ export function layOutReceipt(context: PrintContext, parts: ReceiptParts): Print
     textElement(['', ...parts.content]),
     textElement(parts.hasRule ? [getSeparatorLine(width)] : []),
     textElement(parts.total, { bold: true }),
-    textElement(layOutFooter(context, parts.remark)),
+    textElement(getRemarkAndFooter(context, parts.remark)),
     ...layOutQrCodes(context.qrCodes, parts.orderURL),
   ].filter(({ text }) => text.length > 0)
 }

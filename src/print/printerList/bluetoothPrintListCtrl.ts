@@ -3,7 +3,7 @@ import { OrderType } from '@/core/constants/orderType'
 import { back, showAlert, useScreen } from '@/platform'
 import { pluginProxy, quietly } from '@/plugins'
 import { showMenu } from '@/widgets'
-import { openPrintSetting, printPreview } from '../BluetoothPrintService'
+import { gotoPrintSetting, printPreview } from '../BluetoothPrintService'
 import { oncePerJob, printOnBluetooth, printOnCloud } from '../devices/channels'
 import {
   type Channel,
@@ -29,7 +29,7 @@ export function useBluetoothPrintList() {
   const screen = useScreen<'eventmenu.bluetoothPrintList'>()
   const { job } = screen.params
   const lastChannel = OrderPrintType[isCloudPrint(job.orderType) ? 'cloudPrint' : 'bluePrint']
-  const channel = ref<Channel>(screen.params.channel ?? lastChannel)
+  const channel = ref<Channel>(screen.params.checkedOrderPrintType ?? lastChannel)
 
   const leave = () => screen.isShown.value && back()
 
@@ -51,7 +51,7 @@ export function useBluetoothPrintList() {
         text: '打印设置',
         icon: 'setting-o',
         right: 'printTemplate',
-        run: () => openPrintSetting(job.orderType),
+        run: () => gotoPrintSetting(job.orderType),
       },
     ])
 

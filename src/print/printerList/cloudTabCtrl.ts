@@ -28,7 +28,22 @@ const HELP = [
   '6、提示云打印数据发送成功，若云打印机状态异常，10分钟内上线并恢复正常则会继续打印，超过该打印任务自动取消。',
 ]
 
-function askForName({ name, deviceId, checkCode }: CloudPrinter) {
+/** What is said when the cloud has done it, has refused it, or has not answered. */
+type Outcomes = Record<'done' | 'refused' | 'failed', string>
+
+const RENAMING: Outcomes = {
+  done: '云打印机名称修改成功！',
+  refused: '云打印机名称修改失败！',
+  failed: '修改云打印机名称出现错误,请重试！',
+}
+
+const REMOVING: Outcomes = {
+  done: '云打印机删除成功！',
+  refused: '云打印机删除失败！',
+  failed: '云打印机删除失败,请重试！',
+}
+
+function showUpdateCloudprintNamePopup({ name, deviceId, checkCode }: CloudPrinter) {
   return showPrompt('修改云打印机名称', {
     message: `原打印机名称:${name}\n制造编号:${deviceId}\n打印机校验码:${checkCode}\n打印机新名称:`,
     placeholder: '请输入打印机新名称',
@@ -47,24 +62,23 @@ export function useCloudTab(orderType: number) {
   )
 
   /** After any answer the lists show what the cloud now holds. */
-  async function change(request: Promise<Envelope<unknown>>, action: string, failure: string) {
+  async function change(request: Promise<Envelope<unknown>>, texts: Outcomes) {
     const reply = await withSpinner(request).catch(() => undefined)
-    if (!reply) return showAlert(failure)
+    if (!reply) return showAlert(texts.failed)
     void lists.reload()
     const isDone = reply.statusCode === StatusCode.success
-    return showAlert(isDone ? `${action}成功！` : `${action}失败！${reply.content ?? ''}`)
+    return showAlert(isDone ? texts.done : texts.refused + (reply.content ?? ''))
   }
 
-  async function rename(printer: CloudPrinter) {
-    const name = await askForName(printer)
+  async function updateCloudprintName(printer: CloudPrinter) {
+    const name = await showUpdateCloudprintNamePopup(printer)
     if (!name) return
-    const request = saveCloudPrinter({ ...printer, name })
-    await change(request, '云打印机名称修改', '修改云打印机名称出现错误,请重试！')
+    await change(saveCloudPrinter({ ...printer, name }), RENAMING)
   }
 
-  async function remove(printer: CloudPrinter) {
+  async function removeCloudprint(printer: CloudPrinter) {
     if (!(await showConfirm('确定删除当前打印机？', { danger: true }))) return
-    await change(removeCloudPrinter(printer), '云打印机删除', '云打印机删除失败,请重试！')
+    await change(removeCloudPrinter(printer), REMOVING)
   }
 
   async function updatePrinterStatus({ deviceId }: CloudPrinter, status: 0 | 1) {
@@ -82,9 +96,10 @@ export function useCloudTab(orderType: number) {
     lists,
     mayRemove: getUserAccResource('cloudPrinterUnbinding'),
     add,
-    rename,
-    remove,
+    updateCloudprintName,
+    removeCloudprint,
     updatePrinterStatus,
-    showHelp: () => showAlert(HELP.join('\n'), { title: '云打印说明', button: '我知道了' }),
+    showCloudPrintPopup: () =>
+      showAlert(HELP.join('\n'), { title: '云打印说明', button: '我知道了' }),
   }
 }

@@ -7,7 +7,7 @@ import {
   fromQrcodeShops,
   needsShortLink,
   removeCode,
-  seedSetting,
+  initializeQRCode,
   toOrderQrcode,
   toQrcodeShops,
   withPictureOf,
@@ -27,7 +27,7 @@ test('the ready-made codes get captions only beside each other', () => {
 })
 
 test.each([true, false])('a setting comes back from the back end as it was saved', (isSale) => {
-  const setting = seedSetting(isSale, { album: 'album', shop: 'shop' })
+  const setting = initializeQRCode(isSale, { album: 'album', shop: 'shop' })
   expect(fromQrcodeShops(toQrcodeShops(1, setting))).toEqual(setting)
   expect(toOrderQrcode(setting).codeList?.length).toBe(isSale ? 3 : undefined)
 })

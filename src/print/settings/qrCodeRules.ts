@@ -22,7 +22,7 @@ export function emptySetting(): QrCodeSetting {
 }
 
 /** What a user starts with who has never saved a code. */
-export function seedSetting(isSale: boolean, { album, shop }: CompanyLinks): QrCodeSetting {
+export function initializeQRCode(isSale: boolean, { album, shop }: CompanyLinks): QrCodeSetting {
   return isSale
     ? {
         ...emptySetting(),

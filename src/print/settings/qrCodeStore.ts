@@ -8,7 +8,7 @@ import type { QrCodeSetting } from '../types'
 import {
   type CompanyLinks,
   fromQrcodeShops,
-  seedSetting,
+  initializeQRCode,
   toQrcodeShops,
   withPictureOf,
 } from './qrCodeRules'
@@ -44,7 +44,7 @@ export async function dealUserQrcode(before = storedSettings()): Promise<void> {
   for (const orderType of OrderType.typeOfQRCode) {
     const setting =
       saved.length === 0
-        ? seedSetting(hasOrderCode(orderType), companyLinks())
+        ? initializeQRCode(hasOrderCode(orderType), companyLinks())
         : fromQrcodeShops(saved.filter(({ type }) => type === orderType))
     localStore.setJson(keyOf(orderType), withPictureOf(before.get(orderType), setting))
   }

@@ -32,7 +32,7 @@ export function useOrderChanges({ kind, ordersSn, detail, order, balance, change
       await withSpinner(detail.reload())
     })
 
-  async function revoke(ticket: SaveTicket, isRelatedDestroy?: true) {
+  async function saleOrReturndestroyOrder(ticket: SaveTicket, isRelatedDestroy?: true) {
     try {
       const request = revokeOrder(kind, { ordersSn, isRelatedDestroy }, ticket)
       const { updateTime } = await withSpinner(request)
@@ -50,9 +50,9 @@ export function useOrderChanges({ kind, ordersSn, detail, order, balance, change
       if (!(await confirmRevoke(REVOKE_WARNING))) return
       const related = kind.isReturn ? undefined : await withSpinner(queryRelatedOrderSn(ordersSn))
       const outSnList = storeOutsToRevoke(related)
-      if (outSnList.length === 0) return revoke(ticket)
+      if (outSnList.length === 0) return saleOrReturndestroyOrder(ticket)
       const question = ['该单据已生成以下出库单，将一并撤销：', ...outSnList].join('\n')
-      if (await confirmRevoke(question)) await revoke(ticket, true)
+      if (await confirmRevoke(question)) await saleOrReturndestroyOrder(ticket, true)
     })
 
   const saveRemark = (remark: string) =>

@@ -1,7 +1,12 @@
 import { setAliLog } from '@/core/log'
 import { dateFormat } from '@/core/tools/dates'
 import { useSave, useScreen } from '@/platform'
-import { choosePrinter, print, type PrintJob, printPreview } from '@/print/BluetoothPrintService'
+import {
+  goBluetoothPrintList,
+  print,
+  type PrintJob,
+  printPreview,
+} from '@/print/BluetoothPrintService'
 import { checkRight } from '@/startup/navigation/functionTaps'
 import type { GoodsOrder } from './useGoodsOrder'
 import type { ShownOrder } from './useShownOrder'
@@ -12,7 +17,7 @@ export function useOrderPrinting({ kind, ordersSn, printCounts }: ShownOrder, go
 
   function log(action: string) {
     const key = `sale_order_set_print_counts_${dateFormat(Date.now(), 'yyyy-MM-dd_hh:mm:ss')}`
-    setAliLog(key, `${action}，单号：${ordersSn}上次打印次数：${printCounts.value || ''}`)
+    setAliLog(key, `${action}${ordersSn}上次打印次数：${printCounts.value || ''}`)
   }
 
   async function handOver(way: (job: PrintJob) => Promise<unknown>, action?: string) {
@@ -24,8 +29,8 @@ export function useOrderPrinting({ kind, ordersSn, printCounts }: ShownOrder, go
 
   return {
     isPrinting,
-    bluetoothPrint: () => run(() => handOver(print, '销售单打印')),
-    bluetooth: () => handOver(choosePrinter, '销售单蓝牙打印'),
+    bluetoothPrint: () => run(() => handOver(print, '销售单打印，单号：')),
+    bluetooth: () => handOver(goBluetoothPrintList, '销售单蓝牙打印，单号：'),
     preview: () => handOver(printPreview),
   }
 }

@@ -3,7 +3,7 @@ import { useLoad, useScreen } from '@/platform'
 import { getOrderPrintCounts } from '@/print/BluetoothPrintService'
 import { getOrder, getOrderImages } from '../api'
 import { getPostilList } from '../notes/notesApi'
-import { getRevoke } from '../operationsApi'
+import { getOperationLogs } from '../operationsApi'
 import { kindOfState } from '../orderKinds'
 import { getClientBanlance } from '../pricingApi'
 import { ORDER_STATE, type SaleOrder } from '../types'
@@ -24,7 +24,7 @@ export function useShownOrder() {
   const balance = useBesides(order, ({ clientId }) => clientId > 0 && getClientBanlance(clientId))
   const revoke = useBesides(
     order,
-    ({ state }) => state === ORDER_STATE.revoked && getRevoke(ordersSn),
+    ({ state }) => state === ORDER_STATE.revoked && getOperationLogs(ordersSn),
   )
 
   // Kept apart, since a load that set out before the print was counted may answer after it.

@@ -10,7 +10,7 @@ import {
   useScreen,
   withSpinner,
 } from '@/platform'
-import { choosePrinter, print, type PrintJob } from '@/print/BluetoothPrintService'
+import { goBluetoothPrintList, print, type PrintJob } from '@/print/BluetoothPrintService'
 import { showMenu } from '@/widgets'
 import { deleteOrder } from '../api'
 import { openOrderNotes } from '../notes/openOrderNotes'
@@ -68,7 +68,11 @@ export function useOrderMenu(order: OrderParts, unsaved: UnsavedOrder, save: Ord
         run: () => openOrderNotes(ordersSn),
       },
       mayPrint && { text: '单据打印', icon: 'printer', run: () => printDraft(print) },
-      mayPrint && { text: '选择打印机', icon: 'setting-o', run: () => printDraft(choosePrinter) },
+      mayPrint && {
+        text: '选择打印机',
+        icon: 'setting-o',
+        run: () => printDraft(goBluetoothPrintList),
+      },
       customPictureItem(amounts.totalInvoiceAmount.value),
       draftSn !== undefined &&
         getUserAccResource('wholesaleOrderDelete') && {

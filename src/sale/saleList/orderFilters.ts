@@ -38,11 +38,10 @@ export const limitOrderPeriod: SpanLimit = (moved, begin, end) => {
   const time = isBegin
     ? getOffsetDayBegin(begin, MOST_DAYS + 1)
     : getOffsetDayBegin(end, -MOST_DAYS - 1)
-  const change = isBegin ? '已将查询结束时间调前' : '已将查询开始时间调后'
-  return {
-    time: time.getTime(),
-    message: `查询时间跨度不可大于366天，${change}。如需查询更多，请查看销售报表！`,
-  }
+  const message = isBegin
+    ? '查询时间跨度不可大于366天，已将查询结束时间调前。如需查询更多，请查看销售报表！'
+    : '查询时间跨度不可大于366天，已将查询开始时间调后。如需查询更多，请查看销售报表！'
+  return { time: time.getTime(), message }
 }
 
 export function queryOf(filters: OrderFilters): OrderQuery {

@@ -27,7 +27,7 @@ export function useBarcodeBase(editor: GoodsEditor) {
     toastShow('已为您获取到商品信息')
   }
 
-  async function importBrandAndPictures(info: Partial<BarcodeInfo>): Promise<void> {
+  async function setImportGoodsInfo(info: Partial<BarcodeInfo>): Promise<void> {
     await importBrand(editor, info.brand)
     await importPictures(editor, info)
   }
@@ -40,8 +40,8 @@ export function useBarcodeBase(editor: GoodsEditor) {
     if (!chosen) return
     takeTexts(chosen)
     setGoodsBarCode(editor.draft, code)
-    await importBrandAndPictures(chosen)
+    await setImportGoodsInfo(chosen)
   }
 
-  return { fillFrom, importFrom, importBrandAndPictures }
+  return { fillFrom, importFrom, setImportGoodsInfo }
 }

@@ -10,8 +10,8 @@ const editUnitBarCodes = defineWindow(() => import('./UnitBarCodesWindow.vue'))
 /** The barcode of the goods as a whole, however it is entered. */
 export function useGoodsCodes(editor: GoodsEditor) {
   const screen = useScreen<'eventmenu.goodEdit'>()
-  const { fillFrom, importFrom, importBrandAndPictures } = useBarcodeBase(editor)
-  onMounted(() => screen.params.good && importBrandAndPictures(screen.params.good))
+  const { fillFrom, importFrom, setImportGoodsInfo } = useBarcodeBase(editor)
+  onMounted(() => screen.params.good && setImportGoodsInfo(screen.params.good))
 
   function acceptBarCode(barCode: string): string {
     setGoodsBarCode(editor.draft, barCode)
@@ -30,7 +30,7 @@ export function useGoodsCodes(editor: GoodsEditor) {
     if (code) await importFrom(code)
   }
 
-  async function openUnitBarCodes(): Promise<void> {
+  async function showMultiUnitBarCodeModal(): Promise<void> {
     const units = await editUnitBarCodes({ editor })
     if (units) editor.draft.single.units = units
   }
@@ -41,5 +41,5 @@ export function useGoodsCodes(editor: GoodsEditor) {
     return others.length > 0 ? `${first} 等${others.length + 1}个` : (first ?? '')
   }
 
-  return { acceptBarCode, fillFrom, scanToImport, openUnitBarCodes, unitSummary }
+  return { acceptBarCode, fillFrom, scanToImport, showMultiUnitBarCodeModal, unitSummary }
 }

@@ -16,7 +16,7 @@ export function useLocations(editor: GoodsEditor) {
     return count ? `已设置${count}个` : ''
   })
 
-  async function openLocations(): Promise<void> {
+  async function goodsStorageLocationClickHandle(): Promise<void> {
     setLog(currentState(), 'storageLocation_set', '点击【商品管理-库位设置】')
     const { draft } = editor
     if (draft.multSpecIsOpen) return editSkuLocations({ draft })
@@ -24,5 +24,5 @@ export function useLocations(editor: GoodsEditor) {
     if (edited) draft.single.storageLocationList = edited
   }
 
-  return { locationText, openLocations }
+  return { locationText, goodsStorageLocationClickHandle }
 }

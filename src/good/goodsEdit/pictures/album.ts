@@ -84,7 +84,10 @@ export async function addToAlbum(album: Album, pictures: LibraryPicture[]): Prom
 }
 
 /** With a refusal the new order stays in the editor, and goes with the next save. */
-export async function saveOrder(album: Album, sorted: MediaItem[]): Promise<void> {
+export async function saveSortGoodsImgsByGoodEdit(
+  album: Album,
+  sorted: MediaItem[],
+): Promise<void> {
   const inOrder: Change = (media) => inOrderOf(media, sorted)
   album.change(inOrder)
   if (!album.stored) return

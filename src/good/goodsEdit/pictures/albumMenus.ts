@@ -5,7 +5,14 @@ import { showActions } from '@/widgets'
 import { isVideo, MAX_PICTURES, picturesOf, withoutItem } from '../../rules/mediaList'
 import type { MediaItem } from '../../types'
 import type { GoodsEditor } from '../editor'
-import { addToAlbum, type Album, looseAlbum, mainAlbum, saveOrder, selPreview } from './album'
+import {
+  addToAlbum,
+  type Album,
+  looseAlbum,
+  mainAlbum,
+  saveSortGoodsImgsByGoodEdit,
+  selPreview,
+} from './album'
 
 const chooseFromHistory = defineWindow(() => import('./PictureHistoryWindow.vue'))
 const sortPictures = defineWindow(() => import('./SortPicturesWindow.vue'))
@@ -59,17 +66,20 @@ function show({ draft }: GoodsEditor, album: Album, item: MediaItem) {
   })
 }
 
-async function sort(album: Album): Promise<void> {
+async function goGoodsImagesSortModal(album: Album): Promise<void> {
   if (!album.stored) return toastShow('请先保存商品再进行图片排序')
   const sorted = await sortPictures({ pictures: picturesOf(album.media()) })
-  if (sorted) await saveOrder(album, sorted)
+  if (sorted) await saveSortGoodsImgsByGoodEdit(album, sorted)
 }
 
 export function offerActions(editor: GoodsEditor, album: Album, item: MediaItem) {
   return showActions([
     { text: isVideo(item) ? '播放视频' : '查看大图', run: () => show(editor, album, item) },
     item.type !== 1 && { text: '设为主图', run: () => selPreview(album, item) },
-    picturesOf(album.media()).length > 1 && { text: '图片排序', run: () => sort(album) },
+    picturesOf(album.media()).length > 1 && {
+      text: '图片排序',
+      run: () => goGoodsImagesSortModal(album),
+    },
     { text: '移除', run: () => album.change((media) => withoutItem(media, item)) },
   ])
 }

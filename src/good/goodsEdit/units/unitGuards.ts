@@ -17,7 +17,7 @@ export async function mayChangeMainUnit({ stored }: GoodsEditor): Promise<boolea
 }
 
 /** Asks before a change that may disturb stock, where the goods has stock or documents. */
-export async function confirmUnitChange(before: UnitRow[], after: UnitRow[]): Promise<boolean> {
+export async function checkGoodsTip(before: UnitRow[], after: UnitRow[]): Promise<boolean> {
   const question = checkUnitChange(before, after)
   const recordId = before[0]?.id
   if (!question || !recordId) return true

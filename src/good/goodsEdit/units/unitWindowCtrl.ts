@@ -4,7 +4,7 @@ import { toNumber } from '@/core/tools/exact'
 import { toastShow } from '@/platform'
 import { chooseOption } from '@/widgets'
 import {
-  chooseSwitchUnit,
+  selectOtherUnit,
   findUnitFault,
   isMain,
   MAX_STEP_RATE,
@@ -16,7 +16,7 @@ import {
 } from '../../rules/unitChain'
 import type { GoodsEditor } from '../editor'
 import { chooseDictionaryUnit } from './chooseDictionaryUnit'
-import { confirmUnitChange, mayChangeMainUnit } from './unitGuards'
+import { checkGoodsTip, mayChangeMainUnit } from './unitGuards'
 import { useSaveQuestion } from './useSaveQuestion'
 
 const MAX_UNITS = 5
@@ -56,13 +56,13 @@ export function useUnitWindow(
     rows.value = (await chooseDictionaryUnit(rows.value, row.key)).after
   }
 
-  async function pickSwitchUnit(row: UnitRow): Promise<void> {
+  async function openMultiUnitSelectAction(row: UnitRow): Promise<void> {
     if (isLocked(row) || rows.value.length <= 2) return
     if (!rows.value[0]?.unitName) return toastShow('请先选择主单位!')
     const candidates = rows.value.filter((other) => other.unitName && other.key !== row.key)
     const options = candidates.map(({ key, unitName }) => ({ value: key, text: unitName }))
     const chosen = await chooseOption('换算单位', options, row.switchKey)
-    if (chosen) rows.value = chooseSwitchUnit(rows.value, row.key, chosen.value)
+    if (chosen) rows.value = selectOtherUnit(rows.value, row.key, chosen.value)
   }
 
   function changeRate(row: UnitRow, typed?: number | null): void {
@@ -83,7 +83,7 @@ export function useUnitWindow(
   async function saveMultiUnitList(): Promise<void> {
     const fault = findUnitFault(rows.value)
     if (fault) return toastShow(fault, { position: 'center' })
-    if (await confirmUnitChange(opened, rows.value)) close(withTrueRates(rows.value))
+    if (await checkGoodsTip(opened, rows.value)) close(withTrueRates(rows.value))
     else rows.value = start
   }
 
@@ -95,7 +95,7 @@ export function useUnitWindow(
     isShowAddAssistUnit,
     isLocked,
     pickUnitOf,
-    pickSwitchUnit,
+    openMultiUnitSelectAction,
     changeRate,
     addAssistedUnit,
     deleteAssistedUnit,

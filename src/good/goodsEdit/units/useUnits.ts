@@ -7,11 +7,11 @@ import { keepUnits, priceNewUnits } from '../../rules/unitPrices'
 import { generateBarCodes } from '../codes/generateCodes'
 import type { GoodsEditor } from '../editor'
 import { chooseDictionaryUnit } from './chooseDictionaryUnit'
-import { confirmUnitChange, mayChangeMainUnit } from './unitGuards'
+import { checkGoodsTip, mayChangeMainUnit } from './unitGuards'
 
 const editUnits = defineWindow(() => import('./UnitWindow.vue'))
 
-async function withEditability(rows: UnitRow[]): Promise<UnitRow[]> {
+async function getGoodsUnitIsCanEdit(rows: UnitRow[]): Promise<UnitRow[]> {
   const ask = async (row: UnitRow) => ({
     ...row,
     canBeEdit: isMain(row) || !row.id || (await isUnitFreeOfBusiness(row.id)),
@@ -34,7 +34,10 @@ export function useUnits(editor: GoodsEditor) {
   }
 
   async function showMultiUnitModal(): Promise<void> {
-    const rows = await editUnits({ editor, opened: await withEditability(editor.draft.unitList) })
+    const rows = await editUnits({
+      editor,
+      opened: await getGoodsUnitIsCanEdit(editor.draft.unitList),
+    })
     if (!rows) return
     setUnits(rows)
     const warning = '单位一旦产生业务，其名称、换算关系将无法更改，请谨慎设置！'
@@ -45,11 +48,11 @@ export function useUnits(editor: GoodsEditor) {
   async function chooseSingleUnit(): Promise<void> {
     if (!(await mayChangeMainUnit(editor))) return
     const { before, after } = await chooseDictionaryUnit(editor.draft.unitList, MAIN_UNIT)
-    setUnits((await confirmUnitChange(before, after)) ? after : before)
+    setUnits((await checkGoodsTip(before, after)) ? after : before)
   }
 
   async function keepOnlyMainUnit(): Promise<void> {
-    const rows = await withEditability(editor.draft.unitList)
+    const rows = await getGoodsUnitIsCanEdit(editor.draft.unitList)
     const locked = rows.find((row) => !row.canBeEdit)
     if (locked) return toastShow(`该单位（${locked.unitName}）已经发生业务数据，不能删除！`)
     const question = '关闭后只保留主单位，辅单位的价格和条码会一起删除。'
