@@ -57,7 +57,7 @@ async function fillOrder(random: Random, pricePrecision: number) {
     followsTruePrice: random.pick(['discount', 'price']),
   })
   store.addGoods(await getGoodsDetailsByPage(GOODS_IDS, { clientId: 0, storehouseId: 1 }))
-  const { terms, offers, pointRules } = await getClientPricing(clientId, store)
+  const { terms, offers, pointRules } = await getClientPricing(clientId, store.loadedGoods)
   store.setClient(terms, offers)
   for (let edit = 0; edit < 25 || store.lines.length === 0; edit++) editAtRandom(store, random)
 

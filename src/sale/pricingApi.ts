@@ -1,5 +1,4 @@
 import { accepted, diraServices, type Envelope } from '@/core/http'
-import type { LineStore } from '@/saleMultilineSelectGoodsModule/rules/lineStore'
 import {
   type ClientTerms,
   type GoodsEntry,
@@ -93,7 +92,8 @@ export interface ClientPricing {
   pointRules: PointRules
 }
 
-async function getPricingOf(
+/** What `store.setClient` needs to price these goods for a client, or for none with id 0. */
+export async function getClientPricing(
   clientId: number,
   goods: readonly GoodsEntry[],
 ): Promise<ClientPricing> {
@@ -123,14 +123,6 @@ async function getPricingOf(
     offers,
     pointRules,
   }
-}
-
-/** What `store.setClient` needs to price all loaded goods for a client, or for none with id 0. */
-export async function getClientPricing(clientId: number, store: LineStore): Promise<ClientPricing> {
-  const goods = store.loadedGoods
-  const pricing = await getPricingOf(clientId, goods)
-  // Goods that a page or a scan has brought meanwhile would be left without her prices.
-  return store.loadedGoods.length === goods.length ? pricing : getClientPricing(clientId, store)
 }
 
 /** The client's coupons measured against the lines, or with `couponCode` only that one. */

@@ -1,7 +1,12 @@
 import { getClient } from '@/client/api'
 import type { LineStore } from '@/saleMultilineSelectGoodsModule/rules/lineStore'
 import { ANONYMOUS_TERMS } from '@/saleMultilineSelectGoodsModule/rules/pricing'
-import { clientAllowUseCoupon, getClientBanlance, getClientPricing } from '../pricingApi'
+import {
+  clientAllowUseCoupon,
+  type ClientPricing,
+  getClientBanlance,
+  getClientPricing,
+} from '../pricingApi'
 import type { SaleClient } from '../types'
 
 export const ANONYMOUS_CLIENT: SaleClient = { val: 0, text: '' }
@@ -16,16 +21,24 @@ export async function getClientStanding(clientId: number) {
 }
 
 /** All that an order knows of its client. It is replaced as a whole, so nothing outlives her. */
-export async function getClientFacts(clientId: number, store: LineStore, ordersSn?: string) {
+export type ClientFacts = Awaited<ReturnType<typeof getClientStanding>> &
+  ClientPricing & { mayUseCoupons: boolean }
+
+export async function getClientFacts(
+  clientId: number,
+  store: LineStore,
+  ordersSn?: string,
+): Promise<ClientFacts> {
+  const goods = store.loadedGoods
   const [standing, pricing, mayUseCoupons] = await Promise.all([
     getClientStanding(clientId),
-    getClientPricing(clientId, store),
+    getClientPricing(clientId, goods),
     clientAllowUseCoupon(clientId, ordersSn),
   ])
+  // Goods that a page or a scan has brought meanwhile would be left without her prices.
+  if (store.loadedGoods.length > goods.length) return getClientFacts(clientId, store, ordersSn)
   return { ...standing, ...pricing, mayUseCoupons }
 }
-
-export type ClientFacts = Awaited<ReturnType<typeof getClientFacts>>
 
 export const NO_CLIENT_FACTS: ClientFacts = {
   banlance: 0,
