@@ -26,7 +26,7 @@ export interface Call extends OpenCall {
 }
 
 /** A record to send as JSON, or a file. A handler's work up to its first `await` is one transaction. */
-type Reply = number | object | Response | Promise<Response>
+type Reply = object | Response | Promise<Response>
 
 export interface Endpoint {
   path: string

@@ -46,10 +46,10 @@ function storeCount(call: Call) {
   )
 }
 
-function readStoredCount({ db, input }: Call): number {
+function readStoredCount({ db, input }: Call) {
   const { goodsSn, storehouseId } = input.json<Omit<StockCount, 'number'>>('goodsStoredVO')
   const goodsId = goodsIdOf(db, goodsSn)
-  return readStock(db, [goodsId], storehouseId)(goodsId).number
+  return Response.json(readStock(db, [goodsId], storehouseId)(goodsId).number)
 }
 
 /** Every warehouse has an entry, also for a goods number that nobody has. */
