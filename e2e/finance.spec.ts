@@ -1,7 +1,7 @@
 import { readClient } from '../backend/books/clients'
 import { findDocument } from '../backend/books/documents'
 import { accountBalance } from '../backend/books/money'
-import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../backend/books/seed/fixed'
+import { CLIENTS, DAY, SETTLEMENT_ACCOUNTS } from '../backend/books/seed/fixed'
 import { writeSetting } from '../backend/frame/settings'
 import { GOODS } from '../backend/goods/seed/fixedGoods'
 import { bookSale, seedLine } from '../backend/sale/seed/bookSale'
@@ -46,7 +46,7 @@ test('one receipt with a discount settles two orders, and ledger, debts and acco
   await expect(moneyField(app, '本次收款')).toHaveValue('580')
   await choose(app, '结算账户', southCash.name)
 
-  await app.window.getByRole('button', { name: '未核销 ¥240.00' }).click()
+  await app.window.getByRole('button', { name: '可核销 ¥240.00' }).click()
   await app.expectState('eventmenu.saleDetail')
   await app.pressBack()
   await tap(app.window, '确认收款')
@@ -116,6 +116,8 @@ test('an order is paid in two parts from its detail, and its history shows both'
   await app.open('eventmenu.saleDetail', { ordersSn })
   await tap(app.screen, '收款')
   await expect(moneyField(app, '本次收款')).toHaveValue('360')
+  await moneyField(app, '本次收款').fill('100')
+  await expect(app.window.getByRole('status')).toContainText('少 ¥260.00')
   await moneyField(app, `${ordersSn}核销金额`).fill('361')
   await tap(app.window, '确认收款')
   await app.answer('核销金额应在 0 与 360 之间')
@@ -251,6 +253,21 @@ test('a receipt whose answer is lost is booked once, even when the window was cl
   expect(balanceOf(app, debtor)).toBe(650)
 })
 
+test('a balance that could not be read is not shown as 0, and comes with the retry', async ({
+  app,
+  page,
+}) => {
+  await page.route(/\/finance\//, (route) => route.abort())
+  await openLedger(app, debtor)
+  await tap(app.screen, '收款')
+  await expect(app.window).toContainText('加载失败')
+  await expect(app.window).not.toContainText('¥0.00')
+  await app.pressBack()
+  await page.unrouteAll()
+  await tap(app.screen, '重试')
+  await expect(app.screen.getByRole('group', { name: '总欠款' })).toContainText('¥800.00')
+})
+
 test('a negative opening debt keeps its sign when it is saved again', async ({ app }) => {
   await app.open('eventmenu.clientDebt')
   await app.screen.getByRole('searchbox').fill(plain.cellphone)
@@ -279,6 +296,56 @@ test('filters narrow the totals of the ledger, but not its opening debt', async 
   await expect(app.screen.getByRole('button', { name: '筛选' })).toHaveText(/筛选\s*1/)
   await expectFigure(app, '本期欠款', '¥- 100.00')
   await expectFigure(app, '期初欠款', '¥440.00')
+})
+
+test('the period alone goes back to the one asked for, and a whole reset to the last month', async ({
+  app,
+}) => {
+  const [createTimeBegin, createTimeEnd] = [Date.now() - 8 * DAY, Date.now()]
+  const client = { oppositeSideId: debtor.id, clientName: debtor.clientName }
+  await app.open('eventmenu.clientDebtDetail', { ...client, createTimeBegin, createTimeEnd })
+  await expectFigure(app, '期初欠款', '¥440.00')
+  async function filter(...taps: string[]) {
+    await tap(app.screen, /筛选/)
+    for (const name of [...taps, '确定']) await tap(app.window, name)
+  }
+
+  await filter('今天', '退款', '重置时间')
+  await expectFigure(app, '本期欠款', '¥0.00')
+  await expectFigure(app, '期初欠款', '¥440.00')
+  await filter('重置')
+  await expectFigure(app, '本期欠款', '¥600.00')
+})
+
+test('an opening debt is dated back, and a receipt corrected, only by those who may', async ({
+  app,
+  page,
+}) => {
+  await openLedger(app, debtor)
+  await receive(app, '100')
+  await expectFigure(app, '期末欠款', '¥700.00')
+  const rights = ['clientFinanceManView', 'clientFinanceManReceipt', 'clientFinanceManEdit']
+  app.shops.web.update('staff', ACCOUNTS.owner.id, { rights: JSON.stringify(rights) })
+  // She works in a store that has none of the company's accounts.
+  await page.route(/allAccount\.ac\?filterComStore=1/, (route) =>
+    route.fulfill({ json: { rows: [] } }),
+  )
+  await app.signIn()
+
+  await app.open('eventmenu.clientDebt')
+  await app.screen.getByRole('searchbox').fill(debtor.clientName)
+  await expect(rows(app)).toHaveCount(1)
+  await tap(app.screen, '期初欠款')
+  await moneyField(app, '期初欠款').fill('1')
+  await tap(app.window, '保存')
+  await app.answer('您不具备数据补录权限,无法调整今日之前的欠款')
+
+  await openLedger(app, debtor)
+  await rows(app).filter({ hasText: '[现金收款]' }).click()
+  await app.screen.getByLabel('本次收款').fill('50')
+  await tap(app.screen, '更新收款单')
+  await app.answer('不允许修改或更新其他门店结算账户的收款单')
+  expect(balanceOf(app, debtor)).toBe(700)
 })
 
 test('a new account gets an opening balance and is offered at once, like a new item', async ({
@@ -312,6 +379,11 @@ test('a new account gets an opening balance and is offered at once, like a new i
 
   await rows(app).filter({ hasText: southCash.name }).click()
   await tap(app.screen, '编辑账户')
+  const json = { statusCode: 1410, content: '请先在网店-店铺设置-支付渠道中更换账户' }
+  await app.page.route(/accountDelete/, (route) => route.fulfill({ json }), { times: 1 })
+  await tap(app.screen, '删除')
+  await app.answer('您确认要删除该结算账户?', '确认')
+  await app.answer('请先在我的Brindle-支付设置中更换账户', '取消')
   await tap(app.screen, '删除')
   await app.answer('您确认要删除该结算账户?', '确认')
   await app.answer('删除成功')

@@ -4,13 +4,11 @@ import { BUSY_CLIENT, seedLongLedger } from '../backend/finance/seed'
 import { ACCOUNTS } from '../backend/session/accounts'
 import { readPdf, readSpreadsheet } from '../tools/readFiles'
 import type { App } from './support/app'
+import { openLedger } from './support/money'
 import { choosePrinter, takePaper } from './support/printer'
 import { expect, test } from './support/test'
 
 const { debtor, regular } = CLIENTS
-
-const openLedger = (app: App, { id, clientName }: { id: number; clientName: string }) =>
-  app.open('eventmenu.clientDebtDetail', { oppositeSideId: id, clientName })
 
 async function choose(app: App, item: string) {
   await app.screen.getByRole('button', { name: '对账单' }).click()
@@ -169,10 +167,23 @@ test('the printed statement holds the whole period, whatever the ledger is filte
   await tap(app, '退款')
   await tap(app, '确定')
   await choose(app, '打印对账单')
+  await app.loseNextRequest('/getExistPrinterByMac.ac')
   await choosePrinter(app)
   const [paper] = await takePaper(app)
+  await app.answer('Mac地址获取失败')
   expect(paper).toMatch(
     /客户：好邻居便利店[^]*360.00[^]*240.00[^]*期初欠款 +¥200.00[^]*期末欠款 +¥800.00/,
   )
   await app.expectState('eventmenu.clientDebtDetail')
+})
+
+test('a cloud printer prints the statement', async ({ app }) => {
+  app.shops.web.insert('cloudPrinters', { deviceId: '88001234', checkCode: '1234', name: '前台' })
+  await openLedger(app, debtor)
+  await choose(app, '打印对账单')
+  await app.screen.getByRole('tab', { name: '云打印' }).click()
+  await app.screen.getByRole('button', { name: '启用' }).click()
+  await app.screen.getByRole('button', { name: '前台' }).click()
+  await app.answer('打印成功')
+  expect(app.shops.web.value('SELECT cmdContent FROM cloudPrintJobs')).toContain('¥800.00')
 })

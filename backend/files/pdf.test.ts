@@ -11,3 +11,8 @@ test('a merged cell that runs over several pages shows its text once on each', a
   expect(text.match(/sn name\nXS1/g)).toHaveLength(3)
   expect(text.match(/XS1/g)).toHaveLength(3)
 })
+
+test('signs that the font lacks are spelt out', async () => {
+  const reply = await pdfReply([{ type: 'row', rows: [[{ value: '85℃（Ⅱ型）' }]] }])
+  expect((await readPdf(new Uint8Array(await reply.arrayBuffer()))).text).toContain('85°C（II型）')
+})

@@ -17,6 +17,13 @@ export const getAccounts = () =>
 /** Also the disabled ones and those of other stores, for filters and for old records. */
 export const getAllAccounts = () => cachedRows<SettlementAccount>(HttpActionConstant.ALLACCOUNT)
 
+/** Those whose records the user may search. */
+export async function getSearchAccounts(): Promise<SettlementAccount[]> {
+  const params = { filterComStore: 2 }
+  type Reply = { rows?: SettlementAccount[] }
+  return (await diraServices.get<Reply>(HttpActionConstant.ALLACCOUNT, { params })).rows ?? []
+}
+
 export const getAccountItems = () => cachedRows<AccountItem>(HttpActionConstant.ALLACCOUNTITEM)
 
 /** The items that a user may book an other cost or a receipt to. */

@@ -31,20 +31,16 @@ const conditionsOf = ({ keyword, ...filters }: DebtQuery) => ({
   ...filters,
 })
 
+/** A page of clients, with the overview of all that were found. */
 export async function getClientDebts(page: number, query: DebtQuery) {
   type Reply = { totalBalance: number; objListContainerVO: RowsPage<ClientDebtRow> }
-  const { totalBalance, objListContainerVO } = unlessRefused(
-    await diraServices.post<Reply>(`${PATH}/clientBanlanceListJSON.ac`, {
-      page,
-      ...conditionsOf(query),
-    }),
-  )
-  return { ...objListContainerVO, totalBalance }
-}
-
-export async function getClientSituation(query: DebtQuery) {
-  const path = `${PATH}/getClientSituation.ac`
-  return accepted(await diraServices.post<Envelope<ClientSituation>>(path, conditionsOf(query)))
+  const conditions = conditionsOf(query)
+  const [debts, situation] = await Promise.all([
+    diraServices.post<Reply>(`${PATH}/clientBanlanceListJSON.ac`, { page, ...conditions }),
+    diraServices.post<Envelope<ClientSituation>>(`${PATH}/getClientSituation.ac`, conditions),
+  ])
+  const { totalBalance, objListContainerVO } = unlessRefused(debts)
+  return { ...objListContainerVO, ...accepted(situation), totalBalance }
 }
 
 export async function updateClientDebt(clientId: number, debt: OpeningDebt, ticket: SaveTicket) {

@@ -20,7 +20,8 @@ export const receiptByOrderOn = () =>
 export interface Party {
   id: number
   name: string
-  balance: number
+  /** Shown until it has been read anew. */
+  balance?: number
 }
 
 /** How one kind of money entry differs from the others. The window and the correction serve all. */
@@ -39,7 +40,7 @@ export interface MoneyKind {
   settlesOrders?: () => boolean
   /** Begins the device key of a save whose outcome is open. */
   saveKey: string
-  describeBalance(balance: number): { label: string; amount: number; owed: boolean }
+  describeBalance(balance?: number): { label: string; amount?: number; owed: boolean }
   getBalance(partyId: number): Promise<number>
   book(request: MoneyRequest, ticket: SaveTicket): Promise<unknown>
 }

@@ -88,9 +88,16 @@ async function postForOpenOrders(form: object) {
 export const getUnReceiptOrders = (page: number, { period, ...query }: OpenOrdersQuery) =>
   postForOpenOrders({ page, receiptWholesaleFlag: 1, ...query, ...deviceDays(period) })
 
+export interface OrderToSettle {
+  ordersSn: string
+  /** Of the list in which it was found. */
+  period?: Period
+}
+
 /** Nothing when the order has been settled. */
-export async function findOpenOrder(ordersSn: string): Promise<OpenOrder | undefined> {
-  return (await postForOpenOrders({ ordersSn })).rows.find((order) => order.ordersSn === ordersSn)
+export async function findOpenOrder({ ordersSn, period }: OrderToSettle) {
+  const { rows } = await postForOpenOrders({ ordersSn, ...deviceDays(period) })
+  return rows.find((order) => order.ordersSn === ordersSn)
 }
 
 export async function getOrderReceipts(page: number, ordersSn: string) {

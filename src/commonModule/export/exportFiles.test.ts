@@ -1,8 +1,10 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { createApp, nextTick } from 'vue'
 import { device } from '@/core/device'
 import { loadAllImages } from '@/core/export/loadPictures'
 import { ServerConfig } from '@/core/serverConfig'
-import { openDialog, showAlert } from '@/platform'
+import { showAlert } from '@/platform'
+import ScreenStack from '@/platform/ScreenStack.vue'
 import { PluginError } from '@/plugins'
 import { openFile, saveFile } from '../files'
 import { socialsharing, SOCIALSHARINGTYPE } from '../sharing/share'
@@ -17,10 +19,14 @@ vi.mock('../files')
 vi.mock('../sharing/share')
 vi.mock('@/platform', async (original) => ({
   ...(await original<object>()),
-  openDialog: vi.fn(),
   showAlert: vi.fn(),
   nextPaint: vi.fn(),
 }))
+
+const page = document.createElement('div')
+const app = createApp(ScreenStack)
+app.mount(page)
+afterAll(() => app.unmount())
 
 const PICTURE = `${ServerConfig.imgServer}/store/a.jpg`
 
@@ -46,17 +52,35 @@ beforeEach(() => {
 })
 afterEach(() => delete ServerConfig.companyConfigData.scaleImage)
 
-test('the scale is asked for only where there are pictures, and cancelling writes nothing', async () => {
+test('the scale is asked for only where there are pictures', async () => {
   ServerConfig.companyConfigData.scaleImage = { enable: true, isSelectScale: 2 }
-  expect(await exportGoods({})).toBe(false)
-  expect(saveFile).not.toHaveBeenCalled()
-
   expect(await exportGoods({}, '')).toBe(true)
   expect(await exportGoods({ notSelectScale: true })).toBe(true)
   expect(fetchedAddress()).toMatch(/p_80$/)
+})
 
-  vi.mocked(openDialog).mockResolvedValueOnce('3')
-  await exportGoods({})
+test('the popup offers the usual scale, tells of another, and writes nothing when cancelled', async () => {
+  ServerConfig.companyConfigData.scaleImage = { enable: true, isSelectScale: 2 }
+  const button = (text: string) =>
+    vi.waitUntil(() =>
+      [...page.querySelectorAll('button')]
+        .reverse()
+        .find((found) => found.textContent.trim() === text),
+    )
+
+  const cancelled = exportGoods({})
+  expect((await button('80%')).getAttribute('aria-pressed')).toBe('true')
+  expect(page.textContent).toContain('选择图片比例')
+  await button('取消').then((cancel) => cancel.click())
+  expect(await cancelled).toBe(false)
+  expect(saveFile).not.toHaveBeenCalled()
+
+  const imageScaleChangeFn = vi.fn()
+  const exported = exportGoods({ imageScaleChangeFn })
+  await nextTick()
+  for (const text of ['60%', '确认']) (await button(text)).click()
+  expect(await exported).toBe(true)
+  expect(imageScaleChangeFn).toHaveBeenCalledExactlyOnceWith('3')
   expect(fetchedAddress()).toMatch(/p_60$/)
 })
 

@@ -20,6 +20,12 @@ const LINE_POINTS = 0.5
 
 const points = (millimetres: number) => (millimetres * 72) / 25.4
 
+/** The font lacks signs such as ℃, Ⅱ, ① and ㎡, so they are spelt out. */
+const printable = (value: string | number) =>
+  String(value).replace(/[\u2100-\u217f\u2460-\u24ff\u3200-\u33ff]/g, (sign) =>
+    sign.normalize('NFKC'),
+  )
+
 const fixedWidthOf = ({ pdfStyle }: TableColumn) => (pdfStyle?.fixedWidth && pdfStyle.width) || 0
 
 /**
@@ -57,7 +63,7 @@ function toCell({ value, picture, rowSpan, custom }: BodyCell, below?: BodyCell,
     return { ...place, image: picture.dataUrl, fit, alignment: 'center' } as const
   }
   const { textAlign: alignment = 'left', fontSize, color } = custom?.pdfCellStyle ?? {}
-  return { ...place, id, text: String(value), alignment, fontSize, color }
+  return { ...place, id, text: printable(value), alignment, fontSize, color }
 }
 
 interface Page {
@@ -89,7 +95,10 @@ function layOutTable(section: TableSection, place: number, page: Page): Content[
   if (!widths.length) return []
 
   const { title, columns, notTopEmptyRow } = table
-  const header = columns.map(({ value }): TableCell => ({ text: value, alignment: 'center' }))
+  const header = columns.map(({ value }): TableCell => ({
+    text: printable(value),
+    alignment: 'center',
+  }))
   const body = layOutBody(table, place, page)
   const totals = totalLines(table, 'second').map(({ values }) =>
     values.map((value, index): TableCell => {
@@ -132,7 +141,7 @@ function layOutInfo(items: InfoItem[]): Content {
   const columns = items.map((item) => {
     const { font, alignment } = item.valStyle ?? {}
     const style = { bold: font?.bold, color: font?.color, alignment: alignment?.horizontal }
-    return { ...style, text: infoText(item), fontSize: font?.size ?? HEAD_FONT_SIZE }
+    return { ...style, text: printable(infoText(item)), fontSize: font?.size ?? HEAD_FONT_SIZE }
   })
   return { columns, columnGap: points(3), marginBottom: points(1) }
 }

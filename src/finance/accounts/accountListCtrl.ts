@@ -3,7 +3,8 @@ import { useScreen } from '@/platform'
 import { pickComStore } from '@/store/pickers'
 import type { ComStoreOption } from '@/store/types'
 import { useFilters, usePagedList } from '@/widgets'
-import { ACCOUNT_FILTER } from '../pickers'
+import { getAccounts } from '../accountApi'
+import { accountFilter } from '../pickers'
 import type { SettlementAccount } from '../types'
 import {
   type AccountQuery,
@@ -16,7 +17,7 @@ export function useAccountList() {
   const filters = useFilters<{ account?: SettlementAccount; store?: ComStoreOption }>(
     () => ({}),
     () => [
-      ACCOUNT_FILTER,
+      accountFilter(getAccounts),
       {
         kind: 'picker',
         key: 'store',

@@ -1,11 +1,11 @@
-import { computed, ref, watch } from 'vue'
+import { computed, ref } from 'vue'
 import { pickClientItem } from '@/client/pickers/clientItems'
 import { pickClient } from '@/client/pickers/clients'
 import type { ClientItem } from '@/client/types'
 import { localStore } from '@/core/keyValueStore'
-import { go, useLoad, useScreen } from '@/platform'
+import { go, useScreen } from '@/platform'
 import { type NumberRange, useFilters, usePagedList } from '@/widgets'
-import { getClientDebts, getClientSituation } from '../debtApi'
+import { getClientDebts } from '../debtApi'
 import { editOpeningDebt } from '../pickers/openingBalance'
 import type { ClientDebtRow } from '../types'
 
@@ -41,15 +41,10 @@ export function useClientDebt() {
   }
 
   const list = usePagedList({ query, load: getClientDebts, key: (client) => client.id })
-  const situation = useLoad(() => getClientSituation(query()))
-  watch(
-    [() => JSON.stringify(query()), list.loading],
-    ([, work]) => work && work !== 'more' && situation.reload(),
-  )
   useScreen().onStale('refreshClientList', list.reload)
 
   const figures = computed(() => {
-    const overview = situation.data.value
+    const overview = list.summary.value
     return [
       {
         label: `${overview?.debtClientNumber ?? ''} 位客户欠款`,
@@ -57,7 +52,7 @@ export function useClientDebt() {
         owed: true,
       },
       { label: '客户预存', amount: overview?.prepaidBalance },
-      { label: '应收合计', amount: list.summary.value?.totalBalance },
+      { label: '应收合计', amount: overview?.totalBalance },
     ]
   })
 

@@ -1,9 +1,10 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { showAlert, useLoad, useScreen } from '@/platform'
 import { type Period, useFilters, usePagedList } from '@/widgets'
+import { getAccounts } from '../accountApi'
 import { getDepositRecords } from '../ledgerApi'
 import { CLIENT_DEPOSIT } from '../moneyKinds'
-import { ACCOUNT_FILTER } from '../pickers'
+import { accountFilter } from '../pickers'
 import { openDeposit } from '../pickers/money'
 import { balanceTexts } from '../rules/balance'
 import type { SettlementAccount } from '../types'
@@ -14,7 +15,7 @@ export function useClientDepositRecord() {
   const period = ref<Period>()
   const filters = useFilters<{ account?: SettlementAccount }>(
     () => ({}),
-    () => [ACCOUNT_FILTER],
+    () => [accountFilter(getAccounts)],
   )
 
   const list = usePagedList({
@@ -27,6 +28,7 @@ export function useClientDepositRecord() {
     key: (record) => record.businessSn,
   })
   const { data: balance, reload } = useLoad(() => CLIENT_DEPOSIT.getBalance(oppositeSideId))
+  watch(list.starts, () => reload())
   screen.onStale('refreshClientRecord', () => Promise.all([list.reload(), reload()]))
 
   async function clientReceiptEdit() {

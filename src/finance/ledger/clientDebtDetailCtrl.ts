@@ -1,4 +1,4 @@
-import { computed, onMounted, ref } from 'vue'
+import { computed, onMounted, ref, watch } from 'vue'
 import { getUserAccResource } from '@/core/appContext'
 import { go, useLoad, useScreen } from '@/platform'
 import { type Period, periodOfDays, showActions, usePagedList } from '@/widgets'
@@ -12,6 +12,7 @@ import {
 import { CLIENT_RECEIPT, receiptByOrderOn } from '../moneyKinds'
 import { openReceipt } from '../pickers/money'
 import { openReceiptHistory } from '../pickers/receiptHistory'
+import type { OrderToSettle } from '../receiptApi'
 import { aMonthBefore } from '../rules/ledger'
 import { type OrderReceiptStatus, RECEIPT_STATUS } from '../types'
 import { useReceiptStatusFilters, useRecordFilters } from './ledgerFilters'
@@ -27,10 +28,11 @@ export function useClientDebtDetail() {
   const selectTabsIndex = ref<number>(LEDGER_TAB.records)
 
   const usualPeriod = periodOfDays(aMonthBefore(Date.now()), Date.now())
-  const recordFilters = useRecordFilters(usualPeriod)
+  const askedPeriod =
+    createTimeBegin && createTimeEnd ? periodOfDays(createTimeBegin, createTimeEnd) : usualPeriod
+  const recordFilters = useRecordFilters(usualPeriod, askedPeriod)
   const orderFilters = useReceiptStatusFilters(usualPeriod)
-  if (createTimeBegin && createTimeEnd)
-    recordFilters.set({ period: periodOfDays(createTimeBegin, createTimeEnd) })
+  recordFilters.set({ period: askedPeriod })
 
   const filters = computed(() =>
     selectTabsIndex.value === LEDGER_TAB.records ? recordFilters : orderFilters,
@@ -56,21 +58,24 @@ export function useClientDebtDetail() {
 
   const storedBalance = useLoad(() => CLIENT_RECEIPT.getBalance(clientId))
   const balance = computed(() => storedBalance.data.value ?? clientBanlance)
+  // A pull or a retry must not leave the balance behind the list.
+  watch([records.starts, orders.starts], () => storedBalance.reload())
   screen.onStale('refreshClientRecord', () =>
     Promise.all([records.reload(), orders.reload(), storedBalance.reload()]),
   )
 
-  const clientReceiptEdit = (ordersSn?: string) =>
-    openReceipt({ id: clientId, clientName, balance: balance.value }, { ordersSn })
-  onMounted(() => detailOrdersSn && clientReceiptEdit(detailOrdersSn))
+  const clientReceiptEdit = (order?: OrderToSettle) =>
+    openReceipt({ id: clientId, clientName, balance: balance.value }, order)
+  onMounted(() => detailOrdersSn && clientReceiptEdit({ ordersSn: detailOrdersSn }))
 
   function offerOperations({ ordersSn, receiptStatus }: OrderReceiptStatus) {
     const isOpen = receiptStatus === partlySettled || receiptStatus === open
     const hasReceipts = receiptStatus === partlySettled || receiptStatus === settled
     const maySettle = getUserAccResource('clientFinanceManReceipt') && receiptByOrderOn()
+    const settle = () => clientReceiptEdit({ ordersSn, period: period.value })
     return showActions(
       [
-        isOpen && maySettle && { text: '收款', run: () => clientReceiptEdit(ordersSn) },
+        isOpen && maySettle && { text: '收款', run: settle },
         hasReceipts && { text: '收款记录', run: () => openReceiptHistory({ ordersSn, clientId }) },
         { text: '查看单据', run: () => goOrderDetail(ordersSn) },
       ],
@@ -79,7 +84,6 @@ export function useClientDebtDetail() {
   }
 
   return {
-    clientId,
     clientName,
     balance,
     selectTabsIndex,

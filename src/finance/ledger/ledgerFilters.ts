@@ -6,7 +6,8 @@ import {
   type ReceiptStatusCondition,
   type RecordCondition,
 } from '../ledgerApi'
-import { ACCOUNT_FILTER, pickFilterAccountItem } from '../pickers'
+import { getSearchAccounts } from '../accountApi'
+import { accountFilter, pickFilterAccountItem } from '../pickers'
 import { DEBT_STATUS, RECORD_KIND } from '../types'
 
 const RECORD_KINDS = [
@@ -40,7 +41,7 @@ const PERIOD = {
 } as const
 
 const COMMON_FIELDS = [
-  ACCOUNT_FILTER,
+  accountFilter(getSearchAccounts),
   {
     kind: 'picker',
     key: 'handler',
@@ -51,11 +52,12 @@ const COMMON_FIELDS = [
   { kind: 'text', key: 'businessSn', label: '单号' },
 ] as const
 
-export const useRecordFilters = (period: Period) =>
+/** `askedPeriod` is that of the screen which opened the ledger. */
+export const useRecordFilters = (period: Period, askedPeriod: Period) =>
   useFilters<RecordCondition>(
     () => ({ period, businessSn: '' }),
     () => [
-      PERIOD,
+      { ...PERIOD, resetTo: askedPeriod },
       {
         kind: 'chips',
         key: 'orderItemType',
@@ -87,7 +89,7 @@ export const useReceiptStatusFilters = (period: Period) =>
   useFilters<ReceiptStatusCondition>(
     () => ({ period, businessSn: '', sort: ORDER_SORTS.oldestFirst }),
     () => [
-      PERIOD,
+      { ...PERIOD, resetTo: period },
       { kind: 'chips', key: 'debtStatus', label: '欠款情况', options: DEBT_STATUSES },
       { kind: 'chips', key: 'sort', label: '排序', options: SORTS, uncounted: true },
       ...COMMON_FIELDS,

@@ -6,7 +6,7 @@ import { useUnsavedGuard } from '@/widgets'
 import { getAccounts, getOfferedAccountItems } from '../accountApi'
 import type { MoneyKind, Party } from '../moneyKinds'
 import { pickAccountItem } from '../pickers'
-import { findOpenOrder } from '../receiptApi'
+import { findOpenOrder, type OrderToSettle } from '../receiptApi'
 import { accountsOfStore } from '../rules/accounts'
 import { amountToClear, balanceAfter, withSettledAmounts } from '../rules/moneyEntry'
 import { changingBalances } from '../staleMarks'
@@ -17,15 +17,14 @@ import { blankEntry, useMoneyForm } from './useMoneyForm'
 export interface MoneyWindowProps {
   kind: MoneyKind
   party: Party
-  /** The order that is to be settled. */
-  ordersSn?: string
+  order?: OrderToSettle
 }
 
 const NEVER_FOR_AN_ORDER: number[] = [ACCOUNT_ITEM_ID.retail, ACCOUNT_ITEM_ID.deposit]
 
-async function offeredItems({ ordersSn }: MoneyWindowProps) {
+async function offeredItems({ order }: MoneyWindowProps) {
   const items = await getOfferedAccountItems()
-  return items.filter(({ id }) => !ordersSn || !NEVER_FOR_AN_ORDER.includes(id))
+  return items.filter(({ id }) => !order || !NEVER_FOR_AN_ORDER.includes(id))
 }
 
 async function loadUsualChoices(props: MoneyWindowProps) {
@@ -43,7 +42,7 @@ async function loadUsualChoices(props: MoneyWindowProps) {
 }
 
 export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) => void) {
-  const { kind, party, ordersSn } = props
+  const { kind, party } = props
   const form = useMoneyForm({ kind, initial: blankEntry(), partyId: () => party.id })
   const { entry } = form
   // An attempt whose answer was lost outlives the window, so that entering it anew books nothing twice.
@@ -68,8 +67,8 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     if (outcome?.booked) void showAlert('上一次提交已经保存成功，请不要重复录入。')
   }
 
-  async function attachOrder(sn: string) {
-    const order = await findOpenOrder(sn)
+  async function attachOrder(wanted: OrderToSettle) {
+    const order = await findOpenOrder(wanted)
     if (!order) return toastShow('该单据已结清')
     if (kind.settlesOrders?.()) entry.receiptOrders = withSettledAmounts([order])
     else entry.receiptAmount = Math.abs(order.receiptRemain)
@@ -82,12 +81,13 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     const [usual, balance] = await Promise.all([
       loadUsualChoices(props),
       kind.getBalance(party.id),
-      ordersSn && attachOrder(ordersSn),
+      props.order && attachOrder(props.order),
     ])
     Object.assign(entry, usual)
     return { balance }
   })
-  const balance = computed(() => choices.data.value?.balance ?? party.balance)
+  const knownBalance = computed(() => choices.data.value?.balance ?? party.balance)
+  const balance = computed(() => knownBalance.value ?? 0)
 
   const wholeAmount = computed(() =>
     kind.refund && !form.hasOrders.value ? amountToClear(balance.value, entry) : 0,
@@ -115,8 +115,10 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
   return {
     form,
     choices,
-    before: computed(() => kind.describeBalance(balance.value)),
-    after: computed(() => kind.describeBalance(balanceAfter(balance.value, entry))),
+    before: computed(() => kind.describeBalance(knownBalance.value)),
+    after: computed(() =>
+      kind.describeBalance(choices.data.value && balanceAfter(balance.value, entry)),
+    ),
     wholeAmount,
     chooseAccountItem,
     saving,

@@ -1,5 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import { ServerConfig } from '@/core/serverConfig'
+import { toBig, toNumber } from '@/core/tools/exact'
 import { defineWindow, showAlert, showConfirm, toastShow } from '@/platform'
 import type { MoneyKind } from '../moneyKinds'
 import { pickAccount } from '../pickers'
@@ -110,6 +111,10 @@ export function useMoneyForm({ kind, initial, partyId, businessSn }: MoneyFormOp
     hasOrders,
     texts,
     ordersTotal,
+    /** By how much the amount exceeds what its orders ask for. */
+    surplus: computed(() =>
+      hasOrders.value ? toNumber(toBig(entry.receiptAmount).minus(toBig(dueForOrders.value))) : 0,
+    ),
     offersOrders: computed(
       () => hasOrders.value || (!entry.payOrCharge && !!kind.settlesOrders?.()),
     ),

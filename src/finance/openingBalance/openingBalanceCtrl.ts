@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { RequestError, type SaveTicket } from '@/core/http'
 import { ServerConfig } from '@/core/serverConfig'
 import { cut, roundHalfUp } from '@/core/tools/exact'
-import { showAlert, toastShow, useLoad, useSave } from '@/platform'
+import { showAlert, toastShow, useLoad, useSave, useWindow } from '@/platform'
 import { atTimeOfDay, LIMITAMOUNT } from '../rules/moneyEntry'
 import type { OpeningBalance } from '../types'
 
@@ -29,6 +29,7 @@ export function useOpeningBalance(props: OpeningBalanceProps, close: (isSaved: t
     initRemark: '',
   })
   const { saving, run } = useSave()
+  useWindow().beforeDismiss(async () => !saving.value)
 
   const stored = useLoad(async () => {
     const { initAmount, initTime, initRemark } = await props.load()

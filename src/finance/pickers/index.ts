@@ -1,7 +1,7 @@
 import { chooseOne } from '@/widgets'
 import { getAccountItems, getAccounts, getAllAccounts, getOfferedAccountItems } from '../accountApi'
 import { accountsOfStore } from '../rules/accounts'
-import type { AccountItem } from '../types'
+import type { AccountItem, SettlementAccount } from '../types'
 
 /** A settlement account; with `storeId`, one that serves that shop. */
 export function pickAccount({
@@ -18,26 +18,23 @@ export function pickAccount({
   })
 }
 
-/** Any account that records may name, for a filter. */
-function pickFilterAccount(selected?: { id: number }) {
-  return chooseOne({
-    title: '选择结算账户',
-    items: getAllAccounts,
-    key: (account) => account.id,
-    text: (account) => account.name,
-    note: (account) => (account.status === 1 ? undefined : '已停用'),
-    selected: selected?.id,
-  })
+/** The field `account` of a filter panel. */
+export function accountFilter(items: () => Promise<SettlementAccount[]>) {
+  const pick = (selected?: { id: number }) =>
+    chooseOne({
+      title: '选择结算账户',
+      items,
+      key: (account) => account.id,
+      text: (account) => account.name,
+      note: (account) => (account.status === 1 ? undefined : '已停用'),
+      selected: selected?.id,
+    })
+  const text = ({ name }: { name: string }) => name
+  return { kind: 'picker', key: 'account', label: '结算账户', pick, text } as const
 }
 
-/** The field `account` of a filter panel. */
-export const ACCOUNT_FILTER = {
-  kind: 'picker',
-  key: 'account',
-  label: '结算账户',
-  pick: pickFilterAccount,
-  text: ({ name }: { name: string }) => name,
-} as const
+/** Offers every account of the company. */
+export const ACCOUNT_FILTER = accountFilter(getAllAccounts)
 
 interface AccountItemPicker {
   selectedId?: number

@@ -3,6 +3,7 @@ import { dateFormat } from '@/core/tools/dates'
 import { defineWindow } from '@/platform'
 import { checkRight } from '@/startup/navigation/functionTaps'
 import { CLIENT_DEPOSIT, CLIENT_RECEIPT, type MoneyKind } from '../moneyKinds'
+import type { OrderToSettle } from '../receiptApi'
 import { balanceTexts } from '../rules/balance'
 
 /** The one window in which money is received or paid. It answers true once that is booked. */
@@ -14,17 +15,17 @@ interface PayingClient {
   balance?: number
 }
 
-async function openForClient(kind: MoneyKind, client: PayingClient, ordersSn?: string) {
+async function openForClient(kind: MoneyKind, client: PayingClient, order?: OrderToSettle) {
   if (!checkRight('clientFinanceManReceipt')) return false
-  const party = { id: client.id, name: client.clientName, balance: client.balance ?? 0 }
-  return (await openMoneyWindow({ kind, party, ordersSn })) ?? false
+  const party = { id: client.id, name: client.clientName, balance: client.balance }
+  return (await openMoneyWindow({ kind, party, order })) ?? false
 }
 
-/** A receipt or a refund; with `ordersSn`, a receipt that settles that order. */
-export function openReceipt(client: PayingClient, { ordersSn }: { ordersSn?: string } = {}) {
+/** A receipt or a refund; with `order`, a receipt that settles it. */
+export function openReceipt(client: PayingClient, order?: OrderToSettle) {
   const now = dateFormat(Date.now(), 'yyyy-MM-dd_hh:mm:ss')
   setAliLog(`clientReceipt_uploaed_img_${now}`, '收款按钮点击')
-  return openForClient(CLIENT_RECEIPT, client, ordersSn)
+  return openForClient(CLIENT_RECEIPT, client, order)
 }
 
 export const openDeposit = (client: PayingClient) => openForClient(CLIENT_DEPOSIT, client)

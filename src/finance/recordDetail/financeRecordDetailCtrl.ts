@@ -17,7 +17,7 @@ import { useMoneyForm } from '../money/useMoneyForm'
 import { CLIENT_DEPOSIT, CLIENT_RECEIPT } from '../moneyKinds'
 import { pickAccountItem } from '../pickers'
 import { correctReceipt, getReceipt, type ReceiptReference } from '../receiptApi'
-import { isDeposit, type MoneyEntry, withSettledAmounts } from '../rules/moneyEntry'
+import { isDeposit, isRefund, type MoneyEntry, withSettledAmounts } from '../rules/moneyEntry'
 
 export async function loadStoredReceipt(reference: ReceiptReference) {
   const [receipt, ownAccounts, allAccounts] = await Promise.all([
@@ -37,13 +37,10 @@ export async function loadStoredReceipt(reference: ReceiptReference) {
 
 export type StoredReceipt = Awaited<ReturnType<typeof loadStoredReceipt>>
 
-function entryOf({
-  clientRecord,
-  receiptWholesales,
-  pictures,
-  account,
-}: StoredReceipt): MoneyEntry {
-  const { payOrCharge, realAmount, createTime, remark } = clientRecord
+function entryOf(receipt: StoredReceipt): MoneyEntry {
+  const { clientRecord, receiptWholesales, pictures, account } = receipt
+  const { realAmount, createTime, remark } = clientRecord
+  const payOrCharge = isRefund(receipt) ? 1 : 0
   return {
     payOrCharge,
     receiptAmount: payOrCharge ? Math.abs(realAmount) : realAmount,
@@ -104,6 +101,7 @@ export function useReceiptCorrection(receipt: StoredReceipt) {
     if (!picked || picked.val === client.value.id) return
     client.value = { id: picked.val, name: picked.text }
     entry.receiptOrders = []
+    balance.data.value = undefined
     await balance.reload()
   }
 
@@ -126,9 +124,7 @@ export function useReceiptCorrection(receipt: StoredReceipt) {
   return {
     form,
     client,
-    balance: computed(
-      () => balance.data.value !== undefined && kind.describeBalance(balance.data.value),
-    ),
+    balance: computed(() => kind.describeBalance(balance.data.value)),
     chooseClient,
     chooseAccountItem,
     isDirty,

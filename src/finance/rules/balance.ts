@@ -9,8 +9,8 @@ export function balanceTexts(balance: number) {
 }
 
 /** The balance as it is shown: what it is in its label, and the amount without a sign. */
-export const balanceFigure = (balance: number) => ({
-  label: balanceTexts(balance).balanceContent,
-  amount: Math.abs(balance),
-  owed: balance > 0,
-})
+export function balanceFigure(balance?: number) {
+  if (balance === undefined) return { label: '总欠款', owed: false }
+  const label = balanceTexts(balance).balanceContent
+  return { label, amount: Math.abs(balance), owed: balance > 0 }
+}

@@ -123,8 +123,12 @@ export function toMoneyRequest(
   }
 }
 
+/** A receipt that settles returns is below 0 too, and is no refund. */
+export const isRefund = ({ clientRecord, receiptWholesales }: ReceiptWithOrders) =>
+  receiptWholesales.length === 0 && (clientRecord.realAmount < 0 || clientRecord.payOrCharge === 1)
+
 /** What settles orders or goes back is a receipt, whichever item it was booked to. */
-export const isDeposit = ({ clientRecord, receiptWholesales }: ReceiptWithOrders) =>
-  clientRecord.businessItem === ACCOUNT_ITEM_ID.deposit &&
-  !clientRecord.payOrCharge &&
-  receiptWholesales.length === 0
+export const isDeposit = (receipt: ReceiptWithOrders) =>
+  receipt.clientRecord.businessItem === ACCOUNT_ITEM_ID.deposit &&
+  receipt.receiptWholesales.length === 0 &&
+  !isRefund(receipt)

@@ -1,4 +1,4 @@
-import { withSpinner } from '@/platform'
+import { showAlert, withSpinner } from '@/platform'
 import { pluginProxy } from '@/plugins'
 import { saveUserBluetoothInfo } from '../api'
 import { isServerBuilt } from '../route/chooseRoute'
@@ -45,6 +45,10 @@ export async function printOnBluetooth(
   if (!connection) return 'unreachable'
   rememberPrinter(job.orderType, printer)
   rememberChannel(job.orderType, OrderPrintType.bluePrint)
+
+  if (job.clientRecordDTO && connection.isUnidentified) {
+    void showAlert('Mac地址获取失败(getExistPrinterByMac)')
+  }
 
   const isByServer = !!job.clientRecordDTO || isServerBuilt(modes, job.orderType)
   const sender = isByServer ? printByInstructData : printByOrderData

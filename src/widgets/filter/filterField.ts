@@ -6,6 +6,12 @@ export interface NumberRange {
   max?: number
 }
 
+interface PeriodField extends PeriodRules {
+  kind: 'period'
+  /** The period alone can be taken back to this one. */
+  resetTo?: Period
+}
+
 type When<Value, Needed, Field> = NonNullable<Value> extends Needed ? Field : never
 type Element<Value> = NonNullable<Value> extends readonly (infer Item)[] ? Item : never
 
@@ -32,7 +38,7 @@ type FieldKind<Value> =
     >
   | When<Value, boolean, { kind: 'switch' }>
   | When<Value, NumberRange, { kind: 'range'; places?: number; negative?: boolean }>
-  | When<Value, Period, { kind: 'period' } & PeriodRules>
+  | When<Value, Period, PeriodField>
 
 /** One field of a filter panel, which edits the member `key` of the filters. */
 export type FilterField<Filters> = {
@@ -58,7 +64,7 @@ export type PanelField = { key: string; label: string; excludes?: readonly strin
   | { kind: 'text'; placeholder?: string; scan?: () => Promise<string | undefined> }
   | { kind: 'switch' }
   | { kind: 'range'; places?: number; negative?: boolean }
-  | ({ kind: 'period' } & PeriodRules)
+  | PeriodField
 )
 
 export type PanelValues = Record<string, unknown>
