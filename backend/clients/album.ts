@@ -4,8 +4,6 @@ import { endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
 
-const PATH = '/admin/inner/client/album'
-
 export const albumOf = (db: Database, clientId: number | undefined) =>
   db.all<{ clientAlbumId: number; imgUrl: string }>(
     `SELECT imgId AS clientAlbumId, url AS imgUrl FROM clientAlbum JOIN pictures ON id = imgId
@@ -14,7 +12,7 @@ export const albumOf = (db: Database, clientId: number | undefined) =>
   )
 
 export const albumEndpoints = [
-  endpoint(`${PATH}/saveClientAlbum.ac`, 'clientEdit', ({ db, input }) => {
+  endpoint('/admin/inner/client/album/saveClientAlbum.ac', 'clientEdit', ({ db, input }) => {
     const client = readClient(db, input.requiredNumber('clientId'))
     for (const imgId of input.list('imgIds')) {
       const picture = findPicture(db, Number(imgId)) ?? refuse('图片不存在或已被删除')
@@ -23,7 +21,7 @@ export const albumEndpoints = [
     return ok()
   }),
 
-  endpoint(`${PATH}/deleteClientAlbum.ac`, 'clientEdit', ({ db, input }) => {
+  endpoint('/admin/inner/client/album/deleteClientAlbum.ac', 'clientEdit', ({ db, input }) => {
     const sql = 'DELETE FROM clientAlbum WHERE clientId = ? AND imgId = ?'
     db.run(sql, input.requiredNumber('clientId'), input.requiredNumber('clientAlbumId'))
     return ok()

@@ -2,8 +2,6 @@ import { readClient } from '../books/clients'
 import { endpoint, type Call } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
 
-const PATH = '/admin/inner/client'
-
 function updateAll(
   { db, input }: Call,
   change: { clientItem: number } | { viewShopState: boolean },
@@ -15,13 +13,13 @@ function updateAll(
 }
 
 export const batchEndpoints = [
-  endpoint(`${PATH}/batchUpdateClientItem.ac`, 'editClientItemType', (call) => {
+  endpoint('/admin/inner/client/batchUpdateClientItem.ac', 'editClientItemType', (call) => {
     const sql = 'SELECT id FROM clientItems WHERE id = ?'
     const clientItem = call.db.value<number>(sql, call.input.requiredNumber('clientItemId'))
     return updateAll(call, { clientItem: clientItem ?? refuse('该客户类型已被删除') })
   }),
 
-  endpoint(`${PATH}/batchUpdateClientShopVisible.ac`, 'clientEdit', (call) =>
+  endpoint('/admin/inner/client/batchUpdateClientShopVisible.ac', 'clientEdit', (call) =>
     updateAll(call, { viewShopState: call.input.requiredNumber('viewShopState') === 1 }),
   ),
 ]

@@ -7,8 +7,6 @@ import type { Input } from '../frame/input'
 import { paging, rowsPage, sliceOf } from '../frame/replies'
 import { idsIn } from '../goods/search'
 
-const PATH = '/admin/inner/report/sale'
-
 /** What leaves the shop is bought, what comes back counts against it. */
 const BOUGHT = '-line.direction'
 
@@ -89,7 +87,7 @@ function report(sql: string) {
 
 /** The sale reports, for one client. */
 export const buyingEndpoints = [
-  endpoint(`${PATH}/saleGroupByGoodListJSON.ac`, 'clientView', report(BY_GOODS)),
-  endpoint(`${PATH}/saleDetailListJSON.ac`, 'clientView', report(BY_LINE)),
-  endpoint(`${PATH}/saleGroupByOrderListJSON.ac`, 'clientView', report(BY_ORDER)),
+  endpoint('/admin/inner/report/sale/saleGroupByGoodListJSON.ac', 'clientView', report(BY_GOODS)),
+  endpoint('/admin/inner/report/sale/saleDetailListJSON.ac', 'clientView', report(BY_LINE)),
+  endpoint('/admin/inner/report/sale/saleGroupByOrderListJSON.ac', 'clientView', report(BY_ORDER)),
 ]

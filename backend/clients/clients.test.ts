@@ -69,6 +69,10 @@ describe('saving a client', () => {
     const clientVO = JSON.stringify({ ...objClient, remark: '改过' })
     await asSalesperson(`${PATH}/clientBaseInfoSave.ac`, { clientVO })
     expect(readClient(db, plain.id)).toMatchObject({ cellphone: plain.cellphone, remark: '改过' })
+
+    const asHerOwn = { clientVO: JSON.stringify({ ...objClient, userId: salerId }) }
+    const { content } = await asSalesperson(`${PATH}/clientBaseInfoSave.ac`, asHerOwn)
+    expect(content).toContain('权限不足')
   })
 
   it('sends no masked number back, and changes the rest', async () => {

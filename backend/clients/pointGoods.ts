@@ -6,7 +6,6 @@ import { ok, paging, rowsPage, sliceOf } from '../frame/replies'
 import { idsIn } from '../goods/search'
 import { POINT_RIGHT, readRule } from './pointRules'
 
-const PATH = '/admin/consumerpoint/goods'
 const NO_CATEGORY = { id: -1, pid: 0, name: '未分类' }
 
 const IN_CATEGORIES = `spuId IN (
@@ -27,7 +26,7 @@ function countsOf(db: Database, ruleId: number, categoryIdsStr: string) {
 }
 
 export const pointGoodsEndpoints = [
-  endpoint(`${PATH}/getClientPointCategory.ac`, POINT_RIGHT, ({ db, input }) => {
+  endpoint('/admin/consumerpoint/goods/getClientPointCategory.ac', POINT_RIGHT, ({ db, input }) => {
     const ruleId = input.requiredNumber('pointRuleId')
     const all = db.all<typeof NO_CATEGORY>(
       'SELECT id, pid, name FROM categories ORDER BY showOrder, id',
@@ -42,7 +41,7 @@ export const pointGoodsEndpoints = [
     return ok(rowsPage(rows, topLevel.length, asked))
   }),
 
-  endpoint(`${PATH}/getClientPointGoods.ac`, POINT_RIGHT, ({ db, input }) => {
+  endpoint('/admin/consumerpoint/goods/getClientPointGoods.ac', POINT_RIGHT, ({ db, input }) => {
     const column = SORT_COLUMNS.find((name) => name === input.text('sidx')) ?? 'id'
     const goods = db.all<PointGoods>(
       `SELECT id AS goodId, name, goodsSn, imgUrl, tradePrice, NOT ${IS_LEFT_OUT} AS clientPointState
@@ -62,7 +61,7 @@ export const pointGoodsEndpoints = [
     return ok(db.all(`SELECT id FROM skus WHERE ${IN_CATEGORIES}`, { categoryIds }))
   }),
 
-  endpoint(`${PATH}/updateClientPointGoods.ac`, POINT_RIGHT, ({ db, input }) => {
+  endpoint('/admin/consumerpoint/goods/updateClientPointGoods.ac', POINT_RIGHT, ({ db, input }) => {
     const { id: ruleId } = readRule(db, input.requiredNumber('ruleId'))
     const apply = 'DELETE FROM goodsWithoutPoints WHERE pointRuleId = ? AND goodsId = ?'
     const unapply = 'INSERT OR IGNORE INTO goodsWithoutPoints SELECT ?, id FROM skus WHERE id = ?'

@@ -6,7 +6,6 @@ import { endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
 
-const PATH = '/admin/consumerpoint'
 export const POINT_RIGHT = 'marketingManagement'
 
 export function readRule(db: Database, id: number): ClientPointRule {
@@ -94,27 +93,27 @@ export const pointRuleEndpoints = [
     return { pointRule, clientItemPoints: pointRule?.clientItemPoints }
   }),
 
-  endpoint(`${PATH}/rule/getPointRules.ac`, POINT_RIGHT, ({ db }) =>
+  endpoint('/admin/consumerpoint/rule/getPointRules.ac', POINT_RIGHT, ({ db }) =>
     ok(db.all<{ id: number }>('SELECT id FROM pointRules').map(({ id }) => readRule(db, id))),
   ),
 
-  endpoint(`${PATH}/rule/addPointRule.ac`, POINT_RIGHT, ({ db }) =>
+  endpoint('/admin/consumerpoint/rule/addPointRule.ac', POINT_RIGHT, ({ db }) =>
     ok(readRule(db, db.insert('pointRules', { cashState: 0 }))),
   ),
 
-  endpoint(`${PATH}/rule/saveOrUpdatePointRules.ac`, POINT_RIGHT, ({ db, input }) => {
+  endpoint('/admin/consumerpoint/rule/saveOrUpdatePointRules.ac', POINT_RIGHT, ({ db, input }) => {
     for (const rule of input.json<ClientPointRule[]>()) storeRule(db, rule)
     return ok()
   }),
 
-  endpoint(`${PATH}/rule/deletePointRules.ac`, POINT_RIGHT, ({ db, input }) => {
+  endpoint('/admin/consumerpoint/rule/deletePointRules.ac', POINT_RIGHT, ({ db, input }) => {
     for (const id of input.list('ruleIds'))
       db.run('DELETE FROM pointRules WHERE id = ?', Number(id))
     if (!db.value('SELECT 1 FROM pointRules')) refuse('至少存在一条客户积分规则！')
     return ok()
   }),
 
-  endpoint(`${PATH}/rate/initCustomerPoint.ac`, POINT_RIGHT, ({ db }) => {
+  endpoint('/admin/consumerpoint/rate/initCustomerPoint.ac', POINT_RIGHT, ({ db }) => {
     const sql = `
       SELECT max(0, round(total(needAmount), 6)) FROM documents
       WHERE clientId = ? AND state = 2 AND +kind IN ('sale', 'saleReturn')`
@@ -126,7 +125,7 @@ export const pointRuleEndpoints = [
     return ok(count, `已为 ${count} 位客户初始化积分`)
   }),
 
-  endpoint(`${PATH}/rate/refreshClientItemAndDiscount.ac`, POINT_RIGHT, ({ db }) => {
+  endpoint('/admin/consumerpoint/rate/refreshClientItemAndDiscount.ac', POINT_RIGHT, ({ db }) => {
     const count = forClientsWithRule(db, ({ id }) => followPoints(db, id))
     return ok(count, '已按积分刷新客户的分类和默认折扣')
   }),

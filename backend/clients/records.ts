@@ -14,9 +14,6 @@ import {
   storeScore,
 } from './save'
 
-const PATH = '/admin/inner/client'
-const SMS_PATH = '/push/mss/target/zel'
-
 function decoded(text: string): string {
   try {
     return decodeURIComponent(text)
@@ -26,7 +23,7 @@ function decoded(text: string): string {
 }
 
 export const recordEndpoints = [
-  endpoint(`${PATH}/clientGet.ac`, ({ db, input, user }) => {
+  endpoint('/admin/inner/client/clientGet.ac', ({ db, input, user }) => {
     const row = findClient(db, input.number('id'))
     return {
       objClient: row ? toClient(db, user, row) : null,
@@ -34,7 +31,7 @@ export const recordEndpoints = [
     }
   }),
 
-  endpoint(`${PATH}/checkAccessByClientName.ac`, ({ db, input, user }) => {
+  endpoint('/admin/inner/client/checkAccessByClientName.ac', ({ db, input, user }) => {
     const sql = 'SELECT * FROM clients WHERE clientName = ? ORDER BY status DESC'
     const row = db.get<ClientRow>(sql, decoded(input.text('clientName')).trim())
     if (!row) return ok({})
@@ -43,11 +40,11 @@ export const recordEndpoints = [
     return ok({ client: { id: row.id, clientName: row.clientName, cellphone } })
   }),
 
-  endpoint(`${PATH}/clientPhoneIsUnique.ac`, ({ db, input }) =>
+  endpoint('/admin/inner/client/clientPhoneIsUnique.ac', ({ db, input }) =>
     ok(!isNumberTaken(db, input.text('cellphone'), input.number('clientId'))),
   ),
 
-  endpoint(`${PATH}/clientBaseInfoSave.ac`, (call) => {
+  endpoint('/admin/inner/client/clientBaseInfoSave.ac', (call) => {
     const { db, input, user } = call
     const id = storeClient(db, user, input.json<ClientVO>('clientVO'))
     storeScore(call, id)
@@ -55,7 +52,7 @@ export const recordEndpoints = [
     return { ...ok(), objClient: toClient(db, user, readClient(db, id)) }
   }),
 
-  endpoint(`${PATH}/clientBaseInfoEdit.ac`, 'clientEdit', ({ db, input, user }) => {
+  endpoint('/admin/inner/client/clientBaseInfoEdit.ac', 'clientEdit', ({ db, input, user }) => {
     const client = input.json<ClientVO>('clientVO')
     if (!client.id) refuse('客户不存在或已被删除')
     storeClient(db, user, client)
@@ -63,7 +60,7 @@ export const recordEndpoints = [
   }),
 
   // Those whose name or number is known already are passed over.
-  endpoint(`${PATH}/clientBaseInfoListSave.ac`, 'clientAdd', ({ db, input, user }) => {
+  endpoint('/admin/inner/client/clientBaseInfoListSave.ac', 'clientAdd', ({ db, input, user }) => {
     let created = 0
     for (const client of input.json<ClientVO[]>('clientVOList')) {
       if (isNameTaken(db, client.clientName) || isNumberTaken(db, client.cellphone ?? '')) continue
@@ -73,7 +70,7 @@ export const recordEndpoints = [
     return created > 0 ? ok(created) : refuse('导入失败，所选联系人的名称或手机号已存在')
   }),
 
-  endpoint(`${PATH}/clientDelete.ac`, 'clientEdit', ({ db, input }) => {
+  endpoint('/admin/inner/client/clientDelete.ac', 'clientEdit', ({ db, input }) => {
     const id = input.requiredNumber('id')
     if (db.value('SELECT 1 FROM documents WHERE clientId = ?', id)) {
       refuse('删除失败，不能删除已发生业务来往的客户')
@@ -82,7 +79,7 @@ export const recordEndpoints = [
     return ok()
   }),
 
-  endpoint(`${PATH}/deleteClientHeadImg.ac`, 'clientEdit', ({ db, input }) => {
+  endpoint('/admin/inner/client/deleteClientHeadImg.ac', 'clientEdit', ({ db, input }) => {
     db.update('clients', input.requiredNumber('id'), { headImg: '' })
     return ok()
   }),
@@ -90,14 +87,16 @@ export const recordEndpoints = [
   // The staff of this shop belong to no store of their own.
   endpoint('/admin/pubuser/pubUserGet.ac', () => ({ storeUser: { storeId: MAIN_STORE } })),
 
-  endpoint(`${PATH}/creditPeriod/getGeneralRule.ac`, ({ db }) => ok(readGeneralRule(db))),
+  endpoint('/admin/inner/client/creditPeriod/getGeneralRule.ac', ({ db }) =>
+    ok(readGeneralRule(db)),
+  ),
 
-  endpoint(`${SMS_PATH}/targetInfoGet.ac`, ({ db, input }) => {
+  endpoint('/push/mss/target/zel/targetInfoGet.ac', ({ db, input }) => {
     const sql = 'SELECT clientId AS id, smCall, birthday FROM smsTargets WHERE clientId = ?'
     return ok(db.get<SmsTarget>(sql, input.requiredNumber('clientId')))
   }),
 
-  endpoint(`${SMS_PATH}/targetInfoSaveOrUpdate.ac`, 'clientEdit', ({ db, input }) => {
+  endpoint('/push/mss/target/zel/targetInfoSaveOrUpdate.ac', 'clientEdit', ({ db, input }) => {
     const { id } = readClient(db, input.requiredNumber('clientId'))
     const sql = 'INSERT OR REPLACE INTO smsTargets VALUES (?, ?, ?)'
     db.run(sql, id, input.text('smCall'), input.number('birthday'))

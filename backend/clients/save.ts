@@ -77,6 +77,10 @@ function checkRights(user: User, columns: Columns, stored?: ClientRow): void {
   // Points and opening debt travel with the whole record, and have rights of their own.
   if (changed.length > 0) requireRight(user, stored ? 'clientEdit' : 'clientAdd')
   if (stored && changed.includes('clientItem')) requireRight(user, 'editClientItemType')
+  // Making the client her own would show the user the numbers that are hidden from her.
+  if (stored && stored.userId !== user.id && columns.userId === user.id) {
+    requireRight(user, 'clientPhoneView')
+  }
   if (changed.includes('discount')) requireRight(user, 'editClientDiscount')
   if (changed.some((name) => name === 'clientDebtLimit' || name.startsWith('credit'))) {
     requireRight(user, 'editClientDebtLimit')

@@ -5,7 +5,6 @@ import { endpoint, type Call } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, paging, refuse, rowsPage, sliceOf } from '../frame/replies'
 
-const PATH = '/admin/inner/client/tag'
 const MAX_TAGS_OF_A_CLIENT = 20
 
 const TAGS: NameTable = { table: 'clientTags', noun: '标签', maxLength: 20, usedBy: 'SELECT 0' }
@@ -34,17 +33,17 @@ const saveTag = (call: Call) => ok(storeEntry(call.db, TAGS, naming(call)))
 
 export const tagEndpoints = [
   endpoint('/admin/inner/client/selectClientTagInfoList.ac', tagPage),
-  endpoint(`${PATH}/getClientTagInfoList.ac`, 'clientTagView', tagPage),
-  endpoint(`${PATH}/clientTagNameIsUnique.ac`, (call) =>
+  endpoint('/admin/inner/client/tag/getClientTagInfoList.ac', 'clientTagView', tagPage),
+  endpoint('/admin/inner/client/tag/clientTagNameIsUnique.ac', (call) =>
     ok(isNameFree(call.db, TAGS, naming(call))),
   ),
-  endpoint(`${PATH}/clientTagSave.ac`, 'clientTagEdit', saveTag),
-  endpoint(`${PATH}/clientTagUpdate.ac`, 'clientTagEdit', saveTag),
-  endpoint(`${PATH}/clientTagDelete.ac`, 'clientTagEdit', ({ db, input }) => {
+  endpoint('/admin/inner/client/tag/clientTagSave.ac', 'clientTagEdit', saveTag),
+  endpoint('/admin/inner/client/tag/clientTagUpdate.ac', 'clientTagEdit', saveTag),
+  endpoint('/admin/inner/client/tag/clientTagDelete.ac', 'clientTagEdit', ({ db, input }) => {
     db.run('DELETE FROM clientTags WHERE id = ?', input.requiredNumber('id'))
     return ok()
   }),
-  endpoint(`${PATH}/updateClientTagRelation.ac`, 'clientEdit', ({ db, input }) => {
+  endpoint('/admin/inner/client/tag/updateClientTagRelation.ac', 'clientEdit', ({ db, input }) => {
     const sent = input.json<{ clientId: number; clientTagRelationVOList: TagRelation[] }>()
     setClientTags(db, readClient(db, sent.clientId).id, sent.clientTagRelationVOList)
     return ok()

@@ -4,8 +4,6 @@ import { findPicture } from '../files/pictures'
 import { endpoint } from '../frame/area'
 import { ok, paging, refuse, rowsPage, sliceOf } from '../frame/replies'
 
-const PATH = '/admin/inner/client/visit'
-
 const VISITS = `
   SELECT clientVisits.id, content, visitType, visitTime, staff.name AS visitUserName
   FROM clientVisits JOIN staff ON staff.id = userId
@@ -16,7 +14,7 @@ const PICTURES = `
   WHERE visitId = ? ORDER BY clientVisitPictures.rowid`
 
 export const visitEndpoints = [
-  endpoint(`${PATH}/queryList.ac`, 'clientView', ({ db, input }) => {
+  endpoint('/admin/inner/client/visit/queryList.ac', 'clientView', ({ db, input }) => {
     const visits = db.all<Omit<ClientVisit, 'imgList'>>(VISITS, input.requiredNumber('clientId'))
     const asked = paging(input.number('pageNum'))
     const rows = sliceOf(visits, asked).map((visit): ClientVisit => ({
@@ -26,7 +24,7 @@ export const visitEndpoints = [
     return ok(rowsPage(rows, visits.length, asked))
   }),
 
-  endpoint(`${PATH}/add.ac`, 'clientView', ({ db, input, user }) => {
+  endpoint('/admin/inner/client/visit/add.ac', 'clientView', ({ db, input, user }) => {
     const content = input.text('content').trim()
     const pictures = input
       .list('imgIds')

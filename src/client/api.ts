@@ -23,8 +23,6 @@ import type {
   SmsTarget,
 } from './types'
 
-const PATH = '/admin/inner/client'
-
 type Named = Pick<Client, 'id' | 'clientName' | 'cellphone'>
 
 export const toClientChoice = ({ id, clientName, cellphone }: Named): ClientChoice => ({
@@ -39,7 +37,9 @@ interface ClientReply {
 }
 
 const clientGet = (id: number, pageFrom?: 'clientDetail') =>
-  diraServices.post<ClientReply>(`${PATH}/clientGet.ac`, undefined, { params: { pageFrom, id } })
+  diraServices.post<ClientReply>('/admin/inner/client/clientGet.ac', undefined, {
+    params: { pageFrom, id },
+  })
 
 function clientOf({ objClient }: ClientReply): Client {
   if (!objClient) throw new RequestError('refused', { message: '客户不存在或已被删除' })
@@ -80,7 +80,7 @@ export interface ClientSearch {
 
 export async function searchClients(page: number, { withStopped, ...search }: ClientSearch = {}) {
   const reply = await diraServices.postEncode<OptionListPage<ClientOption>>(
-    `${PATH}/clientSelectJSON.ac`,
+    '/admin/inner/client/clientSelectJSON.ac',
     { ...search, page, pageSize: 20, showDisable: withStopped ? 0 : 1 },
   )
   return { rows: reply.optionList ?? [], total: reply.totalPage }
@@ -94,7 +94,10 @@ export const keywordQuery = (keyword: string) => ({
 })
 
 export async function getClientList(query: ClientListQuery): Promise<ClientListPage> {
-  const page = await diraServices.postEncode<ClientListPage>(`${PATH}/clientListJSON.ac`, query)
+  const page = await diraServices.postEncode<ClientListPage>(
+    '/admin/inner/client/clientListJSON.ac',
+    query,
+  )
   const rows = page.rows.map((row) => ({
     ...row,
     lastBusinessTime: Number(row.lastBusinessTime) || undefined,
@@ -110,7 +113,7 @@ export async function findClientByCard(serialCardNumber: string) {
 /** The client of exactly this name, or nothing when it is new. Throws when she may not be used. */
 export async function checkAccessByClientName(name: string): Promise<ClientChoice | undefined> {
   const reply = await diraServices.post<Envelope<{ client?: Named | null } | undefined>>(
-    `${PATH}/checkAccessByClientName.ac`,
+    '/admin/inner/client/checkAccessByClientName.ac',
     { clientName: encodeURIComponent(name) },
   )
   const client = accepted(reply, '查找客户错误')?.client
@@ -120,7 +123,7 @@ export async function checkAccessByClientName(name: string): Promise<ClientChoic
 /** Her own number does not count as taken. */
 export async function clientPhoneIsUnique(cellphone: string, clientId?: number) {
   const reply = await diraServices.post<Envelope<boolean>>(
-    `${PATH}/clientPhoneIsUnique.ac`,
+    '/admin/inner/client/clientPhoneIsUnique.ac',
     undefined,
     { params: { cellphone, clientId } },
   )
@@ -141,7 +144,7 @@ export async function saveClient(
   { debt, ticket }: { debt?: OpeningDebt; ticket?: SaveTicket } = {},
 ): Promise<Client> {
   const request = diraServices.postEncode<Envelope & { objClient: Client }>(
-    `${PATH}/clientBaseInfoSave.ac`,
+    '/admin/inner/client/clientBaseInfoSave.ac',
     {
       clientVO: toClientVO(client),
       score: client.score ?? 0,
@@ -157,7 +160,7 @@ export async function saveClient(
 
 /** Writes the record alone. */
 export async function updateClient(client: SentClient & { id: number }): Promise<void> {
-  const request = diraServices.postEncode<Envelope>(`${PATH}/clientBaseInfoEdit.ac`, {
+  const request = diraServices.postEncode<Envelope>('/admin/inner/client/clientBaseInfoEdit.ac', {
     clientVO: toClientVO(client),
   })
   accepted(await changingClients(request))
@@ -166,43 +169,50 @@ export async function updateClient(client: SentClient & { id: number }): Promise
 /** Gives the number of clients created. */
 export async function createClients(clients: ClientVO[], ticket: SaveTicket): Promise<number> {
   const request = diraServices.postEncode<Envelope<number>>(
-    `${PATH}/clientBaseInfoListSave.ac`,
+    '/admin/inner/client/clientBaseInfoListSave.ac',
     { clientVOList: JSON.stringify(clients) },
     { ticket },
   )
   return accepted(await changingClients(request))
 }
 
-async function batchUpdate(action: string, change: object): Promise<string> {
-  const reply = await changingClients(diraServices.post<Envelope>(`${PATH}/${action}.ac`, change))
+async function batchUpdate(path: string, change: object): Promise<string> {
+  const reply = await changingClients(diraServices.post<Envelope>(path, change))
   accepted(reply)
   return reply.content ?? '操作成功'
 }
 
 /** Both give what the back end says of it. */
 export const batchUpdateClientItem = (clientIdList: number[], clientItemId: number) =>
-  batchUpdate('batchUpdateClientItem', { clientIdList, clientItemId })
+  batchUpdate('/admin/inner/client/batchUpdateClientItem.ac', { clientIdList, clientItemId })
 
 export const batchUpdateClientShopVisible = (clientIdList: number[], viewShopState: 0 | 1) =>
-  batchUpdate('batchUpdateClientShopVisible', { clientIdList, viewShopState })
+  batchUpdate('/admin/inner/client/batchUpdateClientShopVisible.ac', {
+    clientIdList,
+    viewShopState,
+  })
 
 /** False when she has business records, which keep her. */
 export async function deleteClient(id: number): Promise<boolean> {
-  const reply = await diraServices.post<Envelope>(`${PATH}/clientDelete.ac`, undefined, {
-    params: { id },
-  })
+  const reply = await diraServices.post<Envelope>(
+    '/admin/inner/client/clientDelete.ac',
+    undefined,
+    {
+      params: { id },
+    },
+  )
   return reply.statusCode === StatusCode.success
 }
 
 export async function getGeneralCreditPeriodRule() {
   const reply = await diraServices.post<Envelope<CreditPeriodRule | undefined>>(
-    `${PATH}/creditPeriod/getGeneralRule.ac`,
+    '/admin/inner/client/creditPeriod/getGeneralRule.ac',
   )
   return reply.object
 }
 
 export async function deleteClientHeadImg(id: number): Promise<void> {
-  const request = diraServices.post<Envelope>(`${PATH}/deleteClientHeadImg.ac`, { id })
+  const request = diraServices.post<Envelope>('/admin/inner/client/deleteClientHeadImg.ac', { id })
   accepted(await changingClients(request), '删除失败！')
 }
 
@@ -217,11 +227,9 @@ export async function getUserStoreId(id: number | undefined): Promise<number | '
   return reply?.storeUser?.storeId ?? ''
 }
 
-const smsAddress = (action: string) => `${ServerConfig.cloudServer}/push/mss/target/zel/${action}`
-
 export async function getTargetInfo(clientId: number) {
   const reply = await diraServices.fullPathPostEncode<Envelope<SmsTarget | undefined>>(
-    smsAddress('targetInfoGet.ac'),
+    `${ServerConfig.cloudServer}/push/mss/target/zel/targetInfoGet.ac`,
     {},
     { params: { clientId }, ignoreError: true },
   )
@@ -232,7 +240,7 @@ export async function saveTargetInfo(client: Client, target: SmsTarget): Promise
   const { id: clientId, clientName, clientItem, phoneDesensitizeFlag } = client
   const cellphone = phoneDesensitizeFlag ? undefined : client.cellphone
   const reply = await diraServices.fullPathHttpPost<Envelope>(
-    smsAddress('targetInfoSaveOrUpdate.ac'),
+    `${ServerConfig.cloudServer}/push/mss/target/zel/targetInfoSaveOrUpdate.ac`,
     { ...target, clientId, clientName, clientItem, cellphone },
     { ignoreError: true },
   )

@@ -2,9 +2,9 @@ import { diraServices, unlessRefused } from '@/core/http'
 import { BUYING_VIEW, type BuyingPage, type BuyingQuery, type BuyingView } from './buyingTypes'
 
 const REPORTS = {
-  [BUYING_VIEW.goods]: 'saleGroupByGoodListJSON',
-  [BUYING_VIEW.detail]: 'saleDetailListJSON',
-  [BUYING_VIEW.order]: 'saleGroupByOrderListJSON',
+  [BUYING_VIEW.goods]: '/admin/inner/report/sale/saleGroupByGoodListJSON.ac',
+  [BUYING_VIEW.detail]: '/admin/inner/report/sale/saleDetailListJSON.ac',
+  [BUYING_VIEW.order]: '/admin/inner/report/sale/saleGroupByOrderListJSON.ac',
 }
 
 export async function getClientSalesStatisticsList(
@@ -12,9 +12,6 @@ export async function getClientSalesStatisticsList(
   page: number,
   query: BuyingQuery,
 ) {
-  const reply = await diraServices.postEncode<BuyingPage>(
-    `/admin/inner/report/sale/${REPORTS[view]}.ac`,
-    { ...query, page },
-  )
+  const reply = await diraServices.postEncode<BuyingPage>(REPORTS[view], { ...query, page })
   return unlessRefused(reply)
 }

@@ -15,8 +15,6 @@ declare module '@/platform/events' {
   }
 }
 
-const PATH = '/admin/consumerpoint'
-
 async function changingRules<Payload>(request: Promise<Envelope<Payload>>) {
   try {
     return accepted(await changingClients(request))
@@ -33,7 +31,7 @@ export const getPointRule = (clientItemId: number) =>
 export async function getClientPointRule(clientId: number) {
   const reply = await diraServices.post<
     Envelope<{ clientPointRule?: PointDiscountTerms } | undefined>
-  >(`${PATH}/rate/queryCustomerPointRate.ac`, undefined, {
+  >('/admin/consumerpoint/rate/queryCustomerPointRate.ac', undefined, {
     params: { clientId },
     ignoreError: true,
   })
@@ -41,32 +39,45 @@ export async function getClientPointRule(clientId: number) {
 }
 
 export const getPointRules = async () =>
-  accepted(await diraServices.post<Envelope<ClientPointRule[]>>(`${PATH}/rule/getPointRules.ac`))
+  accepted(
+    await diraServices.post<Envelope<ClientPointRule[]>>(
+      '/admin/consumerpoint/rule/getPointRules.ac',
+    ),
+  )
 
 /** A new rule covers no client until it is saved. */
 export const addPointRule = (ticket: SaveTicket) =>
   changingRules<ClientPointRule>(
-    diraServices.post(`${PATH}/rule/addPointRule.ac`, undefined, { ticket }),
+    diraServices.post('/admin/consumerpoint/rule/addPointRule.ac', undefined, { ticket }),
   )
 
 export const saveOrUpdatePointRules = (rule: ClientPointRule, ticket: SaveTicket) =>
   changingRules(
-    diraServices.post<Envelope>(`${PATH}/rule/saveOrUpdatePointRules.ac`, [rule], { ticket }),
+    diraServices.post<Envelope>('/admin/consumerpoint/rule/saveOrUpdatePointRules.ac', [rule], {
+      ticket,
+    }),
   )
 
 export const deletePointRules = (ruleIds: number[]) =>
   changingRules(
-    diraServices.postArrParamEncode<Envelope>(`${PATH}/rule/deletePointRules.ac`, { ruleIds }),
+    diraServices.postArrParamEncode<Envelope>('/admin/consumerpoint/rule/deletePointRules.ac', {
+      ruleIds,
+    }),
   )
 
+const RECALCULATIONS = {
+  initCustomerPoint: '/admin/consumerpoint/rate/initCustomerPoint.ac',
+  refreshClientItemAndDiscount: '/admin/consumerpoint/rate/refreshClientItemAndDiscount.ac',
+}
+
 /** Gives what the back end says of it. */
-export async function recalculate(action: 'initCustomerPoint' | 'refreshClientItemAndDiscount') {
-  const request = diraServices.post<Envelope>(`${PATH}/rate/${action}.ac`)
+export async function recalculate(action: keyof typeof RECALCULATIONS) {
+  const request = diraServices.post<Envelope>(RECALCULATIONS[action])
   return (await changingClients(request)).content ?? ''
 }
 
 export async function getClientPointCategory(page: number, pointRuleId: number) {
-  const path = `${PATH}/goods/getClientPointCategory.ac`
+  const path = '/admin/consumerpoint/goods/getClientPointCategory.ac'
   return accepted(
     await diraServices.post<Envelope<RowsPage<PointCategory>>>(path, { page, pointRuleId }),
   )
@@ -80,7 +91,7 @@ export interface PointGoodsQuery {
 }
 
 export const getClientPointGoods = (page: number, query: PointGoodsQuery) =>
-  diraServices.post<RowsPage<PointGoods>>(`${PATH}/goods/getClientPointGoods.ac`, {
+  diraServices.post<RowsPage<PointGoods>>('/admin/consumerpoint/goods/getClientPointGoods.ac', {
     ...query,
     page,
   })
@@ -97,4 +108,4 @@ export const updateClientPointGoods = (change: {
   ruleId: number
   applyGoodsIds?: number[]
   unapplyGoodsIds?: number[]
-}) => diraServices.post<Envelope>(`${PATH}/goods/updateClientPointGoods.ac`, change)
+}) => diraServices.post<Envelope>('/admin/consumerpoint/goods/updateClientPointGoods.ac', change)

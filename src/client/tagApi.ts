@@ -2,7 +2,6 @@ import { accepted, diraServices, type Envelope, type RowsPage, type SaveTicket }
 import { changingClients } from './staleMarks'
 import type { ClientTag, CountedTag } from './types'
 
-const PATH = '/admin/inner/client/tag'
 const PAGE_SIZE = 18
 
 type TagPage<Tag> = RowsPage<Tag> & { records: number }
@@ -23,7 +22,7 @@ export async function getAllTags(page = 1): Promise<ClientTag[]> {
 }
 
 export const getClientTagInfoList = (page: number, name: string) =>
-  post<TagPage<CountedTag>>(`${PATH}/getClientTagInfoList.ac`, {
+  post<TagPage<CountedTag>>('/admin/inner/client/tag/getClientTagInfoList.ac', {
     page,
     pageSize: PAGE_SIZE,
     name,
@@ -31,20 +30,20 @@ export const getClientTagInfoList = (page: number, name: string) =>
   })
 
 export const clientTagNameIsUnique = (tag: Partial<ClientTag>) =>
-  post<boolean>(`${PATH}/clientTagNameIsUnique.ac`, tag)
+  post<boolean>('/admin/inner/client/tag/clientTagNameIsUnique.ac', tag)
 
 export const clientTagSave = (name: string, ticket: SaveTicket) =>
-  post<unknown>(`${PATH}/clientTagSave.ac`, { name }, ticket)
+  post<unknown>('/admin/inner/client/tag/clientTagSave.ac', { name }, ticket)
 
 export const clientTagUpdate = (tag: ClientTag, ticket: SaveTicket) =>
-  changingClients(post<unknown>(`${PATH}/clientTagUpdate.ac`, tag, ticket))
+  changingClients(post<unknown>('/admin/inner/client/tag/clientTagUpdate.ac', tag, ticket))
 
 export const clientTagDelete = (id: number) =>
-  changingClients(post<unknown>(`${PATH}/clientTagDelete.ac`, { id }))
+  changingClients(post<unknown>('/admin/inner/client/tag/clientTagDelete.ac', { id }))
 
 /** The tags replace all that she holds. */
 export function updateClientTagRelation(clientId: number, tags: readonly ClientTag[]) {
   const clientTagRelationVOList = tags.map((tag) => ({ ...tag, tagId: tag.id }))
   const body = { clientId, clientTagRelationVOList }
-  return changingClients(post<unknown>(`${PATH}/updateClientTagRelation.ac`, body))
+  return changingClients(post<unknown>('/admin/inner/client/tag/updateClientTagRelation.ac', body))
 }

@@ -26,11 +26,12 @@ export function moneyRows(client: Client): WithGaps<Detail> {
       onTap: () => go('eventmenu.clientDebtDetail', { ...hers, clientBanlance: balance }),
     },
     {
-      label: initDebtTime ? `期初欠款（${dateFormat(initDebtTime, DATE)}）` : '期初欠款',
+      label: '期初欠款',
       amount: client.initDebtAmount ?? 0,
       onTap: () =>
         editOpeningDebt(client, { save: (debt, ticket) => saveOpeningDebt(id, debt, ticket) }),
     },
+    { label: '期初日期', text: dateFormat(initDebtTime, DATE) },
     { label: '充值记录', text: '查看', onTap: () => go('eventmenu.clientDepositRecord', hers) },
     {
       label: '欠款额度',
