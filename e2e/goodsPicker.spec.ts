@@ -229,6 +229,31 @@ test('continuous scans wait in a list until the user takes or drops them', async
   }
 })
 
+test('continuous scans that still wait survive a dead battery, and dropped ones do not', async ({
+  app,
+  page,
+}) => {
+  const onDevice = () => expect.poll(() => page.evaluate(() => JSON.stringify(localStorage)))
+  await openOrder(app)
+  await switchOn(app, '连续扫码')
+  await tap(app.screen, '扫码')
+  await showToCamera(page, water.barCode)
+  await onDevice().toContain(water.name)
+  await app.pressBack()
+  await app.answer('是否将已扫描商品加入单据?', '取消')
+  await onDevice().not.toContain(water.name)
+
+  await scanWithGun(page, chips.barCode)
+  await expect(orderLine(app, chips)).toBeVisible()
+  await tap(app.screen, '扫码')
+  for (const { barCode } of [chips, tissue]) await showToCamera(page, barCode)
+  await onDevice().toContain(tissue.name)
+  await page.reload()
+  await tap(app.screen, '开销售单')
+  await app.answer('检测到有未保存商品数据，是否恢复?', '恢复')
+  await expect(quantityIn(app.screen)).toHaveText(['2', '1'])
+})
+
 test("a handheld's camera pauses for every refusal, and the refusals can be read later", async ({
   app,
   page,

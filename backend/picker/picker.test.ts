@@ -2,7 +2,10 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { ServerConfig } from '@/core/serverConfig'
 import { checkDigit } from '@/core/tools/barcodes'
-import { lookUpCode, lookUpSerialNo } from '@/saleMultilineSelectGoodsModule/scan/lookUpCode'
+import {
+  saleMultilineGetGoodsByBarCode,
+  saleMultilineGetGoodsBySerialNumber,
+} from '@/saleMultilineSelectGoodsModule/scan/lookUpCode'
 import { searchGoods } from '@/saleMultilineSelectGoodsModule/searchApi'
 import type { GoodsQuery } from '@/saleMultilineSelectGoodsModule/searchTypes'
 import { CLIENTS, DAY, SPEAKER_SERIAL_NOS, STOREHOUSES } from '../books/seed/fixed'
@@ -79,7 +82,7 @@ describe('with scale codes on', () => {
     [scaleCode('70002'), 'scale', []],
     [stopped.goodsSn, 'barcode', []],
   ])('reads %s as a %s code of %j', async (code, type, units) => {
-    const match = await lookUpCode(code, context)
+    const match = await saleMultilineGetGoodsByBarCode(code, context)
     expect([match.type, match.units.map((unit) => unit.goodId + unit.unitName)]).toEqual([
       type,
       units,
@@ -90,7 +93,12 @@ describe('with scale codes on', () => {
 it('finds a serial number only in the warehouse that holds it', async () => {
   const [serialNo = ''] = SPEAKER_SERIAL_NOS
   const found = [{ goodId: speaker.id }]
-  expect(await lookUpSerialNo(serialNo, context)).toMatchObject({ units: found })
+  expect(await saleMultilineGetGoodsBySerialNumber(serialNo, context)).toMatchObject({
+    units: found,
+  })
   const elsewhere = { ...context, storehouseId: STOREHOUSES.south.id }
-  expect(await lookUpSerialNo(serialNo, elsewhere)).toMatchObject({ units: [], rows: found })
+  expect(await saleMultilineGetGoodsBySerialNumber(serialNo, elsewhere)).toMatchObject({
+    units: [],
+    rows: found,
+  })
 })

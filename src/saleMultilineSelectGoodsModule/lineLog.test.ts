@@ -19,6 +19,6 @@ it("logs a window's own lines as it finds and leaves them", () => {
 
   expect(steps).toEqual([
     ['多规格回显弹窗数据', { message: '【A 1瓶 10】' }],
-    ['关闭多规格弹窗', { message: '【A 3瓶 10】' }],
+    ['关闭多规格弹窗 closeSpecModal', { message: '【A 3瓶 10】' }],
   ])
 })

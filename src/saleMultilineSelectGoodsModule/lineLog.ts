@@ -4,7 +4,7 @@ import type { Figure } from './rules/entry'
 import { isPicked } from './rules/lines'
 import type { GoodsEntry, OrderLine } from './rules/types'
 
-export type LineStep = Figure | 'quantity' | 'gift'
+export type LineStep = Figure | `${Figure}Focus` | 'quantity' | 'gift' | 'priceArea'
 
 /** Support searches the step log for these texts. */
 const HINTS = {
@@ -13,6 +13,11 @@ const HINTS = {
     closed: '关闭商品信息选择弹框',
     quantity: '单品弹窗加减数量',
     gift: '标记赠品',
+    priceArea: '打开价格编辑框',
+    priceFocus: '销售价输入框聚焦',
+    discountFocus: '折扣输入框聚焦',
+    truePriceFocus: '折后价输入框聚焦',
+    trueAmountFocus: '折后金额输入框聚焦',
     price: '销售价输入框失焦',
     discount: '折扣输入框失焦',
     truePrice: '折后价输入框失焦',
@@ -20,9 +25,14 @@ const HINTS = {
   },
   spec: {
     opened: '多规格回显弹窗数据',
-    closed: '关闭多规格弹窗',
+    closed: '关闭多规格弹窗 closeSpecModal',
     quantity: '点击加减多单位单品的数量',
     gift: '多规格弹窗 - 标记赠品',
+    priceArea: '多规格弹窗 - 打开价格编辑框',
+    priceFocus: '多规格弹窗 - 销售价输入框聚焦后的事件函数',
+    discountFocus: '多规格弹窗 - 折扣输入框聚焦后的事件函数',
+    truePriceFocus: '多规格弹窗 - 折后价输入框聚焦后的事件函数',
+    trueAmountFocus: '多规格弹窗 - 折后金额输入框聚焦后的事件函数',
     price: '多规格弹窗，销售价输入框失焦后的事件函数',
     discount: '多规格弹窗，折扣输入框失焦的事件函数',
     truePrice: '多规格弹窗，折后价输入框失焦后的事件函数',
@@ -49,11 +59,11 @@ export function logLine({ logStep }: GoodsContext, hint: string, line: OrderLine
 
 /** A document as the line editors of one window get it. */
 export interface EditorHost extends LineHost {
-  /** Hears each change that was taken, with the line as it now is. */
-  onChange?: (step: LineStep, line: OrderLine) => void
+  /** Hears each step of the user that was not refused, with the line as it now is. */
+  onStep?: (step: LineStep, line: OrderLine) => void
 }
 
-/** Logs the lines with which the calling window opens and closes, and each change in between. */
+/** Logs the lines with which the calling window opens and closes, and each step in between. */
 export function useLoggedHost(
   { store, context }: LineHost,
   window: keyof typeof HINTS,
@@ -65,5 +75,5 @@ export function useLoggedHost(
 
   logLines(hints.opened)
   onScopeDispose(() => logLines(hints.closed))
-  return { store, context, onChange: (step, line) => logLine(context, hints[step], line) }
+  return { store, context, onStep: (step, line) => logLine(context, hints[step], line) }
 }

@@ -4,8 +4,8 @@ import { MUL_SPEC_DATA, type SelectModel } from './preferences'
 import type { GoodsUnitRow } from './rules/types'
 import type { FoundGoods, GoodsPage, GoodsQuery, SerialNoRow } from './searchTypes'
 
-const GOODS = '/admin/inner/goods'
-const SPU_SEARCH = `${GOODS}/es/searchGoodsForSpu.ac`
+const SPU_SEARCH = '/admin/inner/goods/es/searchGoodsForSpu.ac'
+const SKU_SEARCH = '/admin/inner/goods/es/searchGoods.ac'
 
 async function ask<Row>(path: string, fields: object, { clientId, storehouseId }: GoodsContext) {
   const reply = await diraServices.postEncode<GoodsPage<Row>>(
@@ -21,7 +21,7 @@ export function searchGoods(
   query: GoodsQuery & { page: number },
   context: GoodsContext,
 ) {
-  const path = model === MUL_SPEC_DATA.GOOD_MODEL ? SPU_SEARCH : `${GOODS}/es/searchGoods.ac`
+  const path = model === MUL_SPEC_DATA.GOOD_MODEL ? SPU_SEARCH : SKU_SEARCH
   return ask<FoundGoods>(path, query, context)
 }
 
@@ -41,6 +41,6 @@ export async function searchByBarcode(barCode: string, context: GoodsContext, pa
 }
 
 export function searchBySerialNo(searchKey: string, context: GoodsContext) {
-  const path = `${GOODS}/goodsSelectForOrderBySerialNo.ac`
+  const path = '/admin/inner/goods/goodsSelectForOrderBySerialNo.ac'
   return ask<SerialNoRow>(path, { searchKey, page: 1 }, context)
 }

@@ -8,9 +8,9 @@ export type SerialFromType = (typeof SERIAL_FROM_TYPE)[keyof typeof SERIAL_FROM_
 
 const IN_STOCK = 71
 
-async function getSerialRows(action: string, query: Record<string, string>) {
-  const path = `/admin/inner/goods/goodssn/${action}?${new URLSearchParams(query)}`
-  const rows = accepted(await diraServices.post<Envelope<SerialRow[] | undefined>>(path)) ?? []
+async function getSerialRows(path: string, query: Record<string, string>) {
+  const address = `${path}?${new URLSearchParams(query)}`
+  const rows = accepted(await diraServices.post<Envelope<SerialRow[] | undefined>>(address)) ?? []
   return rows.filter((row) => row.serialNo)
 }
 
@@ -19,7 +19,7 @@ export function getOfferedSerialNos(
   goodsSn: string,
   { storehouseId = -1, ordersSn }: GoodsContext,
 ) {
-  return getSerialRows('goodsSnListJSONForSnlistEditNew.ac', {
+  return getSerialRows('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEditNew.ac', {
     goodsSn,
     storehouseId: String(storehouseId),
     type: String(IN_STOCK),
@@ -28,5 +28,8 @@ export function getOfferedSerialNos(
 }
 
 export function getOrderSerialNos(ordersSn: string, type: SerialFromType) {
-  return getSerialRows('goodsSnListJSONForSnlistEdit.ac', { ordersSn, type: String(type) })
+  return getSerialRows('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEdit.ac', {
+    ordersSn,
+    type: String(type),
+  })
 }

@@ -1,3 +1,4 @@
+import { shallowRef } from 'vue'
 import { canScanContinuously, scanCode } from '@/commonModule'
 import { defineWindow, toastShow, useScreen } from '@/platform'
 import { limitPriceToast } from './limitPriceToast'
@@ -5,6 +6,7 @@ import { linesText } from './lineLog'
 import type { OrderGoods } from './orderGoods'
 import { createPickerChoices } from './picker/listChoices'
 import { isTaken } from './refusals'
+import { projectedLines, type Scanned } from './rules/scanned'
 import { isScanSwitchOn } from './scan/scanSwitches'
 import { useScanIntoOrder } from './scan/useScanIntoOrder'
 
@@ -18,6 +20,7 @@ export function useOrderGoods(order: OrderGoods) {
   const screen = useScreen()
   const choices = createPickerChoices()
   const scanner = useScanIntoOrder(order)
+  const saleInnerScanGoodsList = shallowRef<readonly Scanned[]>([])
 
   async function thenWarn(window: Promise<unknown>) {
     const { revision } = store
@@ -26,21 +29,31 @@ export function useOrderGoods(order: OrderGoods) {
     if (screen.isAlive() && store.revision !== revision) limitPriceToast(store)
   }
 
-  async function scanOnce() {
+  async function multilineSaleEditScanBarCode() {
     const code = await scanCode()
     if (code && isTaken(store.getOverLimitNumTip())) scanner.take(code)
   }
 
+  async function openSaleInnerScanModal() {
+    await thenWarn(openContinuousScan({ order, staged: saleInnerScanGoodsList }))
+    // A screen that was cut off with the window open has not given its scans up.
+    if (screen.isAlive()) saleInnerScanGoodsList.value = []
+  }
+
   function scan() {
-    if (!isScanSwitchOn('isContinuousScanMode')) return scanOnce()
-    if (canScanContinuously()) return thenWarn(openContinuousScan({ order }))
+    if (!isScanSwitchOn('isContinuousScanMode')) return multilineSaleEditScanBarCode()
+    if (canScanContinuously()) return openSaleInnerScanModal()
     toastShow('当前设备不支持连续扫码')
-    return scanOnce()
+    return multilineSaleEditScanBarCode()
   }
 
   return {
     openPicker: () => thenWarn(openGoodsPicker({ order, choices })),
     scan,
+    /** Continuous scans that wait to be confirmed. */
+    saleInnerScanGoodsList,
+    /** The lines with those scans: what a backup keeps. */
+    enteredLines: () => projectedLines(store, saleInnerScanGoodsList.value),
     takeCode: scanner.take,
     openScanSettings: () => openScanSettings(),
     /** A scanned code is still being looked up, so the lines are not final. */

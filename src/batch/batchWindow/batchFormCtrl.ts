@@ -72,6 +72,7 @@ export function useBatchForm({ goodsSn, place, incoming, batch }: BatchFormOptio
     if (generator !== customFormat.label || form.batchSn) return
     const batchSn = await generatorOneBatchSn(goodsSn).catch(() => '')
     form.batchSn ||= batchSn
+    await batchSnIsAdd().catch(() => undefined)
   }
 
   const mayChangeDates = computed(() => incoming.kind === 'purchase' || !form.batchId)

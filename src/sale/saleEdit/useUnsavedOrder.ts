@@ -4,7 +4,7 @@ import type { OrderParts } from './useOrderParts'
 
 /** Knows whether the back end has the order as it stands, and keeps it on the device while not. */
 export function useUnsavedOrder(order: OrderParts, place: BackupPlace) {
-  const { store, header, client, offers, paying, pictures, saved } = order
+  const { store, header, client, lines, offers, paying, pictures, saved } = order
 
   /** Changes whenever a save would send something else. */
   const fingerprint = computed(() => {
@@ -28,11 +28,13 @@ export function useUnsavedOrder(order: OrderParts, place: BackupPlace) {
       !isGivenUp.value && store.sums.lineCount > 0 && fingerprint.value !== savedFingerprint.value,
   )
 
+  const hasWaitingScans = () => !isGivenUp.value && lines.saleInnerScanGoodsList.value.length > 0
+
   function toBackup(): Backup {
     const { ordersSn = '', optimisticLockVersion = 0 } = saved.value ?? {}
     return {
       saleClient: client.saleClient.value,
-      goodsGroup: store.lines,
+      goodsGroup: lines.enteredLines(),
       header,
       promotions: offers.promotions.value,
       payments: paying.payments.value,
@@ -44,8 +46,8 @@ export function useUnsavedOrder(order: OrderParts, place: BackupPlace) {
 
   const { dataBackUp } = useBackup(
     place,
-    () => [fingerprint.value, pictures.value],
-    () => (isUnsaved.value ? toBackup() : undefined),
+    () => [fingerprint.value, pictures.value, lines.saleInnerScanGoodsList.value],
+    () => (isUnsaved.value || hasWaitingScans() ? toBackup() : undefined),
   )
 
   return {

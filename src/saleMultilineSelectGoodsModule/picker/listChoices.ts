@@ -102,22 +102,22 @@ function createListChoices(model: SelectModel) {
   })
 
   /** Choosing the present order again turns it round. */
-  function sortBy(sidx: string) {
+  function selectSortItem(sidx: string) {
     const isTurned = sidx === sort.value.sidx && sort.value.sord === 'desc'
     Object.assign(sort.value, { sidx, sord: isTurned || !sidx ? 'asc' : 'desc' })
   }
 
   /** A search covers all categories, but stays within what the client has bought. */
-  function search(words: string) {
+  function updateGoodsSearch(words: string) {
     keyword.value = words
     if (!isBought.value) shelf.value = 'all'
   }
 
-  async function openFilters() {
+  async function goCommodityFilter() {
     if (await filters.open()) shelf.value = 'all'
   }
 
-  function showStock(type: StoreShowType) {
+  function selectSaleShowStoreType(type: StoreShowType) {
     showStore.value = type
     setSaleStoreShowType(model, type)
   }
@@ -147,7 +147,14 @@ function createListChoices(model: SelectModel) {
   }
 
   const state = { keyword, shelf, period, showStore, isBought, sort, sortChoices }
-  return { ...state, filters: { ...filters, open: openFilters }, sortBy, search, showStock, query }
+  return {
+    ...state,
+    filters: { ...filters, open: goCommodityFilter },
+    selectSortItem,
+    updateGoodsSearch,
+    selectSaleShowStoreType,
+    query,
+  }
 }
 
 export type ListChoices = ReturnType<typeof createListChoices>
@@ -156,14 +163,14 @@ export type ListChoices = ReturnType<typeof createListChoices>
 export function createPickerChoices() {
   const skuEnable = isSwitchedOn(ServerConfig.companyConfigData.skuEnable)
   const startsByGoods = skuEnable && localStore.get('mulSpecSelectModel') === GOOD_MODEL
-  const model = ref<SelectModel>(startsByGoods ? GOOD_MODEL : SINGLE_MODEL)
+  const selectGoodModel = ref<SelectModel>(startsByGoods ? GOOD_MODEL : SINGLE_MODEL)
   const lists = {
     [SINGLE_MODEL]: createListChoices(SINGLE_MODEL),
     [GOOD_MODEL]: createListChoices(GOOD_MODEL),
   }
 
   function toggleSelectGoodModel(chosen: SelectModel) {
-    model.value = chosen
+    selectGoodModel.value = chosen
     localStore.set('mulSpecSelectModel', chosen)
   }
 
@@ -173,8 +180,8 @@ export function createPickerChoices() {
     }
   }
 
-  const current = computed(() => lists[model.value])
-  return { skuEnable, model, current, toggleSelectGoodModel, leaveBoughtLists }
+  const current = computed(() => lists[selectGoodModel.value])
+  return { skuEnable, selectGoodModel, current, toggleSelectGoodModel, leaveBoughtLists }
 }
 
 export type PickerChoices = ReturnType<typeof createPickerChoices>

@@ -27,7 +27,7 @@ export function useGoodsPicker(order: OrderGoods, choices: PickerChoices) {
   const searchRange = ref(getUserGoodSearchRangeList())
   const list = usePagedList({
     query: () => ({
-      model: choices.model.value,
+      model: choices.selectGoodModel.value,
       dimensions: searchRange.value.join(','),
       ...choices.current.value.query(categories.data.value ?? []),
     }),
@@ -54,26 +54,35 @@ export function useGoodsPicker(order: OrderGoods, choices: PickerChoices) {
 
   async function searchByCamera() {
     const code = await scanCode({ failure: '二维码扫描失败！' })
-    if (code && isTaken(store.getOverLimitNumTip())) choices.current.value.search(code)
+    if (code && isTaken(store.getOverLimitNumTip())) choices.current.value.updateGoodsSearch(code)
   }
 
-  async function changeSearchRange() {
+  async function openSetGoodsSearchModal() {
     searchRange.value = (await editGoodSearchRange()) ?? searchRange.value
   }
 
   function showSettings(tap: Event) {
-    const { showStore, showStock } = choices.current.value
+    const { showStore, selectSaleShowStoreType } = choices.current.value
     return showMenu(tap, [
       ...Object.values(SALE_SHOW_STORE_TYPE).map((type) => ({
         text: `显示${type}`,
         checked: type === showStore.value,
-        run: () => showStock(type),
+        run: () => selectSaleShowStoreType(type),
       })),
-      { text: '搜索范围', run: changeSearchRange },
+      { text: '搜索范围', run: openSetGoodsSearchModal },
     ])
   }
 
-  const showCart = () => openCart({ order, showStore: choices.current.value.showStore.value })
+  const openSaleMultilineCarGoodsListModal = () =>
+    openCart({ order, showStore: choices.current.value.showStore.value })
 
-  return { hasClient, categories, list, placeholder, searchByCamera, showSettings, showCart }
+  return {
+    hasClient,
+    categories,
+    list,
+    placeholder,
+    searchByCamera,
+    showSettings,
+    openSaleMultilineCarGoodsListModal,
+  }
 }

@@ -11,6 +11,6 @@ export const openSpecWindow = defineWindow(
 )
 
 /** The goods that share a scanned code. */
-export const openScanResultWindow = defineWindow(
+export const openMultilineScanBarCodeResultModal = defineWindow(
   () => import('../saleEdit/scanBarCodeResult/ScanBarCodeResult.vue'),
 )

@@ -6,7 +6,7 @@ import { SAMPLE_BOX, sampleLine, sampleRow } from './sampleGoods'
 import {
   addAsOwnLine,
   addScanned,
-  projectedLineCount,
+  projectedLines,
   readScan,
   type Scanned,
   type ScanType,
@@ -86,7 +86,7 @@ it('stages by unit and kind of code, and foresees the lines that the order gets'
     'barcode 1',
     'scale 2',
   ])
-  expect(projectedLineCount(store, staged)).toBe(3)
+  expect(projectedLines(store, staged).map((line) => line.quantity)).toEqual([5, 2, 1])
   expect(picked()).toEqual(['1瓶@10'])
 
   for (const scanned of staged) addScanned(store, scanned)

@@ -92,13 +92,13 @@ export function stage(staged: readonly Scanned[], scanned: Scanned): Scanned[] {
   )
 }
 
-/** How many lines the document would have with these scans. */
-export function projectedLineCount(store: LineStore, staged: readonly Scanned[]): number {
-  let count = store.sums.lineCount
-  for (const [goodsSn, scans] of groupBy(staged, ({ line }) => line.goodsSn)) {
-    const before = linesOf(store, goodsSn)
-    const after = scans.reduce<readonly OrderLine[]>(withScanned, before)
-    count += after.filter(isPicked).length - before.filter(isPicked).length
-  }
-  return count
+/** The lines that the document would have with these scans. */
+export function projectedLines(store: LineStore, staged: readonly Scanned[]): readonly OrderLine[] {
+  if (staged.length === 0) return store.lines
+  const scansOf = groupBy(staged, ({ line }) => line.goodsSn)
+  const goodsSns = new Set([...store.entries.map(({ goodsSn }) => goodsSn), ...scansOf.keys()])
+  return [...goodsSns].flatMap((goodsSn) => {
+    const scans = scansOf.get(goodsSn) ?? []
+    return scans.reduce<readonly OrderLine[]>(withScanned, linesOf(store, goodsSn)).filter(isPicked)
+  })
 }

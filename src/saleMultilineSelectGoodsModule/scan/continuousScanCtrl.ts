@@ -1,11 +1,11 @@
-import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, ref, type Ref, shallowRef, watch } from 'vue'
 import { groupBy } from '@/core/tools/collections'
 import { showChoice, useWindow } from '@/platform'
 import type { OrderGoods } from '../orderGoods'
 import { isTaken } from '../refusals'
 import { overLimitRefusal } from '../rules/limits'
 import { sumsOf } from '../rules/lineSums'
-import { addScanned, projectedLineCount, type Scanned, stage } from '../rules/scanned'
+import { addScanned, projectedLines, type Scanned, stage } from '../rules/scanned'
 import { type ScanRecord, useCodes } from './useCodes'
 
 /** Time to take the label away, which the camera would read again and again. */
@@ -27,26 +27,30 @@ function useRestingCamera(isHandling: () => boolean) {
 }
 
 /** Gathers scans in a list of their own, which enters the document when the user says so. */
-export function useContinuousScan(order: OrderGoods, close: () => void) {
+export function useContinuousScan(
+  order: OrderGoods,
+  staged: Ref<readonly Scanned[]>,
+  close: () => void,
+) {
   const { store } = order
-  const staged = shallowRef<readonly Scanned[]>([])
   const lines = computed(() => staged.value.map(({ line }) => line))
 
   function add(scanned: Scanned) {
     const next = stage(staged.value, scanned)
-    const count = projectedLineCount(store, next)
-    if (count > store.policy.limitNum && count > projectedLineCount(store, staged.value)) {
+    const count = projectedLines(store, next).length
+    if (count > store.policy.limitNum && count > projectedLines(store, staged.value).length) {
       return overLimitRefusal(store.policy)
     }
     staged.value = next
     return undefined
   }
 
-  const history = shallowRef<readonly ScanRecord[]>([])
+  const saleInnerScanResultList = shallowRef<readonly ScanRecord[]>([])
   const { take, isHandling, allHandled } = useCodes(order, {
     add,
     waitingLines: () => lines.value,
-    onRecord: (record) => (history.value = [record, ...history.value]),
+    onRecord: (record) =>
+      (saleInnerScanResultList.value = [record, ...saleInnerScanResultList.value]),
   })
 
   function remove(...gone: Scanned[]) {
@@ -83,7 +87,7 @@ export function useContinuousScan(order: OrderGoods, close: () => void) {
     ),
     sums: computed(() => sumsOf(lines.value, store.policy)),
     /** Every code that was read, the newest first. */
-    history,
+    saleInnerScanResultList,
     isResting: useRestingCamera(() => isHandling.value),
     take,
     remove,

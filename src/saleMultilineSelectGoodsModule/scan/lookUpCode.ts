@@ -22,20 +22,31 @@ async function byBarcode(code: string, context: GoodsContext, page = 1): Promise
   }
 }
 
-async function byScaleCode(code: string, context: GoodsContext): Promise<CodeMatch> {
+async function multilineSelectGoodsSearchEectronicCode(
+  code: string,
+  context: GoodsContext,
+): Promise<CodeMatch> {
   const barCode = searchEectronicScaleCode(code)
   const rows = barCode ? await getGoodsByExactCode(barCode, context) : []
   return { type: 'scale', units: rows.filter((row) => row.barCode === barCode), rows }
 }
 
 /** Any EAN-13 could be a scale's code, so it is read as one only when no goods carry it. */
-export async function lookUpCode(code: string, context: GoodsContext): Promise<CodeMatch> {
+export async function saleMultilineGetGoodsByBarCode(
+  code: string,
+  context: GoodsContext,
+): Promise<CodeMatch> {
   const match = await byBarcode(code, context)
-  return match.units.length === 0 && isEectronicScaleCode(code) ? byScaleCode(code, context) : match
+  return match.units.length === 0 && isEectronicScaleCode(code)
+    ? multilineSelectGoodsSearchEectronicCode(code, context)
+    : match
 }
 
 /** Finds no units, but rows, for a serial number that another warehouse holds. */
-export async function lookUpSerialNo(code: string, context: GoodsContext): Promise<CodeMatch> {
+export async function saleMultilineGetGoodsBySerialNumber(
+  code: string,
+  context: GoodsContext,
+): Promise<CodeMatch> {
   const { optionList, goodsExactList } = await searchBySerialNo(code, context)
   const { storehouseId } = context
   const units = optionList.filter((unit) => !storehouseId || unit.snStorehouseId === storehouseId)

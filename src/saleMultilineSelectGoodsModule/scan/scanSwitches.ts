@@ -1,11 +1,16 @@
 import { AppContext } from '@/core/appContext'
 import { localStore } from '@/core/keyValueStore'
 
-export type ScanSwitch = 'isContinuousScanMode' | 'isSerialNumberSearch'
+const DEVICE_KEYS = {
+  isContinuousScanMode: 'isContinuousScanModeLocalStorage',
+  isSerialNumberSearch: 'isSerialNumberSearchLocalStorage',
+}
+
+export type ScanSwitch = keyof typeof DEVICE_KEYS
 
 function keyOf(name: ScanSwitch): string {
   const userId = AppContext.mainUserConfig?.userId
-  return userId ? `${name}LocalStorage_${userId}` : `${name}LocalStorage`
+  return userId ? `${DEVICE_KEYS[name]}_${userId}` : DEVICE_KEYS[name]
 }
 
 export const isScanSwitchOn = (name: ScanSwitch) => localStore.get(keyOf(name)) === '1'

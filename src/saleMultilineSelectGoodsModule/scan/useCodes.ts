@@ -6,7 +6,11 @@ import { askFor, type OrderGoods } from '../orderGoods'
 import { serialNosOf } from '../rules/lines'
 import { readScan, type Scanned, type ScanType } from '../rules/scanned'
 import { isRefusal, type OrderLine, type Refusal } from '../rules/types'
-import { type CodeMatch, lookUpCode, lookUpSerialNo } from './lookUpCode'
+import {
+  type CodeMatch,
+  saleMultilineGetGoodsByBarCode,
+  saleMultilineGetGoodsBySerialNumber,
+} from './lookUpCode'
 import { addedText, findPublicRecord, offerImport, reportNotAdded } from './notices'
 import { isScanSwitchOn } from './scanSwitches'
 
@@ -86,7 +90,9 @@ export function useCodes(order: OrderGoods, receiver: Receiver) {
   async function handle(code: string) {
     if (order.holdsBack?.(code)) return undefined
     order.context().logStep?.('扫码multilineSaleEditScanBarCode', { value: code })
-    const lookUp = isScanSwitchOn('isSerialNumberSearch') ? lookUpSerialNo : lookUpCode
+    const lookUp = isScanSwitchOn('isSerialNumberSearch')
+      ? saleMultilineGetGoodsBySerialNumber
+      : saleMultilineGetGoodsByBarCode
     const match = await askFor(order, (context) => lookUp(code, context))
     const { type, units, rows } = match
     if (units.length === 0) return reportMissing(code, match)

@@ -1,6 +1,6 @@
 import { limitPriceToast } from '../limitPriceToast'
 import type { OrderGoods } from '../orderGoods'
-import { openScanResultWindow } from '../pickers/lineWindows'
+import { openMultilineScanBarCodeResultModal } from '../pickers/lineWindows'
 import { addAsOwnLine, addScanned, type Scanned } from '../rules/scanned'
 import type { CodeMatch } from './lookUpCode'
 import { reportAdded } from './notices'
@@ -18,7 +18,7 @@ export function useScanIntoOrder(order: OrderGoods) {
   }
 
   async function showSeveral(code: string, { rows }: CodeMatch) {
-    await openScanResultWindow({ store, context: order.context(), code, rows })
+    await openMultilineScanBarCodeResultModal({ store, context: order.context(), code, rows })
     limitPriceToast(
       store,
       store.lines.filter((line) => rows.some((row) => row.goodsSn === line.goodsSn)),

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { useScanner } from '@/commonModule'
+import { scanCode, useScanner } from '@/commonModule'
 import { uniqueArray } from '@/core/tools/collections'
 import { showAlert, toastShow, useLoad } from '@/platform'
 import { matchesKeyword, useUnsavedGuard } from '@/widgets'
@@ -48,7 +48,7 @@ export function useSerialChoice({ lines, timeStamp, context }: SerialChoice) {
   const ownerOf = (serialNo: string) =>
     lines.find((owner) => owner.timeStamp === ownerKeys.value.get(serialNo))
 
-  function toggle(serial: LineSerialNo) {
+  function selectMultilineSNList(serial: LineSerialNo) {
     if (!line.value) return
     allSerialnoList.value = toggleSerialNo(allSerialnoList.value, serial, line.value.timeStamp)
     if (!hasTooMany(line.value)) return
@@ -62,9 +62,14 @@ export function useSerialChoice({ lines, timeStamp, context }: SerialChoice) {
     const serial = offered.data.value?.find((row) => row.serialNo === code)
     if (!serial) toastShow('找不到该序列号')
     else if (ownerOf(code)) toastShow(`已选择序列号${code}`)
-    else toggle(serial)
+    else selectMultilineSNList(serial)
   }
-  const { scanWithCamera } = useScanner(chooseByCode)
+  const scanner = useScanner(chooseByCode)
+
+  async function scanCodeForSN() {
+    const code = await scanCode({ failure: '序列号扫码失败！' })
+    if (code) scanner.take(code)
+  }
 
   /** Fewer numbers than pieces will do here: the save asks about those. */
   function result(): SerialNosByLine | undefined {
@@ -81,8 +86,8 @@ export function useSerialChoice({ lines, timeStamp, context }: SerialChoice) {
     chosenOf,
     hasTooMany,
     ownerOf,
-    toggle,
-    scanWithCamera,
+    selectMultilineSNList,
+    scanCodeForSN,
     result,
   }
 }

@@ -21,7 +21,7 @@ export const FIGURE_NAMES: Record<Figure, string> = {
 const DISCOUNT_FORMAT = { places: 2, unit: '%', hint: '100 为不打折，95 为九五折' }
 
 export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
-  const { store, onChange } = props.host
+  const { store, onStep } = props.host
   const { policy } = store
   const isGift = computed(() => isFreeGift(props.line, policy))
 
@@ -37,8 +37,7 @@ export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
   })
 
   function take(step: LineStep, answer: Answer) {
-    if (isTaken(answer))
-      onChange?.(step, store.lineOf(props.line) ?? { ...props.line, quantity: 0 })
+    if (isTaken(answer)) onStep?.(step, store.lineOf(props.line) ?? { ...props.line, quantity: 0 })
   }
 
   function enter(figure: Figure, value: number | undefined) {
@@ -51,6 +50,7 @@ export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
     if (figure === 'trueAmount' && !isPicked(props.line)) return toastShow('请先输入数量')
     const format = figure === 'discount' ? DISCOUNT_FORMAT : { places: policy.pricePrecision }
     const title = FIGURE_NAMES[figure]
+    onStep?.(`${figure}Focus`, props.line)
     enter(figure, await openKeyBoard({ title, value: valueOf(figure), ...format }))
   }
 

@@ -26,7 +26,7 @@ export function useScanResults(store: LineStore, rows: readonly GoodsUnitRow[]) 
 
   const isShowSpuView = ref(getIsShowSpuView() ?? skusBySpu.size > 1)
 
-  function switchView() {
+  function saleMultilineSwitchMultipleItemsViews() {
     isShowSpuView.value = !isShowSpuView.value
     setIsShowSpuView(isShowSpuView.value)
   }
@@ -40,5 +40,14 @@ export function useScanResults(store: LineStore, rows: readonly GoodsUnitRow[]) 
     }
   }
 
-  return { resultList, goodsOptions, spuId, shownSkus, isShowSpuView, totalOf, switchView, discard }
+  return {
+    resultList,
+    goodsOptions,
+    spuId,
+    shownSkus,
+    isShowSpuView,
+    totalOf,
+    saleMultilineSwitchMultipleItemsViews,
+    discard,
+  }
 }
