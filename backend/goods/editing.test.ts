@@ -63,6 +63,17 @@ describe('saving goods', () => {
     },
   )
 
+  it('sends each SKU with the id of its own extra record, and a copy with none', async () => {
+    const spu = await editorOfShop().detail(GOODS.shirt.spuId)
+    for (const { goodsVO, goodsExtraVO } of spu.goodsSkuList) goodsExtraVO.id = goodsVO.id + 5000
+    const draft = draftOfStored(spu, toUnitRows(spu.spuQueryVO.unitList, []))
+    const sent = (edited: GoodsDraft) => toGoodsSpuInfo(edited, []).goodsSkuInsertDTOList
+    expect(sent(draft).map(({ goodsExtra }) => goodsExtra.id)).toEqual(
+      draft.selectedSpecList.map(({ id }) => id! + 5000),
+    )
+    expect(sent(copyOfDraft(draft))[0]?.goodsExtra.id).toBeNull()
+  })
+
   it('saves each unit of a SKU with its own client price', async () => {
     const { db, load, save } = editorOfShop()
     const draft = await load(GOODS.shirt.spuId)

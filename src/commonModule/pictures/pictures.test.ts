@@ -72,7 +72,16 @@ it('uploads the rest when one picture is too large and one is lost, and says so'
     return Response.json({ statusCode: 1, object: { id: 5, host: 'https://store.example' } })
   })
   const { uploadPictures } = await import('./upload')
-  expect(await uploadPictures(['large', 'lost', 'fine'], 'goodsAlbum')).toMatchObject([{ id: 5 }])
+  const observer = {
+    onStart: vi.fn(),
+    onTooLarge: vi.fn(),
+    onFormRequest: vi.fn(),
+    onBatchEnd: vi.fn(),
+  }
+  const uploaded = await uploadPictures(['large', 'lost', 'fine'], 'goodsAlbum', observer)
+  expect(uploaded).toMatchObject([{ id: 5 }])
+  expect(observer.onTooLarge).toHaveBeenCalledOnce()
+  expect(observer.onBatchEnd).toHaveBeenCalledWith({ uploaded: 1, failed: 2, large: 1 })
   await expectToast('图片上传成功:1张，上传失败:2张，其中1张图片大于10M。')
 })
 

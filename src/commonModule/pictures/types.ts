@@ -17,3 +17,20 @@ export interface UploadForm {
 }
 
 export type PictureSource = 'camera' | 'album'
+
+export interface UploadCounts {
+  uploaded: number
+  failed: number
+  /** Those of the failed that were too large. */
+  large: number
+}
+
+/** Hears of the steps of an upload, for a caller that keeps a log of them. */
+export interface UploadObserver {
+  /** The picture at the position `done` is next. */
+  onStart(step: { addresses: string[]; done: number; fileName: string }): void
+  onTooLarge(): void
+  onFormRequest(path: string): void
+  /** Only after several pictures. */
+  onBatchEnd(counts: UploadCounts): void
+}

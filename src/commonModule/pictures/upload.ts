@@ -6,11 +6,18 @@ import { isShowScannerMode } from '@/plugins/deviceFacts'
 import { showActions } from '@/widgets'
 import { withProgress } from '../progress/progress'
 import { cleanupPictures, getPicturesInImagePicker, startCamera } from './camera'
-import type { LibraryPicture, PictureSource, UploadForm } from './types'
+import type {
+  LibraryPicture,
+  PictureSource,
+  UploadCounts,
+  UploadForm,
+  UploadObserver,
+} from './types'
 
 const MAX_BYTES = 10 * 1024 * 1024
 const TOO_LARGE = '图片大小不能大于10M'
 const UPLOAD_TIMEOUT_MS = 120_000
+const UPLOAD_FORM = '/admin/file/img/getUploadUrl.ac'
 const QUIET = { ignoreError: true }
 
 const refusal = (message: string) => new RequestError('refused', { message })
@@ -28,19 +35,29 @@ function formWith(form: UploadForm, picture: Blob, fileName: string): FormData {
   return body
 }
 
+function fileNameOf(address: string): string {
+  return `${excludeSpecial(address.slice(address.lastIndexOf('/') + 1)).slice(-60)}.jpg`
+}
+
 /** Puts one picture into the company's library. `module` says what for, such as "goodsAlbum". */
-export async function uploadPicture(address: string, module: string): Promise<LibraryPicture> {
+export async function uploadPicture(
+  address: string,
+  module: string,
+  observer?: UploadObserver,
+): Promise<LibraryPicture> {
   const picture = await quietly(pluginProxy.files.read(address))
   if (!picture) throw refusal('图片读取失败，请重新选择')
-  const name = excludeSpecial(address.slice(address.lastIndexOf('/') + 1)).slice(-60)
-  return uploadPictureFile(picture, `${name}.jpg`, module)
+  const fileName = fileNameOf(address)
+  if (picture.size > MAX_BYTES) observer?.onTooLarge()
+  else observer?.onFormRequest(`${UPLOAD_FORM}?module=${module}&fileName=${fileName}`)
+  return uploadPictureFile(picture, fileName, module)
 }
 
 /** The same for a picture that the app has drawn. */
 export async function uploadPictureFile(picture: Blob, fileName: string, module: string) {
   if (picture.size > MAX_BYTES) throw refusal(TOO_LARGE)
   const form = accepted(
-    await diraServices.post<Envelope<UploadForm>>('/admin/file/img/getUploadUrl.ac', undefined, {
+    await diraServices.post<Envelope<UploadForm>>(UPLOAD_FORM, undefined, {
       ...QUIET,
       params: { module, fileName },
     }),
@@ -52,26 +69,30 @@ export async function uploadPictureFile(picture: Blob, fileName: string, module:
   )
 }
 
-function summaryOf(uploaded: number, failures: RequestError[]): string {
-  const large = failures.filter((failure) => failure.message === TOO_LARGE).length
+function summaryOf({ uploaded, failed, large }: UploadCounts): string {
   const parts = [
     `图片上传成功:${uploaded}张`,
-    failures.length > 0 && `上传失败:${failures.length}张`,
-    large > 0 && `其中${large}张图片大于10M`,
+    failed > 0 && `，上传失败:${failed}张`,
+    large > 0 && `，其中${large}张图片大于10M`,
   ]
-  return `${parts.filter(Boolean).join('，')}。`
+  return `${parts.filter(Boolean).join('')}。`
 }
 
 /** Uploads one after another, tells the user how it went, and answers those that arrived. */
-export async function uploadPictures(addresses: string[], module: string) {
+export async function uploadPictures(
+  addresses: string[],
+  module: string,
+  observer?: UploadObserver,
+) {
   const uploaded: LibraryPicture[] = []
   const failures: RequestError[] = []
 
   async function uploadAll(report?: (fraction: number, text: string) => void) {
     for (const [done, address] of addresses.entries()) {
       report?.(done / addresses.length, `正在上传中${done + 1}/${addresses.length} ...`)
+      observer?.onStart({ addresses, done, fileName: fileNameOf(address) })
       try {
-        uploaded.push(await uploadPicture(address, module))
+        uploaded.push(await uploadPicture(address, module, observer))
       } catch (error) {
         if (!(error instanceof RequestError) || error.kind === 'dropped') throw error
         failures.push(error)
@@ -81,7 +102,10 @@ export async function uploadPictures(addresses: string[], module: string) {
 
   if (addresses.length > 1) {
     await withProgress('正在上传高清原图，请等待...', uploadAll)
-    toastShow(summaryOf(uploaded.length, failures))
+    const large = failures.filter((failure) => failure.message === TOO_LARGE).length
+    const counts = { uploaded: uploaded.length, failed: failures.length, large }
+    toastShow(summaryOf(counts))
+    observer?.onBatchEnd(counts)
   } else {
     await withSpinner(uploadAll())
     if (failures[0]) toastShow(failures[0].message)
@@ -122,6 +146,7 @@ export async function addPictures(options: {
   module: string
   max?: number
   source?: PictureSource
+  observer?: UploadObserver
 }): Promise<LibraryPicture[]> {
   const { module, max = 9 } = options
   if (max < 1) return []
@@ -131,5 +156,5 @@ export async function addPictures(options: {
     source === 'camera'
       ? [await startCamera()].flatMap((photo) => photo ?? [])
       : await getPicturesInImagePicker({ maximumImagesCount: max })
-  return uploadPictures(picked, module).finally(cleanupPictures)
+  return uploadPictures(picked, module, options.observer).finally(cleanupPictures)
 }

@@ -1,10 +1,10 @@
 import { getLocalStorageWidthUser, setLocalStorageWidthUser } from '@/core/accountStore'
 
 /** Switches whose last position is where the next new goods item starts. */
-type Switch = 'isOpenSinglePrice' | 'isOpenSkuSysAttrEnable'
+type Switch = 'isOpenSinglePrice_' | 'isOpenSkuSysAttrEnable_'
 
-export const wasSwitchedOn = (name: Switch) => getLocalStorageWidthUser(`${name}_`) === 'true'
+export const wasSwitchedOn = (key: Switch) => getLocalStorageWidthUser(key) === 'true'
 
-export function rememberSwitch(name: Switch, isOn: boolean): void {
-  setLocalStorageWidthUser(`${name}_`, JSON.stringify(isOn))
+export function rememberSwitch(key: Switch, isOn: boolean): void {
+  setLocalStorageWidthUser(key, JSON.stringify(isOn))
 }

@@ -90,10 +90,13 @@ export function useGoodsEdit(loaded: GoodsEditor) {
 
   function openAddGoodOperationActionSheet() {
     const copy = { spuId: editor.stored?.spuId, isCopyAdd: true }
-    return showActions([
-      { text: '复制新增', run: () => replace('eventmenu.goodEdit', { ...copy, onSaved }) },
-      { text: '新增商品', run: () => replace('eventmenu.goodEdit', { onSaved }) },
-    ])
+    return showActions(
+      [
+        { text: '复制新增', run: () => replace('eventmenu.goodEdit', { ...copy, onSaved }) },
+        { text: '新增商品', run: () => replace('eventmenu.goodEdit', { onSaved }) },
+      ],
+      { cancelText: '取 消' },
+    )
   }
 
   return {

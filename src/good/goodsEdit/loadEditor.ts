@@ -20,8 +20,8 @@ function prefilledDraft({ good, barCode }: GoodEditParams): GoodsDraft {
   draft.good.name = good?.goodName ?? ''
   draft.good.specs = good?.spec ?? ''
   draft.single.units = withBarCode({}, MAIN_UNIT, good?.barcode ?? barCode ?? '')
-  draft.isOpenSingle = wasSwitchedOn('isOpenSinglePrice')
-  draft.skuSysAttrEnable = wasSwitchedOn('isOpenSkuSysAttrEnable')
+  draft.isOpenSingle = wasSwitchedOn('isOpenSinglePrice_')
+  draft.skuSysAttrEnable = wasSwitchedOn('isOpenSkuSysAttrEnable_')
   return draft
 }
 

@@ -23,7 +23,7 @@ export function useMoreFields(editor: GoodsEditor) {
   function isOpenSkuSysAttrChange(isOn = false): void {
     const { draft } = editor
     draft.skuSysAttrEnable = isOn
-    rememberSwitch('isOpenSkuSysAttrEnable', isOn)
+    rememberSwitch('isOpenSkuSysAttrEnable_', isOn)
     if (!isOn) return
     for (const sku of draft.selectedSpecList)
       if (!isSet(sku.weight)) sku.weight = draft.single.weight

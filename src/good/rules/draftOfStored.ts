@@ -31,6 +31,7 @@ export function skuOfStored(stored: SkuDetail, unitList: UnitRow[]): SkuDraft {
     ...newSku(parseSkuProperty(skuProperty)),
     id,
     optimisticLockVersion,
+    goodsExtraId: stored.goodsExtraVO.id,
     goodsSn,
     isOnSale,
     weight,
@@ -57,7 +58,7 @@ export function draftOfStored(detail: SpuDetail, unitList: UnitRow[]): GoodsDraf
   const { id, goodsSn, batchEnable, wechatShopOnsaleStatus, ...goodsExtra } = first.goodsExtraVO
   const limits = { warnNumberLow: vo.warnNumberLow, warnNumberTop: vo.warnNumberTop }
   const tracking = { serialnoEnable: vo.serialnoEnable, batchEnable: vo.batchEnable }
-  const specList = orderSpecs(spu.specList)
+  const defaultSpecList = orderSpecs(spu.specList)
   const firstSku = skuOfStored(first, unitList)
   const skus = spu.skuEnable ? goodsSkuList.map((sku) => skuOfStored(sku, unitList)) : []
   const shared = { ...newSku(), units: withoutBarCodes(firstSku.units), weight: firstSku.weight }
@@ -72,8 +73,8 @@ export function draftOfStored(detail: SpuDetail, unitList: UnitRow[]): GoodsDraf
     unitList,
     single: spu.skuEnable ? shared : firstSku,
     multSpecIsOpen: spu.skuEnable === 1,
-    specList,
-    selectedSpecList: sortSkus(skus, specList),
+    defaultSpecList,
+    selectedSpecList: sortSkus(skus, defaultSpecList),
     spuBarCode: spu.barCode,
     imgSpList: [],
     // Other screens change single SKUs, and a shared value would overwrite what they did.
@@ -98,11 +99,11 @@ function copyOfSku(sku: SkuDraft): SkuDraft {
 
 /** A new goods item like this one, without its numbers, barcodes, stock and stopped spec values. */
 export function copyOfDraft(draft: GoodsDraft): GoodsDraft {
-  const specList = draft.specList.map((spec) => ({
+  const defaultSpecList = draft.defaultSpecList.map((spec) => ({
     ...spec,
     values: spec.values.filter((value) => value.status === 1),
   }))
-  const offered = new Set(specList.flatMap((spec) => spec.values.map((value) => value.id)))
+  const offered = new Set(defaultSpecList.flatMap((spec) => spec.values.map((value) => value.id)))
   const skus = draft.selectedSpecList.filter((sku) =>
     sku.specValues.every((value) => offered.has(value.vid)),
   )
@@ -113,7 +114,7 @@ export function copyOfDraft(draft: GoodsDraft): GoodsDraft {
     goodsExtra: { ...draft.goodsExtra, postStatus: 0, postContent: '' },
     unitList: draft.unitList.map((row) => ({ ...row, id: undefined, canBeEdit: true })),
     single: copyOfSku(draft.single),
-    specList,
+    defaultSpecList,
     selectedSpecList: skus.map(copyOfSku),
     spuBarCode: '',
     imgSpList: unrelatedMedia(draft.imgSpList),

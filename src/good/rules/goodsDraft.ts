@@ -20,6 +20,8 @@ type WarnLimits = Pick<GoodModel, 'warnNumberLow' | 'warnNumberTop'>
 export interface SkuDraft {
   id?: number
   optimisticLockVersion?: number
+  /** The id of its stored `goodsExtra` record, which need not be its own. */
+  goodsExtraId?: number | null
   specValues: SkuSpecValue[]
   goodsSn: string
   isOnSale: Flag
@@ -54,7 +56,7 @@ export interface GoodsDraft {
   /** Without specs, the one SKU. With specs, the prices and the weight that all SKUs share. */
   single: SkuDraft
   multSpecIsOpen: boolean
-  specList: ChosenSpec[]
+  defaultSpecList: ChosenSpec[]
   selectedSpecList: SkuDraft[]
   spuBarCode: string
   imgSpList: MediaItem[]
@@ -110,7 +112,7 @@ export function newGoodsDraft(): GoodsDraft {
     unitList: [newUnitRow(MAIN_UNIT)],
     single: newSku(),
     multSpecIsOpen: false,
-    specList: [],
+    defaultSpecList: [],
     selectedSpecList: [],
     spuBarCode: '',
     imgSpList: [],

@@ -113,7 +113,7 @@ function toSkuItem(draft: GoodsDraft, sku: SkuDraft, clientItemIds: number[]): S
     goodModel,
     goodsExtra: {
       ...draft.goodsExtra,
-      id: sku.id ?? null,
+      id: sku.goodsExtraId ?? null,
       goodsSn,
       batchEnable,
       wechatShopOnsaleStatus,
@@ -133,7 +133,7 @@ function toSkuItem(draft: GoodsDraft, sku: SkuDraft, clientItemIds: number[]): S
 
 /** The record that is saved. `clientItemIds` are the client categories that have prices. */
 export function toGoodsSpuInfo(draft: GoodsDraft, clientItemIds: number[]): GoodsSpuInfo {
-  const specs = draft.multSpecIsOpen ? draft.specList : []
+  const specs = draft.multSpecIsOpen ? draft.defaultSpecList : []
   const skus = skusOf(draft)
   return {
     id: draft.spuId,

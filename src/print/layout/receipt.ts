@@ -74,12 +74,17 @@ function textElement(lines: string[], style: Partial<TextElement> = {}): TextEle
   return { text, size: 1, bold: false, format: 0, line: 0, underline: false, type: 0, ...style }
 }
 
+/** A template that was saved with an empty footer prints none. */
+function getFooter({ width, isUserConfig, footerText, defaultFooter }: PrintContext): string[] {
+  return wrap(width, isUserConfig ? footerText : defaultFooter)
+}
+
 function getRemarkAndFooter(context: PrintContext, remark?: string): string[] {
   const { width, prints } = context
   return [
     ...(prints('remark') && remark ? ['', ...wrap(width, `备注：${remark}`)] : []),
     '',
-    ...wrap(width, context.isUserConfig ? context.footerText : context.defaultFooter),
+    ...getFooter(context),
     ...(prints('printTime') ? wrap(width, `打印时间：${printTime(context.now)}`) : []),
     ...(context.printTpl === 'ep-basic' ? [] : wrap(width, PRINT_SUPPORT_MARK)),
     '',

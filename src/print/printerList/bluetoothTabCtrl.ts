@@ -85,8 +85,8 @@ export function useBluetoothTab() {
     return reply
   }
 
-  async function pair({ id, name, isBle }: ListedPrinter) {
-    if (isBle) {
+  async function pair({ id, name, blueType }: ListedPrinter) {
+    if (blueType === 'ble') {
       pairBle(id)
       reports.pairedBleIds = pairedBleIds()
     } else {

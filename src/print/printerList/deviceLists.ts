@@ -5,7 +5,7 @@ import type { ChosenPrinter, UserBluetoothInfo } from '../types'
 
 export interface ListedPrinter extends ChosenPrinter {
   /** It was found by the BLE search, and so is paired by the app instead of the phone. */
-  isBle: boolean
+  blueType?: 'ble'
   note?: UserBluetoothInfo
 }
 
@@ -30,13 +30,13 @@ export function deviceListsOf({ bonded, unbonded, ble, pairedBleIds, rules, note
     listed.add(id)
     return true
   }
-  const entries = (devices: PrinterDevice[], isBle: boolean) =>
+  const entries = (devices: PrinterDevice[], blueType?: 'ble') =>
     devices.filter(isNew).map(({ id, name, mac }): ListedPrinter => ({
       id,
       name: name ?? '',
       mac,
-      isBle,
-      bleType: isBle || checkBlePrinter(rules, name, 'isUseBle') ? 1 : 2,
+      blueType,
+      bleType: blueType || checkBlePrinter(rules, name, 'isUseBle') ? 1 : 2,
       note: notes.find(({ bluetoothId }) => String(bluetoothId) === name),
     }))
   const byLastUse = (printers: ListedPrinter[]) =>
@@ -45,7 +45,7 @@ export function deviceListsOf({ bonded, unbonded, ble, pairedBleIds, rules, note
   // Headphones and watches answer the BLE search too.
   const blePrinters = ble.filter(({ name }) => checkBlePrinter(rules, name, 'isShow'))
   const pairedBle = blePrinters.filter(({ id }) => pairedBleIds.includes(id))
-  const paired = byLastUse([...entries(bonded, false), ...entries(pairedBle, true)])
-  const found = byLastUse([...entries(blePrinters, true), ...entries(unbonded, false)])
+  const paired = byLastUse([...entries(bonded), ...entries(pairedBle, 'ble')])
+  const found = byLastUse([...entries(blePrinters, 'ble'), ...entries(unbonded)])
   return { paired, found }
 }

@@ -23,8 +23,10 @@ it('sums what came back apart from what was given in exchange', () => {
     { type: 1, truePrice: 10, unitQuantity: 2 },
   ] as const
   expect(saleReturnCalcTotalAmount(lines, 2)).toEqual({
-    returned: { quantity: 0.666, amount: 2.22 },
-    sold: { quantity: 2, amount: 20 },
+    returnTotalQuantity: 0.666,
+    returnTotalAmount: 2.22,
+    saleTotalQuantity: 2,
+    saleTotalAmount: 20,
   })
 })
 

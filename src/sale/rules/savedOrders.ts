@@ -45,9 +45,13 @@ export function saleReturnCalcTotalAmount(lines: readonly Traded[], pricePrecisi
       ),
     ),
   })
+  const sold = totalsOf(lines.filter(isSold))
+  const returned = totalsOf(lines.filter((line) => !isSold(line)))
   return {
-    sold: totalsOf(lines.filter(isSold)),
-    returned: totalsOf(lines.filter((line) => !isSold(line))),
+    saleTotalQuantity: sold.quantity,
+    saleTotalAmount: sold.amount,
+    returnTotalQuantity: returned.quantity,
+    returnTotalAmount: returned.amount,
   }
 }
 

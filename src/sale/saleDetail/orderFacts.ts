@@ -18,10 +18,10 @@ function lineTotals({ order, orderGood }: OrderDetail): WithGaps<Detail> {
   if (!kindOf(order).isReturn || !orderGood.some(isSold)) {
     return [{ label: '商品合计', amount: Math.abs(order.totalAmount) }]
   }
-  const { returned, sold } = saleReturnCalcTotalAmount(orderGood, ServerConfig.pricePrecision)
+  const totals = saleReturnCalcTotalAmount(orderGood, ServerConfig.pricePrecision)
   return [
-    { label: `退货合计（数量 ${returned.quantity}）`, amount: returned.amount },
-    { label: `换货合计（数量 ${sold.quantity}）`, amount: sold.amount },
+    { label: `退货合计（数量 ${totals.returnTotalQuantity}）`, amount: totals.returnTotalAmount },
+    { label: `换货合计（数量 ${totals.saleTotalQuantity}）`, amount: totals.saleTotalAmount },
   ]
 }
 

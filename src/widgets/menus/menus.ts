@@ -19,10 +19,10 @@ async function carryOut<Item extends MenuItem>(items: Item[], position?: number)
 /** A sheet of actions from the bottom. Answers the chosen item. */
 export async function showActions<Item extends MenuItem>(
   entries: WithGaps<Item>,
-  { title }: { title?: string } = {},
+  texts: { title?: string; cancelText?: string } = {},
 ): Promise<Item | undefined> {
   const items = withoutGaps(entries)
-  return carryOut(items, await openActionSheet({ items, title }))
+  return carryOut(items, await openActionSheet({ items, ...texts }))
 }
 
 /** A small menu that hangs on what was tapped. Answers the chosen item. */

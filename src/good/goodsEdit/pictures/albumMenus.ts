@@ -13,6 +13,7 @@ import {
   saveSortGoodsImgsByGoodEdit,
   selPreview,
 } from './album'
+import { uploadLog } from './uploadLog'
 
 const chooseFromHistory = defineWindow(() => import('./PictureHistoryWindow.vue'))
 const sortPictures = defineWindow(() => import('./SortPicturesWindow.vue'))
@@ -30,8 +31,13 @@ function forgetPicture(editor: GoodsEditor, imgId: number): void {
 
 export function offerSources(editor: GoodsEditor, album: Album) {
   async function upload(source: PictureSource) {
-    editor.logStep('上传商品图片 uploadPhoto', { source })
-    const pictures = await addPictures({ module: 'goodsAlbum', max: roomIn(album), source })
+    const observer = uploadLog(editor.logStep)
+    const pictures = await addPictures({
+      module: 'goodsAlbum',
+      max: roomIn(album),
+      source,
+      observer,
+    })
     await withSpinner(addToAlbum(album, pictures))
   }
 

@@ -66,7 +66,7 @@ export function usePrices(editor: GoodsEditor) {
     const { draft } = editor
     const { single, selectedSpecList: skus, unitList } = draft
     draft.isOpenSingle = isOn
-    rememberSwitch('isOpenSinglePrice', isOn)
+    rememberSwitch('isOpenSinglePrice_', isOn)
     if (!isOn) {
       single.units = withPricesOf(single.units, skus[0]?.units ?? {}, unitList)
       sharedAtSwitch = describeShared()

@@ -14,31 +14,31 @@ import {
 
 const emptyRule = (): SerialRule => ({ prefix: '', startNumber: '', quantity: '' })
 
-/** Changes the reactive `groups` in place. */
-export function useSerialNos(groups: SerialGroup[]) {
-  const storehouseId = ref(groups[0]?.storehouseId ?? 0)
-  const groupOf = (id: number) => groups.find((group) => group.storehouseId === id)
-  const entries = computed(() => groupOf(storehouseId.value)?.serialNo ?? [])
-  const input = ref('')
+/** Changes the reactive `SNListArray` in place. */
+export function useSerialNos(SNListArray: SerialGroup[]) {
+  const storehouseId = ref(SNListArray[0]?.storehouseId ?? 0)
+  const groupOf = (id: number) => SNListArray.find((group) => group.storehouseId === id)
+  const serialNoArray = computed(() => groupOf(storehouseId.value)?.serialNo ?? [])
+  const SNListInput = ref('')
   const rule = reactive(emptyRule())
-  useUnsavedGuard(() => input.value.trim(), '输入框里的序列号还没有添加，确定离开吗？')
+  useUnsavedGuard(() => SNListInput.value.trim(), '输入框里的序列号还没有添加，确定离开吗？')
 
   function add(added: SerialEntry[]): boolean {
     const target = groupOf(storehouseId.value)
-    const fault = target && findSerialFault(added, target, groups)
+    const fault = target && findSerialFault(added, target, SNListArray)
     if (fault) toastShow(fault)
-    else entries.value.push(...added)
+    else serialNoArray.value.push(...added)
     return !fault
   }
 
   function addSNList(): void {
-    if (add(parseSerialLines(input.value))) input.value = ''
+    if (add(parseSerialLines(SNListInput.value))) SNListInput.value = ''
   }
 
   /** A refused code does not stay in the box, where it would block every later scan. */
   function addScanned(sn: string): void {
-    if (!add([...parseSerialLines(input.value), { sn, remark: '' }])) return
-    input.value = ''
+    if (!add([...parseSerialLines(SNListInput.value), { sn, remark: '' }])) return
+    SNListInput.value = ''
     toastShow(`已添加 ${sn}`, { duration: 'short' })
   }
 
@@ -50,7 +50,7 @@ export function useSerialNos(groups: SerialGroup[]) {
   }
 
   function deleteSNList(entry: SerialEntry): void {
-    entries.value.splice(entries.value.indexOf(entry), 1)
+    serialNoArray.value.splice(serialNoArray.value.indexOf(entry), 1)
   }
 
   async function editSNList(entry: SerialEntry): Promise<void> {
@@ -81,8 +81,8 @@ export function useSerialNos(groups: SerialGroup[]) {
 
   return {
     storehouseId,
-    entries,
-    input,
+    serialNoArray,
+    SNListInput,
     rule,
     fillOf,
     addSNList,

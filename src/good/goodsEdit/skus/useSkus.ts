@@ -27,11 +27,11 @@ export function useSkus(editor: GoodsEditor) {
   /** The back end raises the version of every SKU that uses a renamed spec. */
   function followRename({ id, name }: Pick<Spec, 'id' | 'name'>): void {
     const { draft, stored } = editor
-    for (const spec of draft.specList) if (spec.propertyId === id) spec.propertyName = name
+    for (const spec of draft.defaultSpecList) if (spec.propertyId === id) spec.propertyName = name
     for (const value of draft.selectedSpecList.flatMap((sku) => sku.specValues)) {
       if (value.pid === id) value.pname = name
     }
-    if (!stored?.specList.some(({ propertyId }) => propertyId === id)) return
+    if (!stored?.defaultSpecList.some(({ propertyId }) => propertyId === id)) return
     for (const sku of [...draft.selectedSpecList, ...stored.selectedSpecList]) {
       if (sku.optimisticLockVersion === undefined || sku.isSpuSkuRelation) continue
       sku.optimisticLockVersion++
@@ -40,21 +40,23 @@ export function useSkus(editor: GoodsEditor) {
 
   function setSpecs(chosen: ChosenSpec[]): void {
     const { draft } = editor
-    const isSpecRemoved = draft.specList.some((before) =>
+    const isSpecRemoved = draft.defaultSpecList.some((before) =>
       chosen.every((spec) => spec.propertyId !== before.propertyId),
     )
     const stored = deepCopy(editor.stored?.selectedSpecList ?? [])
     const previous = recallStored(chosen, draft.selectedSpecList, stored)
     const skus = rebuildSkus(chosen, previous, isSpecRemoved)
-    draft.specList = orderSpecs(chosen)
+    draft.defaultSpecList = orderSpecs(chosen)
     draft.selectedSpecList = takeOverSource(skus, draft.single)
   }
 
   /** The dictionary has lost these values, whether or not the spec window is confirmed. */
   function dropValues(valueIds: number[]): void {
-    if (editor.draft.specList.length === 0) return
+    if (editor.draft.defaultSpecList.length === 0) return
     const isLeft = ({ id }: { id: number }) => !valueIds.includes(id)
-    setSpecs(editor.draft.specList.map((spec) => ({ ...spec, values: spec.values.filter(isLeft) })))
+    setSpecs(
+      editor.draft.defaultSpecList.map((spec) => ({ ...spec, values: spec.values.filter(isLeft) })),
+    )
   }
 
   async function generateCodes(): Promise<void> {
@@ -70,7 +72,7 @@ export function useSkus(editor: GoodsEditor) {
 
   async function openGoodsSpec(): Promise<void> {
     const chosen = await pickSpecs({
-      chosen: editor.draft.specList,
+      chosen: editor.draft.defaultSpecList,
       spuId: editor.stored?.multSpecIsOpen ? editor.stored.spuId : undefined,
       isCopyAdd: editor.isCopyAdd,
       onSpecRenamed: followRename,
@@ -101,7 +103,7 @@ export function useSkus(editor: GoodsEditor) {
   })
 
   const specSummary = computed(() =>
-    editor.draft.specList
+    editor.draft.defaultSpecList
       .map((spec) => `${spec.propertyName}：${spec.values.map(({ name }) => name).join('、')}`)
       .join('；'),
   )
