@@ -10,33 +10,32 @@ const CLIENT_ITEMS: NameTable = {
   usedBy: 'SELECT 1 FROM clients WHERE clientItem = :id LIMIT 1',
 }
 
-const PATH = '/admin/inner/client/item'
 const RIGHT = 'clientItemView'
 
 export const clientItemEndpoints = [
-  endpoint(`${PATH}/getAllClientItems.ac`, ({ db, input }) => {
+  endpoint('/admin/inner/client/item/getAllClientItems.ac', ({ db, input }) => {
     const sql = 'SELECT * FROM clientItems WHERE priceStatus = 1 OR NOT ? ORDER BY showOrder, id'
     return db.all<ClientItem>(sql, input.flag('priceEnable'))
   }),
-  endpoint(`${PATH}/itemNameIsUnique.ac`, ({ db, input }) => {
+  endpoint('/admin/inner/client/item/itemNameIsUnique.ac', ({ db, input }) => {
     const naming = { id: input.number('clientItemId'), name: input.text('newName') }
     return { isValid: isNameFree(db, CLIENT_ITEMS, naming) }
   }),
-  endpoint(`${PATH}/clientItemSaveOrUpdate.ac`, RIGHT, ({ db, input }) => {
+  endpoint('/admin/inner/client/item/clientItemSaveOrUpdate.ac', RIGHT, ({ db, input }) => {
     const id = input.number('id')
     const stored = id ? findEntry<ClientItem>(db, CLIENT_ITEMS, id) : undefined
     const name = stored?.sysType ? stored.name : input.text('name')
     const priceStatus = Number(input.flag('priceStatus'))
     return ok(storeEntry<ClientItem>(db, CLIENT_ITEMS, { id, name }, { priceStatus }))
   }),
-  endpoint(`${PATH}/clientItemDelete.ac`, RIGHT, ({ db, input }) => {
+  endpoint('/admin/inner/client/item/clientItemDelete.ac', RIGHT, ({ db, input }) => {
     const { id, sysType } = findEntry<ClientItem>(db, CLIENT_ITEMS, input.requiredNumber('id'))
     if (sysType !== 0) refuse('系统内置的客户类型不能删除')
     deleteEntry(db, CLIENT_ITEMS, id)
     db.run('DELETE FROM goodsClientPrices WHERE clientItemId = ?', id)
     return ok()
   }),
-  endpoint(`${PATH}/savePriceStatus.ac`, RIGHT, ({ db, input }) => {
+  endpoint('/admin/inner/client/item/savePriceStatus.ac', RIGHT, ({ db, input }) => {
     for (const { id, priceStatus } of input.json<ClientItem[]>('clientItems')) {
       db.update('clientItems', id, { priceStatus: priceStatus === 1 })
     }

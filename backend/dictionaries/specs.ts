@@ -131,7 +131,7 @@ function checkUnused({ db, input }: Call, column: string, idsField: string) {
 }
 
 const change = (path: string, handle: (call: Call) => object) =>
-  endpoint(`/admin/inner/goods/${path}`, 'goodsManEdit', handle)
+  endpoint(path, 'goodsManEdit', handle)
 
 const deletion = (path: string, kind: NameTable, idsField: string) =>
   change(path, ({ db, input }) => {
@@ -151,31 +151,36 @@ export const specEndpoints = [
   endpoint('/admin/inner/goods/property/getPropertyDetailById.ac', ({ db, input }) =>
     ok(readDetail(db, input.requiredNumber('id'))),
   ),
-  nameCheck('property/propertyNameIsUnique.ac', SPECS),
-  change('property/propertysSave.ac', ({ db, input }) =>
+  nameCheck('/admin/inner/goods/property/propertyNameIsUnique.ac', SPECS),
+  change('/admin/inner/goods/property/propertysSave.ac', ({ db, input }) =>
     ok(createSpec(db, input.text('name')), '新增规格成功'),
   ),
   change(
-    'property/propertyUpdate.ac',
+    '/admin/inner/goods/property/propertyUpdate.ac',
     refusingInObject(({ db, input }) => ok(updateSpec(db, input), '修改成功')),
   ),
   change(
-    'property/importProperty.ac',
+    '/admin/inner/goods/property/importProperty.ac',
     refusingInObject(({ db, input }) => ok(importSpec(db, input.json<SpecTemplate>()))),
   ),
-  deletion('property/propertyBatchDelete.ac', SPECS, 'ids'),
-  change('property/propertyBatchCheck.ac', (call) => checkUnused(call, 'propertyId', 'ids')),
+  deletion('/admin/inner/goods/property/propertyBatchDelete.ac', SPECS, 'ids'),
+  change('/admin/inner/goods/property/propertyBatchCheck.ac', (call) =>
+    checkUnused(call, 'propertyId', 'ids'),
+  ),
 
-  nameCheck('property-value-group/propertyValueGroupNameIsUnique.ac', GROUPS),
-  change('property-value-group/propertyValueGroupSave.ac', saveGroup),
-  change('property-value-group/propertyValueGroupUpdate.ac', refusingInObject(saveGroup)),
-  deletion('property-value-group/propertyValueGroupDelete.ac', GROUPS, 'id'),
+  nameCheck('/admin/inner/goods/property-value-group/propertyValueGroupNameIsUnique.ac', GROUPS),
+  change('/admin/inner/goods/property-value-group/propertyValueGroupSave.ac', saveGroup),
+  change(
+    '/admin/inner/goods/property-value-group/propertyValueGroupUpdate.ac',
+    refusingInObject(saveGroup),
+  ),
+  deletion('/admin/inner/goods/property-value-group/propertyValueGroupDelete.ac', GROUPS, 'id'),
 
-  nameCheck('property-value/propertyValueNameIsUnique.ac', VALUES),
-  change('property-value/propertyValueSave.ac', saveValue),
-  change('property-value/propertyValueUpdate.ac', saveValue),
-  deletion('property-value/propertyValueDelete.ac', VALUES, 'id'),
-  change('property-value/propertyValueMove.ac', ({ db, input }) => {
+  nameCheck('/admin/inner/goods/property-value/propertyValueNameIsUnique.ac', VALUES),
+  change('/admin/inner/goods/property-value/propertyValueSave.ac', saveValue),
+  change('/admin/inner/goods/property-value/propertyValueUpdate.ac', saveValue),
+  deletion('/admin/inner/goods/property-value/propertyValueDelete.ac', VALUES, 'id'),
+  change('/admin/inner/goods/property-value/propertyValueMove.ac', ({ db, input }) => {
     const sql = 'UPDATE specValues SET showOrder = ? WHERE id = ? AND groupId = ?'
     const { propertyValueVOList } = input.json<Pick<SpecDetail, 'propertyValueVOList'>>()
     for (const { id, showOrder } of propertyValueVOList) {
@@ -183,7 +188,7 @@ export const specEndpoints = [
     }
     return ok()
   }),
-  change('property-value/propertyValueCheckIds.ac', (call) =>
+  change('/admin/inner/goods/property-value/propertyValueCheckIds.ac', (call) =>
     checkUnused(call, 'propertyValueId', 'idList'),
   ),
 ]

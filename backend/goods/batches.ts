@@ -62,14 +62,14 @@ function reprice(call: Call) {
 }
 
 const handlers = {
-  batchDisableGoods: setOnSale(false),
-  batchEableGoods: setOnSale(true),
-  batchDeleteGoods: remove,
-  batchEditGoodsCategories: replaceCategories,
-  batchEditGoodsFixPriceAndClientItem: reprice,
-  batchEditGoodsAdjustPriceAndClientItem: reprice,
+  '/admin/inner/goods/batchDisableGoods.ac': setOnSale(false),
+  '/admin/inner/goods/batchEableGoods.ac': setOnSale(true),
+  '/admin/inner/goods/batchDeleteGoods.ac': remove,
+  '/admin/inner/goods/batchEditGoodsCategories.ac': replaceCategories,
+  '/admin/inner/goods/batchEditGoodsFixPriceAndClientItem.ac': reprice,
+  '/admin/inner/goods/batchEditGoodsAdjustPriceAndClientItem.ac': reprice,
 }
 
-export const batchEndpoints = Object.entries(handlers).map(([action, handle]) =>
-  endpoint(`/admin/inner/goods/${action}.ac`, 'goodsManEdit', handle),
+export const batchEndpoints = Object.entries(handlers).map(([path, handle]) =>
+  endpoint(path, 'goodsManEdit', handle),
 )

@@ -11,16 +11,15 @@ declare module '@/platform/events' {
 }
 
 const { ALLCLIENTITEMS, ALLCLIENTITEMSENABLE } = HttpActionConstant
-const PATH = '/admin/inner/client/item'
 
 export const clientItems: Dictionary<ClientItem> = {
   noun: '客户类型',
   right: 'clientItemView',
   blank: { name: '', isShow: 1, showOrder: 100, priceStatus: 0, sysType: 0 },
   paths: {
-    nameIsUnique: `${PATH}/itemNameIsUnique.ac`,
-    save: `${PATH}/clientItemSaveOrUpdate.ac`,
-    delete: `${PATH}/clientItemDelete.ac`,
+    nameIsUnique: '/admin/inner/client/item/itemNameIsUnique.ac',
+    save: '/admin/inner/client/item/clientItemSaveOrUpdate.ac',
+    delete: '/admin/inner/client/item/clientItemDelete.ac',
   },
   nameQuestion: ({ id, name }) => ({ newName: name, clientItemId: id }),
   texts: { nameTaken: '客户类型已存在！', inUse: '删除失败，不能删除已被使用的类型！' },
@@ -33,7 +32,7 @@ export const getClientItems = ({ priceEnable = false } = {}) =>
   diraServices.httpCacheGet.get<ClientItem[]>(priceEnable ? ALLCLIENTITEMSENABLE : ALLCLIENTITEMS)
 
 export async function savePriceStatus(switches: Pick<ClientItem, 'id' | 'priceStatus'>[]) {
-  const request = diraServices.postEncode<Envelope>(`${PATH}/savePriceStatus.ac`, {
+  const request = diraServices.postEncode<Envelope>('/admin/inner/client/item/savePriceStatus.ac', {
     clientItems: JSON.stringify(switches),
   })
   accepted(await changing(clientItems, request), '保存失败！')

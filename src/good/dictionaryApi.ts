@@ -12,16 +12,15 @@ declare module '@/platform/events' {
 }
 
 const { BLANDLIST, BLANDLISTBYPAGE, CATEGORYLIST, UNITLIST } = HttpActionConstant
-const GOODS = '/admin/inner/goods'
 
 export const brands: Dictionary<Brand> = {
   noun: '品牌',
   right: 'goodsManEdit',
   blank: { name: '', isShow: 1, showOrder: 100 },
   paths: {
-    nameIsUnique: `${GOODS}/bland/blandNameIsUnique.ac`,
-    save: `${GOODS}/bland/blandSaveOrUpdate.ac`,
-    delete: `${GOODS}/bland/blandDelete.ac`,
+    nameIsUnique: '/admin/inner/goods/bland/blandNameIsUnique.ac',
+    save: '/admin/inner/goods/bland/blandSaveOrUpdate.ac',
+    delete: '/admin/inner/goods/bland/blandDelete.ac',
   },
   nameQuestion: ({ id, name }) => ({ newName: name, blandId: id }),
   texts: { nameTaken: '品牌名称已存在！', inUse: '删除失败，不能删除已被使用的品牌！' },
@@ -33,9 +32,9 @@ export const units: Dictionary<Unit> = {
   right: 'unitEdit',
   blank: { name: '', enable: 1, showOrder: 100 },
   paths: {
-    nameIsUnique: `${GOODS}/unit/unitNameIsUnique.ac`,
-    save: `${GOODS}/unit/unitSaveOrUpdate.ac`,
-    delete: `${GOODS}/unit/unitDelete.ac`,
+    nameIsUnique: '/admin/inner/goods/unit/unitNameIsUnique.ac',
+    save: '/admin/inner/goods/unit/unitSaveOrUpdate.ac',
+    delete: '/admin/inner/goods/unit/unitDelete.ac',
   },
   nameQuestion: ({ id, name }) => ({ newName: name, unitId: id }),
   texts: { nameTaken: '单位名称已存在！', inUse: '删除失败，不能删除已被使用的单位！' },
@@ -48,9 +47,9 @@ export const categories: Dictionary<Category> = {
   right: 'goodsManEdit',
   blank: { name: '', pid: 0, level: 0, isShow: 1, ifShow: 1, showOrder: 100 },
   paths: {
-    nameIsUnique: `${GOODS}/category/categoryNameIsUnique.ac`,
-    save: `${GOODS}/category/categorySaveOrUpdate.ac`,
-    delete: `${GOODS}/category/categoryDelete.ac`,
+    nameIsUnique: '/admin/inner/goods/category/categoryNameIsUnique.ac',
+    save: '/admin/inner/goods/category/categorySaveOrUpdate.ac',
+    delete: '/admin/inner/goods/category/categoryDelete.ac',
   },
   nameQuestion: ({ id, name, pid }) => ({ parentCategoryId: pid, value: name, categoryId: id }),
   texts: {

@@ -12,8 +12,6 @@ import { type GoodsInfo, type GoodsSort, toQueryCondition } from './rules/goodsQ
 import { parseSkuProperty, specText } from './rules/skuName'
 import type { Flag } from './types'
 
-const GOODS = '/admin/inner/goods'
-
 export interface GoodsListOptions extends Partial<GoodsSort> {
   page: number
   pageSize: number
@@ -25,7 +23,10 @@ export interface GoodsListOptions extends Partial<GoodsSort> {
 export async function getGoodsList(goodsInfo: GoodsInfo, options: GoodsListOptions) {
   const categories = goodsInfo.category ? await getCategoryList() : []
   const queryCondition = { ...toQueryCondition(goodsInfo, categories), ...options }
-  return diraServices.postEncode<GoodsListPage>(`${GOODS}/goodsListJSON.ac`, queryCondition)
+  return diraServices.postEncode<GoodsListPage>(
+    '/admin/inner/goods/goodsListJSON.ac',
+    queryCondition,
+  )
 }
 
 export async function getStockRows(goodsSn: string): Promise<StockRow[]> {
@@ -44,7 +45,7 @@ export interface SpecEntry {
 export async function getSpecEntries(spuId: number): Promise<SpecEntry[]> {
   type Reply = Envelope<{ skuSelectVOList?: { optionList?: SkuOption[] } }>
   const params = { spuId, clientId: 0, storehouseId: -1 }
-  const reply = await diraServices.get<Reply>(`${GOODS}/getSpuDetail.ac`, { params })
+  const reply = await diraServices.get<Reply>('/admin/inner/goods/getSpuDetail.ac', { params })
   return (accepted(reply).skuSelectVOList?.optionList ?? [])
     .filter((option) => option.main)
     .map(({ goodId, goodsSn, skuProperty }) => ({
@@ -55,27 +56,29 @@ export async function getSpecEntries(spuId: number): Promise<SpecEntry[]> {
 }
 
 const BATCH_ACTIONS = {
-  goodsStop: 'batchDisableGoods',
-  goodsEnable: 'batchEableGoods',
-  goodsDelete: 'batchDeleteGoods',
+  goodsStop: '/admin/inner/goods/batchDisableGoods.ac',
+  goodsEnable: '/admin/inner/goods/batchEableGoods.ac',
+  goodsDelete: '/admin/inner/goods/batchDeleteGoods.ac',
 }
 
 export type BatchAction = keyof typeof BATCH_ACTIONS
 
 export function batchOperation(action: BatchAction, goods: BatchGoods[], ticket: SaveTicket) {
   const goodsList = JSON.stringify(goods.map(({ id, goodsSn }) => ({ id, goodsSn })))
-  const path = `${GOODS}/${BATCH_ACTIONS[action]}.ac`
+  const path = BATCH_ACTIONS[action]
   return diraServices.postEncode<Envelope>(path, { goodsList }, { ticket })
 }
 
 export const batchUpdateGoodsCategory = (changes: CategoryChange[]) =>
-  diraServices.post<Envelope>(`${GOODS}/batchEditGoodsCategories.ac`, changes)
+  diraServices.post<Envelope>('/admin/inner/goods/batchEditGoodsCategories.ac', changes)
 
 export function batchAllGoodsPrice(
   request: BatchPriceRequest,
   isAdjustment: boolean,
   ticket: SaveTicket,
 ) {
-  const path = `${GOODS}/batchEditGoods${isAdjustment ? 'Adjust' : 'Fix'}PriceAndClientItem.ac`
+  const path = isAdjustment
+    ? '/admin/inner/goods/batchEditGoodsAdjustPriceAndClientItem.ac'
+    : '/admin/inner/goods/batchEditGoodsFixPriceAndClientItem.ac'
   return diraServices.post<Envelope>(path, request, { ticket })
 }

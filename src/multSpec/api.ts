@@ -7,10 +7,6 @@ import { toastShow } from '@/platform'
 import { groupValues, MAX_SPECS } from './rules/specDictionary'
 import type { SpecDetail, SpecTemplate, SpecValueDraft, ValueGroup } from './types'
 
-const SPEC = '/admin/inner/goods/property'
-const GROUP = '/admin/inner/goods/property-value-group'
-const VALUE = '/admin/inner/goods/property-value'
-
 interface AskOptions extends RequestOptions {
   /** The message of a refusal that gives no reason. */
   fallback?: string
@@ -35,7 +31,7 @@ async function ask<Payload>(
 /** The company's specs, default ones first. */
 export async function getPropertyList(): Promise<Spec[]> {
   const { rows } = await ask<RowsPage<Spec>>(
-    `${SPEC}/getPropertyList.ac`,
+    '/admin/inner/goods/property/getPropertyList.ac',
     { page: 1, pageSize: MAX_SPECS },
     { fallback: '查询规格出错' },
   )
@@ -43,25 +39,29 @@ export async function getPropertyList(): Promise<Spec[]> {
 }
 
 export async function getPropertyDetailById(id: number): Promise<ValueGroup[]> {
-  const path = `${SPEC}/getPropertyDetailById.ac`
+  const path = '/admin/inner/goods/property/getPropertyDetailById.ac'
   return groupValues(await ask<SpecDetail>(path, { id }, { fallback: '查询规格出错' }))
 }
 
 export const isSpecNameFree = (name: string) =>
-  ask<boolean>(`${SPEC}/propertyNameIsUnique.ac`, { name })
+  ask<boolean>('/admin/inner/goods/property/propertyNameIsUnique.ac', { name })
 
 export const createSpec = (name: string, ticket: SaveTicket) =>
   ask<Spec>(
-    `${SPEC}/propertysSave.ac`,
+    '/admin/inner/goods/property/propertysSave.ac',
     { name },
     { ticket, announce: true, fallback: '新增规格失败!' },
   )
 
 export const updateSpec = ({ id, name, defaultType }: Spec, ticket?: SaveTicket) =>
-  ask(`${SPEC}/propertyUpdate.ac`, { id, name, defaultType }, { ticket, announce: true })
+  ask(
+    '/admin/inner/goods/property/propertyUpdate.ac',
+    { id, name, defaultType },
+    { ticket, announce: true },
+  )
 
 export const deleteSpecs = (ids: number[]) =>
-  ask(`${SPEC}/propertyBatchDelete.ac`, { ids }, { announce: true })
+  ask('/admin/inner/goods/property/propertyBatchDelete.ac', { ids }, { announce: true })
 
 export async function getSpecTemplates(): Promise<SpecTemplate[]> {
   const address = `${ServerConfig.cdnServer}/res/business/download/zel/data/specImport.json`
@@ -69,39 +69,55 @@ export async function getSpecTemplates(): Promise<SpecTemplate[]> {
 }
 
 export const importProperty = (template: SpecTemplate, ticket: SaveTicket) =>
-  ask(`${SPEC}/importProperty.ac`, template, { ticket })
+  ask('/admin/inner/goods/property/importProperty.ac', template, { ticket })
 
 /** Fails with the reason when these specs may not leave the stored goods item. */
 export const propertyBatchCheckApi = (spuId: number, ids: number[]) =>
-  ask(`${SPEC}/propertyBatchCheck.ac`, { spuId, ids })
+  ask('/admin/inner/goods/property/propertyBatchCheck.ac', { spuId, ids })
 
 /** Fails with the reason when these values may not leave the stored goods item. */
 export const propertyValueCheckApi = (spuId: number, idList: number[]) =>
-  ask(`${VALUE}/propertyValueCheckIds.ac`, { spuId, idList })
+  ask('/admin/inner/goods/property-value/propertyValueCheckIds.ac', { spuId, idList })
 
 export const isGroupNameFree = (propertyId: number, name: string) =>
-  ask<boolean>(`${GROUP}/propertyValueGroupNameIsUnique.ac`, { name, propertyId })
+  ask<boolean>('/admin/inner/goods/property-value-group/propertyValueGroupNameIsUnique.ac', {
+    name,
+    propertyId,
+  })
 
 export const createGroup = (propertyId: number, name: string, ticket?: SaveTicket) =>
   ask<SpecGroup>(
-    `${GROUP}/propertyValueGroupSave.ac`,
+    '/admin/inner/goods/property-value-group/propertyValueGroupSave.ac',
     { propertyId, name },
     { ticket, announce: true, fallback: '新增规格分组失败' },
   )
 
 export const updateGroup = ({ id, propertyId, name }: SpecGroup) =>
-  ask(`${GROUP}/propertyValueGroupUpdate.ac`, { id, propertyId, name })
+  ask('/admin/inner/goods/property-value-group/propertyValueGroupUpdate.ac', {
+    id,
+    propertyId,
+    name,
+  })
 
 export const deleteGroup = (id: number) =>
-  ask(`${GROUP}/propertyValueGroupDelete.ac`, undefined, { params: { id }, announce: true })
+  ask('/admin/inner/goods/property-value-group/propertyValueGroupDelete.ac', undefined, {
+    params: { id },
+    announce: true,
+  })
 
 export const isValueNameFree = (propertyId: number, name: string) =>
-  ask<boolean>(`${VALUE}/propertyValueNameIsUnique.ac`, { name, propertyId })
+  ask<boolean>('/admin/inner/goods/property-value/propertyValueNameIsUnique.ac', {
+    name,
+    propertyId,
+  })
 
 export function saveValue(value: SpecValueDraft, ticket: SaveTicket) {
   return value.id
-    ? ask<SpecValue>(`${VALUE}/propertyValueUpdate.ac`, value, { ticket, announce: true })
-    : ask<SpecValue>(`${VALUE}/propertyValueSave.ac`, value, {
+    ? ask<SpecValue>('/admin/inner/goods/property-value/propertyValueUpdate.ac', value, {
+        ticket,
+        announce: true,
+      })
+    : ask<SpecValue>('/admin/inner/goods/property-value/propertyValueSave.ac', value, {
         ticket,
         announce: true,
         fallback: '新增规格值失败',
@@ -109,7 +125,11 @@ export function saveValue(value: SpecValueDraft, ticket: SaveTicket) {
 }
 
 export const deleteValue = (id: number) =>
-  ask(`${VALUE}/propertyValueDelete.ac`, undefined, { params: { id } })
+  ask('/admin/inner/goods/property-value/propertyValueDelete.ac', undefined, { params: { id } })
 
 export const saveValueOrder = ({ id, propertyId, values }: ValueGroup) =>
-  ask(`${VALUE}/propertyValueMove.ac`, { propertyId, groupId: id, propertyValueVOList: values })
+  ask('/admin/inner/goods/property-value/propertyValueMove.ac', {
+    propertyId,
+    groupId: id,
+    propertyValueVOList: values,
+  })

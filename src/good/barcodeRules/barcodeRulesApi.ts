@@ -2,8 +2,6 @@ import { accepted, diraServices, type Envelope, type SaveTicket } from '@/core/h
 import { NEVER_SAVED_RULE } from '../rules/barcodeRules'
 import type { BarcodeConfig, BarcodeRules } from '../types'
 
-const PATH = '/admin/system/barcodeconfig'
-
 /** The back end may give the codes as numbers. */
 const asEdited = (rule: BarcodeConfig = NEVER_SAVED_RULE) => ({
   ...rule,
@@ -20,7 +18,9 @@ const asSent = (rule: BarcodeConfig) => ({
 
 export async function getBarcodeRules() {
   const { spuBarcodeConfigVO, skuBarcodeConfigVO } = accepted(
-    await diraServices.post<Envelope<Partial<BarcodeRules>>>(`${PATH}/spuSkuBarcodeConfigGet.ac`),
+    await diraServices.post<Envelope<Partial<BarcodeRules>>>(
+      '/admin/system/barcodeconfig/spuSkuBarcodeConfigGet.ac',
+    ),
   )
   return {
     spu: asEdited(spuBarcodeConfigVO ?? undefined),
@@ -32,12 +32,12 @@ export type EditedRules = Awaited<ReturnType<typeof getBarcodeRules>>
 
 export async function saveBarcodeRules({ spu, sku }: EditedRules, ticket: SaveTicket) {
   const rules = { spuBarcodeConfigVO: asSent(spu), skuBarcodeConfigVO: asSent(sku) }
-  const path = `${PATH}/spuSkuBarcodeConfigSaveOrUpdate.ac`
+  const path = '/admin/system/barcodeconfig/spuSkuBarcodeConfigSaveOrUpdate.ac'
   accepted(await diraServices.post<Envelope>(path, rules, { ticket }))
 }
 
 export async function autoAddBarcode(ticket: SaveTicket) {
   type Counts = { applyCount: number; totalCount: number }
-  const path = `${PATH}/autoAddBarcode.ac`
+  const path = '/admin/system/barcodeconfig/autoAddBarcode.ac'
   return accepted(await diraServices.post<Envelope<Counts>>(path, undefined, { ticket }))
 }
