@@ -5,8 +5,6 @@ import { withProgress } from '../progress/progress'
 import { getCompressPicture } from './addresses'
 import type { WatermarkGoods } from './watermark'
 
-const DOWNLOADING = '正在下载图片，请等待...'
-
 async function saveOne(album: AlbumPlugin, address: string) {
   try {
     await album.saveImage(address)
@@ -23,10 +21,10 @@ export async function saveImageToAlbum(urls: string[], goods?: WatermarkGoods): 
   if (!album || wanted.length === 0) return false
   if (!(await checkPermission('SAVE_IMAGE_ALBUM_SAVE'))) return false
 
-  return withProgress(DOWNLOADING, async (report) => {
+  return withProgress('正在下载图片，请等待...', async (report) => {
     let saved = 0
     for (const [done, url] of wanted.entries()) {
-      report(done / wanted.length, `${DOWNLOADING}（${done}/${wanted.length}）`)
+      report(done / wanted.length, `正在下载图片，请等待...（${done}/${wanted.length}）`)
       const address = url.startsWith('data:') ? url : getCompressPicture(url, 'download', { goods })
       const outcome = await saveOne(album, address)
       if (outcome === 'refused') {
