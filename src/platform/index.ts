@@ -1,3 +1,4 @@
+export { filterAccessControl } from './accessControl'
 export { onBackButton, pressBack, Priority } from './backButton'
 export { withSpinner } from './busy'
 export { default as DialogBox } from './DialogBox.vue'

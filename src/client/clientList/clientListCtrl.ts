@@ -2,7 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { AppContext, getUserAccResource } from '@/core/appContext'
 import { depositOrReceipt } from '@/finance/pickers/money'
 import { balanceTexts } from '@/finance/rules/balance'
-import { defineWindow, go, keyboardHide, toastShow, useScreen } from '@/platform'
+import { defineWindow, filterAccessControl, go, keyboardHide, useScreen } from '@/platform'
 import { createTicks, showActions, showMenu } from '@/widgets'
 import { manageClientItems } from '../pickers/clientItems'
 import { clientSaleEdit, contactActions, editClient } from '../quickActions'
@@ -61,9 +61,12 @@ export function useClientList() {
   }
 
   function openClientListModal() {
-    if (!getUserAccResource('clientView')) return toastShow('没有查看客户权限,请联系管理员处理')
     const start = { searchKey: searchKey.value, filters: filters.values.value }
-    return openBatchWindow({ start, ticked })
+    return filterAccessControl(
+      () => openBatchWindow({ start, ticked }),
+      getUserAccResource('clientView'),
+      '没有查看客户权限,请联系管理员处理',
+    )
   }
 
   const openMenu = (tap: Event) =>

@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { scanCode } from '@/commonModule'
 import { AppContext, getUserAccResource } from '@/core/appContext'
-import { go, toastShow, useLoad, useScreen, withSpinner } from '@/platform'
+import { filterAccessControl, go, toastShow, useLoad, useScreen, withSpinner } from '@/platform'
 import { usePagedList } from '@/widgets'
 import { findClientByCard, searchClients, toClientChoice } from '../api'
 import { showClientItemMenu } from '../pickers/clientItems'
@@ -61,8 +61,11 @@ export function useClientPicker(props: ClientPickerProps, answer: (client: Picke
   }
 
   function goClientDetail({ val }: ClientChoice) {
-    if (!getUserAccResource('clientView')) return toastShow('无客户管理查看权限,请联系管理员')
-    return go(AppContext.clientDetailState, { id: val })
+    return filterAccessControl(
+      () => go(AppContext.clientDetailState, { id: val }),
+      getUserAccResource('clientView'),
+      '无客户管理查看权限,请联系管理员',
+    )
   }
 
   const addClient = () =>

@@ -4,7 +4,7 @@ import { getUserAccResource } from '@/core/appContext'
 import { getCategoryChildIds } from '@/core/tools/categories'
 import { getCategoryList } from '@/good/dictionaryApi'
 import { pickCategory } from '@/good/pickers'
-import { go, toastShow, useScreen } from '@/platform'
+import { filterAccessControl, go, useScreen } from '@/platform'
 import { openOrder } from '@/sale/openOrder'
 import { ORDER_STATE } from '@/sale/types'
 import {
@@ -52,8 +52,11 @@ function useCategoryFilter() {
 
 function openRow(row: BoughtRow) {
   if ('ordersSn' in row) return openOrder(row.ordersSn, row.ordersSn.includes('XT') ? 2 : 1)
-  if (!getUserAccResource('goodsManView')) return toastShow('没有查看权限,请联系管理员处理')
-  return go('eventmenu.goodScanMain', { code: row.goodsId, goodsSn: row.goodsSn })
+  return filterAccessControl(
+    () => go('eventmenu.goodScanMain', { code: row.goodsId, goodsSn: row.goodsSn }),
+    getUserAccResource('goodsManView'),
+    '没有查看权限,请联系管理员处理',
+  )
 }
 
 export function useBuyingStatistics(clientId: number) {

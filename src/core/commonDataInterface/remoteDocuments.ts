@@ -28,24 +28,26 @@ export function productSite(): string {
   return ServerConfig.currentServer.replace('/zel', '').replace('ex.', 'cvo.').replace('web.', '')
 }
 
-/** A data file of the product site, such as `videoConfig` or `partAppVersion`. */
-export function getSiteDocument<Document>(name: string, site = ServerConfig.cvoServer) {
-  return readDocument<Document>(`${site}/download/data/${name}.json`)
-}
-
 export function getCommonConfigs(): Promise<CommonConfig> {
-  const name = device.platform === 'android' ? 'commonConfig_android' : 'commonConfig'
-  return getSiteDocument(name, productSite())
+  const path =
+    device.platform === 'android'
+      ? '/download/data/commonConfig_android.json'
+      : '/download/data/commonConfig.json'
+  return readDocument(productSite() + path)
 }
 
 export async function getHelpDocumentUrlList(): Promise<HelpDocument[]> {
-  const table = await getSiteDocument<{ helpDocumentUrlList?: HelpDocument[] }>('helpDocumentList')
+  const table = await readDocument<{ helpDocumentUrlList?: HelpDocument[] }>(
+    `${ServerConfig.cvoServer}/download/data/helpDocumentList.json`,
+  )
   return Array.isArray(table.helpDocumentUrlList) ? table.helpDocumentUrlList : []
 }
 
 /** The file's name carries the version of the app since which it holds. */
 export function getPrintConfigs<Document>(): Promise<Document> {
-  const site = isDevelopment() ? productSite() : `${ServerConfig.cdnServer}/res/business`
-  const folder = isDevelopment() ? 'download/data' : 'download/zel/data'
-  return readDocument(`${site}/${folder}/printConfigs_v5_25_0.json`)
+  return readDocument(
+    isDevelopment()
+      ? `${productSite()}/download/data/printConfigs_v5_25_0.json`
+      : `${ServerConfig.cdnServer}/res/business/download/zel/data/printConfigs_v5_25_0.json`,
+  )
 }

@@ -3,6 +3,7 @@ import {
   categoryTreeFilterById,
   filterSpecValueByName,
   mulSpecListFilter,
+  multilineGoodsFilter,
   typeFormat,
 } from './lists'
 
@@ -20,6 +21,11 @@ test('a category is shown with its whole top-level branch', () => {
 test('a search keeps the matching spec values of the groups that have any', () => {
   const groups = [{ specs: [{ name: 'XL' }, { name: 'M' }] }, { specs: [{ name: '红' }] }, {}]
   expect(filterSpecValueByName(groups, 'xl')).toEqual([{ specs: [{ name: 'XL' }] }])
+})
+
+test('goods on several lines are listed by their first', () => {
+  const lines = ['A', 'B', 'A'].map((goodsSn, place) => ({ goodsSn, place }))
+  expect(multilineGoodsFilter(lines)).toEqual(lines.slice(0, 2))
 })
 
 test('sizes are ordered as numbers', () => {

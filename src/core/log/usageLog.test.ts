@@ -3,7 +3,7 @@ import { AppContext, endSession } from '../appContext'
 import { ServerConfig } from '../serverConfig'
 import { connectAnalytics, publicBurialMethod } from './analytics'
 import { setDingTalkLog } from './errorReport'
-import { addFuncLog, setAliLog } from './usageLog'
+import { addFuncLog, setAliLog, setLog } from './usageLog'
 
 vi.mock('../domains', async (original) => ({
   ...(await original()),
@@ -46,6 +46,14 @@ it.each([
 ])('posts a report, and minds no failure', (report, sent) => {
   report()
   expect(fetch.mock.lastCall?.[1]?.body).toContain(sent)
+})
+
+it.each([
+  ['点击', 'share&label=点击'],
+  [{ action: 'open' }, 'share&action=open'],
+])('records the tracking point %j under its screen', (detail, log) => {
+  setLog('eventmenu.main', 'share', detail)
+  expect(Object.fromEntries(lastRecord())).toMatchObject({ topic: 'eventmenu.main', log })
 })
 
 it('drops analytics events until the user has consented', () => {

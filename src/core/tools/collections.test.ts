@@ -1,14 +1,20 @@
 import { expect, test } from 'vitest'
 import {
+  arrayDiff,
   arraysHaveSameItems,
   chunkArray,
   combineArrays,
   compareArraysAndGetDifferences,
+  filterGoodsValidPrimitive,
   getObject,
   getObjectByObject,
+  getObjectList,
+  getPropertyObj,
   getUniqueDataForArray,
+  groupBy,
   groupByKey,
   idStringToObjectArray,
+  objectArrayToIdString,
   pickPropsFromArrObj,
   removeByKey,
   uniqueArray,
@@ -36,6 +42,15 @@ test.each<[() => unknown, unknown]>([
   [() => combineArrays(['a', 'b'], ['1', '2']).join(' '), 'a,1 a,2 b,1 b,2'],
   [() => combineArrays(), [[]]],
   [() => combineArrays([1], []), []],
+  [() => getObjectList(rows, 'id', '1'), [one, oneAsText]],
+  [() => objectArrayToIdString([one, zero], 'id'), '1,0'],
+  [() => getPropertyObj(keyless, ['id']), { id: null }],
+  [() => [...groupBy([3, 2, 1], (number) => number % 2)].join(' '), '1,3,1 0,2'],
+  [() => arrayDiff([3, 1, 2, 3], [1]), [3, 2, 3]],
+  [
+    () => filterGoodsValidPrimitive([{ quantity: '0.5' }, { quantity: 0 }, {}]),
+    [{ quantity: '0.5' }],
+  ],
   [() => chunkArray([1, 2, 3], 2), [[1, 2], [3]]],
 ])('%s', (work, expected) => {
   expect(work()).toEqual(expected)

@@ -1,9 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import {
+  calendarDaysBetween,
   compareDatesByParts,
   compareDay,
   dateFormat,
+  getDayBeginStr,
   getDayEnd,
+  getDayEndStr,
   getOffsetDayBeginStr,
   getOffsetMinuteBeginStr,
   parseDate,
@@ -29,6 +32,10 @@ test.each<[() => unknown, unknown]>([
   [() => parseDate('soon'), null],
   [() => dateFormat(undefined), ''],
   [() => getDayEnd(time), new Date(2024, 0, 5, 23, 59, 59, 999)],
+  [() => getDayBeginStr(time), '2024-01-05 00:00:00'],
+  [() => getDayEndStr(time), '2024-01-05 23:59:59'],
+  [() => calendarDaysBetween(time, '2024-01-06 00:01'), 1],
+  [() => calendarDaysBetween(time, '2024-01-04 23:59'), -1],
   [() => getOffsetDayBeginStr(time, -5), '2023-12-31 00:00:00'],
   [() => getOffsetMinuteBeginStr(time, 173), '2024-01-06 00:00:00'],
   [() => timestampToUTCDate(time).toISOString(), '2024-01-05T21:07:03.000Z'],

@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest'
-import { extractFirstNumber, getPositiveInt, stripTrailingZeros } from './numberTexts'
+import {
+  extractFirstNumber,
+  getPositiveInt,
+  isNaN,
+  padLeft,
+  stripTrailingZeros,
+} from './numberTexts'
 
 test.each([
   ['12.500', '12.5'],
@@ -20,6 +26,14 @@ test.each([
   [null, '0'],
 ])('the first number of %j is %s', (cell, number) => {
   expect(extractFirstNumber(cell)).toBe(number)
+})
+
+test.each<[() => unknown, unknown]>([
+  [() => padLeft(42, 4), '0042'],
+  [() => padLeft('12345', 4), '12345'],
+  [() => [0, '1.5', '', null, '2kg'].filter(isNaN), ['', null, '2kg']],
+])('%s', (work, expected) => {
+  expect(work()).toEqual(expected)
 })
 
 test.each([

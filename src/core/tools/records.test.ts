@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { isReactive, reactive } from 'vue'
-import { deepCopy, isDeepEqual, isEqual, isObjectEmpty, union } from './records'
+import { deepCopy, intersect, isDeepEqual, isEmpty, isEqual, isObjectEmpty, union } from './records'
 
 test('a copy shares nothing with its source', () => {
   const source = reactive({ lines: [{ price: 1, remark: null }], time: new Date(5) })
@@ -32,6 +32,29 @@ test.each([
   [{ a: 1 }, { a: 1, b: 2 }, false, false],
 ])('%j against %j', (a, b, loosely, strictly) => {
   expect([isEqual(a, b), isDeepEqual(a, b)]).toEqual([loosely, strictly])
+})
+
+test.each<[object, unknown, unknown]>([
+  [{ a: 0, b: '', c: 0 }, { a: 1, b: 2, d: 4 }, { a: 1 }],
+  [
+    { a: null, b: {} },
+    { a: [1], b: { c: 3 } },
+    { a: [1], b: { c: 3 } },
+  ],
+  [[''], ['a', 1, 'b'], ['a', 'b']],
+  [[{ id: 0 }], [{ id: 1, name: 'a' }, null], [{ id: 1 }]],
+  [
+    [0, 0],
+    ['a', 2, 3],
+    [undefined, 2],
+  ],
+  [{ a: 0 }, [1], { a: 0 }],
+])('the template %j takes of %j only %j', (template, source, taken) => {
+  expect(intersect(template, source)).toStrictEqual(taken)
+})
+
+test('a blank, a list with an item and a date are not empty', () => {
+  expect([null, '', [], {}, ' ', [0], new Date()].filter(isEmpty)).toEqual([null, '', [], {}])
 })
 
 test('a form is empty until something is filled in', () => {

@@ -54,6 +54,39 @@ function mergeInto(target: Container, source: Container): void {
   }
 }
 
+/**
+ * A copy of just what the template's shape admits of `source`: members that the template lacks, or
+ * has with another kind, are left out. Null and an empty container admit anything, and a list of
+ * one item is the pattern for all items. A source of another kind gives the template.
+ */
+export function intersect<Template extends object>(
+  template: Template,
+  source: unknown,
+): Partial<Template>
+export function intersect(template: unknown, source: unknown): unknown {
+  return admits(template, source) ? admitted(template, source) : deepCopy(template)
+}
+
+const admits = (pattern: unknown, value: unknown) =>
+  value !== undefined && (pattern === null || kindOf(pattern) === kindOf(value))
+
+function admitted(pattern: unknown, value: unknown): unknown {
+  if (!isContainer(pattern) || !isContainer(value) || isEmpty(pattern)) return deepCopy(value)
+  if (Array.isArray(pattern) && Array.isArray(value)) return admittedItems(pattern, value)
+  const members = membersOf(pattern).filter(([name, member]) => admits(member, value[name]))
+  return Object.fromEntries(members.map(([name, member]) => [name, admitted(member, value[name])]))
+}
+
+function admittedItems(patterns: unknown[], items: unknown[]): unknown[] {
+  if (patterns.length === 1) {
+    const [pattern] = patterns
+    return items.filter((item) => admits(pattern, item)).map((item) => admitted(pattern, item))
+  }
+  return patterns.map((pattern, place) =>
+    admits(pattern, items[place]) ? admitted(pattern, items[place]) : undefined,
+  )
+}
+
 function containersAgree(
   a: Container,
   b: Container,

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import {
+  getElectronicWeightCodeAmount,
   getElectronicWeightCodeQuantity,
   isEectronicScaleCode,
   searchEectronicScaleCode,
@@ -29,6 +30,14 @@ test.each([
 ])('by %s the code %s is goods %s, quantity %d', (layout, code, goodsCode, quantity) => {
   expect(searchEectronicScaleCode(code, scale(layout))).toBe(goodsCode)
   expect(getElectronicWeightCodeQuantity(code, 3, scale(layout))).toEqual({ quantity })
+})
+
+test.each([
+  ['FFWWWWWEEEEENNNNNC', '201234502542102106', 25.42],
+  ['FWWWWWWNNNNNEEEEEC', '212345600259025420', 25.42],
+  ['FFWWWWWEEEEEC', '2012345025424', undefined],
+])('by %s the code %s sets the amount %s', (layout, code, amount) => {
+  expect(getElectronicWeightCodeAmount(code, scale(layout))).toBe(amount)
 })
 
 test.each([

@@ -3,9 +3,11 @@ import {
   excludeSpecial,
   getBytesLength,
   getStrByCut,
+  hasWideCharacter,
   includeEmoji,
   isInvalidStr,
   parseJson,
+  trim,
 } from './texts'
 
 test.each<[() => unknown, unknown]>([
@@ -14,6 +16,8 @@ test.each<[() => unknown, unknown]>([
   [() => getStrByCut('红茶abc', 3, true), '红'],
   [() => getStrByCut('红茶', 4), '红茶'],
   [() => getStrByCut('a𠮷', 3, true), 'a'],
+  [() => ['é¥', 'a茶'].map(hasWideCharacter), [false, true]],
+  [() => [' 红 茶\u3000', null].map(trim), ['红 茶', '']],
   [() => excludeSpecial('../红茶 (1)&x.jpg'), '.红茶1x.jpg'],
   [() => isInvalidStr(' \u3000\u200b\n'), true],
   [() => isInvalidStr(' 0'), false],

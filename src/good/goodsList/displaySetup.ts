@@ -1,14 +1,14 @@
 import { reactive, watch } from 'vue'
 import { localStorageByAccount } from '@/core/accountStore'
-import { isRecord } from '@/core/keyValueStore'
+import { intersect } from '@/core/tools/records'
 
 const DEVICE_KEY = 'goodsListDisplaySetup'
+const ALL_SHOWN = { factoryPrice: true, stock: true }
 
 /** What the rows of goods show. A client may be looking over the user's shoulder. */
 export function useDisplaySetup() {
-  const stored = localStorageByAccount(DEVICE_KEY)
-  const isOn = (name: string) => !isRecord(stored) || stored[name] !== false
-  const display = reactive({ factoryPrice: isOn('factoryPrice'), stock: isOn('stock') })
+  const stored = intersect(ALL_SHOWN, localStorageByAccount(DEVICE_KEY))
+  const display = reactive({ ...ALL_SHOWN, ...stored })
   watch(display, () => localStorageByAccount(DEVICE_KEY, display))
   return display
 }

@@ -1,7 +1,7 @@
 import { reactive, watchEffect } from 'vue'
 import { getUserAccResource } from '@/core/appContext'
 import { ServerConfig } from '@/core/serverConfig'
-import { defineWindow, toastShow, withSpinner } from '@/platform'
+import { defineWindow, filterAccessControl, withSpinner } from '@/platform'
 import { getStorehouses } from '@/store/storehouseApi'
 import { skusOf } from '../../rules/goodsDraft'
 import { type OpeningCounts, toOpeningStock, totalOf } from '../../rules/openingStock'
@@ -21,15 +21,19 @@ export function useOpeningStock(editor: GoodsEditor) {
     single.goodsStoredList = toOpeningStock(counts, unitList, ServerConfig.quantityPrecision)
   })
 
-  async function openInitStoreModal(): Promise<void> {
-    if (!getUserAccResource('goodsStoredInit')) {
-      return toastShow('没有商品初始库存设置权限，请联系管理员授权。')
-    }
+  async function countOpeningStock(): Promise<void> {
     const { draft } = editor
     const storehouses = await withSpinner(getStorehouses())
     if (draft.multSpecIsOpen) await countSkus({ draft, storehouses })
     else await countGoods({ storehouses, units: draft.unitList, counts })
   }
+
+  const openInitStoreModal = () =>
+    filterAccessControl(
+      countOpeningStock,
+      getUserAccResource('goodsStoredInit'),
+      '没有商品初始库存设置权限，请联系管理员授权。',
+    )
 
   return {
     openInitStoreModal,
