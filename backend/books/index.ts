@@ -39,7 +39,7 @@ const endpoints = [
 
   endpoint('/admin/inner/storehouse/getGoodsListStoredCount.ac', ({ db, input }) =>
     input
-      .json<{ storehouseId: number; goodsSn: string }[]>('goodsList')
+      .jsonList<{ storehouseId: number; goodsSn: string }>('goodsList')
       .flatMap(({ storehouseId, goodsSn }) => {
         const id = findGoodsBySn(db, goodsSn)?.id
         if (!id) return []

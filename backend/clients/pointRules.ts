@@ -102,7 +102,7 @@ export const pointRuleEndpoints = [
   ),
 
   endpoint('/admin/consumerpoint/rule/saveOrUpdatePointRules.ac', POINT_RIGHT, ({ db, input }) => {
-    for (const rule of input.json<ClientPointRule[]>()) storeRule(db, rule)
+    for (const rule of input.jsonList<ClientPointRule>()) storeRule(db, rule)
     return ok()
   }),
 

@@ -62,7 +62,7 @@ export const recordEndpoints = [
   // Those whose name or number is known already are passed over.
   endpoint('/admin/inner/client/clientBaseInfoListSave.ac', 'clientAdd', ({ db, input, user }) => {
     let created = 0
-    for (const client of input.json<ClientVO[]>('clientVOList')) {
+    for (const client of input.jsonList<ClientVO>('clientVOList')) {
       if (isNameTaken(db, client.clientName) || isNumberTaken(db, client.cellphone ?? '')) continue
       storeClient(db, user, { ...client, id: undefined })
       created++

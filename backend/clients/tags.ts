@@ -44,7 +44,9 @@ export const tagEndpoints = [
     return ok()
   }),
   endpoint('/admin/inner/client/tag/updateClientTagRelation.ac', 'clientEdit', ({ db, input }) => {
-    const sent = input.json<{ clientId: number; clientTagRelationVOList: TagRelation[] }>()
+    const sent = input.jsonWith<{ clientId: number; clientTagRelationVOList: TagRelation[] }>(
+      'clientTagRelationVOList',
+    )
     setClientTags(db, readClient(db, sent.clientId).id, sent.clientTagRelationVOList)
     return ok()
   }),

@@ -20,8 +20,8 @@ export function readCustomFields(db: Database, userId: number, types: string[]):
 }
 
 function sentFields({ input }: Call): CustomField[] {
-  const fields = input.json<CustomField[]>()
-  const isSound = Array.isArray(fields) && fields.every((field) => field?.type && field.fieldKey)
+  const fields = input.jsonList<CustomField>()
+  const isSound = fields.every((field) => field.type && field.fieldKey)
   return isSound ? fields : refuse('字段设置不完整')
 }
 

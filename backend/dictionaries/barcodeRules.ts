@@ -50,7 +50,7 @@ export const barcodeRuleEndpoints = [
     '/admin/system/barcodeconfig/spuSkuBarcodeConfigSaveOrUpdate.ac',
     'barcodeConfigView',
     ({ db, input }) => {
-      const sent = input.json<BarcodeRules>()
+      const sent = input.jsonWith<BarcodeRules>('spuBarcodeConfigVO', 'skuBarcodeConfigVO')
       saveRule(db, 'spu', sent.spuBarcodeConfigVO)
       saveRule(db, 'sku', sent.skuBarcodeConfigVO)
       return ok()

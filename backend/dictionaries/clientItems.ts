@@ -36,7 +36,7 @@ export const clientItemEndpoints = [
     return ok()
   }),
   endpoint('/admin/inner/client/item/savePriceStatus.ac', RIGHT, ({ db, input }) => {
-    for (const { id, priceStatus } of input.json<ClientItem[]>('clientItems')) {
+    for (const { id, priceStatus } of input.jsonList<ClientItem>('clientItems')) {
       db.update('clientItems', id, { priceStatus: priceStatus === 1 })
     }
     return ok()

@@ -161,7 +161,9 @@ export const specEndpoints = [
   ),
   change(
     '/admin/inner/goods/property/importProperty.ac',
-    refusingInObject(({ db, input }) => ok(importSpec(db, input.json<SpecTemplate>()))),
+    refusingInObject(({ db, input }) =>
+      ok(importSpec(db, input.jsonWith<SpecTemplate>('name', 'groups'))),
+    ),
   ),
   deletion('/admin/inner/goods/property/propertyBatchDelete.ac', SPECS, 'ids'),
   change('/admin/inner/goods/property/propertyBatchCheck.ac', (call) =>
@@ -182,7 +184,8 @@ export const specEndpoints = [
   deletion('/admin/inner/goods/property-value/propertyValueDelete.ac', VALUES, 'id'),
   change('/admin/inner/goods/property-value/propertyValueMove.ac', ({ db, input }) => {
     const sql = 'UPDATE specValues SET showOrder = ? WHERE id = ? AND groupId = ?'
-    const { propertyValueVOList } = input.json<Pick<SpecDetail, 'propertyValueVOList'>>()
+    const { propertyValueVOList } =
+      input.jsonWith<Pick<SpecDetail, 'propertyValueVOList'>>('propertyValueVOList')
     for (const { id, showOrder } of propertyValueVOList) {
       db.run(sql, showOrder, id, input.requiredNumber('groupId'))
     }

@@ -1,4 +1,5 @@
 import Sqlite from 'libsql'
+import { refuse } from './replies'
 
 export type SqlValue = string | number | boolean | Uint8Array | null | undefined
 
@@ -9,12 +10,16 @@ function bindable(value: SqlValue) {
   if (typeof value === 'boolean') return BigInt(value)
   // The driver binds every number as a float, which would turn 7 into "7.0" in a text column.
   if (typeof value === 'number' && Number.isSafeInteger(value)) return BigInt(value)
-  return value instanceof Uint8Array ? Buffer.from(value) : (value ?? null)
+  if (value instanceof Uint8Array) return Buffer.from(value)
+  // A request's JSON may hold a record or a list where a value belongs.
+  if (value && typeof value === 'object') refuse('请求内容无法识别', { status: 400 })
+  return value ?? null
 }
 
-function bind(params: SqlParams) {
+/** The marks decide how values are bound: a record for a `?` makes the driver end the process. */
+function bind(sql: string, params: SqlParams) {
   const [first] = params
-  if (typeof first !== 'object' || first === null || first instanceof Uint8Array) {
+  if (sql.includes('?') || typeof first !== 'object' || first === null) {
     return (params as SqlValue[]).map(bindable)
   }
   return Object.fromEntries(Object.entries(first).map(([name, value]) => [name, bindable(value)]))
@@ -41,7 +46,7 @@ export class Database {
   }
 
   all<Row>(sql: string, ...params: SqlParams): Row[] {
-    return this.#prepare(sql).all(bind(params)) as Row[]
+    return this.#prepare(sql).all(bind(sql, params)) as Row[]
   }
 
   get<Row>(sql: string, ...params: SqlParams): Row | undefined {
@@ -56,7 +61,7 @@ export class Database {
 
   /** Gives the number of changed rows. */
   run(sql: string, ...params: SqlParams): number {
-    return this.#prepare(sql).run(bind(params)).changes
+    return this.#prepare(sql).run(bind(sql, params)).changes
   }
 
   /** Gives the new row's id. The row's keys become SQL: they never come from a request. */
@@ -64,7 +69,7 @@ export class Database {
     const columns = Object.keys(row)
     const marks = columns.map(() => '?')
     const sql = `INSERT INTO ${table} (${columns.join()}) VALUES (${marks.join()})`
-    return Number(this.#prepare(sql).run(bind(Object.values(row))).lastInsertRowid)
+    return Number(this.#prepare(sql).run(bind(sql, Object.values(row))).lastInsertRowid)
   }
 
   update(table: string, id: number, changes: Record<string, SqlValue>): void {

@@ -1,10 +1,12 @@
 import { refuse } from './replies'
 
+const unreadable = () => refuse('请求内容无法识别', { status: 400 })
+
 function parseJson(text: string): unknown {
   try {
     return JSON.parse(text)
   } catch {
-    return refuse('请求内容无法识别', { status: 400 })
+    return unreadable()
   }
 }
 
@@ -49,5 +51,17 @@ export class Input {
   json<Sent>(field?: string): Sent {
     const sent = field ? parseJson(this.text(field)) : this.#json
     return (sent ?? refuse('请求内容为空', { status: 400 })) as Sent
+  }
+
+  /** The JSON body, refused when it lacks one of these members. */
+  jsonWith<Sent>(...members: (keyof Sent)[]): Sent {
+    const sent = this.json<Sent>()
+    return members.every((member) => sent[member] != null) ? sent : unreadable()
+  }
+
+  /** As `json`, for a list. */
+  jsonList<Item>(field?: string): Item[] {
+    const sent = this.json<Item[]>(field)
+    return Array.isArray(sent) && sent.every((item) => item !== null) ? sent : unreadable()
   }
 }

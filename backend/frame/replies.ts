@@ -38,8 +38,11 @@ export interface Paging {
   offset: number
 }
 
+/** Bounded, so that an offset is always a whole number that the database takes. */
+const toCount = (sent: number) => Math.min(Math.max(1, Math.floor(sent)), 10_000_000)
+
 export function paging(page = 1, size = 20): Paging {
-  const sound = { page: Math.max(1, Math.floor(page)), size: Math.max(1, Math.floor(size)) }
+  const sound = { page: toCount(page), size: toCount(size) }
   return { ...sound, offset: (sound.page - 1) * sound.size }
 }
 

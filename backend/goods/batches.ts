@@ -23,7 +23,7 @@ function touch(db: Database, goods: { id: number }[]): number[] {
   return spuIds
 }
 
-const touchListed = ({ db, input }: Call) => touch(db, input.json<BatchGoods[]>('goodsList'))
+const touchListed = ({ db, input }: Call) => touch(db, input.jsonList<BatchGoods>('goodsList'))
 
 const setOnSale = (isOnSale: boolean) => (call: Call) => {
   const sql = `UPDATE skus SET isOnSale = ? WHERE spuId ${IN_LIST}`
@@ -37,7 +37,7 @@ function remove(call: Call) {
 }
 
 function replaceCategories({ db, input }: Call) {
-  for (const change of input.json<CategoryChange[]>()) {
+  for (const change of input.jsonList<CategoryChange>()) {
     const [spuId] = touch(db, [change])
     db.run('DELETE FROM spuCategories WHERE spuId = ?', spuId)
     const categoryIds = change.categoryIds.filter((id) => id !== UNCLASSIFIED)
@@ -51,7 +51,7 @@ function replaceCategories({ db, input }: Call) {
 
 function reprice(call: Call) {
   const { db, input } = call
-  const request = input.json<BatchPriceRequest>()
+  const request = input.jsonWith<BatchPriceRequest>('lstGoods')
   const spuIds = touch(db, request.lstGoods)
   changePrices(call, skuIdsOf(db, spuIds), request)
   if (request.remark || request.isCoverRemark) {

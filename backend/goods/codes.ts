@@ -99,11 +99,11 @@ export const codeEndpoints = [
     ok(issueGoodsSns(db, amountOf(input))),
   ),
   endpoint('/admin/inner/v2/goods/checkBarCodeDuplicate.ac', ({ db, input }) =>
-    ok(usedElsewhere(db, input.json<BarCodeSummary>())),
+    ok(usedElsewhere(db, input.jsonWith<BarCodeSummary>('skuBarCodeList'))),
   ),
   endpoint('/admin/inner/goods/queryGoodsUntiByBarCode.ac', ({ db, input }) => {
     const sql = `SELECT goodsId, unitId, barCode FROM goodsUnits WHERE barCode ${IN_LIST}`
-    const codes = JSON.stringify(input.json<string[]>())
+    const codes = JSON.stringify(input.jsonList<string>())
     return ok(db.all<Pick<GoodsUnit, 'goodsId' | 'unitId' | 'barCode'>>(sql, codes))
   }),
   endpoint('/admin/inner/goods/getBarcodeInfo.ac', ({ input }) => {

@@ -78,10 +78,20 @@ const readEndpoints = [
 
 const writeEndpoints = [
   endpoint('/admin/inner/v2/goods/spuInsert.ac', 'goodsManEdit', ({ db, input, user }) =>
-    ok(storeGoods(db, user, { ...input.json<GoodsSpuInfo>(), id: undefined })),
+    ok(
+      storeGoods(db, user, {
+        ...input.jsonWith<GoodsSpuInfo>('goodsSkuInsertDTOList'),
+        id: undefined,
+      }),
+    ),
   ),
   endpoint('/admin/inner/v2/goods/spuUpdate.ac', 'goodsManEdit', ({ db, input, user }) =>
-    ok(storeGoods(db, user, { ...input.json<GoodsSpuInfo>(), id: input.requiredNumber('id') })),
+    ok(
+      storeGoods(db, user, {
+        ...input.jsonWith<GoodsSpuInfo>('goodsSkuInsertDTOList'),
+        id: input.requiredNumber('id'),
+      }),
+    ),
   ),
   endpoint('/admin/inner/v2/goods/spuDelete.ac', 'goodsManEdit', ({ db, input }) => {
     deleteGoods(db, input.requiredNumber('id'))

@@ -34,12 +34,12 @@ function bookCounts({ db, user }: Call, counts: StockCount[]) {
   return ok()
 }
 
-const correctStock = (call: Call) => bookCounts(call, call.input.json<StockCount[]>())
+const correctStock = (call: Call) => bookCounts(call, call.input.jsonList<StockCount>())
 
 /** The difference is taken from the present stock, whatever the app had read before the count. */
 function storeCount(call: Call) {
   const { storehouseId } = call.input.json<{ storehouseId: number }>('storeOrder')
-  const lines = call.input.json<CountedLine[]>('goods')
+  const lines = call.input.jsonList<CountedLine>('goods')
   return bookCounts(
     call,
     lines.map((line) => ({ ...line, storehouseId })),

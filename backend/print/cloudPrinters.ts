@@ -54,7 +54,7 @@ export const cloudEndpoints = [
     return ok(db.all(sql, user.id, input.requiredNumber('orderType')))
   }),
   endpoint('/cloudprint/printerStatus/zel/batchSaveOrUpdate.ac', ({ db, input, user }) => {
-    for (const { deviceId, orderType, status } of input.json<CloudPrinterStatus[]>()) {
+    for (const { deviceId, orderType, status } of input.jsonList<CloudPrinterStatus>()) {
       const sql = 'REPLACE INTO cloudPrinterStatuses VALUES (?, ?, ?, ?)'
       db.run(sql, user.id, boundPrinter(db, deviceId).deviceId, orderType, status)
     }

@@ -51,7 +51,7 @@ function qrCodesOf({ codeList = [], slogan = '', isColumn }: OrderQrcode = {}): 
 export function buildCommands(call: Call) {
   const { db, input } = call
   const request = input.json<DocumentRequest>()
-  const layOut = LAYOUTS[request.orderType] ?? refuse('该类型的单据不支持打印')
+  const layOut = LAYOUTS[Number(request.orderType)] ?? refuse('该类型的单据不支持打印')
   const template = findTemplate(db, request.orderType)
   const settings = dealConfigData(template, BYTES_ON_80_MM)
   const context: PrintContext = {

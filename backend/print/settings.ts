@@ -44,8 +44,7 @@ export const settingEndpoints = [
     return ok<QrcodeShop[]>(JSON.parse(saved ?? '[]'))
   }),
   endpoint('/admin/companyQrcode/saveOrUpdateUserQrcodeShops.ac', ({ db, input, user }) => {
-    const rows = input.json<QrcodeShop[]>('qrcodeShops')
-    if (!Array.isArray(rows)) refuse('二维码设置不正确')
+    const rows = input.jsonList<QrcodeShop>('qrcodeShops')
     db.run('REPLACE INTO userQrcodes VALUES (?, ?)', user.id, JSON.stringify(rows))
     return ok()
   }),

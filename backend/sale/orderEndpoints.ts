@@ -40,7 +40,11 @@ export const orderEndpoints = [
 
   endpoint('/admin/inner/sale/wholesaleOrdersSave.ac', 'wholesaleOrderEdit', (call) => {
     const { db, input, user } = call
-    const id = saveOrder(db, input.json<SaveOrderRequest>(), user)
+    const id = saveOrder(
+      db,
+      input.jsonWith<SaveOrderRequest>('order', 'saleGoods', 'saleCombinedPays'),
+      user,
+    )
     const saleCombinedPays = readCombinedPays(db, readDocument(db, id))
     return { ...ok(readSaleOrder(db, id)), saleCombinedPays }
   }),

@@ -76,7 +76,7 @@ export const priceEndpoints = [
   }),
 
   endpoint('/admin/coupon/getGoodsApplyCoupon.ac', ({ db, input }) => {
-    const { clientId, goodsList, couponCode, orderSn } = input.json<CouponQuery>()
+    const { clientId, goodsList, couponCode, orderSn } = input.jsonWith<CouponQuery>('goodsList')
     const places = pricePrecisionOf(db)
     const amounts = goodsList.map((line) => multiply(line.tradePrice, line.quantity, places))
     const order = { clientId, ordersSn: orderSn, totalAmount: add(...amounts) }

@@ -42,7 +42,7 @@ export const companyEndpoints = [
   ),
 
   endpoint(`${CONFIG}/saveCompanyConfigList.ac`, 'systemConfigEdit', ({ db, input }) => {
-    for (const { configKey, configValue } of input.json<ConfigItem[]>()) {
+    for (const { configKey, configValue } of input.jsonList<ConfigItem>()) {
       if (!configKey) refuse('缺少参数 configKey')
       writeSetting(db, configKey, decodeConfigValue(encodeConfigValue(configValue ?? '')) ?? '')
     }
