@@ -95,9 +95,9 @@ test('a new goods item with specs, units, a picture and opening stock', async ({
   expect(new Set(barCodes).size).toBe(8)
 
   await app.open('eventmenu.storeTab')
-  await expect(app.screen).toContainText('手电筒')
+  await expect(app.screen).toContainText('原味薯片')
   await scanWithGun(page, skus[1]!.goodsVO.barCode)
-  await expect(app.screen).not.toContainText('手电筒')
+  await expect(app.screen).not.toContainText('原味薯片')
   await expect(app.screen).toContainText(/夏季凉帽.*库存.*36/)
   await expect(app.screen.locator('img[src*="goodsAlbum"]').first()).toBeVisible()
 })
