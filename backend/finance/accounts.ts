@@ -74,36 +74,35 @@ function ownItemId({ db, input }: Call): number | undefined {
   return id
 }
 
-const PATH = '/admin/inner/finance'
 const RIGHT = 'financeManView'
 
 export const accountEndpoints = [
-  endpoint(`${PATH}/account/accountListJSON.ac`, RIGHT, (call) => {
+  endpoint('/admin/inner/finance/account/accountListJSON.ac', RIGHT, (call) => {
     const sql = `
       SELECT accounts.*, stores.name AS storeName FROM accounts LEFT JOIN stores ON stores.id = storeId
       WHERE ${FILTERED} ORDER BY status DESC, showOrder, accounts.id`
     return readPage<SettlementAccount>(call, sql, filtersOf(call.input))
   }),
-  endpoint(`${PATH}/account/getAccountBalanceSum.ac`, RIGHT, ({ db, input }) => {
+  endpoint('/admin/inner/finance/account/getAccountBalanceSum.ac', RIGHT, ({ db, input }) => {
     const sql = `
       SELECT count(*) AS totalCount, round(total(balance * status), 6) AS enableTotalBalance,
         round(total(balance * (1 - status)), 6) AS disableTotalBalance
       FROM accounts JOIN accountBalances ON accountId = id WHERE ${FILTERED}`
     return ok(db.get<AccountSums>(sql, filtersOf(input)))
   }),
-  endpoint(`${PATH}/banlance/banlanceCompanyGet.ac`, RIGHT, ({ db }) =>
+  endpoint('/admin/inner/finance/banlance/banlanceCompanyGet.ac', RIGHT, ({ db }) =>
     db.all('SELECT * FROM accountBalances'),
   ),
-  endpoint(`${PATH}/account/accountNameIsUnique.ac`, RIGHT, ({ db, input }) => ({
+  endpoint('/admin/inner/finance/account/accountNameIsUnique.ac', RIGHT, ({ db, input }) => ({
     isValid: isNameFree(db, ACCOUNTS, {
       id: input.number('accountId'),
       name: input.text('newName'),
     }),
   })),
-  endpoint(`${PATH}/account/accountSaveOrUpdate.ac`, RIGHT, saveAccount),
-  endpoint(`${PATH}/account/accountDelete.ac`, RIGHT, deleteAccount),
+  endpoint('/admin/inner/finance/account/accountSaveOrUpdate.ac', RIGHT, saveAccount),
+  endpoint('/admin/inner/finance/account/accountDelete.ac', RIGHT, deleteAccount),
 
-  endpoint(`${PATH}/banlance/record/getAccountBalanceInit.ac`, RIGHT, (call) => {
+  endpoint('/admin/inner/finance/banlance/record/getAccountBalanceInit.ac', RIGHT, (call) => {
     const { id } = namedAccount(call, 'accountId')
     const opening = findOpeningBalance(call.db, id)
     return ok({
@@ -113,7 +112,7 @@ export const accountEndpoints = [
       initRemark: opening?.remark,
     })
   }),
-  endpoint(`${PATH}/banlance/record/updateAccountBalanceInit.ac`, RIGHT, (call) => {
+  endpoint('/admin/inner/finance/banlance/record/updateAccountBalanceInit.ac', RIGHT, (call) => {
     const { db, input, user } = call
     const amount = checkAmount(db, input.requiredNumber('initAmount'))
     const details = { businessTime: readTime(input, 'initTime'), remark: input.text('initRemark') }
@@ -121,20 +120,24 @@ export const accountEndpoints = [
     return ok()
   }),
 
-  endpoint(`${PATH}/accountItem/accountItemListJSON.ac`, RIGHT, (call) => {
+  endpoint('/admin/inner/finance/accountItem/accountItemListJSON.ac', RIGHT, (call) => {
     const sql = 'SELECT * FROM accountItems ORDER BY cid DESC, id'
     return readPage<AccountItem>(call, sql, {})
   }),
-  endpoint(`${PATH}/accountItem/accountItemNameIsUnique.ac`, RIGHT, ({ db, input }) => {
-    const naming = { id: input.number('accountItemId'), name: input.text('newName') }
-    return { isValid: isNameFree(db, ACCOUNT_ITEMS, naming) }
-  }),
-  endpoint(`${PATH}/accountItem/accountItemSaveOrUpdate.ac`, RIGHT, (call) => {
+  endpoint(
+    '/admin/inner/finance/accountItem/accountItemNameIsUnique.ac',
+    RIGHT,
+    ({ db, input }) => {
+      const naming = { id: input.number('accountItemId'), name: input.text('newName') }
+      return { isValid: isNameFree(db, ACCOUNT_ITEMS, naming) }
+    },
+  ),
+  endpoint('/admin/inner/finance/accountItem/accountItemSaveOrUpdate.ac', RIGHT, (call) => {
     const naming = { id: ownItemId(call), name: call.input.text('name') }
     const isEnable = Number(call.input.flag('isEnable'))
     return ok(storeEntry<AccountItem>(call.db, ACCOUNT_ITEMS, naming, { isEnable }))
   }),
-  endpoint(`${PATH}/accountItem/accountItemDelete.ac`, RIGHT, (call) => {
+  endpoint('/admin/inner/finance/accountItem/accountItemDelete.ac', RIGHT, (call) => {
     deleteEntry(call.db, ACCOUNT_ITEMS, ownItemId(call) ?? refuse('缺少参数 id'))
     return ok()
   }),

@@ -23,11 +23,10 @@ function findDebts({ db, input, user }: Call): ClientDebtRow[] {
     }))
 }
 
-const PATH = '/admin/inner/finance/banlance'
 const RIGHT = 'clientFinanceManView'
 
 export const debtEndpoints = [
-  endpoint(`${PATH}/clientBanlanceListJSON.ac`, RIGHT, (call) => {
+  endpoint('/admin/inner/finance/banlance/clientBanlanceListJSON.ac', RIGHT, (call) => {
     const debts = findDebts(call)
     const page = paging(call.input.number('page'))
     return {
@@ -36,7 +35,7 @@ export const debtEndpoints = [
     }
   }),
 
-  endpoint(`${PATH}/getClientSituation.ac`, RIGHT, (call) => {
+  endpoint('/admin/inner/finance/banlance/getClientSituation.ac', RIGHT, (call) => {
     const balances = findDebts(call).map(({ balance }) => balance)
     const owed = balances.filter((balance) => balance > 0)
     return ok<ClientSituation>({
@@ -46,9 +45,13 @@ export const debtEndpoints = [
     })
   }),
 
-  endpoint(`${PATH}/record/updateClientDebt.ac`, 'clientFinanceManReceipt', (call) => {
-    if (!call.input.text('initDebtAmount')) refuse('请输入正确的期初欠款金额')
-    storeOpeningDebt(call, readClient(call.db, call.input.requiredNumber('clientId')).id)
-    return ok()
-  }),
+  endpoint(
+    '/admin/inner/finance/banlance/record/updateClientDebt.ac',
+    'clientFinanceManReceipt',
+    (call) => {
+      if (!call.input.text('initDebtAmount')) refuse('请输入正确的期初欠款金额')
+      storeOpeningDebt(call, readClient(call.db, call.input.requiredNumber('clientId')).id)
+      return ok()
+    },
+  ),
 ]

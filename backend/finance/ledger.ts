@@ -94,18 +94,17 @@ export function debtBefore(db: Database, clientId: number, time: number): number
   return db.value<number>(sql, { clientId, time }) ?? 0
 }
 
-const PATH = '/admin/inner/finance/banlance/record'
 const RIGHT = 'clientFinanceManView'
 
 export const ledgerEndpoints = [
-  endpoint(`${PATH}/clientRecordPageList.ac`, RIGHT, readLedgerPage),
+  endpoint('/admin/inner/finance/banlance/record/clientRecordPageList.ac', RIGHT, readLedgerPage),
 
-  endpoint(`${PATH}/getInitialDebt.ac`, RIGHT, ({ db, input }) => {
+  endpoint('/admin/inner/finance/banlance/record/getInitialDebt.ac', RIGHT, ({ db, input }) => {
     const clientId = input.requiredNumber('oppositeSideId')
     return ok(debtBefore(db, clientId, readTime(input, 'createTimeBegin') ?? 0))
   }),
 
-  endpoint(`${PATH}/clientDepositRecordList.ac`, RIGHT, (call) => {
+  endpoint('/admin/inner/finance/banlance/record/clientDepositRecordList.ac', RIGHT, (call) => {
     const filters = { ...ledgerFilters(call.input), itemId: ACCOUNT_ITEM.deposit }
     const sql = `SELECT ${RECORD_COLUMNS} ${FILTERED} AND +kind != 'sale' ${NEWEST_FIRST}`
     return readPage<LedgerRecord>(call, sql, filters)

@@ -12,7 +12,6 @@ import {
 } from './readReceipt'
 import { bookReceipt, correctReceipt } from './saveReceipt'
 
-const PATH = '/admin/inner/finance/banlance/record'
 const VIEW = 'clientFinanceManView'
 
 const namedRecord = ({ db, input }: Call) => readMoneyDocument(db, input.text('businessSn')).id
@@ -23,24 +22,33 @@ function savedReply(db: Database, id: number) {
 }
 
 export const receiptEndpoints = [
-  endpoint(`${PATH}/receipt.ac`, 'clientFinanceManReceipt', ({ db, input, user }) =>
-    savedReply(db, bookReceipt(db, input.json<MoneyRequest>(), user)),
+  endpoint(
+    '/admin/inner/finance/banlance/record/receipt.ac',
+    'clientFinanceManReceipt',
+    ({ db, input, user }) => savedReply(db, bookReceipt(db, input.json<MoneyRequest>(), user)),
   ),
-  endpoint(`${PATH}/updateReceipt.ac`, 'clientFinanceManEdit', ({ db, input, user }) =>
-    savedReply(db, correctReceipt(db, input.json<MoneyCorrection>(), user)),
+  endpoint(
+    '/admin/inner/finance/banlance/record/updateReceipt.ac',
+    'clientFinanceManEdit',
+    ({ db, input, user }) =>
+      savedReply(db, correctReceipt(db, input.json<MoneyCorrection>(), user)),
   ),
 
-  endpoint(`${PATH}/getClientRecord.ac`, VIEW, (call) =>
+  endpoint('/admin/inner/finance/banlance/record/getClientRecord.ac', VIEW, (call) =>
     ok(readMoneyRecord(call.db, namedRecord(call))),
   ),
   endpoint('/admin/inner/receiptwholesale/getReceiptOrdersDetail.ac', VIEW, (call) =>
     ok(readReceiptWithOrders(call.db, namedRecord(call))),
   ),
-  endpoint(`${PATH}/images/accountRecordClientImageGet.ac`, VIEW, (call) => ({
-    rows: readRecordPictures(call.db, namedRecord(call)),
-  })),
+  endpoint(
+    '/admin/inner/finance/banlance/record/images/accountRecordClientImageGet.ac',
+    VIEW,
+    (call) => ({
+      rows: readRecordPictures(call.db, namedRecord(call)),
+    }),
+  ),
 
-  endpoint(`${PATH}/clientRecordPrint.ac`, (call) =>
+  endpoint('/admin/inner/finance/banlance/record/clientRecordPrint.ac', (call) =>
     ok(readPrintableReceipt(call, call.input.text('businessSn'))),
   ),
 ]

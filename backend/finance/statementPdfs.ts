@@ -89,13 +89,18 @@ function orderDebtsPdf(call: Call) {
   return pdfReply(sections)
 }
 
-const PATH = '/admin/inner/excelImport/finance'
 const VIEW = 'clientFinanceManView'
 
 export const statementPdfEndpoints = [
-  endpoint(`${PATH}/accountRecordClientListPdf.ac`, VIEW, (call) => statementPdf(call, BY_ORDER)),
-  endpoint(`${PATH}/clientWholesaleOrdersListPdf.ac`, VIEW, (call) =>
+  endpoint('/admin/inner/excelImport/finance/accountRecordClientListPdf.ac', VIEW, (call) =>
+    statementPdf(call, BY_ORDER),
+  ),
+  endpoint('/admin/inner/excelImport/finance/clientWholesaleOrdersListPdf.ac', VIEW, (call) =>
     statementPdf(call, BY_DETAIL),
   ),
-  endpoint(`${PATH}/accountRecordClientDetailListPdf.ac`, 'clientFinanceManExport', orderDebtsPdf),
+  endpoint(
+    '/admin/inner/excelImport/finance/accountRecordClientDetailListPdf.ac',
+    'clientFinanceManExport',
+    orderDebtsPdf,
+  ),
 ]

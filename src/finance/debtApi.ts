@@ -11,8 +11,6 @@ import { dateFormat } from '@/core/tools/dates'
 import { changingBalances } from './staleMarks'
 import type { ClientDebtRow, ClientSituation } from './types'
 
-const PATH = '/admin/inner/finance/banlance'
-
 /** How the time of an opening balance travels. */
 export const OPENING_TIME = 'yyyy-MM-dd hh:mm:ss.S'
 
@@ -36,8 +34,14 @@ export async function getClientDebts(page: number, query: DebtQuery) {
   type Reply = { totalBalance: number; objListContainerVO: RowsPage<ClientDebtRow> }
   const conditions = conditionsOf(query)
   const [debts, situation] = await Promise.all([
-    diraServices.post<Reply>(`${PATH}/clientBanlanceListJSON.ac`, { page, ...conditions }),
-    diraServices.post<Envelope<ClientSituation>>(`${PATH}/getClientSituation.ac`, conditions),
+    diraServices.post<Reply>('/admin/inner/finance/banlance/clientBanlanceListJSON.ac', {
+      page,
+      ...conditions,
+    }),
+    diraServices.post<Envelope<ClientSituation>>(
+      '/admin/inner/finance/banlance/getClientSituation.ac',
+      conditions,
+    ),
   ])
   const { totalBalance, objListContainerVO } = unlessRefused(debts)
   return { ...objListContainerVO, ...accepted(situation), totalBalance }
@@ -45,6 +49,6 @@ export async function getClientDebts(page: number, query: DebtQuery) {
 
 export async function updateClientDebt(clientId: number, debt: OpeningDebt, ticket: SaveTicket) {
   const form = { clientId, ...debt, initDebtTime: dateFormat(debt.initDebtTime, OPENING_TIME) }
-  const path = `${PATH}/record/updateClientDebt.ac`
+  const path = '/admin/inner/finance/banlance/record/updateClientDebt.ac'
   accepted(await changingBalances(diraServices.postEncode<Envelope>(path, form, { ticket })))
 }

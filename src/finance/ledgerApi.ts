@@ -12,8 +12,6 @@ import { type Period, periodQuery } from '@/widgets'
 import { deviceDays } from './receiptApi'
 import type { LedgerRecord, OrderReceiptStatus, ReceiptStatusTotals } from './types'
 
-const PATH = '/admin/inner/finance/banlance/record'
-
 interface Named {
   id: number
   name: string
@@ -56,11 +54,17 @@ export async function getClientLedger(page: number, query: LedgerQuery) {
   type Reply = { data: RowsPage<LedgerRecord>; totalNeedAmount?: number; totalRealAmount?: number }
   const { oppositeSideId, createTimeBegin } = query
   const [records, opening] = await Promise.all([
-    diraServices.post<Reply>(`${PATH}/clientRecordPageList.ac`, { page, ...query }),
-    diraServices.post<Envelope<number | undefined>>(`${PATH}/getInitialDebt.ac`, {
-      oppositeSideId,
-      createTimeBegin,
+    diraServices.post<Reply>('/admin/inner/finance/banlance/record/clientRecordPageList.ac', {
+      page,
+      ...query,
     }),
+    diraServices.post<Envelope<number | undefined>>(
+      '/admin/inner/finance/banlance/record/getInitialDebt.ac',
+      {
+        oppositeSideId,
+        createTimeBegin,
+      },
+    ),
   ])
   const { data, totalNeedAmount, totalRealAmount } = unlessRefused(records)
   return {
@@ -113,7 +117,7 @@ export async function getDepositRecords(
   { period, ...query }: { oppositeSideId: number; accountId?: number; period?: Period },
 ) {
   const body = { page, ...query, ...deviceDays(period) }
-  const path = `${PATH}/clientDepositRecordList.ac`
+  const path = '/admin/inner/finance/banlance/record/clientDepositRecordList.ac'
   return unlessRefused(await diraServices.post<RowsPage<LedgerRecord>>(path, body))
 }
 

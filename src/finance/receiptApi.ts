@@ -19,8 +19,6 @@ import type {
   ReceiptWithOrders,
 } from './types'
 
-const PATH = '/admin/inner/finance/banlance/record'
-
 /** Whole days in the device's own time. */
 export const deviceDays = (period?: Period) =>
   period && {
@@ -28,18 +26,16 @@ export const deviceDays = (period?: Period) =>
     createTimeEnd: getOffsetDayBeginStr(period.end, 1),
   }
 
-async function saveMoney(action: string, request: MoneyRequest, ticket: SaveTicket) {
+async function saveMoney(path: string, request: MoneyRequest, ticket: SaveTicket) {
   type Saved = Envelope<{ businessSn: string; banlance: number }>
-  return accepted(
-    await changingBalances(diraServices.post<Saved>(`${PATH}/${action}`, request, { ticket })),
-  )
+  return accepted(await changingBalances(diraServices.post<Saved>(path, request, { ticket })))
 }
 
 export const bookReceipt = (request: MoneyRequest, ticket: SaveTicket) =>
-  saveMoney('receipt.ac', request, ticket)
+  saveMoney('/admin/inner/finance/banlance/record/receipt.ac', request, ticket)
 
 export const correctReceipt = (correction: MoneyCorrection, ticket: SaveTicket) =>
-  saveMoney('updateReceipt.ac', correction, ticket)
+  saveMoney('/admin/inner/finance/banlance/record/updateReceipt.ac', correction, ticket)
 
 export interface ReceiptReference {
   businessSn: string
@@ -56,7 +52,10 @@ async function getReceiptWithOrders(params: ReceiptReference): Promise<ReceiptWi
   )
   const { clientRecord, receiptWholesales = [] } = withOrders ?? {}
   if (clientRecord && receiptWholesales.length > 0) return { clientRecord, receiptWholesales }
-  const reply = await diraServices.post<Envelope<MoneyRecord>>(`${PATH}/getClientRecord.ac`, params)
+  const reply = await diraServices.post<Envelope<MoneyRecord>>(
+    '/admin/inner/finance/banlance/record/getClientRecord.ac',
+    params,
+  )
   return { clientRecord: accepted(reply, '获取数据出错！'), receiptWholesales }
 }
 
@@ -64,7 +63,7 @@ export async function getReceipt({ businessSn, oppositeSideId }: ReceiptReferenc
   const [receipt, { rows: pictures = [] }] = await Promise.all([
     getReceiptWithOrders({ businessSn, oppositeSideId }),
     diraServices.post<{ rows?: AttachedPicture[] }>(
-      `${PATH}/images/accountRecordClientImageGet.ac`,
+      '/admin/inner/finance/banlance/record/images/accountRecordClientImageGet.ac',
       undefined,
       { params: { businessSn } },
     ),

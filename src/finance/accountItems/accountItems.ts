@@ -10,16 +10,14 @@ import type { Dictionary } from '@/widgets'
 import { getAccountItems } from '../accountApi'
 import type { AccountItem } from '../types'
 
-const PATH = '/admin/inner/finance/accountItem'
-
 export const accountItems: Dictionary<AccountItem> = {
   noun: '账目类型',
   right: 'financeManView',
   blank: { name: '', isEnable: 1, cid: 1 },
   paths: {
-    nameIsUnique: `${PATH}/accountItemNameIsUnique.ac`,
-    save: `${PATH}/accountItemSaveOrUpdate.ac`,
-    delete: `${PATH}/accountItemDelete.ac`,
+    nameIsUnique: '/admin/inner/finance/accountItem/accountItemNameIsUnique.ac',
+    save: '/admin/inner/finance/accountItem/accountItemSaveOrUpdate.ac',
+    delete: '/admin/inner/finance/accountItem/accountItemDelete.ac',
   },
   nameQuestion: ({ id, name }) => ({ newName: name, accountItemId: id }),
   texts: { nameTaken: '账目类型名称已存在！', inUse: '已被使用的账目类型不能删除，可以停用' },
@@ -29,9 +27,12 @@ export const accountItems: Dictionary<AccountItem> = {
 
 export const getAccountItemPage = async (page: number) =>
   unlessRefused(
-    await diraServices.postEncode<RowsPage<AccountItem>>(`${PATH}/accountItemListJSON.ac`, {
-      page,
-    }),
+    await diraServices.postEncode<RowsPage<AccountItem>>(
+      '/admin/inner/finance/accountItem/accountItemListJSON.ac',
+      {
+        page,
+      },
+    ),
   )
 
 /** As it is stored now, whatever the cache holds. */

@@ -14,8 +14,6 @@ import { OPENING_TIME } from '../debtApi'
 import type { EnteredOpening } from '../openingBalance/openingBalanceCtrl'
 import type { AccountSums, OpeningBalance, SettlementAccount } from '../types'
 
-const PATH = '/admin/inner/finance'
-
 export type AccountDraft = Omit<SettlementAccount, 'id' | 'showOrder'> & {
   id?: number
   showOrder?: number
@@ -29,7 +27,7 @@ export interface AccountQuery {
 export const getAccountPage = async (page: number, query: AccountQuery) =>
   unlessRefused(
     await diraServices.postEncode<RowsPage<SettlementAccount>>(
-      `${PATH}/account/accountListJSON.ac`,
+      '/admin/inner/finance/account/accountListJSON.ac',
       { page, ...query },
     ),
   )
@@ -37,7 +35,7 @@ export const getAccountPage = async (page: number, query: AccountQuery) =>
 export const getAccountBalanceSum = async (query: AccountQuery) =>
   accepted(
     await diraServices.postEncode<Envelope<AccountSums>>(
-      `${PATH}/account/getAccountBalanceSum.ac`,
+      '/admin/inner/finance/account/getAccountBalanceSum.ac',
       query,
     ),
   )
@@ -46,13 +44,13 @@ export const getAccountBalanceSum = async (query: AccountQuery) =>
 export async function getAccountBalances() {
   type Balances = { accountId: number; balance: number }[]
   const balances = unlessRefused(
-    await diraServices.post<Balances>(`${PATH}/banlance/banlanceCompanyGet.ac`),
+    await diraServices.post<Balances>('/admin/inner/finance/banlance/banlanceCompanyGet.ac'),
   )
   return (id: number) => balances.find(({ accountId }) => accountId === id)?.balance ?? 0
 }
 
 export async function getAccount(id: number): Promise<SettlementAccount> {
-  const path = `${PATH}/account/accountListJSON.ac`
+  const path = '/admin/inner/finance/account/accountListJSON.ac'
   const [account] = unlessRefused(
     await diraServices.post<RowsPage<SettlementAccount>>(path, undefined, { params: { id } }),
   ).rows
@@ -64,7 +62,7 @@ export async function accountNameIsUnique({ id, name }: AccountDraft): Promise<b
   const form = { newName: name, ...(id && { accountId: id }) }
   return (
     await diraServices.postEncode<{ isValid: boolean }>(
-      `${PATH}/account/accountNameIsUnique.ac`,
+      '/admin/inner/finance/account/accountNameIsUnique.ac',
       form,
     )
   ).isValid
@@ -82,16 +80,21 @@ async function changingAccounts(request: Promise<Envelope<unknown>>) {
 }
 
 export const accountSaveOrUpdate = (account: AccountDraft, ticket: SaveTicket) =>
-  changingAccounts(diraServices.post(`${PATH}/account/accountSaveOrUpdate.ac`, account, { ticket }))
+  changingAccounts(
+    diraServices.post('/admin/inner/finance/account/accountSaveOrUpdate.ac', account, { ticket }),
+  )
 
 export const accountDelete = (id: number, ticket: SaveTicket) =>
   changingAccounts(
-    diraServices.post(`${PATH}/account/accountDelete.ac`, undefined, { params: { id }, ticket }),
+    diraServices.post('/admin/inner/finance/account/accountDelete.ac', undefined, {
+      params: { id },
+      ticket,
+    }),
   )
 
 export async function getAccountBalanceInit(accountId: number) {
   type Reply = Envelope<(OpeningBalance & { balance?: number }) | undefined>
-  const path = `${PATH}/banlance/record/getAccountBalanceInit.ac`
+  const path = '/admin/inner/finance/banlance/record/getAccountBalanceInit.ac'
   return (
     unlessRefused(await diraServices.post<Reply>(path, undefined, { params: { accountId } }))
       .object ?? {}
@@ -104,6 +107,6 @@ export async function updateAccountBalanceInit(
   ticket: SaveTicket,
 ) {
   const form = { accountId, ...opening, initTime: dateFormat(opening.initTime, OPENING_TIME) }
-  const path = `${PATH}/banlance/record/updateAccountBalanceInit.ac`
+  const path = '/admin/inner/finance/banlance/record/updateAccountBalanceInit.ac'
   accepted(await changingAccounts(diraServices.postEncode(path, form, { ticket })))
 }
