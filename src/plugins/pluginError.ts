@@ -16,7 +16,8 @@ export class PluginError extends Error {
 /** What the device said of its failure, if anything. */
 export const pluginMessage = (error: unknown) => (error instanceof PluginError ? error.message : '')
 
-export const pluginCode = (error: unknown) => (error instanceof PluginError ? error.code : undefined)
+export const pluginCode = (error: unknown) =>
+  error instanceof PluginError ? error.code : undefined
 
 /** For a call whose failure changes nothing for the user, and for a plugin that is absent. */
 export async function quietly<Result>(call?: Promise<Result>): Promise<Result | undefined> {

@@ -3,7 +3,18 @@ import { getUserAccResource } from '@/core/appContext'
 import type { SaveTicket } from '@/core/http'
 import { setAliLog } from '@/core/log/usageLog'
 import { getAreaByCode } from '@/core/tools/areas'
-import { back, broadcast, markStale, showAlert, showChoice, showConfirm, toastShow, useSave, useScreen, withSpinner } from '@/platform'
+import {
+  back,
+  broadcast,
+  markStale,
+  showAlert,
+  showChoice,
+  showConfirm,
+  toastShow,
+  useSave,
+  useScreen,
+  withSpinner,
+} from '@/platform'
 import { openHelpDocument } from '@/startup/navigation/links'
 import { useForm, useUnsavedGuard } from '@/widgets'
 import { clientPhoneIsUnique, deleteClient, getClient, saveClient, saveTargetInfo } from '../api'
@@ -27,11 +38,17 @@ export function useClientEditor({ client: loaded, generalRule, targetInfo }: Loa
   const screen = useScreen<'eventmenu.clientEdit'>()
   const form = useForm()
   const { saving, run } = useSave()
-  const client = reactive<ClientDraft>({ ...loaded, birthday: loaded.birthday || targetInfo?.birthday || '' })
+  const client = reactive<ClientDraft>({
+    ...loaded,
+    birthday: loaded.birthday || targetInfo?.birthday || '',
+  })
   const avatar = useAvatar(client)
 
   const smCall = ref(targetInfo?.smCall ?? smCallOf(client))
-  watch(() => smCallOf(client), (derived) => (smCall.value = derived))
+  watch(
+    () => smCallOf(client),
+    (derived) => (smCall.value = derived),
+  )
 
   const { markSaved } = useUnsavedGuard(() => ({
     ...client,
@@ -69,7 +86,10 @@ export function useClientEditor({ client: loaded, generalRule, targetInfo }: Loa
     const isUntouched = smCall.value === smCallOf(loaded) && saved.birthday === loaded.birthday
     if (!getUserAccResource('clientEdit') || (targetInfo === null && isUntouched)) return true
     const target = { id: targetInfo?.id, smCall: smCall.value, birthday: saved.birthday }
-    return saveTargetInfo(saved, target).then(() => true, () => false)
+    return saveTargetInfo(saved, target).then(
+      () => true,
+      () => false,
+    )
   }
 
   async function write(ticket: SaveTicket) {
@@ -92,7 +112,10 @@ export function useClientEditor({ client: loaded, generalRule, targetInfo }: Loa
     const options = { buttons: ['取消', '确认'], danger: true } as const
     if (!(await showConfirm('您确认要删除该客户?', options))) return
     if (!(await withSpinner(deleteClient(id)))) {
-      const choice = await showChoice('删除失败，不能删除已发生业务来往的客户', ['了解更多', '确定'])
+      const choice = await showChoice('删除失败，不能删除已发生业务来往的客户', [
+        '了解更多',
+        '确定',
+      ])
       if (choice === 1) await openHelpDocument('HELP_DELETE')
       return
     }

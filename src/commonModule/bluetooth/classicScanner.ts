@@ -37,7 +37,8 @@ async function open(bluetooth: ClassicBluetoothPlugin, scanner: ClassicDevice): 
   const { deviceAddress, isConnected } = scanner
   scanners.classicAddress = deviceAddress
   try {
-    if (!isConnected) await bluetooth.connect(deviceAddress, isIos() ? undefined : SERIAL_PORT_PROFILE)
+    if (!isConnected)
+      await bluetooth.connect(deviceAddress, isIos() ? undefined : SERIAL_PORT_PROFILE)
     await subscribe(bluetooth, deviceAddress)
   } catch {
     return false

@@ -24,7 +24,9 @@ export function isSupported(found: BleDevice, models: readonly ScannerModel[]): 
 /** iOS hides a device's address, but these scanners end their manufacturer's data with it. */
 export function getIosMac(manufacturerData: string): string | undefined {
   try {
-    const digits = [...bytesOfBase64(manufacturerData)].map((byte) => byte.toString(16).padStart(2, '0'))
+    const digits = [...bytesOfBase64(manufacturerData)].map((byte) =>
+      byte.toString(16).padStart(2, '0'),
+    )
     return digits.join('').slice(-12)
   } catch {
     return undefined

@@ -18,7 +18,10 @@ async function draw(element: HTMLElement, options: Partial<Options>): Promise<HT
 }
 
 /** Draws a region of the screen, also what is scrolled out of sight. */
-export async function renderHtmlToCanvas(region: HTMLElement | null, options: Partial<Options> = {}) {
+export async function renderHtmlToCanvas(
+  region: HTMLElement | null,
+  options: Partial<Options> = {},
+) {
   if (!region) throw new Error('DOM元素不存在')
   const paper = PAPERS.map((id) => region.querySelector<HTMLElement>(id)).find(Boolean)
   return draw(paper ?? region, options)

@@ -28,7 +28,9 @@ export function getCidAndSalerIdZsmUrl(shopLink: string, salerId: number): strin
 
 export async function getWechatShortUrl(couponIds: number[]): Promise<string> {
   const address = `${ServerConfig.webServer}/admin/coupon/generateWechatShortUrl.ac`
-  const reply = await withSpinner(diraServices.fullPathHttpPost<Envelope<string>>(address, couponIds))
+  const reply = await withSpinner(
+    diraServices.fullPathHttpPost<Envelope<string>>(address, couponIds),
+  )
   if (reply.statusCode === StatusCode.success) return reply.object
   throw new RequestError('refused', { message: '获取小程序短链失败，请稍后重试' })
 }

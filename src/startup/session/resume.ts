@@ -19,7 +19,8 @@ function onPause(): void {
 
 function onResume(): void {
   const secondsAway = nowInSeconds() - Number(localStore.get('timeStampToLock'))
-  if (AppContext.isSignedIn && isGestureLockOn() && secondsAway >= LOCK_AFTER_SECONDS) void lockApp()
+  if (AppContext.isSignedIn && isGestureLockOn() && secondsAway >= LOCK_AFTER_SECONDS)
+    void lockApp()
   isInBackground.value = false
 }
 

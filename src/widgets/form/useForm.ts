@@ -1,12 +1,4 @@
-import {
-  computed,
-  inject,
-  onScopeDispose,
-  provide,
-  ref,
-  type InjectionKey,
-  type Ref,
-} from 'vue'
+import { computed, inject, onScopeDispose, provide, ref, type InjectionKey, type Ref } from 'vue'
 import { getUserAccResource } from '@/core/appContext'
 import { toastShow } from '@/platform'
 

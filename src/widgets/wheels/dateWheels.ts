@@ -73,7 +73,8 @@ export function dateOfWheels(values: readonly string[], mode: DateMode): Date {
 
 /** Compares no finer than the wheels go, so that a limit of "now" still allows today. */
 export function limitProblem(date: Date, mode: DateMode, limits: DateLimits): string | undefined {
-  const coarse = (time: DateLike) => dateFormat(time, DATE_PATTERNS[mode === 'time' ? 'datetime' : mode])
+  const coarse = (time: DateLike) =>
+    dateFormat(time, DATE_PATTERNS[mode === 'time' ? 'datetime' : mode])
   const [earliest, latest] = [parseDate(limits.minDate), parseDate(limits.maxDate)]
   if (earliest && coarse(date) < coarse(earliest)) return '不能小于指定时间'
   return latest && coarse(date) > coarse(latest) ? '不能大于指定时间' : undefined

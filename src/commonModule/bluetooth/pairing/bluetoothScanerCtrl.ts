@@ -16,7 +16,10 @@ const SHOWN_TRIAL_CODES = 5
 export function useBluetoothScaner() {
   const screen = useScreen<'eventmenu.scaner'>()
   const { ble, classicBluetooth } = pluginProxy
-  const lists = { new: useBleList(), old: useClassicList(async () => screen.isShown.value && back()) }
+  const lists = {
+    new: useBleList(),
+    old: useClassicList(async () => screen.isShown.value && back()),
+  }
 
   const startsWithBle = ble && (device.platform === 'android' || !classicBluetooth)
   const scannerType = ref<ScannerType>(startsWithBle ? 'new' : 'old')

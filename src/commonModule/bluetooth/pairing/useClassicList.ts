@@ -24,10 +24,13 @@ export function useClassicList(onPaired: () => Promise<unknown>): ScannerList {
   function onNewDevice(): void {
     clearTimeout(timer)
     const wait = refreshedAt + REFRESH_GAP_MS - Date.now()
-    timer = setTimeout(() => {
-      refreshedAt = Date.now()
-      void refresh()
-    }, Math.max(0, wait))
+    timer = setTimeout(
+      () => {
+        refreshedAt = Date.now()
+        void refresh()
+      },
+      Math.max(0, wait),
+    )
   }
 
   function onStateChange(isOn: boolean): void {
