@@ -219,7 +219,7 @@ test('points and pictures are changed in the detail, which is left once she is d
   await tap(app.screen, /^图片/)
   for (const count of [0, 1]) {
     await tap(app.screen, `添加图片（${count}/9）`)
-    await choosePictures(page, () => page.getByText('从手机相册选择').click())
+    await choosePictures(page, () => page.getByText('从相册中选择').click())
   }
   await app.screen.getByRole('button', { name: '删除图片' }).nth(1).click()
   await app.answer('删除这张图片', '删除')
@@ -253,7 +253,7 @@ test('a visit is noted once, with its picture, from the picker’s detail', asyn
   await app.answer('请确认不保存编辑内容退出页面', '取消')
   await tap(app.window, '电话回访')
   await tap(app.window, '添加图片')
-  await choosePictures(page, () => page.getByText('从手机相册选择').click())
+  await choosePictures(page, () => page.getByText('从相册中选择').click())
   await expect(app.window.getByRole('button', { name: '删除图片' })).toBeVisible()
   await app.loseNextAnswer('/visit/add.ac')
   await tap(app.window, '保存')

@@ -121,7 +121,7 @@ test('a change keeps what was typed through a failure, and the points earned mea
   await tap(app.screen, /^性别/)
   await choose(app, '女')
   await tap(app.screen, '选择头像')
-  await choosePictures(app.page, () => app.page.getByText('从手机相册选择').click())
+  await choosePictures(app.page, () => app.page.getByText('从相册选择').click())
   await expect(app.screen.getByRole('button', { name: '移除' })).toBeVisible()
   db.update('clients', id, { baseScore: 4000 })
 

@@ -27,7 +27,7 @@ test('a category is added with a picture, moved, and deleted once it is empty', 
 
   await app.window.getByLabel('分类名称').fill('节日礼品')
   await button(app.window, '选择分类图片').click()
-  await choosePictures(app.page, () => app.page.getByText('从手机相册选择').click())
+  await choosePictures(app.page, () => app.page.getByText('从相册中选择').click())
   await expect(button(app.window, '移除')).toBeVisible()
   await app.loseNextAnswer('categorySaveOrUpdate.ac')
   await button(app.window, '保存').click()

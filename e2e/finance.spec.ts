@@ -161,7 +161,7 @@ test('a wrong receipt is corrected and printed', async ({ app, page }) => {
   await choose(app, '结算账户', southCash.name, app.screen)
   await app.screen.getByRole('button', { name: '图片' }).click()
   await app.screen.getByRole('button', { name: '添加图片' }).click()
-  await choosePictures(page, () => tap(app.window, '从手机相册选择'))
+  await choosePictures(page, () => tap(app.window, '从相册中选择'))
   await expect(app.screen.locator('img')).toHaveCount(1)
   await app.pressBack()
   await tap(app.screen, '打印收款单')

@@ -19,6 +19,7 @@ import {
   findInPicker,
   lineOf,
   openNewSale,
+  SAVE_PATH,
   signInAndOpenSale,
   startMemberSale,
   tap,
@@ -175,6 +176,26 @@ test('a typed name is a new client, who may owe; the anonymous one may not', asy
   ).toBe(6.5)
 })
 
+test('a name that is not on file leads to the client editor; one that is, in any case, to her', async ({
+  app,
+  page,
+}) => {
+  await signInAndOpenSale(app)
+  const name = app.screen.getByLabel('客户名称')
+  await name.fill('KK便利')
+  await tap(app.screen, '新增客户“KK便利”')
+  await app.expectState('eventmenu.clientEdit')
+  await tap(app.screen, '保存')
+  await expect(name).toHaveValue('KK便利')
+  await expect(app.screen).toContainText('无欠款')
+
+  await tap(app.screen, '清除客户')
+  await name.fill('kk便利')
+  await expect(app.screen.getByRole('radio', { name: 'KK便利' })).toBeVisible()
+  await page.keyboard.press('Enter')
+  await expect(name).toHaveValue('KK便利')
+})
+
 test('a refused name shows the former client again, and stops the sale that was tapped', async ({
   app,
   page,
@@ -238,8 +259,10 @@ test('a draft with a picture is saved, opened again and sold', async ({ app, pag
   await expect(app.toast).toContainText('保存成功！')
   await tap(lineOf(app, tissue.name), '增加')
   await app.pressBack()
+  const secondSave = page.waitForRequest(`**${SAVE_PATH}*`)
   await app.answer('单据还未保存', '存为草稿')
   await app.expectState('eventmenu.main')
+  expect((await secondSave).postDataJSON().orderDelivery.id).toBe(sales()[0]?.id)
   expect(sales()).toMatchObject([{ state: 1, needAmount: 37.8 }])
 
   await app.open('eventmenu.saleEdit', { ordersSn: sales()[0]?.ordersSn })
@@ -260,7 +283,7 @@ test('a draft is left without a question, and deleted', async ({ app }) => {
   await app.expectState('eventmenu.main')
   await app.open('eventmenu.saleEdit', { ordersSn })
   await tap(app.screen, '更多')
-  await tap(app.window, '删除草稿')
+  await tap(app.window, '删 除')
   await app.answer('您确认要删除该销售单？', '继续删除')
   await app.expectState('eventmenu.main')
   expect(fixedOrderSn(app.shops.web, 'draft')).toBe('')

@@ -69,11 +69,11 @@ function readLocationsByStorehouse({ db, input }: Call) {
   )
 }
 
-function readLocationsOfSkus({ db, input }: Call) {
+function locationsOfSkus({ db, input }: Call) {
   const skus = input.list('goodsSns').flatMap((goodsSn) => findGoodsBySn(db, goodsSn) ?? [])
   const ids = skus.map(({ id }) => id)
   const locationsOf = readStorageLocations(db, ids)
-  return ok(Object.fromEntries(skus.map(({ id, goodsSn }) => [goodsSn, locationsOf(id)])))
+  return skus.map(({ id, goodsSn }) => [goodsSn, locationsOf(id)] as const)
 }
 
 export const goodsStockEndpoints = [
@@ -91,9 +91,15 @@ export const goodsStockEndpoints = [
     '/admin/inner/storageLocation/queryStorageLocationsByGoodsSn.ac',
     readLocationsByStorehouse,
   ),
-  endpoint(
-    '/admin/inner/storageLocation/batchQueryStorageLocationsByGoodsSns.ac',
-    readLocationsOfSkus,
+  endpoint('/admin/inner/storageLocation/batchQueryStorageLocationsByGoodsSns.ac', (call) =>
+    ok(Object.fromEntries(locationsOfSkus(call))),
+  ),
+  endpoint('/admin/inner/storageLocation/queryStorageLocationsByGoodsSnList.ac', (call) =>
+    ok(
+      locationsOfSkus(call).flatMap(([goodsSn, entries]) =>
+        entries.map((entry) => ({ goodsSn, ...entry })),
+      ),
+    ),
   ),
   endpoint(
     '/admin/inner/storageLocation/queryStorageLocationsByStorehouseId.ac',

@@ -1,5 +1,8 @@
 // @vitest-environment happy-dom
 import { expect, it } from 'vitest'
+import { getAllUserConfig } from '@/core/commonDataInterface'
+import { ServerConfig } from '@/core/serverConfig'
+import { getStorageLocationsByGoodsSnList } from '@/good/locationApi'
 import {
   deleteOrderImage,
   getOrder,
@@ -7,6 +10,7 @@ import {
   uploadOrderImages,
   validateOrderEdit,
 } from '@/sale/api'
+import { getLastDepot, rememberLastOrder } from '@/sale/lastOrder'
 import { getAllData } from '@/sale/startApi'
 import { getGoodsListStoredCount } from '@/saleMultilineSelectGoodsModule/goodsDetails'
 import { connectShop } from '../connectShop'
@@ -21,6 +25,28 @@ it('gives the editor its start data and the stock to check against', async () =>
   for (const list of Object.values(lists)) expect(list.length).toBeGreaterThan(1)
   const stock = await getGoodsListStoredCount(1, [GOODS.candle.goodsSn, 'unknown'])
   expect([...stock]).toEqual([[GOODS.candle.goodsSn, { number: 460, availableNumber: 390 }]])
+})
+
+it("finds the remembered warehouse, which is shared with the user's other devices, at the next start", async () => {
+  const db = connectShop()
+  const detail = await getOrder(fixedOrderSn(db, 'draft'))
+  const { allDept } = await getAllData()
+  const depotId = allDept[1]!.id
+  rememberLastOrder({ ...detail, order: { ...detail.order, depotId } })
+  await expect.poll(() => getLastDepot(allDept)?.id).toBe(depotId)
+  ServerConfig.userConfigData = await getAllUserConfig()
+  expect(getLastDepot(allDept)?.id).toBe(depotId)
+  expect(db.value(`SELECT device FROM userConfig WHERE configKey LIKE '%.depot'`)).toBe(3)
+})
+
+it('names the storage locations of copied goods', async () => {
+  const db = connectShop()
+  const { id: goodsId, goodsSn } = GOODS.candle
+  const locationId = db.insert('storageLocations', { storehouseId: 1, name: '门口' })
+  db.insert('goodsStorageLocations', { goodsId, locationId, position: 0 })
+  expect(await getStorageLocationsByGoodsSnList([goodsSn, 'unknown'])).toEqual([
+    { goodsSn, storehouseId: 1, storageLocationNames: ['门口'] },
+  ])
 })
 
 it('lets a sold order be changed, but not a revoked one', async () => {

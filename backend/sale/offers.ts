@@ -126,9 +126,7 @@ export function goodsUnitRows(db: Database, ids: number[], context: OrderContext
     activityPrices(db, activityId, goodsIds).map((row) => [row.goodsId, row.activityDiscount]),
   )
   const seesCost = maySeePurchasePrices(context.user)
-  const costIsFloor =
-    Boolean(readSetting(db, 'salesLimitPricingMode')) &&
-    readSetting(db, 'salesLimitPricingType') === 'factoryPrice'
+  const floor = readSetting(db, 'salesLimitPricingMode') && readSetting(db, 'salesLimitPricingType')
 
   return readGoodsFacts(db, goodsIds, context.storehouseId).flatMap((facts) =>
     unitsOf(facts.goodId).map(({ unitId = 0, unitName, main, rate, ...unit }) => ({
@@ -139,7 +137,8 @@ export function goodsUnitRows(db: Database, ids: number[], context: OrderContext
       tradePrice: Number(unit.salePrice),
       lowestTradePrice: unit.lowestTradePrice == null ? undefined : Number(unit.lowestTradePrice),
       factoryPrice: seesCost ? Number(unit.factoryPrice) : undefined,
-      factoryLimitPrice: costIsFloor ? Number(unit.factoryPrice) : undefined,
+      tradeLimitPrice: floor === 'tradePrice' ? Number(unit.salePrice) : undefined,
+      factoryLimitPrice: floor === 'factoryPrice' ? Number(unit.factoryPrice) : undefined,
       activityId: discounts.has(facts.goodId) ? activityId : undefined,
       activityDiscount: discounts.get(facts.goodId),
     })),

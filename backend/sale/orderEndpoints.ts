@@ -46,7 +46,7 @@ export const orderEndpoints = [
       user,
     )
     const saleCombinedPays = readCombinedPays(db, readDocument(db, id))
-    return { ...ok(readSaleOrder(db, id)), saleCombinedPays }
+    return { ...ok(readSaleOrder(db, id)), saleCombinedPays, orderDelivery: { id } }
   }),
 
   endpoint('/admin/inner/sale/wholesaleOrdersGet.ac', 'wholesaleOrderView', detailOf('sale')),

@@ -41,6 +41,10 @@ export const priceEndpoints = [
     }),
   })),
 
+  endpoint('/admin/inner/client/getClientDiscount.ac', ({ db, input }) =>
+    discountsOf(db, Number(input.json<number>())),
+  ),
+
   endpoint('/admin/inner/client/getClientWithPrices.ac', ({ db, input }) => {
     const client = readClient(db, input.requiredNumber('id'))
     const sql = `SELECT id FROM skus WHERE goodsSn ${IN_LIST}`

@@ -31,10 +31,10 @@ function editAtRandom(store: LineStore, random: Random): void {
     () => store.spreadTotal(line.goodsSn, figure(80)),
     () =>
       store.enter(line, random.pick(['price', 'discount', 'truePrice', 'trueAmount']), figure(110)),
-    () => store.setGift(line, random.chance(0.5)),
-    () => store.split(line),
+    () => store.setGoodsToGift(line, random.chance(0.5)),
+    () => store.separateGoodsToGoodsGroup(line),
     () => store.removeLine(line),
-    () => random.chance(0.2) && store.setOrderDiscount(figure(100)),
+    () => random.chance(0.2) && store.refreshMultilineOrderDiscount(figure(100)),
   ]
   random.pick(edits)()
 }

@@ -12,15 +12,19 @@ export const userConfigSchema = `
   );
 `
 
-const deviceOf = ({ input }: Call) => input.number('device') ?? 2
+const [APP, SHARED] = [2, 3]
 
-function documentsOf(call: Call): ConfigItem[] {
+const deviceOf = ({ input }: Call) => input.number('device') ?? APP
+
+function documentsOf(call: Call, device = deviceOf(call)): ConfigItem[] {
   const sql = 'SELECT configKey, configValue FROM userConfig WHERE userId = ? AND device = ?'
-  return call.db.all(sql, call.user.id, deviceOf(call))
+  return call.db.all(sql, call.user.id, device)
 }
 
 export const userConfigEndpoints = [
-  endpoint('/admin/pubuser/getUserConfigs.ac', (call) => ok(documentsOf(call))),
+  endpoint('/admin/pubuser/getUserConfigs.ac', (call) =>
+    ok([...documentsOf(call, SHARED), ...documentsOf(call)]),
+  ),
 
   endpoint('/admin/pubuser/getUserConfig.ac', (call) =>
     ok(documentsOf(call).find(({ configKey }) => configKey === call.input.text('configKey'))),

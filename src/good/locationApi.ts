@@ -24,6 +24,14 @@ export async function getSkuStorages(goodsSns: string[]) {
   return (goodsSn: string) => namedLocations(bySku.get(goodsSn) ?? [])
 }
 
+/** One record for each of these SKUs and each warehouse in which it has storage locations. */
+export async function getStorageLocationsByGoodsSnList(goodsSns: string[]) {
+  const reply = await diraServices.post<
+    Envelope<(StorageLocations & { goodsSn: string })[] | undefined>
+  >('/admin/inner/storageLocation/queryStorageLocationsByGoodsSnList.ac', { goodsSns })
+  return accepted(reply, LOAD_FAILED) ?? []
+}
+
 export async function getLocationNames(storehouseId: number): Promise<string[]> {
   const reply = await diraServices.post<Envelope<{ name: string }[] | undefined>>(
     '/admin/inner/storageLocation/queryStorageLocationsByStorehouseId.ac',

@@ -3,7 +3,7 @@ import { ServerConfig } from '@/core/serverConfig'
 import { defineWindow } from '@/platform'
 import type { MenuItem } from '@/widgets'
 
-const openCustomPicture = defineWindow(() => import('./parts/CustomPictureWindow.vue'))
+const openSaleShowCustomPicture = defineWindow(() => import('./parts/CustomPictureWindow.vue'))
 
 /** The menu's way to the company's own picture, where the company has switched that on. */
 export function customPictureItem(price?: number): MenuItem | false {
@@ -11,7 +11,7 @@ export function customPictureItem(price?: number): MenuItem | false {
     isSwitchedOn(ServerConfig.companyConfigData.saleShowCustomPictureEnable) && {
       text: '展示图片',
       icon: 'photo-o',
-      run: () => openCustomPicture({ price }),
+      run: () => openSaleShowCustomPicture({ price }),
     }
   )
 }

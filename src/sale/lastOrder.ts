@@ -1,4 +1,6 @@
+import { searchClients } from '@/client/api'
 import {
+  ConfigDevice,
   saveOrUpdateUserConfig,
   userConfigRecord,
   userConfigText,
@@ -39,10 +41,13 @@ export function getSaleMultLineLastClient(): SaleClient | undefined {
   return typeof val === 'number' && typeof text === 'string' ? { val, text } : undefined
 }
 
+export const getListFirstClient = async (): Promise<SaleClient | undefined> =>
+  (await searchClients(1)).rows[0]
+
 /** A memory that cannot be saved costs one tap on the next order, and is not worth a message. */
-function remember(key: string, value: unknown): void {
+function remember(key: string, value: unknown, device: number = ConfigDevice.shared): void {
   if (!value || JSON.stringify(value) === userConfigText(key)) return
-  saveOrUpdateUserConfig(key, value, { ignoreError: true }).catch(() => undefined)
+  saveOrUpdateUserConfig(key, value, { device, ignoreError: true }).catch(() => undefined)
 }
 
 export function rememberLastOrder({ order, saleCombinedPays }: SavedOrder): void {
@@ -51,5 +56,8 @@ export function rememberLastOrder({ order, saleCombinedPays }: SavedOrder): void
   remember(KEYS.account, first?.accountId)
   remember(KEYS.otherAccount, second?.accountId)
   remember(KEYS.otherAccountItem, order.otherAccountItemId)
-  remember(KEYS.client, { val: order.clientId, text: order.clientId ? order.clientName : '' })
+}
+
+export function setLastClient({ val, text }: SaleClient): void {
+  remember(KEYS.client, { val, text: val ? text : '' }, ConfigDevice.app)
 }

@@ -68,22 +68,28 @@ async function getActivityPrices(goods: readonly GoodsEntry[]) {
   return (reply.object ?? []).map((price) => ({ ...price, activityId }))
 }
 
-interface ClientWithPrices {
-  goodsPricesList?: PriceOffer[]
-  objClient?: Pick<ClientTerms, 'discount' | 'clientPointDiscount'>
-}
+type ClientDiscount = Pick<ClientTerms, 'discount' | 'clientPointDiscount'>
 
-async function getClientWithPrices(
-  id: number,
-  goods: readonly GoodsEntry[],
-): Promise<ClientWithPrices> {
+async function getClientDiscount(id: number): Promise<ClientDiscount> {
   if (id <= 0) return {}
-  const reply = await diraServices.postArrParamEncode<ClientWithPrices & Envelope>(
-    '/admin/inner/client/getClientWithPrices.ac',
-    { id, goodsSnArr: goods.map((entry) => entry.goodsSn) },
+  const reply = await diraServices.post<ClientDiscount & Envelope>(
+    '/admin/inner/client/getClientDiscount.ac',
+    String(id),
   )
   if (reply.statusCode !== undefined) accepted(reply)
-  return reply
+  return { discount: reply.discount, clientPointDiscount: reply.clientPointDiscount }
+}
+
+async function getClientWithPrices(id: number, goods: readonly GoodsEntry[]) {
+  if (id <= 0 || goods.length === 0) return []
+  const reply = await diraServices.postArrParamEncode<
+    { goodsPricesList?: PriceOffer[] } & Envelope
+  >('/admin/inner/client/getClientWithPrices.ac', {
+    id,
+    goodsSnArr: goods.map((entry) => entry.goodsSn),
+  })
+  if (reply.statusCode !== undefined) accepted(reply)
+  return reply.goodsPricesList ?? []
 }
 
 export interface ClientPricing {
@@ -97,7 +103,8 @@ export async function getClientPricing(
   clientId: number,
   goods: readonly GoodsEntry[],
 ): Promise<ClientPricing> {
-  const [{ goodsPricesList = [], objClient }, activityPrices, pointRules] = await Promise.all([
+  const [clientDiscount, goodsPricesList, activityPrices, pointRules] = await Promise.all([
+    getClientDiscount(clientId),
     getClientWithPrices(clientId, goods),
     getActivityPrices(goods),
     getCustomerPointRate(clientId),
@@ -116,10 +123,9 @@ export async function getClientPricing(
         activityDiscount: activity?.activityDiscount,
       }
     })
-  const { discount, clientPointDiscount } = objClient ?? {}
   const { usePointAsDiscount } = pointRules
   return {
-    terms: { clientId, discount, clientPointDiscount, usePointAsDiscount },
+    terms: { clientId, ...clientDiscount, usePointAsDiscount },
     offers,
     pointRules,
   }

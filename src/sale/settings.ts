@@ -29,7 +29,7 @@ declare module '@/core/serverConfig' {
     saleNegativeStore?: number
     futureDateOrdersEnabled?: number
     editOrderTimeEarlerLimit?: number
-    /** A draft that is opened again takes today as its business date. */
+    /** A draft that was saved takes today as its business date. */
     autoRefreshDateSwitch?: number
     salesDefaultCustomer?: 'nullClient' | 'lastClient' | 'unnamedClient' | 'firstClient'
     orderAllowAddCustomer?: number
@@ -94,6 +94,7 @@ export function saleSettings() {
   return {
     autoWipeZero,
     dating,
+    autoRefreshesDate: isSwitchedOn(company.autoRefreshDateSwitch),
     usesStoreOut,
     /** Stock is judged by what is there, not by what is still available. */
     isCurrentNumber: !usesStoreOut || company.storedNumberJudgeWay !== 'availableNumber',

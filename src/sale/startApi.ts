@@ -16,12 +16,12 @@ async function getRunningActivityId(): Promise<number | undefined> {
 
 /** What a sale editor needs before it can open. It fails as a whole, and can be asked for again. */
 export async function getAllData() {
-  const [storehouses, accounts, categories, salers, activityId] = await Promise.all([
+  const [allDept, totalAccounts, categories, allSaler, activityId] = await Promise.all([
     getStorehouses(),
     getAccounts(),
     getCategoryList(),
     getSalers(),
     getRunningActivityId(),
   ])
-  return { storehouses, accounts, categories, salers, activityId }
+  return { allDept, totalAccounts, categories, allSaler, activityId }
 }

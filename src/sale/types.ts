@@ -31,7 +31,9 @@ export interface CombinedPay {
 }
 
 export interface OrderDelivery {
+  /** Given by the back end with the first save, and sent back with every later one. */
   id?: number
+  optimisticLockVersion?: number
   /** 1 is self pick-up. */
   deliveryType: number
   clientId?: number
@@ -141,7 +143,7 @@ export interface OrderDetail {
   orderGood: OrderGood[]
   saleCombinedPays: CombinedPay[]
   serialNos: OrderSerialNo[]
-  orderDelivery: OrderDelivery
+  orderDelivery?: OrderDelivery
 }
 
 export interface SaleGood {
@@ -175,6 +177,7 @@ export interface SaveOrderRequest {
 export interface SavedOrder {
   order: SaleOrder
   saleCombinedPays: CombinedPay[]
+  orderDelivery?: Pick<OrderDelivery, 'id' | 'optimisticLockVersion'>
   /** What went wrong beside a sale that was booked. */
   warning?: string
 }

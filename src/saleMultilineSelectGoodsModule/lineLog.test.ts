@@ -20,5 +20,7 @@ it("logs a window's own lines as it finds and leaves them", () => {
   expect(steps).toEqual([
     ['多规格回显弹窗数据', { message: '【A 1瓶 10】' }],
     ['关闭多规格弹窗 closeSpecModal', { message: '【A 3瓶 10】' }],
+    ['多规格弹窗关闭specModalhidden', {}],
+    ['多规格弹窗关闭specModalhidden,数据有变动', {}],
   ])
 })

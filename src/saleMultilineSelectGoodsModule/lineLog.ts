@@ -74,6 +74,13 @@ export function useLoggedHost(
     context.logStep?.(hint, { message: linesText(store.entries.filter(isShown)) })
 
   logLines(hints.opened)
-  onScopeDispose(() => logLines(hints.closed))
+  const { revision } = store
+  onScopeDispose(() => {
+    logLines(hints.closed)
+    if (window !== 'spec') return
+    context.logStep?.('多规格弹窗关闭specModalhidden', {})
+    if (store.revision !== revision)
+      context.logStep?.('多规格弹窗关闭specModalhidden,数据有变动', {})
+  })
   return { store, context, onStep: (step, line) => logLine(context, hints[step], line) }
 }

@@ -9,7 +9,7 @@ export function useAvatar(client: ClientDraft) {
   const stored = ref(client.headImg ?? '')
 
   async function choosePhoto() {
-    const [picture] = await addPictures({ module: 'client', max: 1 })
+    const [picture] = await addPictures({ module: 'client', max: 1, albumText: '从相册选择' })
     if (picture) client.headImg = picture.url
   }
 

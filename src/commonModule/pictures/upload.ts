@@ -130,10 +130,10 @@ export function uploadOutsidePictures(links: string[], module: string) {
   )
 }
 
-async function askForSource(): Promise<PictureSource | undefined> {
+async function askForSource(albumText = '从相册中选择'): Promise<PictureSource | undefined> {
   const choices = [
-    { text: '拍照', source: 'camera' },
-    { text: '从手机相册选择', source: 'album' },
+    { text: '拍 照', source: 'camera' },
+    { text: albumText, source: 'album' },
   ] as const
   return (await showActions([...choices], { title: '添加图片' }))?.source
 }
@@ -146,11 +146,13 @@ export async function addPictures(options: {
   module: string
   max?: number
   source?: PictureSource
+  albumText?: string
   observer?: UploadObserver
 }): Promise<LibraryPicture[]> {
   const { module, max = 9 } = options
   if (max < 1) return []
-  const source = options.source ?? (isShowScannerMode() ? 'album' : await askForSource())
+  const source =
+    options.source ?? (isShowScannerMode() ? 'album' : await askForSource(options.albumText))
   if (!source) return []
   const picked =
     source === 'camera'

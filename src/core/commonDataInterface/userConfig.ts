@@ -23,6 +23,7 @@ export async function getUserConfig(
   return reply.object?.configValue ?? undefined
 }
 
+/** The app's own documents, and those that it shares. */
 export async function getAllUserConfig(): Promise<ConfigItem[]> {
   const reply = await diraServices.post<Envelope<ConfigItem[] | undefined>>(
     '/admin/pubuser/getUserConfigs.ac',
@@ -45,7 +46,6 @@ export async function saveOrUpdateUserConfig(
     { ignoreError },
   )
   accepted(reply, '操作失败')
-  if (device !== ConfigDevice.app) return
   const others = ServerConfig.userConfigData.filter((item) => item.configKey !== configKey)
   ServerConfig.userConfigData = [...others, saved]
 }

@@ -1,3 +1,4 @@
 export * from './analytics'
 export * from './errorReport'
+export * from './stepLog'
 export * from './usageLog'

@@ -1,6 +1,6 @@
+import type { StepLog } from '@/core/log'
 import type { GoodsDraft } from '../rules/goodsDraft'
 import type { CustomAttribute, Flag } from '../types'
-import type { StepLog } from './stepLog'
 
 declare module '@/core/serverConfig' {
   interface CompanyConfigData {

@@ -1,4 +1,5 @@
 import { getClientItems } from '@/client/clientItemApi'
+import { createStepLog } from '@/core/log'
 import { deepCopy } from '@/core/tools/records'
 import { ServerConfig } from '@/core/serverConfig'
 import { reportFailure } from '@/platform'
@@ -13,7 +14,6 @@ import { generateBarCodes, generateSkuNumbers } from './codes/generateCodes'
 import { wasSwitchedOn } from './devicePreferences'
 import type { GoodsEditor } from './editor'
 import { loadStoredDraft } from './loadStoredDraft'
-import { startStepLog } from './stepLog'
 
 function prefilledDraft({ good, barCode }: GoodEditParams): GoodsDraft {
   const draft = newGoodsDraft()
@@ -54,6 +54,7 @@ export async function loadEditor(params: GoodEditParams): Promise<GoodsEditor> {
     getClientItems({ priceEnable: true }),
     getCustomAttributes().catch((error: unknown) => void reportFailure(error)),
   ])
+  const goodEditLogKey = `goodEdit_${Date.now()}`
   const isCopyAdd = params.isCopyAdd ?? false
   return {
     ...drafts,
@@ -61,6 +62,6 @@ export async function loadEditor(params: GoodEditParams): Promise<GoodsEditor> {
     clientItems,
     attrList: attrList ?? [],
     isAutoGetPrice: true,
-    logStep: startStepLog(),
+    logStep: createStepLog(goodEditLogKey),
   }
 }

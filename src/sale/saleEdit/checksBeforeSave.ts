@@ -9,7 +9,10 @@ import {
   describeLimitReport,
 } from '@/saleMultilineSelectGoodsModule/rules/limits'
 import { isFreeGift } from '@/saleMultilineSelectGoodsModule/rules/lines'
-import { isLessLimitPrice } from '@/saleMultilineSelectGoodsModule/rules/pricing'
+import {
+  isLessLimitPrice,
+  LIMIT_PRICE_FIELDS,
+} from '@/saleMultilineSelectGoodsModule/rules/pricing'
 import { validateOrderEdit } from '../api'
 import { checkBasicIsEmpty, passesDebtLimit } from '../rules/saveChecks'
 import {
@@ -53,12 +56,21 @@ const checkBasics: Check = ({ store, header, client, amounts, paying }) =>
     }) ?? paying.checkEditLimit(paying.totalAlreadyPaid.value),
   )
 
-function checkCreditPeriod(clientName: string): Promise<boolean> {
-  const overdue = `客户“${clientName || 'XXXX'}”存在逾期欠款单据，`
-  return Number(ServerConfig.companyConfigData.overdueOpenOrderType) === REFUSES_OVERDUE_CLIENTS
-    ? passesWithout(`${overdue}禁止新开单！`)
-    : showConfirm(`${overdue}是否继续开单？`, { buttons: ['取消', '继续开单'] })
-}
+const checkClientCreditPeriodAlert = (clientName: string) =>
+  passesWithout(`客户“${clientName}”存在逾期欠款单据，禁止新开单！`)
+
+const checkClientCreditPeriodConfirm = (clientName: string) =>
+  showConfirm(`客户“${clientName}”存在逾期欠款单据，是否继续开单？`, {
+    buttons: ['取消', '继续开单'],
+  })
+
+const checkCreditPeriod = (clientName: string) =>
+  Number(ServerConfig.companyConfigData.overdueOpenOrderType) === REFUSES_OVERDUE_CLIENTS
+    ? checkClientCreditPeriodAlert(clientName)
+    : checkClientCreditPeriodConfirm(clientName)
+
+const checkClientDebtLimitConfirm = () =>
+  showConfirm('出售本单将导致客户欠款超信用额，请确认继续开单。')
 
 const checkCredit: Check = async ({ client, paying, sold }, isSale) => {
   if (!isSale) return true
@@ -68,19 +80,23 @@ const checkCredit: Check = async ({ client, paying, sold }, isSale) => {
   const added = toNumber(sum([paying.unpaid.value, -owedAlready]))
   const limit = record?.clientDebtLimit ?? companyDebtLimit()
   const keepsLimit =
-    !passesDebtLimit({ banlance, added, limit }) ||
-    (await showConfirm('出售本单将导致客户欠款超信用额，请确认继续开单。'))
+    !passesDebtLimit({ banlance, added, limit }) || (await checkClientDebtLimitConfirm())
   const isOverdue =
     isSwitchedOn(ServerConfig.companyConfigData.creditPeriodEnabled) && record?.clientOverdueStatus
-  return keepsLimit && (!isOverdue || sold !== undefined || checkCreditPeriod(text))
+  return keepsLimit && (!isOverdue || sold !== undefined || checkCreditPeriod(text || 'XXXX'))
 }
 
 const checkLowestPrice: Check = async ({ store, log }, isSale) => {
   const tooCheap = store.lines.find((line) => isLessLimitPrice(line, store.policy))
   if (!isSale || !tooCheap) return true
+  const { salePriceLimitType } = store.policy
+  const newPriceType = salePriceLimitType && LIMIT_PRICE_FIELDS[salePriceLimitType]
   log('出售最低限价', {
-    salePriceLimitType: store.policy.salePriceLimitType,
+    salePriceLimitMode: ServerConfig.companyConfigData.salesLimitPricingMode,
+    salePriceLimitType,
     goodsSn: tooCheap.goodsSn,
+    newPriceType,
+    limitPrice: newPriceType && tooCheap[newPriceType],
   })
   return showConfirm(`【${tooCheap.name}】的折后价低于最低限价，是否继续?`, {
     buttons: goOnButtons(isSale),

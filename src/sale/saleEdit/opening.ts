@@ -1,9 +1,10 @@
-import { findClient, searchClients } from '@/client/api'
+import { findClient } from '@/client/api'
 import { AppContext } from '@/core/appContext'
-import { isSwitchedOn } from '@/core/commonDataInterface'
 import { RequestError } from '@/core/http'
 import { ServerConfig } from '@/core/serverConfig'
+import { uniqueArray } from '@/core/tools/collections'
 import { toDayjs } from '@/core/tools/dates'
+import { getStorageLocationsByGoodsSnList } from '@/good/locationApi'
 import {
   getGoodsDetailsByPage,
   multilineReloadStoreInfo,
@@ -11,7 +12,7 @@ import {
 import { LineStore } from '@/saleMultilineSelectGoodsModule/rules/lineStore'
 import type { OrderLine } from '@/saleMultilineSelectGoodsModule/rules/types'
 import { getOrder, getOrderImages, getServerTime, validateOrderEdit } from '../api'
-import { getLastDepot, getSaleMultLineLastClient } from '../lastOrder'
+import { getLastDepot, getListFirstClient, getSaleMultLineLastClient } from '../lastOrder'
 import { linesOfCopy, linesOfOrder, stockHeldBy } from '../rules/orderLines'
 import { promotionsOfOrder } from '../rules/promotions'
 import type { SaleEditParams } from '../screens'
@@ -25,6 +26,8 @@ import type { Opening, StartLists } from './types'
 /** An opening before its lines were put into a store and its client was looked up. */
 type Sketch = Omit<Opening, 'lists' | 'store' | 'clientFacts'> & { lines: readonly OrderLine[] }
 
+const SELF_PICK_UP = 1
+
 const refusal = (message?: string) => new RequestError('refused', { message })
 
 const clientOfOrder = ({ clientId, clientName = '' }: Partial<OrderHeader>): SaleClient =>
@@ -33,7 +36,7 @@ const clientOfOrder = ({ clientId, clientName = '' }: Partial<OrderHeader>): Sal
 async function getMultilineDefaultClient(): Promise<SaleClient | undefined> {
   const choice = ServerConfig.companyConfigData.salesDefaultCustomer
   if (choice === 'lastClient') return getSaleMultLineLastClient()
-  return choice === 'firstClient' ? (await searchClients(1)).rows[0] : undefined
+  return choice === 'firstClient' ? getListFirstClient() : undefined
 }
 
 function sketchOfNew({ copyOrder, saleClient }: SaleEditParams, now: number): Sketch {
@@ -52,6 +55,7 @@ function sketchOfNew({ copyOrder, saleClient }: SaleEditParams, now: number): Sk
     promotions: {},
     pictures: [],
     payments: [],
+    delivery: { deliveryType: SELF_PICK_UP },
     isUnsaved: lines.length > 0,
   }
 }
@@ -59,9 +63,7 @@ function sketchOfNew({ copyOrder, saleClient }: SaleEditParams, now: number): Sk
 async function sketchOfSaved(detail: OrderDetail, now: number): Promise<Sketch> {
   const { order } = detail
   const { depotId, salerId, pickUpTime, remark, otherCost, wipeZero, otherAccountItemId } = order
-  const movesToToday =
-    order.state === ORDER_STATE.draft &&
-    isSwitchedOn(ServerConfig.companyConfigData.autoRefreshDateSwitch)
+  const movesToToday = order.state === ORDER_STATE.draft && saleSettings().autoRefreshesDate
   return {
     lines: linesOfOrder(detail, saleLinePolicy()),
     saleClient: clientOfOrder(order),
@@ -75,6 +77,7 @@ async function sketchOfSaved(detail: OrderDetail, now: number): Promise<Sketch> 
     promotions: promotionsOfOrder(order),
     pictures: await getOrderImages(order.id),
     payments: detail.saleCombinedPays,
+    delivery: detail.orderDelivery ?? { deliveryType: SELF_PICK_UP },
     saved: order,
     held: stockHeldBy(detail, saleSettings().isCurrentNumber),
     isUnsaved: false,
@@ -93,14 +96,24 @@ async function getEditableOrder(ordersSn: string, isOrderEdit = false): Promise<
   return detail
 }
 
+/** Copied lines name the places in the warehouse that they came from. An order can do without. */
+async function withStorageLocations(lines: readonly OrderLine[], depotId: number | undefined) {
+  if (lines.length === 0) return lines
+  const goodsSns = uniqueArray(lines.map(({ goodsSn }) => goodsSn))
+  const found = await getStorageLocationsByGoodsSnList(goodsSns).catch(() => [])
+  const here = found.filter(({ storehouseId }) => storehouseId === depotId)
+  const names = new Map(here.map((row) => [row.goodsSn, row.storageLocationNames.join()]))
+  return lines.map((line) => ({ ...line, storageLocationName: names.get(line.goodsSn) ?? '' }))
+}
+
 async function open({ lines, ...sketch }: Sketch, lists: StartLists): Promise<Opening> {
   const { saleClient, saved } = sketch
-  const isOffered = lists.storehouses.some(({ id }) => id === sketch.header.depotId)
+  const isOffered = lists.allDept.some(({ id }) => id === sketch.header.depotId)
   const keepsDepot = isOffered || saved?.state === ORDER_STATE.sold
-  const depotId = keepsDepot ? sketch.header.depotId : getLastDepot(lists.storehouses)?.id
+  const depotId = keepsDepot ? sketch.header.depotId : getLastDepot(lists.allDept)?.id
 
   const store = new LineStore(saleLinePolicy())
-  store.load(lines)
+  store.load(saved ? lines : await withStorageLocations(lines, depotId))
   if (!keepsDepot) store.clearBatches()
   const clientFacts = await getClientFacts(saleClient.val, store, saved?.ordersSn)
   store.setClient(clientFacts.terms, clientFacts.offers)

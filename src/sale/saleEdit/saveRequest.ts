@@ -4,8 +4,6 @@ import { promotionFields } from '../rules/promotions'
 import type { SaveOrderRequest } from '../types'
 import type { OrderParts } from './useOrderParts'
 
-const SELF_PICK_UP = 1
-
 /** The points discount is in force where a line still has it. */
 function pointDiscountOf({ store }: OrderParts): number | undefined {
   const { usePointAsDiscount, clientPointDiscount } = store.client
@@ -31,7 +29,7 @@ export function toSaveRequest(order: OrderParts, isSale: boolean): SaveOrderRequ
     },
     saleGoods: order.store.lines.map(toSaleGood),
     saleCombinedPays: getCombinedPays(order.paying.payments.value),
-    orderDelivery: { deliveryType: SELF_PICK_UP, clientId },
+    orderDelivery: { ...order.delivery.value, clientId },
     isOrderEdit: order.sold !== undefined,
     isWout: isSale && order.heading.isWout.value,
   }

@@ -1,10 +1,10 @@
 import type { ShallowRef } from 'vue'
+import type { StepLog } from '@/core/log'
 import type { AccountItem } from '@/finance/types'
 import type { LineStore } from '@/saleMultilineSelectGoodsModule/rules/lineStore'
 import type { Promotions } from '../rules/promotions'
 import type { getAllData } from '../startApi'
-import type { StepLog } from '../stepLog'
-import type { AttachedPicture, CombinedPay, SaleClient, SaleOrder } from '../types'
+import type { AttachedPicture, CombinedPay, OrderDelivery, SaleClient, SaleOrder } from '../types'
 import type { ClientFacts } from './clientFacts'
 
 export type StartLists = Awaited<ReturnType<typeof getAllData>>
@@ -33,6 +33,7 @@ export interface Opening {
   pictures: AttachedPicture[]
   /** None for an order whose payment is still to be worked out. */
   payments: CombinedPay[]
+  delivery: OrderDelivery
   saved?: SaleOrder
   /** By goods number, the stock that a sold order has taken already. */
   held?: Map<string, number>
@@ -48,6 +49,8 @@ export interface EditedOrder {
   header: EditedHeader
   /** The order as the back end has it; missing until the first save. */
   saved: ShallowRef<SaleOrder | undefined>
+  /** Goes back as it came: a delivery that was entered elsewhere outlives a save from here. */
+  delivery: ShallowRef<OrderDelivery>
   /** The sold order that is being changed. */
   sold?: SaleOrder
   log: StepLog

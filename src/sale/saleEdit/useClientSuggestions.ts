@@ -30,5 +30,9 @@ export function useClientSuggestions(typedName: Readonly<Ref<string | undefined>
 
   const getMoreClient = () => nextPage.value && searchClientByInput(nextPage.value)
 
-  return { clients, nextPage, getMoreClient }
+  /** The suggestion of that name, whatever the case of its letters. */
+  const named = (name: string) =>
+    clients.value.find(({ text }) => text.toLowerCase() === name.toLowerCase())
+
+  return { clients, nextPage, getMoreClient, named }
 }

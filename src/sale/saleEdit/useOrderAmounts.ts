@@ -50,7 +50,8 @@ export function useOrderAmounts(
       unit: '%',
       hint: '95 即九五折，100 为不打折，将用于所有商品',
     })
-    if (typed !== undefined && isTaken(store.setOrderDiscount(typed))) limitPriceToast(store)
+    if (typed !== undefined && isTaken(store.refreshMultilineOrderDiscount(typed)))
+      limitPriceToast(store)
   }
 
   async function editWipeZero() {
@@ -64,7 +65,7 @@ export function useOrderAmounts(
     if (typed !== undefined) header.wipeZero = typed
   }
 
-  async function editOtherCost() {
+  async function openMultilineSaleEditOtherCostModal() {
     const { otherCost, otherAccountItem } = header
     const cost = await openOtherCostWindow({
       otherCost,
@@ -73,7 +74,7 @@ export function useOrderAmounts(
     })
     if (!cost) return
     Object.assign(header, cost)
-    log('设置其他费用', { otherCost: cost.otherCost, id: cost.otherAccountItem?.id })
+    log('设置其他费用', { isReset: cost.otherCost === 0, ...cost, id: cost.otherAccountItem?.id })
   }
 
   return {
@@ -82,7 +83,7 @@ export function useOrderAmounts(
     wholeOrderDiscount,
     editOrderDiscount,
     editWipeZero,
-    editOtherCost,
+    openMultilineSaleEditOtherCostModal,
   }
 }
 

@@ -6,6 +6,7 @@ import { isSwitchedOn } from '@/core/commonDataInterface'
 import { RequestError } from '@/core/http'
 import { ServerConfig } from '@/core/serverConfig'
 import {
+  go,
   markStale,
   reportFailure,
   showAlert,
@@ -18,6 +19,7 @@ import { keepsItsPrice } from '@/saleMultilineSelectGoodsModule/rules/pricing'
 import type { SaleClient } from '../types'
 import { ANONYMOUS_CLIENT, getClientFacts, getClientStanding, NO_CLIENT_FACTS } from './clientFacts'
 import type { EditedOrder } from './types'
+import { useClientSuggestions } from './useClientSuggestions'
 
 const confirmRefreshClientPrice = () =>
   showConfirm('客户重新做了选择，是否需要重新刷新明细价格等信息？', {
@@ -38,12 +40,13 @@ export function useOrderClient({ opening, store, header, saved, log }: EditedOrd
   const facts = shallowRef(opening.clientFacts)
   /** What the field shows while the user types. Otherwise it shows the order's client. */
   const typedName = ref<string>()
+  const suggestions = useClientSuggestions(typedName)
   let latestChange = 0
   let nameCheck: Promise<boolean> | undefined
 
   function changeClientSaler(ownerId = AppContext.mainUserInfo?.id) {
     if (!isSwitchedOn(ServerConfig.companyConfigData.saleSelectClientBelongSaler)) return
-    if (opening.lists.salers.some(({ val }) => val === ownerId)) header.salerId = ownerId
+    if (opening.lists.allSaler.some(({ val }) => val === ownerId)) header.salerId = ownerId
   }
 
   async function selectClient({ val, text, cellphone }: SaleClient): Promise<void> {
@@ -70,7 +73,7 @@ export function useOrderClient({ opening, store, header, saved, log }: EditedOrd
     if (client.val > 0) changeClientSaler(facts.value.record?.userId || undefined)
   }
 
-  async function pick() {
+  async function clientModalOpen() {
     await takeTypedName()
     const client = await pickClient({
       type: 'sale',
@@ -80,7 +83,17 @@ export function useOrderClient({ opening, store, header, saved, log }: EditedOrd
     if (client) await (client.isClick ? takeTapped(client) : selectClient(client))
   }
 
-  async function takeAsNewClient(name: string) {
+  /** The typed name goes along to the client editor. The order keeps its client unless one is saved. */
+  function createClient() {
+    const name = typedName.value?.trim()
+    typedName.value = undefined
+    return go('eventmenu.clientEdit', {
+      name,
+      onSaved: (client) => selectClient(toClientChoice(client)),
+    })
+  }
+
+  async function selectNoClient(name: string) {
     const objection = whyNoNewClient()
     if (objection) throw new RequestError('refused', { message: objection })
     await selectClient({ val: 0, text: name })
@@ -91,9 +104,10 @@ export function useOrderClient({ opening, store, header, saved, log }: EditedOrd
   async function isExistClient(typed: string): Promise<boolean> {
     const name = typed.trim()
     try {
-      const client = name ? await checkAccessByClientName(name) : ANONYMOUS_CLIENT
+      const onFile = name ? await checkAccessByClientName(name) : ANONYMOUS_CLIENT
+      const client = onFile ?? suggestions.named(name)
       if (typedName.value !== typed) return false
-      await (client ? selectClient(client) : takeAsNewClient(name))
+      await (client ? selectClient(client) : selectNoClient(name))
       return true
     } catch (error) {
       if (typedName.value === typed) typedName.value = undefined
@@ -143,12 +157,15 @@ export function useOrderClient({ opening, store, header, saved, log }: EditedOrd
     saleClient,
     facts,
     typedName,
+    suggestions,
+    mayCreateClient: getUserAccResource('clientAdd'),
+    createClient,
     isNewClient: computed(() => isNew(saleClient.value)),
-    pick,
+    clientModalOpen,
     takeTapped,
     takeTypedName,
     takeCreated,
-    clear: () => selectClient(ANONYMOUS_CLIENT),
+    clearMultilineSaleEditSaleClient: () => selectClient(ANONYMOUS_CLIENT),
   }
 }
 

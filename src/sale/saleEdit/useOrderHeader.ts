@@ -16,22 +16,22 @@ const [MORNING_HOUR, AFTERNOON_HOUR] = [9, 15]
 
 /** Warehouse, salesperson, business date, and whether the goods leave the warehouse at once. */
 export function useOrderHeader({ opening, header, sold, log }: EditedOrder) {
-  const { storehouses, salers } = opening.lists
+  const { allDept, allSaler } = opening.lists
   const { dating, usesStoreOut, isShowPickUpTime } = saleSettings()
-  const depot = computed(() => storehouses.find(({ id }) => id === header.depotId))
+  const depot = computed(() => allDept.find(({ id }) => id === header.depotId))
   const depotName = computed(() => depot.value?.name ?? sold?.depotName)
   const salerName = computed(
-    () => salers.find(({ val }) => val === header.salerId)?.text ?? opening.saved?.salerName,
+    () => allSaler.find(({ val }) => val === header.salerId)?.text ?? opening.saved?.salerName,
   )
 
-  async function chooseDepot() {
+  async function multilineOpenStorehouse() {
     if (sold) return toastShow('改单不允许修改仓库')
-    if (storehouses.length === 0) return showAlert('无有效仓库，请检查所属门店是有分配仓库')
+    if (allDept.length === 0) return showAlert('无有效仓库，请检查所属门店是有分配仓库')
     const chosen = await pickStorehouse({ selectedId: header.depotId })
     if (chosen) header.depotId = chosen.id
   }
 
-  async function chooseSaler() {
+  async function salerModalOpen() {
     const chosen = await pickSaler({ selectedId: header.salerId })
     if (chosen) header.salerId = chosen.val
   }
@@ -42,10 +42,15 @@ export function useOrderHeader({ opening, header, sold, log }: EditedOrder) {
     const limits = { minDate: toDayjs(earliest).startOf('day').valueOf(), maxDate: latest }
     const picked = await pickDate({ title: '业务日期', date: header.businessTime, ...limits })
     if (!picked || toDayjs(picked).isSame(header.businessTime, 'day')) return
-    const timeOfDay = toDayjs(now).diff(toDayjs(now).startOf('day'))
-    const time = toDayjs(picked).startOf('day').valueOf() + timeOfDay
+    const midnight = toDayjs(now).startOf('day').valueOf()
+    const time = toDayjs(picked).startOf('day').valueOf() + (now - midnight)
     const objection = checkBusinessTime(time, now, dating)
-    log('选择业务日期', { picked: time, former: header.businessTime, objection })
+    log('选择业务日期', {
+      changeBusinessTime: dating.mayBackdate,
+      picked: time,
+      midnight,
+      former: header.businessTime,
+    })
     if (objection) toastShow(objection)
     else header.businessTime = time
   }
@@ -72,8 +77,8 @@ export function useOrderHeader({ opening, header, sold, log }: EditedOrder) {
     setPickUpTime,
     offersWout,
     isWout,
-    chooseDepot,
-    chooseSaler,
+    multilineOpenStorehouse,
+    salerModalOpen,
     setBusinessTime,
   }
 }

@@ -81,12 +81,12 @@ export function useOrderLines(order: EditedOrder, client: OrderClient, heading: 
       store.policy.isSaleSetGift && {
         text: line.isGift ? '取消赠品' : '设为赠品',
         icon: 'gift-o',
-        run: () => isTaken(store.setGift(line, !line.isGift)),
+        run: () => isTaken(store.setGoodsToGift(line, !line.isGift)),
       },
       line.quantity > 1 && {
         text: '拆分一行',
         icon: 'cluster-o',
-        run: () => isTaken(store.split(line)),
+        run: () => isTaken(store.separateGoodsToGoodsGroup(line)),
       },
       { text: '备注', icon: 'comment-o', run: () => editLineRemark({ store, line }) },
       { text: '删除', icon: 'delete-o', danger: true, run: () => remove(line) },

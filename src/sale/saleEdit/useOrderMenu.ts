@@ -21,6 +21,8 @@ import type { UnsavedOrder } from './useUnsavedOrder'
 
 const [STAY, SAVE_DRAFT, DISCARD] = ['继续开单', '存为草稿', '不保存']
 
+const createNewOrder = () => replace('eventmenu.saleEdit')
+
 /** What is done with the order as a whole: leaving it, printing and deleting its draft. */
 export function useOrderMenu(order: OrderParts, unsaved: UnsavedOrder, save: OrderSave) {
   const { saved, sold, amounts } = order
@@ -60,7 +62,7 @@ export function useOrderMenu(order: OrderParts, unsaved: UnsavedOrder, save: Ord
     const draftSn = sold ? undefined : ordersSn
     const mayPrint = draftSn !== undefined && getUserAccResource('wholesaleOrderPrint')
     return showMenu(tap, [
-      { text: '新开一单', icon: 'add-o', run: () => replace('eventmenu.saleEdit') },
+      { text: '新开一单', icon: 'add-o', run: createNewOrder },
       { text: '扫码设置', icon: 'scan', run: order.lines.openScanSettings },
       ordersSn !== undefined && {
         text: '留言',
@@ -76,7 +78,7 @@ export function useOrderMenu(order: OrderParts, unsaved: UnsavedOrder, save: Ord
       customPictureItem(amounts.totalInvoiceAmount.value),
       draftSn !== undefined &&
         getUserAccResource('wholesaleOrderDelete') && {
-          text: '删除草稿',
+          text: '删 除',
           icon: 'delete-o',
           danger: true,
           run: () => deleteDraft(draftSn),

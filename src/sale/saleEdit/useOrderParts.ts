@@ -1,5 +1,5 @@
 import { reactive, shallowRef } from 'vue'
-import { createStepLog } from '../stepLog'
+import { createStepLog } from '@/core/log'
 import { ORDER_STATE } from '../types'
 import type { EditedOrder, Opening } from './types'
 import { useOrderAmounts } from './useOrderAmounts'
@@ -11,13 +11,15 @@ import { useOrderPromotions } from './useOrderPromotions'
 
 /** The order with the parts that fill it in. Each builds on those before it. */
 export function useOrderParts(opening: Opening) {
+  const saleEditMultilineLogKey = `sale_edit_${Date.now()}`
   const order: EditedOrder = {
     opening,
     store: opening.store,
     header: reactive({ ...opening.header }),
     saved: shallowRef(opening.saved),
+    delivery: shallowRef(opening.delivery),
     sold: opening.saved?.state === ORDER_STATE.sold ? opening.saved : undefined,
-    log: createStepLog(),
+    log: createStepLog(saleEditMultilineLogKey),
   }
   const heading = useOrderHeader(order)
   const client = useOrderClient(order)

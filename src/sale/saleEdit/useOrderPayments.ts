@@ -41,11 +41,11 @@ interface Sources {
 }
 
 /** The one or two payments that come with the order. They follow the amount due. */
-export function useOrderPayments({ opening, sold, log }: EditedOrder, sources: Sources) {
+export function useOrderPayments({ opening, saved, sold, log }: EditedOrder, sources: Sources) {
   const { saleClient, facts } = sources.client
   const { totalInvoiceAmount } = sources.amounts
   const storeId = computed(() => sources.heading.depot.value?.storeId)
-  const allAccounts = computed(() => accountsOfStore(opening.lists.accounts, storeId.value))
+  const allAccounts = computed(() => accountsOfStore(opening.lists.totalAccounts, storeId.value))
   const receiptFinished = sold?.receiptFinished ?? 0
   const toPay = computed(() => restToPay(totalInvoiceAmount.value, receiptFinished))
 
@@ -79,14 +79,25 @@ export function useOrderPayments({ opening, sold, log }: EditedOrder, sources: S
     payments.value = payInAll(payments.value, defaultAlreadyPaid(toPay.value, terms))
   }
 
+  const logPaid = (hint: string) =>
+    log(hint, { alreadyPaid: payments.value[0]?.amount, ordersSn: saved.value?.ordersSn })
+
   function reloadAccount() {
     payments.value = withOfferedAccounts(payments.value, allAccounts.value)
-    log('刷新结算账户', { allAccountsLength: allAccounts.value.length })
+    log('刷新结算账户', {
+      allAccountsLength: allAccounts.value.length,
+      saleAccountId: payments.value[0]?.accountId,
+    })
     if (allAccounts.value.length === 0) void showAlert(NO_ACCOUNT)
   }
 
   const payer = [() => facts.value.terms, () => facts.value.banlance, () => !saleClient.value.text]
   watch([totalInvoiceAmount, ...payer], payAsUsual, { immediate: opening.payments.length === 0 })
+  watch(
+    saleClient,
+    ({ text }, before) => !text && before.text && logPaid('清除客户，实收实付金额'),
+    { flush: 'post' },
+  )
   watch(storeId, reloadAccount, { immediate: true })
 
   function change(payment: CombinedPay, changes: Parameters<typeof changePayment>[1]) {
@@ -99,7 +110,7 @@ export function useOrderPayments({ opening, sold, log }: EditedOrder, sources: S
   const paidBeside = (payment: CombinedPay) =>
     totalPaid(payments.value.filter((other) => other !== payment))
 
-  async function chooseAccount(payment: CombinedPay) {
+  async function openAccountPopover(payment: CombinedPay) {
     if (!mayChange(payment)) return
     const selectedId = payment.accountId || undefined
     const account = await pickAccount({ selectedId, storeId: storeId.value })
@@ -112,7 +123,7 @@ export function useOrderPayments({ opening, sold, log }: EditedOrder, sources: S
     return sold && checkOrderEditAlreadyPaidLimit(amount, otherPayment, order)
   }
 
-  async function editAmount(payment: CombinedPay) {
+  async function multilineSetAlreadyPaid(payment: CombinedPay) {
     if (!mayChange(payment)) return
     const beside = paidBeside(payment)
     const amount = await openKeyBoard({
@@ -127,10 +138,11 @@ export function useOrderPayments({ opening, sold, log }: EditedOrder, sources: S
   /** Between nothing and all that is due, or for the second payment all that is left. */
   function changePayAmount(payment: CombinedPay) {
     if (!mayChange(payment)) return
+    const isFirst = payment === payments.value[0]
     if (payment.amount !== 0) change(payment, { amount: 0 })
-    else if (payment === payments.value[0]) payments.value = payInAll(payments.value, toPay.value)
+    else if (isFirst) payments.value = payInAll(payments.value, toPay.value)
     else change(payment, { amount: restToPay(toPay.value, paidBeside(payment)) })
-    log('切换全款未收，实收实付金额', { alreadyPaid: totalAlreadyPaid.value })
+    if (isFirst) logPaid('切换全款未收，实收实付金额')
   }
 
   function openCloseOtherAccount() {
@@ -148,8 +160,8 @@ export function useOrderPayments({ opening, sold, log }: EditedOrder, sources: S
     unpaid,
     isCoveredByBalance,
     checkEditLimit,
-    chooseAccount,
-    editAmount,
+    openAccountPopover,
+    multilineSetAlreadyPaid,
     changePayAmount,
     openCloseOtherAccount,
   }

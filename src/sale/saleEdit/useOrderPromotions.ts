@@ -57,6 +57,15 @@ export function useOrderPromotions(
     return calcScore(paid, client.facts.value.pointRules.consumePointRate)
   })
 
+  const applyCouponList = computed(() => {
+    const isChosen = ({ couponId }: ApplicableCoupon) =>
+      couponId === promotions.value.coupon?.couponId
+    return [
+      ...coupons.value.filter(isChosen),
+      ...coupons.value.filter((coupon) => !isChosen(coupon)),
+    ]
+  })
+
   const query = () => ({
     clientId: clientId.value,
     goodsList: couponGoodsList(store.lines, store.policy),
@@ -76,7 +85,7 @@ export function useOrderPromotions(
     toastShow('优惠券已不适用，已取消')
   }
 
-  async function lookUpCoupons(): Promise<void> {
+  async function multilineSaleEditGetGoodsApplyCoupon(): Promise<void> {
     const question = asked()
     if (question === answered) return
     const { mayUseCoupons } = client.facts.value
@@ -88,7 +97,7 @@ export function useOrderPromotions(
 
   async function lookUpQuietly() {
     hasLookUpFailed.value = false
-    await lookUpCoupons().catch(() => (hasLookUpFailed.value = true))
+    await multilineSaleEditGetGoodsApplyCoupon().catch(() => (hasLookUpFailed.value = true))
   }
 
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -114,7 +123,7 @@ export function useOrderPromotions(
     return true
   }
 
-  function togglePoints(amount = mostPointCash.value.amount) {
+  function multilineUseCouponAsCash(amount = mostPointCash.value.amount) {
     if (!take(togglePointCash(promotions.value, amount, onlyOneActivity))) return
     toastShow(promotions.value.pointCash ? '使用积分抵现成功' : '已取消积分抵现', {
       duration: 'short',
@@ -132,7 +141,7 @@ export function useOrderPromotions(
     if (typed === undefined) return
     const { amount } = editCouponAsCash(typed, mostPointCash.value)
     if (amount > 0 && promotions.value.pointCash) take({ ...promotions.value, pointCash: amount })
-    else if (amount > 0 || promotions.value.pointCash) togglePoints(amount)
+    else if (amount > 0 || promotions.value.pointCash) multilineUseCouponAsCash(amount)
   }
 
   async function searchCoupon(couponCode: string): Promise<boolean> {
@@ -145,7 +154,7 @@ export function useOrderPromotions(
 
   return {
     promotions,
-    coupons,
+    applyCouponList,
     hasLookUpFailed,
     usableCoupons: computed(() => coupons.value.filter((coupon) => coupon.isCanUse).length),
     offersPoints: computed(() => funds.value.rule !== undefined),
@@ -155,12 +164,12 @@ export function useOrderPromotions(
     lookUpQuietly,
     /** A chosen coupon must have been measured against the present lines before a save. */
     async recalculated() {
-      if (promotions.value.coupon) await withSpinner(lookUpCoupons())
+      if (promotions.value.coupon) await withSpinner(multilineSaleEditGetGoodsApplyCoupon())
     },
-    chooseCoupon: (coupon: ApplicableCoupon) =>
+    updateSelectCoupon: (coupon: ApplicableCoupon) =>
       take(toggleCoupon(promotions.value, coupon, onlyOneActivity)),
     searchCoupon,
-    togglePoints,
+    multilineUseCouponAsCash,
     editPoints,
   }
 }

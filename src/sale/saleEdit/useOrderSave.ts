@@ -14,8 +14,9 @@ import {
 } from '@/platform'
 import { autoPrint } from '@/print/BluetoothPrintService'
 import { saveOrder, uploadOrderImages } from '../api'
-import { rememberLastOrder } from '../lastOrder'
+import { rememberLastOrder, setLastClient } from '../lastOrder'
 import { updateCombinedSn } from '../rules/payments'
+import { saleSettings } from '../settings'
 import { markSaleStale } from '../staleMarks'
 import { ORDER_STATE, type SavedOrder } from '../types'
 import type { BackupPlace } from './backup'
@@ -28,7 +29,7 @@ import type { UnsavedOrder } from './useUnsavedOrder'
 export function useOrderSave(order: OrderParts, unsaved: UnsavedOrder, place: BackupPlace) {
   const screen = useScreen()
   const lock = useSave({ deviceKey: place.ticketKey })
-  const { store, saved, client, lines, offers, amounts, paying, pictures } = order
+  const { store, header, saved, delivery, client, lines, offers, amounts, paying, pictures } = order
   /** Which of the two buttons is at work. */
   const working = ref<'draft' | 'sale'>()
   let soldSn: string | undefined
@@ -46,9 +47,11 @@ export function useOrderSave(order: OrderParts, unsaved: UnsavedOrder, place: Ba
 
   function takeDraft(draft: SavedOrder) {
     saved.value = draft.order
+    delivery.value = { ...delivery.value, ...draft.orderDelivery }
+    if (saleSettings().autoRefreshesDate) header.businessTime = Date.now()
     paying.payments.value = updateCombinedSn(paying.payments.value, draft.saleCombinedPays)
     client.takeCreated(draft.order.clientId)
-    store.markDraftSaved()
+    store.handleSingleGoodsSaveDraft()
     rememberLastOrder(draft)
     markStale('saleListRefresh')
   }
@@ -70,11 +73,12 @@ export function useOrderSave(order: OrderParts, unsaved: UnsavedOrder, place: Ba
   screen.onReturn(() => soldSn && showSale(soldSn))
 
   async function finishSale(sale: SavedOrder) {
-    const { id, ordersSn } = sale.order
+    const { id, ordersSn, clientId, clientName } = sale.order
     soldSn = ordersSn
     lines.lateCodes.close()
     unsaved.close()
     rememberLastOrder(sale)
+    setLastClient({ val: clientId, text: clientName })
     markSaleStale()
     toastShow(sale.warning ?? (order.sold ? '修改成功！' : '出售成功！'), { duration: 'short' })
     await uploadImages(id)

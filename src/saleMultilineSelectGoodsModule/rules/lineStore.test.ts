@@ -46,7 +46,7 @@ describe('picking', () => {
     store.enter(bottle, 'price', '13.95')
     store.setQuantity(other, 3)
     store.enter(other, 'price', '5.99')
-    store.setOrderDiscount('10')
+    store.refreshMultilineOrderDiscount('10')
     expect(store.sums.totalAmount).toBe(3.2)
     expect(store.lineOfUnit('A', 2)!.discount).toBe(100)
   })
@@ -64,7 +64,10 @@ describe('picking', () => {
     const { store, bottle, box, other } = storeWith({ limitNum: 1 })
     store.setQuantity(bottle, 2)
     expect(store.stepQuantity(other, 1)?.message).toBe('单据中的商品条数已超出1条的限制！')
-    expect([store.split(bottle), store.stepQuantity(box, 1)]).toEqual([undefined, undefined])
+    expect([store.separateGoodsToGoodsGroup(bottle), store.stepQuantity(box, 1)]).toEqual([
+      undefined,
+      undefined,
+    ])
     expect(store.sums.lineCount).toBe(3)
   })
 
@@ -95,11 +98,11 @@ describe('gifts and splits', () => {
   it('splits one unit off, gives it away, and adds further taps to the paid line', () => {
     const { store, bottle } = storeWith()
     store.setQuantity(bottle, 3)
-    store.split(bottle)
-    store.setGift(bottle, true)
+    store.separateGoodsToGoodsGroup(bottle)
+    store.setGoodsToGift(bottle, true)
     store.stepQuantity(store.lineOfUnit('A')!, 1)
     expect([linesOfA(store), store.sums.totalAmount]).toEqual([['2瓶赠', '2瓶', '0箱'], 20])
-    store.setGift(bottle, false)
+    store.setGoodsToGift(bottle, false)
     expect(store.sums.totalAmount).toBe(40)
     store.setQuantity(bottle, 0)
     expect(linesOfA(store)).toEqual(['2瓶', '0箱'])
@@ -113,7 +116,7 @@ describe('gifts and splits', () => {
   ])('takes the gift mark off a line emptied by %s', (_, empty) => {
     const { store, bottle } = storeWith()
     store.stepQuantity(bottle, 1)
-    store.setGift(bottle, true)
+    store.setGoodsToGift(bottle, true)
     empty(store, bottle)
     store.stepQuantity(bottle, 1)
     expect([linesOfA(store), store.sums.totalAmount]).toEqual([['1瓶', '0箱'], 10])
@@ -122,7 +125,7 @@ describe('gifts and splits', () => {
   it('leaves the saved id, stored-out quantity and serial numbers with the old line', () => {
     const ties = { orderGoodsId: 1, outUnitNumber: 1, saleSerialNos: [{ serialNo: 'S1' }] }
     const { store, bottle } = storeWith({}, [sampleLine({ quantity: 3, ...ties })])
-    store.split(bottle)
+    store.separateGoodsToGoodsGroup(bottle)
     const [old, fresh] = store.lines
     expect(old).toMatchObject({ quantity: 2, ...ties })
     expect([fresh?.orderGoodsId, fresh?.outUnitNumber, fresh?.saleSerialNos]).toEqual(
@@ -138,7 +141,7 @@ describe('a saved order', () => {
     ['a step', (store, line) => store.stepQuantity(line, -1), BELOW_STORED_OUT],
     ['a typed quantity', (store, line) => store.setQuantity(line, 0), BELOW_STORED_OUT],
     ['a spread', (store) => store.spreadTotal('A', 13), BELOW_STORED_OUT],
-    ['a split', (store, line) => store.split(line), BELOW_STORED_OUT],
+    ['a split', (store, line) => store.separateGoodsToGoodsGroup(line), BELOW_STORED_OUT],
     ['deleting the line', (store, line) => store.removeLine(line), STORED_OUT_STAYS],
     ['deleting the goods', (store) => store.removeGoods('A'), STORED_OUT_STAYS],
   ])('keeps what is stored out against %s', (_, lower, refusal) => {
@@ -150,7 +153,7 @@ describe('a saved order', () => {
   it('keeps the lines of a draft from a user without the right, but not later ones', () => {
     const { store, bottle, other } = storeWith({ mayDeleteDraftLines: false })
     store.setQuantity(bottle, 2)
-    store.markDraftSaved()
+    store.handleSingleGoodsSaveDraft()
     store.setQuantity(other, 1)
     expect([store.stepQuantity(bottle, -1), store.removeGoods('B')]).toEqual([undefined, undefined])
     for (const answer of [

@@ -211,12 +211,12 @@ export class LineStore {
   }
 
   /** A gift keeps its prices, so that taking the mark off brings its amount back. */
-  setGift(key: LineKey, toGift: boolean): Answer {
+  setGoodsToGift(key: LineKey, toGift: boolean): Answer {
     const isGift = toGift && this.policy.isSaleSetGift ? 1 : 0
     return this.change(key, (line) => ({ ...line, isGift }))
   }
 
-  split(key: LineKey): Answer {
+  separateGoodsToGoodsGroup(key: LineKey): Answer {
     return this.change(key, (line) => (line.quantity > 1 ? splitLine(line, freshLineKey()) : line))
   }
 
@@ -245,7 +245,7 @@ export class LineStore {
   }
 
   /** One discount for every line of the document, or for none if one of them cannot take it. */
-  setOrderDiscount(typed: Numeric): Answer {
+  refreshMultilineOrderDiscount(typed: Numeric): Answer {
     const discounted = new Map<OrderLine, OrderLine>()
     for (const line of this.lines) {
       const outcome = withOrderDiscount(line, typed, this.policy)
@@ -288,7 +288,7 @@ export class LineStore {
   }
 
   /** From now on, taking these lines out needs the right to delete draft lines. */
-  markDraftSaved(): void {
+  handleSingleGoodsSaveDraft(): void {
     this.changeAll(this.entries, (line) => (isPicked(line) ? { ...line, isDraftSave: true } : line))
   }
 }

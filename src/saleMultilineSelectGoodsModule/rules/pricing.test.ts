@@ -29,7 +29,8 @@ it.each<[Partial<OrderLine>, ClientTerms, number[]]>([
 
 it.each<[LinePolicy['salePriceLimitType'], Partial<OrderLine>, boolean]>([
   [undefined, { truePrice: 1 }, false],
-  ['tradePrice', { truePrice: 10 }, false],
+  ['tradePrice', { truePrice: 10, tradeLimitPrice: 10 }, false],
+  ['tradePrice', { truePrice: 10, tradeLimitPrice: 11 }, true],
   ['lowestTradePrice', { truePrice: 9.999, lowestTradePrice: 9.996 }, true],
   ['lowestTradePrice', { truePrice: 0 }, false],
   ['factoryPrice', { truePrice: 5, factoryLimitPrice: 6 }, true],

@@ -46,11 +46,17 @@ export function priceLine(line: OrderLine, client: ClientTerms, policy: LinePoli
   return { ...line, price, discount, truePrice, notRefreshPrice: false }
 }
 
-function floorOf(line: OrderLine, { salePriceLimitType: type }: LinePolicy): number | undefined {
-  if (!type) return undefined
-  if (type === 'factoryPrice') return line.factoryLimitPrice
-  return type === 'enabledClientItemPrice' ? line.clientItemPrice : line[type]
-}
+/** The field of a line that holds its lowest price, by the company's rule. */
+export const LIMIT_PRICE_FIELDS = {
+  enabledClientItemPrice: 'clientItemPrice',
+  tradePrice: 'tradeLimitPrice',
+  factoryPrice: 'factoryLimitPrice',
+  lowestTradePrice: 'lowestTradePrice',
+  lastFactoryPrice: 'lastFactoryPrice',
+} as const
+
+const floorOf = (line: OrderLine, { salePriceLimitType: type }: LinePolicy): number | undefined =>
+  type && line[LIMIT_PRICE_FIELDS[type]]
 
 /** The lowest price that the company allows, if this user may see it. */
 export function getSaleLimitPrice(line: OrderLine, policy: LinePolicy): number | undefined {

@@ -59,6 +59,8 @@ export interface GoodsUnitRow extends GoodsFacts, PriceOffer {
   lowestTradePrice?: number
   factoryPrice?: number
   lastFactoryPrice?: number
+  /** The sale price where it is the lowest price allowed. */
+  tradeLimitPrice?: number
   /** The purchase price where it is the lowest price allowed. It is compared, never shown. */
   factoryLimitPrice?: number
   /** The goods' own remark. */

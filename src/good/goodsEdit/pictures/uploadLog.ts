@@ -1,5 +1,5 @@
 import type { UploadObserver } from '@/commonModule/pictures/types'
-import type { StepLog } from '../stepLog'
+import type { StepLog } from '@/core/log'
 
 const FILE_OPTIONS = { mimeType: 'image/jpeg', chunkedMode: false }
 

@@ -69,7 +69,7 @@ export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
 
   function toggleGift() {
     if (!isPicked(props.line)) return toastShow('请先输入数量')
-    take('gift', store.setGift(props.line, !isGift.value))
+    take('gift', store.setGoodsToGift(props.line, !isGift.value))
   }
 
   return {
