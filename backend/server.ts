@@ -7,7 +7,7 @@ import type { MiddlewareHandler } from 'hono'
 import { createStandIn } from './app'
 import type { Shops } from './frame/area'
 
-export interface ServerOptions {
+interface ServerOptions {
   shops: Shops
   /** A free one unless given. */
   port?: number

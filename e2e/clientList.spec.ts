@@ -4,16 +4,10 @@ import { CLIENT_TAGS } from '../backend/clients/seed'
 import { GOODS } from '../backend/goods/seed/fixedGoods'
 import { ACCOUNTS, type AccountName } from '../backend/session/accounts'
 import type { App } from './support/app'
+import { tap } from './support/controls'
 import { choosePictures, showToCamera } from './support/devices'
 import { chooseOpenOrders, expectFigure, moneyField } from './support/money'
-import {
-  addByTap,
-  enterOnKeypad,
-  expectDue,
-  expectSold,
-  signInAndOpenSale,
-  tap,
-} from './support/sale'
+import { addByTap, enterOnKeypad, expectDue, expectSold, signInAndOpenSale } from './support/sale'
 import { expect, test } from './support/test'
 
 const { debtor, member, plain, prepaid, stopped } = CLIENTS

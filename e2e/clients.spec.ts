@@ -5,11 +5,11 @@ import { tagsOf } from '../backend/clients/read'
 import { readRule } from '../backend/clients/pointRules'
 import { GOODS } from '../backend/goods/seed/fixedGoods'
 import type { App } from './support/app'
+import { field, tap } from './support/controls'
 import { choosePictures } from './support/devices'
-import { signInAndOpenSale, tap } from './support/sale'
+import { signInAndOpenSale } from './support/sale'
 import { expect, test } from './support/test'
 
-const field = (place: Locator, name: string) => place.getByRole('textbox', { name, exact: true })
 const choose = (app: App, name: string | RegExp) => app.window.getByRole('radio', { name }).click()
 const tick = (place: Locator, name: string) => place.getByRole('checkbox', { name }).click()
 const idOf = (app: App, name: string) =>

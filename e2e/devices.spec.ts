@@ -1,8 +1,9 @@
 import { installFakePhone, type FakePhoneOptions } from '@/plugins/phone/fakePhone'
 import { GOODS } from '../backend/goods/seed/fixedGoods'
 import type { App } from './support/app'
+import { tap } from './support/controls'
 import { scanWithGun } from './support/devices'
-import { addByTap, lineOf, signInAndOpenSale, tap } from './support/sale'
+import { addByTap, lineOf, signInAndOpenSale } from './support/sale'
 import { expect, test } from './support/test'
 
 const SCANNER = { address: '00:11:22:33:1a:2b', name: 'TZ-Scanner' }

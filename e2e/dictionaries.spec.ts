@@ -1,10 +1,9 @@
 import type { Locator } from '@playwright/test'
 import { GOODS } from '../backend/goods/seed/fixedGoods'
 import type { App } from './support/app'
+import { button } from './support/controls'
 import { choosePictures } from './support/devices'
 import { expect, test } from './support/test'
-
-const button = (within: Locator, name: string) => within.getByRole('button', { name, exact: true })
 
 async function giveName(app: App, title: string, name: string) {
   await app.dialog.getByRole('textbox', { name: title }).fill(name)

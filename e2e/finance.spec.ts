@@ -8,10 +8,10 @@ import { bookSale, seedLine } from '../backend/sale/seed/bookSale'
 import { fixedOrderSn } from '../backend/sale/seed/fixedSales'
 import { ACCOUNTS } from '../backend/session/accounts'
 import type { App } from './support/app'
+import { tap } from './support/controls'
 import { choosePictures } from './support/devices'
 import { chooseOpenOrders, expectFigure, moneyField, openLedger } from './support/money'
 import { choosePrinter, takePaper } from './support/printer'
-import { tap } from './support/sale'
 import { expect, test } from './support/test'
 
 const { debtor, plain, prepaid } = CLIENTS

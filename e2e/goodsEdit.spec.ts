@@ -6,8 +6,9 @@ import { PUBLIC_BARCODES } from '../backend/goods/seed/publicBarcodes'
 import { ACCOUNTS } from '../backend/session/accounts'
 import { SALESPERSON_RIGHTS } from '../backend/session/rights'
 import type { App } from './support/app'
+import { choose, field, flip, tap } from './support/controls'
 import { choosePictures, scanWithGun, showToCamera } from './support/devices'
-import { choose, field, flip, save, tap } from './support/goodsEditor'
+import { save } from './support/goodsEditor'
 import { expect, test } from './support/test'
 
 function skusNamed(app: App, name: string) {

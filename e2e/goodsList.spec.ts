@@ -1,4 +1,3 @@
-import type { Locator } from '@playwright/test'
 import { STOREHOUSES } from '../backend/books/seed/fixed'
 import { readStock } from '../backend/books/stock'
 import { readSku } from '../backend/goods/read'
@@ -6,13 +5,10 @@ import { barCodeOf, GOODS, goodsSnOf } from '../backend/goods/seed/fixedGoods'
 import { PUBLIC_BARCODES } from '../backend/goods/seed/publicBarcodes'
 import type { AccountName } from '../backend/session/accounts'
 import type { App } from './support/app'
+import { choose, field, tap } from './support/controls'
 import { scanWithGun, showToCamera } from './support/devices'
 import { expect, test } from './support/test'
 
-const field = (place: Locator, name: string) => place.getByRole('textbox', { name, exact: true })
-const tap = (place: Locator, name: string | RegExp) =>
-  place.getByRole('button', { name, exact: true }).click()
-const choose = (app: App, name: string) => app.window.getByText(name, { exact: true }).click()
 const rows = (app: App) => app.screen.locator('.virtual-row')
 const row = (app: App, text: string) => rows(app).filter({ hasText: text })
 const search = (app: App, words: string) => app.screen.getByRole('searchbox').fill(words)

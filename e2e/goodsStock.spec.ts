@@ -4,8 +4,9 @@ import { findGoods, findGoodsBySn, readSku } from '../backend/goods/read'
 import { GOODS } from '../backend/goods/seed/fixedGoods'
 import { PUBLIC_BARCODES } from '../backend/goods/seed/publicBarcodes'
 import type { App } from './support/app'
+import { button, choose, field, flip, tap } from './support/controls'
 import { choosePictures, PICTURE_FILE, scanWithGun, showToCamera } from './support/devices'
-import { button, choose, field, flip, save, tap } from './support/goodsEditor'
+import { save } from './support/goodsEditor'
 import { expect, test } from './support/test'
 
 const { main, backRoom } = STOREHOUSES

@@ -4,14 +4,12 @@ import { GOODS } from '../backend/goods/seed/fixedGoods'
 import { fixedOrderSn } from '../backend/sale/seed/fixedSales'
 import type { ScreenParams } from '../src/platform/screens'
 import type { App } from './support/app'
+import { button, tap } from './support/controls'
 import { scanWithGun } from './support/devices'
 import { expect, test } from './support/test'
 
 const { candle, chips, milk, shirt, speaker, tissue, water } = GOODS
 
-const button = (within: Locator, name: string | RegExp) =>
-  within.getByRole('button', { name, exact: true })
-const tap = (within: Locator, name: string | RegExp) => button(within, name).click()
 const line = (app: App, name: string | RegExp) => app.window.getByRole('region', { name })
 const total = (app: App) => app.window.getByRole('status', { name: '合计' })
 

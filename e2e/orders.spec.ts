@@ -3,6 +3,7 @@ import { writeSetting } from '../backend/frame/settings'
 import { GOODS } from '../backend/goods/seed/fixedGoods'
 import { FIXED_ORDERS, fixedOrderSn } from '../backend/sale/seed/fixedSales'
 import type { App } from './support/app'
+import { tap } from './support/controls'
 import { scanWithGun, showToCamera } from './support/devices'
 import {
   chooseFromMenu,
@@ -18,7 +19,6 @@ import {
   lineOf,
   openNewSale,
   signInAndOpenSale,
-  tap,
   watchSales,
 } from './support/sale'
 import { expect, test } from './support/test'

@@ -9,6 +9,7 @@ import { writeSetting } from '../backend/frame/settings'
 import { GOODS } from '../backend/goods/seed/fixedGoods'
 import { COUPONS, fixedOrderSn } from '../backend/sale/seed/fixedSales'
 import type { App } from './support/app'
+import { tap } from './support/controls'
 import { choosePictures, scanWithGun, showToCamera } from './support/devices'
 import {
   addByTap,
@@ -22,7 +23,6 @@ import {
   SAVE_PATH,
   signInAndOpenSale,
   startMemberSale,
-  tap,
   watchSales,
 } from './support/sale'
 import { choosePrinter, takePaper } from './support/printer'

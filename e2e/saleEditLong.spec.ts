@@ -1,6 +1,7 @@
 import { GOODS } from '../backend/goods/seed/fixedGoods'
+import { tap } from './support/controls'
 import { scanWithGun } from './support/devices'
-import { expectSold, openLongDraft, tap, watchSales } from './support/sale'
+import { expectSold, openLongDraft, watchSales } from './support/sale'
 import { expect, test } from './support/test'
 
 test.use({ shopSize: { goods: 700 } })

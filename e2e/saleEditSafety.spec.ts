@@ -4,6 +4,7 @@ import { writeSetting } from '../backend/frame/settings'
 import { GOODS } from '../backend/goods/seed/fixedGoods'
 import { COUPONS, fixedOrderSn } from '../backend/sale/seed/fixedSales'
 import type { App } from './support/app'
+import { tap } from './support/controls'
 import { scanWithGun } from './support/devices'
 import {
   chooseClient,
@@ -15,7 +16,6 @@ import {
   SAVE_PATH,
   signInAndOpenSale,
   startMemberSale,
-  tap,
   watchSales,
 } from './support/sale'
 import { expect, test } from './support/test'

@@ -3,6 +3,7 @@ import { writeSetting } from '../backend/frame/settings'
 import { GOODS } from '../backend/goods/seed/fixedGoods'
 import { ACCOUNTS } from '../backend/session/accounts'
 import type { App } from './support/app'
+import { tap } from './support/controls'
 import { scanWithGun } from './support/devices'
 import {
   chooseClient,
@@ -12,7 +13,6 @@ import {
   lineOf,
   signInAndOpenSale,
   startMemberSale,
-  tap,
   watchSales,
 } from './support/sale'
 import { expect, test } from './support/test'

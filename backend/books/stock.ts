@@ -13,7 +13,7 @@ export interface Stock {
   availableNumber: number
 }
 
-export interface StockEntry {
+interface StockEntry {
   goodsId: number
   storehouseId: number
   number: number

@@ -14,7 +14,7 @@ import {
   type FoundClient,
 } from './read'
 
-export type ClientFilter = Omit<ClientListQuery, 'page' | 'pageSize' | 'sidx' | 'sord'>
+type ClientFilter = Omit<ClientListQuery, 'page' | 'pageSize' | 'sidx' | 'sord'>
 
 const SQL = `
   SELECT *, (${lastPurchaseSql('clientBooks.id')}) AS lastBusinessTime

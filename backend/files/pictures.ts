@@ -19,7 +19,7 @@ export const picturesSchema = `
     bytes BLOB NOT NULL
   );`
 
-export interface NewPicture {
+interface NewPicture {
   name: string
   /** What it was uploaded for, such as "goodsAlbum". */
   module: string

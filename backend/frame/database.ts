@@ -4,7 +4,7 @@ import { refuse } from './replies'
 export type SqlValue = string | number | boolean | Uint8Array | null | undefined
 
 /** Values for `?` marks, or one record for `:name` marks. */
-export type SqlParams = SqlValue[] | [Record<string, SqlValue>]
+type SqlParams = SqlValue[] | [Record<string, SqlValue>]
 
 function bindable(value: SqlValue) {
   if (typeof value === 'boolean') return BigInt(value)

@@ -1,6 +1,6 @@
 import type { Database } from '../frame/database'
 
-export interface UnitMatch {
+interface UnitMatch {
   goodsId: number
   unitId: number
 }

@@ -71,7 +71,7 @@ const receiptFields = fieldsOf({
 })
 
 /** Sales are laid out by the app and returns by the server, so that both ways can be tried. */
-export const PRINT_CONFIGS: PrintConfigs = {
+const PRINT_CONFIGS: PrintConfigs = {
   'mobilePrintTemplate.ConfigList': [
     { typeId: 1, name: '销售单', printMode: 0 },
     { typeId: 2, name: '销售退货单', printMode: 1 },

@@ -1,4 +1,4 @@
-export interface HelpPage {
+interface HelpPage {
   /** What the app asks for. */
   key: string
   /** The name of its file. */

@@ -1,14 +1,5 @@
-import type { Locator } from '@playwright/test'
 import type { App } from './app'
-
-export const field = (place: Locator, name: string) =>
-  place.getByRole('textbox', { name, exact: true })
-export const button = (place: Locator, name: string | RegExp) =>
-  place.getByRole('button', { name, exact: true })
-export const tap = (place: Locator, name: string | RegExp) => button(place, name).click()
-export const flip = (place: Locator, name: string) => place.getByRole('switch', { name }).click()
-export const choose = (app: App, name: string) =>
-  app.window.getByText(name, { exact: true }).click()
+import { tap } from './controls'
 
 /** Saves in an editor that was opened over the home screen. */
 export async function save(app: App): Promise<void> {

@@ -1,6 +1,6 @@
 import { expect } from '@playwright/test'
 import type { App } from './app'
-import { tap } from './sale'
+import { tap } from './controls'
 
 export async function openLedger(app: App, client: { id: number; clientName: string }) {
   await app.open('eventmenu.clientDebtDetail', {

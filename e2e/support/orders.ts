@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test'
 import { type FIXED_ORDERS, fixedOrderSn } from '../../backend/sale/seed/fixedSales'
 import type { App } from './app'
-import { tap } from './sale'
+import { tap } from './controls'
 
 export async function openOrderList(app: App): Promise<void> {
   await app.screen.getByRole('button', { name: '销售历史' }).click()

@@ -5,12 +5,10 @@ import { GOODS } from '../../backend/goods/seed/fixedGoods'
 import { bookSale, type Priced, seedLine } from '../../backend/sale/seed/bookSale'
 import { type AccountName, ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from './app'
+import { tap } from './controls'
 import { scanWithGun } from './devices'
 
 export const SAVE_PATH = '/wholesaleOrdersSave.ac'
-
-export const tap = (place: Locator, name: string | RegExp) =>
-  place.getByRole('button', { name, exact: true }).click()
 
 export const lineOf = (app: App, name: string | RegExp) => app.screen.getByRole('group', { name })
 

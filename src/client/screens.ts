@@ -10,7 +10,7 @@ export interface ClientEditParams {
   onSaved?: (client: Client) => unknown
 }
 
-export interface ClientDetailParams {
+interface ClientDetailParams {
   id: number
   lastBusinessTime?: number
 }

@@ -47,7 +47,7 @@ const AndroidPermissionConstant = {
   BC_BLUETOOTH_START_SCAN_CLASSICAL_MAP: location,
 }
 
-export type PermissionKey = keyof typeof AndroidPermissionConstant
+type PermissionKey = keyof typeof AndroidPermissionConstant
 
 /** Only Android asks at run time. */
 const androidPermissions = () =>

@@ -42,7 +42,7 @@ export const industryConfigDefault: Readonly<IndustrySwitches> = {
 }
 
 /** What is known of the signed-in account. All of it is dropped when the session ends. */
-export interface AccountContext {
+interface AccountContext {
   isSignedIn: boolean
   /** The gesture lock stands between the user and her screens. */
   isLocked: boolean

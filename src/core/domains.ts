@@ -57,3 +57,6 @@ export const pictureHosts = {
   formerThumbHost: '',
   formerCdnHost: '',
 }
+
+export const isOnHost = (host: keyof typeof pictureHosts, url: string) =>
+  pictureHosts[host] !== '' && url.includes(pictureHosts[host])

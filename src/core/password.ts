@@ -9,7 +9,7 @@ export const passwordDigest = md5
 export const standInPasswordForm = (digest: string) => md5(`corvio:${digest}`)
 
 /** `status` 0 means that no form could be made, as when a server's rule needs a key that it lacks. */
-export type FinalPassword = { status: 1; password: string } | { status: 0; message?: string }
+type FinalPassword = { status: 1; password: string } | { status: 0; message?: string }
 
 /** Turns a digest into the form in which requests carry a password. */
 export async function getFinalPassword(digest: string): Promise<FinalPassword> {

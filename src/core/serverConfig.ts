@@ -38,7 +38,7 @@ export interface HelpDocument {
 }
 
 /** What belongs to the signed-in company and user. All of it is dropped when the session ends. */
-export interface AccountConfig {
+interface AccountConfig {
   pricePrecision: number
   quantityPrecision: number
   currencySymbol: string

@@ -14,7 +14,7 @@ import type { ClientDebtRow, ClientSituation } from './types'
 /** How the time of an opening balance travels. */
 export const OPENING_TIME = 'yyyy-MM-dd hh:mm:ss.S'
 
-export interface DebtQuery {
+interface DebtQuery {
   keyword: string
   balanceFrom?: number
   balanceTo?: number

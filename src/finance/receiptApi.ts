@@ -71,7 +71,7 @@ export async function getReceipt({ businessSn, oppositeSideId }: ReceiptReferenc
   return { ...receipt, pictures }
 }
 
-export interface OpenOrdersQuery {
+interface OpenOrdersQuery {
   clientId: number
   ordersSn: string
   period?: Period

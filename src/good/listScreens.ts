@@ -2,7 +2,7 @@ import type { Screens } from '@/platform'
 import type { GoodsListRow } from './listTypes'
 import type { GoodsInfo } from './rules/goodsQuery'
 
-export interface BatchOperationParams {
+interface BatchOperationParams {
   /** The filters to start with. */
   goodsInfo?: GoodsInfo
   /** Starts ticked. */
@@ -17,7 +17,7 @@ export interface BatchOperationParams {
   onRelated?: (goodsId?: number) => unknown
 }
 
-export interface GoodScanParams {
+interface GoodScanParams {
   /** The id of the SKU. */
   code: number
   goodsSn?: string

@@ -18,10 +18,10 @@ type AllProps<Window> = Window extends new () => { $props: infer Props }
     ? Props
     : never
 
-export type WindowProps<Window> = Omit<AllProps<Window>, 'onClose'>
+type WindowProps<Window> = Omit<AllProps<Window>, 'onClose'>
 
 /** What the window hands to its `close` event. */
-export type WindowAnswer<Window> =
+type WindowAnswer<Window> =
   AllProps<Window> extends { onClose?: (...answer: infer Answer) => unknown }
     ? Answer[0]
     : undefined

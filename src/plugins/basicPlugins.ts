@@ -26,7 +26,7 @@ function copyBySelection(text: string): boolean {
 }
 
 /** Hands a file to the browser's downloads. */
-export function downloadInBrowser(address: string, name: string): void {
+function downloadInBrowser(address: string, name: string): void {
   Object.assign(document.createElement('a'), { href: address, download: name }).click()
 }
 

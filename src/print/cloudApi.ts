@@ -13,7 +13,7 @@ function post<Payload = undefined>(path: string, body: object, params?: object) 
 
 const OPERATE = '/cloudprint/printer/zel/operatePrinter.ac'
 
-export interface CloudPrinterLists {
+interface CloudPrinterLists {
   enabled: CloudPrinter[]
   others: CloudPrinter[]
 }

@@ -33,7 +33,7 @@ interface PointRateReply {
   consumePointRate?: ConsumePointRate
 }
 
-export async function getCustomerPointRate(clientId: number): Promise<PointRules> {
+async function getCustomerPointRate(clientId: number): Promise<PointRules> {
   if (clientId <= 0) return { usePointAsDiscount: false, usePointAsCash: false }
   const { object: rate } = await postWithQuery<Envelope<PointRateReply | undefined>>(
     '/admin/consumerpoint/rate/queryCustomerPointRate.ac',
@@ -50,7 +50,7 @@ export async function getCustomerPointRate(clientId: number): Promise<PointRules
 }
 
 /** The limited-time discount that is running at the counter. */
-export async function getActivityId(): Promise<number | undefined> {
+async function getActivityId(): Promise<number | undefined> {
   const reply = await diraServices.postEncode<{ rows?: { id: number }[] }>(
     '/admin/inner/marketing/activityRecordListJSON.ac?status=3&synOfflineStore=1',
   )

@@ -1,6 +1,7 @@
 import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/goods/seed/fixedGoods'
-import { findInPicker, openLongDraft, tap } from '../../e2e/support/sale'
+import { tap } from '../../e2e/support/controls'
+import { findInPicker, openLongDraft } from '../../e2e/support/sale'
 import { FRAME, medians, report, slowDown, tapToPainted, test } from './support'
 
 test.use({ shopSize: { goods: 1300 } })

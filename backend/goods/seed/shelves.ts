@@ -1,5 +1,5 @@
 /** One product in several kinds: name, kinds, drawing, size, main unit and its sale price. */
-export type Product = [string, string, string, string, string, number]
+type Product = [string, string, string, string, string, number]
 
 export interface Shelf {
   category: [parent: string, child: string]

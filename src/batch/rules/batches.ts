@@ -4,7 +4,7 @@ import type { GoodsBatch, LineBatch, StoredBatch } from '../types'
 const HOUR = 3_600_000
 
 export const EXPIRE_STATE = { expired: 0, normal: 1, nearExpiry: 2 } as const
-export type ExpireState = (typeof EXPIRE_STATE)[keyof typeof EXPIRE_STATE]
+type ExpireState = (typeof EXPIRE_STATE)[keyof typeof EXPIRE_STATE]
 
 export function expireState(
   { expireDate, expiredWarning }: Pick<StoredBatch, 'expireDate' | 'expiredWarning'>,

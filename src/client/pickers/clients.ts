@@ -1,8 +1,6 @@
 import { defineWindow } from '@/platform'
 import type { ClientPickerProps } from '../clientPicker/clientPickerCtrl'
 
-export type { PickedClient } from '../clientPicker/clientPickerCtrl'
-
 const openPicker = defineWindow(() => import('../clientPicker/ClientPicker.vue'))
 
 /** Answers the chosen client, or nothing when the user closes the window. */

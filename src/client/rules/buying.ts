@@ -5,7 +5,7 @@ import type { BoughtLine, BoughtOrder, BoughtRow } from '../buyingTypes'
 
 const WEEKDAYS = ['周日', '周一', '周二', '周三', '周四', '周五', '周六']
 
-export interface BuyingDay {
+interface BuyingDay {
   label: string
   totalPrice: number
 }

@@ -6,7 +6,7 @@ export const CreditPeriodMode = { off: 0, general: 1, fixedDays: 2, monthly: 3 }
 const LAST_DAY = 99
 
 /** A rule while it is edited: it keeps the values of the kinds that are not chosen. */
-export interface CreditPeriodEdit {
+interface CreditPeriodEdit {
   mode: number
   days: string
   startDay: number

@@ -1,4 +1,4 @@
-export interface Region {
+interface Region {
   id: number | string
   areaName: string
   children?: readonly Region[]

@@ -21,7 +21,7 @@ import SelectImageScale from './SelectImageScale.vue'
 // Each export shows its own progress. It answers whether the user has her file: not when she has
 // cancelled, or sharing has failed. A file that cannot be written or saved throws.
 
-export interface FileExport {
+interface FileExport {
   /** Without its extension. */
   fileName: string
   sections: Section[]

@@ -1,5 +1,5 @@
 import { downPictureQualityList } from '@/core/constants/pictureQuality'
-import { pictureHosts } from '@/core/domains'
+import { isOnHost, pictureHosts } from '@/core/domains'
 import { ServerConfig } from '@/core/serverConfig'
 import placeholder from './placeholder.svg'
 import {
@@ -19,10 +19,8 @@ interface WatermarkOptions {
   noWatermark?: boolean
 }
 
-const isOn = (host: string, url: string) => host !== '' && url.includes(host)
-
 const takesStyles = (url: string) =>
-  isOn(pictureHosts.ownPictureDomain, url) && !isOn(pictureHosts.videoHost, url)
+  isOnHost('ownPictureDomain', url) && !isOnHost('videoHost', url)
 
 /** The address with the watermark, or nothing when there is none to draw. */
 function marked(url: string, { setting, goods, noWatermark }: WatermarkOptions, use: string) {

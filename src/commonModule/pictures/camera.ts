@@ -7,7 +7,7 @@ import { pluginMessage, pluginProxy, quietly } from '@/plugins'
 import type { ImagePickerOptions, PictureOptions } from '@/plugins'
 import { checkPermission } from '../permissions'
 
-export interface CameraOptions {
+interface CameraOptions {
   /** Lets the user crop. The device's setting decides unless it is given. */
   allowEdit?: boolean
   notCompress?: boolean
@@ -23,7 +23,7 @@ export interface CameraOptions {
 const FULL_QUALITY = 100
 const TARGET_SIDE = 800
 
-export function getPictureQuality(): number {
+function getPictureQuality(): number {
   const setting = Number(ServerConfig.businessConfigValue.pictureQuality)
   if (setting === pictureQualityList.nondestructively) return FULL_QUALITY
   return setting === pictureQualityList.highDefinition ? 75 : 50

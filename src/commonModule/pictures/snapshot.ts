@@ -28,7 +28,7 @@ export async function renderHtmlToCanvas(
 }
 
 /** The element as a data URL: a PNG on a transparent ground, unless told otherwise. */
-export async function unitedHtml2canvas(
+async function unitedHtml2canvas(
   element: HTMLElement,
   { scale = 2, backgroundColor = 'transparent', imgTypeText = 'image/png', quality = 1 } = {},
 ): Promise<string> {

@@ -2,7 +2,7 @@ import { toastShow } from '@/platform'
 import { onKeyboardCode, type KeyUse } from '@/platform/keyboardWedge'
 import { pluginProxy } from '@/plugins'
 
-export interface CodeReceiver {
+interface CodeReceiver {
   /** Its screen is the current one, though a window may lie over it. */
   isShown(): boolean
   isOnTop(): boolean

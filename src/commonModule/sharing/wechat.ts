@@ -38,7 +38,7 @@ export async function openWechat(): Promise<boolean> {
   }
 }
 
-export async function openCustomer(service: { corpId?: string; corpUrl: string }): Promise<void> {
+async function openCustomer(service: { corpId?: string; corpUrl: string }): Promise<void> {
   await quietly(pluginProxy.wechat?.openCustomerServiceChat(service))
 }
 

@@ -2,7 +2,7 @@ import { defineWindow, showChoice } from '@/platform'
 
 export const VideoState = { normal: 1, transcoding: 2, gone: 3, blocked: 4 } as const
 
-export interface Video {
+interface Video {
   id: number | string
   url?: string
   videoState?: number

@@ -13,7 +13,7 @@ const IOS_ALBUM_REFUSED = 6
 const sizeText = (bytes: number) =>
   bytes >= 1_000_000 ? `${(bytes / 1_000_000).toFixed(2)}MB` : `${(bytes / 1000).toFixed(2)}KB`
 
-export function videoProgress({ loaded, total }: Transfer): ProgressState | undefined {
+function videoProgress({ loaded, total }: Transfer): ProgressState | undefined {
   if (!loaded || !total) return undefined
   const percent = Math.min(100, (loaded / total) * 100)
   const text = `正在下载中（${sizeText(loaded)}/${sizeText(total)}） ${percent.toFixed(2)}%`

@@ -18,12 +18,6 @@ export async function getCompanyConfigFn(): Promise<CompanyConfigDocument> {
   )
 }
 
-/** One setting in the text in which the back end keeps it. */
-export async function getCompanyConfigItem(configKey: string): Promise<ConfigItem | undefined> {
-  const { companyConfigList } = await getCompanyConfigFn()
-  return companyConfigList?.find((item) => item.configKey === configKey)
-}
-
 /** One setting as it is now. */
 export async function getCompanyConfigByKey(configKey: string): Promise<ConfigItem | undefined> {
   const path = '/admin/system/companyConfig/getCompanyConfigByKey.ac'

@@ -3,7 +3,7 @@ import type { ConfigItem } from '../serverConfig'
 import { decodeConfigValue, isSwitchedOn } from './configValue'
 
 /** Whether the stores of a company collect their online receipts apart, and into what. */
-export interface StoreReceiptConfig {
+interface StoreReceiptConfig {
   status: number
   onlineReceiptType: number
   storeReceiptList: unknown[]

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { connectShop } from '../../../backend/connectShop'
 import { ServerConfig } from '../serverConfig'
-import { getCompanyConfigItem, getCompanyConfigs, saveCompanyConfig } from './companyConfig'
+import { getCompanyConfigByKey, getCompanyConfigs, saveCompanyConfig } from './companyConfig'
 import { getUserConfig, saveBusinessConfig } from './userConfig'
 
 it("puts a company's saved setting in force, past the reply cache", async () => {
@@ -9,7 +9,7 @@ it("puts a company's saved setting in force, past the reply cache", async () => 
   await getCompanyConfigs()
   await saveCompanyConfig({ pricePrecision: 3 })
   expect(ServerConfig.pricePrecision).toBe(3)
-  expect(await getCompanyConfigItem('pricePrecision')).toMatchObject({ configValue: '3' })
+  expect(await getCompanyConfigByKey('pricePrecision')).toMatchObject({ configValue: '3' })
 })
 
 it('keeps the other personal settings when one is saved', async () => {

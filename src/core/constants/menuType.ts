@@ -18,13 +18,7 @@ const child = {
   otherSet: { val: 2, text: '其他' },
 } as const
 
-export interface MenuCategory {
-  val: number
-  text: string
-  /** Their values count from 1 within the category. */
-  children: readonly { val: number; text: string }[]
-}
-
+/** The values of a category's children count from 1 within it. */
 const categories = {
   baseType: { val: 1, text: '基础资料', children: [child.goodsInfo, child.shopBaseInfo] },
   purchaseType: { val: 2, text: '采购', children: [child.purchaseBusiness, child.supplierInfo] },
@@ -48,5 +42,3 @@ const categories = {
 
 /** The headings of the function menu. */
 export const MenuType = { ...categories, child } as const
-
-export const menuCategories: readonly MenuCategory[] = Object.values(categories)

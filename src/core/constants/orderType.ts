@@ -21,7 +21,7 @@ const codes = {
   customLabel: 203,
 } as const
 
-export type OrderTypeCode = (typeof codes)[keyof typeof codes]
+type OrderTypeCode = (typeof codes)[keyof typeof codes]
 
 const typeName: Readonly<Record<OrderTypeCode, string> & Partial<Record<number, string>>> = {
   0: '全部单据',

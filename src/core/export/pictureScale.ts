@@ -1,4 +1,4 @@
-import { pictureHosts } from '../domains'
+import { isOnHost } from '../domains'
 import { isOwnServer } from '../http'
 import { PICTURE_KEY, type Section, type TableRow } from './types'
 
@@ -37,19 +37,18 @@ export function rowsWithPictureColumn(sections: Section[]): TableRow[] {
 
 const RESIZE = '?x-oss-process=image/resize'
 
-const isOn = (host: string, url: string) => host !== '' && url.includes(host)
 const before = (mark: string, url: string) => url.split(mark)[0] ?? url
 
 /** Lets the picture store send the picture at that percentage of its size. */
 export function getCompressPictureUrl(url: string, compressScaleValue: string): string {
-  if (!isOn(pictureHosts.ownPictureDomain, url)) return url
+  if (!isOnHost('ownPictureDomain', url)) return url
   const bare = before(RESIZE, url)
   return compressScaleValue === FULL_SIZE ? bare : `${bare}${RESIZE},p_${compressScaleValue}`
 }
 
 /** The middle-sized picture that the thumbnail host keeps ready, where there is one. */
 export function getThumbnailUrl(url: string): string | undefined {
-  const hasThumbnail = isOn(pictureHosts.thumbnailHost, url) && !url.includes('?x-oss-process')
+  const hasThumbnail = isOnHost('thumbnailHost', url) && !url.includes('?x-oss-process')
   return hasThumbnail ? `${before('@!', url)}@!albummiddle` : undefined
 }
 

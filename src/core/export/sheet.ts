@@ -4,7 +4,7 @@ import type { CellStyle, Picture } from './types'
 
 export const ExportExcelDefaultStyle = { defaultRowHeight: 22.5, defaultColWidth: 20 }
 
-export const ExportExcelCellStyle = {
+const ExportExcelCellStyle = {
   font: { size: 10, bold: false, color: '#000000' },
   alignment: { vertical: 'middle', horizontal: 'center', wrapText: true },
 } satisfies CellStyle

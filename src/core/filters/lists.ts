@@ -30,7 +30,7 @@ export function categoryTreeFilterById<Node extends TreeNode>(
 }
 
 /** The specs whose name holds the text, whatever its letter case. */
-export function filterSpecListByName<Spec extends Named>(specs: List<Spec>, text = ''): Spec[] {
+function filterSpecListByName<Spec extends Named>(specs: List<Spec>, text = ''): Spec[] {
   const wanted = text.toLowerCase()
   return (specs ?? []).filter((spec) => (spec.name ?? '').toLowerCase().includes(wanted))
 }

@@ -1,6 +1,7 @@
 import { onSessionEnd } from '../appContext'
 import { domainConfig, type ServerBases } from '../domains'
 import { ServerConfig } from '../serverConfig'
+import { parseJson } from '../tools/texts'
 import { RequestError } from './requestError'
 
 export interface HttpRequest {
@@ -62,16 +63,8 @@ function keepSessionHeaders(headers: Headers): void {
   }
 }
 
-function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text) ?? undefined
-  } catch {
-    return undefined
-  }
-}
-
 async function readBody(response: Response, type: HttpRequest['responseType']): Promise<unknown> {
-  if (!response.ok || !type) return parseJson(await response.text())
+  if (!response.ok || !type) return parseJson(await response.text()) ?? undefined
   if (type === 'text') return response.text()
   return type === 'blob' ? response.blob() : response.arrayBuffer()
 }

@@ -1,7 +1,7 @@
 import { isRecord } from '../keyValueStore'
 import { StatusCode, type Envelope } from './replies'
 
-export type FailureKind =
+type FailureKind =
   /** The back end understood and said no. */
   | 'refused'
   /** The reply's status lies outside 200-299. */

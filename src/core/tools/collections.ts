@@ -3,7 +3,7 @@ import { deepCopy, isDeepEqual } from './records'
 type List<Item> = readonly Item[] | null | undefined
 
 /** A member of the items, or a function that works their key out. */
-export type KeyOf<Item> = keyof Item | ((item: Item) => unknown)
+type KeyOf<Item> = keyof Item | ((item: Item) => unknown)
 
 function keyValue<Item>(item: Item, key: KeyOf<Item>): unknown {
   return typeof key === 'function' ? key(item) : item[key]

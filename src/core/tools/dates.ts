@@ -5,7 +5,7 @@ export type DateLike = Date | number | string
 
 export const DATE = 'yyyy-MM-dd'
 export const DATE_MINUTE = 'yyyy-MM-dd hh:mm'
-export const DATE_TIME = 'yyyy-MM-dd hh:mm:ss'
+const DATE_TIME = 'yyyy-MM-dd hh:mm:ss'
 
 const BEIJING_OFFSET_MINUTES = 8 * 60
 
@@ -73,7 +73,7 @@ export function getOffsetDayBeginStr(time: DateLike, days: number): string {
 }
 
 /** The start of the minute that many minutes later. */
-export function getOffsetMinuteBegin(time: DateLike, minutes: number): Date {
+function getOffsetMinuteBegin(time: DateLike, minutes: number): Date {
   return toDayjs(time).add(minutes, 'minute').startOf('minute').toDate()
 }
 
@@ -112,7 +112,7 @@ export function compareDay(begin?: DateLike | null, end?: DateLike | null): bool
   return !!from && !!to && from <= now && now <= to
 }
 
-export type DatePart = 'year' | 'month' | 'day' | 'hour' | 'minute' | 'second'
+type DatePart = 'year' | 'month' | 'day' | 'hour' | 'minute' | 'second'
 
 /** Whether the two agree in every listed part. */
 export function compareDatesByParts(a: DateLike, b: DateLike, parts: readonly DatePart[]): boolean {

@@ -63,7 +63,7 @@ export function limitTime(
   return limitSpan(moved, days, begin, end, `查询时间范围不能超过${daysShown}天`)
 }
 
-export type DateVerdict = { valid: true; time: number } | { valid: false; message: string }
+type DateVerdict = { valid: true; time: number } | { valid: false; message: string }
 
 function readBound(value: DateLike | null | undefined, name: string): Date | null {
   const date = parseDate(value)
@@ -93,7 +93,7 @@ export function validateDate(
   return { valid: true, time: (type === 'start' ? getDayBegin(day) : getDayEnd(day)).getTime() }
 }
 
-export interface Week {
+interface Week {
   weekNum: number
   /** Monday, 00:00. */
   startOfWeek: Date
@@ -124,7 +124,7 @@ export function getWeekDates(year: number): Week[] {
   return weeks
 }
 
-export interface YearPeriods {
+interface YearPeriods {
   year: number
   weekList: Week[]
   monthList: number[]

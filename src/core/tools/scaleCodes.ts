@@ -3,7 +3,7 @@ import { hasCheckDigit } from './barcodes'
 import { type Big, cut, type Numeric, quotient, roundHalfUp, toBig } from './exact'
 
 /** The company's settings for the codes that its scales print. */
-export interface ElectronicWeigher {
+interface ElectronicWeigher {
   /** 1 on, 2 off. */
   enable: number | string
   /** One letter for each digit: F flag, W goods code, E amount, N weight, C check digit. */
@@ -52,7 +52,7 @@ export function getElectronicWeightCodeAmount(code: string, scale = companyScale
   return readFigure(code, scale.bacodeType, 'E', scale.amountPrecision ?? 2)?.toNumber()
 }
 
-export interface ScaleQuantity {
+interface ScaleQuantity {
   /** 0 when the line is not to be added. */
   quantity: number
   /** Present with a quantity of 0: the caller tells the user. */

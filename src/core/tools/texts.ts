@@ -52,3 +52,8 @@ export function parseJson(text: string | null | undefined): unknown {
     return undefined
   }
 }
+
+/** The facts of a note on one line, without those that are missing. */
+export function joinFacts(...facts: (string | number | false | null | undefined)[]): string {
+  return facts.filter(Boolean).join(' · ')
+}

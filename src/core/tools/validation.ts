@@ -1,4 +1,4 @@
-export interface PasswordVerdict {
+interface PasswordVerdict {
   valid: boolean
   message: string
 }

@@ -7,7 +7,7 @@ import type { OrderToSettle } from '../receiptApi'
 import { balanceTexts } from '../rules/balance'
 
 /** The one window in which money is received or paid. It answers true once that is booked. */
-export const openMoneyWindow = defineWindow(() => import('../money/MoneyWindow.vue'))
+const openMoneyWindow = defineWindow(() => import('../money/MoneyWindow.vue'))
 
 interface PayingClient {
   id: number

@@ -9,7 +9,7 @@ import {
 } from '../types'
 
 export const LIMITAMOUNT = 99_999_999.99
-export const LIMITBANLANCE = 1e15
+const LIMITBANLANCE = 1e15
 export const maxReceiptOrderNum = 100
 export const OVER_LIMIT = '输入金额超出限制'
 

@@ -57,7 +57,7 @@ const PDF_KINDS = {
   },
 }
 
-export type PdfKind = keyof typeof PDF_KINDS
+type PdfKind = keyof typeof PDF_KINDS
 
 export function getPDFUrl(kind: PdfKind, view: LedgerView): string {
   const { action, query } = PDF_KINDS[kind]

@@ -6,6 +6,7 @@ import {
   saveCustomFields,
 } from '@/core/commonDataInterface/customFields'
 import { hasStatusCode, StatusCode } from '@/core/http'
+import { joinFacts } from '@/core/tools/texts'
 import { showPrompt, toastShow, useSave } from '@/platform'
 import { useUnsavedGuard } from '@/widgets'
 import { ShareTempAttrs, type Template } from './catalogue'
@@ -35,7 +36,7 @@ export function noteOf(field: TemplateField): string {
     !field.displayName.startsWith(usualName) && `原名：${usualName}`,
     field.isOnlyPdf && '仅PDF',
   ]
-  return notes.filter(Boolean).join(' · ')
+  return joinFacts(...notes)
 }
 
 export function useTemplateDetail(props: TemplateDetailProps, close: () => void) {

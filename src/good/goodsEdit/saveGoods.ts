@@ -25,7 +25,7 @@ const GENERATOR_OFF = 3
 const SETTINGS = 'eventmenu.companyConfig'
 export const PURCHASE = 'eventmenu.purchaseEdit'
 
-export interface SavedGoods {
+interface SavedGoods {
   /** Its first SKU. */
   goodModel: GoodModel
   isGoPurchaseEdit: boolean

@@ -2,6 +2,7 @@ import { getUserAccResource } from '@/core/appContext'
 import { isSwitchedOn } from '@/core/commonDataInterface'
 import { ServerConfig } from '@/core/serverConfig'
 import { cut } from '@/core/tools/exact'
+import { joinFacts } from '@/core/tools/texts'
 import { getGoodsList, type GoodsListOptions } from '../listApi'
 import type { GoodsListRow } from '../listTypes'
 import type { GoodsInfo } from '../rules/goodsQuery'
@@ -32,9 +33,7 @@ export function toShownGoods(row: GoodsListRow): ShownGoods {
     : priceRangeText(row.factoryPrice)
   return {
     ...row,
-    note: [row.skuEnable ? `${row.skuCount}个规格` : row.goodsSn, row.specs]
-      .filter(Boolean)
-      .join(' · '),
+    note: joinFacts(row.skuEnable ? `${row.skuCount}个规格` : row.goodsSn, row.specs),
     stockText: stockText(row),
     tradePriceRange: row.skuEnable
       ? priceRangeText(row.skuMinTradePrice, row.skuMaxTradePrice)

@@ -24,7 +24,7 @@ function valuesOfUnit(stored: SkuDetail, row: UnitRow): UnitValues {
 }
 
 /** Pictures and storage locations are loaded on their own. */
-export function skuOfStored(stored: SkuDetail, unitList: UnitRow[]): SkuDraft {
+function skuOfStored(stored: SkuDetail, unitList: UnitRow[]): SkuDraft {
   const { id, optimisticLockVersion, goodsSn, isOnSale, weight } = stored.goodsVO
   const { warnNumberLow, warnNumberTop, skuProperty } = stored.goodsVO
   return {

@@ -60,7 +60,7 @@ export function joinPlaceholderName(value: InputKey): string {
   return searched.map((key) => key.text).join('/')
 }
 
-export const idsStr = (chosen: Named[] | null) => (chosen ?? []).map(({ id }) => id).join(',')
+const idsStr = (chosen: Named[] | null) => (chosen ?? []).map(({ id }) => id).join(',')
 
 /** The fields of the list request. A category includes those below it. */
 export function toQueryCondition(goodsInfo: GoodsInfo, allCategoryList: readonly Category[] = []) {

@@ -14,7 +14,7 @@ export function orderSpecs(specs: ChosenSpec[]): ChosenSpec[] {
 }
 
 /** Every combination of one value of each spec. The first spec varies slowest. */
-export function combineValues(specs: ChosenSpec[]): SkuSpecValue[][] {
+function combineValues(specs: ChosenSpec[]): SkuSpecValue[][] {
   return orderSpecs(specs).reduce<SkuSpecValue[][]>(
     (combinations, { propertyId: pid, propertyName: pname, values }) =>
       combinations.flatMap((start) =>

@@ -36,7 +36,7 @@ export function withStoredFlags(stored: unknown[]): StoreType[] {
   })
 }
 
-export type StockBounds = Pick<GoodModel, 'warnNumberLow' | 'warnNumberTop'>
+type StockBounds = Pick<GoodModel, 'warnNumberLow' | 'warnNumberTop'>
 
 /** A bound of 0 is set. */
 export function stockWarning({ number }: StockRow, { warnNumberLow, warnNumberTop }: StockBounds) {

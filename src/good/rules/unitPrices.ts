@@ -52,7 +52,7 @@ export function withBarCode(units: ValuesByUnit, unitKey: number, barCode: strin
 export const isSet = (figure: Figure | null | undefined) => parseBig(figure) !== undefined
 
 /** A typed price is cut and loses its sign. */
-export function typedPrice(typed: Figure, precision: number): Figure {
+function typedPrice(typed: Figure, precision: number): Figure {
   const price = parseBig(typed)
   return price ? cut(price.abs(), precision) : ''
 }

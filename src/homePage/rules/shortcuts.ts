@@ -4,7 +4,7 @@ import type { MerchantCertificate } from '@/startup/session/types'
 const SHIFTS = '82'
 const TRAIN_ACCOUNTING = '83'
 
-export interface ShiftSettings {
+interface ShiftSettings {
   /** The company works with shifts and delivery runs. */
   shiftAndTrainAccounting: boolean
   /** This user settles delivery runs. */

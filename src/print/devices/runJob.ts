@@ -7,7 +7,7 @@ import type { PrintJob } from '../types'
 import type { Send } from './senders'
 
 /** How a channel tells the user of one order and of a batch. */
-export interface Voice {
+interface Voice {
   tell: (message: string) => unknown
   summary: (total: number, counts: BatchSummary) => string
 }

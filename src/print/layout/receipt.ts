@@ -22,7 +22,7 @@ export interface PrintContext extends TemplateSettings {
 }
 
 /** What differs from one kind of document to the next. Each list holds lines that fit. */
-export interface ReceiptParts {
+interface ReceiptParts {
   /** Stands under the company's name where the template has no title. */
   kindName: string
   content: string[]

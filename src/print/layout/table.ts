@@ -6,7 +6,7 @@ export interface Column<Row> {
   cell: (row: Row) => string
 }
 
-export interface Table<Row> {
+interface Table<Row> {
   /** The head of the first column, whose texts may wrap. */
   name: string
   title: (row: Row) => string

@@ -20,7 +20,7 @@ export function draftOf(template: PrintTemplate | undefined, fields: PrintField[
   }
 }
 
-export type TemplateDraft = ReturnType<typeof draftOf>
+type TemplateDraft = ReturnType<typeof draftOf>
 
 export function templateOf(orderType: number, draft: TemplateDraft): PrintTemplate {
   const { printSize, halvingType, checkColumns, ...rest } = draft

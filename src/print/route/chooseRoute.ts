@@ -3,7 +3,7 @@ import type { ChosenPrinter, PrintKindConfig } from '../types'
 export type Route =
   { way: 'inner' } | { way: 'bluetooth'; printer: ChosenPrinter } | { way: 'printerList' }
 
-export interface Phone {
+interface Phone {
   isPosDevice: boolean
   androidChannel: string
   /** The printer last used for the order type. */

@@ -10,7 +10,7 @@ import { sampleStatement, statementPrintData } from '../layout/statement'
 import { sampleReceipt } from '../layout/sampleReceipt'
 
 /** How the app lays a kind of document out. */
-export interface Builder {
+interface Builder {
   /**
    * Gathers the document, and gives what lays it out once the template is there too. Missing where
    * the app shows a sample only, and the server builds every print.

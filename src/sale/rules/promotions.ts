@@ -19,7 +19,7 @@ export interface Promotions {
 }
 
 /** What bounds the points that an order can use. */
-export interface PointFunds {
+interface PointFunds {
   /** The lines that points may pay: `pointAmount` of the line sums. */
   pointAmount: number
   clientScore: number
@@ -27,7 +27,7 @@ export interface PointFunds {
   rule?: PointCashRule
 }
 
-export interface PointCash {
+interface PointCash {
   point: number
   amount: number
 }

@@ -3,14 +3,14 @@ import { type Numeric, sum, toNumber } from '@/core/tools/exact'
 export const LIMITALREADYPAIDNEW = 9_999_999_999
 
 /** What an order adds to its lines and takes off them. What is missing counts as 0. */
-export interface Adjustments {
+interface Adjustments {
   couponPromotionAmount?: Numeric
   promotionAmount?: Numeric
   otherCost?: Numeric
   wipeZero?: Numeric
 }
 
-export interface OrderTotals {
+interface OrderTotals {
   /** The lines less coupon and points, which never pay for more than the lines. */
   trueTotalAmount: number
   /** What the automatic wipe-zero rounds, and what a typed one may not pass. */
@@ -28,7 +28,7 @@ export function orderTotals(totalAmount: number, adjustments: Adjustments): Orde
   return { trueTotalAmount, beforeWipeZero, totalInvoiceAmount: minus(beforeWipeZero, wipeZero) }
 }
 
-export interface Payer {
+interface Payer {
   /** 0 for the anonymous client and for one who is not saved yet. */
   clientId: number
   clientBanlance: number

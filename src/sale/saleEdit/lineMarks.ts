@@ -7,7 +7,7 @@ import { goodsShortOfStock, linesShortOfBatch } from '../rules/stockCheck'
 import { saleSettings } from '../settings'
 import type { EditedOrder } from './types'
 
-export interface LineMark {
+interface LineMark {
   text: string
   tone?: Tone
 }

@@ -108,5 +108,3 @@ export function useOrderLines(order: EditedOrder, client: OrderClient, heading: 
     chooseSerialNos: (line: OrderLine) => pickLineSerialNos({ ...host(), line }),
   }
 }
-
-export type OrderLines = ReturnType<typeof useOrderLines>

@@ -166,5 +166,3 @@ export function useOrderPayments({ opening, saved, sold, log }: EditedOrder, sou
     openCloseOtherAccount,
   }
 }
-
-export type OrderPayments = ReturnType<typeof useOrderPayments>

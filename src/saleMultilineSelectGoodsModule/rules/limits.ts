@@ -13,7 +13,7 @@ const MESSAGES = {
 type Limit = keyof typeof MESSAGES
 
 /** Row numbers, from 1, by the first limit that each row passes. */
-export type LimitReport = Record<Limit, number[]>
+type LimitReport = Record<Limit, number[]>
 
 function passedLimit(line: OrderLine, policy: LinePolicy): Limit | undefined {
   if (line.quantity > NINTH) return 'quantitys'

@@ -4,7 +4,7 @@ import type { LinePolicy, SalePriceLimitType } from './policy'
 import { getSaleLimitPrice } from './pricing'
 import type { OrderLine } from './types'
 
-export interface PriceChoice {
+interface PriceChoice {
   text: string
   value: number
   /** It is shown for comparison and cannot be chosen. */

@@ -9,7 +9,7 @@ export interface SerialRow extends LineSerialNo {
 }
 
 /** A serial number and the key of the line that it was chosen for. */
-export interface ChosenSerialNo extends LineSerialNo {
+interface ChosenSerialNo extends LineSerialNo {
   timeStamp: number
 }
 

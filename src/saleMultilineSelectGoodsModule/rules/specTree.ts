@@ -10,7 +10,7 @@ export interface SpecGroup {
   propertyValueList: { id: number; name: string }[]
 }
 
-export interface SpecSku<Goods> {
+interface SpecSku<Goods> {
   goods: Goods
   /** One for each group, in the order of the groups. */
   values: SkuSpecValue[]

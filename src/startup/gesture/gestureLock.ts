@@ -18,7 +18,7 @@ const DEFAULT_CONFIG = {
 
 type Config = typeof DEFAULT_CONFIG
 type Style = Config['default']
-export type StrokeStatus = Exclude<keyof Config, 'matrix'>
+type StrokeStatus = Exclude<keyof Config, 'matrix'>
 
 /** A grid of points on a square canvas, joined with one stroke of a finger or a mouse. */
 export class GestureLock {

@@ -29,7 +29,7 @@ export interface ConfigSection {
 }
 
 /** The settings with which a company of an industry starts. */
-export interface IndustryDefaults {
+interface IndustryDefaults {
   industryAttribute: string
   /** "默认" holds for every industry of the attribute. */
   industry: string

@@ -5,7 +5,7 @@ import { configurationLoaded } from '../session/afterLogin'
 import { openHelpDocument } from './links'
 import { Menu, type MenuEntry, type MenuKey } from './menu'
 
-export const COMING_SOON = '该功能即将上线，敬请期待'
+const COMING_SOON = '该功能即将上线，敬请期待'
 
 /** Tells whether the user holds the right, and tells her when she does not. */
 export function checkRight(right?: string): boolean {
@@ -22,7 +22,7 @@ export async function aForAccResource(right: string | undefined, state: string, 
   return false
 }
 
-export async function aForAccResourceMenu(entry: MenuEntry) {
+async function aForAccResourceMenu(entry: MenuEntry) {
   // The company's industry decides which state an entry opens.
   await withSpinner(configurationLoaded())
   return aForAccResource(entry.authority, entry.state, entry.stateParam)

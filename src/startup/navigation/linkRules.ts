@@ -40,7 +40,7 @@ export function inAppOptions(platform: Device['platform'], look: InAppLook): str
   ].join(',')
 }
 
-export interface AppLink {
+interface AppLink {
   kind: 'iniframe' | 'inappbrowser' | 'state'
   /** An address, or the name of a state. */
   target: string

@@ -24,7 +24,7 @@ async function openState(name: string): Promise<void> {
 }
 
 /** Follows the link that opened the app, once. Until it may be followed, it is left waiting. */
-export async function handleAppUrl(): Promise<void> {
+async function handleAppUrl(): Promise<void> {
   if (!sessionStore.get(OPENING_LINK_KEY) || !mayFollowLink()) return
   // The home screen, or the user's settings on their arrival, may yet put the lock up.
   await configurationLoaded()

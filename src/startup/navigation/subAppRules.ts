@@ -1,4 +1,4 @@
-export interface WebViewFacts {
+interface WebViewFacts {
   androidVersion?: number
   iosVersion?: number
   hasCustomElements: boolean

@@ -82,7 +82,7 @@ export async function logInToExperience(): Promise<void> {
 }
 
 /** Where a user without a session is led. */
-export const goToRegisterOrRegisterOneClick = () => restart('signin')
+const goToRegisterOrRegisterOneClick = () => restart('signin')
 
 /** Signs in with the remembered account. Whatever fails, the user can go on by hand. */
 export async function startApp(): Promise<void> {

@@ -1,4 +1,4 @@
-export interface RouterParamsEntry {
+interface RouterParamsEntry {
   /** The page of a sub-app, such as "saleOrderDetail". */
   name: string
   params: object
@@ -19,7 +19,7 @@ export function createRouterParams() {
   }
 }
 
-export interface MicroAppRoute {
+interface MicroAppRoute {
   path: string
   query?: Record<string, string>
 }

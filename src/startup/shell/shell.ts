@@ -16,7 +16,7 @@ declare module '@/core/appContext' {
   interface RunContext extends Partial<ShellEnvironment> {}
 }
 
-export interface HostConfig {
+interface HostConfig {
   /** The app is shown while the route begins with this. Later entries lie over earlier ones. */
   baseroute: string
   load(): Promise<(host: Element, shell: ShellEnvironment) => Promise<void>>
