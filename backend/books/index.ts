@@ -28,6 +28,12 @@ const endpoints = [
     return { rows: db.all(sql, input.number('filterComStore') !== 1) }
   }),
 
+  endpoint('/admin/inner/finance/account/accountListSelectJSON.ac', ({ db }) => ({
+    optionList: db.all('SELECT id, id AS val, name AS text FROM accounts ORDER BY showOrder, id'),
+    currentPage: 1,
+    totalPage: 1,
+  })),
+
   endpoint('/admin/inner/finance/accountItem/allAccountItem.ac', ({ db }) => ({
     rows: db.all('SELECT * FROM accountItems ORDER BY id'),
   })),

@@ -4,7 +4,7 @@ import {
   batchUpdateClientItem,
   batchUpdateClientShopVisible,
   getClient,
-  getClientList,
+  clientListQuery,
 } from '@/client/api'
 import { getClientSalesStatisticsList } from '@/client/buyingApi'
 import { BUYING_VIEW, type BuyingQuery } from '@/client/buyingTypes'
@@ -26,7 +26,7 @@ describe('a batch of clients', () => {
 
     await batchUpdateClientShopVisible([plain.id, prepaid.id], 0)
     await batchUpdateClientShopVisible([plain.id], 1)
-    const { rows } = await getClientList({ page: 1, viewShopState: 2 })
+    const { rows } = await clientListQuery({ page: 1, viewShopState: 2 })
     expect(rows.map(({ id }) => id)).toEqual([prepaid.id])
   })
 

@@ -31,7 +31,7 @@ describe('finding clients', () => {
     ],
   ])('by %s', async (_, query, ids) => {
     connectShop()
-    const { rows } = await api.getClientList({ ...query, page: 1 })
+    const { rows } = await api.clientListQuery({ ...query, page: 1 })
     expect(rows.map((row) => row.id)).toEqual(ids)
   })
 

@@ -1,13 +1,20 @@
-import type { ComStoreOption } from '@/store/types'
+import type { ComStore, ComStoreOption } from '@/store/types'
 import { endpoint, type Area } from '../frame/area'
-import { optionListPage, paging, sliceOf } from '../frame/replies'
+import { optionListPage, paging, rowsPage, sliceOf } from '../frame/replies'
 import { barcodeRuleEndpoints } from './barcodeRules'
 import { clientItemEndpoints } from './clientItems'
 import { goodsDictionaryEndpoints } from './goodsDictionaries'
 import { specEndpoints } from './specs'
 import { SPEC_TEMPLATES } from './specTemplates'
 
-const comStoreList = endpoint('/admin/comstore/comStoreSelectListJSON.ac', ({ db, input }) => {
+const comStoreList = endpoint('/admin/comstore/comStoreListJSON.ac', ({ db, input }) => {
+  const sql = 'SELECT id, name AS storeName FROM stores WHERE instr(name, ?) ORDER BY id'
+  const stores = db.all<ComStore>(sql, input.text('searchKey'))
+  const asked = paging(input.number('page'))
+  return rowsPage(sliceOf(stores, asked), stores.length, asked)
+})
+
+const comStoreOptions = endpoint('/admin/comstore/comStoreSelectListJSON.ac', ({ db, input }) => {
   const sql = 'SELECT id AS val, name AS text FROM stores WHERE instr(name, ?) ORDER BY id'
   const stores = db.all<ComStoreOption>(sql, input.text('searchKey'))
   const asked = paging(input.number('page'))
@@ -25,6 +32,7 @@ export const dictionariesArea: Area = {
     ...clientItemEndpoints,
     ...barcodeRuleEndpoints,
     comStoreList,
+    comStoreOptions,
   ],
   mount(app) {
     app.get('/cdn/res/business/download/zel/data/specImport.json', (context) =>

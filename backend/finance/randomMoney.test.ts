@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest'
-import { getClientInfo, getClientList, keywordQuery } from '@/client/api'
+import { getClientInfo, clientListQuery, keywordQuery } from '@/client/api'
 import { getAccountBalances, getAccountBalanceSum } from '@/finance/accounts/accountsApi'
 import { getClientDebts, updateClientDebt } from '@/finance/debtApi'
 import { getClientLedger, ledgerQuery } from '@/finance/ledgerApi'
@@ -145,7 +145,7 @@ async function balancesShown({ id, clientName }: (typeof BUYERS)[number]) {
   const period = { begin: aMonthBefore(Date.now()), end: Date.now() }
   const isShe = (row: { id: number }) => row.id === id
   return {
-    list: (await getClientList({ page: 1, ...keywordQuery(clientName) })).rows.find(isShe)?.balance,
+    list: (await clientListQuery({ page: 1, ...keywordQuery(clientName) })).rows.find(isShe)?.balance,
     detail: (await getClientInfo(id)).client.balance,
     debts: (await getClientDebts(1, { keyword: clientName, showDebtClient: false })).rows.find(
       isShe,

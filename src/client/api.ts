@@ -93,7 +93,7 @@ export const keywordQuery = (keyword: string) => ({
   serialCardNumber: keyword,
 })
 
-export async function getClientList(query: ClientListQuery): Promise<ClientListPage> {
+export async function clientListQuery(query: ClientListQuery): Promise<ClientListPage> {
   const page = await diraServices.postEncode<ClientListPage>(
     '/admin/inner/client/clientListJSON.ac',
     query,
@@ -106,7 +106,7 @@ export async function getClientList(query: ClientListQuery): Promise<ClientListP
 }
 
 export async function findClientByCard(serialCardNumber: string) {
-  const [row] = (await getClientList({ page: 1, serialCardNumber })).rows
+  const [row] = (await clientListQuery({ page: 1, serialCardNumber })).rows
   return row
 }
 

@@ -29,25 +29,21 @@ const dialled = (number: string) => number.replace(/[^\d+,]/g, '')
 const WAYS = {
   phoneCall: {
     text: '打电话',
-    feature: '电话',
+    refusal: '由于您无查看此客户手机号的权限，无法使用电话功能，请联系公司管理员开通。',
     icon: 'phone-o',
     reach: (number: string) => openLink(`tel:${dialled(number)}`),
   },
   smsSend: {
     text: '发短信',
-    feature: '短信',
+    refusal: '由于您无查看此客户手机号的权限，无法使用短信功能，请联系公司管理员开通。',
     icon: 'comment-o',
     reach: (number: string) => openLink(`sms:${dialled(number)}`),
   },
-  wechatCall: { text: '加微信', feature: '加微信', icon: 'chat-o', reach: wechatCall },
+  wechatCall: { text: '加微信', refusal: '由于您无查看此客户手机号的权限，无法使用加微信功能，请联系公司管理员开通。', icon: 'chat-o', reach: wechatCall },
 }
 
 function checkedPhoneDesensitizeFlag(client: Reachable, way: (typeof WAYS)[keyof typeof WAYS]) {
-  if (client.phoneDesensitizeFlag) {
-    return showAlert(
-      `由于您无查看此客户手机号的权限，无法使用${way.feature}功能，请联系公司管理员开通。`,
-    )
-  }
+  if (client.phoneDesensitizeFlag) return showAlert(way.refusal)
   const number = client.cellphone || client.phone
   return number ? way.reach(number) : showAlert('该客户没有记录电话号码')
 }
@@ -60,7 +56,7 @@ export const contactActions = (client: Reachable) =>
     run: () => checkedPhoneDesensitizeFlag(client, way),
   }))
 
-export const editClient = ({ id }: Pick<Client, 'id'>) => go('eventmenu.clientEdit', { id })
+export const editClient = ({ id }: Pick<Client, 'id'>) => go(industryRouter.clientEdit, { id })
 
 export const clientSaleEdit = (client: Pick<Client, 'id' | 'clientName' | 'cellphone'>) =>
   aForAccResource(undefined, industryRouter.saleEdit, { saleClient: toClientChoice(client) })

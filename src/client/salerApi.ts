@@ -1,10 +1,10 @@
 import { diraServices, HttpActionConstant } from '@/core/http'
 import type { Saler } from '@/sale/types'
 
-/** The staff of the user's stores. */
-export async function getSalers(): Promise<Saler[]> {
+/** The staff of the user's stores; with `isSearchParam`, those by whom she may search. */
+export async function getSalers({ isSearchParam = false } = {}): Promise<Saler[]> {
   const reply = await diraServices.httpCacheGet.get<{ optionList?: Saler[] }>(
-    HttpActionConstant.COMPANYUSERBYCOMSTORE,
+    isSearchParam ? HttpActionConstant.COMPANYUSERBYPARAM : HttpActionConstant.COMPANYUSERBYCOMSTORE,
   )
   return reply.optionList ?? []
 }

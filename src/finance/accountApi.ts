@@ -24,6 +24,15 @@ export async function getSearchAccounts(): Promise<SettlementAccount[]> {
   return (await diraServices.get<Reply>(HttpActionConstant.ALLACCOUNT, { params })).rows ?? []
 }
 
+/** The accounts by which a report can be narrowed. */
+export async function getReportAccounts() {
+  const { optionList = [] } = await diraServices.postEncode<{ optionList?: { id: number; text: string }[] }>(
+    '/admin/inner/finance/account/accountListSelectJSON.ac',
+    {},
+  )
+  return optionList.map(({ id, text }) => ({ id, name: text }))
+}
+
 export const getAccountItems = () => cachedRows<AccountItem>(HttpActionConstant.ALLACCOUNTITEM)
 
 /** The items that a user may book an other cost or a receipt to. */

@@ -25,20 +25,22 @@ interface Listeners {
 
 const openValueForm = defineWindow(() => import('./specValues/SpecValueForm.vue'))
 
+const NAME_FIELD = { placeholder: '请输入', maxlength: MAX_NAME_LENGTH }
+
 export const mayChangeSpecs = () => getUserAccResource('goodsManEdit')
 
-export const confirmRemoval = (subject: string) =>
-  showConfirm(`你确定要删除${subject}？`, { buttons: ['取消', '删除'], danger: true })
+export const confirmRemoval = (question: string) =>
+  showConfirm(question, { buttons: ['取消', '删除'], danger: true })
 
 function useSpecs(listeners: Listeners) {
   const specs = useLoad(api.getPropertyList)
 
-  async function addSpec(name = '') {
+  async function showAddSpecPopup(name = '') {
     const isFull = (specs.data.value?.length ?? 0) >= MAX_SPECS
     if (isFull) return void toastShow('系统的规格上限为30个')
     const spec = await promptName('新增规格', {
       name,
-      maxlength: MAX_NAME_LENGTH,
+      ...NAME_FIELD,
       check: findSpecNameProblem,
       async save(typed, ticket) {
         if (ticket.pendingKey || (await api.isSpecNameFree(typed))) {
@@ -57,10 +59,10 @@ function useSpecs(listeners: Listeners) {
     return changed
   }
 
-  const renameSpec = (spec: Spec) =>
+  const showChangeSpecName = (spec: Spec) =>
     promptName('修改规格名称', {
       name: spec.name,
-      maxlength: MAX_NAME_LENGTH,
+      ...NAME_FIELD,
       check: findSpecNameProblem,
       async save(name, ticket) {
         const renamed = { ...spec, name }
@@ -82,7 +84,7 @@ function useSpecs(listeners: Listeners) {
 
   async function deleteSpecs(unwanted: readonly Spec[]): Promise<boolean> {
     const names = unwanted.map(({ name }) => name).join('、')
-    if (!(await confirmRemoval(`${names}及其全部规格值`))) return false
+    if (!(await confirmRemoval(`你确定要删除${names}及其全部规格值？`))) return false
     const ids = unwanted.map(({ id }) => id)
     await withSpinner(api.deleteSpecs(ids))
     listeners.onSpecsDeleted?.(ids)
@@ -92,7 +94,7 @@ function useSpecs(listeners: Listeners) {
 
   const findSpec = (id: number) => specs.data.value?.find((spec) => spec.id === id)
 
-  return { specs, findSpec, addSpec, renameSpec, changeDefaultSpec, deleteSpecs }
+  return { specs, findSpec, showAddSpecPopup, showChangeSpecName, changeDefaultSpec, deleteSpecs }
 }
 
 function useValues(listeners: Listeners) {
@@ -121,9 +123,9 @@ function useValues(listeners: Listeners) {
     )
   }
 
-  const addGroup = (specId: number) =>
+  const showAddSpecGroupPopup = (specId: number) =>
     promptName<SpecGroup>('新增分组', {
-      maxlength: MAX_NAME_LENGTH,
+      ...NAME_FIELD,
       check: findGroupNameProblem,
       async save(name, ticket) {
         const isFree = ticket.pendingKey || (await api.isGroupNameFree(specId, name))
@@ -134,11 +136,11 @@ function useValues(listeners: Listeners) {
       },
     })
 
-  const renameGroup = (group: ValueGroup) =>
+  const updateSpecGroupPopup = (group: ValueGroup) =>
     promptName('编辑分组', {
       name: group.name,
-      maxlength: MAX_NAME_LENGTH,
-      check: findGroupNameProblem,
+      ...NAME_FIELD,
+      check: (name) => findGroupNameProblem(name, '规格分组名最大不能超过16个字'),
       async save(name) {
         await api.updateGroup({ ...group, name })
         replaceGroup({ ...group, name })
@@ -146,8 +148,8 @@ function useValues(listeners: Listeners) {
       },
     })
 
-  async function deleteGroup(group: ValueGroup): Promise<boolean> {
-    if (!(await confirmRemoval('该分组'))) return false
+  async function deleteSpecGroupPopup(group: ValueGroup): Promise<boolean> {
+    if (!(await confirmRemoval('你确定要删除该分组？'))) return false
     await withSpinner(api.deleteGroup(group.id))
     setGroups(
       group.propertyId,
@@ -180,8 +182,8 @@ function useValues(listeners: Listeners) {
     return editValue({ propertyId, groupId, name, defaultType: 0, status: 1 })
   }
 
-  async function deleteValue(group: ValueGroup, value: SpecValue) {
-    if (!(await confirmRemoval('该规格值'))) return
+  async function deleteSpecPopup(group: ValueGroup, value: SpecValue) {
+    if (!(await confirmRemoval('你确定要删除该规格值？'))) return
     await withSpinner(api.deleteValue(value.id))
     toastShow('删除成功!')
     replaceGroup({ ...group, values: group.values.filter(({ id }) => id !== value.id) })
@@ -202,12 +204,12 @@ function useValues(listeners: Listeners) {
   return {
     groupsOf,
     loadGroups,
-    addGroup,
-    renameGroup,
-    deleteGroup,
+    showAddSpecGroupPopup,
+    updateSpecGroupPopup,
+    deleteSpecGroupPopup,
     addValue,
     editValue,
-    deleteValue,
+    deleteSpecPopup,
     reorderSpecValue,
   }
 }

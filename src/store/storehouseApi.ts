@@ -1,5 +1,5 @@
-import { diraServices, HttpActionConstant, type OptionListPage } from '@/core/http'
-import type { ComStoreOption, Storehouse } from './types'
+import { diraServices, HttpActionConstant, type OptionListPage, type RowsPage } from '@/core/http'
+import type { ComStore, ComStoreOption, Storehouse } from './types'
 
 /** The warehouses of the user's shops, as the back end lists them. */
 export const getStorehousesOfShops = () =>
@@ -8,6 +8,16 @@ export const getStorehousesOfShops = () =>
 /** Those of them that goods can move through. */
 export async function getStorehouses(): Promise<Storehouse[]> {
   return (await getStorehousesOfShops()).filter(({ status }) => Number(status) === 1)
+}
+
+/** The company's shops, whether or not the user may search their records. */
+export async function getCompanyStorePage(page: number, searchKey: string) {
+  const { rows = [], total } = await diraServices.postEncode<RowsPage<ComStore>>(
+    '/admin/comstore/comStoreListJSON.ac',
+    { page, searchKey },
+  )
+  const optionList = rows.map(({ id, storeName }) => ({ val: id, text: id === 0 ? '公共门店' : storeName }))
+  return { optionList, totalPage: total }
 }
 
 export const getComStorePage = (page: number, searchKey: string) =>

@@ -7,6 +7,11 @@ export interface Storehouse {
   status: number | string
 }
 
+export interface ComStore {
+  id: number
+  storeName: string
+}
+
 /** A shop of the company, as its chooser lists it: `val` is its id, `text` its name. */
 export interface ComStoreOption {
   val: number

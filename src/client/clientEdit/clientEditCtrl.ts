@@ -27,11 +27,11 @@ import { areaIdsOf, useContactFields } from './useContactFields'
 import { useTerms } from './useTerms'
 
 function logOwnerChange(state: string, before: ClientVO, after: ClientVO) {
-  const changes = [
-    before.storeId !== after.storeId && 'StoreId',
-    before.userId !== after.userId && 'UserId',
-  ].filter(Boolean)
-  if (before.id && changes.length > 0) setAliLog(state, `changeClient${changes.join('And')}`)
+  const isStoreChanged = before.storeId !== after.storeId
+  const isSalerChanged = before.userId !== after.userId
+  if (isStoreChanged && isSalerChanged) setAliLog(state, 'changeClientStoreIdAndUserId')
+  else if (isStoreChanged) setAliLog(state, 'changeClientStoreId')
+  else if (isSalerChanged) setAliLog(state, 'changeClientUserId')
 }
 
 export function useClientEditor({ client: loaded, generalRule, targetInfo }: LoadedClient) {
@@ -96,7 +96,7 @@ export function useClientEditor({ client: loaded, generalRule, targetInfo }: Loa
     if (!(await isNumberFree(ticket))) return void toastShow('该手机号已被其他客户使用')
     const saved = await saveClient(await toRecord(), { ticket })
     markSaved()
-    logOwnerChange(screen.name, loaded, saved)
+    if (loaded.id) logOwnerChange(screen.name, loaded, saved)
     const isWhole = await saveOtherThread(saved)
     toastShow(isWhole ? '保存成功' : '客户基本信息保存成功！昵称和生日保存失败！')
     if (screen.isShown.value) await back()

@@ -1,7 +1,7 @@
 import { AppContext } from '@/core/appContext'
 import { ServerConfig } from '@/core/serverConfig'
 import { toastShow } from '@/platform'
-import { getComStorePage } from '@/store/storehouseApi'
+import { getCompanyStorePage } from '@/store/storehouseApi'
 import { getClient, getGeneralCreditPeriodRule, getTargetInfo, getUserStoreId } from '../api'
 import { getClientItems } from '../clientItemApi'
 import { CreditPeriodMode } from '../rules/creditPeriod'
@@ -19,7 +19,7 @@ async function newClient(clientName = ''): Promise<ClientDraft> {
   const [items, storeId, stores] = await Promise.all([
     getClientItems(),
     getUserStoreId(user?.id),
-    getComStorePage(1, ''),
+    getCompanyStorePage(1, ''),
   ])
   const item = items.find(({ sysType, priceStatus }) => sysType && !priceStatus) ?? items[0]
   return {

@@ -34,14 +34,15 @@ export function useTerms(client: ClientDraft, generalRule?: CreditPeriodRule) {
     Object.assign(client, { clientItem: item?.id, clientItemName: item?.name })
   }
 
-  async function chooseSaler() {
-    const saler = await pickSaler({ selectedId: client.userId })
+  async function openSalerModal() {
+    const saler = await pickSaler({ selectedId: client.userId, isSearchParam: true })
     if (saler) Object.assign(client, { userId: saler.val, salerName: saler.text })
   }
 
-  async function chooseStore() {
+  async function openComStoreModal() {
     const store = await pickComStore({
       selectedId: client.storeId === '' ? undefined : client.storeId,
+      ofCompany: true,
     })
     if (store) Object.assign(client, { storeId: store.val, storeName: store.text })
   }
@@ -70,8 +71,8 @@ export function useTerms(client: ClientDraft, generalRule?: CreditPeriodRule) {
     fixedDiscount,
     showDiscountAlert,
     chooseItem,
-    chooseSaler,
-    chooseStore,
+    openSalerModal,
+    openComStoreModal,
     creditPeriod,
     openClientCreditPeriodSetting,
   }

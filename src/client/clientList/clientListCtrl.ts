@@ -3,8 +3,9 @@ import { AppContext, getUserAccResource } from '@/core/appContext'
 import { depositOrReceipt } from '@/finance/pickers/money'
 import { balanceTexts } from '@/finance/rules/balance'
 import { defineWindow, filterAccessControl, go, keyboardHide, useScreen } from '@/platform'
+import { industryRouter } from '@/startup/industry/industryConfig'
 import { createTicks, showActions, showMenu } from '@/widgets'
-import { manageClientItems } from '../pickers/clientItems'
+import { showClientItemModal } from '../pickers/clientItems'
 import { clientSaleEdit, contactActions, editClient } from '../quickActions'
 import { nextSort, type ClientSort } from '../rules/listQuery'
 import type { ClientListRow } from '../types'
@@ -72,7 +73,7 @@ export function useClientList() {
   const openMenu = (tap: Event) =>
     showMenu(tap, [
       { text: '批量操作', icon: 'passed', run: openClientListModal },
-      { text: '客户类型', icon: 'apps-o', run: manageClientItems },
+      { text: '客户类型', icon: 'apps-o', run: showClientItemModal },
       { text: '客户标签', icon: 'label-o', run: () => go('eventmenu.clientLabel') },
       { text: '积分设置', icon: 'points', run: () => go('eventmenu.clientPointList') },
       {
@@ -91,6 +92,6 @@ export function useClientList() {
     openMenu,
     openDetail,
     editMoreClient,
-    addClient: () => go('eventmenu.clientEdit'),
+    addClient: () => go(industryRouter.clientEdit),
   }
 }

@@ -3,7 +3,7 @@ import { scanCode, useScanner } from '@/commonModule'
 import { useScreen } from '@/platform'
 import { pickComStore } from '@/store/pickers'
 import { showMenu, useFilters, usePagedList, type FilterField } from '@/widgets'
-import { getClientList, keywordQuery } from '../api'
+import { clientListQuery, keywordQuery } from '../api'
 import { getClientItems } from '../clientItemApi'
 import { showClientItemMenu } from '../pickers/clientItems'
 import { pickSaler } from '../pickers/salers'
@@ -36,12 +36,12 @@ const FIELDS: FilterField<ClientFilters>[] = [
     kind: 'picker',
     key: 'storeUser',
     label: '门店',
-    pick: (store) => pickComStore({ selectedId: store?.val }),
+    pick: (store) => pickComStore({ selectedId: store?.val, ofCompany: true }),
     text: (store) => store.text,
   },
   { kind: 'text', key: 'area', label: '地区', placeholder: '省、市、区或街道' },
   { kind: 'chips', key: 'viewShopState', label: '访问微商城', options: allOr('允许', '禁止') },
-  { kind: 'period', key: 'created', label: '创建时间', optional: true, maxDays: Infinity },
+  { kind: 'period', key: 'created', label: '创建时间', optional: true, untilToday: true, maxDays: Infinity },
 ]
 
 export interface SearchStart {
@@ -65,7 +65,7 @@ export function useClientSearch(start: SearchStart, sort?: () => ClientSort) {
       ...filterQuery(filters.values.value),
       ...sort?.(),
     }),
-    load: (page, query) => getClientList({ ...query, page }),
+    load: (page, query) => clientListQuery({ ...query, page }),
     key: (client) => client.clientId,
   })
   screen.onStale('refreshClientList', list.reload)
@@ -89,7 +89,7 @@ export function useClientSearch(start: SearchStart, sort?: () => ClientSort) {
       filters.set({ clientItem }),
     )
 
-  async function chooseTags() {
+  async function openClientAddLabelModal() {
     const tags = await pickTags(filters.values.value.tags)
     if (tags) filters.set({ tags })
   }
@@ -121,7 +121,7 @@ export function useClientSearch(start: SearchStart, sort?: () => ClientSort) {
     reset,
     scan,
     chooseClientItem,
-    chooseTags,
+    openClientAddLabelModal,
     chooseDebtType,
   }
 }

@@ -2,6 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { scanCode } from '@/commonModule'
 import { AppContext, getUserAccResource } from '@/core/appContext'
 import { filterAccessControl, go, toastShow, useLoad, useScreen, withSpinner } from '@/platform'
+import { industryRouter } from '@/startup/industry/industryConfig'
 import { usePagedList } from '@/widgets'
 import { findClientByCard, searchClients, toClientChoice } from '../api'
 import { showClientItemMenu } from '../pickers/clientItems'
@@ -69,7 +70,7 @@ export function useClientPicker(props: ClientPickerProps, answer: (client: Picke
   }
 
   const addClient = () =>
-    go('eventmenu.clientEdit', {
+    go(industryRouter.clientEdit, {
       name: searchKey.value,
       onSaved: (client) => answer({ ...toClientChoice(client), isClick: false }),
     })

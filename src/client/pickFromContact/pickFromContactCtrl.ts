@@ -13,13 +13,13 @@ export function usePickFromContact() {
   const selectedItems = shallowReactive(new Set<PhoneContact>())
   const { saving, run } = useSave()
 
+  const filterName = ({ name, mobile }: PhoneContact) =>
+    name.includes(searchKey.value) || mobile.startsWith(searchKey.value)
+
   const found = computed(() =>
     (contacts.data.value ?? [])
       .map((contact, key) => ({ contact, key }))
-      .filter(
-        ({ contact: { name, mobile } }) =>
-          name.includes(searchKey.value) || mobile.startsWith(searchKey.value),
-      ),
+      .filter(({ contact }) => filterName(contact)),
   )
 
   function selectContact(contact: PhoneContact) {

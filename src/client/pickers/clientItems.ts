@@ -36,6 +36,6 @@ export async function showClientItemMenu(
 }
 
 /** The categories with their price switches. A change sets the mark `refreshClientItemFlag`. */
-export async function manageClientItems(): Promise<void> {
+export async function showClientItemModal(): Promise<void> {
   if (checkRight(clientItems.right)) await openSettings()
 }

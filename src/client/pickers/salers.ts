@@ -8,12 +8,13 @@ interface SalerPicker {
   title?: string
   /** Entries before the staff, such as "未归属" in a filter. */
   first?: Saler[]
+  isSearchParam?: boolean
 }
 
-export const pickSaler = ({ selectedId, title = '选择销售员', first = [] }: SalerPicker = {}) =>
+export const pickSaler = ({ selectedId, title = '选择销售员', first = [], isSearchParam }: SalerPicker = {}) =>
   chooseOne({
     title,
-    items: async () => [...first, ...(await getSalers())],
+    items: async () => [...first, ...(await getSalers({ isSearchParam }))],
     key: (saler) => saler.val,
     text: (saler) => saler.text,
     selected: selectedId,

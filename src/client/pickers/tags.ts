@@ -3,7 +3,7 @@ import { toastShow, withSpinner } from '@/platform'
 import { checkRight } from '@/startup/navigation/functionTaps'
 import { chooseMany } from '@/widgets'
 import { getAllTags, updateClientTagRelation } from '../tagApi'
-import { addTag } from '../tags/tagNames'
+import { showAddClientLabelModal } from '../tags/tagNames'
 import type { ClientTag, ClientVO, TagRelation } from '../types'
 
 const LIMIT = {
@@ -25,7 +25,7 @@ export async function pickClientTags({ selected = [], isFilter }: TagPicker = {}
   const forOneClient = {
     title: '添加标签',
     limit: LIMIT,
-    add: async (name: string) => void (await addTag('新增成功', name)),
+    add: async (name: string) => void (await showAddClientLabelModal('新增成功', name)),
   }
   return chooseMany<ClientTag>({
     ...(isFilter ? { title: '选择标签', allText: '全部' } : forOneClient),

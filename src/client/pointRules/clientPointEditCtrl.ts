@@ -69,7 +69,7 @@ export function useClientPointEdit() {
     if (screen.isShown.value) await back()
   }
 
-  async function save() {
+  async function saveOrUpdatePointRulesServe() {
     if (rule.clientItemPointRules.length === 0) return toastShow('请选择适用的客户类型')
     if (!form.validate()) return
     // What was emptied in a part that is switched off has not been checked.
@@ -81,7 +81,7 @@ export function useClientPointEdit() {
     })
   }
 
-  async function remove() {
+  async function removeClientPointRuleInfos() {
     if (others.length === 0) return showAlert('至少存在一条客户积分规则！')
     const options = { buttons: ['取消', '删除'], danger: true } as const
     if (!(await showConfirm('确定要删除该客户积分吗？', options))) return
@@ -98,7 +98,7 @@ export function useClientPointEdit() {
     editDiscount,
     editGoods: () => openCategoriesWindow({ ruleId: rule.id }),
     saving,
-    save,
-    remove,
+    saveOrUpdatePointRulesServe,
+    removeClientPointRuleInfos,
   }
 }

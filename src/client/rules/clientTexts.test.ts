@@ -3,7 +3,7 @@ import type { Client } from '../types'
 import {
   clientDedicatedCreditPeriodSummaryText,
   getClientDebtLimitInform,
-  lastPurchaseLabel,
+  formatMsgTime,
   lastPurchaseText,
 } from './clientTexts'
 
@@ -18,7 +18,7 @@ it.each([
   [at('2025-01-01T23:59'), '90天前', true, '90天（2025-1-1）'],
 ])('counts the midnights since a purchase at %s', (time, text, isLongAgo, withDate) => {
   const now = at('2025-04-01T00:01')
-  expect(lastPurchaseLabel(time, now)).toEqual({ text, isLongAgo })
+  expect(formatMsgTime(time, now)).toEqual({ text, isLongAgo })
   expect(lastPurchaseText(time, now)).toBe(withDate)
 })
 

@@ -8,7 +8,7 @@ const NEVER_BOUGHT = '未购买过'
 const LONG_AGO_DAYS = 90
 
 /** How long ago she last bought, for her row in the list. */
-export function lastPurchaseLabel(time: number | undefined, now: number) {
+export function formatMsgTime(time: number | undefined, now: number) {
   if (!time) return { text: NEVER_BOUGHT, isLongAgo: false }
   const days = calendarDaysBetween(time, now)
   return { text: days > 0 ? `${days}天前` : '今天', isLongAgo: days >= LONG_AGO_DAYS }

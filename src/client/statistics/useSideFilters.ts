@@ -1,4 +1,6 @@
-import { ACCOUNT_FILTER } from '@/finance/pickers'
+import { includeEmoji } from '@/core/tools/texts'
+import { getReportAccounts } from '@/finance/accountApi'
+import { accountFilter } from '@/finance/pickers'
 import { pickBrand } from '@/good/pickers'
 import type { Saler } from '@/sale/types'
 import { pickComStore, pickStorehouse } from '@/store/pickers'
@@ -29,21 +31,21 @@ const FIELDS: FilterField<SideFilters>[] = [
     kind: 'picker',
     key: 'store',
     label: '门店',
-    pick: (store) => pickComStore({ selectedId: store?.val }),
+    pick: (store) => pickComStore({ selectedId: store?.val, ofCompany: true }),
     text: textOf,
   },
   {
     kind: 'picker',
     key: 'saler',
     label: '销售员',
-    pick: (saler) => pickSaler({ selectedId: saler?.val }),
+    pick: (saler) => pickSaler({ selectedId: saler?.val, isSearchParam: true }),
     text: textOf,
   },
   {
     kind: 'picker',
     key: 'storehouse',
     label: '仓库',
-    pick: (storehouse) => pickStorehouse({ selectedId: storehouse?.id }),
+    pick: (storehouse) => pickStorehouse({ selectedId: storehouse?.id, withStopped: true }),
     text: nameOf,
   },
   {
@@ -57,11 +59,11 @@ const FIELDS: FilterField<SideFilters>[] = [
     kind: 'picker',
     key: 'handler',
     label: '制单人',
-    pick: (handler) => pickSaler({ selectedId: handler?.val, title: '选择制单人' }),
+    pick: (handler) => pickSaler({ selectedId: handler?.val, title: '选择制单人', isSearchParam: true }),
     text: textOf,
   },
-  ACCOUNT_FILTER,
-  { kind: 'text', key: 'ordersSn', label: '单据编号' },
+  accountFilter(getReportAccounts),
+  { kind: 'text', key: 'ordersSn', label: '单据编号', check: (typed) => (includeEmoji(typed) ? '保存数据中存在不支持的特殊字符，请检查！' : undefined) },
 ]
 
 const OFFERED: Record<BuyingView, (keyof SideFilters)[]> = {

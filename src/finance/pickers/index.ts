@@ -1,5 +1,5 @@
 import { chooseOne } from '@/widgets'
-import { getAccountItems, getAccounts, getAllAccounts, getOfferedAccountItems } from '../accountApi'
+import { getAccountItems, getAccounts, getOfferedAccountItems } from '../accountApi'
 import { accountsOfStore } from '../rules/accounts'
 import type { AccountItem, SettlementAccount } from '../types'
 
@@ -18,23 +18,22 @@ export function pickAccount({
   })
 }
 
+type FilterAccount = Pick<SettlementAccount, 'id' | 'name'> & { status?: number }
+
 /** The field `account` of a filter panel. */
-export function accountFilter(items: () => Promise<SettlementAccount[]>) {
+export function accountFilter<Account extends FilterAccount>(items: () => Promise<Account[]>) {
   const pick = (selected?: { id: number }) =>
     chooseOne({
       title: '选择结算账户',
       items,
       key: (account) => account.id,
       text: (account) => account.name,
-      note: (account) => (account.status === 1 ? undefined : '已停用'),
+      note: (account) => ((account.status ?? 1) === 1 ? undefined : '已停用'),
       selected: selected?.id,
     })
   const text = ({ name }: { name: string }) => name
   return { kind: 'picker', key: 'account', label: '结算账户', pick, text } as const
 }
-
-/** Offers every account of the company. */
-export const ACCOUNT_FILTER = accountFilter(getAllAccounts)
 
 interface AccountItemPicker {
   selectedId?: number

@@ -22,15 +22,15 @@ export function useCategories() {
     await load.reload()
   }
 
-  async function edit(category: Draft<Category>) {
+  async function openGoodsCategory(category: Draft<Category>) {
     const saved = await openForm({ category, rows: rows.value })
     if (saved) await reloadChanged()
     return saved
   }
 
-  const add = (pid = 0) => edit({ ...categories.blank, name: pid ? '' : keyword.value, pid })
+  const add = (pid = 0) => openGoodsCategory({ ...categories.blank, name: pid ? '' : keyword.value, pid })
 
-  async function remove(category: Category) {
+  async function deleteGoodsCategory(category: Category) {
     const hasChildren = rows.value.some((row) => row.pid === category.id)
     const obstacle = hasChildren ? '删除失败，请先删除此分类的所有子类别！' : undefined
     if (await deleteEntry(categories, category, obstacle)) await reloadChanged()
@@ -38,11 +38,11 @@ export function useCategories() {
 
   const manage = (event: Event, category: Category) =>
     showMenu(event, [
-      { text: '编辑', icon: 'edit', run: () => edit(category) },
+      { text: '编辑', icon: 'edit', run: () => openGoodsCategory(category) },
       { text: '新增子分类', icon: 'plus', run: () => add(category.id) },
-      { text: '删除', icon: 'delete-o', danger: true, run: () => remove(category) },
+      { text: '删除', icon: 'delete-o', danger: true, run: () => deleteGoodsCategory(category) },
     ])
 
   const mayChange = getUserAccResource(categories.right)
-  return { load, keyword, isChanged, mayChange, findAll, add, edit, manage }
+  return { load, keyword, isChanged, mayChange, findAll, add, openGoodsCategory, manage }
 }

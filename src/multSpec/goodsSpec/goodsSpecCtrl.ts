@@ -84,7 +84,7 @@ export function useGoodsSpec(options: GoodsSpecOptions) {
     drop([specId])
   }
 
-  async function addSpec() {
+  async function openSelectSpec() {
     const spec = await openSpecSelect({
       dictionary,
       chosenIds: choice.value.map(({ propertyId }) => propertyId),
@@ -97,7 +97,7 @@ export function useGoodsSpec(options: GoodsSpecOptions) {
     choice.value = [...choice.value, added]
   }
 
-  async function replaceSpec(specId: number) {
+  async function changeCurSelectSpec(specId: number) {
     const spec = await openSpecSelect({
       dictionary,
       chosenIds: [specId],
@@ -135,13 +135,13 @@ export function useGoodsSpec(options: GoodsSpecOptions) {
     opening,
     choice,
     skuCount: computed(() => (choice.value.length > 0 ? countSkus(choice.value) : 0)),
-    addSpec,
-    replaceSpec,
+    openSelectSpec,
+    changeCurSelectSpec,
     pickingOf,
     manageValues: (specId: number) =>
       openSpecGroupManage({ dictionary, specId, picking: pickingOf(specId) }),
     async specDelete({ propertyId, propertyName }: ChosenSpec) {
-      if (await confirmRemoval(propertyName)) await removeSpec(propertyId)
+      if (await confirmRemoval(`你确定要删除${propertyName}？`)) await removeSpec(propertyId)
     },
   }
 }

@@ -19,11 +19,10 @@ export function valueLimit(choice: ChosenSpec[], propertyId: number): number {
 export function addValues(chosen: SpecValue[], wanted: SpecValue[], limit: number) {
   const missing = wanted.filter((value) => !chosen.some(({ id }) => id === value.id))
   const added = missing.slice(0, Math.max(0, limit - chosen.length))
-  return { values: inShowOrder([...chosen, ...added]), isLimited: added.length < missing.length }
+  return { values: stableSort([...chosen, ...added], multSort), isLimited: added.length < missing.length }
 }
 
-const inShowOrder = (values: SpecValue[]) =>
-  stableSort(values, (a, b) => a.groupId - b.groupId || a.showOrder - b.showOrder)
+const multSort = (a: SpecValue, b: SpecValue) => a.groupId - b.groupId || a.showOrder - b.showOrder
 
 /** A spec as it enters a goods item: with the last of its default values, if it has any. */
 export function startSpec({ id, name }: Spec, groups: ValueGroup[]): ChosenSpec {

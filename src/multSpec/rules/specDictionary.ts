@@ -46,9 +46,9 @@ export function findSpecNameProblem(name: string): string | undefined {
   return hasSpecialCharacter(name) ? '规格名不能包含特殊字符' : undefined
 }
 
-export function findGroupNameProblem(name: string): string | undefined {
+export function findGroupNameProblem(name: string, tooLong = '规格分组名不能超过16个字符'): string | undefined {
   if (!name) return '请输入规格分组名'
-  return name.length > MAX_NAME_LENGTH ? '规格分组名不能超过16个字符' : undefined
+  return name.length > MAX_NAME_LENGTH ? tooLong : undefined
 }
 
 export function findValueProblem(value: SpecValueDraft): string | undefined {

@@ -13,7 +13,7 @@ export function useSpecList(dictionary: SpecDictionary) {
   const rows = computed(() => all.value.filter(({ name }) => matchesKeyword(keyword.value, name)))
 
   async function add() {
-    const spec = await dictionary.addSpec(rows.value.length === 0 ? keyword.value : '')
+    const spec = await dictionary.showAddSpecPopup(rows.value.length === 0 ? keyword.value : '')
     if (spec) keyword.value = ''
     return spec
   }

@@ -16,6 +16,7 @@ export const industryRouter = {
   get saleEdit() {
     return AppContext.isRetailAttributeType ? 'eventmenu.saleEditForRetail' : 'eventmenu.saleEdit'
   },
+  clientEdit: 'eventmenu.clientEdit' as const,
 }
 
 function switchesOf(items: ConfigTreeItem[]): IndustrySwitches {

@@ -1,5 +1,5 @@
 import { chooseMany, chooseOne, choosePaged } from '@/widgets'
-import { getComStorePage, getStorehouses, getStorehousesOfShops } from '../storehouseApi'
+import { getCompanyStorePage, getComStorePage, getStorehouses, getStorehousesOfShops } from '../storehouseApi'
 import type { ComStoreOption, Storehouse } from '../types'
 
 const storehouseRows = {
@@ -10,9 +10,10 @@ const storehouseRows = {
   note: ({ status, storeName }: Storehouse) => (Number(status) === 1 ? storeName : '已停用'),
 }
 
-/** One of the enabled warehouses. */
-export function pickStorehouse({ selectedId }: { selectedId?: number } = {}) {
-  return chooseOne({ ...storehouseRows, items: getStorehouses, selected: selectedId })
+/** One of the enabled warehouses; a filter of past documents wants the stopped ones too. */
+export function pickStorehouse({ selectedId, withStopped }: { selectedId?: number; withStopped?: boolean } = {}) {
+  const items = withStopped ? getStorehousesOfShops : getStorehouses
+  return chooseOne({ ...storehouseRows, items, selected: selectedId })
 }
 
 /** The warehouses of a filter. None means all. */
@@ -25,14 +26,21 @@ export function pickStorehouses({ selected = [] }: { selected?: readonly { id: n
   })
 }
 
-export const pickComStore = ({ selectedId }: { selectedId?: number } = {}) =>
+interface ComStorePicker {
+  selectedId?: number
+  /** Offers all shops of the company, and not only those whose records the user may search. */
+  ofCompany?: boolean
+}
+
+export const pickComStore = ({ selectedId, ofCompany }: ComStorePicker = {}) =>
   choosePaged<ComStoreOption>({
     title: '选择门店',
     selected: selectedId,
     key: (shop) => shop.val,
     text: (shop) => shop.text,
     async load(page, keyword) {
-      const { optionList, totalPage } = await getComStorePage(page, keyword)
+      const getPage = ofCompany ? getCompanyStorePage : getComStorePage
+      const { optionList, totalPage } = await getPage(page, keyword)
       return { rows: optionList, total: totalPage }
     },
   })

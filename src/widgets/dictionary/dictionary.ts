@@ -60,18 +60,24 @@ async function findNameProblem<Entry extends Named>(
   return texts.nameTaken
 }
 
+interface SaveOptions {
+  ticket?: SaveTicket
+  saidOfSuccess?: string
+  saidOfFailure?: string
+}
+
 /** Gives the entry as it is stored, or nothing when its name will not do (the user is told). */
 export async function saveEntry<Entry extends Named>(
   dictionary: Dictionary<Entry>,
   typed: Draft<Entry>,
-  { ticket, subject = '' }: { ticket?: SaveTicket; subject?: string } = {},
+  { ticket, saidOfSuccess = '保存成功！', saidOfFailure = '保存失败！' }: SaveOptions = {},
 ): Promise<Entry | undefined> {
   const draft = { ...typed, name: typed.name.trim() }
   const problem = await findNameProblem(dictionary, draft, ticket)
   if (problem) return void toastShow(problem, { duration: 'short', position: 'center' })
   const request = diraServices.post<Envelope<Entry>>(dictionary.paths.save, draft, { ticket })
-  const saved = accepted(await changing(dictionary, request), `${subject}保存失败！`)
-  toastShow(`${subject}保存成功！`)
+  const saved = accepted(await changing(dictionary, request), saidOfFailure)
+  toastShow(saidOfSuccess)
   return { ...draft, ...saved }
 }
 

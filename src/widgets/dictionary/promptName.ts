@@ -3,6 +3,7 @@ import { showPrompt, useSave } from '@/platform'
 
 interface NamePrompt<Saved> {
   name?: string
+  placeholder?: string
   maxlength?: number
   check?: (name: string) => string | undefined
   /** Gives nothing when the name was refused, and has then told the user why. */
@@ -15,7 +16,7 @@ export async function promptName<Saved>(title: string, prompt: NamePrompt<Saved>
   let attempt: Promise<Saved | undefined> | undefined
   await showPrompt(title, {
     defaultText: prompt.name,
-    placeholder: '请输入名称',
+    placeholder: prompt.placeholder ?? '请输入名称',
     maxlength: prompt.maxlength,
     buttons: ['取消', '确认'],
     check: prompt.check,

@@ -12,6 +12,14 @@ interface PeriodField extends PeriodRules {
   resetTo?: Period
 }
 
+interface TextField {
+  kind: 'text'
+  placeholder?: string
+  scan?: () => Promise<string | undefined>
+  /** Tells why the typed text will not do, if so. */
+  check?: (typed: string) => string | undefined
+}
+
 type When<Value, Needed, Field> = NonNullable<Value> extends Needed ? Field : never
 type Element<Value> = NonNullable<Value> extends readonly (infer Item)[] ? Item : never
 
@@ -34,7 +42,7 @@ type FieldKind<Value> =
   | When<
       Value,
       string,
-      { kind: 'text'; placeholder?: string; scan?: () => Promise<string | undefined> }
+      TextField
     >
   | When<Value, boolean, { kind: 'switch' }>
   | When<Value, NumberRange, { kind: 'range'; places?: number; negative?: boolean }>
@@ -61,7 +69,7 @@ export type PanelField = { key: string; label: string; excludes?: readonly strin
       text: (value: unknown) => string
       scan?: () => Promise<unknown>
     }
-  | { kind: 'text'; placeholder?: string; scan?: () => Promise<string | undefined> }
+  | TextField
   | { kind: 'switch' }
   | { kind: 'range'; places?: number; negative?: boolean }
   | PeriodField

@@ -23,6 +23,8 @@ export interface PeriodRules {
   optional?: boolean
   /** How many days it may cover; a year unless given. `Infinity` for no limit. */
   maxDays?: number
+  /** No day after today can be picked. */
+  untilToday?: boolean
   /** A rule of the screen's own in place of that. */
   limit?: SpanLimit
 }
