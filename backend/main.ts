@@ -26,6 +26,7 @@ const options = { shops, port: Number(values.port), live: values.live }
 const { address } = await startServer(options).catch(explainBusyPort)
 
 const { owner, salesperson } = ACCOUNTS
+const { timeZone } = Intl.DateTimeFormat().resolvedOptions()
 console.log(`
   Corvio is at ${address}
 
@@ -35,4 +36,5 @@ console.log(`
 
   The back end is a stand-in for trying the app out. It listens to this machine only
   and keeps its shops in ${values.data}/; delete that folder to start afresh.
+  It counts days in ${timeZone}; for a browser in another zone, start it with that TZ.
 `)

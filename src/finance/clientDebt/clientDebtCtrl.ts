@@ -47,7 +47,7 @@ export function useClientDebt() {
     const overview = list.summary.value
     return [
       {
-        label: `${overview?.debtClientNumber ?? ''} 位客户欠款`,
+        label: overview ? `${overview.debtClientNumber} 位客户欠款` : '客户欠款',
         amount: overview?.debtBalance,
         owed: true,
       },
