@@ -8,7 +8,7 @@ import { recordOperation } from './operations'
 import { type Actor, DIRECTION, type NewLine, STATE, type StoredDocument } from './types'
 
 /** In main units. What is sold but not stored out yet is still there, but no longer available. */
-export interface Stock {
+interface Stock {
   number: number
   availableNumber: number
 }

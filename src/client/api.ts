@@ -71,7 +71,7 @@ const withDefaults = (client: Client): Client => ({
   clientTagRelationVOList: client.clientTagRelationVOList ?? [],
 })
 
-export interface ClientSearch {
+interface ClientSearch {
   searchKey?: string
   clientItem?: number
   /** Stopped clients are listed too, as a filter wants them. */

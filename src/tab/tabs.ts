@@ -12,7 +12,7 @@ import { currentState, findScreen, home } from '@/platform'
 import { aForAccResource, checkRight } from '@/startup/navigation/functionTaps'
 import { openSideMenu } from './sideMenu/openSideMenu'
 
-export interface Tab {
+interface Tab {
   state: string
   name: string
   right?: string

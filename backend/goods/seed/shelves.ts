@@ -1,7 +1,7 @@
 /** One product in several kinds: name, kinds, drawing, size, main unit and its sale price. */
 type Product = [string, string, string, string, string, number]
 
-export interface Shelf {
+interface Shelf {
   category: [parent: string, child: string]
   brands: string[]
   /** The larger unit that its products also sell in. */

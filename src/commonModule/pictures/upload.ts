@@ -40,7 +40,7 @@ function fileNameOf(address: string): string {
 }
 
 /** Puts one picture into the company's library. `module` says what for, such as "goodsAlbum". */
-export async function uploadPicture(
+async function uploadPicture(
   address: string,
   module: string,
   observer?: UploadObserver,

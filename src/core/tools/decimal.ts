@@ -23,7 +23,7 @@ import {
 } from './exact'
 
 /** A count of decimal places. Null and the empty text mean that none is given. */
-export type Places = number | '' | null | undefined
+type Places = number | '' | null | undefined
 
 type Operator = '+' | '-' | '*' | '/' | '%'
 

@@ -4,7 +4,7 @@ import type { ValueGroup } from '../types'
 import { valuesOf } from './specDictionary'
 
 export const MAX_CHOSEN_SPECS = 3
-export const MAX_SKUS = 600
+const MAX_SKUS = 600
 
 export const countSkus = (choice: ChosenSpec[]) =>
   choice.reduce((count, spec) => count * spec.values.length, 1)
@@ -19,7 +19,10 @@ export function valueLimit(choice: ChosenSpec[], propertyId: number): number {
 export function addValues(chosen: SpecValue[], wanted: SpecValue[], limit: number) {
   const missing = wanted.filter((value) => !chosen.some(({ id }) => id === value.id))
   const added = missing.slice(0, Math.max(0, limit - chosen.length))
-  return { values: stableSort([...chosen, ...added], multSort), isLimited: added.length < missing.length }
+  return {
+    values: stableSort([...chosen, ...added], multSort),
+    isLimited: added.length < missing.length,
+  }
 }
 
 const multSort = (a: SpecValue, b: SpecValue) => a.groupId - b.groupId || a.showOrder - b.showOrder

@@ -1,6 +1,6 @@
 import type { ChosenPrinter, PrintKindConfig } from '../types'
 
-export type Route =
+type Route =
   { way: 'inner' } | { way: 'bluetooth'; printer: ChosenPrinter } | { way: 'printerList' }
 
 interface Phone {

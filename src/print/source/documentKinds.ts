@@ -19,7 +19,7 @@ interface Builder {
   layOutSample(context: PrintContext): PrintElement[]
 }
 
-export interface DocumentKind {
+interface DocumentKind {
   /** Missing where only the server can build the print. */
   builder?: Builder
   /** Where one more print is recorded. */

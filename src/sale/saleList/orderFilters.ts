@@ -19,7 +19,7 @@ interface Person {
 type SentAsChosen =
   'hasRefund' | 'orderSource' | 'usedPromotion' | 'printStatus' | 'debtStatus' | 'remarkKey'
 
-export interface OrderFilters extends Pick<OrderQuery, SentAsChosen | 'clientIsNull'> {
+interface OrderFilters extends Pick<OrderQuery, SentAsChosen | 'clientIsNull'> {
   period?: Period
   client?: Person
   saler?: Person

@@ -4,7 +4,7 @@ import type { GoodsFacts } from './types'
 
 type Sku = Pick<GoodsFacts, 'skuProperty'>
 
-export interface SpecGroup {
+interface SpecGroup {
   id: number
   name: string
   propertyValueList: { id: number; name: string }[]

@@ -1,6 +1,6 @@
 export type SettingValue = string | number | boolean | null
 
-export interface Setting {
+interface Setting {
   configKey: string
   configValue?: SettingValue
   defaultValue?: SettingValue

@@ -6,7 +6,7 @@ export interface TreeNode<Node> {
   children?: readonly Node[] | null
 }
 
-export interface TreeRow<Node> {
+interface TreeRow<Node> {
   node: Node
   depth: number
   hasChildren: boolean

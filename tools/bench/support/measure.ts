@@ -21,7 +21,7 @@ export function percentile(values: number[], share: number): number {
   return sorted[Math.ceil(sorted.length * share) - 1] ?? NaN
 }
 
-export const median = (values: number[]) => percentile(values, 0.5)
+const median = (values: number[]) => percentile(values, 0.5)
 
 type Sample = (round: number) => Promise<number>
 

@@ -4,7 +4,7 @@ import { percentile } from './measure'
 // Times are taken inside the page: the way to the browser and back would be measured too.
 
 /** The element, by CSS selector, whose appearance shows that the work is done. */
-export interface Outcome {
+interface Outcome {
   selector: string
   /** It must hold this text. */
   text?: string
