@@ -32,8 +32,6 @@ function store(db: Database, userId: number, field: CustomField): void {
   db.run(sql, userId, field.type, field.fieldKey, JSON.stringify(field))
 }
 
-const PATH = '/admin/inner/config/customField'
-
 /** The columns and fields that each user has chosen for her lists and templates. */
 export const customFieldsArea: Area = {
   schema: `
@@ -47,11 +45,11 @@ export const customFieldsArea: Area = {
       UNIQUE (userId, type, fieldKey)
     );`,
   endpoints: [
-    endpoint(`${PATH}/queryList.ac`, ({ db, input, user }) =>
+    endpoint('/admin/inner/config/customField/queryList.ac', ({ db, input, user }) =>
       ok(readCustomFields(db, user.id, [...input.list('types'), ...input.list('type')])),
     ),
 
-    endpoint(`${PATH}/saveOrUpdateBatch.ac`, (call) => {
+    endpoint('/admin/inner/config/customField/saveOrUpdateBatch.ac', (call) => {
       const { db, user } = call
       const sql = 'SELECT optimisticLockVersion FROM customFields WHERE id = ? AND userId = ?'
       for (const field of sentFields(call)) {
@@ -62,7 +60,7 @@ export const customFieldsArea: Area = {
       return ok()
     }),
 
-    endpoint(`${PATH}/saveOrUpdateBatchInOtherUser.ac`, (call) => {
+    endpoint('/admin/inner/config/customField/saveOrUpdateBatchInOtherUser.ac', (call) => {
       const { db, user } = call
       const fields = sentFields(call)
       for (const { id } of db.all<{ id: number }>('SELECT id FROM staff WHERE id != ?', user.id)) {

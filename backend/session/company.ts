@@ -25,35 +25,39 @@ const merchantVO: MerchantCertificate = {
   industry: '日用百货',
 }
 
-const CONFIG = '/admin/system/companyConfig'
-
 export const companyEndpoints = [
-  endpoint(`${CONFIG}/getCompanyConfigJson.ac`, ({ db }) =>
+  endpoint('/admin/system/companyConfig/getCompanyConfigJson.ac', ({ db }) =>
     ok<CompanyConfigDocument>({
       company: companyOf(db),
       companyConfigList: companyConfigListOf(db),
     }),
   ),
 
-  endpoint(`${CONFIG}/getCompanyConfigList.ac`, ({ db }) => ok(companyConfigListOf(db))),
+  endpoint('/admin/system/companyConfig/getCompanyConfigList.ac', ({ db }) =>
+    ok(companyConfigListOf(db)),
+  ),
 
-  endpoint(`${CONFIG}/getCompanyConfigByKey.ac`, ({ db, input }) =>
+  endpoint('/admin/system/companyConfig/getCompanyConfigByKey.ac', ({ db, input }) =>
     ok(companyConfigListOf(db).find(({ configKey }) => configKey === input.text('configKey'))),
   ),
 
-  endpoint(`${CONFIG}/saveCompanyConfigList.ac`, 'systemConfigEdit', ({ db, input }) => {
-    for (const { configKey, configValue } of input.jsonList<ConfigItem>()) {
-      if (!configKey) refuse('缺少参数 configKey')
-      writeSetting(db, configKey, decodeConfigValue(encodeConfigValue(configValue ?? '')) ?? '')
-    }
-    return ok()
-  }),
+  endpoint(
+    '/admin/system/companyConfig/saveCompanyConfigList.ac',
+    'systemConfigEdit',
+    ({ db, input }) => {
+      for (const { configKey, configValue } of input.jsonList<ConfigItem>()) {
+        if (!configKey) refuse('缺少参数 configKey')
+        writeSetting(db, configKey, decodeConfigValue(encodeConfigValue(configValue ?? '')) ?? '')
+      }
+      return ok()
+    },
+  ),
 
-  endpoint(`${CONFIG}/getBarpayConfig.ac`, ({ db }) =>
+  endpoint('/admin/system/companyConfig/getBarpayConfig.ac', ({ db }) =>
     ok({ isAppOpen: readSetting<number>(db, 'barpayAppOpen') }),
   ),
 
-  endpoint(`${CONFIG}/qrcodeReceiptUrlGet.ac`, ({ db, origin }) =>
+  endpoint('/admin/system/companyConfig/qrcodeReceiptUrlGet.ac', ({ db, origin }) =>
     ok(`${origin}/site/pay?cid=${companyOf(db).id}`),
   ),
 

@@ -14,21 +14,25 @@ export interface CustomField {
   showOrder?: number | null
 }
 
-const PATH = '/admin/inner/config/customField'
-
 export async function getCustomFields(query: { types: string[] } | { type: string }) {
   type Reply = Envelope<CustomField[] | null | undefined>
-  const reply = await diraServices.post<Reply>(`${PATH}/queryList.ac`, query)
+  const reply = await diraServices.post<Reply>(
+    '/admin/inner/config/customField/queryList.ac',
+    query,
+  )
   return accepted(reply, '查询模板设置失败') ?? []
 }
 
 export async function saveCustomFields(fields: CustomField[]): Promise<void> {
-  const reply = await diraServices.post<Envelope>(`${PATH}/saveOrUpdateBatch.ac`, fields)
+  const reply = await diraServices.post<Envelope>(
+    '/admin/inner/config/customField/saveOrUpdateBatch.ac',
+    fields,
+  )
   accepted(reply, '保存模板配置失败')
 }
 
 /** Gives the company's other users the same fields. Nobody waits for it or hears of a failure. */
 export function copyCustomFieldsToOthers(fields: CustomField[]): void {
-  const path = `${PATH}/saveOrUpdateBatchInOtherUser.ac`
+  const path = '/admin/inner/config/customField/saveOrUpdateBatchInOtherUser.ac'
   diraServices.post(path, fields, { ignoreError: true }).catch(() => undefined)
 }
