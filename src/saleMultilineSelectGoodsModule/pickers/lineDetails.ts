@@ -8,15 +8,15 @@ import { remarkSummary } from '../rules/remarks'
 import type { LineKey, OrderLine } from '../rules/types'
 
 const openRemarkWindow = defineWindow(
-  () => import('../saleEdit/goodsDetailModel/SingleGoodsRemark.vue'),
+  () => import('../lineWindows/singleGoods/SingleGoodsRemark.vue'),
 )
 const openSerialWindow = defineWindow(
-  () => import('../saleEdit/goodsDetailModel/MultilineGoodSerialNumber.vue'),
+  () => import('../lineWindows/serialNumbers/MultilineGoodSerialNumber.vue'),
 )
 
 /** Shows the serial numbers that a saved order binds to the lines of one SKU. */
 export const viewSerialNos = defineWindow(
-  () => import('../saleEdit/goodsDetailModel/MultilineGoodSerialNumberDetail.vue'),
+  () => import('../lineWindows/serialNumbers/MultilineGoodSerialNumberDetail.vue'),
 )
 
 type LineRequest = LineHost & { line: LineKey }

@@ -2,15 +2,15 @@ import { defineWindow } from '@/platform'
 
 /** One SKU that is in the store already, with all its units. */
 export const openLineWindow = defineWindow(
-  () => import('../saleEdit/goodsDetailModel/SingleGoodsInfoEdit.vue'),
+  () => import('../lineWindows/singleGoods/SingleGoodsInfoEdit.vue'),
 )
 
 /** All SKUs of a goods item with specs. It loads them itself. */
 export const openSpecWindow = defineWindow(
-  () => import('../saleEdit/modifyGoodsInfo/ModifySpecWindow.vue'),
+  () => import('../lineWindows/specGoods/ModifySpecWindow.vue'),
 )
 
 /** The goods that share a scanned code. */
 export const openMultilineScanBarCodeResultModal = defineWindow(
-  () => import('../saleEdit/scanBarCodeResult/ScanBarCodeResult.vue'),
+  () => import('../lineWindows/scanBarCodeResult/ScanBarCodeResult.vue'),
 )
