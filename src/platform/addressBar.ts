@@ -34,5 +34,6 @@ export function connectAddressBar(): void {
     showAddress()
   })
 
-  watch(currentState, showAddress)
+  // Writing the history takes a slow phone a third of a frame: the screen is painted first.
+  watch(currentState, () => requestAnimationFrame(() => setTimeout(showAddress)))
 }

@@ -29,7 +29,7 @@ type Sample = (round: number) => Promise<number>
  * The median of each sample, after one round that warms up. The samples take turns, so that a busy
  * moment of the machine weighs on both sides of a ratio.
  */
-export async function medians<Name extends string>(samples: Record<Name, Sample>, rounds = 9) {
+export async function medians<Name extends string>(samples: Record<Name, Sample>, rounds = 21) {
   const series = Object.entries<Sample>(samples).map(([name, take]) => {
     return { name, take, values: new Array<number>() }
   })

@@ -15,9 +15,9 @@ function actUntilPainted(target: Locator, act: { typed?: string; outcome?: Outco
   return target.evaluate(async (element, { typed, outcome }) => {
     const nextFrame = () => new Promise(requestAnimationFrame)
     // A message sent from a frame's callback arrives once that frame has been painted.
+    const { port1, port2 } = new MessageChannel()
     const painted = () =>
       new Promise((resolve) => {
-        const { port1, port2 } = new MessageChannel()
         port1.onmessage = resolve
         port2.postMessage(null)
       })
