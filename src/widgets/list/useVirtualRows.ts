@@ -1,8 +1,10 @@
 import {
+  observeElementOffset,
   observeElementRect,
   useVirtualizer,
   type Range,
   type VirtualItem,
+  type Virtualizer,
 } from '@tanstack/vue-virtual'
 import { computed, onMounted, onScopeDispose, onUpdated, ref, type Ref } from 'vue'
 import type { RowKey } from './usePagedList'
@@ -25,8 +27,6 @@ type ElementRef = Readonly<Ref<HTMLElement | null>>
 
 /** At least so many rows are drawn beyond each edge. */
 const OVERSCAN_ROWS = 4
-/** Rows are exchanged several at a time: a frame pays more for changing at all than for each row. */
-const STEP_ROWS = 3
 const USUAL_ROW_HEIGHT = 72
 
 /** Reports the height of each child of `track`, and again whenever it shows another row. */
@@ -56,6 +56,17 @@ function useRowHeights(track: ElementRef, report: (index: number, height: number
   onScopeDispose(() => observer.disconnect())
 }
 
+/** The virtualizer's own sets a timer in every frame, for the sake of rows that are measured. */
+function observeOffsetOnly(
+  { scrollElement }: Virtualizer<HTMLElement, HTMLElement>,
+  report: (offset: number, isScrolling: boolean) => void,
+) {
+  if (!scrollElement) return
+  const onScroll = () => report(scrollElement.scrollTop, false)
+  scrollElement.addEventListener('scroll', onScroll, { passive: true })
+  return () => scrollElement.removeEventListener('scroll', onScroll)
+}
+
 /** Works out which rows are in sight of the scroller, and where they lie in `track`. */
 export function useVirtualRows<Row>(
   options: VirtualRowsOptions<Row> & { scroller: HTMLElement | null },
@@ -69,9 +80,8 @@ export function useVirtualRows<Row>(
   // The number of drawn rows never shrinks, so that each keeps its elements while it is in sight.
   let places = 1
   function rangeExtractor({ startIndex, endIndex, count }: Range) {
-    places = Math.max(places, endIndex - startIndex + STEP_ROWS + 2 * OVERSCAN_ROWS)
-    const stepStart = startIndex - (startIndex % STEP_ROWS)
-    const first = Math.max(0, Math.min(stepStart - OVERSCAN_ROWS, count - places))
+    places = Math.max(places, endIndex - startIndex + 1 + 2 * OVERSCAN_ROWS)
+    const first = Math.max(0, Math.min(startIndex - OVERSCAN_ROWS, count - places))
     return Array.from({ length: Math.min(places, count) }, (_, offset) => first + offset)
   }
 
@@ -89,6 +99,7 @@ export function useVirtualRows<Row>(
         rangeExtractor,
         scrollMargin: headerHeight.value,
         initialRect: { width: 0, height: window.innerHeight },
+        observeElementOffset: options.rowHeight ? observeOffsetOnly : observeElementOffset,
         // On a hidden screen sizes may read as 0, which would drop the rows and the user's place.
         observeElementRect: (instance, report) =>
           observeElementRect(instance, (rect) => rect.height > 0 && report(rect)),
