@@ -145,7 +145,8 @@ async function balancesShown({ id, clientName }: (typeof BUYERS)[number]) {
   const period = { begin: aMonthBefore(Date.now()), end: Date.now() }
   const isShe = (row: { id: number }) => row.id === id
   return {
-    list: (await clientListQuery({ page: 1, ...keywordQuery(clientName) })).rows.find(isShe)?.balance,
+    list: (await clientListQuery({ page: 1, ...keywordQuery(clientName) })).rows.find(isShe)
+      ?.balance,
     detail: (await getClientInfo(id)).client.balance,
     debts: (await getClientDebts(1, { keyword: clientName, showDebtClient: false })).rows.find(
       isShe,

@@ -39,7 +39,12 @@ const WAYS = {
     icon: 'comment-o',
     reach: (number: string) => openLink(`sms:${dialled(number)}`),
   },
-  wechatCall: { text: '加微信', refusal: '由于您无查看此客户手机号的权限，无法使用加微信功能，请联系公司管理员开通。', icon: 'chat-o', reach: wechatCall },
+  wechatCall: {
+    text: '加微信',
+    refusal: '由于您无查看此客户手机号的权限，无法使用加微信功能，请联系公司管理员开通。',
+    icon: 'chat-o',
+    reach: wechatCall,
+  },
 }
 
 function checkedPhoneDesensitizeFlag(client: Reachable, way: (typeof WAYS)[keyof typeof WAYS]) {

@@ -26,10 +26,9 @@ export async function getSearchAccounts(): Promise<SettlementAccount[]> {
 
 /** The accounts by which a report can be narrowed. */
 export async function getReportAccounts() {
-  const { optionList = [] } = await diraServices.postEncode<{ optionList?: { id: number; text: string }[] }>(
-    '/admin/inner/finance/account/accountListSelectJSON.ac',
-    {},
-  )
+  const { optionList = [] } = await diraServices.postEncode<{
+    optionList?: { id: number; text: string }[]
+  }>('/admin/inner/finance/account/accountListSelectJSON.ac', {})
   return optionList.map(({ id, text }) => ({ id, name: text }))
 }
 

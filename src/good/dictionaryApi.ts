@@ -79,4 +79,8 @@ export function getBlandPage(page: number, searchKey: string) {
 
 /** Gives the new brand, or nothing when the name is taken (the user is told). */
 export const createBland = (name: string) =>
-  saveEntry(brands, { ...brands.blank, name }, { saidOfSuccess: '品牌保存成功！', saidOfFailure: '品牌保存失败！' })
+  saveEntry(
+    brands,
+    { ...brands.blank, name },
+    { saidOfSuccess: '品牌保存成功！', saidOfFailure: '品牌保存失败！' },
+  )

@@ -16,7 +16,10 @@ export async function getCompanyStorePage(page: number, searchKey: string) {
     '/admin/comstore/comStoreListJSON.ac',
     { page, searchKey },
   )
-  const optionList = rows.map(({ id, storeName }) => ({ val: id, text: id === 0 ? '公共门店' : storeName }))
+  const optionList = rows.map(({ id, storeName }) => ({
+    val: id,
+    text: id === 0 ? '公共门店' : storeName,
+  }))
   return { optionList, totalPage: total }
 }
 

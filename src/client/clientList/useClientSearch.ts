@@ -41,7 +41,14 @@ const FIELDS: FilterField<ClientFilters>[] = [
   },
   { kind: 'text', key: 'area', label: '地区', placeholder: '省、市、区或街道' },
   { kind: 'chips', key: 'viewShopState', label: '访问微商城', options: allOr('允许', '禁止') },
-  { kind: 'period', key: 'created', label: '创建时间', optional: true, untilToday: true, maxDays: Infinity },
+  {
+    kind: 'period',
+    key: 'created',
+    label: '创建时间',
+    optional: true,
+    untilToday: true,
+    maxDays: Infinity,
+  },
 ]
 
 export interface SearchStart {

@@ -11,7 +11,12 @@ interface SalerPicker {
   isSearchParam?: boolean
 }
 
-export const pickSaler = ({ selectedId, title = '选择销售员', first = [], isSearchParam }: SalerPicker = {}) =>
+export const pickSaler = ({
+  selectedId,
+  title = '选择销售员',
+  first = [],
+  isSearchParam,
+}: SalerPicker = {}) =>
   chooseOne({
     title,
     items: async () => [...first, ...(await getSalers({ isSearchParam }))],

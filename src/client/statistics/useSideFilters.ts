@@ -59,11 +59,18 @@ const FIELDS: FilterField<SideFilters>[] = [
     kind: 'picker',
     key: 'handler',
     label: '制单人',
-    pick: (handler) => pickSaler({ selectedId: handler?.val, title: '选择制单人', isSearchParam: true }),
+    pick: (handler) =>
+      pickSaler({ selectedId: handler?.val, title: '选择制单人', isSearchParam: true }),
     text: textOf,
   },
   accountFilter(getReportAccounts),
-  { kind: 'text', key: 'ordersSn', label: '单据编号', check: (typed) => (includeEmoji(typed) ? '保存数据中存在不支持的特殊字符，请检查！' : undefined) },
+  {
+    kind: 'text',
+    key: 'ordersSn',
+    label: '单据编号',
+    check: (typed) =>
+      includeEmoji(typed) ? '保存数据中存在不支持的特殊字符，请检查！' : undefined,
+  },
 ]
 
 const OFFERED: Record<BuyingView, (keyof SideFilters)[]> = {

@@ -28,7 +28,8 @@ export function useCategories() {
     return saved
   }
 
-  const add = (pid = 0) => openGoodsCategory({ ...categories.blank, name: pid ? '' : keyword.value, pid })
+  const add = (pid = 0) =>
+    openGoodsCategory({ ...categories.blank, name: pid ? '' : keyword.value, pid })
 
   async function deleteGoodsCategory(category: Category) {
     const hasChildren = rows.value.some((row) => row.pid === category.id)

@@ -46,7 +46,10 @@ export function findSpecNameProblem(name: string): string | undefined {
   return hasSpecialCharacter(name) ? '规格名不能包含特殊字符' : undefined
 }
 
-export function findGroupNameProblem(name: string, tooLong = '规格分组名不能超过16个字符'): string | undefined {
+export function findGroupNameProblem(
+  name: string,
+  tooLong = '规格分组名不能超过16个字符',
+): string | undefined {
   if (!name) return '请输入规格分组名'
   return name.length > MAX_NAME_LENGTH ? tooLong : undefined
 }

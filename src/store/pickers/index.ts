@@ -1,5 +1,10 @@
 import { chooseMany, chooseOne, choosePaged } from '@/widgets'
-import { getCompanyStorePage, getComStorePage, getStorehouses, getStorehousesOfShops } from '../storehouseApi'
+import {
+  getCompanyStorePage,
+  getComStorePage,
+  getStorehouses,
+  getStorehousesOfShops,
+} from '../storehouseApi'
 import type { ComStoreOption, Storehouse } from '../types'
 
 const storehouseRows = {
@@ -11,7 +16,10 @@ const storehouseRows = {
 }
 
 /** One of the enabled warehouses; a filter of past documents wants the stopped ones too. */
-export function pickStorehouse({ selectedId, withStopped }: { selectedId?: number; withStopped?: boolean } = {}) {
+export function pickStorehouse({
+  selectedId,
+  withStopped,
+}: { selectedId?: number; withStopped?: boolean } = {}) {
   const items = withStopped ? getStorehousesOfShops : getStorehouses
   return chooseOne({ ...storehouseRows, items, selected: selectedId })
 }

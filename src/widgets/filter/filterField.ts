@@ -39,11 +39,7 @@ type FieldKind<Value> =
       readonly unknown[],
       { kind: 'multiChips'; options: readonly Option<Element<Value>>[] }
     >
-  | When<
-      Value,
-      string,
-      TextField
-    >
+  | When<Value, string, TextField>
   | When<Value, boolean, { kind: 'switch' }>
   | When<Value, NumberRange, { kind: 'range'; places?: number; negative?: boolean }>
   | When<Value, Period, PeriodField>
