@@ -28,6 +28,7 @@ export default defineConfig(
     rules: {
       eqeqeq: ['error', 'always', { null: 'ignore' }],
       'imports/no-cycle': 'error',
+      'no-duplicate-imports': ['error', { allowSeparateTypeImports: true }],
       '@typescript-eslint/consistent-type-imports': ['error', { disallowTypeAnnotations: false }],
       '@typescript-eslint/no-import-type-side-effects': 'error',
       '@typescript-eslint/no-invalid-void-type': 'off',
@@ -36,10 +37,14 @@ export default defineConfig(
     },
   },
   {
+    files: ['src/**', 'backend/**'],
+    ignores: ['**/*.test.ts'],
+    rules: { 'imports/one-way': 'error' },
+  },
+  {
     files: ['src/**'],
     ignores: ['**/*.test.ts'],
     rules: {
-      'imports/one-way': 'error',
       'no-restricted-syntax': [
         'error',
         {
@@ -49,6 +54,19 @@ export default defineConfig(
         {
           selector: 'Literal[regex.pattern=/\\(\\?<[=!]/]',
           message: 'Older web views cannot look behind in a pattern.',
+        },
+      ],
+    },
+  },
+  {
+    files: ['src/{domain,features,app}/**'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        {
+          name: '@/foundation/core/numbers/decimal',
+          importNames: ['accAdd', 'accSub', 'accMul', 'accDiv', 'accRem'],
+          message: 'These round unasked. Sums use exact.ts.',
         },
       ],
     },

@@ -28,7 +28,7 @@ export default defineConfig({
     rolldownOptions: {
       // A screen loads the widgets that it names, not all that their index lists.
       treeshake: {
-        moduleSideEffects: [{ test: /src[\\/]widgets[\\/]index\.ts$/, sideEffects: false }],
+        moduleSideEffects: [{ test: /foundation[\\/]widgets[\\/]index\.ts$/, sideEffects: false }],
       },
       input: ['index.html', 'main.html', 'app_index.html', 'app_polyfill_index.html'],
     },

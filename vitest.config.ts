@@ -1,6 +1,12 @@
 import { defineConfig, mergeConfig } from 'vitest/config'
 import viteConfig from './vite.config.ts'
 
+/** Rules need no page, and start several times faster without one. */
+const PURE = [
+  'src/**/rules/*.test.ts',
+  'src/foundation/core/{numbers,time,text,collections,codes}/*.test.ts',
+]
+
 export default mergeConfig(
   viteConfig,
   defineConfig({
@@ -13,9 +19,17 @@ export default mergeConfig(
       projects: [
         {
           extends: true,
-          test: { name: 'app', include: ['src/**/*.test.ts'], environment: 'happy-dom' },
+          test: {
+            name: 'app',
+            include: ['src/**/*.test.ts'],
+            exclude: PURE,
+            environment: 'happy-dom',
+          },
         },
-        { extends: true, test: { name: 'node', include: ['{backend,tools}/**/*.test.ts'] } },
+        {
+          extends: true,
+          test: { name: 'node', include: [...PURE, '{backend,tools}/**/*.test.ts'] },
+        },
       ],
     },
   }),

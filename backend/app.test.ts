@@ -1,7 +1,7 @@
 import { beforeAll, expect, it } from 'vitest'
 import { areas } from './areas'
 import { CLIENTS } from './books/seed/fixed'
-import { GOODS } from './goods/seed/fixedGoods'
+import { GOODS } from './books/catalogue/seed/fixedGoods'
 import { ACCOUNTS, type AccountName } from './session/accounts'
 import { openSession } from './session/sessions'
 import { testShop } from './testShop'

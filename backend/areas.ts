@@ -1,18 +1,20 @@
-import { batchesArea } from './batches'
+import { accountsArea } from './accounts'
+import { companyArea } from './company'
+import { batchesArea } from './goods/batches'
 import { booksArea } from './books'
 import { clientsArea } from './clients'
-import { customFieldsArea } from './customFields'
-import { dictionariesArea } from './dictionaries'
-import { financeArea } from './finance'
+import { customFieldsArea } from './session/customFields'
+import { dictionariesArea } from './goods/dictionaries'
+import { ledgerArea } from './ledger'
 import type { Area } from './frame/area'
 import { filesArea } from './files'
 import { saveKeysArea } from './frame/saveKeys'
-import { catalogueArea } from './goods/catalogue'
+import { catalogueArea } from './books/catalogue'
 import { goodsEditingArea } from './goods/editing'
-import { pickerArea } from './picker'
+import { pickerArea } from './lines'
 import { goodsListArea } from './goods/list'
-import { printArea } from './print'
-import { saleArea } from './sale'
+import { printArea } from './printing'
+import { saleArea } from './sales'
 import { sessionArea } from './session'
 
 /** In the order in which a new shop is furnished. */
@@ -26,7 +28,9 @@ export const areas: Area[] = [
   saleArea,
   batchesArea,
   clientsArea,
-  financeArea,
+  companyArea,
+  accountsArea,
+  ledgerArea,
   pickerArea,
   printArea,
   goodsEditingArea,

@@ -1,4 +1,4 @@
-import type { Envelope } from '@/core/http/replies'
+import type { Envelope } from '@/foundation/core/http/replies'
 import { createStandIn } from './app'
 import { ACCOUNTS, type AccountName } from './session/accounts'
 import { openSession } from './session/sessions'

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { GOODS } from '../goods/seed/fixedGoods'
-import { fixedOrderSn } from '../sale/seed/fixedSales'
+import { GOODS } from './catalogue/seed/fixedGoods'
+import { fixedOrderSn } from '../sales/seed/fixedSales'
 import { ACCOUNTS } from '../session/accounts'
 import { testShop } from '../testShop'
 import { readClient } from './clients'

@@ -1,5 +1,5 @@
 import { type Area, endpoint } from '../frame/area'
-import { findGoodsBySn } from '../goods/read'
+import { findGoodsBySn } from './catalogue/read'
 import { ACCOUNTS } from '../session/accounts'
 import { findClient } from './clients'
 import { operationLogEndpoint } from './operationLog'

@@ -1,10 +1,11 @@
-import type { OperationRecord } from '@/sale/orderTypes'
+import type { Right } from '@/foundation/core/constants/rights'
+import type { OperationRecord } from '@/features/sales/orderTypes'
 import { endpoint } from '../frame/area'
 import { ok, paging, rowsPage } from '../frame/replies'
 import { type DocumentKind, NUMBER_PREFIX } from './types'
 
 /** The right that shows what was done with each kind of order. Other documents are not listed. */
-const VIEW_RIGHTS: [DocumentKind, string][] = [
+const VIEW_RIGHTS: [DocumentKind, Right][] = [
   ['sale', 'wholesaleOrderView'],
   ['saleReturn', 'wholesaleRejectOrderView'],
   ['storeOut', 'storeOutOrderView'],

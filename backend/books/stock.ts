@@ -1,7 +1,6 @@
-import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
-import { IN_LIST } from '../goods/read'
+import { type Database, IN_LIST } from '../frame/database'
 import { add } from './amounts'
 import { bookDocument, changeHeader } from './documents'
 import { recordOperation } from './operations'

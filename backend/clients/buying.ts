@@ -1,11 +1,11 @@
-import { REPORT_ORDER_TYPE, type BoughtRow, type BuyingPage } from '@/client/buyingTypes'
+import { REPORT_ORDER_TYPE, type BoughtRow, type BuyingPage } from '@/features/clients/buyingTypes'
 import { add } from '../books/amounts'
 import { STATE } from '../books/types'
-import { readTime } from '../finance/days'
+import { readTime } from '../frame/days'
 import { endpoint, type Call } from '../frame/area'
 import type { Input } from '../frame/input'
 import { paging, rowsPage, sliceOf } from '../frame/replies'
-import { idsIn } from '../goods/search'
+import { idsIn } from '../books/catalogue/search'
 
 /** What leaves the shop is bought, what comes back counts against it. */
 const BOUGHT = '-line.direction'

@@ -5,14 +5,14 @@ import {
   batchUpdateClientShopVisible,
   getClient,
   clientListQuery,
-} from '@/client/api'
-import { getClientSalesStatisticsList } from '@/client/buyingApi'
-import { BUYING_VIEW, type BuyingQuery } from '@/client/buyingTypes'
+} from '@/features/clients/api'
+import { getClientSalesStatisticsList } from '@/features/clients/buyingApi'
+import { BUYING_VIEW, type BuyingQuery } from '@/features/clients/buyingTypes'
 import { CLIENT_ITEMS, CLIENTS, SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'
 import { STATE } from '../books/types'
 import { connectShop } from '../connectShop'
-import { GOODS } from '../goods/seed/fixedGoods'
-import { bookSale, seedLine } from '../sale/seed/bookSale'
+import { GOODS } from '../books/catalogue/seed/fixedGoods'
+import { bookSale, seedLine } from '../sales/seed/bookSale'
 import { ACCOUNTS } from '../session/accounts'
 import { testShop } from '../testShop'
 

@@ -1,14 +1,14 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest'
-import { getClient } from '@/client/api'
-import { editClientScore, saveOpeningDebt } from '@/client/clientEdits'
-import { AppContext } from '@/core/appContext'
-import { showAlert, showPrompt } from '@/platform'
+import { getClient } from '@/features/clients/api'
+import { editClientScore, saveOpeningDebt } from '@/features/clients/clientEdits'
+import { AppContext } from '@/foundation/core/appContext'
+import { showAlert, showPrompt } from '@/foundation/platform'
 import { setClientScore } from '../books/clients'
 import { CLIENTS, DAY } from '../books/seed/fixed'
 import { connectShop } from '../connectShop'
 
-vi.mock('@/platform', async (original) => ({
+vi.mock('@/foundation/platform', async (original) => ({
   ...(await original<object>()),
   showAlert: vi.fn(),
   showPrompt: vi.fn(),

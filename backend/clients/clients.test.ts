@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { describe, expect, it, vi } from 'vitest'
-import * as api from '@/client/api'
-import type { Client, ClientListPage, ClientListQuery } from '@/client/types'
-import { diraServices } from '@/core/http'
-import { dateFormat } from '@/core/tools/dates'
+import * as api from '@/features/clients/api'
+import type { Client, ClientListPage, ClientListQuery } from '@/features/clients/types'
+import { diraServices } from '@/foundation/core/http'
+import { dateFormat } from '@/foundation/core/time/dates'
 import { readClient } from '../books/clients'
 import { CLIENT_ITEMS, CLIENTS } from '../books/seed/fixed'
 import { connectShop } from '../connectShop'

@@ -1,5 +1,5 @@
 import dayjs, { type Dayjs } from 'dayjs'
-import type { CreditPeriodRule } from '@/client/types'
+import type { CreditPeriodRule } from '@/features/clients/types'
 import type { ClientRow } from '../books/clients'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'

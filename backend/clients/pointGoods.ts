@@ -1,9 +1,9 @@
-import type { PointCategory, PointGoods } from '@/client/types'
-import { getCategoryChildIds } from '@/core/tools/categories'
+import type { PointCategory, PointGoods } from '@/features/clients/types'
+import { getCategoryChildIds } from '@/foundation/core/collections/categories'
 import { endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, paging, rowsPage, sliceOf } from '../frame/replies'
-import { idsIn } from '../goods/search'
+import { idsIn } from '../books/catalogue/search'
 import { POINT_RIGHT, readRule } from './pointRules'
 
 const NO_CATEGORY = { id: -1, pid: 0, name: '未分类' }

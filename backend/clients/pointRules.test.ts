@@ -1,13 +1,13 @@
 // @vitest-environment happy-dom
 import { expect, it } from 'vitest'
-import { getClient } from '@/client/api'
-import { recalculate, saveOrUpdatePointRules } from '@/client/pointRuleApi'
-import { useSave } from '@/platform'
+import { getClient } from '@/features/clients/api'
+import { recalculate, saveOrUpdatePointRules } from '@/features/clients/pointRuleApi'
+import { useSave } from '@/foundation/platform'
 import { setClientScore } from '../books/clients'
 import { CLIENT_ITEMS, CLIENTS } from '../books/seed/fixed'
 import { connectShop } from '../connectShop'
-import { GOODS } from '../goods/seed/fixedGoods'
-import { bookSale, seedLine } from '../sale/seed/bookSale'
+import { GOODS } from '../books/catalogue/seed/fixedGoods'
+import { bookSale, seedLine } from '../sales/seed/bookSale'
 import { ACCOUNTS } from '../session/accounts'
 import { readRule } from './pointRules'
 

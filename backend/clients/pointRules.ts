@@ -1,7 +1,13 @@
-import type { CategoryPointRule, ClientPointRule, PointLevel } from '@/client/types'
+import type { CategoryPointRule, ClientPointRule, PointLevel } from '@/features/clients/types'
 import { wholeTimes } from '../books/amounts'
-import { clientPointDiscount, pointRuleOf, readClient, setClientScore } from '../books/clients'
-import type { ClientRow, PointRule } from '../books/clients'
+import {
+  clientPointDiscount,
+  pointRuleOf,
+  readClient,
+  setClientScore,
+  type ClientRow,
+  type PointRule,
+} from '../books/clients'
 import { endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'

@@ -1,4 +1,4 @@
-import type { Client, ClientListRow, TagRelation } from '@/client/types'
+import type { Client, ClientListRow, TagRelation } from '@/features/clients/types'
 import { clientPointDiscount, type ClientRow } from '../books/clients'
 import { findOpeningDebt } from '../books/money'
 import type { User } from '../frame/area'

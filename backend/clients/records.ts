@@ -1,4 +1,4 @@
-import type { ClientVO, SmsTarget } from '@/client/types'
+import type { ClientVO, SmsTarget } from '@/features/clients/types'
 import { findClient, readClient, type ClientRow } from '../books/clients'
 import { endpoint } from '../frame/area'
 import { ok, refuse } from '../frame/replies'

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import type { ClientVO } from '@/client/types'
+import type { ClientVO } from '@/features/clients/types'
 import { readClient, setClientScore, type ClientRow } from '../books/clients'
 import { findOpeningDebt, setOpeningDebt } from '../books/money'
 import { requireRight, type Call, type User } from '../frame/area'

@@ -1,5 +1,5 @@
-import type { ClientListPage, ClientListQuery, ClientOption } from '@/client/types'
-import { getFirstLetter } from '@/core/tools/pinyin'
+import type { ClientListPage, ClientListQuery, ClientOption } from '@/features/clients/types'
+import { getFirstLetter } from '@/foundation/core/text/pinyin'
 import { add } from '../books/amounts'
 import { endpoint, type Call, type User } from '../frame/area'
 import type { Database } from '../frame/database'

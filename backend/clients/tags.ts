@@ -1,6 +1,6 @@
-import type { CountedTag, TagRelation } from '@/client/types'
+import type { CountedTag, TagRelation } from '@/features/clients/types'
 import { readClient } from '../books/clients'
-import { isNameFree, storeEntry, type NameTable } from '../dictionaries/names'
+import { isNameFree, storeEntry, type NameTable } from '../frame/names'
 import { endpoint, type Call } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, paging, refuse, rowsPage, sliceOf } from '../frame/replies'

@@ -1,4 +1,4 @@
-import type { ClientVisit } from '@/client/types'
+import type { ClientVisit } from '@/features/clients/types'
 import { readClient } from '../books/clients'
 import { findPicture } from '../files/pictures'
 import { endpoint } from '../frame/area'

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import type { LibraryPicture, UploadForm } from '@/commonModule/pictures/types'
-import type { Envelope } from '@/core/http/replies'
+import type { LibraryPicture, UploadForm } from '@/foundation/services/pictures/types'
+import type { Envelope } from '@/foundation/core/http/replies'
 import { testShop } from '../testShop'
 
 const PNG = Uint8Array.of(0x89, 0x50, 0x4e, 0x47, 0, 0xff)

@@ -1,6 +1,6 @@
 import { endpoint, type Area } from '../frame/area'
 import { ok } from '../frame/replies'
-import { dmsDocument } from '../session/documents'
+import { dmsDocument } from '../frame/published'
 import { picturesSchema, servePicture, STORE_PATH } from './pictures'
 import { issueUploadForm, takeUpload, UPLOAD_PATH } from './uploads'
 

@@ -1,6 +1,6 @@
 import { createRequire } from 'node:module'
-import { PDF_FONT, setInPages } from '@/core/export/pdfLayout'
-import type { Section } from '@/core/export/types'
+import { PDF_FONT, setInPages } from '@/foundation/core/export/pdfLayout'
+import type { Section } from '@/foundation/core/export/types'
 
 const fontFile = (weight: number) =>
   createRequire(import.meta.url).resolve(

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import type { LibraryPicture } from '@/commonModule/pictures/types'
+import type { LibraryPicture } from '@/foundation/services/pictures/types'
 import type { Database } from '../frame/database'
 import { SVG, toPng } from './raster'
 

@@ -1,5 +1,5 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
-import type { LibraryPicture, UploadForm } from '@/commonModule/pictures/types'
+import type { LibraryPicture, UploadForm } from '@/foundation/services/pictures/types'
 import type { Call, Shops } from '../frame/area'
 import { refuse } from '../frame/replies'
 import { addPicture, newStoreName } from './pictures'

@@ -1,4 +1,5 @@
 import type { Hono } from 'hono'
+import type { Right } from '@/foundation/core/constants/rights'
 import type { Database } from './database'
 import type { Input } from './input'
 import { refuse } from './replies'
@@ -7,7 +8,7 @@ export interface User {
   id: number
   userName: string
   name: string
-  can(right: string): boolean
+  can(right: Right): boolean
 }
 
 export interface OpenCall {
@@ -33,14 +34,14 @@ export interface Endpoint {
   answer(call: OpenCall, signedIn: () => User): Reply
 }
 
-export function requireRight(user: User, right: string): void {
+export function requireRight(user: User, right: Right): void {
   if (!user.can(right)) refuse('权限不足，请联系贵公司负责人授权')
 }
 
 type Handler = (call: Call) => Reply
 
 /** An action for signed-in users, by GET or POST; with a right, only for those who hold it. */
-export function endpoint(path: string, ...rest: [Handler] | [right: string, Handler]): Endpoint {
+export function endpoint(path: string, ...rest: [Handler] | [right: Right, Handler]): Endpoint {
   const [right, handle] = rest.length === 2 ? rest : [undefined, rest[0]]
   return {
     path,

@@ -98,3 +98,6 @@ export class Database {
     this.#connection.close()
   }
 }
+
+/** One mark for a whole list, which is bound as JSON text. */
+export const IN_LIST = 'IN (SELECT value FROM json_each(?))'

@@ -1,4 +1,9 @@
-import { StatusCode, type Envelope, type OptionListPage, type RowsPage } from '@/core/http/replies'
+import {
+  StatusCode,
+  type Envelope,
+  type OptionListPage,
+  type RowsPage,
+} from '@/foundation/core/http/replies'
 
 export function ok(): Envelope
 export function ok<Payload>(object: Payload, content?: string): Envelope<Payload>

@@ -1,4 +1,4 @@
-import type { SaveOutcome } from '@/core/http/replies'
+import type { SaveOutcome } from '@/foundation/core/http/replies'
 import { endpoint, type Area } from './area'
 import type { Database } from './database'
 import { ok, refuse } from './replies'

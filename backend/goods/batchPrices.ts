@@ -3,13 +3,13 @@ import {
   type BatchPriceRequest,
   type FixedPriceEntry,
   PriceType,
-} from '@/good/listTypes'
-import type { GoodsUnit } from '@/good/types'
+} from '@/domain/goods/listTypes'
+import type { GoodsUnit } from '@/domain/goods/types'
 import { add, divide, multiply, pricePrecisionOf } from '../books/amounts'
 import { type Call, requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
-import { findGoods, readClientPrices, readUnits } from './read'
+import { findGoods, readClientPrices, readUnits } from '../books/catalogue/read'
 
 type Entry = FixedPriceEntry | AdjustedPriceEntry
 

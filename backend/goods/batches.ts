@@ -1,75 +1,61 @@
-import {
-  type BatchGoods,
-  type BatchPriceRequest,
-  type CategoryChange,
-  UNCLASSIFIED,
-} from '@/good/listTypes'
-import { type Call, endpoint } from '../frame/area'
-import type { Database } from '../frame/database'
-import { ok, refuse } from '../frame/replies'
-import { changePrices } from './batchPrices'
-import { IN_LIST, raiseLockVersions, skuIdsOf } from './read'
-import { deleteGoods } from './storeGoods'
+import dayjs from 'dayjs'
+import { uniqueArray } from '@/foundation/core/collections/collections'
+import { type Area, endpoint } from '../frame/area'
+import { ok, paging, rowsPage, sliceOf } from '../frame/replies'
+import { hasStock, nextBatchSn, readBatches, toGoodsBatch } from './batchStock'
+import { serialNoEndpoints } from './serialNoSearch'
 
-/** Takes the goods items of these SKUs in hand: an editor that is open on one must start again. */
-function touch(db: Database, goods: { id: number }[]): number[] {
-  const sql = `SELECT DISTINCT spuId FROM skus WHERE id ${IN_LIST}`
-  const spuIds = db
-    .all<{ spuId: number }>(sql, JSON.stringify(goods.map(({ id }) => id)))
-    .map(({ spuId }) => spuId)
-  if (spuIds.length === 0) refuse('商品不存在')
-  db.run(`UPDATE spus SET updateTime = ? WHERE id ${IN_LIST}`, Date.now(), JSON.stringify(spuIds))
-  raiseLockVersions(db, skuIdsOf(db, spuIds))
-  return spuIds
-}
+const batchEndpoints = [
+  endpoint('/admin/inner/batch/queryGoodsBatchPage.ac', ({ db, input }) => {
+    const words = input.text('batchSn').toLowerCase()
+    const found = readBatches(
+      db,
+      input,
+      input.list('goodsSn'),
+      input.requiredNumber('storehouseId'),
+    )
+      .filter(hasStock)
+      .filter((batch) => batch.batchSn.toLowerCase().includes(words))
+    const page = paging(input.number('page'), input.number('pageSize'))
+    return rowsPage(sliceOf(found, page), found.length, page)
+  }),
 
-const touchListed = ({ db, input }: Call) => touch(db, input.jsonList<BatchGoods>('goodsList'))
+  endpoint('/admin/inner/batch/getEarliestBatchGoodsStoredList.ac', ({ db, input }) => {
+    const all = readBatches(
+      db,
+      input,
+      input.list('lstGoodsSn'),
+      input.requiredNumber('storehouseId'),
+    )
+    return ok(uniqueArray(all.filter(hasStock), 'goodsSn'))
+  }),
 
-const setOnSale = (isOnSale: boolean) => (call: Call) => {
-  const sql = `UPDATE skus SET isOnSale = ? WHERE spuId ${IN_LIST}`
-  call.db.run(sql, isOnSale, JSON.stringify(touchListed(call)))
-  return ok()
-}
-
-function remove(call: Call) {
-  for (const spuId of touchListed(call)) deleteGoods(call.db, spuId)
-  return ok()
-}
-
-function replaceCategories({ db, input }: Call) {
-  for (const change of input.jsonList<CategoryChange>()) {
-    const [spuId] = touch(db, [change])
-    db.run('DELETE FROM spuCategories WHERE spuId = ?', spuId)
-    const categoryIds = change.categoryIds.filter((id) => id !== UNCLASSIFIED)
-    categoryIds.forEach((categoryId, position) => {
-      if (!db.get('SELECT 1 FROM categories WHERE id = ?', categoryId)) refuse('分类不存在')
-      db.insert('spuCategories', { spuId, categoryId, position })
+  endpoint('/admin/inner/batch/batchQueryGoodsBatch.ac', ({ db, input }) => {
+    const storehouseId = input.requiredNumber('lstStorehouseId')
+    const batchSns = new Set(input.list('lstBatchSn'))
+    const all = readBatches(db, input, input.list('lstGoodsSn'), storehouseId)
+    return ok({
+      lstGoodsBatch: all.filter((batch) => batchSns.has(batch.batchSn)).map(toGoodsBatch),
     })
-  }
-  return ok()
-}
+  }),
 
-function reprice(call: Call) {
-  const { db, input } = call
-  const request = input.jsonWith<BatchPriceRequest>('lstGoods')
-  const spuIds = touch(db, request.lstGoods)
-  changePrices(call, skuIdsOf(db, spuIds), request)
-  if (request.remark || request.isCoverRemark) {
-    const sql = `UPDATE spus SET remark = trim(iif(?, '', remark) || ' ' || ?) WHERE id ${IN_LIST}`
-    db.run(sql, request.isCoverRemark, request.remark, JSON.stringify(spuIds))
-  }
-  return ok()
-}
+  endpoint('/admin/inner/batch/queryGoodsBatch.ac', ({ db, input }) => {
+    const day = dayjs(input.requiredNumber('produceDate'))
+    const all = readBatches(db, input, input.list('goodsSn'), input.requiredNumber('storehouseId'))
+    const ofDay = all.filter(({ produceDate }) => produceDate && day.isSame(produceDate, 'day'))
+    return ok({ goodsBatch: ofDay.map(toGoodsBatch) })
+  }),
 
-const handlers = {
-  '/admin/inner/goods/batchDisableGoods.ac': setOnSale(false),
-  '/admin/inner/goods/batchEableGoods.ac': setOnSale(true),
-  '/admin/inner/goods/batchDeleteGoods.ac': remove,
-  '/admin/inner/goods/batchEditGoodsCategories.ac': replaceCategories,
-  '/admin/inner/goods/batchEditGoodsFixPriceAndClientItem.ac': reprice,
-  '/admin/inner/goods/batchEditGoodsAdjustPriceAndClientItem.ac': reprice,
-}
+  endpoint('/admin/inner/batch/generatorOneBatchSn.ac', ({ db }) => ok(nextBatchSn(db))),
+]
 
-export const batchEndpoints = Object.entries(handlers).map(([path, handle]) =>
-  endpoint(path, 'goodsManEdit', handle),
-)
+/** The batches and serial numbers that a document's lines can take. */
+export const batchesArea: Area = {
+  settings: {
+    defaultEarliestBatchForOrder: 1,
+    isSupportBatchStoreDeductionDraftOrder: 0,
+    batchSnGenerator: { enable: 0, prefix: 'PC', length: 8 },
+    unitConversionEnabled: 1,
+  },
+  endpoints: [...batchEndpoints, ...serialNoEndpoints],
+}

@@ -1,12 +1,11 @@
-import type { BarcodeConfig, BarcodeInfo, GoodsUnit } from '@/good/types'
+import type { BarcodeConfig, BarcodeInfo, GoodsUnit } from '@/domain/goods/types'
 import { endpoint } from '../frame/area'
-import type { Database } from '../frame/database'
 import type { Input } from '../frame/input'
 import { ok, refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
-import { toEan13 } from './ean'
-import { IN_LIST } from './read'
-import { PUBLIC_BARCODES } from './seed/publicBarcodes'
+import { toEan13 } from '../books/catalogue/ean'
+import { type Database, IN_LIST } from '../frame/database'
+import { PUBLIC_BARCODES } from '../books/catalogue/seed/publicBarcodes'
 
 type RuleKind = 'spu' | 'sku'
 

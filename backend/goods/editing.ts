@@ -1,10 +1,9 @@
-import type { CustomAttribute, GoodsSpuInfo } from '@/good/types'
+import type { CustomAttribute, GoodsSpuInfo } from '@/domain/goods/types'
 import { hasBusinessData, hasStock } from '../books/stock'
 import { STATE } from '../books/types'
 import { type Area, endpoint } from '../frame/area'
-import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
-import { batchEndpoints } from './batches'
+import { batchEndpoints } from './bulkChanges'
 import { codeEndpoints } from './codes'
 import { goodsStockEndpoints } from './goodsStock'
 import { goodsUnitEndpoints } from './goodsUnits'
@@ -13,13 +12,13 @@ import { noticeEndpoint } from './notices'
 import {
   findGoods,
   findGoodsBySn,
-  IN_LIST,
   raiseLockVersions,
   readSku,
   readSkus,
   skuAsSeenBy,
   skuIdsOf,
-} from './read'
+} from '../books/catalogue/read'
+import { type Database, IN_LIST } from '../frame/database'
 import { readSpu } from './readSpu'
 import { deleteGoods, storeGoods } from './storeGoods'
 

@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
-import type { SerialNoChange } from '@/good/types'
+import type { SerialNoChange } from '@/domain/goods/types'
 import { bookDocument } from '../books/documents'
 import { MILK_BATCHES } from '../books/seed/fixed'
 import { bookCount, readBatchStock, readSerialNos, readStock } from '../books/stock'
 import { DIRECTION } from '../books/types'
 import { ACCOUNTS } from '../session/accounts'
 import { testShop } from '../testShop'
-import { findGoods } from './read'
-import { GOODS } from './seed/fixedGoods'
+import { findGoods } from '../books/catalogue/read'
+import { GOODS } from '../books/catalogue/seed/fixedGoods'
 import { readSerialRows, storeSerialNos } from './serialNos'
 
 it('books a correction only with the right and a sound number, and raises no version', async () => {

@@ -1,10 +1,10 @@
-import type { CountedLine } from '@/good/listTypes'
-import type { SkuStock, StockCount } from '@/good/types'
+import type { CountedLine } from '@/domain/goods/listTypes'
+import type { SkuStock, StockCount } from '@/domain/goods/types'
 import { bookCount, readStock, readStockByStorehouse } from '../books/stock'
 import { type Call, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
-import { findGoodsBySn, readStorageLocations } from './read'
+import { findGoodsBySn, readStorageLocations } from '../books/catalogue/read'
 import { readSerialRows } from './serialNos'
 import { figureOf } from './storeSku'
 

@@ -1,10 +1,10 @@
-import type { UnitRelation } from '@/good/types'
+import type { UnitRelation } from '@/domain/goods/types'
 import { hasBusinessData, hasStock } from '../books/stock'
 import { STATE } from '../books/types'
 import { endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
-import { findGoodsBySn, readUnits, skuIdsOf, unitAsSeenBy } from './read'
+import { findGoodsBySn, readUnits, skuIdsOf, unitAsSeenBy } from '../books/catalogue/read'
 
 /** All SKUs of a goods item have the same units, so a change of one concerns them all. */
 function reachOfUnit(db: Database, recordId: number) {

@@ -1,8 +1,8 @@
 import { describe, expect, test } from 'vitest'
-import { type BatchPriceRequest, type GoodsListPage, PriceType } from '@/good/listTypes'
+import { type BatchPriceRequest, type GoodsListPage, PriceType } from '@/domain/goods/listTypes'
 import { testShop } from '../testShop'
-import { findGoods, readSku } from './read'
-import { GOODS } from './seed/fixedGoods'
+import { findGoods, readSku } from '../books/catalogue/read'
+import { GOODS } from '../books/catalogue/seed/fixedGoods'
 
 const LIST = '/admin/inner/goods/goodsListJSON.ac'
 const { chips, tissue, water, shirt, apples, stopped, unused } = GOODS

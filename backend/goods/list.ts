@@ -1,11 +1,11 @@
-import { groupBy } from '@/core/tools/collections'
-import type { GoodsListPage, GoodsListRow, SkuOption, StockRow } from '@/good/listTypes'
+import { groupBy } from '@/foundation/core/collections/collections'
+import type { GoodsListPage, GoodsListRow, SkuOption, StockRow } from '@/domain/goods/listTypes'
 import { add } from '../books/amounts'
 import { type Area, type Call, endpoint } from '../frame/area'
-import type { Database } from '../frame/database'
 import { ok, paging, rowsPage, sliceOf } from '../frame/replies'
-import { type GoodsRow, IN_LIST, maySeePurchasePrices, readSpecValues } from './read'
-import { goodsClause, idsIn } from './search'
+import { type GoodsRow, maySeePurchasePrices, readSpecValues } from '../books/catalogue/read'
+import { type Database, IN_LIST } from '../frame/database'
+import { goodsClause, idsIn } from '../books/catalogue/search'
 
 /** Its mark takes the chosen warehouses, or null for all. */
 const IN_STOREHOUSES = `

@@ -1,10 +1,10 @@
-import type { LibraryPicture } from '@/commonModule/pictures/types'
-import type { MediaItem } from '@/good/types'
+import type { LibraryPicture } from '@/foundation/services/pictures/types'
+import type { MediaItem } from '@/domain/goods/types'
 import { findPicture } from '../files/pictures'
 import { type Call, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, paging, refuse, rowsPage } from '../frame/replies'
-import { findGoods } from './read'
+import { findGoods } from '../books/catalogue/read'
 
 const HISTORY_PAGE_SIZE = 24
 

@@ -1,4 +1,4 @@
-import type { WarningNotice } from '@/good/types'
+import type { WarningNotice } from '@/domain/goods/types'
 import { endpoint } from '../frame/area'
 import { ok } from '../frame/replies'
 

@@ -1,8 +1,16 @@
-import type { Brand, Category, ChosenSpec, Flag, Spec, SpecValue, SpuDetail } from '@/good/types'
+import type {
+  Brand,
+  Category,
+  ChosenSpec,
+  Flag,
+  Spec,
+  SpecValue,
+  SpuDetail,
+} from '@/domain/goods/types'
 import type { User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
-import { readSkus, skuAsSeenBy, skuIdsOf } from './read'
+import { readSkus, skuAsSeenBy, skuIdsOf } from '../books/catalogue/read'
 
 interface SpuRow {
   skuEnable: Flag

@@ -1,4 +1,4 @@
-import type { SerialNoChange, SerialRow } from '@/good/types'
+import type { SerialNoChange, SerialRow } from '@/domain/goods/types'
 import { bookSerialNos, readSerialNos, readStock } from '../books/stock'
 import type { Actor } from '../books/types'
 import type { Database } from '../frame/database'

@@ -1,9 +1,9 @@
-import type { GoodsSpuInfo, SkuItem } from '@/good/types'
+import type { GoodsSpuInfo, SkuItem } from '@/domain/goods/types'
 import { bookOpeningStock, hasBusinessData, removeOpeningStock } from '../books/stock'
 import { requireRight, type User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { checkLockVersion, refuse } from '../frame/replies'
-import { findGoods, findGoodsBySn, maySeePurchasePrices, skuIdsOf } from './read'
+import { findGoods, findGoodsBySn, maySeePurchasePrices, skuIdsOf } from '../books/catalogue/read'
 import { storeSerialNos } from './serialNos'
 import { figureOf, storeClientPrices, storeLocations, storeMedia, storeUnits } from './storeSku'
 

@@ -1,8 +1,7 @@
-import type { Figure, SavedMedia, SkuItem, StorageLocations, UnitEntry } from '@/good/types'
+import type { Figure, SavedMedia, SkuItem, StorageLocations, UnitEntry } from '@/domain/goods/types'
 import { hasBusinessData } from '../books/stock'
-import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
-import { IN_LIST } from './read'
+import { type Database, IN_LIST } from '../frame/database'
 
 const MAX_LOCATIONS = 3
 

@@ -1,8 +1,11 @@
-import type { Company } from '@/core/appContext'
-import type { CompanyConfigDocument } from '@/core/commonDataInterface/companyConfig'
-import { decodeConfigValue, encodeConfigValue } from '@/core/commonDataInterface/configValue'
-import type { ConfigItem } from '@/core/serverConfig'
-import type { MerchantCertificate } from '@/startup/session/types'
+import type { Company } from '@/foundation/core/appContext'
+import type { CompanyConfigDocument } from '@/foundation/core/commonDataInterface/companyConfig'
+import {
+  decodeConfigValue,
+  encodeConfigValue,
+} from '@/foundation/core/commonDataInterface/configValue'
+import type { ConfigItem } from '@/foundation/core/serverConfig'
+import type { MerchantCertificate } from '@/foundation/session/types'
 import { endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'

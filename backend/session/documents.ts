@@ -1,13 +1,8 @@
-import { DMS_FILES } from '@/core/commonDataInterface/dmsFiles'
-import type { CommonConfig, HelpDocument } from '@/core/serverConfig'
-import { openEndpoint, type Endpoint } from '../frame/area'
+import { dmsDocument } from '../frame/published'
+import type { CommonConfig, HelpDocument } from '@/foundation/core/serverConfig'
+import { openEndpoint } from '../frame/area'
 import { HELP_PAGES, renderHelpPage } from './helpPages'
 import { INDUSTRY_TREE } from './industryTree'
-
-/** Publishes a document on the content delivery server, for production and development alike. */
-export function dmsDocument(name: keyof typeof DMS_FILES, document: object): Endpoint[] {
-  return DMS_FILES[name].map((file) => openEndpoint(`/cdn/dms/prod/${file}.json`, () => document))
-}
 
 const commonConfig: CommonConfig = {
   posDevice: ['APOS A8 Android 5.1.1'],

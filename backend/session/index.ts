@@ -2,7 +2,6 @@ import { openEndpoint, type Area } from '../frame/area'
 import { ok } from '../frame/replies'
 import { companyEndpoints } from './company'
 import { documentEndpoints } from './documents'
-import { homeTextileEndpoints } from './homeTextile'
 import { seedCompany } from './seed'
 import { signInEndpoints } from './signIn'
 import { userConfigEndpoints, userConfigSchema } from './userConfig'
@@ -31,7 +30,6 @@ export const sessionArea: Area = {
     ...companyEndpoints,
     ...userConfigEndpoints,
     ...documentEndpoints,
-    ...homeTextileEndpoints,
     // No phone has a key of its own, so each takes the hot updates of its build.
     openEndpoint('/push/config/zel/getAppPatchVersion.ac', () => ok({})),
   ],

@@ -1,4 +1,4 @@
-import type { ConfigSection, ConfigTreeItem } from '@/startup/industry/configTree'
+import type { ConfigSection, ConfigTreeItem } from '@/foundation/session/industry/configTree'
 
 function toggle(configKey: string, configName: string, defaultValue: 0 | 1): ConfigTreeItem {
   return { configKey, configName, valueType: 'boolean', defaultValue }

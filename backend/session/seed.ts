@@ -1,9 +1,10 @@
-import { passwordDigest, standInPasswordForm } from '@/core/password'
+import { passwordDigest, standInPasswordForm } from '@/foundation/core/password'
 import type { SeedOptions } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ACCOUNTS, VISITOR } from './accounts'
 import { hashPassword } from './passwords'
-import { ALL_RIGHTS, SALESPERSON_RIGHTS } from './rights'
+import { SALESPERSON_RIGHTS } from './rights'
+import { ALL_RIGHTS } from '@/foundation/core/constants/rights'
 
 const createTime = Date.parse('2024-03-18T09:30:00+08:00')
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { passwordDigest, standInPasswordForm } from '@/core/password'
+import { passwordDigest, standInPasswordForm } from '@/foundation/core/password'
 import { testShop } from '../testShop'
 import { ACCOUNTS } from './accounts'
 

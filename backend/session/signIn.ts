@@ -1,4 +1,4 @@
-import type { LoginResult } from '@/startup/session/types'
+import type { LoginResult } from '@/foundation/session/types'
 import { endpoint, openEndpoint, type OpenCall } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'

@@ -1,4 +1,4 @@
-import type { ConfigItem } from '@/core/serverConfig'
+import type { ConfigItem } from '@/foundation/core/serverConfig'
 import { endpoint, type Call } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
 

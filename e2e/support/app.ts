@@ -1,6 +1,6 @@
 import { expect, type Locator, type Page } from '@playwright/test'
-import { passwordDigest } from '@/core/password'
-import type { ParamsArgument, ScreenName } from '@/platform/screens'
+import { passwordDigest } from '@/foundation/core/password'
+import type { ParamsArgument, ScreenName } from '@/foundation/platform/screens'
 import type { Shops } from '../../backend/frame/area'
 import { ACCOUNTS, type AccountName } from '../../backend/session/accounts'
 

@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { type FIXED_ORDERS, fixedOrderSn } from '../../backend/sale/seed/fixedSales'
+import { type FIXED_ORDERS, fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import type { App } from './app'
 import { tap } from './controls'
 

@@ -1,6 +1,6 @@
-import { currentState, goByName, pressBack } from '@/platform'
-import { linkableScreens } from '@/platform/screens'
-import { configurationLoaded } from '@/startup/session/afterLogin'
+import { currentState, goByName, pressBack } from '@/foundation/platform'
+import { linkableScreens } from '@/foundation/platform/screens'
+import { configurationLoaded } from '@/foundation/session/afterLogin'
 
 const automation = { go: goByName, pressBack, currentState, linkableScreens, configurationLoaded }
 

@@ -1,9 +1,9 @@
-import { browserEnvPlugins } from '@/browserPlugins'
-import { autoConnect, keepBleScannerConnected } from '@/commonModule/bluetooth/bleScanner'
-import { getWatermarkStyle } from '@/commonModule/pictures/watermark'
-import { device } from '@/core/device'
-import { installPlugins } from '@/plugins'
-import { onAfterLogin } from '@/startup/session/afterLogin'
+import { browserEnvPlugins } from '@/foundation/browserPlugins'
+import { autoConnect, keepBleScannerConnected } from '@/foundation/services/bluetooth/bleScanner'
+import { getWatermarkStyle } from '@/foundation/services/pictures/watermark'
+import { device } from '@/foundation/core/device'
+import { installPlugins } from '@/foundation/plugins'
+import { onAfterLogin } from '@/foundation/session/afterLogin'
 
 export function joinDevices(): void {
   if (!device.isPhone) installPlugins(browserEnvPlugins)

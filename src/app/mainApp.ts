@@ -1,30 +1,32 @@
 import 'vant/lib/index.css'
-import '@/platform/theme.css'
-import '@/platform/base.css'
+import '@/foundation/platform/theme.css'
+import '@/foundation/platform/base.css'
 import { createApp, h } from 'vue'
-import { AppContext } from '@/core/appContext'
-import { connectAddressBar } from '@/platform/addressBar'
-import { reportAllFailures } from '@/platform/failures'
-import { registerScreens } from '@/platform/screens'
-import ScreenStack from '@/platform/ScreenStack.vue'
-import type { ShellEnvironment } from '@/startup/shell/shell'
-import { runApp } from '@/startup/session/runApp'
-import StartScreen from '@/startup/StartScreen.vue'
+import { AppContext } from '@/foundation/core/appContext'
+import { connectAddressBar } from '@/foundation/platform/addressBar'
+import { reportAllFailures } from '@/foundation/platform/failures'
+import { tabBarKey } from '@/foundation/platform/pageSlots'
+import { registerRooms, type Room } from '@/foundation/platform/rooms'
+import ScreenStack from '@/foundation/platform/ScreenStack.vue'
+import type { ShellEnvironment } from './shell/shell'
+import { runApp } from './entry/runApp'
+import StartScreen from './entry/StartScreen.vue'
 import { offerAutomation } from './automation'
 import { joinDevices } from './devices'
-import { joinAreas } from './joinAreas'
-import { allScreens } from './screens'
+import TabBar from './tabs/TabBar.vue'
+
+const rooms = import.meta.glob<Room>('/src/*/*/room.ts', { eager: true, import: 'default' })
 
 export async function mountMainApp(host: Element, shell?: ShellEnvironment): Promise<void> {
   Object.assign(AppContext, shell)
   const app = createApp(() => h(ScreenStack, () => h(StartScreen)))
   reportAllFailures(app)
-  registerScreens(allScreens)
+  app.provide(tabBarKey, TabBar)
+  registerRooms(Object.values(rooms))
   connectAddressBar()
   offerAutomation()
   app.mount(host)
 
   joinDevices()
-  joinAreas()
   await runApp()
 }

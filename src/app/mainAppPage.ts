@@ -1,4 +1,4 @@
-import { openPage } from '@/startup/shell/page'
+import { openPage } from './shell/page'
 
 void openPage(async (root) => {
   const { mountMainApp } = await import('./mainApp')

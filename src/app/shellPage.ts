@@ -1,5 +1,5 @@
-import { openPage } from '@/startup/shell/page'
-import { startShell } from '@/startup/shell/shell'
+import { openPage } from './shell/page'
+import { startShell } from './shell/shell'
 
 void openPage((root) =>
   startShell(root, {

@@ -1,9 +1,9 @@
-import '@/widgets/tryOut/main'
-import { browserEnvPlugins } from '@/browserPlugins'
-import { registerScreens } from '@/platform/screens'
-import { installPlugins } from '@/plugins'
+import '@/foundation/widgets/tryOut/main'
+import { browserEnvPlugins } from '@/foundation/browserPlugins'
+import { registerScreens } from '@/foundation/platform/screens'
+import { installPlugins } from '@/foundation/plugins'
 
 installPlugins(browserEnvPlugins)
 registerScreens({
-  tryDevices: { load: () => import('@/commonModule/tryOut/TryDevices.vue'), isOpen: true },
+  tryDevices: { load: () => import('@/foundation/services/tryOut/TryDevices.vue'), isOpen: true },
 })

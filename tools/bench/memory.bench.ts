@@ -1,5 +1,5 @@
-import type { ScreenName } from '@/platform/screens'
-import { fixedOrderSn } from '../../backend/sale/seed/fixedSales'
+import type { ScreenName } from '@/foundation/platform/screens'
+import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import { findChromium } from '../browser'
 import { expect, heapSize, report, test } from './support'
 

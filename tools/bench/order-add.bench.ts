@@ -1,5 +1,5 @@
 import { writeSetting } from '../../backend/frame/settings'
-import { GOODS } from '../../backend/goods/seed/fixedGoods'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { tap } from '../../e2e/support/controls'
 import { findInPicker, openLongDraft } from '../../e2e/support/sale'
 import { FRAME, medians, report, slowDown, tapToPainted, test } from './support'

@@ -1,4 +1,4 @@
-import { goodsSnOf } from '../../backend/goods/seed/fixedGoods'
+import { goodsSnOf } from '../../backend/books/catalogue/seed/fixedGoods'
 import { FRAME, medians, report, test, typeToPainted } from './support'
 
 test.use({ shopSize: { goods: 10_000 } })

@@ -1,7 +1,7 @@
 import type { Database } from '../../backend/frame/database'
-import { skuIdsOf } from '../../backend/goods/read'
-import { GOODS } from '../../backend/goods/seed/fixedGoods'
-import { insertGoods } from '../../backend/goods/seed/insertGoods'
+import { skuIdsOf } from '../../backend/books/catalogue/read'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { insertGoods } from '../../backend/books/catalogue/seed/insertGoods'
 import { FRAME, medians, report, slowDown, tapToPainted, test, typeToPainted } from './support'
 
 function namesOf(db: Database, spec: string, count: number): string[] {

@@ -1,5 +1,5 @@
 import type { Database } from '../../backend/frame/database'
-import { insertGoods } from '../../backend/goods/seed/insertGoods'
+import { insertGoods } from '../../backend/books/catalogue/seed/insertGoods'
 import { FRAME, medians, report, slowDown, tapToPainted, test } from './support'
 
 /** 200 colours in one group, so that every SKU is a row of the same list. */

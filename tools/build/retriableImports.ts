@@ -1,7 +1,7 @@
 import path from 'node:path'
 import type { Plugin } from 'vite'
 
-const FETCH_THEN_IMPORT = path.resolve('src/platform/fetchThenImport.ts')
+const FETCH_THEN_IMPORT = path.resolve('src/foundation/platform/fetchThenImport.ts')
 
 /** Puts `fetchThenImport` in the place of Vite's own helper for what is loaded on demand. */
 export const retriableImports = (): Plugin => ({

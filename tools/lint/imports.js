@@ -1,29 +1,12 @@
 import { existsSync, readFileSync, statSync } from 'node:fs'
 import path from 'node:path'
+import { FLOORS, placeOf, ROOMS } from './rooms.js'
 
-const SOURCE = path.resolve(import.meta.dirname, '../../src')
+const PROJECT = path.resolve(import.meta.dirname, '../..')
+const SOURCE = path.join(PROJECT, 'src')
 
-/** Bottom to top. Every folder of `src/` that is not named here is an area of the business. */
-const ROOMS = [
-  'core',
-  'plugins',
-  'platform',
-  'widgets',
-  'browserPlugins',
-  'commonModule',
-  'startup',
-  'tab',
-  'homePage',
-  '(areas)',
-  'app',
-]
-const AREA_LEVEL = ROOMS.indexOf('(areas)')
-
-/** Besides its top-level files, an area offers these folders to other areas. */
+/** Besides its top-level files, a feature offers these folders to later features. */
 const OFFERED_FOLDERS = ['pickers', 'rules', 'parts']
-
-const levelOf = (room) => (ROOMS.includes(room) ? ROOMS.indexOf(room) : AREA_LEVEL)
-const segmentsOf = (file) => path.relative(SOURCE, file).split(path.sep)
 
 function resolveImport(specifier, importer) {
   if (!/^(@\/|\.)/.test(specifier)) return undefined
@@ -49,22 +32,31 @@ function onEveryImport(context, check) {
   }
 }
 
+function objection(from, to) {
+  if (!ROOMS.includes(from.room)) return `${from.room}/ is not among the rooms of rooms.js.`
+  if (from.side === 'src' && to.side === 'backend') return 'The app may not use the stand-in.'
+  if (from.room === to.room) return undefined
+  // The stand-in keeps its books below all rooms, but in the records of the rooms that show them.
+  const isShared =
+    from.side === 'backend' && to.side === 'src' && FLOORS.standIn.includes(from.room)
+  if (isShared && !FLOORS.features.includes(to.room)) return undefined
+  if (ROOMS.indexOf(to.room) > ROOMS.indexOf(from.room)) {
+    return `${from.room}/ lies below ${to.room}/ and may not use it.`
+  }
+  const isInside = to.inside.length > 1 && !OFFERED_FOLDERS.includes(to.inside[0])
+  if (to.side === 'src' && from.side === 'src' && FLOORS.features.includes(to.room) && isInside) {
+    return `${to.room}/${to.inside[0]}/ is not offered to other rooms.`
+  }
+}
+
 const oneWay = {
   create: (context) =>
     onEveryImport(context, (node, target) => {
-      const [from] = segmentsOf(context.filename)
-      const [to, ...inside] = segmentsOf(target)
-      if (from === to || to === '..') return
-      if (levelOf(to) > levelOf(from)) {
-        context.report({ node, message: `${from}/ lies below ${to}/ and may not use it.` })
-      } else if (
-        levelOf(to) === AREA_LEVEL &&
-        levelOf(from) === AREA_LEVEL &&
-        inside.length > 1 &&
-        !OFFERED_FOLDERS.includes(inside[0])
-      ) {
-        context.report({ node, message: `${to}/${inside[0]}/ is not offered to other areas.` })
-      }
+      const [from, to] = [context.filename, target].map((file) =>
+        placeOf(path.relative(PROJECT, file)),
+      )
+      const message = from && to && objection(from, to)
+      if (message) context.report({ node, message })
     }),
 }
 

@@ -4,9 +4,13 @@ import { expect, it } from 'vitest'
 const eslint = new ESLint()
 
 it.each([
-  ['src/core/device.ts', '@/platform/toast', 'imports/one-way'],
-  ['src/platform/toast.ts', '../app/automation', 'imports/one-way'],
-  ['src/core/domains.ts', './serverConfig', 'imports/no-cycle'],
+  ['src/foundation/core/device.ts', '@/foundation/platform/toast', 'imports/one-way'],
+  ['src/foundation/platform/toast.ts', '@/app/automation', 'imports/one-way'],
+  ['src/domain/goods/api.ts', '@/features/clients/types', 'imports/one-way'],
+  ['src/features/clients/api.ts', '@/features/sales/types', 'imports/one-way'],
+  ['src/features/sales/api.ts', '@/features/clients/clientList/clientListCtrl', 'imports/one-way'],
+  ['backend/books/stock.ts', '../sales/index', 'imports/one-way'],
+  ['src/foundation/core/domains.ts', './serverConfig', 'imports/no-cycle'],
 ])('refuses that %s imports %s', async (filePath, imported, rule) => {
   const [result] = await eslint.lintText(`import '${imported}'\n`, { filePath })
   expect(result!.messages.map(({ ruleId }) => ruleId)).toContain(rule)

@@ -1,4 +1,4 @@
-import { GOODS } from '../../goods/seed/fixedGoods'
+import { GOODS } from '../catalogue/seed/fixedGoods'
 
 export const STORES = {
   public: { id: 0, name: '公共门店' },

@@ -1,6 +1,6 @@
 import type { Database } from '../../frame/database'
 import { seededRandom } from '../../frame/random'
-import { GOODS } from '../../goods/seed/fixedGoods'
+import { GOODS } from '../catalogue/seed/fixedGoods'
 import { ACCOUNTS } from '../../session/accounts'
 import {
   CLIENT_ITEMS,

@@ -1,0 +1,138 @@
+import type { AccountItem, AccountSums, SettlementAccount } from '@/domain/accounts/types'
+import { accountBalance, findOpeningBalance, setOpeningBalance } from '../books/money'
+import { deleteEntry, findEntry, isNameFree, type NameTable, storeEntry } from '../frame/names'
+import { type Call, endpoint } from '../frame/area'
+import type { Input } from '../frame/input'
+import { ok, refuse } from '../frame/replies'
+import { readTime } from '../frame/days'
+import { readPage } from '../ledger/pages'
+import { checkAmount } from '../ledger/saveReceipt'
+
+const ACCOUNTS: NameTable = {
+  table: 'accounts',
+  noun: '结算账户',
+  maxLength: 30,
+  usedBy: 'SELECT 1 FROM documentPayments WHERE accountId = :id LIMIT 1',
+}
+
+const ACCOUNT_ITEMS: NameTable = {
+  table: 'accountItems',
+  noun: '账目类型',
+  maxLength: 30,
+  usedBy: 'SELECT 1 FROM documents WHERE accountItemId = :id LIMIT 1',
+}
+
+const FILTERED = '(:id IS NULL OR accounts.id = :id) AND (:storeId IS NULL OR storeId = :storeId)'
+const filtersOf = (input: Input) => ({ id: input.number('id'), storeId: input.number('storeId') })
+
+const namedAccount = ({ db, input }: Call, field: string) =>
+  findEntry<SettlementAccount>(db, ACCOUNTS, input.requiredNumber(field))
+
+function checkAnAccountIsLeft({ db }: Call): void {
+  if (!db.value('SELECT 1 FROM accounts WHERE status = 1')) refuse('至少要保留一个启用的结算账户')
+}
+
+function saveAccount(call: Call) {
+  const { db, input } = call
+  const storeId = input.number('storeId') ?? null
+  if (storeId !== null && !db.value('SELECT 1 FROM stores WHERE id = ?', storeId))
+    refuse('门店不存在')
+  const saved = storeEntry<SettlementAccount>(
+    db,
+    ACCOUNTS,
+    { id: input.number('id'), name: input.text('name') },
+    {
+      storeId,
+      accountType: input.requiredNumber('accountType'),
+      showOrder: input.requiredNumber('showOrder'),
+      status: Number(input.flag('status')),
+    },
+  )
+  checkAnAccountIsLeft(call)
+  return ok(saved)
+}
+
+function deleteAccount(call: Call) {
+  const { id } = namedAccount(call, 'id')
+  const opening = findOpeningBalance(call.db, id)
+  if (opening?.realAmount === 0) call.db.run('DELETE FROM documents WHERE id = ?', opening.id)
+  deleteEntry(call.db, ACCOUNTS, id)
+  checkAnAccountIsLeft(call)
+  return ok()
+}
+
+function ownItemId({ db, input }: Call): number | undefined {
+  const id = input.number('id')
+  if (id && findEntry<AccountItem>(db, ACCOUNT_ITEMS, id).cid === 0)
+    refuse('系统原有账目类型，不可修改。')
+  return id
+}
+
+const RIGHT = 'financeManView'
+
+export const accountEndpoints = [
+  endpoint('/admin/inner/finance/account/accountListJSON.ac', RIGHT, (call) => {
+    const sql = `
+      SELECT accounts.*, stores.name AS storeName FROM accounts LEFT JOIN stores ON stores.id = storeId
+      WHERE ${FILTERED} ORDER BY status DESC, showOrder, accounts.id`
+    return readPage<SettlementAccount>(call, sql, filtersOf(call.input))
+  }),
+  endpoint('/admin/inner/finance/account/getAccountBalanceSum.ac', RIGHT, ({ db, input }) => {
+    const sql = `
+      SELECT count(*) AS totalCount, round(total(balance * status), 6) AS enableTotalBalance,
+        round(total(balance * (1 - status)), 6) AS disableTotalBalance
+      FROM accounts JOIN accountBalances ON accountId = id WHERE ${FILTERED}`
+    return ok(db.get<AccountSums>(sql, filtersOf(input)))
+  }),
+  endpoint('/admin/inner/finance/banlance/banlanceCompanyGet.ac', RIGHT, ({ db }) =>
+    db.all('SELECT * FROM accountBalances'),
+  ),
+  endpoint('/admin/inner/finance/account/accountNameIsUnique.ac', RIGHT, ({ db, input }) => ({
+    isValid: isNameFree(db, ACCOUNTS, {
+      id: input.number('accountId'),
+      name: input.text('newName'),
+    }),
+  })),
+  endpoint('/admin/inner/finance/account/accountSaveOrUpdate.ac', RIGHT, saveAccount),
+  endpoint('/admin/inner/finance/account/accountDelete.ac', RIGHT, deleteAccount),
+
+  endpoint('/admin/inner/finance/banlance/record/getAccountBalanceInit.ac', RIGHT, (call) => {
+    const { id } = namedAccount(call, 'accountId')
+    const opening = findOpeningBalance(call.db, id)
+    return ok({
+      balance: accountBalance(call.db, id),
+      initAmount: opening?.realAmount ?? 0,
+      initTime: opening?.businessTime,
+      initRemark: opening?.remark,
+    })
+  }),
+  endpoint('/admin/inner/finance/banlance/record/updateAccountBalanceInit.ac', RIGHT, (call) => {
+    const { db, input, user } = call
+    const amount = checkAmount(db, input.requiredNumber('initAmount'))
+    const details = { businessTime: readTime(input, 'initTime'), remark: input.text('initRemark') }
+    setOpeningBalance(db, namedAccount(call, 'accountId').id, amount, user, details)
+    return ok()
+  }),
+
+  endpoint('/admin/inner/finance/accountItem/accountItemListJSON.ac', RIGHT, (call) => {
+    const sql = 'SELECT * FROM accountItems ORDER BY cid DESC, id'
+    return readPage<AccountItem>(call, sql, {})
+  }),
+  endpoint(
+    '/admin/inner/finance/accountItem/accountItemNameIsUnique.ac',
+    RIGHT,
+    ({ db, input }) => {
+      const naming = { id: input.number('accountItemId'), name: input.text('newName') }
+      return { isValid: isNameFree(db, ACCOUNT_ITEMS, naming) }
+    },
+  ),
+  endpoint('/admin/inner/finance/accountItem/accountItemSaveOrUpdate.ac', RIGHT, (call) => {
+    const naming = { id: ownItemId(call), name: call.input.text('name') }
+    const isEnable = Number(call.input.flag('isEnable'))
+    return ok(storeEntry<AccountItem>(call.db, ACCOUNT_ITEMS, naming, { isEnable }))
+  }),
+  endpoint('/admin/inner/finance/accountItem/accountItemDelete.ac', RIGHT, (call) => {
+    deleteEntry(call.db, ACCOUNT_ITEMS, ownItemId(call) ?? refuse('缺少参数 id'))
+    return ok()
+  }),
+]

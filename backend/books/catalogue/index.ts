@@ -1,0 +1,22 @@
+import type { Area } from '../../frame/area'
+import { mountDrawings } from './drawings'
+import { goodsSchema } from './schema'
+import { seedGoods } from './seed'
+
+/** The tables and the goods that every other area stands on. */
+export const catalogueArea: Area = {
+  schema: goodsSchema,
+  settings: {
+    skuEnable: 1,
+    snlistEnable: 1,
+    goodsBatchEnable: 1,
+    allowSameSkuBarcode: 0,
+    'goodsSngennerator.enable': 1,
+    'goodsSngennerator.prefix': 'SP',
+    'goodsSngennerator.length': 5,
+    warnNumberLow: 10,
+    warnNumberTop: 1000,
+  },
+  seed: seedGoods,
+  mount: mountDrawings,
+}

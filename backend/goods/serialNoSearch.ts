@@ -1,0 +1,42 @@
+import type { SerialRow } from '@/domain/lines/rules/serialNos'
+import { endpoint } from '../frame/area'
+import { ok } from '../frame/replies'
+
+const OFFERED = `
+  SELECT goodsSn, serialNo, coalesce(noted.remark, '') AS remark, storehouseId, storehouses.name AS storehouseName
+  FROM (
+    SELECT goodsId, storehouseId, serialNo FROM serialNoStock
+    WHERE goodsId = (SELECT id FROM skus WHERE goodsSn = :goodsSn)
+    UNION
+    SELECT goodsId, storehouseId, serialNo
+    FROM documents JOIN documentLines ON documents.id = documentId
+    JOIN documentSerialNos ON lineId = documentLines.id
+    WHERE ordersSn = :ordersSn AND state = 2)
+  JOIN skus ON skus.id = goodsId JOIN storehouses ON storehouses.id = storehouseId
+  LEFT JOIN serialNoRemarks AS noted USING (goodsId, serialNo)
+  WHERE goodsSn = :goodsSn AND storehouseId = :storehouseId ORDER BY serialNo`
+
+const OF_ORDER = `
+  SELECT goodsSn, serialNo, coalesce(noted.remark, '') AS remark, storehouseId, storehouses.name AS storehouseName,
+    lineId AS ordersDtId
+  FROM documents JOIN documentLines ON documents.id = documentId
+  JOIN documentSerialNos ON lineId = documentLines.id
+  JOIN skus ON skus.id = goodsId JOIN storehouses ON storehouses.id = storehouseId
+  LEFT JOIN serialNoRemarks AS noted USING (goodsId, serialNo)
+  WHERE ordersSn = ? ORDER BY lineId, serialNo`
+
+export const serialNoEndpoints = [
+  endpoint('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEditNew.ac', ({ db, input }) =>
+    ok(
+      db.all<SerialRow>(OFFERED, {
+        goodsSn: input.text('goodsSn'),
+        storehouseId: input.requiredNumber('storehouseId'),
+        ordersSn: input.text('ordersSn'),
+      }),
+    ),
+  ),
+
+  endpoint('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEdit.ac', ({ db, input }) =>
+    ok(db.all<SerialRow>(OF_ORDER, input.text('ordersSn'))),
+  ),
+]

@@ -1,0 +1,145 @@
+import type { GoodsUnitRow, PriceOffer } from '@/domain/lines/rules/types'
+import type { ActivityPrice } from '@/features/sales/types'
+import { type ClientRow, findClient } from '../books/clients'
+import { readStock } from '../books/stock'
+import type { User } from '../frame/area'
+import { readSetting } from '../frame/settings'
+import {
+  type GoodsRow,
+  maySeePurchasePrices,
+  readSpecValues,
+  readStorageLocations,
+  readUnits,
+} from '../books/catalogue/read'
+import { type Database, IN_LIST } from '../frame/database'
+
+export const unitKey = (goodsId: number, unitId = 0) => `${goodsId}/${unitId}`
+
+function readByUnit<Row>(db: Database, sql: string, ...params: (string | number | null)[]) {
+  const rows = db.all<Row & { goodsId: number; unitId: number }>(sql, ...params)
+  return new Map(rows.map((row) => [unitKey(row.goodsId, row.unitId), row]))
+}
+
+export function runningActivities(db: Database) {
+  const sql = 'SELECT * FROM activities WHERE ? BETWEEN beginTime AND endTime ORDER BY id'
+  return db.all<{ id: number; name: string }>(sql, Date.now())
+}
+
+/** A limited-time discount holds for all units of its goods. */
+export function activityPrices(db: Database, activityId: number | undefined, goodsIds: number[]) {
+  const sql = `
+    SELECT goodsId, unitId, activityDiscount FROM activityGoods JOIN goodsUnits USING (goodsId)
+    WHERE activityId = ? AND goodsId ${IN_LIST}`
+  return db.all<ActivityPrice>(sql, activityId, JSON.stringify(goodsIds))
+}
+
+/** Gives the function that says whether one of these SKUs earns and takes the client's points. */
+export function readPointGoods(db: Database, client: ClientRow | undefined, goodsIds: number[]) {
+  const sql = `SELECT goodsId FROM goodsWithoutPoints WHERE pointRuleId = ? AND goodsId ${IN_LIST}`
+  const rows = db.all<{ goodsId: number }>(sql, client?.pointRuleId, JSON.stringify(goodsIds))
+  const left = new Set(rows.map((row) => row.goodsId))
+  return (goodsId: number) => Boolean(client?.pointRuleId) && !left.has(goodsId)
+}
+
+type ClientPrices = Omit<PriceOffer, 'goodsSn' | 'unitId' | 'tradePrice'>
+
+function readClientOffers(db: Database, client: ClientRow | undefined, goodsIds: number[]) {
+  const ids = JSON.stringify(goodsIds)
+  const categoryPrices = readByUnit<{ price: number }>(
+    db,
+    `SELECT goodsId, unitId, price FROM goodsClientPrices JOIN clientItems ON id = clientItemId
+     WHERE priceStatus = 1 AND clientItemId = ? AND goodsId ${IN_LIST}`,
+    client?.clientItem ?? null,
+    ids,
+  )
+  // Of the rows of one unit the map keeps the last, which is the latest sale.
+  const lastPrices = readByUnit<{ price: number; truePrice: number }>(
+    db,
+    `SELECT goodsId, unitId, price, truePrice
+     FROM documents CROSS JOIN documentLines ON documents.id = documentId
+     WHERE clientId = ? AND +kind = 'sale' AND state = 2 AND isGift = 0 AND +goodsId ${IN_LIST}
+     ORDER BY businessTime, documentLines.id`,
+    client?.id ?? null,
+    ids,
+  )
+  const takesPoints = readPointGoods(db, client, goodsIds)
+  return (goodsId: number, unitId: number): ClientPrices => ({
+    clientItemPrice: categoryPrices.get(unitKey(goodsId, unitId))?.price,
+    clientPrice: lastPrices.get(unitKey(goodsId, unitId))?.price,
+    clientTruePrice: lastPrices.get(unitKey(goodsId, unitId))?.truePrice,
+    clientPointState: takesPoints(goodsId) ? 1 : 2,
+  })
+}
+
+/** What these SKUs cost a client, unit by unit, apart from limited-time discounts. */
+export function clientPriceRows(db: Database, client: ClientRow, goodsIds: number[]): PriceOffer[] {
+  const unitsOf = readUnits(db, goodsIds)
+  const offerOf = readClientOffers(db, client, goodsIds)
+  return goodsIds.flatMap((goodsId) =>
+    unitsOf(goodsId).map(({ goodsSn, unitId = 0, salePrice }) => ({
+      goodsSn,
+      unitId,
+      tradePrice: Number(salePrice),
+      ...offerOf(goodsId, unitId),
+    })),
+  )
+}
+
+function readGoodsFacts(db: Database, goodsIds: number[], storehouseId: number | undefined) {
+  const sql = `
+    SELECT goods.*, (SELECT json_group_array(categoryId) FROM spuCategories
+      WHERE spuId = goods.spuId) AS categoryIds
+    FROM json_each(?) AS wanted JOIN goods ON goods.id = wanted.value ORDER BY wanted.key`
+  const stockOf = readStock(db, goodsIds, storehouseId)
+  const specValuesOf = readSpecValues(db, goodsIds)
+  const locationsOf = readStorageLocations(db, goodsIds)
+  return db.all<GoodsRow & { categoryIds: string }>(sql, JSON.stringify(goodsIds)).map((goods) => {
+    const { id, spuId, goodsSn, name, specs, remark, batchEnable, serialnoEnable } = goods
+    const location = locationsOf(id).find((entry) => entry.storehouseId === storehouseId)
+    return {
+      ...{ goodId: id, spuId, goodsSn, name, specs, remark, batchEnable, serialnoEnable },
+      ...stockOf(id),
+      skuProperty: goods.skuEnable ? JSON.stringify(specValuesOf(id)) : undefined,
+      imagine: goods.imgUrl,
+      categoryIds: JSON.parse(goods.categoryIds),
+      mainUnitName: goods.unit,
+      storageLocationName: location?.storageLocationNames.join(',') ?? '',
+    }
+  })
+}
+
+/** Who asks, and for which order. Without a warehouse the stock is that of all. */
+export interface OrderContext {
+  user: User
+  clientId?: number
+  storehouseId?: number
+}
+
+/** Every unit of these SKUs, in their order, with stock and all prices on offer to the client. */
+export function goodsUnitRows(db: Database, ids: number[], context: OrderContext): GoodsUnitRow[] {
+  const goodsIds = [...new Set(ids)]
+  const unitsOf = readUnits(db, goodsIds)
+  const offerOf = readClientOffers(db, findClient(db, context.clientId), goodsIds)
+  const activityId = runningActivities(db)[0]?.id
+  const discounts = new Map(
+    activityPrices(db, activityId, goodsIds).map((row) => [row.goodsId, row.activityDiscount]),
+  )
+  const seesCost = maySeePurchasePrices(context.user)
+  const floor = readSetting(db, 'salesLimitPricingMode') && readSetting(db, 'salesLimitPricingType')
+
+  return readGoodsFacts(db, goodsIds, context.storehouseId).flatMap((facts) =>
+    unitsOf(facts.goodId).map(({ unitId = 0, unitName, main, rate, ...unit }) => ({
+      ...facts,
+      ...{ unitId, unitName, main, rate },
+      ...offerOf(facts.goodId, unitId),
+      barCode: unit.barCode ?? '',
+      tradePrice: Number(unit.salePrice),
+      lowestTradePrice: unit.lowestTradePrice == null ? undefined : Number(unit.lowestTradePrice),
+      factoryPrice: seesCost ? Number(unit.factoryPrice) : undefined,
+      tradeLimitPrice: floor === 'tradePrice' ? Number(unit.salePrice) : undefined,
+      factoryLimitPrice: floor === 'factoryPrice' ? Number(unit.factoryPrice) : undefined,
+      activityId: discounts.has(facts.goodId) ? activityId : undefined,
+      activityDiscount: discounts.get(facts.goodId),
+    })),
+  )
+}

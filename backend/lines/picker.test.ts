@@ -1,0 +1,104 @@
+// @vitest-environment happy-dom
+import { beforeEach, describe, expect, it } from 'vitest'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { checkDigit } from '@/foundation/core/codes/barcodes'
+import {
+  saleMultilineGetGoodsByBarCode,
+  saleMultilineGetGoodsBySerialNumber,
+} from '@/domain/lines/scan/lookUpCode'
+import { searchGoods } from '@/domain/lines/searchApi'
+import type { GoodsQuery } from '@/domain/lines/searchTypes'
+import { CLIENTS, DAY, SPEAKER_SERIAL_NOS, STOREHOUSES } from '../books/seed/fixed'
+import { connectShop } from '../connectShop'
+import type { Database } from '../frame/database'
+import { GOODS } from '../books/catalogue/seed/fixedGoods'
+
+const { apples, candle, chips, shirt, speaker, stopped, tissue, unused, water } = GOODS
+const context = { clientId: CLIENTS.regular.id, storehouseId: STOREHOUSES.main.id }
+let db: Database
+
+beforeEach(() => void (db = connectShop()))
+
+const search = (query: GoodsQuery, page = 1) => searchGoods('single', { ...query, page }, context)
+
+it.each<[GoodsQuery, number[]]>([
+  [
+    {
+      searchKey: '纯棉圆领 蓝色',
+      minSalesPrice: 59,
+      maxSalesPrice: 59,
+      sidx: 'goodsSn',
+      sord: 'desc',
+    },
+    [16, 15, 14],
+  ],
+  [{ searchKey: water.box.barCode }, [water.id]],
+  [{ searchKey: chips.goodsSn.toLowerCase() }, [chips.id]],
+  [{ searchKey: chips.goodsSn, dimensions: 'name,code' }, []],
+  [{ searchKey: stopped.name }, []],
+  [{ searchKey: '%' }, []],
+  [{ searchKey: unused.goodsSn, sidx: '1; DROP TABLE skus' }, [unused.id]],
+  [{ searchKey: unused.goodsSn, zeroNumber: true }, []],
+  [{ searchKey: unused.goodsSn, existsNumber: true, stockField: 'availableNumber' }, []],
+  [{ customerBought: true, sidx: 'saleQuantity', sord: 'desc' }, [candle.id, water.id, tissue.id]],
+  [{ customerBought: true, createTimeBegin: Date.now() - DAY / 2 }, [candle.id]],
+])('finds by %j', async (query, ids) => {
+  expect((await search(query)).optionList.map((row) => row.goodId)).toEqual(ids)
+})
+
+it('pages by stock, with every unit of the goods on the page', async () => {
+  const pages = await Promise.all(
+    [1, 2].map((page) => search({ sidx: 'number', sord: 'desc' }, page)),
+  )
+  const mainUnits = pages.flatMap((page) => page.goodsExactList.filter((row) => row.main))
+  const stock = mainUnits.map((row) => row.number)
+  expect(new Set(mainUnits.map((row) => row.goodId)).size).toBe(60)
+  expect(stock).toEqual([...stock].sort((a, b) => b - a))
+})
+
+it('sums goods with specs over the SKUs that are on sale', async () => {
+  db.update('skus', 16, { isOnSale: 0 })
+  const { optionList } = await searchGoods('goods', { searchKey: shirt.goodsSn, page: 1 }, context)
+  expect(optionList).toMatchObject([{ spu: { name: shirt.name, skuCount: 5, spuNumber: 2500 } }])
+})
+
+describe('with scale codes on', () => {
+  const scaleCode = (goodsCode: string) => `21${goodsCode}01500${checkDigit(`21${goodsCode}01500`)}`
+
+  beforeEach(() => {
+    ServerConfig.companyConfigData = {
+      electronicWeigher: { enable: 1, bacodeType: 'FFWWWWWNNNNNC' },
+    }
+    db.run("UPDATE goodsUnits SET barCode = '70001' WHERE goodsId = ?", apples.id)
+    db.update('skus', tissue.id, { goodsSn: '70002' })
+    db.update('spus', shirt.spuId, { spuBarCode: 'SHIRT' })
+  })
+
+  it.each([
+    [water.box.barCode, 'barcode', [`${water.id}箱`]],
+    [water.goodsSn, 'barcode', [`${water.id}瓶`]],
+    ['SHIRT', 'barcode', shirt.skuIds.map((id) => `${id}件`)],
+    [scaleCode('70001'), 'scale', [`${apples.id}斤`]],
+    [scaleCode('70002'), 'scale', []],
+    [stopped.goodsSn, 'barcode', []],
+  ])('reads %s as a %s code of %j', async (code, type, units) => {
+    const match = await saleMultilineGetGoodsByBarCode(code, context)
+    expect([match.type, match.units.map((unit) => unit.goodId + unit.unitName)]).toEqual([
+      type,
+      units,
+    ])
+  })
+})
+
+it('finds a serial number only in the warehouse that holds it', async () => {
+  const [serialNo = ''] = SPEAKER_SERIAL_NOS
+  const found = [{ goodId: speaker.id }]
+  expect(await saleMultilineGetGoodsBySerialNumber(serialNo, context)).toMatchObject({
+    units: found,
+  })
+  const elsewhere = { ...context, storehouseId: STOREHOUSES.south.id }
+  expect(await saleMultilineGetGoodsBySerialNumber(serialNo, elsewhere)).toMatchObject({
+    units: [],
+    rows: found,
+  })
+})

@@ -1,0 +1,105 @@
+import type { LinePlace, RelatedOrders } from '@/features/sales/orderTypes'
+import { changeHeader, documentsMadeFrom, readDocument, revokeDocument } from '../books/documents'
+import { recordOperation } from '../books/operations'
+import { storeOut } from '../books/stock'
+import { type DocumentKind, type DocumentRow, STATE } from '../books/types'
+import { type Call, type Endpoint, endpoint, requireRight } from '../frame/area'
+import type { Database } from '../frame/database'
+import { ok, refuse } from '../frame/replies'
+import { listOrders } from './listOrders'
+
+const REMARK_LENGTH = 120
+
+function relatedOrders(db: Database, { id }: DocumentRow): Required<RelatedOrders> {
+  const numbers = (documents: { ordersSn: string }[]) => documents.map(({ ordersSn }) => ordersSn)
+  const receipts = `
+    SELECT ordersSn FROM documentSettlements JOIN documents ON documents.id = documentId
+    WHERE orderId = ? AND state = 2`
+  return {
+    afterSalesSn: numbers(documentsMadeFrom(db, id, 'saleReturn')),
+    receiptSnList: numbers(db.all(receipts, id)),
+    outSnList: numbers(documentsMadeFrom(db, id, 'storeOut')),
+  }
+}
+
+function revoke({ db, input, user }: Call, kind: DocumentKind) {
+  const order = readDocument(db, input.text('ordersSn'), kind)
+  const { afterSalesSn, receiptSnList, outSnList } = relatedOrders(db, order)
+  if (afterSalesSn.length > 0) refuse(`请先撤销关联的退货单：${afterSalesSn.join('、')}`)
+  // The app asks about store-outs only for an order without receipts. What a receipt has paid stays
+  // with the client, as her balance.
+  const needsConsent = outSnList.length > 0 && receiptSnList.length === 0
+  if (needsConsent && !input.flag('isRelatedDestroy')) {
+    refuse(`该单据已出库，需连同出库单一起撤销：${outSnList.join('、')}`)
+  }
+  revokeDocument(db, order, user)
+  return ok({ updateTime: readDocument(db, order.id).updateTime })
+}
+
+function saveRemark({ db, input, user }: Call, kind: DocumentKind) {
+  const order = readDocument(db, input.text('ordersSn'), kind)
+  const remark = input.text('remark')
+  if (order.state === STATE.revoked) refuse('单据已撤销，不能修改')
+  if (remark.length > REMARK_LENGTH) refuse(`备注不能超过${REMARK_LENGTH}个字`)
+  changeHeader(db, order, { remark }, user)
+  recordOperation(db, order.ordersSn, 'remark', user)
+  return ok()
+}
+
+/** Lines have no versions of their own here: the places must name exactly the order's lines. */
+function saveLinePlaces({ db, input, user }: Call) {
+  const places = input.jsonList<LinePlace>()
+  const orderId = db.value<number>(
+    'SELECT documentId FROM documentLines WHERE id = ?',
+    places[0]?.id,
+  )
+  const { kind, lines } = readDocument(db, orderId ?? 0, 'sale', 'saleReturn')
+  requireRight(user, kind === 'sale' ? 'wholesaleOrderView' : 'wholesaleRejectOrderView')
+  const named = new Set(places.map(({ id }) => id))
+  if (places.length !== lines.length || lines.some(({ id }) => !named.has(id))) {
+    refuse('单据已被修改，请重新打开')
+  }
+  for (const { id, showOrder } of places) db.update('documentLines', id, { showOrder })
+  return ok(places)
+}
+
+/** Finding a saved order again, and what can be done with it besides changing its lines. */
+export const afterSaleEndpoints: Endpoint[] = [
+  endpoint('/admin/inner/sale/wholesaleOrdersListJSON.ac', 'wholesaleOrderView', (call) =>
+    listOrders(call, 'sale'),
+  ),
+  endpoint(
+    '/admin/inner/sale/rejectWholesaleOrdersListJSON.ac',
+    'wholesaleRejectOrderView',
+    (call) => listOrders(call, 'saleReturn'),
+  ),
+
+  endpoint('/admin/inner/sale/queryRelatedOrderSn.ac', 'wholesaleOrderView', ({ db, input }) =>
+    ok(relatedOrders(db, readDocument(db, input.text('orderSn'), 'sale'))),
+  ),
+  endpoint('/admin/inner/sale/wholesaleOrderDestroy.ac', 'wholesaleOrderDelete', (call) =>
+    revoke(call, 'sale'),
+  ),
+  endpoint('/admin/inner/sale/rejectWholesaleOrderDestroy.ac', 'wholesaleRejectOrderEdit', (call) =>
+    revoke(call, 'saleReturn'),
+  ),
+
+  endpoint(
+    '/admin/inner/sale/outStoreByOneTime.ac',
+    'storeOutOrderApproval',
+    ({ db, input, user }) => {
+      storeOut(db, readDocument(db, input.text('ordersSn'), 'sale'), user)
+      return ok()
+    },
+  ),
+
+  endpoint('/admin/inner/sale/wholesaleOrderSaveRemark.ac', 'wholesaleOrderEdit', (call) =>
+    saveRemark(call, 'sale'),
+  ),
+  endpoint(
+    '/admin/inner/sale/wholesaleRejectOrderSaveRemark.ac',
+    'wholesaleRejectOrderEdit',
+    (call) => saveRemark(call, 'saleReturn'),
+  ),
+  endpoint('/admin/inner/sale/updateSaleDtShowOrder.ac', saveLinePlaces),
+]

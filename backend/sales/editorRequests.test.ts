@@ -1,0 +1,67 @@
+// @vitest-environment happy-dom
+import { expect, it } from 'vitest'
+import { getAllUserConfig } from '@/foundation/core/commonDataInterface'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { getStorageLocationsByGoodsSnList } from '@/domain/goods/locationApi'
+import {
+  deleteOrderImage,
+  getOrder,
+  getOrderImages,
+  uploadOrderImages,
+  validateOrderEdit,
+} from '@/features/sales/api'
+import { getLastDepot, rememberLastOrder } from '@/features/sales/lastOrder'
+import { getAllData } from '@/features/sales/startApi'
+import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
+import { connectShop } from '../connectShop'
+import { addPicture } from '../files/pictures'
+import { GOODS } from '../books/catalogue/seed/fixedGoods'
+import { ACTIVITY, fixedOrderSn } from './seed/fixedSales'
+
+it('gives the editor its start data and the stock to check against', async () => {
+  connectShop()
+  const { activityId, ...lists } = await getAllData()
+  expect(activityId).toBe(ACTIVITY.id)
+  for (const list of Object.values(lists)) expect(list.length).toBeGreaterThan(1)
+  const stock = await getGoodsListStoredCount(1, [GOODS.candle.goodsSn, 'unknown'])
+  expect([...stock]).toEqual([[GOODS.candle.goodsSn, { number: 460, availableNumber: 390 }]])
+})
+
+it("finds the remembered warehouse, which is shared with the user's other devices, at the next start", async () => {
+  const db = connectShop()
+  const detail = await getOrder(fixedOrderSn(db, 'draft'))
+  const { allDept } = await getAllData()
+  const depotId = allDept[1]!.id
+  rememberLastOrder({ ...detail, order: { ...detail.order, depotId } })
+  await expect.poll(() => getLastDepot(allDept)?.id).toBe(depotId)
+  ServerConfig.userConfigData = await getAllUserConfig()
+  expect(getLastDepot(allDept)?.id).toBe(depotId)
+  expect(db.value(`SELECT device FROM userConfig WHERE configKey LIKE '%.depot'`)).toBe(3)
+})
+
+it('names the storage locations of copied goods', async () => {
+  const db = connectShop()
+  const { id: goodsId, goodsSn } = GOODS.candle
+  const locationId = db.insert('storageLocations', { storehouseId: 1, name: '门口' })
+  db.insert('goodsStorageLocations', { goodsId, locationId, position: 0 })
+  expect(await getStorageLocationsByGoodsSnList([goodsSn, 'unknown'])).toEqual([
+    { goodsSn, storehouseId: 1, storageLocationNames: ['门口'] },
+  ])
+})
+
+it('lets a sold order be changed, but not a revoked one', async () => {
+  const db = connectShop()
+  expect(await validateOrderEdit(fixedOrderSn(db, 'yesterday'))).toEqual({ allowed: true })
+  expect((await validateOrderEdit(fixedOrderSn(db, 'revoked'))).message).toMatch('已撤销')
+})
+
+it('attaches a picture to an order once, and takes it off again', async () => {
+  const db = connectShop()
+  const { order } = await getOrder(fixedOrderSn(db, 'draft'))
+  const bytes = new Uint8Array(1)
+  const picture = addPicture(db, { name: '签收单', module: 'sale', type: 'image/png', bytes })
+  await uploadOrderImages(order.id, [picture.id, picture.id])
+  expect(await getOrderImages(order.id)).toMatchObject([{ imgId: picture.id, imgUrl: picture.url }])
+  await deleteOrderImage(order.id, picture.id)
+  expect(await getOrderImages(order.id)).toEqual([])
+})

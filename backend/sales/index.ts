@@ -1,0 +1,38 @@
+import type { Area } from '../frame/area'
+import { afterSaleEndpoints } from './afterSale'
+import { homeTextileEndpoints } from './homeTextile'
+import { noteEndpoints, notesSchema } from './notes'
+import { orderEndpoints } from './orderEndpoints'
+import { priceEndpoints } from './priceEndpoints'
+import { promotionsSchema } from './promotions'
+import { seedFixedSales } from './seed/fixedSales'
+import { seedRandomSales } from './seed/randomSales'
+
+/** Sale orders from their prices and promotions to their list, notes and revoke. */
+export const saleArea: Area = {
+  schema: promotionsSchema + notesSchema,
+  settings: {
+    openGiftConfig: 1,
+    discountCalcType: 1,
+    salePriceZeroTip: 1,
+    orderAllowAddCustomer: 1,
+    notUsePointsWithCoupons: 0,
+    saleAutoWipeZeroEnable: 0,
+    saleAutoWipeZeroRule: 'downWipeZero',
+    saleAutoWipeZeroAccuracy: 'jiao',
+    salesLimitPricingMode: 1,
+    salesLimitPricingType: 'lowestTradePrice',
+    editOrderTimeEarlerLimit: 90,
+  },
+  seed(db, { orders }) {
+    seedRandomSales(db, orders)
+    seedFixedSales(db)
+  },
+  endpoints: [
+    ...orderEndpoints,
+    ...priceEndpoints,
+    ...afterSaleEndpoints,
+    ...noteEndpoints,
+    ...homeTextileEndpoints,
+  ],
+}

@@ -1,0 +1,92 @@
+import type { SaveOrderRequest } from '@/features/sales/types'
+import { deleteDraft, readDocument } from '../books/documents'
+import type { DocumentKind } from '../books/types'
+import { findPicture } from '../files/pictures'
+import { type Call, endpoint, requireRight } from '../frame/area'
+import { ok, refuse } from '../frame/replies'
+import { runningActivities } from '../lines/offers'
+import { readCombinedPays, readOrderDetail, readSaleOrder } from './readOrder'
+import { saveOrder, whyNotEditable } from './saveOrder'
+
+const orderOf = ({ db, input }: Call, kind: DocumentKind = 'sale') =>
+  readDocument(db, input.text('ordersSn'), kind)
+
+const detailOf = (kind: DocumentKind) => (call: Call) => ({
+  ...ok(),
+  ...readOrderDetail(call.db, orderOf(call, kind), call.user),
+})
+
+/** The order that `orderId` names, if the user may do that with orders of its kind. */
+function picturedOrder({ db, input, user }: Call, action: 'View' | 'Edit'): number {
+  const order = readDocument(db, input.requiredNumber('orderId'), 'sale', 'saleReturn')
+  requireRight(
+    user,
+    `${order.kind === 'sale' ? 'wholesaleOrder' : 'wholesaleRejectOrder'}${action}`,
+  )
+  return order.id
+}
+
+const staffOptions = ({ db }: Call) => ({
+  optionList: db.all('SELECT id AS val, name AS text FROM staff ORDER BY id'),
+})
+
+export const orderEndpoints = [
+  endpoint('/admin/pubuser/userSelectJSON.ac', staffOptions),
+  endpoint('/admin/pubuser/userSelectJSONFilterComStore.ac', staffOptions),
+  endpoint('/front/system/getServerInfo.ac', () => ok({ serverTimestamp: Date.now() })),
+  endpoint('/admin/inner/appInitDataMerger/getAppInitDataMerger.ac', ({ db }) =>
+    ok({ activityRecordList: runningActivities(db) }),
+  ),
+
+  endpoint('/admin/inner/sale/wholesaleOrdersSave.ac', 'wholesaleOrderEdit', (call) => {
+    const { db, input, user } = call
+    const id = saveOrder(
+      db,
+      input.jsonWith<SaveOrderRequest>('order', 'saleGoods', 'saleCombinedPays'),
+      user,
+    )
+    const saleCombinedPays = readCombinedPays(db, readDocument(db, id))
+    return { ...ok(readSaleOrder(db, id)), saleCombinedPays, orderDelivery: { id } }
+  }),
+
+  endpoint('/admin/inner/sale/wholesaleOrdersGet.ac', 'wholesaleOrderView', detailOf('sale')),
+  endpoint(
+    '/admin/inner/sale/rejectWholesaleOrdersGet.ac',
+    'wholesaleRejectOrderView',
+    detailOf('saleReturn'),
+  ),
+
+  endpoint('/admin/inner/sale/checkOrderEdit.ac', 'wholesaleOrderEdit', (call) => {
+    const objection = whyNotEditable(call.db, orderOf(call))
+    return objection ? refuse(objection) : ok()
+  }),
+
+  endpoint('/admin/inner/sale/orderDelete.ac', 'wholesaleOrderDelete', (call) => {
+    deleteDraft(call.db, orderOf(call), call.user)
+    return ok()
+  }),
+
+  endpoint('/admin/inner/sale/images/ordersImgs.ac', (call) => {
+    const sql = `
+      SELECT documentImages.id, imgId, url AS imgUrl
+      FROM documentImages JOIN pictures ON pictures.id = imgId
+      WHERE documentId = ? ORDER BY documentImages.id`
+    return { rows: call.db.all(sql, picturedOrder(call, 'View')) }
+  }),
+
+  endpoint('/admin/inner/sale/images/uploadOrdersImage.ac', (call) => {
+    const documentId = picturedOrder(call, 'Edit')
+    for (const imgId of call.input.text('imgIds').split(',').map(Number)) {
+      if (!findPicture(call.db, imgId)) refuse('图片不存在')
+      const sql = 'INSERT OR IGNORE INTO documentImages (documentId, imgId) VALUES (?, ?)'
+      call.db.run(sql, documentId, imgId)
+    }
+    return ok()
+  }),
+
+  endpoint('/admin/inner/sale/images/deleteOrdersImage.ac', (call) => {
+    const sql = 'DELETE FROM documentImages WHERE documentId = ? AND imgId = ?'
+    call.db.run(sql, picturedOrder(call, 'Edit'), call.input.requiredNumber('imgId'))
+    return ok()
+  }),
+]

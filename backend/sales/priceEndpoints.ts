@@ -1,0 +1,94 @@
+import type { CouponQuery } from '@/features/sales/types'
+import { add, multiply, pricePrecisionOf } from '../books/amounts'
+import {
+  clientPointDiscount,
+  defaultDiscountOf,
+  findClient,
+  pointRuleOf,
+  readClient,
+} from '../books/clients'
+import { endpoint } from '../frame/area'
+import type { Input } from '../frame/input'
+import { ok } from '../frame/replies'
+import { type Database, IN_LIST } from '../frame/database'
+import { unitsOfCode } from '../lines/codes'
+import { activityPrices, clientPriceRows, goodsUnitRows, runningActivities } from '../lines/offers'
+import { applicableCoupons } from './promotions'
+
+function discountsOf(db: Database, clientId: number) {
+  const client = readClient(db, clientId)
+  const { id, clientName } = client
+  return {
+    id,
+    clientName,
+    discount: defaultDiscountOf(db, client),
+    clientPointDiscount: clientPointDiscount(db, client),
+  }
+}
+
+function askedGoodsIds(db: Database, input: Input): number[] {
+  const byCode = unitsOfCode(db, input.text('barCode')).map((unit) => unit.goodsId)
+  return [...input.list('ids').map(Number), ...byCode]
+}
+
+export const priceEndpoints = [
+  endpoint('/admin/inner/goods/goodsExactSelectForOrder.ac', ({ db, input, user }) => ({
+    optionList: goodsUnitRows(db, askedGoodsIds(db, input), {
+      user,
+      clientId: input.number('clientId'),
+      storehouseId: input.number('storehouseId'),
+    }),
+  })),
+
+  endpoint('/admin/inner/client/getClientDiscount.ac', ({ db, input }) =>
+    discountsOf(db, Number(input.json<number>())),
+  ),
+
+  endpoint('/admin/inner/client/getClientWithPrices.ac', ({ db, input }) => {
+    const client = readClient(db, input.requiredNumber('id'))
+    const sql = `SELECT id FROM skus WHERE goodsSn ${IN_LIST}`
+    const skus = db.all<{ id: number }>(sql, JSON.stringify(input.list('goodsSnArr')))
+    const goodsPricesList = clientPriceRows(
+      db,
+      client,
+      skus.map((sku) => sku.id),
+    )
+    return { goodsPricesList, objClient: discountsOf(db, client.id) }
+  }),
+
+  endpoint('/admin/inner/marketing/activityRecordListJSON.ac', ({ db }) => ({
+    rows: runningActivities(db),
+  })),
+
+  endpoint('/admin/inner/marketing/getGoodsActivityPriceList.ac', ({ db, input }) =>
+    ok(activityPrices(db, input.number('activityId'), input.list('goodIds').map(Number))),
+  ),
+
+  endpoint('/admin/consumerpoint/rate/queryCustomerPointRate.ac', ({ db, input }) => {
+    const rule = pointRuleOf(db, findClient(db, input.number('clientId')))
+    if (!rule) return ok({})
+    return ok({
+      clientPointRule: rule,
+      clientPointConfigs: [
+        { type: 1, state: rule.discountState },
+        { type: 2, state: rule.cashState },
+      ],
+      clientPointAmount: { point: rule.point, amount: rule.amount },
+      consumePointRate: { consumeAmount: rule.consumeAmount, pointIncome: rule.pointIncome },
+    })
+  }),
+
+  endpoint('/admin/coupon/getGoodsApplyCoupon.ac', ({ db, input }) => {
+    const { clientId, goodsList, couponCode, orderSn } = input.jsonWith<CouponQuery>('goodsList')
+    const places = pricePrecisionOf(db)
+    const amounts = goodsList.map((line) => multiply(line.tradePrice, line.quantity, places))
+    const order = { clientId, ordersSn: orderSn, totalAmount: add(...amounts) }
+    const coupons = applicableCoupons(db, order)
+    return ok(couponCode ? coupons.filter((coupon) => coupon.couponCode === couponCode) : coupons)
+  }),
+
+  endpoint('/admin/coupon/clientAllowUseCoupon.ac', ({ db, input }) => {
+    const order = { clientId: input.number('clientId'), ordersSn: input.text('orderSn') }
+    return ok(applicableCoupons(db, { ...order, totalAmount: 0 }).length > 0)
+  }),
+]

@@ -1,0 +1,99 @@
+import type { ApplicableCoupon, OrderHeader } from '@/features/sales/types'
+import { add, multiply, wholeTimes } from '../books/amounts'
+import { type ClientRow, pointRuleOf } from '../books/clients'
+import { type DocumentRow, STATE } from '../books/types'
+import type { Database } from '../frame/database'
+import { refuse } from '../frame/replies'
+import { activityPrices, readPointGoods, runningActivities } from '../lines/offers'
+
+export const promotionsSchema = `
+  CREATE TABLE activities (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    name TEXT NOT NULL,
+    beginTime INTEGER NOT NULL,
+    endTime INTEGER NOT NULL
+  );
+  CREATE TABLE activityGoods (
+    activityId INTEGER NOT NULL REFERENCES activities ON DELETE CASCADE,
+    goodsId INTEGER NOT NULL REFERENCES skus ON DELETE CASCADE,
+    activityDiscount REAL NOT NULL,
+    PRIMARY KEY (activityId, goodsId)
+  );
+  -- A coupon is used while a booked sale names it.
+  CREATE TABLE coupons (
+    couponId INTEGER PRIMARY KEY AUTOINCREMENT,
+    couponCode TEXT NOT NULL UNIQUE,
+    couponName TEXT NOT NULL,
+    clientId INTEGER NOT NULL REFERENCES clients ON DELETE CASCADE,
+    fullAmount REAL NOT NULL,
+    benifitAmount REAL NOT NULL,
+    endTime INTEGER NOT NULL
+  );
+`
+
+type Coupon = Omit<ApplicableCoupon, 'isCanUse' | 'shortage'>
+
+/** The client's coupons for an order of that amount, the best usable one first. */
+export function applicableCoupons(
+  db: Database,
+  order: { clientId?: number; ordersSn?: string; totalAmount: number },
+): ApplicableCoupon[] {
+  const sql = `
+    SELECT couponId, couponCode, couponName, fullAmount, benifitAmount, endTime FROM coupons
+    WHERE clientId = :clientId AND coalesce(
+      (SELECT ordersSn = :ordersSn FROM documents
+        WHERE clientId = :clientId AND promotionId = couponId AND state = 2),
+      endTime > :now)
+    ORDER BY fullAmount > :totalAmount, benifitAmount DESC`
+  const { clientId, ordersSn = '', totalAmount } = order
+  return db.all<Coupon>(sql, { clientId, ordersSn, totalAmount, now: Date.now() }).map((coupon) => {
+    const shortage = Math.max(add(coupon.fullAmount, -totalAmount), 0)
+    return { ...coupon, shortage, isCanUse: shortage === 0 }
+  })
+}
+
+export interface Sale {
+  order: OrderHeader
+  client: ClientRow | undefined
+  lines: { goodsId: number; trueAmount: number }[]
+  /** The order as it was before this save. */
+  stored: DocumentRow | undefined
+}
+
+export const amountOf = (lines: Sale['lines']) => add(...lines.map((line) => line.trueAmount))
+
+function couponAmount(db: Database, { order, client, lines, stored }: Sale): number {
+  if (!order.promotionId) return 0
+  const query = { clientId: client?.id, ordersSn: stored?.ordersSn, totalAmount: amountOf(lines) }
+  const coupon = applicableCoupons(db, query).find(({ couponId }) => couponId === order.promotionId)
+  if (!coupon) refuse('优惠券已使用或已失效，请重新选择')
+  return coupon.isCanUse ? coupon.benifitAmount : refuse('未达满减金额')
+}
+
+function amountTakingPoints(db: Database, { client, lines }: Sale): number {
+  const goodsIds = lines.map((line) => line.goodsId)
+  const takesPoints = readPointGoods(db, client, goodsIds)
+  const discounted = activityPrices(db, runningActivities(db)[0]?.id, goodsIds)
+  const isDiscounted = (goodsId: number) => discounted.some((row) => row.goodsId === goodsId)
+  return amountOf(lines.filter(({ goodsId }) => takesPoints(goodsId) && !isDiscounted(goodsId)))
+}
+
+/** What coupon and points pay of a sale, and what it does to the client's points. */
+export function settlePromotions(db: Database, sale: Sale) {
+  const { order, client, stored } = sale
+  const { promotionAmount } = order
+  const couponPromotionAmount = couponAmount(db, sale)
+  const rule = pointRuleOf(db, client)
+  if (promotionAmount > 0 && !rule?.cashState) refuse('该客户不能使用积分抵现')
+  if (!client || !rule) return { couponPromotionAmount, promotionAmount, scoreChange: 0 }
+
+  const payable = Math.max(add(amountTakingPoints(db, sale), -couponPromotionAmount), 0)
+  if (promotionAmount > payable) refuse('积分抵现金额超出可抵现的金额')
+  const spent = promotionAmount && wholeTimes(multiply(promotionAmount, rule.point), rule.amount)
+  const countsAlready = stored?.state === STATE.booked && stored.clientId === client.id
+  if (spent > Math.max(client.score - (countsAlready ? stored.scoreChange : 0), 0)) {
+    refuse('客户积分不足')
+  }
+  const steps = rule.consumeAmount && wholeTimes(add(payable, -promotionAmount), rule.consumeAmount)
+  return { couponPromotionAmount, promotionAmount, scoreChange: steps * rule.pointIncome - spent }
+}

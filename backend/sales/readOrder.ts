@@ -1,0 +1,145 @@
+import { promotionTypesOf } from '@/features/sales/rules/promotionTypes'
+import type { CombinedPay, OrderDetail, OrderGood, SaleOrder } from '@/features/sales/types'
+import { add, divide } from '../books/amounts'
+import { readBatchStock } from '../books/stock'
+import {
+  DIRECTION,
+  type DocumentRow,
+  STATE,
+  type StoredDocument,
+  type StoredLine,
+} from '../books/types'
+import type { User } from '../frame/area'
+import type { Database } from '../frame/database'
+import { refuse } from '../frame/replies'
+import { goodsUnitRows, unitKey } from '../lines/offers'
+
+/** Sale orders and returns with the names of what they refer to. Lists add their own conditions. */
+export const SALE_ORDERS = `
+  SELECT orders.*, coalesce(clientName, '') AS clientName, storehouses.name AS depotName,
+    coalesce(saler.name, '') AS salerName, handler.name AS handlerName,
+    coalesce(accountItems.name, '') AS otherAccountItemName,
+    (SELECT round(total(unitQuantity), 6) FROM documentLines WHERE documentId = orders.id) AS totalQuantity,
+    isDeferred AND state = 2 AND EXISTS (
+      SELECT 1 FROM orderLines WHERE documentId = orders.id AND outNumber < quantity) AS isWaitingOut,
+    EXISTS (SELECT 1 FROM documents
+      WHERE sourceId = orders.id AND +kind = 'storeOut' AND state = 2) AS hasStoreOut
+  FROM documentAmounts AS orders
+  JOIN storehouses ON storehouses.id = orders.storehouseId
+  JOIN staff AS handler ON handler.id = handlerId
+  LEFT JOIN staff AS saler ON saler.id = salerId
+  LEFT JOIN clients ON clients.id = clientId
+  LEFT JOIN accountItems ON accountItems.id = accountItemId`
+
+type Names = 'clientName' | 'depotName' | 'salerName' | 'handlerName' | 'otherAccountItemName'
+
+export type SaleOrderRow = DocumentRow &
+  Pick<SaleOrder, Names | 'totalQuantity' | 'isWaitingOut'> & { hasStoreOut: 0 | 1 }
+
+/** The books keep a return's amounts below 0; the app shows what goes back to the client. */
+const signOf = (order: Pick<DocumentRow, 'kind'>) => (order.kind === 'saleReturn' ? -1 : 1)
+
+export function toSaleOrder(row: SaleOrderRow): SaleOrder {
+  const { kind, storehouseId, accountItemId, needAmount, realAmount, hasStoreOut, ...rest } = row
+  const { sourceId, isDeferred, discountAmount, ...header } = rest
+  const shown = (amount: number) => amount * signOf(row) || 0
+  return {
+    ...header,
+    itemType: kind === 'sale' ? 1 : 2,
+    clientId: row.clientId ?? 0,
+    depotId: storehouseId ?? 0,
+    salerId: row.salerId ?? undefined,
+    otherAccountItemId: accountItemId ?? undefined,
+    promotionId: row.promotionId ?? undefined,
+    pickUpTime: row.pickUpTime ?? undefined,
+    promotionDiscount: row.promotionDiscount ?? undefined,
+    promotionTypeArr: promotionTypesOf(row),
+    totalInvoiceAmount: shown(needAmount),
+    alreadyPaid: shown(realAmount),
+    receiptFinished: shown(row.receiptFinished),
+    receiptRemain: shown(row.receiptRemain),
+    isAssociationWout: hasStoreOut ? 'true' : 'false',
+  }
+}
+
+export function readSaleOrder(db: Database, id: number): SaleOrder {
+  const row = db.get<SaleOrderRow>(`${SALE_ORDERS} WHERE orders.id = ?`, id)
+  return toSaleOrder(row ?? refuse('单据不存在或已被删除'))
+}
+
+export function readCombinedPays(db: Database, order: DocumentRow): CombinedPay[] {
+  const sql = `
+    SELECT accountId, name AS accountName, amount * ? AS amount, 'cash' AS type, payType,
+      ? || '-' || (position + 1) AS combinedSn
+    FROM documentPayments JOIN accounts ON accounts.id = accountId
+    WHERE documentId = ? ORDER BY position`
+  return db.all(sql, signOf(order), order.ordersSn, order.id)
+}
+
+/** The batch's stock includes what a sold order holds of it, as that is free to a change of it. */
+function batchOf(db: Database, order: StoredDocument, { batchId }: StoredLine) {
+  if (!batchId) return undefined
+  const sql = 'SELECT batchSn, produceDate, expireDate FROM batches WHERE id = ?'
+  const batch = db.get<Pick<OrderGood, 'batchSn' | 'produceDate' | 'expireDate'>>(sql, batchId)
+  const isHolding = order.kind === 'sale' && order.state === STATE.booked
+  const held = order.lines.filter((line) => isHolding && line.batchId === batchId)
+  const { availableNumber } = readBatchStock(db, batchId, order.storehouseId ?? 0)
+  return {
+    ...batch,
+    batchId,
+    batchStored: add(availableNumber, ...held.map((line) => line.quantity)),
+  }
+}
+
+function readOrderGoods(db: Database, order: StoredDocument, user: User): OrderGood[] {
+  const rows = goodsUnitRows(
+    db,
+    order.lines.map((line) => line.goodsId),
+    {
+      user,
+      clientId: order.clientId ?? undefined,
+      storehouseId: order.storehouseId ?? undefined,
+    },
+  )
+  const byUnit = new Map(rows.map((row) => [unitKey(row.goodId, row.unitId), row]))
+  return order.lines.map((line) => {
+    const { id, unitQuantity, quantity, price, discount, truePrice, trueAmount } = line
+    const { isGift, remark, rate, outNumber } = line
+    // Goods that named no unit when they were sold may have been given one since.
+    const row =
+      byUnit.get(unitKey(line.goodsId, line.unitId)) ??
+      rows.find((other) => other.goodId === line.goodsId) ??
+      refuse('单据中有商品已被删除')
+    return {
+      ...row,
+      ...batchOf(db, order, line),
+      ...{ id, unitQuantity, quantity, price, discount, truePrice, trueAmount },
+      ...{ isGift, remark, rate, outNumber, outUnitNumber: divide(outNumber, rate) },
+      type: line.direction === DIRECTION.out ? 1 : 2,
+      goodName: row.name,
+      imgUrl: row.imagine,
+      unit: row.unitName,
+      goodsRemark: row.remark,
+    }
+  })
+}
+
+export function readOrderDetail(db: Database, stored: StoredDocument, user: User): OrderDetail {
+  const order = readSaleOrder(db, stored.id)
+  const orderGood = readOrderGoods(db, stored, user)
+  const serialNos = stored.lines.flatMap((line, index) =>
+    line.serialNos.map((serialNo) => ({
+      serialNo,
+      goodsSn: orderGood[index]?.goodsSn ?? '',
+      ordersDtId: line.id,
+      storehouseId: order.depotId,
+    })),
+  )
+  return {
+    order,
+    orderGood,
+    serialNos,
+    saleCombinedPays: readCombinedPays(db, stored),
+    orderDelivery: { id: order.id, deliveryType: 1, clientId: order.clientId },
+  }
+}

@@ -1,0 +1,228 @@
+import { describe, expect, it } from 'vitest'
+import type { Envelope } from '@/foundation/core/http/replies'
+import type { OrderDetail, SaleGood, SaleOrder, SaveOrderRequest } from '@/features/sales/types'
+import { readClient } from '../books/clients'
+import { readDocument, revokeDocument } from '../books/documents'
+import { accountBalance } from '../books/money'
+import { CLIENTS, MILK_BATCHES, SETTLEMENT_ACCOUNTS, SPEAKER_SERIAL_NOS } from '../books/seed/fixed'
+import { readStock } from '../books/stock'
+import { writeSetting } from '../frame/settings'
+import { GOODS } from '../books/catalogue/seed/fixedGoods'
+import { ACCOUNTS } from '../session/accounts'
+import { testShop } from '../testShop'
+import { fixedOrderSn } from './seed/fixedSales'
+
+const { chips, water, milk, speaker, stopped } = GOODS
+const { cash, southCash } = SETTLEMENT_ACCOUNTS
+
+type Goods = { id: number; unitId: number; price: number }
+
+const line = (
+  { id, unitId, price }: Goods,
+  unitQuantity: number,
+  more?: Partial<SaleGood>,
+): SaleGood => ({
+  ...{ goodId: id, unitId, unitQuantity, price, discount: 100, truePrice: price },
+  ...{ isGift: 0, remark: '', serialNos: [] },
+  ...more,
+})
+
+type Changes = Partial<Omit<SaveOrderRequest, 'order'>> & {
+  order?: Partial<SaveOrderRequest['order']>
+}
+
+const pay = (amount: number, accountId = cash.id): Changes => ({
+  saleCombinedPays: [{ accountId, accountName: '', type: 'cash', amount, combinedSn: '' }],
+})
+
+function counter() {
+  const shop = testShop()
+  /** Sells on credit to the plain client, unless told otherwise. */
+  function save(saleGoods: SaleGood[], changes: Changes = {}, call = shop.asOwner) {
+    const order: SaveOrderRequest['order'] = {
+      ...{
+        clientId: CLIENTS.plain.id,
+        clientName: '',
+        depotId: 1,
+        businessTime: Date.now(),
+        remark: '',
+      },
+      ...{
+        otherCost: 0,
+        wipeZero: 0,
+        promotionTypeArr: [],
+        promotionAmount: 0,
+        couponPromotionAmount: 0,
+      },
+      ...changes.order,
+    }
+    const request = { saveType: 'confirm', saleGoods, saleCombinedPays: [], ...changes, order }
+    return call<Envelope<SaleOrder>>('/admin/inner/sale/wholesaleOrdersSave.ac', request)
+  }
+  const load = (ordersSn: string, call = shop.asOwner) =>
+    call<OrderDetail>('/admin/inner/sale/wholesaleOrdersGet.ac', { ordersSn })
+  const stockOf = ({ id }: Goods) => readStock(shop.db, [id], 1)(id)
+  return { ...shop, save, load, stockOf }
+}
+
+describe('a sale', () => {
+  it('moves stock in main units, debt and account, and sets the last price', async () => {
+    const { db, save, load, stockOf } = counter()
+    const [stockBefore, cashBefore] = [stockOf(water).number, accountBalance(db, cash.id)]
+    const box = { ...water, ...water.box, price: 44 }
+    const { object } = await save([line(box, 2), line(water, 1, { isGift: 1 })], pay(30))
+
+    expect(object).toMatchObject({ state: 2, totalInvoiceAmount: 88, receiptRemain: 58 })
+    expect(stockOf(water).number).toBe(stockBefore - 49)
+    expect(readClient(db, CLIENTS.plain.id).balance).toBe(58)
+    expect(accountBalance(db, cash.id)).toBeCloseTo(cashBefore + 30)
+    const { orderGood } = await load(object.ordersSn)
+    expect(orderGood.map((good) => good.clientPrice)).toEqual([44, undefined])
+  })
+
+  it('creates a client who has a name but no id', async () => {
+    const { db, save } = counter()
+    const { object } = await save([line(chips, 2)], {
+      order: { clientId: 0, clientName: '新客户' },
+    })
+    expect(readClient(db, object.clientId)).toMatchObject({ clientName: '新客户', balance: 13 })
+    const again = await save([line(chips, 1)], { order: { clientId: 0, clientName: '新客户' } })
+    expect(again.object.clientId).toBe(object.clientId)
+  })
+
+  const BY_PRICE = 'wholesaleOrderChangePriceByUnitPrice'
+  const BY_DISCOUNT = 'wholesaleOrderChangePriceByDiscountAndTruePrice'
+
+  it.each<[Partial<SaleGood>, string[], boolean]>([
+    [{ discount: 95, truePrice: 6.18 }, [], true],
+    [{ price: 6, truePrice: 6 }, [BY_DISCOUNT], false],
+    [{ price: 6, truePrice: 6 }, [BY_PRICE], true],
+    [{ discount: 50, truePrice: 3.25 }, [BY_PRICE], false],
+    [{ truePrice: 1 }, [BY_PRICE], false],
+    [{ discount: 50, truePrice: 3.25 }, [BY_DISCOUNT], true],
+  ])('takes %j from one who holds %j: %s', async (figures, rights, isTaken) => {
+    const { db, save, asSalesperson } = counter()
+    db.update('staff', ACCOUNTS.salesperson.id, {
+      rights: JSON.stringify(['wholesaleOrderEdit', ...rights]),
+    })
+    const sell = () => save([line(chips, 1, figures)], {}, asSalesperson)
+    expect((await sell()).statusCode).toBe(isTaken ? 1 : 0)
+
+    // What the owner has granted once can be copied, or sold from her draft.
+    await save([line(chips, 1, figures)], { saveType: 'insert' })
+    expect((await sell()).statusCode).toBe(1)
+  })
+
+  it('uses a coupon and points once, and a revoke gives them back', async () => {
+    const { db, save } = counter()
+    const order = { clientId: CLIENTS.member.id, promotionId: 1, promotionAmount: 31 }
+    const { object } = await save([line(chips, 10)], { order })
+    expect(object).toMatchObject({ totalInvoiceAmount: 24, promotionTypeArr: [2, 100] })
+    expect(readClient(db, order.clientId).score).toBe(3150 - 3100 + 24)
+    expect((await save([line(chips, 10)], { order })).content).toMatch('优惠券已使用')
+    const edit = {
+      isOrderEdit: true,
+      order: { ...order, ordersSn: object.ordersSn, optimisticLockVersion: 0 },
+    }
+    expect((await save([line(chips, 11)], edit)).object.totalInvoiceAmount).toBe(30.5)
+
+    revokeDocument(db, readDocument(db, object.id), ACCOUNTS.owner)
+    expect((await save([line(chips, 10)], { order })).statusCode).toBe(1)
+  })
+
+  it('waits for its store-out where the company works so, unless stored out at once', async () => {
+    const { db, save, stockOf, asSalesperson } = counter()
+    writeSetting(db, 'woutOrWinStore', 1)
+    expect((await save([line(chips, 10)])).object.isWaitingOut).toBe(1)
+    expect((await save([line(chips, 5)], { isWout: true })).object.isWaitingOut).toBe(0)
+    expect((await save([line(chips, 1)], { isWout: true }, asSalesperson)).content).toMatch(
+      '权限不足',
+    )
+    expect(stockOf(chips)).toEqual({ number: 495, availableNumber: 485 })
+  })
+
+  it('is refused, leaving no trace, when it breaks a rule', async () => {
+    const { db, save, asSalesperson } = counter()
+    writeSetting(db, 'saleNegativeStore', 2)
+    const serialNos = SPEAKER_SERIAL_NOS.slice(0, 1)
+    await save([line(speaker, 1, { serialNos })])
+    const documents = () => db.value('SELECT count(*) FROM documents')
+    const before = documents()
+    const member = { clientId: CLIENTS.member.id }
+
+    const cases: [string, ...Parameters<typeof save>][] = [
+      ['请选择商品', []],
+      ['数量或价格不正确', [line(chips, -1)]],
+      ['已停用', [line(stopped, 1)]],
+      ['库存不足', [line(chips, 300), line(chips, 201)]],
+      ['请选择对应批次', [line(milk, 1)]],
+      ['批次库存不足', [line(milk, 41, { batchId: MILK_BATCHES.old.id })]],
+      ['已出售', [line(speaker, 1, { serialNos })]],
+      ['匿名客户', [line(chips, 1)], { order: { clientId: 0 }, ...pay(6.49) }],
+      ['同个门店', [line(chips, 1)], pay(6.5, southCash.id)],
+      ['抹零金额', [line(chips, 1)], { order: { wipeZero: 7 } }],
+      ['账目类型', [line(chips, 1)], { order: { otherCost: 5 } }],
+      ['未达满减', [line(chips, 1)], { order: { ...member, promotionId: 1 } }],
+      ['已失效', [line(chips, 10)], { order: { promotionId: 1 } }],
+      ['积分不足', [line(chips, 10)], { order: { ...member, promotionAmount: 32 } }],
+      ['超出可抵现', [line(GOODS.giftBox, 1)], { order: { ...member, promotionAmount: 1 } }],
+      ['补录权限', [line(chips, 1)], { order: { businessTime: 1e12 } }, asSalesperson],
+    ]
+    for (const [message, ...request] of cases) {
+      expect((await save(...request)).content).toMatch(message)
+    }
+    expect(documents()).toBe(before)
+  })
+})
+
+describe('a saved order', () => {
+  it('counts for nothing as a draft, and is sold once under its number', async () => {
+    const { save, stockOf, asSalesperson } = counter()
+    const lines = [line(chips, 2), line(water, 1)]
+    const draft = (await save(lines, { saveType: 'insert' })).object
+    expect(stockOf(chips).number).toBe(500)
+    expect((await save(lines.slice(1), { order: draft }, asSalesperson)).content).toMatch(
+      '删除草稿单商品',
+    )
+
+    const sold = (await save(lines, { order: draft })).object
+    expect(sold).toMatchObject({ ordersSn: draft.ordersSn, state: 2, optimisticLockVersion: 1 })
+    expect((await save(lines, { order: draft })).statusCode).toBe(1404)
+    expect((await save(lines, { order: sold })).content).toMatch('不能重复保存')
+    expect(stockOf(chips).number).toBe(498)
+  })
+
+  it('can be changed down to what is stored out, and no further', async () => {
+    const { db, save, load, stockOf } = counter()
+    const { order, orderGood } = await load(fixedOrderSn(db, 'partlyOut'))
+    const boxes = (count: number) =>
+      line({ ...GOODS.candle, ...GOODS.candle.box }, count, { orderGoodsId: orderGood[0]?.id })
+    const change = (lines: SaleGood[]) => save(lines, { order, isOrderEdit: true })
+
+    expect((await change([boxes(3)])).content).toMatch('不能小于已出库数量')
+    expect((await change([line(chips, 1)])).content).toMatch('不允许删除')
+    expect((await change([boxes(4)])).object).toMatchObject({
+      totalInvoiceAmount: 112,
+      isWaitingOut: 0,
+    })
+    expect((await load(order.ordersSn)).orderGood).toMatchObject([{ outUnitNumber: 4 }])
+    expect(stockOf(GOODS.candle)).toEqual({ number: 460, availableNumber: 450 })
+  })
+
+  it('is deleted only as a draft and with the right', async () => {
+    const { db, asOwner, asSalesperson } = counter()
+    const path = '/admin/inner/sale/orderDelete.ac'
+    const draft = { ordersSn: fixedOrderSn(db, 'draft') }
+    expect((await asOwner(path, { ordersSn: fixedOrderSn(db, 'yesterday') })).statusCode).toBe(0)
+    expect((await asSalesperson(path, draft)).statusCode).toBe(0)
+    expect((await asOwner(path, draft)).statusCode).toBe(1)
+    expect(fixedOrderSn(db, 'draft')).toBe('')
+  })
+
+  it('shows purchase prices only to those who may see them', async () => {
+    const { db, load, asSalesperson } = counter()
+    const ordersSn = fixedOrderSn(db, 'yesterday')
+    expect(JSON.stringify(await load(ordersSn))).toMatch('factoryPrice')
+    expect(JSON.stringify(await load(ordersSn, asSalesperson))).not.toMatch('factory')
+  })
+})

@@ -1,0 +1,59 @@
+import { ACCOUNTS } from '../../backend/session/accounts'
+import type { App } from '../support/app'
+import { expect, test } from '../support/test'
+
+const button = (app: App, name: string) => app.screen.getByRole('button', { name, exact: true })
+const shortcutNames = (app: App) => app.screen.locator('.shortcut__name')
+
+function storeShortcuts(app: App, account: keyof typeof ACCOUNTS, mobileHomeCfg: string | null) {
+  app.shops.web.update('staff', ACCOUNTS[account].id, { mobileHomeCfg })
+}
+
+test('a stored shortcut is shown without its right, and refused when tapped', async ({ app }) => {
+  await app.signIn('salesperson')
+  await button(app, '结算账户').click()
+  await app.answer('权限不足，请联系贵公司负责人授权')
+  await app.expectState('eventmenu.main')
+})
+
+test('a shortcut whose screen this version lacks says so', async ({ app }) => {
+  storeShortcuts(app, 'owner', '46,20')
+  await app.signIn()
+  await expect(shortcutNames(app)).toHaveText(['智能名片', '销售开单'])
+  await button(app, '智能名片').click()
+  await expect(app.toast).toHaveText('该功能即将上线，敬请期待')
+})
+
+test('default shortcuts follow the certificate and the rights', async ({ app }) => {
+  storeShortcuts(app, 'salesperson', null)
+  await app.signIn('salesperson')
+  await expect(shortcutNames(app)).toHaveText(['客户管理'])
+})
+
+test('the chosen layout comes back after a reload', async ({ app, page }) => {
+  await app.signIn()
+  const saved = page.waitForResponse(/saveOrUpdateUserConfigNew/)
+  await button(app, '切换旧版').click()
+  await saved
+  await page.reload()
+  await expect(button(app, '切换新版')).toBeVisible()
+})
+
+test('after signing out, nothing of the owner shows in the demonstration', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  await button(app, '菜单').click()
+  await app.window.getByRole('button', { name: '退出登录' }).click()
+  await app.answer('确定要退出当前帐号吗？', '退出登录')
+  await app.expectState('signin')
+
+  await app.screen.getByRole('button', { name: '体验' }).click()
+  await expect(app.screen).toContainText('Corvio体验店')
+  await expect(page.locator('body')).not.toContainText('国华')
+
+  await page.reload()
+  await app.expectState('signin')
+  await expect(app.screen.getByRole('textbox').first()).toHaveValue(ACCOUNTS.owner.userName)
+})

@@ -1,0 +1,324 @@
+import { CLIENTS } from '../../backend/books/seed/fixed'
+import { writeSetting } from '../../backend/frame/settings'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { FIXED_ORDERS, fixedOrderSn } from '../../backend/sales/seed/fixedSales'
+import type { App } from '../support/app'
+import { tap } from '../support/controls'
+import { scanWithGun, showToCamera } from '../support/devices'
+import {
+  chooseFromMenu,
+  expectPrinted,
+  openFixedOrder,
+  openOrderList,
+  orderHead,
+} from '../support/orders'
+import { choosePrinter, takePaper } from '../support/printer'
+import {
+  chooseClient,
+  expectDue,
+  lineOf,
+  openNewSale,
+  signInAndOpenSale,
+  watchSales,
+} from '../support/sale'
+import { expect, test } from '../support/test'
+
+const { chips, tissue, water, candle } = GOODS
+const rows = (app: App) => app.screen.getByRole('listitem')
+
+async function sell(app: App) {
+  await tap(app.screen, '出售')
+  await app.expectState('eventmenu.saleDetail')
+}
+
+async function scanIn(app: App, goods: { barCode: string; name: string }) {
+  await scanWithGun(app.page, goods.barCode)
+  await expect(lineOf(app, goods.name)).toBeVisible()
+}
+
+test('a sale is printed on a chosen printer; the order of yesterday is found, corrected and printed without choosing', async ({
+  app,
+}) => {
+  await signInAndOpenSale(app)
+  await scanIn(app, tissue)
+  await sell(app)
+  await tap(app.screen, '打印')
+  await choosePrinter(app)
+  expect((await takePaper(app))[0]).toMatch(/应收\S* +¥18.90/)
+  await expectPrinted(app, 1)
+
+  await app.pressBack()
+  await openOrderList(app)
+  await tap(app.screen, '全部时间')
+  await app.window.getByText('昨天').click()
+  await tap(app.screen, '全部客户')
+  await app.window.getByRole('searchbox').fill(CLIENTS.regular.clientName)
+  await app.window.getByText(CLIENTS.regular.clientName).click()
+  await expect(rows(app)).toHaveText([/¥82.80/])
+
+  await rows(app).click()
+  await tap(app.screen, '改单')
+  await tap(lineOf(app, tissue.name), '增加')
+  await expectDue(app, '101.70')
+  await tap(app.screen, '保存修改')
+  await app.answer('与设备当前日期', '继续')
+  await expect(orderHead(app)).toContainText('¥101.70')
+  await app.screen.getByRole('button', { name: '打印' }).dblclick()
+  expect((await takePaper(app))[0]).toMatch(/应收\S* +¥101.70/)
+  await expectPrinted(app, 1)
+
+  await app.pressBack()
+  await expect(rows(app)).toHaveText([/¥101.70/])
+})
+
+test('"开单后立刻打印" prints from the detail, and asks for the printer only once', async ({
+  app,
+}) => {
+  await app.signIn()
+  await app.open('eventmenu.printSettingDetail', { typeId: 1 })
+  await app.screen.getByRole('switch', { name: '开单后立刻打印' }).click()
+  await tap(app.screen, '保存')
+  await app.expectState('eventmenu.main')
+
+  await openNewSale(app)
+  await scanIn(app, tissue)
+  await tap(app.screen, '出售')
+  await choosePrinter(app)
+  await takePaper(app)
+  await expectPrinted(app, 1)
+
+  await tap(app.screen, '再开一单')
+  await expectDue(app, '0.00')
+  await scanIn(app, chips)
+  await sell(app)
+  expect((await takePaper(app))[0]).toContain(chips.name)
+  await expectPrinted(app, 1)
+})
+
+test('a copy is a new order, and a draft opens in the editor', async ({ app }) => {
+  const sales = watchSales(app)
+  await app.signIn()
+  await openOrderList(app)
+  await app.screen.getByRole('searchbox').fill(fixedOrderSn(app.shops.web, 'yesterday'))
+  await expect(rows(app)).toHaveCount(1)
+  await rows(app).click()
+  await expect(orderHead(app)).toBeVisible()
+  await chooseFromMenu(app, '复制为销售单')
+  await expectDue(app, '82.80')
+  await sell(app)
+  expect(sales()).toMatchObject([{ clientId: CLIENTS.regular.id, needAmount: 82.8 }])
+
+  await app.pressBack()
+  await tap(app.screen, '清除')
+  await app.screen.getByRole('tab', { name: '草稿' }).click()
+  await app.screen.getByText(FIXED_ORDERS.draft).click()
+  await expectDue(app, '56.70')
+})
+
+test('an order is stored out and revoked, and stock, debt and account are as before', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const books = () => [
+    db.all('SELECT * FROM stock WHERE goodsId = ?', candle.id),
+    db.all('SELECT balance, score FROM clientBooks WHERE id = ?', CLIENTS.prepaid.id),
+    db.all('SELECT * FROM accountBalances'),
+  ]
+  writeSetting(db, 'woutOrWinStore', 1)
+  const before = books()
+  await signInAndOpenSale(app)
+  await chooseClient(app, CLIENTS.prepaid.clientName)
+  await scanWithGun(app.page, candle.box.barCode, candle.box.barCode)
+  await expectDue(app, '56.00')
+  await sell(app)
+
+  await tap(app.screen, '全部出库')
+  await app.answer('您确定要进行全部出库操作？')
+  await expect(orderHead(app)).toContainText('已销售')
+  books().forEach((figures, index) => expect(figures).not.toEqual(before[index]))
+
+  await chooseFromMenu(app, '撤销单据')
+  await app.answer('撤销后不可恢复', '确认')
+  await app.loseNextAnswer('/wholesaleOrderDestroy.ac')
+  await app.answer(/CK\d+/, '确认')
+  await expect(orderHead(app)).toContainText(/陈国华 于 .+ 撤销/)
+  await expect(orderHead(app)).toContainText('当前余额 ¥50.00')
+  expect(books()).toEqual(before)
+
+  await chooseFromMenu(app, '操作记录')
+  await expect(rows(app)).toHaveText([/撤销/, /出库/, /开单/])
+  await tap(app.screen, '最新在前')
+  await expect(rows(app)).toHaveText([/开单/, /出库/, /撤销/])
+})
+
+test('a store-out that was booked with a warning shows both, and the order as it is now', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  await openFixedOrder(app, 'waiting')
+  await page.route(/outStoreByOneTime/, async (route) => {
+    await route.fetch()
+    await route.fulfill({ json: { statusCode: 50002, content: '面单订阅失败' } })
+  })
+  await tap(app.screen, '全部出库')
+  await app.answer('您确定要进行全部出库操作？')
+  await expect(app.toast).toContainText(/出库成功！\s*面单订阅失败/)
+  await expect(orderHead(app)).toContainText('已销售')
+})
+
+test('when the related documents cannot be found out, the back end decides on the revoke', async ({
+  app,
+}) => {
+  await app.signIn()
+  await openFixedOrder(app, 'partlyOut')
+  await app.loseNextRequest('/queryRelatedOrderSn.ac')
+  await chooseFromMenu(app, '撤销单据')
+  await app.answer('撤销后不可恢复', '确认')
+  await expect(app.toast).toContainText('需连同出库单一起撤销')
+  await expect(orderHead(app)).toContainText('部分出库')
+})
+
+test('three orders are printed in a batch, of which one fails', async ({ app }) => {
+  await app.signIn()
+  await openOrderList(app)
+  await tap(app.screen, '筛选')
+  await app.window.getByRole('switch', { name: '显示打印次数' }).click()
+  await tap(app.window, '确定')
+  await chooseFromMenu(app, '批量打印')
+  await tap(app.screen, '批量打印')
+  await expect(app.toast).toContainText('请选择需要打印的单据！')
+
+  for (const row of (await rows(app).all()).slice(0, 3)) await row.click()
+  await tap(app.screen, '批量打印')
+  await app.answer('已选择单据数：3', '确定打印')
+  await app.loseNextRequest('/wholesaleOrdersGetForMobilePrint.ac')
+  await choosePrinter(app)
+  await app.answer('成功「2」条，失败「1」条')
+  await takePaper(app, 2)
+  await expect(rows(app).filter({ hasText: '打印 1 次' })).toHaveCount(2)
+  await expect(rows(app).first()).toContainText('未打印')
+})
+
+test('an order is found by its scanned number, and a client by her card', async ({ app, page }) => {
+  await app.signIn()
+  await openOrderList(app)
+  await scanWithGun(page, fixedOrderSn(app.shops.web, 'revoked').slice(0, -1))
+  await expect(app.toast).toContainText('未找到指定单据，请重新扫码！')
+  await scanWithGun(page, fixedOrderSn(app.shops.web, 'revoked'))
+  await expect(orderHead(app)).toContainText('已撤销')
+
+  await app.pressBack()
+  await chooseFromMenu(app, '扫码枪找单')
+  await app.window.getByPlaceholder('条码').fill(fixedOrderSn(app.shops.web, 'waiting'))
+  await page.keyboard.press('Enter')
+  await expect(orderHead(app)).toContainText('待出库')
+
+  await app.pressBack()
+  await tap(app.screen, '筛选')
+  await tap(app.window, '扫码')
+  await showToCamera(page, CLIENTS.member.serialCardNumber)
+  await expect(app.window).toContainText(CLIENTS.member.clientName)
+  await tap(app.window, '确定')
+  await tap(app.screen, '清除条件')
+  await expect(rows(app).first()).toBeVisible()
+})
+
+test('the list opens on its last tab, and asks for a failed page again', async ({ app, page }) => {
+  await app.signIn()
+  await openOrderList(app)
+  await app.screen.getByRole('tab', { name: '已撤销' }).click()
+  await expect(rows(app).first()).toContainText('已撤销')
+  await app.pressBack()
+  await openOrderList(app)
+  await expect(rows(app).first()).toContainText('已撤销')
+
+  const sent = async () => (await page.waitForRequest(/wholesaleOrdersListJSON/)).postData()
+  const firstPage = sent()
+  await app.screen.getByRole('tab', { name: '全部' }).click()
+  expect(await firstPage).toBe('page=1')
+  await expect(rows(app).first()).toContainText('草稿')
+  await app.loseNextRequest('/wholesaleOrdersListJSON.ac')
+  await app.screen.locator('.virtual-list').evaluate((list) => list.scrollTo(0, list.scrollHeight))
+  await expect(app.screen).toContainText('加载失败，点击重试')
+  const nextPage = sent()
+  await tap(app.screen, '加载失败，点击重试')
+  expect(await nextPage).toBe('page=2')
+})
+
+test('the receipt lists the goods as they are sorted on the screen', async ({ app }) => {
+  await app.signIn()
+  await openFixedOrder(app, 'yesterday')
+  await tap(app.screen, '录入顺序')
+  await app.answer('按照货号、名称排序商品')
+  await app.window.getByText('货号').click()
+  await expect(app.screen.getByRole('group').first()).toContainText(water.name)
+  await tap(app.screen, '打印')
+  await choosePrinter(app)
+  expect((await takePaper(app))[0]).toMatch(new RegExp(`${water.name}[^]*${tissue.name}`))
+})
+
+test('a remark or a note that was not saved stays in its field', async ({ app, page }) => {
+  await app.signIn()
+  const ordersSn = await openFixedOrder(app, 'yesterday')
+  await app.screen.getByRole('button', { name: '备注' }).click()
+  await app.dialog.getByRole('textbox').fill('<b>送到后门</b>')
+  await app.loseNextRequest('/wholesaleOrderSaveRemark.ac')
+  await app.answer('修改备注')
+  await expect(app.toast).toBeVisible()
+  await app.answer('修改备注')
+  await expect(app.screen).toContainText('备注<b>送到后门</b>')
+
+  await tap(app.screen, '留言')
+  const field = app.window.getByLabel('写留言')
+  const tooLong = '长'.repeat(201)
+  await field.fill(tooLong)
+  await tap(app.window, '发送')
+  await expect(app.toast).toContainText('留言不能超过200个字')
+  await expect(field).toHaveValue(tooLong)
+
+  await field.fill('周五来提')
+  await tap(app.window, '@ 提醒同事')
+  await app.window.getByText('林小梅').click()
+  await app.window.getByRole('button', { name: '确定' }).click()
+  const push = page.waitForRequest(/sendNoBadgePush/)
+  await tap(app.window, '发送')
+  expect((await push).postDataJSON()).toMatchObject({
+    userIds: '2,',
+    extra: JSON.stringify({ path: 'eventmenu.saleDetail', param: ordersSn }),
+  })
+  await expect(app.window.getByRole('article')).toHaveText([/周五来提/])
+  await tap(app.window, '删除留言')
+  await expect(app.window).toContainText('还没有留言')
+})
+
+test('a return is listed, printed from server-built commands and revoked', async ({ app }) => {
+  await app.signIn()
+  await openOrderList(app)
+  await chooseFromMenu(app, '退货历史')
+  await app.screen.getByText(FIXED_ORDERS.returned).click()
+  await expect(app.screen).toContainText('应退金额¥18.90')
+  await tap(app.screen, '打印')
+  await choosePrinter(app)
+  await takePaper(app)
+  await expectPrinted(app, 1)
+
+  await chooseFromMenu(app, '撤销单据')
+  await app.answer('撤销后不可恢复', '确认')
+  await expect(orderHead(app)).toContainText('已撤销')
+  await app.pressBack()
+  await expect(app.screen).not.toContainText(FIXED_ORDERS.returned)
+})
+
+test('what an order still owes is collected from its detail', async ({ app }) => {
+  await app.signIn()
+  await openFixedOrder(app, 'firstOnCredit')
+  await tap(app.screen, '收款')
+  await expect(app.window).toContainText('1 单，合计 ¥240.00')
+  await tap(app.window, '确认收款')
+  await expect(app.window).toBeHidden()
+  await app.pressBack()
+  await expect(orderHead(app)).toContainText('总欠款 ¥560.00')
+  await expect(app.screen).not.toContainText('本单欠款')
+  await expect(app.screen).toContainText('已核销¥240.00')
+})

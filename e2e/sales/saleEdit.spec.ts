@@ -1,0 +1,353 @@
+import {
+  CLIENTS,
+  FREIGHT_ITEM,
+  MILK_BATCHES,
+  SETTLEMENT_ACCOUNTS,
+  SPEAKER_SERIAL_NOS,
+} from '../../backend/books/seed/fixed'
+import { writeSetting } from '../../backend/frame/settings'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { COUPONS, fixedOrderSn } from '../../backend/sales/seed/fixedSales'
+import type { App } from '../support/app'
+import { tap } from '../support/controls'
+import { choosePictures, scanWithGun, showToCamera } from '../support/devices'
+import {
+  addByTap,
+  chooseClient,
+  enterOnKeypad,
+  expectDue,
+  expectSold,
+  findInPicker,
+  lineOf,
+  openNewSale,
+  SAVE_PATH,
+  signInAndOpenSale,
+  startMemberSale,
+  watchSales,
+} from '../support/sale'
+import { choosePrinter, takePaper } from '../support/printer'
+import { expect, test } from '../support/test'
+
+const { chips, tissue, water, candle, milk, speaker, shirt } = GOODS
+const THREE_GOODS = [chips, tissue, water]
+
+const WAYS_TO_ADD: Record<string, (app: App) => Promise<void>> = {
+  tap: (app) => addByTap(app, ...THREE_GOODS.map(({ name }) => name)),
+  scan: (app) => scanWithGun(app.page, ...THREE_GOODS.map(({ barCode }) => barCode)),
+  async 'continuous scan'(app) {
+    await tap(app.screen, '更多')
+    await tap(app.window, '扫码设置')
+    await app.window.getByRole('switch', { name: '连续扫码' }).click()
+    await tap(app.window, '关闭')
+    await tap(app.screen, '扫码')
+    for (const { barCode, name } of THREE_GOODS) {
+      await showToCamera(app.page, barCode)
+      await expect(app.window).toContainText(name)
+    }
+    await tap(app.window, '选好了')
+  },
+}
+
+for (const [way, add] of Object.entries(WAYS_TO_ADD)) {
+  test(`an anonymous cash sale of three goods by ${way}`, async ({ app }) => {
+    const sales = watchSales(app)
+    await signInAndOpenSale(app)
+    await add(app)
+    await expectDue(app, '27.40')
+    await tap(lineOf(app, chips.name), '增加')
+    await expectDue(app, '33.90')
+    await app.screen.getByRole('button', { name: '出售' }).dblclick()
+    await expectSold(app)
+    expect(sales()).toMatchObject([
+      { state: 2, clientId: null, needAmount: 33.9, realAmount: 33.9 },
+    ])
+  })
+}
+
+test('a named client: her prices, a discount, a gift, coupon, points, two accounts and debt', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  await signInAndOpenSale(app)
+  await tap(app.screen, '选择客户')
+  await app.window.getByPlaceholder(/名称/).fill(CLIENTS.member.clientName)
+  await app.window.getByText(CLIENTS.member.clientName).click()
+  await expect(app.screen).toContainText('积分 3150')
+  await scanWithGun(page, water.box.barCode, water.box.barCode, tissue.barCode, chips.barCode)
+  await expect(lineOf(app, water.name)).toContainText('¥40.85/箱')
+
+  await tap(lineOf(app, chips.name), '商品操作')
+  await tap(app.window, '设为赠品')
+  await tap(lineOf(app, tissue.name), tissue.name)
+  await tap(app.window, '折扣')
+  await enterOnKeypad(app, '90')
+  await tap(app.window, '确定')
+  await expectDue(app, '98.71')
+
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, /优惠券/)
+  await app.window.getByRole('checkbox', { name: COUPONS.large.couponName }).click()
+  await expect(app.toast).toContainText('该优惠券适用还差401.29')
+  await app.window.getByRole('checkbox', { name: COUPONS.small.couponName }).click()
+  await app.window.getByRole('switch', { name: '积分抵现' }).click()
+  await expectDue(app, '57.71')
+
+  await tap(app.window, /其他费用/)
+  await app.window.getByLabel('金额', { exact: true }).click()
+  await enterOnKeypad(app, '5')
+  await tap(app.window, '确定')
+  await expect(app.toast).toContainText('请选择账目类型')
+  await tap(app.window, /账目类型/)
+  await app.window.getByRole('radio', { name: FREIGHT_ITEM.name }).click()
+  await tap(app.window, '确定')
+  await tap(app.window, /抹零/)
+  await enterOnKeypad(app, '0.71')
+  await expectDue(app, '62.00')
+
+  await tap(app.window, '实收金额')
+  await enterOnKeypad(app, '20')
+  await tap(app.window, /组合收款/)
+  await tap(app.window.getByRole('group', { name: '收款2' }), '结算账户')
+  await app.window.getByRole('radio', { name: SETTLEMENT_ACCOUNTS.alipay.name }).click()
+  await tap(app.window.getByRole('group', { name: '收款2' }), '实收金额')
+  await enterOnKeypad(app, '30')
+  await expect(app.window).toContainText('本单未收 ¥12.00')
+  await tap(app.window, '出售')
+  await expectSold(app)
+
+  const db = app.shops.web
+  expect(sales()).toMatchObject([
+    { needAmount: 62, realAmount: 50, couponPromotionAmount: 10, promotionAmount: 31 },
+  ])
+  expect(
+    db.all('SELECT accountId, amount FROM documentPayments WHERE documentId = ?', sales()[0]?.id),
+  ).toEqual([
+    { accountId: SETTLEMENT_ACCOUNTS.cash.id, amount: 20 },
+    { accountId: SETTLEMENT_ACCOUNTS.alipay.id, amount: 30 },
+  ])
+  expect(db.value('SELECT balance FROM clientBooks WHERE id = ?', CLIENTS.member.id)).toBe(12)
+})
+
+test('nothing of the former client stays on the order', async ({ app, page }) => {
+  await startMemberSale(app)
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, /优惠券/)
+  await expect(app.window).toContainText(COUPONS.small.couponName)
+  await scanWithGun(page, COUPONS.small.couponCode.replace('YHQ', ''))
+  await app.window.getByRole('switch', { name: '积分抵现' }).click()
+  await expectDue(app, '40.70')
+  await tap(app.window, '关闭')
+
+  await chooseClient(app, CLIENTS.prepaid.clientName)
+  await app.answer('是否需要重新刷新明细价格', '保留当前')
+  await expectDue(app, '81.70')
+  await expect(app.screen).toContainText('实收 ¥31.70，余额抵 ¥50.00')
+
+  await tap(app.screen, '清除客户')
+  await app.answer('是否需要重新刷新明细价格', '刷新价格')
+  await expectDue(app, '90.00')
+  await expect(app.screen).toContainText('实收 ¥90.00')
+})
+
+test('a typed name is a new client, who may owe; the anonymous one may not', async ({
+  app,
+  page,
+}) => {
+  await signInAndOpenSale(app)
+  await scanWithGun(page, chips.barCode)
+  await expectDue(app, '6.50')
+  const leaveUnpaid = async () => {
+    await tap(app.screen, /优惠\/收款/)
+    await tap(app.window, '未收')
+    await tap(app.window, '出售')
+  }
+  await leaveUnpaid()
+  await app.answer('匿名客户实收合计应等于单据合计')
+  await tap(app.window, '关闭')
+
+  await app.screen.getByLabel('客户名称').fill('桥头早餐店')
+  await page.keyboard.press('Enter')
+  await expect(app.toast).toContainText('新客户，保存单据后将自动加入客户管理')
+  await leaveUnpaid()
+  await expectSold(app)
+  expect(
+    app.shops.web.value(`SELECT balance FROM clientBooks WHERE clientName = '桥头早餐店'`),
+  ).toBe(6.5)
+})
+
+test('a name that is not on file leads to the client editor; one that is, in any case, to her', async ({
+  app,
+  page,
+}) => {
+  await signInAndOpenSale(app)
+  const name = app.screen.getByLabel('客户名称')
+  await name.fill('KK便利')
+  await tap(app.screen, '新增客户“KK便利”')
+  await app.expectState('eventmenu.clientEdit')
+  await tap(app.screen, '保存')
+  await expect(name).toHaveValue('KK便利')
+  await expect(app.screen).toContainText('无欠款')
+
+  await tap(app.screen, '清除客户')
+  await name.fill('kk便利')
+  await expect(app.screen.getByRole('radio', { name: 'KK便利' })).toBeVisible()
+  await page.keyboard.press('Enter')
+  await expect(name).toHaveValue('KK便利')
+})
+
+test('a refused name shows the former client again, and stops the sale that was tapped', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  writeSetting(app.shops.web, 'orderAllowAddCustomer', 0)
+  await signInAndOpenSale(app)
+  await chooseClient(app, CLIENTS.plain.clientName)
+  await expect(app.screen).toContainText('无欠款')
+  await scanWithGun(page, chips.barCode)
+  await expectDue(app, '6.50')
+  await app.screen.getByLabel('客户名称').fill('没有这个人')
+  await app.screen.getByRole('button', { name: '出售' }).dispatchEvent('click')
+  await app.answer('当前系统配置未开启')
+  await expect(app.screen.getByLabel('客户名称')).toHaveValue(CLIENTS.plain.clientName)
+  await expect(app.screen.getByRole('button', { name: '出售' })).toBeVisible()
+  expect(sales()).toEqual([])
+})
+
+test('goods with specs, a batch and serial numbers', async ({ app, page }) => {
+  const sales = watchSales(app)
+  writeSetting(app.shops.web, 'defaultEarliestBatchForOrder', 0)
+  await signInAndOpenSale(app)
+  await tap(app.screen, '添加商品')
+  await tap(app.window, '按商品')
+  await tap(await findInPicker(app, shirt.name), '选规格')
+  await tap(app.window, '全部 +1')
+  await tap(app.window, '确定')
+  await tap(app.window, '选好了')
+  await addByTap(app, milk.name, speaker.name)
+  await expectDue(app, '379.50')
+
+  await tap(app.screen, '出售')
+  await app.answer(`【${milk.name}】开启了批次功能`)
+  await tap(app.screen, '请选择批次')
+  await app.window.getByRole('radio', { name: MILK_BATCHES.fresh.batchSn }).click()
+  await tap(app.screen, '出售')
+  await app.answer('序列号数量小于商品的数量', '取消')
+  await tap(app.screen, '序列号 0/1')
+  await app.window.getByRole('checkbox', { name: SPEAKER_SERIAL_NOS[1] }).click()
+  await tap(app.window, '确定')
+  await tap(app.screen, '出售')
+  await expectSold(app)
+
+  const sql = 'SELECT batchId FROM documentLines WHERE documentId = ? AND goodsId = ?'
+  expect(app.shops.web.value(sql, sales()[0]?.id, milk.id)).toBe(MILK_BATCHES.fresh.id)
+  await expect(page.locator('.screen--shown')).toContainText(shirt.name)
+})
+
+test('a draft with a picture is saved, opened again and sold', async ({ app, page }) => {
+  const sales = watchSales(app)
+  await signInAndOpenSale(app)
+  await scanWithGun(page, tissue.barCode)
+  await app.screen.getByLabel('备注').fill('下午来取')
+  await tap(app.screen, /图片/)
+  await tap(app.screen, /添加图片/)
+  await choosePictures(page, () => tap(app.window, /相册/))
+  await expect(app.screen.getByRole('button', { name: '查看图片' })).toBeVisible()
+  await app.pressBack()
+  await tap(app.screen, '草稿')
+  await expect(app.toast).toContainText('保存成功！')
+  await tap(lineOf(app, tissue.name), '增加')
+  await app.pressBack()
+  const secondSave = page.waitForRequest(`**${SAVE_PATH}*`)
+  await app.answer('单据还未保存', '存为草稿')
+  await app.expectState('eventmenu.main')
+  expect((await secondSave).postDataJSON().orderDelivery.id).toBe(sales()[0]?.id)
+  expect(sales()).toMatchObject([{ state: 1, needAmount: 37.8 }])
+
+  await app.open('eventmenu.saleEdit', { ordersSn: sales()[0]?.ordersSn })
+  await expectDue(app, '37.80')
+  await expect(app.screen.getByLabel('备注')).toHaveValue('下午来取')
+  await expect(app.screen).toContainText('1张')
+  await tap(app.screen, '出售')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ state: 2, needAmount: 37.8, realAmount: 37.8 }])
+})
+
+test('a draft is left without a question, and deleted', async ({ app }) => {
+  const ordersSn = fixedOrderSn(app.shops.web, 'draft')
+  await app.signIn()
+  await app.open('eventmenu.saleEdit', { ordersSn })
+  await expectDue(app, '56.70')
+  await app.pressBack()
+  await app.expectState('eventmenu.main')
+  await app.open('eventmenu.saleEdit', { ordersSn })
+  await tap(app.screen, '更多')
+  await tap(app.window, '删 除')
+  await app.answer('您确认要删除该销售单？', '继续删除')
+  await app.expectState('eventmenu.main')
+  expect(fixedOrderSn(app.shops.web, 'draft')).toBe('')
+})
+
+test('an order is edited after part of it was stored out', async ({ app }) => {
+  const ordersSn = fixedOrderSn(app.shops.web, 'partlyOut')
+  await app.signIn()
+  await app.open('eventmenu.saleEdit', { ordersSn, isOrderEdit: true })
+  await tap(app.screen, /仓库/)
+  await expect(app.toast).toContainText('改单不允许修改仓库')
+  const candles = lineOf(app, candle.name)
+  await tap(candles, '数量')
+  await enterOnKeypad(app, '3')
+  await app.answer('不能小于已出库数量')
+  await expect(candles.getByLabel('数量')).toHaveText('10')
+  await tap(candles, '商品操作')
+  await tap(app.window, '删除')
+  await app.answer('该商品已出库，不允许删除')
+  await tap(candles, '数量')
+  await enterOnKeypad(app, '4')
+  await expectDue(app, '152.00')
+  await tap(app.screen, '保存修改')
+  await app.answer('与设备当前日期', '继续')
+  await expectSold(app)
+  const sql = 'SELECT needAmount, realAmount FROM documentAmounts WHERE ordersSn = ?'
+  expect(app.shops.web.get(sql, ordersSn)).toEqual({ needAmount: 152, realAmount: 0 })
+})
+
+test('with automatic printing the detail comes first, and the printer list lies over it', async ({
+  app,
+  page,
+}) => {
+  await page.addInitScript(() => localStorage.setItem('TZAutoPrinted1', 'true'))
+  await signInAndOpenSale(app)
+  await scanWithGun(page, tissue.barCode)
+  await expectDue(app, '18.90')
+  await tap(app.screen, '出售')
+  await choosePrinter(app)
+  expect(await takePaper(app)).toEqual([expect.stringContaining('18.90')])
+  await expect(page.locator('.screen[data-state="eventmenu.saleDetail"]')).toHaveCount(1)
+  await expect(page.locator('.screen[data-state="eventmenu.saleEdit"]')).toHaveCount(0)
+})
+
+test('another shop’s warehouse changes stock and account, and the next order starts with it', async ({
+  app,
+  page,
+}) => {
+  await signInAndOpenSale(app)
+  await scanWithGun(page, chips.barCode)
+  await expectDue(app, '6.50')
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, '结算账户')
+  await app.window.getByRole('radio', { name: SETTLEMENT_ACCOUNTS.bank.name }).click()
+  await tap(app.window, '关闭')
+  await tap(app.screen, /仓库/)
+  await app.window.getByRole('radio', { name: '城南仓' }).click()
+  await expect(app.screen).toContainText('现金 实收')
+  await expect(lineOf(app, chips.name)).toContainText('库存不足')
+  await tap(app.screen, '出售')
+  await app.answer('商品库存不足，是否继续?', '继续出售')
+  await expectSold(app)
+  await app.settle()
+  await page.reload()
+  await openNewSale(app)
+  await expect(app.screen).toContainText('仓库 城南仓')
+})

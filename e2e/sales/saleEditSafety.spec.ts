@@ -1,0 +1,368 @@
+import type { Page, Route } from '@playwright/test'
+import { CLIENTS } from '../../backend/books/seed/fixed'
+import { writeSetting } from '../../backend/frame/settings'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { COUPONS, fixedOrderSn } from '../../backend/sales/seed/fixedSales'
+import type { App } from '../support/app'
+import { tap } from '../support/controls'
+import { scanWithGun } from '../support/devices'
+import {
+  chooseClient,
+  enterOnKeypad,
+  expectDue,
+  expectSold,
+  lineOf,
+  openNewSale,
+  SAVE_PATH,
+  signInAndOpenSale,
+  startMemberSale,
+  watchSales,
+} from '../support/sale'
+import { expect, test } from '../support/test'
+
+const { chips, tissue, water } = GOODS
+const RESTORE_QUESTION = '检测到有未保存商品数据，是否恢复?'
+
+const expectOnDevice = (page: Page, text: string) =>
+  expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain(text)
+
+async function startWithChips(app: App) {
+  await signInAndOpenSale(app)
+  await scanWithGun(app.page, chips.barCode)
+  await expectDue(app, '6.50')
+}
+
+async function startAgain(app: App) {
+  await app.page.reload()
+  await app.screen.getByRole('button', { name: '开销售单' }).click()
+}
+
+test('power is lost in the middle, and the start fails once: client and lines come back', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  await signInAndOpenSale(app)
+  await chooseClient(app, CLIENTS.debtor.clientName)
+  await expect(app.screen).toContainText('欠款 ¥800.00')
+  await scanWithGun(page, water.box.barCode, chips.barCode)
+  await expectDue(app, '46.50')
+  await expectOnDevice(page, chips.name)
+
+  await app.loseNextRequest('/getAppInitDataMerger.ac')
+  await startAgain(app)
+  await tap(app.screen, /重试|重新/)
+  await app.answer(RESTORE_QUESTION, '恢复')
+  await expect(app.screen.getByLabel('客户名称')).toHaveValue(CLIENTS.debtor.clientName)
+  await expectDue(app, '46.50')
+  await tap(app.screen, '出售')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ clientId: CLIENTS.debtor.id, needAmount: 46.5 }])
+
+  await startAgain(app)
+  await expectDue(app, '0.00')
+  await expect(app.dialog).toBeHidden()
+})
+
+test('changes to a draft come back as that draft, not as a second order', async ({ app, page }) => {
+  const sales = watchSales(app)
+  await startWithChips(app)
+  await tap(app.screen, '草稿')
+  await expect(app.toast).toContainText('保存成功！')
+  await scanWithGun(page, tissue.barCode)
+  await expectDue(app, '25.40')
+  await startAgain(app)
+  await app.answer(RESTORE_QUESTION, '恢复')
+  await expectDue(app, '25.40')
+  await tap(app.screen, '出售')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ state: 2, needAmount: 25.4 }])
+})
+
+test('a crashed order outlives the work on a draft, with its coupon and its debt', async ({
+  app,
+}) => {
+  const sales = watchSales(app)
+  await startMemberSale(app)
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, /优惠券/)
+  await app.window.getByRole('checkbox', { name: COUPONS.small.couponName }).click()
+  await tap(app.window, '未收')
+  await app.page.reload()
+  await app.expectState('eventmenu.main')
+
+  await app.open('eventmenu.saleEdit', { ordersSn: fixedOrderSn(app.shops.web, 'draft') })
+  await tap(lineOf(app, tissue.name), '增加')
+  await startAgain(app)
+  await expect(app.dialog).toContainText(CLIENTS.regular.clientName)
+  await app.answer(RESTORE_QUESTION, '忽略')
+  await expect(app.dialog).toContainText(CLIENTS.member.clientName)
+  await app.answer(RESTORE_QUESTION, '恢复')
+  await expectDue(app, '71.70')
+  await tap(app.screen, '出售')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ needAmount: 71.7, realAmount: 0 }])
+})
+
+test('a code scanned during the sale joins the order if that fails, and is reported if not', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  const held: Route[] = []
+  await startWithChips(app)
+  await page.route(`**${SAVE_PATH}*`, (route) => void held.push(route))
+  async function scanDuringSale(code: string) {
+    await tap(app.screen, '出售')
+    await expect.poll(() => held).toHaveLength(1)
+    await scanWithGun(page, code)
+    return held.pop()
+  }
+
+  await (await scanDuringSale(tissue.barCode))?.abort()
+  await expectDue(app, '25.40')
+  await (await scanDuringSale(water.barCode))?.continue()
+  await app.answer(`不在这张单据里：${water.barCode}`)
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ needAmount: 25.4 }])
+})
+
+test('a scan while paying goes into the order, and a double tap on a window sells nothing', async ({
+  app,
+  page,
+}) => {
+  await startWithChips(app)
+  await tap(app.screen, /优惠\/收款/)
+  await expect(app.window).toContainText('抹零')
+  await scanWithGun(page, tissue.barCode)
+  await expectDue(app, '25.40')
+
+  await tap(app.screen, '添加商品')
+  const done = app.window.getByRole('button', { name: '选好了' })
+  const isSellHitNext = await done.evaluate(async (button: HTMLElement) => {
+    const { right, bottom } = button.getBoundingClientRect()
+    const closed = new Promise((resolve) =>
+      new MutationObserver(() => button.isConnected || resolve(undefined)).observe(document, {
+        childList: true,
+        subtree: true,
+      }),
+    )
+    button.click()
+    await closed
+    return document.elementFromPoint(right - 30, bottom - 20)?.closest('.sell') !== null
+  })
+  expect(isSellHitNext).toBe(false)
+})
+
+test('an order that was ignored or thrown away is not offered again', async ({ app, page }) => {
+  await startWithChips(app)
+  await startAgain(app)
+  await app.answer(RESTORE_QUESTION, '忽略')
+  await scanWithGun(page, tissue.barCode)
+  await expectOnDevice(page, tissue.name)
+  await app.pressBack()
+  await app.answer('单据还未保存', '不保存')
+  await openNewSale(app)
+  await expect(app.dialog).toBeHidden()
+})
+
+test('a lost request and then a lost answer make one order', async ({ app }) => {
+  const sales = watchSales(app)
+  await startWithChips(app)
+  await app.loseNextRequest(SAVE_PATH)
+  await tap(app.screen, '出售')
+  await expect(app.toast).toContainText('这次没有保存成功')
+  await app.loseNextAnswer(SAVE_PATH)
+  await tap(app.screen, '出售')
+  await expectSold(app)
+  expect(sales()).toHaveLength(1)
+})
+
+test('a sale whose fate could not be learnt is found by the next tap', async ({ app }) => {
+  const sales = watchSales(app)
+  await startWithChips(app)
+  await app.loseNextAnswer(SAVE_PATH)
+  await app.loseNextRequest('/save/outcome.ac')
+  await tap(app.screen, '出售')
+  await app.answer('还不能确认是否已保存')
+  await tap(app.screen, '出售')
+  await app.answer('上一次提交已经保存成功')
+  await expectSold(app)
+  expect(sales()).toHaveLength(1)
+})
+
+test('a page that is killed during the save offers nothing to sell again', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  await startWithChips(app)
+  await page.route(`**${SAVE_PATH}*`, (route) => route.fetch(), { times: 1 })
+  await tap(app.screen, '出售')
+  await expect.poll(sales).toHaveLength(1)
+  await startAgain(app)
+  await app.answer(`${sales()[0]?.ordersSn} 已保存成功`)
+  await expectDue(app, '0.00')
+  await expect(app.dialog).toBeHidden()
+})
+
+test('a page that is killed before its save arrives offers the order, which is sold once', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  await startWithChips(app)
+  await page.route(`**${SAVE_PATH}*`, () => undefined, { times: 1 })
+  const [stuck] = await Promise.all([
+    page.waitForRequest(`**${SAVE_PATH}*`),
+    tap(app.screen, '出售'),
+  ])
+  await startAgain(app)
+  await app.answer(RESTORE_QUESTION, '恢复')
+  await expectDue(app, '6.50')
+  await tap(app.screen, '出售')
+  await expectSold(app)
+
+  // The network delivers the first attempt after all.
+  await page.request.fetch(stuck)
+  expect(sales()).toHaveLength(1)
+})
+
+test('goods added after a draft’s answer was lost come back as changes to that draft', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  await startWithChips(app)
+  await app.loseNextAnswer(SAVE_PATH)
+  await app.loseNextRequest('/save/outcome.ac')
+  await tap(app.screen, '草稿')
+  await app.answer('还不能确认是否已保存')
+  await scanWithGun(page, tissue.barCode)
+  await expectDue(app, '25.40')
+  await startAgain(app)
+  await app.answer('已保存成功')
+  await app.answer(RESTORE_QUESTION, '恢复')
+  await expectDue(app, '25.40')
+  await tap(app.screen, '出售')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ state: 2, needAmount: 25.4 }])
+})
+
+test('totals do not wait for the coupon look-up, but a save does', async ({ app, page }) => {
+  const sales = watchSales(app)
+  await startMemberSale(app)
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, /优惠券/)
+  await app.window.getByRole('checkbox', { name: COUPONS.small.couponName }).click()
+  await expectDue(app, '71.70')
+  await tap(app.window, '关闭')
+
+  let letThrough = () => {}
+  const held = new Promise<void>((release) => (letThrough = release))
+  await page.route('**/getGoodsApplyCoupon.ac', (route) => held.then(() => route.continue()))
+  await tap(lineOf(app, water.name), '减少')
+  await expectDue(app, '30.85')
+  await tap(app.screen, '出售')
+  letThrough()
+  await app.answer('单据金额有变化')
+  await expectDue(app, '40.85')
+  expect(sales()).toEqual([])
+})
+
+test('goods scanned while the client’s prices are on their way get her prices', async ({
+  app,
+  page,
+}) => {
+  const held: Route[] = []
+  await signInAndOpenSale(app)
+  await page.route('**/banlanceClientGet.ac*', (route) => void held.push(route), { times: 1 })
+  await chooseClient(app, CLIENTS.member.clientName)
+  await expect.poll(() => held).toHaveLength(1)
+  await scanWithGun(page, water.box.barCode)
+  await expectDue(app, '45.00')
+  await held[0]?.continue()
+  await expectDue(app, '40.85')
+})
+
+test('coupons that arrive late for the former client are not offered to the next', async ({
+  app,
+  page,
+}) => {
+  const held: Route[] = []
+  await page.route('**/getGoodsApplyCoupon.ac', (route) => void held.push(route))
+  await startMemberSale(app)
+  await expect.poll(() => held.at(-1)?.request().postData()).toContain('"quantity":2')
+  await tap(app.screen, '清除客户')
+  await app.answer('是否需要重新刷新明细价格', '刷新价格')
+  await expectDue(app, '90.00')
+  await app.settle()
+  await Promise.all(held.map((route) => route.continue().then(() => route.request().response())))
+  await app.settle()
+  await expect(app.screen).not.toContainText('有券')
+})
+
+test('stock is added up over units: without enough a sale is refused, a draft is not', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  writeSetting(app.shops.web, 'saleNegativeStore', 2)
+  const sql = 'SELECT number FROM stock WHERE goodsId = ? AND storehouseId = 1'
+  const stock = app.shops.web.value<number>(sql, water.id) ?? 0
+  await signInAndOpenSale(app)
+  await scanWithGun(page, water.barCode, water.box.barCode)
+  await expectDue(app, '47.00')
+  await tap(lineOf(app, /矿泉水.*瓶/), '数量')
+  await enterOnKeypad(app, String(stock - water.box.rate + 1))
+  await tap(app.screen, '出售')
+  await app.answer('有商品库存不足，如需继续出售，请在“系统配置”中启用负库存出售。')
+  await tap(app.screen, '草稿')
+  await expect(app.dialog).toContainText('商品库存不足，是否继续?')
+  await app.pressBack()
+  await tap(app.screen, '草稿')
+  await app.answer('商品库存不足，是否继续?', '继续保存')
+  await expect(app.toast).toContainText('保存成功！')
+  expect(sales()).toMatchObject([{ state: 1 }])
+})
+
+test('a sale on credit past the client’s limit is asked about', async ({ app, page }) => {
+  await signInAndOpenSale(app)
+  await chooseClient(app, CLIENTS.debtor.clientName)
+  await expect(app.screen).toContainText('欠款 ¥800.00')
+  await scanWithGun(page, ...Array<string>(11).fill(tissue.barCode))
+  await expectDue(app, '207.90')
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, '未收')
+  await tap(app.window, '出售')
+  await app.answer('出售本单将导致客户欠款超信用额，请确认继续开单。')
+  await expectSold(app)
+})
+
+test('a salesperson cannot discount, nor take lines out of a draft', async ({ app }) => {
+  await app.signIn('salesperson')
+  await app.open('eventmenu.saleEdit', { ordersSn: fixedOrderSn(app.shops.web, 'draft') })
+  await tap(lineOf(app, tissue.name), '商品操作')
+  await tap(app.window, '删除')
+  await app.answer('删除草稿单商品')
+  await tap(app.screen, /优惠\/收款/)
+  await expect(app.window).toContainText('抹零')
+  await expect(app.window).not.toContainText('整单折扣')
+  await tap(app.window, '关闭')
+  await tap(app.screen, '更多')
+  await expect(app.window).toContainText('新开一单')
+  await expect(app.window).not.toContainText('删 除')
+})
+
+test('a right that is taken away meanwhile refuses the save, and the order stays', async ({
+  app,
+  page,
+}) => {
+  await signInAndOpenSale(app, 'salesperson')
+  await scanWithGun(page, chips.barCode)
+  await expectDue(app, '6.50')
+  app.shops.web.run(`UPDATE staff SET rights = '[]'`)
+  await tap(app.screen, '出售')
+  await app.answer('权限不足')
+  await expectDue(app, '6.50')
+})

@@ -1,0 +1,105 @@
+import { installFakePhone, type FakePhoneOptions } from '@/foundation/plugins/phone/fakePhone'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import type { App } from '../support/app'
+import { tap } from '../support/controls'
+import { scanWithGun } from '../support/devices'
+import { addByTap, lineOf, signInAndOpenSale } from '../support/sale'
+import { expect, test } from '../support/test'
+
+const SCANNER = { address: '00:11:22:33:1a:2b', name: 'TZ-Scanner' }
+
+const PHONE: FakePhoneOptions = {
+  services: ['Ble', 'ClassicBluetooth', 'HardwareScanner'],
+  answers: {
+    'Ble.connect': { result: { characteristic: 'FFF1' } },
+    'ClassicBluetooth.getDevices': { result: [{ deviceAddress: 'BB:01', deviceName: '旧扫码枪' }] },
+  },
+}
+
+const emit = ({ page }: App, event: string, payload?: unknown) =>
+  page.evaluate((sent) => window.fakePhone.emit(sent.event, sent.payload), { event, payload })
+
+async function expectCall({ page }: App, action: string): Promise<void> {
+  await page.waitForFunction((name) => window.fakePhone.callsOf(name).length > 0, action)
+}
+
+const trialCodes = (app: App) => app.screen.locator('.code')
+
+test('in a browser, the codes of a keyboard scanner arrive one by one', async ({ app, page }) => {
+  await app.signIn()
+  await app.screen.getByRole('button', { name: '菜单' }).click()
+  await app.window.getByText('蓝牙扫码枪').click()
+  await expect(app.screen).toContainText('无需配对')
+  await scanWithGun(page, '6901234567892', '6901234567892', 'SN-0001')
+  await expect(trialCodes(app)).toHaveText(['SN-0001', '6901234567892', '6901234567892'])
+})
+
+test('a scanner is paired, reads, and is found again at the next start', async ({ app, page }) => {
+  await page.addInitScript(installFakePhone, PHONE)
+  await app.signIn()
+  await app.open('eventmenu.scaner')
+  await expectCall(app, 'Ble.startScan')
+  await emit(app, 'Ble.device', { address: 'FF:FF', name: '耳机' })
+  await emit(app, 'Ble.device', SCANNER)
+  const row = app.screen.getByRole('button', { name: /连接|断开/ })
+  await expect(row).toHaveText(/Tavrel扫码枪_1A2B/)
+  await row.click()
+  await expect(row).toContainText('已连接')
+
+  await emit(app, 'Ble.notification', btoa('6901234567892\r\n'))
+  await emit(app, 'HardwareScanner.code', 'SN-0001')
+  await expect(trialCodes(app)).toHaveText(['SN-0001', '6901234567892'])
+  await emit(app, 'App.backbutton')
+  await app.expectState('eventmenu.main')
+
+  await page.reload()
+  await app.expectState('eventmenu.main')
+  await expectCall(app, 'Ble.startScan')
+  await emit(app, 'Ble.device', SCANNER)
+  await expectCall(app, 'Ble.startNotification')
+  await app.open('eventmenu.scaner')
+  await row.filter({ hasText: '已连接' }).click()
+  await expect(row).not.toContainText('已连接')
+})
+
+test('a classic scanner that fails to connect can be tried again', async ({ app, page }) => {
+  const answers = { ...PHONE.answers, 'ClassicBluetooth.connect': { error: 'timeout' } }
+  await page.addInitScript(installFakePhone, { ...PHONE, answers })
+  await app.signIn()
+  await app.open('eventmenu.scaner')
+  await app.screen.getByRole('tab', { name: '蓝牙 2.0' }).click()
+  await app.screen.getByText('旧扫码枪').click()
+  await expect(app.toast).toHaveText('蓝牙扫码枪连接失败')
+
+  await page.evaluate(() => delete window.fakePhone.answers['ClassicBluetooth.connect'])
+  await app.screen.getByText('旧扫码枪').click()
+  await expect(app.toast).toHaveText('蓝牙扫码枪连接成功')
+  await app.expectState('eventmenu.main')
+})
+
+test('a code that is scanned into the keypad does not become the number', async ({ app, page }) => {
+  await signInAndOpenSale(app)
+  await addByTap(app, GOODS.chips.name)
+  const quantity = lineOf(app, GOODS.chips.name).getByRole('button', { name: /数量/ })
+  await quantity.click()
+  await tap(app.window, '7')
+  await scanWithGun(page, '6901234567892')
+  await expect(app.window).toContainText('条码不会填入这里')
+  await tap(app.window, '确定')
+  await expect(quantity).toHaveText('7')
+})
+
+test('a handheld terminal names itself, takes its font and fetches newer code', async ({
+  app,
+  page,
+}) => {
+  await page.addInitScript(installFakePhone, {
+    services: ['Device', 'HotUpdate'],
+    answers: { 'Device.getUuid': { result: 'u-1' }, 'HotUpdate.checkForUpdate': { result: {} } },
+  })
+  const login = page.waitForRequest(/login\.ac/)
+  await app.signIn()
+  expect((await login).postDataJSON().deviceInfo).toMatchObject({ device: 'TZ-M9 Android 13' })
+  await expect(page.locator('body')).toHaveClass('pdaFontFamily')
+  await expectCall(app, 'HotUpdate.sync')
+})

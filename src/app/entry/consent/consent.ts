@@ -1,0 +1,54 @@
+import { AppContext } from '@/foundation/core/appContext'
+import { device } from '@/foundation/core/device'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { setLog } from '@/foundation/core/log'
+import { currentState, defineWindow } from '@/foundation/platform'
+import { pluginProxy, quietly } from '@/foundation/plugins'
+
+// A window and not a dialog: it must step aside while the user reads the terms that it links to.
+const openConsentPopup = defineWindow(() => import('./ConsentPopup.vue'))
+
+const CONSENT_KEY = 'isReadAndAgree'
+const ANSWERED_KEY = 'isAutoOpenReadAndAgreePopup'
+
+let hasInitPlugin = false
+
+async function initPlugin(): Promise<void> {
+  if (!device.isPhone) return
+  const [{ startPlugins }] = await Promise.all([import('./pluginStart'), pluginProxy.app.ready()])
+  // The consent may have been withdrawn while the phone was getting ready.
+  if (!AppContext.isReadAndAgree || hasInitPlugin) return
+  hasInitPlugin = true
+  await startPlugins()
+}
+
+export function restoreConsent(): void {
+  AppContext.isReadAndAgree = localStore.get(CONSENT_KEY) === 'true'
+  void initPlugin()
+}
+
+export function setReadAndAgree(isAgreed: boolean): void {
+  AppContext.isReadAndAgree = isAgreed
+  localStore.set(CONSENT_KEY, String(isAgreed))
+  if (isAgreed) localStore.set(ANSWERED_KEY, 'true')
+  void initPlugin()
+}
+
+/** Tells whether the user consents, and asks her if she has not yet. */
+export async function readAndAgreePopup(): Promise<boolean> {
+  if (!AppContext.isReadAndAgree && (await openConsentPopup())) setReadAndAgree(true)
+  return AppContext.isReadAndAgree
+}
+
+/** Android's shell has a privacy window of its own, which it shows before the page has loaded. */
+async function hasAnsweredNativeWindow(): Promise<boolean> {
+  return (await quietly(pluginProxy.preferences?.getString('PrivacyWindow', 'show'))) === 'no'
+}
+
+/** Asked at every start until the user has once agreed, whatever she unticks later. */
+export async function readAndAgreePopupWhenFirstOpen(): Promise<void> {
+  if (localStore.get(ANSWERED_KEY) === 'true' || (await hasAnsweredNativeWindow())) return
+  if (!(await openConsentPopup({ isFirstOpening: true }))) return
+  setReadAndAgree(true)
+  setLog(currentState(), 'Agreement', { action_type: 'Agreement_popup' })
+}

@@ -1,0 +1,64 @@
+import { AppContext, endSession } from '@/foundation/core/appContext'
+import { device } from '@/foundation/core/device'
+import { isOwnServer, onRequestFailure, type RequestError } from '@/foundation/core/http'
+import { selectServer } from '@/foundation/core/serverConfig'
+import {
+  interceptNavigation,
+  offered,
+  onBackButton,
+  pressBack,
+  Priority,
+  reportFailure,
+  restart,
+} from '@/foundation/platform'
+import { loadAhead } from '@/foundation/platform/loadOnDemand'
+import { pluginProxy } from '@/foundation/plugins'
+import { readAndAgreePopupWhenFirstOpen, restoreConsent } from './consent/consent'
+import { backButtonEvent } from './appBackButton'
+import { followOpeningLinks } from './openingLink'
+import { loadGestureLock, loadSignIn } from './room'
+import { holdScreensUntilConfigured, onAfterLogin } from '@/foundation/session/afterLogin'
+import { lockAfterAbsence } from './resume'
+import { chosenServerLine, takeServerLine } from '@/foundation/session/serverLines'
+import { startApp } from '@/foundation/session/signIn'
+import { storageService } from '@/foundation/session/storageService'
+
+/** The maker's handheld terminals garble the usual font. */
+function changeFontFamily(): void {
+  const isAffected = /^TZ-M7 |^TZ-M9 Android/.test(device.description)
+  if (device.platform === 'android' && isAffected) document.body.className = 'pdaFontFamily'
+}
+
+const UNAUTHORIZED = 401
+
+function leaveExpiredSession(error: RequestError, address: string): void {
+  if (error.status !== UNAUTHORIZED || !AppContext.isSignedIn || !isOwnServer(address)) return
+  endSession()
+  selectServer('webServer')
+  reportFailure(error)
+  void restart('signin')
+}
+
+function installAppHandlers(): void {
+  onBackButton(Priority.app, backButtonEvent)
+  pluginProxy.app.onBackButton(pressBack)
+  onRequestFailure((error, _options, address) => leaveExpiredSession(error, address))
+  holdScreensUntilConfigured()
+  for (const interceptor of offered('interceptors')) interceptNavigation(interceptor)
+  // Locking and signing out hide the user's screens, and must not depend on the network.
+  onAfterLogin(() => [loadGestureLock, loadSignIn].forEach(loadAhead))
+  lockAfterAbsence()
+  followOpeningLinks()
+}
+
+/** Everything from the loaded page to the first screen. */
+export async function runApp(): Promise<void> {
+  const line = chosenServerLine()
+  if (line) takeServerLine(line)
+  installAppHandlers()
+  restoreConsent()
+  void pluginProxy.app.ready().then(changeFontFamily)
+
+  await (storageService.getDidTutorial() ? startApp() : restart('tutorial'))
+  if (!AppContext.isSignedIn) void readAndAgreePopupWhenFirstOpen()
+}

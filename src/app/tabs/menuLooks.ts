@@ -1,0 +1,74 @@
+import arrowUUpLeft from '@phosphor-icons/core/duotone/arrow-u-up-left-duotone.svg?raw'
+import barcode from '@phosphor-icons/core/duotone/barcode-duotone.svg?raw'
+import chartLineUp from '@phosphor-icons/core/duotone/chart-line-up-duotone.svg?raw'
+import chartPieSlice from '@phosphor-icons/core/duotone/chart-pie-slice-duotone.svg?raw'
+import chatsCircle from '@phosphor-icons/core/duotone/chats-circle-duotone.svg?raw'
+import identificationCard from '@phosphor-icons/core/duotone/identification-card-duotone.svg?raw'
+import lightning from '@phosphor-icons/core/duotone/lightning-duotone.svg?raw'
+import megaphone from '@phosphor-icons/core/duotone/megaphone-duotone.svg?raw'
+import notePencil from '@phosphor-icons/core/duotone/note-pencil-duotone.svg?raw'
+import notebook from '@phosphor-icons/core/duotone/notebook-duotone.svg?raw'
+import parcel from '@phosphor-icons/core/duotone/package-duotone.svg?raw'
+import plusSquare from '@phosphor-icons/core/duotone/plus-square-duotone.svg?raw'
+import printer from '@phosphor-icons/core/duotone/printer-duotone.svg?raw'
+import receipt from '@phosphor-icons/core/duotone/receipt-duotone.svg?raw'
+import shoppingCart from '@phosphor-icons/core/duotone/shopping-cart-duotone.svg?raw'
+import squaresFour from '@phosphor-icons/core/duotone/squares-four-duotone.svg?raw'
+import storefront from '@phosphor-icons/core/duotone/storefront-duotone.svg?raw'
+import swatches from '@phosphor-icons/core/duotone/swatches-duotone.svg?raw'
+import treeStructure from '@phosphor-icons/core/duotone/tree-structure-duotone.svg?raw'
+import users from '@phosphor-icons/core/duotone/users-duotone.svg?raw'
+import wallet from '@phosphor-icons/core/duotone/wallet-duotone.svg?raw'
+import warehouse from '@phosphor-icons/core/duotone/warehouse-duotone.svg?raw'
+import { MenuType } from '@/foundation/core/constants/menuType'
+import { Menu, type MenuKey } from '@/foundation/session/menu'
+
+const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
+  GOODMGMT: { drawing: parcel, hint: '价格、库存' },
+  GOODADD: { drawing: plusSquare, hint: '录入新货' },
+  GOODCLASSIFICATION: { drawing: treeStructure, hint: '给商品归类' },
+  SPECLIST: { drawing: swatches, hint: '颜色、尺码' },
+  BARCODERULE: { drawing: barcode, hint: '自动生成条码' },
+  PURCHASEORDER: { drawing: shoppingCart, hint: '向供应商进货' },
+  WHOLESALEORDER: { drawing: notePencil, hint: '选货、收款' },
+  SALELIST: { drawing: receipt, hint: '查单、打印' },
+  SALERETURN: { drawing: arrowUUpLeft, hint: '退货、退款' },
+  CLIENTMGMT: { drawing: users, hint: '电话、地址' },
+  CLIENTMACC: { drawing: notebook, hint: '查账、收欠款' },
+  WECHATSELFORDER: { drawing: storefront, hint: '客户自己下单' },
+  MARKETINGCENTER: { drawing: megaphone, hint: '留住老客户' },
+  FLASHSALE: { drawing: lightning, hint: '限时特价' },
+  INTELLIGENTCARD: { drawing: identificationCard, hint: '分享我的名片' },
+  WECHATPLATFORM: { drawing: chatsCircle, hint: '给客户发通知' },
+  STORESTOCKSEARCH: { drawing: warehouse, hint: '还有多少货' },
+  OPERATEDETAIL: { drawing: chartPieSlice, hint: '生意怎么样' },
+  SALEREPORT: { drawing: chartLineUp, hint: '什么卖得好' },
+  ACCOUNTLIST: { drawing: wallet, hint: '现金、银行' },
+  PRINTSETTING: { drawing: printer, hint: '小票、二维码' },
+}
+
+const SLATE = { color: '#55657a', background: '#eef1f5' }
+const BLUE = { color: '#2b6fdb', background: '#eaf2fe' }
+const AMBER = { color: '#c9760a', background: '#fff4e0' }
+const VIOLET = { color: '#7156d9', background: '#f1eefe' }
+const GREEN = { color: '#1c9463', background: '#e6f7ef' }
+
+/** Functions of one kind share a colour, so that the eye finds them before it reads. */
+const TONES: Record<number, typeof SLATE> = {
+  [MenuType.saleType.val]: BLUE,
+  [MenuType.baseType.val]: AMBER,
+  [MenuType.storeType.val]: AMBER,
+  [MenuType.purchaseType.val]: VIOLET,
+  [MenuType.brdShopType.val]: VIOLET,
+  [MenuType.marketingType.val]: VIOLET,
+  [MenuType.statisticsType.val]: GREEN,
+}
+
+/** How a function is shown. One that has no drawing of its own gets a general one. */
+export function lookOf(key: MenuKey) {
+  const { menuType, childType } = Menu[key]
+  const isAboutClients =
+    menuType === MenuType.saleType.val && childType === MenuType.child.clientInfo.val
+  const tone = isAboutClients ? VIOLET : (TONES[menuType] ?? SLATE)
+  return { drawing: squaresFour, hint: '', ...LOOKS[key], tone }
+}

@@ -1,0 +1,28 @@
+import { localStore } from '@/foundation/core/keyValueStore'
+import { useScreen } from '@/foundation/platform'
+import { pluginProxy, quietly } from '@/foundation/plugins'
+import { openTab, TABS } from './tabs'
+
+/** Time for the printer to take the last bytes. */
+const PRINTER_GRACE_MS = 1000
+
+/** A printer serves one phone at a time. Back on a tab the user has finished printing. */
+function useReleaseOfPrinter() {
+  const screen = useScreen()
+  let timer: number | undefined
+
+  function release() {
+    localStore.set('isBLEPrinted', '0')
+    void quietly(pluginProxy.bluetoothPrinter?.close())
+  }
+
+  screen.onEnter(() => {
+    if (localStore.get('isBLEPrinted') === '1') timer = window.setTimeout(release, PRINTER_GRACE_MS)
+  })
+  screen.onHide(() => clearTimeout(timer))
+}
+
+export function useTabBar() {
+  useReleaseOfPrinter()
+  return { tabs: TABS, ownState: useScreen().name, openTab }
+}

@@ -1,4 +1,0 @@
-import { defineWindow } from '@/platform'
-
-/** Gives batches to the lines of one SKU. Answers the lines with the batches that they now have. */
-export const pickBatch = defineWindow(() => import('../batchWindow/GoodsBatchSetting.vue'))

@@ -1,4 +1,0 @@
-import { defineWindow } from '@/platform'
-
-/** Answers the confirmed rule. */
-export const pickCreditPeriod = defineWindow(() => import('../creditPeriod/CreditPeriodWindow.vue'))

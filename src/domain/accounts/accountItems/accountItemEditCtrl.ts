@@ -1,0 +1,32 @@
+import { ref } from 'vue'
+import { back, useLoad, useSave, useScreen } from '@/foundation/platform'
+import { deleteEntry, saveEntry, useUnsavedGuard } from '@/foundation/widgets'
+import { accountItems, getAccountItem } from './accountItems'
+
+export function useAccountItemEdit() {
+  const screen = useScreen<'eventmenu.accountItemEdit'>()
+  const { id } = screen.params
+  const item = ref({ ...accountItems.blank })
+  const { markSaved } = useUnsavedGuard(() => item.value)
+  const { saving, run } = useSave()
+
+  const stored = useLoad(async () => {
+    if (id) item.value = await getAccountItem(id)
+    markSaved()
+    return { name: item.value.name }
+  })
+
+  async function leave() {
+    markSaved()
+    if (screen.isAlive()) await back()
+  }
+
+  const save = () =>
+    run(async (ticket) => (await saveEntry(accountItems, item.value, { ticket })) && leave())
+
+  async function remove(itemId: number, name: string) {
+    if (await deleteEntry(accountItems, { id: itemId, name })) await leave()
+  }
+
+  return { id, item, stored, saving, save, remove }
+}

@@ -1,0 +1,44 @@
+import {
+  diraServices,
+  HttpActionConstant,
+  RequestError,
+  type RowsPage,
+  unlessRefused,
+} from '@/foundation/core/http'
+import { markStale } from '@/foundation/platform'
+import type { Dictionary } from '@/foundation/widgets'
+import { getAccountItems } from '../api'
+import type { AccountItem } from '../types'
+
+export const accountItems: Dictionary<AccountItem> = {
+  noun: '账目类型',
+  right: 'financeManView',
+  blank: { name: '', isEnable: 1, cid: 1 },
+  paths: {
+    nameIsUnique: '/admin/inner/finance/accountItem/accountItemNameIsUnique.ac',
+    save: '/admin/inner/finance/accountItem/accountItemSaveOrUpdate.ac',
+    delete: '/admin/inner/finance/accountItem/accountItemDelete.ac',
+  },
+  nameQuestion: ({ id, name }) => ({ newName: name, accountItemId: id }),
+  texts: { nameTaken: '账目类型名称已存在！', inUse: '已被使用的账目类型不能删除，可以停用' },
+  cachedLists: [HttpActionConstant.ALLACCOUNTITEM],
+  onChanged: () => markStale('accountItems'),
+}
+
+export const getAccountItemPage = async (page: number) =>
+  unlessRefused(
+    await diraServices.postEncode<RowsPage<AccountItem>>(
+      '/admin/inner/finance/accountItem/accountItemListJSON.ac',
+      {
+        page,
+      },
+    ),
+  )
+
+/** As it is stored now, whatever the cache holds. */
+export async function getAccountItem(id: number): Promise<AccountItem> {
+  diraServices.httpCacheGet.remove(HttpActionConstant.ALLACCOUNTITEM)
+  const item = (await getAccountItems()).find((other) => other.id === id)
+  if (!item) throw new RequestError('refused', { message: '该账目类型已被删除' })
+  return { ...item }
+}

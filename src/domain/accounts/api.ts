@@ -1,0 +1,41 @@
+import { diraServices, HttpActionConstant } from '@/foundation/core/http'
+import { ACCOUNT_ITEM_ID, type AccountItem, type SettlementAccount } from './types'
+
+const { opening, discount, commission, transfer } = ACCOUNT_ITEM_ID
+
+/** Only the system books to these. */
+const SYSTEM_ITEM_IDS: number[] = [opening, discount, commission, transfer]
+
+async function cachedRows<Row>(path: string): Promise<Row[]> {
+  return (await diraServices.httpCacheGet.get<{ rows?: Row[] }>(path)).rows ?? []
+}
+
+/** The accounts of the user's stores. */
+export const getAccounts = () =>
+  cachedRows<SettlementAccount>(HttpActionConstant.ALLACCOUNTBYCOMSTORE)
+
+/** Also the disabled ones and those of other stores, for filters and for old records. */
+export const getAllAccounts = () => cachedRows<SettlementAccount>(HttpActionConstant.ALLACCOUNT)
+
+/** Those whose records the user may search. */
+export async function getSearchAccounts(): Promise<SettlementAccount[]> {
+  const params = { filterComStore: 2 }
+  type Reply = { rows?: SettlementAccount[] }
+  return (await diraServices.get<Reply>(HttpActionConstant.ALLACCOUNT, { params })).rows ?? []
+}
+
+/** The accounts by which a report can be narrowed. */
+export async function getReportAccounts() {
+  const { optionList = [] } = await diraServices.postEncode<{
+    optionList?: { id: number; text: string }[]
+  }>('/admin/inner/finance/account/accountListSelectJSON.ac', {})
+  return optionList.map(({ id, text }) => ({ id, name: text }))
+}
+
+export const getAccountItems = () => cachedRows<AccountItem>(HttpActionConstant.ALLACCOUNTITEM)
+
+/** The items that a user may book an other cost or a receipt to. */
+export async function getOfferedAccountItems(): Promise<AccountItem[]> {
+  const items = await getAccountItems()
+  return items.filter(({ id, isEnable }) => isEnable !== 0 && !SYSTEM_ITEM_IDS.includes(id))
+}

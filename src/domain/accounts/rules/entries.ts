@@ -1,0 +1,12 @@
+import { toDayjs } from '@/foundation/core/time/dates'
+
+export const LIMITAMOUNT = 99_999_999.99
+
+/** That day at the clock time of `moment`. */
+export function atTimeOfDay(day: number, moment: number): number {
+  const sinceMidnight = moment - toDayjs(moment).startOf('day').valueOf()
+  return toDayjs(day).startOf('day').valueOf() + sinceMidnight
+}
+
+/** How the time of an opening balance travels. */
+export const OPENING_TIME = 'yyyy-MM-dd hh:mm:ss.S'

@@ -1,0 +1,25 @@
+export interface Storehouse {
+  id: number
+  name: string
+  storeId: number
+  storeName: string
+  /** 1 is enabled; it may arrive as text. */
+  status: number | string
+}
+
+export interface ComStore {
+  id: number
+  storeName: string
+}
+
+/** A shop of the company, as its chooser lists it: `val` is its id, `text` its name. */
+export interface ComStoreOption {
+  val: number
+  text: string
+}
+
+/** A member of staff: `val` is her id, `text` her name. */
+export interface Saler {
+  val: number
+  text: string
+}

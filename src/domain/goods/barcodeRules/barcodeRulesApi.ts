@@ -1,0 +1,43 @@
+import { accepted, diraServices, type Envelope, type SaveTicket } from '@/foundation/core/http'
+import { NEVER_SAVED_RULE } from '../rules/barcodeRules'
+import type { BarcodeConfig, BarcodeRules } from '../types'
+
+/** The back end may give the codes as numbers. */
+const asEdited = (rule: BarcodeConfig = NEVER_SAVED_RULE) => ({
+  ...rule,
+  factoryCode: String(rule.factoryCode ?? ''),
+  startCode: String(rule.startCode ?? ''),
+})
+
+const asSent = (rule: BarcodeConfig) => ({
+  ...rule,
+  factoryCode: rule.factoryCode || null,
+  startCode: rule.startCode || null,
+  createTime: null,
+})
+
+export async function getBarcodeRules() {
+  const { spuBarcodeConfigVO, skuBarcodeConfigVO } = accepted(
+    await diraServices.post<Envelope<Partial<BarcodeRules>>>(
+      '/admin/system/barcodeconfig/spuSkuBarcodeConfigGet.ac',
+    ),
+  )
+  return {
+    spu: asEdited(spuBarcodeConfigVO ?? undefined),
+    sku: asEdited(skuBarcodeConfigVO ?? undefined),
+  }
+}
+
+export type EditedRules = Awaited<ReturnType<typeof getBarcodeRules>>
+
+export async function saveBarcodeRules({ spu, sku }: EditedRules, ticket: SaveTicket) {
+  const rules = { spuBarcodeConfigVO: asSent(spu), skuBarcodeConfigVO: asSent(sku) }
+  const path = '/admin/system/barcodeconfig/spuSkuBarcodeConfigSaveOrUpdate.ac'
+  accepted(await diraServices.post<Envelope>(path, rules, { ticket }))
+}
+
+export async function autoAddBarcode(ticket: SaveTicket) {
+  type Counts = { applyCount: number; totalCount: number }
+  const path = '/admin/system/barcodeconfig/autoAddBarcode.ac'
+  return accepted(await diraServices.post<Envelope<Counts>>(path, undefined, { ticket }))
+}

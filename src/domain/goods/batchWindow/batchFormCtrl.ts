@@ -1,0 +1,81 @@
+import { computed, reactive, ref } from 'vue'
+import { BatchSnGeneratorEnable } from '@/foundation/core/constants/batchSnGenerator'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { dateFormat } from '@/foundation/core/time/dates'
+import { batchQueryGoodsBatch, generatorOneBatchSn, queryGoodsBatch } from '../batchApi'
+import { type BatchDate, datesFrom, toLineBatch } from '../rules/batches'
+import type { BatchPlace, GoodsBatch, LineBatch } from '../batchTypes'
+
+/** Goods that are bought or returned may bring a batch that nobody knows yet. */
+export interface IncomingGoods {
+  kind: 'purchase' | 'return'
+  /** In hours. */
+  shelfLife?: number
+  shelfLifeType?: number
+}
+
+export interface BatchFormOptions {
+  goodsSn: string
+  place: BatchPlace
+  incoming: IncomingGoods
+  batch?: LineBatch
+}
+
+const { productionDate, customFormat } = BatchSnGeneratorEnable
+
+export function useBatchForm({ goodsSn, place, incoming, batch }: BatchFormOptions) {
+  const generator = Number(ServerConfig.companyConfigData.batchSnGenerator?.enable)
+  const form = reactive<LineBatch>({ batchSn: '', batchSnNumber: 0, ...batch })
+  /** Several batches share the production date, so the user has to name the one she means. */
+  const needsNumber = ref(false)
+
+  function take(known: GoodsBatch) {
+    Object.assign(form, toLineBatch(known, ServerConfig.quantityPrecision))
+  }
+
+  /** A typed number that exists already stands for that batch. */
+  async function batchSnIsAdd(): Promise<void> {
+    const batchSn = form.batchSn.trim()
+    const wanted = { lstGoodsSn: [goodsSn], lstBatchSn: [batchSn] }
+    const [known] = batchSn ? await batchQueryGoodsBatch(wanted, place) : []
+    if (form.batchSn.trim() !== batchSn) return
+    if (!known) Object.assign(form, { batchSn, batchId: undefined, batchSnNumber: 0 })
+    else if (known.id !== form.batchId) take(known)
+  }
+
+  async function batchSnGeneratorByProductionDate() {
+    if (generator !== productionDate.label || form.batchId) return
+    form.batchSn = dateFormat(form.produceDate, 'yyyyMMdd')
+    await batchSnIsAdd()
+  }
+
+  async function getBatchSnByProductionDate(produceDate: number) {
+    const [known, ...others] = await queryGoodsBatch(goodsSn, produceDate, place)
+    if (form.produceDate !== produceDate) return
+    needsNumber.value = others.length > 0
+    if (!known) await batchSnGeneratorByProductionDate()
+    else if (!needsNumber.value) take(known)
+  }
+
+  async function setDate(picked: BatchDate, time: number) {
+    const dates = datesFrom(picked, time, incoming.shelfLife)
+    Object.assign(form, dates)
+    // These look-ups only save typing, and the number is checked again when it is confirmed.
+    const followUp =
+      incoming.kind === 'purchase'
+        ? getBatchSnByProductionDate(dates.produceDate)
+        : batchSnGeneratorByProductionDate()
+    await followUp.catch(() => undefined)
+  }
+
+  async function suggestNumber() {
+    if (generator !== customFormat.label || form.batchSn) return
+    const batchSn = await generatorOneBatchSn(goodsSn).catch(() => '')
+    form.batchSn ||= batchSn
+    await batchSnIsAdd().catch(() => undefined)
+  }
+
+  const mayChangeDates = computed(() => incoming.kind === 'purchase' || !form.batchId)
+
+  return { form, needsNumber, mayChangeDates, batchSnIsAdd, setDate, suggestNumber }
+}

@@ -1,0 +1,42 @@
+import { setAliLog } from '@/foundation/core/log'
+import { shelfLife } from '@/foundation/core/time/shelfLife'
+import { showAlert, withSpinner } from '@/foundation/platform'
+import type { Detail } from '@/foundation/widgets'
+import { getSpuDetail } from '../api'
+import { unitLine } from '../rules/skuFacts'
+import type { SkuDetail } from '../types'
+
+async function openSeeGoodsCategoryModal(spuId: number) {
+  setAliLog('good-scan-nav', 'goods-category-click')
+  const { categoryList } = (await withSpinner(getSpuDetail({ spuId }))).spuQueryVO
+  await showAlert(categoryList.map(({ name }) => name).join('、') || '未分类', {
+    title: '所属分类',
+  })
+}
+
+/** What else is known of a SKU. The rows that say nothing are not shown. */
+export function goodsFacts(sku: SkuDetail, storageLocations: string): Detail[] {
+  const { goodsVO: goods, goodsExtraVO: extra, goodsUnitList: units } = sku
+  const barCodes = units.map(({ unitName, barCode }) => ({
+    label: units.length > 1 ? `条码（${unitName}）` : '条码',
+    text: barCode,
+  }))
+  return [
+    { label: '单位', text: unitLine(units) },
+    ...barCodes,
+    { label: '规格', text: goods.specs },
+    { label: '品牌', text: goods.blandName },
+    {
+      label: '分类',
+      text: goods.categoryName,
+      onTap: () => openSeeGoodsCategoryModal(goods.spuId),
+    },
+    { label: '库位', text: storageLocations },
+    { label: '库存下限', text: goods.warnNumberLow },
+    { label: '库存上限', text: goods.warnNumberTop },
+    { label: '保质期', text: shelfLife(extra) },
+    { label: '重量', text: goods.weight && `${goods.weight}kg` },
+    { label: '产地', text: extra.originAddress },
+    { label: '备注', text: goods.remark },
+  ]
+}

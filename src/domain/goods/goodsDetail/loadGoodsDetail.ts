@@ -1,0 +1,54 @@
+import { getClientItems } from '../clientItemApi'
+import { RequestError } from '@/foundation/core/http'
+import { toastShow } from '@/foundation/platform'
+import { getSkuDetail } from '../api'
+import { getSpecEntries, getStockRows, type SpecEntry } from '../listApi'
+import { getGoodsStorages } from '../locationApi'
+import { getGoodsMedia, getSpuMedia } from '../mediaApi'
+import type { GoodsVO, MediaItem } from '../types'
+
+/** A SKU without pictures of its own shows those of its goods item. */
+async function loadMedia({ id, spuId, skuEnable }: GoodsVO): Promise<MediaItem[]> {
+  const own = await getGoodsMedia(id)
+  return own.length === 0 && skuEnable ? (await getSpuMedia(spuId)).main : own
+}
+
+const coverOnly = ({ id, imgUrl }: GoodsVO): MediaItem[] => (imgUrl ? [{ id, url: imgUrl }] : [])
+
+async function loadStorageLocations(goodsSn: string): Promise<string> {
+  try {
+    const storages = await getGoodsStorages(goodsSn)
+    return storages.flatMap((storage) => storage.storageLocationNames).join('/')
+  } catch (error) {
+    const isRefused = error instanceof RequestError && error.kind === 'refused'
+    toastShow(isRefused ? error.message : '获取仓库数据失败')
+    return ''
+  }
+}
+
+/** All that the page shows of one SKU. Prices and stock must arrive; the rest may be missing. */
+export async function loadGoodsDetail(code: number, knownSpecs?: SpecEntry[]) {
+  const sku = await getSkuDetail(code, 1)
+  const goods = sku.goodsVO
+  const [stockRows, specs, clientItems, media, storageLocations] = await Promise.all([
+    getStockRows(goods.goodsSn),
+    knownSpecs ?? (goods.skuProperty ? getSpecEntries(goods.spuId) : []),
+    getClientItems({ priceEnable: true }),
+    loadMedia(goods).catch(() => coverOnly(goods)),
+    loadStorageLocations(goods.goodsSn),
+  ])
+  const isShown = (entry: SpecEntry) => entry.code === code
+  const shownFirst = [...specs.filter(isShown), ...specs.filter((entry) => !isShown(entry))]
+  return { sku, goods, stockRows, specs: shownFirst, clientItems, media, storageLocations }
+}
+
+export type GoodsDetail = Awaited<ReturnType<typeof loadGoodsDetail>>
+
+/** The SKU that was shown may have been removed in the editor. Then another takes its place. */
+export async function reloadGoodsDetail({ goods }: GoodsDetail): Promise<GoodsDetail> {
+  if (!goods.skuProperty) return loadGoodsDetail(goods.id)
+  const specs = await getSpecEntries(goods.spuId)
+  const { code = goods.id } = specs.find((entry) => entry.code === goods.id) ?? specs[0] ?? {}
+  const withSpecValues = specs.filter((entry) => entry.propertyStr)
+  return loadGoodsDetail(code, withSpecValues)
+}

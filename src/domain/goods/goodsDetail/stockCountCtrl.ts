@@ -1,0 +1,59 @@
+import { computed, ref, watch } from 'vue'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { cut, sum } from '@/foundation/core/numbers/exact'
+import { toastShow, useLoad, useSave } from '@/foundation/platform'
+import type { Storehouse } from '@/domain/company/types'
+import { useForm } from '@/foundation/widgets'
+import { markGoodsStale } from '../staleMarks'
+import { getGoodsStoredCount, storeCount } from '../stockApi'
+import type { GoodsVO } from '../types'
+
+export interface StockCountProps {
+  goods: Pick<GoodsVO, 'spuId' | 'goodsSn' | 'unit'>
+  storehouses: Storehouse[]
+}
+
+/** Counts one SKU in one warehouse. */
+export function useStockCount({ goods, storehouses }: StockCountProps, onSaved: () => void) {
+  const { goodsSn, unit, spuId } = goods
+  const { saving, run } = useSave()
+  const { validate } = useForm()
+  const storehouseId = ref(storehouses[0]?.id ?? 0)
+  const counted = ref<number | null>()
+
+  // It is read anew, because sales go on while the page stands open.
+  const before = useLoad(async () =>
+    storehouseId.value > 0 ? getGoodsStoredCount(storehouseId.value, goodsSn) : undefined,
+  )
+  watch(storehouseId, () => {
+    before.data.value = undefined
+    void before.reload()
+  })
+
+  const inUnit = (quantity: number) => `${cut(quantity, ServerConfig.quantityPrecision)}${unit}`
+
+  const beforeText = computed(() => {
+    if (before.failure.value) return '加载失败，点击重试'
+    return before.data.value === undefined ? '—' : inUnit(before.data.value)
+  })
+
+  const differenceText = computed(() => {
+    if (counted.value == null || before.data.value === undefined) return undefined
+    const difference = sum([counted.value, -before.data.value]).toNumber()
+    if (difference === 0) return '与盘点前库存一致'
+    return `${difference > 0 ? '盘盈' : '盘亏'} ${inUnit(Math.abs(difference))}`
+  })
+
+  const store = () =>
+    run(async (ticket) => {
+      const [number, beforeNumber] = [counted.value, before.data.value]
+      if (!validate() || number == null) return
+      if (beforeNumber === undefined) return toastShow('还没有读到盘点前库存，请稍后再试')
+      await storeCount(storehouseId.value, { goodsSn, number, beforeNumber }, ticket)
+      markGoodsStale({ spuId, change: 'updated' })
+      toastShow('库存调整成功！')
+      onSaved()
+    })
+
+  return { storehouseId, counted, before, beforeText, differenceText, saving, store }
+}

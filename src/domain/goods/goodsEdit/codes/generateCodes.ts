@@ -1,0 +1,35 @@
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { generateMultipleGoodsSn, getNextBarcode, getNextSkuBarcodes } from '../../codesApi'
+import { barCodesOf, fillBarCodes, fillGoodsSns } from '../../rules/goodsCodes'
+import { type GoodsDraft, skusOf } from '../../rules/goodsDraft'
+
+async function fetchBarCodes(amount: number): Promise<string[]> {
+  if (amount > 1) return getNextSkuBarcodes(amount)
+  const code = await getNextBarcode('sku')
+  return code ? [code] : []
+}
+
+/**
+ * Gives every unit of every SKU that has none a barcode of the company's rule. The back end counts
+ * on from the stored codes, so one that a deleted unit has freed is handed out again first.
+ */
+export async function generateBarCodes(draft: GoodsDraft): Promise<void> {
+  const cells = barCodesOf(skusOf(draft), draft.unitList)
+  if (cells.every(Boolean)) return
+  const codes = await fetchBarCodes(cells.length)
+  const filled = fillBarCodes(skusOf(draft), draft.unitList, codes)
+  if (draft.multSpecIsOpen) draft.selectedSpecList = filled
+  else draft.single = filled[0] ?? draft.single
+}
+
+/** Fails with the status 3 while the company's generator is off. */
+export async function requireSkuNumbers(draft: GoodsDraft): Promise<void> {
+  const lacking = draft.selectedSpecList.filter((sku) => !sku.goodsSn.trim()).length
+  if (!draft.multSpecIsOpen || lacking === 0) return
+  const goodsSns = await generateMultipleGoodsSn(lacking)
+  draft.selectedSpecList = fillGoodsSns(draft.selectedSpecList, goodsSns, !draft.spuId)
+}
+
+export async function generateSkuNumbers(draft: GoodsDraft): Promise<void> {
+  if (ServerConfig.companyConfigData.goodsSngenneratorOn) await requireSkuNumbers(draft)
+}

@@ -1,0 +1,47 @@
+import { isEanBarcode, validateGBCode } from '@/foundation/core/codes/barcodes'
+import { toastShow, withSpinner } from '@/foundation/platform'
+import { getBarcodeInfo } from '../../codesApi'
+import { showBarcodeInfo } from '../../pickers'
+import { setGoodsBarCode } from '../../rules/goodsCodes'
+import type { BarcodeInfo } from '../../types'
+import { importBrand } from '../brandAndCategories'
+import type { GoodsEditor } from '../editor'
+import { importPictures } from '../pictures/importPictures'
+
+/** The public barcode base, which knows the names of many goods. Only new goods ask it. */
+export function useBarcodeBase(editor: GoodsEditor) {
+  const mayAsk = (code: string) => !editor.stored && isEanBarcode(code)
+
+  function takeTexts({ goodName, spec }: BarcodeInfo): void {
+    editor.draft.good.name = goodName
+    editor.draft.good.specs = spec
+  }
+
+  /** `setsBarCode` is false where the code was entered for something else than the goods itself. */
+  async function fillFrom(code: string, setsBarCode = true): Promise<void> {
+    if (!mayAsk(code) || !validateGBCode(code)) return
+    const info = await getBarcodeInfo(code).catch(() => undefined)
+    if (!info) return
+    takeTexts(info)
+    if (setsBarCode && info.barcode) setGoodsBarCode(editor.draft, info.barcode)
+    toastShow('已为您获取到商品信息')
+  }
+
+  async function setImportGoodsInfo(info: Partial<BarcodeInfo>): Promise<void> {
+    await importBrand(editor, info.brand)
+    await importPictures(editor, info)
+  }
+
+  async function importFrom(code: string): Promise<void> {
+    if (!mayAsk(code)) return
+    const info = validateGBCode(code) ? await withSpinner(getBarcodeInfo(code)) : undefined
+    if (!info) return toastShow('查无此商品信息')
+    const chosen = await showBarcodeInfo({ info })
+    if (!chosen) return
+    takeTexts(chosen)
+    setGoodsBarCode(editor.draft, code)
+    await setImportGoodsInfo(chosen)
+  }
+
+  return { fillFrom, importFrom, setImportGoodsInfo }
+}

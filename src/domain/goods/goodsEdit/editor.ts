@@ -1,0 +1,28 @@
+import type { StepLog } from '@/foundation/core/log'
+import type { GoodsDraft } from '../rules/goodsDraft'
+import type { CustomAttribute, Flag } from '../types'
+
+declare module '@/foundation/core/serverConfig' {
+  interface CompanyConfigData {
+    skuEnable?: Flag
+    goodsBatchEnable?: Flag
+    allowSameSkuBarcode?: Flag
+    unitNumberLimitObjEnable?: Flag | ''
+    unitNumberLimitObjConfigValue?: number | ''
+    freestyleCustomizedOrdering?: Flag
+  }
+}
+
+/** What all parts of the editor share. It is reactive, and they change `draft` in place. */
+export interface GoodsEditor {
+  draft: GoodsDraft
+  /** The goods item as the back end holds it. Absent for a new one, and for a copy. */
+  stored?: GoodsDraft
+  isCopyAdd: boolean
+  /** The client categories that have prices of their own. */
+  clientItems: { id: number; name: string }[]
+  attrList: CustomAttribute[]
+  /** A price typed for one unit is converted to the others. */
+  isAutoGetPrice: boolean
+  logStep: StepLog
+}

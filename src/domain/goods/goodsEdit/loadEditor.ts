@@ -1,0 +1,67 @@
+import { getClientItems } from '../clientItemApi'
+import { createStepLog } from '@/foundation/core/log'
+import { deepCopy } from '@/foundation/core/collections/records'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { reportFailure } from '@/foundation/platform'
+import { getCustomAttributes } from '../api'
+import { generateGoodsSn, getNextBarcode } from '../codesApi'
+import { copyOfDraft } from '../rules/draftOfStored'
+import { type GoodsDraft, newGoodsDraft } from '../rules/goodsDraft'
+import { MAIN_UNIT } from '../rules/unitChain'
+import { withBarCode } from '../rules/unitPrices'
+import type { GoodEditParams } from '../room'
+import { generateBarCodes, generateSkuNumbers } from './codes/generateCodes'
+import { wasSwitchedOn } from './devicePreferences'
+import type { GoodsEditor } from './editor'
+import { loadStoredDraft } from './loadStoredDraft'
+
+function prefilledDraft({ good, barCode }: GoodEditParams): GoodsDraft {
+  const draft = newGoodsDraft()
+  draft.good.name = good?.goodName ?? ''
+  draft.good.specs = good?.spec ?? ''
+  draft.single.units = withBarCode({}, MAIN_UNIT, good?.barcode ?? barCode ?? '')
+  draft.isOpenSingle = wasSwitchedOn('isOpenSinglePrice_')
+  draft.skuSysAttrEnable = wasSwitchedOn('isOpenSkuSysAttrEnable_')
+  return draft
+}
+
+/** Codes are a help, not a need: without them the fields stay empty. */
+async function giveCodes(draft: GoodsDraft): Promise<void> {
+  async function numberSingle() {
+    if (!ServerConfig.companyConfigData.goodsSngenneratorOn) return
+    // The barcode may arrive meanwhile, and `draft.single` is another record then.
+    const goodsSn = await generateGoodsSn()
+    draft.single.goodsSn = goodsSn
+  }
+  async function codeSpu() {
+    draft.spuBarCode = (await getNextBarcode('spu')) ?? ''
+  }
+  const steps = draft.multSpecIsOpen ? [generateSkuNumbers(draft), codeSpu()] : [numberSingle()]
+  await Promise.all([...steps, generateBarCodes(draft)].map((step) => step.catch(reportFailure)))
+}
+
+async function loadDraft(params: GoodEditParams): Promise<Pick<GoodsEditor, 'draft' | 'stored'>> {
+  const stored = params.id || params.spuId ? await loadStoredDraft(params) : undefined
+  if (stored && !params.isCopyAdd) return { draft: deepCopy(stored), stored }
+  const draft = stored ? copyOfDraft(stored) : prefilledDraft(params)
+  await giveCodes(draft)
+  return { draft }
+}
+
+export async function loadEditor(params: GoodEditParams): Promise<GoodsEditor> {
+  const [drafts, clientItems, attrList] = await Promise.all([
+    loadDraft(params),
+    getClientItems({ priceEnable: true }),
+    getCustomAttributes().catch((error: unknown) => void reportFailure(error)),
+  ])
+  const goodEditLogKey = `goodEdit_${Date.now()}`
+  const isCopyAdd = params.isCopyAdd ?? false
+  return {
+    ...drafts,
+    isCopyAdd,
+    clientItems,
+    attrList: attrList ?? [],
+    isAutoGetPrice: true,
+    logStep: createStepLog(goodEditLogKey),
+  }
+}

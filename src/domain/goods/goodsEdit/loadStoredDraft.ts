@@ -1,0 +1,43 @@
+import { getGoodsUnits, getSpuDetail, getUnitRelations } from '../api'
+import { getGoodsStorages, getSkuStorages } from '../locationApi'
+import { getGoodsMedia, getSpuMedia } from '../mediaApi'
+import { draftOfStored } from '../rules/draftOfStored'
+import { type GoodsDraft, skusOf } from '../rules/goodsDraft'
+import { toUnitRows } from '../rules/unitChain'
+import type { GoodEditParams } from '../room'
+import type { GoodsVO } from '../types'
+
+async function loadMedia({ id, spuId, skuEnable }: GoodsVO): ReturnType<typeof getSpuMedia> {
+  if (skuEnable) return getSpuMedia(spuId)
+  const media = await getGoodsMedia(id)
+  return { main: [], ofSku: () => media }
+}
+
+async function loadLocations(first: GoodsVO, skus: GoodsVO[]): ReturnType<typeof getSkuStorages> {
+  if (first.skuEnable) return getSkuStorages(skus.map((sku) => sku.goodsSn))
+  const locations = await getGoodsStorages(first.goodsSn)
+  return () => locations
+}
+
+/** All of it or nothing: a save would erase whatever had failed to load. */
+export async function loadStoredDraft(
+  goods: Pick<GoodEditParams, 'id' | 'spuId'>,
+): Promise<GoodsDraft> {
+  const detail = await getSpuDetail({ spuId: goods.spuId, goodsId: goods.id })
+  const skus = detail.goodsSkuList.map((sku) => sku.goodsVO)
+  const [first] = skus
+  if (!first) throw new Error('商品不存在')
+  const [units, chain, media, locationsOf] = await Promise.all([
+    getGoodsUnits(first.id),
+    getUnitRelations(first.goodsSn),
+    loadMedia(first),
+    loadLocations(first, skus),
+  ])
+  const draft = draftOfStored(detail, toUnitRows(units, chain))
+  draft.imgSpList = media.main
+  for (const sku of skusOf(draft)) {
+    sku.imgList = media.ofSku(sku.id)
+    sku.storageLocationList = locationsOf(sku.goodsSn)
+  }
+  return draft
+}

@@ -1,0 +1,9 @@
+import { defineWindow, withSpinner } from '@/foundation/platform'
+import { getStorehouses } from '@/domain/company/api'
+import type { StorageLocations } from '../../types'
+
+const openWindow = defineWindow(() => import('./LocationsWindow.vue'))
+
+export async function editLocations(title: string, opened: StorageLocations[]) {
+  return openWindow({ title, opened, storehouses: await withSpinner(getStorehouses()) })
+}

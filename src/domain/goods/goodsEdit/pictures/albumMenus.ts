@@ -1,0 +1,91 @@
+import { addPictures, type PictureSource, viewPictures } from '@/foundation/services'
+import { openVideoPlayer, VideoState } from '@/foundation/services/video/playVideo'
+import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
+import { showActions } from '@/foundation/widgets'
+import { isVideo, MAX_PICTURES, picturesOf, withoutItem } from '../../rules/mediaList'
+import type { MediaItem } from '../../types'
+import type { GoodsEditor } from '../editor'
+import {
+  addToAlbum,
+  type Album,
+  looseAlbum,
+  mainAlbum,
+  saveSortGoodsImgsByGoodEdit,
+  selPreview,
+} from './album'
+import { uploadLog } from './uploadLog'
+
+const chooseFromHistory = defineWindow(() => import('./PictureHistoryWindow.vue'))
+const sortPictures = defineWindow(() => import('./SortPicturesWindow.vue'))
+
+export const roomIn = (album: Album) => MAX_PICTURES - picturesOf(album.media()).length
+
+/** A picture that has left the library can no longer be saved with the goods. */
+function forgetPicture(editor: GoodsEditor, imgId: number): void {
+  const skus = [editor.draft.single, ...editor.draft.selectedSpecList]
+  for (const album of [mainAlbum(editor), ...skus.map(looseAlbum)]) {
+    const gone = album.media().find((item) => item.imgId === imgId)
+    if (gone) album.change((media) => withoutItem(media, gone))
+  }
+}
+
+export function offerSources(editor: GoodsEditor, album: Album) {
+  async function upload(source: PictureSource) {
+    const observer = uploadLog(editor.logStep)
+    const pictures = await addPictures({
+      module: 'goodsAlbum',
+      max: roomIn(album),
+      source,
+      observer,
+    })
+    await withSpinner(addToAlbum(album, pictures))
+  }
+
+  async function loadGoodsImgHistory() {
+    const pictures = await chooseFromHistory({
+      usedIds: album.media().flatMap((item) => item.imgId ?? []),
+      max: roomIn(album),
+      onDeleted: (imgId) => forgetPicture(editor, imgId),
+    })
+    await withSpinner(addToAlbum(album, pictures ?? []))
+  }
+
+  const sources = [
+    { text: '拍照', run: () => upload('camera') },
+    { text: '从手机相册选择', run: () => upload('album') },
+    { text: '历史图片', run: loadGoodsImgHistory },
+  ]
+  return showActions(sources, { title: '添加图片' })
+}
+
+function show({ draft }: GoodsEditor, album: Album, item: MediaItem) {
+  if (isVideo(item)) {
+    // A goods' video is saved only after its transcoding has finished.
+    const video = { id: item.id, url: item.videoUrl ?? item.url, videoState: VideoState.normal }
+    return openVideoPlayer({ video })
+  }
+  const pictures = picturesOf(album.media())
+  return viewPictures({
+    urls: pictures.map(({ url }) => url),
+    index: pictures.indexOf(item),
+    goods: { name: draft.good.name, goodsSn: draft.single.goodsSn },
+  })
+}
+
+async function goGoodsImagesSortModal(album: Album): Promise<void> {
+  if (!album.stored) return toastShow('请先保存商品再进行图片排序')
+  const sorted = await sortPictures({ pictures: picturesOf(album.media()) })
+  if (sorted) await saveSortGoodsImgsByGoodEdit(album, sorted)
+}
+
+export function offerActions(editor: GoodsEditor, album: Album, item: MediaItem) {
+  return showActions([
+    { text: isVideo(item) ? '播放视频' : '查看大图', run: () => show(editor, album, item) },
+    item.type !== 1 && { text: '设为主图', run: () => selPreview(album, item) },
+    picturesOf(album.media()).length > 1 && {
+      text: '图片排序',
+      run: () => goGoodsImagesSortModal(album),
+    },
+    { text: '移除', run: () => album.change((media) => withoutItem(media, item)) },
+  ])
+}

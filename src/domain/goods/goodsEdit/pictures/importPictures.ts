@@ -1,0 +1,16 @@
+import { uploadOutsidePictures } from '@/foundation/services'
+import { showAlert } from '@/foundation/platform'
+import { MAX_PICTURES } from '../../rules/mediaList'
+import type { BarcodeInfo } from '../../types'
+import type { GoodsEditor } from '../editor'
+import { addToAlbum, mainAlbum } from './album'
+
+/** The pictures of a record of the public barcode base take the place of the goods item's own. */
+export async function importPictures(editor: GoodsEditor, info: Partial<BarcodeInfo>) {
+  const links = [info.img || [], info.imgList ?? []].flat()
+  const surplus = links.length - MAX_PICTURES
+  if (surplus > 0) return showAlert(`本次导入的商品图片已超过9张，请至少删除${surplus}张再操作！`)
+  editor.draft.imgSpList = []
+  editor.draft.single.imgList = []
+  await addToAlbum(mainAlbum(editor), await uploadOutsidePictures(links, 'goodsAlbum'))
+}

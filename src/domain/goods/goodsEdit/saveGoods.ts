@@ -1,0 +1,100 @@
+import { hasStatusCode, RequestError, type SaveTicket, StatusCode } from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { deepCopy } from '@/foundation/core/collections/records'
+import {
+  findScreen,
+  goByName,
+  showAlert,
+  showChoice,
+  showConfirm,
+  toastShow,
+  withSpinner,
+} from '@/foundation/platform'
+import { isExistGoodsStored, saveGoods } from '../api'
+import { findDraftFault } from '../rules/goodsChecks'
+import { skusOf } from '../rules/goodsDraft'
+import { toGoodsSpuInfo } from '../rules/goodsRecord'
+import { mergeDrafts } from '../rules/mergeDrafts'
+import type { GoodModel } from '../types'
+import { confirmBarCodes } from './codes/confirmBarCodes'
+import { requireSkuNumbers } from './codes/generateCodes'
+import type { GoodsEditor } from './editor'
+import { loadStoredDraft } from './loadStoredDraft'
+
+const GENERATOR_OFF = 3
+const SETTINGS = 'eventmenu.companyConfig'
+export const PURCHASE = 'eventmenu.purchaseEdit'
+
+interface SavedGoods {
+  /** Its first SKU. */
+  goodModel: GoodModel
+  isGoPurchaseEdit: boolean
+}
+
+async function numberSkus({ draft }: GoodsEditor): Promise<boolean> {
+  try {
+    await withSpinner(requireSkuNumbers(draft))
+    return true
+  } catch (error) {
+    if (!hasStatusCode(error, GENERATOR_OFF)) throw error
+    const buttons = findScreen(SETTINGS) ? ['取消', '前往设置'] : ['确定']
+    if ((await showChoice(error.message, buttons)) === 2) await goByName(SETTINGS)
+    return false
+  }
+}
+
+/** Answers the tapped button's text, or "保存" where there is nothing to ask. */
+async function askAboutInitialBatch({ draft, stored }: GoodsEditor): Promise<string | undefined> {
+  const isSwitchedOn = draft.good.batchEnable && stored && !stored.good.batchEnable
+  if (!isSwitchedOn || !ServerConfig.companyConfigData.goodsBatchEnable) return '保存'
+  if (!(await withSpinner(isExistGoodsStored(skusOf(stored)[0]?.goodsSn ?? '')))) return '保存'
+  const buttons = [findScreen(PURCHASE) ? '去采购' : '取消', '保存']
+  const question = '开启批次前的库存,记为初始批次,您可在采购单中新增批次后,对初始批次进行盘点。'
+  return buttons[(await showChoice(question, buttons)) - 1]
+}
+
+/** Somebody else has saved first. The user's changes are laid over theirs, if she agrees. */
+async function catchUp(editor: GoodsEditor): Promise<void> {
+  const { stored, draft } = editor
+  const question = '数据已被其他账号修改。您填写的内容还在，可以合并对方的修改，核对后再保存。'
+  if (!(await showConfirm(question, { buttons: ['取消', '合并修改'] })) || !stored) return
+  const theirs = await withSpinner(loadStoredDraft({ spuId: stored.spuId }))
+  const merged = mergeDrafts(stored, draft, theirs)
+  const cannotMerge = '对方修改了单位或规格，无法合并。是否放弃您的修改，载入最新内容？'
+  const options = { buttons: ['取消', '载入'], danger: true } as const
+  if (!merged && !(await showConfirm(cannotMerge, options))) return
+  editor.stored = theirs
+  editor.draft = deepCopy(merged ?? theirs)
+  if (merged) toastShow('已合并，请核对后保存')
+}
+
+async function passesChecks(editor: GoodsEditor): Promise<boolean> {
+  const fault = findDraftFault(editor.draft)
+  if (fault) toastShow(fault, { position: 'center' })
+  return !fault && numberSkus(editor)
+}
+
+/** One save from the checks to the answer. Gives nothing when it was stopped on the way. */
+export async function saveGoodFun(
+  editor: GoodsEditor,
+  ticket: SaveTicket,
+): Promise<SavedGoods | undefined> {
+  if (!(await passesChecks(editor))) return undefined
+  const batchAnswer = await askAboutInitialBatch(editor)
+  if (!batchAnswer || batchAnswer === '取消') return undefined
+  const clientItemIds = editor.clientItems.map((item) => item.id)
+  const info = toGoodsSpuInfo(editor.draft, clientItemIds)
+  // An attempt whose answer was lost may be stored, and would be its own duplicate.
+  if (!ticket.pendingKey && !(await confirmBarCodes(info))) return undefined
+  editor.logStep('保存商品', { spuId: info.id ?? '', skuCount: info.goodsSkuInsertDTOList.length })
+  try {
+    const [first] = await withSpinner(saveGoods(info, ticket))
+    return first && { goodModel: first.goodModel, isGoPurchaseEdit: batchAnswer === '去采购' }
+  } catch (error) {
+    const isRefused = error instanceof RequestError && error.kind === 'refused'
+    if (hasStatusCode(error, StatusCode.changedMeanwhile)) await catchUp(editor)
+    else if (isRefused) await showAlert(error.message)
+    else throw error
+    return undefined
+  }
+}

@@ -1,0 +1,51 @@
+import { computed, reactive } from 'vue'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { cut } from '@/foundation/core/numbers/exact'
+import { defineWindow, toastShow, useLoad } from '@/foundation/platform'
+import { correctStock, mayCorrectStock, startCorrection } from '../../pickers/stock'
+import { type GoodsDraft, skusOf } from '../../rules/goodsDraft'
+import { totalOf } from '../../rules/openingStock'
+import { idsOf } from '../../rules/skuMatrix'
+import { getSpuStock } from '../../stockApi'
+import type { GoodsEditor } from '../editor'
+
+const correctSkus = defineWindow(() => import('./SkuCorrectionWindow.vue'))
+
+/** Which SKUs it has. One that took over the number of a removed one is not the same. */
+const skuSetOf = (draft: GoodsDraft) =>
+  JSON.stringify(
+    skusOf(draft)
+      .map((sku) => `${sku.goodsSn} ${idsOf(sku)}`)
+      .sort(),
+  )
+
+/** The stock of a stored goods item, and its correction. */
+export function useCurrentStock(editor: GoodsEditor) {
+  const spuId = editor.stored?.spuId ?? 0
+  const { data, failure, reload } = useLoad(async () => (spuId ? getSpuStock(spuId) : []))
+  /** Figures for many SKUs are too much work to lose by one "不保存". */
+  const typed = reactive(new Map<string, number | null>())
+
+  const unitName = () => editor.stored?.unitList[0]?.unitName ?? ''
+
+  const stockText = computed(() => {
+    if (!data.value) return failure.value ? '加载失败' : '…'
+    const total = totalOf(data.value.flatMap((sku) => sku.goodsStoredVOList))
+    return `${cut(total, ServerConfig.quantityPrecision)} ${unitName()}`
+  })
+
+  async function clickAdjustStore(): Promise<void> {
+    const { draft, stored } = editor
+    if (!stored || !mayCorrectStock()) return
+    if (skuSetOf(draft) !== skuSetOf(stored)) {
+      return toastShow('选择规格信息发生了变化，请先保存商品，再调整库存')
+    }
+    if (draft.multSpecIsOpen) {
+      const correction = { ...(await startCorrection(spuId)), typed }
+      await correctSkus({ draft, correction, unitName: unitName() })
+    } else await correctStock({ spuId, goodsSn: stored.single.goodsSn, unitName: unitName() })
+    await reload()
+  }
+
+  return { stockText, clickAdjustStore }
+}

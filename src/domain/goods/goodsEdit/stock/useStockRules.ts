@@ -1,0 +1,69 @@
+import { computed, ref, watch } from 'vue'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { cut } from '@/foundation/core/numbers/exact'
+import { showConfirm, toastShow } from '@/foundation/platform'
+import { getAllNoticelist } from '../../noticeApi'
+import { isSet } from '../../rules/unitPrices'
+import type { Figure } from '../../types'
+import type { GoodsEditor } from '../editor'
+
+declare module '@/foundation/core/serverConfig' {
+  interface CompanyConfigData {
+    /** 1 when the company keeps serial numbers, 2 when it does not. */
+    snlistEnable?: number
+    warnNumberLow?: Figure
+    warnNumberTop?: Figure
+  }
+}
+
+const companyLimit = (limit: Figure = '') =>
+  isSet(limit) ? cut(limit, ServerConfig.quantityPrecision) : null
+
+/** The switches that say how a goods item's stock is kept and watched. */
+export function useStockRules(editor: GoodsEditor) {
+  const hasLimits = () =>
+    isSet(editor.draft.good.warnNumberLow) || isSet(editor.draft.good.warnNumberTop)
+  /** The fields stay while the user empties them. */
+  const isSwitchedOn = ref(hasLimits())
+  const isWarnOpen = computed(() => isSwitchedOn.value || hasLimits())
+
+  /** How many notices tell of a warning. The editor does without it when they cannot be read. */
+  const isWarnNum = ref(0)
+  async function countNotices(isOn: boolean): Promise<void> {
+    const notices = isOn ? await getAllNoticelist().catch(() => []) : []
+    isWarnNum.value = notices.filter(
+      (notice) => notice.noticeType && notice.noticeSwitch === 1,
+    ).length
+  }
+  watch(isWarnOpen, countNotices, { immediate: true })
+
+  function modifyWarnNum(isOn = false): void {
+    const { warnNumberLow, warnNumberTop } = ServerConfig.companyConfigData
+    isSwitchedOn.value = isOn
+    editor.draft.good.warnNumberLow = isOn ? companyLimit(warnNumberLow) : null
+    editor.draft.good.warnNumberTop = isOn ? companyLimit(warnNumberTop) : null
+  }
+
+  async function goodBatchEnableChange(isOn = false): Promise<void> {
+    const question = '停用批次后, 有批次库存数据错误的风险，请确认是否需要关闭批次?'
+    const isRisky = !isOn && editor.stored?.good.batchEnable
+    if (isRisky && !(await showConfirm(question, { buttons: ['取消', '确认'] }))) return
+    editor.draft.good.batchEnable = isOn ? 1 : 0
+  }
+
+  function modifySerialnoEnableSetting(isOn = false): void {
+    if (isOn && editor.draft.unitList.length > 1) toastShow('序列号和主辅单位不能同时开启')
+    else editor.draft.good.serialnoEnable = isOn ? 1 : 0
+  }
+
+  const { goodsBatchEnable, snlistEnable } = ServerConfig.companyConfigData
+  return {
+    isWarnOpen,
+    isWarnNum,
+    offersBatches: Boolean(goodsBatchEnable || editor.draft.good.batchEnable),
+    offersSerialNos: Boolean(snlistEnable === 1 || editor.draft.good.serialnoEnable),
+    modifyWarnNum,
+    goodBatchEnableChange,
+    modifySerialnoEnableSetting,
+  }
+}

@@ -1,0 +1,26 @@
+import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import { hasStockOrBusiness, hasUnfinishedBusiness } from '../../api'
+import { skusOf } from '../../rules/goodsDraft'
+import { checkUnitChange, type UnitRow } from '../../rules/unitChain'
+import type { GoodsEditor } from '../editor'
+
+/** Documents that are still open count in the present main unit. */
+export async function mayChangeMainUnit({ stored }: GoodsEditor): Promise<boolean> {
+  const goodsSn = stored?.unitList[0]?.unitId && skusOf(stored)[0]?.goodsSn
+  if (!goodsSn) return true
+  const obstacle = await withSpinner(hasUnfinishedBusiness(goodsSn)).then(
+    (isHeld) => isHeld && '该商品还有未完成的单据，完成后才能修改主单位',
+    () => '网络异常，请稍后重试',
+  )
+  if (obstacle) toastShow(obstacle)
+  return !obstacle
+}
+
+/** Asks before a change that may disturb stock, where the goods has stock or documents. */
+export async function checkGoodsTip(before: UnitRow[], after: UnitRow[]): Promise<boolean> {
+  const question = checkUnitChange(before, after)
+  const recordId = before[0]?.id
+  if (!question || !recordId) return true
+  const isAtRisk = await withSpinner(hasStockOrBusiness(recordId)).catch(() => false)
+  return !isAtRisk || showConfirm(question, { buttons: ['取消', '确认'] })
+}

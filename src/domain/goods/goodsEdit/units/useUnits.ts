@@ -1,0 +1,71 @@
+import { computed } from 'vue'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { defineWindow, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import { isUnitFreeOfBusiness } from '../../api'
+import { isMain, lockChains, MAIN_UNIT, type UnitRow } from '../../rules/unitChain'
+import { keepUnits, priceNewUnits } from '../../rules/unitPrices'
+import { generateBarCodes } from '../codes/generateCodes'
+import type { GoodsEditor } from '../editor'
+import { chooseDictionaryUnit } from './chooseDictionaryUnit'
+import { checkGoodsTip, mayChangeMainUnit } from './unitGuards'
+
+const editUnits = defineWindow(() => import('./UnitWindow.vue'))
+
+async function getGoodsUnitIsCanEdit(rows: UnitRow[]): Promise<UnitRow[]> {
+  const ask = async (row: UnitRow) => ({
+    ...row,
+    canBeEdit: isMain(row) || !row.id || (await isUnitFreeOfBusiness(row.id)),
+  })
+  return lockChains(await withSpinner(Promise.all(rows.map(ask))))
+}
+
+export function useUnits(editor: GoodsEditor) {
+  const isMultiUnitOpen = computed(() => editor.draft.unitList.length > 1)
+
+  function setUnits(rows: UnitRow[]): void {
+    const { draft } = editor
+    for (const sku of [draft.single, ...draft.selectedSpecList]) {
+      const kept = keepUnits(sku.units, rows)
+      sku.units = editor.isAutoGetPrice
+        ? priceNewUnits(kept, draft.unitList, rows, ServerConfig.pricePrecision)
+        : kept
+    }
+    draft.unitList = rows
+  }
+
+  async function showMultiUnitModal(): Promise<void> {
+    const rows = await editUnits({
+      editor,
+      opened: await getGoodsUnitIsCanEdit(editor.draft.unitList),
+    })
+    if (!rows) return
+    setUnits(rows)
+    const warning = '单位一旦产生业务，其名称、换算关系将无法更改，请谨慎设置！'
+    toastShow(warning, { duration: 'short', position: 'center' })
+    await withSpinner(generateBarCodes(editor.draft))
+  }
+
+  async function chooseSingleUnit(): Promise<void> {
+    if (!(await mayChangeMainUnit(editor))) return
+    const { before, after } = await chooseDictionaryUnit(editor.draft.unitList, MAIN_UNIT)
+    setUnits((await checkGoodsTip(before, after)) ? after : before)
+  }
+
+  async function keepOnlyMainUnit(): Promise<void> {
+    const rows = await getGoodsUnitIsCanEdit(editor.draft.unitList)
+    const locked = rows.find((row) => !row.canBeEdit)
+    if (locked) return toastShow(`该单位（${locked.unitName}）已经发生业务数据，不能删除！`)
+    const question = '关闭后只保留主单位，辅单位的价格和条码会一起删除。'
+    if (await showConfirm(question, { buttons: ['取消', '关闭'] })) setUnits(rows.slice(0, 1))
+  }
+
+  async function modifyMultiUnit(isOn = false): Promise<void> {
+    if (!isOn) return keepOnlyMainUnit()
+    if (editor.draft.good.serialnoEnable) return toastShow('序列号和主辅单位不能同时开启')
+    await showMultiUnitModal()
+  }
+
+  const openUnits = () => (isMultiUnitOpen.value ? showMultiUnitModal() : chooseSingleUnit())
+
+  return { isMultiUnitOpen, modifyMultiUnit, openUnits }
+}

@@ -1,0 +1,45 @@
+import { chooseEntry, chooseMany, choosePaged, type EntryChoice } from '@/foundation/widgets'
+import { brands, getAllBlandList, getBlandPage } from '../dictionaryApi'
+import type { Brand } from '../types'
+
+const ALL_BRANDS: Brand = { ...brands.blank, id: -1, name: '全部品牌' }
+
+async function loadPage(page: number, keyword: string) {
+  const { optionList, totalPage } = await getBlandPage(page, keyword)
+  return { rows: optionList, total: totalPage }
+}
+
+async function pickBrandFilter(selectedId = ALL_BRANDS.id): Promise<EntryChoice<Brand>> {
+  const brand = await choosePaged<Brand>({
+    title: '选择品牌',
+    selected: selectedId,
+    key: ({ id }) => id,
+    text: ({ name }) => name,
+    async load(page, keyword) {
+      const { rows, total } = await loadPage(page, keyword)
+      return { rows: page === 1 && !keyword ? [ALL_BRANDS, ...rows] : rows, total }
+    },
+  })
+  return brand === ALL_BRANDS ? null : brand
+}
+
+/** The brand of a goods item, or with `isShowAllItem` of a filter, where null means all brands. */
+export function pickBrand(options: { selectedId?: number; isShowAllItem?: boolean } = {}) {
+  const { selectedId, isShowAllItem } = options
+  if (isShowAllItem) return pickBrandFilter(selectedId)
+  return chooseEntry(brands, {
+    selectedId,
+    open: (shared) => choosePaged({ ...shared, load: loadPage }),
+  })
+}
+
+/** The brands of a filter. None means all. */
+export const pickBrands = ({ selected = [] }: { selected?: readonly Pick<Brand, 'id'>[] } = {}) =>
+  chooseMany({
+    title: '选择品牌',
+    allText: ALL_BRANDS.name,
+    items: getAllBlandList,
+    selected: selected.map(({ id }) => id),
+    key: ({ id }) => id,
+    text: ({ name }) => name,
+  })

@@ -1,0 +1,30 @@
+import { reactive } from 'vue'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
+import { getStorehouses } from '@/domain/company/api'
+import { getSpuStock } from '../stockApi'
+import type { Correction } from '../stockCorrection/useCorrection'
+
+const openCorrection = defineWindow(() => import('../stockCorrection/CorrectionWindow.vue'))
+
+/** Tells a user who may not. */
+export function mayCorrectStock(): boolean {
+  const isAllowed = getUserAccResource('storeOrderConfirm')
+  if (!isAllowed) toastShow('没有盘点权限，请联系管理员授权。')
+  return isAllowed
+}
+
+/** The stock is read anew, because sales go on while a screen stands open. */
+export async function startCorrection(spuId: number): Promise<Correction> {
+  const [storehouses, stock] = await withSpinner(
+    Promise.all([getStorehouses(), getSpuStock(spuId)]),
+  )
+  return { spuId, storehouses, stock, typed: reactive(new Map<string, number | null>()) }
+}
+
+/** Lets the user set the stock of one SKU in each warehouse. It is booked at once. */
+export async function correctStock(sku: { spuId: number; goodsSn: string; unitName: string }) {
+  if (!mayCorrectStock()) return
+  const { spuId, goodsSn, unitName } = sku
+  await openCorrection({ correction: await startCorrection(spuId), goodsSn, unitName })
+}

@@ -1,0 +1,37 @@
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { isDeepEqual } from '@/foundation/core/collections/records'
+import { type GoodsDraft, skusOf } from './goodsDraft'
+
+/** Member by member, what I changed stays mine and the rest becomes theirs. Lists go whole. */
+function mergeChanges<Value>(base: Value, mine: Value, theirs: Value): Value {
+  if (isDeepEqual(mine, base)) return theirs
+  if (!isRecord(base) || !isRecord(mine) || !isRecord(theirs)) return mine
+  const members = Object.keys({ ...theirs, ...mine }).map((key) => [
+    key,
+    mergeChanges(base[key], mine[key], theirs[key]),
+  ])
+  return { ...mine, ...Object.fromEntries(members) }
+}
+
+function structureOf(draft: GoodsDraft) {
+  return {
+    units: draft.unitList.map(({ key, unitId, rate }) => [key, unitId, rate]),
+    skus: skusOf(draft).map((sku) => [sku.id, sku.specValues.map((value) => value.vid)]),
+  }
+}
+
+/**
+ * My edits of `base` on top of what somebody else has saved meanwhile. There is no such thing when
+ * they changed its units or its SKUs, because my prices and codes hang on those.
+ */
+export function mergeDrafts(base: GoodsDraft, mine: GoodsDraft, theirs: GoodsDraft) {
+  if (!isDeepEqual(structureOf(base), structureOf(theirs))) return undefined
+  const selectedSpecList = mine.selectedSpecList.map((sku) => {
+    const before = skusOf(base).find(({ id }) => id === sku.id)
+    const after = skusOf(theirs).find(({ id }) => id === sku.id)
+    if (!before || !after) return sku
+    const { optimisticLockVersion } = after
+    return { ...mergeChanges(before, sku, after), optimisticLockVersion }
+  })
+  return { ...mergeChanges(base, mine, theirs), selectedSpecList }
+}

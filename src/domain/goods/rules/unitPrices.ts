@@ -1,0 +1,136 @@
+import { cut, parseBig, product, quotient, roundHalfUp } from '@/foundation/core/numbers/exact'
+import type { Figure } from '../types'
+import { isMain, MAIN_UNIT, rowOf, type UnitRow } from './unitChain'
+
+/** What one SKU holds for one of its units. */
+export interface UnitValues {
+  salePrice: Figure
+  factoryPrice: Figure
+  lowestTradePrice: Figure
+  barCode: string
+  /** By the id of the client category. */
+  clientPrices: Record<number, Figure>
+}
+
+/** By the key of the unit's row. A unit for which nothing was entered may be missing. */
+export type ValuesByUnit = Record<number, UnitValues>
+
+export const OWN_PRICES = ['salePrice', 'factoryPrice', 'lowestTradePrice'] as const
+
+/** One of the goods' own prices, or the id of a client category. */
+export type PriceKind = (typeof OWN_PRICES)[number] | number
+
+export function valuesOf(units: ValuesByUnit, unitKey: number): UnitValues {
+  const empty = { salePrice: '', factoryPrice: '', lowestTradePrice: '', barCode: '' }
+  return units[unitKey] ?? { ...empty, clientPrices: {} }
+}
+
+export function priceOf(units: ValuesByUnit, unitKey: number, kind: PriceKind): Figure {
+  const values = valuesOf(units, unitKey)
+  return typeof kind === 'number' ? (values.clientPrices[kind] ?? '') : values[kind]
+}
+
+export function withPrice(
+  units: ValuesByUnit,
+  unitKey: number,
+  kind: PriceKind,
+  price: Figure,
+): ValuesByUnit {
+  const values = valuesOf(units, unitKey)
+  const changed =
+    typeof kind === 'number'
+      ? { clientPrices: { ...values.clientPrices, [kind]: price } }
+      : { [kind]: price }
+  return { ...units, [unitKey]: { ...values, ...changed } }
+}
+
+export function withBarCode(units: ValuesByUnit, unitKey: number, barCode: string): ValuesByUnit {
+  return { ...units, [unitKey]: { ...valuesOf(units, unitKey), barCode } }
+}
+
+/** 0 is a price; an empty field is none. */
+export const isSet = (figure: Figure | null | undefined) => parseBig(figure) !== undefined
+
+/** A typed price is cut and loses its sign. */
+function typedPrice(typed: Figure, precision: number): Figure {
+  const price = parseBig(typed)
+  return price ? cut(price.abs(), precision) : ''
+}
+
+/** The price of another unit, ROUNDED. Rates are true rates. */
+function convertPrice(price: Figure, from: number, to: number, precision: number): Figure {
+  return isSet(price) ? roundHalfUp(quotient(product(price, to), from).abs(), precision) : ''
+}
+
+export interface PriceEntry {
+  kind: PriceKind
+  unit: UnitRow
+  typed: Figure
+}
+
+/** Enters a price for one unit. The `followers` take the price that follows from it by rate. */
+export function enterPrice(
+  units: ValuesByUnit,
+  { kind, unit, typed }: PriceEntry,
+  followers: UnitRow[],
+  precision: number,
+): ValuesByUnit {
+  const converted = followers.reduce((result, row) => {
+    return withPrice(result, row.key, kind, convertPrice(typed, unit.rate, row.rate, precision))
+  }, units)
+  return withPrice(converted, unit.key, kind, typedPrice(typed, precision))
+}
+
+function kindsIn(units: ValuesByUnit, unitKey: number): PriceKind[] {
+  return [...OWN_PRICES, ...Object.keys(valuesOf(units, unitKey).clientPrices).map(Number)]
+}
+
+/**
+ * A unit that is not stored yet takes the main unit's prices by its rate, or a box would sell for
+ * nothing. Such a price follows a corrected rate; one that the user has set herself stays.
+ */
+export function priceNewUnits(
+  units: ValuesByUnit,
+  before: UnitRow[],
+  after: UnitRow[],
+  precision: number,
+): ValuesByUnit {
+  let result = units
+  for (const { key, rate } of after.filter((row) => !isMain(row) && !row.id)) {
+    const formerRate = rowOf(before, key)?.rate
+    for (const kind of kindsIn(units, MAIN_UNIT)) {
+      const priceAt = (at: number) =>
+        convertPrice(priceOf(units, MAIN_UNIT, kind), 1, at, precision)
+      const follows = formerRate === undefined || priceOf(units, key, kind) === priceAt(formerRate)
+      if (follows) result = withPrice(result, key, kind, priceAt(rate))
+    }
+  }
+  return result
+}
+
+/** `own`, with the prices that it lacks taken from `other`. Barcodes are never shared. */
+export function fillBlankPrices(own: ValuesByUnit, other: ValuesByUnit): ValuesByUnit {
+  let result = own
+  for (const unitKey of Object.keys(other).map(Number)) {
+    for (const kind of kindsIn(other, unitKey)) {
+      if (isSet(priceOf(own, unitKey, kind))) continue
+      result = withPrice(result, unitKey, kind, priceOf(other, unitKey, kind))
+    }
+  }
+  return result
+}
+
+/** The prices of `other` with the barcodes of `own`. */
+export function withPricesOf(
+  own: ValuesByUnit,
+  other: ValuesByUnit,
+  rows: UnitRow[],
+): ValuesByUnit {
+  const merge = (key: number) => ({ ...valuesOf(other, key), barCode: valuesOf(own, key).barCode })
+  return Object.fromEntries(rows.map(({ key }) => [key, merge(key)]))
+}
+
+/** Without what was entered for units that the goods no longer has. */
+export function keepUnits(units: ValuesByUnit, rows: UnitRow[]): ValuesByUnit {
+  return Object.fromEntries(rows.map((row) => [row.key, valuesOf(units, row.key)]))
+}

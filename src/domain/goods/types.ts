@@ -1,0 +1,364 @@
+/**
+ * A goods item (SPU) is made of SKUs: one when it has no specs, else one for each combination of
+ * spec values. Orders and stock know only SKUs, by `id` (also `goodsId`, `goodId`) or `goodsSn`.
+ */
+
+export type Flag = 0 | 1
+
+/** A price or a quantity as it travels: a number, its text, or '' when it is not set. */
+export type Figure = number | string
+
+export interface Brand {
+  id: number
+  name: string
+  isShow: Flag
+  showOrder: number
+}
+
+export interface Category {
+  id: number
+  name: string
+  /** 0 at the top level. */
+  pid: number
+  /** 0 at the top level. */
+  level: number
+  imgUrl?: string
+  isShow: Flag
+  ifShow: Flag
+  showOrder: number
+}
+
+/** A unit of the company's dictionary. */
+export interface Unit {
+  id: number
+  name: string
+  enable: Flag
+  showOrder: number
+}
+
+/** The back end calls a spec a property. */
+export interface Spec {
+  id: number
+  name: string
+  defaultType: Flag
+}
+
+export interface SpecGroup {
+  id: number
+  propertyId: number
+  name: string
+}
+
+export interface SpecValue {
+  id: number
+  propertyId: number
+  groupId: number
+  name: string
+  showOrder: number
+  defaultType: Flag
+  status: Flag
+}
+
+/** A spec of one goods item, with the values that the item comes in. */
+export interface ChosenSpec {
+  propertyId: number
+  propertyName: string
+  values: SpecValue[]
+}
+
+/** One spec value of a SKU. A list of these, as JSON text, is its `skuProperty`. */
+export interface SkuSpecValue {
+  pid: number
+  pname: string
+  vid: number
+  vname: string
+}
+
+export interface StorageLocations {
+  storehouseId: number
+  storageLocationNames: string[]
+}
+
+export interface GoodModel {
+  id?: number
+  spuId?: number
+  goodsSn: string
+  name: string
+  /** Of the main unit. */
+  barCode: string
+  spuBarCode: string
+  blandId: number | ''
+  /** The first of its categories. */
+  categoryId: number | ''
+  categoryId2: '1'
+  categoryId3: '1'
+  description: string
+  /** A free line of text such as "550ml", not the specs that make SKUs. */
+  specs: string
+  remark: string
+  isOnSale: Flag
+  serialnoEnable: Flag
+  batchEnable: Flag
+  showOrder: number
+  skuEnable: Flag
+  skuPriceEnable: Flag
+  /** The weight is kept for each SKU. */
+  skuSysAttrEnable: Flag
+  skuProperty?: string
+  /** The name of the main unit. */
+  unit: string
+  tradePrice?: Figure
+  factoryPrice?: Figure
+  warnNumberLow: Figure | null
+  warnNumberTop: Figure | null
+  /** In kilograms. */
+  weight: Figure
+  storageLocationList: StorageLocations[]
+  storageLocationNames: string
+  optimisticLockVersion?: number
+}
+
+/** A stored SKU. Its `name` includes its spec values, `originalName` does not. */
+export interface GoodsVO extends GoodModel {
+  id: number
+  spuId: number
+  originalName: string
+  imgUrl: string
+  blandName: string
+  categoryName: string
+  optimisticLockVersion: number
+}
+
+export interface GoodsExtra {
+  id: number | null
+  goodsSn: string
+  batchEnable: Flag
+  /** In hours, whichever unit `shelfLifeType` shows it in. */
+  shelfLife: Figure | null
+  shelfLifeType: number
+  /** In hours, whichever unit `expiredWarningType` shows it in. */
+  expiredWarning: Figure | null
+  expiredWarningType: number
+  originAddress: string
+  startingAge: Figure | null
+  endAge: Figure | null
+  homeTextileType: number | null
+  postStatus: Flag
+  postContent: string
+  wechatShopOnsaleStatus: Flag
+}
+
+/** One unit of a stored SKU. */
+export interface GoodsUnit {
+  /** Of this record; `unitId` is the unit in the dictionary. */
+  id: number
+  goodsId: number
+  goodsSn: string
+  /** Absent while no main unit has been chosen. */
+  unitId?: number
+  unitName: string
+  main: Flag
+  /** How many main units one of this unit holds. */
+  rate: number
+  barCode: string | null
+  salePrice: number
+  /** Absent for a user who may not see purchase prices. */
+  factoryPrice?: number
+  lowestTradePrice: number | null
+  lastFactoryPrice?: number
+}
+
+/** One unit of a SKU, as it is saved. */
+export interface UnitEntry {
+  unitId?: number
+  unitName: string
+  main: Flag
+  rate: number
+  goodsSn: string
+  barCode: string | null
+  salePrice: Figure
+  factoryPrice: Figure
+  lowestTradePrice: Figure
+  hasEdit: string
+  operate: null
+  [clientPrice: `${number}-salePrice`]: Figure
+}
+
+/** One `unitFrom` holds `rate` of `unitTo`, and `mainRate` of the main unit. */
+export interface UnitRelation {
+  unitFrom: number
+  unitTo: number
+  rate: number
+  mainRate?: number
+  goodsSn: string
+}
+
+export interface ClientItemPrice {
+  clientItemId: number
+  price: Figure
+  goodsSn: string
+  barCode: string | null
+  unitId?: number
+  /** Only in replies. */
+  main?: Flag
+}
+
+/** Opening stock of one warehouse, in main units. */
+export interface OpeningStock {
+  storehouseId: number
+  number: number
+}
+
+/** A picture, or the one video that may stand first in a list. */
+export interface MediaItem {
+  /** Of the picture's relation to the goods, -1 before that is saved; of a video, its media id. */
+  id: number
+  imgId?: number
+  url: string
+  name?: string
+  mediaId?: number
+  /** 1 marks the cover. */
+  type?: 1 | 'video'
+  sourceId?: string
+  videoId?: string
+  videoUrl?: string
+  titleImgUrl?: string
+  duration?: number
+  videoDuration?: number
+}
+
+export interface SavedMedia {
+  imgs: { id: number; imgId: number; imgUrl: string }[]
+  videos: { videoId: string; mediaId: number }[]
+  previewImg: { imgId?: number; imgUrl?: string }
+}
+
+/** The stock of one SKU in main units. A warehouse without an entry has never held it. */
+export interface SkuStock {
+  goodsSn: string
+  goodsStoredVOList: { storehouseId: number; number: number }[]
+}
+
+/** What a warehouse really holds of a SKU, in main units. */
+export interface StockCount {
+  goodsSn: string
+  storehouseId: number
+  number: number
+}
+
+/** A serial number in stock. Without `serialNo` the row only names a warehouse. */
+export interface SerialRow {
+  storehouseId: number
+  storehouseName: string
+  /** The SKU's stock in that warehouse. */
+  number: number
+  serialNo?: string | null
+  remark?: string | null
+}
+
+export interface SerialNoChange {
+  storehouseId: number
+  serialNo: string
+  remark: string
+  change: 'added' | 'removed' | 'remarked'
+}
+
+export interface SkuItem extends SavedMedia {
+  goodModel: GoodModel
+  goodsExtra: GoodsExtra
+  unitList: UnitEntry[]
+  goodsUnitRelatedList: UnitRelation[]
+  clientItemPriceList: ClientItemPrice[]
+  goodsStoredList: OpeningStock[]
+  storageLocationList: StorageLocations[]
+  clientPointGoods: Record<string, unknown>
+  /** What was changed among the serial numbers in stock, if anything. */
+  serialNoList?: SerialNoChange[]
+}
+
+/** A goods item as it is inserted and updated. Its own media are the main pictures of its SKUs. */
+export interface GoodsSpuInfo extends SavedMedia {
+  id?: number
+  skuEnable: Flag
+  barCode: string
+  categoryIds: number[]
+  /** The values of the custom attributes, by `columnName`. */
+  attributes: Record<string, string>
+  spuPropertyVOList: { propertyId: number }[]
+  spuPropertyValueVOList: { propertyId: number; propertyValueId: number }[]
+  spuSkuPropertyVOList: { propertyId: number; propertyValueId: number; goodsSn: string }[]
+  goodsSkuInsertDTOList: SkuItem[]
+}
+
+export interface SkuDetail {
+  goodsVO: GoodsVO
+  goodsExtraVO: GoodsExtra
+  goodsUnitList: GoodsUnit[]
+  goodsClientItemList: ClientItemPrice[]
+}
+
+export interface SpuDetail {
+  spuQueryVO: {
+    id: number
+    skuEnable: Flag
+    barCode: string
+    bland?: Brand
+    categoryList: Category[]
+    attributes: Record<string, string>
+    specList: ChosenSpec[]
+    unitList: GoodsUnit[]
+  }
+  goodsSkuList: SkuDetail[]
+}
+
+export interface CustomAttribute {
+  id: number
+  name: string
+  columnName: string
+  /** 2 is a choice from `options`; every other type is typed. */
+  type: number
+  options: { value: string }[]
+}
+
+export interface WarningNotice {
+  noticeType?: string
+  noticeSwitch: Flag
+}
+
+/** What the public barcode base knows of a code. */
+export interface BarcodeInfo {
+  goodName: string
+  spec: string
+  barcode: string
+  brand?: string
+  img?: string
+  imgList?: string[]
+}
+
+export interface BarcodeConfig {
+  id?: number
+  cid?: number
+  optimisticLockVersion?: number
+  barcodeType: string
+  status: Flag
+  factoryCode: string | null
+  startCode: string | null
+  limitFlag?: number
+}
+
+export interface BarcodeRules {
+  spuBarcodeConfigVO: BarcodeConfig
+  skuBarcodeConfigVO: BarcodeConfig
+}
+
+/** A client category: a price grade. */
+export interface ClientItem {
+  id: number
+  name: string
+  isShow: 0 | 1
+  showOrder: number
+  /** 1 when every goods item has a price for this category. */
+  priceStatus: 0 | 1
+  /** 0 when the user made it. A built-in category can be neither renamed nor deleted. */
+  sysType: number
+}

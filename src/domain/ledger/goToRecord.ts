@@ -1,0 +1,18 @@
+import { OrderType } from '@/foundation/core/constants/orderType'
+import { go } from '@/foundation/platform'
+import { openOrder } from '@/features/sales/openOrder'
+import { isMoneyRecord, isOpeningAdjustment } from './rules/ledger'
+import type { LedgerRecord } from './types'
+
+export const isReturnNumber = (ordersSn: string) => ordersSn.includes('XT')
+
+export const goOrderDetail = (ordersSn: string) =>
+  openOrder(ordersSn, isReturnNumber(ordersSn) ? OrderType.saleReturnOrder : OrderType.saleOrder)
+
+/** An opening debt has no screen of its own. */
+export async function getFinanceRecordDetail(item: LedgerRecord): Promise<void> {
+  if (isOpeningAdjustment(item)) return
+  await (isMoneyRecord(item)
+    ? go('eventmenu.financeRecordDetail', { item })
+    : goOrderDetail(item.businessSn))
+}

@@ -1,0 +1,127 @@
+import { userKey } from '@/foundation/core/accountStore'
+import { computed } from 'vue'
+import { settleTicket } from '@/foundation/core/http'
+import { showAlert, toastShow, useLoad, useSave, useWindow } from '@/foundation/platform'
+import { useUnsavedGuard } from '@/foundation/widgets'
+import { getAccounts, getOfferedAccountItems } from '@/domain/accounts/api'
+import type { MoneyKind, Party } from '../moneyKinds'
+import { pickAccountItem } from '@/domain/accounts/pickers'
+import { findOpenOrder, type OrderToSettle } from '../receiptApi'
+import { accountsOfStore } from '@/domain/accounts/rules/accounts'
+import { amountToClear, balanceAfter, withSettledAmounts } from '../rules/moneyEntry'
+import { changingBalances } from '../staleMarks'
+import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
+import { getRememberedItemId, rememberItem } from './rememberedItem'
+import { blankEntry, useMoneyForm } from './useMoneyForm'
+
+export interface MoneyWindowProps {
+  kind: MoneyKind
+  party: Party
+  order?: OrderToSettle
+}
+
+const NEVER_FOR_AN_ORDER: number[] = [ACCOUNT_ITEM_ID.retail, ACCOUNT_ITEM_ID.deposit]
+
+async function offeredItems({ order }: MoneyWindowProps) {
+  const items = await getOfferedAccountItems()
+  return items.filter(({ id }) => !order || !NEVER_FOR_AN_ORDER.includes(id))
+}
+
+async function loadUsualChoices(props: MoneyWindowProps) {
+  const { itemConfigKey, fixedItemId } = props.kind
+  const [accounts, items, usualId] = await Promise.all([
+    getAccounts(),
+    offeredItems(props),
+    itemConfigKey ? getRememberedItemId(itemConfigKey) : fixedItemId,
+  ])
+  const usualItem = items.find(({ id }) => id === usualId)
+  return {
+    account: accountsOfStore(accounts)[0],
+    accountItem: fixedItemId ? usualItem : (usualItem ?? items[0]),
+  }
+}
+
+export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) => void) {
+  const { kind, party } = props
+  const form = useMoneyForm({ kind, initial: blankEntry(), partyId: () => party.id })
+  const { entry } = form
+  // An attempt whose answer was lost outlives the window, so that entering it anew books nothing twice.
+  const deviceKey = `${userKey(`${kind.saveKey}_`)}_${party.id}`
+  const { saving, ticket, run } = useSave({ deviceKey })
+
+  useWindow().beforeDismiss(async () => !saving.value)
+  const { markSaved } = useUnsavedGuard(
+    () => [
+      entry.receiptAmount,
+      entry.discountAmount,
+      entry.remark,
+      entry.receiptOrders,
+      entry.pictures,
+    ],
+    `本次${kind.name}还未保存，确定离开吗？`,
+  )
+
+  async function tellOfLostAnswer() {
+    if (!ticket.pendingKey) return
+    const outcome = await changingBalances(settleTicket(ticket))
+    if (outcome?.booked) void showAlert('上一次提交已经保存成功，请不要重复录入。')
+  }
+
+  async function attachOrder(wanted: OrderToSettle) {
+    const order = await findOpenOrder(wanted)
+    if (!order) return toastShow('该单据已结清')
+    if (kind.settlesOrders?.()) entry.receiptOrders = withSettledAmounts([order])
+    else entry.receiptAmount = Math.abs(order.receiptRemain)
+    if (!form.hasOrders.value && order.receiptRemain < 0) entry.payOrCharge = 1
+    markSaved()
+  }
+
+  const choices = useLoad(async () => {
+    await tellOfLostAnswer()
+    const [usual, balance] = await Promise.all([
+      loadUsualChoices(props),
+      kind.getBalance(party.id),
+      props.order && attachOrder(props.order),
+    ])
+    Object.assign(entry, usual)
+    return { balance }
+  })
+  const knownBalance = computed(() => choices.data.value?.balance ?? party.balance)
+  const balance = computed(() => knownBalance.value ?? 0)
+
+  const wholeAmount = computed(() =>
+    kind.refund && !form.hasOrders.value ? amountToClear(balance.value, entry) : 0,
+  )
+
+  async function chooseAccountItem() {
+    const item = await pickAccountItem({
+      selectedId: entry.accountItem?.id,
+      items: () => offeredItems(props),
+    })
+    if (!item || item.id === entry.accountItem?.id) return
+    entry.accountItem = item
+    if (kind.itemConfigKey) await rememberItem(kind.itemConfigKey, item)
+  }
+
+  const save = () =>
+    run(async (ticket) => {
+      const request = form.toRequest(balance.value, Date.now())
+      if (!request) return
+      await kind.book(request, ticket)
+      toastShow(`${form.texts.value.name}成功！`, { duration: 'short' })
+      close(true)
+    })
+
+  return {
+    form,
+    choices,
+    before: computed(() => kind.describeBalance(knownBalance.value)),
+    after: computed(() =>
+      kind.describeBalance(choices.data.value && balanceAfter(balance.value, entry)),
+    ),
+    wholeAmount,
+    chooseAccountItem,
+    saving,
+    save,
+  }
+}

@@ -1,0 +1,70 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { sumBy } from '@/foundation/core/numbers/exact'
+import { toastShow, useScreen } from '@/foundation/platform'
+import { type Period, periodOfDays, usePagedList } from '@/foundation/widgets'
+import { getUnReceiptOrders } from '../receiptApi'
+import { sameDayOfLastMonth } from '../rules/ledger'
+import { maxReceiptOrderNum } from '../rules/moneyEntry'
+import type { OpenOrder } from '../types'
+
+export interface ReceiptByOrderProps {
+  clientId: number
+  /** What the receipt settles so far. */
+  chosen: readonly OpenOrder[]
+  businessSn?: string
+}
+
+const tellOfLimit = () => toastShow(`应收单据数量不能超过${maxReceiptOrderNum}`)
+
+export function useReceiptByOrder(
+  { clientId, chosen, businessSn }: ReceiptByOrderProps,
+  answer: (orders: OpenOrder[]) => void,
+) {
+  const ordersSn = ref('')
+  const period = ref<Period | undefined>(periodOfDays(sameDayOfLastMonth(Date.now()), Date.now()))
+  const list = usePagedList({
+    query: () => ({ clientId, businessSn, ordersSn: ordersSn.value, period: period.value }),
+    load: getUnReceiptOrders,
+    key: (order) => order.ordersSn,
+  })
+  useScreen().onStale('balances', list.reload)
+
+  const ticked = shallowRef(chosen)
+  watch(list.starts, () => (ticked.value = chosen))
+
+  /** As they are listed now: what is open on an order may have changed since it was ticked. */
+  const selected = computed(() => {
+    const listed = new Map(list.rows.value.map((order) => [order.ordersSn, order]))
+    return ticked.value.map((order) => listed.get(order.ordersSn) ?? order)
+  })
+  const isSelected = (row: OpenOrder) =>
+    ticked.value.some((order) => order.ordersSn === row.ordersSn)
+  const isAll = computed(() => list.rows.value.length > 0 && list.rows.value.every(isSelected))
+
+  function selectOrder(row: OpenOrder) {
+    if (isSelected(row))
+      ticked.value = ticked.value.filter((order) => order.ordersSn !== row.ordersSn)
+    else if (ticked.value.length < maxReceiptOrderNum) ticked.value = [...ticked.value, row]
+    else tellOfLimit()
+  }
+
+  function confirmReceiptByOrder() {
+    if (selected.value.length > maxReceiptOrderNum) tellOfLimit()
+    else if (selected.value.length > 0) answer(selected.value)
+  }
+
+  return {
+    ordersSn,
+    period,
+    list,
+    selection: {
+      selected,
+      isAll,
+      toggleAll: () => (ticked.value = isAll.value ? [] : list.rows.value),
+    },
+    total: computed(() => sumBy(selected.value, (order) => order.receiptRemain)),
+    isSelected,
+    selectOrder,
+    confirmReceiptByOrder,
+  }
+}

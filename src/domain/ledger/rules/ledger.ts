@@ -1,0 +1,48 @@
+import { toDayjs } from '@/foundation/core/time/dates'
+import { roundHalfUp, toBig, toNumber } from '@/foundation/core/numbers/exact'
+import type { LedgerRecord } from '../types'
+import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
+
+export interface LedgerTotals {
+  initialDebt: number
+  totalNeedAmount: number
+  totalRealAmount: number
+}
+
+export function debtsOfPeriod(totals: LedgerTotals, places: number) {
+  const arisen = toBig(totals.totalNeedAmount).minus(totals.totalRealAmount)
+  return {
+    initialDebt: totals.initialDebt,
+    clientTotalDebt: roundHalfUp(arisen, places),
+    endDebt: roundHalfUp(arisen.plus(totals.initialDebt), places),
+  }
+}
+
+/** By how much the record raised the debt. */
+export const debtChangeOf = ({ needAmount, realAmount }: LedgerRecord) =>
+  toNumber(toBig(needAmount).minus(realAmount))
+
+export const isMoneyRecord = ({ businessSn }: LedgerRecord) => /SK|FK|JZ/.test(businessSn)
+
+export const isOpeningAdjustment = (record: LedgerRecord) =>
+  isMoneyRecord(record) && record.businessItem === ACCOUNT_ITEM_ID.opening
+
+const PAY_TYPES = new Map([
+  ['cash', '[现金收款]'],
+  ['alipayBarPay', '[支付宝收款]'],
+  ['alipayJs', '[支付宝在线收款]'],
+  ['wxpayScanPay', '[微信收款]'],
+  ['wxpayPub', '[微信在线收款]'],
+  ['pos', '[POS]'],
+])
+
+export const getPayType = (payType?: string | null) => PAY_TYPES.get(payType ?? '') ?? ''
+
+/** The first day of a ledger. From 31 March it is the last day of February. */
+export const aMonthBefore = (now: number) => toDayjs(now).subtract(1, 'month').valueOf()
+
+/** The first day of the open orders. From 31 March it runs over into March. */
+export function sameDayOfLastMonth(now: number): number {
+  const date = new Date(now)
+  return date.setMonth(date.getMonth() - 1)
+}

@@ -1,0 +1,90 @@
+import type { InfoItem, InfoSection, Section, TableRow } from '@/foundation/core/export/types'
+import { chunkArray, groupBy } from '@/foundation/core/collections/collections'
+import { DATE, DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
+import { quotient, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { BY_ORDER, TITLE_FIELD, UNIT_FIELD, UNIT_FORMAT } from './catalogue'
+import { getExportTableData, type TableData, type TableFormat } from './statementTables'
+import { columnOf } from './templateFields'
+import type { Statement, StatementLine, TemplateField, TemplateType } from './types'
+
+export interface Composition extends TableFormat {
+  curTemp: TemplateType
+  fields: TemplateField[]
+  companyName: string
+  /** The period as it is to be read. */
+  period: string
+  now: number
+}
+
+/** From the start of the first day to the start of the day after the last. */
+export const statementPeriod = (begin: number, end: number) =>
+  `${dateFormat(begin, DATE)} 至 ${dateFormat(end - 1, DATE)}`
+
+/** A title, and under it facts in pairs. */
+export function heading(title: string | undefined, facts: InfoItem[]): InfoSection {
+  const valStyle = {
+    font: { size: 16, bold: true },
+    alignment: { horizontal: 'center' },
+    height: 32,
+  } as const
+  const titleLine = title === undefined ? [] : [[{ value: title, valStyle }]]
+  return { type: 'row', rows: [...titleLine, ...chunkArray(facts, 2)] }
+}
+
+function headingOf({ client }: Statement, { fields, companyName, period, now }: Composition) {
+  const values: TableRow = { ...client, period, exportTime: dateFormat(now, DATE_MINUTE) }
+  const title = fields.find(({ fieldKey }) => fieldKey === TITLE_FIELD)
+  const facts = fields
+    .filter((field) => field.titleType === 'titleInfo' && field !== title)
+    .map((field) => ({ title: field.displayName, value: values[columnOf(field)] }))
+  return heading(title && `${companyName} ${title.displayName}`.trim(), facts)
+}
+
+export const withDays = (rows: TableRow[]): TableRow[] =>
+  rows.map((row) => ({ ...row, businessTime: dateFormat(row.businessTime, DATE) }))
+
+const inMainUnit = (line: StatementLine): StatementLine => ({
+  ...line,
+  unit: line.mainUnit,
+  unitQuantity: line.quantity,
+  truePrice: toNumber(quotient(line.truePrice, line.rate)),
+})
+
+/** An order's totals stand on its first line alone, so that their column adds up. */
+function withOrderTotals(lines: StatementLine[]): TableRow[] {
+  return [...groupBy(lines, (line) => line.businessSn).values()].flatMap((order) => {
+    const totalQuantity = toNumber(sumBy(order, (line) => line.unitQuantity))
+    const totalAmount = toNumber(sumBy(order, (line) => line.trueAmount))
+    return order.map((line, index) => (index ? line : { ...line, totalQuantity, totalAmount }))
+  })
+}
+
+function tablesOf(statement: Statement, { curTemp, fields }: Composition): TableData[] {
+  if (curTemp === BY_ORDER.val) {
+    return [
+      { key: 'totalInfo', data: [statement.totals] },
+      { key: 'orderDetail', data: withDays(statement.orderDetail) },
+    ]
+  }
+  const unitFormat = fields.find(({ fieldKey }) => fieldKey === UNIT_FIELD)?.selectedFlag
+  const goodsRows = (lines: StatementLine[]) =>
+    withDays(withOrderTotals(unitFormat === UNIT_FORMAT.main ? lines.map(inMainUnit) : lines))
+  const tables: TableData[] = [
+    { key: 'totalInfoDetail', data: [statement.totals] },
+    { key: 'saleDetail', data: goodsRows(statement.saleDetail) },
+    { key: 'rejectDetail', data: goodsRows(statement.rejectDetail) },
+    { key: 'collectionDetail', data: withDays(statement.collectionDetail) },
+    { key: 'otherDetail', data: withDays(statement.otherDetail) },
+  ]
+  return tables.filter(({ data }) => data.length > 0)
+}
+
+/** The statement as the sections that both kinds of file are written from. */
+export function composeStatement(statement: Statement, composition: Composition): Section[] {
+  const tables = getExportTableData(
+    composition.fields,
+    tablesOf(statement, composition),
+    composition,
+  )
+  return [headingOf(statement, composition), ...tables]
+}

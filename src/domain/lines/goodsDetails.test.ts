@@ -1,0 +1,34 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { diraServices } from '@/foundation/core/http'
+import { getGoodsDetailsByPage, multilineReloadStoreInfo } from './goodsDetails'
+import { LineStore } from './store/lineStore'
+import { PLAIN_POLICY } from './rules/policy'
+import { SAMPLE_BOX, sampleLine, sampleRow } from './rules/sampleGoods'
+
+afterEach(() => vi.useRealTimers())
+
+it('loads 650 goods in three pages', async () => {
+  vi.useFakeTimers()
+  const post = vi.spyOn(diraServices, 'postEncode').mockResolvedValue({ optionList: [sampleRow()] })
+  const rows = getGoodsDetailsByPage([...Array(650).keys()], { clientId: 0 })
+  await vi.runAllTimersAsync()
+  expect(await rows).toHaveLength(3)
+  expect(post.mock.calls.map(([, form]) => form)).toMatchObject(
+    [9000, 9000, 1500].map((pageSize) => ({ pageSize, storehouseId: -1 })),
+  )
+})
+
+it.each([
+  [1, { number: 7, unitList: [{ quantity: 1 }, { unitName: '箱' }] }],
+  [2, { number: 100, unitList: [{ quantity: 1 }] }],
+])('takes the stock of warehouse 1 only while the order is there (%d)', async (now, expected) => {
+  const optionList = [sampleRow({ number: 7 }), sampleRow({ ...SAMPLE_BOX, number: 7 })]
+  vi.spyOn(diraServices, 'postEncode').mockResolvedValue({ optionList })
+  const store = new LineStore(PLAIN_POLICY)
+  store.load([sampleLine()])
+  const context = { clientId: 0, storehouseId: 1 }
+  const reloading = multilineReloadStoreInfo(store, () => context)
+  context.storehouseId = now
+  await reloading
+  expect(store.entryOf('A')).toMatchObject(expected)
+})

@@ -1,0 +1,14 @@
+import { AuthorityConstant } from '@/foundation/core/constants/authority'
+import { aForAccResource } from '@/foundation/session/functionTaps'
+
+interface Goods {
+  goodId: number
+  spuId: number
+}
+
+/** Goods with specs open in their editor, others on their detail page. */
+export function goSaleMultilineGoodsScan({ goodId, spuId }: Goods, hasSpecs: boolean) {
+  return hasSpecs
+    ? aForAccResource(AuthorityConstant.GOODMAN, 'eventmenu.goodEdit', { id: goodId, spuId })
+    : aForAccResource(undefined, 'eventmenu.goodScanMain', { code: goodId, formPage: 'SALE_EDIT' })
+}

@@ -1,0 +1,89 @@
+import { computed } from 'vue'
+import { lbCurrency } from '@/foundation/core/numbers/money'
+import { toastShow } from '@/foundation/platform'
+import { openKeyBoard, showMenu } from '@/foundation/widgets'
+import type { EditorHost, LineStep } from '../../lineLog'
+import { isTaken } from '../../refusals'
+import { type Figure, GIFT_HAS_NO_PRICE, mayEnter } from '../../rules/entry'
+import { isFreeGift, isPicked, lineAmount } from '../../rules/lines'
+import type { Answer } from '../../store/lineStore'
+import { priceChoices } from '../../rules/priceChoices'
+import { isLessLimitPrice } from '../../rules/pricing'
+import type { OrderLine } from '../../rules/types'
+
+export const FIGURE_NAMES: Record<Figure, string> = {
+  price: '销售价',
+  discount: '折扣',
+  truePrice: '折后价',
+  trueAmount: '折后金额',
+}
+
+const DISCOUNT_FORMAT = { places: 2, unit: '%', hint: '100 为不打折，95 为九五折' }
+
+export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
+  const { store, onStep } = props.host
+  const { policy } = store
+  const isGift = computed(() => isFreeGift(props.line, policy))
+
+  const valueOf = (figure: Figure) =>
+    figure === 'trueAmount' ? lineAmount(props.line, policy) : props.line[figure]
+  const textOf = (figure: Figure) =>
+    figure === 'discount' ? `${valueOf(figure)}%` : lbCurrency(valueOf(figure))
+
+  /** Without a discount there is only one price, and changing it should not make up a discount. */
+  const shownPrice = computed((): Figure => {
+    const isPlain = props.line.discount === 100 && mayEnter('price', policy)
+    return isPlain ? 'price' : 'truePrice'
+  })
+
+  function take(step: LineStep, answer: Answer) {
+    if (isTaken(answer)) onStep?.(step, store.lineOf(props.line) ?? { ...props.line, quantity: 0 })
+  }
+
+  function enter(figure: Figure, value: number | undefined) {
+    if (value === undefined || value === valueOf(figure)) return
+    take(figure, store.enter(props.line, figure, value))
+  }
+
+  async function askFigure(figure: Figure) {
+    if (isGift.value) return isTaken(GIFT_HAS_NO_PRICE)
+    if (figure === 'trueAmount' && !isPicked(props.line)) return toastShow('请先输入数量')
+    const format = figure === 'discount' ? DISCOUNT_FORMAT : { places: policy.pricePrecision }
+    const title = FIGURE_NAMES[figure]
+    onStep?.(`${figure}Focus`, props.line)
+    enter(figure, await openKeyBoard({ title, value: valueOf(figure), ...format }))
+  }
+
+  const choicesOf = (figure: Figure) =>
+    mayEnter(figure, policy) ? priceChoices(props.line, figure, policy) : []
+
+  async function chooseFigure(figure: Figure, tap: Event) {
+    if (isGift.value) return isTaken(GIFT_HAS_NO_PRICE)
+    const items = choicesOf(figure).map((choice) => ({
+      ...choice,
+      note: lbCurrency(choice.value),
+      checked: !choice.disabled && choice.value === valueOf(figure),
+    }))
+    enter(figure, (await showMenu(tap, items))?.value)
+  }
+
+  function toggleGift() {
+    if (!isPicked(props.line)) return toastShow('请先输入数量')
+    take('gift', store.setGoodsToGift(props.line, !isGift.value))
+  }
+
+  return {
+    isGift,
+    shownPrice,
+    isBelowLimit: computed(() => isLessLimitPrice(props.line, policy)),
+    mayChange: (figure: Figure) => mayEnter(figure, policy),
+    textOf,
+    askFigure,
+    choicesOf,
+    chooseFigure,
+    toggleGift,
+    setQuantity: (quantity: number) => take('quantity', store.setQuantity(props.line, quantity)),
+  }
+}
+
+export type LineEditor = ReturnType<typeof useLineEditor>

@@ -1,0 +1,93 @@
+import { computed, ref, shallowRef } from 'vue'
+import { scanCode, useScanner } from '@/foundation/services'
+import { uniqueArray } from '@/foundation/core/collections/collections'
+import { showAlert, toastShow, useLoad } from '@/foundation/platform'
+import { matchesKeyword, useUnsavedGuard } from '@/foundation/widgets'
+import type { GoodsContext } from '../../goodsDetails'
+import { serialNosOf } from '../../rules/lines'
+import { serialNosOfLine, toggleSerialNo } from '../../rules/serialNos'
+import { GOODS_TRADE_TYPE, type LineSerialNo, type OrderLine } from '../../rules/types'
+import { getOfferedSerialNos } from '../../serialNoApi'
+
+export interface SerialChoice {
+  /** The picked lines of one SKU. */
+  lines: readonly OrderLine[]
+  /** The line to begin with. */
+  timeStamp: number
+  context: GoodsContext
+}
+
+export type SerialNosByLine = Map<number, LineSerialNo[]>
+
+export function useSerialChoice({ lines, timeStamp, context }: SerialChoice) {
+  const line = shallowRef(lines.find((other) => other.timeStamp === timeStamp) ?? lines[0])
+  const chosenAtOpening = lines.flatMap((owner) =>
+    serialNosOf(owner).map((serial) => ({ ...serial, timeStamp: owner.timeStamp })),
+  )
+  const allSerialnoList = shallowRef(chosenAtOpening)
+  useUnsavedGuard(() => allSerialnoList.value)
+
+  let loading: Promise<unknown> = Promise.resolve()
+  const offered = useLoad(async () => {
+    const request = getOfferedSerialNos(line.value?.goodsSn ?? '', context)
+    loading = request
+    // One that has left the warehouse since it was chosen stays listed, so that it can be given up.
+    return uniqueArray<LineSerialNo>([...(await request), ...chosenAtOpening], 'serialNo')
+  })
+
+  const keyword = ref('')
+  const rows = computed(() =>
+    (offered.data.value ?? []).filter((row) => matchesKeyword(keyword.value, row.serialNo)),
+  )
+
+  const chosenOf = (owner: OrderLine) => serialNosOfLine(allSerialnoList.value, owner.timeStamp)
+  const hasTooMany = (owner: OrderLine) => chosenOf(owner).length > owner.quantity
+  const ownerKeys = computed(
+    () => new Map(allSerialnoList.value.map((serial) => [serial.serialNo, serial.timeStamp])),
+  )
+  const ownerOf = (serialNo: string) =>
+    lines.find((owner) => owner.timeStamp === ownerKeys.value.get(serialNo))
+
+  function selectMultilineSNList(serial: LineSerialNo) {
+    if (!line.value) return
+    allSerialnoList.value = toggleSerialNo(allSerialnoList.value, serial, line.value.timeStamp)
+    if (!hasTooMany(line.value)) return
+    const isSold = line.value.type === GOODS_TRADE_TYPE.WHOLESALE
+    toastShow(isSold ? '选择的序列号数量不能超过销售数量' : '选择的序列号数量不能超过退货数量')
+  }
+
+  /** A code never gives a number up. */
+  async function chooseByCode(code: string) {
+    await loading
+    const serial = offered.data.value?.find((row) => row.serialNo === code)
+    if (!serial) toastShow('找不到该序列号')
+    else if (ownerOf(code)) toastShow(`已选择序列号${code}`)
+    else selectMultilineSNList(serial)
+  }
+  const scanner = useScanner(chooseByCode)
+
+  async function scanCodeForSN() {
+    const code = await scanCode({ failure: '序列号扫码失败！' })
+    if (code) scanner.take(code)
+  }
+
+  /** Fewer numbers than pieces will do here: the save asks about those. */
+  function result(): SerialNosByLine | undefined {
+    if (!lines.some(hasTooMany)) return new Map(lines.map((own) => [own.timeStamp, chosenOf(own)]))
+    void showAlert('选择的序列号数量不符合要求')
+    return undefined
+  }
+
+  return {
+    line,
+    offered,
+    keyword,
+    rows,
+    chosenOf,
+    hasTooMany,
+    ownerOf,
+    selectMultilineSNList,
+    scanCodeForSN,
+    result,
+  }
+}

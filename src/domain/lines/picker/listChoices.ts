@@ -1,0 +1,187 @@
+import { computed, reactive, ref } from 'vue'
+import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
+import {
+  PurchaseSingleGoodsSortList,
+  SaleBoughtGoodsSortList,
+  SaleGoodsSortList,
+  type SortChoice,
+} from '@/foundation/core/constants/goodsPicker'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { getCategoryChildIds } from '@/foundation/core/collections/categories'
+import { pickBrand } from '@/domain/goods/pickers'
+import type { Brand, Category } from '@/domain/goods/types'
+import { type NumberRange, useFilters } from '@/foundation/widgets'
+import {
+  getSaleStoreShowType,
+  MUL_SPEC_DATA,
+  SALE_SHOW_STORE_TYPE,
+  type SelectModel,
+  setSaleStoreShowType,
+  type StoreShowType,
+} from '../preferences'
+import type { BoughtPeriod } from '../rules/boughtPeriods'
+import type { GoodsQuery } from '../searchTypes'
+
+const { SINGLE_MODEL, GOOD_MODEL } = MUL_SPEC_DATA
+
+export const NO_CATEGORY = -1
+
+/** A category's id, or one of the two lists beside the categories. */
+export type Shelf = number | 'all' | 'customerBought'
+
+const ZERO_NUMBER_KEY = 'sale_goods_search_zero_number_1'
+const EXISTS_NUMBER_KEY = 'sale_goods_search_exists_number_1'
+
+interface CommodityFilter {
+  specs?: string
+  remark?: string
+  salesPrice?: NumberRange
+  catBrand?: Brand | null
+  zeroNumber?: boolean
+  existsNumber?: boolean
+}
+
+interface Sort {
+  sidx: string
+  sord: 'asc' | 'desc'
+}
+
+/** "number" stands for whichever stock figure is shown. */
+const SINGLE_SORTS = PurchaseSingleGoodsSortList.filter(({ value }) => value !== 'availableNumber')
+
+function useCommodityFilter(model: SelectModel) {
+  const filters = useFilters<CommodityFilter>(
+    () => ({}),
+    () => [
+      { kind: 'text', key: 'specs', label: '规格型号' },
+      { kind: 'text', key: 'remark', label: '备注' },
+      {
+        kind: 'picker',
+        key: 'catBrand',
+        label: '品牌',
+        pick: (brand) => pickBrand({ selectedId: brand?.id, isShowAllItem: true }),
+        text: (brand) => brand.name,
+      },
+      { kind: 'range', key: 'salesPrice', label: '销售价' },
+      { kind: 'switch', key: 'zeroNumber', label: '不看零库存' },
+      { kind: 'switch', key: 'existsNumber', label: '只看有库存' },
+    ],
+  )
+  if (model === GOOD_MODEL) return filters
+
+  const stored = (key: string) => localStore.get(key) === '1' || undefined
+  filters.set({ zeroNumber: stored(ZERO_NUMBER_KEY), existsNumber: stored(EXISTS_NUMBER_KEY) })
+
+  async function open() {
+    if (!(await filters.open())) return false
+    localStore.set(ZERO_NUMBER_KEY, filters.values.value.zeroNumber ? '1' : '0')
+    localStore.set(EXISTS_NUMBER_KEY, filters.values.value.existsNumber ? '1' : '0')
+    return true
+  }
+  return { ...filters, open }
+}
+
+/** What the user has chosen to see in one of the picker's two lists. */
+function createListChoices(model: SelectModel) {
+  const keyword = ref('')
+  const shelf = ref<Shelf>('all')
+  const period = ref<BoughtPeriod>()
+  const showStore = ref(getSaleStoreShowType(model))
+  const filters = useCommodityFilter(model)
+
+  const isBought = computed(() => shelf.value === 'customerBought')
+  const sorts = reactive<Record<'catalogue' | 'bought', Sort>>({
+    catalogue: { sidx: '', sord: 'asc' },
+    bought: { sidx: '', sord: 'asc' },
+  })
+  const sort = computed(() => (isBought.value ? sorts.bought : sorts.catalogue))
+  const sortChoices = computed<readonly SortChoice[]>(() => {
+    if (isBought.value) return SaleBoughtGoodsSortList
+    return model === GOOD_MODEL ? SaleGoodsSortList : SINGLE_SORTS
+  })
+
+  /** Choosing the present order again turns it round. */
+  function selectSortItem(sidx: string) {
+    const isTurned = sidx === sort.value.sidx && sort.value.sord === 'desc'
+    Object.assign(sort.value, { sidx, sord: isTurned || !sidx ? 'asc' : 'desc' })
+  }
+
+  /** A search covers all categories, but stays within what the client has bought. */
+  function updateGoodsSearch(words: string) {
+    keyword.value = words
+    if (!isBought.value) shelf.value = 'all'
+  }
+
+  async function goCommodityFilter() {
+    if (await filters.open()) shelf.value = 'all'
+  }
+
+  function selectSaleShowStoreType(type: StoreShowType) {
+    showStore.value = type
+    setSaleStoreShowType(model, type)
+  }
+
+  function filterQuery(stockField: GoodsQuery['stockField']): GoodsQuery {
+    const { salesPrice, catBrand, ...plain } = filters.values.value
+    return {
+      ...plain,
+      blandId: catBrand?.id,
+      minSalesPrice: salesPrice?.min,
+      maxSalesPrice: salesPrice?.max,
+      stockField: plain.zeroNumber || plain.existsNumber ? stockField : undefined,
+    }
+  }
+
+  function query(categories: readonly Category[]): GoodsQuery {
+    const isAvailable = showStore.value === SALE_SHOW_STORE_TYPE.availableNumber
+    const stockField = isAvailable ? 'availableNumber' : 'number'
+    const { sidx, sord } = sort.value
+    const shared = { searchKey: keyword.value, sidx: sidx === 'number' ? stockField : sidx, sord }
+    if (shelf.value === 'customerBought') {
+      const { begin: createTimeBegin, end: createTimeEnd } = period.value ?? {}
+      return { ...shared, customerBought: true, createTimeBegin, createTimeEnd }
+    }
+    const categoryIdsStr = shelf.value === 'all' ? '' : getCategoryChildIds(categories, shelf.value)
+    return { ...shared, ...filterQuery(stockField), categoryIdsStr }
+  }
+
+  const state = { keyword, shelf, period, showStore, isBought, sort, sortChoices }
+  return {
+    ...state,
+    filters: { ...filters, open: goCommodityFilter },
+    selectSortItem,
+    updateGoodsSearch,
+    selectSaleShowStoreType,
+    query,
+  }
+}
+
+export type ListChoices = ReturnType<typeof createListChoices>
+
+/** Kept for as long as the document is open, so that the picker opens as it was left. */
+export function createPickerChoices() {
+  const skuEnable = isSwitchedOn(ServerConfig.companyConfigData.skuEnable)
+  const startsByGoods = skuEnable && localStore.get('mulSpecSelectModel') === GOOD_MODEL
+  const selectGoodModel = ref<SelectModel>(startsByGoods ? GOOD_MODEL : SINGLE_MODEL)
+  const lists = {
+    [SINGLE_MODEL]: createListChoices(SINGLE_MODEL),
+    [GOOD_MODEL]: createListChoices(GOOD_MODEL),
+  }
+
+  function toggleSelectGoodModel(chosen: SelectModel) {
+    selectGoodModel.value = chosen
+    localStore.set('mulSpecSelectModel', chosen)
+  }
+
+  function leaveBoughtLists() {
+    for (const list of Object.values(lists)) {
+      if (list.isBought.value) list.shelf.value = 'all'
+    }
+  }
+
+  const current = computed(() => lists[selectGoodModel.value])
+  return { skuEnable, selectGoodModel, current, toggleSelectGoodModel, leaveBoughtLists }
+}
+
+export type PickerChoices = ReturnType<typeof createPickerChoices>

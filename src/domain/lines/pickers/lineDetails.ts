@@ -1,0 +1,72 @@
+import { pickBatch } from '@/domain/goods/pickers/batches'
+import { defineWindow, toastShow } from '@/foundation/platform'
+import type { LineHost } from '../goodsDetails'
+import { isTaken } from '../refusals'
+import { isPicked, lineLabel } from '../rules/lines'
+import type { LineStore } from '../store/lineStore'
+import { remarkSummary } from '../rules/remarks'
+import type { LineKey, OrderLine } from '../rules/types'
+
+const openRemarkWindow = defineWindow(
+  () => import('../lineWindows/singleGoods/SingleGoodsRemark.vue'),
+)
+const openSerialWindow = defineWindow(
+  () => import('../lineWindows/serialNumbers/MultilineGoodSerialNumber.vue'),
+)
+
+/** Shows the serial numbers that a saved order binds to the lines of one SKU. */
+export const viewSerialNos = defineWindow(
+  () => import('../lineWindows/serialNumbers/MultilineGoodSerialNumberDetail.vue'),
+)
+
+type LineRequest = LineHost & { line: LineKey }
+
+/** The picked lines of this line's SKU. While it has no quantity itself, the user is told so. */
+function pickedLinesOf(store: LineStore, line: LineKey): OrderLine[] {
+  const lines = store.entryOf(line.goodsSn)?.unitList.filter(isPicked) ?? []
+  if (lines.some((other) => other.timeStamp === line.timeStamp)) return lines
+  toastShow('请先输入数量')
+  return []
+}
+
+/** Gives all these lines one remark. */
+export async function editCommonRemark(store: LineStore, lines: readonly OrderLine[]) {
+  const goodsRemark = lines[0]?.goodsRemark ?? ''
+  const remark = await openRemarkWindow({ remark: remarkSummary(lines).comRemark, goodsRemark })
+  if (remark !== undefined) lines.forEach((line) => store.setRemark(line, remark))
+}
+
+export async function editLineRemark({ store, line }: { store: LineStore; line: LineKey }) {
+  const current = store.lineOf(line)
+  if (current) await editCommonRemark(store, [current])
+}
+
+/** Opens on this line; the SKU's other lines can be given their batches there too. */
+export async function pickLineBatch({ store, context, line }: LineRequest): Promise<void> {
+  // What has left the warehouse came from its batch.
+  const lines = pickedLinesOf(store, line).filter((other) => !other.outUnitNumber)
+  if (store.lineOf(line)?.outUnitNumber) return toastShow('该商品已出库，不允许修改批次')
+  if (!lines[0]) return
+  const { goodsSn, name } = lines[0]
+  const { storehouseId, storehouseName, ordersSn } = context
+  const place = { storehouseId, storehouseName, ordersSn }
+  const labelled = lines.map((other) => ({ ...other, label: lineLabel(other) }))
+  const chosen = await pickBatch({
+    goodsSn,
+    name,
+    lines: labelled,
+    timeStamp: line.timeStamp,
+    ...place,
+  })
+  chosen?.forEach(({ timeStamp, batch }) => store.setBatch({ goodsSn, timeStamp }, batch))
+}
+
+/** Opens on this line; the SKU's other lines can be given their serial numbers there too. */
+export async function pickLineSerialNos({ store, context, line }: LineRequest): Promise<void> {
+  const lines = pickedLinesOf(store, line)
+  if (lines.length === 0) return
+  const chosen = await openSerialWindow({ lines, timeStamp: line.timeStamp, context })
+  for (const [timeStamp, serialNos] of chosen ?? []) {
+    isTaken(store.setSerialNos({ goodsSn: line.goodsSn, timeStamp }, serialNos))
+  }
+}

@@ -1,0 +1,98 @@
+import { calcDetailDiscount, calcDetailTruePrice } from '@/foundation/core/numbers/decimal'
+import {
+  cut,
+  type Numeric,
+  product,
+  quotient,
+  roundHalfUp,
+  toBig,
+} from '@/foundation/core/numbers/exact'
+import { checkLimits } from './limits'
+import { isFreeGift } from './lines'
+import { GOODS_MAX_NUMBER, type LinePolicy } from './policy'
+import { isRefusal, type OrderLine, type Refusal } from './types'
+
+export type Figure = 'price' | 'discount' | 'truePrice' | 'trueAmount'
+
+type EntryRule = (line: OrderLine, typed: Numeric, policy: LinePolicy) => OrderLine | Refusal
+
+const { PRICE, AMOUNT } = GOODS_MAX_NUMBER
+
+export const GIFT_HAS_NO_PRICE: Refusal = {
+  message: '商品已标记为赠品，不支持编辑价格',
+  isToast: true,
+}
+
+/** Typed figures are cut, lose their sign and stop at their limit without a word. */
+function readFigure(typed: Numeric, places: number, limit = Infinity): number {
+  return Math.min(cut(toBig(typed).abs(), places), limit)
+}
+
+/** Nobody gives goods away by typing 0 here: it reads as "no discount". */
+const readDiscount = (typed: Numeric): number => readFigure(typed, 2) || 100
+
+function priced(line: OrderLine, price: number, discount: number, policy: LinePolicy): OrderLine {
+  const truePrice = calcDetailTruePrice(price, discount, policy.pricePrecision)
+  return { ...line, price, discount, truePrice }
+}
+
+function withTruePrice(
+  line: OrderLine,
+  truePrice: number,
+  discount: number,
+  policy: LinePolicy,
+): OrderLine | Refusal {
+  // No percentage of a price of 0 gives a true price, so there the price has to follow.
+  if (policy.followsTruePrice === 'discount' && line.price > 0) {
+    return { ...line, truePrice, discount }
+  }
+  if (line.discount === 0) return { message: '折扣为0时无法算出销售价，请先修改折扣' }
+  const price = roundHalfUp(quotient(product(truePrice, 100), line.discount), policy.pricePrecision)
+  return { ...line, truePrice, price }
+}
+
+const RULES: Record<Figure, EntryRule> = {
+  price: (line, typed, policy) =>
+    priced(line, readFigure(typed, policy.pricePrecision, PRICE), line.discount, policy),
+
+  discount: (line, typed, policy) => priced(line, line.price, readDiscount(typed), policy),
+
+  truePrice(line, typed, policy) {
+    const truePrice = readFigure(typed, policy.pricePrecision, PRICE)
+    return withTruePrice(line, truePrice, calcDetailDiscount(truePrice, line.price), policy)
+  },
+
+  // An amount only sets the price: 100 for 3 pieces gives 33.33, and the line counts 99.99.
+  trueAmount(line, typed, policy) {
+    if (line.quantity === 0) return { message: '请先输入数量', isToast: true }
+    const amount = readFigure(typed, policy.pricePrecision, AMOUNT)
+    const fullAmount = roundHalfUp(product(line.price, line.quantity), policy.pricePrecision)
+    const truePrice = roundHalfUp(quotient(amount, line.quantity), policy.pricePrecision)
+    return withTruePrice(line, truePrice, calcDetailDiscount(amount, fullAmount), policy)
+  },
+}
+
+/** Whether the user's rights let her change the figure. */
+export function mayEnter(figure: Figure, policy: LinePolicy): boolean {
+  if (figure === 'price') return policy.mayChangePrice
+  const changesPrice = figure !== 'discount' && policy.followsTruePrice === 'price'
+  return policy.mayChangeDiscount && (policy.mayChangePrice || !changesPrice)
+}
+
+/** Takes one typed figure and works out the others. */
+export function enterFigure(
+  line: OrderLine,
+  figure: Figure,
+  typed: Numeric,
+  policy: LinePolicy,
+): OrderLine | Refusal {
+  if (isFreeGift(line, policy)) return GIFT_HAS_NO_PRICE
+  if (!mayEnter(figure, policy)) return { message: '没有修改价格的权限，请联系管理员授权' }
+  const outcome = RULES[figure](line, typed, policy)
+  return isRefusal(outcome) ? outcome : (checkLimits(outcome, policy) ?? outcome)
+}
+
+/** Gifts take the discount too, so that it holds when their mark is taken off again. */
+export function withOrderDiscount(line: OrderLine, typed: Numeric, policy: LinePolicy) {
+  return enterFigure(line, 'discount', typed, { ...policy, isSaleSetGift: false })
+}

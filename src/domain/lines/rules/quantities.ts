@@ -1,0 +1,112 @@
+import {
+  cut,
+  type Numeric,
+  product,
+  quotient,
+  toBig,
+  toNumber,
+} from '@/foundation/core/numbers/exact'
+import { checkLimits } from './limits'
+import { asNewLine, isPicked, withSerialNos } from './lines'
+import { GOODS_MAX_NUMBER, type LinePolicy } from './policy'
+import type { OrderLine, Refusal } from './types'
+
+export const DRAFT_LINE_STAYS: Refusal = {
+  message: '无操作权限，请联系管理员授权‘销售-销售单-删除草稿单商品’',
+}
+export const STORED_OUT_STAYS: Refusal = { message: '该商品已出库，不允许删除' }
+export const BELOW_STORED_OUT: Refusal = {
+  message: '该商品已出库，修改后的数量不能小于已出库数量',
+}
+
+export const readQuantity = (typed: Numeric, policy: LinePolicy): number =>
+  Math.max(cut(typed, policy.quantityPrecision), 0)
+
+/** A step stops at 0 and at the largest quantity. */
+export function steppedQuantity(line: OrderLine, step: Numeric, policy: LinePolicy): number {
+  const quantity = readQuantity(toBig(line.quantity).plus(toBig(step)), policy)
+  return Math.min(quantity, GOODS_MAX_NUMBER.NINTH)
+}
+
+/** One unit leaves the line for a new line of its own. */
+export function splitLine(line: OrderLine, timeStamp: number): OrderLine[] {
+  return [
+    { ...line, quantity: toNumber(toBig(line.quantity).minus(1)) },
+    withSerialNos({ ...asNewLine(line), timeStamp, quantity: 1 }, undefined),
+  ]
+}
+
+/** Fills the largest units first: 30 pieces are 2 boxes of 12 and 6 pieces. */
+export function spreadTotal(
+  lines: readonly OrderLine[],
+  totalNumber: Numeric,
+  policy: LinePolicy,
+): OrderLine[] {
+  let remaining = toBig(readQuantity(totalNumber, policy))
+  const quantities = new Map<OrderLine, number>()
+  const largestFirst = [...lines].sort(
+    (a, b) => b.rate - a.rate || lines.indexOf(a) - lines.indexOf(b),
+  )
+  for (const line of largestFirst) {
+    const takesTheRest = line.main === 1 && line.rate === 1
+    const quantity = takesTheRest
+      ? cut(remaining, policy.quantityPrecision)
+      : cut(quotient(remaining, line.rate), 0)
+    quantities.set(line, quantity)
+    remaining = takesTheRest ? toBig(0) : remaining.minus(product(quantity, line.rate))
+  }
+  return lines.map((line) => ({ ...line, quantity: quantities.get(line) ?? 0 }))
+}
+
+function checkLowered(before: OrderLine, after: OrderLine | undefined, policy: LinePolicy) {
+  const quantity = after?.quantity ?? 0
+  if (quantity >= before.quantity) return undefined
+  if (quantity === 0 && before.isDraftSave && !policy.mayDeleteDraftLines) return DRAFT_LINE_STAYS
+  if (quantity >= (before.outUnitNumber ?? 0)) return undefined
+  return after ? BELOW_STORED_OUT : STORED_OUT_STAYS
+}
+
+/** Judges a change of one SKU's lines by its result, so that no way of asking gets past a rule. */
+export function checkChange(
+  before: readonly OrderLine[],
+  after: readonly OrderLine[],
+  policy: LinePolicy,
+): Refusal | undefined {
+  const sameIn = (lines: readonly OrderLine[], { timeStamp }: OrderLine) =>
+    lines.find((line) => line.timeStamp === timeStamp)
+  const raised = after.filter((line) => line.quantity > (sameIn(before, line)?.quantity ?? 0))
+  return [
+    ...before.map((line) => checkLowered(line, sameIn(after, line), policy)),
+    ...raised.map((line) => checkLimits(line, policy)),
+  ].find(Boolean)
+}
+
+const emptied = (line: OrderLine): OrderLine =>
+  withSerialNos({ ...asNewLine(line), quantity: 0, isGift: 0 }, undefined)
+
+/**
+ * Leaves each unit its picked lines, or else one line at 0 that is no gift and has no serial
+ * numbers. Lines that stay as they were keep their identity, so their rows are not drawn again.
+ */
+export function tidyLines(before: readonly OrderLine[], after: readonly OrderLine[]): OrderLine[] {
+  const coveredUnits = new Set(after.filter(isPicked).map((line) => line.unitId))
+  const lines = after.flatMap((line) => {
+    if (isPicked(line)) return [line]
+    if (coveredUnits.has(line.unitId)) return []
+    coveredUnits.add(line.unitId)
+    return [before.includes(line) ? line : emptied(line)]
+  })
+  for (const [index, line] of before.entries()) {
+    if (coveredUnits.has(line.unitId)) continue
+    coveredUnits.add(line.unitId)
+    lines.splice(index, 0, emptied(line))
+  }
+  return lines
+}
+
+/** A loaded line takes the place of its unit's line on offer, or else comes last. */
+export function withLoadedLine(lines: readonly OrderLine[], loaded: OrderLine): OrderLine[] {
+  const onOffer = lines.find((line) => line.unitId === loaded.unitId && !isPicked(line))
+  if (onOffer) return lines.map((line) => (line === onOffer ? loaded : line))
+  return tidyLines(lines, [...lines, loaded])
+}

@@ -1,0 +1,113 @@
+import { beforeEach, expect, it } from 'vitest'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { LineStore } from '../store/lineStore'
+import { PLAIN_POLICY } from './policy'
+import { SAMPLE_BOX, sampleLine, sampleRow } from './sampleGoods'
+import {
+  addAsOwnLine,
+  addScanned,
+  projectedLines,
+  readScan,
+  type Scanned,
+  type ScanType,
+  stage,
+} from './scanned'
+import { isRefusal } from './types'
+
+let store: LineStore
+
+beforeEach(() => {
+  ServerConfig.quantityPrecision = 2
+  ServerConfig.companyConfigData = {
+    electronicWeigher: { enable: 1, bacodeType: 'FFWWWWWEEEEENNNNNC' },
+  }
+  store = new LineStore({ ...PLAIN_POLICY, isSaleSetGift: true, mayChangePrice: false })
+  store.addGoods([sampleRow(), sampleRow(SAMPLE_BOX)])
+})
+
+const label = (cents: string, grams: string) => `2100007${cents}${grams}0`
+
+function scan(type: ScanType, code = '', unitId = 1): Scanned {
+  const scanned = readScan(store.lineOfUnit('A', unitId) ?? sampleLine(), type, code, store.policy)
+  if (isRefusal(scanned)) throw new Error(scanned.message)
+  return scanned
+}
+
+const picked = () => store.lines.map((line) => `${line.quantity}${line.unitName}@${line.truePrice}`)
+
+it('adds 1 to the line of the scanned unit', () => {
+  for (const unitId of [2, 1, 2]) addScanned(store, scan('barcode', '', unitId))
+  expect(picked()).toEqual(['1瓶@10', '2箱@100'])
+})
+
+it('charges for a scan of goods that are in the order only as a gift', () => {
+  store.load([sampleLine({ isGift: 1, quantity: 2 })])
+  addScanned(store, scan('barcode'))
+  expect(store.sums).toMatchObject({ lineCount: 2, totalAmount: 10 })
+})
+
+it('keeps weighed goods apart by the price on their labels, without the right to change prices', () => {
+  const labels = [label('01500', '01500'), label('01600', '02000'), label('00500', '00500')]
+  for (const code of labels) addScanned(store, scan('scale', code))
+  expect(picked()).toEqual(['2瓶@10', '2瓶@8'])
+})
+
+it("takes the client's discount off the amount on a label", () => {
+  store.setClient({ clientId: 2, discount: 90 })
+  addScanned(store, scan('scale', label('01600', '02000')))
+  expect(store.lines).toMatchObject([{ price: 8, discount: 90, truePrice: 7.2 }])
+})
+
+it('refuses a label that weighs nothing', () => {
+  expect(() => scan('scale', label('00000', '00004'))).toThrow('数量为0')
+})
+
+it('gives each serial number a line of its own, with no tie to the saved order', () => {
+  store.load([
+    sampleLine({ orderGoodsId: 7, outUnitNumber: 1, saleSerialNos: [{ serialNo: 'S1' }] }),
+  ])
+  addAsOwnLine(store, scan('serial', 'S2').line)
+  expect(store.lines.map((line) => [line.orderGoodsId, line.saleSerialNos])).toEqual([
+    [7, [{ serialNo: 'S1' }]],
+    [undefined, [{ serialNo: 'S2' }]],
+  ])
+})
+
+it('stages by unit and kind of code, and foresees the lines that the order gets', () => {
+  addScanned(store, scan('barcode'))
+  const scans = [
+    ...[scan('barcode'), scan('barcode'), scan('serial', 'S1'), scan('serial', 'S2')],
+    ...[scan('barcode', '', 2), scan('scale', label('01600', '02000'))],
+  ]
+  const staged = scans.reduce<Scanned[]>(stage, [])
+  expect(staged.map(({ type, line }) => `${type} ${line.quantity}`)).toEqual([
+    'barcode 2',
+    'serial 2',
+    'barcode 1',
+    'scale 2',
+  ])
+  expect(projectedLines(store, staged).map((line) => line.quantity)).toEqual([5, 2, 1])
+  expect(picked()).toEqual(['1瓶@10'])
+
+  for (const scanned of staged) addScanned(store, scanned)
+  expect(picked()).toEqual(['5瓶@10', '2瓶@8', '1箱@100'])
+  expect(store.lines[0]?.saleSerialNos).toHaveLength(2)
+})
+
+it('offers goods that were loaded earlier at a limited-time discount that has begun since', () => {
+  store.renewGoods([sampleRow({ activityDiscount: 80 }), sampleRow(SAMPLE_BOX)])
+  addScanned(store, scan('barcode'))
+  expect(picked()).toEqual(['1瓶@8'])
+})
+
+it.each([
+  [0, 12],
+  [1, 10],
+])('takes an edited price for goods read anew, unless they are picked (%d)', (quantity, price) => {
+  store.setQuantity(store.lineOfUnit('A') ?? sampleLine(), quantity)
+  store.renewGoods([sampleRow({ tradePrice: 12, number: 7 }), sampleRow(SAMPLE_BOX)])
+  expect(store.entryOf('A')).toMatchObject({
+    number: 7,
+    unitList: [{ quantity, price }, SAMPLE_BOX],
+  })
+})

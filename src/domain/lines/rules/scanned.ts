@@ -1,0 +1,104 @@
+import { groupBy } from '@/foundation/core/collections/collections'
+import { calcDetailTruePrice } from '@/foundation/core/numbers/decimal'
+import { product, quotient, roundHalfUp, sum, toNumber } from '@/foundation/core/numbers/exact'
+import {
+  getElectronicWeightCodeAmount,
+  getElectronicWeightCodeQuantity,
+} from '@/foundation/core/codes/scaleCodes'
+import { asNewLine, isPicked, serialNosOf, withSerialNos } from './lines'
+import { type Answer, freshLineKey, type LineStore } from '../store/lineStore'
+import type { LinePolicy } from './policy'
+import { isRefusal, type OrderLine, type Refusal } from './types'
+
+export type ScanType = 'barcode' | 'scale' | 'serial'
+
+/** What one or more codes stand for: a line with the quantity that they add. */
+export interface Scanned {
+  type: ScanType
+  line: OrderLine
+}
+
+/** The amount on a label sets the price, whoever scans it. The client's discount still applies. */
+function weighedLine(line: OrderLine, code: string, policy: LinePolicy): OrderLine | Refusal {
+  const { quantity, message } = getElectronicWeightCodeQuantity(code, line.price)
+  if (message) return { message, isToast: true }
+  const weighed = { ...line, quantity }
+  const amount = getElectronicWeightCodeAmount(code)
+  const places = policy.pricePrecision
+  if (!amount || amount === roundHalfUp(product(line.price, quantity), places)) return weighed
+  const price = roundHalfUp(quotient(amount, quantity), places)
+  return { ...weighed, price, truePrice: calcDetailTruePrice(price, line.discount, places) }
+}
+
+/** Reads a code against the document's line for the unit that it named. */
+export function readScan(
+  offered: OrderLine,
+  type: ScanType,
+  code: string,
+  policy: LinePolicy,
+): Scanned | Refusal {
+  const serialNos = type === 'serial' ? [{ serialNo: code }] : undefined
+  const one = withSerialNos(
+    { ...asNewLine(offered), quantity: 1, isGift: 0, remark: '' },
+    serialNos,
+  )
+  const line = type === 'scale' ? weighedLine(one, code, policy) : one
+  return isRefusal(line) ? line : { type, line }
+}
+
+function joined(line: OrderLine, added: OrderLine): OrderLine {
+  const serialNos = [...serialNosOf(line), ...serialNosOf(added)]
+  const quantity = toNumber(sum([line.quantity, added.quantity]))
+  return withSerialNos({ ...line, quantity }, serialNos.length > 0 ? serialNos : undefined)
+}
+
+/** Weighed goods can be sold in one unit at several prices, and those lines stay apart. */
+function takes(line: OrderLine, { type, line: scanned }: Scanned): boolean {
+  if (line.goodsSn !== scanned.goodsSn || line.unitId !== scanned.unitId) return false
+  return (
+    type !== 'scale' || (line.truePrice === scanned.truePrice && line.discount === scanned.discount)
+  )
+}
+
+function withOwnLine(lines: readonly OrderLine[], added: OrderLine): OrderLine[] {
+  const after = lines.map((line) => line.unitId).lastIndexOf(added.unitId) + 1
+  return [...lines.slice(0, after), { ...added, timeStamp: freshLineKey() }, ...lines.slice(after)]
+}
+
+/** A SKU's lines with the scan added. What is scanned is paid for, so it never joins a gift. */
+function withScanned(lines: readonly OrderLine[], scanned: Scanned): OrderLine[] {
+  const target = lines.find((line) => !line.isGift && takes(line, scanned))
+  if (!target) return withOwnLine(lines, scanned.line)
+  return lines.map((line) => (line === target ? joined(line, scanned.line) : line))
+}
+
+const linesOf = (store: LineStore, goodsSn: string) => store.entryOf(goodsSn)?.unitList ?? []
+
+export function addScanned(store: LineStore, scanned: Scanned): Answer {
+  const { goodsSn } = scanned.line
+  return store.replaceLines(goodsSn, withScanned(linesOf(store, goodsSn), scanned))
+}
+
+export function addAsOwnLine(store: LineStore, line: OrderLine): Answer {
+  return store.replaceLines(line.goodsSn, withOwnLine(linesOf(store, line.goodsSn), line))
+}
+
+/** The scans that wait to enter the document, with one more. */
+export function stage(staged: readonly Scanned[], scanned: Scanned): Scanned[] {
+  const same = staged.find((other) => other.type === scanned.type && takes(other.line, scanned))
+  if (!same) return [...staged, scanned]
+  return staged.map((other) =>
+    other === same ? { ...same, line: joined(same.line, scanned.line) } : other,
+  )
+}
+
+/** The lines that the document would have with these scans. */
+export function projectedLines(store: LineStore, staged: readonly Scanned[]): readonly OrderLine[] {
+  if (staged.length === 0) return store.lines
+  const scansOf = groupBy(staged, ({ line }) => line.goodsSn)
+  const goodsSns = new Set([...store.entries.map(({ goodsSn }) => goodsSn), ...scansOf.keys()])
+  return [...goodsSns].flatMap((goodsSn) => {
+    const scans = scansOf.get(goodsSn) ?? []
+    return scans.reduce<readonly OrderLine[]>(withScanned, linesOf(store, goodsSn)).filter(isPicked)
+  })
+}

@@ -1,0 +1,134 @@
+import type { LineBatch } from '@/domain/goods/batchTypes'
+
+export type Flag = 0 | 1
+
+/** A document may hold both kinds: a return can sell goods in exchange. */
+export const GOODS_TRADE_TYPE = { WHOLESALE: 1, REJECT: 2 } as const
+export type TradeType = (typeof GOODS_TRADE_TYPE)[keyof typeof GOODS_TRADE_TYPE]
+
+export const GOODSPOINTSTATUS = { ON: 1, OFF: 2 } as const
+export type PointState = (typeof GOODSPOINTSTATUS)[keyof typeof GOODSPOINTSTATUS]
+
+/** A SKU's stock in the document's warehouse, in main units. */
+export interface StockFigures {
+  number: number
+  availableNumber: number
+}
+
+/** What all units and lines of one SKU share. */
+export interface GoodsFacts extends StockFigures {
+  goodId: number
+  spuId: number
+  goodsSn: string
+  name: string
+  specs: string
+  /** JSON text of `{ pid, pname, vid, vname }` records. Only goods with specs have it. */
+  skuProperty?: string
+  imagine: string
+  categoryIds: number[]
+  mainUnitName: string
+  batchEnable: Flag
+  serialnoEnable: Flag
+  storageLocationName: string
+}
+
+/** What one unit of a SKU may cost the document's client. */
+export interface PriceOffer {
+  goodsSn: string
+  /** 0 for goods that name no unit. */
+  unitId: number
+  tradePrice: number
+  /** The price of the client's category. */
+  clientItemPrice?: number
+  /** What she paid last time, before and after discount. */
+  clientPrice?: number
+  clientTruePrice?: number
+  clientPointState: PointState
+  activityId?: number
+  /** The percentage paid under the limited-time discount. 0 makes the goods free. */
+  activityDiscount?: number
+}
+
+/** One unit of a SKU as the back end offers it to a document. */
+export interface GoodsUnitRow extends GoodsFacts, PriceOffer {
+  unitName: string
+  main: Flag
+  /** Main units in one of this unit. */
+  rate: number
+  barCode: string
+  lowestTradePrice?: number
+  factoryPrice?: number
+  lastFactoryPrice?: number
+  /** The sale price where it is the lowest price allowed. */
+  tradeLimitPrice?: number
+  /** The purchase price where it is the lowest price allowed. It is compared, never shown. */
+  factoryLimitPrice?: number
+  /** The goods' own remark. */
+  remark: string
+}
+
+export type { LineBatch }
+
+export interface LineSerialNo {
+  serialNo: string
+  remark?: string
+}
+
+/** Finds a line in a store, however often the line was changed since. */
+export interface LineKey {
+  goodsSn: string
+  timeStamp: number
+}
+
+/** Never changed in place: every change makes a new record. Its amount is `lineAmount`. */
+export interface OrderLine extends GoodsUnitRow, LineKey {
+  type: TradeType
+  /** In the line's own unit. A line at 0 is only on offer and takes part in nothing. */
+  quantity: number
+  price: number
+  /** The percentage paid: 100 is no discount. */
+  discount: number
+  truePrice: number
+  isGift: Flag
+  /** The line's remark in this document. */
+  remark: string
+  goodsRemark: string
+  batch?: LineBatch
+  saleSerialNos?: LineSerialNo[]
+  rejectSerialNos?: LineSerialNo[]
+  /** The price came with a saved or copied order. */
+  notRefreshPrice?: boolean
+  isDraftSave?: boolean
+  /** The line's id in the sold order that is being changed. */
+  orderGoodsId?: number
+  /** What has left the warehouse already, in the line's unit. */
+  outUnitNumber?: number
+}
+
+/** A SKU with its lines: at least one for each unit, the main unit first. */
+export interface GoodsEntry extends GoodsFacts {
+  unitList: readonly OrderLine[]
+  /** Each line counts in its own unit. */
+  totalQuantity: number
+  totalPrice: number
+}
+
+/** What prices depend on besides the goods. */
+export interface ClientTerms {
+  /** 0 for the anonymous client and for one who is not saved yet. */
+  clientId: number
+  /** Her standing discount. 0 means none. */
+  discount?: number
+  /** Her points count as a discount, of `clientPointDiscount`. */
+  usePointAsDiscount?: boolean
+  clientPointDiscount?: number
+}
+
+/** Why a change was not made. */
+export interface Refusal {
+  message: string
+  /** A passing hint is enough; otherwise the user must acknowledge it. */
+  isToast?: boolean
+}
+
+export const isRefusal = (outcome: object): outcome is Refusal => 'message' in outcome

@@ -1,0 +1,58 @@
+import { buzz } from '@/foundation/services'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { isEanBarcode, validateGBCode } from '@/foundation/core/codes/barcodes'
+import { getBarcodeInfo } from '@/domain/goods/codesApi'
+import { showBarcodeInfo } from '@/domain/goods/pickers'
+import type { BarcodeInfo } from '@/domain/goods/types'
+import { go, showAlert, toastShow } from '@/foundation/platform'
+import { isPdaDevice } from '@/foundation/plugins/deviceFacts'
+import type { OrderLine } from '../rules/types'
+
+declare module '@/foundation/core/serverConfig' {
+  interface CompanyConfigData {
+    /** Set: codes that no goods carry are NOT looked up in the public barcode base. */
+    isShowBarcodeInfoImportPopup?: number | boolean
+  }
+  interface CommonConfig {
+    /** The models of handheld terminals. */
+    pdaDevice?: string[]
+  }
+}
+
+/** In a run of scans, the next success would take a failure off the screen before it is read. */
+const FAILURE_STAYS_MS = 1500
+let failedAt = 0
+
+export const addedText = ({ name, quantity, unitName }: OrderLine) =>
+  `${name} +${quantity}${unitName}`
+
+export function reportAdded(line: OrderLine): void {
+  if (Date.now() - failedAt < FAILURE_STAYS_MS) return
+  toastShow(`添加成功：${addedText(line)}`, { duration: 'short', position: 'top' })
+}
+
+/** A handheld terminal waits until the user has read it. */
+export async function reportNotAdded(message: string): Promise<void> {
+  buzz()
+  failedAt = Date.now()
+  if (isPdaDevice(ServerConfig.commonConfig.pdaDevice ?? [])) await showAlert(message)
+  else toastShow(message, { position: 'center' })
+}
+
+/** What the public barcode base knows of a code that no goods carry. */
+export async function findPublicRecord(code: string) {
+  const mayAsk = !ServerConfig.companyConfigData.isShowBarcodeInfoImportPopup
+  const isPublic = mayAsk && validateGBCode(code) && isEanBarcode(code)
+  return isPublic ? getBarcodeInfo(code).catch(() => undefined) : undefined
+}
+
+/** Offers to create the goods of a public record. `rescan` gets a code of the new goods. */
+export async function offerImport(code: string, info: BarcodeInfo, rescan: (code: string) => void) {
+  buzz()
+  const good = await showBarcodeInfo({ info, hint: '还没有这个商品，可以从条码库导入' })
+  if (!good) return
+  await go('eventmenu.goodEdit', {
+    good,
+    onSaved: ({ skuEnable, goodsSn }) => rescan(skuEnable ? code : goodsSn),
+  })
+}

@@ -1,0 +1,118 @@
+import { watch } from 'vue'
+import { useScanner } from '@/foundation/services'
+import { RequestError } from '@/foundation/core/http'
+import { defineWindow } from '@/foundation/platform'
+import { askFor, type OrderGoods } from '../orderGoods'
+import { serialNosOf } from '../rules/lines'
+import { readScan, type Scanned, type ScanType } from '../rules/scanned'
+import { isRefusal, type OrderLine, type Refusal } from '../rules/types'
+import {
+  type CodeMatch,
+  saleMultilineGetGoodsByBarCode,
+  saleMultilineGetGoodsBySerialNumber,
+} from './lookUpCode'
+import { addedText, findPublicRecord, offerImport, reportNotAdded } from './notices'
+import { isScanSwitchOn } from './scanSwitches'
+
+const chooseCandidate = defineWindow(() => import('./CandidateWindow.vue'))
+
+/** What became of a code. */
+export interface ScanRecord {
+  text: string
+  scanTime: number
+  isAdded: boolean
+  /** The goods that it added, or why it added none. */
+  outcome: string
+}
+
+interface Receiver {
+  add: (scanned: Scanned) => Refusal | undefined
+  /** Scanned lines that are not in the document yet. */
+  waitingLines?: () => OrderLine[]
+  /** Takes over a barcode of several goods. Otherwise the user is asked for one of them. */
+  showSeveral?: (code: string, match: CodeMatch) => Promise<unknown>
+  onRecord?: (record: ScanRecord) => void
+}
+
+/** Looks up the codes that reach the calling screen or window, one after the other. */
+export function useCodes(order: OrderGoods, receiver: Receiver) {
+  const { store } = order
+  const scanner: ReturnType<typeof useScanner> = useScanner((code) =>
+    handle(code).catch((error) => {
+      if (!(error instanceof RequestError)) throw error
+      return refuse(code, `${code} 没有加入单据：${error.message}`)
+    }),
+  )
+
+  function record(text: string, outcome: string, isAdded = false) {
+    receiver.onRecord?.({ text, scanTime: Date.now(), isAdded, outcome })
+  }
+
+  function refuse(code: string, message: string) {
+    record(code, message)
+    return reportNotAdded(message)
+  }
+
+  async function dealWithBarcodeGoodsAbsence(code: string) {
+    const message = `找不到条码为 ${code} 的商品`
+    const info = await findPublicRecord(code)
+    if (!info) return refuse(code, message)
+    record(code, message)
+    await offerImport(code, info, scanner.take)
+  }
+
+  function reportMissing(code: string, { type, rows }: CodeMatch) {
+    if (type !== 'serial') return dealWithBarcodeGoodsAbsence(code)
+    if (rows.length > 0) return refuse(code, `商品序列号 ${code} 不在此仓库中！`)
+    return refuse(code, `找不到序列号为 ${code} 的商品`)
+  }
+
+  function hasSerialNo(goodsSn: string, code: string): boolean {
+    const lines = [
+      ...(store.entryOf(goodsSn)?.unitList ?? []),
+      ...(receiver.waitingLines?.() ?? []),
+    ]
+    return lines
+      .filter((line) => line.goodsSn === goodsSn)
+      .some((line) => serialNosOf(line).some(({ serialNo }) => serialNo === code))
+  }
+
+  function addUnit(code: string, type: ScanType, offered: OrderLine) {
+    if (type === 'serial' && hasSerialNo(offered.goodsSn, code)) {
+      return refuse(code, `商品序列号 ${code} 已加入销售单！`)
+    }
+    const scanned = readScan(offered, type, code, store.policy)
+    if (isRefusal(scanned)) return refuse(code, scanned.message)
+    const refusal = receiver.add(scanned)
+    return refusal ? refuse(code, refusal.message) : record(code, addedText(scanned.line), true)
+  }
+
+  async function handle(code: string) {
+    if (order.holdsBack?.(code)) return undefined
+    order.context().logStep?.('扫码multilineSaleEditScanBarCode', { value: code })
+    const lookUp = isScanSwitchOn('isSerialNumberSearch')
+      ? saleMultilineGetGoodsBySerialNumber
+      : saleMultilineGetGoodsByBarCode
+    const match = await askFor(order, (context) => lookUp(code, context))
+    const { type, units, rows } = match
+    if (units.length === 0) return reportMissing(code, match)
+
+    store.renewGoods(rows)
+    if (units.length > 1 && type === 'barcode' && receiver.showSeveral) {
+      return receiver.showSeveral(code, match)
+    }
+    const lines = units.flatMap(({ goodsSn, unitId }) => store.lineOfUnit(goodsSn, unitId) ?? [])
+    const offered = lines.length > 1 ? await chooseCandidate({ units: lines }) : lines[0]
+    return offered ? addUnit(code, type, offered) : record(code, '对应多个商品，没有选择')
+  }
+
+  /** A window waits for this before it closes, or its last codes would go with it. */
+  async function allHandled(): Promise<true> {
+    if (scanner.isHandling.value) {
+      await new Promise((resolve) => watch(scanner.isHandling, resolve, { once: true }))
+    }
+    return true
+  }
+
+  return { ...scanner, allHandled }
+}

@@ -1,0 +1,35 @@
+import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
+import type { GoodsContext } from './goodsDetails'
+import type { SerialRow } from './rules/serialNos'
+
+/** The kinds of document whose serial numbers can be asked for. */
+export const SERIAL_FROM_TYPE = { FROMSALEORDER: 31, FROMSALERETURN: 32 } as const
+export type SerialFromType = (typeof SERIAL_FROM_TYPE)[keyof typeof SERIAL_FROM_TYPE]
+
+const IN_STOCK = 71
+
+async function getSerialRows(path: string, query: Record<string, string>) {
+  const address = `${path}?${new URLSearchParams(query)}`
+  const rows = accepted(await diraServices.post<Envelope<SerialRow[] | undefined>>(address)) ?? []
+  return rows.filter((row) => row.serialNo)
+}
+
+/** What the document can take: those in its warehouse, and those that it holds already. */
+export function getOfferedSerialNos(
+  goodsSn: string,
+  { storehouseId = -1, ordersSn }: GoodsContext,
+) {
+  return getSerialRows('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEditNew.ac', {
+    goodsSn,
+    storehouseId: String(storehouseId),
+    type: String(IN_STOCK),
+    ...(ordersSn && { ordersSn, orderStatus: '1' }),
+  })
+}
+
+export function getOrderSerialNos(ordersSn: string, type: SerialFromType) {
+  return getSerialRows('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEdit.ac', {
+    ordersSn,
+    type: String(type),
+  })
+}

@@ -1,0 +1,30 @@
+import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { inUnits } from './rules/stockInUnits'
+import type { GoodsEntry, OrderLine, StockFigures } from './rules/types'
+
+declare module '@/foundation/core/serverConfig' {
+  interface CompanyConfigData {
+    /** Stock is shown broken into the goods' units. */
+    unitConversionEnabled?: number
+  }
+}
+
+/** A figure in main units as the company shows it; for a line, from that line's unit down. */
+export function stockText(number: number, entry: GoodsEntry, line?: OrderLine): string {
+  const { companyConfigData, quantityPrecision } = ServerConfig
+  const units = isSwitchedOn(companyConfigData.unitConversionEnabled)
+    ? entry.unitList.filter((unit) => !line || unit.rate <= line.rate)
+    : [line ?? { unitName: entry.mainUnitName, rate: 1 }]
+  return inUnits(number, units, quantityPrecision)
+}
+
+/** What is available is named only where it differs from what is there. */
+export function stockNote(stock: StockFigures, textOf: (number: number) => string): string {
+  const current = `库存 ${textOf(stock.number)}`
+  if (stock.availableNumber === stock.number) return current
+  return `${current} · 可用 ${textOf(stock.availableNumber)}`
+}
+
+export const goodsStockNote = (entry: GoodsEntry, line?: OrderLine): string =>
+  stockNote(entry, (number) => stockText(number, entry, line))

@@ -1,0 +1,301 @@
+import { markRaw } from 'vue'
+import { groupBy } from '@/foundation/core/collections/collections'
+import type { Numeric } from '@/foundation/core/numbers/exact'
+import { enterFigure, type Figure, withOrderDiscount } from '../rules/entry'
+import { createGoodsEntries } from './goodsEntries'
+import { overLimitRefusal } from '../rules/limits'
+import {
+  catalogueText,
+  cutStock,
+  factsOf,
+  isPicked,
+  lineOfRow,
+  withSerialNos,
+} from '../rules/lines'
+import type { LineSums } from './lineSums'
+import type { LinePolicy } from '../rules/policy'
+import { ANONYMOUS_TERMS, priceLine, withOffer } from '../rules/pricing'
+import {
+  checkChange,
+  readQuantity,
+  splitLine,
+  spreadTotal,
+  steppedQuantity,
+  tidyLines,
+  withLoadedLine,
+} from '../rules/quantities'
+import {
+  type ClientTerms,
+  type GoodsEntry,
+  type GoodsUnitRow,
+  isRefusal,
+  type LineBatch,
+  type LineKey,
+  type LineSerialNo,
+  type OrderLine,
+  type PriceOffer,
+  type Refusal,
+  type StockFigures,
+} from '../rules/types'
+
+/** Nothing when the change was made. A refused change changes nothing. */
+export type Answer = Refusal | undefined
+
+type LineRule = (line: OrderLine) => OrderLine | OrderLine[] | Refusal
+
+let lastKey = 0
+
+/** Larger than every saved line's id, and never the same twice. */
+export function freshLineKey(): number {
+  lastKey = Math.max(lastKey + 1, Date.now())
+  return lastKey
+}
+
+const unitKey = ({ goodsSn, unitId }: PriceOffer) => `${unitId} ${goodsSn}`
+
+/** The lines of one document. Its editor, picker, cart and line windows all share one store. */
+export class LineStore {
+  private readonly state: ReturnType<typeof createGoodsEntries>
+  private terms = ANONYMOUS_TERMS
+
+  constructor(readonly policy: LinePolicy) {
+    this.state = createGoodsEntries(policy)
+    markRaw(this)
+  }
+
+  /** The goods in the document, in the order in which they entered it. */
+  get entries(): readonly Readonly<GoodsEntry>[] {
+    return this.state.picked.value
+  }
+
+  /** All lines with a quantity. Whoever reads this hears of every change: rows read `entries`. */
+  get lines(): readonly OrderLine[] {
+    return this.state.lines.value
+  }
+
+  /** Every goods item loaded so far, picked or not. */
+  get loadedGoods(): Readonly<GoodsEntry>[] {
+    return [...this.state.singleGoodsGroupMap.values()]
+  }
+
+  get sums(): Readonly<LineSums> {
+    return this.state.sums
+  }
+
+  /** Grows whenever a save would send other lines: the cheap thing to watch. */
+  get revision(): number {
+    return this.state.revision.value
+  }
+
+  /** Whom the goods are priced for. */
+  get client(): ClientTerms {
+    return this.terms
+  }
+
+  entryOf(goodsSn: string): Readonly<GoodsEntry> | undefined {
+    return this.state.singleGoodsGroupMap.get(goodsSn)
+  }
+
+  lineOf({ goodsSn, timeStamp }: LineKey): OrderLine | undefined {
+    return this.entryOf(goodsSn)?.unitList.find((line) => line.timeStamp === timeStamp)
+  }
+
+  /** The line that a tap or a scan adds to: of that unit or the main one, and no gift if possible. */
+  lineOfUnit(goodsSn: string, unitId?: number): OrderLine | undefined {
+    const lines = this.entryOf(goodsSn)?.unitList.filter((line) =>
+      unitId === undefined ? line.main === 1 : line.unitId === unitId,
+    )
+    return lines?.find((line) => !line.isGift) ?? lines?.[0]
+  }
+
+  /** What is picked of all SKUs of a goods item. */
+  quantityOfSpu(spuId: number): number {
+    return this.state.quantityOfSpu(spuId)
+  }
+
+  amountOfSpu(spuId: number): number {
+    return this.state.amountOfSpu(spuId)
+  }
+
+  /** The quantity picked under each first-level category; goods without one count under -1. */
+  categoryCounts(rootOf: (categoryId: number) => number | undefined): Map<number, number> {
+    return this.state.categoryCounts(rootOf)
+  }
+
+  /** A full document takes no new goods, but further lines of the goods that it has. */
+  getOverLimitNumTip(goodsSn?: string): Answer {
+    const { limitNum } = this.policy
+    const isPickedAlready = goodsSn !== undefined && this.entryOf(goodsSn)?.totalQuantity
+    if (this.sums.lineCount < limitNum || isPickedAlready) return undefined
+    return overLimitRefusal(this.policy)
+  }
+
+  /** Puts goods on offer, priced for the client. Lines that are there are never replaced. */
+  addGoods(rows: readonly GoodsUnitRow[]): void {
+    for (const row of rows) {
+      const entry = this.state.ensureEntry(row)
+      if (entry.unitList.some((line) => line.unitId === row.unitId)) continue
+      const stock = cutStock(entry, this.policy)
+      const offered = withOffer(lineOfRow({ ...row, ...stock }, freshLineKey()), row, this.terms)
+      const line = priceLine(offered, this.terms, this.policy)
+      this.state.write(entry, line.main ? [line, ...entry.unitList] : [...entry.unitList, line])
+    }
+  }
+
+  /**
+   * As `addGoods`, for whole SKUs that were just read. Their stock is brought up to date, and goods
+   * that are only on offer also take what was edited since they were first loaded.
+   */
+  renewGoods(rows: readonly GoodsUnitRow[]): void {
+    for (const [goodsSn, units] of groupBy(rows, (row) => row.goodsSn)) {
+      const [row] = units
+      const entry = this.entryOf(goodsSn)
+      if (!row || !entry) continue
+      if (entry.totalQuantity === 0 && catalogueText(entry.unitList) !== catalogueText(units)) {
+        this.state.write(Object.assign(entry, factsOf(row)), [])
+      }
+      this.refreshStock([row])
+    }
+    this.addGoods(rows)
+  }
+
+  /** Takes over the lines of a saved, copied or restored document as they are, past every limit. */
+  load(lines: readonly OrderLine[]): void {
+    for (const line of lines) {
+      lastKey = Math.max(lastKey, line.timeStamp)
+      const entry = this.state.ensureEntry(line)
+      this.state.write(entry, withLoadedLine(entry.unitList, line))
+    }
+  }
+
+  /** Gives a SKU these lines instead of its present ones, if the document's rules allow it. */
+  replaceLines(goodsSn: string, lines: readonly OrderLine[]): Answer {
+    const entry = this.entryOf(goodsSn)
+    if (!entry) return undefined
+    const refusal =
+      checkChange(entry.unitList, lines, this.policy) ??
+      (lines.some(isPicked) ? this.getOverLimitNumTip(goodsSn) : undefined)
+    if (!refusal) this.state.write(entry, tidyLines(entry.unitList, lines))
+    return refusal
+  }
+
+  private change({ goodsSn, timeStamp }: LineKey, rule: LineRule): Answer {
+    const line = this.lineOf({ goodsSn, timeStamp })
+    if (!line) return undefined
+    const outcome = rule(line)
+    if (isRefusal(outcome)) return outcome
+    const lines = this.entryOf(goodsSn)?.unitList ?? []
+    return this.replaceLines(
+      goodsSn,
+      lines.flatMap((other) => (other === line ? outcome : other)),
+    )
+  }
+
+  private changeAll(entries: readonly GoodsEntry[], rule: (line: OrderLine) => OrderLine): void {
+    for (const entry of entries) this.state.write(entry, entry.unitList.map(rule))
+  }
+
+  setQuantity(key: LineKey, typed: Numeric): Answer {
+    return this.change(key, (line) => ({ ...line, quantity: readQuantity(typed, this.policy) }))
+  }
+
+  stepQuantity(key: LineKey, step: Numeric): Answer {
+    return this.change(key, (line) => ({
+      ...line,
+      quantity: steppedQuantity(line, step, this.policy),
+    }))
+  }
+
+  /** Spreads a total in main units over the SKU's units. */
+  spreadTotal(goodsSn: string, totalNumber: Numeric): Answer {
+    const lines = this.entryOf(goodsSn)?.unitList ?? []
+    return this.replaceLines(goodsSn, spreadTotal(lines, totalNumber, this.policy))
+  }
+
+  /** A typed or chosen price, discount, true price or amount. */
+  enter(key: LineKey, figure: Figure, typed: Numeric): Answer {
+    return this.change(key, (line) => enterFigure(line, figure, typed, this.policy))
+  }
+
+  /** A gift keeps its prices, so that taking the mark off brings its amount back. */
+  setGoodsToGift(key: LineKey, toGift: boolean): Answer {
+    const isGift = toGift && this.policy.isSaleSetGift ? 1 : 0
+    return this.change(key, (line) => ({ ...line, isGift }))
+  }
+
+  separateGoodsToGoodsGroup(key: LineKey): Answer {
+    return this.change(key, (line) => (line.quantity > 1 ? splitLine(line, freshLineKey()) : line))
+  }
+
+  setRemark(key: LineKey, remark: string): Answer {
+    return this.change(key, (line) => ({ ...line, remark }))
+  }
+
+  setBatch(key: LineKey, batch: LineBatch | undefined): Answer {
+    return this.change(key, (line) => (line.batchEnable ? { ...line, batch } : line))
+  }
+
+  /** The quantity grows to the number of serial numbers where it was less. */
+  setSerialNos(key: LineKey, serialNos: LineSerialNo[]): Answer {
+    return this.change(key, (line) => ({
+      ...withSerialNos(line, serialNos),
+      quantity: Math.max(line.quantity, serialNos.length),
+    }))
+  }
+
+  removeLine(key: LineKey): Answer {
+    return this.change(key, () => [])
+  }
+
+  removeGoods(goodsSn: string): Answer {
+    return this.replaceLines(goodsSn, [])
+  }
+
+  /** One discount for every line of the document, or for none if one of them cannot take it. */
+  refreshMultilineOrderDiscount(typed: Numeric): Answer {
+    const discounted = new Map<OrderLine, OrderLine>()
+    for (const line of this.lines) {
+      const outcome = withOrderDiscount(line, typed, this.policy)
+      if (isRefusal(outcome)) return outcome
+      discounted.set(line, outcome)
+    }
+    this.changeAll(this.entries, (line) => discounted.get(line) ?? line)
+    return undefined
+  }
+
+  /** Goods on offer take the new client's prices at once; picked lines only with `freshPrice`. */
+  setClient(terms: ClientTerms, offers: readonly PriceOffer[] = [], freshPrice = false): void {
+    this.terms = terms
+    const offerOf = new Map(offers.map((offer) => [unitKey(offer), offer]))
+    this.changeAll(this.loadedGoods, (line) => {
+      const offer = offerOf.get(unitKey(line)) ?? withOffer(line, line, ANONYMOUS_TERMS)
+      const offered = withOffer(line, offer, terms)
+      return freshPrice || !isPicked(line) ? priceLine(offered, terms, this.policy) : offered
+    })
+  }
+
+  /** New stock figures and storage locations, after a change of warehouse or a fresh look. */
+  refreshStock(
+    rows: readonly (StockFigures & { goodsSn: string; storageLocationName?: string })[],
+  ) {
+    for (const row of rows) {
+      const entry = this.entryOf(row.goodsSn)
+      if (!entry) continue
+      const storageLocationName = row.storageLocationName ?? entry.storageLocationName
+      const stock = { ...cutStock(row, this.policy), storageLocationName }
+      Object.assign(entry, stock)
+      this.changeAll([entry], (line) => ({ ...line, ...stock }))
+    }
+  }
+
+  /** A batch's stock belongs to one warehouse. */
+  clearBatches(): void {
+    const withBatches = this.loadedGoods.filter((entry) => entry.batchEnable)
+    this.changeAll(withBatches, (line) => ({ ...line, batch: undefined }))
+  }
+
+  /** From now on, taking these lines out needs the right to delete draft lines. */
+  handleSingleGoodsSaveDraft(): void {
+    this.changeAll(this.entries, (line) => (isPicked(line) ? { ...line, isDraftSave: true } : line))
+  }
+}

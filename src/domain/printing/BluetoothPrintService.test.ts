@@ -1,0 +1,145 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { device } from '@/foundation/core/device'
+import { RequestError } from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { broadcast, go, markStale, showAlert, toastShow } from '@/foundation/platform'
+import { installPlugins, PluginError } from '@/foundation/plugins'
+import * as api from './api'
+import { autoPrint, print } from './BluetoothPrintService'
+import { getCloutPrintList, sendToPrinter } from './cloudApi'
+import { sampleOrder } from '@/features/sales/print/sampleOrder'
+import { rememberChannel, rememberPrinter, setAutoPrint } from './settings/deviceSettings'
+
+vi.mock('./api')
+vi.mock('./cloudApi')
+vi.mock('./settings/qrCodeStore', () => ({ getQrCodeSetting: async () => undefined }))
+vi.mock('./settings/printConfigs', () => ({
+  getPrintModeConfigs: async () => [{ typeId: 2, printMode: 1 }],
+  getPrintFields: async () => [],
+  getBlePrinterList: async () => [],
+}))
+vi.mock('@/foundation/services', () => ({
+  withProgress: (_: string, work: (report: () => void) => unknown) => work(() => undefined),
+}))
+vi.mock('@/foundation/platform', () => ({
+  withSpinner: (work: unknown) => work,
+  defineWindow: vi.fn(),
+  broadcast: vi.fn(),
+  go: vi.fn(),
+  markStale: vi.fn(),
+  showAlert: vi.fn(),
+  toastShow: vi.fn(),
+}))
+
+const plugin = {
+  list: vi.fn(),
+  onDiscovery: vi.fn(),
+  connect: vi.fn(),
+  open: vi.fn(),
+  close: vi.fn(),
+  print: vi.fn(),
+  innerPrint: vi.fn(),
+  printInstructions: vi.fn(),
+  readDeviceSn: vi.fn(),
+}
+installPlugins({ bluetoothPrinter: plugin })
+
+const printer = { id: 'AA:BB', name: '柜台', bleType: 1 } as const
+const sale = { orderType: 1, sn: 'XS1' }
+
+const counted = () => vi.mocked(api.addPrintCounts).mock.calls.map(([, sn]) => sn)
+
+async function finish(...prints: Promise<void>[]) {
+  await vi.runAllTimersAsync()
+  await Promise.all(prints)
+}
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  vi.useFakeTimers()
+  localStorage.clear()
+  Object.assign(device, { platform: 'android', description: '' })
+  vi.mocked(api.getTemplate).mockResolvedValue({ orderType: 1, printTimes: 3 })
+  vi.mocked(api.wholesaleOrdersGetForMobilePrint).mockResolvedValue(sampleOrder(1, 0))
+  vi.mocked(api.getExistPrinterByMac).mockResolvedValue({ brand: 'Jolimark' })
+  vi.mocked(api.getPrintInstruct).mockResolvedValue({ object: { cmdContent: '…', printCopy: 2 } })
+  vi.mocked(api.addPrintCounts).mockResolvedValue()
+  vi.mocked(api.saveUserBluetoothInfo).mockResolvedValue({ object: undefined })
+})
+afterEach(() => vi.useRealTimers())
+
+test('taps while the remembered printer is opening give one print, with its copies', async () => {
+  rememberPrinter(1, printer)
+  plugin.open.mockImplementation(() => new Promise((resolve) => setTimeout(resolve, 2000)))
+  await finish(print(sale), print(sale))
+
+  expect(plugin.open).toHaveBeenCalledExactlyOnceWith('AA:BB', 1)
+  expect(api.getExistPrinterByMac).toHaveBeenCalledWith('AABB')
+  expect(plugin.print).toHaveBeenCalledExactlyOnceWith(expect.anything(), '3')
+  expect(plugin.print.mock.calls[0]![0][0].printerBrand).toBe('JOLIMARK')
+  expect(counted()).toEqual(['XS1'])
+  expect(broadcast).toHaveBeenCalledWith('refreshSaleOrderPrintCounts', { sn: 'XS1' })
+})
+
+test('a refused print is not counted and can be started again', async () => {
+  rememberPrinter(1, printer)
+  plugin.print.mockRejectedValueOnce(new PluginError('缺纸'))
+  await finish(print(sale))
+  expect(toastShow).toHaveBeenCalledWith('缺纸')
+  expect(counted()).toEqual([])
+  await finish(print(sale))
+  expect(counted()).toEqual(['XS1'])
+})
+
+test('the printer list opens without a printer, and without a word when it is out of reach', async () => {
+  await finish(print(sale))
+  rememberPrinter(1, printer)
+  plugin.open.mockRejectedValue(new PluginError('timeout'))
+  await finish(print(sale))
+
+  const visit = ['eventmenu.bluetoothPrintList', { job: sale }]
+  expect(vi.mocked(go).mock.calls).toEqual([visit, visit])
+  expect(toastShow).toHaveBeenCalledExactlyOnceWith('请选择您的蓝牙打印机')
+  expect(showAlert).not.toHaveBeenCalled()
+})
+
+test('a terminal prints on its own printer, after a save only when switched on', async () => {
+  device.description = 'POS 1'
+  ServerConfig.commonConfig = { posDevice: ['POS 1'] }
+  rememberPrinter(1, printer)
+  await finish(autoPrint(sale))
+  expect(counted()).toEqual([])
+
+  setAutoPrint(1, true)
+  await finish(autoPrint(sale))
+  expect(plugin.innerPrint).toHaveBeenCalledOnce()
+  expect(counted()).toEqual(['XS1'])
+})
+
+test('in a batch of server-built commands, an order with a refused copy has failed', async () => {
+  rememberPrinter(2, printer)
+  plugin.printInstructions.mockResolvedValueOnce('').mockRejectedValueOnce(new PluginError())
+  await finish(print({ orderType: 2, sn: ['XT1', 'XT2'] }))
+
+  expect(plugin.printInstructions).toHaveBeenCalledTimes(4)
+  expect(counted()).toEqual(['XT2'])
+  expect(showAlert).toHaveBeenCalledWith(expect.stringContaining('成功「1」条，失败「1」条'))
+  expect(markStale).toHaveBeenCalledWith('documents')
+})
+
+test('a cloud batch passes over a failed request, 3 s apart, and ends at a refusal', async () => {
+  rememberChannel(1, 2)
+  const enabled = [{ deviceId: '1', checkCode: '1', name: '云' }]
+  vi.mocked(getCloutPrintList).mockResolvedValue({ enabled, others: [] })
+  vi.mocked(sendToPrinter)
+    .mockRejectedValueOnce(new RequestError('noReply'))
+    .mockResolvedValueOnce({ statusCode: 1, object: undefined })
+    .mockResolvedValueOnce({ statusCode: 0, content: '欠费', object: undefined })
+  const startedAt = Date.now()
+  await finish(print({ orderType: 1, sn: ['XS1', 'XS2', 'XS3', 'XS4'] }))
+
+  expect(Date.now() - startedAt).toBe(6000)
+  expect(sendToPrinter).toHaveBeenCalledTimes(3)
+  expect(counted()).toEqual(['XS2'])
+  expect(showAlert).toHaveBeenCalledExactlyOnceWith('打印失败,请检查后重试！欠费')
+})

@@ -1,0 +1,82 @@
+import { OrderType } from '@/foundation/core/constants/orderType'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { go, toastShow, withSpinner } from '@/foundation/platform'
+import { isPosDevice } from '@/foundation/plugins/deviceFacts'
+import { getCloutPrintList } from './cloudApi'
+import { oncePerJob, printOnBluetooth, connectInnerPrint, printOnCloud } from './devices/channels'
+import { chooseRoute } from './route/chooseRoute'
+import {
+  isAutoPrint,
+  isCloudPrint,
+  OrderPrintType,
+  rememberedPrinter,
+} from './settings/deviceSettings'
+import type { ClientRecordDTO, PrintJob } from './types'
+
+// Each operation tells the user of its outcome itself, and settles when the job is over or has
+// been handed to the printer list. The caller checks the right to print.
+
+declare module '@/foundation/platform/events' {
+  interface AppEvents {
+    /** A print of this order has been counted. `getOrderPrintCounts` tells the new figure. */
+    refreshSaleOrderPrintCounts: { sn: string }
+  }
+}
+
+export { getOrderPrintCounts } from './api'
+export { printPreview } from './preview/printPreview'
+export type { PrintJob }
+export { isAutoPrint, isCloudPrint }
+
+/** Opens the printer list, where the user chooses a printer for the job. */
+export async function goBluetoothPrintList(job: PrintJob): Promise<void> {
+  await go('eventmenu.bluetoothPrintList', { job })
+}
+
+/** A statement has no number, and its printer is chosen each time. */
+export function printDebtDetail(clientRecordDTO: ClientRecordDTO): Promise<void> {
+  return goBluetoothPrintList({
+    orderType: OrderType.clientDebtBilling,
+    sn: '0000',
+    clientRecordDTO,
+  })
+}
+
+export async function gotoPrintSetting(orderType: number): Promise<void> {
+  await go('eventmenu.printSettingDetail', { typeId: orderType })
+}
+
+async function printNearby(job: PrintJob): Promise<unknown> {
+  const route = chooseRoute({
+    isPosDevice: isPosDevice(ServerConfig.commonConfig.posDevice),
+    androidChannel: ServerConfig.androidChannel,
+    printer: rememberedPrinter(job.orderType),
+  })
+  if (route.way === 'inner') return connectInnerPrint(job)
+  if (route.way === 'printerList') toastShow('请选择您的蓝牙打印机')
+  else if ((await printOnBluetooth(job, route.printer)) !== 'unreachable') return
+  return goBluetoothPrintList(job)
+}
+
+async function cloudPrint(job: PrintJob): Promise<unknown> {
+  const lists = await withSpinner(getCloutPrintList(job.orderType)).catch(() => undefined)
+  if (lists?.enabled.length) return printOnCloud(job, lists.enabled)
+  toastShow(lists ? '请选择打印机进行打印' : '获取云打印机列表错误')
+  return go('eventmenu.bluetoothPrintList', {
+    job,
+    checkedOrderPrintType: OrderPrintType.cloudPrint,
+  })
+}
+
+/**
+ * Prints one order or a batch the way its order type was printed last: on the cloud printers, the
+ * built-in printer or the remembered Bluetooth printer. Where there is none, the printer list opens.
+ */
+export function print(job: PrintJob): Promise<void> {
+  return oncePerJob(job, () => (isCloudPrint(job.orderType) ? cloudPrint(job) : printNearby(job)))
+}
+
+/** For an editor that has saved. It may open the printer list, so show the next screen first. */
+export async function autoPrint(job: PrintJob): Promise<void> {
+  if (isAutoPrint(job.orderType)) await print(job)
+}

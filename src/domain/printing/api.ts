@@ -1,0 +1,144 @@
+import {
+  accepted,
+  type CloudResult,
+  diraServices,
+  type Envelope,
+  RequestError,
+  type RowsPage,
+  type SaveTicket,
+} from '@/foundation/core/http'
+import { setAliLog } from '@/foundation/core/log'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import type { PrintInstructions } from '@/foundation/plugins/printData'
+import type {
+  DocumentRequest,
+  PrintableOrder,
+  PrintableReceipt,
+  PrinterIdentity,
+  PrintTemplate,
+  QrcodeShop,
+  UserBluetoothInfo,
+} from './types'
+
+// Printing has its own words for most failures.
+const quiet = { ignoreError: true }
+
+const templatePath = (orderType: number) =>
+  `/admin/system/printTemplate/getOnePrintTemplateMobile.ac?orderType=${orderType}`
+
+type TemplateReply = Envelope<PrintTemplate | null | undefined>
+
+/** The company's template of an order type, if it has saved one. */
+export async function getTemplate(orderType: number, { isCached }: { isCached: boolean }) {
+  const source = isCached ? diraServices.httpCacheGet : diraServices
+  return accepted(await source.get<TemplateReply>(templatePath(orderType), quiet)) ?? undefined
+}
+
+export async function saveTemplate(template: PrintTemplate, ticket: SaveTicket) {
+  const path = '/admin/system/printTemplate/printTemplateMobileSaveOrUpdate.ac'
+  try {
+    const reply = await diraServices.post<Envelope<PrintTemplate>>(path, template, {
+      ...quiet,
+      ticket,
+    })
+    return accepted(reply, '保存过程中出错！')
+  } finally {
+    diraServices.httpCacheGet.remove(templatePath(template.orderType))
+  }
+}
+
+export async function wholesaleOrdersGetForMobilePrint(ordersSn: string): Promise<PrintableOrder> {
+  const reply = await diraServices.post<PrintableOrder | Envelope>(
+    '/admin/inner/sale/wholesaleOrdersGetForMobilePrint.ac',
+    undefined,
+    { ...quiet, params: { ordersSn, enableColumns: '' } },
+  )
+  if ('order' in reply) return reply
+  throw new RequestError('refused', { status: 200, body: reply })
+}
+
+export async function clientRecordPrint(businessSn: string): Promise<PrintableReceipt> {
+  const path = '/admin/inner/finance/banlance/record/clientRecordPrint.ac'
+  const options = { ...quiet, params: { businessSn } }
+  return accepted(await diraServices.post<Envelope<PrintableReceipt>>(path, undefined, options))
+}
+
+export async function addPrintCounts(path: string, orderSn: string): Promise<void> {
+  await diraServices.post(path, undefined, { ...quiet, params: { orderSn } })
+}
+
+/** How often each order was printed. It never fails: what cannot be told is left out. */
+export async function getOrderPrintCounts(orderSns: readonly string[]) {
+  if (orderSns.length === 0) return new Map<string, number>()
+  const rows = await diraServices
+    .post<Envelope<{ orderSn: string; printCounts: number }[] | undefined>>(
+      '/admin/inner/print/queryPrintCount.ac',
+      orderSns,
+      quiet,
+    )
+    .then(accepted)
+    .catch(() => undefined)
+  return new Map(rows?.map(({ orderSn, printCounts }) => [orderSn, printCounts]))
+}
+
+export async function getPrintInstruct(request: DocumentRequest, printer: PrinterIdentity) {
+  const sent = { ...request, preview: false, printers: [printer] }
+  setAliLog('blueServieces_data_log_params', JSON.stringify(sent))
+  const address = `${ServerConfig.cloudServer}/cloudprint/order/zel/v2/getPrinterCommand.ac`
+  const reply = await diraServices.fullPathHttpPost<PrintInstructions>(address, sent, quiet)
+  const { cmdContent, ...facts } = reply.object ?? {}
+  if (cmdContent) {
+    const logged = { ...facts, cmdContentLength: cmdContent.length }
+    setAliLog('blueServieces_data_log_object', JSON.stringify(logged))
+  }
+  return reply
+}
+
+/** What the maker knows of a printer that it has sold. */
+export async function getExistPrinterByMac(macAddress: string) {
+  const reply = await diraServices.fullPathHttpPost<CloudResult<Partial<PrinterIdentity> | null>>(
+    `${ServerConfig.cloudServer}/ths/zel/printer/getExistPrinterByMac.ac`,
+    undefined,
+    { ...quiet, params: { macAddress } },
+  )
+  return (reply.resultCode === 1 && reply.resultObject) || undefined
+}
+
+export async function getUserBluetoothInfoList(): Promise<UserBluetoothInfo[]> {
+  const reply = await diraServices.post<Envelope<RowsPage<UserBluetoothInfo> | undefined>>(
+    '/admin/system/userBluetoothInfo/getUserBluetoothInfoList.ac',
+    { page: 1, pageSize: 10_000 },
+    quiet,
+  )
+  return reply.object?.rows ?? []
+}
+
+/** What the note does not name stays as it is. */
+export function saveUserBluetoothInfo(note: UserBluetoothInfo) {
+  return diraServices.post<Envelope>(
+    '/admin/system/userBluetoothInfo/userBluetoothInfoSaveOrUpdate.ac',
+    note,
+    quiet,
+  )
+}
+
+export async function getUserQrcodeConfigs(): Promise<QrcodeShop[]> {
+  const path = '/admin/companyQrcode/getUserQrcodeShops.ac?isAllType=1'
+  const reply = await diraServices.post<Envelope<QrcodeShop[] | null>>(path, undefined, quiet)
+  return accepted(reply) ?? []
+}
+
+export async function saveOrUpdateUserQrcode(rows: QrcodeShop[]): Promise<void> {
+  const path = '/admin/companyQrcode/saveOrUpdateUserQrcodeShops.ac'
+  accepted(await diraServices.postEncode<Envelope>(path, { qrcodeShops: JSON.stringify(rows) }))
+}
+
+export async function shortenLink(longUrl: string): Promise<string | undefined> {
+  const address = `${ServerConfig.shareServer}/shorten`
+  const reply = await diraServices.fullPathPostEncode<Envelope<string | null>>(
+    address,
+    { longUrl },
+    quiet,
+  )
+  return reply.object || undefined
+}

@@ -1,0 +1,59 @@
+import { diraServices, type Envelope, StatusCode } from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import type { CloudPrinter, CloudPrinterStatus, DocumentRequest } from './types'
+
+/** The callers have their own words for a failure. */
+function post<Payload = undefined>(path: string, body: object, params?: object) {
+  const address = ServerConfig.cloudServer + path
+  return diraServices.fullPathHttpPost<Envelope<Payload>>(address, body, {
+    params,
+    ignoreError: true,
+  })
+}
+
+const OPERATE = '/cloudprint/printer/zel/operatePrinter.ac'
+
+interface CloudPrinterLists {
+  enabled: CloudPrinter[]
+  others: CloudPrinter[]
+}
+
+/** The company's cloud printers, by whether this account prints the order type on them. */
+export async function getCloutPrintList(orderType: number): Promise<CloudPrinterLists> {
+  const [printers, statuses] = await Promise.all([
+    post<CloudPrinter[] | null>(OPERATE, { action: 'list' }),
+    post<CloudPrinterStatus[] | null>(
+      '/cloudprint/printerStatus/zel/list.ac',
+      { action: 'list', orderType },
+      { orderType },
+    ),
+  ])
+  const rows = (statuses.statusCode === StatusCode.success && statuses.object) || []
+  const isEnabled = ({ deviceId }: CloudPrinter) =>
+    !!deviceId && rows.some((row) => row.deviceId === deviceId && row.status === 1)
+  const all = printers.object ?? []
+  return { enabled: all.filter(isEnabled), others: all.filter((printer) => !isEnabled(printer)) }
+}
+
+/** Binds a new printer, or renames one that is bound. */
+export function saveCloudPrinter(printer: CloudPrinter) {
+  return post<{ statusMsg?: string } | null | undefined>(OPERATE, { ...printer, action: 'save' })
+}
+
+export async function removeCloudPrinter(printer: CloudPrinter): Promise<Envelope> {
+  const [reply] = await Promise.all([
+    post(OPERATE, { ...printer, action: 'remove' }),
+    post('/cloudprint/printerStatus/zel/delete.ac', { deviceId: printer.deviceId }),
+  ])
+  return reply
+}
+
+export function savePrinterStatus(row: CloudPrinterStatus) {
+  return post('/cloudprint/printerStatus/zel/batchSaveOrUpdate.ac', [row], {
+    orderType: row.orderType,
+  })
+}
+
+export function sendToPrinter(request: DocumentRequest, printers: CloudPrinter[], border?: string) {
+  return post('/cloudprint/order/zel/sendToPrinter.ac', { ...request, printers, border })
+}

@@ -1,0 +1,68 @@
+import { showAlert, withSpinner } from '@/foundation/platform'
+import { pluginProxy } from '@/foundation/plugins'
+import { saveUserBluetoothInfo } from '../api'
+import { isServerBuilt } from '../route/chooseRoute'
+import { OrderPrintType, rememberChannel, rememberPrinter } from '../settings/deviceSettings'
+import { getPrintModeConfigs } from '../settings/printConfigs'
+import type { ChosenPrinter, CloudPrinter, PrintJob } from '../types'
+import { connectBluetooth } from './connection'
+import { CLOUD_VOICE, PRINTER_VOICE, runJob } from './runJob'
+import {
+  cloudPrintOrderData,
+  printByInstructData,
+  printByOrderData,
+  printOnInnerPrinter,
+} from './senders'
+
+const underWay = new Set<string>()
+
+/** While a job is on its way, asking for it again does nothing. */
+export async function oncePerJob(job: PrintJob, work: () => Promise<unknown>): Promise<void> {
+  const key = JSON.stringify([job.orderType, job.sn, job.clientRecordDTO])
+  if (underWay.has(key)) return
+  underWay.add(key)
+  try {
+    await work()
+  } finally {
+    underWay.delete(key)
+  }
+}
+
+/** The printer list shows the printers that were used last at its top. */
+function updatePrintTime({ name }: ChosenPrinter): void {
+  if (!name) return
+  saveUserBluetoothInfo({ bluetoothId: name, lastConnectTime: Date.now() }).catch(() => undefined)
+}
+
+/** A printer that opens is the order type's printer from then on. */
+export async function printOnBluetooth(
+  job: PrintJob,
+  printer: ChosenPrinter,
+): Promise<'printed' | 'failed' | 'unreachable'> {
+  const [connection, modes] = await withSpinner(
+    Promise.all([connectBluetooth(printer), getPrintModeConfigs().catch(() => [])]),
+  )
+  if (!connection) return 'unreachable'
+  rememberPrinter(job.orderType, printer)
+  rememberChannel(job.orderType, OrderPrintType.bluePrint)
+
+  if (job.clientRecordDTO && connection.isUnidentified) {
+    void showAlert('Mac地址获取失败(getExistPrinterByMac)')
+  }
+
+  const isByServer = !!job.clientRecordDTO || isServerBuilt(modes, job.orderType)
+  const sender = isByServer ? printByInstructData : printByOrderData
+  if (!(await runJob(job, sender(job, connection), PRINTER_VOICE))) return 'failed'
+  updatePrintTime(printer)
+  return 'printed'
+}
+
+export async function connectInnerPrint(job: PrintJob): Promise<boolean> {
+  const plugin = pluginProxy.bluetoothPrinter
+  return !!plugin && runJob(job, printOnInnerPrinter(job, plugin), PRINTER_VOICE)
+}
+
+export function printOnCloud(job: PrintJob, printers: CloudPrinter[]): Promise<boolean> {
+  rememberChannel(job.orderType, OrderPrintType.cloudPrint)
+  return runJob(job, cloudPrintOrderData(job, printers), CLOUD_VOICE)
+}

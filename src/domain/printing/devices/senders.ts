@@ -1,0 +1,92 @@
+import { device } from '@/foundation/core/device'
+import { RequestError, StatusCode } from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { type BluetoothPrinter, PluginError } from '@/foundation/plugins'
+import type { PrintElement } from '@/foundation/plugins/printData'
+import { getPrintInstruct } from '../api'
+import { sendToPrinter } from '../cloudApi'
+import { type BatchPrintConfig, getPrintTime } from '../route/pacing'
+import type { Outcome } from '../route/runBatch'
+import { printBorder, printTimes } from '../settings/deviceSettings'
+import { describeDocument, getPrintData } from '../source/printData'
+import type { CloudPrinter, PrintJob } from '../types'
+import type { Connection } from './connection'
+
+declare module '@/foundation/core/serverConfig' {
+  interface CommonConfig {
+    batchPrintConfig?: BatchPrintConfig
+  }
+}
+
+/** Brings one order of a job onto paper. It says nothing to the user. */
+export type Send = (orderSn: string) => Promise<Outcome>
+
+const NO_DATA: Outcome = { result: 'failed', message: '无打印数据' }
+const DATA_FAILED: Outcome = { result: 'failed', message: '获取打印数据异常！' }
+const CLOUD_FAILED = '打印失败,请检查后重试！'
+const CLOUD_PAUSE = 3000
+
+/** After a sign-out the error passes, and so ends a batch. */
+function catchingFailures(send: Send, failedRequest = DATA_FAILED): Send {
+  return (orderSn) =>
+    send(orderSn).catch((error: unknown): Outcome => {
+      if (error instanceof RequestError && error.kind !== 'dropped') return failedRequest
+      if (error instanceof PluginError) return { result: 'failed', message: error.message }
+      throw error
+    })
+}
+
+/** A receipt that the app lays out goes to the printer once, with the number of copies. */
+function laidOutByApp(orderType: number, print: BluetoothPrinter['print'], brand = ''): Send {
+  const isJolimark = brand.toUpperCase() === 'JOLIMARK' || brand.includes('映美')
+  const mark = (element: PrintElement, index: number) =>
+    isJolimark && index === 0 ? { ...element, printerBrand: 'JOLIMARK' } : element
+  return catchingFailures(async (orderSn) => {
+    const data = await getPrintData(orderSn, orderType)
+    if (!data?.elements.length) return NO_DATA
+    return { result: 'printed', message: await print(data.elements.map(mark), String(data.copies)) }
+  })
+}
+
+export function printByOrderData({ orderType }: PrintJob, { plugin, identity }: Connection): Send {
+  return laidOutByApp(orderType, (data, times) => plugin.print(data, times), identity.brand)
+}
+
+export function printOnInnerPrinter({ orderType }: PrintJob, plugin: BluetoothPrinter): Send {
+  return laidOutByApp(orderType, (data, times) => plugin.innerPrint(data, times))
+}
+
+/** Commands that the server builds go once for each copy. One refused copy fails the order. */
+export function printByInstructData(
+  job: PrintJob,
+  { plugin, printer, identity }: Connection,
+): Send {
+  return catchingFailures(async (orderSn) => {
+    const reply = await getPrintInstruct(await describeDocument(job, orderSn), identity)
+    if (!reply.object?.cmdContent) {
+      const reason = reply.statusCode !== StatusCode.success && reply.content
+      return reason ? { result: 'failed', message: reason } : NO_DATA
+    }
+    const instructions = { ...reply, printerBrand: identity.brand }
+    const times = printTimes.get(job.orderType) ?? '1'
+    let message: string | undefined
+    for (let copy = 0; copy < (reply.object.printCopy || 1); copy++) {
+      message = await plugin.printInstructions(instructions, times, printer.bleType)
+    }
+    const wait = getPrintTime(reply, device.platform, ServerConfig.commonConfig.batchPrintConfig)
+    return { result: 'printed', message, wait }
+  })
+}
+
+export function cloudPrintOrderData(job: PrintJob, printers: CloudPrinter[]): Send {
+  return catchingFailures(
+    async (orderSn) => {
+      const request = await describeDocument(job, orderSn)
+      const reply = await sendToPrinter(request, printers, printBorder.get(job.orderType))
+      return reply.statusCode === StatusCode.success
+        ? { result: 'printed', message: '打印成功,请等待打印机打印！', wait: CLOUD_PAUSE }
+        : { result: 'refused', message: CLOUD_FAILED + (reply.content ?? '') }
+    },
+    { result: 'failed', message: CLOUD_FAILED, wait: CLOUD_PAUSE },
+  )
+}

@@ -1,0 +1,105 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { hasStatusCode, type SaveTicket, StatusCode } from '@/foundation/core/http'
+import { isEX, ServerConfig } from '@/foundation/core/serverConfig'
+import { back, go, showAlert, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
+import { isPosDevice } from '@/foundation/plugins/deviceFacts'
+import { useUnsavedGuard } from '@/foundation/widgets'
+import { getTemplate, saveTemplate } from '../api'
+import { PRINT_SUPPORT_MARK } from '../layout/receipt'
+import { previewTemplate } from '../preview/printPreview'
+import { isServerBuilt } from '../route/chooseRoute'
+import { isAutoPrint, printBorder, printTimes, setAutoPrint } from '../settings/deviceSettings'
+import { getPrintFields, getPrintModeConfigs } from '../settings/printConfigs'
+import { carriesQrCodes, getQrCodeSetting, hasOrderCode } from '../settings/qrCodeStore'
+import { DOCUMENT_KINDS } from '../source/documentKinds'
+import type { PrintTemplate } from '../types'
+import { draftOf, hasTable, templateOf } from './templateDraft'
+
+const UNSAVED = '您已经更改了配置，但未点击右上方的保存按钮，是否直接退出？'
+
+export function usePrintSettingDetail() {
+  const screen = useScreen<'eventmenu.printSettingDetail'>()
+  const orderType = screen.params.typeId
+  const draft = reactive(draftOf(undefined, []))
+  const autoPrinted = ref(isAutoPrint(orderType))
+  let stored: PrintTemplate | undefined
+
+  const { markSaved } = useUnsavedGuard(
+    () => [{ ...draft, checkColumns: [...draft.checkColumns].sort() }, autoPrinted.value],
+    UNSAVED,
+    ['取消', '继续退出'],
+  )
+
+  const setup = useLoad(async () => {
+    const [template, fields, modes] = await Promise.all([
+      getTemplate(orderType, { isCached: false }),
+      getPrintFields(orderType),
+      getPrintModeConfigs(),
+    ])
+    stored = template
+    Object.assign(draft, draftOf(template, fields))
+    markSaved()
+    return { fields, isServerBuilt: isServerBuilt(modes, orderType) }
+  })
+
+  const qrCodes = useLoad(() => getQrCodeSetting(orderType))
+  screen.onReturn(qrCodes.reload)
+
+  // On the other papers the builders add the mark by themselves.
+  watch(
+    () => draft.printSize,
+    (paper) => {
+      const isNewSaleTemplate = !stored && hasOrderCode(orderType)
+      if (!isNewSaleTemplate) return
+      if (paper === 'ep-basic') draft.footerText ||= PRINT_SUPPORT_MARK
+      else if (draft.footerText === PRINT_SUPPORT_MARK) draft.footerText = ''
+    },
+  )
+
+  const printTableBorderIsShow = computed(() => {
+    const printsBuiltIn = !isEX() && isPosDevice(ServerConfig.commonConfig.posDevice)
+    return !printsBuiltIn && setup.data.value?.isServerBuilt && hasTable(orderType, draft.printSize)
+  })
+
+  function toggleField(name: string) {
+    const others = draft.checkColumns.filter((chosen) => chosen !== name)
+    draft.checkColumns = draft.checkColumns.includes(name) ? others : [...others, name]
+  }
+
+  async function store(ticket: SaveTicket) {
+    const version = { id: stored?.id, optimisticLockVersion: stored?.optimisticLockVersion }
+    stored = await saveTemplate({ ...templateOf(orderType, draft), ...version }, ticket)
+    setAutoPrint(orderType, autoPrinted.value)
+    printTimes.set(orderType, stored.printTimes ?? draft.printTimes)
+    printBorder.set(orderType, printTableBorderIsShow.value ? draft.border : '')
+    markSaved()
+    toastShow('保存成功！')
+    if (screen.isShown.value) await back()
+  }
+
+  const { saving, run } = useSave()
+  const saveSetting = () =>
+    run((ticket) =>
+      store(ticket).catch(async (error: unknown) => {
+        if (!hasStatusCode(error, StatusCode.changedMeanwhile)) throw error
+        stored = await getTemplate(orderType, { isCached: false })
+        await showAlert('模板刚被其他账号修改过。再次保存将以本页的设置为准。')
+      }),
+    )
+
+  return {
+    orderType,
+    kind: DOCUMENT_KINDS[orderType],
+    setup,
+    draft,
+    autoPrinted,
+    hasQrCodes: carriesQrCodes(orderType),
+    qrCodeState: computed(() => (qrCodes.data.value?.enable ? '已开启' : '未开启')),
+    printTableBorderIsShow,
+    saving,
+    toggleField,
+    saveSetting,
+    editQrCodes: () => go('eventmenu.qrCodeSetting', { typeId: orderType }),
+    preview: () => previewTemplate(templateOf(orderType, draft)),
+  }
+}

@@ -1,0 +1,39 @@
+import { OrderType } from '@/foundation/core/constants/orderType'
+import { chosenColumnsOf, formatTemplateType, parseTemplateType } from '../layout/template'
+import type { PaperSize, PrintField, PrintTemplate } from '../types'
+
+/** Older templates still name it. */
+const RETIRED_FIELD = 'clientBanlance'
+
+/** Without a template the draft starts from what prints then: every field, on 80 mm. */
+export function draftOf(template: PrintTemplate | undefined, fields: PrintField[]) {
+  const [printSize, halvingType] = parseTemplateType(template?.templateType ?? '')
+  return {
+    printSize,
+    halvingType,
+    printTimes: template?.printTimes || 1,
+    border: template?.border ?? 0,
+    templateName: template?.templateName ?? '',
+    headerText: template?.headerText ?? '',
+    footerText: template?.footerText ?? '',
+    checkColumns: template ? chosenColumnsOf(template) : fields.map(({ name }) => name),
+  }
+}
+
+type TemplateDraft = ReturnType<typeof draftOf>
+
+export function templateOf(orderType: number, draft: TemplateDraft): PrintTemplate {
+  const { printSize, halvingType, checkColumns, ...rest } = draft
+  return {
+    ...rest,
+    orderType,
+    templateType: formatTemplateType(printSize, halvingType),
+    selectColumnNames: checkColumns.filter((name) => name !== RETIRED_FIELD).join(','),
+  }
+}
+
+/** Whether the server would draw a table on this paper. Receipts of money always have one. */
+export function hasTable(orderType: number, paper: PaperSize): boolean {
+  const isReceipt = orderType === OrderType.receiptOrder || orderType === OrderType.fastReceiptOrder
+  return isReceipt || paper === 'ep-basic' || paper === '110mm'
+}

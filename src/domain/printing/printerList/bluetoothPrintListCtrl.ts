@@ -1,0 +1,69 @@
+import { ref } from 'vue'
+import { OrderType } from '@/foundation/core/constants/orderType'
+import { back, showAlert, useScreen } from '@/foundation/platform'
+import { pluginProxy, quietly } from '@/foundation/plugins'
+import { showMenu } from '@/foundation/widgets'
+import { gotoPrintSetting, printPreview } from '../BluetoothPrintService'
+import { oncePerJob, printOnBluetooth, printOnCloud } from '../devices/channels'
+import {
+  type Channel,
+  isCloudPrint,
+  OrderPrintType,
+  rememberedPrinter,
+} from '../settings/deviceSettings'
+import { DOCUMENT_KINDS } from '../source/documentKinds'
+import type { ChosenPrinter, CloudPrinter, PrintJob } from '../types'
+
+const CONNECTION_HELP = [
+  '1.打印设备可能被占用，将其他连接设备的账号退出打印页面，或断开其他连接手机与设备的蓝牙连接。',
+  '2.若打印设备未占用，请重启打印设备',
+]
+
+function describeJob({ orderType, sn, clientRecordDTO }: PrintJob): string {
+  const kindName = OrderType.typeName[orderType] ?? ''
+  if (clientRecordDTO) return `${kindName} ${clientRecordDTO.oppositeSideName}`
+  return Array.isArray(sn) ? `${kindName} 共${sn.length}张` : `${kindName} ${sn}`
+}
+
+export function useBluetoothPrintList() {
+  const screen = useScreen<'eventmenu.bluetoothPrintList'>()
+  const { job } = screen.params
+  const lastChannel = OrderPrintType[isCloudPrint(job.orderType) ? 'cloudPrint' : 'bluePrint']
+  const channel = ref<Channel>(screen.params.checkedOrderPrintType ?? lastChannel)
+
+  const leave = () => screen.isShown.value && back()
+
+  const printOn = (printer: ChosenPrinter) =>
+    oncePerJob(job, async () => {
+      const outcome = await printOnBluetooth(job, printer)
+      if (outcome === 'printed') await leave()
+      if (outcome !== 'unreachable') return
+      await showAlert(CONNECTION_HELP.join('\n'), { title: '设备连接失败' })
+      await quietly(pluginProxy.bluetoothPrinter?.close())
+    })
+
+  const cloudPrintOn = (printer: CloudPrinter) =>
+    oncePerJob(job, async () => (await printOnCloud(job, [printer])) && leave())
+
+  const showMore = (tap: Event) =>
+    showMenu(tap, [
+      {
+        text: '打印设置',
+        icon: 'setting-o',
+        right: 'printTemplate',
+        run: () => gotoPrintSetting(job.orderType),
+      },
+    ])
+
+  return {
+    orderType: job.orderType,
+    jobText: describeJob(job),
+    rememberedId: rememberedPrinter(job.orderType)?.id,
+    hasPreview: !!DOCUMENT_KINDS[job.orderType]?.builder?.load,
+    channel,
+    printOn,
+    cloudPrintOn,
+    showMore,
+    preview: () => printPreview(job),
+  }
+}

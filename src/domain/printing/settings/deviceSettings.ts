@@ -1,0 +1,65 @@
+import { localStore } from '@/foundation/core/keyValueStore'
+import type { ChosenPrinter } from '../types'
+
+// These belong to the phone, by order type. All accounts on it share them.
+
+export const OrderPrintType = { bluePrint: 1, cloudPrint: 2 } as const
+export type Channel = (typeof OrderPrintType)[keyof typeof OrderPrintType]
+
+function byOrderType(prefix: string) {
+  return {
+    get: (orderType: number) => localStore.get(prefix + orderType) || undefined,
+    set: (orderType: number, value: string | number | boolean = '') =>
+      void localStore.set(prefix + orderType, String(value)),
+  }
+}
+
+const printerId = byOrderType('bluePrinter')
+const printerName = byOrderType('bluePrinterDeviceName')
+const printerMac = byOrderType('bluePrinterMac')
+const bleType = byOrderType('bleType')
+const channel = byOrderType('orderPrintType')
+const autoPrinted = byOrderType('TZAutoPrinted')
+
+export const printTimes = byOrderType('PrintTimes')
+export const printBorder = byOrderType('PrintBorder')
+
+export function rememberedPrinter(orderType: number): ChosenPrinter | undefined {
+  const id = printerId.get(orderType)
+  if (!id) return undefined
+  return {
+    id,
+    name: printerName.get(orderType) ?? '',
+    mac: printerMac.get(orderType),
+    bleType: bleType.get(orderType) === '1' ? 1 : 2,
+  }
+}
+
+export function rememberPrinter(orderType: number, printer: ChosenPrinter): void {
+  printerId.set(orderType, printer.id)
+  printerName.set(orderType, printer.name)
+  printerMac.set(orderType, printer.mac)
+  bleType.set(orderType, printer.bleType)
+}
+
+export const rememberChannel = (orderType: number, id: Channel) => channel.set(orderType, id)
+
+/** Whether the order type was last printed on a cloud printer. */
+export const isCloudPrint = (orderType: number) =>
+  Number(channel.get(orderType)) === OrderPrintType.cloudPrint
+
+/** The switch "开单后立刻打印". */
+export const isAutoPrint = (orderType: number) => autoPrinted.get(orderType) === 'true'
+export const setAutoPrint = (orderType: number, isOn: boolean) => autoPrinted.set(orderType, isOn)
+
+/** The connection stays open for the next print. The home screen closes it when it sees this. */
+export const markConnectionOpen = () => void localStore.set('isBLEPrinted', '1')
+
+const PAIRED_BLE = 'connectBleList'
+
+/** The phone does not pair BLE printers: one counts as paired once the user has chosen it. */
+export const pairedBleIds = (): unknown[] => localStore.getJson(PAIRED_BLE, Array.isArray) ?? []
+
+export function pairBle(id: string): void {
+  localStore.setJson(PAIRED_BLE, [...new Set([...pairedBleIds(), id])])
+}

@@ -1,0 +1,75 @@
+import { getCidZsmUrl } from '@/foundation/services/sharing/shopLinks'
+import { AppContext } from '@/foundation/core/appContext'
+import { OrderType } from '@/foundation/core/constants/orderType'
+import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isDevelopment, isEX, ServerConfig } from '@/foundation/core/serverConfig'
+import { getUserQrcodeConfigs, saveOrUpdateUserQrcode } from '../api'
+import type { QrCodeSetting } from '../types'
+import {
+  type CompanyLinks,
+  fromQrcodeShops,
+  initializeQRCode,
+  toQrcodeShops,
+  withPictureOf,
+} from './qrCodeRules'
+
+const keyOf = (orderType: number) => `PrintQRCode${orderType}`
+
+const isSetting = (value: unknown): value is QrCodeSetting =>
+  isRecord(value) && Array.isArray(value.text) && Array.isArray(value.qrCodedescrip)
+
+const storedSetting = (orderType: number) => localStore.getJson(keyOf(orderType), isSetting)
+
+const storedSettings = () =>
+  new Map(OrderType.typeOfQRCode.map((type) => [type, storedSetting(type)]))
+
+export const carriesQrCodes = (orderType: number) =>
+  OrderType.typeOfQRCode.some((type) => type === orderType)
+
+export const hasOrderCode = (orderType: number) =>
+  orderType === OrderType.saleOrder || orderType === OrderType.saleReturnOrder
+
+export function companyLinks(): CompanyLinks {
+  const cid = AppContext.mainUserInfo?.cid ?? 0
+  const site = isEX() ? 'ex' : isDevelopment() ? 'dev' : 'www'
+  return {
+    album: `${ServerConfig.cloudServer}/bms/zel/jump.ac?cid=${cid}&p=1001`,
+    shop: getCidZsmUrl(cid).replace('www', site),
+  }
+}
+
+/** Rebuilds the phone's settings from the codes that the user has saved, or else from the seeds. */
+export async function dealUserQrcode(before = storedSettings()): Promise<void> {
+  const saved = await getUserQrcodeConfigs()
+  for (const orderType of OrderType.typeOfQRCode) {
+    const setting =
+      saved.length === 0
+        ? initializeQRCode(hasOrderCode(orderType), companyLinks())
+        : fromQrcodeShops(saved.filter(({ type }) => type === orderType))
+    localStore.setJson(keyOf(orderType), withPictureOf(before.get(orderType), setting))
+  }
+}
+
+/** After a sign-in. Even if it fails, no code of the account before gets onto a receipt. */
+export function loadUserQrcodes(): Promise<void> {
+  const before = storedSettings()
+  for (const orderType of OrderType.typeOfQRCode) localStore.remove(keyOf(orderType))
+  return dealUserQrcode(before)
+}
+
+/** Asks the back end only when that has failed at sign-in. */
+export async function getQrCodeSetting(orderType: number): Promise<QrCodeSetting | undefined> {
+  if (!carriesQrCodes(orderType)) return undefined
+  if (!storedSetting(orderType)) await dealUserQrcode()
+  return storedSetting(orderType)
+}
+
+/** The other order types go along, or their seeds would be gone at the next sign-in. */
+export async function saveQrCodeSetting(orderType: number, setting: QrCodeSetting): Promise<void> {
+  const rows = OrderType.typeOfQRCode.flatMap((type) => {
+    const current = type === orderType ? setting : storedSetting(type)
+    return current ? toQrcodeShops(type, current) : []
+  })
+  await saveOrUpdateUserQrcode(rows)
+  localStore.setJson(keyOf(orderType), setting)
+}

@@ -1,0 +1,52 @@
+import { computed, watch } from 'vue'
+import { AppContext } from '@/foundation/core/appContext'
+import { saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
+import { back, replace, useLoad, useScreen } from '@/foundation/platform'
+import { getClientInfo, getTargetInfo } from '../api'
+import { getClientPointRule } from '../pointRuleApi'
+import { ruleDiscount } from '../rules/pointDiscount'
+import type { Client } from '../types'
+
+/** What only adds to her record. The detail shows without whatever of it cannot be read. */
+async function getExtras({ id, clientPointDiscount }: Client) {
+  const [target, rule] = await Promise.all([
+    getTargetInfo(id).catch(() => undefined),
+    getClientPointRule(id).catch(() => undefined),
+  ])
+  return { birthday: target?.birthday, pointDiscount: ruleDiscount(rule, clientPointDiscount) }
+}
+
+export type ClientInfo = Awaited<ReturnType<typeof getClientInfo>> &
+  Partial<Awaited<ReturnType<typeof getExtras>>>
+
+/** What the two layouts of the detail share. */
+export function useClientDetail() {
+  const screen = useScreen<'eventmenu.clientDetail'>()
+  const { id, lastBusinessTime } = screen.params
+
+  const record = useLoad(() => getClientInfo(id))
+  const extras = useLoad(async () => record.data.value && getExtras(record.data.value.client))
+  watch(record.data, extras.reload)
+  const data = computed<ClientInfo | undefined>(
+    () => record.data.value && { ...record.data.value, ...extras.data.value },
+  )
+
+  let isDeleted = false
+  screen.onStale('deletedClient', (ids) => {
+    isDeleted = ids.includes(id)
+    return isDeleted && back()
+  })
+  screen.onStale(['clients', 'balances'], () => isDeleted || record.reload())
+
+  const isTabbed = screen.name === 'eventmenu.newClientDetail'
+
+  async function switchLayout() {
+    AppContext.clientDetailState = isTabbed ? 'eventmenu.clientDetail' : 'eventmenu.newClientDetail'
+    await replace(AppContext.clientDetailState, screen.params)
+    await saveOrUpdateUserConfig('newClientDetail', isTabbed ? '0' : '1')
+  }
+
+  return { id, lastBusinessTime, info: { ...record, data }, isTabbed, switchLayout }
+}
+
+export type ClientDetail = ReturnType<typeof useClientDetail>

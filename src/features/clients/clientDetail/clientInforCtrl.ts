@@ -1,0 +1,87 @@
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { DATE, dateFormat } from '@/foundation/core/time/dates'
+import { editOpeningDebt } from '@/domain/ledger/pickers/openingDebt'
+import { balanceFigure } from '@/domain/ledger/rules/balance'
+import { go } from '@/foundation/platform'
+import { companyDebtLimit } from '../debtLimit'
+import type { Detail, WithGaps } from '@/foundation/widgets'
+import { clientAlbum } from '../albumApi'
+import { editClientScore, saveOpeningDebt } from '../clientEdits'
+import { editClientTags } from '../pickers/tags'
+import {
+  clientDedicatedCreditPeriodSummaryText,
+  getClientDebtLimitInform,
+  lastPurchaseText,
+} from '../rules/clientTexts'
+import type { Client } from '../types'
+import type { ClientInfo } from './clientDetailCtrl'
+
+export function moneyRows(client: Client): WithGaps<Detail> {
+  const { id, clientName, balance, initDebtTime } = client
+  const hers = { oppositeSideId: id, clientName }
+  return [
+    {
+      ...balanceFigure(balance),
+      strong: true,
+      onTap: () => go('eventmenu.clientDebtDetail', { ...hers, clientBanlance: balance }),
+    },
+    {
+      label: '期初欠款',
+      amount: client.initDebtAmount ?? 0,
+      onTap: () =>
+        editOpeningDebt(client, { save: (debt, ticket) => saveOpeningDebt(id, debt, ticket) }),
+    },
+    { label: '期初日期', text: dateFormat(initDebtTime, DATE) },
+    { label: '充值记录', text: '查看', onTap: () => go('eventmenu.clientDepositRecord', hers) },
+    {
+      label: '欠款额度',
+      text: getClientDebtLimitInform(client.clientDebtLimit, companyDebtLimit()),
+    },
+    { label: '账期', text: clientDedicatedCreditPeriodSummaryText(client) },
+  ]
+}
+
+export function buyingRows(
+  { client, pointDiscount }: ClientInfo,
+  lastBusinessTime?: number,
+): WithGaps<Detail> {
+  const tags = client.clientTagRelationVOList.map(({ name }) => name).join('、')
+  return [
+    { label: '积分', text: client.score, onTap: () => editClientScore(client) },
+    { label: '标签', text: tags || '未添加', onTap: () => editClientTags(client) },
+    {
+      label: pointDiscount?.name ?? '默认折扣',
+      text: `${pointDiscount?.matchDiscount ?? client.discount}%`,
+    },
+    {
+      label: '距上次购买',
+      text: lastPurchaseText(client.lastBusinessTime ?? lastBusinessTime, Date.now()),
+    },
+  ]
+}
+
+export function recordRows({ client, birthday }: ClientInfo): WithGaps<Detail> {
+  return [
+    { label: '联系人', text: client.contacts },
+    { label: '电话', text: client.phone },
+    { label: '邮箱', text: client.email },
+    { label: '生日', text: dateFormat(birthday || client.birthday || undefined, DATE) },
+    { label: '地址', text: client.addressDetail },
+    { label: '销售员', text: client.salerName },
+    { label: '门店', text: client.storeName },
+    { label: '备注', text: client.remark },
+  ]
+}
+
+export function pictureRows({ client, imgList }: ClientInfo): WithGaps<Detail> {
+  const count = imgList.length > 0 ? `${imgList.length}张` : ''
+  if (!getUserAccResource('clientEdit')) return [{ label: '图片', text: count }]
+  const attachment = { imgList, stored: clientAlbum(client.id) }
+  return [
+    {
+      label: '图片',
+      text: count || '添加',
+      onTap: () => go('eventmenu.saleUploadPicture', attachment),
+    },
+  ]
+}

@@ -1,0 +1,141 @@
+import { reactive, ref, watch } from 'vue'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import type { SaveTicket } from '@/foundation/core/http'
+import { setAliLog } from '@/foundation/core/log/usageLog'
+import { getAreaByCode } from '@/foundation/core/places/areas'
+import {
+  back,
+  broadcast,
+  markStale,
+  showAlert,
+  showChoice,
+  showConfirm,
+  toastShow,
+  useSave,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
+import { openHelpDocument } from '@/foundation/services/links/links'
+import { useForm, useUnsavedGuard } from '@/foundation/widgets'
+import { clientPhoneIsUnique, deleteClient, getClient, saveClient, saveTargetInfo } from '../api'
+import { editClientTags } from '../pickers/tags'
+import { smCallOf } from '../rules/clientDraft'
+import type { Client, ClientVO } from '../types'
+import type { ClientDraft, LoadedClient } from './loadClientEditor'
+import { useAvatar } from './useAvatar'
+import { areaIdsOf, useContactFields } from './useContactFields'
+import { useTerms } from './useTerms'
+
+function logOwnerChange(state: string, before: ClientVO, after: ClientVO) {
+  const isStoreChanged = before.storeId !== after.storeId
+  const isSalerChanged = before.userId !== after.userId
+  if (isStoreChanged && isSalerChanged) setAliLog(state, 'changeClientStoreIdAndUserId')
+  else if (isStoreChanged) setAliLog(state, 'changeClientStoreId')
+  else if (isSalerChanged) setAliLog(state, 'changeClientUserId')
+}
+
+export function useClientEditor({ client: loaded, generalRule, targetInfo }: LoadedClient) {
+  const screen = useScreen<'eventmenu.clientEdit'>()
+  const form = useForm()
+  const { saving, run } = useSave()
+  const client = reactive<ClientDraft>({
+    ...loaded,
+    birthday: loaded.birthday || targetInfo?.birthday || '',
+  })
+  const avatar = useAvatar(client)
+
+  const smCall = ref(targetInfo?.smCall ?? smCallOf(client))
+  watch(
+    () => smCallOf(client),
+    (derived) => (smCall.value = derived),
+  )
+
+  const { markSaved } = useUnsavedGuard(() => ({
+    ...client,
+    smCall: smCall.value,
+    headImg: avatar.unsaved.value,
+    clientTagRelationVOList: client.id ? undefined : client.clientTagRelationVOList,
+  }))
+
+  async function chooseTags() {
+    const tags = await editClientTags(client)
+    if (tags) client.clientTagRelationVOList = tags
+  }
+
+  async function isNumberFree({ pendingKey }: SaveTicket) {
+    // After a lost answer, the number may be taken by this very client.
+    if (!client.cellphone || client.phoneDesensitizeFlag || pendingKey) return true
+    return clientPhoneIsUnique(client.cellphone, client.id)
+  }
+
+  async function toRecord() {
+    const area = await getAreaByCode(areaIdsOf(client))
+    // Her points travel with the record, and a sale may have moved them since it was loaded.
+    const score = client.id ? (await getClient(client.id)).score : 0
+    return {
+      ...client,
+      score,
+      discount: client.discount || 100,
+      clientDebtLimit: client.clientDebtLimit ?? null,
+      addressDetail: area.join('') + (client.address?.trim() ?? ''),
+    }
+  }
+
+  /** Tells whether all went well. What could not be read is not written over unasked. */
+  async function saveOtherThread(saved: Client): Promise<boolean> {
+    const isUntouched = smCall.value === smCallOf(loaded) && saved.birthday === loaded.birthday
+    if (!getUserAccResource('clientEdit') || (targetInfo === null && isUntouched)) return true
+    const target = { id: targetInfo?.id, smCall: smCall.value, birthday: saved.birthday }
+    return saveTargetInfo(saved, target).then(
+      () => true,
+      () => false,
+    )
+  }
+
+  async function write(ticket: SaveTicket) {
+    if (!(await isNumberFree(ticket))) return void toastShow('该手机号已被其他客户使用')
+    const saved = await saveClient(await toRecord(), { ticket })
+    markSaved()
+    if (loaded.id) logOwnerChange(screen.name, loaded, saved)
+    const isWhole = await saveOtherThread(saved)
+    toastShow(isWhole ? '保存成功' : '客户基本信息保存成功！昵称和生日保存失败！')
+    if (screen.isShown.value) await back()
+    return saved
+  }
+
+  async function save() {
+    const saved = form.validate() && (await run(write))
+    if (saved) await screen.params.onSaved?.(saved)
+  }
+
+  async function remove(id: number) {
+    const options = { buttons: ['取消', '确认'], danger: true } as const
+    if (!(await showConfirm('您确认要删除该客户?', options))) return
+    if (!(await withSpinner(deleteClient(id)))) {
+      const choice = await showChoice('删除失败，不能删除已发生业务来往的客户', [
+        '了解更多',
+        '确定',
+      ])
+      if (choice === 1) await openHelpDocument('HELP_DELETE')
+      return
+    }
+    markSaved()
+    markStale('clients')
+    markStale('deletedClient', id)
+    await showAlert('删除成功')
+    broadcast('refreshClinentChoosed', id)
+    await back()
+  }
+
+  return {
+    client,
+    smCall,
+    avatar,
+    contact: reactive(useContactFields(client)),
+    terms: reactive(useTerms(client, generalRule)),
+    chooseTags,
+    saving,
+    save,
+    remove,
+  }
+}

@@ -1,0 +1,79 @@
+import { computed, watch } from 'vue'
+import { showAlert, useLoad } from '@/foundation/platform'
+import { pickComStore } from '@/domain/company/pickers/stores'
+import { getClientItems } from '@/domain/goods/clientItemApi'
+import { pickClientItem } from '@/domain/goods/pickers/clientItems'
+import { pickCreditPeriod } from '../pickers/creditPeriod'
+import { pickSaler } from '@/domain/company/pickers/salers'
+import { getPointRule } from '../pointRuleApi'
+import { CreditPeriodMode, creditPeriodSummary } from '../rules/creditPeriod'
+import { levelDiscount, ruleDiscount } from '../rules/pointDiscount'
+import type { CategoryPointRule, CreditPeriodRule } from '../types'
+import type { ClientDraft } from './loadClientEditor'
+
+/** Whom she belongs to, and on what terms she buys. */
+export function useTerms(client: ClientDraft, generalRule?: CreditPeriodRule) {
+  const categoryRule = useLoad(async (): Promise<CategoryPointRule> =>
+    client.clientItem ? getPointRule(client.clientItem) : {},
+  )
+  watch(() => client.clientItem, categoryRule.reload)
+  const fixedDiscount = computed(() => {
+    if (categoryRule.failure.value) return undefined
+    const { pointRule, clientItemPoints } = categoryRule.data.value ?? {}
+    return ruleDiscount(pointRule, levelDiscount(clientItemPoints, client.score))
+  })
+
+  const showDiscountAlert = () =>
+    showAlert(`该客户分类所在的积分规则使用了${fixedDiscount.value?.name}，不可编辑`)
+
+  async function chooseItem() {
+    const choice = await pickClientItem({ selectedId: client.clientItem ?? undefined })
+    if (choice === undefined) return
+    // She always has a category: a tap on her own keeps it, unless it has been deleted.
+    const item = choice ?? (await getClientItems()).find(({ id }) => id === client.clientItem)
+    Object.assign(client, { clientItem: item?.id, clientItemName: item?.name })
+  }
+
+  async function openSalerModal() {
+    const saler = await pickSaler({ selectedId: client.userId, isSearchParam: true })
+    if (saler) Object.assign(client, { userId: saler.val, salerName: saler.text })
+  }
+
+  async function openComStoreModal() {
+    const store = await pickComStore({
+      selectedId: client.storeId === '' ? undefined : client.storeId,
+      ofCompany: true,
+    })
+    if (store) Object.assign(client, { storeId: store.val, storeName: store.text })
+  }
+
+  const hasOwnPeriod = computed(
+    () => (client.creditPeriodMode ?? CreditPeriodMode.general) !== CreditPeriodMode.general,
+  )
+
+  /** The row's text, and below it the rule in force where that is too long for a row. */
+  const creditPeriod = computed(() => {
+    const general = creditPeriodSummary(generalRule)
+    if (!hasOwnPeriod.value) return general ? { text: '通用账期', hint: general } : {}
+    const own = creditPeriodSummary(client)
+    const isMonthly = client.creditPeriodMode === CreditPeriodMode.monthly
+    return isMonthly ? { text: '月结', hint: own } : { text: own }
+  })
+
+  async function openClientCreditPeriodSetting() {
+    Object.assign(
+      client,
+      await pickCreditPeriod({ rule: hasOwnPeriod.value ? client : generalRule }),
+    )
+  }
+
+  return {
+    fixedDiscount,
+    showDiscountAlert,
+    chooseItem,
+    openSalerModal,
+    openComStoreModal,
+    creditPeriod,
+    openClientCreditPeriodSetting,
+  }
+}

@@ -1,0 +1,53 @@
+import { getUserAccResource } from '@/foundation/core/appContext'
+import type { SaveTicket } from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { cut } from '@/foundation/core/numbers/exact'
+import { showAlert, showPrompt, toastShow, useSave } from '@/foundation/platform'
+import { getClient, saveClient } from './api'
+import type { Client, OpeningDebt } from './types'
+
+const MAX_OPENING_DEBT = 99_999_999.99
+
+// Both edits send the whole client. She is read anew first, so that what an open screen holds of
+// her (points from before a sale) does not go back into the books.
+
+/** Asks for her new points and saves them. Gives the saved client, or nothing. */
+export async function editClientScore({ id, score }: Pick<Client, 'id' | 'score'>) {
+  if (!getUserAccResource('customerPoint')) return void showAlert('无客户积分管理权限')
+  const { saving, run } = useSave()
+  let attempt: Promise<Client | undefined> | undefined
+
+  async function save(typed: string, ticket: SaveTicket) {
+    const saved = await saveClient({ ...(await getClient(id)), score: Number(typed) }, { ticket })
+    toastShow('操作成功')
+    return saved
+  }
+
+  await showPrompt('调整客户积分', {
+    message: `当前积分为 ${score} ，请输入新的积分`,
+    defaultText: String(score),
+    inputmode: 'numeric',
+    maxlength: 9,
+    buttons: ['取消', '确认'],
+    check: (typed) => (/^\d+$/.test(typed) ? undefined : '请输入非负整数!'),
+    async save(typed) {
+      if (!saving.value) attempt = run((ticket) => save(typed, ticket))
+      return (await attempt) !== undefined
+    },
+  })
+  return attempt
+}
+
+/** Gives the saved client, or nothing when the debt will not do (the user is told). */
+export async function saveOpeningDebt(clientId: number, typed: OpeningDebt, ticket?: SaveTicket) {
+  const amount = typed.initDebtAmount
+  if (!getUserAccResource('clientFinanceManReceipt')) {
+    return void showAlert('无客户收款权限，不能修改期初欠款')
+  }
+  if (!Number.isFinite(amount)) return void toastShow('请输入正确的期初欠款金额')
+  if (Math.abs(amount) > MAX_OPENING_DEBT) return void showAlert('输入金额超出范围')
+  const debt = { ...typed, initDebtAmount: cut(amount, ServerConfig.pricePrecision) }
+  const saved = await saveClient(await getClient(clientId), { debt, ticket })
+  toastShow('操作成功')
+  return saved
+}

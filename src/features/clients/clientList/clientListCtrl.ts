@@ -1,0 +1,96 @@
+import { computed, shallowRef } from 'vue'
+import { AppContext } from '@/foundation/core/appContext'
+import { depositOrReceipt } from '@/domain/ledger/pickers/money'
+import { balanceTexts } from '@/domain/ledger/rules/balance'
+import { defineWindow, checkRight, go, keyboardHide, useScreen } from '@/foundation/platform'
+import { industryRouter } from '@/foundation/session/industry/industryConfig'
+import { createTicks, showActions, showMenu } from '@/foundation/widgets'
+import { showClientItemModal } from '@/domain/goods/pickers/clientItems'
+import { clientSaleEdit, contactActions, editClient } from '../quickActions'
+import { nextSort, type ClientSort } from '../rules/listQuery'
+import type { ClientListRow } from '../types'
+import { useClientSearch } from './useClientSearch'
+
+const openBatchWindow = defineWindow(() => import('./ClientBatchWindow.vue'))
+
+export const SORTS: { sidx: ClientSort['sidx']; text: string }[] = [
+  { sidx: 'showOrder', text: '默认排序' },
+  { sidx: 'clientName', text: '名称' },
+  { sidx: 'balance', text: '欠款' },
+  { sidx: 'lastBusinessTime', text: '最近购买' },
+  { sidx: 'score', text: '积分' },
+  { sidx: 'createTime', text: '创建时间' },
+]
+
+const editMoreClient = (client: ClientListRow) =>
+  showActions(
+    [
+      { text: '修改信息', run: () => editClient(client) },
+      client.status === 1 && { text: '销售开单', run: () => clientSaleEdit(client) },
+      { text: balanceTexts(client.balance).receiptContent, run: () => depositOrReceipt(client) },
+      ...contactActions(client),
+    ],
+    { title: client.clientName },
+  )
+
+const openDetail = ({ id, lastBusinessTime }: ClientListRow) =>
+  go(AppContext.clientDetailState, { id, lastBusinessTime })
+
+export function useClientList() {
+  const { tag } = useScreen<'eventmenu.clientList'>().params
+  const sort = shallowRef<ClientSort>({ sidx: 'showOrder', sord: 'asc' })
+  // A tag's clients are counted with the stopped ones.
+  const search = useClientSearch({ filters: tag && { tags: [tag], enabled: 0 } }, () => sort.value)
+  const { searchKey, filters, list } = search
+  /** Kept here, so that the ticks outlast the closing of the batch window. */
+  const ticked = createTicks<ClientListRow>()
+
+  const figures = computed(() => {
+    const sums = list.summary.value
+    return [
+      { label: '客户数', text: sums?.records },
+      { label: '欠款合计', amount: sums?.totalDebt, owed: !!sums?.totalDebt },
+      { label: '余额合计', amount: sums?.totalDeposit },
+    ]
+  })
+
+  /** A pull drops the keyword. Trying a failed search again keeps it. */
+  function doRefresh() {
+    if (!list.failure.value) searchKey.value = ''
+    keyboardHide()
+    return list.refresh()
+  }
+
+  function openClientListModal() {
+    const start = { searchKey: searchKey.value, filters: filters.values.value }
+    return (
+      checkRight('clientView', { toast: '没有查看客户权限,请联系管理员处理' }) &&
+      openBatchWindow({ start, ticked })
+    )
+  }
+
+  const openMenu = (tap: Event) =>
+    showMenu(tap, [
+      { text: '批量操作', icon: 'passed', run: openClientListModal },
+      { text: '客户类型', icon: 'apps-o', run: showClientItemModal },
+      { text: '客户标签', icon: 'label-o', run: () => go('eventmenu.clientLabel') },
+      { text: '积分设置', icon: 'points', run: () => go('eventmenu.clientPointList') },
+      {
+        text: '通讯录导入',
+        icon: 'contact-o',
+        run: () => go('eventmenu.pickFromContact', { type: 'client' }),
+      },
+    ])
+
+  return {
+    search,
+    list: { ...list, refresh: doRefresh },
+    figures,
+    sort,
+    getSortList: (sidx: ClientSort['sidx']) => (sort.value = nextSort(sort.value, sidx)),
+    openMenu,
+    openDetail,
+    editMoreClient,
+    addClient: () => go(industryRouter.clientEdit),
+  }
+}

@@ -1,0 +1,91 @@
+import { ref, shallowRef } from 'vue'
+import { scanCode } from '@/foundation/services'
+import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import { checkRight, go, toastShow, useLoad, useScreen, withSpinner } from '@/foundation/platform'
+import { industryRouter } from '@/foundation/session/industry/industryConfig'
+import { usePagedList } from '@/foundation/widgets'
+import { findClientByCard, searchClients, toClientChoice } from '../api'
+import { showClientItemMenu } from '@/domain/goods/pickers/clientItems'
+import { getAllTags } from '../tagApi'
+import type { ClientChoice, ClientOption } from '../types'
+import type { ClientItem } from '@/domain/goods/types'
+
+export interface ClientPickerProps {
+  /** For an order or a receipt: stopped clients are left out, and a client can be added. */
+  type?: 'sale'
+  /** Offers the anonymous client, answered as `val` 0 without a name. */
+  anonymous?: boolean
+  selectedId?: number
+  searchKey?: string
+}
+
+export interface PickedClient extends ClientChoice {
+  /** She was tapped in the list, not found by her card or just added. */
+  isClick: boolean
+}
+
+export function useClientPicker(props: ClientPickerProps, answer: (client: PickedClient) => void) {
+  const isForOrder = props.type === 'sale'
+  const searchKey = ref(props.searchKey ?? '')
+  const clientTypeItem = shallowRef<ClientItem>()
+  const tags = useLoad(getAllTags)
+  const list = usePagedList({
+    query: () => ({
+      searchKey: searchKey.value,
+      clientItem: clientTypeItem.value?.id,
+      withStopped: !isForOrder,
+    }),
+    load: searchClients,
+    key: (client) => client.val,
+  })
+  useScreen().onStale(['clients', 'balances'], () => Promise.all([list.reload(), tags.reload()]))
+
+  const tagNames = ({ clientTagIds }: ClientOption) =>
+    (clientTagIds ?? []).flatMap((id) => tags.data.value?.find((tag) => tag.id === id)?.name ?? [])
+
+  const selectClient = ({ val, text, cellphone }: ClientChoice) =>
+    answer({ val, text, cellphone, isClick: true })
+
+  const openClientTypePopover = (tap: Event) =>
+    showClientItemMenu(tap, clientTypeItem.value?.id, (item) => (clientTypeItem.value = item))
+
+  async function lookUpCard(code: string) {
+    const client = await withSpinner(findClientByCard(code))
+    if (!client) return toastShow('无该会员卡号')
+    if (isForOrder && client.status !== 1) return toastShow('该客户已停用')
+    toastShow('查询成功')
+    answer({ ...toClientChoice(client), isClick: false })
+  }
+
+  async function scanCard() {
+    const code = await scanCode({ failure: '二维码扫描失败！' })
+    if (code) await lookUpCard(code)
+  }
+
+  function goClientDetail({ val }: ClientChoice) {
+    return (
+      checkRight('clientView', { toast: '无客户管理查看权限,请联系管理员' }) &&
+      go(AppContext.clientDetailState, { id: val })
+    )
+  }
+
+  const addClient = () =>
+    go(industryRouter.clientEdit, {
+      name: searchKey.value,
+      onSaved: (client) => answer({ ...toClientChoice(client), isClick: false }),
+    })
+
+  return {
+    mayAdd: isForOrder && getUserAccResource('clientAdd'),
+    addClient,
+    searchKey,
+    clientTypeItem,
+    list,
+    tagNames,
+    selectClient,
+    selectNoneClient: () => answer({ val: 0, text: '', isClick: false }),
+    openClientTypePopover,
+    scanCard,
+    goClientDetail,
+  }
+}

@@ -1,0 +1,104 @@
+import { computed, reactive, ref } from 'vue'
+import {
+  back,
+  defineWindow,
+  showAlert,
+  showConfirm,
+  toastShow,
+  useLoad,
+  useSave,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
+import { useForm, useUnsavedGuard } from '@/foundation/widgets'
+import { getClientItems } from '@/domain/goods/clientItemApi'
+import { deletePointRules, saveOrUpdatePointRules } from '../pointRuleApi'
+import { covers, coversAll } from '../rules/pointRule'
+import type { ClientItem } from '@/domain/goods/types'
+
+const openDiscountWindow = defineWindow(() => import('./PointDiscountWindow.vue'))
+const openCategoriesWindow = defineWindow(() => import('./PointCategoriesWindow.vue'))
+
+export function useClientPointEdit() {
+  const screen = useScreen<'eventmenu.clientPointEdit'>()
+  const { others, isNew } = screen.params
+  const rule = reactive({ ...screen.params.rule })
+  const items = useLoad(() => getClientItems())
+  const form = useForm()
+  const { saving, run } = useSave()
+
+  const isPartChosen = ref(false)
+  const isForAll = computed({
+    get: () => !isPartChosen.value && coversAll(rule, items.data.value ?? []),
+    set(isOn) {
+      isPartChosen.value = !isOn
+      const covered = isOn ? (items.data.value ?? []) : []
+      rule.clientItemPointRules = covered.map(({ id }) => ({ clientItem: id }))
+    },
+  })
+
+  function selectClient(item: ClientItem) {
+    isPartChosen.value = true
+    const rest = rule.clientItemPointRules.filter(({ clientItem }) => clientItem !== item.id)
+    rule.clientItemPointRules = covers(rule, item) ? rest : [...rest, { clientItem: item.id }]
+  }
+
+  async function editDiscount() {
+    Object.assign(rule, await openDiscountWindow({ rule, items: items.data.value ?? [] }))
+  }
+
+  let isAddClientPointRule = !!isNew
+  const { markSaved } = useUnsavedGuard(() => !isNew && rule)
+  screen.beforeLeave(async () => {
+    if (!isAddClientPointRule) return true
+    const buttons = ['取消', '确认'] as const
+    if (!(await showConfirm('你还未保存客户积分，确认要离开？', { buttons }))) return false
+    // The first rule of a company cannot be deleted again; it covers nobody until it is saved.
+    return others.length === 0 || ((await run(discard)) ?? false)
+  })
+
+  async function discard() {
+    await withSpinner(deletePointRules([rule.id]))
+    return true
+  }
+
+  async function leave(message: string) {
+    isAddClientPointRule = false
+    markSaved()
+    toastShow(message)
+    if (screen.isShown.value) await back()
+  }
+
+  async function saveOrUpdatePointRulesServe() {
+    if (rule.clientItemPointRules.length === 0) return toastShow('请选择适用的客户类型')
+    if (!form.validate()) return
+    // What was emptied in a part that is switched off has not been checked.
+    const { point, amount } = screen.params.rule
+    const sent = rule.cashState ? rule : { ...rule, point, amount }
+    await run(async (ticket) => {
+      await saveOrUpdatePointRules(sent, ticket)
+      await leave('保存成功')
+    })
+  }
+
+  async function removeClientPointRuleInfos() {
+    if (others.length === 0) return showAlert('至少存在一条客户积分规则！')
+    const options = { buttons: ['取消', '删除'], danger: true } as const
+    if (!(await showConfirm('确定要删除该客户积分吗？', options))) return
+    if (await run(discard)) await leave('删除成功')
+  }
+
+  return {
+    rule,
+    isNew,
+    items,
+    isForAll,
+    selectClient,
+    isUnderAnotherRule: (item: ClientItem) => others.some((other) => covers(other, item)),
+    editDiscount,
+    editGoods: () => openCategoriesWindow({ ruleId: rule.id }),
+    saving,
+    saveOrUpdatePointRulesServe,
+    removeClientPointRuleInfos,
+  }
+}

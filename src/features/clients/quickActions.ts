@@ -1,0 +1,67 @@
+import { copyText } from '@/foundation/services'
+import { openWechat } from '@/foundation/services/sharing/wechat'
+import { device } from '@/foundation/core/device'
+import { go, showAlert, toastShow } from '@/foundation/platform'
+import { industryRouter } from '@/foundation/session/industry/industryConfig'
+import { aForAccResource } from '@/foundation/session/functionTaps'
+import { openLink } from '@/foundation/services/links/links'
+import { toClientChoice } from './api'
+import type { Client } from './types'
+
+type Reachable = Pick<Client, 'cellphone' | 'phone' | 'phoneDesensitizeFlag'>
+
+const READING_TIME_MS = 500
+
+async function wechatCall(number: string) {
+  const isCopied = await copyText(
+    number,
+    '已复制客户手机号，可至微信添加好友；',
+    '复制到粘贴板失败！',
+  )
+  if (!isCopied || !device.isPhone) return
+  await new Promise((resolve) => setTimeout(resolve, READING_TIME_MS))
+  if (await openWechat()) toastShow('打开微信成功')
+}
+
+/** A stored number is free text, and must add nothing else to the link. */
+const dialled = (number: string) => number.replace(/[^\d+,]/g, '')
+
+const WAYS = {
+  phoneCall: {
+    text: '打电话',
+    refusal: '由于您无查看此客户手机号的权限，无法使用电话功能，请联系公司管理员开通。',
+    icon: 'phone-o',
+    reach: (number: string) => openLink(`tel:${dialled(number)}`),
+  },
+  smsSend: {
+    text: '发短信',
+    refusal: '由于您无查看此客户手机号的权限，无法使用短信功能，请联系公司管理员开通。',
+    icon: 'comment-o',
+    reach: (number: string) => openLink(`sms:${dialled(number)}`),
+  },
+  wechatCall: {
+    text: '加微信',
+    refusal: '由于您无查看此客户手机号的权限，无法使用加微信功能，请联系公司管理员开通。',
+    icon: 'chat-o',
+    reach: wechatCall,
+  },
+}
+
+function checkedPhoneDesensitizeFlag(client: Reachable, way: (typeof WAYS)[keyof typeof WAYS]) {
+  if (client.phoneDesensitizeFlag) return showAlert(way.refusal)
+  const number = client.cellphone || client.phone
+  return number ? way.reach(number) : showAlert('该客户没有记录电话号码')
+}
+
+/** The ways to reach her, as the entries of a menu. */
+export const contactActions = (client: Reachable) =>
+  Object.values(WAYS).map((way) => ({
+    text: way.text,
+    icon: way.icon,
+    run: () => checkedPhoneDesensitizeFlag(client, way),
+  }))
+
+export const editClient = ({ id }: Pick<Client, 'id'>) => go(industryRouter.clientEdit, { id })
+
+export const clientSaleEdit = (client: Pick<Client, 'id' | 'clientName' | 'cellphone'>) =>
+  aForAccResource(undefined, industryRouter.saleEdit, { saleClient: toClientChoice(client) })

@@ -1,0 +1,71 @@
+import type { Room } from '@/foundation/platform'
+import type { Client, ClientPointRule, ClientTag } from './types'
+
+export interface ClientEditParams {
+  /** The client to change. Without it, one is added. */
+  id?: number
+  /** What a new client is called at first. */
+  name?: string
+  /** Hears of the saved client once the editor has been left. */
+  onSaved?: (client: Client) => unknown
+}
+
+interface ClientDetailParams {
+  id: number
+  lastBusinessTime?: number
+}
+
+declare module '@/foundation/platform/screens' {
+  interface ScreenParams {
+    /** With a tag, the list starts filtered by it. */
+    'eventmenu.clientList': { tag?: ClientTag }
+    'eventmenu.clientDetail': ClientDetailParams
+    'eventmenu.newClientDetail': ClientDetailParams
+    'eventmenu.clientEdit': ClientEditParams
+    'eventmenu.clientLabel': Record<string, never>
+    'eventmenu.clientPointList': Record<string, never>
+    /** A new rule is stored already, and is deleted again when it is left unsaved. */
+    'eventmenu.clientPointEdit': { rule: ClientPointRule; others: ClientPointRule[]; isNew?: true }
+    'eventmenu.pickFromContact': { type?: 'client' }
+  }
+}
+
+export default {
+  screens: {
+    'eventmenu.clientList': {
+      load: () => import('./clientList/ClientList.vue'),
+      right: 'clientView',
+    },
+    'eventmenu.clientDetail': {
+      load: () => import('./clientDetail/ClientDetail.vue'),
+      right: 'clientView',
+      needsParams: true,
+    },
+    'eventmenu.newClientDetail': {
+      load: () => import('./clientDetail/NewClientDetail.vue'),
+      right: 'clientView',
+      needsParams: true,
+    },
+    'eventmenu.clientEdit': {
+      load: () => import('./clientEdit/ClientEdit.vue'),
+      right: ({ id }) => (id ? 'clientEdit' : 'clientAdd'),
+    },
+    'eventmenu.clientLabel': {
+      load: () => import('./tags/ClientLabel.vue'),
+      right: 'clientTagView',
+    },
+    'eventmenu.clientPointList': {
+      load: () => import('./pointRules/ClientPointList.vue'),
+      right: 'marketingManagement',
+    },
+    'eventmenu.clientPointEdit': {
+      load: () => import('./pointRules/ClientPointEdit.vue'),
+      right: 'marketingManagement',
+      needsParams: true,
+    },
+    'eventmenu.pickFromContact': {
+      load: () => import('./pickFromContact/PickFromContact.vue'),
+      right: 'clientAdd',
+    },
+  },
+} satisfies Room

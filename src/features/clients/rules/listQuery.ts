@@ -1,0 +1,39 @@
+import type { Saler } from '@/domain/company/types'
+import type { ClientListQuery, ClientTag } from '../types'
+import type { ClientItem } from '@/domain/goods/types'
+
+/** Among the fixed choices, 0 stands for all. */
+export interface ClientFilters {
+  clientItem?: Pick<ClientItem, 'id' | 'name'>
+  tags: ClientTag[]
+  area?: string
+  saler?: Saler
+  storeUser?: { val: number; text: string }
+  enabled: number
+  viewShopState: number
+  showDebtType: number
+  created?: { begin: number; end: number }
+}
+
+export function filterQuery(filters: ClientFilters): Omit<ClientListQuery, 'page'> {
+  return {
+    clientItem: filters.clientItem?.id,
+    clientTagIds: filters.tags.map(({ id }) => id),
+    area: filters.area || undefined,
+    // Here 0 is a choice: no salesperson, and the public store.
+    userId: filters.saler?.val,
+    storeId: filters.storeUser?.val,
+    status: filters.enabled || undefined,
+    viewShopState: filters.viewShopState || undefined,
+    showDebtType: filters.showDebtType || undefined,
+    createTimeBegin: filters.created?.begin,
+    createTimeEnd: filters.created?.end,
+  }
+}
+
+export type ClientSort = Required<Pick<ClientListQuery, 'sidx' | 'sord'>>
+
+export function nextSort(sort: ClientSort, sidx: ClientSort['sidx']): ClientSort {
+  if (sidx === sort.sidx) return { sidx, sord: sort.sord === 'asc' ? 'desc' : 'asc' }
+  return { sidx, sord: sidx === 'showOrder' || sidx === 'clientName' ? 'asc' : 'desc' }
+}

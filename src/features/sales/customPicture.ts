@@ -1,0 +1,17 @@
+import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { defineWindow } from '@/foundation/platform'
+import type { MenuItem } from '@/foundation/widgets'
+
+const openSaleShowCustomPicture = defineWindow(() => import('./parts/CustomPictureWindow.vue'))
+
+/** The menu's way to the company's own picture, where the company has switched that on. */
+export function customPictureItem(price?: number): MenuItem | false {
+  return (
+    isSwitchedOn(ServerConfig.companyConfigData.saleShowCustomPictureEnable) && {
+      text: '展示图片',
+      icon: 'photo-o',
+      run: () => openSaleShowCustomPicture({ price }),
+    }
+  )
+}

@@ -1,0 +1,72 @@
+import { ref, shallowRef } from 'vue'
+import { getSalers } from '@/domain/company/salerApi'
+import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import { includeEmoji } from '@/foundation/core/text/texts'
+import {
+  showAlert,
+  showConfirm,
+  toastShow,
+  useLoad,
+  useSave,
+  useWindow,
+  withSpinner,
+} from '@/foundation/platform'
+import { chooseMany } from '@/foundation/widgets'
+import type { OrderKind } from '../orderKinds'
+import type { Postil } from '../orderTypes'
+import type { Saler } from '@/domain/company/types'
+import { deletePostil, getPostilList, saveOrUpdatePostil, sendNoBadgePush } from './notesApi'
+
+export function useOrderNotes(ordersSn: string, kind: OrderKind) {
+  const notes = useLoad(() => getPostilList(ordersSn))
+  const content = ref('')
+  /** They stay chosen for the next note. */
+  const selectedUsers = shallowRef<Saler[]>([])
+  const { saving, run } = useSave()
+
+  useWindow().beforeDismiss(
+    () =>
+      !content.value.trim() ||
+      showConfirm('留言还没有发送，要放弃吗？', { buttons: ['继续编辑', '放弃'] }),
+  )
+
+  async function notify(text: string) {
+    const userIds = selectedUsers.value.map((user) => user.val)
+    if (userIds.length === 0) return
+    if (AppContext.isExperience) return toastShow('体验环境不支持推送')
+    await sendNoBadgePush(text, userIds, { path: kind.detailState, param: ordersSn })
+  }
+
+  function send() {
+    const text = content.value.trim()
+    if (includeEmoji(text)) return showAlert('输入不规范')
+    if (!text) return toastShow('请输入留言信息！')
+    return run(async (ticket) => {
+      await saveOrUpdatePostil(ordersSn, text, ticket)
+      content.value = ''
+      await Promise.all([notes.reload(), notify(text)])
+    })
+  }
+
+  async function remove({ id, handlerId }: Postil) {
+    if (handlerId !== AppContext.mainUserConfig?.userId && !getUserAccResource('deletePostil')) {
+      return toastShow('暂无删除其他人员留言的权限，请联系管理员授权！')
+    }
+    await withSpinner(deletePostil(id))
+    toastShow('删除留言成功！')
+    await notes.reload()
+  }
+
+  async function chooseUsers() {
+    const chosen = await chooseMany({
+      title: '提醒同事',
+      items: getSalers,
+      key: (user) => user.val,
+      text: (user) => user.text,
+      selected: selectedUsers.value.map((user) => user.val),
+    })
+    if (chosen) selectedUsers.value = chosen
+  }
+
+  return { notes, content, selectedUsers, saving, send, remove, chooseUsers }
+}

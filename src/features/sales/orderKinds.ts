@@ -1,0 +1,73 @@
+import type { Right } from '@/foundation/core/constants/rights'
+import { OrderType } from '@/foundation/core/constants/orderType'
+import { industryRouter } from '@/foundation/session/industry/industryConfig'
+
+/** All in which the list and the detail of sale returns differ from those of sale orders. */
+export interface OrderKind {
+  itemType: 1 | 2
+  orderType: number
+  isReturn: boolean
+  listState: 'eventmenu.saleList' | 'eventmenu.saleReturnList'
+  detailState: 'eventmenu.saleDetail' | 'eventmenu.saleReturnDetail'
+  editorState: () => string
+  rights: Record<'view' | 'edit' | 'print', Right>
+  paths: Record<'list' | 'revoke' | 'remark', string>
+  texts: Record<'name' | 'list' | 'booked' | 'due' | 'paid' | 'open', string>
+}
+
+export const SALE: OrderKind = {
+  itemType: 1,
+  orderType: OrderType.saleOrder,
+  isReturn: false,
+  listState: 'eventmenu.saleList',
+  detailState: 'eventmenu.saleDetail',
+  editorState: () => industryRouter.saleEdit,
+  rights: { view: 'wholesaleOrderView', edit: 'wholesaleOrderEdit', print: 'wholesaleOrderPrint' },
+  paths: {
+    list: '/admin/inner/sale/wholesaleOrdersListJSON.ac',
+    revoke: '/admin/inner/sale/wholesaleOrderDestroy.ac',
+    remark: '/admin/inner/sale/wholesaleOrderSaveRemark.ac',
+  },
+  texts: {
+    name: '销售单',
+    list: '销售历史',
+    booked: '已销售',
+    due: '应收金额',
+    paid: '实收金额',
+    open: '欠款',
+  },
+}
+
+export const SALE_RETURN: OrderKind = {
+  itemType: 2,
+  orderType: OrderType.saleReturnOrder,
+  isReturn: true,
+  listState: 'eventmenu.saleReturnList',
+  detailState: 'eventmenu.saleReturnDetail',
+  editorState: () => 'eventmenu.saleReturnEdit',
+  rights: {
+    view: 'wholesaleRejectOrderView',
+    edit: 'wholesaleRejectOrderEdit',
+    print: 'wholesaleRejectOrderPrint',
+  },
+  paths: {
+    list: '/admin/inner/sale/rejectWholesaleOrdersListJSON.ac',
+    revoke: '/admin/inner/sale/rejectWholesaleOrderDestroy.ac',
+    remark: '/admin/inner/sale/wholesaleRejectOrderSaveRemark.ac',
+  },
+  texts: {
+    name: '退货单',
+    list: '退货历史',
+    booked: '已退货',
+    due: '应退金额',
+    paid: '实退金额',
+    open: '待退',
+  },
+}
+
+export function kindOfState(state: string): OrderKind {
+  return state === SALE_RETURN.listState || state === SALE_RETURN.detailState ? SALE_RETURN : SALE
+}
+
+export const kindOf = ({ itemType }: { itemType: number }) =>
+  itemType === SALE_RETURN.itemType ? SALE_RETURN : SALE

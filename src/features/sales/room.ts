@@ -1,0 +1,66 @@
+import type { Room } from '@/foundation/platform'
+import { rerouteHomeTextileOrders, type SubAppEntry } from './homeTextile/homeTextile'
+import type { CopyOrder, SaleClient } from './types'
+
+export interface SaleEditParams {
+  /** A saved draft, or with `isOrderEdit` a sold order. */
+  ordersSn?: string
+  isOrderEdit?: boolean
+  orderIndustryType?: number
+  /** What a new order starts with. */
+  copyOrder?: CopyOrder
+  saleClient?: SaleClient
+  goodsId?: number
+}
+
+interface ListParams {
+  /** The tab to start on. */
+  queryState?: number
+}
+
+interface DetailParams {
+  ordersSn: string
+  orderIndustryType?: number
+}
+
+declare module '@/foundation/platform/screens' {
+  interface ScreenParams {
+    'eventmenu.saleEdit': SaleEditParams
+    'eventmenu.sub_saleOrderEdit': SubAppEntry
+    'eventmenu.sub_saleOrderDetail': SubAppEntry
+    'eventmenu.saleList': ListParams
+    'eventmenu.saleReturnList': ListParams
+    'eventmenu.saleDetail': DetailParams
+    'eventmenu.saleReturnDetail': DetailParams
+    'eventmenu.operationRecords': { orderSn?: string }
+  }
+}
+
+const subAppOrderPage = {
+  load: () => import('./homeTextile/SubAppOrderPage.vue'),
+  needsParams: true,
+} as const
+
+const list = () => import('./saleList/SaleList.vue')
+const detail = () => import('./saleDetail/SaleDetail.vue')
+
+export default {
+  screens: {
+    'eventmenu.saleEdit': {
+      load: () => import('./saleEdit/SaleEdit.vue'),
+      right: 'wholesaleOrderEdit',
+    },
+    'eventmenu.sub_saleOrderEdit': subAppOrderPage,
+    'eventmenu.sub_saleOrderDetail': subAppOrderPage,
+    'eventmenu.saleList': { load: list, right: 'wholesaleOrderView' },
+    'eventmenu.saleReturnList': { load: list, right: 'wholesaleRejectOrderView' },
+    'eventmenu.saleDetail': { load: detail, right: 'wholesaleOrderView', needsParams: true },
+    'eventmenu.saleReturnDetail': {
+      load: detail,
+      right: 'wholesaleRejectOrderView',
+      needsParams: true,
+    },
+    'eventmenu.operationRecords': { load: () => import('./operationRecords/OperationRecords.vue') },
+  },
+  interceptors: [rerouteHomeTextileOrders],
+} satisfies Room

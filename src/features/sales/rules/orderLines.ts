@@ -1,0 +1,73 @@
+import { cut, sum, toNumber } from '@/foundation/core/numbers/exact'
+import { asNewLine, serialNosOf, withSerialNos } from '@/domain/lines/rules/lines'
+import { freshLineKey } from '@/domain/lines/store/lineStore'
+import type { LinePolicy } from '@/domain/lines/rules/policy'
+import { GOODS_TRADE_TYPE, type OrderLine } from '@/domain/lines/rules/types'
+import type { OrderDetail, OrderGood, SaleGood } from '../types'
+import { ORDER_STATE } from '@/domain/documents/types'
+
+function lineOf(good: OrderGood, policy: LinePolicy): OrderLine {
+  const { id, goodName, imgUrl, unit, unitQuantity, trueAmount, outNumber, ...rest } = good
+  const { batchId, batchSn, batchStored = 0, produceDate, expireDate, ...line } = rest
+  return {
+    ...line,
+    timeStamp: id,
+    // The company may have lowered its precision since; the line must not vanish for that.
+    quantity: cut(unitQuantity, policy.quantityPrecision) || 1,
+    isGift: policy.isSaleSetGift ? good.isGift : 0,
+    notRefreshPrice: true,
+    batch: batchSn
+      ? { batchId, batchSn, produceDate, expireDate, batchSnNumber: batchStored }
+      : undefined,
+  }
+}
+
+/** The lines of a saved draft, or of a sold order that is to be changed. */
+export function linesOfOrder(detail: OrderDetail, policy: LinePolicy): OrderLine[] {
+  const isDraftSave = detail.order.state === ORDER_STATE.draft
+  return detail.orderGood.map((good) => {
+    const serialNos = detail.serialNos
+      .filter((serial) => serial.ordersDtId === good.id)
+      .map(({ serialNo, remark }) => ({ serialNo, remark }))
+    const line = withSerialNos(lineOf(good, policy), serialNos)
+    return isDraftSave ? { ...line, isDraftSave } : { ...line, orderGoodsId: good.id }
+  })
+}
+
+/** The lines for a new sale like this order: without its batches and serial numbers. */
+export function linesOfCopy(orderGood: readonly OrderGood[], policy: LinePolicy): OrderLine[] {
+  return orderGood.map((good) => ({
+    ...asNewLine(lineOf(good, policy)),
+    timeStamp: freshLineKey(),
+    type: GOODS_TRADE_TYPE.WHOLESALE,
+    batch: undefined,
+  }))
+}
+
+/** By goods number, the main units that a sold order has taken from the stock that is checked. */
+export function stockHeldBy(detail: OrderDetail, isCurrentNumber: boolean): Map<string, number> {
+  const held = new Map<string, number>()
+  if (detail.order.state !== ORDER_STATE.sold) return held
+  const onlyStoredOut = isCurrentNumber && detail.order.isWaitingOut
+  for (const { goodsSn, quantity, outNumber } of detail.orderGood) {
+    held.set(goodsSn, toNumber(sum([held.get(goodsSn), onlyStoredOut ? outNumber : quantity])))
+  }
+  return held
+}
+
+export function toSaleGood(line: OrderLine): SaleGood {
+  const { orderGoodsId, goodId, unitId, price, discount, truePrice, isGift, remark } = line
+  return {
+    orderGoodsId,
+    goodId,
+    unitId,
+    unitQuantity: line.quantity,
+    price,
+    discount,
+    truePrice,
+    isGift,
+    remark,
+    batchId: line.batch?.batchId,
+    serialNos: serialNosOf(line).map(({ serialNo }) => serialNo),
+  }
+}

@@ -1,0 +1,50 @@
+import { product, roundHalfUp, sumBy } from '@/foundation/core/numbers/exact'
+import { serialNosOf } from '@/domain/lines/rules/lines'
+import type { OrderLine } from '@/domain/lines/rules/types'
+
+// A rate such as a third is not exact; this keeps three thirds from being more or less than one.
+const MAIN_UNIT_PLACES = 6
+
+function mainUnitsBy<Key>(
+  lines: readonly OrderLine[],
+  keyOf: (line: OrderLine) => Key,
+): Map<Key, number> {
+  const groups = new Map<Key, OrderLine[]>()
+  for (const line of lines) groups.set(keyOf(line), [...(groups.get(keyOf(line)) ?? []), line])
+  const mainUnits = (group: OrderLine[]) =>
+    roundHalfUp(
+      sumBy(group, (line) => product(line.quantity, line.rate)),
+      MAIN_UNIT_PLACES,
+    )
+  return new Map([...groups].map(([key, group]) => [key, mainUnits(group)]))
+}
+
+/**
+ * The goods numbers whose lines, added up in main units, need more than `stock` has.
+ * `held` is what the sold order that is being changed has taken from that stock already.
+ */
+export function goodsShortOfStock(
+  lines: readonly OrderLine[],
+  stock: ReadonlyMap<string, number>,
+  held: ReadonlyMap<string, number> = new Map(),
+): string[] {
+  const isShort = ([goodsSn, needed]: [string, number]) => {
+    const more = roundHalfUp(needed - (held.get(goodsSn) ?? 0), MAIN_UNIT_PLACES)
+    return more > 0 && more > (stock.get(goodsSn) ?? 0)
+  }
+  return [...mainUnitsBy(lines, (line) => line.goodsSn)].filter(isShort).map(([goodsSn]) => goodsSn)
+}
+
+export function linesWithoutBatch(lines: readonly OrderLine[]): OrderLine[] {
+  return lines.filter((line) => line.batchEnable && !line.batch?.batchSn)
+}
+
+/** The lines whose batch has less than all lines together draw on it. */
+export function linesShortOfBatch(lines: readonly OrderLine[]): OrderLine[] {
+  const drawn = mainUnitsBy(lines, (line) => line.batch?.batchId)
+  return lines.filter(({ batch }) => batch && (drawn.get(batch.batchId) ?? 0) > batch.batchSnNumber)
+}
+
+export function linesShortOfSerialNos(lines: readonly OrderLine[]): OrderLine[] {
+  return lines.filter((line) => line.serialnoEnable && serialNosOf(line).length < line.quantity)
+}

@@ -1,0 +1,78 @@
+import { lbCurrency, lbCurrencyPlus } from '@/foundation/core/numbers/money'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
+import { halfDayText, type Detail, type WithGaps } from '@/foundation/widgets'
+import { kindOf } from '../orderKinds'
+import {
+  getCombinedPayType,
+  getTotalAmount,
+  isSold,
+  saleReturnCalcTotalAmount,
+} from '../rules/savedOrders'
+import type { OrderDetail, SaleOrder } from '../types'
+
+const takenOff = (label: string, amount: number) =>
+  amount !== 0 && { label, text: lbCurrencyPlus(-amount) }
+
+function lineTotals({ order, orderGood }: OrderDetail): WithGaps<Detail> {
+  if (!kindOf(order).isReturn || !orderGood.some(isSold)) {
+    return [{ label: '商品合计', amount: Math.abs(order.totalAmount) }]
+  }
+  const totals = saleReturnCalcTotalAmount(orderGood, ServerConfig.pricePrecision)
+  return [
+    { label: `退货合计（数量 ${totals.returnTotalQuantity}）`, amount: totals.returnTotalAmount },
+    { label: `换货合计（数量 ${totals.saleTotalQuantity}）`, amount: totals.saleTotalAmount },
+  ]
+}
+
+function payments({ order, saleCombinedPays }: OrderDetail): Detail[] {
+  const { isReturn, texts } = kindOf(order)
+  const paid = saleCombinedPays.filter((pay) => pay.amount !== 0)
+  if (paid.length === 0) return [{ label: texts.paid, amount: order.alreadyPaid }]
+  return paid.map((pay) => ({
+    label: isReturn ? texts.paid : getCombinedPayType(pay),
+    text: `${pay.accountName} ${lbCurrency(pay.amount)}`,
+  }))
+}
+
+/** From the lines to what is still open. */
+export function moneyRows(detail: OrderDetail): WithGaps<Detail> {
+  const { order } = detail
+  const { texts } = kindOf(order)
+  return [
+    ...lineTotals(detail),
+    takenOff('优惠券', order.couponPromotionAmount),
+    takenOff('积分抵扣', order.promotionAmount),
+    order.otherCost !== 0 && {
+      label: order.otherAccountItemName || '其他费用',
+      amount: order.otherCost,
+    },
+    takenOff('抹零', order.wipeZero),
+    { label: texts.due, amount: getTotalAmount(order), strong: true },
+    ...payments(detail),
+    order.receiptFinished !== 0 && { label: '已核销', amount: order.receiptFinished },
+    order.receiptRemain > 0 && {
+      label: `本单${texts.open}`,
+      amount: order.receiptRemain,
+      owed: true,
+    },
+  ]
+}
+
+export function headerRows(order: SaleOrder, printCounts: number): WithGaps<Detail> {
+  const { promotionDiscount = 100, scoreChange } = order
+  return [
+    { label: '单号', text: order.ordersSn },
+    { label: '开单时间', text: dateFormat(order.businessTime, DATE_MINUTE) },
+    { label: '取货时间', text: halfDayText({ date: order.pickUpTime }) },
+    { label: '仓库', text: order.depotName },
+    { label: '销售员', text: order.salerName },
+    { label: '制单人', text: order.handlerName },
+    promotionDiscount < 100 && { label: '积分折扣', text: `${promotionDiscount}%` },
+    scoreChange !== 0 && {
+      label: '本单积分',
+      text: scoreChange > 0 ? `+${scoreChange}` : scoreChange,
+    },
+    { label: '打印次数', text: printCounts > 0 ? `${printCounts} 次` : '未打印' },
+  ]
+}

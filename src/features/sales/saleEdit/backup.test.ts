@@ -1,0 +1,38 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { effectScope, ref } from 'vue'
+import { sampleLine } from '@/domain/lines/rules/sampleGoods'
+import { type Backup, leftBackupPlaces, newBackupPlace, useBackup } from './backup'
+
+afterEach(() => void vi.useRealTimers())
+
+const backupOf = (quantity: number): Backup => ({
+  saleClient: { val: 0, text: '' },
+  goodsGroup: [sampleLine({ quantity })],
+  header: { businessTime: 0, remark: '', otherCost: 0 },
+  promotions: {},
+  payments: [],
+  pictures: [],
+  keptAt: 0,
+})
+
+it('is less than a second behind an unbroken run of scans, and is offered once its editor is gone', async () => {
+  vi.useFakeTimers()
+  const place = newBackupPlace()
+  const quantity = ref(1)
+  const editor = effectScope()
+  editor.run(() =>
+    useBackup(
+      place,
+      () => quantity.value,
+      () => backupOf(quantity.value),
+    ),
+  )
+
+  for (; quantity.value < 10; quantity.value++) await vi.advanceTimersByTimeAsync(100)
+  expect(place.read()?.goodsGroup[0]?.quantity).toBeGreaterThan(0)
+  expect(leftBackupPlaces()).toEqual([])
+
+  await vi.advanceTimersByTimeAsync(0)
+  editor.stop()
+  expect(leftBackupPlaces().map((left) => left.read())).toEqual([backupOf(10)])
+})

@@ -1,0 +1,46 @@
+import type { LineStore } from '@/domain/lines/store/lineStore'
+import { ANONYMOUS_TERMS } from '@/domain/lines/rules/pricing'
+import { clientAllowUseCoupon, type ClientPricing, getClientPricing } from '../pricingApi'
+import { getClient, getClientBanlance } from '@/features/clients/api'
+import type { SaleClient } from '../types'
+
+export const ANONYMOUS_CLIENT: SaleClient = { val: 0, text: '' }
+
+/** Her balance and her credit, which a save reads afresh. */
+export async function getClientStanding(clientId: number) {
+  const [balance, record] = await Promise.all([
+    getClientBanlance(clientId),
+    clientId > 0 ? getClient(clientId) : undefined,
+  ])
+  return { ...balance, record }
+}
+
+/** All that an order knows of its client. It is replaced as a whole, so nothing outlives her. */
+export type ClientFacts = Awaited<ReturnType<typeof getClientStanding>> &
+  ClientPricing & { mayUseCoupons: boolean }
+
+export async function getClientFacts(
+  clientId: number,
+  store: LineStore,
+  ordersSn?: string,
+): Promise<ClientFacts> {
+  const goods = store.loadedGoods
+  const [standing, pricing, mayUseCoupons] = await Promise.all([
+    getClientStanding(clientId),
+    getClientPricing(clientId, goods),
+    clientAllowUseCoupon(clientId, ordersSn),
+  ])
+  // Goods that a page or a scan has brought meanwhile would be left without her prices.
+  if (store.loadedGoods.length > goods.length) return getClientFacts(clientId, store, ordersSn)
+  return { ...standing, ...pricing, mayUseCoupons }
+}
+
+export const NO_CLIENT_FACTS: ClientFacts = {
+  banlance: 0,
+  score: 0,
+  record: undefined,
+  terms: ANONYMOUS_TERMS,
+  offers: [],
+  pointRules: { usePointAsDiscount: false, usePointAsCash: false },
+  mayUseCoupons: false,
+}

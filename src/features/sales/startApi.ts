@@ -1,0 +1,27 @@
+import { getSalers } from '@/domain/company/salerApi'
+import { diraServices, type Envelope } from '@/foundation/core/http'
+import { getAccounts } from '@/domain/accounts/api'
+import { getCategoryList } from '@/domain/goods/dictionaryApi'
+import { getStorehouses } from '@/domain/company/api'
+
+async function getRunningActivityId(): Promise<number | undefined> {
+  const reply = await diraServices.post<
+    Envelope<{ activityRecordList?: { id: number }[] } | undefined>
+  >('/admin/inner/appInitDataMerger/getAppInitDataMerger.ac', {
+    orderDeliveryQuery: { deliveryType: 4 },
+    activityRecordQuery: { status: 3, synOfflineStore: 1 },
+  })
+  return reply.object?.activityRecordList?.[0]?.id
+}
+
+/** What a sale editor needs before it can open. It fails as a whole, and can be asked for again. */
+export async function getAllData() {
+  const [allDept, totalAccounts, categories, allSaler, activityId] = await Promise.all([
+    getStorehouses(),
+    getAccounts(),
+    getCategoryList(),
+    getSalers(),
+    getRunningActivityId(),
+  ])
+  return { allDept, totalAccounts, categories, allSaler, activityId }
+}

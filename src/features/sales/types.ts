@@ -1,0 +1,239 @@
+import type { OrderState } from '@/domain/documents/types'
+import type { ClientChoice } from '@/features/clients/types'
+import type { Flag, GoodsUnitRow, LineSerialNo, TradeType } from '@/domain/lines/rules/types'
+
+export const PROMOTION_TYPE = { pointDiscount: 1, pointCash: 2, coupon: 100 } as const
+export type PromotionType = (typeof PROMOTION_TYPE)[keyof typeof PROMOTION_TYPE]
+
+/** A new draft, a draft saved again, or a sale. */
+export type SaveType = 'insert' | 'update' | 'confirm'
+
+export type PayWay = 'cash' | 'barpay' | 'pos'
+
+/** One of the at most two payments that come with an order. */
+export interface CombinedPay {
+  accountId: number | ''
+  accountName: string
+  type: PayWay
+  amount: number
+  /** Given by the back end, and sent back with every later save. */
+  combinedSn: string
+  /** "success" once an online payment was collected. */
+  tradeStatus?: string
+  payType?: string
+}
+
+export interface OrderDelivery {
+  /** Given by the back end with the first save, and sent back with every later one. */
+  id?: number
+  optimisticLockVersion?: number
+  /** 1 is self pick-up. */
+  deliveryType: number
+  clientId?: number
+}
+
+/** What the user decides about an order, besides its lines and payments. */
+export interface OrderHeader {
+  /** Id 0 is the anonymous client, or with a name a new client whom the save creates. */
+  clientId: number
+  clientName: string
+  depotId: number
+  salerId?: number
+  businessTime: number
+  /** When the client fetches her goods: a morning or an afternoon. */
+  pickUpTime?: number
+  remark: string
+  otherCost: number
+  otherAccountItemId?: number
+  wipeZero: number
+  promotionTypeArr: PromotionType[]
+  /** The percentage paid under the points discount. */
+  promotionDiscount?: number
+  /** What points pay. */
+  promotionAmount: number
+  couponPromotionAmount: number
+  /** The coupon's id. */
+  promotionId?: number
+}
+
+/** The header of a saved sale order or sale return. A return's amounts are what goes back. */
+export interface SaleOrder extends OrderHeader {
+  id: number
+  ordersSn: string
+  /** 1 for a sale, 2 for a return. */
+  itemType: number
+  state: OrderState
+  optimisticLockVersion: number
+  createTime: number
+  updateTime: number
+  storeId: number
+  depotName: string
+  salerName: string
+  handlerId: number
+  handlerName: string
+  otherAccountItemName: string
+  printCounts: number
+  totalQuantity: number
+  /** The lines alone. */
+  totalAmount: number
+  /** The lines less coupon and points. */
+  trueTotalAmount: number
+  /** The amount due: `trueTotalAmount` plus other cost, less wipe-zero. */
+  totalInvoiceAmount: number
+  /** Paid with the order itself. */
+  alreadyPaid: number
+  /** Settled by receipts since. */
+  receiptFinished: number
+  /** Still open. */
+  receiptRemain: number
+  /** Points earned less points spent. A sold order's are part of the client's points already. */
+  scoreChange: number
+  /** 1 while goods wait for their store-out. */
+  isWaitingOut: Flag
+  /** The text "true" once a store-out document was made from the order. */
+  isAssociationWout: 'true' | 'false'
+}
+
+/** A saved line, with the present facts and prices on offer of its goods. */
+export interface OrderGood extends GoodsUnitRow {
+  id: number
+  optimisticLockVersion?: number
+  goodName: string
+  imgUrl: string
+  unit: string
+  type: TradeType
+  /** In the line's unit. */
+  unitQuantity: number
+  /** In main units. */
+  quantity: number
+  price: number
+  discount: number
+  truePrice: number
+  trueAmount: number
+  isGift: Flag
+  /** The line's remark. */
+  remark: string
+  goodsRemark: string
+  batchId?: number
+  batchSn?: string
+  batchStored?: number
+  produceDate?: number
+  expireDate?: number
+  /** Stored out by store-out documents, in main units and in the line's unit. */
+  outNumber: number
+  outUnitNumber: number
+}
+
+export interface OrderSerialNo extends LineSerialNo {
+  goodsSn: string
+  /** The id of its line. */
+  ordersDtId: number
+  storehouseId: number
+}
+
+export interface OrderDetail {
+  order: SaleOrder
+  orderGood: OrderGood[]
+  saleCombinedPays: CombinedPay[]
+  serialNos: OrderSerialNo[]
+  orderDelivery?: OrderDelivery
+}
+
+export interface SaleGood {
+  /** The line's id in the sold order that is being changed. */
+  orderGoodsId?: number
+  goodId: number
+  unitId: number
+  unitQuantity: number
+  price: number
+  discount: number
+  truePrice: number
+  isGift: Flag
+  remark: string
+  batchId?: number
+  serialNos: string[]
+}
+
+export interface SaveOrderRequest {
+  saveType: SaveType
+  /** A saved order names its number and the version that was loaded or last saved. */
+  order: OrderHeader & { ordersSn?: string; optimisticLockVersion?: number }
+  saleGoods: SaleGood[]
+  saleCombinedPays: CombinedPay[]
+  orderDelivery?: OrderDelivery
+  /** A sold order is being changed. */
+  isOrderEdit?: boolean
+  /** Where sales wait for a store-out, this one is stored out at once. */
+  isWout?: boolean
+}
+
+export interface SavedOrder {
+  order: SaleOrder
+  saleCombinedPays: CombinedPay[]
+  orderDelivery?: Pick<OrderDelivery, 'id' | 'optimisticLockVersion'>
+  /** What went wrong beside a sale that was booked. */
+  warning?: string
+}
+
+export interface OrderEditCheck {
+  allowed: boolean
+  message?: string
+}
+
+export interface ActivityPrice {
+  goodsId: number
+  unitId: number
+  activityDiscount?: number
+}
+
+/** `point` points pay `amount` of money. */
+export interface PointCashRule {
+  point: number
+  amount: number
+}
+
+/** Every whole `consumeAmount` of an order earns `pointIncome` points. */
+export interface ConsumePointRate {
+  consumeAmount: number
+  pointIncome: number
+}
+
+export interface PointRules {
+  usePointAsDiscount: boolean
+  usePointAsCash: boolean
+  clientPointAsCashConfigs?: PointCashRule
+  consumePointRate?: ConsumePointRate
+}
+
+/** One of the client's coupons, measured against the order's lines. */
+export interface ApplicableCoupon {
+  couponId: number
+  couponCode: string
+  couponName: string
+  /** What the lines must come to. */
+  fullAmount: number
+  benifitAmount: number
+  endTime: number
+  isCanUse: boolean
+  /** What the lines still lack. */
+  shortage: number
+}
+
+export interface CouponQuery {
+  clientId: number
+  /** `tradePrice` is the line's true price. */
+  goodsList: { goodsSn: string; tradePrice: number; quantity: number }[]
+  couponCode?: string
+  /** The coupon that this order holds stays on offer to it. */
+  orderSn?: string
+  isEdit?: boolean
+}
+
+/** `val` 0 is the anonymous client, or with a name a new client whom the save creates. */
+export type SaleClient = ClientChoice
+
+/** A document that a new order is filled from. */
+export interface CopyOrder {
+  order: Partial<Pick<OrderHeader, 'clientId' | 'clientName' | 'depotId' | 'remark'>>
+  goodsGroup: OrderGood[]
+}

@@ -1,0 +1,60 @@
+import { defineWindow } from '@/foundation/platform'
+import { PluginError, type Plugins } from '@/foundation/plugins'
+import { album, imagePicker } from './pictures'
+import { drawnPrinter } from './printer/drawnPrinter'
+
+const askForCode = defineWindow(() => import('./CodePanel.vue'))
+const showShare = defineWindow(() => import('./SharePreview.vue'))
+const askForContact = defineWindow(() => import('./contacts/ContactPicker.vue'))
+
+/** A window that is closed without an answer is a cancelled device. */
+async function answered<Answer>(window: Promise<Answer | undefined>): Promise<Answer> {
+  const answer = await window
+  if (answer === undefined) throw new PluginError()
+  return answer
+}
+
+async function share(preview: Parameters<typeof showShare>[0]): Promise<void> {
+  await answered(showShare(preview))
+}
+
+/** What takes the devices' place in a browser. What it shows is loaded on first use. */
+export const browserEnvPlugins: Partial<Plugins> = {
+  imagePicker,
+  album,
+  bluetoothPrinter: drawnPrinter,
+
+  barcodeScanner: {
+    async scan() {
+      const text = await askForCode()
+      return { text: text ?? '', cancelled: text === undefined }
+    },
+  },
+
+  datePicker: {
+    show: async (options) => (await import('@/foundation/widgets/wheels/wheels')).pickDate(options),
+  },
+
+  contacts: {
+    find: async (filter) => (await import('./contacts/addressBook')).findContacts(filter),
+    pickContact: () => answered(askForContact()),
+  },
+
+  socialSharing: {
+    shareWithOptions: ({ files, message }) => share({ title: '分享', text: message, files }),
+    shareToWeChatTimeLine: ({ files, message }) =>
+      share({ title: '分享到朋友圈', text: message, files }),
+  },
+
+  wechat: {
+    share: ({ scene, text, message }) =>
+      share({
+        title: scene === 'timeline' ? '分享到朋友圈' : '发送给微信好友',
+        text: text ?? message?.title,
+        files: message?.media.image ? [message.media.image] : [],
+      }),
+    openMiniProgram: ({ userName, path }) =>
+      share({ title: '打开小程序', text: `${userName}\n${path}` }),
+    openCustomerServiceChat: ({ corpUrl }) => share({ title: '打开微信客服', text: corpUrl }),
+  },
+}

@@ -1,0 +1,123 @@
+import { shallowReactive } from 'vue'
+import type { Right } from './constants/rights'
+
+export interface UserInfo {
+  id: number
+  cid: number
+  /** The account with which the user signs in. */
+  userName: string
+  realName: string
+  cellphone: string
+  /** The user registered the company. */
+  registrantFlag: boolean
+  /** Milliseconds. */
+  createTime: number
+}
+
+export interface UserConfig {
+  cid: number
+  userId: number
+  /** The home shortcuts, joined by ",". Null until the user has chosen her own. */
+  mobileHomeCfg?: string | null
+}
+
+export interface Company {
+  id: number
+  comName: string
+  logo?: string
+  /** Milliseconds. */
+  createTime: number
+}
+
+/** The displays that the company's industry settings switch. */
+export interface IndustrySwitches {
+  showRetailInterface: boolean
+  showGoodsSn: boolean
+  showPacketNumber: boolean
+}
+
+export const industryConfigDefault: Readonly<IndustrySwitches> = {
+  showRetailInterface: false,
+  showGoodsSn: true,
+  showPacketNumber: false,
+}
+
+/** What is known of the signed-in account. All of it is dropped when the session ends. */
+interface AccountContext {
+  isSignedIn: boolean
+  /** The gesture lock stands between the user and her screens. */
+  isLocked: boolean
+  isExperience: boolean
+  mainUserInfo?: UserInfo
+  mainUserConfig?: UserConfig
+  mainCompany?: Company
+  rights: ReadonlySet<string>
+  isCompanyRegistrant: boolean
+  /** The user chose the newer layout of the home screen. */
+  isShowNewPage: boolean
+  /** 2 is retail, any other value wholesale. */
+  industryAttributeType?: number
+  industryId?: number
+  industryName: string
+  industryConfig: Readonly<IndustrySwitches>
+  isRetailAttributeType: boolean
+  /** What an order without a client calls its buyer. */
+  noClientName: string
+  /** The state that shows a client, by the user's choice. */
+  clientDetailState: 'eventmenu.clientDetail' | 'eventmenu.newClientDetail'
+  isScanPayOpen: boolean
+  /** The text of the QR code through which clients pay the company. */
+  scanPayQRCodeText: string
+}
+
+/** What holds for this run of the app, whoever is signed in. @public */
+export interface RunContext {
+  isReadAndAgree: boolean
+}
+
+const signedOut = (): AccountContext => ({
+  isSignedIn: false,
+  isLocked: false,
+  isExperience: false,
+  mainUserInfo: undefined,
+  mainUserConfig: undefined,
+  mainCompany: undefined,
+  rights: new Set(),
+  isCompanyRegistrant: false,
+  isShowNewPage: false,
+  industryAttributeType: undefined,
+  industryId: undefined,
+  industryName: '其他',
+  industryConfig: industryConfigDefault,
+  isRetailAttributeType: false,
+  noClientName: '匿名客户',
+  clientDetailState: 'eventmenu.clientDetail',
+  isScanPayOpen: false,
+  scanPayQRCodeText: '',
+})
+
+/** Shared by all screens. Members are replaced, not changed. */
+export const AppContext = shallowReactive<AccountContext & RunContext>({
+  ...signedOut(),
+  isReadAndAgree: false,
+})
+
+export const RIGHT_REFUSED = '权限不足，请联系贵公司负责人授权'
+
+/** Whether the user holds a right. What names no right is open to everybody. */
+export function getUserAccResource(right?: Right): boolean {
+  return !right || AppContext.rights.has(right)
+}
+
+const sessionEndListeners: (() => void)[] = []
+
+/** Whoever keeps something of an account in memory forgets it here. */
+export function onSessionEnd(forget: () => void): void {
+  sessionEndListeners.push(forget)
+}
+
+/** Runs at sign-out and before every sign-in, so that nothing of one account reaches the next. */
+export function endSession(): void {
+  Object.assign(AppContext, signedOut())
+  for (const forget of sessionEndListeners) forget()
+}

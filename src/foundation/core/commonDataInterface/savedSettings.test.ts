@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest'
+import { connectShop } from '../../../../backend/connectShop'
+import { ServerConfig } from '../serverConfig'
+import { getCompanyConfigByKey, getCompanyConfigs, saveCompanyConfig } from './companyConfig'
+import { getUserConfig, saveBusinessConfig } from './userConfig'
+
+it("puts a company's saved setting in force, past the reply cache", async () => {
+  connectShop()
+  await getCompanyConfigs()
+  await saveCompanyConfig({ pricePrecision: 3 })
+  expect(ServerConfig.pricePrecision).toBe(3)
+  expect(await getCompanyConfigByKey('pricePrecision')).toMatchObject({ configValue: '3' })
+})
+
+it('keeps the other personal settings when one is saved', async () => {
+  connectShop()
+  await saveBusinessConfig({ pictureQuality: 2 })
+  await saveBusinessConfig({ defaultKeyBoard: 2 })
+  const both = { pictureQuality: 2, defaultKeyBoard: 2 }
+  expect(ServerConfig.businessConfigValue).toEqual(both)
+  expect(JSON.parse((await getUserConfig('businessConfig')) ?? '')).toEqual(both)
+})

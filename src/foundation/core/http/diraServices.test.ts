@@ -1,0 +1,161 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { endSession } from '../appContext'
+import { ServerConfig } from '../serverConfig'
+import { getArrayParam, getFormParam } from './formBody'
+import { accepted, diraServices, type SaveTicket } from '.'
+
+const fetch = vi.fn<(address: string, init: RequestInit) => Promise<Response>>()
+const sentAddresses = () => fetch.mock.calls.map(([address]) => new URL(address))
+const json = (body: unknown, init?: ResponseInit) => new Response(JSON.stringify(body), init)
+const offline = () => Promise.reject(new TypeError('Failed to fetch'))
+
+beforeEach(() => {
+  fetch.mockReset().mockImplementation(async () => json({ statusCode: 1 }))
+  vi.stubGlobal('fetch', fetch)
+  ServerConfig.headerConfig = {}
+  endSession()
+})
+afterEach(() => vi.useRealTimers())
+
+describe('the session', () => {
+  it('is taken from our own servers and sent to nobody else', async () => {
+    fetch.mockResolvedValueOnce(
+      json({}, { headers: { zelsessionsid: 's', tz_cid: '7', 'tz-cid': '8' } }),
+    )
+    fetch.mockResolvedValueOnce(json({}, { headers: { zelsessionsid: 'planted' } }))
+    await diraServices.post('/admin/login.ac')
+    await diraServices.fullPathHttpGet('https://maps.example/search')
+    await diraServices.get('/admin/list.ac')
+
+    const [, outside, own] = fetch.mock.calls.map(([, init]) => init.headers)
+    expect(Object.keys(outside!)).toEqual(['tz-referer', 'tz-appversion'])
+    expect(own).toMatchObject({ ZELSessionSID: 's', 'tz-cid': '7', 'tz-origin': location.href })
+  })
+
+  it('drops a reply that arrives after it has ended, with its headers', async () => {
+    fetch.mockResolvedValueOnce(json({}, { headers: { zelsessionsid: 'old' } }))
+    const late = diraServices.get('/admin/list.ac')
+    endSession()
+    await expect(late).rejects.toMatchObject({ kind: 'dropped', reported: true })
+    expect(ServerConfig.headerConfig).toEqual({})
+  })
+})
+
+describe('failures', () => {
+  it.each([
+    ['no network', offline, { kind: 'noReply', status: 0 }],
+    ["a proxy's page", async () => new Response('<html>'), { kind: 'badReply' }],
+    ['half a document', async () => new Response('{"statusCode":'), { kind: 'badReply' }],
+    [
+      'a failed reply',
+      async () => json({ statusCode: 1404, content: '已修改' }, { status: 409 }),
+      { kind: 'failed', statusCode: 1404, message: '已修改' },
+    ],
+    [
+      'a no',
+      async () => json({ statusCode: 0, content: '不行' }),
+      { kind: 'refused', message: '不行' },
+    ],
+  ])('tells %s apart', async (_name, answer, failure) => {
+    fetch.mockImplementation(answer)
+    await expect(diraServices.post<never>('/a.ac').then(accepted)).rejects.toMatchObject(failure)
+  })
+
+  it('gives up when the time has run out', async () => {
+    vi.useFakeTimers()
+    fetch.mockReturnValue(new Promise(() => undefined))
+    const failure = expect(diraServices.post('/a.ac')).rejects.toMatchObject({ kind: 'noReply' })
+    await vi.advanceTimersByTimeAsync(ServerConfig.httpTimeout)
+    await failure
+  })
+})
+
+it('encodes lists and records in a form', () => {
+  const form = { ids: [1, 2], rows: [{ name: 'a b' }], of: { on: true }, none: undefined }
+  const expected = 'ids[]=1&ids[]=2&rows[0][name]=a+b&of[on]=true&none='
+  expect(decodeURI(getFormParam(form))).toBe(expected)
+  expect(decodeURI(getArrayParam(form))).toBe(expected.replace('[0]', '[]'))
+})
+
+describe('the reply cache', () => {
+  const { get, remove } = diraServices.httpCacheGet
+
+  it('shares one request and hands out copies', async () => {
+    const [first, second] = await Promise.all([get('/units.ac'), get('/units.ac')])
+    expect(fetch).toHaveBeenCalledOnce()
+    expect(first).toEqual(second)
+    expect(first).not.toBe(second)
+  })
+
+  it.each([
+    ['it was removed', async () => remove('/units.ac')],
+    ['a sign-out', async () => endSession()],
+    ['30 other lists', () => Promise.all([...Array(30).keys()].map((n) => get(`/${n}.ac`)))],
+  ])('asks again after %s', async (_name, happen) => {
+    await get('/units.ac?all=1')
+    await happen()
+    fetch.mockResolvedValueOnce(json({ fresh: true }))
+    expect(await get('/units.ac?all=1')).toEqual({ fresh: true })
+  })
+
+  it.each([
+    ['a failure', offline],
+    ['a refusal', async () => json({ statusCode: 0 })],
+  ])('does not keep %s', async (_name, answer) => {
+    fetch.mockImplementationOnce(answer)
+    await get('/units.ac').catch(() => undefined)
+    expect(await get('/units.ac')).toEqual({ statusCode: 1 })
+  })
+})
+
+describe('a save whose answer is lost', () => {
+  const booked = () => json({ statusCode: 1, object: { booked: true, reply: { id: 5 } } })
+  const notBooked = () => json({ statusCode: 1, object: { booked: false } })
+  const saves = () => sentAddresses().filter(({ pathname }) => pathname.endsWith('/save.ac'))
+  const save = () => diraServices.post('/save.ac', {}, { ticket })
+
+  let ticket: SaveTicket
+  beforeEach(() => {
+    ticket = { pendingKey: undefined, confirmResend: vi.fn(), reportBookedEarlier: vi.fn() }
+  })
+
+  it.each([
+    ['the network', offline],
+    ['a gateway', async () => new Response('timed out', { status: 504 })],
+  ])('by %s is answered with what was booked', async (_name, lose) => {
+    fetch.mockImplementationOnce(lose).mockResolvedValueOnce(booked())
+    expect(await save()).toEqual({ id: 5 })
+    const [sent, asked] = sentAddresses()
+    expect(asked!.searchParams.get('key')).toBe(sent!.searchParams.get('saveKey'))
+  })
+
+  it('goes out under a new key once it is known not to be booked', async () => {
+    fetch.mockImplementationOnce(offline).mockResolvedValueOnce(notBooked())
+    await expect(save()).rejects.toMatchObject({ kind: 'noReply' })
+    await save()
+    expect(new Set(saves().map(({ search }) => search)).size).toBe(2)
+  })
+
+  it('is not sent again while nobody knows what became of it', async () => {
+    fetch.mockImplementation(offline)
+    await expect(save()).rejects.toMatchObject({ kind: 'unknownOutcome' })
+    await expect(save()).rejects.toMatchObject({ kind: 'unknownOutcome' })
+    fetch.mockResolvedValueOnce(booked())
+    expect(await save()).toEqual({ id: 5 })
+    expect(saves()).toHaveLength(1)
+    expect(ticket.reportBookedEarlier).toHaveBeenCalledOnce()
+  })
+
+  it('is left to the user where the server knows no save keys', async () => {
+    fetch.mockImplementationOnce(offline)
+    fetch.mockImplementation(async (address) =>
+      json({}, { status: /outcome/.test(address) ? 404 : 200 }),
+    )
+    await expect(save()).rejects.toMatchObject({ kind: 'unknownOutcome' })
+    await expect(save()).rejects.toMatchObject({ kind: 'dropped' })
+    expect(saves()).toHaveLength(1)
+    vi.mocked(ticket.confirmResend).mockResolvedValue(true)
+    await save()
+    expect(saves()).toHaveLength(2)
+  })
+})

@@ -1,0 +1,105 @@
+import { onSessionEnd } from '../appContext'
+import { domainConfig, type ServerBases } from '../domains'
+import { ServerConfig } from '../serverConfig'
+import { parseJson } from '../text/texts'
+import { RequestError } from './requestError'
+
+export interface HttpRequest {
+  method: 'GET' | 'POST'
+  address: string
+  body?: string | FormData
+  headers?: Record<string, string>
+  /** JSON, unless told otherwise. */
+  responseType?: 'arraybuffer' | 'blob' | 'text'
+  /** Milliseconds. */
+  timeout?: number
+}
+
+/** The names under which we send the session, with the names under which a reply may bring it. */
+const SESSION_HEADERS = {
+  ZELSessionSID: ['zelsessionsid'],
+  zelALogin: ['zelalogin'],
+  'tz-cid': ['tz_cid', 'tz-cid'],
+  'tz-sys': ['tz_sys', 'tz-sys'],
+  'tz-uid': ['tz_uid', 'tz-uid'],
+  zelLoginId: ['zelloginid'],
+  loginDeviceInfo: ['logindeviceinfo'],
+}
+
+function originOf(address: string): string | undefined {
+  try {
+    const { protocol, origin } = new URL(address)
+    return /^https?:$/.test(protocol) ? origin : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** Whether the address lies on one of our own servers, the only ones that may see the session. */
+export function isOwnServer(address: string): boolean {
+  const origin = originOf(address)
+  const servers = [
+    ...(Object.keys(domainConfig) as (keyof ServerBases)[]),
+    'currentServer',
+  ] as const
+  return origin !== undefined && servers.some((key) => originOf(ServerConfig[key]) === origin)
+}
+
+function headersFor({ address, headers }: HttpRequest): Record<string, string> {
+  const page = location.href
+  return {
+    'tz-referer': 'appVQJson',
+    'tz-appversion': ServerConfig.innerAppVersion,
+    ...headers,
+    ...(address.includes('.ac') && { 'tz-origin': page.slice(Math.max(0, page.indexOf('www'))) }),
+    ...(isOwnServer(address) && ServerConfig.headerConfig),
+  }
+}
+
+function keepSessionHeaders(headers: Headers): void {
+  for (const [keptAs, names] of Object.entries(SESSION_HEADERS)) {
+    const value = names.map((name) => headers.get(name)).find((found) => found !== null)
+    if (value !== undefined) ServerConfig.headerConfig[keptAs] = value
+  }
+}
+
+async function readBody(response: Response, type: HttpRequest['responseType']): Promise<unknown> {
+  if (!response.ok || !type) return parseJson(await response.text()) ?? undefined
+  if (type === 'text') return response.text()
+  return type === 'blob' ? response.blob() : response.arrayBuffer()
+}
+
+/** The reply with its whole body, or nothing when the connection failed or the time ran out. */
+function exchange(request: HttpRequest) {
+  const { method, address, body, responseType, timeout } = request
+  const connection = new AbortController()
+  return new Promise<{ response: Response; body: unknown } | undefined>((resolve) => {
+    const giveUp = () => {
+      resolve(undefined)
+      connection.abort()
+    }
+    const timer = timeout ? setTimeout(giveUp, timeout) : undefined
+    const headers = headersFor(request)
+    fetch(address, { method, body, headers, credentials: 'omit', signal: connection.signal })
+      .then(async (response) => resolve({ response, body: await readBody(response, responseType) }))
+      .catch(giveUp)
+      .then(() => clearTimeout(timer))
+  })
+}
+
+let sessionNumber = 0
+onSessionEnd(() => sessionNumber++)
+
+/** Sends one request with the session and gives its decoded body. It neither logs nor tells. */
+export async function sendRequest<Body>(request: HttpRequest): Promise<Body> {
+  const askedIn = sessionNumber
+  const reply = await exchange(request)
+  if (askedIn !== sessionNumber) throw new RequestError('dropped')
+  if (!reply) throw new RequestError('noReply')
+
+  const { response, body } = reply
+  if (!response.ok) throw new RequestError('failed', { status: response.status, body })
+  if (body === undefined) throw new RequestError('badReply', { status: response.status })
+  if (isOwnServer(request.address)) keepSessionHeaders(response.headers)
+  return body as Body
+}

@@ -1,0 +1,17 @@
+import { INTERNATIONALCODES, type InternationalCode } from '../constants/internationalCodes'
+import { getObject } from '../collections/collections'
+
+const MAINLAND_PREFIX = '0086'
+
+/** The code shown for a stored prefix: "00852" gives "+852". */
+export function dealAreaCode(prefix: string | null | undefined, noCodeText = ''): string {
+  const val = prefix === MAINLAND_PREFIX ? '' : prefix
+  return getObject(INTERNATIONALCODES, 'val', val)?.code ?? noCodeText
+}
+
+/** The regions whose prefix, name or code holds the text. */
+export function getSearchInternationalCodes(search?: string | null): InternationalCode[] {
+  return INTERNATIONALCODES.filter(({ val, text, code }) =>
+    [val, text, code].some((field) => field.includes(search ?? '')),
+  )
+}

@@ -1,0 +1,70 @@
+import { device } from '@/foundation/core/device'
+import { pluginProxy, quietly, type DialogsPlugin } from '@/foundation/plugins'
+import DialogBox from './DialogBox.vue'
+import PromptBox, { type PromptOptions } from './PromptBox.vue'
+import { openDialog } from './windows'
+
+interface DialogOptions {
+  /** "提示" unless given; the empty text for none. */
+  title?: string
+  /** The last button does what cannot be undone. */
+  danger?: boolean
+}
+
+const MAX_NATIVE_BUTTONS = 3
+
+/** On HarmonyOS the app draws its dialogs itself, as in a browser. */
+const nativeDialogs = () => (device.platform === 'harmony' ? undefined : pluginProxy.dialogs)
+
+/** Answers the tapped button's number, counting from 1, or 0 when the dialog was dismissed. */
+export async function showChoice(
+  message: string,
+  buttons: readonly string[],
+  { title = '提示', danger }: DialogOptions = {},
+): Promise<number> {
+  const texts = message ? { title, message } : { title: '提示', message: title }
+  const native = nativeDialogs()
+  if (native && buttons.length <= MAX_NATIVE_BUTTONS) {
+    return (await quietly(native.confirm(texts.message, texts.title || '提示', buttons))) ?? 0
+  }
+  return (await openDialog(DialogBox, { ...texts, buttons, danger })) ?? 0
+}
+
+export async function showAlert(
+  message: string,
+  { title, button = '确定' }: { title?: string; button?: string } = {},
+): Promise<void> {
+  await showChoice(message, [button], { title })
+}
+
+/** Answers whether the second, confirming button was tapped. */
+export async function showConfirm(
+  message: string,
+  options: DialogOptions & { buttons?: readonly [refuse: string, confirm: string] } = {},
+): Promise<boolean> {
+  return (await showChoice(message, options.buttons ?? ['取消', '确定'], options)) === 2
+}
+
+/** A native prompt closes on every answer, so it opens again with what is wrong. */
+async function promptNatively(
+  native: DialogsPlugin,
+  title: string,
+  options: PromptOptions,
+): Promise<string | undefined> {
+  const { message = '', buttons = ['取消', '确定'], defaultText = '', check } = options
+  const answer = await quietly(native.prompt(message, title, buttons, defaultText))
+  if (answer?.buttonIndex !== 2) return undefined
+  const text = answer.input1.trim()
+  const problem = check?.(text)
+  if (!problem) return text
+  return promptNatively(native, title, { ...options, message: problem, defaultText: text })
+}
+
+/** Answers the confirmed text without its outer blanks, or nothing. */
+export function showPrompt(title: string, options: PromptOptions = {}) {
+  const native = nativeDialogs()
+  // A native prompt has no number keyboard and no limit on the length, and cannot stay open to save.
+  const isPlain = !options.inputmode && !options.maxlength && !options.rows && !options.save
+  if (native && isPlain) return promptNatively(native, title, options)
+  return openDialog(PromptBox, { title, ...options })
+}

@@ -1,0 +1,61 @@
+import { RequestError } from '@/foundation/core/http/requestError'
+
+const PATIENCE_MS = 30_000
+
+const isStyle = (address: string) => address.endsWith('.css')
+
+const isLinked = (address: string) =>
+  Array.from(document.querySelectorAll('link')).some((link) => link.href === address)
+
+/** Brings a file into the browser's cache. */
+function download(address: string): Promise<unknown> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(reject, PATIENCE_MS)
+    fetch(address)
+      .then((response) => (response.ok ? response.blob().then(resolve) : reject()))
+      .catch(reject)
+      .then(() => clearTimeout(timer))
+  })
+}
+
+const loadingStyles = new Map<string, Promise<unknown>>()
+
+function addLink(address: string): void {
+  const link = document.createElement('link')
+  link.rel = isStyle(address) ? 'stylesheet' : 'modulepreload'
+  link.href = address
+  document.head.appendChild(link)
+  if (!isStyle(address)) return
+
+  const loaded = new Promise((resolve, reject) => {
+    link.onload = resolve
+    link.onerror = () => {
+      link.remove()
+      reject()
+    }
+  })
+  loadingStyles.set(address, loaded)
+}
+
+/**
+ * The build wraps every `import()` in this, and names the files that it needs. A browser remembers
+ * a module that failed to load and never asks for it again, so none is imported before all of its
+ * files have arrived. A screen that could not be opened without a network then opens with one.
+ */
+export async function fetchThenImport<Module>(
+  importModule: () => Promise<Module>,
+  files: string[] = [],
+  importer?: string,
+): Promise<Module> {
+  const addresses = files.map((file) => new URL(file, importer).href)
+  const missing = () => addresses.filter((address) => !isLinked(address))
+  try {
+    // The files of a phone's own package are always there, and `fetch` may not read them.
+    if (/^https?:$/.test(location.protocol)) await Promise.all(missing().map(download))
+    missing().forEach(addLink)
+    await Promise.all(addresses.map((address) => loadingStyles.get(address)))
+  } catch {
+    throw new RequestError('noReply', { message: '页面加载失败，请检查网络后重试' })
+  }
+  return importModule()
+}

@@ -1,0 +1,32 @@
+export { checkRight } from './accessControl'
+export { onBackButton, pressBack, Priority } from './backButton'
+export { withSpinner } from './busy'
+export { default as DialogBox } from './DialogBox.vue'
+export { showAlert, showChoice, showConfirm, showPrompt } from './dialogs'
+export { broadcast, markStale, onAppEvent } from './events'
+export { messageOf, reportFailure } from './failures'
+export { keyboardHide, keyboardShow, onKeyboard } from './keyboard'
+export {
+  back,
+  backTo,
+  currentState,
+  go,
+  goByName,
+  home,
+  interceptNavigation,
+  liveStates,
+  replace,
+  replaceByName,
+  restart,
+} from './navigation'
+export { nextPaint } from './nextPaint'
+export { offered, type Room } from './rooms'
+export { default as ScreenPage } from './ScreenPage.vue'
+export { findScreen, type ScreenName, type ScreenParams, type Screens } from './screens'
+export { toastShow } from './toast'
+export { useLoad } from './useLoad'
+export { useSave } from './useSave'
+export { useScreen } from './useScreen'
+export { default as WindowBackdrop } from './WindowBackdrop.vue'
+export { defineWindow, openDialog, useWindow } from './windows'
+export { default as WindowSheet } from './WindowSheet.vue'

@@ -1,0 +1,176 @@
+import { afterAll, beforeEach, describe, expect, it, vi } from 'vitest'
+import { createApp, defineComponent, h, nextTick } from 'vue'
+import { AppContext, endSession, RIGHT_REFUSED } from '@/foundation/core/appContext'
+import { onBackButton, pressBack, Priority } from './backButton'
+import { showAlert } from './dialogs'
+import { markStale } from './events'
+import { back, goByName, home, liveStates, replaceByName } from './navigation'
+import { registerScreens } from './screens'
+import ScreenStack from './ScreenStack.vue'
+import { useSave } from './useSave'
+import { useScreen } from './useScreen'
+import { visits } from './visits'
+import { defineWindow } from './windows'
+
+declare module './events' {
+  interface StaleMarks {
+    markOfTest: number
+  }
+}
+
+type SetUp = (screen: ReturnType<typeof useScreen>) => void
+
+/** A screen that runs what its visit was given. */
+const Screen = defineComponent(() => {
+  const screen = useScreen()
+  const params: { setUp?: SetUp } = screen.params
+  params.setUp?.(screen)
+  return () => h('p')
+})
+const load = async () => ({ default: Screen })
+const openWindow = defineWindow(async () => ({ default: defineComponent(() => () => h('dialog')) }))
+
+registerScreens({
+  list: { load },
+  editor: { load },
+  guarded: { load, right: 'goodsManEdit' },
+  lock: { load, isOpen: true },
+})
+onBackButton(Priority.app, back)
+
+const page = document.createElement('div')
+const app = createApp(ScreenStack)
+app.config.errorHandler = () => undefined
+app.config.warnHandler = () => undefined
+app.mount(page)
+afterAll(() => app.unmount())
+
+async function visit(name: string, setUp?: SetUp) {
+  await goByName(name, { setUp })
+  await nextTick()
+}
+
+beforeEach(async () => {
+  endSession()
+  visits.length = 0
+  AppContext.isSignedIn = true
+  await visit('list')
+})
+
+describe('a visit', () => {
+  it('is refused without its right, with a message', async () => {
+    await visit('guarded')
+    expect(liveStates()).toEqual(['list'])
+    expect(page.textContent).toContain(RIGHT_REFUSED)
+  })
+
+  it('does not pass the gesture lock, forward or back', async () => {
+    AppContext.isLocked = true
+    await visit('lock')
+    await visit('editor')
+    void home()
+    await nextTick()
+    expect(liveStates()).toEqual(['list', 'lock'])
+  })
+
+  it('that ends behind the gesture lock leaves once the lock has gone', async () => {
+    await visit('editor')
+    AppContext.isLocked = true
+    await visit('lock')
+    const leaving = replaceByName('list')
+    AppContext.isLocked = false
+    await back()
+    expect(await leaving).toBe(true)
+    expect(liveStates()).toEqual(['list', 'list'])
+  })
+
+  it('is not left by the back button while its save is under way', async () => {
+    await visit('editor')
+    await useSave().run(async (ticket) => {
+      ticket.pendingKey = 'sent'
+      await pressBack()
+    })
+    expect(liveStates()).toEqual(['list', 'editor'])
+    await pressBack()
+    expect(liveStates()).toEqual(['list'])
+  })
+
+  it('is made once by a double tap', async () => {
+    await Promise.all([visit('editor'), visit('editor')])
+    expect(liveStates()).toEqual(['list', 'editor'])
+  })
+
+  it('stays when its guard says so, also under another screen', async () => {
+    await visit('editor', (screen) => screen.beforeLeave(() => false))
+    await visit('list')
+    expect(await home()).toBe(false)
+    expect(liveStates()).toEqual(['list', 'editor', 'list'])
+  })
+
+  it('shows a way back when it cannot be drawn', async () => {
+    await visit('editor', () => {
+      throw new Error('damaged')
+    })
+    await nextTick()
+    expect(page.querySelector('.screen--shown')?.textContent).toContain('无法显示')
+  })
+})
+
+it('gives the back button to the window, then the search, then the history', async () => {
+  await visit('editor', (screen) => {
+    const release = screen.onBack(Priority.search, () => release())
+  })
+  const answer = openWindow()
+  await vi.waitFor(() => expect(page.querySelector('dialog')).not.toBeNull())
+
+  await pressBack()
+  expect(await answer).toBeUndefined()
+  await pressBack()
+  expect(liveStates()).toEqual(['list', 'editor'])
+  await pressBack()
+  expect(liveStates()).toEqual(['list'])
+})
+
+it('leaves no window, back handler or reader behind a screen that is gone', async () => {
+  const heard = vi.fn()
+  await visit('editor', (screen) => {
+    screen.onBack(Priority.scanner, heard)
+    screen.onStale('markOfTest', heard)
+  })
+  const answer = openWindow()
+  await vi.waitFor(() => expect(page.querySelector('dialog')).not.toBeNull())
+
+  await home()
+  expect(await answer).toBeUndefined()
+  markStale('markOfTest', 1)
+  await pressBack()
+  expect(heard).not.toHaveBeenCalled()
+  expect(page.querySelector('dialog')).toBeNull()
+})
+
+it('tells every reader of a stale mark, once, when it is shown again', async () => {
+  const [first, second] = [vi.fn(), vi.fn()]
+  await visit('list', (screen) => screen.onStale('markOfTest', first))
+  await visit('list', (screen) => screen.onStale('markOfTest', second))
+  await visit('editor')
+  markStale('markOfTest', 1)
+  markStale('markOfTest', 2)
+
+  await back()
+  await nextTick()
+  expect([first.mock.calls, second.mock.calls]).toEqual([[], [[[1, 2]]]])
+  await back()
+  await nextTick()
+  expect(first.mock.calls).toEqual([[[1, 2]]])
+})
+
+it('hides an open dialog for as long as the gesture lock is up', async () => {
+  const isHidden = () => page.querySelector('.window-frame')?.matches('[style*="none"]')
+  void showAlert('王老板欠款 800 元')
+  AppContext.isLocked = true
+  await nextTick()
+  expect(isHidden()).toBe(true)
+  AppContext.isLocked = false
+  await nextTick()
+  expect(isHidden()).toBe(false)
+})

@@ -1,0 +1,72 @@
+import { readonly, ref, watch } from 'vue'
+import type { SaveTicket } from '@/foundation/core/http'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { onBackButton, Priority } from './backButton'
+import { showAlert, showConfirm } from './dialogs'
+import { reportFailure } from './failures'
+import { toastShow } from './toast'
+import { currentVisit } from './visits'
+
+function createTicket(deviceKey?: string): SaveTicket {
+  const pendingKey = ref(deviceKey && localStore.get(deviceKey))
+  return {
+    get pendingKey() {
+      return pendingKey.value
+    },
+    set pendingKey(key) {
+      pendingKey.value = key
+      if (deviceKey && key) localStore.set(deviceKey, key)
+      else if (deviceKey) localStore.remove(deviceKey)
+    },
+    confirmResend: () =>
+      showConfirm('无法确认上一次是否已保存。请先查看记录，确认没有保存再重新提交。', {
+        buttons: ['先去查看', '重新提交'],
+      }),
+    reportBookedEarlier: () =>
+      showAlert('上一次提交已经保存成功，这次没有重复提交。如果之后又改过内容，请核对。'),
+  }
+}
+
+/**
+ * Keeps the user on her screen while the ticket's request is under way. Had she left, she would not
+ * learn whether it was booked, and the step back that follows a save would close another screen.
+ */
+function holdBackButton(ticket: SaveTicket): () => void {
+  const owner = currentVisit()
+  const askToWait = () => toastShow('正在保存，请稍候', { duration: 'short' })
+  return watch(
+    () => ticket.pendingKey,
+    (key, _before, onCleanup) => key && onCleanup(onBackButton(Priority.saving, askToWait, owner)),
+    { immediate: true, flush: 'sync' },
+  )
+}
+
+/**
+ * One lock from the tap to the answer. The task hands its ticket to the request that books.
+ * A ticket follows one thing, so saving and deleting on the same screen each take their own.
+ *
+ * Where the unsaved record outlives the page, `deviceKey` names the place on the device that keeps
+ * an open attempt; `settleTicket` then tells on the next start what became of it.
+ */
+export function useSave({ deviceKey }: { deviceKey?: string } = {}) {
+  const saving = ref(false)
+  const ticket = createTicket(deviceKey)
+
+  /** Gives the task's result; nothing when it failed (the user is told) or one is under way. */
+  async function run<Result>(task: (ticket: SaveTicket) => Promise<Result>) {
+    if (saving.value) return undefined
+    saving.value = true
+    const releaseBackButton = holdBackButton(ticket)
+    try {
+      return await task(ticket)
+    } catch (error) {
+      reportFailure(error)
+      return undefined
+    } finally {
+      releaseBackButton()
+      saving.value = false
+    }
+  }
+
+  return { saving: readonly(saving), ticket, run }
+}

@@ -1,0 +1,88 @@
+import { computed, inject, onMounted, onScopeDispose, shallowRef, watch } from 'vue'
+import { onBackButton } from './backButton'
+import { onAppEvent, onStaleMark, type AppEvents, type StaleMarks } from './events'
+import type { ScreenName, ScreenParams } from './screens'
+import { currentVisit, visitKey, visits, type LeaveGuard } from './visits'
+
+/**
+ * The visit that the calling component, or the window that it stands in, belongs to.
+ * What is registered through it during set-up goes with that component.
+ */
+export function useScreen<Name extends ScreenName = never>() {
+  const visit = inject(visitKey)
+  if (!visit) throw new Error('useScreen() was called outside a screen')
+
+  const isShown = computed(() => currentVisit() === visit)
+  const releases = new Set<() => void>()
+  onScopeDispose(() => releases.forEach((release) => release()))
+
+  function keep(release: () => void) {
+    releases.add(release)
+    return () => {
+      releases.delete(release)
+      release()
+    }
+  }
+
+  /** Runs each time the screen is shown again after another one covered it. */
+  function onReturn(handle: () => unknown) {
+    watch(isShown, (shown) => shown && handle(), { flush: 'post' })
+  }
+
+  return {
+    name: visit.name,
+    params: visit.params as Readonly<ScreenParams[Name]>,
+    isShown,
+    /** The screen is shown, and no window lies over it. */
+    isOnTop: computed(() => isShown.value && visit.windows.length === 0),
+    /** False once the screen has left the history: a late reply should then move nothing. */
+    isAlive: () => visits.includes(visit),
+    onReturn,
+
+    /** Runs each time the screen is shown, the first time too. */
+    onEnter(handle: () => unknown) {
+      onMounted(() => isShown.value && handle())
+      onReturn(handle)
+    },
+
+    /** Runs each time the screen stops being shown, covered or gone. */
+    onHide(handle: () => unknown) {
+      let wasShown = isShown.value
+      watch(isShown, (shown) => {
+        wasShown = shown
+        if (!shown) return handle()
+      })
+      keep(() => void (wasShown && handle()))
+    },
+
+    /** Asked before the screen leaves the history. It may ask the user. */
+    beforeLeave(guard: LeaveGuard) {
+      visit.guards.add(guard)
+      return keep(() => visit.guards.delete(guard))
+    },
+
+    onBack: (priority: number, handle: () => unknown) =>
+      keep(onBackButton(priority, handle, visit)),
+
+    on: <Event extends keyof AppEvents>(
+      event: Event,
+      hear: (payload: AppEvents[Event]) => unknown,
+    ) => keep(onAppEvent(event, hear)),
+
+    /** Runs once for all marks that have gathered, as soon as the screen is shown. */
+    onStale<Mark extends keyof StaleMarks>(
+      subjects: Mark | readonly Mark[],
+      refresh: (marks: StaleMarks[Mark][]) => unknown,
+    ) {
+      const gathered = shallowRef<StaleMarks[Mark][]>([])
+      for (const mark of typeof subjects === 'string' ? [subjects] : subjects) {
+        keep(onStaleMark(mark, (payload) => (gathered.value = [...gathered.value, payload])))
+      }
+      watch([isShown, gathered], ([shown, marks]) => {
+        if (!shown || marks.length === 0) return
+        gathered.value = []
+        return refresh(marks)
+      })
+    },
+  }
+}

@@ -1,0 +1,23 @@
+export type AttachedPicture = Pick<OrderImage, 'imgId' | 'imgUrl'>
+
+/** The pictures that the back end keeps for one saved document. */
+export interface StoredPictures {
+  list(): Promise<AttachedPicture[]>
+  attach(imgIds: number[]): Promise<void>
+  remove(imgId: number): Promise<void>
+}
+
+export interface PictureAttachment {
+  imgList: AttachedPicture[]
+  maxPicsCounts?: number
+  /** Missing for a new document, whose editor attaches the pictures after its save. */
+  stored?: StoredPictures
+  /** Hears the whole list after each change. */
+  onChanged?(imgList: AttachedPicture[]): void
+}
+
+export interface OrderImage {
+  id: number
+  imgId: number
+  imgUrl: string
+}

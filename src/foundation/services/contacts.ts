@@ -1,0 +1,30 @@
+import { device } from '@/foundation/core/device'
+import { pluginProxy, quietly, type Contact } from '@/foundation/plugins'
+import { checkPermission } from './permissions'
+
+export interface PhoneContact {
+  /** Empty for a contact without a name. */
+  name: string
+  /** Its first number without separators; empty when it has none. */
+  mobile: string
+  record: Contact
+}
+
+function phoneContactOf(record: Contact): PhoneContact {
+  const name = device.platform === 'ios' ? record.name?.formatted : record.displayName
+  const mobile = record.phoneNumbers?.[0]?.value.replace(/[\s,-]/g, '')
+  return { name: name ?? '', mobile: mobile ?? '', record }
+}
+
+/** The named contacts that match, or nothing when the phone does not let them be read. */
+export async function findContacts(filter = ''): Promise<PhoneContact[] | undefined> {
+  if (!(await checkPermission('PICK_CONTACT'))) return undefined
+  const found = await quietly(pluginProxy.contacts?.find(filter))
+  return found?.map(phoneContactOf).filter((contact) => contact.name !== '')
+}
+
+export async function pickContact(): Promise<PhoneContact | undefined> {
+  if (!(await checkPermission('PICK_CONTACT'))) return undefined
+  const picked = await quietly(pluginProxy.contacts?.pickContact())
+  return picked && phoneContactOf(picked)
+}

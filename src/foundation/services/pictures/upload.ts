@@ -1,0 +1,162 @@
+import { accepted, diraServices, RequestError, type Envelope } from '@/foundation/core/http'
+import { excludeSpecial } from '@/foundation/core/text/texts'
+import { toastShow, withSpinner } from '@/foundation/platform'
+import { pluginProxy, quietly } from '@/foundation/plugins'
+import { isShowScannerMode } from '@/foundation/plugins/deviceFacts'
+import { showActions } from '@/foundation/widgets'
+import { withProgress } from '../progress/progress'
+import { cleanupPictures, getPicturesInImagePicker, startCamera } from './camera'
+import type {
+  LibraryPicture,
+  PictureSource,
+  UploadCounts,
+  UploadForm,
+  UploadObserver,
+} from './types'
+
+const MAX_BYTES = 10 * 1024 * 1024
+const TOO_LARGE = '图片大小不能大于10M'
+const UPLOAD_TIMEOUT_MS = 120_000
+const UPLOAD_FORM = '/admin/file/img/getUploadUrl.ac'
+const QUIET = { ignoreError: true }
+
+const refusal = (message: string) => new RequestError('refused', { message })
+
+function formWith(form: UploadForm, picture: Blob, fileName: string): FormData {
+  const body = new FormData()
+  body.append('policy', form.policy)
+  body.append('OSSAccessKeyId', form.accessid)
+  body.append('success_action_status', '200')
+  body.append('callback', form.callback)
+  body.append('signature', form.signature)
+  body.append('key', form.storeName)
+  // The store reads no field that comes after the file.
+  body.append('file', new Blob([picture], { type: 'image/jpeg' }), fileName)
+  return body
+}
+
+function fileNameOf(address: string): string {
+  return `${excludeSpecial(address.slice(address.lastIndexOf('/') + 1)).slice(-60)}.jpg`
+}
+
+/** Puts one picture into the company's library. `module` says what for, such as "goodsAlbum". */
+async function uploadPicture(
+  address: string,
+  module: string,
+  observer?: UploadObserver,
+): Promise<LibraryPicture> {
+  const picture = await quietly(pluginProxy.files.read(address))
+  if (!picture) throw refusal('图片读取失败，请重新选择')
+  const fileName = fileNameOf(address)
+  if (picture.size > MAX_BYTES) observer?.onTooLarge()
+  else observer?.onFormRequest(`${UPLOAD_FORM}?module=${module}&fileName=${fileName}`)
+  return uploadPictureFile(picture, fileName, module)
+}
+
+/** The same for a picture that the app has drawn. */
+export async function uploadPictureFile(picture: Blob, fileName: string, module: string) {
+  if (picture.size > MAX_BYTES) throw refusal(TOO_LARGE)
+  const form = accepted(
+    await diraServices.post<Envelope<UploadForm>>(UPLOAD_FORM, undefined, {
+      ...QUIET,
+      params: { module, fileName },
+    }),
+  )
+  const body = formWith(form, picture, fileName)
+  const options = { ...QUIET, timeout: UPLOAD_TIMEOUT_MS }
+  return accepted(
+    await diraServices.fullPathHttpPost<Envelope<LibraryPicture>>(form.host, body, options),
+  )
+}
+
+function summaryOf({ uploaded, failed, large }: UploadCounts): string {
+  const parts = [
+    `图片上传成功:${uploaded}张`,
+    failed > 0 && `，上传失败:${failed}张`,
+    large > 0 && `，其中${large}张图片大于10M`,
+  ]
+  return `${parts.filter(Boolean).join('')}。`
+}
+
+/** Uploads one after another, tells the user how it went, and answers those that arrived. */
+export async function uploadPictures(
+  addresses: string[],
+  module: string,
+  observer?: UploadObserver,
+) {
+  const uploaded: LibraryPicture[] = []
+  const failures: RequestError[] = []
+
+  async function uploadAll(report?: (fraction: number, text: string) => void) {
+    for (const [done, address] of addresses.entries()) {
+      report?.(done / addresses.length, `正在上传中${done + 1}/${addresses.length} ...`)
+      observer?.onStart({ addresses, done, fileName: fileNameOf(address) })
+      try {
+        uploaded.push(await uploadPicture(address, module, observer))
+      } catch (error) {
+        if (!(error instanceof RequestError) || error.kind === 'dropped') throw error
+        failures.push(error)
+      }
+    }
+  }
+
+  if (addresses.length > 1) {
+    await withProgress('正在上传高清原图，请等待...', uploadAll)
+    const large = failures.filter((failure) => failure.message === TOO_LARGE).length
+    const counts = { uploaded: uploaded.length, failed: failures.length, large }
+    toastShow(summaryOf(counts))
+    observer?.onBatchEnd(counts)
+  } else {
+    await withSpinner(uploadAll())
+    if (failures[0]) toastShow(failures[0].message)
+  }
+  return uploaded
+}
+
+function webLinkOf(link: string): string | undefined {
+  try {
+    const { protocol, href } = new URL(link, location.href)
+    return /^https?:$/.test(protocol) ? href : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** Copies pictures from the web into the library. A link never reaches the phone's own files. */
+export function uploadOutsidePictures(links: string[], module: string) {
+  return uploadPictures(
+    links.flatMap((link) => webLinkOf(link) ?? []),
+    module,
+  )
+}
+
+async function askForSource(albumText = '从相册中选择'): Promise<PictureSource | undefined> {
+  const choices = [
+    { text: '拍 照', source: 'camera' },
+    { text: albumText, source: 'album' },
+  ] as const
+  return (await showActions([...choices], { title: '添加图片' }))?.source
+}
+
+/**
+ * Lets the user take a photo or pick up to `max` pictures, and uploads them. Without a `source` she
+ * is asked for one. It answers those that arrived; of the others she has been told.
+ */
+export async function addPictures(options: {
+  module: string
+  max?: number
+  source?: PictureSource
+  albumText?: string
+  observer?: UploadObserver
+}): Promise<LibraryPicture[]> {
+  const { module, max = 9 } = options
+  if (max < 1) return []
+  const source =
+    options.source ?? (isShowScannerMode() ? 'album' : await askForSource(options.albumText))
+  if (!source) return []
+  const picked =
+    source === 'camera'
+      ? [await startCamera()].flatMap((photo) => photo ?? [])
+      : await getPicturesInImagePicker({ maximumImagesCount: max })
+  return uploadPictures(picked, module, options.observer).finally(cleanupPictures)
+}

@@ -1,0 +1,22 @@
+import { reactive } from 'vue'
+import { openDialog } from '@/foundation/platform'
+import ProgressBox, { type ProgressState } from './ProgressBox.vue'
+
+/** Shows how far long work is and holds off taps, until the work has ended however it ends. */
+export async function withProgress<Result>(
+  text: string,
+  work: (report: (fraction: number, text?: string) => void) => Promise<Result>,
+  { stop }: Pick<ProgressState, 'stop'> = {},
+): Promise<Result> {
+  const state = reactive<ProgressState>({ text, percent: 0, stop })
+  const closed = openDialog(ProgressBox, { state })
+  try {
+    return await work((fraction, line = text) => {
+      state.percent = Math.min(100, fraction * 100)
+      state.text = line
+    })
+  } finally {
+    state.isOver = true
+    await closed
+  }
+}

@@ -1,0 +1,45 @@
+import { device } from '@/foundation/core/device'
+import { onBackButton, Priority, toastShow } from '@/foundation/platform'
+import { pluginMessage, pluginProxy } from '@/foundation/plugins'
+import { checkPermission } from '../permissions'
+
+/** The press that closes the native scanner reaches the page just after the scanner's answer. */
+const LATE_BACK_PRESS_MS = 500
+
+export function reportCameraFailure(message: string, fallback: string): void {
+  const isRefusal = /权限|拒绝/.test(message)
+  toastShow(isRefusal ? '扫码需要相机权限，请在系统设置中开启后重试' : message || fallback)
+}
+
+let isScanning = false
+
+/** Reads one code with the camera. When it answers nothing, the user knows why. */
+export async function scanCode({
+  failure = '扫码失败，请重试',
+  ...options
+}: { preferFrontCamera?: boolean; failure?: string } = {}): Promise<string | undefined> {
+  if (isScanning) return undefined
+  isScanning = true
+  const releaseBack = device.isPhone ? onBackButton(Priority.scanner, () => undefined) : undefined
+  try {
+    return await readCode(options)
+  } catch (error) {
+    reportCameraFailure(pluginMessage(error), failure)
+    return undefined
+  } finally {
+    isScanning = false
+    if (releaseBack) setTimeout(releaseBack, LATE_BACK_PRESS_MS)
+  }
+}
+
+async function readCode(options: { preferFrontCamera?: boolean }): Promise<string | undefined> {
+  const scanner = pluginProxy.barcodeScanner
+  if (!scanner) return void toastShow('当前设备不支持扫码')
+  if (!(await checkPermission('IMAGE_PICKER_CAMERA'))) return undefined
+  const { text, cancelled } = await scanner.scan(options)
+  if (cancelled) return undefined
+  return text?.trim() || void toastShow('未获取条码')
+}
+
+/** Whether `ScanCamera` can be shown on this device. */
+export const canScanContinuously = () => !device.isPhone || !!pluginProxy.tavrelQrcodeScan

@@ -1,0 +1,105 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { createApp, defineComponent, h, nextTick, type App, type Component } from 'vue'
+import { back, defineWindow, goByName, pressBack } from '@/foundation/platform'
+import { registerScreens } from '@/foundation/platform/screens'
+import ScreenStack from '@/foundation/platform/ScreenStack.vue'
+import { visits } from '@/foundation/platform/visits'
+import { deliverCodes } from './codeReceivers'
+import { useScanner } from './useScanner'
+
+const listening = (handle?: (code: string) => unknown) =>
+  defineComponent(() => {
+    if (handle) useScanner(handle)
+    return () => h('input')
+  })
+
+async function openScreen(component: Component) {
+  registerScreens({ trial: { load: async () => ({ default: component }), isOpen: true } })
+  await goByName('trial')
+  await nextTick()
+}
+
+const openWindow = (component: Component) => defineWindow(async () => ({ default: component }))()
+const settle = () => vi.advanceTimersByTimeAsync(0)
+
+function press(target: HTMLElement, keys: string[], gapMs: number): void {
+  for (const [position, key] of keys.entries()) {
+    const event = new KeyboardEvent('keydown', { key, bubbles: true })
+    target.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: position * gapMs }))
+    if (target instanceof HTMLInputElement && key.length === 1) target.value += key
+  }
+}
+
+let app: App
+beforeEach(() => {
+  vi.useFakeTimers()
+  app = createApp(ScreenStack)
+  app.mount(document.body.appendChild(document.createElement('div')))
+})
+afterEach(() => {
+  visits.length = 0
+  app.unmount()
+  vi.useRealTimers()
+})
+
+it('gives codes to the screen or window on top, and to no other', async () => {
+  const heard: string[] = []
+  await openScreen(listening((code) => heard.push(`list ${code}`)))
+  await openScreen(listening((code) => heard.push(`order ${code}`)))
+  deliverCodes('1')
+  void openWindow(listening((code) => heard.push(`window ${code}`)))
+  await settle()
+  deliverCodes('2')
+  await pressBack()
+  await openScreen(listening())
+  deliverCodes('3')
+  await back()
+  await back()
+  deliverCodes('4')
+  await settle()
+  expect(heard).toEqual(['order 1', 'window 2', 'list 4'])
+})
+
+it('keeps codes in order while one asks the user and another fails', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined)
+  const handled: string[] = []
+  await openScreen(
+    listening(async (code) => {
+      if (code === 'twins') await openWindow(listening())
+      if (code === 'broken') throw new Error(code)
+      handled.push(code)
+    }),
+  )
+  deliverCodes('twins\nbroken')
+  await settle()
+  deliverCodes('last')
+  await settle()
+  expect(handled).toEqual([])
+  await pressBack()
+  await settle()
+  expect(handled).toEqual(['twins', 'last'])
+})
+
+it.each([
+  ['a scanner', 10, ['Ab69'], '可乐'],
+  ['a person', 120, [], '可乐Ab69'],
+])('tells %s who types into a field', async (_who, gapMs, codes, text) => {
+  const handle = vi.fn()
+  await openScreen(listening(handle))
+  const field = document.body.appendChild(document.createElement('input'))
+  field.value = '可乐'
+  press(field, ['Shift', 'A', 'b', '6', '9', 'Enter'], gapMs)
+  expect([handle.mock.calls.flat(), field.value]).toEqual([codes, text])
+})
+
+it('leaves a typed quantity to the window that a scan opened, but not the next scan', async () => {
+  const handle = vi.fn((code: string) => code === 'first' && openWindow(listening()))
+  await openScreen(listening(handle))
+  deliverCodes('first')
+  await settle()
+  press(document.body, [...'100', 'Enter'], 200)
+  press(document.body, [...'690', 'Enter'], 10)
+  await pressBack()
+  await settle()
+  expect(handle.mock.calls.flat()).toEqual(['first', '690'])
+})

@@ -1,0 +1,59 @@
+import { onScopeDispose, readonly, ref, watch } from 'vue'
+import { reportFailure } from '@/foundation/platform'
+import { reconnectClassic } from '../bluetooth/classicScanner'
+import { scanCode } from './cameraScanner'
+import { addReceiver } from './codeReceivers'
+import { useIsOnTop } from './useIsOnTop'
+
+/**
+ * Gives the calling screen or window the codes of Bluetooth, built-in and keyboard scanners while it
+ * is on top. Codes are handled one at a time, in order: the next waits until `handle` has settled,
+ * also when it asks the user something.
+ */
+export function useScanner(handle: (code: string) => unknown) {
+  const { isShown, isOnTop } = useIsOnTop()
+  const waiting: string[] = []
+  const isHandling = ref(false)
+
+  async function handleWaiting(): Promise<void> {
+    const code = isHandling.value || !isOnTop.value ? undefined : waiting.shift()
+    if (code === undefined) return
+    isHandling.value = true
+    try {
+      await handle(code)
+    } catch (error) {
+      reportFailure(error)
+    }
+    isHandling.value = false
+    void handleWaiting()
+  }
+
+  function take(code: string): void {
+    waiting.push(code)
+    void handleWaiting()
+  }
+
+  const removeReceiver = addReceiver({
+    isShown: () => isShown.value,
+    isOnTop: () => isOnTop.value,
+    isBusy: () => isHandling.value || waiting.length > 0,
+    take,
+  })
+  watch(isOnTop, handleWaiting)
+  watch(isShown, (shown) => shown && reconnectClassic(), { immediate: true })
+  onScopeDispose(() => {
+    removeReceiver()
+    waiting.length = 0
+  })
+
+  return {
+    isHandling: readonly(isHandling),
+    /** Puts a code from elsewhere, such as `ScanCamera`, into the same queue. */
+    take,
+    /** For the scan button: reads one code with the camera and handles it like the others. */
+    async scanWithCamera() {
+      const code = await scanCode()
+      if (code) take(code)
+    },
+  }
+}

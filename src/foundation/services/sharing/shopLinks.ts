@@ -1,0 +1,36 @@
+import { diraServices, RequestError, StatusCode, type Envelope } from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { withSpinner } from '@/foundation/platform'
+
+declare module '@/foundation/core/serverConfig' {
+  interface CommonConfig {
+    /** A published form of the micro-shop's link, with "zelCid" and perhaps "isSalerId" in it. */
+    zsmLinkRule?: { isZsmLinkRule?: boolean; baseZsmUrl: string }
+  }
+}
+
+function publishedLink(): string | undefined {
+  const rule = ServerConfig.commonConfig.zsmLinkRule
+  return rule?.isZsmLinkRule ? rule.baseZsmUrl : undefined
+}
+
+/** The link to a company's micro-shop. */
+export function getCidZsmUrl(companyId: number): string {
+  return (publishedLink() ?? ServerConfig.brdServer).replace('zelCid', String(companyId))
+}
+
+/** The shop's link for the clients of one salesperson. */
+export function getCidAndSalerIdZsmUrl(shopLink: string, salerId: number): string {
+  return publishedLink() === undefined
+    ? `${shopLink}&salerId=${salerId}`
+    : shopLink.replace('isSalerId', String(salerId))
+}
+
+export async function getWechatShortUrl(couponIds: number[]): Promise<string> {
+  const address = `${ServerConfig.webServer}/admin/coupon/generateWechatShortUrl.ac`
+  const reply = await withSpinner(
+    diraServices.fullPathHttpPost<Envelope<string>>(address, couponIds),
+  )
+  if (reply.statusCode === StatusCode.success) return reply.object
+  throw new RequestError('refused', { message: '获取小程序短链失败，请稍后重试' })
+}

@@ -1,0 +1,75 @@
+import {
+  accepted,
+  diraServices,
+  RequestError,
+  type Envelope,
+  type RequestOptions,
+} from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import type { LoginRequest, LoginResult, MerchantCertificate } from './types'
+
+const quietly = { ignoreError: true }
+
+/** Unlike other replies, that of a login says yes with any code but 0. */
+function loggedIn(reply: Envelope<LoginResult>, fallback: string): LoginResult {
+  if (!reply.statusCode) throw new RequestError('refused', { body: reply, message: fallback })
+  if (!reply.object?.userVO) throw new RequestError('badReply')
+  return reply.object
+}
+
+export async function postLogin(login: LoginRequest): Promise<LoginResult> {
+  const path = '/admin/login.ac?auto=true'
+  return loggedIn(await diraServices.post(path, login, quietly), '帐号或密码错误')
+}
+
+export async function postExperienceLogin(): Promise<LoginResult> {
+  const path = '/admin/expLoginForMobile.ac'
+  return loggedIn(await diraServices.post(path, undefined, quietly), '体验帐号登录失败')
+}
+
+export async function getRights(): Promise<string[]> {
+  const path = '/admin/pubmenu/userAccResource.ac'
+  return accepted(await diraServices.post<Envelope<string[]>>(path, undefined, quietly))
+}
+
+export async function rebuildRights(): Promise<void> {
+  accepted(await diraServices.post<Envelope>('/admin/pubresource/refreshAccRecource.ac'))
+}
+
+export async function getIsCompanyRegistrant(): Promise<boolean> {
+  const path = '/admin/pubuser/isCompanyRegistrant.ac'
+  return Boolean((await diraServices.post<Envelope<unknown>>(path, undefined, quietly)).object)
+}
+
+/** Gives nothing for a company that has declared no trade. */
+export async function getCertificateJSON(companyName: string) {
+  const options: RequestOptions = { ...quietly, params: { companyName } }
+  const reply = await diraServices.fullPathHttpPost<
+    Envelope<{ merchantVO?: MerchantCertificate } | undefined>
+  >(
+    `${ServerConfig.cloudServer}/crmf/zel/merchantCertificate/getCertificateJSON.ac`,
+    undefined,
+    options,
+  )
+  return reply.object?.merchantVO
+}
+
+export async function isBarpayOpen(): Promise<boolean> {
+  const path = '/admin/system/companyConfig/getBarpayConfig.ac'
+  const reply = await diraServices.post<Envelope<{ isAppOpen?: number }>>(path, undefined, quietly)
+  return accepted(reply)?.isAppOpen === 1
+}
+
+export async function getReceiptQrCodeText(): Promise<string> {
+  const path = '/admin/system/companyConfig/qrcodeReceiptUrlGet.ac'
+  return accepted(await diraServices.post<Envelope<string>>(path, {}, quietly)) ?? ''
+}
+
+/** The key under which this phone gets its hot updates, if the cloud has issued one to it. */
+export async function getCodepushDeploymentKey(uuid: string): Promise<string | undefined> {
+  const reply = await diraServices.fullPathHttpGet<Envelope<{ deploymentKey?: string }>>(
+    `${ServerConfig.cloudServer}/push/config/zel/getAppPatchVersion.ac`,
+    { ...quietly, params: { uuid } },
+  )
+  return accepted(reply)?.deploymentKey
+}

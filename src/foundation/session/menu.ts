@@ -1,0 +1,122 @@
+import { reactive } from 'vue'
+import { onSessionEnd } from '@/foundation/core/appContext'
+import { MenuType } from '@/foundation/core/constants/menuType'
+import type { Right } from '@/foundation/core/constants/rights'
+
+/** One function of the app. It goes live by itself once its area has registered its `state`. */
+export interface MenuEntry {
+  state: string
+  stateParam?: object
+  /** The right that it needs. */
+  authority?: Right
+  /** Stands for the entry in the users' stored shortcuts, and so never changes. */
+  hashValue: string
+  menuType: number
+  childType?: number
+  /** The company's settings leave no use for it. */
+  entranceHide?: boolean
+}
+
+type Heading = { val: number }
+
+function under(menuType: Heading, childType?: Heading) {
+  return (name: string, hash: number, page: string, authority?: Right) => ({
+    name,
+    entry: {
+      state: `eventmenu.${page}`,
+      authority,
+      hashValue: String(hash),
+      menuType: menuType.val,
+      childType: childType?.val,
+    },
+  })
+}
+
+const { child } = MenuType
+const goods = under(MenuType.baseType, child.goodsInfo)
+const shops = under(MenuType.baseType, child.shopBaseInfo)
+const purchase = under(MenuType.purchaseType, child.purchaseBusiness)
+const suppliers = under(MenuType.purchaseType, child.supplierInfo)
+const sale = under(MenuType.saleType, child.saleBusiness)
+const clients = under(MenuType.saleType, child.clientInfo)
+const microShop = under(MenuType.brdShopType)
+const members = under(MenuType.marketingType, child.vipMarketing)
+const marketing = under(MenuType.marketingType, child.baseMarketing)
+const store = under(MenuType.storeType, child.baseBusiness)
+const stock = under(MenuType.storeType, child.storeInfo)
+const figures = (childType: Heading) => under(MenuType.statisticsType, childType)
+const settings = under(MenuType.setType, child.baseSet)
+const other = under(MenuType.setType, child.otherSet)
+
+// prettier-ignore
+const FUNCTIONS = {
+  GOODMGMT: goods('商品管理', 1, 'storeTab', 'goodsManView'),
+  GOODADD: goods('新增商品', 3, 'goodEdit', 'goodsManEdit'),
+  BARCODERULE: goods('条码规则', 4, 'generateBarCode', 'barcodeConfigView'),
+  GOODCLASSIFICATION: goods('商品分类', 2, 'goodsCategory', 'goodsManView'),
+  SPECLIST: goods('规格管理', 5, 'specList', 'goodsManView'),
+  COMSTORE: shops('门店管理', 6, 'comStoreList', 'companyConfigView'),
+  USERMGMT: shops('员工管理', 7, 'userManList', 'userMan'),
+  PURCHASEORDER: purchase('采购开单', 10, 'purchaseEdit', 'purchaseOrderEdit'),
+  PURCHASELIST: purchase('采购历史', 11, 'purchaseList', 'purchase'),
+  PURCHASERETURN: purchase('采购退货', 12, 'purchaseReturnEdit', 'purchaseRejectOrderEdit'),
+  AISCANSTOREINORDER: purchase('AI入库', 84, 'aiScanStoreInOrder'),
+  SUPPLIERMGMT: suppliers('供应商管理', 15, 'supplierList', 'purchase'),
+  SUPPLIERACC: suppliers('供应商对账', 16, 'supplierAcc', 'supplierFinanceManView'),
+  WHOLESALEORDER: sale('销售开单', 20, 'saleEdit', 'wholesaleOrderEdit'),
+  SALELIST: sale('销售历史', 21, 'saleList', 'wholesaleOrderView'),
+  SALERETURN: sale('销售退货', 22, 'saleReturnEdit', 'wholesaleRejectOrderEdit'),
+  CHANGESHIFTS: sale('交接班', 82, 'changeShifts', 'sale'),
+  TRAINRECONCILIATION: sale('车次对账', 83, 'trainReconciliation', 'sale'),
+  CLIENTMGMT: clients('客户管理', 30, 'clientList', 'clientView'),
+  CLIENTMACC: clients('客户对账', 31, 'clientDebt', 'clientFinanceManView'),
+  CLIENTSUPPORT: clients('客户关怀', 32, 'clientSupport', 'clientView'),
+  BRDORDER: microShop('商城订单', 35, 'brdOrderList', 'shopOrderView'),
+  WECHATSELFORDER: microShop('微信自助下单', 36, 'wechatSelfOrderPageView', 'shop'),
+  PAYMENTSETTINGS: microShop('支付设置', 37, 'brdPaymentSet', 'payConfig'),
+  MEMBERCARD: members('会员卡', 40, 'memberCard', 'marketingManagementView'),
+  WECHATMEMBERCARD: members('微信会员卡', 41, 'weChatMemberCard', 'marketingManagementView'),
+  MARKETINGCENTER: members('营销中心', 79, 'marketingCenter', 'marketingManagement'),
+  COUPON: marketing('优惠券', 42, 'brdCouponList', 'marketingManagementView'),
+  FLASHSALE: marketing('限时秒杀', 43, 'flashSale', 'marketingManagementView'),
+  PROMOTIONDISCOUNT: marketing('限时折扣', 44, 'promotionActivity', 'viewPromotionActivity'),
+  SMSERVICE: marketing('智能短信', 45, 'smsSetting', 'smConfigView'),
+  INTELLIGENTCARD: marketing('智能名片', 46, 'intelligentCard'),
+  WECHATPLATFORM: marketing('微信公众号', 47, 'weChatPublic', 'marketingManagementView'),
+  LIVESELLING: marketing('直播卖货', 48, 'liveSelling'),
+  AIASSISTANT: marketing('AI营销助手', 92, 'aiAssistant'),
+  STORECHECK: store('库存盘点', 50, 'storeList', 'storeOrderEdit'),
+  STORETRANSFER: store('库存调拨', 51, 'storeTransferList', 'storeTransferOrderView'),
+  STOREOUTSALELIST: store('销售出库', 93, 'storeOutSaleList'),
+  STORESTOCKSEARCH: stock('库存查询', 55, 'stockSearch', 'goodsStoredView'),
+  STOCKWARN: stock('库存预警', 56, 'stockWarnList', 'goodsStoredView'),
+  STOREHOUSEMGMT: stock('仓库管理', 57, 'storeHouseList', 'storehouseMan'),
+  OPERATEDETAIL: figures(child.wholeStatistics)('经营概况', 60, 'operateDetail', 'businessDetailReportView'),
+  SALEREPORT: figures(child.saleStatistics)('销售报表', 61, 'saleReportByGoods', 'saleReportView'),
+  PURCHASEREPORT: figures(child.purchaseStatistics)('采购报表', 62, 'purchaseReportByGoods', 'purchaseReportView'),
+  ACCOUNTFINANCE: figures(child.financeStatistics)('资金流水', 63, 'accountFinanceList', 'financeManView'),
+  ACCOUNTLIST: figures(child.financeStatistics)('结算账户', 64, 'accountList', 'financeManView'),
+  PRINTSETTING: settings('打印设置', 70, 'printSetting', 'printTemplate'),
+  NOTICESETTING: settings('通知设置', 71, 'noticeSettingList', 'noticeEdit'),
+  QUICKSTART: other('快速上手', 100, 'quickStart'),
+}
+
+export type MenuKey = keyof typeof FUNCTIONS
+
+function byKey<Value>(valueOf: (row: (typeof FUNCTIONS)[MenuKey]) => Value) {
+  const pairs = Object.entries(FUNCTIONS).map(([key, row]) => [key, valueOf(row)])
+  return Object.fromEntries(pairs) as Record<MenuKey, Value>
+}
+
+export const NameConstant = byKey(({ name }) => name)
+
+const freshEntries = () => byKey<MenuEntry>(({ entry }) => ({ ...entry }))
+
+/** The company's settings hide entrances and choose states anew for each session. */
+export const Menu = reactive(freshEntries())
+onSessionEnd(() => Object.assign(Menu, freshEntries()))
+
+export const isMenuKey = (key: string): key is MenuKey => Object.keys(FUNCTIONS).includes(key)
+
+/** In the order in which the function menu lists them. */
+export const menuKeys = Object.keys(FUNCTIONS).filter(isMenuKey)

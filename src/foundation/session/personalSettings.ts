@@ -1,0 +1,49 @@
+import { AppContext } from '@/foundation/core/appContext'
+import {
+  getAllUserConfig,
+  userConfigRecord,
+  userConfigText,
+} from '@/foundation/core/commonDataInterface'
+import { DefaultPayments } from '@/foundation/core/constants/payments'
+import { device } from '@/foundation/core/device'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { isPosDevice } from '@/foundation/plugins/deviceFacts'
+import { applyGestureLock } from './gesture/lockStore'
+import { getReceiptQrCodeText, isBarpayOpen } from './api'
+
+export async function getUserConfigs(): Promise<void> {
+  ServerConfig.userConfigData = await getAllUserConfig()
+  ServerConfig.businessConfigValue = userConfigRecord('businessConfig')
+  AppContext.clientDetailState =
+    userConfigText('newClientDetail') === '1'
+      ? 'eventmenu.newClientDetail'
+      : 'eventmenu.clientDetail'
+  await applyGestureLock(userConfigRecord('gestureLockObj'))
+}
+
+export async function getPayConfigs(): Promise<void> {
+  AppContext.isScanPayOpen = await isBarpayOpen()
+  AppContext.scanPayQRCodeText = AppContext.isScanPayOpen ? await getReceiptQrCodeText() : ''
+}
+
+const CASH = 3
+
+/** The user's choice among `DefaultPayments`, or cash where the company or the device lacks it. */
+export function getDefaultPayment(): number {
+  const { businessConfigValue, commonConfig } = ServerConfig
+  const isPossible = {
+    Last: true,
+    Scan: AppContext.isScanPayOpen,
+    Cash: true,
+    Pos: isPosDevice(commonConfig.posDevice),
+  }
+  const choice = Number(businessConfigValue.defaultPaymentAPP)
+  const chosen = DefaultPayments.find(({ value }) => value === choice)
+  return chosen && isPossible[chosen.as] ? chosen.value : CASH
+}
+
+/** On iOS a numeric field would refuse Chinese input altogether. */
+export function getSelectGoodInputType(): 'tel' | 'search' {
+  const prefersDigits = Number(ServerConfig.businessConfigValue.defaultKeyBoard) === 2
+  return prefersDigits && device.platform !== 'ios' ? 'tel' : 'search'
+}

@@ -1,0 +1,40 @@
+import { endSession } from '@/foundation/core/appContext'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { umengOnEventWithLabel } from '@/foundation/core/log'
+import { selectServer } from '@/foundation/core/serverConfig'
+import { restart, withSpinner } from '@/foundation/platform'
+import { applyGestureLock } from './gesture/lockStore'
+import { setGestureLock } from './gesture/setGestureLock'
+import { storageService } from './storageService'
+
+/** Each marks the period in which a prompt has been shown already. */
+const PROMPT_MARKERS = ['isPush-index', 'isPush-good', 'isPush-wholesale', 'isPush-paymentService']
+
+function deleteAllCookies() {
+  for (const cookie of document.cookie.split(';')) {
+    const name = cookie.split('=')[0]?.trim()
+    if (name) document.cookie = `${name}=; path=/; expires=${new Date(0).toUTCString()}`
+  }
+}
+
+async function afterSignOut() {
+  endSession()
+  selectServer('webServer')
+  deleteAllCookies()
+  for (const key of PROMPT_MARKERS) localStore.setJson(key, { startTime: 0, endTime: 0 })
+  localStore.remove('startPageImgBase64')
+  await applyGestureLock({ isEnableGesturePwd: false })
+  await restart('signin')
+  umengOnEventWithLabel('loginPage_loginOut', '点击【退出登录】按钮，进入【登录页面】')
+}
+
+/**
+ * Ends on the sign-in screen, where only the account's name is remembered. For a user who no longer
+ * knows her pattern, the lock is also turned off on the back end, or it would come back with her.
+ */
+export async function signOut(isCancelGesturePwd = false): Promise<void> {
+  // First of all, so that restarting the app halfway does not sign in with the lock off.
+  await storageService.setPassword('')
+  if (isCancelGesturePwd) await withSpinner(setGestureLock({ isEnableGesturePwd: false }))
+  await afterSignOut()
+}

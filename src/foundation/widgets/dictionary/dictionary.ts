@@ -1,0 +1,110 @@
+import type { Right } from '@/foundation/core/constants/rights'
+import {
+  accepted,
+  diraServices,
+  StatusCode,
+  type Envelope,
+  type SaveTicket,
+} from '@/foundation/core/http'
+import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+
+export interface Named {
+  id: number
+  name: string
+}
+
+/** An entry as it is edited; a new one has no `id`. */
+export type Draft<Entry extends Named> = Omit<Entry, 'id'> & { id?: number; name: string }
+
+/** A list of named entries that the company keeps, and that other records refer to. */
+export interface Dictionary<Entry extends Named> {
+  /** What titles and messages call an entry. */
+  noun: string
+  /** The right that changing it needs. */
+  right: Right
+  blank: Draft<Entry>
+  paths: { nameIsUnique: string; save: string; delete: string }
+  /** The form that asks whether the draft's name is free. */
+  nameQuestion(draft: Draft<Entry>): object
+  texts: { nameMissing?: string; nameTaken: string; inUse: string }
+  /** The cached lists that show it. */
+  cachedLists: string[]
+  onChanged?(): void
+}
+
+export const MAX_NAME_LENGTH = 30
+
+/** Runs a request that may have changed the dictionary, even when its answer is lost. */
+export async function changing<Entry extends Named, Reply>(
+  dictionary: Dictionary<Entry>,
+  request: Promise<Reply>,
+): Promise<Reply> {
+  try {
+    return await request
+  } finally {
+    dictionary.cachedLists.forEach(diraServices.httpCacheGet.remove)
+    dictionary.onChanged?.()
+  }
+}
+
+async function findNameProblem<Entry extends Named>(
+  dictionary: Dictionary<Entry>,
+  draft: Draft<Entry>,
+  ticket?: SaveTicket,
+) {
+  const { texts, paths } = dictionary
+  if (!draft.name) return texts.nameMissing ?? '请填写名称！'
+  if (draft.name.length > MAX_NAME_LENGTH) return '字符长度过长！'
+  // The name may be taken by this very entry, saved by an attempt whose answer was lost.
+  if (ticket?.pendingKey) return undefined
+  const { isValid } = await diraServices.postEncode<{ isValid: boolean }>(
+    paths.nameIsUnique,
+    dictionary.nameQuestion(draft),
+  )
+  if (isValid) return undefined
+  // Whoever took the name may be missing from the cached lists.
+  dictionary.cachedLists.forEach(diraServices.httpCacheGet.remove)
+  return texts.nameTaken
+}
+
+interface SaveOptions {
+  ticket?: SaveTicket
+  saidOfSuccess?: string
+  saidOfFailure?: string
+}
+
+/** Gives the entry as it is stored, or nothing when its name will not do (the user is told). */
+export async function saveEntry<Entry extends Named>(
+  dictionary: Dictionary<Entry>,
+  typed: Draft<Entry>,
+  { ticket, saidOfSuccess = '保存成功！', saidOfFailure = '保存失败！' }: SaveOptions = {},
+): Promise<Entry | undefined> {
+  const draft = { ...typed, name: typed.name.trim() }
+  const problem = await findNameProblem(dictionary, draft, ticket)
+  if (problem) return void toastShow(problem, { duration: 'short', position: 'center' })
+  const request = diraServices.post<Envelope<Entry>>(dictionary.paths.save, draft, { ticket })
+  const saved = accepted(await changing(dictionary, request), saidOfFailure)
+  toastShow(saidOfSuccess)
+  return { ...draft, ...saved }
+}
+
+/** Asks first, and answers whether the entry is gone. `obstacle` tells why it cannot go. */
+export async function deleteEntry<Entry extends Named>(
+  dictionary: Dictionary<Entry>,
+  { id, name }: Named,
+  obstacle?: string,
+): Promise<boolean> {
+  const options = { buttons: ['取消', '确认'], danger: true } as const
+  if (!(await showConfirm(`您确认要删除${name}?`, options))) return false
+  if (obstacle) {
+    toastShow(obstacle)
+    return false
+  }
+  const request = diraServices.post<Envelope>(dictionary.paths.delete, undefined, {
+    params: { id },
+  })
+  const reply = await withSpinner(changing(dictionary, request))
+  const isGone = reply.statusCode === StatusCode.success
+  toastShow(isGone ? '删除成功！' : dictionary.texts.inUse)
+  return isGone
+}

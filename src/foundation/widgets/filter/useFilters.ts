@@ -1,0 +1,51 @@
+import { computed, shallowRef } from 'vue'
+import { defineWindow } from '@/foundation/platform'
+import { withoutGaps, type WithGaps } from '../display/details'
+import type { FilterField, PanelField, PanelValues } from './filterField'
+
+const openPanel = defineWindow(() => import('./FilterWindow.vue'))
+
+/** The ways of saying "no filter" all read alike. */
+function comparable(value: unknown): string {
+  const text = JSON.stringify(value) ?? ''
+  return ['null', '""', '[]', '{}'].includes(text) ? '' : text
+}
+
+/**
+ * The filters of a list, with the panel that edits them. `values` is replaced when the user
+ * confirms. `describe` is given what is being edited, so that fields can depend on each other.
+ */
+export function useFilters<Filters extends object>(
+  defaults: () => Filters,
+  describe: (draft: Filters) => WithGaps<FilterField<Filters>>,
+) {
+  const values = shallowRef(defaults())
+
+  /** How many fields of the panel differ from their defaults. */
+  const count = computed(() => {
+    const usual = defaults()
+    const differs = (key: keyof Filters) => comparable(values.value[key]) !== comparable(usual[key])
+    const fields = withoutGaps(describe(values.value))
+    return fields.filter(({ key, uncounted }) => !uncounted && differs(key)).length
+  })
+
+  /** Tells whether the user confirmed. */
+  async function open(): Promise<boolean> {
+    // `FilterField` has matched each field to its member; the one panel serves every record.
+    const edited = await openPanel({
+      values: values.value as PanelValues,
+      defaults: defaults() as PanelValues,
+      describe: (draft) => withoutGaps(describe(draft as Filters)) as unknown[] as PanelField[],
+    })
+    if (edited) values.value = edited as Filters
+    return !!edited
+  }
+
+  return {
+    values,
+    count,
+    open,
+    set: (change: Partial<Filters>) => void (values.value = { ...values.value, ...change }),
+    reset: () => void (values.value = defaults()),
+  }
+}

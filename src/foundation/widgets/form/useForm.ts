@@ -1,0 +1,61 @@
+import type { Right } from '@/foundation/core/constants/rights'
+import { computed, inject, onScopeDispose, provide, ref, type InjectionKey, type Ref } from 'vue'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { toastShow } from '@/foundation/platform'
+
+/** What every field takes. */
+export interface FieldProps {
+  label: string
+  /** A line of explanation below it. */
+  hint?: string
+  required?: boolean
+  disabled?: boolean
+  /** Without this right it can be read but not changed. */
+  right?: Right
+}
+
+/** Answers what is wrong with a value, or nothing. An empty field is not put to it. */
+export type Rule<Value> = (value: Value) => string | false | undefined
+
+interface CheckedRow {
+  element: Readonly<Ref<HTMLElement | null>>
+  problem: () => string | false | undefined
+}
+
+const formKey: InjectionKey<{ rows: Set<CheckedRow>; wasTried: Ref<boolean> }> = Symbol('form')
+
+/** Gathers the fields that the calling component shows, at any depth. */
+export function useForm() {
+  const rows = new Set<CheckedRow>()
+  const wasTried = ref(false)
+  provide(formKey, { rows, wasTried })
+
+  const topOf = (row: CheckedRow) => row.element.value?.getBoundingClientRect().top ?? 0
+
+  /** Tells whether all fields are sound. If not, each says why, and the first comes into sight. */
+  function validate(): boolean {
+    const [first] = [...rows].filter((row) => row.problem()).sort((a, b) => topOf(a) - topOf(b))
+    wasTried.value = !!first
+    if (!first) return true
+    first.element.value?.scrollIntoView({ block: 'nearest' })
+    toastShow(first.problem() || '', { duration: 'short' })
+    return false
+  }
+
+  return { validate }
+}
+
+/** Joins a row to its form. Answers its problem, once the user has tried to save. */
+export function useRowProblem(row: CheckedRow) {
+  const form = inject(formKey, undefined)
+  form?.rows.add(row)
+  onScopeDispose(() => form?.rows.delete(row))
+  return computed(() => (!form || form.wasTried.value) && row.problem())
+}
+
+export const isLocked = ({ disabled, right }: FieldProps) => disabled || !getUserAccResource(right)
+
+/** The part of a field's properties that its row takes. */
+export function rowProps({ label, hint, required, disabled, right }: FieldProps): FieldProps {
+  return { label, hint, required, disabled, right }
+}

@@ -1,0 +1,163 @@
+import { computed, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
+import { RequestError } from '@/foundation/core/http'
+import { messageOf, reportFailure } from '@/foundation/platform'
+
+export type RowKey = string | number
+
+export interface ListPage<Row> {
+  rows: readonly Row[]
+  /** The number of pages, not of rows. */
+  total: number
+}
+
+/** What is on its way: the first page of a query, the same pages anew, or the next page. */
+export type ListWork = 'first' | 'reload' | 'more'
+
+/** What `PagedList` needs of a list. */
+export interface PagedRows<Row> {
+  rows: Readonly<Ref<readonly Row[]>>
+  key: (row: Row) => RowKey
+  loading: Readonly<Ref<ListWork | undefined>>
+  failure: Readonly<Ref<string | undefined>>
+  hasMore: Readonly<Ref<boolean>>
+  /** Counts the times the list began anew at its first page. */
+  starts: Readonly<Ref<number>>
+  refresh: () => Promise<void>
+  loadMore: () => Promise<void>
+}
+
+interface PagedListOptions<Row, Query, Page> {
+  /** Search words, filters and order, as plain data. The list begins anew when they change. */
+  query?: () => Query
+  /** Pages count from 1. */
+  load: (page: number, query: Query) => Promise<Page & ListPage<Row>>
+  key: (row: Row) => RowKey
+}
+
+const PAGES_AT_ONCE = 4
+
+/** A list that arrives page by page. It asks for the first at once. */
+export function usePagedList<Row, Query = undefined, Page = unknown>({
+  query = () => undefined as Query,
+  load,
+  key,
+}: PagedListOptions<Row, Query, Page>) {
+  type Reply = Page & ListPage<Row>
+  const rows = shallowRef<readonly Row[]>([])
+  /** The latest reply as a whole, for the sums and counts that come with a page. */
+  const summary = shallowRef<Reply>()
+  const loading = ref<ListWork>()
+  const failure = ref<string>()
+  const starts = ref(0)
+  const pagesLoaded = ref(0)
+  const hasMore = computed(() => pagesLoaded.value < (summary.value?.total ?? 0))
+
+  const queryText = computed(() => JSON.stringify(query()))
+  let queryOfRows = queryText.value
+  let pageSize = 1
+  let removedSinceLoad = 0
+  let latest = 0
+  onScopeDispose(() => latest++)
+
+  /** A record saved meanwhile pushes others onto the next page, where they come a second time. */
+  function joined(kept: readonly Row[], replies: Reply[]): Row[] {
+    const arrived = new Map(replies.flatMap((reply) => reply.rows).map((row) => [key(row), row]))
+    // Pages arrive while the list is flung: the thousands of rows before them get one quick pass.
+    const renewed = kept.map((row) => {
+      const rowKey = key(row)
+      const repeated = arrived.get(rowKey)
+      if (repeated !== undefined) arrived.delete(rowKey)
+      return repeated ?? row
+    })
+    return renewed.concat([...arrived.values()])
+  }
+
+  function fail(work: ListWork, error: unknown) {
+    if (queryOfRows !== queryText.value) {
+      // The rows of the old query would pass for the answer to the new one.
+      rows.value = []
+      summary.value = undefined
+      pagesLoaded.value = 0
+    }
+    const isShownInPlace = work === 'more' || rows.value.length === 0
+    if (isShownInPlace) failure.value = messageOf(error)
+    if (!isShownInPlace || !(error instanceof RequestError)) reportFailure(error)
+  }
+
+  function take(work: ListWork, replies: Reply[], lastPage: number) {
+    rows.value = joined(work === 'more' ? rows.value : [], replies)
+    summary.value = replies[replies.length - 1]
+    pagesLoaded.value = lastPage
+    queryOfRows = queryText.value
+    removedSinceLoad = 0
+    if (work !== 'more') pageSize = replies[0]?.rows.length || 1
+    if (work === 'first') starts.value++
+  }
+
+  async function loadPages(work: ListWork, from: number, to: number) {
+    const attempt = ++latest
+    loading.value = work
+    failure.value = undefined
+    try {
+      const replies: Reply[] = []
+      for (let page = from; page <= to; page += PAGES_AT_ONCE) {
+        const length = Math.min(PAGES_AT_ONCE, to - page + 1)
+        const asked = Array.from({ length }, (_, offset) => load(page + offset, query()))
+        replies.push(...(await Promise.all(asked)))
+        if (attempt !== latest) return
+      }
+      take(work, replies, to)
+    } catch (error) {
+      if (attempt === latest) fail(work, error)
+    } finally {
+      if (attempt === latest) loading.value = undefined
+    }
+  }
+
+  /** Begins anew at the first page and the top. */
+  const refresh = () => loadPages('first', 1, 1)
+
+  /** Loads what is listed anew, and keeps the user's place. */
+  function reload() {
+    if (loading.value === 'first' || pagesLoaded.value === 0) return refresh()
+    return loadPages('reload', 1, pagesLoaded.value)
+  }
+
+  async function loadMore() {
+    if (loading.value || !hasMore.value) return
+    const next = pagesLoaded.value + 1
+    // For each removed row, one that was never seen has moved up into the pages already loaded.
+    const from = Math.max(1, next - Math.ceil(removedSinceLoad / pageSize))
+    await loadPages('more', from, next)
+  }
+
+  /** Loads every page that is left, and tells whether the list is now complete. */
+  async function loadAll(): Promise<boolean> {
+    if (loading.value === 'first' || !summary.value) return false
+    const startsBefore = starts.value
+    if (hasMore.value) {
+      const from = removedSinceLoad > 0 || loading.value === 'reload' ? 1 : pagesLoaded.value + 1
+      await loadPages('more', from, summary.value.total)
+    }
+    return !hasMore.value && !loading.value && starts.value === startsBefore
+  }
+
+  /** Changes members of one row in its place. */
+  function update(rowKey: RowKey, change: Partial<Row>) {
+    rows.value = rows.value.map((row) => (key(row) === rowKey ? { ...row, ...change } : row))
+  }
+
+  /** Takes out rows that the back end no longer lists. */
+  function remove(...rowKeys: RowKey[]) {
+    const gone = new Set(rowKeys)
+    const kept = rows.value.filter((row) => !gone.has(key(row)))
+    removedSinceLoad += rows.value.length - kept.length
+    rows.value = kept
+  }
+
+  watch(queryText, refresh)
+  void refresh()
+
+  const state = { rows, summary, loading, failure, hasMore, starts, key }
+  return { ...state, refresh, reload, loadMore, loadAll, update, remove }
+}

@@ -1,0 +1,33 @@
+import { defineWindow, checkRight } from '@/foundation/platform'
+import { withoutGaps, type WithGaps } from '../display/details'
+import type { MenuItem } from './menuItem'
+
+const openActionSheet = defineWindow(() => import('./ActionSheet.vue'))
+const openPopoverMenu = defineWindow(() => import('./PopoverMenu.vue'))
+
+async function carryOut<Item extends MenuItem>(items: Item[], position?: number) {
+  const item = position === undefined ? undefined : items[position]
+  if (!checkRight(item?.right)) return undefined
+  await item?.run?.()
+  return item
+}
+
+/** A sheet of actions from the bottom. Answers the chosen item. */
+export async function showActions<Item extends MenuItem>(
+  entries: WithGaps<Item>,
+  texts: { title?: string; cancelText?: string } = {},
+): Promise<Item | undefined> {
+  const items = withoutGaps(entries)
+  return carryOut(items, await openActionSheet({ items, ...texts }))
+}
+
+/** A small menu that hangs on what was tapped. Answers the chosen item. */
+export async function showMenu<Item extends MenuItem>(
+  tap: Event | Element,
+  entries: WithGaps<Item>,
+): Promise<Item | undefined> {
+  const tapped = tap instanceof Event ? (tap.currentTarget ?? tap.target) : tap
+  if (!(tapped instanceof Element)) return showActions(entries)
+  const items = withoutGaps(entries)
+  return carryOut(items, await openPopoverMenu({ items, anchor: tapped.getBoundingClientRect() }))
+}

@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest'
+import { DATE, dateFormat } from '@/foundation/core/time/dates'
+import { moveBound, periodOfDays, periodQuery, presetPeriod, type Period } from './period'
+
+const days = ({ begin, end }: Period) => `${dateFormat(begin, DATE)} ${dateFormat(end, DATE)}`
+const march = periodOfDays('2024-03-01', '2024-03-31')
+
+it.each([
+  ['yesterday', '2024-03-30 2024-03-30'],
+  ['last7Days', '2024-03-25 2024-03-31'],
+  ['thisWeek', '2024-03-25 2024-03-31'],
+  ['lastMonth', '2024-02-01 2024-02-29'],
+] as const)('on Sunday the 31st of March, %s is %s', (preset, expected) => {
+  expect(days(presetPeriod(preset, '2024-03-31 15:00'))).toBe(expected)
+})
+
+it.each([
+  ['begin', '2024-04-02', undefined, '2024-04-02 2024-04-02', false],
+  ['begin', '2022-01-01', undefined, '2022-01-01 2023-01-02', true],
+  ['begin', '2022-01-01', Infinity, '2022-01-01 2024-03-31', false],
+  ['end', '2024-03-31', 30, '2024-03-02 2024-03-31', true],
+] as const)('moves the %s of March to %s within %s days', (bound, day, limit, expected, isTold) => {
+  const { period, message } = moveBound(march, bound, day, { maxDays: limit })
+  expect([days(period), !!message]).toEqual([expected, isTold])
+})
+
+it('asks for the last day whole', () => {
+  expect(periodQuery(march)).toEqual({
+    createTimeBegin: '2024-03-01 00:00:00',
+    createTimeEnd: '2024-04-01 00:00:00',
+  })
+})

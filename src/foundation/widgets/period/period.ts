@@ -1,0 +1,116 @@
+import type { Dayjs } from 'dayjs'
+import {
+  DATE,
+  dateFormat,
+  getDayBegin,
+  getDayEnd,
+  getOffsetDayBegin,
+  toDayjs,
+  transferGMTStringtoBJTime,
+  type DateLike,
+} from '@/foundation/core/time/dates'
+import {
+  limitTime,
+  limitTimeOneYear,
+  type Bound,
+  type SpanLimit,
+} from '@/foundation/core/time/periods'
+
+/** Whole days, as time stamps: from the start of the first to the end of the last. */
+export interface Period {
+  begin: number
+  end: number
+}
+
+export interface PeriodRules {
+  presets?: readonly PeriodPreset[]
+  /** The user may also choose no period at all. */
+  optional?: boolean
+  /** How many days it may cover; a year unless given. `Infinity` for no limit. */
+  maxDays?: number
+  /** No day after today can be picked. */
+  untilToday?: boolean
+  /** A rule of the screen's own in place of that. */
+  limit?: SpanLimit
+}
+
+const lastDays = (days: number) => (today: Dayjs) => [today.subtract(days - 1, 'day'), today]
+const monthBefore = (today: Dayjs) => today.subtract(1, 'month')
+
+const PRESETS = {
+  today: { text: '今天', days: lastDays(1) },
+  yesterday: { text: '昨天', days: (today) => lastDays(1)(today.subtract(1, 'day')) },
+  last7Days: { text: '近7天', days: lastDays(7) },
+  last30Days: { text: '近30天', days: lastDays(30) },
+  last90Days: { text: '近90天', days: lastDays(90) },
+  thisWeek: { text: '本周', days: (today) => lastDays(today.day() || 7)(today) },
+  thisMonth: { text: '本月', days: (today) => [today.startOf('month'), today] },
+  lastMonth: {
+    text: '上月',
+    days: (today) => [monthBefore(today).startOf('month'), monthBefore(today).endOf('month')],
+  },
+  thisYear: { text: '今年', days: (today) => [today.startOf('year'), today] },
+} satisfies Record<string, { text: string; days: (today: Dayjs) => Dayjs[] }>
+
+export type PeriodPreset = keyof typeof PRESETS
+
+export const USUAL_PRESETS: readonly PeriodPreset[] = [
+  'today',
+  'yesterday',
+  'last7Days',
+  'last30Days',
+  'thisMonth',
+  'lastMonth',
+  'thisYear',
+]
+
+export const presetText = (preset: PeriodPreset) => PRESETS[preset].text
+
+export function periodOfDays(first: DateLike, last: DateLike): Period {
+  return { begin: getDayBegin(first).getTime(), end: getDayEnd(last).getTime() }
+}
+
+export function presetPeriod(preset: PeriodPreset, now: DateLike = Date.now()): Period {
+  const [first = now, last = now] = PRESETS[preset].days(toDayjs(now)).map(Number)
+  return periodOfDays(first, last)
+}
+
+export function isPreset(period: Period | undefined, preset: PeriodPreset): boolean {
+  const { begin, end } = presetPeriod(preset)
+  return period?.begin === begin && period.end === end
+}
+
+/** "本月", or "03-01 至 03-15" with the years where they are not this one. */
+export function periodText(period?: Period, presets = USUAL_PRESETS): string {
+  if (!period) return '全部时间'
+  const preset = presets.find((candidate) => isPreset(period, candidate))
+  if (preset) return presetText(preset)
+  const days = [period.begin, period.end]
+  const isThisYear = days.every((day) => toDayjs(day).isSame(Date.now(), 'year'))
+  return [...new Set(days.map((day) => dateFormat(day, isThisYear ? 'MM-dd' : DATE)))].join(' 至 ')
+}
+
+/** Moves one bound. The other follows where it must, and for too long a span `message` says so. */
+export function moveBound(
+  period: Period | undefined,
+  moved: Bound,
+  day: DateLike,
+  { maxDays, limit = limitTimeOneYear }: PeriodRules = {},
+): { period: Period; message?: string } {
+  const before = period ?? presetPeriod('today')
+  const [begin, end] = moved === 'begin' ? [day, before.end] : [before.begin, day]
+  if (getDayBegin(begin) > getDayBegin(end)) return { period: periodOfDays(day, day) }
+  const { time, message } = maxDays
+    ? limitTime(moved, maxDays - 1, maxDays, begin, end)
+    : limit(moved, begin, end)
+  return { period: moved === 'begin' ? periodOfDays(day, time) : periodOfDays(time, day), message }
+}
+
+/** As list requests send it: Beijing time, ending at the start of the day after the last. */
+export function periodQuery(period?: Period): { createTimeBegin?: string; createTimeEnd?: string } {
+  if (!period) return {}
+  return {
+    createTimeBegin: transferGMTStringtoBJTime(period.begin) ?? undefined,
+    createTimeEnd: transferGMTStringtoBJTime(getOffsetDayBegin(period.end, 1)) ?? undefined,
+  }
+}

@@ -1,9 +1,0 @@
-import { defineWindow, withSpinner } from '@/platform'
-import { getStorehouses } from '@/store/storehouseApi'
-import type { StorageLocations } from '../../types'
-
-const openWindow = defineWindow(() => import('./LocationsWindow.vue'))
-
-export async function editLocations(title: string, opened: StorageLocations[]) {
-  return openWindow({ title, opened, storehouses: await withSpinner(getStorehouses()) })
-}

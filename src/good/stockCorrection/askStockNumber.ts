@@ -1,6 +1,0 @@
-import { ServerConfig } from '@/core/serverConfig'
-import { openKeyBoard } from '@/widgets'
-
-/** One quantity for many rows. */
-export const askStockNumber = (unit?: string) =>
-  openKeyBoard({ title: '批量设置库存数量', places: ServerConfig.quantityPrecision, unit })

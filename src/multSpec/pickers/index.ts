@@ -1,4 +1,0 @@
-import { defineWindow } from '@/platform'
-
-/** The specs and values of a goods item. What was not confirmed is dropped. */
-export const pickSpecs = defineWindow(() => import('../goodsSpec/GoodsSpec.vue'))

@@ -1,4 +1,0 @@
-import { AppContext } from '@/core/appContext'
-
-/** Some trades do without goods numbers. */
-export const shownGoodsSn = (goodsSn = '') => (AppContext.industryConfig.showGoodsSn ? goodsSn : '')

@@ -1,3 +1,0 @@
-import { defineWindow } from '@/platform'
-
-export const openSideMenu = defineWindow(() => import('./SideMenu.vue'))
