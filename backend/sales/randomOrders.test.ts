@@ -37,9 +37,9 @@ function editAtRandom(store: LineStore, random: Random): void {
     () =>
       store.enter(line, random.pick(['price', 'discount', 'truePrice', 'trueAmount']), figure(110)),
     () => store.setGoodsToGift(line, random.chance(0.5)),
-    () => store.separateGoodsToGoodsGroup(line),
+    () => store.splitLine(line),
     () => store.removeLine(line),
-    () => random.chance(0.2) && store.refreshMultilineOrderDiscount(figure(100)),
+    () => random.chance(0.2) && store.setOrderDiscount(figure(100)),
   ]
   random.pick(edits)()
 }

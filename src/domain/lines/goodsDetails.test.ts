@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { diraServices } from '@/foundation/core/http'
-import { getGoodsDetailsByPage, multilineReloadStoreInfo } from './goodsDetails'
+import { getGoodsDetailsByPage, reloadStock } from './goodsDetails'
 import { LineStore } from './store/lineStore'
 import { PLAIN_POLICY } from './rules/policy'
 import { SAMPLE_BOX, sampleLine, sampleRow } from './rules/sampleGoods'
@@ -27,7 +27,7 @@ it.each([
   const store = new LineStore(PLAIN_POLICY)
   store.load([sampleLine()])
   const context = { clientId: 0, storehouseId: 1 }
-  const reloading = multilineReloadStoreInfo(store, () => context)
+  const reloading = reloadStock(store, () => context)
   context.storehouseId = now
   await reloading
   expect(store.entryOf('A')).toMatchObject(expected)

@@ -61,7 +61,7 @@ export async function getGoodsDetailsByPage(ids: number[], context: GoodsContext
  * Brings the stock of all loaded goods up to date, and adds the units that a saved order's goods
  * lack. An answer for a warehouse or client that the document has left meanwhile is dropped.
  */
-export async function multilineReloadStoreInfo(store: LineStore, contextNow: () => GoodsContext) {
+export async function reloadStock(store: LineStore, contextNow: () => GoodsContext) {
   const asked = { ...contextNow() }
   const ids = store.loadedGoods.map((entry) => entry.goodId)
   const rows = await getGoodsDetailsByPage(ids, asked)

@@ -7,7 +7,7 @@ interface Goods {
 }
 
 /** Goods with specs open in their editor, others on their detail page. */
-export function goSaleMultilineGoodsScan({ goodId, spuId }: Goods, hasSpecs: boolean) {
+export function openGoods({ goodId, spuId }: Goods, hasSpecs: boolean) {
   return hasSpecs
     ? aForAccResource(AuthorityConstant.GOODMAN, 'eventmenu.goodEdit', { id: goodId, spuId })
     : aForAccResource(undefined, 'eventmenu.goodScanMain', { code: goodId, formPage: 'SALE_EDIT' })

@@ -32,4 +32,4 @@ export function setUserGoodSearchRangeList(keys: readonly string[]): void {
 }
 
 /** Lets the user choose them, and answers the keys once they are stored. */
-export const editGoodSearchRange = defineWindow(() => import('./picker/SearchRangeWindow.vue'))
+export const editGoodSearchRange = defineWindow(() => import('./goodsPicker/SearchRangeWindow.vue'))

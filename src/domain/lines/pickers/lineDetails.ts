@@ -7,16 +7,14 @@ import type { LineStore } from '../store/lineStore'
 import { remarkSummary } from '../rules/remarks'
 import type { LineKey, OrderLine } from '../rules/types'
 
-const openRemarkWindow = defineWindow(
-  () => import('../lineWindows/singleGoods/SingleGoodsRemark.vue'),
-)
+const openRemarkWindow = defineWindow(() => import('../lineWindows/singleGoods/RemarkWindow.vue'))
 const openSerialWindow = defineWindow(
-  () => import('../lineWindows/serialNumbers/MultilineGoodSerialNumber.vue'),
+  () => import('../lineWindows/serialNumbers/SerialNumberWindow.vue'),
 )
 
 /** Shows the serial numbers that a saved order binds to the lines of one SKU. */
 export const viewSerialNos = defineWindow(
-  () => import('../lineWindows/serialNumbers/MultilineGoodSerialNumberDetail.vue'),
+  () => import('../lineWindows/serialNumbers/BoundSerialNumbers.vue'),
 )
 
 type LineRequest = LineHost & { line: LineKey }

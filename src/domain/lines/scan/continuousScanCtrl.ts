@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, ref, type Ref, shallowRef, watch } from 'vue'
 import { groupBy } from '@/foundation/core/collections/collections'
 import { showChoice, useWindow } from '@/foundation/platform'
-import type { OrderGoods } from '../orderGoods'
+import type { LineDocument } from '../lineDocument'
 import { isTaken } from '../refusals'
 import { overLimitRefusal } from '../rules/limits'
 import { sumsOf } from '../store/lineSums'
@@ -28,7 +28,7 @@ function useRestingCamera(isHandling: () => boolean) {
 
 /** Gathers scans in a list of their own, which enters the document when the user says so. */
 export function useContinuousScan(
-  order: OrderGoods,
+  order: LineDocument,
   staged: Ref<readonly Scanned[]>,
   close: () => void,
 ) {

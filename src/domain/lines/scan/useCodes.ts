@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { useScanner } from '@/foundation/services'
 import { RequestError } from '@/foundation/core/http'
 import { defineWindow } from '@/foundation/platform'
-import { askFor, type OrderGoods } from '../orderGoods'
+import { askFor, type LineDocument } from '../lineDocument'
 import { serialNosOf } from '../rules/lines'
 import { readScan, type Scanned, type ScanType } from '../rules/scanned'
 import { isRefusal, type OrderLine, type Refusal } from '../rules/types'
@@ -35,7 +35,7 @@ interface Receiver {
 }
 
 /** Looks up the codes that reach the calling screen or window, one after the other. */
-export function useCodes(order: OrderGoods, receiver: Receiver) {
+export function useCodes(order: LineDocument, receiver: Receiver) {
   const { store } = order
   const scanner: ReturnType<typeof useScanner> = useScanner((code) =>
     handle(code).catch((error) => {

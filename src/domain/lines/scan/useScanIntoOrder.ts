@@ -1,13 +1,13 @@
 import { limitPriceToast } from '../limitPriceToast'
-import type { OrderGoods } from '../orderGoods'
-import { openMultilineScanBarCodeResultModal } from '../pickers/lineWindows'
+import type { LineDocument } from '../lineDocument'
+import { openScanResult } from '../pickers/lineWindows'
 import { addAsOwnLine, addScanned, type Scanned } from '../rules/scanned'
 import type { CodeMatch } from './lookUpCode'
 import { reportAdded } from './notices'
 import { useCodes } from './useCodes'
 
 /** Each code that reaches the calling screen or window goes straight into the document. */
-export function useScanIntoOrder(order: OrderGoods) {
+export function useScanIntoOrder(order: LineDocument) {
   const { store } = order
 
   function add(scanned: Scanned) {
@@ -18,7 +18,7 @@ export function useScanIntoOrder(order: OrderGoods) {
   }
 
   async function showSeveral(code: string, { rows }: CodeMatch) {
-    await openMultilineScanBarCodeResultModal({ store, context: order.context(), code, rows })
+    await openScanResult({ store, context: order.context(), code, rows })
     limitPriceToast(
       store,
       store.lines.filter((line) => rows.some((row) => row.goodsSn === line.goodsSn)),

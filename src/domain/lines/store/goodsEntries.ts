@@ -28,17 +28,17 @@ function contentOf(lines: readonly OrderLine[]): string {
  * changes only when goods enter or leave, so a changed quantity wakes its own row and the sums.
  */
 export function createGoodsEntries(policy: LinePolicy) {
-  const singleGoodsGroupMap = shallowReactive(new Map<string, GoodsEntry>())
+  const loaded = shallowReactive(new Map<string, GoodsEntry>())
   const picked = shallowRef<readonly GoodsEntry[]>([])
   const revision = shallowRef(0)
   const { move, ...running } = createRunningSums(policy)
 
   function ensureEntry(goods: GoodsFacts): GoodsEntry {
-    const known = singleGoodsGroupMap.get(goods.goodsSn)
+    const known = loaded.get(goods.goodsSn)
     if (known) return known
     const facts = { ...factsOf(goods), ...cutStock(goods, policy) }
     const entry = shallowReactive({ ...facts, unitList: [], totalQuantity: 0, totalPrice: 0 })
-    singleGoodsGroupMap.set(goods.goodsSn, entry)
+    loaded.set(goods.goodsSn, entry)
     return entry
   }
 
@@ -66,5 +66,5 @@ export function createGoodsEntries(policy: LinePolicy) {
 
   const lines = computed(() => picked.value.flatMap((entry) => entry.unitList.filter(isPicked)))
 
-  return { singleGoodsGroupMap, picked, lines, revision, ensureEntry, write, ...running }
+  return { loaded, picked, lines, revision, ensureEntry, write, ...running }
 }

@@ -46,7 +46,7 @@ describe('picking', () => {
     store.enter(bottle, 'price', '13.95')
     store.setQuantity(other, 3)
     store.enter(other, 'price', '5.99')
-    store.refreshMultilineOrderDiscount('10')
+    store.setOrderDiscount('10')
     expect(store.sums.totalAmount).toBe(3.2)
     expect(store.lineOfUnit('A', 2)!.discount).toBe(100)
   })
@@ -64,10 +64,7 @@ describe('picking', () => {
     const { store, bottle, box, other } = storeWith({ limitNum: 1 })
     store.setQuantity(bottle, 2)
     expect(store.stepQuantity(other, 1)?.message).toBe('单据中的商品条数已超出1条的限制！')
-    expect([store.separateGoodsToGoodsGroup(bottle), store.stepQuantity(box, 1)]).toEqual([
-      undefined,
-      undefined,
-    ])
+    expect([store.splitLine(bottle), store.stepQuantity(box, 1)]).toEqual([undefined, undefined])
     expect(store.sums.lineCount).toBe(3)
   })
 
@@ -98,7 +95,7 @@ describe('gifts and splits', () => {
   it('splits one unit off, gives it away, and adds further taps to the paid line', () => {
     const { store, bottle } = storeWith()
     store.setQuantity(bottle, 3)
-    store.separateGoodsToGoodsGroup(bottle)
+    store.splitLine(bottle)
     store.setGoodsToGift(bottle, true)
     store.stepQuantity(store.lineOfUnit('A')!, 1)
     expect([linesOfA(store), store.sums.totalAmount]).toEqual([['2瓶赠', '2瓶', '0箱'], 20])
@@ -125,7 +122,7 @@ describe('gifts and splits', () => {
   it('leaves the saved id, stored-out quantity and serial numbers with the old line', () => {
     const ties = { orderGoodsId: 1, outUnitNumber: 1, saleSerialNos: [{ serialNo: 'S1' }] }
     const { store, bottle } = storeWith({}, [sampleLine({ quantity: 3, ...ties })])
-    store.separateGoodsToGoodsGroup(bottle)
+    store.splitLine(bottle)
     const [old, fresh] = store.lines
     expect(old).toMatchObject({ quantity: 2, ...ties })
     expect([fresh?.orderGoodsId, fresh?.outUnitNumber, fresh?.saleSerialNos]).toEqual(
@@ -141,7 +138,7 @@ describe('a saved order', () => {
     ['a step', (store, line) => store.stepQuantity(line, -1), BELOW_STORED_OUT],
     ['a typed quantity', (store, line) => store.setQuantity(line, 0), BELOW_STORED_OUT],
     ['a spread', (store) => store.spreadTotal('A', 13), BELOW_STORED_OUT],
-    ['a split', (store, line) => store.separateGoodsToGoodsGroup(line), BELOW_STORED_OUT],
+    ['a split', (store, line) => store.splitLine(line), BELOW_STORED_OUT],
     ['deleting the line', (store, line) => store.removeLine(line), STORED_OUT_STAYS],
     ['deleting the goods', (store) => store.removeGoods('A'), STORED_OUT_STAYS],
   ])('keeps what is stored out against %s', (_, lower, refusal) => {
@@ -153,7 +150,7 @@ describe('a saved order', () => {
   it('keeps the lines of a draft from a user without the right, but not later ones', () => {
     const { store, bottle, other } = storeWith({ mayDeleteDraftLines: false })
     store.setQuantity(bottle, 2)
-    store.handleSingleGoodsSaveDraft()
+    store.markAsDraftLines()
     store.setQuantity(other, 1)
     expect([store.stepQuantity(bottle, -1), store.removeGoods('B')]).toEqual([undefined, undefined])
     for (const answer of [

@@ -75,7 +75,7 @@ export class LineStore {
 
   /** Every goods item loaded so far, picked or not. */
   get loadedGoods(): Readonly<GoodsEntry>[] {
-    return [...this.state.singleGoodsGroupMap.values()]
+    return [...this.state.loaded.values()]
   }
 
   get sums(): Readonly<LineSums> {
@@ -93,7 +93,7 @@ export class LineStore {
   }
 
   entryOf(goodsSn: string): Readonly<GoodsEntry> | undefined {
-    return this.state.singleGoodsGroupMap.get(goodsSn)
+    return this.state.loaded.get(goodsSn)
   }
 
   lineOf({ goodsSn, timeStamp }: LineKey): OrderLine | undefined {
@@ -123,7 +123,7 @@ export class LineStore {
   }
 
   /** A full document takes no new goods, but further lines of the goods that it has. */
-  getOverLimitNumTip(goodsSn?: string): Answer {
+  refusalWhenFull(goodsSn?: string): Answer {
     const { limitNum } = this.policy
     const isPickedAlready = goodsSn !== undefined && this.entryOf(goodsSn)?.totalQuantity
     if (this.sums.lineCount < limitNum || isPickedAlready) return undefined
@@ -174,7 +174,7 @@ export class LineStore {
     if (!entry) return undefined
     const refusal =
       checkChange(entry.unitList, lines, this.policy) ??
-      (lines.some(isPicked) ? this.getOverLimitNumTip(goodsSn) : undefined)
+      (lines.some(isPicked) ? this.refusalWhenFull(goodsSn) : undefined)
     if (!refusal) this.state.write(entry, tidyLines(entry.unitList, lines))
     return refusal
   }
@@ -223,7 +223,7 @@ export class LineStore {
     return this.change(key, (line) => ({ ...line, isGift }))
   }
 
-  separateGoodsToGoodsGroup(key: LineKey): Answer {
+  splitLine(key: LineKey): Answer {
     return this.change(key, (line) => (line.quantity > 1 ? splitLine(line, freshLineKey()) : line))
   }
 
@@ -252,7 +252,7 @@ export class LineStore {
   }
 
   /** One discount for every line of the document, or for none if one of them cannot take it. */
-  refreshMultilineOrderDiscount(typed: Numeric): Answer {
+  setOrderDiscount(typed: Numeric): Answer {
     const discounted = new Map<OrderLine, OrderLine>()
     for (const line of this.lines) {
       const outcome = withOrderDiscount(line, typed, this.policy)
@@ -295,7 +295,7 @@ export class LineStore {
   }
 
   /** From now on, taking these lines out needs the right to delete draft lines. */
-  handleSingleGoodsSaveDraft(): void {
+  markAsDraftLines(): void {
     this.changeAll(this.entries, (line) => (isPicked(line) ? { ...line, isDraftSave: true } : line))
   }
 }

@@ -5,7 +5,7 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { toDayjs } from '@/foundation/core/time/dates'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/locationApi'
-import { getGoodsDetailsByPage, multilineReloadStoreInfo } from '@/domain/lines/goodsDetails'
+import { getGoodsDetailsByPage, reloadStock } from '@/domain/lines/goodsDetails'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { getOrder, getOrderImages, getServerTime, validateOrderEdit } from '../api'
@@ -115,7 +115,7 @@ async function open({ lines, ...sketch }: Sketch, lists: StartLists): Promise<Op
   if (!keepsDepot) store.clearBatches()
   const clientFacts = await getClientFacts(saleClient.val, store, saved?.ordersSn)
   store.setClient(clientFacts.terms, clientFacts.offers)
-  await multilineReloadStoreInfo(store, () => ({ clientId: saleClient.val, storehouseId: depotId }))
+  await reloadStock(store, () => ({ clientId: saleClient.val, storehouseId: depotId }))
   return { ...sketch, header: { ...sketch.header, depotId }, lists, store, clientFacts }
 }
 

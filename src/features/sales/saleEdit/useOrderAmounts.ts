@@ -50,8 +50,7 @@ export function useOrderAmounts(
       unit: '%',
       hint: '95 即九五折，100 为不打折，将用于所有商品',
     })
-    if (typed !== undefined && isTaken(store.refreshMultilineOrderDiscount(typed)))
-      limitPriceToast(store)
+    if (typed !== undefined && isTaken(store.setOrderDiscount(typed))) limitPriceToast(store)
   }
 
   async function editWipeZero() {

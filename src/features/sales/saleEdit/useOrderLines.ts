@@ -1,6 +1,6 @@
 import { computed, onMounted, ref, watch } from 'vue'
 import { showConfirm, useScreen, withSpinner } from '@/foundation/platform'
-import { type GoodsContext, multilineReloadStoreInfo } from '@/domain/lines/goodsDetails'
+import { type GoodsContext, reloadStock } from '@/domain/lines/goodsDetails'
 import { limitPriceToast } from '@/domain/lines/limitPriceToast'
 import {
   editLineRemark,
@@ -13,7 +13,7 @@ import { sortGoods } from '@/domain/lines/rules/lineSort'
 import type { GoodsEntry, OrderLine } from '@/domain/lines/rules/types'
 import { useLineBatches } from '@/domain/lines/useLineBatches'
 import { useLineSort } from '@/domain/lines/useLineSort'
-import { useOrderGoods } from '@/domain/lines/useOrderGoods'
+import { useGoodsInput } from '@/domain/lines/useGoodsInput'
 import { showMenu } from '@/foundation/widgets'
 import { createLateCodes } from './lateCodes'
 import type { EditedOrder } from './types'
@@ -33,14 +33,14 @@ export function useOrderLines(order: EditedOrder, client: OrderClient, heading: 
   const host = () => ({ store, context: context() })
 
   const lateCodes = createLateCodes()
-  const goods = useOrderGoods({ store, context, holdsBack: lateCodes.holdBack })
+  const goods = useGoodsInput({ store, context, holdsBack: lateCodes.holdBack })
 
   const { reloadBatches, giveDefaultBatches } = useLineBatches({ store, context })
 
   onMounted(() => opening.isUnsaved && !sold && reloadBatches())
   watch(
     () => header.depotId,
-    () => withSpinner(Promise.all([reloadBatches(), multilineReloadStoreInfo(store, context)])),
+    () => withSpinner(Promise.all([reloadBatches(), reloadStock(store, context)])),
   )
 
   const { sort, sortText, chooseSort } = useLineSort()
@@ -83,7 +83,7 @@ export function useOrderLines(order: EditedOrder, client: OrderClient, heading: 
       line.quantity > 1 && {
         text: '拆分一行',
         icon: 'cluster-o',
-        run: () => isTaken(store.separateGoodsToGoodsGroup(line)),
+        run: () => isTaken(store.splitLine(line)),
       },
       { text: '备注', icon: 'comment-o', run: () => editLineRemark({ store, line }) },
       { text: '删除', icon: 'delete-o', danger: true, run: () => remove(line) },

@@ -52,7 +52,7 @@ export function useOrderSave(order: OrderParts, unsaved: UnsavedOrder, place: Ba
     if (saleSettings().autoRefreshesDate) header.businessTime = Date.now()
     paying.payments.value = updateCombinedSn(paying.payments.value, draft.saleCombinedPays)
     client.takeCreated(draft.order.clientId)
-    store.handleSingleGoodsSaveDraft()
+    store.markAsDraftLines()
     rememberLastOrder(draft)
     markStale('documents')
   }

@@ -28,7 +28,7 @@ export function useUnsavedOrder(order: OrderParts, place: BackupPlace) {
       !isGivenUp.value && store.sums.lineCount > 0 && fingerprint.value !== savedFingerprint.value,
   )
 
-  const hasWaitingScans = () => !isGivenUp.value && lines.saleInnerScanGoodsList.value.length > 0
+  const hasWaitingScans = () => !isGivenUp.value && lines.stagedScans.value.length > 0
 
   function toBackup(): Backup {
     const { ordersSn = '', optimisticLockVersion = 0 } = saved.value ?? {}
@@ -46,7 +46,7 @@ export function useUnsavedOrder(order: OrderParts, place: BackupPlace) {
 
   const { dataBackUp } = useBackup(
     place,
-    () => [fingerprint.value, pictures.value, lines.saleInnerScanGoodsList.value],
+    () => [fingerprint.value, pictures.value, lines.stagedScans.value],
     () => (isUnsaved.value || hasWaitingScans() ? toBackup() : undefined),
   )
 

@@ -2,7 +2,7 @@ import type { GoodsContext } from './goodsDetails'
 import type { LineStore } from './store/lineStore'
 
 /** The document that goods are picked or scanned into. */
-export interface OrderGoods {
+export interface LineDocument {
   store: LineStore
   context: () => GoodsContext
   /** Tells whether the document keeps a scanned code for later, as it takes no goods just now. */
@@ -11,7 +11,7 @@ export interface OrderGoods {
 
 /** Asks again when the document got another client or warehouse while the answer was on its way. */
 export async function askFor<Reply>(
-  order: OrderGoods,
+  order: LineDocument,
   ask: (context: GoodsContext) => Promise<Reply>,
 ): Promise<Reply> {
   const asked = { ...order.context() }

@@ -3,7 +3,7 @@ import { scanCode } from '@/foundation/services'
 import { getCategoryList } from '@/domain/goods/dictionaryApi'
 import { defineWindow, useLoad, useScreen, useWindow } from '@/foundation/platform'
 import { showMenu, usePagedList } from '@/foundation/widgets'
-import { askFor, type OrderGoods } from '../orderGoods'
+import { askFor, type LineDocument } from '../lineDocument'
 import { SALE_SHOW_STORE_TYPE } from '../preferences'
 import { isTaken } from '../refusals'
 import { useScanIntoOrder } from '../scan/useScanIntoOrder'
@@ -17,7 +17,7 @@ import type { PickerChoices } from './listChoices'
 
 const openCart = defineWindow(() => import('./CartWindow.vue'))
 
-export function useGoodsPicker(order: OrderGoods, choices: PickerChoices) {
+export function useGoodsPicker(order: LineDocument, choices: PickerChoices) {
   const { store } = order
   const screen = useScreen()
   const hasClient = order.context().clientId > 0
@@ -54,7 +54,7 @@ export function useGoodsPicker(order: OrderGoods, choices: PickerChoices) {
 
   async function searchByCamera() {
     const code = await scanCode({ failure: '二维码扫描失败！' })
-    if (code && isTaken(store.getOverLimitNumTip())) choices.current.value.updateGoodsSearch(code)
+    if (code && isTaken(store.refusalWhenFull())) choices.current.value.updateGoodsSearch(code)
   }
 
   async function openSetGoodsSearchModal() {

@@ -3,24 +3,24 @@ import { canScanContinuously, scanCode } from '@/foundation/services'
 import { defineWindow, toastShow, useScreen } from '@/foundation/platform'
 import { limitPriceToast } from './limitPriceToast'
 import { linesText } from './lineLog'
-import type { OrderGoods } from './orderGoods'
-import { createPickerChoices } from './picker/listChoices'
+import type { LineDocument } from './lineDocument'
+import { createPickerChoices } from './goodsPicker/listChoices'
 import { isTaken } from './refusals'
 import { projectedLines, type Scanned } from './rules/scanned'
 import { isScanSwitchOn } from './scan/scanSwitches'
 import { useScanIntoOrder } from './scan/useScanIntoOrder'
 
-const openGoodsPicker = defineWindow(() => import('./picker/GoodsPicker.vue'))
+const openGoodsPicker = defineWindow(() => import('./goodsPicker/GoodsPicker.vue'))
 const openContinuousScan = defineWindow(() => import('./scan/ContinuousScan.vue'))
 const openScanSettings = defineWindow(() => import('./scan/ScanSettings.vue'))
 
 /** All the ways in which goods enter an editor's document. Scanner guns are heard from now on. */
-export function useOrderGoods(order: OrderGoods) {
+export function useGoodsInput(order: LineDocument) {
   const { store } = order
   const screen = useScreen()
   const choices = createPickerChoices()
   const scanner = useScanIntoOrder(order)
-  const saleInnerScanGoodsList = shallowRef<readonly Scanned[]>([])
+  const stagedScans = shallowRef<readonly Scanned[]>([])
 
   async function thenWarn(window: Promise<unknown>) {
     const { revision } = store
@@ -29,31 +29,31 @@ export function useOrderGoods(order: OrderGoods) {
     if (screen.isAlive() && store.revision !== revision) limitPriceToast(store)
   }
 
-  async function multilineSaleEditScanBarCode() {
+  async function scanOnce() {
     const code = await scanCode()
-    if (code && isTaken(store.getOverLimitNumTip())) scanner.take(code)
+    if (code && isTaken(store.refusalWhenFull())) scanner.take(code)
   }
 
-  async function openSaleInnerScanModal() {
-    await thenWarn(openContinuousScan({ order, staged: saleInnerScanGoodsList }))
+  async function scanContinuously() {
+    await thenWarn(openContinuousScan({ order, staged: stagedScans }))
     // A screen that was cut off with the window open has not given its scans up.
-    if (screen.isAlive()) saleInnerScanGoodsList.value = []
+    if (screen.isAlive()) stagedScans.value = []
   }
 
   function scan() {
-    if (!isScanSwitchOn('isContinuousScanMode')) return multilineSaleEditScanBarCode()
-    if (canScanContinuously()) return openSaleInnerScanModal()
+    if (!isScanSwitchOn('isContinuousScanMode')) return scanOnce()
+    if (canScanContinuously()) return scanContinuously()
     toastShow('当前设备不支持连续扫码')
-    return multilineSaleEditScanBarCode()
+    return scanOnce()
   }
 
   return {
     openPicker: () => thenWarn(openGoodsPicker({ order, choices })),
     scan,
     /** Continuous scans that wait to be confirmed. */
-    saleInnerScanGoodsList,
+    stagedScans,
     /** The lines with those scans: what a backup keeps. */
-    enteredLines: () => projectedLines(store, saleInnerScanGoodsList.value),
+    enteredLines: () => projectedLines(store, stagedScans.value),
     takeCode: scanner.take,
     openScanSettings: () => openScanSettings(),
     /** A scanned code is still being looked up, so the lines are not final. */
