@@ -1,5 +1,5 @@
 import type { Right } from '@/foundation/core/constants/rights'
-import type { OperationRecord } from '@/features/sales/orderTypes'
+import type { OperationRecord } from '@/domain/documents/types'
 import { endpoint } from '../frame/area'
 import { ok, paging, rowsPage } from '../frame/replies'
 import { type DocumentKind, NUMBER_PREFIX } from './types'

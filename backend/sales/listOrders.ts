@@ -1,9 +1,5 @@
-import {
-  LIST_STATE,
-  ORDER_SOURCE,
-  type OrderPage,
-  type OrderQuery,
-} from '@/features/sales/orderTypes'
+import { ORDER_SOURCE, type OrderPage, type OrderQuery } from '@/features/sales/orderTypes'
+import { LIST_STATE } from '@/domain/documents/types'
 import type { DocumentKind } from '../books/types'
 import type { Call } from '../frame/area'
 import type { Input } from '../frame/input'

@@ -1,4 +1,4 @@
-import type { Postil } from '@/features/sales/orderTypes'
+import type { Postil } from '@/domain/documents/types'
 import { readDocument } from '../books/documents'
 import { type Call, endpoint, requireRight } from '../frame/area'
 import { ok, refuse } from '../frame/replies'

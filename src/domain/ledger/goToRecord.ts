@@ -1,13 +1,11 @@
-import { OrderType } from '@/foundation/core/constants/orderType'
 import { go } from '@/foundation/platform'
-import { openOrder } from '@/features/sales/openOrder'
+import { openDocument } from '@/domain/documents/kinds'
 import { isMoneyRecord, isOpeningAdjustment } from './rules/ledger'
 import type { LedgerRecord } from './types'
 
 export const isReturnNumber = (ordersSn: string) => ordersSn.includes('XT')
 
-export const goOrderDetail = (ordersSn: string) =>
-  openOrder(ordersSn, isReturnNumber(ordersSn) ? OrderType.saleReturnOrder : OrderType.saleOrder)
+export const goOrderDetail = (ordersSn: string) => openDocument(ordersSn)
 
 /** An opening debt has no screen of its own. */
 export async function getFinanceRecordDetail(item: LedgerRecord): Promise<void> {

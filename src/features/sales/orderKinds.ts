@@ -1,27 +1,26 @@
-import type { Right } from '@/foundation/core/constants/rights'
+import type { DocumentKind } from '@/domain/documents/kinds'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 
 /** All in which the list and the detail of sale returns differ from those of sale orders. */
-export interface OrderKind {
+export interface OrderKind extends DocumentKind {
   itemType: 1 | 2
-  orderType: number
   isReturn: boolean
-  listState: 'eventmenu.saleList' | 'eventmenu.saleReturnList'
-  detailState: 'eventmenu.saleDetail' | 'eventmenu.saleReturnDetail'
-  editorState: () => string
-  rights: Record<'view' | 'edit' | 'print', Right>
-  paths: Record<'list' | 'revoke' | 'remark', string>
-  texts: Record<'name' | 'list' | 'booked' | 'due' | 'paid' | 'open', string>
+  paths: DocumentKind['paths'] & { remark: string }
+  texts: DocumentKind['texts'] & Record<'due' | 'paid' | 'open', string>
 }
 
 export const SALE: OrderKind = {
+  prefix: 'XS',
+  numberKey: 'ordersSn',
   itemType: 1,
   orderType: OrderType.saleOrder,
   isReturn: false,
-  listState: 'eventmenu.saleList',
-  detailState: 'eventmenu.saleDetail',
-  editorState: () => industryRouter.saleEdit,
+  states: {
+    list: 'eventmenu.saleList',
+    detail: 'eventmenu.saleDetail',
+    editor: () => industryRouter.saleEdit,
+  },
   rights: { view: 'wholesaleOrderView', edit: 'wholesaleOrderEdit', print: 'wholesaleOrderPrint' },
   paths: {
     list: '/admin/inner/sale/wholesaleOrdersListJSON.ac',
@@ -39,12 +38,16 @@ export const SALE: OrderKind = {
 }
 
 export const SALE_RETURN: OrderKind = {
+  prefix: 'XT',
+  numberKey: 'ordersSn',
   itemType: 2,
   orderType: OrderType.saleReturnOrder,
   isReturn: true,
-  listState: 'eventmenu.saleReturnList',
-  detailState: 'eventmenu.saleReturnDetail',
-  editorState: () => 'eventmenu.saleReturnEdit',
+  states: {
+    list: 'eventmenu.saleReturnList',
+    detail: 'eventmenu.saleReturnDetail',
+    editor: () => 'eventmenu.saleReturnEdit',
+  },
   rights: {
     view: 'wholesaleRejectOrderView',
     edit: 'wholesaleRejectOrderEdit',
@@ -66,7 +69,9 @@ export const SALE_RETURN: OrderKind = {
 }
 
 export function kindOfState(state: string): OrderKind {
-  return state === SALE_RETURN.listState || state === SALE_RETURN.detailState ? SALE_RETURN : SALE
+  return state === SALE_RETURN.states.list || state === SALE_RETURN.states.detail
+    ? SALE_RETURN
+    : SALE
 }
 
 export const kindOf = ({ itemType }: { itemType: number }) =>

@@ -1,12 +1,8 @@
+import type { YesOrNo } from '@/domain/documents/types'
 import type { RowsPage } from '@/foundation/core/http/replies'
 import type { CombinedPay, SaleOrder } from './types'
 
-/** The values of a list's `state` beside the states themselves. */
-export const LIST_STATE = { all: 0, notRevoked: 12 } as const
-
 export const ORDER_SOURCE = { phone: 1, computer: 2, brdShop: 3 } as const
-
-export type YesOrNo = 0 | 1
 
 /** What a list of orders is asked for. A condition that is not chosen is left out. */
 export interface OrderQuery {
@@ -54,24 +50,4 @@ export interface LinePlace {
   /** Counts from 1. */
   showOrder: number
   optimisticLockVersion: number
-}
-
-/** A note that a colleague left on an order. */
-export interface Postil {
-  id: number
-  content: string
-  handlerId: number
-  handlerName: string
-  createTime: number
-}
-
-export interface OperationRecord {
-  id: number
-  orderSn: string
-  operateId: number
-  /** What was done. */
-  operateText: string
-  /** Who did it. */
-  operateName: string
-  operateTime: number
 }

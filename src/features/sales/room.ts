@@ -1,5 +1,6 @@
 import type { Room } from '@/foundation/platform'
 import { rerouteHomeTextileOrders, type SubAppEntry } from './homeTextile/homeTextile'
+import { SALE, SALE_RETURN } from './orderKinds'
 import type { CopyOrder, SaleClient } from './types'
 
 export interface SaleEditParams {
@@ -32,7 +33,6 @@ declare module '@/foundation/platform/screens' {
     'eventmenu.saleReturnList': ListParams
     'eventmenu.saleDetail': DetailParams
     'eventmenu.saleReturnDetail': DetailParams
-    'eventmenu.operationRecords': { orderSn?: string }
   }
 }
 
@@ -60,7 +60,7 @@ export default {
       right: 'wholesaleRejectOrderView',
       needsParams: true,
     },
-    'eventmenu.operationRecords': { load: () => import('./operationRecords/OperationRecords.vue') },
   },
+  documentKinds: [SALE, SALE_RETURN],
   interceptors: [rerouteHomeTextileOrders],
 } satisfies Room

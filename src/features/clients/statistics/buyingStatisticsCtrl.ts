@@ -4,7 +4,7 @@ import { getCategoryChildIds } from '@/foundation/core/collections/categories'
 import { getCategoryList } from '@/domain/goods/dictionaryApi'
 import { pickCategory } from '@/domain/goods/pickers'
 import { checkRight, go, useScreen } from '@/foundation/platform'
-import { openOrder } from '@/features/sales/openOrder'
+import { openDocument } from '@/domain/documents/kinds'
 import { ORDER_STATE } from '@/domain/documents/types'
 import {
   periodQuery,
@@ -50,7 +50,7 @@ function useCategoryFilter() {
 }
 
 function openRow(row: BoughtRow) {
-  if ('ordersSn' in row) return openOrder(row.ordersSn, row.ordersSn.includes('XT') ? 2 : 1)
+  if ('ordersSn' in row) return openDocument(row.ordersSn)
   return (
     checkRight('goodsManView', { toast: '没有查看权限,请联系管理员处理' }) &&
     go('eventmenu.goodScanMain', { code: row.goodsId, goodsSn: row.goodsSn })

@@ -16,13 +16,13 @@ import { ORDER_STATE } from '@/domain/documents/types'
 import type { GoodsOrder } from './useGoodsOrder'
 import type { ShownOrder } from './useShownOrder'
 
-export const hasEditor = (kind: OrderKind) => !!findScreen(kind.editorState())
+export const hasEditor = (kind: OrderKind) => !!findScreen(kind.states.editor())
 
 /** The editor takes the detail's place, so that a day of selling does not pile up in the history. */
 export function useWaysToEditor({ kind, ordersSn, order }: ShownOrder, goods: GoodsOrder) {
   const { isShown } = useScreen()
   const openEditor = (of: OrderKind, params: SaleEditParams = {}) =>
-    replaceByName(of.editorState(), params)
+    replaceByName(of.states.editor(), params)
 
   async function editOrder() {
     const saved = { ordersSn, orderIndustryType: SALE_ORDER_TYPE.DEFAULT.id }

@@ -13,7 +13,8 @@ import {
 import { goBluetoothPrintList, print, type PrintJob } from '@/domain/printing/BluetoothPrintService'
 import { showMenu } from '@/foundation/widgets'
 import { deleteOrder } from '../api'
-import { openOrderNotes } from '../notes/openOrderNotes'
+import { openOrderNotes } from '@/domain/documents/notes/openOrderNotes'
+import { SALE } from '../orderKinds'
 import { customPictureItem } from '../customPicture'
 import type { OrderParts } from './useOrderParts'
 import type { OrderSave } from './useOrderSave'
@@ -67,7 +68,7 @@ export function useOrderMenu(order: OrderParts, unsaved: UnsavedOrder, save: Ord
       ordersSn !== undefined && {
         text: '留言',
         icon: 'chat-o',
-        run: () => openOrderNotes(ordersSn),
+        run: () => openOrderNotes(ordersSn, SALE),
       },
       mayPrint && { text: '单据打印', icon: 'printer', run: () => printDraft(print) },
       mayPrint && {

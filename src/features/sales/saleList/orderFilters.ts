@@ -9,7 +9,8 @@ import { pickComStore, pickStorehouse } from '@/domain/company/pickers/stores'
 import type { ComStoreOption, Storehouse } from '@/domain/company/types'
 import { type Period, periodQuery, useFilters } from '@/foundation/widgets'
 import type { OrderKind } from '../orderKinds'
-import { ORDER_SOURCE, type OrderQuery, type YesOrNo } from '../orderTypes'
+import { ORDER_SOURCE, type OrderQuery } from '../orderTypes'
+import type { YesOrNo } from '@/domain/documents/types'
 
 interface Person {
   val: number

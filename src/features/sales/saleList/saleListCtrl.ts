@@ -6,6 +6,7 @@ import {
   defineWindow,
   findScreen,
   go,
+  goByName,
   markStale,
   toastShow,
   useScreen,
@@ -66,9 +67,9 @@ export function useSaleList() {
   function goSale({ ordersSn, state, saleCombinedPays }: OrderRow) {
     const orderIndustryType = industryTypes.get(ordersSn) ?? SALE_ORDER_TYPE.UNKNOWN.id
     const params = { ordersSn, orderIndustryType }
-    if (state !== ORDER_STATE.draft) return go(kind.detailState, params)
+    if (state !== ORDER_STATE.draft) return goByName(kind.states.detail, params)
     const awaitsRest = !kind.isReturn && isPartlyPaid(saleCombinedPays)
-    const editor = awaitsRest ? 'eventmenu.salePartialPayment' : kind.editorState()
+    const editor = awaitsRest ? 'eventmenu.salePartialPayment' : kind.states.editor()
     return aForAccResource(kind.rights.edit, editor, params)
   }
 
@@ -109,7 +110,7 @@ export function useSaleList() {
     return showMenu(tap, [
       { text: '批量打印', icon: 'printer', right: kind.rights.print, run: selection.start },
       { text: '扫码枪找单', icon: 'scan', run: () => openFound(showScannerPopup({ findOrder })) },
-      { text: other.texts.list, icon: 'orders-o', run: () => go(other.listState) },
+      { text: other.texts.list, icon: 'orders-o', run: () => goByName(other.states.list) },
       customPictureItem(),
       { text: '操作记录', icon: 'clock-o', run: () => go('eventmenu.operationRecords') },
     ])
@@ -124,9 +125,9 @@ export function useSaleList() {
     isNarrowed,
     list,
     selection,
-    hasEditor: !!findScreen(kind.editorState()),
+    hasEditor: !!findScreen(kind.states.editor()),
     tapRow: (row: OrderRow) => (selection.isActive.value ? selection.toggle(row) : goSale(row)),
-    createNewOrder: () => aForAccResource(kind.rights.edit, kind.editorState()),
+    createNewOrder: () => aForAccResource(kind.rights.edit, kind.states.editor()),
     scanWithCamera,
     chooseClient,
     clearQueryCondition,

@@ -4,8 +4,7 @@ import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { OrderKind } from '../orderKinds'
-import { LIST_STATE } from '../orderTypes'
-import { ORDER_STATE } from '@/domain/documents/types'
+import { LIST_STATE, ORDER_STATE } from '@/domain/documents/types'
 
 declare module '@/foundation/core/serverConfig' {
   interface CompanyConfigData {

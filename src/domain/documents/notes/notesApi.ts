@@ -1,5 +1,5 @@
 import { accepted, diraServices, type Envelope, type SaveTicket } from '@/foundation/core/http'
-import type { Postil } from '../orderTypes'
+import type { Postil } from '../types'
 
 /** Notes on sale orders and on sale returns alike. */
 const type = 31

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { useScreen } from '@/foundation/platform'
 import { presetPeriod, usePagedList } from '@/foundation/widgets'
-import { getOperationRecordsList } from '../operationsApi'
+import { getOperationRecordsList } from './operationsApi'
 
 export function useOperationRecords() {
   const { params } = useScreen<'eventmenu.operationRecords'>()

@@ -1,5 +1,5 @@
 import { accepted, diraServices, type Envelope, type RowsPage } from '@/foundation/core/http'
-import type { OperationRecord } from './orderTypes'
+import type { OperationRecord } from '../types'
 
 const PATH = '/admin/inner/log/queryOrdersOperationLogs.ac'
 const REVOKE = 9

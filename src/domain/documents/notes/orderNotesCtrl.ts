@@ -12,12 +12,12 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { chooseMany } from '@/foundation/widgets'
-import type { OrderKind } from '../orderKinds'
-import type { Postil } from '../orderTypes'
+import type { DocumentKind } from '../kinds'
+import type { Postil } from '../types'
 import type { Saler } from '@/domain/company/types'
 import { deletePostil, getPostilList, saveOrUpdatePostil, sendNoBadgePush } from './notesApi'
 
-export function useOrderNotes(ordersSn: string, kind: OrderKind) {
+export function useOrderNotes(ordersSn: string, kind: DocumentKind) {
   const notes = useLoad(() => getPostilList(ordersSn))
   const content = ref('')
   /** They stay chosen for the next note. */
@@ -34,7 +34,7 @@ export function useOrderNotes(ordersSn: string, kind: OrderKind) {
     const userIds = selectedUsers.value.map((user) => user.val)
     if (userIds.length === 0) return
     if (AppContext.isExperience) return toastShow('体验环境不支持推送')
-    await sendNoBadgePush(text, userIds, { path: kind.detailState, param: ordersSn })
+    await sendNoBadgePush(text, userIds, { path: kind.states.detail, param: ordersSn })
   }
 
   function send() {
