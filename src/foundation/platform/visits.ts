@@ -6,6 +6,8 @@ export interface OpenWindow {
   id: number
   component: Component
   props: object
+  /** What had the focus before it. */
+  opener: Element | null
   guards: Set<LeaveGuard>
   /** Closes the window and gives its opener the answer. */
   answer(result?: unknown): void

@@ -44,6 +44,7 @@ async function dismiss(window: OpenWindow) {
 
 function show<Answer>(component: Component, props: object, owner?: Visit) {
   const layer = owner?.windows ?? dialogs
+  const opener = document.activeElement === document.body ? null : document.activeElement
   keyboardHide()
 
   return new Promise<Answer | undefined>((resolve) => {
@@ -51,6 +52,7 @@ function show<Answer>(component: Component, props: object, owner?: Visit) {
       id: ++lastWindowId,
       component,
       props,
+      opener,
       guards: new Set(),
       answer(result) {
         if (!layer.includes(window)) return

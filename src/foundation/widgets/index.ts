@@ -30,6 +30,7 @@ export { vFocus } from './form/focus'
 export { default as FormGroup } from './form/FormGroup.vue'
 export { default as FormRow } from './form/FormRow.vue'
 export { default as GrowingTextarea } from './form/GrowingTextarea.vue'
+export { default as MoneyField } from './form/MoneyField.vue'
 export { default as PickerField } from './form/PickerField.vue'
 export { default as SwitchField } from './form/SwitchField.vue'
 export { default as TextField } from './form/TextField.vue'
@@ -57,7 +58,14 @@ export type { MenuItem } from './menus/menuItem'
 export { showActions, showMenu } from './menus/menus'
 export { default as DecimalInput } from './numbers/DecimalInput.vue'
 export { default as QuantityStepper } from './numbers/QuantityStepper.vue'
-export { periodOfDays, periodQuery, periodText, presetPeriod, type Period } from './period/period'
+export {
+  periodOfDays,
+  periodQuery,
+  periodText,
+  presetPeriod,
+  type OpenPeriod,
+  type Period,
+} from './period/period'
 export { default as PeriodButton } from './period/PeriodButton.vue'
 export { default as PeriodChoice } from './period/PeriodChoice.vue'
 export { pickPeriod } from './period/pickPeriod'

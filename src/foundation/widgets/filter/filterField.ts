@@ -1,5 +1,5 @@
 import type { Option } from '../chooser/option'
-import type { Period, PeriodRules } from '../period/period'
+import type { OpenPeriod, Period, PeriodRules } from '../period/period'
 
 export interface NumberRange {
   min?: number
@@ -10,6 +10,8 @@ interface PeriodField extends PeriodRules {
   kind: 'period'
   /** The period alone can be taken back to this one. */
   resetTo?: Period
+  /** Tells why the period will not do, if so. */
+  check?: (period: OpenPeriod) => string | undefined
 }
 
 interface TextField {
@@ -42,7 +44,7 @@ type FieldKind<Value> =
   | When<Value, string, TextField>
   | When<Value, boolean, { kind: 'switch' }>
   | When<Value, NumberRange, { kind: 'range'; places?: number; negative?: boolean }>
-  | When<Value, Period, PeriodField>
+  | When<Value, OpenPeriod, PeriodField>
 
 /** One field of a filter panel, which edits the member `key` of the filters. */
 export type FilterField<Filters> = {
@@ -70,5 +72,8 @@ export type PanelField = { key: string; label: string; excludes?: readonly strin
   | { kind: 'range'; places?: number; negative?: boolean }
   | PeriodField
 )
+
+/** The value of a period field. */
+export const asPeriod = (value: unknown) => (value ?? undefined) as OpenPeriod | undefined
 
 export type PanelValues = Record<string, unknown>

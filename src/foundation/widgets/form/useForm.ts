@@ -17,6 +17,19 @@ export interface FieldProps {
 /** Answers what is wrong with a value, or nothing. An empty field is not put to it. */
 export type Rule<Value> = (value: Value) => string | false | undefined
 
+export interface DecimalFieldProps extends FieldProps {
+  rule?: Rule<number>
+  placeholder?: string
+  /** The company's price precision unless given. */
+  places?: number
+  negative?: boolean
+  min?: number
+  max?: number
+  /** Shown after the number: "%", "箱", "/箱". */
+  unit?: string
+  keypad?: boolean
+}
+
 interface CheckedRow {
   element: Readonly<Ref<HTMLElement | null>>
   problem: () => string | false | undefined

@@ -21,6 +21,11 @@ export interface KeypadOptions {
   hint?: string
   /** Answers why a value is refused. The keypad then stays open. */
   rule?: (value: number) => string | false | undefined
+  /**
+   * For a line's figures: the back button and a tap beside the keypad take what was typed, and only
+   * "取消" and the cross drop it.
+   */
+  takesOnBack?: boolean
   /** Hears the value after every key, and the initial one again when the user gives up. */
   onInput?: (value: number | undefined) => void
 }
@@ -30,7 +35,7 @@ export function useKeypad(
   root: Readonly<Ref<HTMLElement | null>>,
   answer: (value?: number) => void,
 ) {
-  const { dismiss, beforeDismiss } = useWindow()
+  const { beforeDismiss } = useWindow()
   const format = {
     places: options.places ?? ServerConfig.pricePrecision,
     negative: options.negative,
@@ -49,8 +54,13 @@ export function useKeypad(
 
   const press = (key: string) => enter(pressKey(text.value, key, format, initial))
 
+  function cancel() {
+    if (text.value !== undefined) options.onInput?.(initial)
+    answer()
+  }
+
   function commit() {
-    if (value.value === undefined) return dismiss()
+    if (value.value === undefined) return cancel()
     problem.value = rangeProblem(value.value, options) ?? options.rule?.(value.value)
     if (!problem.value) answer(value.value)
   }
@@ -74,12 +84,16 @@ export function useKeypad(
   })
   onScopeDispose(releaseScanner)
 
+  // Enter confirms, also after a key was clicked, unless the user has walked to a button.
+  let hasTabbed = false
+
   function onKeyDown(event: KeyboardEvent) {
     if (isCovered() || event.ctrlKey || event.metaKey) return
     const key = usesPhoneKeyboard.value ? undefined : keyOfKeyboard(event.key)
+    const isOnReachedButton = hasTabbed && event.target instanceof HTMLButtonElement
+    hasTabbed = event.key === 'Tab' || (hasTabbed && !key)
     if (key) press(key)
-    else if (event.key === 'Enter') void commit()
-    else if (event.key === 'Escape') void dismiss()
+    else if (event.key === 'Enter' && !isOnReachedButton) commit()
     else return
     event.preventDefault()
     event.stopPropagation()
@@ -88,10 +102,22 @@ export function useKeypad(
   document.addEventListener('keydown', onKeyDown, true)
   onScopeDispose(() => document.removeEventListener('keydown', onKeyDown, true))
   beforeDismiss(async () => {
-    if (text.value !== undefined) options.onInput?.(initial)
-    return true
+    if (options.takesOnBack && text.value !== undefined) commit()
+    else cancel()
+    return false
   })
 
   const keys = format.places > 0 ? keyModels.PLUS : keyModels.SIMPLE
-  return { format, keys, text, problem, usesPhoneKeyboard, enter, press, commit, switchKeyBoard }
+  return {
+    format,
+    keys,
+    text,
+    problem,
+    usesPhoneKeyboard,
+    enter,
+    press,
+    commit,
+    cancel,
+    switchKeyBoard,
+  }
 }

@@ -1,5 +1,11 @@
 import { expect, it } from 'vitest'
-import { isTypeable, numberText, plainDigits, typedValue } from '../numbers/typedNumber'
+import {
+  cutToPlaces,
+  isTypeable,
+  numberText,
+  plainDigits,
+  typedValue,
+} from '../numbers/typedNumber'
 import { pressKey } from './keys'
 
 const signed = { places: 2, negative: true }
@@ -20,7 +26,7 @@ it.each([
   ['1 . 1 --', '0.1', signed],
   ['1 . 2 3 4', '1.23', signed],
   ['6 9 0 1 2 3 4 5 6 7 8 9 2', '690123456', signed],
-  ['1 . 5', '15', { places: 0 }],
+  ['2 1 . 7', '21.', { places: 0 }],
   ['- 1 -- --', '0', { places: 2 }],
 ])('over an initial 5, the keys %s enter "%s"', (keys, entered, format) => {
   let text: string | undefined
@@ -37,6 +43,14 @@ it.each([
 ])('reads the typed %s as %s', (typed, value) => {
   expect(isTypeable(plainDigits(typed), signed)).toBe(true)
   expect(typedValue(plainDigits(typed))).toBe(value)
+})
+
+it.each([
+  ['12.345', 2, '12.34'],
+  ['-12.3', 2, '-12.3'],
+  ['21.7', 0, '21.'],
+])('cuts the pasted %s to %s places', (pasted, places, kept) => {
+  expect(cutToPlaces(pasted, places)).toBe(kept)
 })
 
 it('writes a tiny number without an exponent', () => {

@@ -16,9 +16,16 @@ export function plainDigits(typed: string): string {
     .replace(/[\s,¥]/g, '')
 }
 
-/** Whether the text is a number of this format, or the beginning of one. */
+export function cutToPlaces(text: string, places: number): string {
+  return text.replace(new RegExp(`(\\.\\d{${places}})\\d+$`), '$1')
+}
+
+/**
+ * Whether the text is a number of this format, or the beginning of one. A whole number may end in a
+ * point, which keeps the digits after it out: were it dropped, 21.7 would become 217.
+ */
 export function isTypeable(text: string, { places, negative }: NumberFormat): boolean {
-  const fraction = places > 0 ? `(\\.\\d{0,${places}})?` : ''
+  const fraction = `(\\.\\d{0,${places}})?`
   return new RegExp(`^${negative ? '-?' : ''}\\d{0,${WHOLE_DIGITS}}${fraction}$`).test(text)
 }
 

@@ -1,8 +1,16 @@
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
-import { moveBound, periodOfDays, periodQuery, presetPeriod, type Period } from './period'
+import {
+  clearBound,
+  moveBound,
+  periodOfDays,
+  periodQuery,
+  periodText,
+  presetPeriod,
+  type OpenPeriod,
+} from './period'
 
-const days = ({ begin, end }: Period) => `${dateFormat(begin, DATE)} ${dateFormat(end, DATE)}`
+const days = ({ begin, end }: OpenPeriod) => `${dateFormat(begin, DATE)} ${dateFormat(end, DATE)}`
 const march = periodOfDays('2024-03-01', '2024-03-31')
 
 it.each([
@@ -22,6 +30,23 @@ it.each([
 ] as const)('moves the %s of March to %s within %s days', (bound, day, limit, expected, isTold) => {
   const { period, message } = moveBound(march, bound, day, { maxDays: limit })
   expect([days(period), !!message]).toEqual([expected, isTold])
+})
+
+it('has only the end that was picked or kept, where it may be open', () => {
+  const { period } = moveBound(undefined, 'end', '2024-03-31', { openEnded: true })
+  expect(periodQuery(period)).toEqual({ createTimeEnd: '2024-04-01 00:00:00' })
+  expect(periodText(period)).toBe('截至 2024-03-31')
+  expect(periodText(clearBound(march, 'end'))).toBe('2024-03-01 起')
+  expect(clearBound(period, 'end')).toBeUndefined()
+})
+
+it('keeps the name that it was chosen by, as long as that is true', () => {
+  onTestFinished(() => void vi.useRealTimers())
+  vi.setSystemTime('2024-03-01 15:00')
+  const month = presetPeriod('thisMonth')
+  expect(periodText(month)).toBe('本月')
+  vi.setSystemTime('2024-03-02 15:00')
+  expect(periodText(month)).toBe('昨天')
 })
 
 it('asks for the last day whole', () => {

@@ -20,12 +20,19 @@ import {
 export interface Period {
   begin: number
   end: number
+  /** What it was chosen as. On the first of a month "今天" and "本月" are the same days. */
+  preset?: PeriodPreset
 }
+
+/** A period that may lack its start or its end. */
+export type OpenPeriod = Partial<Period>
 
 export interface PeriodRules {
   presets?: readonly PeriodPreset[]
   /** The user may also choose no period at all. */
   optional?: boolean
+  /** Each end is picked and cleared by itself, in any order: the answer is an `OpenPeriod`. */
+  openEnded?: boolean
   /** How many days it may cover; a year unless given. `Infinity` for no limit. */
   maxDays?: number
   /** No day after today can be picked. */
@@ -72,45 +79,63 @@ export function periodOfDays(first: DateLike, last: DateLike): Period {
 
 export function presetPeriod(preset: PeriodPreset, now: DateLike = Date.now()): Period {
   const [first = now, last = now] = PRESETS[preset].days(toDayjs(now)).map(Number)
-  return periodOfDays(first, last)
+  return { ...periodOfDays(first, last), preset }
 }
 
-export function isPreset(period: Period | undefined, preset: PeriodPreset): boolean {
-  const { begin, end } = presetPeriod(preset)
-  return period?.begin === begin && period.end === end
+/** The preset that it was chosen as while that still means these days, or else the first that does. */
+export function presetOf(period: OpenPeriod, presets = USUAL_PRESETS): PeriodPreset | undefined {
+  return [...(period.preset ? [period.preset] : []), ...presets].find((preset) => {
+    const { begin, end } = presetPeriod(preset)
+    return period.begin === begin && period.end === end
+  })
 }
 
-/** "本月", or "03-01 至 03-15" with the years where they are not this one. */
-export function periodText(period?: Period, presets = USUAL_PRESETS): string {
-  if (!period) return '全部时间'
-  const preset = presets.find((candidate) => isPreset(period, candidate))
+/** "本月", "03-01 起", or "03-01 至 03-15", with the years where they are not this one. */
+export function periodText(period: OpenPeriod = {}, presets = USUAL_PRESETS): string {
+  const preset = presetOf(period, presets)
   if (preset) return presetText(preset)
   const days = [period.begin, period.end]
-  const isThisYear = days.every((day) => toDayjs(day).isSame(Date.now(), 'year'))
-  return [...new Set(days.map((day) => dateFormat(day, isThisYear ? 'MM-dd' : DATE)))].join(' 至 ')
+  const isThisYear = days.every((day) => !day || toDayjs(day).isSame(Date.now(), 'year'))
+  const [first, last] = days.map((day) => dateFormat(day, isThisYear ? 'MM-dd' : DATE))
+  if (!first) return last ? `截至 ${last}` : '全部时间'
+  if (!last) return `${first} 起`
+  return first === last ? first : `${first} 至 ${last}`
 }
 
 /** Moves one bound. The other follows where it must, and for too long a span `message` says so. */
 export function moveBound(
-  period: Period | undefined,
+  period: OpenPeriod | undefined,
   moved: Bound,
   day: DateLike,
-  { maxDays, limit = limitTimeOneYear }: PeriodRules = {},
-): { period: Period; message?: string } {
-  const before = period ?? presetPeriod('today')
-  const [begin, end] = moved === 'begin' ? [day, before.end] : [before.begin, day]
-  if (getDayBegin(begin) > getDayBegin(end)) return { period: periodOfDays(day, day) }
+  { maxDays, openEnded, limit = limitTimeOneYear }: PeriodRules = {},
+): { period: OpenPeriod; message?: string } {
+  const other =
+    period?.[moved === 'begin' ? 'end' : 'begin'] ?? (openEnded ? undefined : Date.now())
+  if (other === undefined) return { period: { [moved]: periodOfDays(day, day)[moved] } }
+  const [begin, end] = moved === 'begin' ? [day, other] : [other, day]
+  if (getDayBegin(begin) > getDayBegin(end)) {
+    return { period: openEnded ? periodOfDays(begin, end) : periodOfDays(day, day) }
+  }
   const { time, message } = maxDays
     ? limitTime(moved, maxDays - 1, maxDays, begin, end)
     : limit(moved, begin, end)
   return { period: moved === 'begin' ? periodOfDays(day, time) : periodOfDays(time, day), message }
 }
 
+/** Without either bound there is no period. */
+export function clearBound(period: OpenPeriod | undefined, cleared: Bound): OpenPeriod | undefined {
+  const kept = cleared === 'begin' ? 'end' : 'begin'
+  return period?.[kept] ? { [kept]: period[kept] } : undefined
+}
+
 /** As list requests send it: Beijing time, ending at the start of the day after the last. */
-export function periodQuery(period?: Period): { createTimeBegin?: string; createTimeEnd?: string } {
-  if (!period) return {}
+export function periodQuery({ begin, end }: OpenPeriod = {}): {
+  createTimeBegin?: string
+  createTimeEnd?: string
+} {
+  const wallTime = (time: DateLike) => transferGMTStringtoBJTime(time) ?? undefined
   return {
-    createTimeBegin: transferGMTStringtoBJTime(period.begin) ?? undefined,
-    createTimeEnd: transferGMTStringtoBJTime(getOffsetDayBegin(period.end, 1)) ?? undefined,
+    ...(begin && { createTimeBegin: wallTime(begin) }),
+    ...(end && { createTimeEnd: wallTime(getOffsetDayBegin(end, 1)) }),
   }
 }
