@@ -1,39 +1,31 @@
 import { accountsArea } from './accounts'
-import { companyArea } from './company'
-import { batchesArea } from './goods/batches'
 import { booksArea } from './books'
 import { clientsArea } from './clients'
-import { customFieldsArea } from './session/customFields'
-import { dictionariesArea } from './goods/dictionaries'
-import { ledgerArea } from './ledger'
-import type { Area } from './frame/area'
+import { companyArea } from './company'
+import { documentsArea } from './documents'
 import { filesArea } from './files'
+import type { Area } from './frame/area'
 import { saveKeysArea } from './frame/saveKeys'
-import { catalogueArea } from './books/catalogue'
-import { goodsEditingArea } from './goods/editing'
+import { goodsArea } from './goods'
+import { ledgerArea } from './ledger'
 import { pickerArea } from './lines'
-import { goodsListArea } from './goods/list'
 import { printArea } from './printing'
 import { saleArea } from './sales'
 import { sessionArea } from './session'
 
-/** In the order in which a new shop is furnished. */
+/** One for each room, in the order of the rooms. A new shop is furnished in this order. */
 export const areas: Area[] = [
   saveKeysArea,
-  sessionArea,
   filesArea,
-  customFieldsArea,
-  catalogueArea,
+  sessionArea,
   booksArea,
-  saleArea,
-  batchesArea,
-  clientsArea,
   companyArea,
   accountsArea,
-  ledgerArea,
-  pickerArea,
+  goodsArea,
   printArea,
-  goodsEditingArea,
-  goodsListArea,
-  dictionariesArea,
+  pickerArea,
+  documentsArea,
+  ledgerArea,
+  clientsArea,
+  saleArea,
 ]

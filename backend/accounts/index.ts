@@ -1,4 +1,5 @@
 import type { Area } from '../frame/area'
 import { accountEndpoints } from './accounts'
+import { choiceEndpoints } from './choices'
 
-export const accountsArea: Area = { endpoints: accountEndpoints }
+export const accountsArea: Area = { endpoints: [...accountEndpoints, ...choiceEndpoints] }

@@ -1,5 +1,6 @@
 import type { Area } from '../frame/area'
 import { albumEndpoints } from './album'
+import { balanceEndpoint } from './balance'
 import { batchEndpoints } from './batches'
 import { buyingEndpoints } from './buying'
 import { pointGoodsEndpoints } from './pointGoods'
@@ -50,6 +51,7 @@ export const clientsArea: Area = {
   seed: seedClients,
   endpoints: [
     ...recordEndpoints,
+    balanceEndpoint,
     ...albumEndpoints,
     ...searchEndpoints,
     ...batchEndpoints,

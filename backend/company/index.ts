@@ -1,6 +1,7 @@
 import type { ComStore, ComStoreOption } from '@/domain/company/types'
 import { endpoint, type Area } from '../frame/area'
 import { optionListPage, paging, rowsPage, sliceOf } from '../frame/replies'
+import { choiceEndpoints } from './choices'
 
 const comStoreList = endpoint('/admin/comstore/comStoreListJSON.ac', ({ db, input }) => {
   const sql = 'SELECT id, name AS storeName FROM stores WHERE instr(name, ?) ORDER BY id'
@@ -19,4 +20,4 @@ const comStoreOptions = endpoint('/admin/comstore/comStoreSelectListJSON.ac', ({
   }
 })
 
-export const companyArea: Area = { endpoints: [comStoreList, comStoreOptions] }
+export const companyArea: Area = { endpoints: [comStoreList, comStoreOptions, ...choiceEndpoints] }

@@ -85,3 +85,14 @@ export interface Area {
   /** For what is no action of a shop: documents, pictures, uploads. */
   mount?(app: Hono, shops: Shops): void
 }
+
+/** One room's area from its parts. Their seeds run in this order. */
+export function joinAreas(...parts: Area[]): Area {
+  return {
+    schema: parts.map((part) => part.schema ?? '').join('\n'),
+    settings: Object.assign({}, ...parts.map((part) => part.settings)),
+    seed: (db, options) => parts.forEach((part) => part.seed?.(db, options)),
+    endpoints: parts.flatMap((part) => part.endpoints ?? []),
+    mount: (app, shops) => parts.forEach((part) => part.mount?.(app, shops)),
+  }
+}

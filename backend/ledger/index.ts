@@ -3,16 +3,12 @@ import { debtEndpoints } from './debts'
 import { ledgerEndpoints } from './ledger'
 import { orderEndpoints } from './orders'
 import { receiptEndpoints } from './receipts'
-import { seedLongLedger } from './seed'
 import { statementEndpoint } from './statement'
 import { statementPdfEndpoints } from './statementPdfs'
 
 /** What clients owe, and receiving it. */
 export const ledgerArea: Area = {
   settings: { receiptWholesaleAvailable: 1, enableNewReconciliation: 1 },
-  seed(db, { ledgerEntries }) {
-    if (ledgerEntries) seedLongLedger(db, ledgerEntries)
-  },
   endpoints: [
     ...debtEndpoints,
     ...ledgerEndpoints,

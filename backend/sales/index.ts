@@ -6,6 +6,7 @@ import { orderEndpoints } from './orderEndpoints'
 import { priceEndpoints } from './priceEndpoints'
 import { promotionsSchema } from './promotions'
 import { seedFixedSales } from './seed/fixedSales'
+import { seedLongLedger } from './seed/longLedger'
 import { seedRandomSales } from './seed/randomSales'
 
 /** Sale orders from their prices and promotions to their list, notes and revoke. */
@@ -24,9 +25,10 @@ export const saleArea: Area = {
     salesLimitPricingType: 'lowestTradePrice',
     editOrderTimeEarlerLimit: 90,
   },
-  seed(db, { orders }) {
+  seed(db, { orders, ledgerEntries }) {
     seedRandomSales(db, orders)
     seedFixedSales(db)
+    if (ledgerEntries) seedLongLedger(db, ledgerEntries)
   },
   endpoints: [
     ...orderEndpoints,

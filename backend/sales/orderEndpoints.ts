@@ -26,13 +26,7 @@ function picturedOrder({ db, input, user }: Call, action: 'View' | 'Edit'): numb
   return order.id
 }
 
-const staffOptions = ({ db }: Call) => ({
-  optionList: db.all('SELECT id AS val, name AS text FROM staff ORDER BY id'),
-})
-
 export const orderEndpoints = [
-  endpoint('/admin/pubuser/userSelectJSON.ac', staffOptions),
-  endpoint('/admin/pubuser/userSelectJSONFilterComStore.ac', staffOptions),
   endpoint('/front/system/getServerInfo.ac', () => ok({ serverTimestamp: Date.now() })),
   endpoint('/admin/inner/appInitDataMerger/getAppInitDataMerger.ac', ({ db }) =>
     ok({ activityRecordList: runningActivities(db) }),

@@ -2,6 +2,7 @@ import type { SaleGood } from '@/features/sales/types'
 import { add, multiply, pricePrecisionOf } from '../books/amounts'
 import { judgedFigure, readBatchStock, readSerialNos, readStock } from '../books/stock'
 import { DIRECTION, type DocumentLine, STATE, type StoredDocument } from '../books/types'
+import { isAmount } from '../documents/checks'
 import type { User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
@@ -12,9 +13,6 @@ export interface SaleLine extends Omit<DocumentLine, 'id' | 'sourceLineId'> {
   id?: number
   goods: Pick<GoodsRow, 'name' | 'batchEnable'>
 }
-
-export const isAmount = (value: unknown) =>
-  typeof value === 'number' && value >= 0 && value < 10 ** 11
 
 type UnitRow = Pick<GoodsRow, 'name' | 'isOnSale' | 'batchEnable'> & { rate: number }
 

@@ -1,18 +1,17 @@
-import type { CombinedPay, OrderHeader, SaveOrderRequest } from '@/features/sales/types'
+import type { OrderHeader, SaveOrderRequest } from '@/features/sales/types'
 import { add } from '../books/amounts'
 import { type ClientRow, readClient } from '../books/clients'
 import { bookDocument, documentsMadeFrom, readDocument, replaceDocument } from '../books/documents'
 import { storeOut, usesStoreOut, waitingLines } from '../books/stock'
 import { type NewDocument, type Payment, STATE, type StoredDocument } from '../books/types'
+import { checkBusinessTime, isAmount, paymentsOf, readForChange } from '../documents/checks'
 import { requireRight, type User } from '../frame/area'
 import type { Database } from '../frame/database'
-import { checkLockVersion, refuse } from '../frame/replies'
+import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
 import { checkPriceRights } from './priceRights'
 import { amountOf, type Sale, settlePromotions } from './promotions'
-import { checkLinesKept, checkStock, isAmount, toLine } from './saleLines'
-
-const DAY = 24 * 60 * 60 * 1000
+import { checkLinesKept, checkStock, toLine } from './saleLines'
 
 /** Why a sold order cannot be changed, if so. */
 export function whyNotEditable(db: Database, order: StoredDocument): string | undefined {
@@ -24,10 +23,8 @@ export function whyNotEditable(db: Database, order: StoredDocument): string | un
 
 function readSaved(db: Database, request: SaveOrderRequest): StoredDocument | undefined {
   const { order, saveType, isOrderEdit } = request
-  if (!order.ordersSn) return undefined
-  const stored = readDocument(db, order.ordersSn, 'sale')
-  checkLockVersion(stored.optimisticLockVersion, order.optimisticLockVersion)
-  if (stored.state === STATE.draft) return stored
+  const stored = readForChange(db, order, 'sale')
+  if (!stored || stored.state === STATE.draft) return stored
 
   const objection = whyNotEditable(db, stored)
   if (objection) refuse(objection)
@@ -37,17 +34,6 @@ function readSaved(db: Database, request: SaveOrderRequest): StoredDocument | un
     refuse('该销售单已有核销收款，不允许更换客户')
   }
   return stored
-}
-
-/** A day's grace allows for the phone's time zone and for an order that was begun before midnight. */
-function checkBusinessTime(db: Database, time: number, user: User): void {
-  if (!Number.isSafeInteger(time)) refuse('业务日期不正确')
-  if (time < Date.now() - DAY && !user.can('changeBusinessTime')) {
-    refuse('没有补录权限，选择的日期必须为今天')
-  }
-  const mayDateAhead =
-    Number(readSetting(db, 'futureDateOrdersEnabled')) === 1 && user.can('changeFutureBusinessTime')
-  if (time > Date.now() + (mayDateAhead ? 31 : 1) * DAY) refuse('业务日期超出允许的范围')
 }
 
 function checkHeader(db: Database, order: OrderHeader): void {
@@ -71,26 +57,6 @@ function clientOf(db: Database, order: OrderHeader, user: User): ClientRow | und
   const clientItem = db.value<number>('SELECT max(id) FROM clientItems WHERE sysType != 0')
   const client = { clientName, clientItem, userId: user.id, createTime: Date.now() }
   return readClient(db, db.insert('clients', client))
-}
-
-function toPayment(db: Database, pay: CombinedPay, storeId: number): Payment {
-  if (!isAmount(Math.abs(pay.amount))) refuse('实收金额不正确')
-  if (pay.type !== 'cash') refuse('尚未开通在线收款')
-  const sql = 'SELECT coalesce(storeId, 0) FROM accounts WHERE id = ? AND status = 1'
-  const accountStore = db.value<number>(sql, pay.accountId) ?? refuse('结算账户不能为空')
-  if (accountStore && storeId && accountStore !== storeId) {
-    refuse('结算账户必须与所选仓库属于同个门店')
-  }
-  return { accountId: Number(pay.accountId), amount: pay.amount }
-}
-
-function paymentsOf(db: Database, { order, saleCombinedPays, saveType }: SaveOrderRequest) {
-  const sql = 'SELECT storeId FROM storehouses WHERE id = ? AND status = 1'
-  const storeId = db.value<number>(sql, order.depotId) ?? refuse('请选择仓库！')
-  // A draft also remembers an account into which nothing is paid yet.
-  return saleCombinedPays
-    .filter((pay) => pay.amount !== 0 || (saveType !== 'confirm' && pay.accountId))
-    .map((pay) => toPayment(db, pay, storeId))
 }
 
 function amountsOf(db: Database, sale: Sale) {
@@ -125,11 +91,14 @@ function toDocument(db: Database, request: SaveOrderRequest, user: User, stored?
   const held = stored?.state === STATE.booked ? stored : undefined
   if (saleGoods.length === 0) refuse('请选择商品！')
   checkHeader(db, order)
-  if (order.businessTime !== stored?.businessTime) checkBusinessTime(db, order.businessTime, user)
+  checkBusinessTime(db, order.businessTime, user, stored)
 
   const client = clientOf(db, order, user)
   if (client && client.status !== 1 && client.id !== held?.clientId) refuse('该客户已停用')
-  const payments = paymentsOf(db, request)
+  const payments = paymentsOf(db, request.saleCombinedPays, {
+    storehouseId: order.depotId,
+    isDraft: !isSale,
+  })
   const lines = saleGoods.map((good) => toLine(db, good, stored))
   checkPriceRights(db, lines, user)
   if (stored) checkLinesKept(stored, lines, user)

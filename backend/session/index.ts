@@ -1,12 +1,13 @@
-import { openEndpoint, type Area } from '../frame/area'
+import { joinAreas, openEndpoint, type Area } from '../frame/area'
 import { ok } from '../frame/replies'
 import { companyEndpoints } from './company'
+import { customFieldsArea } from './customFields'
 import { documentEndpoints } from './documents'
 import { seedCompany } from './seed'
 import { signInEndpoints } from './signIn'
 import { userConfigEndpoints, userConfigSchema } from './userConfig'
 
-export const sessionArea: Area = {
+const staffArea: Area = {
   schema: `
     CREATE TABLE company (id INTEGER PRIMARY KEY, comName TEXT NOT NULL, createTime INTEGER NOT NULL);
     CREATE TABLE staff (
@@ -34,3 +35,5 @@ export const sessionArea: Area = {
     openEndpoint('/push/config/zel/getAppPatchVersion.ac', () => ok({})),
   ],
 }
+
+export const sessionArea = joinAreas(staffArea, customFieldsArea)

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { CLIENTS } from '../../backend/books/seed/fixed'
-import { BUSY_CLIENT, seedLongLedger } from '../../backend/ledger/seed'
+import { BUSY_CLIENT, seedLongLedger } from '../../backend/sales/seed/longLedger'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import { readPdf, readSpreadsheet } from '../../tools/readFiles'
 import type { App } from '../support/app'

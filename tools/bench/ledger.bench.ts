@@ -1,4 +1,4 @@
-import { BUSY_CLIENT } from '../../backend/ledger/seed'
+import { BUSY_CLIENT } from '../../backend/sales/seed/longLedger'
 import { measureLongList, test } from './support'
 
 const ENTRIES = 5000

@@ -1,8 +1,7 @@
 import type { Right } from '@/foundation/core/constants/rights'
-import type { OperationRecord } from '@/domain/documents/types'
 import { endpoint } from '../frame/area'
 import { ok, paging, rowsPage } from '../frame/replies'
-import { type DocumentKind, NUMBER_PREFIX } from './types'
+import { type DocumentKind, NUMBER_PREFIX } from '../books/types'
 
 /** The right that shows what was done with each kind of order. Other documents are not listed. */
 const VIEW_RIGHTS: [DocumentKind, Right][] = [
@@ -32,7 +31,7 @@ export const operationLogEndpoint = endpoint(
     }
     const page = paging(input.number('page'))
     const direction = input.text('sord') === 'asc' ? 'ASC' : 'DESC'
-    const rows = db.all<OperationRecord>(
+    const rows = db.all(
       `SELECT operationRecords.id, orderSn, operateId, operateText, name AS operateName, operateTime
       ${FOUND} ORDER BY operateTime ${direction}, operationRecords.id ${direction}
       LIMIT :size OFFSET :offset`,

@@ -1,11 +1,11 @@
-import { bookDocument } from '../books/documents'
-import { clientMoneyDocument } from '../books/money'
-import { CLIENT_ITEMS, DAY, SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'
-import type { Database } from '../frame/database'
-import { seededRandom } from '../frame/random'
-import { GOODS } from '../books/catalogue/seed/fixedGoods'
-import { bookSale, seedLine } from '../sales/seed/bookSale'
-import { ACCOUNTS } from '../session/accounts'
+import { bookDocument } from '../../books/documents'
+import { clientMoneyDocument } from '../../books/money'
+import { CLIENT_ITEMS, DAY, SETTLEMENT_ACCOUNTS } from '../../books/seed/fixed'
+import type { Database } from '../../frame/database'
+import { seededRandom } from '../../frame/random'
+import { GOODS } from '../../books/catalogue/seed/fixedGoods'
+import { bookSale, seedLine } from './bookSale'
+import { ACCOUNTS } from '../../session/accounts'
 
 /** Only a shop with `ledgerEntries` has her. All her entries lie in the last four weeks. */
 export const BUSY_CLIENT = { id: 9000, clientName: '万客隆批发部' }

@@ -1,0 +1,22 @@
+import { endpoint } from '../frame/area'
+
+/** The accounts and items that editors and filters choose from. They need no right. */
+export const choiceEndpoints = [
+  // filterComStore 1 asks for accounts to pay into; filters also want the disabled ones.
+  endpoint('/admin/inner/finance/account/allAccount.ac', ({ db, input }) => {
+    const sql = `
+      SELECT accounts.*, stores.name AS storeName FROM accounts LEFT JOIN stores ON stores.id = storeId
+      WHERE status = 1 OR ? ORDER BY showOrder, accounts.id`
+    return { rows: db.all(sql, input.number('filterComStore') !== 1) }
+  }),
+
+  endpoint('/admin/inner/finance/account/accountListSelectJSON.ac', ({ db }) => ({
+    optionList: db.all('SELECT id, id AS val, name AS text FROM accounts ORDER BY showOrder, id'),
+    currentPage: 1,
+    totalPage: 1,
+  })),
+
+  endpoint('/admin/inner/finance/accountItem/allAccountItem.ac', ({ db }) => ({
+    rows: db.all('SELECT * FROM accountItems ORDER BY id'),
+  })),
+]

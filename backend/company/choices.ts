@@ -1,0 +1,20 @@
+import { type Call, endpoint } from '../frame/area'
+
+const staffOptions = ({ db }: Call) => ({
+  optionList: db.all('SELECT id AS val, name AS text FROM staff ORDER BY id'),
+})
+
+/** The staff and warehouses that editors and filters choose from. */
+export const choiceEndpoints = [
+  endpoint('/admin/pubuser/userSelectJSON.ac', staffOptions),
+  endpoint('/admin/pubuser/userSelectJSONFilterComStore.ac', staffOptions),
+
+  // Those of the user's shops include the disabled ones, which filters offer and editors leave out.
+  endpoint('/admin/inner/storehouse/allStorehouseJSON.ac', ({ db, input }) => {
+    const sql = `
+      SELECT storehouses.*, storehouses.id AS val, storehouses.name AS text, stores.name AS storeName
+      FROM storehouses JOIN stores ON stores.id = storeId
+      WHERE status = 1 OR ? ORDER BY showOrder, storehouses.id`
+    return db.all(sql, input.flag('showDisable') || input.flag('filterComStore'))
+  }),
+]

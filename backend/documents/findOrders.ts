@@ -1,0 +1,66 @@
+import { LIST_STATE } from '@/domain/documents/types'
+import type { DocumentKind } from '../books/types'
+import type { Call } from '../frame/area'
+import type { SqlValue } from '../frame/database'
+import { readTime } from '../frame/days'
+import type { Input } from '../frame/input'
+import { paging } from '../frame/replies'
+
+const PAGE_SIZE = 50
+const FROM_PHONE = 1
+
+type Read = (input: Input, name: string) => SqlValue
+
+const number: Read = (input, name) => input.number(name)
+const text: Read = (input, name) => input.text(name) || undefined
+const flag: Read = (input, name) => input.flag(name) || undefined
+
+const beijingTime: Read = (input, name) => readTime(input, name, '+08:00')
+
+const CONDITIONS = {
+  state: [
+    number,
+    `(state = :state OR :state = ${LIST_STATE.all} OR (:state = ${LIST_STATE.notRevoked} AND state != 9))`,
+  ],
+  createTimeBegin: [beijingTime, 'businessTime >= :createTimeBegin'],
+  createTimeEnd: [beijingTime, 'businessTime < :createTimeEnd'],
+  clientId: [number, 'clientId = :clientId'],
+  clientIsNull: [flag, '(clientId IS NULL) = :clientIsNull'],
+  ordersSn: [text, 'instr(ordersSn, upper(:ordersSn))'],
+  salerId: [number, 'salerId = :salerId'],
+  handlerId: [number, 'handlerId = :handlerId'],
+  depotId: [number, 'storehouseId = :depotId'],
+  storeId: [number, 'storeId = :storeId'],
+  hasRefund: [
+    number,
+    `EXISTS (SELECT 1 FROM documents
+      WHERE sourceId = orders.id AND +kind = 'saleReturn' AND state = 2) = :hasRefund`,
+  ],
+  // The stand-in has no way to take an order but the app.
+  orderSource: [number, `:orderSource = ${FROM_PHONE}`],
+  usedPromotion: [number, '(promotionAmount + couponPromotionAmount > 0) = :usedPromotion'],
+  printStatus: [number, '(printCounts > 0) = :printStatus'],
+  debtStatus: [
+    number,
+    "state = 2 AND (iif(kind = 'sale', receiptRemain, -receiptRemain) > 0) = :debtStatus",
+  ],
+  remarkKey: [text, 'instr(lower(remark), lower(:remarkKey))'],
+} satisfies Record<string, [Read, string]>
+
+/** The page of an order list that a request asks for, newest first. Each kind makes its own rows. */
+export function findOrders({ db, input }: Pick<Call, 'db' | 'input'>, kind: DocumentKind) {
+  const chosen = Object.entries(CONDITIONS)
+    .map(([name, [read, sql]]) => ({ name, sql, value: read(input, name) }))
+    .filter(({ value }) => value !== undefined)
+  const where = ['kind = :kind', ...chosen.map(({ sql }) => sql)].join(' AND ')
+  const values = { kind, ...Object.fromEntries(chosen.map(({ name, value }) => [name, value])) }
+  const from = `FROM documentAmounts AS orders WHERE ${where}`
+
+  const page = paging(input.number('page'), PAGE_SIZE)
+  const records = db.value<number>(`SELECT count(*) ${from}`, values) ?? 0
+  const ids = db.all<{ id: number }>(
+    `SELECT id ${from} ORDER BY businessTime DESC, id DESC LIMIT :size OFFSET :offset`,
+    { ...values, size: page.size, offset: page.offset },
+  )
+  return { ids: ids.map(({ id }) => id), records, page }
+}

@@ -1,0 +1,7 @@
+import { joinAreas } from '../frame/area'
+import { batchesArea } from './batches'
+import { dictionariesArea } from './dictionaries'
+import { goodsEditingArea } from './editing'
+import { goodsListArea } from './list'
+
+export const goodsArea = joinAreas(goodsListArea, goodsEditingArea, dictionariesArea, batchesArea)
