@@ -23,3 +23,13 @@ export interface Saler {
   val: number
   text: string
 }
+
+/** The company's settings for the codes that its scales print. */
+export interface ElectronicWeigher {
+  /** 1 on, 2 off. */
+  enable: number | string
+  /** One letter for each digit: F flag, W goods code, E amount, N weight, C check digit. */
+  bacodeType: string
+  amountPrecision?: number | string
+  weightPrecision?: number | string
+}

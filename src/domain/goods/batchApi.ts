@@ -1,26 +1,12 @@
-import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
+import { setting } from '@/domain/company/settings'
 import { accepted, diraServices, type Envelope, type RowsPage } from '@/foundation/core/http'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { BatchPlace, GoodsBatch, StoredBatch } from './batchTypes'
-
-declare module '@/foundation/core/serverConfig' {
-  interface CompanyConfigData {
-    /** What draft orders hold of a batch is not offered to other orders. */
-    isSupportBatchStoreDeductionDraftOrder?: number
-    /** A sale's line starts with the batch that was produced first. */
-    defaultEarliestBatchForOrder?: number
-    /** `enable` is a label of `BatchSnGeneratorEnable`. */
-    batchSnGenerator?: { enable: number; prefix?: string; length?: number }
-  }
-}
 
 const PAGE_SIZE = 20
 
 /** Asks for stock less what other drafts hold, where the company counts that way. */
 export function draftStockQuery(ordersSn: string | undefined) {
-  const { isSupportBatchStoreDeductionDraftOrder: deducts, goodsBatchEnable } =
-    ServerConfig.companyConfigData
-  if (!isSwitchedOn(deducts) || !isSwitchedOn(goodsBatchEnable)) return {}
+  if (!setting('isSupportBatchStoreDeductionDraftOrder') || !setting('goodsBatchEnable')) return {}
   return { reduceDraftInventoryFlag: true, ignoreReduceOrdersSn: ordersSn }
 }
 

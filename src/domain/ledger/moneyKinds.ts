@@ -1,21 +1,12 @@
-import { isSwitchedOn } from '@/foundation/core/commonDataInterface/configValue'
+import { setting } from '@/domain/company/settings'
 import type { SaveTicket } from '@/foundation/core/http'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getClientBanlance } from '@/features/clients/api'
 import { bookReceipt } from './receiptApi'
 import { balanceFigure } from './rules/balance'
 import type { MoneyRequest } from './types'
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
 
-declare module '@/foundation/core/serverConfig' {
-  interface CompanyConfigData {
-    /** A receipt may name the orders that it settles. */
-    receiptWholesaleAvailable?: number
-  }
-}
-
-export const receiptByOrderOn = () =>
-  isSwitchedOn(ServerConfig.companyConfigData.receiptWholesaleAvailable)
+export const receiptByOrderOn = () => setting('receiptWholesaleAvailable')
 
 /** Whom money is received from or paid to. Above 0 the balance is what is owed. */
 export interface Party {

@@ -1,14 +1,8 @@
+import { setting } from '@/domain/company/settings'
 import { draftStockQuery } from '@/domain/goods/batchApi'
 import { diraServices, unlessRefused } from '@/foundation/core/http'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { LineStore } from './store/lineStore'
 import type { GoodsUnitRow, StockFigures } from './rules/types'
-
-declare module '@/foundation/core/serverConfig' {
-  interface CompanyConfigData {
-    unitNumberLimitObjConfigValue?: number | ''
-  }
-}
 
 const IDS_PER_PAGE = 300
 const PAUSE_BETWEEN_PAGES = 300
@@ -33,7 +27,7 @@ export interface LineHost {
 
 async function getExactGoods(wanted: object, goodsCount: number, context: GoodsContext) {
   const { clientId, storehouseId = -1, ordersSn } = context
-  const units = Number(ServerConfig.companyConfigData.unitNumberLimitObjConfigValue)
+  const units = setting('unitNumberLimitObjConfigValue')
   const pageSize = goodsCount * (units || UNITS_PER_GOODS)
   const reply = await diraServices.postEncode<{ optionList?: GoodsUnitRow[] }>(
     '/admin/inner/goods/goodsExactSelectForOrder.ac',

@@ -1,19 +1,12 @@
-import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
+import { setting } from '@/domain/company/settings'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { inUnits } from './rules/stockInUnits'
 import type { GoodsEntry, OrderLine, StockFigures } from './rules/types'
 
-declare module '@/foundation/core/serverConfig' {
-  interface CompanyConfigData {
-    /** Stock is shown broken into the goods' units. */
-    unitConversionEnabled?: number
-  }
-}
-
 /** A figure in main units as the company shows it; for a line, from that line's unit down. */
 export function stockText(number: number, entry: GoodsEntry, line?: OrderLine): string {
-  const { companyConfigData, quantityPrecision } = ServerConfig
-  const units = isSwitchedOn(companyConfigData.unitConversionEnabled)
+  const { quantityPrecision } = ServerConfig
+  const units = setting('unitConversionEnabled')
     ? entry.unitList.filter((unit) => !line || unit.rate <= line.rate)
     : [line ?? { unitName: entry.mainUnitName, rate: 1 }]
   return inUnits(number, units, quantityPrecision)

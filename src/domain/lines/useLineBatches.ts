@@ -1,3 +1,4 @@
+import { setting } from '@/domain/company/settings'
 import { watch } from 'vue'
 import { batchQueryGoodsBatch, getEarliestBatchGoodsStoredList } from '@/domain/goods/batchApi'
 import { toLineBatch } from '@/domain/goods/rules/batches'
@@ -7,8 +8,6 @@ import {
   type LineBatch,
   type StoredBatch,
 } from '@/domain/goods/batchTypes'
-import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import type { GoodsContext } from './goodsDetails'
 import { isPicked } from './rules/lines'
@@ -16,8 +15,7 @@ import type { LineStore } from './store/lineStore'
 import { GOODS_TRADE_TYPE, type OrderLine } from './rules/types'
 
 function usesDefaultBatch(): boolean {
-  const { goodsBatchEnable, defaultEarliestBatchForOrder } = ServerConfig.companyConfigData
-  return isSwitchedOn(goodsBatchEnable) && isSwitchedOn(defaultEarliestBatchForOrder)
+  return setting('goodsBatchEnable') && setting('defaultEarliestBatchForOrder')
 }
 
 /** Goods can be returned into a batch that the warehouse no longer holds, but not sold from it. */

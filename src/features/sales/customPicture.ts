@@ -1,5 +1,4 @@
-import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
-import { ServerConfig } from '@/foundation/core/serverConfig'
+import { setting } from '@/domain/company/settings'
 import { defineWindow } from '@/foundation/platform'
 import type { MenuItem } from '@/foundation/widgets'
 
@@ -8,7 +7,7 @@ const openSaleShowCustomPicture = defineWindow(() => import('./parts/CustomPictu
 /** The menu's way to the company's own picture, where the company has switched that on. */
 export function customPictureItem(price?: number): MenuItem | false {
   return (
-    isSwitchedOn(ServerConfig.companyConfigData.saleShowCustomPictureEnable) && {
+    setting('saleShowCustomPictureEnable') && {
       text: '展示图片',
       icon: 'photo-o',
       run: () => openSaleShowCustomPicture({ price }),

@@ -2,9 +2,6 @@ import { shallowReactive } from 'vue'
 import { onSessionEnd } from './appContext'
 import { domainConfig, type ServerBases } from './domains'
 
-/** The company's settings by key. The area that reads a setting declares it here by merging. @public */
-export interface CompanyConfigData {}
-
 /** A setting as the back end keeps it, for a company or for a user. */
 export interface ConfigItem {
   configKey: string
@@ -42,7 +39,8 @@ interface AccountConfig {
   pricePrecision: number
   quantityPrecision: number
   currencySymbol: string
-  companyConfigData: CompanyConfigData
+  /** As stored. Screens read it through `setting`. */
+  companyConfigData: Record<string, unknown>
   userConfigData: readonly ConfigItem[]
   businessConfigValue: Readonly<BusinessConfig>
 }

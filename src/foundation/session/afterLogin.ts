@@ -1,7 +1,6 @@
 import { AppContext, onSessionEnd } from '@/foundation/core/appContext'
-import { getCompanyConfigs, isSwitchedOn } from '@/foundation/core/commonDataInterface'
+import { getCompanyConfigs } from '@/foundation/core/commonDataInterface'
 import { RequestError } from '@/foundation/core/http'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import {
   findScreen,
   interceptNavigation,
@@ -10,7 +9,6 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { getUserCompanyConfigList, loadCertificate } from './industry/industryConfig'
-import { Menu } from './menu'
 import { getPayConfigs, getUserConfigs } from './personalSettings'
 import { commonConfigLoaded } from '@/foundation/core/commonDataInterface/publishedConfig'
 import { untilItSucceeds } from '@/foundation/core/http/untilItSucceeds'
@@ -24,23 +22,7 @@ declare module '@/foundation/platform/rooms' {
   }
 }
 
-/** Picking from pending orders is for companies that keep no store-out documents. */
-function offerStoreOutList(): void {
-  const { pickingWhiteList, woutOrWinStore }: Record<string, unknown> = {
-    ...ServerConfig.companyConfigData,
-  }
-  const isOffered = isSwitchedOn(pickingWhiteList) && !isSwitchedOn(woutOrWinStore)
-  Menu.STOREOUTSALELIST.entranceHide = !isOffered
-}
-
-function offerSpecList(): void {
-  const { skuEnable }: Record<string, unknown> = { ...ServerConfig.companyConfigData }
-  Menu.SPECLIST.entranceHide = !isSwitchedOn(skuEnable)
-}
-
 const loaders: Loader[] = [
-  offerStoreOutList,
-  offerSpecList,
   commonConfigLoaded,
   getUserCompanyConfigList,
   loadCertificate,

@@ -1,23 +1,17 @@
+import { setting } from '@/domain/company/settings'
 import { userKey } from '@/foundation/core/accountStore'
 import { computed, shallowRef, watch } from 'vue'
 import { AppContext, getUserAccResource, type Company } from '@/foundation/core/appContext'
-import { isSwitchedOn, userConfigText } from '@/foundation/core/commonDataInterface'
+import { userConfigText } from '@/foundation/core/commonDataInterface'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import { isMenuKey, Menu, menuKeys, type MenuKey } from '@/foundation/session/menu'
 import { getCertificateJSON } from '@/foundation/session/api'
 import { certificateDefaults, industryDefaults, storedShortcuts } from '../rules/shortcuts'
 
-declare module '@/foundation/core/serverConfig' {
-  interface CompanyConfigData {
-    shiftAndTrainAccounting?: boolean | number
-  }
-}
-
 function ownShortcuts(mobileHomeCfg: string) {
   const menu = menuKeys.map((key) => ({ key, hashValue: Menu[key].hashValue }))
   return storedShortcuts(mobileHomeCfg, menu, {
-    shiftAndTrainAccounting: isSwitchedOn(ServerConfig.companyConfigData.shiftAndTrainAccounting),
+    shiftAndTrainAccounting: setting('shiftAndTrainAccounting'),
     trainAccountingMenu: userConfigText('trainAccountingMenu') === '1',
   })
 }

@@ -1,3 +1,4 @@
+import { setting } from '@/domain/company/settings'
 import { computed, reactive, ref } from 'vue'
 import { BatchSnGeneratorEnable } from '@/foundation/core/constants/batchSnGenerator'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -24,7 +25,7 @@ export interface BatchFormOptions {
 const { productionDate, customFormat } = BatchSnGeneratorEnable
 
 export function useBatchForm({ goodsSn, place, incoming, batch }: BatchFormOptions) {
-  const generator = Number(ServerConfig.companyConfigData.batchSnGenerator?.enable)
+  const generator = Number(setting('batchSnGenerator').enable)
   const form = reactive<LineBatch>({ batchSn: '', batchSnNumber: 0, ...batch })
   /** Several batches share the production date, so the user has to name the one she means. */
   const needsNumber = ref(false)

@@ -1,8 +1,7 @@
+import { setting } from '@/domain/company/settings'
 import { userKey } from '@/foundation/core/accountStore'
 import { computed, reactive, ref, watch } from 'vue'
-import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import { StoreTypeList, withStoredFlags } from '../rules/stockPanel'
 
 /** The stock types on offer and the chosen one. The device keeps their filters for each user. */
@@ -12,9 +11,7 @@ export function useStoreTypes() {
   const all = reactive(withStoredFlags(localStore.getJson(deviceKey, Array.isArray) ?? []))
   watch(all, () => localStore.setJson(deviceKey, all))
 
-  const offered = isSwitchedOn(ServerConfig.companyConfigData.woutOrWinStore)
-    ? all
-    : all.slice(0, 1)
+  const offered = setting('woutOrWinStore') ? all : all.slice(0, 1)
   const chosenVal = ref(StoreTypeList[0].val)
   const chosen = computed(() => all.find(({ val }) => val === chosenVal.value) ?? StoreTypeList[0])
   return { offered, chosenVal, chosen }

@@ -1,17 +1,6 @@
 import type { StepLog } from '@/foundation/core/log'
 import type { GoodsDraft } from '../rules/goodsDraft'
-import type { CustomAttribute, Flag } from '../types'
-
-declare module '@/foundation/core/serverConfig' {
-  interface CompanyConfigData {
-    skuEnable?: Flag
-    goodsBatchEnable?: Flag
-    allowSameSkuBarcode?: Flag
-    unitNumberLimitObjEnable?: Flag | ''
-    unitNumberLimitObjConfigValue?: number | ''
-    freestyleCustomizedOrdering?: Flag
-  }
-}
+import type { CustomAttribute } from '../types'
 
 /** What all parts of the editor share. It is reactive, and they change `draft` in place. */
 export interface GoodsEditor {

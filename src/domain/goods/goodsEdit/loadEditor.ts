@@ -1,7 +1,7 @@
+import { setting } from '@/domain/company/settings'
 import { getClientItems } from '../clientItemApi'
 import { createStepLog } from '@/foundation/core/log'
 import { deepCopy } from '@/foundation/core/collections/records'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import { reportFailure } from '@/foundation/platform'
 import { getCustomAttributes } from '../api'
 import { generateGoodsSn, getNextBarcode } from '../codesApi'
@@ -28,7 +28,7 @@ function prefilledDraft({ good, barCode }: GoodEditParams): GoodsDraft {
 /** Codes are a help, not a need: without them the fields stay empty. */
 async function giveCodes(draft: GoodsDraft): Promise<void> {
   async function numberSingle() {
-    if (!ServerConfig.companyConfigData.goodsSngenneratorOn) return
+    if (!setting('goodsSngennerator.enable')) return
     // The barcode may arrive meanwhile, and `draft.single` is another record then.
     const goodsSn = await generateGoodsSn()
     draft.single.goodsSn = goodsSn

@@ -1,5 +1,5 @@
+import { setting } from '@/domain/company/settings'
 import { hasStatusCode, RequestError, type SaveTicket, StatusCode } from '@/foundation/core/http'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import { deepCopy } from '@/foundation/core/collections/records'
 import {
   findScreen,
@@ -46,7 +46,7 @@ async function numberSkus({ draft }: GoodsEditor): Promise<boolean> {
 /** Answers the tapped button's text, or "保存" where there is nothing to ask. */
 async function askAboutInitialBatch({ draft, stored }: GoodsEditor): Promise<string | undefined> {
   const isSwitchedOn = draft.good.batchEnable && stored && !stored.good.batchEnable
-  if (!isSwitchedOn || !ServerConfig.companyConfigData.goodsBatchEnable) return '保存'
+  if (!isSwitchedOn || !setting('goodsBatchEnable')) return '保存'
   if (!(await withSpinner(isExistGoodsStored(skusOf(stored)[0]?.goodsSn ?? '')))) return '保存'
   const buttons = [findScreen(PURCHASE) ? '去采购' : '取消', '保存']
   const question = '开启批次前的库存,记为初始批次,您可在采购单中新增批次后,对初始批次进行盘点。'

@@ -1,4 +1,4 @@
-import { ServerConfig } from '@/foundation/core/serverConfig'
+import { setting } from '@/domain/company/settings'
 import { defineWindow, toastShow, useScreen, withSpinner } from '@/foundation/platform'
 import { chooseOption } from '@/foundation/widgets'
 import { getCustomAttributes, mayChangeHomeTextileType } from '../api'
@@ -68,7 +68,7 @@ export function useMoreFields(editor: GoodsEditor) {
     isOpenSkuSysAttrChange,
     weightSummary,
     openWeights: () => editWeights({ editor }),
-    sellsHomeTextiles: Boolean(ServerConfig.companyConfigData.freestyleCustomizedOrdering),
+    sellsHomeTextiles: setting('freestyleCustomizedOrdering'),
     homeTextileTypeName: () =>
       HOME_TEXTILE_TYPES.find(({ value }) => value === editor.draft.goodsExtra.homeTextileType)
         ?.text,

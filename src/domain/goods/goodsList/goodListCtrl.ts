@@ -1,10 +1,9 @@
+import { setting } from '@/domain/company/settings'
 import { watch } from 'vue'
 import { useScanner } from '@/foundation/services'
 import { lruPersistCache } from '@/foundation/core/accountStore'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
 import { setAliLog } from '@/foundation/core/log'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import { defineWindow, go, useScreen, checkRight } from '@/foundation/platform'
 import { showMenu, useLongPress, usePagedList } from '@/foundation/widgets'
 import { getCategoryList } from '../dictionaryApi'
@@ -95,7 +94,7 @@ export function useGoodList() {
     showMenu(tap, [
       { text: '批量操作', icon: 'passed', run: () => openBatch() },
       { text: '商品分类', icon: 'apps-o', run: () => go('eventmenu.goodsCategory') },
-      isSwitchedOn(ServerConfig.companyConfigData.skuEnable) && {
+      setting('skuEnable') && {
         text: '规格管理',
         icon: 'label-o',
         run: () => go('eventmenu.specList'),

@@ -1,5 +1,5 @@
+import { setting } from '@/domain/company/settings'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { cut } from '@/foundation/core/numbers/exact'
 import { joinFacts } from '@/foundation/core/text/texts'
@@ -21,8 +21,7 @@ export interface ShownGoods extends GoodsListRow {
 
 function stockText({ number, availableNumber, unit }: GoodsListRow): string {
   const shown = (quantity: number) => cut(quantity, ServerConfig.quantityPrecision)
-  const waitsForStoreOut =
-    availableNumber !== number && isSwitchedOn(ServerConfig.companyConfigData.woutOrWinStore)
+  const waitsForStoreOut = availableNumber !== number && setting('woutOrWinStore')
   const available = waitsForStoreOut ? ` · 可用 ${shown(availableNumber)}` : ''
   return `库存 ${shown(number)}${unit}${available}`
 }

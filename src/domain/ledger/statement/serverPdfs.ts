@@ -1,5 +1,5 @@
+import { setting } from '@/domain/company/settings'
 import { handOverPdf } from '@/foundation/services/export/exportFiles'
-import { isSwitchedOn } from '@/foundation/core/commonDataInterface/configValue'
 import { getArrayParam } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { dateFormat } from '@/foundation/core/time/dates'
@@ -7,13 +7,6 @@ import { withSpinner } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
 import type { LedgerQuery, receiptStatusQuery } from '../ledgerApi'
 import { getServerPdf } from './api'
-
-declare module '@/foundation/core/serverConfig' {
-  interface CompanyConfigData {
-    /** The statements that the back end makes follow the company's templates. */
-    enableNewReconciliation?: number
-  }
-}
 
 /** What the ledger screen shows at the moment. */
 export interface LedgerView {
@@ -24,7 +17,7 @@ export interface LedgerView {
 
 function statementQuery({ recordQuery: query }: LedgerView, oppositeSideName: string) {
   return {
-    isNewTemplate: isSwitchedOn(ServerConfig.companyConfigData.enableNewReconciliation),
+    isNewTemplate: setting('enableNewReconciliation'),
     createTimeBegin: dateFormat(query.createTimeBegin),
     createTimeEnd: dateFormat(query.createTimeEnd),
     oppositeSideId: query.oppositeSideId,

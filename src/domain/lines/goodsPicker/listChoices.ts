@@ -1,5 +1,5 @@
+import { setting } from '@/domain/company/settings'
 import { computed, reactive, ref } from 'vue'
-import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
 import {
   PurchaseSingleGoodsSortList,
   SaleBoughtGoodsSortList,
@@ -7,7 +7,6 @@ import {
   type SortChoice,
 } from '@/foundation/core/constants/goodsPicker'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
 import { pickBrand } from '@/domain/goods/pickers'
 import type { Brand, Category } from '@/domain/goods/types'
@@ -161,7 +160,7 @@ export type ListChoices = ReturnType<typeof createListChoices>
 
 /** Kept for as long as the document is open, so that the picker opens as it was left. */
 export function createPickerChoices() {
-  const skuEnable = isSwitchedOn(ServerConfig.companyConfigData.skuEnable)
+  const skuEnable = setting('skuEnable')
   const startsByGoods = skuEnable && localStore.get('mulSpecSelectModel') === GOOD_MODEL
   const selectGoodModel = ref<SelectModel>(startsByGoods ? GOOD_MODEL : SINGLE_MODEL)
   const lists = {

@@ -4,7 +4,7 @@ import { product, quotient, roundHalfUp, sum, toNumber } from '@/foundation/core
 import {
   getElectronicWeightCodeAmount,
   getElectronicWeightCodeQuantity,
-} from '@/foundation/core/codes/scaleCodes'
+} from '@/domain/goods/rules/scaleCodes'
 import { asNewLine, isPicked, serialNosOf, withSerialNos } from './lines'
 import { type Answer, freshLineKey, type LineStore } from '../store/lineStore'
 import type { LinePolicy } from './policy'

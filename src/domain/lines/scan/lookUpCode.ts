@@ -1,4 +1,4 @@
-import { isEectronicScaleCode, searchEectronicScaleCode } from '@/foundation/core/codes/scaleCodes'
+import { isEectronicScaleCode, searchEectronicScaleCode } from '@/domain/goods/rules/scaleCodes'
 import { getGoodsByExactCode, type GoodsContext } from '../goodsDetails'
 import type { ScanType } from '../rules/scanned'
 import type { GoodsUnitRow } from '../rules/types'

@@ -1,3 +1,4 @@
+import { setting } from '@/domain/company/settings'
 import { buzz } from '@/foundation/services'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { isEanBarcode, validateGBCode } from '@/foundation/core/codes/barcodes'
@@ -9,10 +10,6 @@ import { isPdaDevice } from '@/foundation/plugins/deviceFacts'
 import type { OrderLine } from '../rules/types'
 
 declare module '@/foundation/core/serverConfig' {
-  interface CompanyConfigData {
-    /** Set: codes that no goods carry are NOT looked up in the public barcode base. */
-    isShowBarcodeInfoImportPopup?: number | boolean
-  }
   interface CommonConfig {
     /** The models of handheld terminals. */
     pdaDevice?: string[]
@@ -41,7 +38,7 @@ export async function reportNotAdded(message: string): Promise<void> {
 
 /** What the public barcode base knows of a code that no goods carry. */
 export async function findPublicRecord(code: string) {
-  const mayAsk = !ServerConfig.companyConfigData.isShowBarcodeInfoImportPopup
+  const mayAsk = !setting('isShowBarcodeInfoImportPopup')
   const isPublic = mayAsk && validateGBCode(code) && isEanBarcode(code)
   return isPublic ? getBarcodeInfo(code).catch(() => undefined) : undefined
 }

@@ -1,5 +1,5 @@
+import { setting } from '@/domain/company/settings'
 import { AppContext } from '@/foundation/core/appContext'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import { toastShow } from '@/foundation/platform'
 import { getCompanyStorePage } from '@/domain/company/api'
 import { getClient, getGeneralCreditPeriodRule, getTargetInfo, getUserStoreId } from '../api'
@@ -39,7 +39,7 @@ async function newClient(clientName = ''): Promise<ClientDraft> {
 }
 
 export async function loadClientEditor({ id, name }: ClientEditParams) {
-  const creditPeriodEnabled = Number(ServerConfig.companyConfigData.creditPeriodEnabled) === 1
+  const creditPeriodEnabled = setting('creditPeriodEnabled')
   const [client, generalRule, targetInfo] = await Promise.all([
     id ? getClient(id) : newClient(name),
     creditPeriodEnabled ? getGeneralCreditPeriodRule() : undefined,

@@ -1,5 +1,4 @@
-import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
-import { ServerConfig } from '@/foundation/core/serverConfig'
+import { setting } from '@/domain/company/settings'
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { showAlert, showChoice, showConfirm, withSpinner } from '@/foundation/platform'
@@ -60,7 +59,7 @@ const checkClientCreditPeriodConfirm = (clientName: string) =>
   })
 
 const checkCreditPeriod = (clientName: string) =>
-  Number(ServerConfig.companyConfigData.overdueOpenOrderType) === REFUSES_OVERDUE_CLIENTS
+  setting('overdueOpenOrderType') === REFUSES_OVERDUE_CLIENTS
     ? checkClientCreditPeriodAlert(clientName)
     : checkClientCreditPeriodConfirm(clientName)
 
@@ -76,8 +75,7 @@ const checkCredit: Check = async ({ client, paying, sold }, isSale) => {
   const limit = record?.clientDebtLimit ?? companyDebtLimit()
   const keepsLimit =
     !passesDebtLimit({ banlance, added, limit }) || (await checkClientDebtLimitConfirm())
-  const isOverdue =
-    isSwitchedOn(ServerConfig.companyConfigData.creditPeriodEnabled) && record?.clientOverdueStatus
+  const isOverdue = setting('creditPeriodEnabled') && record?.clientOverdueStatus
   return keepsLimit && (!isOverdue || sold !== undefined || checkCreditPeriod(text || 'XXXX'))
 }
 
@@ -87,7 +85,7 @@ const checkLowestPrice: Check = async ({ store, log }, isSale) => {
   const { salePriceLimitType } = store.policy
   const newPriceType = salePriceLimitType && LIMIT_PRICE_FIELDS[salePriceLimitType]
   log('出售最低限价', {
-    salePriceLimitMode: ServerConfig.companyConfigData.salesLimitPricingMode,
+    salePriceLimitMode: setting('salesLimitPricingMode'),
     salePriceLimitType,
     goodsSn: tooCheap.goodsSn,
     newPriceType,
@@ -99,7 +97,7 @@ const checkLowestPrice: Check = async ({ store, log }, isSale) => {
 }
 
 const checkSaleZeroPriceTip: Check = async ({ store }, isSale) => {
-  if (!isSale || !isSwitchedOn(ServerConfig.companyConfigData.salePriceZeroTip)) return true
+  if (!isSale || !setting('salePriceZeroTip')) return true
   if (store.lines.every((line) => line.truePrice > 0 || isFreeGift(line, store.policy))) return true
   return showConfirm('存在折后价为0商品，已对价格标红，请核对价格', {
     buttons: ['核对', '直接提交'],
@@ -116,7 +114,7 @@ const confirmCompareDatesByParts: Check = async ({ header }) => {
 }
 
 const checkGoodsBatch: Check = async ({ store }, isSale) => {
-  if (!isSale || !isSwitchedOn(ServerConfig.companyConfigData.goodsBatchEnable)) return true
+  if (!isSale || !setting('goodsBatchEnable')) return true
   const [without] = linesWithoutBatch(store.lines)
   if (without) return passesWithout(`【${without.name}】开启了批次功能,请选择对应批次信息`)
   const [short] = linesShortOfBatch(store.lines)

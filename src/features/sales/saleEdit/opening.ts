@@ -1,7 +1,7 @@
+import { setting } from '@/domain/company/settings'
 import { findClient } from '@/features/clients/api'
 import { AppContext } from '@/foundation/core/appContext'
 import { RequestError } from '@/foundation/core/http'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { toDayjs } from '@/foundation/core/time/dates'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/locationApi'
@@ -32,7 +32,7 @@ const clientOfOrder = ({ clientId, clientName = '' }: Partial<OrderHeader>): Sal
   clientId ? { val: clientId, text: clientName } : ANONYMOUS_CLIENT
 
 async function getMultilineDefaultClient(): Promise<SaleClient | undefined> {
-  const choice = ServerConfig.companyConfigData.salesDefaultCustomer
+  const choice = setting('salesDefaultCustomer')
   if (choice === 'lastClient') return getSaleMultLineLastClient()
   return choice === 'firstClient' ? getListFirstClient() : undefined
 }

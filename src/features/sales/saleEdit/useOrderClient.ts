@@ -1,10 +1,9 @@
+import { setting } from '@/domain/company/settings'
 import { computed, ref, shallowRef } from 'vue'
 import { checkAccessByClientName, toClientChoice } from '@/features/clients/api'
 import { pickClient } from '@/features/clients/pickers/clients'
 import { AppContext, getUserAccResource, RIGHT_REFUSED } from '@/foundation/core/appContext'
-import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
 import { RequestError } from '@/foundation/core/http'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import {
   go,
   markStale,
@@ -28,7 +27,7 @@ const confirmRefreshClientPrice = () =>
 
 function whyNoNewClient(): string | undefined {
   if (!getUserAccResource('clientAdd')) return RIGHT_REFUSED
-  if (isSwitchedOn(ServerConfig.companyConfigData.orderAllowAddCustomer)) return undefined
+  if (setting('orderAllowAddCustomer')) return undefined
   return '当前系统配置未开启“开单时允许新增客户”，请联系管理员。'
 }
 
@@ -45,7 +44,7 @@ export function useOrderClient({ opening, store, header, saved, log }: EditedOrd
   let nameCheck: Promise<boolean> | undefined
 
   function changeClientSaler(ownerId = AppContext.mainUserInfo?.id) {
-    if (!isSwitchedOn(ServerConfig.companyConfigData.saleSelectClientBelongSaler)) return
+    if (!setting('saleSelectClientBelongSaler')) return
     if (opening.lists.allSaler.some(({ val }) => val === ownerId)) header.salerId = ownerId
   }
 

@@ -1,17 +1,9 @@
+import { setting } from '@/domain/company/settings'
 import { userKey } from '@/foundation/core/accountStore'
 import { ref } from 'vue'
-import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { OrderKind } from '../orderKinds'
 import { LIST_STATE, ORDER_STATE } from '@/domain/documents/types'
-
-declare module '@/foundation/core/serverConfig' {
-  interface CompanyConfigData {
-    /** The sale list always opens on its first tab. */
-    isDisabledSaleListTabState?: number
-  }
-}
 
 /** The state that the list shows. The sale list opens on the one that its user looked at last. */
 export function useListTab(kind: OrderKind, queryState?: number) {
@@ -23,8 +15,7 @@ export function useListTab(kind: OrderKind, queryState?: number) {
     { state: LIST_STATE.all, text: '全部' },
   ]
   const key = userKey('saleListQueryState_')
-  const isRemembered =
-    !kind.isReturn && !isSwitchedOn(ServerConfig.companyConfigData.isDisabledSaleListTabState)
+  const isRemembered = !kind.isReturn && !setting('isDisabledSaleListTabState')
   const last = isRemembered
     ? tabs.find(({ state }) => String(state) === localStore.get(key))
     : undefined

@@ -1,9 +1,5 @@
 import { expect, it } from 'vitest'
-import {
-  companySettingsOf,
-  numberFormatsOf,
-  parseStoreSolePayTypeConfigValue,
-} from './companySettings'
+import { companySettingsOf, numberFormatsOf } from './companySettings'
 
 it.each([
   ['1', 1],
@@ -24,19 +20,4 @@ it.each([
   [-1, 2],
 ])('takes the precision %j as %i places', (pricePrecision, places) => {
   expect(numberFormatsOf({ pricePrecision }).pricePrecision).toBe(places)
-})
-
-const none = { status: 0, onlineReceiptType: 1, storeReceiptList: [] }
-
-it.each([
-  ['', none],
-  ['{broken', none],
-  ['7', none],
-  ['{"storeOnlineReceiptConfigList":[3]}', { ...none, storeReceiptList: [3] }],
-  [
-    { status: '1', onlineReceiptType: '2' },
-    { ...none, status: 1, onlineReceiptType: 2 },
-  ],
-])("reads the stores' receipt setting %j", (raw, setting) => {
-  expect(parseStoreSolePayTypeConfigValue(raw)).toEqual(setting)
 })

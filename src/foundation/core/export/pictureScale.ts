@@ -2,13 +2,6 @@ import { isOnHost } from '../domains'
 import { isOwnServer } from '../http'
 import { PICTURE_KEY, type Section, type TableRow } from './types'
 
-declare module '../serverConfig' {
-  interface CompanyConfigData {
-    /** Whether an export with pictures asks for their scale, and the key of the usual one. */
-    scaleImage?: { enable?: boolean | number; isSelectScale?: string | number }
-  }
-}
-
 const FULL_SIZE = '100'
 
 export const selectImageScale = {
@@ -55,3 +48,9 @@ export function getThumbnailUrl(url: string): string | undefined {
 /** Our own servers may speak plain HTTP only. */
 export const securedUrl = (url: string) =>
   isOwnServer(url) ? url : url.replace(/^http:/, 'https:')
+
+/** Whether the company wants the scale asked for each time, and the key of its usual one. */
+export interface UsualPictureScale {
+  enable?: boolean | number
+  isSelectScale?: string | number
+}

@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { createApp, nextTick } from 'vue'
 import { device } from '@/foundation/core/device'
 import { loadAllImages } from '@/foundation/core/export/loadPictures'
@@ -50,17 +50,16 @@ beforeEach(() => {
     type,
   }))
 })
-afterEach(() => delete ServerConfig.companyConfigData.scaleImage)
+
+const usualScale = { enable: true, isSelectScale: 2 }
 
 test('the scale is asked for only where there are pictures', async () => {
-  ServerConfig.companyConfigData.scaleImage = { enable: true, isSelectScale: 2 }
-  expect(await exportGoods({}, '')).toBe(true)
-  expect(await exportGoods({ notSelectScale: true })).toBe(true)
+  expect(await exportGoods({ usualScale }, '')).toBe(true)
+  expect(await exportGoods({ usualScale, notSelectScale: true })).toBe(true)
   expect(fetchedAddress()).toMatch(/p_80$/)
 })
 
 test('the popup offers the usual scale, tells of another, and writes nothing when cancelled', async () => {
-  ServerConfig.companyConfigData.scaleImage = { enable: true, isSelectScale: 2 }
   const button = (text: string) =>
     vi.waitUntil(() =>
       [...page.querySelectorAll('button')]
@@ -68,7 +67,7 @@ test('the popup offers the usual scale, tells of another, and writes nothing whe
         .find((found) => found.textContent.trim() === text),
     )
 
-  const cancelled = exportGoods({})
+  const cancelled = exportGoods({ usualScale })
   expect((await button('80%')).getAttribute('aria-pressed')).toBe('true')
   expect(page.textContent).toContain('选择图片比例')
   await button('取消').then((cancel) => cancel.click())
@@ -76,7 +75,7 @@ test('the popup offers the usual scale, tells of another, and writes nothing whe
   expect(saveFile).not.toHaveBeenCalled()
 
   const imageScaleChangeFn = vi.fn()
-  const exported = exportGoods({ imageScaleChangeFn })
+  const exported = exportGoods({ usualScale, imageScaleChangeFn })
   await nextTick()
   for (const text of ['60%', '确认']) (await button(text)).click()
   expect(await exported).toBe(true)
@@ -98,7 +97,7 @@ test.each<[Partial<ExcelExport>, string | undefined]>([
   [{ notWechatShare: true }, undefined],
   [{ generation: 'second' }, undefined],
 ])('a file shared with %j goes to %s', async (request, target) => {
-  await exportGoods({ ...request, isShare: true })
+  await exportGoods({ usualScale, ...request, isShare: true })
   expect(vi.mocked(socialsharing).mock.lastCall?.[0]).toMatchObject({ isFile: true, target })
 })
 

@@ -1,6 +1,7 @@
 import { isSwitchedOn } from '@/foundation/core/commonDataInterface/configValue'
 import { loadAllImages } from '@/foundation/core/export/loadPictures'
 import {
+  type UsualPictureScale,
   getCompressPictureUrl,
   getScaleValue,
   getThumbnailUrl,
@@ -14,7 +15,6 @@ import {
 } from '@/foundation/core/export/reportSheet'
 import { layOutSections } from '@/foundation/core/export/sectionSheet'
 import type { Generation, Section, TableRow } from '@/foundation/core/export/types'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import { nextPaint, openDialog } from '@/foundation/platform'
 import { saveFile } from '../files'
 import { withProgress } from '../progress/progress'
@@ -34,6 +34,8 @@ interface FileExport {
   imageScale?: string
   imageScaleChangeFn?: (scale: string) => void
   notSelectScale?: boolean
+  /** The company's setting `scaleImage`. */
+  usualScale?: UsualPictureScale
 }
 
 export interface ExcelExport extends FileExport {
@@ -54,8 +56,9 @@ async function settleScale({
   imageScale,
   imageScaleChangeFn,
   notSelectScale,
+  usualScale = {},
 }: FileExport) {
-  const { enable, isSelectScale = '1' } = ServerConfig.companyConfigData.scaleImage ?? {}
+  const { enable, isSelectScale = '1' } = usualScale
   const scale = imageScale || String(isSelectScale)
   const hasPictures = rowsWithPictureColumn(sections).some((row) => row.imgUrl || row.spuImgUrl)
   if (!isSwitchedOn(enable) || notSelectScale || !hasPictures) return getScaleValue(scale)

@@ -1,4 +1,4 @@
-import { ServerConfig } from '@/foundation/core/serverConfig'
+import { setting } from '@/domain/company/settings'
 import { showAlert, showConfirm, withSpinner } from '@/foundation/platform'
 import { checkBarCodeDuplicate, findStoredBarCodes } from '../../codesApi'
 import { barCodesOf, checkSameBarCodeInfo, findRepeats } from '../../rules/goodsCodes'
@@ -19,7 +19,7 @@ function describe(barCodes: string[]): string {
 export async function confirmBarCodes(info: GoodsSpuInfo): Promise<boolean> {
   const summary = checkSameBarCodeInfo(info)
   const repeats = findRepeats(summary.skuBarCodeList.flatMap((sku) => sku.barCode))
-  if (repeats.length > 0 && !ServerConfig.companyConfigData.allowSameSkuBarcode) {
+  if (repeats.length > 0 && !setting('allowSameSkuBarcode')) {
     await showAlert(`条码重复：${repeats[0]}`)
     return false
   }
@@ -35,7 +35,7 @@ export async function confirmBarCodes(info: GoodsSpuInfo): Promise<boolean> {
 
 /** What is wrong with new barcodes for the units. Those that the goods had already are not tested. */
 export async function findUnitBarCodeFault({ draft, stored }: GoodsEditor, units: ValuesByUnit) {
-  if (ServerConfig.companyConfigData.allowSameSkuBarcode) return undefined
+  if (setting('allowSameSkuBarcode')) return undefined
   const barCodes = barCodesOf([{ units }], draft.unitList)
   const repeated = findRepeats(barCodes).pop()
   if (repeated) return `条码 "${repeated}" 重复`

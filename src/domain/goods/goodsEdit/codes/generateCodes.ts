@@ -1,4 +1,4 @@
-import { ServerConfig } from '@/foundation/core/serverConfig'
+import { setting } from '@/domain/company/settings'
 import { generateMultipleGoodsSn, getNextBarcode, getNextSkuBarcodes } from '../../codesApi'
 import { barCodesOf, fillBarCodes, fillGoodsSns } from '../../rules/goodsCodes'
 import { type GoodsDraft, skusOf } from '../../rules/goodsDraft'
@@ -31,5 +31,5 @@ export async function requireSkuNumbers(draft: GoodsDraft): Promise<void> {
 }
 
 export async function generateSkuNumbers(draft: GoodsDraft): Promise<void> {
-  if (ServerConfig.companyConfigData.goodsSngenneratorOn) await requireSkuNumbers(draft)
+  if (setting('goodsSngennerator.enable')) await requireSkuNumbers(draft)
 }

@@ -1,3 +1,4 @@
+import { setting } from '@/domain/company/settings'
 import { computed, ref, watch } from 'vue'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { cut } from '@/foundation/core/numbers/exact'
@@ -6,15 +7,6 @@ import { getAllNoticelist } from '../../noticeApi'
 import { isSet } from '../../rules/unitPrices'
 import type { Figure } from '../../types'
 import type { GoodsEditor } from '../editor'
-
-declare module '@/foundation/core/serverConfig' {
-  interface CompanyConfigData {
-    /** 1 when the company keeps serial numbers, 2 when it does not. */
-    snlistEnable?: number
-    warnNumberLow?: Figure
-    warnNumberTop?: Figure
-  }
-}
 
 const companyLimit = (limit: Figure = '') =>
   isSet(limit) ? cut(limit, ServerConfig.quantityPrecision) : null
@@ -38,10 +30,9 @@ export function useStockRules(editor: GoodsEditor) {
   watch(isWarnOpen, countNotices, { immediate: true })
 
   function modifyWarnNum(isOn = false): void {
-    const { warnNumberLow, warnNumberTop } = ServerConfig.companyConfigData
     isSwitchedOn.value = isOn
-    editor.draft.good.warnNumberLow = isOn ? companyLimit(warnNumberLow) : null
-    editor.draft.good.warnNumberTop = isOn ? companyLimit(warnNumberTop) : null
+    editor.draft.good.warnNumberLow = isOn ? companyLimit(setting('warnNumberLow')) : null
+    editor.draft.good.warnNumberTop = isOn ? companyLimit(setting('warnNumberTop')) : null
   }
 
   async function goodBatchEnableChange(isOn = false): Promise<void> {
@@ -56,12 +47,11 @@ export function useStockRules(editor: GoodsEditor) {
     else editor.draft.good.serialnoEnable = isOn ? 1 : 0
   }
 
-  const { goodsBatchEnable, snlistEnable } = ServerConfig.companyConfigData
   return {
     isWarnOpen,
     isWarnNum,
-    offersBatches: Boolean(goodsBatchEnable || editor.draft.good.batchEnable),
-    offersSerialNos: Boolean(snlistEnable === 1 || editor.draft.good.serialnoEnable),
+    offersBatches: Boolean(setting('goodsBatchEnable') || editor.draft.good.batchEnable),
+    offersSerialNos: Boolean(setting('snlistEnable') || editor.draft.good.serialnoEnable),
     modifyWarnNum,
     goodBatchEnableChange,
     modifySerialnoEnableSetting,

@@ -1,5 +1,5 @@
+import { setting } from '@/domain/company/settings'
 import { computed, ref } from 'vue'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import { toNumber } from '@/foundation/core/numbers/exact'
 import { toastShow } from '@/foundation/platform'
 import { chooseOption } from '@/foundation/widgets'
@@ -22,9 +22,8 @@ import { useSaveQuestion } from './useSaveQuestion'
 const MAX_UNITS = 5
 
 function unitLimit(hasSpecs: boolean): number {
-  const { unitNumberLimitObjEnable, unitNumberLimitObjConfigValue } = ServerConfig.companyConfigData
-  if (hasSpecs || !unitNumberLimitObjEnable) return MAX_UNITS
-  return toNumber(unitNumberLimitObjConfigValue) || MAX_UNITS
+  if (hasSpecs || !setting('unitNumberLimitObjEnable')) return MAX_UNITS
+  return setting('unitNumberLimitObjConfigValue') || MAX_UNITS
 }
 
 const describe = (rows: UnitRow[]) =>

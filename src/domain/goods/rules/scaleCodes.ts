@@ -1,33 +1,25 @@
-import { ServerConfig } from '../serverConfig'
-import { hasCheckDigit } from './barcodes'
-import { type Big, cut, type Numeric, quotient, roundHalfUp, toBig } from '../numbers/exact'
+import { setting } from '@/domain/company/settings'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { hasCheckDigit } from '@/foundation/core/codes/barcodes'
+import {
+  type Big,
+  cut,
+  type Numeric,
+  quotient,
+  roundHalfUp,
+  toBig,
+} from '@/foundation/core/numbers/exact'
 
-/** The company's settings for the codes that its scales print. */
-interface ElectronicWeigher {
-  /** 1 on, 2 off. */
-  enable: number | string
-  /** One letter for each digit: F flag, W goods code, E amount, N weight, C check digit. */
-  bacodeType: string
-  amountPrecision?: number | string
-  weightPrecision?: number | string
-}
-
-declare module '../serverConfig' {
-  interface CompanyConfigData {
-    electronicWeigher?: ElectronicWeigher
-  }
-}
-
-const companyScale = () => ServerConfig.companyConfigData.electronicWeigher
+const companyScale = () => setting('electronicWeigher')
 
 /** An ordinary EAN-13 passes too: only the look-up of the goods code inside tells them apart. */
 export function isEectronicScaleCode(code: string, scale = companyScale()): boolean {
-  return Number(scale?.enable) === 1 && hasCheckDigit(code)
+  return Number(scale.enable) === 1 && hasCheckDigit(code)
 }
 
 /** The goods code inside a scale code. It fills whatever the other digits leave. */
 export function searchEectronicScaleCode(code: string, scale = companyScale()): string {
-  const count = (letters: RegExp) => scale?.bacodeType.match(letters)?.length ?? 0
+  const count = (letters: RegExp) => scale.bacodeType.match(letters)?.length ?? 0
   return code.slice(count(/F/g), -count(/[EN]/g) - 1)
 }
 
@@ -48,7 +40,7 @@ function readFigure(
 
 /** The amount that a scale code carries beside its weight. Alone, it only stands for a quantity. */
 export function getElectronicWeightCodeAmount(code: string, scale = companyScale()) {
-  if (!scale?.bacodeType.includes('N')) return undefined
+  if (!scale.bacodeType.includes('N')) return undefined
   return readFigure(code, scale.bacodeType, 'E', scale.amountPrecision ?? 2)?.toNumber()
 }
 
@@ -68,9 +60,9 @@ export function getElectronicWeightCodeQuantity(
   price: Numeric,
   scale = companyScale(),
 ): ScaleQuantity {
-  const layout = scale?.bacodeType ?? ''
-  const weight = readFigure(code, layout, 'N', scale?.weightPrecision ?? 3)
-  const amount = readFigure(code, layout, 'E', scale?.amountPrecision ?? 2)
+  const layout = scale.bacodeType
+  const weight = readFigure(code, layout, 'N', scale.weightPrecision ?? 3)
+  const amount = readFigure(code, layout, 'E', scale.amountPrecision ?? 2)
   if (!weight && amount && toBig(price).lte(0)) {
     return { quantity: 0, message: '商品单价为0，无法按条码金额计算数量' }
   }

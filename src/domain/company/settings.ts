@@ -1,0 +1,96 @@
+import type { ElectronicWeigher } from './types'
+import type { UsualPictureScale } from '@/foundation/core/export/pictureScale'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { figure, oneOf, record, text, toggle } from './rules/settingTypes'
+import { storeReceipts } from './rules/storeReceipts'
+
+/** The company's settings, each with its type, its usual value and what "off" is. */
+const SETTINGS = {
+  // Goods
+  skuEnable: toggle(),
+  snlistEnable: toggle({ off: 2 }),
+  allowSameSkuBarcode: toggle(),
+  'goodsSngennerator.enable': toggle(),
+  /** While it is on, a goods item takes at most `unitNumberLimitObjConfigValue` units. */
+  unitNumberLimitObjEnable: toggle(),
+  unitNumberLimitObjConfigValue: figure(),
+  warnNumberLow: figure(),
+  warnNumberTop: figure(),
+  freestyleCustomizedOrdering: toggle(),
+  /** On: codes that no goods carry are NOT looked up in the public barcode base. */
+  isShowBarcodeInfoImportPopup: toggle(),
+  /** `enable` is 1 or 2; `bacodeType` has a letter for each digit of a scale's code. */
+  electronicWeigher: record<ElectronicWeigher>({ enable: 2, bacodeType: '' }),
+
+  // Batches
+  goodsBatchEnable: toggle(),
+  /** `enable` is a label of `BatchSnGeneratorEnable`. */
+  batchSnGenerator: record<{ enable: number; prefix?: string; length?: number }>({ enable: 0 }),
+  /** A sale's line starts with the batch that was produced first. */
+  defaultEarliestBatchForOrder: toggle(),
+  /** What draft orders hold of a batch is not offered to other orders. */
+  isSupportBatchStoreDeductionDraftOrder: toggle(),
+  isShowPickUpTime: toggle(),
+
+  // Stock
+  /** Sales and purchases pass through store-out and store-in documents. */
+  woutOrWinStore: toggle(),
+  storedNumberJudgeWay: oneOf('currentNumber', 'availableNumber'),
+  /** Off: goods that are short of stock may not be sold. */
+  saleNegativeStore: toggle({ off: 2, usual: true }),
+  /** Stock is shown broken into the goods' units. */
+  unitConversionEnabled: toggle(),
+  pickingWhiteList: toggle(),
+
+  // Documents
+  /** The most lines that an order takes. */
+  orderLimitNum: figure(500),
+  futureDateOrdersEnabled: toggle(),
+  /** How many days back a document may be dated. */
+  editOrderTimeEarlerLimit: figure(365),
+  /** A draft that was saved takes today as its business date. */
+  autoRefreshDateSwitch: toggle(),
+  /** Whether an export with pictures asks for their scale, and the key of the usual one. */
+  scaleImage: record<UsualPictureScale>({}),
+
+  // Sales
+  salesDefaultCustomer: oneOf('unnamedClient', 'nullClient', 'lastClient', 'firstClient'),
+  orderAllowAddCustomer: toggle(),
+  saleSelectClientBelongSaler: toggle(),
+  openGiftConfig: toggle(),
+  /** 1: a typed true price changes the discount. Otherwise it changes the price. */
+  discountCalcType: figure(),
+  salesLimitPricingMode: figure(),
+  salesLimitPricingType: oneOf('', 'lowestTradePrice', 'lastFactoryPrice', 'factoryPrice'),
+  salePriceZeroTip: toggle(),
+  saleAutoWipeZeroEnable: toggle(),
+  saleAutoWipeZeroRule: text(),
+  saleAutoWipeZeroAccuracy: text(),
+  notUsePointsWithCoupons: toggle(),
+  /** The sale list always opens on its first tab. */
+  isDisabledSaleListTabState: toggle(),
+  saleShowCustomPictureEnable: toggle(),
+  saleShowCustomPictureUrl: text(),
+  shiftAndTrainAccounting: toggle(),
+
+  // Debts and receipts
+  /** While it is set, `clientDebtLimit` holds for every client without a limit of her own. */
+  clientDebtLimitConfig: figure(),
+  clientDebtLimit: figure(),
+  creditPeriodEnabled: toggle(),
+  /** 2: a client with overdue orders gets no new one. Otherwise the user is asked. */
+  overdueOpenOrderType: figure(),
+  /** A receipt may name the orders that it settles. */
+  receiptWholesaleAvailable: toggle(),
+  /** The statements that the back end makes follow the company's templates. */
+  enableNewReconciliation: toggle(),
+  storeIndependentReceiptConfig: storeReceipts,
+}
+
+export type SettingKey = keyof typeof SETTINGS
+export type Settings = { [Key in SettingKey]: ReturnType<(typeof SETTINGS)[Key]['read']> }
+
+/** One of the company's settings as it is in force. */
+export function setting<Key extends SettingKey>(key: Key): Settings[Key] {
+  return SETTINGS[key].read(ServerConfig.companyConfigData[key]) as Settings[Key]
+}
