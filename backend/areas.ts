@@ -7,7 +7,6 @@ import { filesArea } from './files'
 import type { Area } from './frame/area'
 import { saveKeysArea } from './frame/saveKeys'
 import { goodsArea } from './goods'
-import { ledgerArea } from './ledger'
 import { pickerArea } from './lines'
 import { printArea } from './printing'
 import { saleArea } from './sales'
@@ -25,7 +24,6 @@ export const areas: Area[] = [
   printArea,
   pickerArea,
   documentsArea,
-  ledgerArea,
   clientsArea,
   saleArea,
 ]

@@ -5,8 +5,8 @@ import { type Call, endpoint } from '../frame/area'
 import type { Input } from '../frame/input'
 import { ok, refuse } from '../frame/replies'
 import { readTime } from '../frame/days'
-import { readPage } from '../ledger/pages'
-import { checkAmount } from '../ledger/saveReceipt'
+import { readPage } from '../frame/pages'
+import { checkAmount } from '../books/amounts'
 
 const ACCOUNTS: NameTable = {
   table: 'accounts',

@@ -1,5 +1,6 @@
 import Big from 'big.js'
 import type { Database } from '../frame/database'
+import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
 
 /** Rates such as a third are not exact, so main units are kept to this many places. */
@@ -20,3 +21,13 @@ export const wholeTimes = (amount: number, step: number): number =>
 
 export const pricePrecisionOf = (db: Database): number =>
   Number(readSetting(db, 'pricePrecision') ?? 2)
+
+const LARGEST_AMOUNT = 99_999_999.99
+
+/** Refuses an amount of money that has too many places or is too large. */
+export function checkAmount(db: Database, amount: number, largest = LARGEST_AMOUNT): number {
+  const isSound =
+    Number.isFinite(amount) && multiply(amount, 1, pricePrecisionOf(db)) === (amount || 0)
+  if (!isSound) refuse('金额不正确')
+  return Math.abs(amount) > largest ? refuse('输入金额超出限制') : amount
+}

@@ -1,8 +1,9 @@
-import type { Area } from '../frame/area'
+import { type Area, joinAreas } from '../frame/area'
 import { albumEndpoints } from './album'
 import { balanceEndpoint } from './balance'
 import { batchEndpoints } from './batches'
 import { buyingEndpoints } from './buying'
+import { ledgerArea } from './ledger'
 import { pointGoodsEndpoints } from './pointGoods'
 import { pointRuleEndpoints } from './pointRules'
 import { recordEndpoints } from './records'
@@ -45,7 +46,7 @@ const schema = `
 `
 
 /** The clients' records, tags, visits and points rules. What they owe follows from the books. */
-export const clientsArea: Area = {
+const recordsArea: Area = {
   schema,
   settings: { creditPeriodEnabled: 1 },
   seed: seedClients,
@@ -62,3 +63,5 @@ export const clientsArea: Area = {
     ...pointGoodsEndpoints,
   ],
 }
+
+export const clientsArea = joinAreas(recordsArea, ledgerArea)

@@ -5,7 +5,7 @@ import type { Database } from '../frame/database'
 import type { Input } from '../frame/input'
 import { ok } from '../frame/replies'
 import { IN_PERIOD, readPeriod, readTime } from '../frame/days'
-import { readPage } from './pages'
+import { readPage } from '../frame/pages'
 
 /** The columns of a `LedgerRecord`, from `documentAmounts AS record`. */
 export const RECORD_COLUMNS = `

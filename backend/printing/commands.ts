@@ -1,9 +1,9 @@
 import { OrderType } from '@/foundation/core/constants/orderType'
 import type { PrintElement } from '@/foundation/plugins/printData'
-import { financeRecordPrintData } from '@/domain/ledger/print/financeRecord'
+import { financeRecordPrintData } from '@/features/clients/print/financeRecord'
 import type { PrintContext } from '@/domain/printing/layout/receipt'
 import { saleOrderPrintData } from '@/features/sales/print/saleOrder'
-import { statementPrintData } from '@/domain/ledger/print/statement'
+import { statementPrintData } from '@/features/clients/print/statement'
 import { dealConfigData, type TemplateSettings } from '@/domain/printing/layout/template'
 import type {
   DocumentRequest,
@@ -11,8 +11,8 @@ import type {
   PrintField,
   QrCodeSetting,
 } from '@/domain/printing/types'
-import { readPrintableReceipt } from '../ledger/readReceipt'
-import { readPrintableStatement } from '../ledger/printedStatement'
+import { readPrintableReceipt } from '../clients/ledger/readReceipt'
+import { readPrintableStatement } from '../clients/ledger/printedStatement'
 import type { Call } from '../frame/area'
 import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'

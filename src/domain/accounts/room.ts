@@ -21,13 +21,13 @@ const ofAccounts = { right: 'financeManView' } as const
 
 export default {
   screens: {
-    'eventmenu.accountList': { load: () => import('./accounts/AccountList.vue'), ...ofAccounts },
+    'eventmenu.accountList': { load: () => import('./accountList/AccountList.vue'), ...ofAccounts },
     'eventmenu.accountDetailEdit': {
-      load: () => import('./accounts/AccountDetailEdit.vue'),
+      load: () => import('./accountDetail/AccountDetail.vue'),
       ...ofAccounts,
       needsParams: true,
     },
-    'eventmenu.accountEdit': { load: () => import('./accounts/AccountEdit.vue'), ...ofAccounts },
+    'eventmenu.accountEdit': { load: () => import('./accountEdit/AccountEdit.vue'), ...ofAccounts },
     'eventmenu.accountItemList': {
       load: () => import('./accountItems/AccountItemList.vue'),
       ...ofAccounts,

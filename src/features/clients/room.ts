@@ -27,8 +27,22 @@ declare module '@/foundation/platform/screens' {
     /** A new rule is stored already, and is deleted again when it is left unsaved. */
     'eventmenu.clientPointEdit': { rule: ClientPointRule; others: ClientPointRule[]; isNew?: true }
     'eventmenu.pickFromContact': { type?: 'client' }
+    'eventmenu.clientDebt': object
+    'eventmenu.clientDebtDetail': {
+      oppositeSideId: number
+      clientName: string
+      /** Shown until her balance has been read. */
+      clientBanlance?: number
+      /** A receipt for this order is opened at once. */
+      detailOrdersSn?: string
+      createTimeBegin?: number
+      createTimeEnd?: number
+    }
+    'eventmenu.clientDepositRecord': { oppositeSideId: number; clientName: string }
   }
 }
+
+const ofHerMoney = { right: 'clientFinanceManView', needsParams: true } as const
 
 export default {
   screens: {
@@ -66,6 +80,18 @@ export default {
     'eventmenu.pickFromContact': {
       load: () => import('./pickFromContact/PickFromContact.vue'),
       right: 'clientAdd',
+    },
+    'eventmenu.clientDebt': {
+      load: () => import('./debts/ClientDebt.vue'),
+      right: 'clientFinanceManView',
+    },
+    'eventmenu.clientDebtDetail': {
+      load: () => import('./ledger/ClientDebtDetail.vue'),
+      ...ofHerMoney,
+    },
+    'eventmenu.clientDepositRecord': {
+      load: () => import('./deposits/ClientDepositRecord.vue'),
+      ...ofHerMoney,
     },
   },
 } satisfies Room

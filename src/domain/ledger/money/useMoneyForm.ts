@@ -15,7 +15,7 @@ import {
 } from '../rules/moneyEntry'
 import { LIMITAMOUNT } from '@/domain/accounts/rules/entries'
 
-const pickOpenOrders = defineWindow(() => import('../receiptByOrder/ClientReceiptByOrder.vue'))
+const pickOpenOrders = defineWindow(() => import('../openOrders/OpenOrdersPicker.vue'))
 
 export const blankEntry = (): MoneyEntry => ({
   payOrCharge: 0,

@@ -2,12 +2,12 @@ import { OrderType } from '@/foundation/core/constants/orderType'
 import { markStale } from '@/foundation/platform'
 import type { PrintElement } from '@/foundation/plugins/printData'
 import { clientRecordPrint, wholesaleOrdersGetForMobilePrint } from '../api'
-import { financeRecordPrintData } from '@/domain/ledger/print/financeRecord'
+import { financeRecordPrintData } from '@/features/clients/print/financeRecord'
 import type { PrintContext } from '../layout/receipt'
 import { saleOrderPrintData } from '@/features/sales/print/saleOrder'
 import { sampleOrder } from '@/features/sales/print/sampleOrder'
-import { sampleStatement, statementPrintData } from '@/domain/ledger/print/statement'
-import { sampleReceipt } from '@/domain/ledger/print/sampleReceipt'
+import { sampleStatement, statementPrintData } from '@/features/clients/print/statement'
+import { sampleReceipt } from '@/features/clients/print/sampleReceipt'
 
 /** How the app lays a kind of document out. */
 interface Builder {

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
-import { depositOrReceipt } from '@/domain/ledger/pickers/money'
+import { depositOrReceipt } from '../pickers/money'
 import { balanceTexts } from '@/domain/ledger/rules/balance'
 import { defineWindow, checkRight, go, keyboardHide, useScreen } from '@/foundation/platform'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'

@@ -1,0 +1,20 @@
+import type { Area } from '../../frame/area'
+import { debtEndpoints } from './debts'
+import { ledgerEndpoints } from '../../ledger/ledger'
+import { orderEndpoints } from './orders'
+import { receiptEndpoints } from './receipts'
+import { statementEndpoint } from './statement'
+import { statementPdfEndpoints } from './statementPdfs'
+
+/** What clients owe, and receiving it. */
+export const ledgerArea: Area = {
+  settings: { receiptWholesaleAvailable: 1, enableNewReconciliation: 1 },
+  endpoints: [
+    ...debtEndpoints,
+    ...ledgerEndpoints,
+    ...orderEndpoints,
+    ...receiptEndpoints,
+    statementEndpoint,
+    ...statementPdfEndpoints,
+  ],
+}

@@ -1,0 +1,92 @@
+import {
+  type OpenOrder,
+  type OrderReceipt,
+  type OrderReceiptStatus,
+  RECEIPT_STATUS,
+} from '@/domain/ledger/types'
+import { readDocument } from '../../books/documents'
+import { type Call, endpoint } from '../../frame/area'
+import { ok, refuse } from '../../frame/replies'
+import { IN_PERIOD, periodOf, readPeriod, readTime } from '../../frame/days'
+import { CLIENT_RECORDS, COMMON_FILTERS, commonFilters } from '../../ledger/ledger'
+import { readPage } from '../../frame/pages'
+
+const { paidAtOnce, settled, partlySettled, open } = RECEIPT_STATUS
+
+const ORDERS = `${CLIENT_RECORDS} AND +kind IN ('sale', 'saleReturn') AND ${COMMON_FILTERS}`
+
+function receiptStatusQuery({ input }: Call) {
+  const filters = {
+    ...periodOf(readTime(input, 'beginTime', '+08:00'), readTime(input, 'endTime', '+08:00')),
+    ...commonFilters(input),
+    clientId: input.requiredNumber('clientId'),
+    sn: input.text('ordersSn'),
+    debtStatus: input.number('debtStatus'),
+  }
+  const column = input.text('sidx') === 'receivableDebt' ? 'receiptRemain' : 'businessTime'
+  const direction = input.text('sord') === 'desc' ? 'DESC' : 'ASC'
+  const sql = `
+    SELECT ordersSn, businessTime, needAmount AS finalAmount, realAmount AS alreadyPaid,
+      receiptFinished, receiptRemain AS receivableDebt,
+      iif(receiptRemain = 0, iif(receiptFinished = 0, ${paidAtOnce}, ${settled}),
+        iif(receiptFinished = 0, ${open}, ${partlySettled})) AS receiptStatus
+    ${ORDERS} ORDER BY ${column} ${direction}, id ${direction}`
+  return { sql, filters }
+}
+
+export function readAllReceiptStatuses(call: Call) {
+  const { sql, filters } = receiptStatusQuery(call)
+  return call.db.all<OrderReceiptStatus>(sql, filters)
+}
+
+function readReceiptStatuses(call: Call) {
+  const { sql, filters } = receiptStatusQuery(call)
+  const totalsSql = `
+    SELECT round(total(needAmount), 6) AS totalFinalAmount, round(total(realAmount), 6) AS totalAlreadyPaid,
+      round(total(receiptFinished), 6) AS totalReceiptFinished,
+      round(total(receiptRemain), 6) AS totalReceivableDebt ${ORDERS}`
+  const page = readPage<OrderReceiptStatus>(call, sql, filters)
+  return ok({ ...page, extData: call.db.get(totalsSql, filters) })
+}
+
+/** With `businessSn`, what that receipt has settled counts as open: it is being corrected. */
+function readOpenOrders(call: Call) {
+  const { input, user } = call
+  if (!user.can('clientFinanceManReceipt') && !user.can('clientFinanceManEdit')) {
+    refuse('权限不足，请联系贵公司负责人授权')
+  }
+  const clientId = input.number('clientId')
+  const sn = input.text('ordersSn')
+  const sql = `
+    SELECT * FROM (
+      SELECT ordersSn, businessTime, needAmount AS finalAmount, round(receiptRemain + (
+        SELECT total(amount) FROM documentSettlements JOIN documents AS receipt ON receipt.id = documentId
+        WHERE orderId = record.id AND receipt.ordersSn = :receiptSn), 6) AS receiptRemain
+      FROM documentAmounts AS record
+      WHERE ${clientId ? 'clientId = :clientId AND instr(ordersSn, upper(:sn))' : 'ordersSn = :sn'}
+        AND state = 2 AND +kind IN ('sale', 'saleReturn') AND ${IN_PERIOD})
+    WHERE receiptRemain != 0 ORDER BY businessTime, ordersSn`
+  const filters = { ...readPeriod(input), sn, receiptSn: input.text('businessSn') }
+  return readPage<OpenOrder>(call, sql, clientId ? { ...filters, clientId } : filters, { size: 50 })
+}
+
+function readOrderReceipts(call: Call) {
+  const orderId = readDocument(call.db, call.input.text('ordersSn'), 'sale', 'saleReturn').id
+  const sql = `
+    SELECT ordersSn AS receiptSn, businessTime AS createTime, amount AS receiptAmount, name AS handlerName
+    FROM documentSettlements JOIN documents ON documents.id = documentId JOIN staff ON staff.id = handlerId
+    WHERE orderId = :orderId AND state = 2 ORDER BY businessTime DESC, documents.id DESC`
+  return readPage<OrderReceipt>(call, sql, { orderId })
+}
+
+const RIGHT = 'clientFinanceManView'
+
+export const orderEndpoints = [
+  endpoint(
+    '/admin/inner/report/sale/getSaleGroupByReceiptStatusListJson.ac',
+    RIGHT,
+    readReceiptStatuses,
+  ),
+  endpoint('/admin/inner/sale/getUnReceiptOrders.ac', readOpenOrders),
+  endpoint('/admin/inner/receiptwholesale/getOrderReceipts.ac', RIGHT, readOrderReceipts),
+]

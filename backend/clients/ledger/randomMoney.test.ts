@@ -1,0 +1,194 @@
+// @vitest-environment happy-dom
+import { expect, it, vi } from 'vitest'
+import { getClientInfo, clientListQuery, keywordQuery } from '@/features/clients/api'
+import { getAccountBalances, getAccountBalanceSum } from '@/domain/accounts/managementApi'
+import { getClientDebts, updateClientDebt } from '@/domain/ledger/debtApi'
+import { getClientLedger, ledgerQuery } from '@/domain/ledger/ledgerApi'
+import { CLIENT_DEPOSIT } from '@/domain/ledger/moneyKinds'
+import {
+  bookReceipt,
+  correctReceipt,
+  getReceipt,
+  getUnReceiptOrders,
+} from '@/domain/ledger/receiptApi'
+import { aMonthBefore, debtsOfPeriod } from '@/domain/ledger/rules/ledger'
+import {
+  amountDue,
+  balanceAfter,
+  calcReceiptTotalAmount,
+  type MoneyEntry,
+  realAmountOf,
+  toMoneyRequest,
+  withSettledAmounts,
+} from '@/domain/ledger/rules/moneyEntry'
+import { revokeOrder } from '@/features/sales/orderApi'
+import { kindOf } from '@/features/sales/orderKinds'
+import { add } from '../../books/amounts'
+import { readDocument } from '../../books/documents'
+import { CLIENTS, DAY, SETTLEMENT_ACCOUNTS } from '../../books/seed/fixed'
+import { connectShop } from '../../connectShop'
+import type { Database } from '../../frame/database'
+import { type Random, seededRandom } from '../../frame/random'
+import { GOODS } from '../../books/catalogue/seed/fixedGoods'
+import { bookSale, seedLine } from '../../sales/seed/bookSale'
+import { ACCOUNTS } from '../../session/accounts'
+
+const BUYERS = [CLIENTS.plain, CLIENTS.member, CLIENTS.vip]
+const TILLS = Object.values(SETTLEMENT_ACCOUNTS)
+const ticket = { pendingKey: undefined, confirmResend: vi.fn(), reportBookedEarlier: vi.fn() }
+
+/** What a document does to a debt and an account, as a clerk would note it on paper. */
+interface Note {
+  clientId: number
+  debt: number
+  accountId?: number
+  cash: number
+}
+
+interface Run {
+  db: Database
+  random: Random
+  /** By the numbers of the documents that count. */
+  notes: Map<string, Note>
+}
+
+const amountUpTo = (random: Random, most: number) => random.integer(1, most * 100) / 100
+const someDay = (random: Random) => Date.now() - random.integer(0, 60) * DAY
+
+function someNumber({ random, notes }: Run, prefix: string): string | undefined {
+  return random.pick([...notes.keys()].filter((number) => number.startsWith(prefix)))
+}
+
+function sell({ db, random, notes }: Run, kind: 'sale' | 'saleReturn') {
+  const [clientId, accountId] = [random.pick(BUYERS).id, random.pick(TILLS).id]
+  const price = amountUpTo(random, 400)
+  const paid = random.pick([0, 0, price, Math.floor(price / 3)])
+  const lines = [seedLine({ ...GOODS.tissue, price }, 1)]
+  const id = bookSale(
+    db,
+    { kind, clientId, accountId, lines, paid, businessTime: someDay(random) },
+    ACCOUNTS.owner,
+  )
+  const sign = kind === 'sale' ? 1 : -1
+  notes.set(readDocument(db, id).ordersSn, {
+    clientId,
+    accountId,
+    debt: sign * add(price, -paid),
+    cash: sign * paid,
+  })
+}
+
+async function enterMoney(random: Random, clientId: number, businessSn?: string) {
+  const way = random.pick(['receipt', 'byOrder', 'byOrder', 'refund', 'deposit'])
+  const { rows } = await getUnReceiptOrders(1, { clientId, ordersSn: '', businessSn })
+  const receiptOrders = withSettledAmounts(
+    rows.filter(() => way === 'byOrder' && random.chance(0.4)),
+  )
+  const discountAmount = random.pick([undefined, amountUpTo(random, 20)])
+  const followsOrders = receiptOrders.length > 0 && random.chance(0.8)
+  const entry: MoneyEntry = {
+    payOrCharge: way === 'refund' ? 1 : 0,
+    receiptAmount: followsOrders
+      ? amountDue(calcReceiptTotalAmount(receiptOrders), discountAmount, 2)
+      : amountUpTo(random, 200),
+    discountAmount,
+    account: random.pick(TILLS),
+    accountItem: { id: way === 'deposit' ? 6 : 2, name: '' },
+    createTime: someDay(random),
+    remark: '',
+    receiptOrders,
+    pictures: [],
+  }
+  return {
+    request: toMoneyRequest(entry, { oppositeSideId: clientId, moment: Date.now(), places: 2 }),
+    note: {
+      clientId,
+      accountId: entry.account?.id,
+      debt: balanceAfter(0, entry),
+      cash: realAmountOf(entry),
+    },
+  }
+}
+
+async function receive({ random, notes }: Run) {
+  const { request, note } = await enterMoney(random, random.pick(BUYERS).id)
+  notes.set((await bookReceipt(request, ticket)).businessSn, note)
+}
+
+async function correct(run: Run) {
+  const businessSn = someNumber(run, 'SK')
+  if (!businessSn) return
+  const stored = await getReceipt({
+    businessSn,
+    oppositeSideId: run.notes.get(businessSn)?.clientId ?? 0,
+  })
+  const { optimisticLockVersion } = stored.clientRecord
+  const { request, note } = await enterMoney(run.random, run.random.pick(BUYERS).id, businessSn)
+  await correctReceipt({ ...request, businessSn, optimisticLockVersion }, ticket)
+  run.notes.set(businessSn, note)
+}
+
+async function revoke(run: Run) {
+  const ordersSn = someNumber(run, 'X')
+  if (!ordersSn) return
+  await revokeOrder(kindOf({ itemType: ordersSn.startsWith('XS') ? 1 : 2 }), { ordersSn }, ticket)
+  run.notes.delete(ordersSn)
+}
+
+async function setOpeningDebt({ random, notes }: Run) {
+  const clientId = random.pick(BUYERS).id
+  const debt = random.integer(-300, 300)
+  await updateClientDebt(
+    clientId,
+    { initDebtAmount: debt, initDebtTime: someDay(random), initDebtRemark: '' },
+    ticket,
+  )
+  notes.set(`opening ${clientId}`, { clientId, debt, cash: 0 })
+}
+
+async function balancesShown({ id, clientName }: (typeof BUYERS)[number]) {
+  const period = { begin: aMonthBefore(Date.now()), end: Date.now() }
+  const isShe = (row: { id: number }) => row.id === id
+  return {
+    list: (await clientListQuery({ page: 1, ...keywordQuery(clientName) })).rows.find(isShe)
+      ?.balance,
+    detail: (await getClientInfo(id)).client.balance,
+    debts: (await getClientDebts(1, { keyword: clientName, showDebtClient: false })).rows.find(
+      isShe,
+    )?.balance,
+    deposits: await CLIENT_DEPOSIT.getBalance(id),
+    ledger: debtsOfPeriod(await getClientLedger(1, ledgerQuery(id, { period, businessSn: '' })), 2)
+      .endDebt,
+  }
+}
+
+it('shows one balance everywhere, and the accounts agree, whatever is booked', async () => {
+  const run: Run = { db: connectShop(), random: seededRandom(6), notes: new Map() }
+  const steps = [
+    ...[1, 2, 3].map(() => () => sell(run, 'sale')),
+    () => sell(run, 'saleReturn'),
+    ...[receive, receive, receive, correct, revoke, setOpeningDebt],
+  ]
+  const tillAtStart = await getAccountBalances()
+
+  for (let round = 0; round < 200; round++) {
+    await run.random.pick(steps)(run)
+    const notes = [...run.notes.values()]
+    for (const client of BUYERS) {
+      const debt = add(...notes.map((note) => (note.clientId === client.id ? note.debt : 0)))
+      expect(await balancesShown(client)).toEqual({
+        list: debt,
+        detail: debt,
+        debts: debt,
+        deposits: debt,
+        ledger: debt,
+      })
+    }
+    const tills = TILLS.map(({ id }) =>
+      add(tillAtStart(id), ...notes.map((note) => (note.accountId === id ? note.cash : 0))),
+    )
+    const tillNow = await getAccountBalances()
+    expect(TILLS.map(({ id }) => tillNow(id))).toEqual(tills)
+    expect((await getAccountBalanceSum({})).enableTotalBalance).toBe(add(...tills))
+  }
+}, 60_000)

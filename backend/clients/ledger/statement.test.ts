@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest'
+import type { CustomField } from '@/foundation/core/commonDataInterface/customFields'
+import type { Envelope } from '@/foundation/core/http/replies'
+import type { Statement } from '@/features/clients/statement/types'
+import { readPdf } from '../../../tools/readFiles'
+import { add } from '../../books/amounts'
+import { CLIENTS } from '../../books/seed/fixed'
+import { ACCOUNTS, type AccountName } from '../../session/accounts'
+import { openSession } from '../../session/sessions'
+import { testShop } from '../../testShop'
+
+const shop = testShop()
+const STATEMENT = '/admin/inner/finance/banlance/record/clientStatement.ac'
+const FIELDS = '/admin/inner/config/customField'
+
+function fetchPdf(action: string, account: AccountName = 'owner') {
+  const headers = { ZELSessionSID: openSession(shop.db, ACCOUNTS[account].id) }
+  return shop.app.request(`/zel/admin/inner/excelImport/finance/${action}`, { headers })
+}
+
+const textOf = async (action: string) =>
+  (await readPdf(new Uint8Array(await (await fetchPdf(action)).arrayBuffer()))).text
+
+test('every client’s statement leads from her opening debt to her balance, by order and by detail', async () => {
+  const createTimeBegin = new Date(Date.now() - 20 * 24 * 60 * 60 * 1000)
+  for (const { id, balance } of shop.db.all<{ id: number; balance: number }>(
+    'SELECT id, balance FROM clientBooks',
+  )) {
+    const { object } = await shop.asOwner<Envelope<Statement>>(STATEMENT, {
+      oppositeSideId: id,
+      createTimeBegin,
+    })
+    const { totals, saleDetail, rejectDetail, otherDetail, collectionDetail, orderDetail } = object
+    const byDetail = [
+      ...[...saleDetail, ...rejectDetail].map((line) => line.trueAmount),
+      ...otherDetail.map((other) => other.amount),
+      ...collectionDetail.flatMap((record) => [-record.realAmount, -record.discountAmount]),
+    ]
+    expect(totals.endDebt).toBe(balance)
+    expect(add(totals.initialDebt, ...byDetail)).toBe(balance)
+    expect(add(totals.initialDebt, ...orderDetail.map((record) => record.balanceDueAmount))).toBe(
+      balance,
+    )
+    expect(rejectDetail.every((line) => line.unitQuantity < 0 && line.trueAmount <= 0)).toBe(true)
+  }
+})
+
+test('the three PDFs hold the client’s figures, and only the third needs the right to export', async () => {
+  const { id } = CLIENTS.debtor
+  const byOrder = `accountRecordClientListPdf.ac?oppositeSideId=${id}`
+  const debts = `accountRecordClientDetailListPdf.ac?clientId=${id}`
+  expect(await textOf(byOrder)).toMatch(/好邻居便利店[^]*合计 800.00 0.00 800.00/)
+  expect(await textOf(`${byOrder}&businessItem=2`)).toMatch(/已筛选[^]*合计 600.00/)
+  expect(await textOf(`clientWholesaleOrdersListPdf.ac?oppositeSideId=${id}`)).toMatch(
+    /销售明细[^]*合计 15 600.00/,
+  )
+  expect(await textOf(debts)).toContain('合计 600.00 0.00 0.00 600.00')
+
+  shop.db.update('staff', ACCOUNTS.salesperson.id, {
+    rights: JSON.stringify(['clientFinanceManView']),
+  })
+  expect((await fetchPdf(byOrder, 'salesperson')).headers.get('content-type')).toBe(
+    'application/pdf',
+  )
+  expect(await (await fetchPdf(debts, 'salesperson')).json()).toMatchObject({ statusCode: 0 })
+  expect(await shop.asSalesperson(STATEMENT, { oppositeSideId: id })).toMatchObject({
+    statusCode: 0,
+  })
+})
+
+test('saved fields are the user’s own until they are copied, and an outdated save is refused', async () => {
+  const field = { type: 'list', fieldKey: 'name', displayName: '品名' }
+  const read = async (as: typeof shop.asOwner) =>
+    (await as<Envelope<CustomField[]>>(`${FIELDS}/queryList.ac`, { type: 'list' })).object
+  await shop.asOwner(`${FIELDS}/saveOrUpdateBatch.ac`, [field])
+  expect(await read(shop.asSalesperson)).toEqual([])
+
+  const owners = await read(shop.asOwner)
+  await shop.asSalesperson(`${FIELDS}/saveOrUpdateBatchInOtherUser.ac`, [
+    { ...field, displayName: '货品' },
+  ])
+  expect((await shop.asOwner(`${FIELDS}/saveOrUpdateBatch.ac`, owners)).content).toContain(
+    '已被其他账号修改',
+  )
+  expect(await read(shop.asOwner)).toMatchObject([{ id: owners[0]?.id, displayName: '货品' }])
+})

@@ -1,0 +1,150 @@
+import type {
+  Statement,
+  StatementLine,
+  StatementOther,
+  StatementRecord,
+} from '@/features/clients/statement/types'
+import { add } from '../../books/amounts'
+import { readClient } from '../../books/clients'
+import { ACCOUNT_ITEM } from '../../books/money'
+import { numbersAsSeenBy } from '../read'
+import { type Call, endpoint } from '../../frame/area'
+import { ok } from '../../frame/replies'
+import { type Database, IN_LIST } from '../../frame/database'
+import { readPeriod } from '../../frame/days'
+import { debtBefore, type LedgerFilters, readLedger } from '../../ledger/ledger'
+
+interface DocumentFacts {
+  id: number
+  kind: string
+  otherCost: number
+  /** The sum of its lines. */
+  goodsAmount: number
+  currentPeriodReceiptAmount: number
+  nonCurrentPeriodReceiptAmount: number
+  writeOffAmount: number
+}
+
+const settledBy = (condition: string) => `
+  (SELECT round(total(amount), 6)
+    FROM documentSettlements CROSS JOIN documents AS receipt ON receipt.id = documentId
+    WHERE orderId = documents.id AND receipt.state = 2
+      AND ${condition} (receipt.businessTime >= ?2 AND receipt.businessTime < ?3))`
+
+function readFacts(db: Database, ids: string, { begin, end }: LedgerFilters) {
+  const sql = `
+    SELECT id, kind, iif(kind = 'saleReturn', -otherCost, otherCost) AS otherCost,
+      (SELECT round(total(-direction * trueAmount), 6) FROM documentLines
+        WHERE documentId = documents.id) AS goodsAmount,
+      ${settledBy('')} AS currentPeriodReceiptAmount,
+      ${settledBy('NOT')} AS nonCurrentPeriodReceiptAmount,
+      (SELECT round(total(amount), 6) FROM documentSettlements
+        WHERE documentId = documents.id) AS writeOffAmount
+    FROM documents WHERE id IN (SELECT value FROM json_each(?1))`
+  return new Map(db.all<DocumentFacts>(sql, ids, begin, end).map((facts) => [facts.id, facts]))
+}
+
+function readLines({ db, origin }: Call, ids: string, kind: 'sale' | 'saleReturn') {
+  const sql = `
+    SELECT businessTime, ordersSn AS businessSn, goods.goodsSn, goods.name AS goodName, goods.imgUrl,
+      coalesce(units.name, '') AS unit, goods.unit AS mainUnit, line.rate, line.truePrice, line.remark,
+      -direction * unitQuantity AS unitQuantity, -direction * quantity AS quantity,
+      -direction * trueAmount AS trueAmount
+    FROM documents JOIN documentLines AS line ON documentId = documents.id
+    JOIN goods ON goods.id = line.goodsId LEFT JOIN units ON units.id = line.unitId
+    WHERE documents.id ${IN_LIST} AND +kind = ? ORDER BY businessTime, documents.id, line.showOrder`
+  return db
+    .all<StatementLine & { imgUrl: string }>(sql, ids, kind)
+    .map((line) => ({ ...line, imgUrl: line.imgUrl && new URL(line.imgUrl, origin).href }))
+}
+
+const sumOf = <Row>(rows: Row[], amountOf: (row: Row) => number) =>
+  rows.reduce((total, row) => add(total, amountOf(row)), 0)
+
+const isOrder = ({ kind }: DocumentFacts) => kind === 'sale' || kind === 'saleReturn'
+
+/** What is due for a record besides its goods. A receipt's discount stands with the receipt. */
+function othersOf(record: StatementRecord, facts: DocumentFacts): StatementOther[] {
+  const { businessTime, businessSn, typeName, needAmount, discountAmount } = record
+  const rest = add(needAmount, discountAmount, -facts.goodsAmount, -facts.otherCost)
+  return [
+    { businessTime, businessSn, typeName: '其他费用', amount: facts.otherCost },
+    {
+      businessTime,
+      businessSn,
+      typeName: isOrder(facts) ? '整单优惠及抹零' : typeName,
+      amount: rest,
+    },
+  ].filter(({ amount }) => amount !== 0)
+}
+
+/** A client's account over a period. The filters narrow its records, but not the opening debt. */
+export function readStatement(call: Call, filters: LedgerFilters): Statement {
+  const { db, user } = call
+  const client = readClient(db, filters.clientId)
+  const ledger = readLedger(db, filters)
+  const ids = JSON.stringify(ledger.map(({ id }) => id))
+  const allFacts = readFacts(db, ids, filters)
+  const initialDebt = debtBefore(db, client.id, filters.begin)
+
+  let debt = initialDebt
+  const entries = ledger.flatMap(({ id, createTime, businessItem, ...entry }) => {
+    const facts = allFacts.get(id)
+    if (!facts) return []
+    const { needAmount, realAmount } = entry
+    const { currentPeriodReceiptAmount, nonCurrentPeriodReceiptAmount, writeOffAmount } = facts
+    const isMoney = !isOrder(facts) && businessItem !== ACCOUNT_ITEM.opening
+    debt = add(debt, needAmount, -realAmount)
+    const record: StatementRecord = {
+      ...entry,
+      businessTime: createTime,
+      balanceDueAmount: add(needAmount, -realAmount),
+      accumulateDebt: debt,
+      currentPeriodReceiptAmount,
+      nonCurrentPeriodReceiptAmount,
+      alreadyAmount: isMoney
+        ? 0
+        : add(realAmount, currentPeriodReceiptAmount, nonCurrentPeriodReceiptAmount),
+      discountAmount: isMoney ? add(-needAmount) : 0,
+      writeOffAmount,
+    }
+    return { record, others: othersOf(record, facts), isCollection: isMoney || realAmount !== 0 }
+  })
+
+  const orderDetail = entries.map(({ record }) => record)
+  const otherDetail = entries.flatMap(({ others }) => others)
+  const saleDetail = readLines(call, ids, 'sale')
+  const rejectDetail = readLines(call, ids, 'saleReturn')
+  return {
+    client: {
+      clientName: client.clientName,
+      contacts: client.contacts,
+      clientCellphone: numbersAsSeenBy(user, client).cellphone,
+      address: client.address + client.addressDetail,
+    },
+    totals: {
+      initialDebt,
+      totalNeedAmount: sumOf(orderDetail, (record) => record.needAmount),
+      totalRealAmount: sumOf(orderDetail, (record) => record.realAmount),
+      endDebt: debt,
+      saleAmount: sumOf(saleDetail, (line) => line.trueAmount),
+      rejectAmount: sumOf(rejectDetail, (line) => line.trueAmount),
+      otherAmount: sumOf(otherDetail, (other) => other.amount),
+      discountAmount: sumOf(orderDetail, (record) => record.discountAmount),
+    },
+    orderDetail,
+    collectionDetail: entries.flatMap(({ record, isCollection }) => (isCollection ? record : [])),
+    saleDetail,
+    rejectDetail,
+    otherDetail,
+  }
+}
+
+export const statementEndpoint = endpoint(
+  '/admin/inner/finance/banlance/record/clientStatement.ac',
+  'clientFinanceManExport',
+  (call) => {
+    const clientId = call.input.requiredNumber('oppositeSideId')
+    return ok(readStatement(call, { clientId, ...readPeriod(call.input) }))
+  },
+)

@@ -1,0 +1,106 @@
+import { ref } from 'vue'
+import { type Envelope, StatusCode } from '@/foundation/core/http'
+import {
+  back,
+  backTo,
+  showAlert,
+  showChoice,
+  showConfirm,
+  toastShow,
+  useLoad,
+  useSave,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
+import { aForAccResource } from '@/foundation/session/functionTaps'
+import { openHelpDocument } from '@/foundation/services/links/links'
+import { pickComStore } from '@/domain/company/pickers/stores'
+import { useUnsavedGuard } from '@/foundation/widgets'
+import {
+  accountDelete,
+  type AccountDraft,
+  accountNameIsUnique,
+  accountSaveOrUpdate,
+  getAccount,
+} from '../managementApi'
+
+const USED_BY_PAYMENT_CHANNEL = 1410
+
+/** Answers whether that was the reason of the refusal. */
+async function tellOfPaymentChannel({ statusCode, content }: Envelope<unknown>): Promise<boolean> {
+  if (statusCode !== USED_BY_PAYMENT_CHANNEL || !content) return false
+  const message = content.replace('网店-店铺设置-支付渠道', '我的Brindle-支付设置')
+  if ((await showChoice(message, ['前往修改', '取消'])) === 1) {
+    await aForAccResource('payConfig', 'eventmenu.brdPaymentSet')
+  }
+  return true
+}
+
+const hint = (message: string) => toastShow(message, { duration: 'short', position: 'center' })
+
+export function useAccountEdit() {
+  const screen = useScreen<'eventmenu.accountEdit'>()
+  const { id } = screen.params
+  const account = ref<AccountDraft>({
+    name: '',
+    accountType: 1,
+    showOrder: 100,
+    status: 1,
+    storeId: null,
+  })
+  const { markSaved } = useUnsavedGuard(() => account.value)
+  const { saving, run } = useSave()
+
+  const stored = useLoad(async () => {
+    if (id) account.value = await getAccount(id)
+    markSaved()
+    return true
+  })
+
+  function setStore(store?: { val: number; text: string }) {
+    Object.assign(account.value, { storeId: store?.val ?? null, storeName: store?.text ?? null })
+  }
+
+  async function selectComStore() {
+    const { storeId } = account.value
+    const store = await pickComStore({ selectedId: storeId ?? undefined })
+    if (store) setStore(store.val === storeId ? undefined : store)
+  }
+
+  const saveAccount = () =>
+    run(async (ticket) => {
+      const draft = { ...account.value, name: account.value.name.trim() }
+      if (!draft.name) return hint('请填写名称！')
+      if (!draft.showOrder) return hint('请在排序栏输入整数')
+      // The name may be taken by this very account, saved by an attempt whose answer was lost.
+      if (!ticket.pendingKey && !(await accountNameIsUnique(draft))) {
+        return toastShow('账户名称已存在！', { duration: 'short' })
+      }
+      const reply = await accountSaveOrUpdate(draft, ticket)
+      if (await tellOfPaymentChannel(reply)) return
+      if (reply.statusCode !== StatusCode.success)
+        return showAlert(reply.content ?? '', { title: '保存失败' })
+      markSaved()
+      await showAlert('保存成功')
+      if (screen.isAlive()) await back()
+    })
+
+  const deletion = useSave()
+  async function deleteAccount(accountId: number) {
+    if (
+      !(await showConfirm('您确认要删除该结算账户?', { buttons: ['取消', '确认'], danger: true }))
+    )
+      return
+    const reply = await deletion.run((ticket) => withSpinner(accountDelete(accountId, ticket)))
+    if (!reply || (await tellOfPaymentChannel(reply))) return
+    if (reply.statusCode === StatusCode.success) {
+      markSaved()
+      await showAlert('删除成功')
+      if (!(await backTo('eventmenu.accountList'))) await back()
+    } else if ((await showChoice(reply.content ?? '删除失败', ['了解更多', '确定'])) === 1) {
+      await openHelpDocument('HELP_DELETE')
+    }
+  }
+
+  return { id, account, stored, saving, setStore, selectComStore, saveAccount, deleteAccount }
+}

@@ -1,0 +1,61 @@
+import { computed } from 'vue'
+import { useScreen } from '@/foundation/platform'
+import { pickComStore } from '@/domain/company/pickers/stores'
+import type { ComStoreOption } from '@/domain/company/types'
+import { useFilters, usePagedList } from '@/foundation/widgets'
+import { getAccounts } from '../api'
+import { accountFilter } from '../pickers'
+import type { SettlementAccount } from '../types'
+import {
+  type AccountQuery,
+  getAccountBalances,
+  getAccountBalanceSum,
+  getAccountPage,
+} from '../managementApi'
+
+export function useAccountList() {
+  const filters = useFilters<{ account?: SettlementAccount; store?: ComStoreOption }>(
+    () => ({}),
+    () => [
+      accountFilter(getAccounts),
+      {
+        kind: 'picker',
+        key: 'store',
+        label: '所属门店',
+        pick: (current) => pickComStore({ selectedId: current?.val }),
+        text: (store) => store.text,
+      },
+    ],
+  )
+
+  function query(): AccountQuery {
+    const { account, store } = filters.values.value
+    return {
+      ...(account && { id: account.id }),
+      ...(store && store.val >= 0 && { storeId: store.val }),
+    }
+  }
+
+  // The sums come with the first page, and the further pages go on with them.
+  let sumsOfQuery: ReturnType<typeof getAccountBalanceSum>
+  async function load(page: number, asked: AccountQuery) {
+    if (page === 1) sumsOfQuery = getAccountBalanceSum(asked)
+    const [sums, accounts, balanceOf] = await Promise.all([
+      sumsOfQuery,
+      getAccountPage(page, asked),
+      getAccountBalances(),
+    ])
+    const rows = accounts.rows.map((account) => ({ ...account, balance: balanceOf(account.id) }))
+    return { ...accounts, ...sums, rows }
+  }
+
+  const list = usePagedList({ query, load, key: (account) => account.id })
+  useScreen().onStale(['accounts', 'balances'], list.reload)
+
+  const figures = computed(() => [
+    { label: '启用账户余额', amount: list.summary.value?.enableTotalBalance },
+    { label: '停用账户余额', amount: list.summary.value?.disableTotalBalance },
+  ])
+
+  return { filters, list, figures }
+}

@@ -1,0 +1,112 @@
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  HttpActionConstant,
+  RequestError,
+  type RowsPage,
+  type SaveTicket,
+  unlessRefused,
+} from '@/foundation/core/http'
+import { dateFormat } from '@/foundation/core/time/dates'
+import { markStale } from '@/foundation/platform'
+import { OPENING_TIME } from './rules/entries'
+import type { EnteredOpening } from './openingBalance/openingBalanceCtrl'
+import type { AccountSums, OpeningBalance, SettlementAccount } from './types'
+
+export type AccountDraft = Omit<SettlementAccount, 'id' | 'showOrder'> & {
+  id?: number
+  showOrder?: number
+}
+
+export interface AccountQuery {
+  id?: number
+  storeId?: number
+}
+
+export const getAccountPage = async (page: number, query: AccountQuery) =>
+  unlessRefused(
+    await diraServices.postEncode<RowsPage<SettlementAccount>>(
+      '/admin/inner/finance/account/accountListJSON.ac',
+      { page, ...query },
+    ),
+  )
+
+export const getAccountBalanceSum = async (query: AccountQuery) =>
+  accepted(
+    await diraServices.postEncode<Envelope<AccountSums>>(
+      '/admin/inner/finance/account/getAccountBalanceSum.ac',
+      query,
+    ),
+  )
+
+/** Gives the balance of any account: 0 for one that the back end does not list. */
+export async function getAccountBalances() {
+  type Balances = { accountId: number; balance: number }[]
+  const balances = unlessRefused(
+    await diraServices.post<Balances>('/admin/inner/finance/banlance/banlanceCompanyGet.ac'),
+  )
+  return (id: number) => balances.find(({ accountId }) => accountId === id)?.balance ?? 0
+}
+
+export async function getAccount(id: number): Promise<SettlementAccount> {
+  const path = '/admin/inner/finance/account/accountListJSON.ac'
+  const [account] = unlessRefused(
+    await diraServices.post<RowsPage<SettlementAccount>>(path, undefined, { params: { id } }),
+  ).rows
+  if (!account) throw new RequestError('refused', { message: '该结算账户已被删除' })
+  return { ...account, accountType: Number(account.accountType) }
+}
+
+export async function accountNameIsUnique({ id, name }: AccountDraft): Promise<boolean> {
+  const form = { newName: name, ...(id && { accountId: id }) }
+  return (
+    await diraServices.postEncode<{ isValid: boolean }>(
+      '/admin/inner/finance/account/accountNameIsUnique.ac',
+      form,
+    )
+  ).isValid
+}
+
+/** Even when the answer is lost, every chooser reads the accounts anew. */
+async function changingAccounts(request: Promise<Envelope<unknown>>) {
+  try {
+    return await request
+  } finally {
+    diraServices.httpCacheGet.remove(HttpActionConstant.ALLACCOUNT)
+    diraServices.httpCacheGet.remove(HttpActionConstant.ALLACCOUNTBYCOMSTORE)
+    markStale('accounts')
+  }
+}
+
+export const accountSaveOrUpdate = (account: AccountDraft, ticket: SaveTicket) =>
+  changingAccounts(
+    diraServices.post('/admin/inner/finance/account/accountSaveOrUpdate.ac', account, { ticket }),
+  )
+
+export const accountDelete = (id: number, ticket: SaveTicket) =>
+  changingAccounts(
+    diraServices.post('/admin/inner/finance/account/accountDelete.ac', undefined, {
+      params: { id },
+      ticket,
+    }),
+  )
+
+export async function getAccountBalanceInit(accountId: number) {
+  type Reply = Envelope<(OpeningBalance & { balance?: number }) | undefined>
+  const path = '/admin/inner/finance/banlance/record/getAccountBalanceInit.ac'
+  return (
+    unlessRefused(await diraServices.post<Reply>(path, undefined, { params: { accountId } }))
+      .object ?? {}
+  )
+}
+
+export async function updateAccountBalanceInit(
+  accountId: number,
+  opening: EnteredOpening,
+  ticket: SaveTicket,
+) {
+  const form = { accountId, ...opening, initTime: dateFormat(opening.initTime, OPENING_TIME) }
+  const path = '/admin/inner/finance/banlance/record/updateAccountBalanceInit.ac'
+  accepted(await changingAccounts(diraServices.postEncode(path, form, { ticket })))
+}

@@ -1,0 +1,45 @@
+import { ref, watch } from 'vue'
+import { showAlert, useLoad, useScreen } from '@/foundation/platform'
+import { type Period, useFilters, usePagedList } from '@/foundation/widgets'
+import { getAccounts } from '@/domain/accounts/api'
+import { getDepositRecords } from '@/domain/ledger/ledgerApi'
+import { CLIENT_DEPOSIT } from '@/domain/ledger/moneyKinds'
+import { accountFilter } from '@/domain/accounts/pickers'
+import { openDeposit } from '../pickers/money'
+import { balanceTexts } from '@/domain/ledger/rules/balance'
+import type { SettlementAccount } from '@/domain/accounts/types'
+
+export function useClientDepositRecord() {
+  const screen = useScreen<'eventmenu.clientDepositRecord'>()
+  const { oppositeSideId, clientName } = screen.params
+  const period = ref<Period>()
+  const filters = useFilters<{ account?: SettlementAccount }>(
+    () => ({}),
+    () => [accountFilter(getAccounts)],
+  )
+
+  const list = usePagedList({
+    query: () => ({
+      oppositeSideId,
+      accountId: filters.values.value.account?.id,
+      period: period.value,
+    }),
+    load: getDepositRecords,
+    key: (record) => record.businessSn,
+  })
+  const { data: balance, reload } = useLoad(() => CLIENT_DEPOSIT.getBalance(oppositeSideId))
+  watch(list.starts, () => reload())
+  screen.onStale('balances', () => Promise.all([list.reload(), reload()]))
+
+  async function clientReceiptEdit() {
+    if (balance.value === undefined) await reload()
+    if (balance.value === undefined) return
+    if (balanceTexts(balance.value).isDeposit) {
+      await openDeposit({ id: oppositeSideId, clientName, balance: balance.value })
+    } else {
+      await showAlert('当前客户有欠款，请返回收款结清后再进行充值')
+    }
+  }
+
+  return { clientName, period, filters, list, balance, clientReceiptEdit }
+}

@@ -1,0 +1,22 @@
+import { defineWindow, go, toastShow, withSpinner, checkRight } from '@/foundation/platform'
+import { getOrderReceipts } from '@/domain/ledger/receiptApi'
+
+const openHistory = defineWindow(() => import('../ledger/ReceiptHistory.vue'))
+
+/** The receipts that settled an order. A single one is opened at once. */
+export async function openReceiptHistory({
+  ordersSn,
+  clientId,
+}: {
+  ordersSn: string
+  clientId: number
+}) {
+  if (!checkRight('clientFinanceManView')) return
+  const goReceiptOrder = (businessSn: string) =>
+    go('eventmenu.financeRecordDetail', { item: { businessSn, oppositeSideId: clientId } })
+
+  const [first, second] = (await withSpinner(getOrderReceipts(1, ordersSn))).rows
+  if (second) await openHistory({ ordersSn, goReceiptOrder })
+  else if (first) await goReceiptOrder(first.receiptSn)
+  else toastShow('该单据还没有收款记录')
+}

@@ -1,0 +1,109 @@
+import { userKey } from '@/foundation/core/accountStore'
+import { computed, ref } from 'vue'
+import {
+  exportExcelTableByImgeScale,
+  exportPdfByImgeScale,
+} from '@/foundation/services/export/exportFiles'
+import { AppContext } from '@/foundation/core/appContext'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { defineWindow, toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
+import type { LedgerQuery } from '@/domain/ledger/ledgerApi'
+import { getStatement, getTempData } from './api'
+import { BY_ORDER, ClientDebtShareTemps, DOC_TYPES, type Template } from './catalogue'
+import { composeStatement, statementPeriod } from './composeStatement'
+import { buildGroups, fieldsToPrint } from './templateFields'
+import type { DocType } from './types'
+
+const openExportSettings = defineWindow(() => import('./ExportSettings.vue'))
+const openTemplateDetail = defineWindow(() => import('./TemplateDetail.vue'))
+
+const FILE_ENDINGS: Record<DocType, string> = { pdf: '-客户对账单', excel: '-客户对账明细表' }
+
+/** A choice that this device keeps for the user. */
+function useRemembered(name: string, usual: string) {
+  const key = userKey(`${name}_`)
+  const chosen = ref(localStore.get(key) || usual)
+  function select(value: string) {
+    chosen.value = value
+    localStore.set(key, value)
+  }
+  return [chosen, select] as const
+}
+
+export function useClientDebtShare(query: LedgerQuery, close: () => void) {
+  const tempData = useLoad(getTempData)
+  const settings = computed(() => tempData.data.value?.exportTempConfig ?? [])
+  const saved = computed(() => tempData.data.value?.customTempFields ?? [])
+  const period = statementPeriod(query.createTimeBegin.getTime(), query.createTimeEnd.getTime())
+
+  const [type, selectShareType] = useRemembered('clientDebtShareType', 'pdf')
+  const [curTempVal, selectShareTemp] = useRemembered('clientDebtShareCurTempVal', BY_ORDER.val)
+
+  const offeredAs = (kind: DocType) =>
+    ClientDebtShareTemps.filter(({ keys }) => settings.value.includes(keys[kind]))
+  const docTypes = computed(() => DOC_TYPES.filter(({ value }) => offeredAs(value).length > 0))
+  const docType = computed(() => docTypes.value.find(({ value }) => value === type.value)?.value)
+  const tempList = computed(() => (docType.value ? offeredAs(docType.value) : ClientDebtShareTemps))
+
+  async function openTempListModal() {
+    const exportTempConfig = await openExportSettings({ settings: settings.value })
+    if (exportTempConfig) tempData.data.value = { customTempFields: saved.value, exportTempConfig }
+  }
+
+  function openTempDetailModal(template: Template) {
+    return openTemplateDetail({
+      template,
+      saved: saved.value,
+      onReadBack(fields) {
+        const others = saved.value.filter((field) => field.type !== template.val)
+        const customTempFields = [...others, ...fields]
+        tempData.data.value = { customTempFields, exportTempConfig: settings.value }
+      },
+    })
+  }
+
+  async function doExportDocument(template: Template, kind: DocType, isShare: boolean) {
+    const companyName = AppContext.mainCompany?.comName ?? ''
+    const sections = composeStatement(await withSpinner(getStatement(query)), {
+      curTemp: template.val,
+      fields: fieldsToPrint(buildGroups(template, saved.value), kind),
+      companyName,
+      period,
+      now: Date.now(),
+      pricePrecision: ServerConfig.pricePrecision,
+      priceDecimalEnable: !settings.value.includes('notDecimalEnable'),
+      mergeExport: settings.value.includes('mergeExport'),
+    })
+    const fileName = (companyName + FILE_ENDINGS[kind]).replace(/#/g, '')
+    const request = { fileName, sections, isShare, imageScale: '5', notSelectScale: true }
+    return kind === 'pdf'
+      ? exportPdfByImgeScale(request)
+      : exportExcelTableByImgeScale({ ...request, generation: 'second' })
+  }
+
+  const { saving: exportLoading, run } = useSave()
+
+  async function exportShareDocument(btnType: 'share' | 'export') {
+    const kind = docType.value
+    const template = tempList.value.find(({ val }) => val === curTempVal.value)
+    if (!kind) return toastShow('请选择分享类型')
+    if (!template) return toastShow('请选择分享模板')
+    if (await run(() => doExportDocument(template, kind, btnType === 'share'))) close()
+  }
+
+  return {
+    tempData,
+    period,
+    docTypes,
+    docType,
+    tempList,
+    curTempVal,
+    exportLoading,
+    selectShareType,
+    selectShareTemp,
+    openTempListModal,
+    openTempDetailModal,
+    exportShareDocument,
+  }
+}
