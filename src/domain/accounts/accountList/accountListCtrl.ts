@@ -1,6 +1,6 @@
+import { shopFilter } from '@/domain/company/pickers/filterFields'
 import { computed } from 'vue'
 import { useScreen } from '@/foundation/platform'
-import { pickComStore } from '@/domain/company/pickers/stores'
 import type { ComStoreOption } from '@/domain/company/types'
 import { useFilters, usePagedList } from '@/foundation/widgets'
 import { getAccounts } from '../api'
@@ -16,16 +16,7 @@ import {
 export function useAccountList() {
   const filters = useFilters<{ account?: SettlementAccount; store?: ComStoreOption }>(
     () => ({}),
-    () => [
-      accountFilter(getAccounts),
-      {
-        kind: 'picker',
-        key: 'store',
-        label: '所属门店',
-        pick: (current) => pickComStore({ selectedId: current?.val }),
-        text: (store) => store.text,
-      },
-    ],
+    () => [accountFilter(getAccounts), { ...shopFilter('store'), label: '所属门店' }],
   )
 
   function query(): AccountQuery {

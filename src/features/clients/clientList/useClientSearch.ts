@@ -1,12 +1,11 @@
+import { shopFilter, staffFilter } from '@/domain/company/pickers/filterFields'
 import { computed, ref } from 'vue'
 import { scanCode, useScanner } from '@/foundation/services'
 import { useScreen } from '@/foundation/platform'
-import { pickComStore } from '@/domain/company/pickers/stores'
 import { showMenu, useFilters, usePagedList, type FilterField } from '@/foundation/widgets'
 import { clientListQuery, keywordQuery } from '../api'
 import { getClientItems } from '@/domain/goods/clientItemApi'
 import { showClientItemMenu } from '@/domain/goods/pickers/clientItems'
-import { pickSaler } from '@/domain/company/pickers/salers'
 import { pickClientTags } from '../pickers/tags'
 import { filterQuery, type ClientFilters, type ClientSort } from '../rules/listQuery'
 import type { ClientTag } from '../types'
@@ -25,20 +24,8 @@ const FIELDS: FilterField<ClientFilters>[] = [
   { kind: 'chips', key: 'showDebtType', label: '欠款情况', options: DEBT_TYPES },
   { kind: 'chips', key: 'enabled', label: '客户状态', options: allOr('启用', '停用') },
   { kind: 'picker', key: 'tags', label: '客户标签', pick: pickTags, text: tagsText },
-  {
-    kind: 'picker',
-    key: 'saler',
-    label: '销售员',
-    pick: (saler) => pickSaler({ selectedId: saler?.val, first: [NO_SALER] }),
-    text: (saler) => saler.text,
-  },
-  {
-    kind: 'picker',
-    key: 'storeUser',
-    label: '门店',
-    pick: (store) => pickComStore({ selectedId: store?.val, ofCompany: true }),
-    text: (store) => store.text,
-  },
+  staffFilter('saler', '销售员', { first: [NO_SALER] }),
+  shopFilter('storeUser', { ofCompany: true }),
   { kind: 'text', key: 'area', label: '地区', placeholder: '省、市、区或街道' },
   { kind: 'chips', key: 'viewShopState', label: '访问微商城', options: allOr('允许', '禁止') },
   {

@@ -1,12 +1,11 @@
+import { shopFilter, staffFilter, storehouseFilter } from '@/domain/company/pickers/filterFields'
 import { includeEmoji } from '@/foundation/core/text/texts'
 import { getReportAccounts } from '@/domain/accounts/api'
 import { accountFilter } from '@/domain/accounts/pickers'
 import { pickBrand } from '@/domain/goods/pickers'
 import type { Saler } from '@/domain/company/types'
-import { pickComStore, pickStorehouse } from '@/domain/company/pickers/stores'
 import { useFilters, type FilterField } from '@/foundation/widgets'
 import { BUYING_VIEW, type BuyingView } from '../buyingTypes'
-import { pickSaler } from '@/domain/company/pickers/salers'
 
 interface Named {
   id: number
@@ -23,31 +22,12 @@ interface SideFilters {
   ordersSn?: string
 }
 
-const textOf = ({ text }: { text: string }) => text
 const nameOf = ({ name }: Named) => name
 
 const FIELDS: FilterField<SideFilters>[] = [
-  {
-    kind: 'picker',
-    key: 'store',
-    label: '门店',
-    pick: (store) => pickComStore({ selectedId: store?.val, ofCompany: true }),
-    text: textOf,
-  },
-  {
-    kind: 'picker',
-    key: 'saler',
-    label: '销售员',
-    pick: (saler) => pickSaler({ selectedId: saler?.val, isSearchParam: true }),
-    text: textOf,
-  },
-  {
-    kind: 'picker',
-    key: 'storehouse',
-    label: '仓库',
-    pick: (storehouse) => pickStorehouse({ selectedId: storehouse?.id, withStopped: true }),
-    text: nameOf,
-  },
+  shopFilter('store', { ofCompany: true }),
+  staffFilter('saler', '销售员', { isSearchParam: true }),
+  storehouseFilter('storehouse', { withStopped: true }),
   {
     kind: 'picker',
     key: 'brand',
@@ -55,14 +35,7 @@ const FIELDS: FilterField<SideFilters>[] = [
     pick: (brand) => pickBrand({ selectedId: brand?.id, isShowAllItem: true }),
     text: nameOf,
   },
-  {
-    kind: 'picker',
-    key: 'handler',
-    label: '制单人',
-    pick: (handler) =>
-      pickSaler({ selectedId: handler?.val, title: '选择制单人', isSearchParam: true }),
-    text: textOf,
-  },
+  staffFilter('handler', '制单人', { isSearchParam: true }),
   accountFilter(getReportAccounts),
   {
     kind: 'text',

@@ -1,11 +1,7 @@
-import { findClientByCard } from '@/features/clients/api'
-import { pickClient } from '@/features/clients/pickers/clients'
-import { pickSaler } from '@/domain/company/pickers/salers'
-import { scanCode } from '@/foundation/services'
+import { shopFilter, staffFilter, storehouseFilter } from '@/domain/company/pickers/filterFields'
+import { clientFilter } from '@/features/clients/pickers/clientFilter'
 import { getOffsetDayBegin, toDayjs } from '@/foundation/core/time/dates'
 import { isInDays, type SpanLimit } from '@/foundation/core/time/periods'
-import { toastShow, withSpinner } from '@/foundation/platform'
-import { pickComStore, pickStorehouse } from '@/domain/company/pickers/stores'
 import type { ComStoreOption, Storehouse } from '@/domain/company/types'
 import { type Period, periodQuery, useFilters } from '@/foundation/widgets'
 import type { OrderKind } from '../orderKinds'
@@ -84,53 +80,17 @@ function yesOrNo(yes: string, no: string) {
   return { kind: 'chips', options } as const
 }
 
-const staffField = (label: string) =>
-  ({
-    kind: 'picker',
-    label,
-    pick: (current?: Person) => pickSaler({ selectedId: current?.val, title: `选择${label}` }),
-    text: (person: Person) => person.text,
-  }) as const
-
-async function scanClientCard(): Promise<Person | undefined> {
-  const code = await scanCode()
-  if (!code) return undefined
-  const holder = await withSpinner(findClientByCard(code))
-  if (!holder) toastShow('无该会员卡号')
-  return holder && { val: holder.id, text: holder.clientName }
-}
-
 export function useOrderFilters({ isReturn, texts }: OrderKind) {
   return useFilters<OrderFilters>(
     () => ({}),
     () => [
       { kind: 'period', key: 'period', label: '开单时间', optional: true, limit: limitOrderPeriod },
-      {
-        kind: 'picker',
-        key: 'client',
-        label: '客户',
-        pick: (current) => pickClient({ selectedId: current?.val }),
-        scan: scanClientCard,
-        text: (client) => client.text,
-        excludes: ['clientIsNull'],
-      },
+      { ...clientFilter('client'), excludes: ['clientIsNull'] },
       { kind: 'switch', key: 'clientIsNull', label: '只看无客户的单据', excludes: ['client'] },
-      { ...staffField('销售员'), key: 'saler' },
-      { ...staffField('制单人'), key: 'handler' },
-      {
-        kind: 'picker',
-        key: 'dept',
-        label: '仓库',
-        pick: (current) => pickStorehouse({ selectedId: current?.id }),
-        text: (dept) => dept.name,
-      },
-      {
-        kind: 'picker',
-        key: 'store',
-        label: '门店',
-        pick: (current) => pickComStore({ selectedId: current?.val }),
-        text: (store) => store.text,
-      },
+      staffFilter('saler', '销售员', { isSearchParam: true }),
+      staffFilter('handler', '制单人', { isSearchParam: true }),
+      storehouseFilter('dept'),
+      shopFilter('store'),
       { kind: 'text', key: 'remarkKey', label: '备注', placeholder: '备注中的文字' },
       { ...yesOrNo(`有${texts.open}`, '已结清'), key: 'debtStatus', label: '结算状态' },
       { ...yesOrNo('已打印', '未打印'), key: 'printStatus', label: '打印状态' },

@@ -1,0 +1,46 @@
+import type { ComStoreOption, Saler } from '../types'
+import { pickSaler } from './salers'
+import { pickComStore, pickStorehouse } from './stores'
+
+// The company's records as fields of a filter panel. `key` is the member of the filters they edit.
+
+type Options<Pick extends (options: never) => unknown> = Omit<
+  NonNullable<Parameters<Pick>[0]>,
+  'selectedId' | 'title'
+>
+
+/** `label` is the role, such as "销售员" or "制单人". */
+export const staffFilter = <Key extends string>(
+  key: Key,
+  label: string,
+  options?: Options<typeof pickSaler>,
+) =>
+  ({
+    kind: 'picker',
+    key,
+    label,
+    pick: (current?: Saler) =>
+      pickSaler({ ...options, title: `选择${label}`, selectedId: current?.val }),
+    text: ({ text }: Saler) => text,
+  }) as const
+
+export const storehouseFilter = <Key extends string>(
+  key: Key,
+  options?: Options<typeof pickStorehouse>,
+) =>
+  ({
+    kind: 'picker',
+    key,
+    label: '仓库',
+    pick: (current?: { id: number }) => pickStorehouse({ ...options, selectedId: current?.id }),
+    text: ({ name }: { name: string }) => name,
+  }) as const
+
+export const shopFilter = <Key extends string>(key: Key, options?: Options<typeof pickComStore>) =>
+  ({
+    kind: 'picker',
+    key,
+    label: '门店',
+    pick: (current?: ComStoreOption) => pickComStore({ ...options, selectedId: current?.val }),
+    text: ({ text }: ComStoreOption) => text,
+  }) as const

@@ -1,0 +1,28 @@
+import { toastShow, withSpinner } from '@/foundation/platform'
+import { scanCode } from '@/foundation/services'
+import { findClientByCard } from '../api'
+import { pickClient } from './clients'
+
+interface ChosenClient {
+  val: number
+  text: string
+}
+
+async function scanClientCard(): Promise<ChosenClient | undefined> {
+  const code = await scanCode()
+  if (!code) return undefined
+  const holder = await withSpinner(findClientByCard(code))
+  if (!holder) toastShow('无该会员卡号')
+  return holder && { val: holder.id, text: holder.clientName }
+}
+
+/** A client as the field `key` of a filter panel: picked, or found by her member card. */
+export const clientFilter = <Key extends string>(key: Key) =>
+  ({
+    kind: 'picker',
+    key,
+    label: '客户',
+    pick: (current?: ChosenClient) => pickClient({ selectedId: current?.val }),
+    scan: scanClientCard,
+    text: ({ text }: ChosenClient) => text,
+  }) as const
