@@ -97,7 +97,7 @@ test.each<[Partial<ExcelExport>, string | undefined]>([
   [{ notWechatShare: true }, undefined],
   [{ generation: 'second' }, undefined],
 ])('a file shared with %j goes to %s', async (request, target) => {
-  await exportGoods({ usualScale, ...request, isShare: true })
+  await exportGoods({ ...request, isShare: true })
   expect(vi.mocked(socialsharing).mock.lastCall?.[0]).toMatchObject({ isFile: true, target })
 })
 
