@@ -1,4 +1,4 @@
-import { BATCH_STATUS, type GoodsBatch, type StoredBatch } from '@/domain/goods/batchTypes'
+import { BATCH_STATUS, type GoodsBatch, type StoredBatch } from '@/domain/goods/types/batches'
 import type { Database } from '../frame/database'
 import type { Input } from '../frame/input'
 import { readSetting } from '../frame/settings'

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { describe, expect, it, vi } from 'vitest'
-import { getBatchGoodsStoredList } from '@/domain/goods/batchApi'
+import { getBatchGoodsStoredList } from '@/domain/goods/api/batches'
 import { type IncomingGoods, useBatchForm } from '@/domain/goods/batchWindow/batchFormCtrl'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getGoodsDetailsByPage } from '@/domain/lines/goodsDetails'

@@ -3,7 +3,6 @@ import { uniqueArray } from '@/foundation/core/collections/collections'
 import { type Area, endpoint } from '../frame/area'
 import { ok, paging, rowsPage, sliceOf } from '../frame/replies'
 import { hasStock, nextBatchSn, readBatches, toGoodsBatch } from './batchStock'
-import { serialNoEndpoints } from './serialNoSearch'
 
 const batchEndpoints = [
   endpoint('/admin/inner/batch/queryGoodsBatchPage.ac', ({ db, input }) => {
@@ -49,7 +48,7 @@ const batchEndpoints = [
   endpoint('/admin/inner/batch/generatorOneBatchSn.ac', ({ db }) => ok(nextBatchSn(db))),
 ]
 
-/** The batches and serial numbers that a document's lines can take. */
+/** The batches that a document's lines can take. */
 export const batchesArea: Area = {
   settings: {
     defaultEarliestBatchForOrder: 1,
@@ -57,5 +56,5 @@ export const batchesArea: Area = {
     batchSnGenerator: { enable: 0, prefix: 'PC', length: 8 },
     unitConversionEnabled: 1,
   },
-  endpoints: [...batchEndpoints, ...serialNoEndpoints],
+  endpoints: batchEndpoints,
 }

@@ -3,10 +3,10 @@ import {
   type BatchPriceRequest,
   type CategoryChange,
   UNCLASSIFIED,
-} from '@/domain/goods/listTypes'
+} from '@/domain/goods/types/list'
 import { type Call, endpoint } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
-import { changePrices } from './batchPrices'
+import { changePrices } from './bulkPrices'
 import { raiseLockVersions, skuIdsOf } from '../books/catalogue/read'
 import { type Database, IN_LIST } from '../frame/database'
 import { deleteGoods } from './storeGoods'

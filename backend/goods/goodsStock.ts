@@ -1,4 +1,4 @@
-import type { CountedLine } from '@/domain/goods/listTypes'
+import type { CountedLine } from '@/domain/goods/types/list'
 import type { SkuStock, StockCount } from '@/domain/goods/types'
 import { bookCount, readStock, readStockByStorehouse } from '../books/stock'
 import { type Call, endpoint } from '../frame/area'

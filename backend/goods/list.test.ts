@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { type BatchPriceRequest, type GoodsListPage, PriceType } from '@/domain/goods/listTypes'
+import { type BatchPriceRequest, type GoodsListPage, PriceType } from '@/domain/goods/types/list'
 import { testShop } from '../testShop'
 import { findGoods, readSku } from '../books/catalogue/read'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'

@@ -1,5 +1,5 @@
 import { groupBy } from '@/foundation/core/collections/collections'
-import type { GoodsListPage, GoodsListRow, SkuOption, StockRow } from '@/domain/goods/listTypes'
+import type { GoodsListPage, GoodsListRow, SkuOption, StockRow } from '@/domain/goods/types/list'
 import { add } from '../books/amounts'
 import { type Area, type Call, endpoint } from '../frame/area'
 import { ok, paging, rowsPage, sliceOf } from '../frame/replies'

@@ -1,4 +1,4 @@
-import type { SpecTemplate } from '@/domain/goods/specTypes'
+import type { SpecTemplate } from '@/domain/goods/types/specs'
 
 const group = (name: string, values: string) => ({ name, values: values.split(' ') })
 

@@ -1,5 +1,5 @@
 import type { Spec, SpecGroup, SpecValue } from '@/domain/goods/types'
-import type { SpecDetail, SpecTemplate } from '@/domain/goods/specTypes'
+import type { SpecDetail, SpecTemplate } from '@/domain/goods/types/specs'
 import { endpoint, type Call } from '../frame/area'
 import type { Database } from '../frame/database'
 import type { Input } from '../frame/input'

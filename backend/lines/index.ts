@@ -5,6 +5,7 @@ import { ok, optionListPage, type Paging, paging, sliceOf } from '../frame/repli
 import { goodsUnitRows, type OrderContext } from './offers'
 import { holdersOfSerialNo, unitsOfCode } from './codes'
 import { findGoodsPage, skusOnSale } from './search'
+import { serialNoEndpoints } from './serialNos'
 
 const UNPAGED = 100_000
 const GOODS_PER_PAGE = 30
@@ -77,6 +78,7 @@ function searchBySerialNo(call: Call) {
 /** How a document finds its goods: by search, by barcode and by serial number. */
 export const pickerArea: Area = {
   endpoints: [
+    ...serialNoEndpoints,
     endpoint('/admin/inner/goods/es/searchGoods.ac', (call) => search(call, false)),
     endpoint('/admin/inner/goods/es/searchGoodsForSpu.ac', (call) => search(call, true)),
     endpoint('/admin/inner/v2/goods/optimizeSearchByBarcode.ac', searchByBarcode),

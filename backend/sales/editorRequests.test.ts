@@ -2,7 +2,7 @@
 import { expect, it } from 'vitest'
 import { getAllUserConfig } from '@/foundation/core/commonDataInterface'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { getStorageLocationsByGoodsSnList } from '@/domain/goods/locationApi'
+import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
 import {
   deleteOrderImage,
   getOrder,

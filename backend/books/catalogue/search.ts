@@ -1,4 +1,4 @@
-import { UNCLASSIFIED } from '@/domain/goods/listTypes'
+import { UNCLASSIFIED } from '@/domain/goods/types/list'
 import type { User } from '../../frame/area'
 import type { Input } from '../../frame/input'
 import { maySeePurchasePrices } from './read'

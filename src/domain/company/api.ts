@@ -4,7 +4,7 @@ import {
   type OptionListPage,
   type RowsPage,
 } from '@/foundation/core/http'
-import type { ComStore, ComStoreOption, Storehouse } from './types'
+import type { ComStore, ComStoreOption, Saler, Storehouse } from './types'
 
 /** The warehouses of the user's shops, as the back end lists them. */
 export const getStorehousesOfShops = () =>
@@ -33,3 +33,13 @@ export const getComStorePage = (page: number, searchKey: string) =>
     '/admin/comstore/comStoreSelectListJSON.ac?filterComStore=2',
     { page, searchKey },
   )
+
+/** The staff of the user's stores; with `isSearchParam`, those by whom she may search. */
+export async function getSalers({ isSearchParam = false } = {}): Promise<Saler[]> {
+  const reply = await diraServices.httpCacheGet.get<{ optionList?: Saler[] }>(
+    isSearchParam
+      ? HttpActionConstant.COMPANYUSERBYPARAM
+      : HttpActionConstant.COMPANYUSERBYCOMSTORE,
+  )
+  return reply.optionList ?? []
+}

@@ -1,6 +1,6 @@
 import type { Room } from '@/foundation/platform'
 import type { BarcodeInfo, Flag } from './types'
-import type { GoodsListRow } from './listTypes'
+import type { GoodsListRow } from './types/list'
 import type { GoodsInfo } from './rules/goodsQuery'
 
 /** A goods item that was just created. `id` is that of its first SKU. */
@@ -27,7 +27,7 @@ export interface GoodEditParams {
   onSaved?: (goods: NewGoods) => unknown
 }
 
-interface BatchOperationParams {
+interface BulkChangesParams {
   /** The filters to start with. */
   goodsInfo?: GoodsInfo
   /** Starts ticked. */
@@ -42,7 +42,7 @@ interface BatchOperationParams {
   onRelated?: (goodsId?: number) => unknown
 }
 
-interface GoodScanParams {
+interface GoodsDetailParams {
   /** The id of the SKU. */
   code: number
   goodsSn?: string
@@ -55,8 +55,8 @@ declare module '@/foundation/platform/screens' {
     'eventmenu.goodEdit': GoodEditParams
     'eventmenu.addGoodsForPurchase': GoodEditParams & Required<Pick<GoodEditParams, 'onSaved'>>
     'eventmenu.storeTab': object
-    'eventmenu.goodScanMain': GoodScanParams
-    'eventmenu.batchOperation': BatchOperationParams
+    'eventmenu.goodScanMain': GoodsDetailParams
+    'eventmenu.batchOperation': BulkChangesParams
     'eventmenu.goodsCategory': object
     'eventmenu.generateBarCode': object
     'eventmenu.specList': object
@@ -69,13 +69,16 @@ export default {
   screens: {
     'eventmenu.goodEdit': editor,
     'eventmenu.addGoodsForPurchase': { ...editor, needsParams: true },
-    'eventmenu.storeTab': { load: () => import('./goodsList/GoodList.vue'), right: 'goodsManView' },
+    'eventmenu.storeTab': {
+      load: () => import('./goodsList/GoodsList.vue'),
+      right: 'goodsManView',
+    },
     'eventmenu.goodScanMain': {
-      load: () => import('./goodsDetail/GoodScanMain.vue'),
+      load: () => import('./goodsDetail/GoodsDetail.vue'),
       needsParams: true,
     },
     'eventmenu.batchOperation': {
-      load: () => import('./goodsBatch/BatchOperation.vue'),
+      load: () => import('./bulkChanges/BulkChanges.vue'),
       right: 'goodsManEdit',
     },
     'eventmenu.goodsCategory': {
@@ -83,9 +86,12 @@ export default {
       right: 'goodsManView',
     },
     'eventmenu.generateBarCode': {
-      load: () => import('./barcodeRules/GenerateBarCode.vue'),
+      load: () => import('./barcodeRules/BarcodeRules.vue'),
       right: 'barcodeConfigView',
     },
-    'eventmenu.specList': { load: () => import('./specList/SpecList.vue'), right: 'goodsManView' },
+    'eventmenu.specList': {
+      load: () => import('./specs/list/SpecList.vue'),
+      right: 'goodsManView',
+    },
   },
 } satisfies Room

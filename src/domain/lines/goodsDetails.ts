@@ -1,5 +1,5 @@
 import { setting } from '@/domain/company/settings'
-import { draftStockQuery } from '@/domain/goods/batchApi'
+import { draftStockQuery } from '@/domain/goods/api/batches'
 import { diraServices, unlessRefused } from '@/foundation/core/http'
 import type { LineStore } from './store/lineStore'
 import type { GoodsUnitRow, StockFigures } from './rules/types'

@@ -1,13 +1,13 @@
 import { setting } from '@/domain/company/settings'
 import { watch } from 'vue'
-import { batchQueryGoodsBatch, getEarliestBatchGoodsStoredList } from '@/domain/goods/batchApi'
+import { batchQueryGoodsBatch, getEarliestBatchGoodsStoredList } from '@/domain/goods/api/batches'
 import { toLineBatch } from '@/domain/goods/rules/batches'
 import {
   BATCH_STATUS,
   type GoodsBatch,
   type LineBatch,
   type StoredBatch,
-} from '@/domain/goods/batchTypes'
+} from '@/domain/goods/types/batches'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import type { GoodsContext } from './goodsDetails'
 import { isPicked } from './rules/lines'

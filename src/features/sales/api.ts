@@ -1,4 +1,4 @@
-import { draftStockQuery } from '@/domain/goods/batchApi'
+import { draftStockQuery } from '@/domain/goods/api/batches'
 import {
   accepted,
   diraServices,

@@ -1,8 +1,7 @@
-import { getSalers } from '@/domain/company/salerApi'
 import { diraServices, type Envelope } from '@/foundation/core/http'
 import { getAccounts } from '@/domain/accounts/api'
-import { getCategoryList } from '@/domain/goods/dictionaryApi'
-import { getStorehouses } from '@/domain/company/api'
+import { getCategoryList } from '@/domain/goods/api/dictionaries'
+import { getSalers, getStorehouses } from '@/domain/company/api'
 
 async function getRunningActivityId(): Promise<number | undefined> {
   const reply = await diraServices.post<

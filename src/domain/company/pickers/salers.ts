@@ -1,6 +1,6 @@
 import type { Saler } from '../types'
 import { chooseOne } from '@/foundation/widgets'
-import { getSalers } from '../salerApi'
+import { getSalers } from '../api'
 
 interface SalerPicker {
   selectedId?: number | null

@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { getSalers } from '@/domain/company/salerApi'
+import { getSalers } from '@/domain/company/api'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { includeEmoji } from '@/foundation/core/text/texts'
 import {

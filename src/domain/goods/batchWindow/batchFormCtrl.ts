@@ -3,9 +3,9 @@ import { computed, reactive, ref } from 'vue'
 import { BatchSnGeneratorEnable } from '@/foundation/core/constants/batchSnGenerator'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { dateFormat } from '@/foundation/core/time/dates'
-import { batchQueryGoodsBatch, generatorOneBatchSn, queryGoodsBatch } from '../batchApi'
+import { batchQueryGoodsBatch, generatorOneBatchSn, queryGoodsBatch } from '../api/batches'
 import { type BatchDate, datesFrom, toLineBatch } from '../rules/batches'
-import type { BatchPlace, GoodsBatch, LineBatch } from '../batchTypes'
+import type { BatchPlace, GoodsBatch, LineBatch } from '../types/batches'
 
 /** Goods that are bought or returned may bring a batch that nobody knows yet. */
 export interface IncomingGoods {

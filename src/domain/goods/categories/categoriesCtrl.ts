@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { defineWindow, useLoad } from '@/foundation/platform'
 import { deleteEntry, showMenu, type Draft } from '@/foundation/widgets'
-import { categories, getCategoryList } from '../dictionaryApi'
+import { categories, getCategoryList } from '../api/dictionaries'
 import type { Category } from '../types'
 
 const openForm = defineWindow(() => import('./CategoryForm.vue'))

@@ -1,8 +1,8 @@
 import { checkRight, showConfirm, withSpinner } from '@/foundation/platform'
 import { choosePaged } from '@/foundation/widgets'
 import { addGoodsWithCode, findBarcodeInfo } from '../goodsList/unknownCode'
-import { getGoodsList } from '../listApi'
-import type { GoodsListRow } from '../listTypes'
+import { getGoodsList } from '../api/list'
+import type { GoodsListRow } from '../types/list'
 import { noGoodsFilters } from '../rules/goodsQuery'
 
 const search = (name: string, page: number) =>

@@ -2,11 +2,11 @@ import { setAliLog } from '@/foundation/core/log'
 import { shelfLife } from '@/foundation/core/time/shelfLife'
 import { showAlert, withSpinner } from '@/foundation/platform'
 import type { Detail } from '@/foundation/widgets'
-import { getSpuDetail } from '../api'
+import { getSpuDetail } from '../api/goods'
 import { unitLine } from '../rules/skuFacts'
 import type { SkuDetail } from '../types'
 
-async function openSeeGoodsCategoryModal(spuId: number) {
+async function showCategories(spuId: number) {
   setAliLog('good-scan-nav', 'goods-category-click')
   const { categoryList } = (await withSpinner(getSpuDetail({ spuId }))).spuQueryVO
   await showAlert(categoryList.map(({ name }) => name).join('、') || '未分类', {
@@ -29,7 +29,7 @@ export function goodsFacts(sku: SkuDetail, storageLocations: string): Detail[] {
     {
       label: '分类',
       text: goods.categoryName,
-      onTap: () => openSeeGoodsCategoryModal(goods.spuId),
+      onTap: () => showCategories(goods.spuId),
     },
     { label: '库位', text: storageLocations },
     { label: '库存下限', text: goods.warnNumberLow },

@@ -1,10 +1,10 @@
-import { getClientItems } from '../clientItemApi'
+import { getClientItems } from '../api/clientItems'
 import { RequestError } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
-import { getSkuDetail } from '../api'
-import { getSpecEntries, getStockRows, type SpecEntry } from '../listApi'
-import { getGoodsStorages } from '../locationApi'
-import { getGoodsMedia, getSpuMedia } from '../mediaApi'
+import { getSkuDetail } from '../api/goods'
+import { getSpecEntries, getStockRows, type SpecEntry } from '../api/list'
+import { getGoodsStorages } from '../api/locations'
+import { getGoodsMedia, getSpuMedia } from '../api/media'
 import type { GoodsVO, MediaItem } from '../types'
 
 /** A SKU without pictures of its own shows those of its goods item. */

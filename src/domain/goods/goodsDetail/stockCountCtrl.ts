@@ -5,7 +5,7 @@ import { toastShow, useLoad, useSave } from '@/foundation/platform'
 import type { Storehouse } from '@/domain/company/types'
 import { useForm } from '@/foundation/widgets'
 import { markGoodsStale } from '../staleMarks'
-import { getGoodsStoredCount, storeCount } from '../stockApi'
+import { getGoodsStoredCount, storeCount } from '../api/stock'
 import type { GoodsVO } from '../types'
 
 export interface StockCountProps {

@@ -1,5 +1,5 @@
 import { showConfirm, withSpinner } from '@/foundation/platform'
-import { createBland, getAllBlandList } from '../dictionaryApi'
+import { createBland, getAllBlandList } from '../api/dictionaries'
 import { pickBrand, pickCategories } from '../pickers'
 import type { GoodsEditor } from './editor'
 

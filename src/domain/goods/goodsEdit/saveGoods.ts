@@ -10,7 +10,7 @@ import {
   toastShow,
   withSpinner,
 } from '@/foundation/platform'
-import { isExistGoodsStored, saveGoods } from '../api'
+import { isExistGoodsStored, saveGoods } from '../api/goods'
 import { findDraftFault } from '../rules/goodsChecks'
 import { skusOf } from '../rules/goodsDraft'
 import { toGoodsSpuInfo } from '../rules/goodsRecord'

@@ -1,7 +1,7 @@
 import { setting } from '@/domain/company/settings'
 import { defineWindow, toastShow, useScreen, withSpinner } from '@/foundation/platform'
 import { chooseOption } from '@/foundation/widgets'
-import { getCustomAttributes, mayChangeHomeTextileType } from '../api'
+import { getCustomAttributes, mayChangeHomeTextileType } from '../api/goods'
 import { isSet } from '../rules/unitPrices'
 import type { CustomAttribute } from '../types'
 import { rememberSwitch } from './devicePreferences'
@@ -46,7 +46,7 @@ export function useMoreFields(editor: GoodsEditor) {
     draft.goodsExtra.homeTextileType = chosen.value
   }
 
-  async function showAttrOptionModal({ name, columnName, options }: CustomAttribute) {
+  async function chooseAttributeOption({ name, columnName, options }: CustomAttribute) {
     const { attributes } = editor.draft
     const offered = options.map(({ value }) => ({ value, text: value }))
     const chosen = await chooseOption(name, offered, attributes[columnName])
@@ -73,6 +73,6 @@ export function useMoreFields(editor: GoodsEditor) {
       HOME_TEXTILE_TYPES.find(({ value }) => value === editor.draft.goodsExtra.homeTextileType)
         ?.text,
     homeTextileTypeChange,
-    showAttrOptionModal,
+    chooseAttributeOption,
   }
 }

@@ -1,6 +1,6 @@
 import { isEanBarcode, validateGBCode } from '@/foundation/core/codes/barcodes'
 import { go } from '@/foundation/platform'
-import { getBarcodeInfo } from '../codesApi'
+import { getBarcodeInfo } from '../api/codes'
 import type { BarcodeInfo } from '../types'
 
 export const looksLikeBarcode = (words: string) => /^\d{8,}$/.test(words)

@@ -1,5 +1,5 @@
 import { chooseEntry, chooseMany, choosePaged, type EntryChoice } from '@/foundation/widgets'
-import { brands, getAllBlandList, getBlandPage } from '../dictionaryApi'
+import { brands, getAllBlandList, getBlandPage } from '../api/dictionaries'
 import type { Brand } from '../types'
 
 const ALL_BRANDS: Brand = { ...brands.blank, id: -1, name: '全部品牌' }

@@ -1,6 +1,6 @@
 import { defineWindow, checkRight } from '@/foundation/platform'
 import { chooseEntry, chooseOne, showMenu } from '@/foundation/widgets'
-import { clientItems, getClientItems } from '../clientItemApi'
+import { clientItems, getClientItems } from '../api/clientItems'
 import { openClientItem } from '../clientItems/openClientItem'
 import type { ClientItem } from '../types'
 
@@ -35,6 +35,6 @@ export async function showClientItemMenu(
 }
 
 /** The categories with their price switches. A change sets the mark `clientItems`. */
-export async function showClientItemModal(): Promise<void> {
+export async function showClientItemSettings(): Promise<void> {
   if (checkRight(clientItems.right)) await openSettings()
 }

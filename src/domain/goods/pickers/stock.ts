@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
 import { getStorehouses } from '@/domain/company/api'
-import { getSpuStock } from '../stockApi'
+import { getSpuStock } from '../api/stock'
 import type { Correction } from '../stockCorrection/useCorrection'
 
 const openCorrection = defineWindow(() => import('../stockCorrection/CorrectionWindow.vue'))

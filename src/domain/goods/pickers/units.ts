@@ -1,7 +1,7 @@
 import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { chooseEntry, chooseOne } from '@/foundation/widgets'
-import { hasStockOrBusiness } from '../api'
-import { getUnits, units } from '../dictionaryApi'
+import { hasStockOrBusiness } from '../api/goods'
+import { getUnits, units } from '../api/dictionaries'
 import type { Unit } from '../types'
 
 interface UnitOptions {

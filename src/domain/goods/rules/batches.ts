@@ -1,5 +1,5 @@
 import { cut } from '@/foundation/core/numbers/exact'
-import type { GoodsBatch, LineBatch, StoredBatch } from '../batchTypes'
+import type { GoodsBatch, LineBatch, StoredBatch } from '../types/batches'
 
 const HOUR = 3_600_000
 

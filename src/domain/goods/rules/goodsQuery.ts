@@ -1,5 +1,5 @@
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
-import type { SaleState } from '../listTypes'
+import type { SaleState } from '../types/list'
 import type { Category, Flag } from '../types'
 
 export interface Named {

@@ -1,6 +1,6 @@
 import { stableSort } from '@/foundation/core/collections/sorting'
 import type { ChosenSpec, Spec, SpecValue } from '../types'
-import type { ValueGroup } from '../specTypes'
+import type { ValueGroup } from '../types/specs'
 import { valuesOf } from './specDictionary'
 
 export const MAX_CHOSEN_SPECS = 3

@@ -1,6 +1,6 @@
 import { includeEmoji } from '@/foundation/core/text/texts'
 import type { SpecValue } from '../types'
-import type { SpecDetail, SpecValueDraft, ValueGroup } from '../specTypes'
+import type { SpecDetail, SpecValueDraft, ValueGroup } from '../types/specs'
 
 export const MAX_SPECS = 30
 export const MAX_DEFAULT_SPECS = 3

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { StockRow } from '../listTypes'
+import type { StockRow } from '../types/list'
 import { shownStockRows, type StoreType, totalStoreNum, withStoredFlags } from './stockPanel'
 
 const figures: [name: string, number: number | '', status?: number][] = [

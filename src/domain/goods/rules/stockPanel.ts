@@ -1,7 +1,7 @@
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { roundHalfUp, sum } from '@/foundation/core/numbers/exact'
 import { stableSort } from '@/foundation/core/collections/sorting'
-import type { StockRow } from '../listTypes'
+import type { StockRow } from '../types/list'
 import type { GoodModel } from '../types'
 
 export const STORE_FLAGS = ['hideNull', 'hideZero', 'isWarning', 'hideDisable'] as const

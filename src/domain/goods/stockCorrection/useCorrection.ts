@@ -5,7 +5,7 @@ import { showChoice, toastShow, useSave, useWindow, withSpinner } from '@/founda
 import type { Storehouse } from '@/domain/company/types'
 import { numberIn } from '../rules/openingStock'
 import { markGoodsStale } from '../staleMarks'
-import { batchUpdateStoredNumber } from '../stockApi'
+import { batchUpdateStoredNumber } from '../api/stock'
 import type { SkuStock, StockCount } from '../types'
 
 const QUESTION = '保存后将会针对调整库存的仓库创建盘点单，是否保存'

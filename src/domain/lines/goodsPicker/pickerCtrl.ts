@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { scanCode } from '@/foundation/services'
-import { getCategoryList } from '@/domain/goods/dictionaryApi'
+import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { defineWindow, useLoad, useScreen, useWindow } from '@/foundation/platform'
 import { showMenu, usePagedList } from '@/foundation/widgets'
 import { askFor, type LineDocument } from '../lineDocument'

@@ -1,4 +1,4 @@
-import type { LineBatch } from '@/domain/goods/batchTypes'
+import type { LineBatch } from '@/domain/goods/types/batches'
 
 export type Flag = 0 | 1
 

@@ -2,7 +2,7 @@ import { onSessionEnd } from '@/foundation/core/appContext'
 import { getDmsDocument, getPrintConfigs } from '@/foundation/core/commonDataInterface'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { getCustomAttributes } from '@/domain/goods/api'
+import { getCustomAttributes } from '@/domain/goods/api/goods'
 import type { BlePrinterRule } from '../route/bleRules'
 import type { PrintField, PrintKindConfig, PrintConfigs } from '../types'
 

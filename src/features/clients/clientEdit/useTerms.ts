@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { showAlert, useLoad } from '@/foundation/platform'
 import { pickComStore } from '@/domain/company/pickers/stores'
-import { getClientItems } from '@/domain/goods/clientItemApi'
+import { getClientItems } from '@/domain/goods/api/clientItems'
 import { pickClientItem } from '@/domain/goods/pickers/clientItems'
 import { pickCreditPeriod } from '../pickers/creditPeriod'
 import { pickSaler } from '@/domain/company/pickers/salers'

@@ -5,7 +5,7 @@ import { balanceTexts } from '@/domain/ledger/rules/balance'
 import { defineWindow, checkRight, go, keyboardHide, useScreen } from '@/foundation/platform'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { createTicks, showActions, showMenu } from '@/foundation/widgets'
-import { showClientItemModal } from '@/domain/goods/pickers/clientItems'
+import { showClientItemSettings } from '@/domain/goods/pickers/clientItems'
 import { clientSaleEdit, contactActions, editClient } from '../quickActions'
 import { nextSort, type ClientSort } from '../rules/listQuery'
 import type { ClientListRow } from '../types'
@@ -72,7 +72,7 @@ export function useClientList() {
   const openMenu = (tap: Event) =>
     showMenu(tap, [
       { text: '批量操作', icon: 'passed', run: openClientListModal },
-      { text: '客户类型', icon: 'apps-o', run: showClientItemModal },
+      { text: '客户类型', icon: 'apps-o', run: showClientItemSettings },
       { text: '客户标签', icon: 'label-o', run: () => go('eventmenu.clientLabel') },
       { text: '积分设置', icon: 'points', run: () => go('eventmenu.clientPointList') },
       {

@@ -11,7 +11,7 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
-import { getClientItems } from '@/domain/goods/clientItemApi'
+import { getClientItems } from '@/domain/goods/api/clientItems'
 import { deletePointRules, saveOrUpdatePointRules } from '../pointRuleApi'
 import { covers, coversAll } from '../rules/pointRule'
 import type { ClientItem } from '@/domain/goods/types'

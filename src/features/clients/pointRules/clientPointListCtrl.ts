@@ -8,7 +8,7 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { showMenu } from '@/foundation/widgets'
-import { getClientItems } from '@/domain/goods/clientItemApi'
+import { getClientItems } from '@/domain/goods/api/clientItems'
 import { addPointRule, getPointRules, recalculate } from '../pointRuleApi'
 import type { ClientPointRule } from '../types'
 

@@ -1,7 +1,7 @@
 import { withProgress } from '@/foundation/services'
 import { StatusCode } from '@/foundation/core/http'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
-import { getCategoryList } from '@/domain/goods/dictionaryApi'
+import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { showAlert, toastShow, withSpinner } from '@/foundation/platform'
 import { getAllQueryIds, updateClientPointGoods } from '../pointRuleApi'
 import type { PointCategory } from '../types'

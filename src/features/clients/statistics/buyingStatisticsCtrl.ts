@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { scanCode } from '@/foundation/services'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
-import { getCategoryList } from '@/domain/goods/dictionaryApi'
+import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { pickCategory } from '@/domain/goods/pickers'
 import { checkRight, go, useScreen } from '@/foundation/platform'
 import { openDocument } from '@/domain/documents/kinds'

@@ -1,6 +1,6 @@
 import { setting } from '@/domain/company/settings'
 import { showAlert, showConfirm, withSpinner } from '@/foundation/platform'
-import { checkBarCodeDuplicate, findStoredBarCodes } from '../../codesApi'
+import { checkBarCodeDuplicate, findStoredBarCodes } from '../../api/codes'
 import { barCodesOf, checkSameBarCodeInfo, findRepeats } from '../../rules/goodsCodes'
 import { skusOf } from '../../rules/goodsDraft'
 import type { ValuesByUnit } from '../../rules/unitPrices'

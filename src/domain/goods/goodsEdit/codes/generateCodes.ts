@@ -1,5 +1,5 @@
 import { setting } from '@/domain/company/settings'
-import { generateMultipleGoodsSn, getNextBarcode, getNextSkuBarcodes } from '../../codesApi'
+import { generateMultipleGoodsSn, getNextBarcode, getNextSkuBarcodes } from '../../api/codes'
 import { barCodesOf, fillBarCodes, fillGoodsSns } from '../../rules/goodsCodes'
 import { type GoodsDraft, skusOf } from '../../rules/goodsDraft'
 

@@ -1,6 +1,6 @@
 import { isEanBarcode, validateGBCode } from '@/foundation/core/codes/barcodes'
 import { toastShow, withSpinner } from '@/foundation/platform'
-import { getBarcodeInfo } from '../../codesApi'
+import { getBarcodeInfo } from '../../api/codes'
 import { showBarcodeInfo } from '../../pickers'
 import { setGoodsBarCode } from '../../rules/goodsCodes'
 import type { BarcodeInfo } from '../../types'

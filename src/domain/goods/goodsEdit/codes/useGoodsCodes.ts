@@ -5,7 +5,7 @@ import { barCodesOf, goodsBarCodeOf, setGoodsBarCode } from '../../rules/goodsCo
 import type { GoodsEditor } from '../editor'
 import { useBarcodeBase } from './useBarcodeBase'
 
-const editUnitBarCodes = defineWindow(() => import('./UnitBarCodesWindow.vue'))
+const openUnitBarCodes = defineWindow(() => import('./UnitBarCodesWindow.vue'))
 
 /** The barcode of the goods as a whole, however it is entered. */
 export function useGoodsCodes(editor: GoodsEditor) {
@@ -30,8 +30,8 @@ export function useGoodsCodes(editor: GoodsEditor) {
     if (code) await importFrom(code)
   }
 
-  async function showMultiUnitBarCodeModal(): Promise<void> {
-    const units = await editUnitBarCodes({ editor })
+  async function editUnitBarCodes(): Promise<void> {
+    const units = await openUnitBarCodes({ editor })
     if (units) editor.draft.single.units = units
   }
 
@@ -41,5 +41,5 @@ export function useGoodsCodes(editor: GoodsEditor) {
     return others.length > 0 ? `${first} 等${others.length + 1}个` : (first ?? '')
   }
 
-  return { acceptBarCode, fillFrom, scanToImport, showMultiUnitBarCodeModal, unitSummary }
+  return { acceptBarCode, fillFrom, scanToImport, editUnitBarCodes, unitSummary }
 }

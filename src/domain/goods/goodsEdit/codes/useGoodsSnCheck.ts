@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { toastShow } from '@/foundation/platform'
-import { findGoodsSnHolder } from '../../api'
+import { findGoodsSnHolder } from '../../api/goods'
 import { GOODS_SN_FAULT, isValidGoodsSn } from '../../rules/goodsCodes'
 import type { SkuDraft } from '../../rules/goodsDraft'
 

@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { toastShow } from '@/foundation/platform'
 import type { Storehouse } from '@/domain/company/types'
 import { matchesKeyword, useUnsavedGuard } from '@/foundation/widgets'
-import { getLocationNames } from '../../locationApi'
+import { getLocationNames } from '../../api/locations'
 import { MAX_LOCATIONS, namedLocations } from '../../rules/storageLocations'
 import type { StorageLocations } from '../../types'
 

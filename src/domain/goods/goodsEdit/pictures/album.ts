@@ -1,6 +1,6 @@
 import type { LibraryPicture } from '@/foundation/services'
 import { showAlert, toastShow, withSpinner } from '@/foundation/platform'
-import { type MediaOwner, relatePicture, setAlbumShowOrder, setPreviewImg } from '../../mediaApi'
+import { type MediaOwner, relatePicture, setAlbumShowOrder, setPreviewImg } from '../../api/media'
 import { type SkuDraft, skusOf } from '../../rules/goodsDraft'
 import {
   inOrderOf,

@@ -16,7 +16,7 @@ import {
 import { uploadLog } from './uploadLog'
 
 const chooseFromHistory = defineWindow(() => import('./PictureHistoryWindow.vue'))
-const sortPictures = defineWindow(() => import('./SortPicturesWindow.vue'))
+const openSorting = defineWindow(() => import('./SortPicturesWindow.vue'))
 
 export const roomIn = (album: Album) => MAX_PICTURES - picturesOf(album.media()).length
 
@@ -72,9 +72,9 @@ function show({ draft }: GoodsEditor, album: Album, item: MediaItem) {
   })
 }
 
-async function goGoodsImagesSortModal(album: Album): Promise<void> {
+async function sortPictures(album: Album): Promise<void> {
   if (!album.stored) return toastShow('请先保存商品再进行图片排序')
-  const sorted = await sortPictures({ pictures: picturesOf(album.media()) })
+  const sorted = await openSorting({ pictures: picturesOf(album.media()) })
   if (sorted) await saveSortGoodsImgsByGoodEdit(album, sorted)
 }
 
@@ -84,7 +84,7 @@ export function offerActions(editor: GoodsEditor, album: Album, item: MediaItem)
     item.type !== 1 && { text: '设为主图', run: () => selPreview(album, item) },
     picturesOf(album.media()).length > 1 && {
       text: '图片排序',
-      run: () => goGoodsImagesSortModal(album),
+      run: () => sortPictures(album),
     },
     { text: '移除', run: () => album.change((media) => withoutItem(media, item)) },
   ])

@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import type { LibraryPicture } from '@/foundation/services'
 import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { usePagedList } from '@/foundation/widgets'
-import { delHisImagine, getImgHistoryPage } from '../../mediaApi'
+import { delHisImagine, getImgHistoryPage } from '../../api/media'
 import { MAX_PICTURES } from '../../rules/mediaList'
 
 const DELETE_QUESTION =

@@ -2,14 +2,14 @@ import { reactive } from 'vue'
 import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
 import type { SkuDraft } from '../../rules/goodsDraft'
 import { serialChanges, withSerialChanges } from '../../rules/serialNos'
-import { getSerialGroups } from '../../stockApi'
+import { getSerialGroups } from '../../api/stock'
 import type { GoodsEditor } from '../editor'
 
 const openSerials = defineWindow(() => import('./SerialNosWindow.vue'))
 const openSkus = defineWindow(() => import('./SkuSerialsWindow.vue'))
 
 /** What is changed in the window stays with the SKU, and goes with the save. */
-async function openSerialNOModal(sku: SkuDraft, title: string): Promise<void> {
+async function openSerialNos(sku: SkuDraft, title: string): Promise<void> {
   const stored = sku.id ? await withSpinner(getSerialGroups(sku.goodsSn)) : []
   if (stored.length === 0) return toastShow('当前单品库存为空！')
   const groups = reactive(withSerialChanges(stored, sku.serialNoList ?? []))
@@ -19,6 +19,6 @@ async function openSerialNOModal(sku: SkuDraft, title: string): Promise<void> {
 }
 
 export function editSerialNos({ draft }: GoodsEditor): Promise<void> {
-  if (draft.multSpecIsOpen) return openSkus({ draft, open: openSerialNOModal })
-  return openSerialNOModal(draft.single, '序列号')
+  if (draft.multSpecIsOpen) return openSkus({ draft, open: openSerialNos })
+  return openSerialNos(draft.single, '序列号')
 }

@@ -34,7 +34,7 @@ async function relate(draft: GoodsDraft, sku: SkuDraft, goodsId?: number): Promi
 }
 
 /** Lets a stored goods item without specs become this SKU. Choosing none ends the relation. */
-export async function openToRelatedGoodsModal(draft: GoodsDraft, sku: SkuDraft): Promise<void> {
+export async function relateGoods(draft: GoodsDraft, sku: SkuDraft): Promise<void> {
   const others = draft.selectedSpecList.filter((other) => other.id && other !== sku)
   await go('eventmenu.batchOperation', {
     isFromGoodRelated: true,

@@ -6,7 +6,7 @@ import { correctStock, mayCorrectStock, startCorrection } from '../../pickers/st
 import { type GoodsDraft, skusOf } from '../../rules/goodsDraft'
 import { totalOf } from '../../rules/openingStock'
 import { idsOf } from '../../rules/skuMatrix'
-import { getSpuStock } from '../../stockApi'
+import { getSpuStock } from '../../api/stock'
 import type { GoodsEditor } from '../editor'
 
 const correctSkus = defineWindow(() => import('./SkuCorrectionWindow.vue'))

@@ -27,12 +27,12 @@ export function useOpeningStock(editor: GoodsEditor) {
     else await countGoods({ storehouses, units: draft.unitList, counts })
   }
 
-  const openInitStoreModal = () =>
+  const editOpeningStock = () =>
     checkRight('goodsStoredInit', { toast: '没有商品初始库存设置权限，请联系管理员授权。' }) &&
     countOpeningStock()
 
   return {
-    openInitStoreModal,
+    editOpeningStock,
     hasNewSkus: useSummary(() => skusOf(editor.draft).some((sku) => !sku.id)),
     initStoreNum: useSummary(() =>
       totalOf(skusOf(editor.draft).flatMap((sku) => sku.goodsStoredList)),

@@ -1,4 +1,4 @@
-import { getUnits } from '../../dictionaryApi'
+import { getUnits } from '../../api/dictionaries'
 import { pickUnit } from '../../pickers'
 import { chooseUnit, followDictionary, rowOf, type UnitRow } from '../../rules/unitChain'
 

@@ -1,5 +1,5 @@
 import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
-import { hasStockOrBusiness, hasUnfinishedBusiness } from '../../api'
+import { hasStockOrBusiness, hasUnfinishedBusiness } from '../../api/goods'
 import { skusOf } from '../../rules/goodsDraft'
 import { checkUnitChange, type UnitRow } from '../../rules/unitChain'
 import type { GoodsEditor } from '../editor'

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { defineWindow, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
-import { isUnitFreeOfBusiness } from '../../api'
+import { isUnitFreeOfBusiness } from '../../api/goods'
 import { isMain, lockChains, MAIN_UNIT, type UnitRow } from '../../rules/unitChain'
 import { keepUnits, priceNewUnits } from '../../rules/unitPrices'
 import { generateBarCodes } from '../codes/generateCodes'
@@ -9,7 +9,7 @@ import type { GoodsEditor } from '../editor'
 import { chooseDictionaryUnit } from './chooseDictionaryUnit'
 import { checkGoodsTip, mayChangeMainUnit } from './unitGuards'
 
-const editUnits = defineWindow(() => import('./UnitWindow.vue'))
+const openUnitWindow = defineWindow(() => import('./UnitWindow.vue'))
 
 async function getGoodsUnitIsCanEdit(rows: UnitRow[]): Promise<UnitRow[]> {
   const ask = async (row: UnitRow) => ({
@@ -33,8 +33,8 @@ export function useUnits(editor: GoodsEditor) {
     draft.unitList = rows
   }
 
-  async function showMultiUnitModal(): Promise<void> {
-    const rows = await editUnits({
+  async function editUnits(): Promise<void> {
+    const rows = await openUnitWindow({
       editor,
       opened: await getGoodsUnitIsCanEdit(editor.draft.unitList),
     })
@@ -62,10 +62,10 @@ export function useUnits(editor: GoodsEditor) {
   async function modifyMultiUnit(isOn = false): Promise<void> {
     if (!isOn) return keepOnlyMainUnit()
     if (editor.draft.good.serialnoEnable) return toastShow('序列号和主辅单位不能同时开启')
-    await showMultiUnitModal()
+    await editUnits()
   }
 
-  const openUnits = () => (isMultiUnitOpen.value ? showMultiUnitModal() : chooseSingleUnit())
+  const openUnits = () => (isMultiUnitOpen.value ? editUnits() : chooseSingleUnit())
 
   return { isMultiUnitOpen, modifyMultiUnit, openUnits }
 }

@@ -1,0 +1,39 @@
+import { accepted, diraServices, HttpActionConstant, type Envelope } from '@/foundation/core/http'
+import { markStale } from '@/foundation/platform'
+import { changing, type Dictionary } from '@/foundation/widgets'
+import type { ClientItem } from '../types'
+
+declare module '@/foundation/platform/events' {
+  interface StaleMarks {
+    /** A client category was saved or deleted, or the price switches were. */
+    clientItems: undefined
+  }
+}
+
+const { ALLCLIENTITEMS, ALLCLIENTITEMSENABLE } = HttpActionConstant
+
+export const clientItems: Dictionary<ClientItem> = {
+  noun: '客户类型',
+  right: 'clientItemView',
+  blank: { name: '', isShow: 1, showOrder: 100, priceStatus: 0, sysType: 0 },
+  paths: {
+    nameIsUnique: '/admin/inner/client/item/itemNameIsUnique.ac',
+    save: '/admin/inner/client/item/clientItemSaveOrUpdate.ac',
+    delete: '/admin/inner/client/item/clientItemDelete.ac',
+  },
+  nameQuestion: ({ id, name }) => ({ newName: name, clientItemId: id }),
+  texts: { nameTaken: '客户类型已存在！', inUse: '删除失败，不能删除已被使用的类型！' },
+  cachedLists: [ALLCLIENTITEMS, ALLCLIENTITEMSENABLE],
+  onChanged: () => markStale('clientItems'),
+}
+
+/** With `priceEnable`, only the categories that have goods prices of their own. */
+export const getClientItems = ({ priceEnable = false } = {}) =>
+  diraServices.httpCacheGet.get<ClientItem[]>(priceEnable ? ALLCLIENTITEMSENABLE : ALLCLIENTITEMS)
+
+export async function savePriceStatus(switches: Pick<ClientItem, 'id' | 'priceStatus'>[]) {
+  const request = diraServices.postEncode<Envelope>('/admin/inner/client/item/savePriceStatus.ac', {
+    clientItems: JSON.stringify(switches),
+  })
+  accepted(await changing(clientItems, request), '保存失败！')
+}

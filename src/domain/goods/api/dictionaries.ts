@@ -1,0 +1,86 @@
+import { diraServices, HttpActionConstant, type OptionListPage } from '@/foundation/core/http'
+import { markStale } from '@/foundation/platform'
+import { saveEntry, type Dictionary } from '@/foundation/widgets'
+import { markGoodsStale } from '../staleMarks'
+import type { Brand, Category, Unit } from '../types'
+
+declare module '@/foundation/platform/events' {
+  interface StaleMarks {
+    /** A category was saved or deleted. */
+    goodsCategories: undefined
+  }
+}
+
+const { BLANDLIST, BLANDLISTBYPAGE, CATEGORYLIST, UNITLIST } = HttpActionConstant
+
+export const brands: Dictionary<Brand> = {
+  noun: '品牌',
+  right: 'goodsManEdit',
+  blank: { name: '', isShow: 1, showOrder: 100 },
+  paths: {
+    nameIsUnique: '/admin/inner/goods/bland/blandNameIsUnique.ac',
+    save: '/admin/inner/goods/bland/blandSaveOrUpdate.ac',
+    delete: '/admin/inner/goods/bland/blandDelete.ac',
+  },
+  nameQuestion: ({ id, name }) => ({ newName: name, blandId: id }),
+  texts: { nameTaken: '品牌名称已存在！', inUse: '删除失败，不能删除已被使用的品牌！' },
+  cachedLists: [BLANDLIST, BLANDLISTBYPAGE],
+}
+
+export const units: Dictionary<Unit> = {
+  noun: '单位',
+  right: 'unitEdit',
+  blank: { name: '', enable: 1, showOrder: 100 },
+  paths: {
+    nameIsUnique: '/admin/inner/goods/unit/unitNameIsUnique.ac',
+    save: '/admin/inner/goods/unit/unitSaveOrUpdate.ac',
+    delete: '/admin/inner/goods/unit/unitDelete.ac',
+  },
+  nameQuestion: ({ id, name }) => ({ newName: name, unitId: id }),
+  texts: { nameTaken: '单位名称已存在！', inUse: '删除失败，不能删除已被使用的单位！' },
+  cachedLists: [UNITLIST],
+  onChanged: markGoodsStale,
+}
+
+export const categories: Dictionary<Category> = {
+  noun: '分类',
+  right: 'goodsManEdit',
+  blank: { name: '', pid: 0, level: 0, isShow: 1, ifShow: 1, showOrder: 100 },
+  paths: {
+    nameIsUnique: '/admin/inner/goods/category/categoryNameIsUnique.ac',
+    save: '/admin/inner/goods/category/categorySaveOrUpdate.ac',
+    delete: '/admin/inner/goods/category/categoryDelete.ac',
+  },
+  nameQuestion: ({ id, name, pid }) => ({ parentCategoryId: pid, value: name, categoryId: id }),
+  texts: {
+    nameMissing: '请填写分类名称！',
+    nameTaken: '分类名称已存在！',
+    inUse: '删除失败，不能删除已被使用的分类！',
+  },
+  cachedLists: [CATEGORYLIST],
+  onChanged: () => markStale('goodsCategories'),
+}
+
+export const getUnits = () => diraServices.httpCacheGet.get<Unit[]>(UNITLIST)
+
+export async function getCategoryList(): Promise<Category[]> {
+  return (await diraServices.httpCacheGet.get<{ rows: Category[] }>(CATEGORYLIST)).rows
+}
+
+export async function getAllBlandList(): Promise<Brand[]> {
+  return (await diraServices.httpCacheGet.get<Brand[] | null>(BLANDLIST)) || []
+}
+
+export function getBlandPage(page: number, searchKey: string) {
+  return page === 1 && !searchKey
+    ? diraServices.httpCacheGet.get<OptionListPage<Brand>>(BLANDLISTBYPAGE)
+    : diraServices.postEncode<OptionListPage<Brand>>(BLANDLISTBYPAGE, { page, searchKey })
+}
+
+/** Gives the new brand, or nothing when the name is taken (the user is told). */
+export const createBland = (name: string) =>
+  saveEntry(
+    brands,
+    { ...brands.blank, name },
+    { saidOfSuccess: '品牌保存成功！', saidOfFailure: '品牌保存失败！' },
+  )

@@ -1,0 +1,142 @@
+import {
+  accepted,
+  diraServices,
+  StatusCode,
+  type Envelope,
+  type RequestOptions,
+  type RowsPage,
+  type SaveTicket,
+} from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { stableSort } from '@/foundation/core/collections/sorting'
+import type { Spec, SpecGroup, SpecValue } from '../types'
+import { toastShow } from '@/foundation/platform'
+import { groupValues, MAX_SPECS } from '../rules/specDictionary'
+import type { SpecDetail, SpecTemplate, SpecValueDraft, ValueGroup } from '../types/specs'
+
+interface AskOptions extends RequestOptions {
+  /** The message of a refusal that gives no reason. */
+  fallback?: string
+  /** The back end's word of success is shown to the user. */
+  announce?: boolean
+}
+
+/** Some of these actions give the reason for a refusal in `object`, the others in `content`. */
+async function ask<Payload>(
+  path: string,
+  body?: object,
+  { fallback, announce, ...options }: AskOptions = {},
+): Promise<Payload> {
+  const reply = await diraServices.post<Envelope<Payload>>(path, body, options)
+  const isRefused = reply.statusCode !== StatusCode.success
+  const content = isRefused && typeof reply.object === 'string' ? reply.object : reply.content
+  const payload = accepted({ ...reply, content }, fallback)
+  if (announce) toastShow(content || '保存成功')
+  return payload
+}
+
+/** The company's specs, default ones first. */
+export async function getPropertyList(): Promise<Spec[]> {
+  const { rows } = await ask<RowsPage<Spec>>(
+    '/admin/inner/goods/property/getPropertyList.ac',
+    { page: 1, pageSize: MAX_SPECS },
+    { fallback: '查询规格出错' },
+  )
+  return stableSort(rows, (a, b) => b.defaultType - a.defaultType)
+}
+
+export async function getPropertyDetailById(id: number): Promise<ValueGroup[]> {
+  const path = '/admin/inner/goods/property/getPropertyDetailById.ac'
+  return groupValues(await ask<SpecDetail>(path, { id }, { fallback: '查询规格出错' }))
+}
+
+export const isSpecNameFree = (name: string) =>
+  ask<boolean>('/admin/inner/goods/property/propertyNameIsUnique.ac', { name })
+
+export const createSpec = (name: string, ticket: SaveTicket) =>
+  ask<Spec>(
+    '/admin/inner/goods/property/propertysSave.ac',
+    { name },
+    { ticket, announce: true, fallback: '新增规格失败!' },
+  )
+
+export const updateSpec = ({ id, name, defaultType }: Spec, ticket?: SaveTicket) =>
+  ask(
+    '/admin/inner/goods/property/propertyUpdate.ac',
+    { id, name, defaultType },
+    { ticket, announce: true },
+  )
+
+export const deleteSpecs = (ids: number[]) =>
+  ask('/admin/inner/goods/property/propertyBatchDelete.ac', { ids }, { announce: true })
+
+export async function getSpecTemplates(): Promise<SpecTemplate[]> {
+  const address = `${ServerConfig.cdnServer}/res/business/download/zel/data/specImport.json`
+  return (await diraServices.fullPathHttpGet<SpecTemplate[] | null>(address)) || []
+}
+
+export const importProperty = (template: SpecTemplate, ticket: SaveTicket) =>
+  ask('/admin/inner/goods/property/importProperty.ac', template, { ticket })
+
+/** Fails with the reason when these specs may not leave the stored goods item. */
+export const propertyBatchCheckApi = (spuId: number, ids: number[]) =>
+  ask('/admin/inner/goods/property/propertyBatchCheck.ac', { spuId, ids })
+
+/** Fails with the reason when these values may not leave the stored goods item. */
+export const propertyValueCheckApi = (spuId: number, idList: number[]) =>
+  ask('/admin/inner/goods/property-value/propertyValueCheckIds.ac', { spuId, idList })
+
+export const isGroupNameFree = (propertyId: number, name: string) =>
+  ask<boolean>('/admin/inner/goods/property-value-group/propertyValueGroupNameIsUnique.ac', {
+    name,
+    propertyId,
+  })
+
+export const createGroup = (propertyId: number, name: string, ticket?: SaveTicket) =>
+  ask<SpecGroup>(
+    '/admin/inner/goods/property-value-group/propertyValueGroupSave.ac',
+    { propertyId, name },
+    { ticket, announce: true, fallback: '新增规格分组失败' },
+  )
+
+export const updateGroup = ({ id, propertyId, name }: SpecGroup) =>
+  ask('/admin/inner/goods/property-value-group/propertyValueGroupUpdate.ac', {
+    id,
+    propertyId,
+    name,
+  })
+
+export const deleteGroup = (id: number) =>
+  ask('/admin/inner/goods/property-value-group/propertyValueGroupDelete.ac', undefined, {
+    params: { id },
+    announce: true,
+  })
+
+export const isValueNameFree = (propertyId: number, name: string) =>
+  ask<boolean>('/admin/inner/goods/property-value/propertyValueNameIsUnique.ac', {
+    name,
+    propertyId,
+  })
+
+export function saveValue(value: SpecValueDraft, ticket: SaveTicket) {
+  return value.id
+    ? ask<SpecValue>('/admin/inner/goods/property-value/propertyValueUpdate.ac', value, {
+        ticket,
+        announce: true,
+      })
+    : ask<SpecValue>('/admin/inner/goods/property-value/propertyValueSave.ac', value, {
+        ticket,
+        announce: true,
+        fallback: '新增规格值失败',
+      })
+}
+
+export const deleteValue = (id: number) =>
+  ask('/admin/inner/goods/property-value/propertyValueDelete.ac', undefined, { params: { id } })
+
+export const saveValueOrder = ({ id, propertyId, values }: ValueGroup) =>
+  ask('/admin/inner/goods/property-value/propertyValueMove.ac', {
+    propertyId,
+    groupId: id,
+    propertyValueVOList: values,
+  })

@@ -1,0 +1,84 @@
+import { useScanner } from '@/foundation/services'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { AuthorityConstant } from '@/foundation/core/constants/authority'
+import { industryRouter } from '@/foundation/session/industry/industryConfig'
+import { aForAccResource } from '@/foundation/session/functionTaps'
+import {
+  back,
+  defineWindow,
+  go,
+  replace,
+  useLoad,
+  useScreen,
+  withSpinner,
+  checkRight,
+} from '@/foundation/platform'
+import { getStorehouses } from '@/domain/company/api'
+import { getSerialGroups } from '../api/stock'
+import type { GoodsVO } from '../types'
+import { findScannedGoods } from './findScannedGoods'
+import { type GoodsDetail, loadGoodsDetail, reloadGoodsDetail } from './loadGoodsDetail'
+
+/** Who comes from one of these returns there straight from the goods editor. */
+const DOCUMENT_EDITORS = ['PURCHASE_EDIT', 'SALE_EDIT', 'SALE_RETURN_EDIT', 'AI_IMPORT']
+
+const openStockCount = defineWindow(() => import('./StockCountWindow.vue'))
+const openSerialNos = defineWindow(() => import('./SerialNosWindow.vue'))
+
+export function useGoodsDetail() {
+  const screen = useScreen<'eventmenu.goodScanMain'>()
+  const isFromDocument = DOCUMENT_EDITORS.includes(screen.params.formPage ?? '')
+
+  let request = () => loadGoodsDetail(screen.params.code)
+  const detail = useLoad(() => request())
+
+  function show(next: () => Promise<GoodsDetail>) {
+    request = next
+    return detail.reload()
+  }
+
+  screen.onStale(['goods', 'stock'], (marks) => {
+    const shown = detail.data.value
+    if (!shown) return detail.reload()
+    const isDeleted = marks.some(
+      (mark) => mark?.change === 'deleted' && mark.spuId === shown.goods.spuId,
+    )
+    return isDeleted ? back() : show(() => reloadGoodsDetail(shown))
+  })
+
+  const { scanWithCamera } = useScanner(async (code) => {
+    const found = await findScannedGoods(code)
+    if (found) await withSpinner(show(() => loadGoodsDetail(found.goodId)))
+  })
+
+  const changeProperty = (code: number) =>
+    withSpinner(show(() => loadGoodsDetail(code, detail.data.value?.specs)))
+
+  async function edit({ id, spuId }: GoodsVO) {
+    if (!checkRight(AuthorityConstant.GOODMAN)) return
+    await (isFromDocument ? replace : go)('eventmenu.goodEdit', { id, spuId })
+  }
+
+  async function countStock(goods: GoodsVO) {
+    if (!checkRight('storeOrderEdit')) return
+    await openStockCount({ goods, storehouses: await withSpinner(getStorehouses()) })
+  }
+
+  async function showSerialNos({ goodsSn }: GoodsVO) {
+    await openSerialNos({ groups: await withSpinner(getSerialGroups(goodsSn)) })
+  }
+
+  return {
+    detail,
+    /** A stopped SKU cannot be sold, and an order that lies below this page is still open. */
+    maySell: (goods: GoodsVO) =>
+      !isFromDocument && goods.isOnSale === 1 && getUserAccResource('wholesaleOrderEdit'),
+    sell: ({ id }: GoodsVO) =>
+      aForAccResource('wholesaleOrderEdit', industryRouter.saleEdit, { goodsId: id }),
+    scanWithCamera,
+    changeProperty,
+    edit,
+    countStock,
+    showSerialNos,
+  }
+}

@@ -1,0 +1,119 @@
+import { setting } from '@/domain/company/settings'
+import { watch } from 'vue'
+import { useScanner } from '@/foundation/services'
+import { lruPersistCache } from '@/foundation/core/accountStore'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { setAliLog } from '@/foundation/core/log'
+import { defineWindow, go, useScreen, checkRight } from '@/foundation/platform'
+import { showMenu, useLongPress, usePagedList } from '@/foundation/widgets'
+import { getCategoryList } from '../api/dictionaries'
+import { type GoodsInfo, noGoodsFilters } from '../rules/goodsQuery'
+import type { GoodsChange } from '../staleMarks'
+import { useDisplaySetup } from './displaySetup'
+import { getShownGoods, type ShownGoods } from './shownGoods'
+import { useGoodsFilters } from './useGoodsFilters'
+import { useGoodsSort } from './useGoodsSort'
+
+declare module '@/foundation/core/accountStore' {
+  interface PersistCacheValues {
+    /** The filters of the goods list, while the user is on another tab. */
+    goodsListInfo: GoodsInfo
+  }
+}
+
+const PAGE_SIZE = 50
+const HOLD_MS = 1000
+
+const openDisplaySetup = defineWindow(() => import('./DisplaySetupWindow.vue'))
+
+export function useGoodsList() {
+  const screen = useScreen<'eventmenu.storeTab'>()
+  const display = useDisplaySetup()
+  const sorting = useGoodsSort()
+  const filters = useGoodsFilters(lruPersistCache.get('goodsListInfo'))
+  const { goodsInfo } = filters
+  watch(goodsInfo, (kept) => lruPersistCache.put('goodsListInfo', kept))
+
+  const list = usePagedList({
+    query: () => ({ info: goodsInfo.value, sort: sorting.sort.value }),
+    load: (page, { info, sort }) => getShownGoods(info, { ...sort, page, pageSize: PAGE_SIZE }),
+    key: (goods) => goods.spuId,
+  })
+  const { scanWithCamera } = useScanner(filters.searchCode)
+
+  /** The row stays where the user left it, even when it no longer matches her filters. */
+  async function renewRow(spuId: number) {
+    const { name, inputKey, storehouses } = goodsInfo.value
+    const ask = async (info: Partial<GoodsInfo>) => {
+      const options = { spuId, page: 1, pageSize: 1 }
+      const { rows } = await getShownGoods({ ...noGoodsFilters(), storehouses, ...info }, options)
+      return rows.find((row) => row.spuId === spuId)
+    }
+    const renewed = (name && (await ask({ name, inputKey }))) || (await ask({}))
+    if (renewed) list.update(spuId, renewed)
+    else await list.reload()
+  }
+
+  async function showChanges(marks: (GoodsChange | undefined)[]) {
+    if (marks.some((mark) => mark?.change === 'inserted')) return list.refresh()
+    const updated = new Set<number>()
+    for (const mark of marks) {
+      if (mark?.change !== 'updated') return list.reload()
+      updated.add(mark.spuId)
+    }
+    await Promise.all([...updated].map(renewRow))
+  }
+  screen.onStale(['goods', 'stock'], showChanges)
+
+  /** The chosen category may have been renamed or deleted, or others moved below it. */
+  screen.onStale('goodsCategories', async () => {
+    const chosen = goodsInfo.value.category
+    if (!chosen) return
+    filters.set({ category: (await getCategoryList()).find(({ id }) => id === chosen.id) ?? null })
+    await list.reload()
+  })
+
+  const openBatch = (selectGoods?: ShownGoods) =>
+    go('eventmenu.batchOperation', { goodsInfo: goodsInfo.value, selectGoods })
+
+  let wasRefused = false
+  const longPress = useLongPress((goods: ShownGoods) => {
+    setAliLog(screen.name, 'good_batchEditor')
+    if (wasRefused) return
+    wasRefused = !checkRight('goodsManEdit')
+    if (!wasRefused) void openBatch(goods)
+  }, HOLD_MS)
+
+  function pressRow(event: Event) {
+    const element = event.target instanceof Element && event.target.closest('[data-index]')
+    const goods = element && list.rows.value[Number(element.getAttribute('data-index'))]
+    if (goods) longPress.press(event, goods)
+  }
+
+  const openLabelMenuPopover = (tap: Event) =>
+    showMenu(tap, [
+      { text: '批量操作', icon: 'passed', run: () => openBatch() },
+      { text: '商品分类', icon: 'apps-o', run: () => go('eventmenu.goodsCategory') },
+      setting('skuEnable') && {
+        text: '规格管理',
+        icon: 'label-o',
+        run: () => go('eventmenu.specList'),
+      },
+      { text: '条码规则', icon: 'qr', run: () => go('eventmenu.generateBarCode') },
+      { text: '显示设置', icon: 'eye-o', run: () => openDisplaySetup({ display }) },
+    ])
+
+  return {
+    list,
+    filters,
+    sorting,
+    display,
+    longPress,
+    mayAdd: getUserAccResource('goodsManEdit'),
+    pressRow,
+    scanWithCamera,
+    openLabelMenuPopover,
+    addGoods: () => go('eventmenu.goodEdit'),
+    openGoods: ({ goodId }: ShownGoods) => go('eventmenu.goodScanMain', { code: goodId }),
+  }
+}

@@ -1,0 +1,102 @@
+import type { RowsPage } from '@/foundation/core/http/replies'
+import type { Flag } from '.'
+
+/** In lists and filters 1 is in use and 2 is stopped, unlike in the goods record. */
+export type SaleState = 1 | 2
+
+/** One goods item of the list, with the prices and the stock of all its SKUs. */
+export interface GoodsListRow {
+  /** Of its first SKU, as is `goodsSn`. */
+  id: number
+  /** The SKU whose number or barcode was searched for, else the first. */
+  goodId: number
+  spuId: number
+  goodsSn: string
+  name: string
+  specs: string
+  unit: string
+  spuImgUrl: string
+  skuEnable: Flag
+  skuCount: number
+  /** In use while any of its SKUs is. */
+  isOnSale: SaleState
+  tradePrice: number
+  skuMinTradePrice: number
+  skuMaxTradePrice: number
+  /** The purchase prices are absent for a user who may not see them. */
+  factoryPrice?: number
+  skuMinFactoryPrice?: number
+  skuMaxFactoryPrice?: number
+  number: number
+  availableNumber: number
+}
+
+/** `records` counts the goods on all pages. */
+export type GoodsListPage = RowsPage<GoodsListRow> & { records: number }
+
+/** One SKU in one warehouse. A figure is '' where the warehouse has never held it. */
+export interface StockRow {
+  storehouseId: number
+  storehouseName: string
+  /** 1 is enabled. */
+  status: number
+  number: number | ''
+  availableNumber: number | ''
+  woutNumber: number | ''
+  winNumber: number | ''
+}
+
+/** A line of a count document: what was counted, and what the books said before. */
+export interface CountedLine {
+  goodsSn: string
+  number: number
+  beforeNumber: number
+}
+
+/** Other price types are the ids of client categories. */
+export const PriceType = { purchase: -1, sale: -2, lowest: -3 } as const
+
+export type CalculateType = 'add' | 'sub' | 'mul' | 'div'
+
+export interface FixedPriceEntry {
+  priceType: number
+  priceNew: number
+  /** The other units get the new price times their rate. */
+  synUnitPrice: Flag
+}
+
+export interface AdjustedPriceEntry extends Omit<FixedPriceEntry, 'priceNew'> {
+  oldPriceType: number
+  calculateType: CalculateType
+  adjustPrice: number
+}
+
+/** In a batch, a SKU stands for its whole goods item. */
+export interface BatchGoods {
+  id: number
+  goodsSn: string
+}
+
+export interface BatchPriceRequest<Entry = FixedPriceEntry | AdjustedPriceEntry> {
+  lstGoods: BatchGoods[]
+  goodsIds: number[]
+  remark: string
+  isCoverRemark: Flag
+  priceList: Entry[]
+}
+
+export const UNCLASSIFIED = -1
+
+export interface CategoryChange {
+  id: number
+  categoryId: number
+  categoryIds: number[]
+}
+
+/** One unit of one SKU of a goods item with specs. */
+export interface SkuOption {
+  goodId: number
+  goodsSn: string
+  main: Flag
+  skuProperty: string
+}
