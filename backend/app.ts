@@ -1,6 +1,6 @@
 import { Hono, type Context } from 'hono'
 import { areas } from './areas'
-import type { Endpoint, OpenCall, Shops } from './frame/area'
+import { openEndpoint, type Endpoint, type OpenCall, type Shops } from './frame/area'
 import type { Database } from './frame/database'
 import { Input } from './frame/input'
 import { Refusal } from './frame/replies'
@@ -39,12 +39,17 @@ function answerFailure(error: Error): Response {
   return Response.json({ statusCode: 0, content: '服务器出错了，请稍后重试' }, { status: 500 })
 }
 
+/** No part of the cloud: only what replaces the camera in a browser asks for it. */
+const sampleCodes = openEndpoint('/sampleCodes', (call) =>
+  areas.flatMap((area) => area.sampleCodes?.(call) ?? []),
+)
+
 /** The company's cloud as far as the app uses it. */
 export function createStandIn(shops: Shops): Hono {
   const app = new Hono().onError(answerFailure)
 
   const endpoints = new Map<string, Endpoint>()
-  for (const endpoint of areas.flatMap((area) => area.endpoints ?? [])) {
+  for (const endpoint of [sampleCodes, ...areas.flatMap((area) => area.endpoints ?? [])]) {
     if (endpoints.has(endpoint.path)) throw new Error(`Two areas answer ${endpoint.path}`)
     endpoints.set(endpoint.path, endpoint)
   }

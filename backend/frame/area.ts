@@ -74,6 +74,12 @@ export interface Shops {
   experience: Database
 }
 
+/** Something to scan, for whoever tries the app in a browser and has no label at hand. */
+export interface SampleCode {
+  label: string
+  code: string
+}
+
 /** One area of the business. All its paths answer on the main and the cloud server of both shops. */
 export interface Area {
   schema?: string
@@ -82,6 +88,8 @@ export interface Area {
   /** Runs once for a new shop, after the seeds of the areas listed before this one. */
   seed?(db: Database, options: SeedOptions): void
   endpoints?: Endpoint[]
+  /** What the browser's code panel offers to tap. It is asked without a session. */
+  sampleCodes?(call: OpenCall): SampleCode[]
   /** For what is no action of a shop: documents, pictures, uploads. */
   mount?(app: Hono, shops: Shops): void
 }

@@ -73,7 +73,7 @@ test('stock that is counted on the detail page shows there and in the list', asy
   await rows(app).click()
   await tap(app.screen, '盘点库存')
   await tap(app.window, '保存')
-  await expect(app.toast).toHaveText('请输入实际数量')
+  await expect(app.window.getByRole('alert')).toHaveText('请输入实际数量')
   await tap(app.window, /^仓库/)
   await expect(app.window).not.toContainText('旧仓')
   await choose(app, STOREHOUSES.south.name)

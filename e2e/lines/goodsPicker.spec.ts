@@ -16,7 +16,7 @@ const { apples, candle, chips, shirt, speaker, tissue, water } = GOODS
 const tap = (within: Locator, name: string | RegExp) => within.getByRole('button', { name }).click()
 const rows = (app: App) => app.window.getByRole('listitem')
 const rowOf = (app: App, { name }: { name: string }) => rows(app).filter({ hasText: name })
-const quantityIn = (row: Locator) => row.getByRole('button', { name: '数量', exact: true })
+const quantityIn = (row: Locator) => row.getByRole('button', { name: /^数量：/ })
 const orderLine = (app: App, { name }: { name: string }) => app.screen.getByRole('group', { name })
 const sums = (app: App) => app.window.locator('footer').getByRole('status')
 const search = (app: App, words: string) => app.window.getByRole('searchbox').fill(words)

@@ -3,8 +3,13 @@ import type { App } from './app'
 
 export const field = (place: Locator, name: string) =>
   place.getByRole('textbox', { name, exact: true })
+
+/** The name alone, or with the value that the button shows: "数量" finds "数量：3". */
+const withAnyValue = (name: string) =>
+  new RegExp(`^${name.replace(/[.*+?^${}()|[\]\\/]/g, '\\$&')}(：.*)?$`)
+
 export const button = (place: Locator, name: string | RegExp) =>
-  place.getByRole('button', { name, exact: true })
+  place.getByRole('button', { name: typeof name === 'string' ? withAnyValue(name) : name })
 export const tap = (place: Locator, name: string | RegExp) => button(place, name).click()
 export const flip = (place: Locator, name: string) => place.getByRole('switch', { name }).click()
 export const choose = (app: App, name: string) =>

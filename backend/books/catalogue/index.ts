@@ -1,5 +1,6 @@
 import type { Area } from '../../frame/area'
 import { mountDrawings } from './drawings'
+import { sampleBarcodes } from './sampleBarcodes'
 import { goodsSchema } from './schema'
 import { seedGoods } from './seed'
 
@@ -18,5 +19,6 @@ export const catalogueArea: Area = {
     warnNumberTop: 1000,
   },
   seed: seedGoods,
+  sampleCodes: sampleBarcodes,
   mount: mountDrawings,
 }

@@ -2,6 +2,7 @@ import { defineWindow } from '@/foundation/platform'
 import { PluginError, type Plugins } from '@/foundation/plugins'
 import { album, imagePicker } from './pictures'
 import { drawnPrinter } from './printer/drawnPrinter'
+import { files } from './writtenFiles'
 
 const askForCode = defineWindow(() => import('./CodePanel.vue'))
 const showShare = defineWindow(() => import('./SharePreview.vue'))
@@ -14,14 +15,16 @@ async function answered<Answer>(window: Promise<Answer | undefined>): Promise<An
   return answer
 }
 
+/** Nothing leaves a browser, so nothing can fail, however the preview is closed. */
 async function share(preview: Parameters<typeof showShare>[0]): Promise<void> {
-  await answered(showShare(preview))
+  await showShare(preview)
 }
 
 /** What takes the devices' place in a browser. What it shows is loaded on first use. */
 export const browserEnvPlugins: Partial<Plugins> = {
   imagePicker,
   album,
+  files,
   bluetoothPrinter: drawnPrinter,
 
   barcodeScanner: {

@@ -9,6 +9,12 @@ const SHOWN_WINDOWS = '.screen--shown > .window-frame, .screen-stack > .window-f
 
 const isShown = (element: HTMLElement) => element.offsetParent !== null
 
+/** What Tab reaches in an element, in the order of the page. */
+export function tabStops(within: Element): HTMLElement[] {
+  const controls = [...within.querySelectorAll<HTMLElement>(REACHABLE)]
+  return controls.filter((control) => isShown(control) && !control.matches(':disabled'))
+}
+
 function topWindow(): HTMLElement | undefined {
   return [...document.querySelectorAll<HTMLElement>(SHOWN_WINDOWS)].filter(isShown).pop()
 }
@@ -17,9 +23,7 @@ function topWindow(): HTMLElement | undefined {
 function keepTabInWindow(event: KeyboardEvent) {
   const frame = topWindow()
   if (!frame) return
-  const stops = [...frame.querySelectorAll<HTMLElement>(REACHABLE)].filter(
-    (stop) => isShown(stop) && !stop.matches(':disabled'),
-  )
+  const stops = tabStops(frame)
   if (event.shiftKey) stops.reverse()
   const focused = document.activeElement
   if (focused !== frame && frame.contains(focused) && focused !== stops[stops.length - 1]) return

@@ -12,6 +12,8 @@ export interface FieldProps {
   disabled?: boolean
   /** Without this right it can be read but not changed. */
   right?: Right
+  /** Its problem is told by a toast on saving. The row is then only marked. */
+  toasts?: boolean
 }
 
 /** Answers what is wrong with a value, or nothing. An empty field is not put to it. */
@@ -33,6 +35,7 @@ export interface DecimalFieldProps extends FieldProps {
 interface CheckedRow {
   element: Readonly<Ref<HTMLElement | null>>
   problem: () => string | false | undefined
+  toasts: () => boolean | undefined
 }
 
 const formKey: InjectionKey<{ rows: Set<CheckedRow>; wasTried: Ref<boolean> }> = Symbol('form')
@@ -51,7 +54,7 @@ export function useForm() {
     wasTried.value = !!first
     if (!first) return true
     first.element.value?.scrollIntoView({ block: 'nearest' })
-    toastShow(first.problem() || '', { duration: 'short' })
+    if (first.toasts()) toastShow(first.problem() || '')
     return false
   }
 
@@ -69,6 +72,6 @@ export function useRowProblem(row: CheckedRow) {
 export const isLocked = ({ disabled, right }: FieldProps) => disabled || !getUserAccResource(right)
 
 /** The part of a field's properties that its row takes. */
-export function rowProps({ label, hint, required, disabled, right }: FieldProps): FieldProps {
-  return { label, hint, required, disabled, right }
+export function rowProps({ label, hint, required, disabled, right, toasts }: FieldProps): FieldProps {
+  return { label, hint, required, disabled, right, toasts }
 }

@@ -1,0 +1,110 @@
+import { AxeBuilder } from '@axe-core/playwright'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { CLIENTS } from '../../backend/books/seed/fixed'
+import type { App } from '../support/app'
+import { button, field, tap } from '../support/controls'
+import { openLedger } from '../support/money'
+import { openFixedOrder, openOrderList } from '../support/orders'
+import { expectDue, lineOf, startMemberSale } from '../support/sale'
+import { expect, test } from '../support/test'
+
+async function expectNoBarriers(app: App, place: string) {
+  await app.settle()
+  const { violations } = await new AxeBuilder({ page: app.page })
+    .include('.screen--shown')
+    .options({ rules: { 'label-content-name-mismatch': { enabled: true } } })
+    .analyze()
+  const barriers = violations
+    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    .flatMap(({ id, nodes }) => nodes.map(({ html, any }) => `${id}: ${html} ${any[0]?.message}`))
+  expect.soft(barriers, place).toEqual([])
+}
+
+test('sign-in, home and goods have no serious barriers', async ({ app }) => {
+  await app.startAsKnown()
+  await expectNoBarriers(app, 'sign-in')
+  await app.signIn()
+  await expectNoBarriers(app, 'home')
+  await app.open('eventmenu.goodList')
+  await expectNoBarriers(app, 'goods list')
+  await app.open('eventmenu.goodScanMain', { code: GOODS.water.id })
+  await expectNoBarriers(app, 'goods detail')
+  await app.open('eventmenu.goodEdit', { id: GOODS.water.id })
+  await expectNoBarriers(app, 'goods editor')
+})
+
+test('selling has no serious barriers', async ({ app }) => {
+  await startMemberSale(app)
+  await expectNoBarriers(app, 'sale editor')
+  await tap(app.screen, '添加商品')
+  await expect(app.window.getByRole('listitem').first()).toBeVisible()
+  await expectNoBarriers(app, 'picker')
+})
+
+test('orders, clients and money have no serious barriers', async ({ app }) => {
+  await app.signIn()
+  await openOrderList(app)
+  await expectNoBarriers(app, 'order list')
+  await openFixedOrder(app, 'firstOnCredit')
+  await expectNoBarriers(app, 'order detail')
+  await app.open('eventmenu.clientList')
+  await expectNoBarriers(app, 'client list')
+  await app.open('eventmenu.clientDetail', { id: CLIENTS.debtor.id })
+  await expectNoBarriers(app, 'client detail')
+  await openLedger(app, CLIENTS.debtor)
+  await expectNoBarriers(app, 'ledger')
+  await tap(app.screen, '收款')
+  await expect(app.window).toBeVisible()
+  await expectNoBarriers(app, 'money window')
+})
+
+test('Tab walks a long list in order, Enter opens a row, and Escape leads back', async ({ app }) => {
+  const { keyboard } = app.page
+  await app.signIn()
+  await app.open('eventmenu.goodList')
+  await app.screen.getByRole('listitem').first().getByRole('button').focus()
+  for (let row = 1; row <= 25; row++) {
+    await keyboard.press('Tab')
+    await expect(app.screen.locator(`[data-index="${row}"] :focus`)).toBeVisible()
+  }
+  await keyboard.press('Enter')
+  await app.expectState('eventmenu.goodScanMain')
+  await keyboard.press('Escape')
+  await app.expectState('eventmenu.goodList')
+})
+
+test("a window holds the focus and gives it back, and Back takes a line's figure", async ({ app }) => {
+  const { keyboard } = app.page
+  await startMemberSale(app)
+  const quantity = button(lineOf(app, /矿泉水/), '数量')
+  await quantity.press('Enter')
+  await expect(app.window).toBeFocused()
+  await keyboard.press('Shift+Tab')
+  await expect(button(app.window, '确定')).toBeFocused()
+  await keyboard.press('Tab')
+  await expect(button(app.window, '关闭')).toBeFocused()
+  await keyboard.press('4')
+  await keyboard.press('Escape')
+  await expectDue(app, '163.40')
+  await expect(quantity).toBeFocused()
+
+  for (const way of ['取消', '关闭']) {
+    await quantity.click()
+    await tap(app.window, '9')
+    await tap(app.window, way)
+    await expect(quantity).toHaveText('4')
+  }
+})
+
+test('a tap on the label reaches a money field, which cuts what is pasted', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.clientEdit', { id: CLIENTS.plain.id })
+  const limit = field(app.screen, '欠款额度')
+  await app.screen.getByText('欠款额度', { exact: true }).click()
+  await app.page.keyboard.insertText('1234.567')
+  await expect(limit).toHaveValue('1234.56')
+  await limit.blur()
+  await expect(limit).toHaveValue('¥1,234.56')
+  await limit.fill('7')
+  await expect(limit).toHaveValue('7')
+})
