@@ -25,7 +25,7 @@ test('sign-in, home and goods have no serious barriers', async ({ app }) => {
   await expectNoBarriers(app, 'sign-in')
   await app.signIn()
   await expectNoBarriers(app, 'home')
-  await app.open('eventmenu.goodList')
+  await app.open('eventmenu.storeTab')
   await expectNoBarriers(app, 'goods list')
   await app.open('eventmenu.goodScanMain', { code: GOODS.water.id })
   await expectNoBarriers(app, 'goods detail')
@@ -58,10 +58,12 @@ test('orders, clients and money have no serious barriers', async ({ app }) => {
   await expectNoBarriers(app, 'money window')
 })
 
-test('Tab walks a long list in order, Enter opens a row, and Escape leads back', async ({ app }) => {
+test('Tab walks a long list in order, Enter opens a row, and Escape leads back', async ({
+  app,
+}) => {
   const { keyboard } = app.page
   await app.signIn()
-  await app.open('eventmenu.goodList')
+  await app.open('eventmenu.storeTab')
   await app.screen.getByRole('listitem').first().getByRole('button').focus()
   for (let row = 1; row <= 25; row++) {
     await keyboard.press('Tab')
@@ -70,10 +72,12 @@ test('Tab walks a long list in order, Enter opens a row, and Escape leads back',
   await keyboard.press('Enter')
   await app.expectState('eventmenu.goodScanMain')
   await keyboard.press('Escape')
-  await app.expectState('eventmenu.goodList')
+  await app.expectState('eventmenu.storeTab')
 })
 
-test("a window holds the focus and gives it back, and Back takes a line's figure", async ({ app }) => {
+test("a window holds the focus and gives it back, and Back takes a line's figure", async ({
+  app,
+}) => {
   const { keyboard } = app.page
   await startMemberSale(app)
   const quantity = button(lineOf(app, /矿泉水/), '数量')

@@ -1,8 +1,9 @@
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
+import { button as buttonIn } from '../support/controls'
 import { expect, test } from '../support/test'
 
-const button = (app: App, name: string) => app.screen.getByRole('button', { name, exact: true })
+const button = (app: App, name: string) => buttonIn(app.screen, name)
 const shortcutNames = (app: App) => app.screen.locator('.shortcut__name')
 
 function storeShortcuts(app: App, account: keyof typeof ACCOUNTS, mobileHomeCfg: string | null) {

@@ -34,6 +34,15 @@ test('in a browser, the codes of a keyboard scanner arrive one by one', async ({
   await expect(trialCodes(app)).toHaveText(['SN-0001', '6901234567892', '6901234567892'])
 })
 
+test('in a browser, a sample code is tapped in place of a scan', async ({ app }) => {
+  await signInAndOpenSale(app)
+  await tap(app.screen, /扫/)
+  const samples = app.page.getByRole('group', { name: '示例条码' })
+  await expect(samples.getByRole('button')).toHaveText(['薯片 1袋', '矿泉水 1箱', '未知条码'])
+  await tap(samples, '矿泉水 1箱')
+  await expect(app.page.locator('.screen--shown')).toContainText('45.00')
+})
+
 test('a scanner is paired, reads, and is found again at the next start', async ({ app, page }) => {
   await page.addInitScript(installFakePhone, PHONE)
   await app.signIn()

@@ -13,5 +13,7 @@ const SAMPLES = [
 /** A piece, a box and a code that no goods has, each for as long as its label is true. */
 export function sampleBarcodes({ db }: OpenCall): SampleCode[] {
   const isInUse = (code: string) => !!db.get('SELECT 1 FROM goodsUnits WHERE barCode = ?', code)
-  return SAMPLES.filter(({ code, isKnown }) => isInUse(code) === isKnown).map(({ label, code }) => ({ label, code }))
+  return SAMPLES.filter(({ code, isKnown }) => isInUse(code) === isKnown).map(
+    ({ label, code }) => ({ label, code }),
+  )
 }

@@ -10,7 +10,8 @@ it.each([
   const { copyByClipBoard } = await import('./copyByClipBoard')
   await copyByClipBoard('')
   await copyByClipBoard('纯棉', '商品简介')
-  expect(phone.callsOf('Clipboard.copy')).toEqual([['纯棉']])
+  await copyByClipBoard(0)
+  expect(phone.callsOf('Clipboard.copy')).toEqual([['纯棉'], ['0']])
   await vi.waitFor(() => expect(phone.callsOf('Toast.show')[0]?.[0]).toBe(message))
 })
 

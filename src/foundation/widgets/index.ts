@@ -3,6 +3,7 @@ export { default as ChoiceRow } from './chooser/ChoiceRow.vue'
 export { chooseMany, chooseOne, chooseOption, choosePaged } from './chooser/choose'
 export type { Chooser } from './chooser/chooserCtrl'
 export { matchesKeyword, type Option } from './chooser/option'
+export { default as TabStrip } from './chooser/TabStrip.vue'
 export { default as TreeList } from './chooser/TreeList.vue'
 export { chooseEntry, type EntryChoice } from './dictionary/chooseEntry'
 export {

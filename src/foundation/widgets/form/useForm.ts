@@ -72,6 +72,13 @@ export function useRowProblem(row: CheckedRow) {
 export const isLocked = ({ disabled, right }: FieldProps) => disabled || !getUserAccResource(right)
 
 /** The part of a field's properties that its row takes. */
-export function rowProps({ label, hint, required, disabled, right, toasts }: FieldProps): FieldProps {
+export function rowProps({
+  label,
+  hint,
+  required,
+  disabled,
+  right,
+  toasts,
+}: FieldProps): FieldProps {
   return { label, hint, required, disabled, right, toasts }
 }

@@ -4,9 +4,12 @@ import { tabStops } from '@/foundation/platform/keyboardControl'
 export function tabInRowOrder(event: KeyboardEvent): void {
   const { target, currentTarget: track, shiftKey: isBackward } = event
   if (!(target instanceof Element && track instanceof Element)) return
-  const indexOf = (stop: Element) => Number(stop.closest('[data-index]')?.getAttribute('data-index'))
+  const indexOf = (stop: Element) =>
+    Number(stop.closest('[data-index]')?.getAttribute('data-index'))
   const inPage = tabStops(track)
-  const seen = [...inPage].sort((a, b) => indexOf(a) - indexOf(b) || inPage.indexOf(a) - inPage.indexOf(b))
+  const seen = [...inPage].sort(
+    (a, b) => indexOf(a) - indexOf(b) || inPage.indexOf(a) - inPage.indexOf(b),
+  )
   const position = seen.findIndex((stop) => stop === target)
   if (position < 0) return
   const next = seen[position + (isBackward ? -1 : 1)]
