@@ -13,7 +13,7 @@ import { saleArea } from './sales'
 import { sessionArea } from './session'
 
 /** One for each room, in the order of the rooms. A new shop is furnished in this order. */
-export const areas: Area[] = [
+const rooms: Area[] = [
   saveKeysArea,
   filesArea,
   sessionArea,
@@ -21,9 +21,11 @@ export const areas: Area[] = [
   companyArea,
   accountsArea,
   goodsArea,
-  printArea,
   pickerArea,
   documentsArea,
   clientsArea,
   saleArea,
 ]
+
+/** Printing comes last, as it serves the prints that the others bring. */
+export const areas = [...rooms, printArea(rooms.flatMap((room) => room.prints ?? []))]

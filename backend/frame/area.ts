@@ -97,6 +97,8 @@ export interface Area {
 /** One room's area from its parts. Their seeds run in this order. */
 export function joinAreas(...parts: Area[]): Area {
   return {
+    // What a room above the frame has added to `Area` comes from one part at most.
+    ...Object.assign({}, ...parts),
     schema: parts.map((part) => part.schema ?? '').join('\n'),
     settings: Object.assign({}, ...parts.map((part) => part.settings)),
     seed: (db, options) => parts.forEach((part) => part.seed?.(db, options)),

@@ -7,6 +7,7 @@ import { type Call, endpoint, requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
 import { buildCommands } from './commands'
+import type { Print } from './prints'
 
 const boundPrinter = (db: Database, deviceId: string) =>
   db.get<CloudPrinter>('SELECT * FROM cloudPrinters WHERE deviceId = ?', deviceId) ??
@@ -46,7 +47,7 @@ const OPERATIONS = new Map<string, (call: Call) => object>([
   ['remove', removePrinter],
 ])
 
-export const cloudEndpoints = [
+export const cloudEndpoints = (prints: Print[]) => [
   endpoint('/cloudprint/printer/zel/operatePrinter.ac', (call) => {
     const operate = OPERATIONS.get(call.input.text('action')) ?? refuse('不支持的操作')
     return operate(call)
@@ -74,7 +75,7 @@ export const cloudEndpoints = [
     const { db, input } = call
     const { printers = [] } = input.json<{ printers?: CloudPrinter[] }>()
     if (printers.length === 0) refuse('请选择打印机')
-    const { cmdContent } = buildCommands(call)
+    const { cmdContent } = buildCommands(prints, call)
     for (const { deviceId } of printers) {
       db.insert('cloudPrintJobs', {
         printerName: boundPrinter(db, deviceId).name,

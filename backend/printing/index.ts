@@ -2,8 +2,9 @@ import type { Area } from '../frame/area'
 import { cloudEndpoints } from './cloudPrinters'
 import { configurationEndpoints } from './configuration'
 import { documentEndpoints } from './documents'
-import { linkEndpoints, shopPage } from './links'
-import { settingEndpoints } from './settings'
+import { linkEndpoints, mountLinks } from './links'
+import type { Print } from './prints'
+import { seedTemplates, settingEndpoints } from './settings'
 
 const schema = `
   -- The template is kept as JSON text, so that a save can leave the fields it does not know.
@@ -42,14 +43,15 @@ const schema = `
   );
 `
 
-export const printArea: Area = {
+export const printArea = (prints: Print[]): Area => ({
   schema,
+  seed: (db) => seedTemplates(db, prints),
   endpoints: [
-    ...configurationEndpoints,
+    ...configurationEndpoints(prints),
     ...settingEndpoints,
-    ...documentEndpoints,
-    ...cloudEndpoints,
+    ...documentEndpoints(prints),
+    ...cloudEndpoints(prints),
     ...linkEndpoints,
   ],
-  mount: (app) => void app.get('/brd/:companyId{[0-9]+}', () => shopPage('Brindle微商城')),
-}
+  mount: mountLinks,
+})

@@ -1,9 +1,12 @@
-import { openEndpoint } from '../frame/area'
+import type { Hono } from 'hono'
+import { openEndpoint, type Shops } from '../frame/area'
+import { Input } from '../frame/input'
 import { ok, refuse } from '../frame/replies'
 import { renderHelpPage } from '../session/helpPages'
+import { hasSession } from '../session/sessions'
 
 /** The ready-made codes lead to the micro-shop, which is another program. A scan is told so. */
-export const shopPage = (title: string) =>
+const shopPage = (title: string) =>
   renderHelpPage({
     title,
     introduction: '二维码可以正常识别。',
@@ -13,13 +16,6 @@ export const shopPage = (title: string) =>
 export const linkEndpoints = [
   openEndpoint('/brd/static/view', () => shopPage('电子小票')),
   openEndpoint('/bms/zel/jump.ac', () => shopPage('商品相册')),
-
-  // The service that shortens links, which a QR code on narrow paper could not hold.
-  openEndpoint('/share/shorten', ({ db, input, origin }) => {
-    const longUrl = input.text('longUrl')
-    if (!/^https?:\/\//.test(longUrl) || !URL.canParse(longUrl)) refuse('链接不正确')
-    return ok(`${origin}/share/s?id=${db.insert('shortLinks', { longUrl })}`)
-  }),
   openEndpoint('/share/s', ({ db, input }) => {
     const longUrl = db.value<string>(
       'SELECT longUrl FROM shortLinks WHERE id = ?',
@@ -28,3 +24,19 @@ export const linkEndpoints = [
     return Response.redirect(longUrl ?? refuse('链接不存在', { status: 404 }))
   }),
 ]
+
+export function mountLinks(app: Hono, shops: Shops): void {
+  app.get('/brd/:companyId{[0-9]+}', () => shopPage('Brindle微商城'))
+
+  // One service shortens the links of both shops. A stranger cannot make it lead to another site.
+  app.on(['GET', 'POST'], '/share/shorten', async ({ req }) => {
+    const { origin, searchParams } = new URL(req.url)
+    const input = new Input(searchParams, req.header('content-type') ?? '', await req.text())
+    const longUrl = input.text('longUrl')
+    if (!/^https?:\/\//.test(longUrl) || !URL.canParse(longUrl)) refuse('链接不正确')
+    const session = req.header('ZELSessionSID')
+    const isKnown = hasSession(shops.web, session) || hasSession(shops.experience, session)
+    if (!isKnown && new URL(longUrl).origin !== origin) refuse('未登录时只能缩短本站的链接')
+    return Response.json(ok(`${origin}/share/s?id=${shops.web.insert('shortLinks', { longUrl })}`))
+  })
+}

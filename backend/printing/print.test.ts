@@ -10,7 +10,7 @@ const SAVE = '/admin/system/printTemplate/printTemplateMobileSaveOrUpdate.ac'
 
 test('a template keeps what a save does not send, and refuses an outdated save', async () => {
   const save = (template: object) =>
-    asOwner<Envelope<PrintTemplate>>(SAVE, { orderType: 1, ...template })
+    asOwner<Envelope<PrintTemplate>>(SAVE, { orderType: 21, ...template })
   const { optimisticLockVersion } = (await save({ headerText: '欢迎', param: '{}' })).object
 
   expect((await save({ optimisticLockVersion, footerText: '再见' })).object).toMatchObject({

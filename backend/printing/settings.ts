@@ -2,6 +2,7 @@ import type { PrintTemplate, QrcodeShop, UserBluetoothInfo } from '@/domain/prin
 import { endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { checkLockVersion, ok, paging, refuse, rowsPage } from '../frame/replies'
+import type { Print } from './prints'
 
 export function findTemplate(db: Database, orderType: number): PrintTemplate | undefined {
   const row = db.get<{ id: number; optimisticLockVersion: number; fields: string }>(
@@ -23,6 +24,19 @@ function storeTemplate(db: Database, orderType: number, sent: PrintTemplate): vo
     orderType,
     JSON.stringify({ ...stored, ...sent }),
   )
+}
+
+export function seedTemplates(db: Database, prints: Print[]): void {
+  for (const { orderType, chosenFields } of prints) {
+    if (!chosenFields) continue
+    const selectColumnNames = chosenFields.join(',')
+    storeTemplate(db, orderType, {
+      orderType,
+      templateType: '80mm',
+      printTimes: 1,
+      selectColumnNames,
+    })
+  }
 }
 
 export const settingEndpoints = [
@@ -50,7 +64,9 @@ export const settingEndpoints = [
   }),
 
   endpoint('/admin/system/userBluetoothInfo/getUserBluetoothInfoList.ac', ({ db, user }) => {
-    const notes = db.all<UserBluetoothInfo>('SELECT * FROM printerNotes WHERE userId = ?', user.id)
+    const sql = `
+      SELECT bluetoothId, remark, lastConnectTime, lastPairTime FROM printerNotes WHERE userId = ?`
+    const notes = db.all<UserBluetoothInfo>(sql, user.id)
     return ok(rowsPage(notes, notes.length, paging(1, notes.length)))
   }),
   endpoint(

@@ -4,6 +4,7 @@ import { homeTextileEndpoints } from './homeTextile'
 import { noteEndpoints, notesSchema } from './notes'
 import { orderEndpoints } from './orderEndpoints'
 import { priceEndpoints } from './priceEndpoints'
+import { printEndpoints, salePrints } from './prints'
 import { promotionsSchema } from './promotions'
 import { seedFixedSales } from './seed/fixedSales'
 import { seedLongLedger } from './seed/longLedger'
@@ -30,7 +31,9 @@ export const saleArea: Area = {
     seedFixedSales(db)
     if (ledgerEntries) seedLongLedger(db, ledgerEntries)
   },
+  prints: salePrints,
   endpoints: [
+    ...printEndpoints,
     ...orderEndpoints,
     ...priceEndpoints,
     ...afterSaleEndpoints,

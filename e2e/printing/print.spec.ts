@@ -53,7 +53,7 @@ test('a changed template and code show in the preview and on paper, as text', as
   const sn = snOf(app, 'yesterday')
   await openList(app, sn)
   await tap(app, '打印预览')
-  expect(await readPaper(app.window.getByRole('article'))).toContain('条码：')
+  expect(await readPaper(app.window.getByRole('article'))).not.toContain('条码：')
   await app.pressBack()
 
   await openSettings(app)
@@ -83,7 +83,8 @@ test('a changed template and code show in the preview and on paper, as text', as
   await tap(app, '打印预览')
   const preview = await readPaper(app.window.getByRole('article'))
   expect(preview).toMatch(/^<b>国华<\/b>送货单\n[^]*\n-{32}\n[^]*扫码付款$/)
-  expect(preview).not.toMatch(/条码：|扫码查看商品/)
+  expect(preview).toContain('条码：')
+  expect(preview).not.toContain('扫码查看商品')
   await expect(app.window.getByRole('img', { name: '/share/s?id=' })).toBeVisible()
   await app.pressBack()
 

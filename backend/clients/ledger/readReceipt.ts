@@ -1,9 +1,6 @@
 import type { MoneyRecord, OpenOrder, ReceiptWithOrders } from '@/domain/ledger/types'
-import type { PrintableReceipt } from '@/domain/printing/types'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
-import { readClient } from '../../books/clients'
 import { readDocument } from '../../books/documents'
-import { type Call, requireRight } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
 import { RECORD_COLUMNS } from '../../ledger/ledger'
@@ -36,10 +33,4 @@ export function readRecordPictures(db: Database, documentId: number): AttachedPi
     SELECT imgId, url AS imgUrl FROM documentImages JOIN pictures ON pictures.id = imgId
     WHERE documentId = ? ORDER BY documentImages.id`
   return db.all(sql, documentId)
-}
-
-export function readPrintableReceipt({ db, user }: Call, businessSn: string): PrintableReceipt {
-  requireRight(user, 'clientFinanceManPrint')
-  const receipt = readReceiptWithOrders(db, readMoneyDocument(db, businessSn).id)
-  return { ...receipt, banlance: readClient(db, receipt.clientRecord.oppositeSideId).balance }
 }

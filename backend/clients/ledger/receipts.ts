@@ -6,7 +6,6 @@ import { ok } from '../../frame/replies'
 import {
   readMoneyDocument,
   readMoneyRecord,
-  readPrintableReceipt,
   readReceiptWithOrders,
   readRecordPictures,
 } from './readReceipt'
@@ -46,9 +45,5 @@ export const receiptEndpoints = [
     (call) => ({
       rows: readRecordPictures(call.db, namedRecord(call)),
     }),
-  ),
-
-  endpoint('/admin/inner/finance/banlance/record/clientRecordPrint.ac', (call) =>
-    ok(readPrintableReceipt(call, call.input.text('businessSn'))),
   ),
 ]

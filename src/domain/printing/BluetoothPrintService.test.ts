@@ -3,11 +3,13 @@ import { device } from '@/foundation/core/device'
 import { RequestError } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { broadcast, go, markStale, showAlert, toastShow } from '@/foundation/platform'
+import { registerRooms } from '@/foundation/platform/rooms'
 import { installPlugins, PluginError } from '@/foundation/plugins'
 import * as api from './api'
 import { autoPrint, print } from './BluetoothPrintService'
 import { getCloutPrintList, sendToPrinter } from './cloudApi'
-import { sampleOrder } from '@/features/sales/print/sampleOrder'
+import type { PrintKind } from './kinds'
+import { layOutReceipt } from './layout/receipt'
 import { rememberChannel, rememberPrinter, setAutoPrint } from './settings/deviceSettings'
 
 vi.mock('./api')
@@ -44,6 +46,14 @@ const plugin = {
 }
 installPlugins({ bluetoothPrinter: plugin })
 
+const kindOf = (orderType: number): PrintKind => ({
+  orderType,
+  countPath: '/count',
+  loadDocument: async (sn) => (context) =>
+    layOutReceipt(context, { kindName: '单据', content: [sn], total: [], hasRule: false }),
+})
+registerRooms([{ prints: [kindOf(1), kindOf(2)] }])
+
 const printer = { id: 'AA:BB', name: '柜台', bleType: 1 } as const
 const sale = { orderType: 1, sn: 'XS1' }
 
@@ -60,7 +70,6 @@ beforeEach(() => {
   localStorage.clear()
   Object.assign(device, { platform: 'android', description: '' })
   vi.mocked(api.getTemplate).mockResolvedValue({ orderType: 1, printTimes: 3 })
-  vi.mocked(api.wholesaleOrdersGetForMobilePrint).mockResolvedValue(sampleOrder(1, 0))
   vi.mocked(api.getExistPrinterByMac).mockResolvedValue({ brand: 'Jolimark' })
   vi.mocked(api.getPrintInstruct).mockResolvedValue({ object: { cmdContent: '…', printCopy: 2 } })
   vi.mocked(api.addPrintCounts).mockResolvedValue()

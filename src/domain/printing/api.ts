@@ -3,17 +3,15 @@ import {
   type CloudResult,
   diraServices,
   type Envelope,
-  RequestError,
   type RowsPage,
   type SaveTicket,
 } from '@/foundation/core/http'
+import { readDocument } from '@/foundation/core/commonDataInterface/remoteDocuments'
 import { setAliLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { PrintInstructions } from '@/foundation/plugins/printData'
 import type {
   DocumentRequest,
-  PrintableOrder,
-  PrintableReceipt,
   PrinterIdentity,
   PrintTemplate,
   QrcodeShop,
@@ -47,20 +45,10 @@ export async function saveTemplate(template: PrintTemplate, ticket: SaveTicket) 
   }
 }
 
-export async function wholesaleOrdersGetForMobilePrint(ordersSn: string): Promise<PrintableOrder> {
-  const reply = await diraServices.post<PrintableOrder | Envelope>(
-    '/admin/inner/sale/wholesaleOrdersGetForMobilePrint.ac',
-    undefined,
-    { ...quiet, params: { ordersSn, enableColumns: '' } },
-  )
-  if ('order' in reply) return reply
-  throw new RequestError('refused', { status: 200, body: reply })
-}
-
-export async function clientRecordPrint(businessSn: string): Promise<PrintableReceipt> {
-  const path = '/admin/inner/finance/banlance/record/clientRecordPrint.ac'
-  const options = { ...quiet, params: { businessSn } }
-  return accepted(await diraServices.post<Envelope<PrintableReceipt>>(path, undefined, options))
+/** A made-up document, in the form of the back end's reply for its kind. */
+export function getPreviewSample<Reply>(kind: string): Promise<Reply> {
+  const folder = `${ServerConfig.cdnServer}/res/business/download/zel/appPrintPreviewData`
+  return readDocument(`${folder}/${kind}/all.json`)
 }
 
 export async function addPrintCounts(path: string, orderSn: string): Promise<void> {

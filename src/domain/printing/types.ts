@@ -1,7 +1,3 @@
-import type { UnitRate } from '@/foundation/core/numbers/units'
-import type { ReceiptWithOrders } from '@/domain/ledger/types'
-import type { CombinedPay, OrderGood, OrderSerialNo, SaleOrder } from '@/features/sales/types'
-
 export type PaperSize = '58mm' | '80mm' | '110mm' | 'ep-basic'
 
 /** How a dot-matrix sheet is divided. */
@@ -49,6 +45,8 @@ export interface PrintTemplate {
 export interface PrintField {
   name: string
   cnName: string
+  /** One of the company's own, which the app adds to the maker's list. */
+  isGoodsAttribute?: boolean
 }
 
 export interface QrCodeSetting {
@@ -131,46 +129,6 @@ export interface DocumentRequest {
   orderQrcode: OrderQrcode
   orderDetailIds?: number[]
   clientRecordDTO?: ClientRecordDTO
-}
-
-type LineFacts = 'id' | 'goodsSn' | 'goodName' | 'specs' | 'barCode' | 'remark' | 'batchSn' | 'type'
-type LineFigures = 'unitQuantity' | 'quantity' | 'price' | 'discount' | 'truePrice' | 'trueAmount'
-
-export interface PrintableLine extends Pick<
-  OrderGood,
-  LineFacts | LineFigures | 'unit' | 'mainUnitName' | 'isGift'
-> {
-  units: UnitRate[]
-  mainUnitPrice: number
-  /** The values of the company's custom attributes, by their column names. */
-  attributes: Record<string, string>
-}
-
-type HeaderFacts = 'ordersSn' | 'itemType' | 'state' | 'businessTime' | 'remark'
-type HeaderNames = 'clientName' | 'depotName' | 'salerName' | 'handlerName' | 'otherAccountItemName'
-type HeaderTotals =
-  'totalQuantity' | 'totalAmount' | 'totalInvoiceAmount' | 'alreadyPaid' | 'receiptFinished'
-type HeaderExtras = 'otherCost' | 'wipeZero' | 'promotionAmount' | 'couponPromotionAmount'
-
-/** A sale order or return with all that its paper can show. */
-export interface PrintableOrder {
-  order: Pick<SaleOrder, HeaderFacts | HeaderNames | HeaderTotals | HeaderExtras> & {
-    cellPhone?: string
-    /** The client's balance before this order. Above 0 is a debt. */
-    beforeBalance?: number
-    /** The order's electronic receipt. */
-    orderURL?: string
-  }
-  orderGood: PrintableLine[]
-  saleCombinedPays: Pick<CombinedPay, 'accountName' | 'amount'>[]
-  serialNos: Pick<OrderSerialNo, 'ordersDtId' | 'serialNo'>[]
-  /** The client's account today. An anonymous client has none. */
-  extraData?: { banlance: number; score: number }
-}
-
-/** A client's receipt or deposit, with her balance today. */
-export interface PrintableReceipt extends ReceiptWithOrders {
-  banlance: number
 }
 
 export interface PrintKindConfig {

@@ -1,3 +1,4 @@
+import { OrderType } from '@/foundation/core/constants/orderType'
 import type { Room } from '@/foundation/platform'
 import type { Client, ClientPointRule, ClientTag } from './types'
 
@@ -94,4 +95,15 @@ export default {
       ...ofHerMoney,
     },
   },
+  prints: [
+    {
+      orderType: OrderType.clientDebtBilling,
+      loadSample: async () => (await import('./print/clientPrints')).layOutSampleStatement,
+    },
+    {
+      orderType: OrderType.receiptOrder,
+      loadDocument: async (sn) => (await import('./print/clientPrints')).loadReceipt(sn),
+      loadSample: async () => (await import('./print/clientPrints')).loadSampleReceipt(),
+    },
+  ],
 } satisfies Room

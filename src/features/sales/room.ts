@@ -1,3 +1,4 @@
+import { OrderType } from '@/foundation/core/constants/orderType'
 import type { Room } from '@/foundation/platform'
 import { rerouteHomeTextileOrders, type SubAppEntry } from './homeTextile/homeTextile'
 import { SALE, SALE_RETURN } from './orderKinds'
@@ -62,5 +63,13 @@ export default {
     },
   },
   documentKinds: [SALE, SALE_RETURN],
+  prints: [OrderType.saleOrder, OrderType.saleReturnOrder].map((orderType) => ({
+    orderType,
+    loadDocument: async (sn) => (await import('./print/salePrint')).loadDocument(sn, orderType),
+    loadSample: async () => (await import('./print/salePrint')).loadSample(orderType),
+    countPath: '/admin/inner/sale/addPrintCounts.ac',
+    hasAutoPrint: true,
+    hasGoodsAttributes: true,
+  })),
   interceptors: [rerouteHomeTextileOrders],
 } satisfies Room

@@ -1,8 +1,8 @@
 import { withProgress } from '@/foundation/services'
-import { broadcast, showAlert, toastShow, withSpinner } from '@/foundation/platform'
+import { broadcast, markStale, showAlert, toastShow, withSpinner } from '@/foundation/platform'
 import { addPrintCounts } from '../api'
 import { type BatchSummary, runBatch } from '../route/runBatch'
-import { DOCUMENT_KINDS } from '../source/documentKinds'
+import { printKindOf } from '../kinds'
 import type { PrintJob } from '../types'
 import type { Send } from './senders'
 
@@ -26,7 +26,7 @@ export const CLOUD_VOICE: Voice = {
 
 /** The paper is out, so a count that is lost is not worth a message. */
 async function setPrintCounts(sn: string, orderType: number): Promise<void> {
-  const path = DOCUMENT_KINDS[orderType]?.countPath
+  const path = printKindOf(orderType)?.countPath
   if (!path) return
   await addPrintCounts(path, sn).catch(() => undefined)
   broadcast('refreshSaleOrderPrintCounts', { sn })
@@ -54,7 +54,7 @@ async function printBatch(orderSns: string[], orderType: number, send: Send, voi
       onProgress: (place) => report((place - 1) / orderSns.length, progressText(place)),
     }),
   )
-  void Promise.all(counting).then(DOCUMENT_KINDS[orderType]?.afterBatch)
+  void Promise.all(counting).then(() => markStale('documents'))
   void showAlert(summary.refusal?.message ?? voice.summary(orderSns.length, summary))
   return summary.successNumber > 0 && !summary.refusal
 }

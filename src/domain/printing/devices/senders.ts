@@ -37,23 +37,23 @@ function catchingFailures(send: Send, failedRequest = DATA_FAILED): Send {
 }
 
 /** A receipt that the app lays out goes to the printer once, with the number of copies. */
-function laidOutByApp(orderType: number, print: BluetoothPrinter['print'], brand = ''): Send {
+function laidOutByApp(job: PrintJob, print: BluetoothPrinter['print'], brand = ''): Send {
   const isJolimark = brand.toUpperCase() === 'JOLIMARK' || brand.includes('映美')
   const mark = (element: PrintElement, index: number) =>
     isJolimark && index === 0 ? { ...element, printerBrand: 'JOLIMARK' } : element
   return catchingFailures(async (orderSn) => {
-    const data = await getPrintData(orderSn, orderType)
+    const data = await getPrintData(orderSn, job)
     if (!data?.elements.length) return NO_DATA
     return { result: 'printed', message: await print(data.elements.map(mark), String(data.copies)) }
   })
 }
 
-export function printByOrderData({ orderType }: PrintJob, { plugin, identity }: Connection): Send {
-  return laidOutByApp(orderType, (data, times) => plugin.print(data, times), identity.brand)
+export function printByOrderData(job: PrintJob, { plugin, identity }: Connection): Send {
+  return laidOutByApp(job, (data, times) => plugin.print(data, times), identity.brand)
 }
 
-export function printOnInnerPrinter({ orderType }: PrintJob, plugin: BluetoothPrinter): Send {
-  return laidOutByApp(orderType, (data, times) => plugin.innerPrint(data, times))
+export function printOnInnerPrinter(job: PrintJob, plugin: BluetoothPrinter): Send {
+  return laidOutByApp(job, (data, times) => plugin.innerPrint(data, times))
 }
 
 /** Commands that the server builds go once for each copy. One refused copy fails the order. */

@@ -21,6 +21,9 @@ export interface PrintContext extends TemplateSettings {
   hasBorder?: boolean
 }
 
+/** Lays out a document that has been read, once its template is there too. */
+export type LayOut = (context: PrintContext) => PrintElement[]
+
 /** What differs from one kind of document to the next. Each list holds lines that fit. */
 interface ReceiptParts {
   /** Stands under the company's name where the template has no title. */
@@ -29,7 +32,7 @@ interface ReceiptParts {
   total: string[]
   /** Whether a rule sets the totals off. */
   hasRule: boolean
-  remark?: string
+  remark?: string | null
   orderURL?: string
 }
 
@@ -48,10 +51,14 @@ export function printTime(time: number, pattern = 'yyyy-MM-dd hh:mm:ss'): string
 }
 
 /** A label and its value. Without a value it is not printed. */
-export type Entry = [label: string, value: string | false | undefined]
+export type Entry = [label: string, value: string | false | null | undefined]
 
 /** "上次欠款" for a balance above 0, "上次余额" for any other. */
-export function printBalance(context: PrintContext, when: string, balance?: number | false): Entry {
+export function printBalance(
+  context: PrintContext,
+  when: string,
+  balance?: number | false | null,
+): Entry {
   if (typeof balance !== 'number') return [when, false]
   return [when + (balance > 0 ? '欠款' : '余额'), printMoney(context, Math.abs(balance))]
 }
@@ -79,7 +86,7 @@ function getFooter({ width, isUserConfig, footerText, defaultFooter }: PrintCont
   return wrap(width, isUserConfig ? footerText : defaultFooter)
 }
 
-function getRemarkAndFooter(context: PrintContext, remark?: string): string[] {
+function getRemarkAndFooter(context: PrintContext, remark?: string | null): string[] {
   const { width, prints } = context
   return [
     ...(prints('remark') && remark ? ['', ...wrap(width, `备注：${remark}`)] : []),

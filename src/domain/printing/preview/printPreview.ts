@@ -20,9 +20,9 @@ async function preview(
 }
 
 /** Shows the paper of a job; of a batch, that of its first order. */
-export async function printPreview({ sn, orderType }: PrintJob): Promise<void> {
-  const [first] = [sn].flat()
-  if (first) await preview(getPrintData(first, orderType), '数据加载异常', false)
+export async function printPreview(job: PrintJob): Promise<void> {
+  const [first] = [job.sn].flat()
+  if (first) await preview(getPrintData(first, job), '数据加载异常', false)
 }
 
 export function previewTemplate(template: PrintTemplate): Promise<void> {

@@ -11,7 +11,7 @@ import { isServerBuilt } from '../route/chooseRoute'
 import { isAutoPrint, printBorder, printTimes, setAutoPrint } from '../settings/deviceSettings'
 import { getPrintFields, getPrintModeConfigs } from '../settings/printConfigs'
 import { carriesQrCodes, getQrCodeSetting, hasOrderCode } from '../settings/qrCodeStore'
-import { DOCUMENT_KINDS } from '../source/documentKinds'
+import { printKindOf } from '../kinds'
 import type { PrintTemplate } from '../types'
 import { draftOf, hasTable, templateOf } from './templateDraft'
 
@@ -89,7 +89,7 @@ export function usePrintSettingDetail() {
 
   return {
     orderType,
-    kind: DOCUMENT_KINDS[orderType],
+    kind: printKindOf(orderType),
     setup,
     draft,
     autoPrinted,

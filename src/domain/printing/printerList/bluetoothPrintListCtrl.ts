@@ -11,7 +11,7 @@ import {
   OrderPrintType,
   rememberedPrinter,
 } from '../settings/deviceSettings'
-import { DOCUMENT_KINDS } from '../source/documentKinds'
+import { printKindOf } from '../kinds'
 import type { ChosenPrinter, CloudPrinter, PrintJob } from '../types'
 
 const CONNECTION_HELP = [
@@ -59,7 +59,7 @@ export function useBluetoothPrintList() {
     orderType: job.orderType,
     jobText: describeJob(job),
     rememberedId: rememberedPrinter(job.orderType)?.id,
-    hasPreview: !!DOCUMENT_KINDS[job.orderType]?.builder?.load,
+    hasPreview: !!printKindOf(job.orderType)?.loadDocument,
     channel,
     printOn,
     cloudPrintOn,

@@ -1,8 +1,8 @@
 import { onSessionEnd } from '@/foundation/core/appContext'
 import { getDmsDocument, getPrintConfigs } from '@/foundation/core/commonDataInterface'
-import { OrderType } from '@/foundation/core/constants/orderType'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getCustomAttributes } from '@/domain/goods/api/goods'
+import { printKindOf } from '../kinds'
 import type { BlePrinterRule } from '../route/bleRules'
 import type { PrintField, PrintKindConfig, PrintConfigs } from '../types'
 
@@ -42,14 +42,15 @@ export async function getPrintModeConfigs(): Promise<PrintKindConfig[]> {
   return ServerConfig.printModeConfigs ?? []
 }
 
-/** What an order type can print. In sales, the company's own goods attributes follow the unit. */
+/** What an order type can print. Where it has them, the company's own goods attributes follow the unit. */
 export async function getPrintFields(orderType: number): Promise<PrintField[]> {
   await loadPrintConfigs()
   const fields = ServerConfig.printConfigs?.[`mobilePrintTemplate.${orderType}`] ?? []
-  if (orderType !== OrderType.saleOrder && orderType !== OrderType.saleReturnOrder) return fields
+  if (!printKindOf(orderType)?.hasGoodsAttributes) return fields
   const attributes = (await customAttributes()).map(({ columnName, name }) => ({
     name: columnName,
     cnName: name,
+    isGoodsAttribute: true,
   }))
   return fields.flatMap((field) => (field.name === 'unit' ? [field, ...attributes] : field))
 }

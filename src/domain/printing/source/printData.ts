@@ -3,14 +3,14 @@ import { device } from '@/foundation/core/device'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { PrintElement } from '@/foundation/plugins/printData'
 import { getTemplate } from '../api'
-import type { PrintContext } from '../layout/receipt'
+import { printKindOf } from '../kinds'
+import type { LayOut, PrintContext } from '../layout/receipt'
 import { dealConfigData } from '../layout/template'
 import { printTimes } from '../settings/deviceSettings'
 import { getPrintFields } from '../settings/printConfigs'
 import { toOrderQrcode } from '../settings/qrCodeRules'
 import { getQrCodeSetting } from '../settings/qrCodeStore'
 import type { DocumentRequest, PaperSize, PrintJob, PrintTemplate } from '../types'
-import { DOCUMENT_KINDS } from './documentKinds'
 
 /** What preview and printer alike are given. */
 export interface PrintData {
@@ -37,20 +37,18 @@ async function contextOf(orderType: number, template?: PrintTemplate): Promise<P
   }
 }
 
-function build(
-  context: PrintContext,
-  layOut: (context: PrintContext) => PrintElement[],
-): PrintData {
+function build(context: PrintContext, layOut: LayOut): PrintData {
   return { elements: layOut(context), paper: context.printTpl, copies: context.printTimes }
 }
 
 /** A document laid out by its saved template. Nothing for a kind that the app cannot lay out. */
-export async function getPrintData(sn: string, orderType: number): Promise<PrintData | undefined> {
-  const builder = DOCUMENT_KINDS[orderType]?.builder
-  if (!builder?.load) return undefined
+export async function getPrintData(sn: string, job: PrintJob): Promise<PrintData | undefined> {
+  const { orderType } = job
+  const kind = printKindOf(orderType)
+  if (!kind?.loadDocument) return undefined
   const [context, layOut] = await Promise.all([
     getTemplate(orderType, { isCached: true }).then((template) => contextOf(orderType, template)),
-    builder.load(sn),
+    kind.loadDocument(sn, job),
   ])
   printTimes.set(orderType, context.printTimes)
   return build(context, layOut)
@@ -58,8 +56,8 @@ export async function getPrintData(sn: string, orderType: number): Promise<Print
 
 /** A made-up document laid out by a template that need not be saved. */
 export async function getSampleData(template: PrintTemplate): Promise<PrintData | undefined> {
-  const builder = DOCUMENT_KINDS[template.orderType]?.builder
-  return builder && build(await contextOf(template.orderType, template), builder.layOutSample)
+  const layOut = await printKindOf(template.orderType)?.loadSample?.()
+  return layOut && build(await contextOf(template.orderType, template), layOut)
 }
 
 /** Names one document of a job to the cloud, which then lays it out itself. */

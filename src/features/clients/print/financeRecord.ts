@@ -1,9 +1,7 @@
 import { sum } from '@/foundation/core/numbers/exact'
 import { numberToChinese } from '@/foundation/core/numbers/numberToChinese'
-import { isDeposit } from '@/domain/ledger/rules/moneyEntry'
-import type { OpenOrder } from '@/domain/ledger/types'
 import type { PrintElement } from '@/foundation/plugins/printData'
-import type { PrintableReceipt } from '@/domain/printing/types'
+import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
 import {
   type Entry,
   layOutFacts,
@@ -18,6 +16,38 @@ import {
 import { layOutTable } from '@/domain/printing/layout/table'
 import { getSeparatorLine } from '@/domain/printing/layout/text'
 
+interface SettledOrder {
+  ordersSn: string
+  finalAmount?: number
+  receiptAmount?: number
+}
+
+/** A client's receipt, refund or deposit as the back end gives it for printing. */
+export interface PrintableReceipt {
+  clientRecord: {
+    businessSn: string
+    createTime: number
+    businessItem: number
+    /** Below 0 for a refund. */
+    realAmount: number
+    discountAmount?: number | null
+    remark?: string | null
+    oppositeSideName?: string | null
+    handlerName?: string | null
+    accountName?: string | null
+    businessItemName?: string | null
+  }
+  receiptWholesales?: SettledOrder[] | null
+  /** Her balance today. */
+  banlance?: number | null
+}
+
+/** What settles orders or goes back is a receipt, whichever item it was booked to. */
+const isDeposit = ({ clientRecord, receiptWholesales }: PrintableReceipt) =>
+  clientRecord.businessItem === ACCOUNT_ITEM_ID.deposit &&
+  clientRecord.realAmount >= 0 &&
+  !receiptWholesales?.length
+
 function wordsOf(receipt: PrintableReceipt) {
   if (isDeposit(receipt)) return { kindName: '充值明细', amount: '充值金额', discount: '赠送金额' }
   const amount = receipt.clientRecord.realAmount < 0 ? '本次退款' : '本次收款'
@@ -30,18 +60,18 @@ function headerOf({ prints }: PrintContext, { clientRecord: record }: PrintableR
     ['日期', prints('businessTime') && printTime(record.createTime, 'yyyy-MM-dd hh:mm')],
     ['客户', prints('clientName') && record.oppositeSideName],
     ['经手人', prints('handlerName') && record.handlerName],
-    ['结算账户', prints('accountName') && (record.accountName ?? undefined)],
+    ['结算账户', prints('accountName') && record.accountName],
     ['账目类型', prints('accountItem') && record.businessItemName],
   ]
 }
 
-function layOutOrders({ prints, width }: PrintContext, orders: OpenOrder[]): string[] {
+function layOutOrders({ prints, width }: PrintContext, orders: SettledOrder[]): string[] {
   if (!prints('receiptOrders') || orders.length === 0) return []
   const columns = [
-    { name: '单据金额', cell: (order: OpenOrder) => printAmount(order.finalAmount) },
-    { name: '本次核销', cell: (order: OpenOrder) => printAmount(order.receiptAmount) },
+    { name: '单据金额', cell: (order: SettledOrder) => printAmount(order.finalAmount) },
+    { name: '本次核销', cell: (order: SettledOrder) => printAmount(order.receiptAmount) },
   ]
-  const table = { name: '核销单据', title: (order: OpenOrder) => order.ordersSn, columns }
+  const table = { name: '核销单据', title: (order: SettledOrder) => order.ordersSn, columns }
   return [getSeparatorLine(width), ...layOutTable(width, table, orders)]
 }
 
@@ -73,7 +103,7 @@ export function financeRecordPrintData(
     kindName: wordsOf(receipt).kindName,
     content: [
       ...layOutFacts(width, headerOf(context, receipt)),
-      ...layOutOrders(context, receipt.receiptWholesales),
+      ...layOutOrders(context, receipt.receiptWholesales ?? []),
     ],
     hasRule: true,
     total: layOutFigures(width, totalsOf(context, receipt)),

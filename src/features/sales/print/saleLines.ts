@@ -2,9 +2,9 @@ import { groupBy } from '@/foundation/core/collections/collections'
 import { sumBy, toBig } from '@/foundation/core/numbers/exact'
 import { getBytesLength } from '@/foundation/core/text/texts'
 import { splitIntoUnits, type UnitCount } from '@/foundation/core/numbers/units'
-import type { PrintableLine, PrintableOrder } from '@/domain/printing/types'
 import { printAmount, type PrintContext, printMoney } from '@/domain/printing/layout/receipt'
 import { type Column, layOutTable } from '@/domain/printing/layout/table'
+import type { PrintableLine, PrintableOrder } from './printableOrder'
 
 const printNumber = (value: number) => toBig(value).toFixed()
 
@@ -64,14 +64,18 @@ function unitNotesOf(context: PrintContext, line: PrintableLine) {
   return {
     换算: converted !== printNumber(line.unitQuantity) + line.unit && converted,
     主单位: prints('mainUnit') && isOtherUnit && line.mainUnitName,
-    主单位售价: prints('mainUnitPrice') && isOtherUnit && printMoney(context, line.mainUnitPrice),
+    主单位售价:
+      prints('mainUnitPrice') &&
+      isOtherUnit &&
+      line.mainUnitPrice !== undefined &&
+      printMoney(context, line.mainUnitPrice),
   }
 }
 
-function notesOf(context: PrintContext, line: PrintableLine, serialNos: string[]): string[] {
+function notesOf(context: PrintContext, line: PrintableLine): string[] {
   const { prints, fields } = context
   const attributes = fields
-    .filter(({ name }) => prints(name))
+    .filter(({ name, isGoodsAttribute }) => isGoodsAttribute && prints(name))
     .map(({ name, cnName }) => [cnName, line.attributes[name]] as const)
   const labelled = (notes: (readonly [string, unknown])[]) =>
     notes.filter(([, value]) => value).map(([label, value]) => `${label}：${value}`)
@@ -83,16 +87,13 @@ function notesOf(context: PrintContext, line: PrintableLine, serialNos: string[]
       ['条码', prints('barCode') && line.barCode],
       ...attributes,
       ['批次', prints('batchSn') && line.batchSn],
-      ['序列号', prints('serialNo') && serialNos.join('、')],
+      ['序列号', prints('serialNo') && line.serialNos.join('、')],
       ['备注', prints('goodsRemark') && line.remark],
     ]),
   ]
 }
 
 export function layOutSaleLines(context: PrintContext, printable: PrintableOrder): string[] {
-  const serialNos = groupBy(printable.serialNos, ({ ordersDtId }) => ordersDtId)
-  const serialNosOf = ({ id }: PrintableLine) =>
-    (serialNos.get(id) ?? []).map(({ serialNo }) => serialNo)
   // In a return, goods that are sold are given in exchange.
   const markOf = ({ type }: PrintableLine) => (type === printable.order.itemType ? '' : '[换]')
   return layOutTable(
@@ -101,9 +102,9 @@ export function layOutSaleLines(context: PrintContext, printable: PrintableOrder
       name: '商品',
       title: (line) => markOf(line) + titleOf(context, line),
       columns: columnsOf(context),
-      notes: (line) => notesOf(context, line, serialNosOf(line)),
+      notes: (line) => notesOf(context, line),
       isRuled: context.hasBorder,
     },
-    printable.orderGood,
+    printable.lines,
   )
 }

@@ -2,9 +2,10 @@ import { describe, expect, test } from 'vitest'
 import { getBytesLength } from '@/foundation/core/text/texts'
 import type { PrintElement } from '@/foundation/plugins/printData'
 import { emptySetting } from '@/domain/printing/settings/qrCodeRules'
-import type { PrintableOrder, PrintTemplate } from '@/domain/printing/types'
+import type { PrintTemplate } from '@/domain/printing/types'
 import { ORDER_CODE } from '@/domain/printing/layout/qrCodes'
 import type { PrintContext } from '@/domain/printing/layout/receipt'
+import { type PrintableOrder, toPrintableOrder } from './printableOrder'
 import { saleOrderPrintData } from './saleOrder'
 import { sampleOrder } from './sampleOrder'
 import { dealConfigData } from '@/domain/printing/layout/template'
@@ -19,7 +20,7 @@ function contextOf(template?: Partial<PrintTemplate>): PrintContext {
     currencySymbol: '¥',
     defaultFooter: 'TavrelCorvio iOS版',
     now: NOON,
-    fields: [{ name: 'origin', cnName: '产地' }],
+    fields: [{ name: 'origin', cnName: '产地', isGoodsAttribute: true }],
   }
 }
 
@@ -39,8 +40,8 @@ function unwieldyOrder(): PrintableOrder {
   const order = sampleOrder(1, NOON)
   order.order.clientName = '内蒙古自治区呼伦贝尔市新巴尔虎左旗嵯岗镇农牧民供销合作联合社第二门市部'
   order.order.remark = `🙂${'W'.repeat(120)}\n第二行`
-  order.order.totalInvoiceAmount = 1234567890.12
-  Object.assign(order.orderGood[0]!, {
+  order.order.amountDue = 1234567890.12
+  Object.assign(order.lines[0]!, {
     goodName: '特级初榨橄榄油礼盒装 Extra Virgin 750ml×2 西班牙原装进口中秋限定款',
     unitQuantity: 12345.678,
     price: 123456.7891,
@@ -53,8 +54,8 @@ function unwieldyOrder(): PrintableOrder {
 describe('a sale order', () => {
   test('prints every field on 80 mm without a template', () => {
     const order = sampleOrder(1, NOON)
-    order.orderGood[0]!.attributes.origin = '千岛湖'
-    order.serialNos = ['SN1', 'SN2'].map((serialNo) => ({ serialNo, ordersDtId: 2 }))
+    order.lines[0]!.attributes.origin = '千岛湖'
+    order.lines[1]!.serialNos = ['SN1', 'SN2']
     expect(`\n${paperOf(contextOf(), order)}`).toMatchInlineSnapshot(`
       "
       华盛商行
@@ -153,21 +154,37 @@ describe('a sale order', () => {
     )
   })
 
-  test.each([
-    [{ receiptFinished: 20 }, '¥30.00'],
-    [{ receiptFinished: 50 }, undefined],
-    [{ state: 9 as const }, undefined],
-  ])('printed again after %o names the debt %s', (change, debt) => {
-    const order = sampleOrder(1, NOON)
-    Object.assign(order.order, change)
-    expect(paperOf(contextOf(), order).match(/本单欠款 +(\S+)/)?.[1]).toBe(debt)
+  test('printed again after a payment says which debt is which', () => {
+    const order = { ...sampleOrder(1, NOON), account: { balance: -20, score: 0 } }
+    expect(paperOf(contextOf(), order)).toMatch(
+      /\[开单时]\n本单欠款 +¥50.00\n上次欠款 +¥300.00\n\[截至2025-03-08 12:00]\n累计余额 +¥20.00/,
+    )
+    order.order.state = 9
+    expect(paperOf(contextOf(), order)).not.toContain('本单欠款')
+  })
+
+  test('prints from a bare reply, with the serial numbers of a goods item once', () => {
+    const line = { goodsSn: 'A', goodName: '水', type: 1, mainUnitName: '瓶', remark: null }
+    const reply = {
+      order: { trueTotalAmount: -100, otherCost: 5, wipeZero: 0.5, clientName: null },
+      orderGood: [
+        { ...line, unit: '箱', rate: 24, unitQuantity: 2, trueAmount: 96 },
+        { ...line, unit: '瓶', unitQuantity: 2, trueAmount: 4 },
+      ],
+      saleCombinedPays: null,
+    }
+    const order = toPrintableOrder(reply, 1, [{ goodsSn: 'A', serialNo: 'SN1' }])
+    const text = paperOf(contextOf(), order)
+    expect(text).toMatch(/合计数量 +50瓶\n商品金额 +¥100.00[^]*应收金额 +¥104.50/)
+    expect(text.match(/SN1/g)).toHaveLength(1)
+    expect(text).not.toMatch(/null|undefined|NaN|主单位售价|日期|累计/)
   })
 
   test('hands the printer no control character from a name', () => {
     const order = sampleOrder(1, NOON)
     order.order.clientName = '甲\u001bp\u0000'
-    order.orderGood[0]!.unit = '箱\u001d'
-    order.orderGood[0]!.goodName = '水\u001b@'
+    order.lines[0]!.unit = '箱\u001d'
+    order.lines[0]!.goodName = '水\u001b@'
     expect(paperOf(contextOf(), order).replace(/\n/g, '')).not.toMatch(/\p{Cc}/u)
   })
 
@@ -191,7 +208,7 @@ describe('a sale order', () => {
 
   test('of 300 lines is laid out in less than 100 ms', () => {
     const order = unwieldyOrder()
-    order.orderGood = Array.from({ length: 300 }, (_, id) => ({ ...order.orderGood[id % 2]!, id }))
+    order.lines = Array.from({ length: 300 }, (_, id) => order.lines[id % 2]!)
     // The processor's time, which other work on the machine does not lengthen.
     const timeOneRun = () => {
       const before = process.cpuUsage()
@@ -203,7 +220,7 @@ describe('a sale order', () => {
 })
 
 test('a return names what is paid back, and an anonymous client has no balance', () => {
-  const text = paperOf(contextOf(), { ...sampleOrder(2, NOON), extraData: undefined })
+  const text = paperOf(contextOf(), { ...sampleOrder(2, NOON), account: undefined })
   expect(text).toMatch(/销售退货单[^]*应退金额 +¥200.00[^]*实退金额 +¥150.00/)
   expect(text).not.toMatch(/上次|累计/)
 })

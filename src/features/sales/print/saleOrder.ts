@@ -1,9 +1,9 @@
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { toBig } from '@/foundation/core/numbers/exact'
 import { numberToChinese } from '@/foundation/core/numbers/numberToChinese'
+import { DATE_MINUTE } from '@/foundation/core/time/dates'
 import type { PrintElement } from '@/foundation/plugins/printData'
 import { ORDER_STATE } from '@/domain/documents/types'
-import type { PrintableOrder } from '@/domain/printing/types'
 import {
   type Entry,
   layOutFacts,
@@ -14,6 +14,7 @@ import {
   printMoney,
   printTime,
 } from '@/domain/printing/layout/receipt'
+import type { PrintableOrder } from './printableOrder'
 import { layOutSaleLines, printConverted } from './saleLines'
 import { getSeparatorLine } from '@/domain/printing/layout/text'
 
@@ -28,18 +29,21 @@ function headerOf({ prints }: PrintContext, { order }: PrintableOrder): Entry[] 
   return [
     ['单号', prints('ordersSn') && order.ordersSn],
     ['状态', STATE_NAMES[order.state]],
-    ['日期', prints('businessTime') && printTime(order.businessTime, 'yyyy-MM-dd hh:mm')],
+    [
+      '日期',
+      prints('businessTime') && !!order.businessTime && printTime(order.businessTime, DATE_MINUTE),
+    ],
     ['客户', prints('clientName') && order.clientName],
-    ['电话', prints('contactNumber') && order.cellPhone],
+    ['电话', prints('contactNumber') && order.contactNumber],
     ['业务员', prints('salerName') && order.salerName],
     ['开单人', prints('handlerName') && order.handlerName],
     ['仓库', prints('depotName') && order.depotName],
   ]
 }
 
-function quantitiesOf(context: PrintContext, { order, orderGood }: PrintableOrder): Entry[] {
+function quantitiesOf(context: PrintContext, { order, lines }: PrintableOrder): Entry[] {
   const { prints } = context
-  const converted = printConverted(context, orderGood)
+  const converted = printConverted(context, lines)
   const total = prints('totalQuantityUnitConvert')
     ? converted
     : toBig(order.totalQuantity).toFixed()
@@ -63,30 +67,40 @@ function adjustmentsOf(context: PrintContext, { order }: PrintableOrder): Entry[
   ]
 }
 
-function totalsOf(context: PrintContext, printable: PrintableOrder): Entry[] {
+function paymentsOf(context: PrintContext, printable: PrintableOrder): Entry[] {
   const { prints } = context
-  const { order, saleCombinedPays, extraData } = printable
-  const [due, paid, open] = isReturn(printable)
-    ? ['应退金额', '实退金额', '本单未退']
-    : ['应收金额', '实收金额', '本单欠款']
-  const unpaid = toBig(order.totalInvoiceAmount)
-    .minus(order.alreadyPaid)
-    .minus(order.receiptFinished)
-  const isOpen = order.state !== ORDER_STATE.revoked && unpaid.gt(0)
-  const payments = saleCombinedPays.filter(({ amount }) => amount && prints('accountName'))
+  const { order, pays } = printable
+  const [due, paid] = isReturn(printable) ? ['应退金额', '实退金额'] : ['应收金额', '实收金额']
+  const payments = pays.filter((pay) => pay.amount && pay.accountName && prints('accountName'))
   return [
-    [due, prints('trueTotalAmount') && printMoney(context, order.totalInvoiceAmount)],
-    ['大写', prints('totalAmountCN') && numberToChinese(order.totalInvoiceAmount)],
+    [due, prints('trueTotalAmount') && printMoney(context, order.amountDue)],
+    ['大写', prints('totalAmountCN') && numberToChinese(order.amountDue)],
     [paid, prints('alreadyPaid') && printMoney(context, order.alreadyPaid)],
     ...payments.map((pay): Entry => [`  ${pay.accountName}`, printMoney(context, pay.amount)]),
-    [
-      '已核销',
-      prints('thisDebt') && !!order.receiptFinished && printMoney(context, order.receiptFinished),
-    ],
+  ]
+}
+
+/** Once the client's account has moved on, the debts no longer add up, and each says when it held. */
+function layOutDebts(context: PrintContext, printable: PrintableOrder): string[] {
+  const { prints, width } = context
+  const { order, account } = printable
+  const unpaid = toBig(order.amountDue).minus(order.alreadyPaid)
+  const isOpen = order.state !== ORDER_STATE.revoked && unpaid.gt(0)
+  const open = isReturn(printable) ? '本单未退' : '本单欠款'
+  const then = layOutFigures(width, [
     [open, prints('thisDebt') && isOpen && printMoney(context, unpaid)],
-    printBalance(context, '上次', prints('lastDebt') && extraData && (order.beforeBalance ?? 0)),
-    printBalance(context, '累计', prints('accumulateDebt') && extraData?.banlance),
-    ['客户积分', prints('clientScore') && !!extraData?.score && String(extraData.score)],
+    printBalance(context, '上次', prints('lastDebt') && account && order.beforeBalance),
+  ])
+  const today = layOutFigures(width, [
+    printBalance(context, '累计', prints('accumulateDebt') && account?.balance),
+    ['客户积分', prints('clientScore') && !!account?.score && String(account.score)],
+  ])
+  const after = unpaid.times(isReturn(printable) ? -1 : 1).plus(order.beforeBalance)
+  if (!account || after.eq(account.balance)) return [...then, ...today]
+  const under = (heading: string, lines: string[]) => (lines.length ? [heading, ...lines] : [])
+  return [
+    ...under('[开单时]', then),
+    ...under(`[截至${printTime(context.now, DATE_MINUTE)}]`, today),
   ]
 }
 
@@ -108,7 +122,10 @@ export function saleOrderPrintData(
       ...layOutFigures(width, adjustmentsOf(context, printable)),
     ],
     hasRule: context.prints('alreadyPaid'),
-    total: layOutFigures(width, totalsOf(context, printable)),
+    total: [
+      ...layOutFigures(width, paymentsOf(context, printable)),
+      ...layOutDebts(context, printable),
+    ],
     remark: printable.order.remark,
     orderURL: printable.order.orderURL,
   })

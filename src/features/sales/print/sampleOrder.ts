@@ -1,80 +1,67 @@
-import type { PrintableLine, PrintableOrder } from '@/domain/printing/types'
+import { OrderType } from '@/foundation/core/constants/orderType'
+import { type PrintableOrder, type PrintedLineReply, toPrintableOrder } from './printableOrder'
 
-function sampleLine(type: 1 | 2, line: Partial<PrintableLine>): PrintableLine {
-  return {
-    id: 1,
-    type,
+const LINES: PrintedLineReply[] = [
+  {
     goodsSn: 'A001',
     goodName: '天然矿泉水',
     specs: '550ml',
     barCode: '6901234567892',
     unit: '箱',
     mainUnitName: '瓶',
-    units: [{ unitName: '箱', rate: 24 }],
+    goodsUnitList: [
+      { unitName: '瓶', main: 1, salePrice: 2 },
+      { unitName: '箱', rate: 24 },
+    ],
+    rate: 24,
     unitQuantity: 2,
-    quantity: 48,
     price: 40,
     discount: 90,
     truePrice: 36,
     trueAmount: 72,
-    mainUnitPrice: 2,
-    isGift: 0,
-    remark: '',
-    attributes: {},
-    ...line,
-  }
-}
+  },
+  {
+    goodsSn: 'B012',
+    goodName: '薯片',
+    specs: '番茄味',
+    barCode: '6909876543213',
+    batchSn: 'P0601',
+    remark: '轻拿轻放',
+    unit: '袋',
+    goodsUnitList: [{ unitName: '箱', rate: 12 }],
+    unitQuantity: 30,
+    price: 4.45,
+    truePrice: 4.45,
+    trueAmount: 133.5,
+  },
+]
 
 /** What the preview of a template shows in place of a real order. */
-export function sampleOrder(itemType: 1 | 2, businessTime: number): PrintableOrder {
-  return {
+export function sampleOrder(orderType: number, businessTime: number): PrintableOrder {
+  const isSale = orderType === OrderType.saleOrder
+  const reply = {
     order: {
-      ordersSn: `${itemType === 1 ? 'XS' : 'XT'}00000001`,
-      itemType,
+      ordersSn: `${isSale ? 'XS' : 'XT'}00000001`,
       state: 2,
       businessTime,
       clientName: '示例客户',
-      cellPhone: '13800000000',
+      contactNumber: '13800000000',
       depotName: '总仓',
       salerName: '张三',
       handlerName: '李四',
       remark: '下午三点前送到',
-      totalQuantity: 32,
-      totalAmount: 205.5,
       couponPromotionAmount: 10,
-      promotionAmount: 0,
+      trueTotalAmount: 195.5,
       otherCost: 5,
       otherAccountItemName: '运费',
       wipeZero: 0.5,
-      totalInvoiceAmount: 200,
       alreadyPaid: 150,
-      receiptFinished: 0,
       beforeBalance: 300,
       orderURL: '示例单据',
     },
-    orderGood: [
-      sampleLine(itemType, {}),
-      sampleLine(itemType, {
-        id: 2,
-        goodsSn: 'B012',
-        goodName: '薯片',
-        specs: '番茄味',
-        barCode: '6909876543213',
-        batchSn: 'P0601',
-        remark: '轻拿轻放',
-        unit: '袋',
-        mainUnitName: '袋',
-        units: [{ unitName: '箱', rate: 12 }],
-        unitQuantity: 30,
-        quantity: 30,
-        price: 4.45,
-        discount: 100,
-        truePrice: 4.45,
-        trueAmount: 133.5,
-      }),
-    ],
+    orderGood: LINES.map((line) => ({ ...line, type: orderType })),
     saleCombinedPays: [{ accountName: '现金', amount: 150 }],
-    serialNos: [],
-    extraData: { banlance: itemType === 1 ? 350 : 250, score: 128 },
+    extraData: { banlance: isSale ? 350 : 250, clientScore: 128 },
   }
+  return toPrintableOrder(reply, orderType, [])
 }

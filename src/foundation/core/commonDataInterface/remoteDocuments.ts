@@ -7,7 +7,7 @@ import { DMS_FILES } from './dmsFiles'
 // Reading one tells the user nothing when it fails.
 
 /** The time in the address keeps every cache on the way from answering with an old copy. */
-function readDocument<Document>(address: string): Promise<Document> {
+export function readDocument<Document>(address: string): Promise<Document> {
   return sendRequest({
     method: 'GET',
     address: withQuery(address, { random: Date.now() }),

@@ -1,0 +1,27 @@
+import { offered } from '@/foundation/platform/rooms'
+import type { LayOut } from './layout/receipt'
+import type { PrintJob } from './types'
+
+/** What a room tells printing of one of its documents. Its functions load their code on demand. */
+export interface PrintKind {
+  orderType: number
+  /** Reads one document of a job. Missing where the server builds every print. */
+  loadDocument?(sn: string, job: PrintJob): Promise<LayOut>
+  /** A made-up document, for the preview of a template. */
+  loadSample?(): Promise<LayOut>
+  /** Where one more print is recorded. */
+  countPath?: string
+  /** Its editor prints after saving, when the user wants that. */
+  hasAutoPrint?: boolean
+  /** The company's own goods attributes are among its fields. */
+  hasGoodsAttributes?: boolean
+}
+
+declare module '@/foundation/platform/rooms' {
+  interface Room {
+    prints?: PrintKind[]
+  }
+}
+
+export const printKindOf = (orderType: number) =>
+  offered('prints').find((kind) => kind.orderType === orderType)
