@@ -103,6 +103,7 @@ export function joinAreas(...parts: Area[]): Area {
     settings: Object.assign({}, ...parts.map((part) => part.settings)),
     seed: (db, options) => parts.forEach((part) => part.seed?.(db, options)),
     endpoints: parts.flatMap((part) => part.endpoints ?? []),
+    sampleCodes: (call) => parts.flatMap((part) => part.sampleCodes?.(call) ?? []),
     mount: (app, shops) => parts.forEach((part) => part.mount?.(app, shops)),
   }
 }

@@ -3,7 +3,7 @@ import type { App } from '../support/app'
 import { button as buttonIn } from '../support/controls'
 import { expect, test } from '../support/test'
 
-const button = (app: App, name: string) => buttonIn(app.screen, name)
+const button = (app: App, name: string) => buttonIn(app.screen, new RegExp(`^${name}( |$)`))
 const shortcutNames = (app: App) => app.screen.locator('.shortcut__name')
 
 function storeShortcuts(app: App, account: keyof typeof ACCOUNTS, mobileHomeCfg: string | null) {

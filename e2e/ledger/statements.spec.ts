@@ -67,7 +67,7 @@ test('a renamed column and the goods’ pictures reach the PDF and the spreadshe
   await tap(app, 'Excel')
   const excel = await download(app, '分享')
   expect(excel.name).toBe('国华百货批发部-客户对账明细表.xlsx')
-  await expect(app.page.getByRole('dialog', { name: '分享' })).toContainText('文件')
+  await expect(app.page.getByRole('dialog', { name: '分享' })).toContainText(/\.xlsx\s*\d+ KB/)
   const { rows, pictureCells } = await readSpreadsheet(excel.bytes)
   expect(rows).toContainEqual(['日期', '单号', '图片', '=货品', '单位', '数量', '单价', '金额'])
   expect(rows).toContainEqual(['合计', null, null, null, null, '-1', null, '-18.90'])

@@ -3,6 +3,7 @@ import { onSessionEnd } from '@/foundation/core/appContext'
 import { onBackButton, Priority } from './backButton'
 import { keyboardHide } from './keyboard'
 import { loadOnDemand } from './loadOnDemand'
+import { hideHint } from './toast'
 import {
   allowedBy,
   currentVisit,
@@ -46,6 +47,7 @@ function show<Answer>(component: Component, props: object, owner?: Visit) {
   const layer = owner?.windows ?? dialogs
   const opener = document.activeElement === document.body ? null : document.activeElement
   keyboardHide()
+  hideHint()
 
   return new Promise<Answer | undefined>((resolve) => {
     const window: OpenWindow = {
