@@ -100,6 +100,14 @@ test("a window holds the focus and gives it back, and Back takes a line's figure
   }
 })
 
+test('a failure that stands in the page is not told again', async ({ app }) => {
+  await app.signIn()
+  await app.page.route(/\.ac/, (route) => route.abort())
+  await app.open('eventmenu.goodEdit', { id: GOODS.water.id })
+  await expect(app.screen).toContainText('网络连接失败')
+  expect(await app.toast.isVisible()).toBe(false)
+})
+
 test('a tap on the label reaches a money field, which cuts what is pasted', async ({ app }) => {
   await app.signIn()
   await app.open('eventmenu.clientEdit', { id: CLIENTS.plain.id })

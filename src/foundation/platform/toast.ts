@@ -12,14 +12,15 @@ interface ToastOptions {
 // The native toast brings the app down on a till.
 const nativeToast = () => (device.isCashRegister ? undefined : pluginProxy.toast)
 
-let isHintTheLatest = false
+let latest: string | undefined
+let latestHint: string | undefined
 
 /** A floating message that takes the place of the one before. */
 export function toastShow(
   message: string,
   { duration = 'long', position = 'bottom' }: ToastOptions = {},
 ) {
-  isHintTheLatest = false
+  latest = message
   const native = nativeToast()
   if (native) {
     void quietly(native.hide())
@@ -34,16 +35,21 @@ export function toastShow(
   })
 }
 
-/** Says what to do first. It does not follow the user into the window where she does it. */
-export function toastHint(message: string): void {
-  toastShow(message)
-  isHintTheLatest = true
-}
-
-export function hideHint(): void {
-  if (!isHintTheLatest) return
-  isHintTheLatest = false
+/** Takes a message back, unless another has taken its place. */
+export function withdrawToast(message: string): void {
+  if (message !== latest) return
+  latest = undefined
   const native = nativeToast()
   if (native) void quietly(native.hide())
   else closeToast()
+}
+
+/** Says what to do first. It does not follow the user into the window where she does it. */
+export function toastHint(message: string): void {
+  toastShow(message)
+  latestHint = message
+}
+
+export function hideHint(): void {
+  if (latestHint) withdrawToast(latestHint)
 }
