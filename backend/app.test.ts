@@ -14,6 +14,7 @@ const PURCHASE_PRICE = '7777.77'
 beforeAll(() => {
   db.update('clients', CLIENTS.debtor.id, { cellphone: HIDDEN_NUMBER, userId: ACCOUNTS.owner.id })
   db.run('UPDATE goodsUnits SET factoryPrice = ?', PURCHASE_PRICE)
+  db.run('UPDATE documentLines SET costPrice = ?', PURCHASE_PRICE)
 })
 
 /** Names a client, her order and a goods item in every way that requests do. */

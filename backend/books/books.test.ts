@@ -3,17 +3,38 @@ import { GOODS } from './catalogue/seed/fixedGoods'
 import { fixedOrderSn } from '../sales/seed/fixedSales'
 import { ACCOUNTS } from '../session/accounts'
 import { testShop } from '../testShop'
+import { add } from './amounts'
 import { readClient } from './clients'
-import { bookDocument, readDocument, replaceDocument, revokeDocument } from './documents'
+import { costPriceOf } from './cost'
+import {
+  bookDocument,
+  documentsMadeFrom,
+  readDocument,
+  replaceDocument,
+  revokeDocument,
+} from './documents'
 import {
   accountBalance,
   checkSettlements,
   type ClientMoney,
   clientMoneyDocument,
   setOpeningDebt,
+  setSupplierOpeningDebt,
+  supplierMoneyDocument,
+  transferDocument,
 } from './money'
 import { CLIENTS, SETTLEMENT_ACCOUNTS, STOREHOUSES } from './seed/fixed'
-import { bookCount, hasBusinessData, readStock, storeOut } from './stock'
+import {
+  bookCount,
+  hasBusinessData,
+  raisePending,
+  readSerialNos,
+  readStock,
+  storeIn,
+  storeOut,
+} from './stock'
+import { readSupplier } from './suppliers'
+import { DIRECTION, type NewDocument, type NewLine } from './types'
 
 const { owner } = ACCOUNTS
 const storehouseId = STOREHOUSES.main.id
@@ -41,6 +62,7 @@ it('books a count as the difference, which is business data unlike opening stock
   bookCount(db, [{ goodsId, storehouseId, number: 12.3 }], owner)
   expect(readStock(db, [goodsId])(goodsId).number).toBe(12.3)
   expect(hasBusinessData(db, goodsId)).toBe(true)
+  expect(db.value('SELECT max(countedNumber) FROM documentLines')).toBe(12.3)
 })
 
 it('moves debt by money and discount, but the account by money alone', () => {
@@ -82,4 +104,135 @@ it("settles no more than is open, and only the client's own orders", () => {
   expect(() => settle(CLIENTS.debtor.id, -1)).toThrow('不能大于未核销金额')
   expect(() => settle(CLIENTS.plain.id, 1)).toThrow('不属于该客户')
   expect(readDocument(db, orderId).receiptRemain).toBe(40)
+})
+
+it("takes a revoked order's share of a receipt's discount back, and leaves the money", () => {
+  const { db } = testShop()
+  const clientId = CLIENTS.debtor.id
+  const first = readDocument(db, fixedOrderSn(db, 'firstOnCredit'))
+  const second = readDocument(db, fixedOrderSn(db, 'secondOnCredit'))
+  const settlements = [first, second].map(({ id, needAmount }) => ({
+    orderId: id,
+    amount: needAmount,
+  }))
+  const money = { clientId, accountId, amount: 590, discountAmount: 10, settlements }
+  bookDocument(db, clientMoneyDocument({ kind: 'receipt', ...money }), owner)
+
+  revokeDocument(db, first, owner)
+  expect(readDocument(db, first.id).receiptFinished).toBe(0)
+  expect(readClient(db, clientId).balance).toBe(200 - 236)
+  revokeDocument(db, second, owner)
+  expect(readClient(db, clientId).balance).toBe(200 - 590)
+})
+
+it("pays out of a client's stored balance without crediting an account", () => {
+  const { db } = testShop()
+  const clientId = CLIENTS.prepaid.id
+  const stored =
+    db.value<number>(`SELECT id FROM accounts WHERE name = '余额支付'`) ??
+    db.insert('accounts', { name: '余额支付' })
+  const payments = [{ accountId: stored, amount: 30 }]
+  const sale = bookDocument(db, { kind: 'sale', clientId, needAmount: 30, payments }, owner)
+  expect(readDocument(db, sale).receiptRemain).toBe(0)
+  expect([readClient(db, clientId).balance, accountBalance(db, stored)]).toEqual([-20, 0])
+})
+
+function shopWithSupplier() {
+  const { db } = testShop()
+  const supplierId = db.insert('suppliers', { supplierName: '试验供货商', createTime: 0 })
+  const buy = (line: Omit<NewLine, 'direction'>, header: Partial<NewDocument> = {}) => {
+    const lines = [{ ...line, direction: DIRECTION.in }]
+    const id = bookDocument(
+      db,
+      { kind: 'purchase', supplierId, storehouseId, lines, ...header },
+      owner,
+    )
+    raisePending(db, id, owner)
+    return id
+  }
+  return { db, supplierId, buy }
+}
+
+it("keeps a supplier's debt, the account and its flow in step", () => {
+  const { db, supplierId, buy } = shopWithSupplier()
+  const owed = () => readSupplier(db, supplierId).balance
+  const book = (document: NewDocument) => bookDocument(db, document, owner)
+  const flow = () =>
+    db
+      .all<{ amount: number }>(
+        'SELECT amount FROM accountFlow WHERE accountId = ? ORDER BY id',
+        accountId,
+      )
+      .map((row) => row.amount)
+
+  setSupplierOpeningDebt(db, { supplierId, owed: 200 }, owner)
+  const orderId = buy(
+    { goodsId: GOODS.chips.id, unitQuantity: 10, truePrice: 12.35, trueAmount: 123.5 },
+    { otherCost: 6, wipeZero: 0.5, needAmount: -129, payments: [{ accountId, amount: -100 }] },
+  )
+  expect(owed()).toBe(229)
+  const settlements = [{ orderId, amount: 29 }]
+  const payment = supplierMoneyDocument({
+    kind: 'payment',
+    supplierId,
+    accountId,
+    amount: 150,
+    discountAmount: 9,
+    settlements,
+  })
+  book(payment)
+  checkSettlements(db, payment)
+  expect([owed(), readDocument(db, orderId).receiptRemain]).toEqual([70, 0])
+  book(supplierMoneyDocument({ kind: 'supplierRefund', supplierId, accountId, amount: 20 }))
+  expect([owed(), accountBalance(db, accountId), flow()]).toEqual([90, -230, [-100, -150, 20]])
+
+  const bank = SETTLEMENT_ACCOUNTS.bank.id
+  const inBank = accountBalance(db, bank)
+  book(transferDocument(bank, accountId, 300))
+  book({ kind: 'charge', payments: [{ accountId, amount: -45.5 }] })
+  expect([accountBalance(db, accountId), accountBalance(db, bank)]).toEqual([
+    24.5,
+    add(inBank, -300),
+  ])
+})
+
+it('averages the cost, keeps it on what was sold, and takes a revoked purchase out of it', () => {
+  const { db, buy } = shopWithSupplier()
+  const goodsId = GOODS.chips.id
+  const cost = () => costPriceOf(db, goodsId, storehouseId)
+  const lines = [{ goodsId, unitQuantity: 400, direction: DIRECTION.out }]
+  const sale = readDocument(db, bookDocument(db, { kind: 'sale', storehouseId, lines }, owner))
+
+  const purchase = buy({ goodsId, unitQuantity: 10, rate: 10, trueAmount: 500 })
+  expect(cost()).toBe(4.6)
+  const kept = lines.map((line) => ({ ...line, id: sale.lines[0]?.id }))
+  replaceDocument(db, sale, { kind: 'sale', storehouseId, lines: kept }, owner)
+  expect(readDocument(db, sale.id).lines[0]?.costPrice).toBe(4.2)
+  revokeDocument(db, readDocument(db, purchase), owner)
+  expect(cost()).toBe(4.2)
+})
+
+it("lets a deferred purchase's goods and serial numbers wait for the store-in, in the line's warehouse", () => {
+  const { db, buy } = shopWithSupplier()
+  const [goodsId, south] = [GOODS.speaker.id, STOREHOUSES.south.id]
+  const sql =
+    'SELECT number, availableNumber, winNumber FROM stock WHERE goodsId = ? AND storehouseId = ?'
+  const held = () => [
+    ...Object.values(db.get<object>(sql, goodsId, south) ?? {}),
+    readSerialNos(db, goodsId, south),
+  ]
+  const id = buy(
+    { goodsId, unitQuantity: 2, serialNos: ['A', 'B'], lineStorehouseId: south },
+    { isDeferred: 1 },
+  )
+  const order = () => readDocument(db, id)
+
+  expect(held()).toEqual([0, 0, 2, []])
+  storeIn(db, order(), owner, new Map(order().lines.map((line) => [line.id, 1])))
+  expect(held()).toEqual([1, 1, 1, ['A']])
+  storeIn(db, order(), owner)
+  expect(held()).toEqual([2, 2, 0, ['A', 'B']])
+  expect(documentsMadeFrom(db, id, 'pendingIn')).toHaveLength(1)
+  revokeDocument(db, order(), owner)
+  expect([held(), documentsMadeFrom(db, id, 'pendingIn')]).toEqual([[[]], []])
 })

@@ -1,7 +1,9 @@
-import dayjs from 'dayjs'
 import type { Database } from '../frame/database'
+import { wallClock } from '../frame/days'
 import { refuse } from '../frame/replies'
-import { multiply } from './amounts'
+import { add, divide, multiply, pricePrecisionOf } from './amounts'
+import { costPriceOf } from './cost'
+import { KINDS, kindsWhere } from './kinds'
 import { recordOperation } from './operations'
 import {
   type Actor,
@@ -10,7 +12,6 @@ import {
   type DocumentRow,
   type NewDocument,
   type NewLine,
-  NUMBER_PREFIX,
   STATE,
   type StoredDocument,
   type StoredLine,
@@ -18,8 +19,11 @@ import {
 
 const MAIN_STORE_ID = 1
 
+/** Paying from this account uses up what the client has in hand, and moves no money. */
+const STORED_BALANCE_ACCOUNT = '余额支付'
+
 function nextNumber(db: Database, kind: DocumentKind, time: number): string {
-  const stem = NUMBER_PREFIX[kind] + dayjs(time).format('YYYYMMDD')
+  const stem = KINDS[kind].prefix + wallClock(time).format('YYYYMMDD')
   db.run(
     'INSERT INTO documentNumbers VALUES (?, 1) ON CONFLICT DO UPDATE SET last = last + 1',
     stem,
@@ -35,6 +39,7 @@ function headerOf(document: NewDocument, now: number) {
     businessTime: document.businessTime ?? now,
     salerId: document.salerId ?? null,
     clientId: document.clientId || null,
+    supplierId: document.supplierId || null,
     storehouseId: document.storehouseId ?? null,
     sourceId: document.sourceId ?? null,
     accountItemId: document.accountItemId ?? null,
@@ -55,16 +60,32 @@ function headerOf(document: NewDocument, now: number) {
   } satisfies DocumentHeader
 }
 
-function storeOf(db: Database, { storehouseId, clientId }: NewDocument): number {
+function storeOf(db: Database, { storehouseId, clientId, payments }: NewDocument): number {
   return (
     db.value<number>('SELECT storeId FROM storehouses WHERE id = ?', storehouseId) ??
     db.value<number>('SELECT storeId FROM clients WHERE id = ?', clientId) ??
+    db.value<number>(
+      'SELECT storeId FROM accounts WHERE id = ? AND storeId',
+      payments?.[0]?.accountId,
+    ) ??
     MAIN_STORE_ID
   )
 }
 
 const mainUnitOf = (db: Database, goodsId: number) =>
   db.value<number>('SELECT unitId FROM goodsUnits WHERE goodsId = ? AND main = 1', goodsId)
+
+/** Where a line moves its goods, and what they have cost. */
+function placed(db: Database, document: NewDocument, line: NewLine): NewLine {
+  const { goodsId, unitQuantity, rate = 1, trueAmount = 0 } = line
+  const lineStorehouseId = line.lineStorehouseId ?? document.storehouseId ?? refuse('请选择仓库！')
+  const quantity = multiply(unitQuantity, rate)
+  const costPrice =
+    KINDS[document.kind].setsCost && quantity > 0
+      ? divide(trueAmount, quantity)
+      : (line.costPrice ?? costPriceOf(db, goodsId, lineStorehouseId))
+  return { ...line, lineStorehouseId, costPrice }
+}
 
 function insertLine(db: Database, documentId: number, line: NewLine, showOrder: number): void {
   const { id, goodsId, unitQuantity, direction, rate = 1, batchId, sourceLineId } = line
@@ -78,6 +99,9 @@ function insertLine(db: Database, documentId: number, line: NewLine, showOrder: 
     unitQuantity,
     quantity: multiply(unitQuantity, rate),
     direction,
+    lineStorehouseId: line.lineStorehouseId,
+    costPrice: line.costPrice,
+    countedNumber: line.countedNumber,
     price: line.price ?? 0,
     discount: line.discount ?? 100,
     truePrice: line.truePrice ?? 0,
@@ -91,9 +115,16 @@ function insertLine(db: Database, documentId: number, line: NewLine, showOrder: 
 }
 
 function insertParts(db: Database, documentId: number, document: NewDocument): void {
-  document.lines?.forEach((line, index) => insertLine(db, documentId, line, index))
-  document.payments?.forEach(({ accountId, amount, payType = 'cash' }, position) => {
-    db.insert('documentPayments', { documentId, position, accountId, amount, payType })
+  const lines = document.lines?.map((line) => placed(db, document, line))
+  lines?.forEach((line, index) => insertLine(db, documentId, line, index))
+  document.payments?.forEach(({ accountId, amount, payType = 'cash', tradeSn }, position) => {
+    const account = db.value('SELECT name FROM accounts WHERE id = ?', accountId)
+    const movesMoney = account !== STORED_BALANCE_ACCOUNT
+    if (!movesMoney && amount && !(document.clientId && KINDS[document.kind].isOrder)) {
+      refuse('只有客户的单据可以使用余额支付')
+    }
+    const payment = { accountId, amount, payType, tradeSn, movesMoney }
+    db.insert('documentPayments', { documentId, position, ...payment })
   })
   for (const { orderId, amount } of document.settlements ?? []) {
     db.insert('documentSettlements', { documentId, orderId, amount })
@@ -127,7 +158,7 @@ export function readDocument(
     ...row,
     lines: readLines(db, row.id),
     payments: db.all(
-      'SELECT accountId, amount, payType FROM documentPayments WHERE documentId = ? ORDER BY position',
+      'SELECT accountId, amount, payType, tradeSn FROM documentPayments WHERE documentId = ? ORDER BY position',
       row.id,
     ),
     settlements: db.all(
@@ -184,25 +215,51 @@ export function replaceDocument(
 ): void {
   if (stored.state === STATE.revoked) refuse('单据已撤销，不能修改')
   const header = headerOf(document, stored.businessTime)
+  // A correction does not revalue what was sold at an earlier cost.
+  const costSql = 'SELECT costPrice FROM documentLines WHERE id = ?'
+  const lines = document.lines?.map((line) =>
+    stored.state === STATE.booked
+      ? { costPrice: db.value<number>(costSql, line.id), ...line }
+      : line,
+  )
   changeHeader(db, stored, { ...header, storeId: storeOf(db, document) }, actor)
   for (const table of ['documentLines', 'documentPayments', 'documentSettlements']) {
     db.run(`DELETE FROM ${table} WHERE documentId = ?`, stored.id)
   }
-  insertParts(db, stored.id, document)
+  insertParts(db, stored.id, { ...document, lines })
   const ofDraft = header.state === STATE.draft ? 'draft' : 'book'
   recordOperation(db, stored.ordersSn, stored.state === STATE.draft ? ofDraft : 'change', actor)
 }
 
+/** A discount was given on orders, not in cash: an order's share of it lapses with the order. */
+function withdrawDiscounts(db: Database, order: DocumentRow, actor: Actor): void {
+  const sql = `
+    SELECT receipt.*, own.amount AS share, (
+      SELECT total(amount) FROM documentSettlements CROSS JOIN documents ON documents.id = orderId
+      WHERE documentId = receipt.id AND state = 2 AND amount * own.amount > 0) AS shares
+    FROM documentSettlements AS own CROSS JOIN documentAmounts AS receipt ON receipt.id = own.documentId
+    WHERE own.orderId = ? AND receipt.state = 2 AND receipt.needAmount * own.amount < 0`
+  for (const receipt of db.all<DocumentRow & { share: number; shares: number }>(sql, order.id)) {
+    const weighted = multiply(receipt.discountAmount, receipt.share, 12)
+    const lapsed = divide(weighted, receipt.shares, pricePrecisionOf(db))
+    const discountAmount = add(receipt.discountAmount, -lapsed)
+    const needAmount = Math.sign(receipt.needAmount) * discountAmount
+    changeHeader(db, receipt, { discountAmount, needAmount }, actor)
+    recordOperation(db, receipt.ordersSn, 'change', actor)
+  }
+}
+
 /**
- * Takes a document out of the books with its store-outs, and with that its stock, debt, money,
- * points and coupon. Receipts that settled it stay, as money that the client has in hand.
+ * Takes a document out of the books with those that follow it, and with that its stock, cost, debt,
+ * money, points and coupon. Money that settled it stays, as a balance in the payer's favour.
  */
 export function revokeDocument(db: Database, stored: DocumentRow, actor: Actor): void {
   if (stored.state === STATE.revoked) refuse('单据已撤销，不能重复撤销')
   if (stored.state === STATE.draft) refuse('草稿单不能撤销')
-  for (const kind of ['pendingOut', 'storeOut'] as const) {
+  for (const kind of kindsWhere(({ follows }) => follows?.includes(stored.kind))) {
     for (const made of documentsMadeFrom(db, stored.id, kind)) revokeDocument(db, made, actor)
   }
+  withdrawDiscounts(db, stored, actor)
   changeHeader(db, stored, { state: STATE.revoked }, actor)
   recordOperation(db, stored.ordersSn, 'revoke', actor)
 }

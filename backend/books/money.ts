@@ -2,10 +2,18 @@ import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { add } from './amounts'
 import { bookDocument, findDocument, replaceDocument } from './documents'
+import { KINDS, PARTIES } from './kinds'
 import { type Actor, type DocumentRow, type NewDocument, type Settlement, STATE } from './types'
 
 /** The account items that the books themselves use. */
-export const ACCOUNT_ITEM = { opening: 1, sales: 2, discount: 5, deposit: 6 } as const
+export const ACCOUNT_ITEM = {
+  opening: 1,
+  sales: 2,
+  purchases: 3,
+  discount: 5,
+  deposit: 6,
+  transfer: 10,
+} as const
 
 /** Money that a client hands over or gets back apart from an order. */
 export interface ClientMoney {
@@ -39,13 +47,43 @@ export function clientMoneyDocument(money: ClientMoney): NewDocument {
   }
 }
 
-/** Called once a receipt is stored: refuses another client's order, or more than was open. */
-export function checkSettlements(db: Database, { clientId, settlements = [] }: NewDocument): void {
-  for (const { orderId, amount } of settlements) {
+/** Money that a supplier is paid or pays back apart from an order. */
+interface SupplierMoney extends Omit<ClientMoney, 'kind' | 'clientId'> {
+  kind: 'payment' | 'supplierRefund'
+  supplierId: number
+}
+
+/** The mirror of a client's money. All is as typed: paying 50 of a purchase settles 50. */
+export function supplierMoneyDocument(money: SupplierMoney): NewDocument {
+  const { kind, accountId, amount, discountAmount = 0, settlements = [], ...header } = money
+  const settled = add(...settlements.map((settlement) => settlement.amount))
+  return {
+    ...header,
+    kind,
+    accountItemId: header.accountItemId ?? ACCOUNT_ITEM.purchases,
+    discountAmount,
+    needAmount: settled < 0 ? -discountAmount : discountAmount,
+    payments: [{ accountId, amount: kind === 'payment' ? -amount : amount }],
+    settlements: settlements.map(({ orderId, amount }) => ({ orderId, amount: -amount })),
+  }
+}
+
+export function transferDocument(fromId: number, toId: number, amount: number): NewDocument {
+  const payments = [
+    { accountId: fromId, amount: -amount },
+    { accountId: toId, amount },
+  ]
+  return { kind: 'accountTransfer', accountItemId: ACCOUNT_ITEM.transfer, payments }
+}
+
+/** Called once a receipt or payment is stored: refuses another party's order, or more than was open. */
+export function checkSettlements(db: Database, money: NewDocument): void {
+  const { column, noun } = PARTIES[KINDS[money.kind].party ?? 'client']
+  for (const { orderId, amount } of money.settlements ?? []) {
     const order = findDocument(db, orderId)
-    const isOrder = order?.kind === 'sale' || order?.kind === 'saleReturn'
-    if (!order || !isOrder || order.state !== STATE.booked) refuse('核销的单据不存在或已撤销')
-    if (order.clientId !== clientId) refuse(`单据${order.ordersSn}不属于该客户`)
+    if (order?.state !== STATE.booked || !KINDS[order.kind].isOrder)
+      refuse('核销的单据不存在或已撤销')
+    if (order[column] !== money[column]) refuse(`单据${order.ordersSn}不属于该${noun}`)
     const openSign = Math.sign(order.needAmount - order.realAmount)
     if (Math.sign(amount) === -openSign || order.receiptRemain * Math.sign(amount) < 0) {
       refuse(`单据${order.ordersSn}的核销金额不能大于未核销金额`)
@@ -72,6 +110,22 @@ export function setOpeningDebt(
   actor: Actor,
 ): void {
   bookOrReplace(db, findOpeningDebt(db, debt.clientId), { ...debt, kind: 'openingDebt' }, actor)
+}
+
+export const findSupplierOpeningDebt = (db: Database, supplierId: number) =>
+  db.get<DocumentRow>(
+    `SELECT * FROM documentAmounts WHERE supplierId = ? AND +kind = 'supplierOpeningDebt'`,
+    supplierId,
+  )
+
+/** As a client's. What is `owed` comes back as the document's `debtChange`. */
+export function setSupplierOpeningDebt(
+  db: Database,
+  { owed, ...debt }: { supplierId: number; owed: number; businessTime?: number; remark?: string },
+  actor: Actor,
+): void {
+  const document: NewDocument = { ...debt, kind: 'supplierOpeningDebt', needAmount: -owed }
+  bookOrReplace(db, findSupplierOpeningDebt(db, debt.supplierId), document, actor)
 }
 
 export function findOpeningBalance(db: Database, accountId: number) {

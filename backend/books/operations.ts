@@ -7,6 +7,7 @@ export const OPERATION = {
   change: { operateId: 3, operateText: '修改单据' },
   storeOut: { operateId: 4, operateText: '出库' },
   remark: { operateId: 5, operateText: '修改备注' },
+  storeIn: { operateId: 6, operateText: '入库' },
   delete: { operateId: 8, operateText: '删除草稿' },
   revoke: { operateId: 9, operateText: '撤销' },
 } as const

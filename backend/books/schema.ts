@@ -1,3 +1,5 @@
+import { kindIs } from './kinds'
+
 /** Who and what documents name. */
 const registers = `
   -- Store 0 is the public one: its accounts serve every store.
@@ -95,6 +97,24 @@ const registers = `
     createTime INTEGER NOT NULL
   );
 
+  CREATE TABLE suppliers (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    supplierName TEXT NOT NULL,
+    handler TEXT NOT NULL DEFAULT '',
+    cellphone TEXT NOT NULL DEFAULT '',
+    phone TEXT NOT NULL DEFAULT '',
+    email TEXT NOT NULL DEFAULT '',
+    discount REAL NOT NULL DEFAULT 100,
+    showOrder INTEGER NOT NULL DEFAULT 100,
+    status INTEGER NOT NULL DEFAULT 1,
+    provinceId INTEGER,
+    cityId INTEGER,
+    countyId INTEGER,
+    address TEXT NOT NULL DEFAULT '',
+    remark TEXT NOT NULL DEFAULT '',
+    createTime INTEGER NOT NULL
+  );
+
   CREATE TABLE batches (
     id INTEGER PRIMARY KEY AUTOINCREMENT,
     goodsId INTEGER NOT NULL REFERENCES skus ON DELETE CASCADE,
@@ -120,6 +140,7 @@ const documents = `
     handlerId INTEGER NOT NULL REFERENCES staff,
     salerId INTEGER REFERENCES staff,
     clientId INTEGER REFERENCES clients,
+    supplierId INTEGER REFERENCES suppliers,
     storeId INTEGER NOT NULL REFERENCES stores,
     storehouseId INTEGER REFERENCES storehouses,
     sourceId INTEGER REFERENCES documents,
@@ -142,6 +163,7 @@ const documents = `
   );
   CREATE INDEX documentsByKind ON documents (kind, businessTime);
   CREATE INDEX documentsByClient ON documents (clientId, businessTime);
+  CREATE INDEX documentsBySupplier ON documents (supplierId, businessTime) WHERE supplierId IS NOT NULL;
   CREATE INDEX documentsBySource ON documents (sourceId);
 
   CREATE TABLE documentLines (
@@ -154,6 +176,9 @@ const documents = `
     unitQuantity REAL NOT NULL,
     quantity REAL NOT NULL,
     direction INTEGER NOT NULL,
+    lineStorehouseId INTEGER NOT NULL REFERENCES storehouses,
+    costPrice REAL NOT NULL,
+    countedNumber REAL,
     price REAL NOT NULL,
     discount REAL NOT NULL,
     truePrice REAL NOT NULL,
@@ -164,7 +189,8 @@ const documents = `
     remark TEXT NOT NULL
   );
   CREATE INDEX documentLinesByDocument ON documentLines (documentId, showOrder);
-  CREATE INDEX documentLinesByGoods ON documentLines (goodsId, documentId, direction, quantity);
+  CREATE INDEX documentLinesByGoods
+    ON documentLines (goodsId, documentId, direction, quantity, lineStorehouseId, costPrice);
   CREATE INDEX documentLinesByBatch ON documentLines (batchId) WHERE batchId IS NOT NULL;
   CREATE INDEX documentLinesBySource ON documentLines (sourceLineId) WHERE sourceLineId IS NOT NULL;
 
@@ -181,6 +207,9 @@ const documents = `
     accountId INTEGER NOT NULL REFERENCES accounts,
     amount REAL NOT NULL,
     payType TEXT NOT NULL,
+    tradeSn TEXT,
+    -- 0 when the client pays out of her stored balance.
+    movesMoney INTEGER NOT NULL,
     PRIMARY KEY (documentId, position)
   );
   CREATE INDEX documentPaymentsByAccount ON documentPayments (accountId);
@@ -212,21 +241,39 @@ const documents = `
   CREATE INDEX operationRecordsByOrder ON operationRecords (orderSn);
 `
 
+const HANDS_OVER = kindIs((kind) => kind.stock === 'handedOver')
+
+/** What a line adds to the goods that wait at the warehouse's door, in its direction. */
+const WAITING = `iif(${HANDS_OVER}, -quantity, isDeferred * quantity)`
+
+/** What a line of an order has had handed over so far, if it goes in that direction. */
+const handedOver = (direction: number) => `(
+  SELECT round(total(handed.quantity), 6)
+  FROM documentLines AS handed CROSS JOIN documents ON documents.id = handed.documentId
+  WHERE handed.sourceLineId = documentLines.id AND handed.direction = ${direction}
+    AND state = 2 AND ${HANDS_OVER})`
+
+const PAID = 'SELECT round(total(amount), 6) FROM documentPayments WHERE documentId = documents.id'
+
 /**
  * What follows from the booked documents (state 2). SQLite adds floats with compensation, so a sum
  * rounded to 6 places is the exact decimal. Round your own sums alike.
  */
 const figures = `
+  -- Goods that wait to leave are there but not available. Those that wait to come in are neither.
   CREATE VIEW stockMoves AS
-  SELECT documentLines.id AS lineId, documentId, goodsId, storehouseId, batchId,
+  SELECT documentLines.id AS lineId, documentId, goodsId, lineStorehouseId AS storehouseId, batchId,
     iif(isDeferred, 0, direction * quantity) AS number,
-    iif(kind = 'storeOut', 0, direction * quantity) AS availableNumber
+    iif(direction < 0, iif(${HANDS_OVER}, 0, -quantity), iif(isDeferred, 0, quantity)) AS availableNumber,
+    iif(direction < 0, ${WAITING}, 0) AS woutNumber,
+    iif(direction > 0, ${WAITING}, 0) AS winNumber
   FROM documentLines CROSS JOIN documents ON documents.id = documentId
   WHERE state = 2;
 
   CREATE VIEW stock AS
   SELECT goodsId, storehouseId, round(sum(number), 6) AS number,
-    round(sum(availableNumber), 6) AS availableNumber
+    round(sum(availableNumber), 6) AS availableNumber,
+    round(sum(woutNumber), 6) AS woutNumber, round(sum(winNumber), 6) AS winNumber
   FROM stockMoves GROUP BY goodsId, storehouseId;
 
   CREATE VIEW batchStock AS
@@ -240,38 +287,49 @@ const figures = `
   FROM documentSerialNos JOIN stockMoves USING (lineId)
   GROUP BY goodsId, storehouseId, serialNo HAVING sum(sign(availableNumber)) > 0;
 
-  -- The lines with what store-out documents have taken of them, in main units.
+  -- The lines with what has been stored out or in of them, in main units.
   CREATE VIEW orderLines AS
-  SELECT documentLines.*, (
-    SELECT round(total(outLine.quantity), 6)
-    FROM documentLines AS outLine CROSS JOIN documents ON documents.id = outLine.documentId
-    WHERE outLine.sourceLineId = documentLines.id AND state = 2 AND kind = 'storeOut') AS outNumber
+  SELECT documentLines.*, ${handedOver(-1)} AS outNumber, ${handedOver(1)} AS inNumber
   FROM documentLines;
 
-  -- Every document with what was paid with it, what receipts have settled since, and what is open.
+  -- Every document with what was paid with it, what has been settled since, and what is open.
   CREATE VIEW documentAmounts AS
   SELECT *, iif(state = 2, round(needAmount - realAmount - receiptFinished, 6), 0) AS receiptRemain
   FROM (
-    SELECT documents.*,
-      (SELECT round(total(amount), 6) FROM documentPayments WHERE documentId = documents.id) AS realAmount,
+    SELECT documents.*, (${PAID}) AS realAmount,
       (SELECT round(total(amount), 6)
         FROM documentSettlements CROSS JOIN documents AS receipt ON receipt.id = documentId
-        WHERE orderId = documents.id AND receipt.state = 2) AS receiptFinished
+        WHERE orderId = documents.id AND receipt.state = 2 AND documents.state = 2) AS receiptFinished,
+      round((needAmount - (${PAID} AND movesMoney)) * CASE
+        WHEN ${kindIs((kind) => kind.party === 'client')} THEN 1
+        WHEN ${kindIs((kind) => kind.party === 'supplier')} THEN -1 ELSE 0 END, 6) + 0 AS debtChange
     FROM documents);
 
   -- A balance above 0 is what the client owes.
   CREATE VIEW clientBooks AS
   SELECT clients.*, coalesce(clientItems.name, '') AS clientItemName, pointRuleId,
-    (SELECT round(total(needAmount - realAmount), 6) FROM documentAmounts
+    (SELECT round(total(debtChange), 6) FROM documentAmounts
       WHERE clientId = clients.id AND state = 2) AS balance,
     max(0, baseScore + (SELECT total(scoreChange) FROM documents
       WHERE clientId = clients.id AND state = 2)) AS score
   FROM clients LEFT JOIN clientItems ON clientItems.id = clientItem;
 
+  -- A balance above 0 is what the shop owes.
+  CREATE VIEW supplierBooks AS
+  SELECT suppliers.*, (SELECT round(total(debtChange), 6) FROM documentAmounts
+    WHERE supplierId = suppliers.id AND state = 2) AS balance
+  FROM suppliers;
+
+  -- Every movement of money, with its document. A transfer has a row for each of its two accounts.
+  CREATE VIEW accountFlow AS
+  SELECT documents.*, documentId, position, accountId, payType, tradeSn, amount,
+    max(amount, 0) AS inAmount, max(-amount, 0) AS outAmount
+  FROM documentPayments CROSS JOIN documents ON documents.id = documentId
+  WHERE state = 2 AND movesMoney;
+
   CREATE VIEW accountBalances AS
-  SELECT id AS accountId, (
-    SELECT round(total(amount), 6) FROM documentPayments CROSS JOIN documents ON documents.id = documentId
-    WHERE accountId = accounts.id AND state = 2) AS balance
+  SELECT id AS accountId,
+    (SELECT round(total(amount), 6) FROM accountFlow WHERE accountId = accounts.id) AS balance
   FROM accounts;
 `
 

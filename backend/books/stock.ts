@@ -2,7 +2,7 @@ import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
 import { type Database, IN_LIST } from '../frame/database'
 import { add } from './amounts'
-import { bookDocument, changeHeader } from './documents'
+import { bookDocument, changeHeader, documentsMadeFrom, readDocument } from './documents'
 import { recordOperation } from './operations'
 import { type Actor, DIRECTION, type NewLine, STATE, type StoredDocument } from './types'
 
@@ -68,7 +68,7 @@ export function hasBusinessData(db: Database, goodsId: number, unitId?: number):
   return db.get(sql, goodsId, unitId) !== undefined
 }
 
-type StockChange = StockEntry & Pick<NewLine, 'batchId' | 'serialNos'>
+type StockChange = StockEntry & Pick<NewLine, 'batchId' | 'serialNos' | 'countedNumber'>
 
 function bookByStorehouse(
   db: Database,
@@ -80,12 +80,13 @@ function bookByStorehouse(
     if (!db.get('SELECT 1 FROM storehouses WHERE id = ?', storehouseId)) refuse('仓库不存在')
     const lines = changes
       .filter((change) => change.storehouseId === storehouseId)
-      .map(({ goodsId, number, batchId, serialNos }) => ({
+      .map(({ goodsId, number, batchId, serialNos, countedNumber }) => ({
         goodsId,
         unitQuantity: Math.abs(number),
         direction: number < 0 ? DIRECTION.out : DIRECTION.in,
         batchId,
         serialNos,
+        countedNumber,
       }))
     bookDocument(db, { kind, storehouseId, lines }, actor)
   }
@@ -127,7 +128,8 @@ function spreadOverBatches(db: Database, difference: StockEntry): StockChange[] 
 export function bookCount(db: Database, counted: StockEntry[], actor: Actor): void {
   const differences = counted.flatMap(({ goodsId, storehouseId, number }) => {
     const before = readStock(db, [goodsId], storehouseId)(goodsId)
-    return spreadOverBatches(db, { goodsId, storehouseId, number: add(number, -before.number) })
+    const difference = { goodsId, storehouseId, number: add(number, -before.number) }
+    return spreadOverBatches(db, difference).map((change) => ({ ...change, countedNumber: number }))
   })
   bookByStorehouse(db, 'count', differences, actor)
 }
@@ -142,35 +144,61 @@ export function bookSerialNos(db: Database, change: StockChange, actor: Actor): 
   bookByStorehouse(db, 'count', [change, unnumbered], actor)
 }
 
-/** The lines of a sale that still wait for their store-out, with what waits in main units. */
-export function waitingLines(order: StoredDocument) {
+/** The two ways through a warehouse's door. */
+const DOORS = {
+  storeOut: { direction: DIRECTION.out, pending: 'pendingOut', noun: '出库' },
+  storeIn: { direction: DIRECTION.in, pending: 'pendingIn', noun: '入库' },
+} as const
+
+type Door = keyof typeof DOORS
+
+/** The lines of a deferred order that still wait at that door, with what waits in main units. */
+export function waitingLines(order: StoredDocument, door: Door = 'storeOut') {
   if (!order.isDeferred || order.state !== STATE.booked) return []
   return order.lines
-    .map((line) => ({ ...line, waiting: add(line.quantity, -line.outNumber) }))
+    .filter((line) => line.direction === DOORS[door].direction)
+    .map((line) => ({ ...line, waiting: add(line.quantity, -line.outNumber, -line.inNumber) }))
     .filter((line) => line.waiting > 0)
 }
 
-/** Stores out all that waits, or only the main units named by line id. Gives the document's id. */
-export function storeOut(
-  db: Database,
-  order: StoredDocument,
-  actor: Actor,
-  quantities?: ReadonlyMap<number, number>,
-): number {
-  const lines = waitingLines(order)
-    .map(({ id, goodsId, batchId, waiting }) => ({
-      goodsId,
-      batchId,
-      sourceLineId: id,
-      direction: DIRECTION.out,
-      unitQuantity: quantities ? Math.min(quantities.get(id) ?? 0, waiting) : waiting,
-    }))
-    .filter((line) => line.unitQuantity > 0)
-  if (lines.length === 0) refuse('该单据没有待出库的商品')
-
-  // An editor that is open on the order does not know of this store-out.
-  changeHeader(db, order, {}, actor)
-  recordOperation(db, order.ordersSn, 'storeOut', actor)
-  const { id: sourceId, storehouseId, clientId } = order
-  return bookDocument(db, { kind: 'storeOut', sourceId, storehouseId, clientId, lines }, actor)
+function madeFrom({ id, storehouseId, clientId, supplierId }: StoredDocument) {
+  return { sourceId: id, storehouseId, clientId, supplierId }
 }
+
+/** Called once an order is stored: raises the pending store-out and store-in that it lacks. */
+export function raisePending(db: Database, orderId: number, actor: Actor): void {
+  const order = readDocument(db, orderId)
+  for (const door of ['storeOut', 'storeIn'] as const) {
+    const kind = DOORS[door].pending
+    if (waitingLines(order, door).length > 0 && documentsMadeFrom(db, orderId, kind).length === 0) {
+      bookDocument(db, { kind, ...madeFrom(order) }, actor)
+    }
+  }
+}
+
+/** Hands over all that waits, or only the main units named by line id. Gives the document's id. */
+const handOver =
+  (door: Door) =>
+  (db: Database, order: StoredDocument, actor: Actor, quantities?: ReadonlyMap<number, number>) => {
+    const lines = waitingLines(order, door)
+      .map(({ id, goodsId, batchId, direction, lineStorehouseId, costPrice, waiting, ...line }) => {
+        const unitQuantity = quantities ? Math.min(quantities.get(id) ?? 0, waiting) : waiting
+        // A number that leaves is taken by its order; one that comes can be sold once it is in.
+        const serialNos =
+          door === 'storeIn'
+            ? line.serialNos.slice(line.inNumber, line.inNumber + unitQuantity)
+            : []
+        const goods = { goodsId, batchId, direction, lineStorehouseId, costPrice }
+        return { ...goods, sourceLineId: id, unitQuantity, serialNos }
+      })
+      .filter((line) => line.unitQuantity > 0)
+    if (lines.length === 0) refuse(`该单据没有待${DOORS[door].noun}的商品`)
+
+    // An editor that is open on the order does not know of this.
+    changeHeader(db, order, {}, actor)
+    recordOperation(db, order.ordersSn, door, actor)
+    return bookDocument(db, { kind: door, ...madeFrom(order), lines }, actor)
+  }
+
+export const storeOut = handOver('storeOut')
+export const storeIn = handOver('storeIn')

@@ -1,20 +1,6 @@
-/** Each kind of document, with the letters that its numbers start with. */
-export const NUMBER_PREFIX = {
-  sale: 'XS',
-  saleReturn: 'XT',
-  /** Has no lines of its own: what waits is what its sale has not stored out yet. */
-  pendingOut: 'DC',
-  storeOut: 'CK',
-  count: 'PD',
-  openingStock: 'QC',
-  receipt: 'SK',
-  refund: 'SK',
-  deposit: 'SK',
-  openingDebt: 'SK',
-  openingBalance: 'JZ',
-} as const
+import type { DocumentKind } from './kinds'
 
-export type DocumentKind = keyof typeof NUMBER_PREFIX
+export type { DocumentKind }
 
 /** Only booked documents count in stock, debts and balances. */
 export const STATE = { draft: 1, booked: 2, revoked: 9 } as const
@@ -32,13 +18,19 @@ export interface DocumentLine {
   /** In main units. */
   quantity: number
   direction: -1 | 1
+  /** The document's warehouse, unless the line names another. */
+  lineStorehouseId: number
+  /** Of one main unit when the line was booked. Only for those who may see purchase prices. */
+  costPrice: number
+  /** Of a count, whose quantity is the difference: the main units found of the SKU, in all batches. */
+  countedNumber: number | null
   price: number
   discount: number
   truePrice: number
   trueAmount: number
   isGift: 0 | 1
   batchId: number | null
-  /** The sale's line that a store-out takes from. */
+  /** The order's line that a store-out or store-in hands over. */
   sourceLineId: number | null
   remark: string
   serialNos: string[]
@@ -53,9 +45,11 @@ export interface Payment {
   /** Above 0 money comes into the account, below 0 it leaves. */
   amount: number
   payType?: string
+  /** The online or card trade that collected it. */
+  tradeSn?: string | null
 }
 
-/** What a receipt pays of one order; below 0 for a return. */
+/** What a receipt or payment settles of one order, with the sign of that order's `needAmount`. */
 export interface Settlement {
   orderId: number
   amount: number
@@ -67,12 +61,13 @@ export interface DocumentHeader {
   businessTime: number
   salerId: number | null
   clientId: number | null
+  supplierId: number | null
   storehouseId: number | null
   /** The order that a store-out or a return was made from. */
   sourceId: number | null
   /** Of a money document, or of an order's other cost. */
   accountItemId: number | null
-  /** 1 when the goods leave only through store-out documents. */
+  /** 1 when the goods move only through store-out and store-in documents. */
   isDeferred: 0 | 1
   /** The lines alone, and the lines less coupon and points. */
   totalAmount: number
@@ -81,7 +76,7 @@ export interface DocumentHeader {
   wipeZero: number
   /** A receipt's discount or a deposit's gift. */
   discountAmount: number
-  /** What the document adds to the client's debt before its payments: below 0 for a return. */
+  /** What the shop is to get by it, before its payments: below 0 for a purchase or a sale's return. */
   needAmount: number
   promotionDiscount: number | null
   promotionAmount: number
@@ -116,11 +111,15 @@ export interface DocumentRow extends DocumentHeader {
   realAmount: number
   receiptFinished: number
   receiptRemain: number
+  /** What it adds to its party's balance: to what a client owes, or to what a supplier is owed. */
+  debtChange: number
 }
 
 export interface StoredLine extends DocumentLine {
   /** Main units that store-out documents have taken. */
   outNumber: number
+  /** Main units that store-in documents have brought. */
+  inNumber: number
 }
 
 export interface StoredDocument extends DocumentRow {

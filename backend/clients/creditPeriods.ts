@@ -1,8 +1,9 @@
-import dayjs, { type Dayjs } from 'dayjs'
+import type { Dayjs } from 'dayjs'
 import type { CreditPeriodRule } from '@/features/clients/types'
 import type { ClientRow } from '../books/clients'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
+import { wallClock } from '../frame/days'
 import { readSetting } from '../frame/settings'
 
 export const FOLLOWS_GENERAL_RULE = 1
@@ -19,7 +20,7 @@ const dayIn = (month: Dayjs, day: number) => month.date(Math.min(day, month.days
 
 /** The last day on which a sale of that time may be paid; none without a credit period. */
 export function settlementDate(rule: CreditPeriodRule, businessTime: number): Dayjs | undefined {
-  const day = dayjs(businessTime).startOf('day')
+  const day = wallClock(businessTime).startOf('day')
   if (rule.creditPeriodMode === FIXED_DAYS) return day.add(rule.creditPeriodDays ?? 0, 'day')
   if (rule.creditPeriodMode !== MONTHLY) return undefined
   const month = day.startOf('month')
@@ -37,7 +38,7 @@ export function isOverdue(db: Database, client: ClientRow): boolean {
     client.id,
   )
   if (!rule || !oldestOpenSale) return false
-  return settlementDate(rule, oldestOpenSale)?.isBefore(dayjs(), 'day') ?? false
+  return settlementDate(rule, oldestOpenSale)?.isBefore(wallClock(), 'day') ?? false
 }
 
 function within(value: number | null | undefined, min: number, max: number): number {

@@ -15,16 +15,15 @@ const number: Read = (input, name) => input.number(name)
 const text: Read = (input, name) => input.text(name) || undefined
 const flag: Read = (input, name) => input.flag(name) || undefined
 
-const beijingTime: Read = (input, name) => readTime(input, name, '+08:00')
-
 const CONDITIONS = {
   state: [
     number,
     `(state = :state OR :state = ${LIST_STATE.all} OR (:state = ${LIST_STATE.notRevoked} AND state != 9))`,
   ],
-  createTimeBegin: [beijingTime, 'businessTime >= :createTimeBegin'],
-  createTimeEnd: [beijingTime, 'businessTime < :createTimeEnd'],
+  createTimeBegin: [readTime, 'businessTime >= :createTimeBegin'],
+  createTimeEnd: [readTime, 'businessTime < :createTimeEnd'],
   clientId: [number, 'clientId = :clientId'],
+  supplierId: [number, 'supplierId = :supplierId'],
   clientIsNull: [flag, '(clientId IS NULL) = :clientIsNull'],
   ordersSn: [text, 'instr(ordersSn, upper(:ordersSn))'],
   salerId: [number, 'salerId = :salerId'],
@@ -42,7 +41,7 @@ const CONDITIONS = {
   printStatus: [number, '(printCounts > 0) = :printStatus'],
   debtStatus: [
     number,
-    "state = 2 AND (iif(kind = 'sale', receiptRemain, -receiptRemain) > 0) = :debtStatus",
+    "state = 2 AND (receiptRemain * iif(kind IN ('sale', 'purchaseReturn'), 1, -1) > 0) = :debtStatus",
   ],
   remarkKey: [text, 'instr(lower(remark), lower(:remarkKey))'],
 } satisfies Record<string, [Read, string]>

@@ -1,7 +1,7 @@
 import type { Right } from '@/foundation/core/constants/rights'
 import { endpoint } from '../frame/area'
 import { ok, paging, rowsPage } from '../frame/replies'
-import { type DocumentKind, NUMBER_PREFIX } from '../books/types'
+import { type DocumentKind, KINDS } from '../books/kinds'
 
 /** The right that shows what was done with each kind of order. Other documents are not listed. */
 const VIEW_RIGHTS: [DocumentKind, Right][] = [
@@ -27,7 +27,7 @@ export const operationLogEndpoint = endpoint(
       operateId: input.number('operateId'),
       start: input.number('startOperateTime'),
       end: input.number('endOperateTime'),
-      prefixes: JSON.stringify(visible.map(([kind]) => NUMBER_PREFIX[kind])),
+      prefixes: JSON.stringify(visible.map(([kind]) => KINDS[kind].prefix)),
     }
     const page = paging(input.number('page'))
     const direction = input.text('sord') === 'asc' ? 'ASC' : 'DESC'

@@ -1,16 +1,29 @@
-import dayjs from 'dayjs'
+import dayjs, { type Dayjs } from 'dayjs'
+import utc from 'dayjs/plugin/utc.js'
 import type { Input } from './input'
 import { refuse } from './replies'
 
-/**
- * A time arrives as ISO text with its zone, as wall time in Beijing, or as the device's own time.
- * The device is this machine.
- */
-export function readTime(input: Input, name: string, zone?: '+08:00'): number | undefined {
+dayjs.extend(utc)
+
+/** The shop lives in UTC+8, as the cloud does, whatever zone this machine is in. */
+const SHOP_OFFSET = 8 * 60 * 60 * 1000
+
+/** What the shop's clock shows at that moment. Compare it only with its like; `momentOf` leads back. */
+export const wallClock = (time = Date.now()): Dayjs => dayjs.utc(time + SHOP_OFFSET)
+
+export const momentOf = (wall: Dayjs): number => wall.valueOf() - SHOP_OFFSET
+
+export const isSameDay = (a: number, b: number) => wallClock(a).isSame(wallClock(b), 'day')
+
+const HAS_ZONE = /:\d\d(\.\d+)?(Z|[+-]\d\d:?\d\d)$/
+
+/** A time arrives as milliseconds, as ISO text with its zone, or as the shop's wall time. */
+export function readTime(input: Input, name: string): number | undefined {
   const text = input.text(name)
   if (!text) return undefined
-  const time = dayjs(zone ? new Date(text.replace(' ', 'T') + zone) : text)
-  return time.isValid() ? time.valueOf() : refuse(`参数 ${name} 不正确`)
+  if (/^\d{10,15}$/.test(text)) return Number(text)
+  const time = HAS_ZONE.test(text) ? Date.parse(text) : momentOf(dayjs.utc(text))
+  return Number.isNaN(time) ? refuse(`参数 ${name} 不正确`, { status: 400 }) : time
 }
 
 /** For `IN_PERIOD`. The end is the first moment that does not belong to it. */

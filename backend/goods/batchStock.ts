@@ -7,11 +7,12 @@ import { readSetting } from '../frame/settings'
 const BATCHES = `
   SELECT batches.id AS batchId, batchSn, goodsSn, :storehouseId AS storehouseId,
     produceDate, expireDate, expiredWarning,
-    (SELECT round(total(direction * quantity), 6)
-      FROM documentLines CROSS JOIN documents ON documents.id = documentId
-      WHERE batchId = batches.id AND storehouseId = :storehouseId AND kind != 'storeOut'
-        AND ordersSn != :ordersSn
-        AND (state = 2 OR (:deductsDrafts AND state = 1 AND kind = 'sale'))) AS number
+    round((SELECT total(availableNumber) FROM stockMoves
+      WHERE batchId = batches.id AND storehouseId = :storehouseId
+        AND documentId IS NOT (SELECT id FROM documents WHERE ordersSn = :ordersSn))
+    - (SELECT total(quantity) FROM documentLines CROSS JOIN documents ON documents.id = documentId
+      WHERE :deductsDrafts AND batchId = batches.id AND lineStorehouseId = :storehouseId
+        AND state = 1 AND kind = 'sale' AND ordersSn != :ordersSn), 6) AS number
   FROM batches JOIN skus ON skus.id = batches.goodsId JOIN spus ON spus.id = spuId
   WHERE goodsSn IN (SELECT value FROM json_each(:goodsSns))
   ORDER BY produceDate IS NULL, produceDate, batches.id`

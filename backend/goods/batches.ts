@@ -1,6 +1,6 @@
-import dayjs from 'dayjs'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { type Area, endpoint } from '../frame/area'
+import { isSameDay } from '../frame/days'
 import { ok, paging, rowsPage, sliceOf } from '../frame/replies'
 import { hasStock, nextBatchSn, readBatches, toGoodsBatch } from './batchStock'
 
@@ -39,9 +39,9 @@ const batchEndpoints = [
   }),
 
   endpoint('/admin/inner/batch/queryGoodsBatch.ac', ({ db, input }) => {
-    const day = dayjs(input.requiredNumber('produceDate'))
+    const day = input.requiredNumber('produceDate')
     const all = readBatches(db, input, input.list('goodsSn'), input.requiredNumber('storehouseId'))
-    const ofDay = all.filter(({ produceDate }) => produceDate && day.isSame(produceDate, 'day'))
+    const ofDay = all.filter(({ produceDate }) => produceDate && isSameDay(day, produceDate))
     return ok({ goodsBatch: ofDay.map(toGoodsBatch) })
   }),
 

@@ -18,7 +18,7 @@ function reachOfUnit(db: Database, recordId: number) {
 function hasUnfinishedBusiness(db: Database, goodsId: number): boolean {
   const sql = `
     SELECT 1 FROM orderLines CROSS JOIN documents ON documents.id = documentId
-    WHERE goodsId = ? AND (state = ? OR (state = ? AND isDeferred AND outNumber < quantity))`
+    WHERE goodsId = ? AND (state = ? OR (state = ? AND isDeferred AND outNumber + inNumber < quantity))`
   return db.get(sql, goodsId, STATE.draft, STATE.booked) !== undefined
 }
 

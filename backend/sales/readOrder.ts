@@ -41,7 +41,7 @@ const signOf = (order: Pick<DocumentRow, 'kind'>) => (order.kind === 'saleReturn
 
 export function toSaleOrder(row: SaleOrderRow): SaleOrder {
   const { kind, storehouseId, accountItemId, needAmount, realAmount, hasStoreOut, ...rest } = row
-  const { sourceId, isDeferred, discountAmount, ...header } = rest
+  const { sourceId, supplierId, debtChange, isDeferred, discountAmount, ...header } = rest
   const shown = (amount: number) => amount * signOf(row) || 0
   return {
     ...header,

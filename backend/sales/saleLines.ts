@@ -9,7 +9,10 @@ import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
 import type { GoodsRow } from '../books/catalogue/read'
 
-export interface SaleLine extends Omit<DocumentLine, 'id' | 'sourceLineId'> {
+export interface SaleLine extends Omit<
+  DocumentLine,
+  'id' | 'sourceLineId' | 'lineStorehouseId' | 'costPrice' | 'countedNumber'
+> {
   id?: number
   goods: Pick<GoodsRow, 'name' | 'batchEnable'>
 }

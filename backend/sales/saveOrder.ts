@@ -2,7 +2,7 @@ import type { OrderHeader, SaveOrderRequest } from '@/features/sales/types'
 import { add } from '../books/amounts'
 import { type ClientRow, readClient } from '../books/clients'
 import { bookDocument, documentsMadeFrom, readDocument, replaceDocument } from '../books/documents'
-import { storeOut, usesStoreOut, waitingLines } from '../books/stock'
+import { raisePending, storeOut, usesStoreOut, waitingLines } from '../books/stock'
 import { type NewDocument, type Payment, STATE, type StoredDocument } from '../books/types'
 import { checkBusinessTime, isAmount, paymentsOf, readForChange } from '../documents/checks'
 import { requireRight, type User } from '../frame/area'
@@ -136,10 +136,7 @@ export function saveOrder(db: Database, request: SaveOrderRequest, user: User): 
   const id = stored?.id ?? bookDocument(db, document, user)
   if (!document.isDeferred) return id
 
-  const { storehouseId, clientId } = document
-  if (stored?.state !== STATE.booked) {
-    bookDocument(db, { kind: 'pendingOut', sourceId: id, storehouseId, clientId }, user)
-  }
+  raisePending(db, id, user)
   const sold = readDocument(db, id)
   if (request.isWout && waitingLines(sold).length > 0) {
     requireRight(user, 'storeOutOrderApproval')

@@ -1,5 +1,5 @@
-import dayjs from 'dayjs'
 import type { Database } from '../../frame/database'
+import { momentOf, wallClock } from '../../frame/days'
 import { type Random, seededRandom } from '../../frame/random'
 import type { GoodsRow } from '../catalogue/read'
 import { GOODS } from '../catalogue/seed/fixedGoods'
@@ -24,7 +24,7 @@ type Entries = Parameters<typeof bookOpeningStock>[1]
 const HOUR = DAY / 24
 
 function insertBatch(db: Database, sku: Sku, batchSn: string, ageInDays: number, id?: number) {
-  const produceDate = dayjs().startOf('day').subtract(ageInDays, 'day').valueOf()
+  const produceDate = momentOf(wallClock().startOf('day').subtract(ageInDays, 'day'))
   const expireDate = sku.shelfLife ? produceDate + sku.shelfLife * HOUR : null
   return db.insert('batches', { id, goodsId: sku.id, batchSn, produceDate, expireDate })
 }

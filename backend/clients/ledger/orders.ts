@@ -17,7 +17,7 @@ const ORDERS = `${CLIENT_RECORDS} AND +kind IN ('sale', 'saleReturn') AND ${COMM
 
 function receiptStatusQuery({ input }: Call) {
   const filters = {
-    ...periodOf(readTime(input, 'beginTime', '+08:00'), readTime(input, 'endTime', '+08:00')),
+    ...periodOf(readTime(input, 'beginTime'), readTime(input, 'endTime')),
     ...commonFilters(input),
     clientId: input.requiredNumber('clientId'),
     sn: input.text('ordersSn'),

@@ -70,7 +70,7 @@ function orderDebtsPdf(call: Call) {
   const isFiltered = ['accountId', 'ordersSn', 'handlerId', 'debtStatus'].some((name) =>
     input.text(name),
   )
-  const [begin, end] = ['beginTime', 'endTime'].map((name) => readTime(input, name, '+08:00'))
+  const [begin, end] = ['beginTime', 'endTime'].map((name) => readTime(input, name))
   const format = formatOf(db)
   const columns = [
     toColumn('businessTime', '日期', 'date', format),

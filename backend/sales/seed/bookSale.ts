@@ -1,6 +1,7 @@
 import { add, multiply } from '../../books/amounts'
 import { bookDocument } from '../../books/documents'
 import { SETTLEMENT_ACCOUNTS, STOREHOUSES } from '../../books/seed/fixed'
+import { raisePending } from '../../books/stock'
 import { type Actor, DIRECTION, type NewDocument, type NewLine } from '../../books/types'
 import type { Database } from '../../frame/database'
 
@@ -30,7 +31,7 @@ interface SeedOrder extends Partial<NewDocument> {
 
 /** Books a sale, or a return of these lines, in the main warehouse. Gives its id. */
 export function bookSale(db: Database, order: SeedOrder, actor: Actor): number {
-  const { kind = 'sale', accountId = SETTLEMENT_ACCOUNTS.cash.id, clientId } = order
+  const { kind = 'sale', accountId = SETTLEMENT_ACCOUNTS.cash.id } = order
   const sign = kind === 'sale' ? 1 : -1
   const direction = kind === 'sale' ? DIRECTION.out : DIRECTION.in
   const totalAmount = linesAmount(order.lines)
@@ -49,8 +50,6 @@ export function bookSale(db: Database, order: SeedOrder, actor: Actor): number {
     payments: paid ? [{ accountId, amount: sign * paid }] : [],
   }
   const id = bookDocument(db, document, actor)
-  if (order.isDeferred) {
-    bookDocument(db, { kind: 'pendingOut', sourceId: id, storehouseId, clientId }, actor)
-  }
+  if (order.isDeferred) raisePending(db, id, actor)
   return id
 }

@@ -1,0 +1,21 @@
+import type { Database } from '../frame/database'
+import { kindIs } from './kinds'
+
+const AVERAGE = `
+  SELECT round(total(direction * quantity * costPrice) / total(direction * quantity), 6) AS average
+  FROM documentLines CROSS JOIN documents ON documents.id = documentId
+  WHERE goodsId = ? AND lineStorehouseId = ? AND state = 2 AND ${kindIs((kind) => kind.stock === 'owned')}
+  HAVING round(total(direction * quantity), 6) > 0 AND average >= 0`
+
+const PURCHASE_PRICE = 'SELECT factoryPrice FROM goodsUnits WHERE goodsId = ? AND main = 1'
+
+/**
+ * What one main unit in that warehouse has cost: the moving average, since every line leaves at the
+ * average of its moment. With nothing in stock, the goods' purchase price stands in.
+ */
+export function costPriceOf(db: Database, goodsId: number, storehouseId: number): number {
+  return (
+    db.value<number>(AVERAGE, goodsId, storehouseId) ??
+    Number(db.value(PURCHASE_PRICE, goodsId) ?? 0)
+  )
+}
