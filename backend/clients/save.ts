@@ -1,9 +1,9 @@
-import dayjs from 'dayjs'
 import type { ClientVO } from '@/features/clients/types'
 import { readClient, setClientScore, type ClientRow } from '../books/clients'
 import { findOpeningDebt, setOpeningDebt } from '../books/money'
 import { requireRight, type Call, type User } from '../frame/area'
 import type { Database } from '../frame/database'
+import { isSameDay, readTime } from '../frame/days'
 import { refuse } from '../frame/replies'
 import { creditPeriodColumns } from './creditPeriods'
 import { hidesNumbers } from './read'
@@ -126,10 +126,9 @@ export function storeOpeningDebt({ db, input, user }: Call, clientId: number): v
   if (needAmount === undefined) return
   requireRight(user, 'clientFinanceManReceipt')
   if (Math.abs(needAmount) > MAX_AMOUNT) refuse('输入金额超出范围')
-  const time = dayjs(input.text('initDebtTime') || undefined)
-  if (!time.isValid()) refuse('期初日期不正确')
-  if (!time.isSame(dayjs(), 'day')) requireRight(user, 'changeBusinessTime')
+  const time = readTime(input, 'initDebtTime') ?? Date.now()
+  if (!isSameDay(time, Date.now())) requireRight(user, 'changeBusinessTime')
   if (needAmount === 0 && !findOpeningDebt(db, clientId)) return
-  const debt = { clientId, needAmount, businessTime: time.valueOf() }
+  const debt = { clientId, needAmount, businessTime: time }
   setOpeningDebt(db, { ...debt, remark: input.text('initDebtRemark') }, user)
 }

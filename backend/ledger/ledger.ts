@@ -90,7 +90,7 @@ export function readLedger(db: Database, filters: LedgerFilters) {
 
 /** What the client owed before that moment. */
 export function debtBefore(db: Database, clientId: number, time: number): number {
-  const sql = `SELECT round(total(needAmount - realAmount), 6) ${CLIENT_RECORDS} AND businessTime < :time`
+  const sql = `SELECT round(total(debtChange), 6) ${CLIENT_RECORDS} AND businessTime < :time`
   return db.value<number>(sql, { clientId, time }) ?? 0
 }
 

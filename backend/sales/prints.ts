@@ -25,7 +25,7 @@ function printableDocument({ db, user }: Call, ordersSn: string) {
 /** What the client's earlier documents come to. */
 function balanceBefore(db: Database, { clientId, businessTime, id }: StoredDocument) {
   const sql = `
-    SELECT round(total(needAmount - realAmount), 6) FROM documentAmounts
+    SELECT round(total(debtChange), 6) FROM documentAmounts
     WHERE clientId = ? AND state = 2 AND (businessTime, id) < (?, ?)`
   return db.value<number>(sql, clientId, businessTime, id)
 }

@@ -131,7 +131,15 @@ async function correct(run: Run) {
 async function revoke(run: Run) {
   const ordersSn = someNumber(run, 'X')
   if (!ordersSn) return
+  const discountOf = (number: string) => readDocument(run.db, number).needAmount
+  const receipts = [...run.notes]
+    .filter(([number]) => number.startsWith('SK'))
+    .map(([number, note]) => ({ number, note, before: discountOf(number) }))
   await revokeOrder(kindOf({ itemType: ordersSn.startsWith('XS') ? 1 : 2 }), { ordersSn }, ticket)
+  // The discount that receipts gave on that order lapses.
+  for (const { number, note, before } of receipts) {
+    note.debt = add(note.debt, discountOf(number), -before)
+  }
   run.notes.delete(ordersSn)
 }
 
