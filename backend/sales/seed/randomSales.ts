@@ -1,5 +1,4 @@
-import dayjs from 'dayjs'
-import { add } from '../../books/amounts'
+import { add, multiply } from '../../books/amounts'
 import { bookDocument, readDocument, revokeDocument } from '../../books/documents'
 import { clientMoneyDocument } from '../../books/money'
 import {
@@ -10,13 +9,22 @@ import {
   SETTLEMENT_ACCOUNTS,
   STOREHOUSES,
 } from '../../books/seed/fixed'
-import { type Actor, type NewLine, STATE } from '../../books/types'
+import {
+  type Actor,
+  type DocumentRow,
+  type NewLine,
+  type Settlement,
+  STATE,
+} from '../../books/types'
 import type { Database } from '../../frame/database'
+import { momentOf, wallClock } from '../../frame/days'
 import { type Random, seededRandom } from '../../frame/random'
 import { ACCOUNTS } from '../../session/accounts'
 import { bookSale, linesAmount, type Priced, seedLine } from './bookSale'
 
 const MINUTE = 60_000
+const OPENING_HOURS = { from: 8, until: 20 }
+const REGULAR_DEBTORS = 4
 const LARGEST_QUANTITY = 12
 const { cash, wechat, alipay, bank } = SETTLEMENT_ACCOUNTS
 
@@ -48,15 +56,20 @@ function openTrade(db: Database): Trade {
   }
 }
 
-/** Opening hours of the past months, more often lately, and never later than now. */
+/** A moment of that day's opening hours, as far as they have passed. Before them, of the night. */
+function tradingTime(random: Random, daysAgo: number): number {
+  const now = Date.now()
+  const day = wallClock(now).startOf('day').subtract(daysAgo, 'day')
+  const opening = momentOf(day.hour(OPENING_HOURS.from))
+  const from = opening < now ? opening : momentOf(day)
+  const until = Math.min(momentOf(day.hour(OPENING_HOURS.until)), now)
+  return from + Math.floor(((until - from) * random.integer(0, 720)) / 721)
+}
+
+/** Over the past months, more often lately. Each day has as many at whatever hour the shop is made. */
 function tradingTimes(random: Random, count: number): number[] {
-  const now = dayjs()
-  const times = Array.from({ length: count }, (_, index) => {
-    const daysAgo = Math.floor((BOOKS_AGE_IN_DAYS - 1) * (index / count) ** 1.6)
-    const opening = now.startOf('day').subtract(daysAgo, 'day').hour(8)
-    const time = opening.valueOf() + random.integer(0, 12 * 60) * MINUTE
-    return Math.min(time, now.valueOf() - (index + 1) * MINUTE)
-  })
+  const daysAgo = (index: number) => Math.floor((BOOKS_AGE_IN_DAYS - 1) * (index / count) ** 1.6)
+  const times = Array.from({ length: count }, (_, index) => tradingTime(random, daysAgo(index)))
   return times.sort((a, b) => a - b)
 }
 
@@ -117,10 +130,46 @@ function tradeOnce(trade: Trade, time: number, isRecent: boolean): void {
   followUp(trade, id, { ...actor, time: Math.min(time + 90 * MINUTE, Date.now()) })
 }
 
+/** Pays that much of the client's orders up to then, the oldest first. */
+function payOff(db: Database, clientId: number, amount: number, actor: Required<Actor>): void {
+  const sql = `
+    SELECT * FROM documentAmounts WHERE clientId = ? AND +kind = 'sale' AND receiptRemain > 0
+      AND businessTime <= ? ORDER BY businessTime`
+  const settlements: Settlement[] = []
+  let left = amount
+  for (const { id, receiptRemain } of db.all<DocumentRow>(sql, clientId, actor.time)) {
+    const share = Math.min(left, receiptRemain)
+    if (share > 0) settlements.push({ orderId: id, amount: share })
+    left = add(left, -share)
+  }
+  const money = { clientId, accountId: bank.id, amount, settlements, remark: '先付一部分' }
+  bookDocument(db, clientMoneyDocument({ kind: 'receipt', ...money }), actor)
+}
+
+/** Those who owe most have bought on credit for weeks, and paid round sums in between. */
+function addCreditHistory(trade: Trade): void {
+  const { db, random } = trade
+  const sql =
+    'SELECT id FROM clientBooks WHERE id > ? AND balance > 0 ORDER BY balance DESC LIMIT ?'
+  const debtors = db.all<{ id: number }>(sql, Object.keys(CLIENTS).length, REGULAR_DEBTORS)
+  const on = (daysAgo: number) => ({ id: ACCOUNTS.owner.id, time: tradingTime(random, daysAgo) })
+  for (const [place, { id: clientId }] of debtors.entries()) {
+    const buyer = trade.buyers.find(({ id }) => id === clientId)
+    for (const daysAgo of [52, 38, 24, 10].map((days) => days + place)) {
+      if (trade.shelf.length === 0) return
+      const lines = pickLines(trade, buyer)
+      bookSale(db, { clientId, lines, paid: 0 }, on(daysAgo))
+      const roundSum = multiply(linesAmount(lines), 0.08, 0) * 10
+      if (roundSum > 0) payOff(db, clientId, roundSum, on(daysAgo - 6))
+    }
+  }
+}
+
 /** Several months of trade. It leaves the fixed goods and clients alone. */
 export function seedRandomSales(db: Database, count = 150): void {
   const trade = openTrade(db)
   for (const [index, time] of tradingTimes(trade.random, count).entries()) {
     tradeOnce(trade, time, index >= count - 45)
   }
+  addCreditHistory(trade)
 }
