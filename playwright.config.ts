@@ -1,8 +1,8 @@
 import { defineConfig } from '@playwright/test'
 import { findChromium, PHONE } from './tools/browser'
 
-// The stand-in runs in the tests' own process, and must agree with the browser on what "today" is.
-process.env.TZ = PHONE.timezoneId
+// The stand-in runs in the tests' own process, and must work in another zone than the browser's.
+process.env.TZ = 'UTC'
 
 export default defineConfig({
   testDir: 'e2e',

@@ -64,3 +64,12 @@ it('no path tells a salesperson a purchase price or the number of a colleague’
     expect(await pathsTelling('salesperson', secret)).toEqual([])
   }
 })
+
+it.each([
+  ['127.0.0.1:8100', 200],
+  ['localhost', 200],
+  ['example.com:8100', 403],
+  ['127.0.0.1.example.com', 403],
+])('answers a request for the host %s with %d', async (host, status) => {
+  expect((await app.request(`http://${host}/outside`)).status).toBe(status)
+})

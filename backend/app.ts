@@ -1,15 +1,20 @@
 import { Hono, type Context } from 'hono'
+import { HTTPException } from 'hono/http-exception'
 import { areas } from './areas'
 import { openEndpoint, type Endpoint, type OpenCall, type Shops } from './frame/area'
 import type { Database } from './frame/database'
 import { Input } from './frame/input'
-import { Refusal } from './frame/replies'
+import { mountOutside } from './frame/outside'
+import { Refusal, refuse } from './frame/replies'
 import { bookOnce } from './frame/saveKeys'
 import { hasSession, userOfSession } from './session/sessions'
 
 /** The app derives its sibling services from "/zel" by replacing it or cutting it out. */
 const CONTEXT_PATHS = ['/zel', '/zmc', '/zes', '/cloud', '']
 const EXPERIENCE_PREFIX = '/ex'
+
+/** A web page can point its own name at this machine, and would then be of the same origin. */
+const OWN_HOST = /^(127\.0\.0\.1|\[::1\]|(.+\.)?localhost)$/
 
 async function answer({ req }: Context, endpoint: Endpoint, db: Database, isExperience: boolean) {
   const startedAt = performance.now()
@@ -35,6 +40,7 @@ function answerFailure(error: Error): Response {
     const { statusCode, message: content, object, status } = error
     return Response.json({ statusCode, content, object }, { status })
   }
+  if (error instanceof HTTPException) return error.getResponse()
   console.error(error)
   return Response.json({ statusCode: 0, content: '服务器出错了，请稍后重试' }, { status: 500 })
 }
@@ -47,6 +53,11 @@ const sampleCodes = openEndpoint('/sampleCodes', (call) =>
 /** The company's cloud as far as the app uses it. */
 export function createStandIn(shops: Shops): Hono {
   const app = new Hono().onError(answerFailure)
+  app.use(({ req }, next) =>
+    OWN_HOST.test(new URL(req.url).hostname)
+      ? next()
+      : refuse('只接受本机地址的请求', { status: 403 }),
+  )
 
   const endpoints = new Map<string, Endpoint>()
   for (const endpoint of [sampleCodes, ...areas.flatMap((area) => area.endpoints ?? [])]) {
@@ -68,5 +79,10 @@ export function createStandIn(shops: Shops): Hono {
   })
 
   for (const area of areas) area.mount?.(app, shops)
+  mountOutside(
+    app,
+    shops,
+    areas.flatMap((area) => area.outside ?? []),
+  )
   return app
 }

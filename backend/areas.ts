@@ -5,7 +5,7 @@ import { companyArea } from './company'
 import { documentsArea } from './documents'
 import { filesArea } from './files'
 import type { Area } from './frame/area'
-import { saveKeysArea } from './frame/saveKeys'
+import { frameArea } from './frame'
 import { goodsArea } from './goods'
 import { pickerArea } from './lines'
 import { printArea } from './printing'
@@ -14,7 +14,7 @@ import { sessionArea } from './session'
 
 /** One for each room, in the order of the rooms. A new shop is furnished in this order. */
 const rooms: Area[] = [
-  saveKeysArea,
+  frameArea,
   filesArea,
   sessionArea,
   booksArea,

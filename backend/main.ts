@@ -1,7 +1,8 @@
 import { parseArgs } from 'node:util'
+import { OUTSIDE_PATH } from './frame/outside'
 import { startServer } from './server'
 import { ACCOUNTS } from './session/accounts'
-import { openShops } from './shops'
+import { holdsOnlyOtherShops, openShops } from './shops'
 
 const { values } = parseArgs({
   options: {
@@ -14,7 +15,25 @@ const { values } = parseArgs({
 })
 
 const count = (text?: string) => (text ? Number(text) : undefined)
-const shops = openShops(values.data, { goods: count(values.goods), orders: count(values.orders) })
+const size = { goods: count(values.goods), orders: count(values.orders) }
+
+function openOrExplain() {
+  if (holdsOnlyOtherShops(values.data, size)) {
+    console.log(
+      `\n  The shops in ${values.data}/ are of another version or size. They stay; new ones are made.`,
+    )
+  }
+  try {
+    return openShops(values.data, size)
+  } catch (error) {
+    console.error(
+      `The shops in ${values.data}/ cannot be opened. Delete that folder to start afresh.`,
+    )
+    throw error
+  }
+}
+
+const shops = openOrExplain()
 
 function explainBusyPort(error: NodeJS.ErrnoException): never {
   if (error.code !== 'EADDRINUSE') throw error
@@ -26,7 +45,6 @@ const options = { shops, port: Number(values.port), live: values.live }
 const { address } = await startServer(options).catch(explainBusyPort)
 
 const { owner, salesperson } = ACCOUNTS
-const { timeZone } = Intl.DateTimeFormat().resolvedOptions()
 console.log(`
   Corvio is at ${address}
 
@@ -36,5 +54,5 @@ console.log(`
 
   The back end is a stand-in for trying the app out. It listens to this machine only
   and keeps its shops in ${values.data}/; delete that folder to start afresh.
-  It counts days in ${timeZone}; for a browser in another zone, start it with that TZ.
+  Text messages, and whatever else would leave the shop, are at ${address}${OUTSIDE_PATH}
 `)

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { mkdirSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync } from 'node:fs'
 import path from 'node:path'
 import { areas } from './areas'
 import type { SeedOptions, Shops, ShopSize } from './frame/area'
@@ -22,18 +22,24 @@ export function openShop(file: string, options: SeedOptions): Database {
   return db
 }
 
-/**
- * Opens both shops in a folder, or makes them. Trial data is not migrated: other tables or another
- * size get files of their own.
- */
+/** Trial data is not migrated: other tables or another size get files of their own. */
+function fileEnding(size: ShopSize): string {
+  const version = createHash('sha256').update(schema + JSON.stringify(size))
+  return `-${version.digest('hex').slice(0, 8)}.db`
+}
+
+/** Opens both shops in a folder, or makes them. */
 export function openShops(folder: string, size: ShopSize = {}): Shops {
   mkdirSync(folder, { recursive: true })
-  const version = createHash('sha256')
-    .update(schema + JSON.stringify(size))
-    .digest('hex')
-  const file = (name: string) => path.join(folder, `${name}-${version.slice(0, 8)}.db`)
+  const file = (name: string) => path.join(folder, name + fileEnding(size))
   return {
     web: openShop(file('web'), { ...size, isExperience: false }),
     experience: openShop(file('experience'), { isExperience: true }),
   }
+}
+
+/** Whether the folder holds shops, but none that this version can open. */
+export function holdsOnlyOtherShops(folder: string, size: ShopSize): boolean {
+  const files = existsSync(folder) ? readdirSync(folder).filter((name) => name.endsWith('.db')) : []
+  return files.length > 0 && !files.some((name) => name.endsWith(fileEnding(size)))
 }

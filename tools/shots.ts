@@ -7,8 +7,6 @@ import { openShops } from '../backend/shops'
 import { App } from '../e2e/support/app'
 import { findChromium, PHONE } from './browser'
 
-process.env.TZ = PHONE.timezoneId
-
 /** A state that needs parameters is written with them: `gestureLock={"type":"set"}`. */
 function readTarget(argument: string): { name: string; params: object } {
   const [name = '', params] = argument.split(/=(.*)/)

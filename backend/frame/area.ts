@@ -2,6 +2,7 @@ import type { Hono } from 'hono'
 import type { Right } from '@/foundation/core/constants/rights'
 import type { Database } from './database'
 import type { Input } from './input'
+import type { OutsideSection } from './outside'
 import { refuse } from './replies'
 
 export interface User {
@@ -90,6 +91,8 @@ export interface Area {
   endpoints?: Endpoint[]
   /** What the browser's code panel offers to tap. It is asked without a session. */
   sampleCodes?(call: OpenCall): SampleCode[]
+  /** Its sections of the page on which those outside the shop are played. */
+  outside?: OutsideSection[]
   /** For what is no action of a shop: documents, pictures, uploads. */
   mount?(app: Hono, shops: Shops): void
 }
@@ -104,6 +107,7 @@ export function joinAreas(...parts: Area[]): Area {
     seed: (db, options) => parts.forEach((part) => part.seed?.(db, options)),
     endpoints: parts.flatMap((part) => part.endpoints ?? []),
     sampleCodes: (call) => parts.flatMap((part) => part.sampleCodes?.(call) ?? []),
+    outside: parts.flatMap((part) => part.outside ?? []),
     mount: (app, shops) => parts.forEach((part) => part.mount?.(app, shops)),
   }
 }

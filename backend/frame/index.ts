@@ -1,0 +1,5 @@
+import { joinAreas } from './area'
+import { saveKeysArea } from './saveKeys'
+import { smsArea } from './sms'
+
+export const frameArea = joinAreas(saveKeysArea, smsArea)
