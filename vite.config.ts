@@ -4,6 +4,7 @@ import { defineConfig } from 'vite'
 import { appPages, withoutOutsideFonts } from './tools/build/appPages.ts'
 import { retriableImports } from './tools/build/retriableImports.ts'
 import { pdfWriterWithoutBigInt } from './tools/build/pdfWriter.ts'
+import { scriptGroups } from './tools/build/scriptGroups.ts'
 import { usedVantStyles } from './tools/build/vantStyles.ts'
 
 export default defineConfig({
@@ -17,6 +18,7 @@ export default defineConfig({
     retriableImports(),
     pdfWriterWithoutBigInt(),
     appPages('app/mainApp.ts'),
+    scriptGroups({ page: ['shell/page.ts', 'platform/fetchThenImport.ts'], mainApp: ['app/mainApp.ts'], afterStart: ['/SignIn.vue', '/GestureLockScreen.vue', 'printing/settings/afterLogin.ts'] }),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   build: {

@@ -15,10 +15,14 @@ function namesImportedFromVant(): string[] {
 }
 
 /** `ImagePreview` and `showImagePreview` both live in `image-preview`. */
-function styleOf(name: string): string {
-  const folder = name.replace(/^show/, '').replace(/\B[A-Z]/g, '-$&')
-  return `vant/es/${folder.toLowerCase()}/style/index.mjs`
+export function vantFolderOf(name: string): string {
+  return name
+    .replace(/^show/, '')
+    .replace(/\B[A-Z]/g, '-$&')
+    .toLowerCase()
 }
+
+const styleOf = (name: string) => `vant/es/${vantFolderOf(name)}/style/index.mjs`
 
 /** Every start reads the whole style sheet, so the build keeps only the components in use. */
 export const usedVantStyles = (): Plugin => ({
