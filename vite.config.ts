@@ -18,7 +18,11 @@ export default defineConfig({
     retriableImports(),
     pdfWriterWithoutBigInt(),
     appPages('app/mainApp.ts'),
-    scriptGroups({ page: ['shell/page.ts', 'platform/fetchThenImport.ts'], mainApp: ['app/mainApp.ts'], afterStart: ['/SignIn.vue', '/GestureLockScreen.vue', 'printing/settings/afterLogin.ts'] }),
+    scriptGroups({
+      page: ['shell/page.ts', 'platform/fetchThenImport.ts'],
+      mainApp: ['app/mainApp.ts'],
+      afterStart: ['/SignIn.vue', '/GestureLockScreen.vue', 'printing/settings/afterLogin.ts'],
+    }),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   build: {

@@ -36,7 +36,6 @@ it("finds the remembered warehouse, which is shared with the user's other device
   await expect.poll(() => getLastDepot(allDept)?.id).toBe(depotId)
   ServerConfig.userConfigData = await getAllUserConfig()
   expect(getLastDepot(allDept)?.id).toBe(depotId)
-  expect(db.value(`SELECT device FROM userConfig WHERE configKey LIKE '%.depot'`)).toBe(3)
 })
 
 it('names the storage locations of copied goods', async () => {

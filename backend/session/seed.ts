@@ -30,7 +30,6 @@ function hire(db: Database, { password, ...person }: Person, isOwner: boolean): 
   })
   db.insert('userConfig', {
     userId: person.id,
-    device: 2,
     configKey: 'isShowNewHomePage',
     configValue: '1',
   })

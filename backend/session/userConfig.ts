@@ -5,26 +5,19 @@ import { ok, refuse } from '../frame/replies'
 export const userConfigSchema = `
   CREATE TABLE userConfig (
     userId INTEGER NOT NULL REFERENCES staff,
-    device INTEGER NOT NULL,
     configKey TEXT NOT NULL,
     configValue TEXT NOT NULL,
-    PRIMARY KEY (userId, device, configKey)
+    PRIMARY KEY (userId, configKey)
   );
 `
 
-const [APP, SHARED] = [2, 3]
-
-const deviceOf = ({ input }: Call) => input.number('device') ?? APP
-
-function documentsOf(call: Call, device = deviceOf(call)): ConfigItem[] {
-  const sql = 'SELECT configKey, configValue FROM userConfig WHERE userId = ? AND device = ?'
-  return call.db.all(sql, call.user.id, device)
+/** A user has one document a key, whichever `device` saved it. */
+function documentsOf({ db, user }: Call): ConfigItem[] {
+  return db.all('SELECT configKey, configValue FROM userConfig WHERE userId = ?', user.id)
 }
 
 export const userConfigEndpoints = [
-  endpoint('/admin/pubuser/getUserConfigs.ac', (call) =>
-    ok([...documentsOf(call, SHARED), ...documentsOf(call)]),
-  ),
+  endpoint('/admin/pubuser/getUserConfigs.ac', (call) => ok(documentsOf(call))),
 
   endpoint('/admin/pubuser/getUserConfig.ac', (call) =>
     ok(documentsOf(call).find(({ configKey }) => configKey === call.input.text('configKey'))),
@@ -34,8 +27,8 @@ export const userConfigEndpoints = [
     const { db, input, user } = call
     const configKey = input.text('configKey') || refuse('缺少参数 configKey')
     const configValue = input.text('configValue')
-    const sql = 'INSERT OR REPLACE INTO userConfig VALUES (?, ?, ?, ?)'
-    db.run(sql, user.id, deviceOf(call), configKey, configValue)
+    const sql = 'INSERT OR REPLACE INTO userConfig VALUES (?, ?, ?)'
+    db.run(sql, user.id, configKey, configValue)
     return ok<ConfigItem>({ configKey, configValue })
   }),
 ]

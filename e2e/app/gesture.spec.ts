@@ -68,9 +68,13 @@ test('a pattern is asked for after a reload, and nothing gets past it', async ({
   await app.pressBack()
   await app.answer('您确定要退出', '取消')
   await draw(app, OTHER, '手势密码错误，还能输入4次')
+  await reloadIntoLock(app)
+  await draw(app, OTHER, '手势密码错误，还能输入3次')
   await drawWithFinger(app, PATTERN)
   await app.expectState('eventmenu.main')
   await expect(app.screen).toContainText(ACCOUNTS.owner.name)
+  await reloadIntoLock(app)
+  await draw(app, OTHER, '手势密码错误，还能输入4次')
 })
 
 test('the pattern is changed and turned off only by who knows it', async ({ app }) => {
@@ -133,6 +137,12 @@ test('a minute away puts the lock up, and a link waits behind it', async ({ app 
   await app.expectState('eventmenu.commonIFrame')
   await app.pressBack()
   await app.expectState('eventmenu.main')
+})
+
+test('a clock that was set back does not skip the lock', async ({ app }) => {
+  await setPattern(app)
+  await stayAway(app, -3600)
+  await app.expectState('gestureUnLock')
 })
 
 test('the demonstration account is no way around the lock', async ({ app, page }) => {

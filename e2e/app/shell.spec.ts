@@ -78,3 +78,37 @@ test('damaged values on the device do not keep the user out', async ({ app, page
   await app.screen.getByRole('button', { name: '体验' }).click()
   await app.expectState('eventmenu.main')
 })
+
+test('a framed foreign page shows its host and cannot replace the app', async ({ app, page }) => {
+  const body = '<a href="https://foreign.example/gone" target="_top">领奖</a>'
+  await page.route('https://foreign.example/**', (route) =>
+    route.fulfill({ body, contentType: 'text/html; charset=utf-8' }),
+  )
+  await app.signIn()
+  await page.evaluate(() => window.handleOpenURL('corvio://iniframe/https://foreign.example/prize'))
+  await expect(app.screen.getByRole('heading', { name: 'foreign.example' })).toBeVisible()
+
+  // The browser reports the refusal on the console, which would fail the journey.
+  page.removeAllListeners('console')
+  const refused = page.waitForEvent('console', (message) => message.text().includes('sandboxed'))
+  await app.screen.frameLocator('iframe').getByText('领奖').click()
+  await refused
+  await app.expectState('eventmenu.commonIFrame')
+})
+
+test('screens open although the user configuration is refused', async ({ app, page }) => {
+  await page.route('**/getUserConfigs.ac', (route) => route.fulfill({ json: { statusCode: 0 } }))
+  await app.signIn()
+  await app.open('eventmenu.clientList')
+  await app.expectState('eventmenu.clientList')
+  await expect(app.toast).toBeHidden()
+})
+
+test('the sale editor opens with few files', async ({ app, page }) => {
+  await app.signIn()
+  await app.settle()
+  const files = new Set<string>()
+  page.on('request', (request) => request.url().includes('/assets/') && files.add(request.url()))
+  await app.open('eventmenu.saleEdit')
+  expect(files.size).toBeLessThanOrEqual(35)
+})

@@ -20,7 +20,7 @@ function mayFollowLink(): boolean {
 async function openState(name: string): Promise<void> {
   const screen = findScreen(name)
   if (name === 'eventmenu.main') await home()
-  else if (!screen?.needsParams && !screen?.isOpen) await aForAccResource(undefined, name)
+  else if (screen && !screen.needsParams && !screen.isOpen) await aForAccResource(undefined, name)
 }
 
 /** Follows the link that opened the app, once. Until it may be followed, it is left waiting. */

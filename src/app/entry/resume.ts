@@ -12,15 +12,23 @@ const nowInSeconds = () => Math.round(Date.now() / 1000)
 const isInBackground = ref(false)
 export const isAway = readonly(isInBackground)
 
+let pausedAt = 0
+
 function onPause(): void {
+  pausedAt = performance.now()
   isInBackground.value = true
   localStore.set('timeStampToLock', String(nowInSeconds()))
 }
 
+/** The clock can be set back, and the page's own timer stands still while the phone sleeps. */
+function wasAwayLong(): boolean {
+  const byClock = nowInSeconds() - Number(localStore.get('timeStampToLock'))
+  const byTimer = (performance.now() - pausedAt) / 1000
+  return !(byClock >= 0 && Math.max(byClock, byTimer) < LOCK_AFTER_SECONDS)
+}
+
 function onResume(): void {
-  const secondsAway = nowInSeconds() - Number(localStore.get('timeStampToLock'))
-  if (AppContext.isSignedIn && isGestureLockOn() && secondsAway >= LOCK_AFTER_SECONDS)
-    void lockApp()
+  if (AppContext.isSignedIn && isGestureLockOn() && wasAwayLong()) void lockApp()
   isInBackground.value = false
 }
 

@@ -49,7 +49,7 @@ async function runLoader(load: Loader): Promise<void> {
 const PATIENCE_MS = 5000
 
 async function afterLogin(): Promise<void> {
-  await Promise.all([getCompanyConfigs(), getUserConfigs()])
+  await Promise.all([getCompanyConfigs(), runLoader(getUserConfigs)])
   // Home is being drawn at this moment, and needs nothing of what follows.
   await nextPaint()
   await new Promise((goOn) => {

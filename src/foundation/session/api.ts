@@ -5,7 +5,8 @@ import {
   type Envelope,
   type RequestOptions,
 } from '@/foundation/core/http'
-import { ServerConfig } from '@/foundation/core/serverConfig'
+import { ServerConfig, type ConfigItem } from '@/foundation/core/serverConfig'
+import { toastShow } from '@/foundation/platform'
 import type { LoginRequest, LoginResult, MerchantCertificate } from './types'
 
 const quietly = { ignoreError: true }
@@ -27,9 +28,25 @@ export async function postExperienceLogin(): Promise<LoginResult> {
   return loggedIn(await diraServices.post(path, undefined, quietly), '体验帐号登录失败')
 }
 
+/** The reply counts whatever its `statusCode`. */
 export async function getRights(): Promise<string[]> {
   const path = '/admin/pubmenu/userAccResource.ac'
-  return accepted(await diraServices.post<Envelope<string[]>>(path, undefined, quietly))
+  const { object } = await diraServices.post<Envelope<unknown>>(path, undefined, quietly)
+  return Array.isArray(object) ? object : []
+}
+
+/** The stored values of the company's settings, whatever the reply's `statusCode`. */
+export async function getCompanyConfigList(): Promise<ConfigItem[]> {
+  const path = '/admin/system/companyConfig/getCompanyConfigList.ac'
+  try {
+    return (
+      (await diraServices.post<Envelope<ConfigItem[] | null>>(path, undefined, quietly)).object ??
+      []
+    )
+  } catch (error) {
+    if (error instanceof RequestError && error.kind !== 'dropped') toastShow('获取公司配置失败')
+    throw error
+  }
 }
 
 export async function rebuildRights(): Promise<void> {

@@ -1,5 +1,6 @@
 import { onMounted, onScopeDispose, shallowRef, type ShallowRef } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
+import { localStore } from '@/foundation/core/keyValueStore'
 import { back, showConfirm, toastShow, useScreen } from '@/foundation/platform'
 import { signOut } from '@/foundation/session/signOut'
 import { GestureLock } from './gestureLock'
@@ -14,10 +15,14 @@ const TITLES = { set: '设置手势密码', reset: '修改手势密码', clear: 
 const RESULT_MS = 500
 const FAREWELL_MS = 1000
 
+/** Kept on the device, or a reload would give a stranger all her tries again. */
+const WRONG_TRIES_KEY = 'gestureWrongTries'
+const wrongTries = () => Number(localStore.get(WRONG_TRIES_KEY)) || 0
+
 export function useGestureLock(canvas: Readonly<ShallowRef<HTMLCanvasElement | null>>) {
   const { params } = useScreen<'gestureLock' | 'gestureUnLock'>()
   const mode = 'type' in params ? params.type : 'unlock'
-  const step = shallowRef(firstStep(mode))
+  const step = shallowRef(firstStep(mode, mode === 'unlock' ? wrongTries() : 0))
 
   let timer: number | undefined
   onScopeDispose(() => clearTimeout(timer))
@@ -47,6 +52,8 @@ export function useGestureLock(canvas: Readonly<ShallowRef<HTMLCanvasElement | n
     const pattern = lock.getGesturePassword()
     step.value = nextStep(step.value, pattern, await readStoredPattern())
     const { isRefused, outcome } = step.value
+    if (outcome && !isRefused) localStore.remove(WRONG_TRIES_KEY)
+    else if (mode === 'unlock') localStore.set(WRONG_TRIES_KEY, String(wrongTries() + 1))
     lock.viewStatus(isRefused ? 'error' : 'success', { line: true, point: true })
     if (outcome) return conclude(outcome, pattern)
     await pause(RESULT_MS)

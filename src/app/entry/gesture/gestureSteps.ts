@@ -19,12 +19,12 @@ export interface GestureStep {
 const MAX_TRIES = 5
 const MIN_POINTS = 4
 
-export const firstStep = (mode: GestureMode): GestureStep => ({
+export const firstStep = (mode: GestureMode, wrongTries = 0): GestureStep => ({
   mode,
   message: mode === 'reset' ? '绘制旧解锁图案' : '绘制解锁图案',
   isRefused: false,
   wantsStored: mode !== 'set',
-  triesLeft: MAX_TRIES,
+  triesLeft: Math.max(1, MAX_TRIES - wrongTries),
 })
 
 type Change = Partial<GestureStep>

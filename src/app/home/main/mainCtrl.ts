@@ -34,7 +34,7 @@ async function toggleNewOldButton() {
   const isNewer = !AppContext.isShowNewPage
   AppContext.isShowNewPage = isNewer
   setAliLog('eventmenu.main', isNewer ? 'homePageNewStyle' : 'homePageOldStyle')
-  await saveOrUpdateUserConfig('isShowNewHomePage', isNewer ? '1' : '0')
+  await saveOrUpdateUserConfig('isShowNewHomePage', isNewer ? '1' : '0', { device: null })
 }
 
 export function useHome() {

@@ -7,7 +7,8 @@ import { decodeConfigValue, encodeConfigValue } from './configValue'
 export const ConfigDevice = { app: 2, shared: 3 } as const
 
 interface UserConfigOptions extends Pick<RequestOptions, 'ignoreError'> {
-  device?: number
+  /** Null for the few documents that are saved without one. */
+  device?: number | null
 }
 
 /** Asks the back end for one of the user's documents. Gives its text, or nothing when there is none. */
@@ -42,7 +43,7 @@ export async function saveOrUpdateUserConfig(
   const saved = { configKey, configValue: encodeConfigValue(value) }
   const reply = await diraServices.post<Envelope<ConfigItem>>(
     '/admin/pubuser/saveOrUpdateUserConfigNew.ac',
-    { ...saved, device },
+    { ...saved, device: device ?? undefined },
     { ignoreError },
   )
   accepted(reply, '操作失败')
@@ -56,16 +57,22 @@ export function userConfigText(configKey: string): string | undefined {
 }
 
 /** The same for a document that holds a record. One that is missing or damaged reads as empty. */
-export function userConfigRecord(configKey: string): Record<string, unknown> {
-  const value = decodeConfigValue(userConfigText(configKey) ?? '')
+export const userConfigRecord = (configKey: string) => recordOf(userConfigText(configKey))
+
+function recordOf(text = ''): Record<string, unknown> {
+  const value = decodeConfigValue(text)
   return isRecord(value) ? value : {}
 }
 
-/** Changes some of the user's personal settings. They are stored as one document. */
-export async function saveBusinessConfig(changes: BusinessConfig): Promise<void> {
-  await saveOrUpdateUserConfig('businessConfig', {
-    ...userConfigRecord('businessConfig'),
-    ...changes,
-  })
-  ServerConfig.businessConfigValue = { ...ServerConfig.businessConfigValue, ...changes }
+/**
+ * Changes some of the user's personal settings. They are one document, which is read first: the
+ * copy from sign-in may have failed to load, and would then wipe the others.
+ */
+export async function saveBusinessConfig(
+  changes: BusinessConfig,
+  options?: UserConfigOptions,
+): Promise<void> {
+  const changed = { ...recordOf(await getUserConfig('businessConfig')), ...changes }
+  await saveOrUpdateUserConfig('businessConfig', changed, options)
+  ServerConfig.businessConfigValue = { ...ServerConfig.businessConfigValue, ...changed }
 }

@@ -3,9 +3,9 @@ import {
   industryConfigDefault,
   type IndustrySwitches,
 } from '@/foundation/core/appContext'
-import { getCompanyConfigFn, getDmsDocument } from '@/foundation/core/commonDataInterface'
+import { getDmsDocument } from '@/foundation/core/commonDataInterface'
 import { Menu, type MenuKey } from '../menu'
-import { getCertificateJSON } from '../api'
+import { getCertificateJSON, getCompanyConfigList } from '../api'
 import { itemsOf, mergeConfigTree, type ConfigSection, type ConfigTreeItem } from './configTree'
 
 /** The entrances that are hidden while a setting is off. */
@@ -44,9 +44,9 @@ function setRetailAttributeType(isRetail: boolean): void {
 
 /** Puts the company's industry settings in force, and gives the tree that describes them. */
 export async function getUserCompanyConfigList(): Promise<ConfigSection[]> {
-  const [description, { companyConfigList = [] }] = await Promise.all([
+  const [description, companyConfigList] = await Promise.all([
     getDmsDocument<ConfigSection[]>('industryTree'),
-    getCompanyConfigFn(),
+    getCompanyConfigList(),
   ])
   const tree = mergeConfigTree(description, companyConfigList)
   const items = itemsOf(tree)
