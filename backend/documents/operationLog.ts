@@ -32,7 +32,7 @@ export const operationLogEndpoint = endpoint(
     const page = paging(input.number('page'))
     const direction = input.text('sord') === 'asc' ? 'ASC' : 'DESC'
     const rows = db.all(
-      `SELECT operationRecords.id, orderSn, operateId, operateText, name AS operateName, operateTime
+      `SELECT operationRecords.id, orderSn, operateText, name AS operateName, operateTime
       ${FOUND} ORDER BY operateTime ${direction}, operationRecords.id ${direction}
       LIMIT :size OFFSET :offset`,
       { ...asked, size: page.size, offset: page.offset },

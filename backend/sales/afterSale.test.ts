@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
 import { transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
-import type { OrderPage, OrderQuery } from '@/features/sales/orderTypes'
+import type { ListedOrderReply } from '@/features/sales/orderTypes'
 import type { OperationRecord, Postil } from '@/domain/documents/types'
 import { findClient } from '../books/clients'
 import { bookDocument, documentsMadeFrom, readDocument } from '../books/documents'
@@ -14,6 +14,7 @@ import { FIXED_ORDERS, fixedOrderSn } from './seed/fixedSales'
 const LIST = '/admin/inner/sale/wholesaleOrdersListJSON.ac'
 const REVOKE = '/admin/inner/sale/wholesaleOrderDestroy.ac'
 
+type OrderPage = RowsPage<ListedOrderReply> & { records: number }
 type OrderName = keyof typeof FIXED_ORDERS
 
 function shopWith(name: OrderName) {
@@ -26,7 +27,7 @@ describe('the list', () => {
   const { db, asOwner, read } = shopWith('yesterday')
   const soldAt = transferGMTStringtoBJTime(read().businessTime) ?? ''
 
-  it.each<[OrderQuery, OrderName[]]>([
+  it.each<[object, OrderName[]]>([
     [{}, ['draft', 'waiting', 'yesterday', 'partlyOut', 'revoked']],
     [{ state: 12 }, ['draft', 'waiting', 'yesterday', 'partlyOut']],
     [{ state: 9 }, ['revoked']],

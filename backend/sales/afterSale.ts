@@ -93,12 +93,12 @@ export const afterSaleEndpoints: Endpoint[] = [
     },
   ),
 
-  endpoint('/admin/inner/sale/wholesaleOrderSaveRemark.ac', 'wholesaleOrderEdit', (call) =>
+  endpoint('/admin/inner/sale/wholesaleOrderSaveRemark.ac', 'wholesaleOrderView', (call) =>
     saveRemark(call, 'sale'),
   ),
   endpoint(
     '/admin/inner/sale/wholesaleRejectOrderSaveRemark.ac',
-    'wholesaleRejectOrderEdit',
+    'wholesaleRejectOrderView',
     (call) => saveRemark(call, 'saleReturn'),
   ),
   endpoint('/admin/inner/sale/updateSaleDtShowOrder.ac', saveLinePlaces),

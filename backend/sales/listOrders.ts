@@ -1,18 +1,32 @@
-import type { OrderPage } from '@/features/sales/orderTypes'
-import type { DocumentKind } from '../books/types'
+import type { ListedOrderReply } from '@/features/sales/orderTypes'
+import type { DocumentKind, DocumentRow } from '../books/types'
 import { findOrders } from '../documents/findOrders'
 import type { Call } from '../frame/area'
-import { rowsPage } from '../frame/replies'
 import { IN_LIST } from '../frame/database'
-import { readCombinedPays, SALE_ORDERS, type SaleOrderRow, toSaleOrder } from './readOrder'
+import { rowsPage } from '../frame/replies'
 
-export function listOrders({ db, input }: Call, kind: DocumentKind): OrderPage {
+const ORDERS = `
+  SELECT orders.*, clientName
+  FROM documentAmounts AS orders LEFT JOIN clients ON clients.id = clientId
+  WHERE orders.id ${IN_LIST} ORDER BY businessTime DESC, orders.id DESC`
+
+const PAYS = 'SELECT payType, amount FROM documentPayments WHERE documentId = ? ORDER BY position'
+
+export function listOrders({ db, input }: Call, kind: DocumentKind) {
   const { ids, records, page } = findOrders({ db, input }, kind)
   const rows = db
-    .all<SaleOrderRow>(
-      `${SALE_ORDERS} WHERE orders.id ${IN_LIST} ORDER BY businessTime DESC, orders.id DESC`,
-      JSON.stringify(ids),
-    )
-    .map((row) => ({ ...toSaleOrder(row), saleCombinedPays: readCombinedPays(db, row) }))
+    .all<DocumentRow & { clientName: string | null }>(ORDERS, JSON.stringify(ids))
+    .map((order): ListedOrderReply => {
+      const { ordersSn, state, trueTotalAmount, otherCost, wipeZero } = order
+      const { clientName, salerId, businessTime, receiptRemain } = order
+      const pays = db.all<{ payType: string; amount: number }>(PAYS, order.id)
+      return {
+        ...{ ordersSn, state, trueTotalAmount, otherCost, wipeZero },
+        ...{ clientName, salerId, businessTime, receiptRemain },
+        remark: order.remark || null,
+        saleCombinedPays: pays.length > 0 ? pays : null,
+        printCounts: input.flag('isShowPrintCounts') ? order.printCounts : undefined,
+      }
+    })
   return { ...rowsPage(rows, records, page), records }
 }

@@ -16,9 +16,7 @@ export const notesSchema = `
   CREATE INDEX postilsByDocument ON postils (documentId);
 `
 
-const POSTILS = `
-  SELECT postils.id, content, handlerId, name AS handlerName, postils.createTime
-  FROM postils JOIN staff ON staff.id = handlerId`
+const POSTILS = 'SELECT id, content, handlerId, createTime FROM postils'
 
 /** Who may see an order may read and write its notes. */
 function notedOrder({ db, input, user }: Call): number {
@@ -29,7 +27,7 @@ function notedOrder({ db, input, user }: Call): number {
 
 export const noteEndpoints = [
   endpoint('/admin/inner/postil/getPostilList.ac', (call) =>
-    ok(call.db.all(`${POSTILS} WHERE documentId = ? ORDER BY postils.id DESC`, notedOrder(call))),
+    ok(call.db.all(`${POSTILS} WHERE documentId = ? ORDER BY id DESC`, notedOrder(call))),
   ),
 
   endpoint('/admin/inner/postil/saveOrUpdatePostil.ac', (call) => {
@@ -39,7 +37,7 @@ export const noteEndpoints = [
     if (!content) refuse('请输入留言信息！')
     if (content.length > NOTE_LENGTH) refuse(`留言不能超过${NOTE_LENGTH}个字`)
     const note = { documentId, content, handlerId: user.id, createTime: Date.now() }
-    return ok(db.get<Postil>(`${POSTILS} WHERE postils.id = ?`, db.insert('postils', note)))
+    return ok(db.get(`${POSTILS} WHERE id = ?`, db.insert('postils', note)))
   }),
 
   endpoint('/admin/inner/postil/deletePostil.ac', ({ db, input, user }) => {

@@ -58,7 +58,7 @@ export function toSaleOrder(row: SaleOrderRow): SaleOrder {
     alreadyPaid: shown(realAmount),
     receiptFinished: shown(row.receiptFinished),
     receiptRemain: shown(row.receiptRemain),
-    isAssociationWout: hasStoreOut ? 'true' : 'false',
+    isAssociationWout: isDeferred ? 'true' : 'false',
   }
 }
 

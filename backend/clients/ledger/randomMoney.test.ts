@@ -21,8 +21,8 @@ import {
   toMoneyRequest,
   withSettledAmounts,
 } from '@/domain/ledger/rules/moneyEntry'
-import { revokeOrder } from '@/features/sales/orderApi'
-import { kindOf } from '@/features/sales/orderKinds'
+import { revokeDocument } from '@/domain/documents/documentApi'
+import { SALE, SALE_RETURN } from '@/features/sales/orderKinds'
 import { add } from '../../books/amounts'
 import { readDocument } from '../../books/documents'
 import { CLIENTS, DAY, SETTLEMENT_ACCOUNTS } from '../../books/seed/fixed'
@@ -135,7 +135,7 @@ async function revoke(run: Run) {
   const receipts = [...run.notes]
     .filter(([number]) => number.startsWith('SK'))
     .map(([number, note]) => ({ number, note, before: discountOf(number) }))
-  await revokeOrder(kindOf({ itemType: ordersSn.startsWith('XS') ? 1 : 2 }), { ordersSn }, ticket)
+  await revokeDocument(ordersSn.startsWith('XS') ? SALE : SALE_RETURN, ordersSn, ticket)
   // The discount that receipts gave on that order lapses.
   for (const { number, note, before } of receipts) {
     note.debt = add(note.debt, discountOf(number), -before)

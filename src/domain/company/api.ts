@@ -43,3 +43,11 @@ export async function getSalers({ isSearchParam = false } = {}): Promise<Saler[]
   )
   return reply.optionList ?? []
 }
+
+/** Everybody's name by her id, for records that bring only ids. Empty when they cannot be loaded. */
+export async function getStaffNames(): Promise<Map<number | null | undefined, string>> {
+  const reply = await diraServices.httpCacheGet
+    .get<{ optionList?: Saler[] }>(HttpActionConstant.ALLCOMPANYUSER)
+    .catch(() => undefined)
+  return new Map(reply?.optionList?.map(({ val, text }) => [Number(val), text]))
+}

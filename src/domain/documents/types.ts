@@ -8,15 +8,14 @@ export interface Postil {
   content: string
   handlerId: number
   handlerName: string
-  createTime: number
+  createTime?: number
 }
 
 export interface OperationRecord {
-  id: number
-  orderSn: string
-  operateId: number
+  id?: number
+  orderSn?: string
   /** What was done. */
-  operateText: string
+  operateText?: string
   /** Who did it. */
   operateName: string
   operateTime: number

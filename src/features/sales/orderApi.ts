@@ -1,3 +1,5 @@
+import { getStaffNames } from '@/domain/company/api'
+import { type DocumentPage, getDocumentPage } from '@/domain/documents/documentApi'
 import {
   accepted,
   diraServices,
@@ -6,17 +8,31 @@ import {
   StatusCode,
 } from '@/foundation/core/http'
 import type { OrderKind } from './orderKinds'
-import type { LinePlace, OrderPage, OrderQuery, RelatedOrders } from './orderTypes'
+import type { LinePlace, ListedOrderReply, OrderRow, RelatedOrders } from './orderTypes'
 
-export async function getOrderPage(kind: OrderKind, query: OrderQuery): Promise<OrderPage> {
-  const chosen = Object.entries(query).filter(([, value]) => value !== undefined && value !== '')
-  const reply = await diraServices.postEncode<Envelope & Partial<OrderPage>>(
-    kind.paths.list,
-    Object.fromEntries(chosen),
-  )
-  if (!reply.rows) accepted(reply)
-  const { rows = [], page = 1, total = 0, records = 0 } = reply
-  return { rows, page, total, records }
+export async function getOrderPage(
+  kind: OrderKind,
+  query: object,
+): Promise<DocumentPage<OrderRow>> {
+  const [page, staffNames] = await Promise.all([
+    getDocumentPage<ListedOrderReply>(kind, query),
+    getStaffNames(),
+  ])
+  const rows = page.rows.map((row) => ({
+    ordersSn: row.ordersSn,
+    state: row.state,
+    trueTotalAmount: row.trueTotalAmount ?? 0,
+    otherCost: row.otherCost ?? 0,
+    wipeZero: row.wipeZero ?? 0,
+    saleCombinedPays: row.saleCombinedPays ?? [],
+    printCounts: row.printCounts ?? 0,
+    clientName: row.clientName ?? '',
+    salerName: staffNames.get(row.salerId) ?? '',
+    businessTime: row.businessTime ?? undefined,
+    remark: row.remark ?? '',
+    receiptRemain: row.receiptRemain ?? 0,
+  }))
+  return { ...page, rows }
 }
 
 /** Nothing when they cannot be found out. */
@@ -32,31 +48,6 @@ export async function queryRelatedOrderSn(orderSn: string): Promise<RelatedOrder
     )
     .catch(() => undefined)
   return reply?.statusCode === StatusCode.success ? reply.object : undefined
-}
-
-/** With `isRelatedDestroy`, the order's store-out documents are revoked too. */
-export async function revokeOrder(
-  kind: OrderKind,
-  params: { ordersSn: string; isRelatedDestroy?: true },
-  ticket: SaveTicket,
-) {
-  const path = kind.paths.revoke
-  return accepted(
-    await diraServices.post<Envelope<{ updateTime: number }>>(path, undefined, { params, ticket }),
-  )
-}
-
-/** Gives what went wrong beside a store-out that was booked, if anything. */
-export async function outStoreByOneTime(ordersSn: string, ticket: SaveTicket) {
-  const reply = await diraServices.post<Envelope>(
-    '/admin/inner/sale/outStoreByOneTime.ac',
-    undefined,
-    {
-      params: { ordersSn },
-      ticket,
-    },
-  )
-  return reply.statusCode === StatusCode.savedWithoutNotice ? reply.content : accepted(reply)
 }
 
 export async function saveOrderRemark(kind: OrderKind, ordersSn: string, remark: string) {

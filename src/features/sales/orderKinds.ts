@@ -73,6 +73,3 @@ export function kindOfState(state: string): OrderKind {
     ? SALE_RETURN
     : SALE
 }
-
-export const kindOf = ({ itemType }: { itemType: number }) =>
-  itemType === SALE_RETURN.itemType ? SALE_RETURN : SALE

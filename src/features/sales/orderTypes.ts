@@ -1,41 +1,29 @@
-import type { YesOrNo } from '@/domain/documents/types'
-import type { RowsPage } from '@/foundation/core/http/replies'
-import type { CombinedPay, SaleOrder } from './types'
+import type { CombinedPay } from './types'
 
-export const ORDER_SOURCE = { phone: 1, computer: 2, brdShop: 3 } as const
-
-/** What a list of orders is asked for. A condition that is not chosen is left out. */
-export interface OrderQuery {
-  page?: number
-  state?: number
-  /** Beijing time. The end is the first moment that is left out. */
-  createTimeBegin?: string
-  createTimeEnd?: string
-  clientId?: number
-  clientIsNull?: boolean
-  /** Any part of the number. */
-  ordersSn?: string
-  salerId?: number
-  handlerId?: number
-  depotId?: number
-  storeId?: number
-  /** Goods of the order have come back. */
-  hasRefund?: YesOrNo
-  orderSource?: number
-  usedPromotion?: YesOrNo
-  printStatus?: YesOrNo
-  debtStatus?: YesOrNo
-  remarkKey?: string
-  isShowPrintCounts?: 1
+/** A row of the sale list or the return list, as it arrives. */
+export interface ListedOrderReply {
+  ordersSn: string
+  state: number
+  /** A return's may be below 0. */
+  trueTotalAmount?: number | null
+  otherCost?: number | null
+  wipeZero?: number | null
+  saleCombinedPays?: Pick<CombinedPay, 'tradeStatus' | 'payType' | 'amount'>[] | null
+  /** Only when the list was asked for them. */
+  printCounts?: number | null
+  clientName?: string | null
+  salerId?: number | null
+  businessTime?: number | null
+  remark?: string | null
+  /** What the client still owes on it; below 0, what she is owed. */
+  receiptRemain?: number | null
 }
 
-export interface OrderRow extends SaleOrder {
-  saleCombinedPays: CombinedPay[]
-}
+type Known = { [Name in keyof ListedOrderReply]-?: NonNullable<ListedOrderReply[Name]> }
 
-export interface OrderPage extends RowsPage<OrderRow> {
-  /** The number of orders on all pages. */
-  records: number
+export interface OrderRow extends Omit<Known, 'salerId' | 'businessTime'> {
+  salerName: string
+  businessTime?: number
 }
 
 /** The numbers of the documents that were made from an order. */

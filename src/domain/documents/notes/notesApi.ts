@@ -1,20 +1,40 @@
+import { getStaffNames } from '@/domain/company/api'
 import { accepted, diraServices, type Envelope, type SaveTicket } from '@/foundation/core/http'
 import type { Postil } from '../types'
 
 /** Notes on sale orders and on sale returns alike. */
 const type = 31
 
-export async function getPostilList(ordersSn: string): Promise<Postil[]> {
-  const path = '/admin/inner/postil/getPostilList.ac'
-  return (
-    accepted(await diraServices.post<Envelope<Postil[] | undefined>>(path, { ordersSn, type })) ??
-    []
-  )
+interface PostilReply {
+  id: number
+  handlerId: number
+  content?: string | null
+  createTime?: number | null
 }
 
+export async function getPostilList(ordersSn: string): Promise<Postil[]> {
+  const path = '/admin/inner/postil/getPostilList.ac'
+  const [reply, staffNames] = await Promise.all([
+    diraServices.post<Envelope<PostilReply[] | null>>(path, { ordersSn, type }),
+    getStaffNames(),
+  ])
+  return (accepted(reply) ?? []).map(({ id, handlerId, content, createTime }) => ({
+    id,
+    handlerId,
+    handlerName: staffNames.get(handlerId) ?? '',
+    content: content ?? '',
+    createTime: createTime ?? undefined,
+  }))
+}
+
+/** Gives the text as it was saved, where the reply has it. */
 export async function saveOrUpdatePostil(ordersSn: string, content: string, ticket: SaveTicket) {
-  const path = '/admin/inner/postil/saveOrUpdatePostil.ac'
-  accepted(await diraServices.post<Envelope<Postil>>(path, { content, ordersSn, type }, { ticket }))
+  const reply = await diraServices.post<Envelope<PostilReply | null>>(
+    '/admin/inner/postil/saveOrUpdatePostil.ac',
+    { content, ordersSn, type },
+    { ticket },
+  )
+  return accepted(reply)?.content
 }
 
 export async function deletePostil(id: number): Promise<void> {

@@ -30,11 +30,11 @@ export function useOrderNotes(ordersSn: string, kind: DocumentKind) {
       showConfirm('留言还没有发送，要放弃吗？', { buttons: ['继续编辑', '放弃'] }),
   )
 
-  async function notify(text: string) {
+  async function notify(text?: string | null) {
     const userIds = selectedUsers.value.map((user) => user.val)
     if (userIds.length === 0) return
     if (AppContext.isExperience) return toastShow('体验环境不支持推送')
-    await sendNoBadgePush(text, userIds, { path: kind.states.detail, param: ordersSn })
+    if (text) await sendNoBadgePush(text, userIds, { path: kind.states.detail, param: ordersSn })
   }
 
   function send() {
@@ -42,9 +42,9 @@ export function useOrderNotes(ordersSn: string, kind: DocumentKind) {
     if (includeEmoji(text)) return showAlert('输入不规范')
     if (!text) return toastShow('请输入留言信息！')
     return run(async (ticket) => {
-      await saveOrUpdatePostil(ordersSn, text, ticket)
+      const saved = await saveOrUpdatePostil(ordersSn, text, ticket)
       content.value = ''
-      await Promise.all([notes.reload(), notify(text)])
+      await Promise.all([notes.reload(), notify(saved)])
     })
   }
 

@@ -17,7 +17,7 @@ export function useOperationRecords() {
       sord: sord.value,
     }),
     load: getOperationRecordsList,
-    key: (record) => record.id,
+    key: (record) => record.key,
   })
 
   function operationChangeSord() {

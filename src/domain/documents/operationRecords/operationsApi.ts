@@ -4,7 +4,7 @@ import type { OperationRecord } from '../types'
 const PATH = '/admin/inner/log/queryOrdersOperationLogs.ac'
 const REVOKE = 9
 
-type Reply = Envelope<RowsPage<OperationRecord>>
+type Reply = Envelope<Partial<RowsPage<OperationRecord>> | null>
 
 interface OperationQuery {
   startOperateTime: number
@@ -16,7 +16,12 @@ interface OperationQuery {
 
 export async function getOperationRecordsList(page: number, { sord, ...body }: OperationQuery) {
   const params = { page, sidx: 'operateTime', sord }
-  return accepted(await diraServices.post<Reply>(PATH, body, { params }))
+  const found = accepted(await diraServices.post<Reply>(PATH, body, { params }))
+  const rows = (found?.rows ?? []).map((row, index) => ({
+    ...row,
+    key: row.id ?? `${page}-${index}`,
+  }))
+  return { rows, total: found?.total ?? 0 }
 }
 
 /** Who revoked a document, and when. Nothing when that cannot be found out. */
@@ -24,5 +29,5 @@ export async function getOperationLogs(orderSn: string): Promise<OperationRecord
   const reply = await diraServices
     .post<Partial<Reply>>(PATH, { operateId: REVOKE, orderSn }, { ignoreError: true })
     .catch(() => undefined)
-  return reply?.object?.rows[0]
+  return reply?.object?.rows?.[0]
 }

@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest'
+import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import {
   getAllPayAmount,
   getCombinedPayType,
-  getTotalAmount,
+  settledSince,
+  waitingStatus,
   hasRepeatedUnit,
   isPartlyPaid,
   saleReturnCalcTotalAmount,
@@ -59,4 +61,25 @@ it('finds lines that repeat a unit, but not other units of the same goods', () =
   const piece = { goodsSn: 'A', unitId: 1 }
   expect(hasRepeatedUnit([piece, { ...piece }])).toBe(true)
   expect(hasRepeatedUnit([piece, { ...piece, unitId: 2 }])).toBe(false)
+})
+
+it.each([
+  [2, 'true', [undefined, 0], '待出库'],
+  [2, 'true', [2, 0], '部分出库'],
+  [2, 'true', [2, 2], undefined],
+  [2, 'false', [0, 0], undefined],
+  [9, 'true', [0, 0], undefined],
+] as const)('state %s, linked %s, with %j of 2 stored out: %s', (state, linked, out, text) => {
+  const orderGood = out.map((outUnitNumber) => ({ unitQuantity: 2, outUnitNumber }))
+  expect(waitingStatus({ order: { state, isAssociationWout: linked }, orderGood })?.text).toBe(text)
+})
+
+it.each([
+  [[], 95, 100],
+  [[20, 30.5], 144.5, 0],
+  [[200], 0, 0],
+])('of 195, with %j paid and %s open, receipts have settled %s', (paid, open, settled) => {
+  const order = { trueTotalAmount: 195, otherCost: 0, wipeZero: 0 }
+  const saleCombinedPays = paid.map((amount) => ({ amount }))
+  expect(settledSince({ order, saleCombinedPays }, open)).toBe(settled)
 })

@@ -1,34 +1,32 @@
+import { type DocumentStatus, getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { ORDER_STATE } from '@/domain/documents/types'
 import { product, roundHalfUp, sum, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
 import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
 import type { RelatedOrders } from '../orderTypes'
 import type { CombinedPay, OrderGood, SaleOrder } from '../types'
 
-type Amounts = Pick<SaleOrder, 'trueTotalAmount'> &
-  Partial<Pick<SaleOrder, 'otherCost' | 'wipeZero'>>
-
-/** What an order comes to. A return may arrive below 0, and shows what goes back. */
-export function getTotalAmount({ trueTotalAmount, otherCost, wipeZero }: Amounts): number {
-  return toNumber(toBig(trueTotalAmount).abs().plus(toBig(otherCost)).minus(toBig(wipeZero)))
+interface Paid {
+  order: Pick<SaleOrder, 'trueTotalAmount' | 'otherCost' | 'wipeZero'>
+  saleCombinedPays: readonly Pick<CombinedPay, 'amount'>[]
 }
 
-/** The lines of one goods item, with what its first line says of it. */
-export interface GoodsGroup extends Pick<
-  OrderGood,
-  'goodsSn' | 'name' | 'specs' | 'imgUrl' | 'number' | 'storageLocationName'
-> {
-  unitList: OrderGood[]
+/** What receipts have settled of an order since it was paid, given what is open on it now. */
+export function settledSince({ order, saleCombinedPays }: Paid, openAmount: number): number {
+  const paid = sumBy(saleCombinedPays, (pay) => pay.amount).abs()
+  return Math.max(0, toNumber(toBig(getTotalAmount(order)).minus(paid).minus(openAmount)))
 }
 
-export function goodsGroupsOf(lines: readonly OrderGood[]): GoodsGroup[] {
-  const groups = new Map<string, GoodsGroup>()
-  for (const line of lines) {
-    const { goodsSn, goodName: name, specs, imgUrl, number, storageLocationName } = line
-    const facts = { goodsSn, name, specs, imgUrl, number, storageLocationName }
-    const group: GoodsGroup = groups.get(goodsSn) ?? { ...facts, unitList: [] }
-    group.unitList.push(line)
-    groups.set(goodsSn, group)
-  }
-  return [...groups.values()]
+interface Stored {
+  order: Pick<SaleOrder, 'state' | 'isAssociationWout'>
+  orderGood: readonly { unitQuantity: number; outUnitNumber?: number }[]
+}
+
+/** An order that is linked to a store-out waits until all of its lines have left. */
+export function waitingStatus({ order, orderGood }: Stored): DocumentStatus | undefined {
+  if (order.state !== ORDER_STATE.sold || order.isAssociationWout !== 'true') return undefined
+  if (orderGood.every((line) => (line.outUnitNumber ?? 0) >= line.unitQuantity)) return undefined
+  const text = orderGood.some((line) => line.outUnitNumber) ? '部分出库' : '待出库'
+  return { text, tone: 'warning' }
 }
 
 type Traded = Pick<OrderGood, 'type' | 'truePrice' | 'unitQuantity'>

@@ -1,21 +1,25 @@
+import type { LineExtras } from '@/domain/documents/detail/lineExtras'
+import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
 import { lbCurrency, lbCurrencyPlus } from '@/foundation/core/numbers/money'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { halfDayText, type Detail, type WithGaps } from '@/foundation/widgets'
-import { kindOf } from '../orderKinds'
+import type { OrderKind } from '../orderKinds'
 import {
   getCombinedPayType,
-  getTotalAmount,
+  settledSince,
   isSold,
   saleReturnCalcTotalAmount,
 } from '../rules/savedOrders'
-import type { OrderDetail, SaleOrder } from '../types'
+import { saleLinePolicy } from '../settings'
+import type { OrderDetail, OrderGood, SaleOrder } from '../types'
 
 const takenOff = (label: string, amount: number) =>
   amount !== 0 && { label, text: lbCurrencyPlus(-amount) }
 
-function lineTotals({ order, orderGood }: OrderDetail): WithGaps<Detail> {
-  if (!kindOf(order).isReturn || !orderGood.some(isSold)) {
+function lineTotals({ isReturn }: OrderKind, { order, orderGood }: OrderDetail): WithGaps<Detail> {
+  if (!isReturn || !orderGood.some(isSold)) {
     return [{ label: '商品合计', amount: Math.abs(order.totalAmount) }]
   }
   const totals = saleReturnCalcTotalAmount(orderGood, ServerConfig.pricePrecision)
@@ -25,8 +29,10 @@ function lineTotals({ order, orderGood }: OrderDetail): WithGaps<Detail> {
   ]
 }
 
-function payments({ order, saleCombinedPays }: OrderDetail): Detail[] {
-  const { isReturn, texts } = kindOf(order)
+function payments(
+  { isReturn, texts }: OrderKind,
+  { order, saleCombinedPays }: OrderDetail,
+): Detail[] {
   const paid = saleCombinedPays.filter((pay) => pay.amount !== 0)
   if (paid.length === 0) return [{ label: texts.paid, amount: order.alreadyPaid }]
   return paid.map((pay) => ({
@@ -36,11 +42,16 @@ function payments({ order, saleCombinedPays }: OrderDetail): Detail[] {
 }
 
 /** From the lines to what is still open. */
-export function moneyRows(detail: OrderDetail): WithGaps<Detail> {
+export function moneyRows(
+  kind: OrderKind,
+  detail: OrderDetail,
+  openAmount?: number,
+): WithGaps<Detail> {
   const { order } = detail
-  const { texts } = kindOf(order)
+  const { texts } = kind
+  const settled = openAmount !== undefined && settledSince(detail, openAmount)
   return [
-    ...lineTotals(detail),
+    ...lineTotals(kind, detail),
     takenOff('优惠券', order.couponPromotionAmount),
     takenOff('积分抵扣', order.promotionAmount),
     order.otherCost !== 0 && {
@@ -49,11 +60,11 @@ export function moneyRows(detail: OrderDetail): WithGaps<Detail> {
     },
     takenOff('抹零', order.wipeZero),
     { label: texts.due, amount: getTotalAmount(order), strong: true },
-    ...payments(detail),
-    order.receiptFinished !== 0 && { label: '已核销', amount: order.receiptFinished },
-    order.receiptRemain > 0 && {
+    ...payments(kind, detail),
+    !!settled && { label: '已核销', amount: settled },
+    !!openAmount && {
       label: `本单${texts.open}`,
-      amount: order.receiptRemain,
+      amount: openAmount,
       owed: true,
     },
   ]
@@ -75,4 +86,25 @@ export function headerRows(order: SaleOrder, printCounts: number): WithGaps<Deta
     },
     { label: '打印次数', text: printCounts > 0 ? `${printCounts} 次` : '未打印' },
   ]
+}
+
+export function lineExtras(
+  { isReturn }: OrderKind,
+  { order, serialNos }: OrderDetail,
+  isWaiting: boolean,
+): LineExtras<OrderGood> {
+  const { isSaleSetGift } = saleLinePolicy()
+  return {
+    tag(line) {
+      if (isSaleSetGift && line.isGift) return { text: '赠品', tone: 'good' }
+      return isReturn && isSold(line) && { text: '换货', tone: 'warning' }
+    },
+    note: (line) => isWaiting && `已出库 ${line.outUnitNumber ?? 0}${line.unit}`,
+    showsLocations: !isReturn,
+    serialNos: {
+      ordersSn: order.ordersSn,
+      type: isReturn ? SERIAL_FROM_TYPE.FROMSALERETURN : SERIAL_FROM_TYPE.FROMSALEORDER,
+      rows: serialNos,
+    },
+  }
 }

@@ -1,73 +1,74 @@
 import { computed } from 'vue'
-import { useScanner } from '@/foundation/services'
-import { go } from '@/foundation/platform'
-import { showMenu } from '@/foundation/widgets'
+import { useBesides } from '@/domain/documents/detail/useBesides'
+import { type PrintWay, useDocumentPrinting } from '@/domain/documents/detail/useDocumentPrinting'
+import { confirmRevoke, useRevoke } from '@/domain/documents/detail/useRevoke'
+import { useShownDocument } from '@/domain/documents/detail/useShownDocument'
+import { useSortedGoods } from '@/domain/documents/detail/useSortedGoods'
+import { useStoreAtOnce } from '@/domain/documents/detail/useStoreAtOnce'
+import { operationRecordsItem } from '@/domain/documents/operationRecords/operationRecordsItem'
+import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { setAliLog } from '@/foundation/core/log'
+import { dateFormat } from '@/foundation/core/time/dates'
+import { useScreen, withSpinner } from '@/foundation/platform'
+import { getOrder, getOrderImages } from '../api'
 import { customPictureItem } from '../customPicture'
-import { openOrderNotes } from '@/domain/documents/notes/openOrderNotes'
-import { SALE } from '../orderKinds'
-import { getTotalAmount } from '../rules/savedOrders'
-import type { SaleOrder } from '../types'
-import { ORDER_STATE } from '@/domain/documents/types'
-import { useGoodsOrder } from './useGoodsOrder'
-import { useOrderChanges } from './useOrderChanges'
-import { useOrderPrinting } from './useOrderPrinting'
-import { useShownOrder } from './useShownOrder'
-import { hasEditor, useWaysToEditor } from './useWaysToEditor'
+import { queryRelatedOrderSn } from '../orderApi'
+import { kindOfState } from '../orderKinds'
+import { storeOutsToRevoke, waitingStatus } from '../rules/savedOrders'
+import { useOrderDebt } from './useOrderDebt'
+import { useRemarkEdit } from './useRemarkEdit'
+import { useSavedSort } from './useSavedSort'
+import { useWaysToEditor } from './useWaysToEditor'
 
-export function useSaleDetail() {
-  const shown = useShownOrder()
-  const { kind, ordersSn, order, notes, balance } = shown
-  const goods = useGoodsOrder(shown)
-  const printing = useOrderPrinting(shown, goods)
-  const changes = useOrderChanges(shown)
-  const editor = useWaysToEditor(shown, goods)
-
-  // A code scanned here must not land in the editor that is opened next.
-  useScanner(() => undefined)
-
-  const isSold = computed(() => order.value?.state === ORDER_STATE.sold)
-  const isRevoked = computed(() => order.value?.state === ORDER_STATE.revoked)
-
-  async function openNotes() {
-    await openOrderNotes(ordersSn, kind)
-    await notes.reload()
-  }
-
-  const showClientReceipt = ({ clientId, clientName }: SaleOrder) =>
-    go('eventmenu.clientDebtDetail', {
-      oppositeSideId: clientId,
-      clientName,
-      clientBanlance: balance.data.value?.banlance,
-      detailOrdersSn: ordersSn,
-    })
-
-  function openMenu(tap: Event) {
-    return showMenu(tap, [
-      hasEditor(SALE) && { text: '复制为销售单', icon: 'description-o', run: editor.copyForOrder },
-      { text: '选择打印机', icon: 'printer', run: printing.bluetooth },
-      { text: '打印预览', icon: 'eye-o', run: printing.preview },
-      customPictureItem(order.value && getTotalAmount(order.value)),
-      {
-        text: '操作记录',
-        icon: 'clock-o',
-        run: () => go('eventmenu.operationRecords', { orderSn: ordersSn }),
-      },
-      isSold.value && { text: '撤销单据', icon: 'revoke', danger: true, run: changes.destroyOrder },
-    ])
-  }
-
-  return {
-    ...shown,
-    ...printing,
-    ...changes,
-    ...editor,
-    goods,
-    isRevoked,
-    hasEditor: hasEditor(kind),
-    openNotes,
-    showClientReceipt,
-    openMenu,
-  }
+const LOGGED_PRINTS: Partial<Record<PrintWay, string>> = {
+  print: '销售单打印，单号：',
+  choosePrinter: '销售单蓝牙打印，单号：',
 }
 
-export type SaleDetail = ReturnType<typeof useSaleDetail>
+/** Store-outs that were made from a sale go with it, if the user agrees. */
+async function askAboutStoreOuts(ordersSn: string) {
+  const outSnList = storeOutsToRevoke(await withSpinner(queryRelatedOrderSn(ordersSn)))
+  if (outSnList.length === 0) return {}
+  const question = ['该单据已生成以下出库单，将一并撤销：', ...outSnList].join('\n')
+  return (await confirmRevoke(question)) ? { isRelatedDestroy: true } : undefined
+}
+
+export function useSaleDetail() {
+  const kind = kindOfState(useScreen().name)
+  const shown = useShownDocument(kind, (ordersSn) => getOrder(ordersSn, kind.itemType))
+  const { ordersSn, detail, order } = shown
+  const goods = useSortedGoods(() => detail.data.value?.orderGood, kind)
+  const saveSortOrder = useSavedSort(goods)
+  const printing = useDocumentPrinting(shown, beforePrint)
+  const revokeItem = useRevoke(shown, kind.isReturn ? undefined : () => askAboutStoreOuts(ordersSn))
+  const { editOrder, copyItems } = useWaysToEditor(shown, goods)
+
+  async function beforePrint(way: PrintWay): Promise<void> {
+    const action = LOGGED_PRINTS[way]
+    const key = `sale_order_set_print_counts_${dateFormat(Date.now(), 'yyyy-MM-dd_hh:mm:ss')}`
+    if (action)
+      setAliLog(key, `${action}${ordersSn}上次打印次数：${printing.printCounts.value || ''}`)
+    await saveSortOrder()
+  }
+
+  const menu = () => [
+    ...copyItems(),
+    ...printing.items,
+    customPictureItem(order.value && getTotalAmount(order.value)),
+    operationRecordsItem(ordersSn),
+    revokeItem(),
+  ]
+
+  return {
+    shown,
+    goods,
+    printing,
+    pictures: useBesides(order, ({ id }) => getOrderImages(id)).data,
+    debt: useOrderDebt(kind, shown),
+    waiting: computed(() => detail.data.value && waitingStatus(detail.data.value)),
+    storeOut: useStoreAtOnce(shown, 'out', '/admin/inner/sale/outStoreByOneTime.ac'),
+    editRemark: useRemarkEdit(kind, shown),
+    editOrder,
+    menu,
+  }
+}

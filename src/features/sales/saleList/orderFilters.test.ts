@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { expect, it } from 'vitest'
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
-import { limitOrderPeriod, queryOf } from './orderFilters'
+import { sharedQuery } from '@/domain/documents/list/listFilters'
+import { limitOrderPeriod, ownQuery } from './orderFilters'
 
 it.each([
   ['begin', '2023-01-01', '2024-01-02', '2024-01-02', undefined],
@@ -16,10 +17,10 @@ it.each([
 )
 
 it('sends store 0, and a client in place of "no client"', () => {
-  const query = queryOf({
+  const filters = {
     store: { val: 0, text: '公共门店' },
-    client: { val: 7, text: '张丽' },
+    party: { val: 7, text: '张丽' },
     clientIsNull: true,
-  })
-  expect(query).toEqual({ storeId: 0, clientId: 7 })
+  }
+  expect({ ...sharedQuery(filters), ...ownQuery(filters) }).toEqual({ storeId: 0, clientId: 7 })
 })

@@ -1,29 +1,28 @@
 import { shopFilter, staffFilter, storehouseFilter } from '@/domain/company/pickers/filterFields'
-import { clientFilter } from '@/features/clients/pickers/clientFilter'
-import { getOffsetDayBegin, toDayjs } from '@/foundation/core/time/dates'
-import { isInDays, type SpanLimit } from '@/foundation/core/time/periods'
-import type { ComStoreOption, Storehouse } from '@/domain/company/types'
-import { type Period, periodQuery, useFilters } from '@/foundation/widgets'
-import type { OrderKind } from '../orderKinds'
-import { ORDER_SOURCE, type OrderQuery } from '../orderTypes'
+import { setting } from '@/domain/company/settings'
+import type { Saler } from '@/domain/company/types'
+import {
+  type DocumentFilters,
+  periodFilter,
+  PRINT_FILTERS,
+  yesOrNoFilter,
+} from '@/domain/documents/list/listFilters'
 import type { YesOrNo } from '@/domain/documents/types'
+import { clientFilter } from '@/features/clients/pickers/clientFilter'
+import { getDayEnd, getOffsetDayBegin, toDayjs } from '@/foundation/core/time/dates'
+import { isInDays, type SpanLimit } from '@/foundation/core/time/periods'
+import type { FilterField, WithGaps } from '@/foundation/widgets'
+import type { OrderKind } from '../orderKinds'
 
-interface Person {
-  val: number
-  text: string
-}
-
-type SentAsChosen =
-  'hasRefund' | 'orderSource' | 'usedPromotion' | 'printStatus' | 'debtStatus' | 'remarkKey'
-
-interface OrderFilters extends Pick<OrderQuery, SentAsChosen | 'clientIsNull'> {
-  period?: Period
-  client?: Person
-  saler?: Person
-  handler?: Person
-  dept?: Storehouse
-  store?: ComStoreOption
-  isShowPrintCounts?: boolean
+interface OrderFilters extends DocumentFilters {
+  clientIsNull?: boolean
+  saler?: Saler
+  /** Goods of the order have come back. */
+  hasRefund?: YesOrNo
+  usedPromotion?: YesOrNo
+  debtStatus?: YesOrNo
+  orderSource?: number
+  remarkKey?: string
 }
 
 const MOST_DAYS = 366
@@ -41,68 +40,52 @@ export const limitOrderPeriod: SpanLimit = (moved, begin, end) => {
   return { time: time.getTime(), message }
 }
 
-export function queryOf(filters: OrderFilters): OrderQuery {
-  const {
-    period,
-    client,
-    clientIsNull,
-    saler,
-    handler,
-    dept,
-    store,
-    isShowPrintCounts,
-    ...chosen
-  } = filters
-  return {
-    ...chosen,
-    ...periodQuery(period),
-    clientId: client?.val,
-    clientIsNull: client ? undefined : clientIsNull,
-    salerId: saler?.val,
-    handlerId: handler?.val,
-    depotId: dept?.id,
-    storeId: store?.val,
-    isShowPrintCounts: isShowPrintCounts ? 1 : undefined,
-  }
+export const ORDER_PERIOD = { limit: limitOrderPeriod }
+
+const DAYS_AHEAD = 30
+
+export function noOrderFilters(): OrderFilters {
+  if (!setting('futureDateOrdersEnabled')) return {}
+  return { period: { end: getDayEnd(getOffsetDayBegin(Date.now(), DAYS_AHEAD)).getTime() } }
 }
 
-const SOURCES = [
-  { value: ORDER_SOURCE.phone, text: '手机开单' },
-  { value: ORDER_SOURCE.computer, text: '电脑开单' },
-  { value: ORDER_SOURCE.brdShop, text: 'Brindle商城' },
+export const ownQuery = (filters: OrderFilters) => ({
+  clientId: filters.party?.val,
+  clientIsNull: (!filters.party && filters.clientIsNull) || undefined,
+  salerId: filters.saler?.val,
+  hasRefund: filters.hasRefund,
+  usedPromotion: filters.usedPromotion,
+  debtStatus: filters.debtStatus,
+  orderSource: filters.orderSource,
+  remarkKey: filters.remarkKey,
+})
+
+const OWN_SOURCES = [
+  { value: 1, text: '手机开单' },
+  { value: 2, text: '电脑开单' },
 ]
+const SHOP_SOURCE = { value: 3, text: 'Brindle商城' }
 
-function yesOrNo(yes: string, no: string) {
-  const options: { value: YesOrNo; text: string }[] = [
-    { value: 1, text: yes },
-    { value: 0, text: no },
-  ]
-  return { kind: 'chips', options } as const
-}
-
-export function useOrderFilters({ isReturn, texts }: OrderKind) {
-  return useFilters<OrderFilters>(
-    () => ({}),
-    () => [
-      { kind: 'period', key: 'period', label: '开单时间', optional: true, limit: limitOrderPeriod },
-      { ...clientFilter('client'), excludes: ['clientIsNull'] },
-      { kind: 'switch', key: 'clientIsNull', label: '只看无客户的单据', excludes: ['client'] },
-      staffFilter('saler', '销售员', { isSearchParam: true }),
-      staffFilter('handler', '制单人', { isSearchParam: true }),
-      storehouseFilter('dept'),
-      shopFilter('store'),
-      { kind: 'text', key: 'remarkKey', label: '备注', placeholder: '备注中的文字' },
-      { ...yesOrNo(`有${texts.open}`, '已结清'), key: 'debtStatus', label: '结算状态' },
-      { ...yesOrNo('已打印', '未打印'), key: 'printStatus', label: '打印状态' },
-      !isReturn && { ...yesOrNo('有退货', '无退货'), key: 'hasRefund', label: '退货状态' },
-      !isReturn && { ...yesOrNo('已使用', '未使用'), key: 'usedPromotion', label: '积分、优惠券' },
-      {
-        kind: 'chips',
-        key: 'orderSource',
-        label: '单据来源',
-        options: SOURCES.filter(({ value }) => !isReturn || value !== ORDER_SOURCE.brdShop),
-      },
-      { kind: 'switch', key: 'isShowPrintCounts', label: '显示打印次数' },
-    ],
-  )
-}
+export const orderFilterFields = ({
+  isReturn,
+  texts,
+}: OrderKind): WithGaps<FilterField<OrderFilters>> => [
+  periodFilter(ORDER_PERIOD),
+  { ...clientFilter('party'), excludes: ['clientIsNull'] },
+  { kind: 'switch', key: 'clientIsNull', label: '只看无客户的单据', excludes: ['party'] },
+  staffFilter('saler', '销售员', { isSearchParam: true }),
+  staffFilter('handler', '制单人', { isSearchParam: true }),
+  storehouseFilter('storehouse', { withStopped: true }),
+  shopFilter('store'),
+  { kind: 'text', key: 'remarkKey', label: '备注', placeholder: '备注中的文字' },
+  yesOrNoFilter('debtStatus', '结算状态', `有${texts.open}`, '已结清'),
+  !isReturn && yesOrNoFilter('hasRefund', '退货状态', '有退货', '无退货'),
+  !isReturn && yesOrNoFilter('usedPromotion', '积分、优惠券', '已使用', '未使用'),
+  {
+    kind: 'chips',
+    key: 'orderSource',
+    label: '单据来源',
+    options: isReturn ? OWN_SOURCES : [...OWN_SOURCES, SHOP_SOURCE],
+  },
+  ...PRINT_FILTERS,
+]

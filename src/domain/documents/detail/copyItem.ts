@@ -1,0 +1,27 @@
+import { getUserAccResource } from '@/foundation/core/appContext'
+import type { Right } from '@/foundation/core/constants/rights'
+import { findScreen, replaceByName, toastShow } from '@/foundation/platform'
+import type { MenuItem } from '@/foundation/widgets'
+
+interface CopyTarget {
+  /** The kind that is made, such as "采购单". */
+  name: string
+  /** The state of its editor, which may belong to any room. */
+  editor: string
+  /** One of them is enough. */
+  rights: Right[]
+  /** What the editor is given. Nothing when the copy cannot be made and the user was told why. */
+  params: () => object | undefined
+}
+
+/** The menu's entry that starts a new document from the shown one, in the detail's place. */
+export function copyItem({ name, editor, rights, params }: CopyTarget): MenuItem | false {
+  function run() {
+    if (!rights.some((right) => getUserAccResource(right))) {
+      return toastShow('权限不足，请联系贵公司负责人进行授权！')
+    }
+    const given = params()
+    return given && replaceByName(editor, given)
+  }
+  return !!findScreen(editor) && { text: `复制为${name}`, icon: 'description-o', run }
+}

@@ -1,0 +1,53 @@
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  type SaveTicket,
+  StatusCode,
+} from '@/foundation/core/http'
+import type { DocumentKind } from './kinds'
+
+export interface DocumentPage<Row> {
+  rows: Row[]
+  /** The number of pages. */
+  total: number
+  /** The number of documents on all pages, where the list tells it. */
+  records?: number
+}
+
+/** A condition that is not chosen is left out. */
+export async function getDocumentPage<Row>(
+  kind: DocumentKind,
+  query: object,
+): Promise<DocumentPage<Row>> {
+  const chosen = Object.entries(query).filter(([, value]) => value !== undefined && value !== '')
+  const reply = await diraServices.postEncode<Envelope & Partial<DocumentPage<Row>>>(
+    kind.paths.list,
+    Object.fromEntries(chosen),
+  )
+  if (!reply.rows && reply.statusCode !== undefined) accepted(reply)
+  return { rows: reply.rows ?? [], total: reply.total ?? 0, records: reply.records }
+}
+
+/** Gives the time of the revoke. `more` goes into the address beside the number. */
+export async function revokeDocument(
+  kind: DocumentKind,
+  ordersSn: string,
+  ticket: SaveTicket,
+  more?: object,
+): Promise<number | undefined> {
+  const reply = await diraServices.post<Envelope<{ updateTime?: number } | null>>(
+    kind.paths.revoke,
+    undefined,
+    { params: { [kind.numberKey]: ordersSn, ...more }, ticket },
+  )
+  return accepted(reply)?.updateTime
+}
+
+/** Stores all goods of a document in or out. Gives what went wrong beside that, if anything. */
+export async function storeAtOnce(path: string, params: object, ticket: SaveTicket) {
+  const reply = await diraServices.post<Envelope>(path, undefined, { params, ticket })
+  if (reply.statusCode === StatusCode.savedWithoutNotice) return reply.content
+  accepted(reply)
+  return undefined
+}

@@ -1,0 +1,53 @@
+import { computed } from 'vue'
+import { useBesides } from '@/domain/documents/detail/useBesides'
+import type { ShownDocument } from '@/domain/documents/detail/useShownDocument'
+import { findOpenOrder } from '@/domain/ledger/receiptApi'
+import { balanceFigure } from '@/domain/ledger/rules/balance'
+import { getClientBanlance } from '@/features/clients/api'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { lbCurrency } from '@/foundation/core/numbers/money'
+import { go } from '@/foundation/platform'
+import type { OrderKind } from '../orderKinds'
+import type { OrderDetail } from '../types'
+
+/** What the order's client owes, on this order and in all. The order itself tells neither. */
+export function useOrderDebt(
+  { isReturn }: OrderKind,
+  { ordersSn, order, isBooked }: ShownDocument<OrderDetail>,
+) {
+  const hasClient = computed(() => !!order.value?.clientId)
+  const balance = useBesides(
+    order,
+    ({ clientId }) => hasClient.value && getClientBanlance(clientId),
+  )
+
+  async function loadOpenAmount() {
+    const remain = (await findOpenOrder({ ordersSn }))?.receiptRemain ?? 0
+    return { amount: Math.max(0, isReturn ? -remain : remain) }
+  }
+  const open = useBesides(order, () => isBooked.value && hasClient.value && loadOpenAmount())
+
+  const balanceText = computed(() => {
+    const banlance = balance.data.value?.banlance
+    if (!banlance) return ''
+    const { label, amount } = balanceFigure(banlance)
+    return `${label} ${lbCurrency(amount)}`
+  })
+
+  const collect = () =>
+    order.value &&
+    go('eventmenu.clientDebtDetail', {
+      oppositeSideId: order.value.clientId,
+      clientName: order.value.clientName,
+      clientBanlance: balance.data.value?.banlance,
+      detailOrdersSn: ordersSn,
+    })
+
+  return {
+    /** Nothing while it is not known, as for a user who may not see debts. */
+    openAmount: computed(() => (isBooked.value ? open.data.value?.amount : undefined)),
+    balanceText,
+    mayCollect: !isReturn && getUserAccResource('clientFinanceManReceipt'),
+    collect,
+  }
+}

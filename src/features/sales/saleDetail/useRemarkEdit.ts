@@ -1,0 +1,33 @@
+import type { ShownDocument } from '@/domain/documents/detail/useShownDocument'
+import { markStale, showPrompt, toastShow, useSave } from '@/foundation/platform'
+import { saveOrderRemark } from '../orderApi'
+import type { OrderKind } from '../orderKinds'
+import type { OrderDetail } from '../types'
+
+const REMARK_LENGTH = 120
+
+/** Gives the action that changes the remark. Whoever may see the order may do that. */
+export function useRemarkEdit(
+  kind: OrderKind,
+  { ordersSn, order, change }: ShownDocument<OrderDetail>,
+) {
+  const { run } = useSave()
+
+  const save = (remark: string) =>
+    run(async () => {
+      await saveOrderRemark(kind, ordersSn, remark)
+      change({ remark })
+      toastShow('已成功修改单据备注！')
+      markStale('documents')
+      return true
+    })
+
+  return () =>
+    showPrompt('修改备注', {
+      defaultText: order.value?.remark,
+      placeholder: '请输入备注信息',
+      maxlength: REMARK_LENGTH,
+      rows: 5,
+      save,
+    })
+}

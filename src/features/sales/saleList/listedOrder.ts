@@ -1,0 +1,40 @@
+import type { ListedDocument } from '@/domain/documents/list/useDocumentList'
+import { getTotalAmount, statusOfState } from '@/domain/documents/rules/savedDocuments'
+import { ORDER_STATE } from '@/domain/documents/types'
+import { AppContext } from '@/foundation/core/appContext'
+import { lbCurrency } from '@/foundation/core/numbers/money'
+import { joinFacts } from '@/foundation/core/text/texts'
+import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
+import type { OrderKind } from '../orderKinds'
+import type { OrderRow } from '../orderTypes'
+import { getAllPayAmount, isPartlyPaid } from '../rules/savedOrders'
+
+function figureNote({ texts, isReturn }: OrderKind, order: OrderRow) {
+  const open = isReturn ? -order.receiptRemain : order.receiptRemain
+  if (order.state === ORDER_STATE.sold && open > 0) {
+    return { text: `${texts.open} ${lbCurrency(open)}`, owed: true }
+  }
+  const paidInAdvance = order.state === ORDER_STATE.draft && getAllPayAmount(order.saleCombinedPays)
+  return paidInAdvance ? { text: `已付 ${lbCurrency(paidInAdvance)}` } : undefined
+}
+
+export function listedOrder(
+  kind: OrderKind,
+  order: OrderRow,
+): ListedDocument & { awaitsRest: boolean } {
+  const { ordersSn, state, printCounts } = order
+  return {
+    ordersSn,
+    state,
+    printCounts,
+    title: order.clientName || AppContext.noClientName,
+    status: statusOfState(state),
+    facts: [
+      joinFacts(dateFormat(order.businessTime, DATE_MINUTE), order.salerName),
+      joinFacts(ordersSn, order.remark.replace(/\s+/g, ' ')),
+    ],
+    figure: lbCurrency(getTotalAmount(order)),
+    figureNote: figureNote(kind, order),
+    awaitsRest: !kind.isReturn && isPartlyPaid(order.saleCombinedPays),
+  }
+}
