@@ -1,4 +1,3 @@
-import type { Postil } from '@/domain/documents/types'
 import { readDocument } from '../books/documents'
 import { type Call, endpoint, requireRight } from '../frame/area'
 import { ok, refuse } from '../frame/replies'

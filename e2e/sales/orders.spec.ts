@@ -1,3 +1,5 @@
+import { readDocument, revokeDocument } from '../../backend/books/documents'
+import { ACCOUNTS } from '../../backend/session/accounts'
 import { CLIENTS } from '../../backend/books/seed/fixed'
 import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
@@ -177,6 +179,45 @@ test('when the related documents cannot be found out, the back end decides on th
   await app.answer('撤销后不可恢复', '确认')
   await expect(app.toast).toContainText('需连同出库单一起撤销')
   await expect(orderHead(app)).toContainText('部分出库')
+})
+
+test('an order that a colleague revoked meanwhile is read again, owes nothing and still prints', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  await app.signIn()
+  const ordersSn = await openFixedOrder(app, 'firstOnCredit')
+  await expect(app.screen).toContainText('本单欠款¥240.00')
+  revokeDocument(db, readDocument(db, ordersSn), ACCOUNTS.owner)
+
+  await chooseFromMenu(app, '撤销单据')
+  await app.answer('撤销后不可恢复', '确认')
+  await expect(app.toast).toContainText('不能重复撤销')
+  await expect(orderHead(app)).toContainText('已撤销')
+  await expect(app.screen).not.toContainText(/本单欠款|已核销/)
+  await expect(app.screen.locator('.van-button--primary')).toHaveText(['再开一单'])
+  await tap(app.screen, '打印')
+  await choosePrinter(app)
+  await takePaper(app)
+})
+
+test('a list whose rows bring next to nothing is shown, and asked for up to one day', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  const bare = { ordersSn: 'XS1', state: 1, trueTotalAmount: 5, remark: null }
+  await page.route(/wholesaleOrdersListJSON/, (route) => route.fulfill({ json: { rows: [bare] } }))
+  await openOrderList(app)
+  await expect(rows(app)).toHaveText([/草稿[^]*XS1[^]*¥5.00/])
+
+  await tap(app.screen, '全部时间')
+  await app.window.getByRole('button', { name: /结束/ }).click()
+  await tap(app.window, '确定')
+  const asked = page.waitForRequest(/wholesaleOrdersListJSON/)
+  await tap(app.window, '确定')
+  const sent = Object.keys((await asked).postDataJSON())
+  expect(sent.filter((name) => name.startsWith('createTime'))).toEqual(['createTimeEnd'])
 })
 
 test('three orders are printed in a batch, of which one fails', async ({ app }) => {

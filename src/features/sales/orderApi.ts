@@ -1,12 +1,6 @@
 import { getStaffNames } from '@/domain/company/api'
 import { type DocumentPage, getDocumentPage } from '@/domain/documents/documentApi'
-import {
-  accepted,
-  diraServices,
-  type Envelope,
-  type SaveTicket,
-  StatusCode,
-} from '@/foundation/core/http'
+import { accepted, diraServices, type Envelope, StatusCode } from '@/foundation/core/http'
 import type { OrderKind } from './orderKinds'
 import type { LinePlace, ListedOrderReply, OrderRow, RelatedOrders } from './orderTypes'
 

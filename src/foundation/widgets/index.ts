@@ -66,6 +66,7 @@ export {
   presetPeriod,
   type OpenPeriod,
   type Period,
+  type PeriodRules,
 } from './period/period'
 export { default as PeriodButton } from './period/PeriodButton.vue'
 export { default as PeriodChoice } from './period/PeriodChoice.vue'

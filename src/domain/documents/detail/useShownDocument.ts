@@ -2,11 +2,11 @@ import { computed } from 'vue'
 import { useLoad, useScreen } from '@/foundation/platform'
 import type { DocumentKind } from '../kinds'
 import { getOperationLogs } from '../operationRecords/operationsApi'
-import { ORDER_STATE } from '../types'
+import { ORDER_STATE, type OrderState } from '../types'
 import { useBesides } from './useBesides'
 
 export interface SavedDocument {
-  order: { state: number; updateTime?: number; printCounts?: number }
+  order: { state: OrderState; updateTime?: number; printCounts?: number }
 }
 
 /** The document whose number this visit was given. It is fresh on every entry. */
@@ -15,7 +15,7 @@ export function useShownDocument<Kind extends DocumentKind, Detail extends Saved
   load: (ordersSn: string) => Promise<Detail>,
 ) {
   const screen = useScreen()
-  const params: Record<string, unknown> = { ...screen.params }
+  const params = screen.params as Record<string, unknown>
   const ordersSn = String(params[kind.numberKey])
 
   const detail = useLoad(() => load(ordersSn))
