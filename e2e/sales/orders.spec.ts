@@ -213,7 +213,7 @@ test('a list whose rows bring next to nothing is shown, and asked for up to one 
 
   await tap(app.screen, '全部时间')
   await app.window.getByRole('button', { name: /结束/ }).click()
-  await tap(app.window, '确定')
+  await tap(app.window, '确认')
   const asked = page.waitForRequest(/wholesaleOrdersListJSON/)
   await tap(app.window, '确定')
   const sent = Object.keys((await asked).postDataJSON())
