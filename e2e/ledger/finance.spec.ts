@@ -41,9 +41,9 @@ test('one receipt with a discount settles two orders, and ledger, debts and acco
   await expectFigure(app, '期末欠款', '¥800.00')
   await tap(app.screen, '收款')
   await chooseOpenOrders(app, 2)
-  await expect(moneyField(app, '本次收款')).toHaveValue('600')
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥600.00')
   await moneyField(app, '优惠金额').fill('20')
-  await expect(moneyField(app, '本次收款')).toHaveValue('580')
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥580.00')
   await choose(app, '结算账户', southCash.name)
 
   await app.window.getByRole('button', { name: '可核销 ¥240.00' }).click()
@@ -77,7 +77,7 @@ test('the orders chosen for one receipt reach no other', async ({ app }) => {
   await expectFigure(app, '期末欠款', '¥- 30.00')
   await app.pressBack()
 
-  await expect(moneyField(app, '本次收款')).toHaveValue('600')
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥600.00')
   await app.pressBack()
   await app.answer('还未保存', '放弃修改')
   await tap(app.screen, '收款')
@@ -115,12 +115,15 @@ test('an order is paid in two parts from its detail, and its history shows both'
   const ordersSn = fixedOrderSn(app.shops.web, 'secondOnCredit')
   await app.open('eventmenu.saleDetail', { ordersSn })
   await tap(app.screen, '收款')
-  await expect(moneyField(app, '本次收款')).toHaveValue('360')
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥360.00')
   await moneyField(app, '本次收款').fill('100')
-  await expect(app.window.getByRole('status')).toContainText('少 ¥260.00')
+  await expect(moneyField(app, `${ordersSn}核销金额`)).toHaveValue('¥100.00')
   await moneyField(app, `${ordersSn}核销金额`).fill('361')
   await tap(app.window, '确认收款')
   await app.answer('核销金额应在 0 与 360 之间')
+  await moneyField(app, `${ordersSn}核销金额`).fill('150')
+  await tap(app.window, '确认收款')
+  await app.answer('本次收款比核销合计少 ¥50.00', '返回修改')
   await moneyField(app, `${ordersSn}核销金额`).fill('100')
   await app.window.getByRole('button', { name: '账目类型' }).click()
   await expect(app.window.getByRole('radio', { name: '其他收入' })).toBeVisible()
@@ -131,7 +134,7 @@ test('an order is paid in two parts from its detail, and its history shows both'
   await app.screen.getByRole('tab', { name: '按单收款情况' }).click()
   await rows(app).filter({ hasText: '部分核销' }).click()
   await tap(app.window, '收款')
-  await expect(moneyField(app, '本次收款')).toHaveValue('260')
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥260.00')
   await expect(app.window).toContainText('其他收入')
   await tap(app.window, '确认收款')
 
@@ -146,7 +149,7 @@ test('without settling by order, an order only suggests the amount', async ({ ap
   await app.expectState('eventmenu.main')
   await app.open('eventmenu.saleDetail', { ordersSn: fixedOrderSn(app.shops.web, 'firstOnCredit') })
   await tap(app.screen, '收款')
-  await expect(moneyField(app, '本次收款')).toHaveValue('240')
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥240.00')
   await expect(app.window).not.toContainText('核销单据')
   await tap(app.window, '全部结清')
   await app.window.getByRole('button', { name: '确认收款' }).dblclick()
@@ -179,6 +182,45 @@ test('a wrong receipt is corrected and printed', async ({ app, page }) => {
   await app.pressBack()
   await expectFigure(app, '期末欠款', '¥750.00')
   expect(accountBalance(app.shops.web, southCash.id)).toBe(50)
+})
+
+test('a correction keeps its amount while orders are removed and linked', async ({ app }) => {
+  const [first, second] = (['firstOnCredit', 'secondOnCredit'] as const).map((name) =>
+    fixedOrderSn(app.shops.web, name),
+  )
+  await openLedger(app, debtor)
+  await tap(app.screen, '收款')
+  await chooseOpenOrders(app, 2)
+  await moneyField(app, '本次收款').fill('300')
+  await tap(app.window, '确认收款')
+  await rows(app).filter({ hasText: '[现金收款]' }).click()
+  await expect(app.screen).toContainText(/SK\d+.*已保存/)
+
+  await tap(app.screen, `移除${second}`)
+  await expect(app.screen.getByLabel('本次收款')).toHaveValue('¥300.00')
+  await tap(app.screen, `移除${first}`)
+  await app.screen.getByRole('button', { name: '核销单据' }).click()
+  await expect(app.window.getByRole('listitem')).toHaveText([
+    /¥240.00.*¥240.00/,
+    /¥360.00.*¥360.00/,
+  ])
+  await app.window.getByRole('listitem').last().getByRole('checkbox').click()
+  await tap(app.window, /^确定/)
+  await expect(app.screen.getByLabel('本次收款')).toHaveValue('¥300.00')
+  await tap(app.screen, '更新收款单')
+  await expect(app.toast).toHaveText('更新收款单成功')
+  const rests = [first, second].map((sn = '') => findDocument(app.shops.web, sn)?.receiptRemain)
+  expect([...rests, balanceOf(app, debtor)]).toEqual([240, 60, 500])
+})
+
+test('debts and accounts are listed although their sums are refused', async ({ app, page }) => {
+  const json = { statusCode: 0, content: '统计暂不可用' }
+  await page.route(/getClientSituation|getAccountBalanceSum/, (route) => route.fulfill({ json }))
+  await app.open('eventmenu.clientDebt')
+  await expect(app.toast).toHaveText('统计暂不可用')
+  await expect(rows(app).filter({ hasText: debtor.clientName })).toContainText('¥800.00')
+  await app.open('eventmenu.accountList')
+  await expect(rows(app).filter({ hasText: southCash.name })).toBeVisible()
 })
 
 test('a receipt that was booked to the wrong client moves to the right one', async ({ app }) => {
@@ -278,7 +320,7 @@ test('a negative opening debt keeps its sign when it is saved again', async ({ a
   await expectFigure(app, '客户预存', '¥200.00')
 
   await tap(app.screen, '期初欠款')
-  await expect(moneyField(app, '期初欠款')).toHaveValue('-200')
+  await expect(moneyField(app, '期初欠款')).toHaveValue(/-\s?¥?200/)
   await moneyField(app, '备注').fill('旧账')
   await tap(app.window, '保存')
   await rows(app).click()

@@ -1,26 +1,15 @@
-import type { ClientDebtRow, ClientSituation } from '@/domain/ledger/types'
-import { add } from '../../books/amounts'
+import type { ClientDebtRow, ClientSituation } from '@/features/clients/financeTypes'
 import { readClient } from '../../books/clients'
+import { debtsWithinBounds, sumsOfDebts } from '../../ledger/debts'
+import { numbersAsSeenBy } from '../read'
 import { storeOpeningDebt } from '../save'
 import { clientFilterOf, findClients } from '../search'
 import { type Call, endpoint } from '../../frame/area'
 import { ok, paging, refuse, rowsPage, sliceOf } from '../../frame/replies'
 
-/** Those who owe most come first. */
-function findDebts({ db, input, user }: Call): ClientDebtRow[] {
-  const least = input.number('balanceFrom') ?? -Infinity
-  const most = input.number('balanceTo') ?? Infinity
+function findDebts({ db, input, user }: Call) {
   const showDebtType = input.flag('showDebtClient') ? 1 : undefined
-  return findClients(db, user, { ...clientFilterOf(input), showDebtType })
-    .filter(({ balance }) => least <= balance && balance <= most)
-    .sort((a, b) => b.balance - a.balance)
-    .map(({ id, clientName, clientItemName, status, balance }) => ({
-      id,
-      clientName,
-      clientItemName,
-      status,
-      balance,
-    }))
+  return debtsWithinBounds(input, findClients(db, user, { ...clientFilterOf(input), showDebtType }))
 }
 
 const RIGHT = 'clientFinanceManView'
@@ -29,19 +18,28 @@ export const debtEndpoints = [
   endpoint('/admin/inner/finance/banlance/clientBanlanceListJSON.ac', RIGHT, (call) => {
     const debts = findDebts(call)
     const page = paging(call.input.number('page'))
+    const rows = sliceOf(debts, page).map((client): ClientDebtRow => {
+      const { id, clientName, status, balance } = client
+      return {
+        id,
+        clientName,
+        status,
+        balance,
+        cellphone: numbersAsSeenBy(call.user, client).cellphone,
+      }
+    })
     return {
-      totalBalance: add(...debts.map(({ balance }) => balance)),
-      objListContainerVO: rowsPage(sliceOf(debts, page), debts.length, page),
+      totalBalance: sumsOfDebts(debts).total,
+      objListContainerVO: rowsPage(rows, debts.length, page),
     }
   }),
 
   endpoint('/admin/inner/finance/banlance/getClientSituation.ac', RIGHT, (call) => {
-    const balances = findDebts(call).map(({ balance }) => balance)
-    const owed = balances.filter((balance) => balance > 0)
+    const { debtors, owed, prepaid } = sumsOfDebts(findDebts(call))
     return ok<ClientSituation>({
-      debtClientNumber: owed.length,
-      debtBalance: add(...owed),
-      prepaidBalance: add(...balances.map((balance) => Math.max(0, -balance))),
+      receivableClientNumber: debtors,
+      receivableBalance: owed,
+      payableBalance: prepaid,
     })
   }),
 

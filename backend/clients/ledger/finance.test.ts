@@ -1,11 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
-import type {
-  LedgerRecord,
-  MoneyRequest,
-  OpenOrder,
-  ReceiptWithOrders,
-} from '@/domain/ledger/types'
+import type { MoneyRequest, WireRecord } from '@/domain/ledger/types'
 import { readClient } from '../../books/clients'
 import { findDocument, readDocument, revokeDocument } from '../../books/documents'
 import { accountBalance } from '../../books/money'
@@ -26,7 +21,6 @@ const money = (fields: Partial<MoneyRequest> = {}): MoneyRequest => ({
   businessItem: 2,
   realAmount: 100,
   discountAmount: 0,
-  payOrCharge: 0,
   createTime: Date.now(),
   remark: '',
   receiptOrders: [],
@@ -45,7 +39,6 @@ describe('refusals', () => {
     ['不能大于未核销金额', { receiptOrders: settling(240.01) }],
     ['不能大于未核销金额', { receiptOrders: settling(-1) }],
     ['不能重复核销', { receiptOrders: settling(200, 200) }],
-    ['退款不能核销', { payOrCharge: 1, receiptOrders: settling(10) }],
     ['不能同时为空或零', { realAmount: 0 }],
     ['不能小于0', { discountAmount: -1 }],
     ['金额不正确', { realAmount: 1.001 }],
@@ -77,15 +70,9 @@ it('lets a correction settle anew what the receipt had settled, once for each ve
   const ordersSn = fixedOrderSn(db, 'firstOnCredit')
   const settling = (receiptAmount: number) =>
     money({ realAmount: receiptAmount, receiptOrders: [{ ordersSn, receiptAmount }] })
-  const { businessSn } = (
-    await asOwner<Envelope<{ businessSn: string }>>(`${RECORD}/receipt.ac`, settling(240))
-  ).object
-
-  const open = await asOwner<RowsPage<OpenOrder>>('/admin/inner/sale/getUnReceiptOrders.ac', {
-    clientId: debtor.id,
-    businessSn,
-  })
-  expect(open.rows.map(({ receiptRemain }) => receiptRemain)).toEqual([240, 360])
+  const booked = await asOwner<Envelope<unknown>>(`${RECORD}/receipt.ac`, settling(240))
+  expect(booked.object).toEqual({ banlance: 560 })
+  const businessSn = db.value<string>('SELECT ordersSn FROM documents ORDER BY id DESC')
 
   const correct = (amount: number) =>
     asOwner(`${RECORD}/updateReceipt.ac`, {
@@ -100,7 +87,8 @@ it('lets a correction settle anew what the receipt had settled, once for each ve
   revokeDocument(db, readDocument(db, ordersSn), ACCOUNTS.owner)
   const path = '/admin/inner/receiptwholesale/getReceiptOrdersDetail.ac'
   expect(
-    (await asOwner<Envelope<ReceiptWithOrders>>(path, { businessSn })).object.receiptWholesales,
+    (await asOwner<Envelope<{ receiptWholesales: unknown }>>(path, { businessSn })).object
+      .receiptWholesales,
   ).toEqual([])
 })
 
@@ -119,7 +107,7 @@ it('narrows the totals of the ledger by its filters, and holds an order that is 
     createTimeEnd: new Date(Date.now() + DAY),
   }
   async function totals(filters: object) {
-    type Reply = { data: RowsPage<LedgerRecord>; totalNeedAmount: number; totalRealAmount: number }
+    type Reply = { data: RowsPage<WireRecord>; totalNeedAmount: number; totalRealAmount: number }
     const reply = await asOwner<Reply>(`${RECORD}/clientRecordPageList.ac`, {
       ...period,
       ...filters,

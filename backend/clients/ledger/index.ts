@@ -1,6 +1,5 @@
 import type { Area } from '../../frame/area'
 import { debtEndpoints } from './debts'
-import { ledgerEndpoints } from '../../ledger/ledger'
 import { orderEndpoints } from './orders'
 import { clientPrints, printEndpoint } from './prints'
 import { receiptEndpoints } from './receipts'
@@ -14,7 +13,6 @@ export const ledgerArea: Area = {
   endpoints: [
     printEndpoint,
     ...debtEndpoints,
-    ...ledgerEndpoints,
     ...orderEndpoints,
     ...receiptEndpoints,
     statementEndpoint,

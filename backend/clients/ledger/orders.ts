@@ -1,25 +1,26 @@
+import type { OpenOrder } from '@/domain/ledger/types'
 import {
-  type OpenOrder,
   type OrderReceipt,
   type OrderReceiptStatus,
   RECEIPT_STATUS,
-} from '@/domain/ledger/types'
+} from '@/features/clients/financeTypes'
 import { readDocument } from '../../books/documents'
 import { type Call, endpoint } from '../../frame/area'
 import { ok, refuse } from '../../frame/replies'
 import { IN_PERIOD, periodOf, readPeriod, readTime } from '../../frame/days'
-import { CLIENT_RECORDS, COMMON_FILTERS, commonFilters } from '../../ledger/ledger'
+import { COMMON_FILTERS, commonFilters, IS_ORDER, recordsOf } from '../../ledger/records'
+import { CLIENT } from './party'
 import { readPage } from '../../frame/pages'
 
 const { paidAtOnce, settled, partlySettled, open } = RECEIPT_STATUS
 
-const ORDERS = `${CLIENT_RECORDS} AND +kind IN ('sale', 'saleReturn') AND ${COMMON_FILTERS}`
+const ORDERS = `${recordsOf(CLIENT)} AND ${IS_ORDER} AND ${COMMON_FILTERS}`
 
 function receiptStatusQuery({ input }: Call) {
   const filters = {
     ...periodOf(readTime(input, 'beginTime'), readTime(input, 'endTime')),
     ...commonFilters(input),
-    clientId: input.requiredNumber('clientId'),
+    partyId: input.requiredNumber('clientId'),
     sn: input.text('ordersSn'),
     debtStatus: input.number('debtStatus'),
   }
@@ -49,7 +50,6 @@ function readReceiptStatuses(call: Call) {
   return ok({ ...page, extData: call.db.get(totalsSql, filters) })
 }
 
-/** With `businessSn`, what that receipt has settled counts as open: it is being corrected. */
 function readOpenOrders(call: Call) {
   const { input, user } = call
   if (!user.can('clientFinanceManReceipt') && !user.can('clientFinanceManEdit')) {
@@ -58,23 +58,19 @@ function readOpenOrders(call: Call) {
   const clientId = input.number('clientId')
   const sn = input.text('ordersSn')
   const sql = `
-    SELECT * FROM (
-      SELECT ordersSn, businessTime, needAmount AS finalAmount, round(receiptRemain + (
-        SELECT total(amount) FROM documentSettlements JOIN documents AS receipt ON receipt.id = documentId
-        WHERE orderId = record.id AND receipt.ordersSn = :receiptSn), 6) AS receiptRemain
-      FROM documentAmounts AS record
-      WHERE ${clientId ? 'clientId = :clientId AND instr(ordersSn, upper(:sn))' : 'ordersSn = :sn'}
-        AND state = 2 AND +kind IN ('sale', 'saleReturn') AND ${IN_PERIOD})
-    WHERE receiptRemain != 0 ORDER BY businessTime, ordersSn`
-  const filters = { ...readPeriod(input), sn, receiptSn: input.text('businessSn') }
+    SELECT ordersSn, businessTime, needAmount AS finalAmount, receiptRemain FROM documentAmounts
+    WHERE ${clientId ? 'clientId = :clientId AND instr(ordersSn, upper(:sn))' : 'ordersSn = :sn'}
+      AND state = 2 AND +kind IN ('sale', 'saleReturn') AND ${IN_PERIOD} AND receiptRemain != 0
+    ORDER BY businessTime, ordersSn`
+  const filters = { ...readPeriod(input), sn }
   return readPage<OpenOrder>(call, sql, clientId ? { ...filters, clientId } : filters, { size: 50 })
 }
 
 function readOrderReceipts(call: Call) {
   const orderId = readDocument(call.db, call.input.text('ordersSn'), 'sale', 'saleReturn').id
   const sql = `
-    SELECT ordersSn AS receiptSn, businessTime AS createTime, amount AS receiptAmount, name AS handlerName
-    FROM documentSettlements JOIN documents ON documents.id = documentId JOIN staff ON staff.id = handlerId
+    SELECT ordersSn AS receiptSn, businessTime AS createTime, amount AS receiptAmount
+    FROM documentSettlements JOIN documents ON documents.id = documentId
     WHERE orderId = :orderId AND state = 2 ORDER BY businessTime DESC, documents.id DESC`
   return readPage<OrderReceipt>(call, sql, { orderId })
 }

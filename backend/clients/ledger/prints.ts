@@ -46,10 +46,11 @@ function readPrintableStatement(call: Call, query?: ClientRecordDTO): PrintableS
   const end = new Date(query.createTimeEnd).getTime()
   if (!(begin < end)) refuse('对账期间不正确')
 
-  const filters = { clientId: Number(query.oppositeSideId), ...periodOf(begin, end) }
+  const filters = { partyId: Number(query.oppositeSideId), ...periodOf(begin, end) }
   const { client, totals, orderDetail } = readStatement(call, filters)
   const entries = query.sord === 'desc' ? orderDetail.reverse() : orderDetail
-  return { ...client, begin, end, totals, entries }
+  const { clientName = '', clientCellphone = '' } = client
+  return { clientName, clientCellphone, begin, end, totals, entries }
 }
 
 const SAMPLE_RECEIPT: PrintableReceipt = {

@@ -2,24 +2,22 @@
 import { expect, it, vi } from 'vitest'
 import { getClientInfo, clientListQuery, keywordQuery } from '@/features/clients/api'
 import { getAccountBalances, getAccountBalanceSum } from '@/domain/accounts/managementApi'
-import { getClientDebts, updateClientDebt } from '@/domain/ledger/debtApi'
-import { getClientLedger, ledgerQuery } from '@/domain/ledger/ledgerApi'
-import { CLIENT_DEPOSIT } from '@/domain/ledger/moneyKinds'
-import {
-  bookReceipt,
-  correctReceipt,
-  getReceipt,
-  getUnReceiptOrders,
-} from '@/domain/ledger/receiptApi'
-import { aMonthBefore, debtsOfPeriod } from '@/domain/ledger/rules/ledger'
+import { getBalance, getLedger, ledgerQuery, updateOpeningDebt } from '@/domain/ledger/api'
+import { bookMoney, correctMoney, getStoredMoney } from '@/domain/ledger/moneyApi'
+import { CLIENT } from '@/features/clients/partyKind'
 import {
   amountDue,
-  balanceAfter,
   calcReceiptTotalAmount,
+  reopened,
+  withSettledAmounts,
+} from '@/domain/ledger/rules/shares'
+import type { OpenOrder } from '@/domain/ledger/types'
+import { aMonthBefore, debtsOfPeriod } from '@/domain/ledger/rules/ledger'
+import {
+  balanceAfter,
   type MoneyEntry,
   realAmountOf,
   toMoneyRequest,
-  withSettledAmounts,
 } from '@/domain/ledger/rules/moneyEntry'
 import { revokeDocument } from '@/domain/documents/documentApi'
 import { SALE, SALE_RETURN } from '@/features/sales/orderKinds'
@@ -78,9 +76,10 @@ function sell({ db, random, notes }: Run, kind: 'sale' | 'saleReturn') {
   })
 }
 
-async function enterMoney(random: Random, clientId: number, businessSn?: string) {
+async function enterMoney(random: Random, clientId: number, booked: OpenOrder[] = []) {
   const way = random.pick(['receipt', 'byOrder', 'byOrder', 'refund', 'deposit'])
-  const { rows } = await getUnReceiptOrders(1, { clientId, ordersSn: '', businessSn })
+  const listed = await CLIENT.openOrders.list(1, { partyId: clientId, ordersSn: '' })
+  const rows = reopened(listed.rows, booked, true)
   const receiptOrders = withSettledAmounts(
     rows.filter(() => way === 'byOrder' && random.chance(0.4)),
   )
@@ -110,21 +109,23 @@ async function enterMoney(random: Random, clientId: number, businessSn?: string)
   }
 }
 
-async function receive({ random, notes }: Run) {
+async function receive({ db, random, notes }: Run) {
   const { request, note } = await enterMoney(random, random.pick(BUYERS).id)
-  notes.set((await bookReceipt(request, ticket)).businessSn, note)
+  await bookMoney(CLIENT, request, ticket)
+  notes.set(db.value<string>('SELECT ordersSn FROM documents ORDER BY id DESC') ?? '', note)
 }
 
 async function correct(run: Run) {
   const businessSn = someNumber(run, 'SK')
   if (!businessSn) return
-  const stored = await getReceipt({
+  const stored = await getStoredMoney(CLIENT, {
     businessSn,
     oppositeSideId: run.notes.get(businessSn)?.clientId ?? 0,
   })
-  const { optimisticLockVersion } = stored.clientRecord
-  const { request, note } = await enterMoney(run.random, run.random.pick(BUYERS).id, businessSn)
-  await correctReceipt({ ...request, businessSn, optimisticLockVersion }, ticket)
+  const clientId = run.random.pick(BUYERS).id
+  const booked = clientId === stored.record.oppositeSideId ? stored.orders : []
+  const { request, note } = await enterMoney(run.random, clientId, booked)
+  await correctMoney(CLIENT, { ...request, businessSn }, ticket)
   run.notes.set(businessSn, note)
 }
 
@@ -146,7 +147,8 @@ async function revoke(run: Run) {
 async function setOpeningDebt({ random, notes }: Run) {
   const clientId = random.pick(BUYERS).id
   const debt = random.integer(-300, 300)
-  await updateClientDebt(
+  await updateOpeningDebt(
+    CLIENT,
     clientId,
     { initDebtAmount: debt, initDebtTime: someDay(random), initDebtRemark: '' },
     ticket,
@@ -161,12 +163,13 @@ async function balancesShown({ id, clientName }: (typeof BUYERS)[number]) {
     list: (await clientListQuery({ page: 1, ...keywordQuery(clientName) })).rows.find(isShe)
       ?.balance,
     detail: (await getClientInfo(id)).client.balance,
-    debts: (await getClientDebts(1, { keyword: clientName, showDebtClient: false })).rows.find(
-      isShe,
-    )?.balance,
-    deposits: await CLIENT_DEPOSIT.getBalance(id),
-    ledger: debtsOfPeriod(await getClientLedger(1, ledgerQuery(id, { period, businessSn: '' })), 2)
-      .endDebt,
+    debts: (await CLIENT.debts.list(1, { keyword: clientName, onlyOwing: false })).rows.find(isShe)
+      ?.balance,
+    deposits: await getBalance(CLIENT, id),
+    ledger: debtsOfPeriod(
+      await getLedger(CLIENT, 1, ledgerQuery(CLIENT, id, { period, businessSn: '' })),
+      2,
+    ).endDebt,
   }
 }
 

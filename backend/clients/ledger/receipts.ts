@@ -1,49 +1,59 @@
-import type { MoneyCorrection, MoneyRequest } from '@/domain/ledger/types'
-import { readClient } from '../../books/clients'
+import type { OpenOrder } from '@/domain/ledger/types'
+import { ACCOUNT_ITEM } from '../../books/money'
 import { type Call, endpoint } from '../../frame/area'
-import type { Database } from '../../frame/database'
+import { readTime } from '../../frame/days'
 import { ok } from '../../frame/replies'
 import {
-  readMoneyDocument,
+  debtBefore,
+  readItemPage,
+  readLedgerPage,
+  readMoneyPictures,
   readMoneyRecord,
-  readReceiptWithOrders,
-  readRecordPictures,
-} from './readReceipt'
-import { bookReceipt, correctReceipt } from './saveReceipt'
+} from '../../ledger/records'
+import { bookMoney, correctMoney } from '../../ledger/saveMoney'
+import { CLIENT } from './party'
+
+/** What it settled of an order that has since been revoked is money in the client's hand. */
+function readReceiptWithOrders(call: Call) {
+  const clientRecord = readMoneyRecord(call, CLIENT)
+  const sql = `
+    SELECT ordersSn, businessTime, needAmount AS finalAmount, amount AS receiptAmount,
+      round(receiptRemain + amount, 6) AS receiptRemain
+    FROM documentSettlements CROSS JOIN documentAmounts ON id = orderId
+    WHERE documentId = ? AND state = 2 ORDER BY businessTime, id`
+  return ok({ clientRecord, receiptWholesales: call.db.all<OpenOrder>(sql, clientRecord.id) })
+}
 
 const VIEW = 'clientFinanceManView'
 
-const namedRecord = ({ db, input }: Call) => readMoneyDocument(db, input.text('businessSn')).id
-
-function savedReply(db: Database, id: number) {
-  const { businessSn, oppositeSideId } = readMoneyRecord(db, id)
-  return ok({ businessSn, banlance: readClient(db, oppositeSideId).balance })
-}
-
 export const receiptEndpoints = [
-  endpoint(
-    '/admin/inner/finance/banlance/record/receipt.ac',
-    'clientFinanceManReceipt',
-    ({ db, input, user }) => savedReply(db, bookReceipt(db, input.json<MoneyRequest>(), user)),
+  endpoint('/admin/inner/finance/banlance/record/clientRecordPageList.ac', VIEW, (call) =>
+    readLedgerPage(call, CLIENT),
+  ),
+  endpoint('/admin/inner/finance/banlance/record/getInitialDebt.ac', VIEW, ({ db, input }) => {
+    const clientId = input.requiredNumber('oppositeSideId')
+    return ok(debtBefore(db, CLIENT, clientId, readTime(input, 'createTimeBegin') ?? 0))
+  }),
+  endpoint('/admin/inner/finance/banlance/record/clientDepositRecordList.ac', VIEW, (call) =>
+    readItemPage(call, CLIENT, ACCOUNT_ITEM.deposit),
+  ),
+
+  endpoint('/admin/inner/finance/banlance/record/receipt.ac', 'clientFinanceManReceipt', (call) =>
+    bookMoney(call, CLIENT),
   ),
   endpoint(
     '/admin/inner/finance/banlance/record/updateReceipt.ac',
     'clientFinanceManEdit',
-    ({ db, input, user }) =>
-      savedReply(db, correctReceipt(db, input.json<MoneyCorrection>(), user)),
+    (call) => correctMoney(call, CLIENT),
   ),
 
   endpoint('/admin/inner/finance/banlance/record/getClientRecord.ac', VIEW, (call) =>
-    ok(readMoneyRecord(call.db, namedRecord(call))),
+    ok(readMoneyRecord(call, CLIENT)),
   ),
-  endpoint('/admin/inner/receiptwholesale/getReceiptOrdersDetail.ac', VIEW, (call) =>
-    ok(readReceiptWithOrders(call.db, namedRecord(call))),
-  ),
+  endpoint('/admin/inner/receiptwholesale/getReceiptOrdersDetail.ac', VIEW, readReceiptWithOrders),
   endpoint(
     '/admin/inner/finance/banlance/record/images/accountRecordClientImageGet.ac',
     VIEW,
-    (call) => ({
-      rows: readRecordPictures(call.db, namedRecord(call)),
-    }),
+    (call) => readMoneyPictures(call, CLIENT),
   ),
 ]

@@ -45,6 +45,16 @@ test('every client’s statement leads from her opening debt to her balance, by 
   }
 })
 
+test('a statement has the street once', async () => {
+  const oppositeSideId = CLIENTS.plain.id
+  shop.db.update('clients', oppositeSideId, {
+    address: '文三路8号',
+    addressDetail: '杭州市文三路8号',
+  })
+  const { object } = await shop.asOwner<Envelope<Statement>>(STATEMENT, { oppositeSideId })
+  expect(object.client.address).toBe('杭州市文三路8号')
+})
+
 test('the three PDFs hold the client’s figures, and only the third needs the right to export', async () => {
   const { id } = CLIENTS.debtor
   const byOrder = `accountRecordClientListPdf.ac?oppositeSideId=${id}`

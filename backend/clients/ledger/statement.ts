@@ -12,11 +12,15 @@ import { type Call, endpoint } from '../../frame/area'
 import { ok } from '../../frame/replies'
 import { type Database, IN_LIST } from '../../frame/database'
 import { readPeriod } from '../../frame/days'
-import { debtBefore, type LedgerFilters, readLedger } from '../../ledger/ledger'
+import { debtBefore, type LedgerFilters, readLedger } from '../../ledger/records'
+import { CLIENT } from './party'
 
 interface DocumentFacts {
   id: number
   kind: string
+  typeName: string
+  accountName: string | null
+  handlerName: string
   otherCost: number
   /** The sum of its lines. */
   goodsAmount: number
@@ -34,6 +38,11 @@ const settledBy = (condition: string) => `
 function readFacts(db: Database, ids: string, { begin, end }: LedgerFilters) {
   const sql = `
     SELECT id, kind, iif(kind = 'saleReturn', -otherCost, otherCost) AS otherCost,
+      CASE kind WHEN 'sale' THEN '销售单' WHEN 'saleReturn' THEN '销售退货' WHEN 'receipt' THEN '收款'
+        WHEN 'refund' THEN '退款' WHEN 'deposit' THEN '充值' ELSE '期初欠款' END AS typeName,
+      (SELECT group_concat(name, '、') FROM documentPayments JOIN accounts ON accounts.id = accountId
+        WHERE documentId = documents.id) AS accountName,
+      (SELECT name FROM staff WHERE staff.id = handlerId) AS handlerName,
       (SELECT round(total(-direction * trueAmount), 6) FROM documentLines
         WHERE documentId = documents.id) AS goodsAmount,
       ${settledBy('')} AS currentPeriodReceiptAmount,
@@ -81,22 +90,23 @@ function othersOf(record: StatementRecord, facts: DocumentFacts): StatementOther
 /** A client's account over a period. The filters narrow its records, but not the opening debt. */
 export function readStatement(call: Call, filters: LedgerFilters): Statement {
   const { db, user } = call
-  const client = readClient(db, filters.clientId)
-  const ledger = readLedger(db, filters)
+  const client = readClient(db, filters.partyId)
+  const ledger = readLedger(db, CLIENT, filters)
   const ids = JSON.stringify(ledger.map(({ id }) => id))
   const allFacts = readFacts(db, ids, filters)
-  const initialDebt = debtBefore(db, client.id, filters.begin)
+  const initialDebt = debtBefore(db, CLIENT, client.id, filters.begin)
 
   let debt = initialDebt
   const entries = ledger.flatMap(({ id, createTime, businessItem, ...entry }) => {
     const facts = allFacts.get(id)
     if (!facts) return []
-    const { needAmount, realAmount } = entry
+    const { businessSn, needAmount, realAmount, remark } = entry
+    const { typeName, accountName, handlerName } = facts
     const { currentPeriodReceiptAmount, nonCurrentPeriodReceiptAmount, writeOffAmount } = facts
     const isMoney = !isOrder(facts) && businessItem !== ACCOUNT_ITEM.opening
     debt = add(debt, needAmount, -realAmount)
     const record: StatementRecord = {
-      ...entry,
+      ...{ businessSn, typeName, accountName, handlerName, needAmount, realAmount, remark },
       businessTime: createTime,
       balanceDueAmount: add(needAmount, -realAmount),
       accumulateDebt: debt,
@@ -120,7 +130,7 @@ export function readStatement(call: Call, filters: LedgerFilters): Statement {
       clientName: client.clientName,
       contacts: client.contacts,
       clientCellphone: numbersAsSeenBy(user, client).cellphone,
-      address: client.address + client.addressDetail,
+      address: client.addressDetail || client.address,
     },
     totals: {
       initialDebt,
@@ -144,7 +154,7 @@ export const statementEndpoint = endpoint(
   '/admin/inner/finance/banlance/record/clientStatement.ac',
   'clientFinanceManExport',
   (call) => {
-    const clientId = call.input.requiredNumber('oppositeSideId')
-    return ok(readStatement(call, { clientId, ...readPeriod(call.input) }))
+    const partyId = call.input.requiredNumber('oppositeSideId')
+    return ok(readStatement(call, { partyId, ...readPeriod(call.input) }))
   },
 )

@@ -15,7 +15,8 @@ import { pdfReply } from '../../files/pdf'
 import { type Call, endpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { readTime } from '../../frame/days'
-import { ledgerFilters } from '../../ledger/ledger'
+import { ledgerFilters } from '../../ledger/records'
+import { CLIENT } from './party'
 import { readAllReceiptStatuses } from './orders'
 import { readStatement } from './statement'
 
@@ -36,7 +37,7 @@ function periodText(begin: number | undefined, end: number | undefined, isFilter
 
 function statementPdf(call: Call, template: Template) {
   const { db, input, user } = call
-  const filters = ledgerFilters(input)
+  const filters = ledgerFilters(CLIENT, input)
   const isFiltered = [filters.accountId, filters.handlerId, filters.itemId].some(Boolean)
   const saved = input.flag('isNewTemplate') ? readCustomFields(db, user.id, [template.val]) : []
   // Over some of the records only, a running debt would be one that the client never had.

@@ -3,6 +3,7 @@ import {
   diraServices,
   type Envelope,
   HttpActionConstant,
+  pageOf,
   RequestError,
   type RowsPage,
   type SaveTicket,
@@ -25,10 +26,12 @@ export interface AccountQuery {
 }
 
 export const getAccountPage = async (page: number, query: AccountQuery) =>
-  unlessRefused(
-    await diraServices.postEncode<RowsPage<SettlementAccount>>(
-      '/admin/inner/finance/account/accountListJSON.ac',
-      { page, ...query },
+  pageOf(
+    unlessRefused(
+      await diraServices.postEncode<RowsPage<SettlementAccount>>(
+        '/admin/inner/finance/account/accountListJSON.ac',
+        { page, ...query },
+      ),
     ),
   )
 
@@ -51,9 +54,10 @@ export async function getAccountBalances() {
 
 export async function getAccount(id: number): Promise<SettlementAccount> {
   const path = '/admin/inner/finance/account/accountListJSON.ac'
-  const [account] = unlessRefused(
-    await diraServices.post<RowsPage<SettlementAccount>>(path, undefined, { params: { id } }),
-  ).rows
+  const reply = await diraServices.post<RowsPage<SettlementAccount>>(path, undefined, {
+    params: { id },
+  })
+  const [account] = pageOf(unlessRefused(reply)).rows
   if (!account) throw new RequestError('refused', { message: '该结算账户已被删除' })
   return { ...account, accountType: Number(account.accountType) }
 }

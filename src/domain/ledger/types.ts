@@ -1,31 +1,41 @@
-export interface ClientDebtRow {
+export interface Named {
   id: number
-  clientName: string
-  clientItemName: string
-  status: number
-  /** Above 0 she owes. */
-  balance: number
+  name: string
 }
 
-export interface ClientSituation {
-  debtClientNumber: number
-  debtBalance: number
-  /** What clients have in hand, as an amount above 0. */
-  prepaidBalance: number
+export interface DebtRow extends Named {
+  note?: string
+  isDisabled: boolean
+  /** Above 0 it is owed. */
+  balance?: number
 }
 
-/** A sale order or a return as a receipt sees it. A return's amounts are below 0. */
+/** Of all who were found. */
+export interface DebtOverview {
+  debtors?: number
+  owed?: number
+  /** What is owed the other way round, as an amount above 0. */
+  prepaid?: number
+}
+
+export interface OpeningDebt {
+  initDebtAmount: number
+  initDebtTime: number
+  initDebtRemark: string
+}
+
+/** An order or a return as a payment sees it. A return's amounts are below 0. */
 export interface OpenOrder {
   ordersSn: string
-  businessTime: number
-  finalAmount: number
-  /** What is open on it, apart from the receipt at hand. */
+  businessTime?: number
+  finalAmount?: number
+  /** What is open on it, apart from the payment at hand. */
   receiptRemain: number
-  /** What the receipt at hand settles of it. */
+  /** What the payment at hand settles of it. */
   receiptAmount?: number
 }
 
-/** A receipt, refund or deposit as it is sent to be booked or corrected. */
+/** A payment, refund or deposit as it is sent to be booked or corrected. */
 export interface MoneyRequest {
   oppositeSideId: number
   accountId: number | null
@@ -34,84 +44,52 @@ export interface MoneyRequest {
   realAmount: number
   /** Never below 0. */
   discountAmount: number
-  /** 1 for a refund, which an amount of 0 could not tell. */
-  payOrCharge: 0 | 1
   createTime: number
   remark: string
-  receiptOrders: { ordersSn: string; receiptAmount: number }[]
-  imgIds: number[]
+  receiptOrders?: { ordersSn: string; receiptAmount: number }[]
+  imgIds?: number[]
 }
 
 export interface MoneyCorrection extends MoneyRequest {
   businessSn: string
-  optimisticLockVersion: number
+  optimisticLockVersion?: number
 }
 
-/** One line of a ledger: a document or a movement of money. */
-export interface LedgerRecord {
+/** A document or a movement of money, as the back end tells of it. */
+export interface WireRecord {
   id: number
   businessSn: string
   /** The account item of a movement of money, or the type of a document. */
   businessItem: number
-  /** "销售单", "收款", "充值" … */
-  typeName: string
   oppositeSideId: number
   /** The business time. */
   createTime: number
   /** What it adds to the debt, and what was paid with it. A discount is due below 0. */
+  needAmount?: number | null
+  realAmount?: number | null
+  discountAmount?: number | null
+  payType?: string | null
+  accountId?: number | null
+  handlerId?: number | null
+  remark?: string | null
+  optimisticLockVersion?: number | null
+}
+
+/** One line of a ledger. A name that could not be looked up is empty. */
+export interface LedgerRecord extends WireRecord {
   needAmount: number
   realAmount: number
   discountAmount: number
-  payType?: string | null
-  accountName?: string | null
-  handlerName: string
   remark: string
+  accountName: string
+  handlerName: string
 }
 
-/** A stored receipt, refund or deposit. */
-export interface MoneyRecord extends LedgerRecord {
-  oppositeSideName: string
-  accountId: number | null
-  businessItemName: string
-  payOrCharge: 0 | 1
-  optimisticLockVersion: number
+/** A stored payment, refund or deposit, with the orders that it settles. */
+export interface StoredMoney<Record = WireRecord> {
+  record: Record
+  orders: OpenOrder[]
 }
-
-export interface ReceiptWithOrders {
-  clientRecord: MoneyRecord
-  receiptWholesales: OpenOrder[]
-}
-
-/** The values of a ledger's filter `orderItemType`. */
-export const RECORD_KIND = { sale: 1, saleReturn: 2, receipt: 3, refund: 4, deposit: 5 } as const
 
 /** The values of the filters `showDebtType` and `debtStatus`. */
 export const DEBT_STATUS = { open: 1, settled: 2 } as const
-
-export const RECEIPT_STATUS = { paidAtOnce: 1, settled: 2, partlySettled: 3, open: 4 } as const
-
-/** An order with what has been received for it. A return's amounts are below 0. */
-export interface OrderReceiptStatus {
-  ordersSn: string
-  businessTime: number
-  receiptStatus: number
-  finalAmount: number
-  alreadyPaid: number
-  receiptFinished: number
-  receivableDebt: number
-}
-
-export interface ReceiptStatusTotals {
-  totalFinalAmount: number
-  totalAlreadyPaid: number
-  totalReceiptFinished: number
-  totalReceivableDebt: number
-}
-
-/** What one receipt settled of an order. */
-export interface OrderReceipt {
-  receiptSn: string
-  createTime: number
-  receiptAmount: number
-  handlerName: string
-}

@@ -1,3 +1,4 @@
+import type { OpeningDebt } from '@/domain/ledger/types'
 import {
   accepted,
   diraServices,
@@ -20,7 +21,6 @@ import type {
   ClientOption,
   ClientVO,
   CreditPeriodRule,
-  OpeningDebt,
   SmsTarget,
 } from './types'
 

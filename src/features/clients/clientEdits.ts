@@ -4,7 +4,8 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { cut } from '@/foundation/core/numbers/exact'
 import { showAlert, showPrompt, toastShow, useSave } from '@/foundation/platform'
 import { getClient, saveClient } from './api'
-import type { Client, OpeningDebt } from './types'
+import type { OpeningDebt } from '@/domain/ledger/types'
+import type { Client } from './types'
 
 const MAX_OPENING_DEBT = 99_999_999.99
 

@@ -171,12 +171,6 @@ export interface ClientVisit extends Pick<NewVisit, 'content' | 'visitType'> {
   imgList: { url: string }[]
 }
 
-export interface OpeningDebt {
-  initDebtAmount: number
-  initDebtTime: number
-  initDebtRemark: string
-}
-
 /** How text messages address a client. */
 export interface SmsTarget {
   id?: number

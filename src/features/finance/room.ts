@@ -1,9 +1,9 @@
 import type { Room } from '@/foundation/platform'
-import type { ReceiptReference } from '@/domain/ledger/receiptApi'
+import type { MoneyReference } from '@/domain/ledger/partyKind'
 
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
-    'eventmenu.financeRecordDetail': { item: ReceiptReference }
+    'eventmenu.financeRecordDetail': { item: MoneyReference }
   }
 }
 

@@ -1,6 +1,7 @@
 import {
   diraServices,
   HttpActionConstant,
+  pageOf,
   RequestError,
   type RowsPage,
   unlessRefused,
@@ -25,15 +26,10 @@ export const accountItems: Dictionary<AccountItem> = {
   onChanged: () => markStale('accountItems'),
 }
 
-export const getAccountItemPage = async (page: number) =>
-  unlessRefused(
-    await diraServices.postEncode<RowsPage<AccountItem>>(
-      '/admin/inner/finance/accountItem/accountItemListJSON.ac',
-      {
-        page,
-      },
-    ),
-  )
+export async function getAccountItemPage(page: number) {
+  const path = '/admin/inner/finance/accountItem/accountItemListJSON.ac'
+  return pageOf(unlessRefused(await diraServices.postEncode<RowsPage<AccountItem>>(path, { page })))
+}
 
 /** As it is stored now, whatever the cache holds. */
 export async function getAccountItem(id: number): Promise<AccountItem> {

@@ -2,7 +2,7 @@ import { shopFilter } from '@/domain/company/pickers/filterFields'
 import { computed } from 'vue'
 import { useScreen } from '@/foundation/platform'
 import type { ComStoreOption } from '@/domain/company/types'
-import { useFilters, usePagedList } from '@/foundation/widgets'
+import { useFilters, usePagedList, withSideFigures } from '@/foundation/widgets'
 import { getAccounts } from '../api'
 import { accountFilter } from '../pickers'
 import type { SettlementAccount } from '../types'
@@ -27,25 +27,22 @@ export function useAccountList() {
     }
   }
 
-  // The sums come with the first page, and the further pages go on with them.
-  let sumsOfQuery: ReturnType<typeof getAccountBalanceSum>
-  async function load(page: number, asked: AccountQuery) {
-    if (page === 1) sumsOfQuery = getAccountBalanceSum(asked)
-    const [sums, accounts, balanceOf] = await Promise.all([
-      sumsOfQuery,
+  async function loadAccounts(page: number, asked: AccountQuery) {
+    const [accounts, balanceOf] = await Promise.all([
       getAccountPage(page, asked),
       getAccountBalances(),
     ])
     const rows = accounts.rows.map((account) => ({ ...account, balance: balanceOf(account.id) }))
-    return { ...accounts, ...sums, rows }
+    return { ...accounts, rows }
   }
 
+  const load = withSideFigures(loadAccounts, getAccountBalanceSum)
   const list = usePagedList({ query, load, key: (account) => account.id })
   useScreen().onStale(['accounts', 'balances'], list.reload)
 
   const figures = computed(() => [
-    { label: '启用账户余额', amount: list.summary.value?.enableTotalBalance },
-    { label: '停用账户余额', amount: list.summary.value?.disableTotalBalance },
+    { label: '启用账户余额', amount: list.summary.value?.figures?.enableTotalBalance },
+    { label: '停用账户余额', amount: list.summary.value?.figures?.disableTotalBalance },
   ])
 
   return { filters, list, figures }

@@ -4,17 +4,19 @@ import { settleTicket } from '@/foundation/core/http'
 import { showAlert, toastShow, useLoad, useSave, useWindow } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { getAccounts, getOfferedAccountItems } from '@/domain/accounts/api'
-import type { MoneyKind, Party } from '../moneyKinds'
+import { getBalance } from '../api'
+import { bookMoney } from '../moneyApi'
+import type { MoneyKind, OrderToSettle, Party, PartyKind } from '../partyKind'
 import { pickAccountItem } from '@/domain/accounts/pickers'
-import { findOpenOrder, type OrderToSettle } from '../receiptApi'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
-import { amountToClear, balanceAfter, withSettledAmounts } from '../rules/moneyEntry'
+import { amountToClear, balanceAfter } from '../rules/moneyEntry'
 import { changingBalances } from '../staleMarks'
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
 import { getRememberedItemId, rememberItem } from './rememberedItem'
 import { blankEntry, useMoneyForm } from './useMoneyForm'
 
 export interface MoneyWindowProps {
+  partyKind: PartyKind
   kind: MoneyKind
   party: Party
   order?: OrderToSettle
@@ -42,11 +44,11 @@ async function loadUsualChoices(props: MoneyWindowProps) {
 }
 
 export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) => void) {
-  const { kind, party } = props
-  const form = useMoneyForm({ kind, initial: blankEntry(), partyId: () => party.id })
+  const { partyKind, kind, party } = props
+  const form = useMoneyForm({ partyKind, kind, initial: blankEntry(), partyId: () => party.id })
   const { entry } = form
   // An attempt whose answer was lost outlives the window, so that entering it anew books nothing twice.
-  const deviceKey = `${userKey(`${kind.saveKey}_`)}_${party.id}`
+  const deviceKey = `${userKey(`${partyKind.saveKey}_`)}_${party.id}`
   const { saving, ticket, run } = useSave({ deviceKey })
 
   useWindow().beforeDismiss(async () => !saving.value)
@@ -68,10 +70,10 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
   }
 
   async function attachOrder(wanted: OrderToSettle) {
-    const order = await findOpenOrder(wanted)
+    const order = await partyKind.openOrders?.find(wanted)
     if (!order) return toastShow('该单据已结清')
-    if (kind.settlesOrders?.()) entry.receiptOrders = withSettledAmounts([order])
-    else entry.receiptAmount = Math.abs(order.receiptRemain)
+    if (partyKind.openOrders?.canBeSettled()) form.setOrders([order])
+    else form.typeAmount('receiptAmount', Math.abs(order.receiptRemain))
     if (!form.hasOrders.value && order.receiptRemain < 0) entry.payOrCharge = 1
     markSaved()
   }
@@ -80,7 +82,7 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     await tellOfLostAnswer()
     const [usual, balance] = await Promise.all([
       loadUsualChoices(props),
-      kind.getBalance(party.id),
+      getBalance(partyKind, party.id),
       props.order && attachOrder(props.order),
     ])
     Object.assign(entry, usual)
@@ -105,19 +107,19 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
 
   const save = () =>
     run(async (ticket) => {
-      const request = form.toRequest(balance.value, Date.now())
+      const request = await form.toRequest(balance.value, Date.now())
       if (!request) return
-      await kind.book(request, ticket)
-      toastShow(`${form.texts.value.name}成功！`, { duration: 'short' })
+      await bookMoney(partyKind, request, ticket)
+      toastShow(form.texts.value.booked, { duration: 'short' })
       close(true)
     })
 
   return {
     form,
     choices,
-    before: computed(() => kind.describeBalance(knownBalance.value)),
+    before: computed(() => partyKind.describeBalance(knownBalance.value)),
     after: computed(() =>
-      kind.describeBalance(choices.data.value && balanceAfter(balance.value, entry)),
+      partyKind.describeBalance(choices.data.value && balanceAfter(balance.value, entry)),
     ),
     wholeAmount,
     chooseAccountItem,

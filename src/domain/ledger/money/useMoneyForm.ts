@@ -1,19 +1,13 @@
-import { computed, reactive, watch } from 'vue'
-import { ServerConfig } from '@/foundation/core/serverConfig'
-import { toBig, toNumber } from '@/foundation/core/numbers/exact'
-import { defineWindow, showAlert, showConfirm, toastShow } from '@/foundation/platform'
-import type { MoneyKind } from '../moneyKinds'
+import { computed, reactive } from 'vue'
 import { pickAccount } from '@/domain/accounts/pickers'
-import {
-  amountDue,
-  calcReceiptTotalAmount,
-  findEntryProblem,
-  type MoneyEntry,
-  OVER_LIMIT,
-  toMoneyRequest,
-  withSettledAmounts,
-} from '../rules/moneyEntry'
 import { LIMITAMOUNT } from '@/domain/accounts/rules/entries'
+import { lbCurrency } from '@/foundation/core/numbers/money'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { defineWindow, showAlert, showConfirm, toastShow } from '@/foundation/platform'
+import type { MoneyKind, PartyKind } from '../partyKind'
+import { findEntryProblem, type MoneyEntry, OVER_LIMIT, toMoneyRequest } from '../rules/moneyEntry'
+import { calcReceiptTotalAmount, reconcile, surplusOf, withSettledAmounts } from '../rules/shares'
+import type { OpenOrder } from '../types'
 
 const pickOpenOrders = defineWindow(() => import('../openOrders/OpenOrdersPicker.vue'))
 
@@ -28,44 +22,75 @@ export const blankEntry = (): MoneyEntry => ({
 })
 
 interface MoneyFormOptions {
+  partyKind: PartyKind
   kind: MoneyKind
   initial: MoneyEntry
   partyId: () => number
-  /** The number of the record that is being corrected. */
-  businessSn?: string
+  /** In a correction: what the stored record settles of this party's orders. */
+  bookedOrders?: () => readonly OpenOrder[]
+}
+
+/** The amount, the discount and the orders' shares: what the user has not typed follows the rest. */
+function useAmounts(entry: MoneyEntry) {
+  let isAmountGiven = entry.receiptAmount !== undefined
+  const typedShares = new Set<string>()
+  /** They stay as they were booked until an amount is changed. */
+  let bookedShares = entry.receiptOrders.map(({ ordersSn }) => ordersSn)
+
+  function follow() {
+    const givenShares = new Set([...typedShares, ...bookedShares])
+    const places = ServerConfig.pricePrecision
+    Object.assign(entry, reconcile(entry, { isAmountGiven, givenShares, places }))
+  }
+
+  function typeAmount(field: 'receiptAmount' | 'discountAmount', amount?: number | null) {
+    entry[field] = amount ?? undefined
+    if (field === 'receiptAmount') isAmountGiven = true
+    bookedShares = []
+    follow()
+  }
+
+  function typeShare(order: OpenOrder, share?: number | null) {
+    order.receiptAmount = share ?? undefined
+    typedShares.add(order.ordersSn)
+    follow()
+  }
+
+  function setOrders(chosen: readonly OpenOrder[]) {
+    const isChosen = (ordersSn: string) => chosen.some((order) => order.ordersSn === ordersSn)
+    for (const ordersSn of typedShares) if (!isChosen(ordersSn)) typedShares.delete(ordersSn)
+    bookedShares = bookedShares.filter(isChosen)
+    if (!entry.receiptAmount) isAmountGiven = false
+    entry.receiptOrders = withSettledAmounts(chosen, entry.receiptOrders)
+    follow()
+  }
+
+  return { typeAmount, typeShare, setOrders }
 }
 
 /** The fields of a money entry and what holds between them, for a new one and for a correction. */
-export function useMoneyForm({ kind, initial, partyId, businessSn }: MoneyFormOptions) {
+export function useMoneyForm({
+  partyKind,
+  kind,
+  initial,
+  partyId,
+  bookedOrders,
+}: MoneyFormOptions) {
   const entry = reactive(initial)
+  const amounts = useAmounts(entry)
+  const openOrders = kind === partyKind.money.payment ? partyKind.openOrders : undefined
   const hasOrders = computed(() => entry.receiptOrders.length > 0)
   const texts = computed(() => (entry.payOrCharge && kind.refund ? kind.refund : kind))
-  const ordersTotal = computed(() => calcReceiptTotalAmount(entry.receiptOrders))
-  const dueForOrders = computed(() =>
-    hasOrders.value
-      ? amountDue(ordersTotal.value, entry.discountAmount, ServerConfig.pricePrecision)
-      : undefined,
-  )
-
-  /** The amount follows the orders and the discount until the user types another. */
-  function changeReceiptAmount(due?: number, dueBefore?: number) {
-    const amount = entry.receiptAmount ?? 0
-    // Money that has been booked does not go with the last of its orders.
-    const isBooked = !!businessSn && due === undefined
-    if (!isBooked && (amount === 0 || amount === dueBefore)) entry.receiptAmount = due
-    else if (due === undefined && amount < 0)
-      Object.assign(entry, { receiptAmount: -amount, payOrCharge: 1 })
-  }
-  watch(dueForOrders, changeReceiptAmount, { flush: 'sync' })
+  const surplus = computed(() => surplusOf(entry, ServerConfig.pricePrecision))
 
   function keepWithinLimit(field: 'receiptAmount' | 'discountAmount') {
     const isUnlimited = field === 'receiptAmount' && hasOrders.value
     if (isUnlimited || (entry[field] ?? 0) <= LIMITAMOUNT) return
     toastShow(OVER_LIMIT)
-    entry[field] = 0
+    amounts.typeAmount(field, 0)
   }
 
-  async function changeCharge() {
+  async function switchDirection() {
     if (!kind.refund || hasOrders.value) return
     const { amountLabel } = entry.payOrCharge ? kind : kind.refund
     const isWanted = await showConfirm(`切换后填写的金额为【${amountLabel}】`, {
@@ -76,50 +101,52 @@ export function useMoneyForm({ kind, initial, partyId, businessSn }: MoneyFormOp
   }
 
   async function chooseOrders() {
+    if (!openOrders) return
     const chosen = await pickOpenOrders({
-      clientId: partyId(),
+      partyKind,
+      source: openOrders,
+      partyId: partyId(),
       chosen: entry.receiptOrders,
-      businessSn,
+      booked: bookedOrders?.() ?? [],
     })
-    if (chosen) entry.receiptOrders = withSettledAmounts(chosen, entry.receiptOrders)
+    if (chosen) amounts.setOrders(chosen)
   }
 
-  function removeOrder(ordersSn: string) {
-    entry.receiptOrders = entry.receiptOrders.filter((order) => order.ordersSn !== ordersSn)
-  }
+  const removeOrder = (ordersSn: string) =>
+    amounts.setOrders(entry.receiptOrders.filter((order) => order.ordersSn !== ordersSn))
 
   async function chooseAccount() {
     entry.account = (await pickAccount({ selectedId: entry.account?.id })) ?? entry.account
   }
 
+  const confirmShortfall = () =>
+    showConfirm(
+      `${texts.value.amountLabel}比核销合计少 ${lbCurrency(-surplus.value)}，单据仍会按所填的核销金额结清。`,
+      { title: '核销金额大于实际金额', buttons: ['返回修改', '继续保存'] },
+    )
+
   /** What to send, at the clock time of `moment`; nothing when it will not do (the user is told). */
-  function toRequest(balance: number, moment: number) {
-    const amountName = texts.value.amountLabel.replace(/金额$/, '')
-    const nothingEntered = `${amountName}金额和${kind.discountLabel}不能同时为空或零`
-    const problem = findEntryProblem(entry, balance, nothingEntered)
+  async function toRequest(balance: number, moment: number) {
+    const problem = findEntryProblem(entry, balance, texts.value.nothingEntered)
     if (problem) return void showAlert(problem)
-    return toMoneyRequest(entry, {
-      oppositeSideId: partyId(),
-      moment,
-      places: ServerConfig.pricePrecision,
-    })
+    if (surplus.value < 0 && !(await confirmShortfall())) return undefined
+    const places = ServerConfig.pricePrecision
+    return toMoneyRequest(entry, { oppositeSideId: partyId(), moment, places })
   }
 
   return {
+    ...amounts,
     kind,
     entry,
     hasOrders,
     texts,
-    ordersTotal,
-    /** By how much the amount exceeds what its orders ask for. */
-    surplus: computed(() =>
-      hasOrders.value ? toNumber(toBig(entry.receiptAmount).minus(toBig(dueForOrders.value))) : 0,
-    ),
+    ordersTotal: computed(() => calcReceiptTotalAmount(entry.receiptOrders)),
+    surplus,
     offersOrders: computed(
-      () => hasOrders.value || (!entry.payOrCharge && !!kind.settlesOrders?.()),
+      () => hasOrders.value || (!entry.payOrCharge && !!openOrders?.canBeSettled()),
     ),
     keepWithinLimit,
-    changeCharge,
+    switchDirection,
     chooseOrders,
     removeOrder,
     chooseAccount,

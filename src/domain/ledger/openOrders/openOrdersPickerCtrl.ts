@@ -2,29 +2,35 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { sumBy } from '@/foundation/core/numbers/exact'
 import { toastShow, useScreen } from '@/foundation/platform'
 import { type Period, periodOfDays, usePagedList } from '@/foundation/widgets'
-import { getUnReceiptOrders } from '../receiptApi'
+import type { OpenOrders, PartyKind } from '../partyKind'
 import { sameDayOfLastMonth } from '../rules/ledger'
-import { maxReceiptOrderNum } from '../rules/moneyEntry'
+import { maxReceiptOrderNum, reopened } from '../rules/shares'
 import type { OpenOrder } from '../types'
 
-export interface ReceiptByOrderProps {
-  clientId: number
-  /** What the receipt settles so far. */
+export interface OpenOrdersPickerProps {
+  partyKind: PartyKind
+  source: OpenOrders
+  partyId: number
+  /** What the payment settles so far. */
   chosen: readonly OpenOrder[]
-  businessSn?: string
+  /** In a correction: what the stored payment settles. */
+  booked: readonly OpenOrder[]
 }
 
-const tellOfLimit = () => toastShow(`应收单据数量不能超过${maxReceiptOrderNum}`)
-
-export function useReceiptByOrder(
-  { clientId, chosen, businessSn }: ReceiptByOrderProps,
+export function useOpenOrdersPicker(
+  { partyKind, source, partyId, chosen, booked }: OpenOrdersPickerProps,
   answer: (orders: OpenOrder[]) => void,
 ) {
+  const tellOfLimit = () => toastShow(`${partyKind.texts.due}单据数量不能超过${maxReceiptOrderNum}`)
   const ordersSn = ref('')
   const period = ref<Period | undefined>(periodOfDays(sameDayOfLastMonth(Date.now()), Date.now()))
   const list = usePagedList({
-    query: () => ({ clientId, businessSn, ordersSn: ordersSn.value, period: period.value }),
-    load: getUnReceiptOrders,
+    query: () => ({ partyId, ordersSn: ordersSn.value, period: period.value }),
+    async load(page, query) {
+      const listed = await source.list(page, query)
+      const sought = booked.filter((order) => order.ordersSn.includes(query.ordersSn.toUpperCase()))
+      return { ...listed, rows: reopened(listed.rows, sought, page === 1) }
+    },
     key: (order) => order.ordersSn,
   })
   useScreen().onStale('balances', list.reload)
@@ -48,7 +54,7 @@ export function useReceiptByOrder(
     else tellOfLimit()
   }
 
-  function confirmReceiptByOrder() {
+  function confirm() {
     if (selected.value.length > maxReceiptOrderNum) tellOfLimit()
     else if (selected.value.length > 0) answer(selected.value)
   }
@@ -65,6 +71,6 @@ export function useReceiptByOrder(
     total: computed(() => sumBy(selected.value, (order) => order.receiptRemain)),
     isSelected,
     selectOrder,
-    confirmReceiptByOrder,
+    confirm,
   }
 }

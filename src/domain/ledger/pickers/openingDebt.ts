@@ -1,11 +1,11 @@
 import { openOpeningBalance } from '@/domain/accounts/pickers/openingBalance'
-import { getClient } from '@/features/clients/api'
-import type { OpeningDebt } from '@/features/clients/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { SaveTicket } from '@/foundation/core/http'
 import { getOffsetDayBegin, toDayjs } from '@/foundation/core/time/dates'
-import { updateClientDebt } from '../debtApi'
 import { showAlert, toastShow, markStale } from '@/foundation/platform'
+import { updateOpeningDebt } from '../api'
+import type { PartyKind } from '../partyKind'
+import type { Named, OpeningDebt } from '../types'
 
 const DAYS_BACK = 90
 
@@ -13,29 +13,27 @@ const DAYS_BACK = 90
 type SaveDebt = (debt: OpeningDebt, ticket: SaveTicket) => Promise<unknown>
 
 export async function editOpeningDebt(
-  { id, clientName }: { id: number; clientName: string },
+  kind: PartyKind,
+  { id, name }: Named,
   { save }: { save?: SaveDebt } = {},
 ): Promise<boolean> {
-  if (!getUserAccResource('clientFinanceManReceipt')) {
-    await showAlert('无客户收款权限，不能修改期初欠款')
+  if (!getUserAccResource(kind.rights.pay)) {
+    await showAlert(kind.texts.openingDebtRefused)
     return false
   }
 
   const saveAlone: SaveDebt = async (debt, ticket) => {
-    await updateClientDebt(id, debt, ticket)
+    await updateOpeningDebt(kind, id, debt, ticket)
     toastShow('期初欠款修改成功')
     return true
   }
 
   const isSaved = await openOpeningBalance({
     label: '期初欠款',
-    owner: clientName,
+    owner: name,
     hint: '开始记账前已欠的金额；有预存款请填负数。',
     minDate: getOffsetDayBegin(Date.now(), -DAYS_BACK),
-    async load() {
-      const { initDebtAmount, initDebtTime, initDebtRemark } = await getClient(id)
-      return { initAmount: initDebtAmount, initTime: initDebtTime, initRemark: initDebtRemark }
-    },
+    load: async () => (await kind.read(id)).openingDebt,
     async save({ initAmount, initTime, initRemark }, ticket) {
       if (
         !toDayjs(initTime).isSame(Date.now(), 'day') &&

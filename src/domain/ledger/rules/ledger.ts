@@ -1,10 +1,12 @@
 import { toDayjs } from '@/foundation/core/time/dates'
 import { roundHalfUp, toBig, toNumber } from '@/foundation/core/numbers/exact'
+import type { PartyKind } from '../partyKind'
 import type { LedgerRecord } from '../types'
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
 
 export interface LedgerTotals {
-  initialDebt: number
+  /** Not every party's ledger tells it. */
+  initialDebt?: number
   totalNeedAmount: number
   totalRealAmount: number
 }
@@ -13,8 +15,8 @@ export function debtsOfPeriod(totals: LedgerTotals, places: number) {
   const arisen = toBig(totals.totalNeedAmount).minus(totals.totalRealAmount)
   return {
     initialDebt: totals.initialDebt,
-    clientTotalDebt: roundHalfUp(arisen, places),
-    endDebt: roundHalfUp(arisen.plus(totals.initialDebt), places),
+    periodDebt: roundHalfUp(arisen, places),
+    endDebt: roundHalfUp(arisen.plus(totals.initialDebt ?? 0), places),
   }
 }
 
@@ -26,6 +28,14 @@ export const isMoneyRecord = ({ businessSn }: LedgerRecord) => /SK|FK|JZ/.test(b
 
 export const isOpeningAdjustment = (record: LedgerRecord) =>
   isMoneyRecord(record) && record.businessItem === ACCOUNT_ITEM_ID.opening
+
+/** What a movement of money is called. A document has the name of its kind. */
+export function moneyNameOf(record: LedgerRecord, { payment, deposit }: PartyKind['money']) {
+  if (isOpeningAdjustment(record)) return '期初欠款'
+  if (record.businessSn.includes('JZ')) return '记账'
+  if (record.realAmount < 0) return (payment.refund ?? payment).name
+  return (record.businessItem === deposit?.fixedItemId ? deposit : payment).name
+}
 
 const PAY_TYPES = new Map([
   ['cash', '[现金收款]'],

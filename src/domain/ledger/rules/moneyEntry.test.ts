@@ -1,16 +1,14 @@
 import { expect, it } from 'vitest'
 import type { OpenOrder } from '../types'
-import { balanceTexts } from './balance'
 import { aMonthBefore, sameDayOfLastMonth } from './ledger'
 import {
-  amountDue,
   amountToClear,
   balanceAfter,
   findEntryProblem,
   type MoneyEntry,
   toMoneyRequest,
-  withSettledAmounts,
 } from './moneyEntry'
+import { amountDue, reconcile, surplusOf, withSettledAmounts } from './shares'
 
 const order = (receiptRemain: number, receiptAmount?: number, ordersSn = 'XS1'): OpenOrder => ({
   ordersSn,
@@ -34,14 +32,6 @@ const entry = (fields: Partial<MoneyEntry>): MoneyEntry => ({
 const time = (text: string) => new Date(text).getTime()
 
 it.each([
-  [0.01, '收款', '总欠款'],
-  [0, '充值', '当前余额'],
-  [-200, '充值', '当前余额'],
-])('offers at a balance of %d: %s', (balance, receiptContent, balanceContent) => {
-  expect(balanceTexts(balance)).toMatchObject({ receiptContent, balanceContent })
-})
-
-it.each([
   [300, 20, 280],
   [-300, 20, -280],
   [0.3, 0.1, 0.2],
@@ -53,6 +43,33 @@ it.each([
 it('settles a new order in full, and keeps what was typed for one chosen before', () => {
   const chosen = withSettledAmounts([order(300), order(-40, undefined, 'XT1')], [order(300, 120)])
   expect(chosen.map(({ receiptAmount }) => receiptAmount)).toEqual([120, -40])
+})
+
+it.each<[string, Partial<MoneyEntry>, string[], number[], number]>([
+  ['less than the oldest', { receiptAmount: 60 }, [], [0, 100, -40], 0],
+  ['with its discount', { receiptAmount: 200, discountAmount: 5.5 }, [], [50.5, 195, -40], 0],
+  ['more than all', { receiptAmount: 500 }, [], [300, 195, -40], 45],
+  ['around a typed share', { receiptAmount: 300 }, ['XS2'], [300, 40, -40], 0],
+  ['below a typed share', { receiptAmount: 100 }, ['XS2'], [300, 0, -40], -160],
+  ['paid back', { receiptAmount: -25, discountAmount: 5 }, [], [0, 10, -40], 0],
+])('spreads a typed amount: %s', (_, fields, typed, shares, surplus) => {
+  const newer = { ...order(300, 300, 'XS2'), businessTime: 9 }
+  const before = entry({
+    ...fields,
+    receiptOrders: [newer, order(195, 195), order(-40, -40, 'XT1')],
+  })
+  const given = { isAmountGiven: true, givenShares: new Set(typed), places: 2 }
+  const after = { ...before, ...reconcile(before, given) }
+  expect(after.receiptAmount).toBe(fields.receiptAmount)
+  expect(after.receiptOrders.map(({ receiptAmount }) => receiptAmount)).toEqual(shares)
+  expect(surplusOf(after, 2)).toBe(surplus)
+})
+
+it('leaves out an order that the money does not reach', () => {
+  const partly = entry({ receiptAmount: 5, receiptOrders: [order(9, 5), order(9, 0, 'XS2')] })
+  expect(findEntryProblem(partly, 0, 'nothing')).toBeUndefined()
+  const { receiptOrders } = toMoneyRequest(partly, { oppositeSideId: 3, moment: 0, places: 2 })
+  expect(receiptOrders).toEqual([{ ordersSn: 'XS1', receiptAmount: 5 }])
 })
 
 it.each<[string, Partial<MoneyEntry>, number]>([

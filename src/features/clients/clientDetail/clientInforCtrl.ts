@@ -1,11 +1,12 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
 import { editOpeningDebt } from '@/domain/ledger/pickers/openingDebt'
-import { balanceFigure } from '@/domain/ledger/rules/balance'
+import { balanceFigure } from '../rules/balance'
 import { go } from '@/foundation/platform'
 import { companyDebtLimit } from '../debtLimit'
 import type { Detail, WithGaps } from '@/foundation/widgets'
 import { clientAlbum } from '../albumApi'
+import { CLIENT } from '../partyKind'
 import { editClientScore, saveOpeningDebt } from '../clientEdits'
 import { editClientTags } from '../pickers/tags'
 import {
@@ -29,7 +30,11 @@ export function moneyRows(client: Client): WithGaps<Detail> {
       label: '期初欠款',
       amount: client.initDebtAmount ?? 0,
       onTap: () =>
-        editOpeningDebt(client, { save: (debt, ticket) => saveOpeningDebt(id, debt, ticket) }),
+        editOpeningDebt(
+          CLIENT,
+          { id, name: client.clientName },
+          { save: (debt, ticket) => saveOpeningDebt(id, debt, ticket) },
+        ),
     },
     { label: '期初日期', text: dateFormat(initDebtTime, DATE) },
     { label: '充值记录', text: '查看', onTap: () => go('eventmenu.clientDepositRecord', hers) },

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { depositOrReceipt } from '../pickers/money'
-import { balanceTexts } from '@/domain/ledger/rules/balance'
+import { balanceTexts } from '../rules/balance'
 import { defineWindow, checkRight, go, keyboardHide, useScreen } from '@/foundation/platform'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { createTicks, showActions, showMenu } from '@/foundation/widgets'

@@ -2,11 +2,12 @@ import { ref, watch } from 'vue'
 import { showAlert, useLoad, useScreen } from '@/foundation/platform'
 import { type Period, useFilters, usePagedList } from '@/foundation/widgets'
 import { getAccounts } from '@/domain/accounts/api'
-import { getDepositRecords } from '@/domain/ledger/ledgerApi'
-import { CLIENT_DEPOSIT } from '@/domain/ledger/moneyKinds'
+import { getBalance } from '@/domain/ledger/api'
+import { getDepositRecords } from '../financeApi'
+import { CLIENT } from '../partyKind'
 import { accountFilter } from '@/domain/accounts/pickers'
 import { openDeposit } from '../pickers/money'
-import { balanceTexts } from '@/domain/ledger/rules/balance'
+import { balanceTexts } from '../rules/balance'
 import type { SettlementAccount } from '@/domain/accounts/types'
 
 export function useClientDepositRecord() {
@@ -27,11 +28,11 @@ export function useClientDepositRecord() {
     load: getDepositRecords,
     key: (record) => record.businessSn,
   })
-  const { data: balance, reload } = useLoad(() => CLIENT_DEPOSIT.getBalance(oppositeSideId))
+  const { data: balance, reload } = useLoad(() => getBalance(CLIENT, oppositeSideId))
   watch(list.starts, () => reload())
   screen.onStale('balances', () => Promise.all([list.reload(), reload()]))
 
-  async function clientReceiptEdit() {
+  async function deposit() {
     if (balance.value === undefined) await reload()
     if (balance.value === undefined) return
     if (balanceTexts(balance.value).isDeposit) {
@@ -41,5 +42,5 @@ export function useClientDepositRecord() {
     }
   }
 
-  return { clientName, period, filters, list, balance, clientReceiptEdit }
+  return { clientName, period, filters, list, balance, deposit }
 }

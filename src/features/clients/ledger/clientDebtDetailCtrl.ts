@@ -1,104 +1,97 @@
 import { computed, onMounted, ref, watch } from 'vue'
-import { getUserAccResource } from '@/foundation/core/appContext'
-import { go, useLoad, useScreen } from '@/foundation/platform'
-import { type Period, periodOfDays, showActions, usePagedList } from '@/foundation/widgets'
-import { goOrderDetail } from '@/domain/ledger/goToRecord'
+import { openDocument } from '@/domain/documents/kinds'
+import type { OrderToSettle } from '@/domain/ledger/partyKind'
 import {
-  getClientLedger,
-  getSaleGroupByReceiptStatusListJson,
-  ledgerQuery,
+  COMMON_FIELDS,
+  DEBT_STATUSES,
+  periodField,
+} from '@/domain/ledger/partyLedger/ledgerFilters'
+import { usePartyLedger } from '@/domain/ledger/partyLedger/partyLedgerCtrl'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { go, useScreen } from '@/foundation/platform'
+import {
+  type Period,
+  periodOfDays,
+  showActions,
+  useFilters,
+  usePagedList,
+} from '@/foundation/widgets'
+import {
+  getReceiptStatuses,
+  ORDER_SORTS,
+  type ReceiptStatusCondition,
   receiptStatusQuery,
-} from '@/domain/ledger/ledgerApi'
-import { CLIENT_RECEIPT, receiptByOrderOn } from '@/domain/ledger/moneyKinds'
+} from '../financeApi'
+import { type OrderReceiptStatus, RECEIPT_STATUS } from '../financeTypes'
+import { CLIENT } from '../partyKind'
 import { openReceipt } from '../pickers/money'
 import { openReceiptHistory } from '../pickers/receiptHistory'
-import type { OrderToSettle } from '@/domain/ledger/receiptApi'
-import { aMonthBefore } from '@/domain/ledger/rules/ledger'
-import { type OrderReceiptStatus, RECEIPT_STATUS } from '@/domain/ledger/types'
-import {
-  useReceiptStatusFilters,
-  useRecordFilters,
-} from '@/domain/ledger/partyLedger/ledgerFilters'
-
-export const LEDGER_TAB = { records: 1, orders: 2 } as const
+import { showStatementMenu } from '../statement/statementMenu'
 
 const { settled, partlySettled, open } = RECEIPT_STATUS
+const SORTS = Object.values(ORDER_SORTS).map((value) => ({ value, text: value.text }))
 
-export function useClientDebtDetail() {
-  const screen = useScreen<'eventmenu.clientDebtDetail'>()
-  const { oppositeSideId: clientId, clientName, clientBanlance, detailOrdersSn } = screen.params
-  const { createTimeBegin, createTimeEnd } = screen.params
-  const selectTabsIndex = ref<number>(LEDGER_TAB.records)
-
-  const usualPeriod = periodOfDays(aMonthBefore(Date.now()), Date.now())
-  const askedPeriod =
-    createTimeBegin && createTimeEnd ? periodOfDays(createTimeBegin, createTimeEnd) : usualPeriod
-  const recordFilters = useRecordFilters(usualPeriod, askedPeriod)
-  const orderFilters = useReceiptStatusFilters(usualPeriod)
-  recordFilters.set({ period: askedPeriod })
-
-  const filters = computed(() =>
-    selectTabsIndex.value === LEDGER_TAB.records ? recordFilters : orderFilters,
+/** The second tab: her orders with what has been received for them. */
+function useReceiptStatuses(clientId: number, period: Period) {
+  const filters = useFilters<ReceiptStatusCondition>(
+    () => ({ period, businessSn: '', sort: ORDER_SORTS.oldestFirst }),
+    () => [
+      periodField(period),
+      { kind: 'chips', key: 'debtStatus', label: '欠款情况', options: DEBT_STATUSES },
+      { kind: 'chips', key: 'sort', label: '排序', options: SORTS, uncounted: true },
+      ...COMMON_FIELDS,
+    ],
   )
-  const period = computed<Period | undefined>({
-    get: () => filters.value.values.value.period,
-    set: (chosen = usualPeriod) => filters.value.set({ period: chosen }),
-  })
-
-  const recordQuery = computed(() => ledgerQuery(clientId, recordFilters.values.value))
-  const records = usePagedList({
-    query: () => recordQuery.value,
-    load: getClientLedger,
-    key: (record) => record.businessSn,
-  })
-
-  const orderQuery = computed(() => receiptStatusQuery(clientId, orderFilters.values.value))
-  const orders = usePagedList({
-    query: () => orderQuery.value,
-    load: getSaleGroupByReceiptStatusListJson,
+  const query = computed(() => receiptStatusQuery(clientId, filters.values.value))
+  const list = usePagedList({
+    query: () => query.value,
+    load: getReceiptStatuses,
     key: (order) => order.ordersSn,
   })
+  useScreen().onStale('balances', list.reload)
+  return { filters, query, list }
+}
 
-  const storedBalance = useLoad(() => CLIENT_RECEIPT.getBalance(clientId))
-  const balance = computed(() => storedBalance.data.value ?? clientBanlance)
-  // A pull or a retry must not leave the balance behind the list.
-  watch([records.starts, orders.starts], () => storedBalance.reload())
-  screen.onStale('balances', () =>
-    Promise.all([records.reload(), orders.reload(), storedBalance.reload()]),
+export function useClientDebtDetail() {
+  const { params } = useScreen<'eventmenu.clientDebtDetail'>()
+  const { oppositeSideId: clientId, clientName, clientBanlance, detailOrdersSn } = params
+  const { createTimeBegin: begin, createTimeEnd: end } = params
+  const tab = ref<'records' | 'orders'>('records')
+
+  const ledger = usePartyLedger(
+    CLIENT,
+    { id: clientId, name: clientName, balance: clientBanlance },
+    begin && end ? periodOfDays(begin, end) : undefined,
   )
+  const orders = useReceiptStatuses(clientId, ledger.usualPeriod)
+  watch(orders.list.starts, () => ledger.reloadBalance())
 
-  const clientReceiptEdit = (order?: OrderToSettle) =>
-    openReceipt({ id: clientId, clientName, balance: balance.value }, order)
-  onMounted(() => detailOrdersSn && clientReceiptEdit({ ordersSn: detailOrdersSn }))
+  const receive = (order?: OrderToSettle) =>
+    openReceipt({ id: clientId, clientName, balance: ledger.party.value.balance }, order)
+  onMounted(() => detailOrdersSn && receive({ ordersSn: detailOrdersSn }))
 
   function offerOperations({ ordersSn, receiptStatus }: OrderReceiptStatus) {
     const isOpen = receiptStatus === partlySettled || receiptStatus === open
     const hasReceipts = receiptStatus === partlySettled || receiptStatus === settled
-    const maySettle = getUserAccResource('clientFinanceManReceipt') && receiptByOrderOn()
-    const settle = () => clientReceiptEdit({ ordersSn, period: period.value })
+    const maySettle = getUserAccResource(CLIENT.rights.pay) && CLIENT.openOrders.canBeSettled()
+    const settle = () => receive({ ordersSn, period: orders.filters.values.value.period })
     return showActions(
       [
         isOpen && maySettle && { text: '收款', run: settle },
         hasReceipts && { text: '收款记录', run: () => openReceiptHistory({ ordersSn, clientId }) },
-        { text: '查看单据', run: () => goOrderDetail(ordersSn) },
+        { text: '查看单据', run: () => openDocument(ordersSn) },
       ],
       { title: ordersSn },
     )
   }
 
-  return {
-    clientName,
-    balance,
-    selectTabsIndex,
-    filters,
-    period,
-    records,
-    recordQuery,
-    orders,
-    orderQuery,
-    clientReceiptEdit,
-    offerOperations,
-    showDeposits: () =>
-      go('eventmenu.clientDepositRecord', { oppositeSideId: clientId, clientName }),
+  function showStatements(tap: Event) {
+    const view = { clientName, recordQuery: ledger.query.value, orderQuery: orders.query.value }
+    return showStatementMenu(tap, view, tab.value)
   }
+
+  const showDeposits = () =>
+    go('eventmenu.clientDepositRecord', { oppositeSideId: clientId, clientName })
+
+  return { tab, ledger, orders, receive, offerOperations, showStatements, showDeposits }
 }

@@ -1,5 +1,5 @@
 import { defineWindow, go, toastShow, withSpinner, checkRight } from '@/foundation/platform'
-import { getOrderReceipts } from '@/domain/ledger/receiptApi'
+import { getOrderReceipts } from '../financeApi'
 
 const openHistory = defineWindow(() => import('../ledger/ReceiptHistory.vue'))
 
@@ -12,11 +12,11 @@ export async function openReceiptHistory({
   clientId: number
 }) {
   if (!checkRight('clientFinanceManView')) return
-  const goReceiptOrder = (businessSn: string) =>
+  const openReceipt = (businessSn: string) =>
     go('eventmenu.financeRecordDetail', { item: { businessSn, oppositeSideId: clientId } })
 
   const [first, second] = (await withSpinner(getOrderReceipts(1, ordersSn))).rows
-  if (second) await openHistory({ ordersSn, goReceiptOrder })
-  else if (first) await goReceiptOrder(first.receiptSn)
+  if (second) await openHistory({ ordersSn, openReceipt })
+  else if (first) await openReceipt(first.receiptSn)
   else toastShow('该单据还没有收款记录')
 }

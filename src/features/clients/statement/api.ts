@@ -6,7 +6,7 @@ import { getCustomFields } from '@/foundation/core/commonDataInterface/customFie
 import { accepted, diraServices, type Envelope, RequestError } from '@/foundation/core/http'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { parseJson } from '@/foundation/core/text/texts'
-import type { LedgerQuery } from '@/domain/ledger/ledgerApi'
+import type { LedgerQuery } from '@/domain/ledger/api'
 import { ClientDebtShareTemps, ClientDebtShareTempsDefaultBtns } from './catalogue'
 import type { Statement } from './types'
 
@@ -23,7 +23,7 @@ export const saveExportSettings = (showItemList: string[]) =>
   saveOrUpdateUserConfig(EXPORT_CONFIG, { showItemList })
 
 /** The saved fields of both templates, and the export settings. */
-export async function getTempData() {
+export async function getTemplateSettings() {
   const [customTempFields, exportTempConfig] = await Promise.all([
     getCustomFields({ types: ClientDebtShareTemps.map(({ val }) => val) }),
     getExportSettings(),
@@ -39,7 +39,18 @@ export async function getStatement({
 }: LedgerQuery) {
   const path = '/admin/inner/finance/banlance/record/clientStatement.ac'
   const query = { oppositeSideId, createTimeBegin, createTimeEnd }
-  return accepted(await diraServices.post<Envelope<Statement>>(path, query))
+  const sent = accepted(await diraServices.post<Envelope<Partial<Statement> | null>>(path, query))
+  // Without its sums a statement would pass for one of a client who owes nothing.
+  if (!sent?.totals) throw new RequestError('badReply', { status: 200, body: sent })
+  return {
+    client: sent.client ?? {},
+    totals: sent.totals,
+    orderDetail: sent.orderDetail ?? [],
+    collectionDetail: sent.collectionDetail ?? [],
+    saleDetail: sent.saleDetail ?? [],
+    rejectDetail: sent.rejectDetail ?? [],
+    otherDetail: sent.otherDetail ?? [],
+  }
 }
 
 /** A refusal comes in the place of the file, and must not be saved as one. */

@@ -8,8 +8,8 @@ import { AppContext } from '@/foundation/core/appContext'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { defineWindow, toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
-import type { LedgerQuery } from '@/domain/ledger/ledgerApi'
-import { getStatement, getTempData } from './api'
+import type { LedgerQuery } from '@/domain/ledger/api'
+import { getStatement, getTemplateSettings } from './api'
 import { BY_ORDER, ClientDebtShareTemps, DOC_TYPES, type Template } from './catalogue'
 import { composeStatement, statementPeriod } from './composeStatement'
 import { buildGroups, fieldsToPrint } from './templateFields'
@@ -32,38 +32,40 @@ function useRemembered(name: string, usual: string) {
 }
 
 export function useClientDebtShare(query: LedgerQuery, close: () => void) {
-  const tempData = useLoad(getTempData)
-  const settings = computed(() => tempData.data.value?.exportTempConfig ?? [])
-  const saved = computed(() => tempData.data.value?.customTempFields ?? [])
+  const stored = useLoad(getTemplateSettings)
+  const settings = computed(() => stored.data.value?.exportTempConfig ?? [])
+  const saved = computed(() => stored.data.value?.customTempFields ?? [])
   const period = statementPeriod(query.createTimeBegin.getTime(), query.createTimeEnd.getTime())
 
-  const [type, selectShareType] = useRemembered('clientDebtShareType', 'pdf')
-  const [curTempVal, selectShareTemp] = useRemembered('clientDebtShareCurTempVal', BY_ORDER.val)
+  const [type, chooseDocType] = useRemembered('clientDebtShareType', 'pdf')
+  const [chosenTemplate, chooseTemplate] = useRemembered('clientDebtShareCurTempVal', BY_ORDER.val)
 
   const offeredAs = (kind: DocType) =>
     ClientDebtShareTemps.filter(({ keys }) => settings.value.includes(keys[kind]))
   const docTypes = computed(() => DOC_TYPES.filter(({ value }) => offeredAs(value).length > 0))
   const docType = computed(() => docTypes.value.find(({ value }) => value === type.value)?.value)
-  const tempList = computed(() => (docType.value ? offeredAs(docType.value) : ClientDebtShareTemps))
+  const templates = computed(() =>
+    docType.value ? offeredAs(docType.value) : ClientDebtShareTemps,
+  )
 
-  async function openTempListModal() {
+  async function editExportSettings() {
     const exportTempConfig = await openExportSettings({ settings: settings.value })
-    if (exportTempConfig) tempData.data.value = { customTempFields: saved.value, exportTempConfig }
+    if (exportTempConfig) stored.data.value = { customTempFields: saved.value, exportTempConfig }
   }
 
-  function openTempDetailModal(template: Template) {
+  function editTemplate(template: Template) {
     return openTemplateDetail({
       template,
       saved: saved.value,
       onReadBack(fields) {
         const others = saved.value.filter((field) => field.type !== template.val)
         const customTempFields = [...others, ...fields]
-        tempData.data.value = { customTempFields, exportTempConfig: settings.value }
+        stored.data.value = { customTempFields, exportTempConfig: settings.value }
       },
     })
   }
 
-  async function doExportDocument(template: Template, kind: DocType, isShare: boolean) {
+  async function writeStatement(template: Template, kind: DocType, isShare: boolean) {
     const companyName = AppContext.mainCompany?.comName ?? ''
     const sections = composeStatement(await withSpinner(getStatement(query)), {
       curTemp: template.val,
@@ -82,28 +84,28 @@ export function useClientDebtShare(query: LedgerQuery, close: () => void) {
       : exportExcelTableByImgeScale({ ...request, generation: 'second' })
   }
 
-  const { saving: exportLoading, run } = useSave()
+  const { saving: exporting, run } = useSave()
 
   async function exportShareDocument(btnType: 'share' | 'export') {
     const kind = docType.value
-    const template = tempList.value.find(({ val }) => val === curTempVal.value)
+    const template = templates.value.find(({ val }) => val === chosenTemplate.value)
     if (!kind) return toastShow('请选择分享类型')
     if (!template) return toastShow('请选择分享模板')
-    if (await run(() => doExportDocument(template, kind, btnType === 'share'))) close()
+    if (await run(() => writeStatement(template, kind, btnType === 'share'))) close()
   }
 
   return {
-    tempData,
+    stored,
     period,
     docTypes,
     docType,
-    tempList,
-    curTempVal,
-    exportLoading,
-    selectShareType,
-    selectShareTemp,
-    openTempListModal,
-    openTempDetailModal,
+    templates,
+    chosenTemplate,
+    exporting,
+    chooseDocType,
+    chooseTemplate,
+    editExportSettings,
+    editTemplate,
     exportShareDocument,
   }
 }

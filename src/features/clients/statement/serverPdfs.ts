@@ -5,14 +5,15 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { withSpinner } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
-import type { LedgerQuery, receiptStatusQuery } from '@/domain/ledger/ledgerApi'
+import type { LedgerQuery } from '@/domain/ledger/api'
+import type { ReceiptStatusQuery } from '../financeApi'
 import { getServerPdf } from './api'
 
 /** What the ledger screen shows at the moment. */
 export interface LedgerView {
   clientName: string
   recordQuery: LedgerQuery
-  orderQuery: ReturnType<typeof receiptStatusQuery>
+  orderQuery: ReceiptStatusQuery
 }
 
 function statementQuery({ recordQuery: query }: LedgerView, oppositeSideName: string) {

@@ -3,11 +3,13 @@ import type { CustomField } from '@/foundation/core/commonDataInterface/customFi
 import { bodyCells } from '@/foundation/core/export/tableCells'
 import { totalLines } from '@/foundation/core/export/totals'
 import { periodOfDays } from '@/foundation/widgets'
-import { ledgerQuery, ORDER_SORTS, receiptStatusQuery } from '@/domain/ledger/ledgerApi'
+import { ledgerQuery } from '@/domain/ledger/api'
+import { ORDER_SORTS, receiptStatusQuery } from '../financeApi'
+import { CLIENT } from '../partyKind'
 import { BY_DETAIL, BY_ORDER, TITLE_FIELD, UNIT_FIELD, UNIT_FORMAT } from './catalogue'
 import { composeStatement, type Composition } from './composeStatement'
 import { getPDFUrl } from './serverPdfs'
-import { buildGroups, columnOf, fieldsToPrint, reorderSpecValue } from './templateFields'
+import { buildGroups, columnOf, fieldsToPrint, moveField } from './templateFields'
 import type { DocType, Statement, StatementLine } from './types'
 
 const savedField = (fieldKey: string, values: Partial<CustomField>): CustomField => ({
@@ -47,7 +49,7 @@ describe('the fields of a template', () => {
   ])('in %s, dragged from %i to %i, land at %i', (titleType, from, to, landing) => {
     const group = buildGroups(BY_ORDER, []).find((found) => found.titleType === titleType)
     if (!group) throw new Error('no such group')
-    const moved = reorderSpecValue(group, from, to)
+    const moved = moveField(group, from, to)
     expect(moved.map(columnOf)[landing]).toBe(group.fields.map(columnOf)[from])
     expect(moved.map(({ showOrder }) => showOrder)).toEqual([...moved.keys()])
   })
@@ -139,7 +141,7 @@ test('the addresses of the server’s PDFs', () => {
   const condition = { period, businessSn: 'XS', account: { id: 2, name: '' } }
   const view = {
     clientName: 'A&B',
-    recordQuery: ledgerQuery(3, condition),
+    recordQuery: ledgerQuery(CLIENT, 3, condition),
     orderQuery: receiptStatusQuery(3, { ...condition, sort: ORDER_SORTS.oldestFirst }),
   }
   expect(getPDFUrl('detail', view).split('finance/')[1]).toBe(

@@ -14,7 +14,7 @@ import {
   buildGroups,
   fieldsToPrint,
   fieldsToSave,
-  reorderSpecValue,
+  moveField,
   type TemplateGroup,
 } from './templateFields'
 import type { TemplateField } from './types'
@@ -42,11 +42,11 @@ export function noteOf(field: TemplateField): string {
 export function useTemplateDetail(props: TemplateDetailProps, close: () => void) {
   const { template } = props
   let { saved } = props
-  const setTempList = reactive(buildGroups(template, saved))
-  useUnsavedGuard(() => setTempList)
+  const groups = reactive(buildGroups(template, saved))
+  useUnsavedGuard(() => groups)
   const { saving, run } = useSave()
 
-  async function doEdit(field: TemplateField) {
+  async function rename(field: TemplateField) {
     const options = {
       defaultText: field.displayName,
       placeholder: usualNameOf(field),
@@ -56,7 +56,7 @@ export function useTemplateDetail(props: TemplateDetailProps, close: () => void)
   }
 
   function move(group: TemplateGroup, from: number, to: number) {
-    group.fields = reorderSpecValue(group, from, to)
+    group.fields = moveField(group, from, to)
   }
 
   async function readBack() {
@@ -64,11 +64,11 @@ export function useTemplateDetail(props: TemplateDetailProps, close: () => void)
     props.onReadBack(saved)
   }
 
-  async function saveTempDetail() {
-    const shown = fieldsToPrint(setTempList, 'excel')
+  async function save() {
+    const shown = fieldsToPrint(groups, 'excel')
     if (shown.every(({ btns }) => btns)) return toastShow('请至少选择一个字段')
     await run(async () => {
-      const fields = fieldsToSave(template, setTempList, saved)
+      const fields = fieldsToSave(template, groups, saved)
       await saveCustomFields(fields).catch(async (error: unknown) => {
         // A colleague's save has reached these fields. The user is told, and may save over it.
         if (hasStatusCode(error, StatusCode.changedMeanwhile)) await readBack()
@@ -81,5 +81,5 @@ export function useTemplateDetail(props: TemplateDetailProps, close: () => void)
     })
   }
 
-  return { setTempList, saving, doEdit, move, saveTempDetail }
+  return { groups, saving, rename, move, save }
 }

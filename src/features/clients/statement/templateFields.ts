@@ -57,7 +57,7 @@ export function fieldsToSave(template: Template, groups: TemplateGroup[], saved:
 }
 
 /** Nothing can be dropped above the four debts, or above the first field of any other group. */
-export function reorderSpecValue({ titleType, fields }: TemplateGroup, from: number, to: number) {
+export function moveField({ titleType, fields }: TemplateGroup, from: number, to: number) {
   const highest = titleType === 'totalInfo' || titleType === 'totalInfoDetail' ? 4 : 1
   const moved = [...fields]
   moved.splice(Math.max(to, highest), 0, ...moved.splice(from, 1))

@@ -87,7 +87,7 @@ export interface StatementTotals extends TableRow {
 
 /** A client's account over a period, oldest first. */
 export interface Statement {
-  client: { clientName: string; contacts: string; clientCellphone: string; address: string }
+  client: Partial<Record<'clientName' | 'contacts' | 'clientCellphone' | 'address', string>>
   totals: StatementTotals
   orderDetail: StatementRecord[]
   collectionDetail: StatementRecord[]

@@ -12,6 +12,18 @@ export interface RowsPage<Row> {
   total: number
 }
 
+type SentPage<Row> = { rows?: Row[] | null; page?: number | null; total?: number | null } | null
+
+/** A page whatever members the reply lacks, with each row turned into a record. */
+export function pageOf<Row>(sent: SentPage<Row> | undefined): RowsPage<Row>
+export function pageOf<Row, Read>(
+  sent: SentPage<Row> | undefined,
+  read: (row: Row) => Read,
+): RowsPage<Read>
+export function pageOf<Row>(sent: SentPage<Row> | undefined, read = (row: Row): unknown => row) {
+  return { rows: (sent?.rows ?? []).map(read), page: sent?.page ?? 1, total: sent?.total ?? 0 }
+}
+
 export interface OptionListPage<Row> {
   optionList: Row[]
   totalPage: number

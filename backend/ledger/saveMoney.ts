@@ -1,17 +1,17 @@
-import { checkAmount } from '../../books/amounts'
-import type { MoneyCorrection, MoneyRequest } from '@/domain/ledger/types'
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
-import { readClient } from '../../books/clients'
-import { bookDocument, findDocument, replaceDocument } from '../../books/documents'
-import { checkSettlements, type ClientMoney, clientMoneyDocument } from '../../books/money'
-import type { Actor, NewDocument, Settlement, StoredDocument } from '../../books/types'
-import { findPicture } from '../../files/pictures'
-import type { Database } from '../../frame/database'
-import { checkLockVersion, refuse } from '../../frame/replies'
-import { readMoneyDocument } from './readReceipt'
+import type { MoneyCorrection, MoneyRequest } from '@/domain/ledger/types'
+import { checkAmount } from '../books/amounts'
+import { bookDocument, findDocument, readDocument, replaceDocument } from '../books/documents'
+import { checkSettlements } from '../books/money'
+import type { NewDocument, Settlement, StoredDocument } from '../books/types'
+import { findPicture } from '../files/pictures'
+import type { Call } from '../frame/area'
+import type { Database } from '../frame/database'
+import { checkLockVersion, ok, refuse } from '../frame/replies'
+import type { LedgerParty } from './party'
 
 const MOST_ORDERS = 100
-const { opening, discount, commission, transfer, deposit } = ACCOUNT_ITEM_ID
+const { opening, discount, commission, transfer } = ACCOUNT_ITEM_ID
 
 function settlementsOf(db: Database, { receiptOrders = [] }: MoneyRequest): Settlement[] {
   if (receiptOrders.length > MOST_ORDERS) refuse(`应收单据数量不能超过${MOST_ORDERS}`)
@@ -25,28 +25,29 @@ function settlementsOf(db: Database, { receiptOrders = [] }: MoneyRequest): Sett
 
 /** A correction may keep an account or an item that has been disabled since. */
 function bookingOf(db: Database, sent: MoneyRequest, stored?: StoredDocument) {
+  // A discount alone moves no money, and needs no account to be named.
+  const kept = sent.realAmount ? undefined : stored
   const accountId = db.value<number>(
     'SELECT id FROM accounts WHERE id = ? AND (status = 1 OR id = ?)',
-    sent.accountId,
+    sent.accountId ?? kept?.payments[0]?.accountId,
     stored?.payments[0]?.accountId,
   )
   const accountItemId = db.value<number>(
     `SELECT id FROM accountItems WHERE id = ? AND (isEnable OR id = ?)
       AND id NOT IN (${[opening, discount, commission, transfer].join()})`,
-    sent.businessItem,
+    sent.businessItem ?? kept?.accountItemId,
     stored?.accountItemId,
   )
   if (!accountId || !accountItemId) refuse('结算账户或账目类型不可用，请重新选择')
   return { accountId, accountItemId }
 }
 
-function kindOf(sent: MoneyRequest, settlesOrders: boolean): ClientMoney['kind'] {
-  if (settlesOrders) return sent.payOrCharge === 1 ? refuse('退款不能核销单据') : 'receipt'
-  if (sent.payOrCharge === 1 || sent.realAmount < 0) return 'refund'
-  return sent.businessItem === deposit ? 'deposit' : 'receipt'
-}
-
-function documentOf(db: Database, sent: MoneyRequest, stored?: StoredDocument): NewDocument {
+function documentOf(
+  db: Database,
+  side: LedgerParty,
+  sent: MoneyRequest,
+  stored?: StoredDocument,
+): NewDocument {
   const settlements = settlementsOf(db, sent)
   const settlesOrders = settlements.length > 0
   const amount = checkAmount(db, sent.realAmount, settlesOrders ? Infinity : undefined)
@@ -54,10 +55,10 @@ function documentOf(db: Database, sent: MoneyRequest, stored?: StoredDocument): 
   if (discountAmount < 0) refuse('优惠金额不能小于0')
   if (!amount && !discountAmount && !settlesOrders) refuse('金额和优惠金额不能同时为空或零')
   if (!Number.isSafeInteger(sent.createTime)) refuse('业务日期不正确')
-  return clientMoneyDocument({
+  return side.moneyDocument({
     ...bookingOf(db, sent, stored),
-    kind: kindOf(sent, settlesOrders),
-    clientId: readClient(db, sent.oppositeSideId).id,
+    isRefund: !settlesOrders && amount < 0,
+    partyId: side.read(db, sent.oppositeSideId).id,
     amount: settlesOrders ? amount : Math.abs(amount),
     discountAmount,
     settlements,
@@ -66,7 +67,8 @@ function documentOf(db: Database, sent: MoneyRequest, stored?: StoredDocument): 
   })
 }
 
-function attachPictures(db: Database, documentId: number, imgIds: number[] = []): void {
+function attachPictures(db: Database, documentId: number, imgIds?: number[]): void {
+  if (!imgIds) return
   db.run('DELETE FROM documentImages WHERE documentId = ?', documentId)
   for (const imgId of new Set(imgIds)) {
     if (!findPicture(db, imgId)) refuse('图片不存在')
@@ -74,21 +76,29 @@ function attachPictures(db: Database, documentId: number, imgIds: number[] = [])
   }
 }
 
-/** Gives the new document's id. */
-export function bookReceipt(db: Database, sent: MoneyRequest, actor: Actor): number {
-  const document = documentOf(db, sent)
-  const id = bookDocument(db, document, actor)
+function finish(
+  db: Database,
+  side: LedgerParty,
+  id: number,
+  document: NewDocument,
+  sent: MoneyRequest,
+) {
   checkSettlements(db, document)
   attachPictures(db, id, sent.imgIds)
-  return id
+  return ok({ banlance: side.read(db, sent.oppositeSideId).balance })
 }
 
-export function correctReceipt(db: Database, sent: MoneyCorrection, actor: Actor): number {
-  const stored = readMoneyDocument(db, String(sent.businessSn))
-  checkLockVersion(stored.optimisticLockVersion, sent.optimisticLockVersion)
-  const document = documentOf(db, sent, stored)
-  replaceDocument(db, stored, document, actor)
-  checkSettlements(db, document)
-  attachPictures(db, stored.id, sent.imgIds)
-  return stored.id
+export function bookMoney({ db, input, user }: Call, side: LedgerParty) {
+  const sent = input.json<MoneyRequest>()
+  const document = documentOf(db, side, sent)
+  return finish(db, side, bookDocument(db, document, user), document, sent)
+}
+
+export function correctMoney({ db, input, user }: Call, side: LedgerParty) {
+  const { optimisticLockVersion: version, ...sent } = input.json<MoneyCorrection>()
+  const stored = readDocument(db, String(sent.businessSn), ...side.moneyKinds)
+  if (version !== undefined) checkLockVersion(stored.optimisticLockVersion, version)
+  const document = documentOf(db, side, sent, stored)
+  replaceDocument(db, stored, document, user)
+  return finish(db, side, stored.id, document, sent)
 }

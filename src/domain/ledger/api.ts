@@ -1,0 +1,116 @@
+import { getAllAccounts } from '@/domain/accounts/api'
+import { OPENING_TIME } from '@/domain/accounts/rules/entries'
+import type { Saler } from '@/domain/company/types'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  HttpActionConstant,
+  pageOf,
+  type RowsPage,
+  type SaveTicket,
+  unlessRefused,
+} from '@/foundation/core/http'
+import { dateFormat, getDayBegin, getOffsetDayBegin } from '@/foundation/core/time/dates'
+import type { Period } from '@/foundation/widgets'
+import type { PartyKind } from './partyKind'
+import { changingBalances } from './staleMarks'
+import type { LedgerRecord, Named, OpeningDebt, WireRecord } from './types'
+
+export async function getBalance({ paths, idField }: PartyKind, id: number): Promise<number> {
+  type Reply = { banlance?: number | null }
+  const params = { [idField]: id }
+  const reply = await diraServices.post<Reply>(paths.balance, undefined, { params })
+  return unlessRefused(reply).banlance ?? 0
+}
+
+export async function updateOpeningDebt(
+  { paths, idField }: PartyKind,
+  id: number,
+  debt: OpeningDebt,
+  ticket: SaveTicket,
+) {
+  const form = { [idField]: id, ...debt, initDebtTime: dateFormat(debt.initDebtTime, OPENING_TIME) }
+  const request = diraServices.postEncode<Envelope>(paths.openingDebt, form, { ticket })
+  accepted(await changingBalances(request))
+}
+
+/** Everybody who may have handled a record, in whichever store. */
+export async function getHandlers(): Promise<Saler[]> {
+  type Reply = { optionList?: Saler[] | null }
+  const reply = await diraServices.httpCacheGet.get<Reply>(HttpActionConstant.ALLCOMPANYUSER)
+  return reply.optionList ?? []
+}
+
+/** Records name their account and handler by id. It never fails: the names only adorn them. */
+export async function getRecordReader() {
+  const [accounts, handlers] = await Promise.all([
+    getAllAccounts().catch(() => []),
+    getHandlers().catch(() => []),
+  ])
+  return (record: WireRecord): LedgerRecord => ({
+    ...record,
+    needAmount: record.needAmount ?? 0,
+    realAmount: record.realAmount ?? 0,
+    discountAmount: record.discountAmount ?? 0,
+    remark: record.remark ?? '',
+    accountName: accounts.find(({ id }) => id === record.accountId)?.name ?? '',
+    handlerName: handlers.find(({ val }) => val === record.handlerId)?.text ?? '',
+  })
+}
+
+export interface CommonCondition {
+  period: Period
+  businessSn: string
+  account?: Named
+  handler?: Saler
+}
+
+export interface RecordCondition extends CommonCondition {
+  /** Only one of these two is set. */
+  orderItemType?: number
+  showDebtType?: number
+  accountItem?: Named
+}
+
+/** What the ledger asks for, and what its statements are made from. */
+export function ledgerQuery(kind: PartyKind, oppositeSideId: number, condition: RecordCondition) {
+  return {
+    oppositeSideId,
+    businessSn: condition.businessSn,
+    showDebtType: condition.showDebtType ?? '',
+    createTimeBegin: getDayBegin(condition.period.begin),
+    createTimeEnd: getOffsetDayBegin(condition.period.end, 1),
+    sidx: 'createTime',
+    sord: 'desc',
+    ...(kind.recordKinds && {
+      accountId: condition.account?.id ?? '',
+      businessItem: condition.accountItem?.id ?? '',
+      handlerId: condition.handler?.val ?? '',
+      orderItemType: condition.orderItemType ?? '',
+    }),
+  }
+}
+
+export type LedgerQuery = ReturnType<typeof ledgerQuery>
+
+async function getInitialDebt(path: string, { oppositeSideId, createTimeBegin }: LedgerQuery) {
+  const query = { oppositeSideId, createTimeBegin }
+  return unlessRefused(await diraServices.post<Envelope<number | null>>(path, query)).object ?? 0
+}
+
+export async function getLedger({ paths }: PartyKind, page: number, query: LedgerQuery) {
+  type Reply = { data?: RowsPage<WireRecord>; totalNeedAmount?: number; totalRealAmount?: number }
+  const [reply, initialDebt, toRecord] = await Promise.all([
+    diraServices.post<Reply>(paths.ledger, { page, ...query }),
+    paths.initialDebt ? getInitialDebt(paths.initialDebt, query) : undefined,
+    getRecordReader(),
+  ])
+  const { data, totalNeedAmount, totalRealAmount } = unlessRefused(reply)
+  return {
+    ...pageOf(data, toRecord),
+    totalNeedAmount: totalNeedAmount ?? 0,
+    totalRealAmount: totalRealAmount ?? 0,
+    initialDebt,
+  }
+}

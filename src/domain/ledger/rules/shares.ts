@@ -1,0 +1,105 @@
+import { cut, sum, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
+import type { OpenOrder } from '../types'
+
+export const maxReceiptOrderNum = 100
+
+/** The figures of a money entry. */
+export interface Amounts {
+  /** 1 when the money goes back. The amount has no sign then either. */
+  payOrCharge: 0 | 1
+  /** Below 0 only where it settles returns. */
+  receiptAmount?: number
+  /** A discount, or a deposit's gift. */
+  discountAmount?: number
+  receiptOrders: OpenOrder[]
+}
+
+export const calcReceiptTotalAmount = (orders: readonly OpenOrder[]) =>
+  toNumber(sumBy(orders, (order) => order.receiptAmount))
+
+/** A discount lessens what changes hands, whichever way that goes. */
+export function amountDue(total: number, discount: number | undefined, places: number): number {
+  return cut(total < 0 ? sum([total, discount]) : toBig(total).minus(toBig(discount)), places)
+}
+
+/** By how much more changes hands than the orders' shares ask for; below 0 when it is less. */
+export function surplusOf(entry: Amounts, places: number): number {
+  if (entry.receiptOrders.length === 0) return 0
+  const total = calcReceiptTotalAmount(entry.receiptOrders)
+  const difference = toBig(entry.receiptAmount).minus(
+    amountDue(total, entry.discountAmount, places),
+  )
+  return toNumber(difference.times(total < 0 ? -1 : 1))
+}
+
+/** Newly chosen orders are settled in full; those chosen before keep their shares. */
+export function withSettledAmounts(
+  chosen: readonly OpenOrder[],
+  before: readonly OpenOrder[] = [],
+): OpenOrder[] {
+  const shares = new Map(before.map((order) => [order.ordersSn, order.receiptAmount]))
+  return chosen.map((order) => ({
+    ...order,
+    receiptAmount: shares.get(order.ordersSn) ?? (order.receiptAmount || order.receiptRemain),
+  }))
+}
+
+/** What the user has given, and nothing may change. */
+interface Given {
+  isAmountGiven: boolean
+  /** The numbers of those orders. */
+  givenShares: ReadonlySet<string>
+  places: number
+}
+
+/** The amount and the discount pay the oldest orders first. A return keeps its share. */
+function spread(entry: Amounts, follows: (order: OpenOrder) => boolean): OpenOrder[] {
+  const { receiptAmount = 0, discountAmount, receiptOrders } = entry
+  const kept = calcReceiptTotalAmount(receiptOrders.filter((order) => !follows(order)))
+  const relief = toBig(discountAmount).times(receiptAmount < 0 ? -1 : 1)
+  let left = relief.plus(receiptAmount).minus(kept)
+  const oldestFirst = receiptOrders
+    .filter(follows)
+    .sort(
+      (a, b) =>
+        (a.businessTime ?? 0) - (b.businessTime ?? 0) || a.ordersSn.localeCompare(b.ordersSn),
+    )
+  const shares = new Map<OpenOrder, number>()
+  for (const order of oldestFirst) {
+    const share = Math.max(0, Math.min(order.receiptRemain, toNumber(left)))
+    shares.set(order, share)
+    left = left.minus(share)
+  }
+  return receiptOrders.map((order) => ({
+    ...order,
+    receiptAmount: shares.get(order) ?? order.receiptAmount,
+  }))
+}
+
+/** A given amount decides the shares that are not given; otherwise the shares decide the amount. */
+export function reconcile(entry: Amounts, given: Given): Partial<Amounts> {
+  const { receiptAmount = 0, discountAmount, receiptOrders } = entry
+  if (receiptOrders.length === 0) {
+    if (!given.isAmountGiven) return { receiptAmount: undefined }
+    // What went back for a return is, without the return, a refund.
+    return receiptAmount < 0 ? { receiptAmount: -receiptAmount, payOrCharge: 1 } : {}
+  }
+  const follows = ({ ordersSn, receiptRemain }: OpenOrder) =>
+    receiptRemain > 0 && !given.givenShares.has(ordersSn)
+  if (given.isAmountGiven) return { receiptOrders: spread(entry, follows) }
+  const inFull = receiptOrders.map((order) =>
+    follows(order) ? { ...order, receiptAmount: order.receiptRemain } : order,
+  )
+  const due = amountDue(calcReceiptTotalAmount(inFull), discountAmount, given.places)
+  return { receiptOrders: inFull, receiptAmount: due }
+}
+
+/**
+ * A page of the open orders as a correction sees them: what the stored payment settles is open
+ * again. The back end lists no order that is settled in full, so those lead the first page.
+ */
+export function reopened(listed: OpenOrder[], booked: readonly OpenOrder[], isFirstPage: boolean) {
+  const bookedAs = new Map(booked.map((order) => [order.ordersSn, order]))
+  const others = listed.filter(({ ordersSn }) => !bookedAs.has(ordersSn))
+  return isFirstPage ? [...booked, ...others] : others
+}

@@ -1,0 +1,145 @@
+import { computed, shallowRef } from 'vue'
+import { RIGHT_REFUSED } from '@/foundation/core/appContext'
+import { OrderType } from '@/foundation/core/constants/orderType'
+import {
+  goBluetoothPrintList,
+  gotoPrintSetting,
+  print,
+  type PrintJob,
+  printPreview,
+} from '@/domain/printing/BluetoothPrintService'
+import {
+  checkRight,
+  showAlert,
+  toastShow,
+  useLoad,
+  useSave,
+  useScreen,
+} from '@/foundation/platform'
+import { showMenu, useUnsavedGuard } from '@/foundation/widgets'
+import { getAccountItems, getAccounts, getAllAccounts } from '@/domain/accounts/api'
+import { pickAccountItem } from '@/domain/accounts/pickers'
+import { getBalance } from '@/domain/ledger/api'
+import { useMoneyForm } from '@/domain/ledger/money/useMoneyForm'
+import { correctMoney, getStoredMoney } from '@/domain/ledger/moneyApi'
+import type { MoneyReference, PartyKind } from '@/domain/ledger/partyKind'
+import { isDeposit, isRefund, type MoneyEntry } from '@/domain/ledger/rules/moneyEntry'
+
+export async function loadStoredPayment(partyKind: PartyKind, reference: MoneyReference) {
+  const [stored, ownAccounts, allAccounts, items] = await Promise.all([
+    getStoredMoney(partyKind, reference),
+    getAccounts(),
+    getAllAccounts(),
+    getAccountItems(),
+  ])
+  const { accountId, businessItem, oppositeSideId } = stored.record
+  const isItsAccount = ({ id }: { id: number }) => id === accountId
+  const account = allAccounts.find(isItsAccount)
+  // The record is shown also to a user who may not read the party's own.
+  const party = await partyKind.read(oppositeSideId).catch(() => undefined)
+  return {
+    ...stored,
+    party: { id: oppositeSideId, name: party?.name ?? '' },
+    account,
+    accountItem: items.find(({ id }) => id === businessItem),
+    // A disabled account is missing from the user's own, whichever store it belongs to.
+    isOfOtherStore: account?.status === 1 && !ownAccounts.some(isItsAccount),
+  }
+}
+
+export type StoredPayment = Awaited<ReturnType<typeof loadStoredPayment>>
+
+function entryOf(stored: StoredPayment): MoneyEntry {
+  const { record, orders, pictures, account, accountItem } = stored
+  const { realAmount, createTime, remark } = record
+  const payOrCharge = isRefund(stored) ? 1 : 0
+  return {
+    payOrCharge,
+    receiptAmount: payOrCharge ? -realAmount : realAmount,
+    discountAmount: record.discountAmount || undefined,
+    account,
+    accountItem,
+    createTime,
+    remark,
+    receiptOrders: orders.map((order) => ({ ...order })),
+    pictures,
+  }
+}
+
+function useReceiptPrinting(sn: string, isDirty: () => boolean) {
+  const right = 'clientFinanceManPrint'
+  const job = { orderType: OrderType.receiptOrder, sn }
+
+  function printBy(way: (job: PrintJob) => Promise<unknown>) {
+    if (!checkRight(right)) return undefined
+    return isDirty() ? toastShow('请先保存修改，再打印') : way(job)
+  }
+
+  return {
+    printReceipt: () => printBy(print),
+    showOperations: (tap: Event) =>
+      showMenu(tap, [
+        { text: '选择打印机', run: () => printBy(goBluetoothPrintList) },
+        { text: '打印预览', run: () => printBy(printPreview) },
+        { text: '打印设置', run: () => gotoPrintSetting(job.orderType) },
+      ]),
+  }
+}
+
+export function usePaymentCorrection(partyKind: PartyKind, stored: StoredPayment) {
+  const { businessSn, optimisticLockVersion, createTime: businessDay } = stored.record
+  const { payment, deposit } = partyKind.money
+  const kind = deposit && isDeposit(stored) ? deposit : payment
+  const party = shallowRef(stored.party)
+  const form = useMoneyForm({
+    partyKind,
+    kind,
+    initial: entryOf(stored),
+    partyId: () => party.value.id,
+    bookedOrders: () => (party.value.id === stored.party.id ? stored.orders : []),
+  })
+  const { entry } = form
+  const { isDirty, markSaved } = useUnsavedGuard(() => [party.value, entry])
+  const { saving, run } = useSave()
+
+  const balance = useLoad(() => getBalance(partyKind, party.value.id))
+  useScreen().onStale('balances', balance.reload)
+
+  async function chooseParty() {
+    const picked = await partyKind.pick(party.value.id)
+    if (!picked || picked.id === party.value.id) return
+    party.value = picked
+    form.setOrders([])
+    balance.data.value = undefined
+    await balance.reload()
+  }
+
+  async function chooseAccountItem() {
+    entry.accountItem =
+      (await pickAccountItem({ selectedId: entry.accountItem?.id })) ?? entry.accountItem
+  }
+
+  const save = () =>
+    run(async (ticket) => {
+      if (!checkRight(partyKind.rights.correct, { toast: `${RIGHT_REFUSED}!` })) return
+      if (stored.isOfOtherStore) return showAlert(partyKind.texts.otherStoreRefused)
+      const request = await form.toRequest(balance.data.value ?? 0, businessDay)
+      if (!request) return
+      const version = { optimisticLockVersion: optimisticLockVersion ?? undefined }
+      await correctMoney(partyKind, { ...request, businessSn, ...version }, ticket)
+      markSaved()
+      toastShow(`更新${kind.typeTitle}成功`, { duration: 'short' })
+    })
+
+  return {
+    form,
+    party,
+    balance: computed(() => partyKind.describeBalance(balance.data.value)),
+    chooseParty,
+    chooseAccountItem,
+    isDirty,
+    saving,
+    save,
+    ...useReceiptPrinting(businessSn, () => isDirty.value),
+  }
+}
