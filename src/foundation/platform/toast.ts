@@ -14,12 +14,14 @@ const nativeToast = () => (device.isCashRegister ? undefined : pluginProxy.toast
 
 let latest: string | undefined
 let latestHint: string | undefined
+let inPlace: { message: string; until: number } | undefined
 
 /** A floating message that takes the place of the one before. */
 export function toastShow(
   message: string,
   { duration = 'long', position = 'bottom' }: ToastOptions = {},
 ) {
+  if (message === inPlace?.message && performance.now() < inPlace.until) return
   latest = message
   const native = nativeToast()
   if (native) {
@@ -36,12 +38,21 @@ export function toastShow(
 }
 
 /** Takes a message back, unless another has taken its place. */
-export function withdrawToast(message: string): void {
+function withdrawToast(message: string): void {
   if (message !== latest) return
   latest = undefined
   const native = nativeToast()
   if (native) void quietly(native.hide())
   else closeToast()
+}
+
+/** Requests that were sent side by side fail within this time of each other. */
+const SAME_FAILURE_MS = 500
+
+/** The page shows this failure, so no toast need repeat it. */
+export function toldInPlace(message: string): void {
+  withdrawToast(message)
+  inPlace = { message, until: performance.now() + SAME_FAILURE_MS }
 }
 
 /** Says what to do first. It does not follow the user into the window where she does it. */
