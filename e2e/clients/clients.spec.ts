@@ -57,13 +57,13 @@ test('a client added from an order is stored once and becomes its client', async
   await tap(app.window, '新增客户')
   await expect(field(app.screen, '名称')).toHaveValue('南山小馆')
 
-  for (const [number, toast] of [
+  for (const [number, problem] of [
     ['123', '请输入正确的手机号'],
     [CLIENTS.plain.cellphone, '该手机号已被其他客户使用'],
   ] as const) {
     await field(app.screen, '手机').fill(number)
     await tap(app.screen, '保存')
-    await expect(app.toast).toHaveText(toast)
+    await expect(page.getByText(problem)).toBeVisible()
   }
 
   await page.evaluate(() =>

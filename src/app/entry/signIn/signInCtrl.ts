@@ -9,7 +9,7 @@ import {
   currentState,
   keyboardHide,
   showAlert,
-  toastShow,
+  toastHint,
   useSave,
   useScreen,
 } from '@/foundation/platform'
@@ -112,8 +112,8 @@ export function useSignIn() {
 
   async function login() {
     keyboardHide()
-    if (!userModel.userName.trim()) return toastShow('请输入手机号或帐号')
-    if (!userModel.password) return toastShow('请输入密码')
+    if (!userModel.userName.trim()) return toastHint('请输入手机号或帐号')
+    if (!userModel.password) return toastHint('请输入密码')
     if (await readAndAgreePopup()) await attempt('login', signInByHand)
   }
 

@@ -5,6 +5,7 @@ import {
   back,
   showAlert,
   showConfirm,
+  toastHint,
   toastShow,
   useLoad,
   useSave,
@@ -119,7 +120,7 @@ export function useQrCodeSetting() {
     run(async () => {
       const edited = withoutEmptyCodes(setting)
       if (edited.enable && edited.text.length === 0) {
-        return toastShow('请先添加二维码，或关闭“打印二维码”')
+        return toastHint('请先添加二维码，或关闭“打印二维码”')
       }
       const text = await longQrLinkToShortLink(edited.text)
       const imgUrl = await makeQrPicture({ ...edited, text })

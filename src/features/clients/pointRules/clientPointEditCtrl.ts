@@ -4,6 +4,7 @@ import {
   defineWindow,
   showAlert,
   showConfirm,
+  toastHint,
   toastShow,
   useLoad,
   useSave,
@@ -70,7 +71,7 @@ export function useClientPointEdit() {
   }
 
   async function saveOrUpdatePointRulesServe() {
-    if (rule.clientItemPointRules.length === 0) return toastShow('请选择适用的客户类型')
+    if (rule.clientItemPointRules.length === 0) return toastHint('请选择适用的客户类型')
     if (!form.validate()) return
     // What was emptied in a part that is switched off has not been checked.
     const { point, amount } = screen.params.rule
