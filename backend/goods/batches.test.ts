@@ -3,7 +3,7 @@ import { describe, expect, it, vi } from 'vitest'
 import { getBatchGoodsStoredList } from '@/domain/goods/api/batches'
 import { type IncomingGoods, useBatchForm } from '@/domain/goods/batchWindow/batchFormCtrl'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { getGoodsDetailsByPage } from '@/domain/lines/goodsDetails'
+import { offerGoodsById } from '@/domain/lines/goodsDetails'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import { PLAIN_POLICY } from '@/domain/lines/rules/policy'
 import { getOfferedSerialNos } from '@/domain/lines/serialNoApi'
@@ -46,17 +46,17 @@ it('offers a saved order what it holds itself, and nobody else', async () => {
   expect(await batchStock(draft)).toEqual([200])
 
   const ordersSn = sell(db, { goodsId: speaker.id, unitQuantity: 1, serialNos: ['MD880001'] })
-  const context = { clientId: 0, storehouseId }
+  const context = { partyId: 0, storehouseId }
   expect(await getOfferedSerialNos(speaker.goodsSn, context)).toHaveLength(4)
   expect(await getOfferedSerialNos(speaker.goodsSn, { ...context, ordersSn })).toHaveLength(5)
 })
 
 it("keeps a line's batch only where the warehouse has it", async () => {
   openShop({ defaultEarliestBatchForOrder: 1 })
-  const context = { clientId: 0, storehouseId }
+  const context = { partyId: 0, storehouseId }
   const store = new LineStore(PLAIN_POLICY)
   const { giveDefaultBatches, reloadBatches } = useLineBatches({ store, context: () => context })
-  store.addGoods(await getGoodsDetailsByPage([milk.id], context))
+  await offerGoodsById({ store, context }, [milk.id])
   const key = { goodsSn: milk.goodsSn, timeStamp: store.lineOfUnit(milk.goodsSn)?.timeStamp ?? 0 }
   const batch = () => store.lineOf(key)?.batch
 

@@ -126,7 +126,9 @@ const STOCK_ROWS = `
   ORDER BY showOrder, storehouses.id`
 
 function listSkus({ db, input }: Call) {
-  const sql = 'SELECT id AS goodId, goodsSn, 1 AS main FROM skus WHERE spuId = ? ORDER BY position'
+  const sql = `
+    SELECT id AS goodId, goodsSn, 1 AS main FROM skus
+    WHERE spuId = ? ${input.flag('isOnSale') ? 'AND isOnSale = 1' : ''} ORDER BY position`
   const skus = db.all<Omit<SkuOption, 'skuProperty'>>(sql, input.requiredNumber('spuId'))
   const specValuesOf = readSpecValues(
     db,

@@ -1,10 +1,11 @@
-import type { GoodsUnitRow } from '@/domain/lines/rules/types'
-import type { GoodsPage, SerialNoRow } from '@/domain/lines/searchTypes'
+import type { WireGoods } from '@/domain/lines/wire'
 import { type Area, type Call, endpoint } from '../frame/area'
 import { ok, optionListPage, type Paging, paging, sliceOf } from '../frame/replies'
-import { goodsUnitRows, type OrderContext } from './offers'
+import { findSaleRecords } from './bought'
+import type { OrderContext } from './offers'
+import { itemRows, skuRows, unitRows } from './rows'
 import { holdersOfSerialNo, unitsOfCode } from './codes'
-import { findGoodsPage, skusOnSale } from './search'
+import { findGoodsPage } from './search'
 import { serialNoEndpoints } from './serialNos'
 
 const UNPAGED = 100_000
@@ -15,64 +16,55 @@ function contextOf({ input, user }: Call): OrderContext {
   const storehouseId = input.number('storehouseId') ?? -1
   return {
     user,
-    clientId: input.number('clientId'),
     storehouseId: storehouseId > 0 ? storehouseId : undefined,
   }
 }
 
-function pageOf<Row>(
-  rows: Row[],
-  count: number,
-  page: Paging,
-  goodsExactList: GoodsUnitRow[],
-): GoodsPage<Row> {
-  return { ...optionListPage(rows, count, page), currentPage: page.page, goodsExactList }
+function pageOf(rows: WireGoods[], count: number, page: Paging) {
+  return { ...optionListPage(rows, count, page), currentPage: page.page }
 }
 
-/** The SKUs of goods with specs come along only for goods items that were asked for by id. */
 function search(call: Call, bySpu: boolean) {
   const { db, input } = call
   const context = contextOf(call)
   const page = paging(input.number('page'), input.flag('closePager') ? UNPAGED : GOODS_PER_PAGE)
-  const { found, count } = findGoodsPage(db, input, { bySpu, context, paging: page })
-  const ids = input.text('spuIds')
-    ? skusOnSale(
-        db,
-        found.map((row) => row.spuId),
-      ).map((sku) => sku.id)
-    : found.filter((row) => !row.spu).map((row) => row.goodId)
-  return pageOf(found, count, page, goodsUnitRows(db, ids, context))
+  const { ids, count } = findGoodsPage(db, input, { bySpu, context, paging: page })
+  return pageOf((bySpu ? itemRows : skuRows)(db, ids, context), count, page)
 }
 
 function searchByBarcode(call: Call) {
   const page = paging(call.input.number('page'), CANDIDATES_PER_PAGE)
-  const all = unitsOfCode(call.db, call.input.text('barCode'))
-  const matches = sliceOf(all, page)
-  const rows = goodsUnitRows(
-    call.db,
-    matches.map((match) => match.goodsId),
-    contextOf(call),
-  )
-  const units = rows.filter((row) =>
-    matches.some(({ goodsId, unitId }) => row.goodId === goodsId && row.unitId === unitId),
-  )
-  return ok({ sku: pageOf(units, all.length, page, rows) })
+  const matches = unitsOfCode(call.db, call.input.text('barCode'))
+  const ids = [...new Set(matches.map((match) => match.goodsId))]
+  const rows = skuRows(call.db, sliceOf(ids, page), contextOf(call))
+  return ok({ sku: pageOf(rows, ids.length, page) })
 }
 
 function searchBySerialNo(call: Call) {
   const context = contextOf(call)
   const holders = holdersOfSerialNo(call.db, call.input.text('searchKey'), context.storehouseId)
-  const rows = goodsUnitRows(
-    call.db,
-    holders.map((holder) => holder.goodsId),
-    context,
+  const optionList = holders.flatMap(({ goodsId, storehouseId }) =>
+    skuRows(call.db, [goodsId], context).map(({ storageLocation, ...row }) => ({
+      ...row,
+      snStorehouseId: storehouseId,
+    })),
   )
-  const units = holders.flatMap(({ goodsId, storehouseId }): SerialNoRow[] =>
-    rows
-      .filter((row) => row.goodId === goodsId && row.main)
-      .map((row) => ({ ...row, snStorehouseId: storehouseId })),
+  return { optionList }
+}
+
+/** By ids, every unit of those SKUs; by a code, only the units that it stands for. */
+function selectUnits(call: Call) {
+  const { db, input } = call
+  const matches = unitsOfCode(db, input.text('barCode'))
+  const ids = [...input.list('ids'), ...input.list('id')].map(Number)
+  const rows = unitRows(db, [...ids, ...matches.map((match) => match.goodsId)], contextOf(call))
+  const optionList = rows.filter(
+    ({ goodId, unitId, main }) =>
+      (main || !input.flag('unitMain')) &&
+      (ids.includes(goodId) ||
+        matches.some((match) => match.goodsId === goodId && match.unitId === unitId)),
   )
-  return pageOf(units, units.length, paging(1, UNPAGED), rows)
+  return { optionList: optionList.slice(0, input.number('pageSize') ?? GOODS_PER_PAGE) }
 }
 
 /** How a document finds its goods: by search, by barcode and by serial number. */
@@ -83,5 +75,7 @@ export const pickerArea: Area = {
     endpoint('/admin/inner/goods/es/searchGoodsForSpu.ac', (call) => search(call, true)),
     endpoint('/admin/inner/v2/goods/optimizeSearchByBarcode.ac', searchByBarcode),
     endpoint('/admin/inner/goods/goodsSelectForOrderBySerialNo.ac', searchBySerialNo),
+    endpoint('/admin/inner/goods/goodsExactSelectForOrder.ac', selectUnits),
+    endpoint('/admin/inner/sale/queryClientSaleRecord.ac', findSaleRecords),
   ],
 }

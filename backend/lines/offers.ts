@@ -1,6 +1,5 @@
-import type { GoodsUnitRow, PriceOffer } from '@/domain/lines/rules/types'
-import type { ActivityPrice } from '@/features/sales/types'
-import { type ClientRow, findClient } from '../books/clients'
+import type { GoodsFacts } from '@/domain/lines/rules/types'
+import type { ClientRow } from '../books/clients'
 import { readStock } from '../books/stock'
 import type { User } from '../frame/area'
 import { readSetting } from '../frame/settings'
@@ -21,8 +20,8 @@ function readByUnit<Row>(db: Database, sql: string, ...params: (string | number 
 }
 
 export function runningActivities(db: Database) {
-  const sql = 'SELECT * FROM activities WHERE ? BETWEEN beginTime AND endTime ORDER BY id'
-  return db.all<{ id: number; name: string }>(sql, Date.now())
+  const sql = 'SELECT id FROM activities WHERE ? BETWEEN beginTime AND endTime ORDER BY id'
+  return db.all<{ id: number }>(sql, Date.now())
 }
 
 /** A limited-time discount holds for all units of its goods. */
@@ -30,7 +29,11 @@ export function activityPrices(db: Database, activityId: number | undefined, goo
   const sql = `
     SELECT goodsId, unitId, activityDiscount FROM activityGoods JOIN goodsUnits USING (goodsId)
     WHERE activityId = ? AND goodsId ${IN_LIST}`
-  return db.all<ActivityPrice>(sql, activityId, JSON.stringify(goodsIds))
+  return db.all<{ goodsId: number; unitId: number; activityDiscount: number }>(
+    sql,
+    activityId,
+    JSON.stringify(goodsIds),
+  )
 }
 
 /** Gives the function that says whether one of these SKUs earns and takes the client's points. */
@@ -41,15 +44,13 @@ export function readPointGoods(db: Database, client: ClientRow | undefined, good
   return (goodsId: number) => Boolean(client?.pointRuleId) && !left.has(goodsId)
 }
 
-type ClientPrices = Omit<PriceOffer, 'goodsSn' | 'unitId' | 'tradePrice'>
-
-function readClientOffers(db: Database, client: ClientRow | undefined, goodsIds: number[]) {
+function readClientOffers(db: Database, client: ClientRow, goodsIds: number[]) {
   const ids = JSON.stringify(goodsIds)
   const categoryPrices = readByUnit<{ price: number }>(
     db,
     `SELECT goodsId, unitId, price FROM goodsClientPrices JOIN clientItems ON id = clientItemId
      WHERE priceStatus = 1 AND clientItemId = ? AND goodsId ${IN_LIST}`,
-    client?.clientItem ?? null,
+    client.clientItem ?? null,
     ids,
   )
   // Of the rows of one unit the map keeps the last, which is the latest sale.
@@ -59,11 +60,11 @@ function readClientOffers(db: Database, client: ClientRow | undefined, goodsIds:
      FROM documents CROSS JOIN documentLines ON documents.id = documentId
      WHERE clientId = ? AND +kind = 'sale' AND state = 2 AND isGift = 0 AND +goodsId ${IN_LIST}
      ORDER BY businessTime, documentLines.id`,
-    client?.id ?? null,
+    client.id,
     ids,
   )
   const takesPoints = readPointGoods(db, client, goodsIds)
-  return (goodsId: number, unitId: number): ClientPrices => ({
+  return (goodsId: number, unitId: number) => ({
     clientItemPrice: categoryPrices.get(unitKey(goodsId, unitId))?.price,
     clientPrice: lastPrices.get(unitKey(goodsId, unitId))?.price,
     clientTruePrice: lastPrices.get(unitKey(goodsId, unitId))?.truePrice,
@@ -72,7 +73,7 @@ function readClientOffers(db: Database, client: ClientRow | undefined, goodsIds:
 }
 
 /** What these SKUs cost a client, unit by unit, apart from limited-time discounts. */
-export function clientPriceRows(db: Database, client: ClientRow, goodsIds: number[]): PriceOffer[] {
+export function clientPriceRows(db: Database, client: ClientRow, goodsIds: number[]) {
   const unitsOf = readUnits(db, goodsIds)
   const offerOf = readClientOffers(db, client, goodsIds)
   return goodsIds.flatMap((goodsId) =>
@@ -85,7 +86,13 @@ export function clientPriceRows(db: Database, client: ClientRow, goodsIds: numbe
   )
 }
 
-function readGoodsFacts(db: Database, goodsIds: number[], storehouseId: number | undefined) {
+type Facts = GoodsFacts & { remark: string }
+
+function readGoodsFacts(
+  db: Database,
+  goodsIds: number[],
+  storehouseId: number | undefined,
+): Facts[] {
   const sql = `
     SELECT goods.*, (SELECT json_group_array(categoryId) FROM spuCategories
       WHERE spuId = goods.spuId) AS categoryIds
@@ -115,15 +122,10 @@ export interface OrderContext {
   storehouseId?: number
 }
 
-/** Every unit of these SKUs, in their order, with stock and all prices on offer to the client. */
-export function goodsUnitRows(db: Database, ids: number[], context: OrderContext): GoodsUnitRow[] {
+/** Every unit of these SKUs, in their order, with stock and the catalogue's prices. */
+export function goodsUnitRows(db: Database, ids: number[], context: OrderContext) {
   const goodsIds = [...new Set(ids)]
   const unitsOf = readUnits(db, goodsIds)
-  const offerOf = readClientOffers(db, findClient(db, context.clientId), goodsIds)
-  const activityId = runningActivities(db)[0]?.id
-  const discounts = new Map(
-    activityPrices(db, activityId, goodsIds).map((row) => [row.goodsId, row.activityDiscount]),
-  )
   const seesCost = maySeePurchasePrices(context.user)
   const floor = readSetting(db, 'salesLimitPricingMode') && readSetting(db, 'salesLimitPricingType')
 
@@ -131,15 +133,12 @@ export function goodsUnitRows(db: Database, ids: number[], context: OrderContext
     unitsOf(facts.goodId).map(({ unitId = 0, unitName, main, rate, ...unit }) => ({
       ...facts,
       ...{ unitId, unitName, main, rate },
-      ...offerOf(facts.goodId, unitId),
       barCode: unit.barCode ?? '',
       tradePrice: Number(unit.salePrice),
       lowestTradePrice: unit.lowestTradePrice == null ? undefined : Number(unit.lowestTradePrice),
       factoryPrice: seesCost ? Number(unit.factoryPrice) : undefined,
       tradeLimitPrice: floor === 'tradePrice' ? Number(unit.salePrice) : undefined,
       factoryLimitPrice: floor === 'factoryPrice' ? Number(unit.factoryPrice) : undefined,
-      activityId: discounts.has(facts.goodId) ? activityId : undefined,
-      activityDiscount: discounts.get(facts.goodId),
     })),
   )
 }

@@ -2,10 +2,8 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { checkDigit } from '@/foundation/core/codes/barcodes'
-import {
-  saleMultilineGetGoodsByBarCode,
-  saleMultilineGetGoodsBySerialNumber,
-} from '@/domain/lines/scan/lookUpCode'
+import { lookUpBarcode, lookUpSerialNo } from '@/domain/lines/scan/lookUpCode'
+import { getUnitsOf } from '@/domain/lines/goodsDetails'
 import { searchGoods } from '@/domain/lines/searchApi'
 import type { GoodsQuery } from '@/domain/lines/searchTypes'
 import { CLIENTS, DAY, SPEAKER_SERIAL_NOS, STOREHOUSES } from '../books/seed/fixed'
@@ -14,7 +12,13 @@ import type { Database } from '../frame/database'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
 
 const { apples, candle, chips, shirt, speaker, stopped, tissue, unused, water } = GOODS
-const context = { clientId: CLIENTS.regular.id, storehouseId: STOREHOUSES.main.id }
+const context = {
+  partyId: CLIENTS.regular.id,
+  storehouseId: STOREHOUSES.main.id,
+  source: {
+    party: { idField: 'clientId', recordsPath: '/admin/inner/sale/queryClientSaleRecord.ac' },
+  },
+} as const
 let db: Database
 
 beforeEach(() => void (db = connectShop()))
@@ -38,19 +42,23 @@ it.each<[GoodsQuery, number[]]>([
   [{ searchKey: stopped.name }, []],
   [{ searchKey: '%' }, []],
   [{ searchKey: unused.goodsSn, sidx: '1; DROP TABLE skus' }, [unused.id]],
-  [{ searchKey: unused.goodsSn, zeroNumber: true }, []],
-  [{ searchKey: unused.goodsSn, existsNumber: true, stockField: 'availableNumber' }, []],
+  [{ searchKey: unused.goodsSn, zeroNumber: 1 }, []],
+  [{ searchKey: unused.goodsSn, existsNumber: 1, stockField: 'availableNumber' }, []],
   [{ customerBought: true, sidx: 'saleQuantity', sord: 'desc' }, [candle.id, water.id, tissue.id]],
   [{ customerBought: true, createTimeBegin: Date.now() - DAY / 2 }, [candle.id]],
 ])('finds by %j', async (query, ids) => {
-  expect((await search(query)).optionList.map((row) => row.goodId)).toEqual(ids)
+  expect((await search(query)).rows.map((row) => row.goodId)).toEqual(ids)
 })
 
 it('pages by stock, with every unit of the goods on the page', async () => {
   const pages = await Promise.all(
     [1, 2].map((page) => search({ sidx: 'number', sord: 'desc' }, page)),
   )
-  const mainUnits = pages.flatMap((page) => page.goodsExactList.filter((row) => row.main))
+  const units = await getUnitsOf(
+    pages.flatMap((page) => page.rows),
+    context,
+  )
+  const mainUnits = units.filter((row) => row.main)
   const stock = mainUnits.map((row) => row.number)
   expect(new Set(mainUnits.map((row) => row.goodId)).size).toBe(60)
   expect(stock).toEqual([...stock].sort((a, b) => b - a))
@@ -58,8 +66,8 @@ it('pages by stock, with every unit of the goods on the page', async () => {
 
 it('sums goods with specs over the SKUs that are on sale', async () => {
   db.update('skus', 16, { isOnSale: 0 })
-  const { optionList } = await searchGoods('goods', { searchKey: shirt.goodsSn, page: 1 }, context)
-  expect(optionList).toMatchObject([{ spu: { name: shirt.name, skuCount: 5, spuNumber: 2500 } }])
+  const { rows } = await searchGoods('goods', { searchKey: shirt.goodsSn, page: 1 }, context)
+  expect(rows).toMatchObject([{ spu: { name: shirt.name, spuNumber: 2500 } }])
 })
 
 describe('with scale codes on', () => {
@@ -82,7 +90,7 @@ describe('with scale codes on', () => {
     [scaleCode('70002'), 'scale', []],
     [stopped.goodsSn, 'barcode', []],
   ])('reads %s as a %s code of %j', async (code, type, units) => {
-    const match = await saleMultilineGetGoodsByBarCode(code, context)
+    const match = await lookUpBarcode(code, context)
     expect([match.type, match.units.map((unit) => unit.goodId + unit.unitName)]).toEqual([
       type,
       units,
@@ -93,12 +101,12 @@ describe('with scale codes on', () => {
 it('finds a serial number only in the warehouse that holds it', async () => {
   const [serialNo = ''] = SPEAKER_SERIAL_NOS
   const found = [{ goodId: speaker.id }]
-  expect(await saleMultilineGetGoodsBySerialNumber(serialNo, context)).toMatchObject({
+  expect(await lookUpSerialNo(serialNo, context)).toMatchObject({
     units: found,
   })
   const elsewhere = { ...context, storehouseId: STOREHOUSES.south.id }
-  expect(await saleMultilineGetGoodsBySerialNumber(serialNo, elsewhere)).toMatchObject({
+  expect(await lookUpSerialNo(serialNo, elsewhere)).toMatchObject({
     units: [],
-    rows: found,
+    isElsewhere: true,
   })
 })

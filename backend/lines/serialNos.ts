@@ -3,7 +3,7 @@ import { endpoint } from '../frame/area'
 import { ok } from '../frame/replies'
 
 const OFFERED = `
-  SELECT goodsSn, serialNo, coalesce(noted.remark, '') AS remark, storehouseId, storehouses.name AS storehouseName
+  SELECT serialNo, coalesce(noted.remark, '') AS remark, storehouseId, storehouses.name AS storehouseName
   FROM (
     SELECT goodsId, storehouseId, serialNo FROM serialNoStock
     WHERE goodsId = (SELECT id FROM skus WHERE goodsSn = :goodsSn)

@@ -8,11 +8,9 @@ import {
   readClient,
 } from '../books/clients'
 import { endpoint } from '../frame/area'
-import type { Input } from '../frame/input'
 import { ok } from '../frame/replies'
 import { type Database, IN_LIST } from '../frame/database'
-import { unitsOfCode } from '../lines/codes'
-import { activityPrices, clientPriceRows, goodsUnitRows, runningActivities } from '../lines/offers'
+import { activityPrices, clientPriceRows, runningActivities } from '../lines/offers'
 import { applicableCoupons } from './promotions'
 
 function discountsOf(db: Database, clientId: number) {
@@ -26,20 +24,7 @@ function discountsOf(db: Database, clientId: number) {
   }
 }
 
-function askedGoodsIds(db: Database, input: Input): number[] {
-  const byCode = unitsOfCode(db, input.text('barCode')).map((unit) => unit.goodsId)
-  return [...input.list('ids').map(Number), ...byCode]
-}
-
 export const priceEndpoints = [
-  endpoint('/admin/inner/goods/goodsExactSelectForOrder.ac', ({ db, input, user }) => ({
-    optionList: goodsUnitRows(db, askedGoodsIds(db, input), {
-      user,
-      clientId: input.number('clientId'),
-      storehouseId: input.number('storehouseId'),
-    }),
-  })),
-
   endpoint('/admin/inner/client/getClientDiscount.ac', ({ db, input }) =>
     discountsOf(db, Number(input.json<number>())),
   ),

@@ -12,10 +12,12 @@ import {
 import { orderTotals } from '@/features/sales/rules/totals'
 import { getOrderWipeZero } from '@/features/sales/rules/wipeZero'
 import type { PointRules, SaveOrderRequest } from '@/features/sales/types'
-import { getGoodsDetailsByPage } from '@/domain/lines/goodsDetails'
+import { offerGoodsById } from '@/domain/lines/goodsDetails'
 import { lineAmount } from '@/domain/lines/rules/lines'
 import { LineStore } from '@/domain/lines/store/lineStore'
-import { PLAIN_POLICY } from '@/domain/lines/rules/policy'
+import { SAMPLE_POLICY } from '@/domain/lines/rules/sampleGoods'
+import { setClient } from '@/features/sales/linePolicy'
+import { takesPoints } from '@/features/sales/rules/pricing'
 import { add } from '../books/amounts'
 import { CLIENTS, DAY, FREIGHT_ITEM } from '../books/seed/fixed'
 import { connectShop } from '../connectShop'
@@ -44,31 +46,35 @@ function editAtRandom(store: LineStore, random: Random): void {
   random.pick(edits)()
 }
 
-async function promote(store: LineStore, rules: PointRules, clientScore: number) {
+async function promote(store: LineStore, clientId: number, rules: PointRules, clientScore: number) {
   const goodsList = couponGoodsList(store.lines, store.policy)
-  const offered = await getGoodsApplyCoupon({ clientId: store.client.clientId, goodsList })
+  const offered = await getGoodsApplyCoupon({ clientId, goodsList })
   const coupon = offered.find(({ isCanUse }) => isCanUse)
-  const funds = { ...store.sums, clientScore, rule: rules.clientPointAsCashConfigs }
+  const funds = {
+    pointAmount: store.subtotal(takesPoints).totalAmount,
+    clientScore,
+    rule: rules.clientPointAsCashConfigs,
+  }
   return promotionFields({ coupon, pointCash: maxCouponAsCash(funds, coupon).amount })
 }
 
 async function fillOrder(random: Random, pricePrecision: number) {
   const clientId = random.pick(CLIENT_IDS)
   const store = new LineStore({
-    ...PLAIN_POLICY,
+    ...SAMPLE_POLICY,
     pricePrecision,
     quantityPrecision: 3,
     isSaleSetGift: true,
     followsTruePrice: random.pick(['discount', 'price']),
   })
-  store.addGoods(await getGoodsDetailsByPage(GOODS_IDS, { clientId: 0, storehouseId: 1 }))
+  await offerGoodsById({ store, context: { partyId: 0, storehouseId: 1 } }, GOODS_IDS)
   const { terms, offers, pointRules } = await getClientPricing(clientId, store.loadedGoods)
-  store.setClient(terms, offers)
+  setClient(store, terms, offers)
   for (let edit = 0; edit < 25 || store.lines.length === 0; edit++) editAtRandom(store, random)
 
   const { banlance, score } = await getClientBanlance(clientId)
   const adjustments = {
-    ...(await promote(store, pointRules, score)),
+    ...(await promote(store, clientId, pointRules, score)),
     otherCost: random.pick([0, 7.35]),
   }
   const { beforeWipeZero } = orderTotals(store.sums.totalAmount, adjustments)

@@ -11,6 +11,7 @@ import { GOODS } from '../books/catalogue/seed/fixedGoods'
 import { ACCOUNTS } from '../session/accounts'
 import { testShop } from '../testShop'
 import { fixedOrderSn } from './seed/fixedSales'
+import { clientPriceRows } from '../lines/offers'
 
 const { chips, water, milk, speaker, stopped } = GOODS
 const { cash, southCash } = SETTLEMENT_ACCOUNTS
@@ -67,7 +68,7 @@ function counter() {
 
 describe('a sale', () => {
   it('moves stock in main units, debt and account, and sets the last price', async () => {
-    const { db, save, load, stockOf } = counter()
+    const { db, save, stockOf } = counter()
     const [stockBefore, cashBefore] = [stockOf(water).number, accountBalance(db, cash.id)]
     const box = { ...water, ...water.box, price: 44 }
     const { object } = await save([line(box, 2), line(water, 1, { isGift: 1 })], pay(30))
@@ -76,8 +77,8 @@ describe('a sale', () => {
     expect(stockOf(water).number).toBe(stockBefore - 49)
     expect(readClient(db, CLIENTS.plain.id).balance).toBe(58)
     expect(accountBalance(db, cash.id)).toBeCloseTo(cashBefore + 30)
-    const { orderGood } = await load(object.ordersSn)
-    expect(orderGood.map((good) => good.clientPrice)).toEqual([44, undefined])
+    const lastPrices = clientPriceRows(db, readClient(db, CLIENTS.plain.id), [water.id])
+    expect(lastPrices.flatMap((row) => row.clientPrice ?? [])).toEqual([44])
   })
 
   it('creates a client who has a name but no id', async () => {

@@ -103,7 +103,7 @@ test('specs are picked size by size or all at once, and are there on return', as
   await tap(app.window, '按商品')
   await app.window.getByRole('searchbox').fill(shirt.name)
   await expect(app.window.getByRole('listitem')).toHaveCount(1)
-  await app.loseNextRequest('searchGoodsForSpu.ac')
+  await app.loseNextRequest('getSpuDetail.ac')
   await openFromPicker(app, shirt.name)
   await tap(app.window, /重试|重新加载/)
   await tap(line(app, /^M$/), '增加')

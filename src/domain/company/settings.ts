@@ -61,7 +61,14 @@ const SETTINGS = {
   /** 1: a typed true price changes the discount. Otherwise it changes the price. */
   discountCalcType: figure(),
   salesLimitPricingMode: figure(),
-  salesLimitPricingType: oneOf('', 'lowestTradePrice', 'lastFactoryPrice', 'factoryPrice'),
+  salesLimitPricingType: oneOf(
+    '',
+    'lowestTradePrice',
+    'lastFactoryPrice',
+    'factoryPrice',
+    'tradePrice',
+    'enabledClientItemPrice',
+  ),
   salePriceZeroTip: toggle(),
   saleAutoWipeZeroEnable: toggle(),
   saleAutoWipeZeroRule: text(),

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { diraServices } from '@/foundation/core/http'
-import { getGoodsDetailsByPage, reloadStock } from './goodsDetails'
+import { getUnitsOf, reloadStock } from './goodsDetails'
 import { LineStore } from './store/lineStore'
 import { PLAIN_POLICY } from './rules/policy'
 import { SAMPLE_BOX, sampleLine, sampleRow } from './rules/sampleGoods'
@@ -10,7 +10,10 @@ afterEach(() => vi.useRealTimers())
 it('loads 650 goods in three pages', async () => {
   vi.useFakeTimers()
   const post = vi.spyOn(diraServices, 'postEncode').mockResolvedValue({ optionList: [sampleRow()] })
-  const rows = getGoodsDetailsByPage([...Array(650).keys()], { clientId: 0 })
+  const rows = getUnitsOf(
+    Array.from({ length: 650 }, (_, goodId) => ({ goodId, goodsSn: `G${goodId}` })),
+    { partyId: 0, source: {} },
+  )
   await vi.runAllTimersAsync()
   expect(await rows).toHaveLength(3)
   expect(post.mock.calls.map(([, form]) => form)).toMatchObject(
@@ -24,9 +27,10 @@ it.each([
 ])('takes the stock of warehouse 1 only while the order is there (%d)', async (now, expected) => {
   const optionList = [sampleRow({ number: 7 }), sampleRow({ ...SAMPLE_BOX, number: 7 })]
   vi.spyOn(diraServices, 'postEncode').mockResolvedValue({ optionList })
+  vi.spyOn(diraServices, 'post').mockResolvedValue({ statusCode: 1 })
   const store = new LineStore(PLAIN_POLICY)
   store.load([sampleLine()])
-  const context = { clientId: 0, storehouseId: 1 }
+  const context = { partyId: 0, storehouseId: 1 }
   const reloading = reloadStock(store, () => context)
   context.storehouseId = now
   await reloading

@@ -1,6 +1,10 @@
 import { setting } from '@/domain/company/settings'
 import { draftStockQuery } from '@/domain/goods/api/batches'
+import { uniqueArray } from '@/foundation/core/collections/collections'
 import { diraServices, unlessRefused } from '@/foundation/core/http'
+import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
+import type { GoodsKey, GoodsSource, LinePricing } from './rules/policy'
+import { toUnitRow, type WireGoodsPage } from './wire'
 import type { LineStore } from './store/lineStore'
 import type { GoodsUnitRow, StockFigures } from './rules/types'
 
@@ -10,7 +14,8 @@ const UNITS_PER_GOODS = 30
 
 /** The document for which goods are loaded. */
 export interface GoodsContext {
-  clientId: number
+  /** Its client or supplier; 0 for none, and for one who is not on file. */
+  partyId: number
   storehouseId?: number
   storehouseName?: string
   /** Its number, once it is saved. */
@@ -25,52 +30,125 @@ export interface LineHost {
   context: GoodsContext
 }
 
-async function getExactGoods(wanted: object, goodsCount: number, context: GoodsContext) {
-  const { clientId, storehouseId = -1, ordersSn } = context
-  const units = setting('unitNumberLimitObjConfigValue')
-  const pageSize = goodsCount * (units || UNITS_PER_GOODS)
-  const reply = await diraServices.postEncode<{ optionList?: GoodsUnitRow[] }>(
-    '/admin/inner/goods/goodsExactSelectForOrder.ac',
-    { ...wanted, clientId, storehouseId, pageSize, ...draftStockQuery(ordersSn) },
-  )
-  return unlessRefused(reply).optionList ?? []
+/** All that a request for goods depends on. It needs no line store. */
+export interface GoodsAsker extends GoodsContext {
+  source: GoodsSource
+  pricing?: LinePricing
 }
 
-/** Every unit of the SKUs that have this barcode or goods number. */
-export const getGoodsByExactCode = (barCode: string, context: GoodsContext) =>
-  getExactGoods({ barCode }, 1, context)
+export const askerOf = ({ store, context }: LineHost): GoodsAsker => ({
+  ...context,
+  source: store.policy.source,
+  pricing: store.pricing,
+})
 
-/** Every unit of these SKUs, with stock and prices, ready for `addGoods`. */
-export async function getGoodsDetailsByPage(ids: number[], context: GoodsContext) {
+export function partyQuery({ source: { party }, partyId }: GoodsAsker) {
+  return party ? { [party.idField]: partyId } : { clientId: 0 }
+}
+
+export function stockQuery({ source, storehouseId = -1, ordersSn }: GoodsAsker) {
+  return { storehouseId, ...(source.isNetOfDrafts && draftStockQuery(ordersSn)) }
+}
+
+async function getExactGoods(wanted: object, goodsCount: number, asker: GoodsAsker) {
+  const pageSize = goodsCount * (setting('unitNumberLimitObjConfigValue') || UNITS_PER_GOODS)
+  const reply = await diraServices.postEncode<WireGoodsPage>(
+    '/admin/inner/goods/goodsExactSelectForOrder.ac',
+    { ...wanted, pageSize, ...partyQuery(asker), ...stockQuery(asker) },
+  )
+  return (unlessRefused(reply).optionList ?? []).map(toUnitRow)
+}
+
+/** The units that have this barcode or goods number, without the party's prices. */
+export const getGoodsByExactCode = (barCode: string, asker: GoodsAsker) =>
+  getExactGoods({ barCode }, 1, asker)
+
+async function getGoodsDetailsByPage(ids: number[], asker: GoodsAsker) {
   const rows: GoodsUnitRow[] = []
   for (let start = 0; start < ids.length; start += IDS_PER_PAGE) {
     if (start > 0) await new Promise((resume) => setTimeout(resume, PAUSE_BETWEEN_PAGES))
     const page = ids.slice(start, start + IDS_PER_PAGE)
-    rows.push(...(await getExactGoods({ ids: page }, page.length, context)))
+    rows.push(...(await getExactGoods({ ids: page }, page.length, asker)))
   }
+  return rows
+}
+
+type WantedGoods = GoodsKey & { storageLocationName?: string }
+
+/** Asks only for what the search has not told. A document can do without them. */
+async function getLocationsOf(goods: readonly WantedGoods[], { storehouseId }: GoodsAsker) {
+  const names = new Map(goods.map((sku) => [sku.goodsSn, sku.storageLocationName]))
+  const untold = [...names.keys()].filter((goodsSn) => names.get(goodsSn) === undefined)
+  if (untold.length === 0 || !storehouseId) return names
+  for (const row of await getStorageLocationsByGoodsSnList(untold).catch(() => [])) {
+    if (row.storehouseId === storehouseId)
+      names.set(row.goodsSn, String(row.storageLocationNames ?? ''))
+  }
+  return names
+}
+
+async function withOffers(
+  goods: readonly WantedGoods[],
+  units: GoodsUnitRow[] | Promise<GoodsUnitRow[]>,
+  asker: GoodsAsker,
+): Promise<GoodsUnitRow[]> {
+  const [rows, offers, locations] = await Promise.all([
+    units,
+    goods.length > 0 ? asker.pricing?.getOffers?.(goods) : undefined,
+    getLocationsOf(goods, asker),
+  ])
+  return rows.map((row) => ({
+    ...row,
+    ...offers?.(row),
+    storageLocationName: locations.get(row.goodsSn) ?? '',
+  }))
+}
+
+/**
+ * Every unit of these SKUs with its stock and the party's prices, ready for `addGoods`. The
+ * requests go side by side, once for all the goods, and without the prices there are no rows.
+ */
+export function getUnitsOf(goods: readonly WantedGoods[], asker: GoodsAsker) {
+  const ids = goods.map(({ goodId }) => goodId)
+  return withOffers(goods, getGoodsDetailsByPage(ids, asker), asker)
+}
+
+/** Puts SKUs of which only the ids are known on offer, and gives their units. */
+export async function offerGoodsById(host: LineHost, ids: number[]): Promise<GoodsUnitRow[]> {
+  const asker = askerOf(host)
+  const units = await getGoodsDetailsByPage(ids, asker)
+  const goods = uniqueArray(units, 'goodId').map(({ goodId, goodsSn }) => ({ goodId, goodsSn }))
+  const rows = await withOffers(goods, units, asker)
+  host.store.addGoods(rows)
   return rows
 }
 
 /**
  * Brings the stock of all loaded goods up to date, and adds the units that a saved order's goods
- * lack. An answer for a warehouse or client that the document has left meanwhile is dropped.
+ * lack. An answer for a warehouse or party that the document has left meanwhile is dropped.
  */
 export async function reloadStock(store: LineStore, contextNow: () => GoodsContext) {
-  const asked = { ...contextNow() }
-  const ids = store.loadedGoods.map((entry) => entry.goodId)
-  const rows = await getGoodsDetailsByPage(ids, asked)
+  const asked = askerOf({ store, context: contextNow() })
+  const goods = store.loadedGoods.map(({ goodId, goodsSn }) => ({ goodId, goodsSn }))
+  const rows = await getUnitsOf(goods, asked)
   if (contextNow().storehouseId !== asked.storehouseId) return
   store.refreshStock(rows.filter((row) => row.main))
-  if (contextNow().clientId === asked.clientId) store.addGoods(rows)
+  if (store.pricing === asked.pricing) store.addGoods(rows)
 }
 
 /** The stock in one warehouse by goods number. Goods that are missing have none. */
 export async function getGoodsListStoredCount(storehouseId: number, goodsSns: string[]) {
   const goodsList = JSON.stringify(goodsSns.map((goodsSn) => ({ storehouseId, goodsSn })))
-  const entries = await diraServices.postEncode<(StockFigures & { serialNo: string })[]>(
-    '/admin/inner/storehouse/getGoodsListStoredCount.ac',
-    { goodsList },
-  )
+  const entries = await diraServices.postEncode<
+    (Partial<StockFigures> & { serialNo: string })[] | null
+  >('/admin/inner/storehouse/getGoodsListStoredCount.ac', { goodsList })
   const prefix = `${storehouseId}-`
-  return new Map(entries.map(({ serialNo, ...stock }) => [serialNo.slice(prefix.length), stock]))
+  return new Map(
+    unlessRefused(entries ?? []).map(
+      ({ serialNo, number, availableNumber }): [string, StockFigures] => [
+        serialNo.slice(prefix.length),
+        { number: number ?? 0, availableNumber: availableNumber ?? number ?? 0 },
+      ],
+    ),
+  )
 }

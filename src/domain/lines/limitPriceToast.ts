@@ -1,7 +1,7 @@
 import { toastShow } from '@/foundation/platform'
 import { isFreeGift, isPicked } from './rules/lines'
 import type { LineStore } from './store/lineStore'
-import { isLessLimitPrice } from './rules/pricing'
+import { isLessLimitPrice } from './rules/prices'
 import type { OrderLine } from './rules/types'
 
 function namesOf(lines: OrderLine[]): string {
@@ -10,10 +10,12 @@ function namesOf(lines: OrderLine[]): string {
 }
 
 /** Warns of lines that cost nothing or less than the lowest price, and tells whether it did. */
-export function limitPriceToast({ policy, lines: all }: LineStore, lines = all): boolean {
+export function limitPriceToast(store: LineStore, lines = store.lines): boolean {
+  const { policy } = store
+  if (!store.pricing) return false
   const charged = lines.filter((line) => isPicked(line) && !isFreeGift(line, policy))
   const free = charged.filter((line) => line.truePrice === 0)
-  const cheap = charged.filter((line) => line.truePrice > 0 && isLessLimitPrice(line, policy))
+  const cheap = charged.filter((line) => line.truePrice > 0 && isLessLimitPrice(line, store))
   const warnings = [
     cheap.length > 0 && `${namesOf(cheap)}低于最低售价`,
     free.length > 0 && `${namesOf(free)}折后价为0`,

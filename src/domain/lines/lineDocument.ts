@@ -1,4 +1,4 @@
-import type { GoodsContext } from './goodsDetails'
+import { askerOf, type GoodsAsker, type GoodsContext } from './goodsDetails'
 import type { LineStore } from './store/lineStore'
 
 /** The document that goods are picked or scanned into. */
@@ -9,14 +9,17 @@ export interface LineDocument {
   holdsBack?: (code: string) => boolean
 }
 
-/** Asks again when the document got another client or warehouse while the answer was on its way. */
+/** Asks again when the document got another party or warehouse while the answer was on its way. */
 export async function askFor<Reply>(
   order: LineDocument,
-  ask: (context: GoodsContext) => Promise<Reply>,
+  ask: (asker: GoodsAsker) => Promise<Reply>,
 ): Promise<Reply> {
-  const asked = { ...order.context() }
+  const askerNow = () => askerOf({ store: order.store, context: order.context() })
+  const asked = askerNow()
   const reply = await ask(asked)
-  const { clientId, storehouseId } = order.context()
-  const stillHolds = clientId === asked.clientId && storehouseId === asked.storehouseId
+  const now = askerNow()
+  const stillHolds = (['partyId', 'pricing', 'storehouseId'] as const).every(
+    (key) => now[key] === asked[key],
+  )
   return stillHolds ? reply : askFor(order, ask)
 }

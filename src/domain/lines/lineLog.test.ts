@@ -10,7 +10,7 @@ it("logs a window's own lines as it finds and leaves them", () => {
   const line = sampleLine()
   store.load([line, sampleLine({ goodsSn: 'B', timeStamp: 2 })])
   const steps: unknown[] = []
-  const context = { clientId: 0, logStep: (...step: unknown[]) => steps.push(step) }
+  const context = { partyId: 0, logStep: (...step: unknown[]) => steps.push(step) }
 
   const window = effectScope()
   window.run(() => useLoggedHost({ store, context }, 'spec', ({ goodsSn }) => goodsSn === 'A'))

@@ -1,8 +1,7 @@
 import { onScopeDispose } from 'vue'
 import type { GoodsContext, LineHost } from './goodsDetails'
-import type { Figure } from './rules/entry'
 import { isPicked } from './rules/lines'
-import type { GoodsEntry, OrderLine } from './rules/types'
+import type { Figure, GoodsEntry, OrderLine } from './rules/types'
 
 export type LineStep = Figure | `${Figure}Focus` | 'quantity' | 'gift' | 'priceArea'
 

@@ -30,6 +30,9 @@ export function setSaleStoreShowType(model: SelectModel, type: StoreShowType): v
   localStore.set(storeShowKey(model), type)
 }
 
+export const stockLabel = (type: StoreShowType) =>
+  type === SALE_SHOW_STORE_TYPE.availableNumber ? '可用' : '库存'
+
 export function shownStock(stock: StockFigures, type: StoreShowType): number {
   return type === SALE_SHOW_STORE_TYPE.availableNumber ? stock.availableNumber : stock.number
 }

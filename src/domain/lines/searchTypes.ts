@@ -1,5 +1,4 @@
-import type { OptionListPage } from '@/foundation/core/http/replies'
-import type { GoodsUnitRow } from './rules/types'
+import type { GoodsKey } from './rules/policy'
 
 /** What narrows and orders a search for goods that are on sale. */
 export interface GoodsQuery {
@@ -14,12 +13,12 @@ export interface GoodsQuery {
   minSalesPrice?: number
   maxSalesPrice?: number
   /** Leaves out goods whose stock is exactly 0. */
-  zeroNumber?: boolean
+  zeroNumber?: 0 | 1
   /** Leaves out goods whose stock is 0 or less. */
-  existsNumber?: boolean
+  existsNumber?: 0 | 1
   /** The stock figure that those two go by. */
   stockField?: 'number' | 'availableNumber'
-  /** Only what the client has bought, between these time stamps where they are given. */
+  /** Only what was traded with the party, between these time stamps where they are given. */
   customerBought?: boolean
   createTimeBegin?: number
   createTimeEnd?: number
@@ -33,7 +32,6 @@ export interface SpuSummary {
   specs: string
   imagine: string
   mainUnitName: string
-  skuCount: number
   spuNumber: number
   spuAvailableNumber: number
   skuMinTradePrice: number
@@ -41,23 +39,18 @@ export interface SpuSummary {
 }
 
 /** A SKU that was found, or a goods item with the first of its SKUs. */
-export interface FoundGoods {
-  goodId: number
-  goodsSn: string
+export interface FoundGoods extends GoodsKey {
   spuId: number
-  /** When the client last bought it. */
+  /** Missing where the request does not tell it. */
+  storageLocationName?: string
+  /** When it was last traded with the party. */
   businessTime?: number
   /** Only where the row stands for several SKUs. */
   spu?: SpuSummary
 }
 
-/** `goodsExactList` has every unit of the SKUs that the page names. */
-export interface GoodsPage<Row> extends OptionListPage<Row> {
-  currentPage: number
-  goodsExactList: GoodsUnitRow[]
-}
-
-export interface SerialNoRow extends GoodsUnitRow {
-  /** The warehouse that holds the serial number. */
-  snStorehouseId: number
+export interface GoodsPage {
+  rows: FoundGoods[]
+  /** The number of pages. */
+  total: number
 }

@@ -17,7 +17,7 @@ async function getSerialRows(path: string, query: Record<string, string>) {
 /** What the document can take: those in its warehouse, and those that it holds already. */
 export function getOfferedSerialNos(
   goodsSn: string,
-  { storehouseId = -1, ordersSn }: GoodsContext,
+  { storehouseId = -1, ordersSn }: Pick<GoodsContext, 'storehouseId' | 'ordersSn'>,
 ) {
   return getSerialRows('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEditNew.ac', {
     goodsSn,

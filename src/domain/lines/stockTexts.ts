@@ -3,8 +3,13 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { inUnits } from './rules/stockInUnits'
 import type { GoodsEntry, OrderLine, StockFigures } from './rules/types'
 
+export interface WithUnits {
+  mainUnitName: string
+  unitList: readonly { unitName: string; rate: number }[]
+}
+
 /** A figure in main units as the company shows it; for a line, from that line's unit down. */
-export function stockText(number: number, entry: GoodsEntry, line?: OrderLine): string {
+export function stockText(number: number, entry: WithUnits, line?: OrderLine): string {
   const { quantityPrecision } = ServerConfig
   const units = setting('unitConversionEnabled')
     ? entry.unitList.filter((unit) => !line || unit.rate <= line.rate)

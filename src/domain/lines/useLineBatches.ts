@@ -27,7 +27,7 @@ function confirmedBatch(line: OrderLine, known: readonly GoodsBatch[], places: n
   return { ...batch, batchId: undefined, batchSnNumber: 0 } satisfies LineBatch
 }
 
-/** Keeps the batches of a document's lines in step with its warehouse. */
+/** Keeps the batches and serial numbers of a document's lines in step with its warehouse. */
 export function useLineBatches({
   store,
   context,
@@ -75,8 +75,8 @@ export function useLineBatches({
   async function confirmBatches() {
     const lines = batchLines().filter((line) => line.batch)
     const place = { ...context() }
-    // They go first, so that a failed request leaves no batch of another warehouse behind.
-    if (place.storehouseId !== batchesStorehouseId) store.clearBatches()
+    // They go first, so that a failed request leaves nothing of another warehouse behind.
+    if (place.storehouseId !== batchesStorehouseId) store.leaveWarehouse()
     batchesStorehouseId = place.storehouseId
     if (lines.length === 0) return
     const lstGoodsSn = uniqueArray(lines.map((line) => line.goodsSn))

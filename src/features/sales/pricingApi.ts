@@ -1,18 +1,15 @@
-import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
-import {
-  type ClientTerms,
-  type GoodsEntry,
-  GOODSPOINTSTATUS,
-  type PriceOffer,
-} from '@/domain/lines/rules/types'
+import { accepted, diraServices, type Envelope, unlessRefused } from '@/foundation/core/http'
+import type { GoodsKey } from '@/domain/lines/rules/policy'
+import type { GoodsUnitRow } from '@/domain/lines/rules/types'
+import { type ClientOffer, type ClientTerms, GOODSPOINTSTATUS } from './rules/pricing'
 import type {
-  ActivityPrice,
   ApplicableCoupon,
   ConsumePointRate,
   CouponQuery,
   PointCashRule,
   PointRules,
 } from './types'
+import { groupBy } from '@/foundation/core/collections/collections'
 
 const postWithQuery = <Reply>(path: string, params: object) =>
   diraServices.post<Reply>(path, undefined, { params })
@@ -47,75 +44,109 @@ async function getActivityId(): Promise<number | undefined> {
   return reply.rows?.[0]?.id
 }
 
-/** Asked anew each time, as a discount may begin or end while an order is open. */
-async function getActivityPrices(goods: readonly GoodsEntry[]) {
-  const activityId = goods.length > 0 ? await getActivityId() : undefined
-  if (!activityId) return []
-  const reply = await diraServices.postArrParamEncode<Envelope<ActivityPrice[] | undefined>>(
-    '/admin/inner/marketing/getGoodsActivityPriceList.ac',
-    { activityId, goodIds: goods.map((entry) => entry.goodId) },
-  )
-  return (reply.object ?? []).map((price) => ({ ...price, activityId }))
+async function getActivityPrices(activityId: number | undefined, goods: readonly GoodsKey[]) {
+  if (!activityId || goods.length === 0) return []
+  const reply = await diraServices.postArrParamEncode<
+    Envelope<{ goodsId: number; unitId?: number; activityDiscount?: number | '' }[] | undefined>
+  >('/admin/inner/marketing/getGoodsActivityPriceList.ac', {
+    activityId,
+    goodIds: goods.map(({ goodId }) => goodId),
+  })
+  return reply.object ?? []
 }
 
 type ClientDiscount = Pick<ClientTerms, 'discount' | 'clientPointDiscount'>
 
 async function getClientDiscount(id: number): Promise<ClientDiscount> {
   if (id <= 0) return {}
-  const reply = await diraServices.post<ClientDiscount & Envelope>(
-    '/admin/inner/client/getClientDiscount.ac',
-    String(id),
+  const { discount, clientPointDiscount } = unlessRefused(
+    await diraServices.post<ClientDiscount>('/admin/inner/client/getClientDiscount.ac', String(id)),
   )
-  if (reply.statusCode !== undefined) accepted(reply)
-  return { discount: reply.discount, clientPointDiscount: reply.clientPointDiscount }
+  return { discount: figureOf(discount), clientPointDiscount: figureOf(clientPointDiscount) }
 }
 
-async function getClientWithPrices(id: number, goods: readonly GoodsEntry[]) {
+export interface ClientPriceRow extends Omit<ClientOffer, 'activityId' | 'activityDiscount'> {
+  goodsSn: string
+  unitId?: number
+  tradePrice?: number
+}
+
+async function getClientWithPrices(id: number, goods: readonly GoodsKey[]) {
   if (id <= 0 || goods.length === 0) return []
-  const reply = await diraServices.postArrParamEncode<
-    { goodsPricesList?: PriceOffer[] } & Envelope
-  >('/admin/inner/client/getClientWithPrices.ac', {
-    id,
-    goodsSnArr: goods.map((entry) => entry.goodsSn),
-  })
-  if (reply.statusCode !== undefined) accepted(reply)
-  return reply.goodsPricesList ?? []
+  const reply = await diraServices.postArrParamEncode<{ goodsPricesList?: ClientPriceRow[] }>(
+    '/admin/inner/client/getClientWithPrices.ac',
+    { id, goodsSnArr: goods.map(({ goodsSn }) => goodsSn) },
+  )
+  return unlessRefused(reply).goodsPricesList ?? []
+}
+
+/** The cloud says "not set" with null and with an empty text. 0 is a figure. */
+const figureOf = (sent: number | '' | null | undefined) =>
+  sent === '' || sent === null || sent === undefined ? undefined : Number(sent)
+
+export type ClientOffers = (unit: GoodsUnitRow) => ClientOffer & { tradePrice?: number }
+
+/** Takes a former client's prices off a line. The limited-time discount is everybody's, and stays. */
+export const withoutClient: ClientOffers = () => ({
+  clientItemPrice: undefined,
+  clientPrice: undefined,
+  clientTruePrice: undefined,
+  clientPointState: GOODSPOINTSTATUS.OFF,
+})
+
+/** The client's own prices and the limited-time discounts of these goods, asked side by side. */
+export async function getClientOffers(
+  client: { clientId: number; activityId?: number | Promise<number | undefined> },
+  goods: readonly GoodsKey[],
+): Promise<ClientOffers> {
+  const running = Promise.resolve(client.activityId)
+  const [ownRows, activityId, activityRows] = await Promise.all([
+    getClientWithPrices(client.clientId, goods),
+    running,
+    running.then((id) => getActivityPrices(id, goods)),
+  ])
+  const ownOf = groupBy(ownRows, (row) => row.goodsSn)
+  const activityOf = groupBy(activityRows, (row) => row.goodsId)
+  return ({ goodId, goodsSn, unitId, tradePrice }) => {
+    const isOfUnit = (row: { unitId?: number }) => !unitId || Number(row.unitId) === unitId
+    const own = ownOf.get(goodsSn)?.find(isOfUnit)
+    const activityDiscount = figureOf(activityOf.get(goodId)?.find(isOfUnit)?.activityDiscount)
+    return {
+      tradePrice: figureOf(own?.tradePrice) ?? tradePrice,
+      clientItemPrice: figureOf(own?.clientItemPrice),
+      clientPrice: figureOf(own?.clientPrice),
+      clientTruePrice: figureOf(own?.clientTruePrice),
+      clientPointState: figureOf(own?.clientPointState) ?? GOODSPOINTSTATUS.OFF,
+      activityId: activityDiscount === undefined ? undefined : activityId,
+      activityDiscount,
+    }
+  }
 }
 
 export interface ClientPricing {
   terms: ClientTerms
-  offers: PriceOffer[]
+  offers: ClientOffers
   pointRules: PointRules
 }
 
-/** What `store.setClient` needs to price these goods for a client, or for none with id 0. */
+/**
+ * What `setClient` needs to price these goods for a client, or for none with id 0. The limited-time
+ * discount is asked for anew, as one may begin or end while an order is open.
+ */
 export async function getClientPricing(
   clientId: number,
-  goods: readonly GoodsEntry[],
+  goods: readonly GoodsKey[],
 ): Promise<ClientPricing> {
-  const [clientDiscount, goodsPricesList, activityPrices, pointRules] = await Promise.all([
+  const running = getActivityId()
+  const [clientDiscount, activityId, offers, pointRules] = await Promise.all([
     getClientDiscount(clientId),
-    getClientWithPrices(clientId, goods),
-    getActivityPrices(goods),
+    running,
+    getClientOffers({ clientId, activityId: running }, goods),
     getCustomerPointRate(clientId),
   ])
-  const own = new Map(goodsPricesList.map((row) => [`${row.unitId} ${row.goodsSn}`, row]))
-  const offers = goods
-    .flatMap((entry) => entry.unitList)
-    .map(({ goodId, goodsSn, unitId, tradePrice }): PriceOffer => {
-      const activity = activityPrices.find(
-        (price) => price.goodsId === goodId && (!unitId || price.unitId === unitId),
-      )
-      return {
-        ...{ goodsSn, unitId, tradePrice, clientPointState: GOODSPOINTSTATUS.OFF },
-        ...own.get(`${unitId} ${goodsSn}`),
-        activityId: activity?.activityId,
-        activityDiscount: activity?.activityDiscount,
-      }
-    })
   const { usePointAsDiscount } = pointRules
   return {
-    terms: { clientId, ...clientDiscount, usePointAsDiscount },
+    terms: { clientId, ...clientDiscount, usePointAsDiscount, activityId },
     offers,
     pointRules,
   }

@@ -1,9 +1,7 @@
 import { setting } from '@/domain/company/settings'
-import type { Right } from '@/foundation/core/constants/rights'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import type { LinePolicy, SalePriceLimitType } from '@/domain/lines/rules/policy'
 import type { DatingRules } from './rules/businessTime'
 import type { WipeZeroSetting } from './rules/wipeZero'
 
@@ -14,32 +12,7 @@ declare module '@/foundation/core/serverConfig' {
   }
 }
 
-const LIMIT_PRICE_RIGHTS: Partial<Record<SalePriceLimitType, Right>> = {
-  lowestTradePrice: 'generalAuthorityLowestTradePriceSaleOrder',
-  lastFactoryPrice: 'purchaseOrderPurchasePrice',
-  factoryPrice: 'goodsManPurchasePrice',
-}
-
-/** How a sale order treats its lines, by the company's settings and the user's rights. */
-export function saleLinePolicy(): LinePolicy {
-  const { pricePrecision, quantityPrecision } = ServerConfig
-  const limitType =
-    (setting('salesLimitPricingMode') && setting('salesLimitPricingType')) || undefined
-  return {
-    pricePrecision,
-    quantityPrecision,
-    limitNum: setting('orderLimitNum'),
-    isSaleSetGift: setting('openGiftConfig'),
-    followsTruePrice: setting('discountCalcType') === 1 ? 'discount' : 'price',
-    mayChangePrice: getUserAccResource('wholesaleOrderChangePriceByUnitPrice'),
-    mayChangeDiscount: getUserAccResource('wholesaleOrderChangePriceByDiscountAndTruePrice'),
-    mayDeleteDraftLines: getUserAccResource('wholesaleOrdersDeleteDraftGoods'),
-    salePriceLimitType: limitType,
-    maySeeLimitPrice: getUserAccResource(limitType && LIMIT_PRICE_RIGHTS[limitType]),
-  }
-}
-
-/** What else the company and the user have settled for sale orders. */
+/** What the company and the user have settled for sale orders. */
 export function saleSettings() {
   const usesStoreOut = setting('woutOrWinStore')
   const autoWipeZero: WipeZeroSetting | undefined = setting('saleAutoWipeZeroEnable')

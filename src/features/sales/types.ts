@@ -180,12 +180,6 @@ export interface OrderEditCheck {
   message?: string
 }
 
-export interface ActivityPrice {
-  goodsId: number
-  unitId: number
-  activityDiscount?: number
-}
-
 /** `point` points pay `amount` of money. */
 export interface PointCashRule {
   point: number

@@ -112,7 +112,7 @@ function createListChoices(model: SelectModel) {
     if (!isBought.value) shelf.value = 'all'
   }
 
-  async function goCommodityFilter() {
+  async function openFilters() {
     if (await filters.open()) shelf.value = 'all'
   }
 
@@ -122,13 +122,15 @@ function createListChoices(model: SelectModel) {
   }
 
   function filterQuery(stockField: GoodsQuery['stockField']): GoodsQuery {
-    const { salesPrice, catBrand, ...plain } = filters.values.value
+    const { salesPrice, catBrand, zeroNumber, existsNumber, ...plain } = filters.values.value
     return {
       ...plain,
+      zeroNumber: zeroNumber ? 1 : 0,
+      existsNumber: existsNumber ? 1 : 0,
       blandId: catBrand?.id,
       minSalesPrice: salesPrice?.min,
       maxSalesPrice: salesPrice?.max,
-      stockField: plain.zeroNumber || plain.existsNumber ? stockField : undefined,
+      stockField: zeroNumber || existsNumber ? stockField : undefined,
     }
   }
 
@@ -148,7 +150,7 @@ function createListChoices(model: SelectModel) {
   const state = { keyword, shelf, period, showStore, isBought, sort, sortChoices }
   return {
     ...state,
-    filters: { ...filters, open: goCommodityFilter },
+    filters: { ...filters, open: openFilters },
     selectSortItem,
     updateGoodsSearch,
     selectSaleShowStoreType,

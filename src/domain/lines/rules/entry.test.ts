@@ -1,16 +1,16 @@
 import { describe, expect, it } from 'vitest'
-import { enterFigure, type Figure, mayEnter } from './entry'
+import { enterFigure, mayEnter } from './entry'
 import { checkGoodsQuantityLimit, describeLimitReport } from './limits'
 import { lineAmount } from './lines'
-import { GOODS_MAX_NUMBER, type LinePolicy, PLAIN_POLICY } from './policy'
-import { sampleLine } from './sampleGoods'
-import { isRefusal, type OrderLine } from './types'
+import { GOODS_MAX_NUMBER, type LinePolicy } from './policy'
+import { SAMPLE_POLICY, sampleLine } from './sampleGoods'
+import { type Figure, isRefusal, type OrderLine } from './types'
 
 const { NINTH, PRICE, AMOUNT } = GOODS_MAX_NUMBER
-const priceFollows: LinePolicy = { ...PLAIN_POLICY, followsTruePrice: 'price' }
+const priceFollows: LinePolicy = { ...SAMPLE_POLICY, followsTruePrice: 'price' }
 
 /** Price, discount, true price and amount, or the refusal's message. */
-function enter(line: Partial<OrderLine>, figure: Figure, typed: string, policy = PLAIN_POLICY) {
+function enter(line: Partial<OrderLine>, figure: Figure, typed: string, policy = SAMPLE_POLICY) {
   const outcome = enterFigure(sampleLine(line), figure, typed, policy)
   if (isRefusal(outcome)) return outcome.message
   return [outcome.price, outcome.discount, outcome.truePrice, lineAmount(outcome, policy)]
@@ -50,7 +50,7 @@ describe('a typed figure', () => {
   })
 
   it('is refused on a gift only where gifts are marked', () => {
-    const marksGifts = { ...PLAIN_POLICY, isSaleSetGift: true }
+    const marksGifts = { ...SAMPLE_POLICY, isSaleSetGift: true }
     expect(enter({ isGift: 1 }, 'price', '5', marksGifts)).toBe('商品已标记为赠品，不支持编辑价格')
     expect(enter({ isGift: 1 }, 'price', '5')).toEqual([5, 100, 5, 5])
   })
@@ -58,9 +58,9 @@ describe('a typed figure', () => {
   it('needs the price right too where it changes the price', () => {
     const figures: Figure[] = ['price', 'discount', 'truePrice', 'trueAmount']
     const allowed = (policy: LinePolicy) => figures.filter((figure) => mayEnter(figure, policy))
-    expect(allowed({ ...PLAIN_POLICY, mayChangePrice: false })).toEqual(figures.slice(1))
+    expect(allowed({ ...SAMPLE_POLICY, mayChangePrice: false })).toEqual(figures.slice(1))
     expect(allowed({ ...priceFollows, mayChangePrice: false })).toEqual(['discount'])
-    expect(enter({}, 'discount', '90', { ...PLAIN_POLICY, mayChangeDiscount: false })).toMatch(
+    expect(enter({}, 'discount', '90', { ...SAMPLE_POLICY, mayChangeDiscount: false })).toMatch(
       '权限',
     )
   })
@@ -72,6 +72,8 @@ it('reports each row under the first limit that it passes', () => {
     { quantity: NINTH },
     { price: PRICE + 1 },
   ]
-  const report = checkGoodsQuantityLimit(lines.map(sampleLine), PLAIN_POLICY)
-  expect(describeLimitReport(report)).toBe(`第1行数量不可大于${NINTH}；第3行销售价不可大于${PRICE}`)
+  const report = checkGoodsQuantityLimit(lines.map(sampleLine), SAMPLE_POLICY)
+  expect(describeLimitReport(report, SAMPLE_POLICY)).toBe(
+    `第1行数量不可大于${NINTH}；第3行销售价不可大于${PRICE}`,
+  )
 })

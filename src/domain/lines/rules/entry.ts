@@ -10,9 +10,7 @@ import {
 import { checkLimits } from './limits'
 import { isFreeGift } from './lines'
 import { GOODS_MAX_NUMBER, type LinePolicy } from './policy'
-import { isRefusal, type OrderLine, type Refusal } from './types'
-
-export type Figure = 'price' | 'discount' | 'truePrice' | 'trueAmount'
+import { type Figure, isRefusal, type OrderLine, type Refusal } from './types'
 
 type EntryRule = (line: OrderLine, typed: Numeric, policy: LinePolicy) => OrderLine | Refusal
 
@@ -46,7 +44,9 @@ function withTruePrice(
   if (policy.followsTruePrice === 'discount' && line.price > 0) {
     return { ...line, truePrice, discount }
   }
-  if (line.discount === 0) return { message: '折扣为0时无法算出销售价，请先修改折扣' }
+  if (line.discount === 0) {
+    return { message: `折扣为0时无法算出${policy.texts.price}，请先修改折扣` }
+  }
   const price = roundHalfUp(quotient(product(truePrice, 100), line.discount), policy.pricePrecision)
   return { ...line, truePrice, price }
 }
@@ -74,6 +74,7 @@ const RULES: Record<Figure, EntryRule> = {
 
 /** Whether the user's rights let her change the figure. */
 export function mayEnter(figure: Figure, policy: LinePolicy): boolean {
+  if (!policy.pricing) return false
   if (figure === 'price') return policy.mayChangePrice
   const changesPrice = figure !== 'discount' && policy.followsTruePrice === 'price'
   return policy.mayChangeDiscount && (policy.mayChangePrice || !changesPrice)

@@ -4,13 +4,13 @@ import type { OrderLine, Refusal } from './types'
 
 const { NINTH, PRICE, AMOUNT } = GOODS_MAX_NUMBER
 
-const MESSAGES = {
+const messagesOf = ({ texts }: LinePolicy) => ({
   quantitys: `数量不可大于${NINTH}`,
-  prices: `销售价不可大于${PRICE}`,
+  prices: `${texts.price}不可大于${PRICE}`,
   truePrices: `折后价不可大于${PRICE}`,
   trueAmounts: `折后金额不可大于${AMOUNT}`,
-}
-type Limit = keyof typeof MESSAGES
+})
+type Limit = keyof ReturnType<typeof messagesOf>
 
 /** Row numbers, from 1, by the first limit that each row passes. */
 type LimitReport = Record<Limit, number[]>
@@ -25,7 +25,7 @@ function passedLimit(line: OrderLine, policy: LinePolicy): Limit | undefined {
 
 export function checkLimits(line: OrderLine, policy: LinePolicy): Refusal | undefined {
   const limit = passedLimit(line, policy)
-  return limit && { message: MESSAGES[limit] }
+  return limit && { message: messagesOf(policy)[limit] }
 }
 
 /** Saved, copied and restored lines were never typed, so a save looks at all of them again. */
@@ -42,11 +42,11 @@ export function checkGoodsQuantityLimit(
 }
 
 /** One sentence for each limit that rows pass; empty when all is well. */
-export function describeLimitReport(report: LimitReport): string {
+export function describeLimitReport(report: LimitReport, policy: LinePolicy): string {
   const limits: Limit[] = ['quantitys', 'prices', 'truePrices', 'trueAmounts']
   return limits
     .filter((limit) => report[limit].length > 0)
-    .map((limit) => `第${report[limit].join('、')}行${MESSAGES[limit]}`)
+    .map((limit) => `第${report[limit].join('、')}行${messagesOf(policy)[limit]}`)
     .join('；')
 }
 

@@ -2,12 +2,12 @@ import { cut, product, roundHalfUp, sumBy, toNumber } from '@/foundation/core/nu
 import type { LinePolicy } from './policy'
 import {
   GOODS_TRADE_TYPE,
-  GOODSPOINTSTATUS,
   type GoodsFacts,
   type GoodsUnitRow,
   type LineSerialNo,
   type OrderLine,
   type StockFigures,
+  type TradeType,
 } from './types'
 
 export const isPicked = (line: OrderLine): boolean => line.quantity > 0
@@ -21,8 +21,9 @@ export function lineAmount(line: OrderLine, policy: LinePolicy): number {
   return roundHalfUp(product(line.truePrice, line.quantity), policy.pricePrecision)
 }
 
+/** Each line counts with its sign. */
 export function totalAmountOf(lines: readonly OrderLine[], policy: LinePolicy): number {
-  return toNumber(sumBy(lines, (line) => lineAmount(line, policy)))
+  return toNumber(sumBy(lines, (line) => policy.signOf(line) * lineAmount(line, policy)))
 }
 
 /** Each line counts in its own unit. */
@@ -35,11 +36,6 @@ export function totalNumberOf(lines: readonly OrderLine[], policy: LinePolicy): 
   return toNumber(
     sumBy(lines, (line) => cut(product(line.quantity, line.rate), policy.quantityPrecision)),
   )
-}
-
-/** Goods under a limited-time discount neither earn points nor can be paid with them. */
-export function takesPoints(line: OrderLine): boolean {
-  return line.clientPointState === GOODSPOINTSTATUS.ON && line.activityDiscount === undefined
 }
 
 export function serialNosOf(line: OrderLine): LineSerialNo[] {
@@ -69,20 +65,10 @@ export function cutStock(stock: StockFigures, policy: LinePolicy): StockFigures 
   }
 }
 
-/** A unit on offer at its sale price, with nothing picked yet. */
-export function lineOfRow(row: GoodsUnitRow, timeStamp: number): OrderLine {
-  return {
-    ...row,
-    timeStamp,
-    type: GOODS_TRADE_TYPE.WHOLESALE,
-    quantity: 0,
-    price: row.tradePrice,
-    discount: 100,
-    truePrice: row.tradePrice,
-    isGift: 0,
-    remark: '',
-    goodsRemark: row.remark,
-  }
+/** A unit on offer, with no price and nothing picked yet. */
+export function lineOfRow(row: GoodsUnitRow, timeStamp: number, type: TradeType): OrderLine {
+  const figures = { quantity: 0, price: 0, discount: 100, truePrice: 0 }
+  return { ...row, ...figures, timeStamp, type, isGift: 0, remark: '', goodsRemark: row.remark }
 }
 
 export function factsOf(goods: GoodsFacts): GoodsFacts {
@@ -104,23 +90,33 @@ export function factsOf(goods: GoodsFacts): GoodsFacts {
   }
 }
 
-const CATALOGUE_FIELDS: (keyof GoodsUnitRow)[] = [
-  'name',
-  'specs',
-  'imagine',
-  'categoryIds',
-  'batchEnable',
-  'serialnoEnable',
-  'unitName',
-  'rate',
-  'tradePrice',
-  'lowestTradePrice',
-  'activityDiscount',
-]
+/** Stock moves all the time, and the other members mean something else on a line. */
+const NOT_CATALOGUE = new Set<string>([
+  'number',
+  'availableNumber',
+  'storageLocationName',
+  'quantity',
+  'price',
+  'discount',
+  'truePrice',
+  'timeStamp',
+  'type',
+  'isGift',
+  'remark',
+] satisfies (keyof OrderLine)[])
 
-/** Changes whenever a SKU was edited in a way that matters to its lines. */
-export const catalogueText = (units: readonly GoodsUnitRow[]): string =>
-  JSON.stringify(units.map((unit) => CATALOGUE_FIELDS.map((field) => unit[field])))
+/** Whether these lines are still what the rows offer: the same units, facts and prices on offer. */
+export function isStillOffered(lines: readonly OrderLine[], rows: readonly GoodsUnitRow[]) {
+  const isSame = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b)
+  const isLineOf = (row: GoodsUnitRow, line: object) =>
+    Object.entries(row).every(
+      ([name, value]) => NOT_CATALOGUE.has(name) || isSame(value, Reflect.get(line, name)),
+    )
+  return (
+    lines.length === rows.length &&
+    lines.every((line) => rows.some((row) => row.unitId === line.unitId && isLineOf(row, line)))
+  )
+}
 
 /** Tells one of a SKU's lines from the others: "2箱", "1瓶（赠品）". */
 export function lineLabel(line: Pick<OrderLine, 'quantity' | 'unitName' | 'isGift'>): string {

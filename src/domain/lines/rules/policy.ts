@@ -1,11 +1,72 @@
+import {
+  type Figure,
+  GOODS_TRADE_TYPE,
+  type GoodsUnitRow,
+  type OrderLine,
+  type TradeType,
+} from './types'
+
 export const GOODS_MAX_NUMBER = {
   NINTH: 999_999_999,
   PRICE: 99_999_999,
   AMOUNT: 9_999_999_999,
 } as const
 
-export type SalePriceLimitType =
-  'lowestTradePrice' | 'lastFactoryPrice' | 'factoryPrice' | 'tradePrice' | 'enabledClientItemPrice'
+/** Names a SKU in a request. */
+export type GoodsKey = Pick<GoodsUnitRow, 'goodId' | 'goodsSn'>
+
+/**
+ * What is on offer to the document's party for one unit, as further members of its lines. It names
+ * every member, also those without a value, so that nothing of a former party stays.
+ */
+export type Offers = (unit: GoodsUnitRow) => object
+
+export interface PriceChoice {
+  text: string
+  /** A price that is not known is not listed. */
+  value: number | undefined
+  /** It is shown for comparison and cannot be chosen. */
+  disabled?: boolean
+}
+
+/** How lines are priced for one party. Another party brings another pricing. */
+export interface LinePricing {
+  /** Asks what these goods cost the party. No line of them is made before it has answered. */
+  getOffers?(goods: readonly GoodsKey[]): Promise<Offers>
+  /** What the line costs by the prices that it carries. Nothing: it keeps what it costs now. */
+  quote(line: OrderLine): Pick<OrderLine, 'price' | 'discount'> | undefined
+  /** The known prices that a figure can be set to. */
+  choices?(line: OrderLine, figure: Figure): PriceChoice[]
+  /** The true price below which the line is flagged. */
+  floorOf?(line: OrderLine): number | undefined
+  /** A word beside the price that says where it comes from. */
+  tagOf?(line: OrderLine): string | undefined
+}
+
+/** Where a kind of document finds its goods. */
+export interface GoodsSource {
+  /** The party whose id goes with its requests. Without one they name the anonymous client. */
+  party?: {
+    idField: 'clientId' | 'supplierId'
+    /** Lists the goods that were traded with the party before. */
+    recordsPath: string
+  }
+  /** Sent with the searches where the cloud wants to know the kind of document. */
+  orderType?: string
+  /** Stock is net of what other drafts hold, where the company lets them hold any. */
+  isNetOfDrafts?: boolean
+  /** Replaces the search for SKUs, as for the goods of one coupon. */
+  searchPath?: string
+}
+
+interface LineTexts {
+  /** The price before discount. */
+  price: string
+  /** The list of what was traded with the party before, what it says when empty, and of a row. */
+  bought: string
+  nothingBought: string
+  lastBought: string
+}
 
 /** How one kind of document treats its lines, for this company and this user. */
 export interface LinePolicy {
@@ -13,6 +74,13 @@ export interface LinePolicy {
   quantityPrecision: number
   /** No further goods may enter a document that has this many lines. */
   limitNum: number
+  /** With `one`, nothing is split off, and weighed goods and serial numbers join the unit's line. */
+  linesPerUnit: 'one' | 'many'
+  newLineType: TradeType
+  /** Whether the line's amount adds to the document's total or is set against it. */
+  signOf(line: OrderLine): 1 | -1
+  /** The pricing before a party is chosen. Without one the lines have no prices, and show none. */
+  pricing?: LinePricing
   /** Lines can be marked as gifts, which count 0. */
   isSaleSetGift: boolean
   /** What gives way when a true price or an amount is typed. */
@@ -20,20 +88,28 @@ export interface LinePolicy {
   mayChangePrice: boolean
   mayChangeDiscount: boolean
   mayDeleteDraftLines: boolean
-  /** The price below which a line is flagged. Missing while the company has no such rule. */
-  salePriceLimitType?: SalePriceLimitType
-  maySeeLimitPrice: boolean
+  source: GoodsSource
+  texts: LineTexts
 }
 
-/** A document with nothing special about it. Each kind states where it differs. */
+/** A document without party and prices. Each kind states where it differs. */
 export const PLAIN_POLICY: LinePolicy = {
   pricePrecision: 2,
   quantityPrecision: 2,
   limitNum: 500,
+  linesPerUnit: 'many',
+  newLineType: GOODS_TRADE_TYPE.WHOLESALE,
+  signOf: () => 1,
   isSaleSetGift: false,
   followsTruePrice: 'discount',
   mayChangePrice: true,
   mayChangeDiscount: true,
   mayDeleteDraftLines: true,
-  maySeeLimitPrice: true,
+  source: {},
+  texts: {
+    price: '单价',
+    bought: '交易过',
+    nothingBought: '没有交易过的商品',
+    lastBought: '上次交易',
+  },
 }

@@ -19,6 +19,8 @@ export const BELOW_STORED_OUT: Refusal = {
   message: '该商品已出库，修改后的数量不能小于已出库数量',
 }
 
+export const ONE_LINE_A_UNIT: Refusal = { message: '同一商品的同一单位只能有一行', isToast: true }
+
 export const readQuantity = (typed: Numeric, policy: LinePolicy): number =>
   Math.max(cut(typed, policy.quantityPrecision), 0)
 
@@ -66,12 +68,19 @@ function checkLowered(before: OrderLine, after: OrderLine | undefined, policy: L
   return after ? BELOW_STORED_OUT : STORED_OUT_STAYS
 }
 
+function doubledLines(lines: readonly OrderLine[]): number {
+  const picked = lines.filter(isPicked)
+  return picked.length - new Set(picked.map((line) => line.unitId)).size
+}
+
 /** Judges a change of one SKU's lines by its result, so that no way of asking gets past a rule. */
 export function checkChange(
   before: readonly OrderLine[],
   after: readonly OrderLine[],
   policy: LinePolicy,
 ): Refusal | undefined {
+  if (policy.linesPerUnit === 'one' && doubledLines(after) > doubledLines(before))
+    return ONE_LINE_A_UNIT
   const sameIn = (lines: readonly OrderLine[], { timeStamp }: OrderLine) =>
     lines.find((line) => line.timeStamp === timeStamp)
   const raised = after.filter((line) => line.quantity > (sameIn(before, line)?.quantity ?? 0))
@@ -81,32 +90,40 @@ export function checkChange(
   ].find(Boolean)
 }
 
-const emptied = (line: OrderLine): OrderLine =>
-  withSerialNos({ ...asNewLine(line), quantity: 0, isGift: 0 }, undefined)
+const emptied = (line: OrderLine, { newLineType: type }: LinePolicy): OrderLine =>
+  withSerialNos({ ...asNewLine(line), quantity: 0, isGift: 0, type }, undefined)
 
 /**
- * Leaves each unit its picked lines, or else one line at 0 that is no gift and has no serial
- * numbers. Lines that stay as they were keep their identity, so their rows are not drawn again.
+ * Leaves each unit its picked lines, or else one line at 0 that is like a new one but for its
+ * prices. Lines that stay as they were keep their identity, so their rows are not drawn again.
  */
-export function tidyLines(before: readonly OrderLine[], after: readonly OrderLine[]): OrderLine[] {
+export function tidyLines(
+  before: readonly OrderLine[],
+  after: readonly OrderLine[],
+  policy: LinePolicy,
+): OrderLine[] {
   const coveredUnits = new Set(after.filter(isPicked).map((line) => line.unitId))
   const lines = after.flatMap((line) => {
     if (isPicked(line)) return [line]
     if (coveredUnits.has(line.unitId)) return []
     coveredUnits.add(line.unitId)
-    return [before.includes(line) ? line : emptied(line)]
+    return [before.includes(line) ? line : emptied(line, policy)]
   })
   for (const [index, line] of before.entries()) {
     if (coveredUnits.has(line.unitId)) continue
     coveredUnits.add(line.unitId)
-    lines.splice(index, 0, emptied(line))
+    lines.splice(index, 0, emptied(line, policy))
   }
   return lines
 }
 
 /** A loaded line takes the place of its unit's line on offer, or else comes last. */
-export function withLoadedLine(lines: readonly OrderLine[], loaded: OrderLine): OrderLine[] {
+export function withLoadedLine(
+  lines: readonly OrderLine[],
+  loaded: OrderLine,
+  policy: LinePolicy,
+): OrderLine[] {
   const onOffer = lines.find((line) => line.unitId === loaded.unitId && !isPicked(line))
   if (onOffer) return lines.map((line) => (line === onOffer ? loaded : line))
-  return tidyLines(lines, [...lines, loaded])
+  return tidyLines(lines, [...lines, loaded], policy)
 }

@@ -1,5 +1,13 @@
 import { lineOfRow } from './lines'
-import type { GoodsUnitRow, OrderLine } from './types'
+import { type LinePolicy, PLAIN_POLICY } from './policy'
+import { GOODS_TRADE_TYPE, type GoodsUnitRow, type OrderLine } from './types'
+
+/** For tests: a document at the catalogue's sale prices. */
+export const SAMPLE_POLICY: LinePolicy = {
+  ...PLAIN_POLICY,
+  pricing: { quote: (line) => ({ price: line.tradePrice, discount: 100 }) },
+  texts: { ...PLAIN_POLICY.texts, price: '销售价' },
+}
 
 /** For tests: a bottle of goods A at 10, unless said otherwise. */
 export const sampleRow = (changes: Partial<GoodsUnitRow> = {}): GoodsUnitRow => ({
@@ -22,7 +30,6 @@ export const sampleRow = (changes: Partial<GoodsUnitRow> = {}): GoodsUnitRow => 
   rate: 1,
   barCode: '',
   tradePrice: 10,
-  clientPointState: 1,
   remark: '',
   ...changes,
 })
@@ -30,7 +37,9 @@ export const sampleRow = (changes: Partial<GoodsUnitRow> = {}): GoodsUnitRow => 
 export const SAMPLE_BOX = { unitId: 2, unitName: '箱', main: 0, rate: 12, tradePrice: 100 } as const
 
 export const sampleLine = (changes: Partial<OrderLine> = {}): OrderLine => ({
-  ...lineOfRow(sampleRow(), 1),
+  ...lineOfRow(sampleRow(), 1, GOODS_TRADE_TYPE.WHOLESALE),
   quantity: 1,
+  price: 10,
+  truePrice: 10,
   ...changes,
 })

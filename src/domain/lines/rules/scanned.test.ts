@@ -1,8 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { LineStore } from '../store/lineStore'
-import { PLAIN_POLICY } from './policy'
-import { SAMPLE_BOX, sampleLine, sampleRow } from './sampleGoods'
+import { SAMPLE_BOX, SAMPLE_POLICY, sampleLine, sampleRow } from './sampleGoods'
 import {
   addAsOwnLine,
   addScanned,
@@ -21,7 +20,7 @@ beforeEach(() => {
   ServerConfig.companyConfigData = {
     electronicWeigher: { enable: 1, bacodeType: 'FFWWWWWEEEEENNNNNC' },
   }
-  store = new LineStore({ ...PLAIN_POLICY, isSaleSetGift: true, mayChangePrice: false })
+  store = new LineStore({ ...SAMPLE_POLICY, isSaleSetGift: true, mayChangePrice: false })
   store.addGoods([sampleRow(), sampleRow(SAMPLE_BOX)])
 })
 
@@ -53,7 +52,7 @@ it('keeps weighed goods apart by the price on their labels, without the right to
 })
 
 it("takes the client's discount off the amount on a label", () => {
-  store.setClient({ clientId: 2, discount: 90 })
+  store.setPricing({ quote: (line) => ({ price: line.tradePrice, discount: 90 }) })
   addScanned(store, scan('scale', label('01600', '02000')))
   expect(store.lines).toMatchObject([{ price: 8, discount: 90, truePrice: 7.2 }])
 })
@@ -66,7 +65,7 @@ it('gives each serial number a line of its own, with no tie to the saved order',
   store.load([
     sampleLine({ orderGoodsId: 7, outUnitNumber: 1, saleSerialNos: [{ serialNo: 'S1' }] }),
   ])
-  addAsOwnLine(store, scan('serial', 'S2').line)
+  addAsOwnLine(store, scan('serial', 'S2'))
   expect(store.lines.map((line) => [line.orderGoodsId, line.saleSerialNos])).toEqual([
     [7, [{ serialNo: 'S1' }]],
     [undefined, [{ serialNo: 'S2' }]],
@@ -95,7 +94,9 @@ it('stages by unit and kind of code, and foresees the lines that the order gets'
 })
 
 it('offers goods that were loaded earlier at a limited-time discount that has begun since', () => {
-  store.renewGoods([sampleRow({ activityDiscount: 80 }), sampleRow(SAMPLE_BOX)])
+  store.setPricing({ quote: (line) => ({ price: 10, discount: 'activityId' in line ? 80 : 100 }) })
+  const discounted = { ...sampleRow(), activityId: 1 }
+  store.renewGoods([discounted, sampleRow(SAMPLE_BOX)])
   addScanned(store, scan('barcode'))
   expect(picked()).toEqual(['1瓶@8'])
 })

@@ -39,7 +39,7 @@ export function readScan(
 ): Scanned | Refusal {
   const serialNos = type === 'serial' ? [{ serialNo: code }] : undefined
   const one = withSerialNos(
-    { ...asNewLine(offered), quantity: 1, isGift: 0, remark: '' },
+    { ...asNewLine(offered), type: policy.newLineType, quantity: 1, isGift: 0, remark: '' },
     serialNos,
   )
   const line = type === 'scale' ? weighedLine(one, code, policy) : one
@@ -52,9 +52,11 @@ function joined(line: OrderLine, added: OrderLine): OrderLine {
   return withSerialNos({ ...line, quantity }, serialNos.length > 0 ? serialNos : undefined)
 }
 
+const isSameUnit = (a: OrderLine, b: OrderLine) => a.goodsSn === b.goodsSn && a.unitId === b.unitId
+
 /** Weighed goods can be sold in one unit at several prices, and those lines stay apart. */
 function takes(line: OrderLine, { type, line: scanned }: Scanned): boolean {
-  if (line.goodsSn !== scanned.goodsSn || line.unitId !== scanned.unitId) return false
+  if (!isSameUnit(line, scanned) || line.type !== scanned.type) return false
   return (
     type !== 'scale' || (line.truePrice === scanned.truePrice && line.discount === scanned.discount)
   )
@@ -66,8 +68,15 @@ function withOwnLine(lines: readonly OrderLine[], added: OrderLine): OrderLine[]
 }
 
 /** A SKU's lines with the scan added. What is scanned is paid for, so it never joins a gift. */
-function withScanned(lines: readonly OrderLine[], scanned: Scanned): OrderLine[] {
-  const target = lines.find((line) => !line.isGift && takes(line, scanned))
+function withScanned(
+  lines: readonly OrderLine[],
+  scanned: Scanned,
+  policy: LinePolicy,
+): OrderLine[] {
+  const onlyLine =
+    policy.linesPerUnit === 'one' &&
+    lines.find((line) => isPicked(line) && isSameUnit(line, scanned.line))
+  const target = onlyLine || lines.find((line) => !line.isGift && takes(line, scanned))
   if (!target) return withOwnLine(lines, scanned.line)
   return lines.map((line) => (line === target ? joined(line, scanned.line) : line))
 }
@@ -76,10 +85,13 @@ const linesOf = (store: LineStore, goodsSn: string) => store.entryOf(goodsSn)?.u
 
 export function addScanned(store: LineStore, scanned: Scanned): Answer {
   const { goodsSn } = scanned.line
-  return store.replaceLines(goodsSn, withScanned(linesOf(store, goodsSn), scanned))
+  return store.replaceLines(goodsSn, withScanned(linesOf(store, goodsSn), scanned, store.policy))
 }
 
-export function addAsOwnLine(store: LineStore, line: OrderLine): Answer {
+/** Where a unit may have only one line, the scan joins that. */
+export function addAsOwnLine(store: LineStore, scanned: Scanned): Answer {
+  if (store.policy.linesPerUnit === 'one') return addScanned(store, scanned)
+  const { line } = scanned
   return store.replaceLines(line.goodsSn, withOwnLine(linesOf(store, line.goodsSn), line))
 }
 
@@ -99,6 +111,8 @@ export function projectedLines(store: LineStore, staged: readonly Scanned[]): re
   const goodsSns = new Set([...store.entries.map(({ goodsSn }) => goodsSn), ...scansOf.keys()])
   return [...goodsSns].flatMap((goodsSn) => {
     const scans = scansOf.get(goodsSn) ?? []
-    return scans.reduce<readonly OrderLine[]>(withScanned, linesOf(store, goodsSn)).filter(isPicked)
+    return scans
+      .reduce((lines, scan) => withScanned(lines, scan, store.policy), linesOf(store, goodsSn))
+      .filter(isPicked)
   })
 }

@@ -1,10 +1,10 @@
 import type { LineSerialNo } from './types'
 
 export interface SerialRow extends LineSerialNo {
-  goodsSn: string
   storehouseId: number
   storehouseName: string
-  /** In a saved order: the line that it is bound to. */
+  /** In a saved order: the goods and the line that it is bound to. */
+  goodsSn?: string
   ordersDtId?: number
 }
 

@@ -2,12 +2,11 @@ import type { LineBatch } from '@/domain/goods/types/batches'
 
 export type Flag = 0 | 1
 
-/** A document may hold both kinds: a return can sell goods in exchange. */
+/** The goods leave, or they come in. A document may hold both: a return can sell in exchange. */
 export const GOODS_TRADE_TYPE = { WHOLESALE: 1, REJECT: 2 } as const
 export type TradeType = (typeof GOODS_TRADE_TYPE)[keyof typeof GOODS_TRADE_TYPE]
 
-export const GOODSPOINTSTATUS = { ON: 1, OFF: 2 } as const
-export type PointState = (typeof GOODSPOINTSTATUS)[keyof typeof GOODSPOINTSTATUS]
+export type Figure = 'price' | 'discount' | 'truePrice' | 'trueAmount'
 
 /** A SKU's stock in the document's warehouse, in main units. */
 export interface StockFigures {
@@ -32,37 +31,21 @@ export interface GoodsFacts extends StockFigures {
   storageLocationName: string
 }
 
-/** What one unit of a SKU may cost the document's client. */
-export interface PriceOffer {
-  goodsSn: string
+/**
+ * One unit of a SKU as the back end offers it to a document. What else a kind of document knows of
+ * it, such as a client's prices, rides along as optional members that only that kind names.
+ */
+export interface GoodsUnitRow extends GoodsFacts {
   /** 0 for goods that name no unit. */
   unitId: number
-  tradePrice: number
-  /** The price of the client's category. */
-  clientItemPrice?: number
-  /** What she paid last time, before and after discount. */
-  clientPrice?: number
-  clientTruePrice?: number
-  clientPointState: PointState
-  activityId?: number
-  /** The percentage paid under the limited-time discount. 0 makes the goods free. */
-  activityDiscount?: number
-}
-
-/** One unit of a SKU as the back end offers it to a document. */
-export interface GoodsUnitRow extends GoodsFacts, PriceOffer {
   unitName: string
   main: Flag
   /** Main units in one of this unit. */
   rate: number
   barCode: string
-  lowestTradePrice?: number
+  /** The catalogue's sale price and, for those who may see it, its purchase price. */
+  tradePrice: number
   factoryPrice?: number
-  lastFactoryPrice?: number
-  /** The sale price where it is the lowest price allowed. */
-  tradeLimitPrice?: number
-  /** The purchase price where it is the lowest price allowed. It is compared, never shown. */
-  factoryLimitPrice?: number
   /** The goods' own remark. */
   remark: string
 }
@@ -110,18 +93,8 @@ export interface GoodsEntry extends GoodsFacts {
   unitList: readonly OrderLine[]
   /** Each line counts in its own unit. */
   totalQuantity: number
+  /** Each line counts with its sign. */
   totalPrice: number
-}
-
-/** What prices depend on besides the goods. */
-export interface ClientTerms {
-  /** 0 for the anonymous client and for one who is not saved yet. */
-  clientId: number
-  /** Her standing discount. 0 means none. */
-  discount?: number
-  /** Her points count as a discount, of `clientPointDiscount`. */
-  usePointAsDiscount?: boolean
-  clientPointDiscount?: number
 }
 
 /** Why a change was not made. */

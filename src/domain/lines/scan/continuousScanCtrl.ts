@@ -45,12 +45,11 @@ export function useContinuousScan(
     return undefined
   }
 
-  const saleInnerScanResultList = shallowRef<readonly ScanRecord[]>([])
+  const history = shallowRef<readonly ScanRecord[]>([])
   const { take, isHandling, allHandled } = useCodes(order, {
     add,
     waitingLines: () => lines.value,
-    onRecord: (record) =>
-      (saleInnerScanResultList.value = [record, ...saleInnerScanResultList.value]),
+    onRecord: (record) => (history.value = [record, ...history.value]),
   })
 
   function remove(...gone: Scanned[]) {
@@ -87,7 +86,7 @@ export function useContinuousScan(
     ),
     sums: computed(() => sumsOf(lines.value, store.policy)),
     /** Every code that was read, the newest first. */
-    saleInnerScanResultList,
+    history,
     isResting: useRestingCamera(() => isHandling.value),
     take,
     remove,

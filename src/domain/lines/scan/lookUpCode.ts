@@ -1,5 +1,6 @@
 import { isEectronicScaleCode, searchEectronicScaleCode } from '@/domain/goods/rules/scaleCodes'
-import { getGoodsByExactCode, type GoodsContext } from '../goodsDetails'
+import { uniqueArray } from '@/foundation/core/collections/collections'
+import { getGoodsByExactCode, getUnitsOf, type GoodsAsker } from '../goodsDetails'
 import type { ScanType } from '../rules/scanned'
 import type { GoodsUnitRow } from '../rules/types'
 import { searchByBarcode, searchBySerialNo } from '../searchApi'
@@ -8,47 +9,38 @@ export interface CodeMatch {
   type: ScanType
   /** The units that the code may mean. */
   units: GoodsUnitRow[]
-  /** All units of their SKUs. */
+  /** All units of their SKUs, with the party's prices. */
   rows: GoodsUnitRow[]
+  /** The serial number is known, but another warehouse holds it. */
+  isElsewhere?: boolean
 }
 
-async function byBarcode(code: string, context: GoodsContext, page = 1): Promise<CodeMatch> {
-  const { optionList, goodsExactList, totalPage } = await searchByBarcode(code, context, page)
-  const rest = page < totalPage ? await byBarcode(code, context, page + 1) : { units: [], rows: [] }
-  return {
-    type: 'barcode',
-    units: [...optionList, ...rest.units],
-    rows: [...goodsExactList, ...rest.rows],
-  }
-}
-
-async function multilineSelectGoodsSearchEectronicCode(
-  code: string,
-  context: GoodsContext,
-): Promise<CodeMatch> {
+/** The search also matches goods numbers, which a scale's code never means. */
+async function byScaleCode(code: string, asker: GoodsAsker): Promise<CodeMatch> {
   const barCode = searchEectronicScaleCode(code)
-  const rows = barCode ? await getGoodsByExactCode(barCode, context) : []
-  return { type: 'scale', units: rows.filter((row) => row.barCode === barCode), rows }
+  const carriesIt = (row: GoodsUnitRow) => row.barCode === barCode
+  const found = barCode ? (await getGoodsByExactCode(barCode, asker)).filter(carriesIt) : []
+  const goods = uniqueArray(found, 'goodId').map(({ goodId, goodsSn }) => ({ goodId, goodsSn }))
+  const rows = await getUnitsOf(goods, asker)
+  return { type: 'scale', units: rows.filter(carriesIt), rows }
 }
 
 /** Any EAN-13 could be a scale's code, so it is read as one only when no goods carry it. */
-export async function saleMultilineGetGoodsByBarCode(
-  code: string,
-  context: GoodsContext,
-): Promise<CodeMatch> {
-  const match = await byBarcode(code, context)
-  return match.units.length === 0 && isEectronicScaleCode(code)
-    ? multilineSelectGoodsSearchEectronicCode(code, context)
-    : match
+export async function lookUpBarcode(code: string, asker: GoodsAsker): Promise<CodeMatch> {
+  const found = await searchByBarcode(code, asker)
+  if (found.length === 0 && isEectronicScaleCode(code)) return byScaleCode(code, asker)
+  const rows = await getUnitsOf(found, asker)
+  const carriers = rows.filter((row) => row.barCode === code)
+  // A goods number, or the barcode of a whole goods item, means the main unit.
+  const units = carriers.length > 0 ? carriers : rows.filter((row) => row.main)
+  return { type: 'barcode', units, rows }
 }
 
-/** Finds no units, but rows, for a serial number that another warehouse holds. */
-export async function saleMultilineGetGoodsBySerialNumber(
-  code: string,
-  context: GoodsContext,
-): Promise<CodeMatch> {
-  const { optionList, goodsExactList } = await searchBySerialNo(code, context)
-  const { storehouseId } = context
-  const units = optionList.filter((unit) => !storehouseId || unit.snStorehouseId === storehouseId)
-  return { type: 'serial', units, rows: goodsExactList }
+export async function lookUpSerialNo(code: string, asker: GoodsAsker): Promise<CodeMatch> {
+  const { storehouseId } = asker
+  const found = await searchBySerialNo(code, asker)
+  const here = found.filter((sku) => !storehouseId || sku.snStorehouseId === storehouseId)
+  const rows = await getUnitsOf(uniqueArray(here, 'goodId'), asker)
+  const isElsewhere = found.length > 0 && here.length === 0
+  return { type: 'serial', units: rows.filter((row) => row.main), rows, isElsewhere }
 }

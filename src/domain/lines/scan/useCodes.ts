@@ -6,11 +6,7 @@ import { askFor, type LineDocument } from '../lineDocument'
 import { serialNosOf } from '../rules/lines'
 import { readScan, type Scanned, type ScanType } from '../rules/scanned'
 import { isRefusal, type OrderLine, type Refusal } from '../rules/types'
-import {
-  type CodeMatch,
-  saleMultilineGetGoodsByBarCode,
-  saleMultilineGetGoodsBySerialNumber,
-} from './lookUpCode'
+import { type CodeMatch, lookUpBarcode, lookUpSerialNo } from './lookUpCode'
 import { addedText, findPublicRecord, offerImport, reportNotAdded } from './notices'
 import { isScanSwitchOn } from './scanSwitches'
 
@@ -53,7 +49,7 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
     return reportNotAdded(message)
   }
 
-  async function dealWithBarcodeGoodsAbsence(code: string) {
+  async function reportUnknownBarcode(code: string) {
     const message = `找不到条码为 ${code} 的商品`
     const info = await findPublicRecord(code)
     if (!info) return refuse(code, message)
@@ -61,9 +57,9 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
     await offerImport(code, info, scanner.take)
   }
 
-  function reportMissing(code: string, { type, rows }: CodeMatch) {
-    if (type !== 'serial') return dealWithBarcodeGoodsAbsence(code)
-    if (rows.length > 0) return refuse(code, `商品序列号 ${code} 不在此仓库中！`)
+  function reportMissing(code: string, { type, isElsewhere }: CodeMatch) {
+    if (type !== 'serial') return reportUnknownBarcode(code)
+    if (isElsewhere) return refuse(code, `商品序列号 ${code} 不在此仓库中！`)
     return refuse(code, `找不到序列号为 ${code} 的商品`)
   }
 
@@ -90,10 +86,8 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
   async function handle(code: string) {
     if (order.holdsBack?.(code)) return undefined
     order.context().logStep?.('扫码multilineSaleEditScanBarCode', { value: code })
-    const lookUp = isScanSwitchOn('isSerialNumberSearch')
-      ? saleMultilineGetGoodsBySerialNumber
-      : saleMultilineGetGoodsByBarCode
-    const match = await askFor(order, (context) => lookUp(code, context))
+    const lookUp = isScanSwitchOn('isSerialNumberSearch') ? lookUpSerialNo : lookUpBarcode
+    const match = await askFor(order, (asker) => lookUp(code, asker))
     const { type, units, rows } = match
     if (units.length === 0) return reportMissing(code, match)
 
@@ -102,7 +96,10 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
       return receiver.showSeveral(code, match)
     }
     const lines = units.flatMap(({ goodsSn, unitId }) => store.lineOfUnit(goodsSn, unitId) ?? [])
-    const offered = lines.length > 1 ? await chooseCandidate({ units: lines }) : lines[0]
+    const offered =
+      lines.length > 1
+        ? await chooseCandidate({ units: lines, hasPrices: !!store.pricing })
+        : lines[0]
     return offered ? addUnit(code, type, offered) : record(code, '对应多个商品，没有选择')
   }
 

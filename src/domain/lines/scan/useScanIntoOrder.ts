@@ -12,7 +12,7 @@ export function useScanIntoOrder(order: LineDocument) {
 
   function add(scanned: Scanned) {
     const { type, line } = scanned
-    const refusal = type === 'serial' ? addAsOwnLine(store, line) : addScanned(store, scanned)
+    const refusal = type === 'serial' ? addAsOwnLine(store, scanned) : addScanned(store, scanned)
     if (!refusal && !limitPriceToast(store, [line])) reportAdded(line)
     return refusal
   }

@@ -1,15 +1,16 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { cutStock, factsOf, isPicked, serialNosOf } from '../rules/lines'
-import { createRunningSums, type LineSums, sumsOf } from './lineSums'
+import { createRunningSums, type LineSums, type LineTest, moveSums, sumsOf } from './lineSums'
 import type { LinePolicy } from '../rules/policy'
 import type { GoodsEntry, GoodsFacts, OrderLine } from '../rules/types'
 
 /** What a save would send of these lines: stock figures and prices on offer are no part of it. */
 function contentOf(lines: readonly OrderLine[]): string {
   const content = lines.filter(isPicked).map((line) => {
-    const { unitId, quantity, price, discount, truePrice, isGift, remark, batch } = line
+    const { unitId, type, quantity, price, discount, truePrice, isGift, remark, batch } = line
     return [
       unitId,
+      type,
       quantity,
       price,
       discount,
@@ -32,6 +33,7 @@ export function createGoodsEntries(policy: LinePolicy) {
   const picked = shallowRef<readonly GoodsEntry[]>([])
   const revision = shallowRef(0)
   const { move, ...running } = createRunningSums(policy)
+  const subtotals = new Map<LineTest, LineSums>()
 
   function ensureEntry(goods: GoodsFacts): GoodsEntry {
     const known = loaded.get(goods.goodsSn)
@@ -56,6 +58,10 @@ export function createGoodsEntries(policy: LinePolicy) {
     }
     const from = sumsOf(entry.unitList, policy)
     const to = sumsOf(unitList, policy)
+    for (const [test, subtotal] of subtotals) {
+      const partOf = (lines: readonly OrderLine[]) => sumsOf(lines.filter(test), policy)
+      moveSums(subtotal, partOf(entry.unitList), partOf(unitList))
+    }
     const isEdited = contentOf(entry.unitList) !== contentOf(unitList)
     Object.assign(entry, { unitList, totalQuantity: to.totalQuantity, totalPrice: to.totalAmount })
     move(entry, from, to)
@@ -66,5 +72,11 @@ export function createGoodsEntries(policy: LinePolicy) {
 
   const lines = computed(() => picked.value.flatMap((entry) => entry.unitList.filter(isPicked)))
 
-  return { loaded, picked, lines, revision, ensureEntry, write, ...running }
+  function subtotal(test: LineTest): LineSums {
+    const sums = subtotals.get(test) ?? shallowReactive(sumsOf(lines.value.filter(test), policy))
+    subtotals.set(test, sums)
+    return sums
+  }
+
+  return { loaded, picked, lines, subtotal, revision, ensureEntry, write, ...running }
 }

@@ -1,14 +1,14 @@
 import { describe, expect, it } from 'vitest'
 import { createApp, h, nextTick } from 'vue'
 import { type Answer, LineStore } from './lineStore'
-import { GOODS_MAX_NUMBER, type LinePolicy, PLAIN_POLICY } from '../rules/policy'
+import { GOODS_MAX_NUMBER, type LinePolicy } from '../rules/policy'
 import { BELOW_STORED_OUT, DRAFT_LINE_STAYS, STORED_OUT_STAYS } from '../rules/quantities'
-import { SAMPLE_BOX, sampleLine, sampleRow } from '../rules/sampleGoods'
+import { SAMPLE_BOX, SAMPLE_POLICY, sampleLine, sampleRow } from '../rules/sampleGoods'
 import type { GoodsEntry, OrderLine, Refusal } from '../rules/types'
 
 /** Goods A in bottles and boxes of 12, and goods B. */
 function storeWith(policy: Partial<LinePolicy> = {}, saved: OrderLine[] = []) {
-  const store = new LineStore({ ...PLAIN_POLICY, isSaleSetGift: true, ...policy })
+  const store = new LineStore({ ...SAMPLE_POLICY, isSaleSetGift: true, ...policy })
   store.load(saved)
   store.addGoods([sampleRow(SAMPLE_BOX), sampleRow(), sampleRow({ goodsSn: 'B', spuId: 2 })])
   const bottle = store.lineOfUnit('A')!
@@ -173,46 +173,20 @@ describe('a saved order', () => {
   })
 
   it('does not count as changed when its stock, further units or prices on offer arrive', () => {
-    const store = new LineStore(PLAIN_POLICY)
+    const store = new LineStore(SAMPLE_POLICY)
     store.load([sampleLine()])
     const { revision } = store
     store.addGoods([sampleRow(SAMPLE_BOX)])
     store.refreshStock([sampleRow({ number: 7.129 })])
-    store.setClient({ clientId: 7 }, [sampleRow({ clientPrice: 9 })])
+    store.setPricing({ quote: () => ({ price: 9, discount: 100 }) }, () => ({ tradePrice: 9 }))
     expect([store.revision, store.entryOf('A')?.number]).toEqual([revision, 7.12])
     store.setRemark(store.lines[0]!, '要冰的')
     expect(store.revision).toBe(revision + 1)
   })
 })
 
-describe('a change of client', () => {
-  const terms = { clientId: 7, discount: 90 }
-  const offers = ['A', 'B'].map((goodsSn) => sampleRow({ goodsSn, clientItemPrice: 8 }))
-  const truePrices = (store: LineStore) => ['A', 'B'].map((sn) => store.lineOfUnit(sn)!.truePrice)
-
-  it.each([
-    [false, [10, 7.2]],
-    [true, [7.2, 7.2]],
-  ])('prices goods on offer at once, and picked ones on request (%s)', (freshPrice, expected) => {
-    const { store, bottle } = storeWith()
-    store.setQuantity(bottle, 1)
-    store.setClient(terms, offers, freshPrice)
-    expect(truePrices(store)).toEqual(expected)
-  })
-
-  it('leaves nothing of the former client to the anonymous one', () => {
-    const { store, bottle } = storeWith()
-    store.setClient(terms, offers)
-    store.setQuantity(bottle, 1)
-    expect(store.sums.pointAmount).toBe(7.2)
-    store.setClient({ clientId: 0 }, [], true)
-    expect([truePrices(store), store.sums.pointAmount]).toEqual([[10, 10], 0])
-    expect(store.lines[0]?.clientItemPrice).toBeUndefined()
-  })
-})
-
 it('draws only one row and the sums again when one of 1,000 quantities changes', async () => {
-  const store = new LineStore(PLAIN_POLICY)
+  const store = new LineStore(SAMPLE_POLICY)
   store.load(
     Array.from({ length: 1000 }, (_, at) => sampleLine({ goodsSn: `G${at}`, timeStamp: at })),
   )

@@ -1,20 +1,20 @@
 import { markRaw } from 'vue'
 import { groupBy } from '@/foundation/core/collections/collections'
 import type { Numeric } from '@/foundation/core/numbers/exact'
-import { enterFigure, type Figure, withOrderDiscount } from '../rules/entry'
+import { enterFigure, withOrderDiscount } from '../rules/entry'
 import { createGoodsEntries } from './goodsEntries'
 import { overLimitRefusal } from '../rules/limits'
 import {
-  catalogueText,
+  isStillOffered,
   cutStock,
   factsOf,
   isPicked,
   lineOfRow,
   withSerialNos,
 } from '../rules/lines'
-import type { LineSums } from './lineSums'
-import type { LinePolicy } from '../rules/policy'
-import { ANONYMOUS_TERMS, priceLine, withOffer } from '../rules/pricing'
+import type { LineSums, LineTest } from './lineSums'
+import type { LinePolicy, LinePricing, Offers } from '../rules/policy'
+import { priceLine } from '../rules/prices'
 import {
   checkChange,
   readQuantity,
@@ -25,7 +25,8 @@ import {
   withLoadedLine,
 } from '../rules/quantities'
 import {
-  type ClientTerms,
+  type Figure,
+  GOODS_TRADE_TYPE,
   type GoodsEntry,
   type GoodsUnitRow,
   isRefusal,
@@ -33,9 +34,9 @@ import {
   type LineKey,
   type LineSerialNo,
   type OrderLine,
-  type PriceOffer,
   type Refusal,
   type StockFigures,
+  type TradeType,
 } from '../rules/types'
 
 /** Nothing when the change was made. A refused change changes nothing. */
@@ -51,15 +52,14 @@ export function freshLineKey(): number {
   return lastKey
 }
 
-const unitKey = ({ goodsSn, unitId }: PriceOffer) => `${unitId} ${goodsSn}`
-
 /** The lines of one document. Its editor, picker, cart and line windows all share one store. */
 export class LineStore {
   private readonly state: ReturnType<typeof createGoodsEntries>
-  private terms = ANONYMOUS_TERMS
+  private partyPricing: LinePricing | undefined
 
   constructor(readonly policy: LinePolicy) {
     this.state = createGoodsEntries(policy)
+    this.partyPricing = policy.pricing
     markRaw(this)
   }
 
@@ -87,9 +87,14 @@ export class LineStore {
     return this.state.revision.value
   }
 
-  /** Whom the goods are priced for. */
-  get client(): ClientTerms {
-    return this.terms
+  /** How the goods are priced for the present party. */
+  get pricing(): LinePricing | undefined {
+    return this.partyPricing
+  }
+
+  /** The sums of the lines that pass a test. From the first call on they move as `sums` do. */
+  subtotal(test: LineTest): Readonly<LineSums> {
+    return this.state.subtotal(test)
   }
 
   entryOf(goodsSn: string): Readonly<GoodsEntry> | undefined {
@@ -100,12 +105,14 @@ export class LineStore {
     return this.entryOf(goodsSn)?.unitList.find((line) => line.timeStamp === timeStamp)
   }
 
-  /** The line that a tap or a scan adds to: of that unit or the main one, and no gift if possible. */
+  /** The line that a tap or a scan adds to: of that unit or the main one, like a new one if possible. */
   lineOfUnit(goodsSn: string, unitId?: number): OrderLine | undefined {
     const lines = this.entryOf(goodsSn)?.unitList.filter((line) =>
       unitId === undefined ? line.main === 1 : line.unitId === unitId,
     )
-    return lines?.find((line) => !line.isGift) ?? lines?.[0]
+    return (
+      lines?.find((line) => !line.isGift && line.type === this.policy.newLineType) ?? lines?.[0]
+    )
   }
 
   /** What is picked of all SKUs of a goods item. */
@@ -130,14 +137,14 @@ export class LineStore {
     return overLimitRefusal(this.policy)
   }
 
-  /** Puts goods on offer, priced for the client. Lines that are there are never replaced. */
+  /** Puts goods on offer, priced for the party. Lines that are there are never replaced. */
   addGoods(rows: readonly GoodsUnitRow[]): void {
     for (const row of rows) {
       const entry = this.state.ensureEntry(row)
       if (entry.unitList.some((line) => line.unitId === row.unitId)) continue
       const stock = cutStock(entry, this.policy)
-      const offered = withOffer(lineOfRow({ ...row, ...stock }, freshLineKey()), row, this.terms)
-      const line = priceLine(offered, this.terms, this.policy)
+      const offered = lineOfRow({ ...row, ...stock }, freshLineKey(), this.policy.newLineType)
+      const line = priceLine(offered, this)
       this.state.write(entry, line.main ? [line, ...entry.unitList] : [...entry.unitList, line])
     }
   }
@@ -151,7 +158,7 @@ export class LineStore {
       const [row] = units
       const entry = this.entryOf(goodsSn)
       if (!row || !entry) continue
-      if (entry.totalQuantity === 0 && catalogueText(entry.unitList) !== catalogueText(units)) {
+      if (entry.totalQuantity === 0 && !isStillOffered(entry.unitList, units)) {
         this.state.write(Object.assign(entry, factsOf(row)), [])
       }
       this.refreshStock([row])
@@ -164,7 +171,7 @@ export class LineStore {
     for (const line of lines) {
       lastKey = Math.max(lastKey, line.timeStamp)
       const entry = this.state.ensureEntry(line)
-      this.state.write(entry, withLoadedLine(entry.unitList, line))
+      this.state.write(entry, withLoadedLine(entry.unitList, line, this.policy))
     }
   }
 
@@ -175,7 +182,7 @@ export class LineStore {
     const refusal =
       checkChange(entry.unitList, lines, this.policy) ??
       (lines.some(isPicked) ? this.refusalWhenFull(goodsSn) : undefined)
-    if (!refusal) this.state.write(entry, tidyLines(entry.unitList, lines))
+    if (!refusal) this.state.write(entry, tidyLines(entry.unitList, lines, this.policy))
     return refusal
   }
 
@@ -223,6 +230,13 @@ export class LineStore {
     return this.change(key, (line) => ({ ...line, isGift }))
   }
 
+  /** Serial numbers that leave are not those that come back, so the line loses its own. */
+  setType(key: LineKey, type: TradeType): Answer {
+    return this.change(key, (line) =>
+      line.type === type ? line : withSerialNos({ ...line, type }, undefined),
+    )
+  }
+
   splitLine(key: LineKey): Answer {
     return this.change(key, (line) => (line.quantity > 1 ? splitLine(line, freshLineKey()) : line))
   }
@@ -263,14 +277,12 @@ export class LineStore {
     return undefined
   }
 
-  /** Goods on offer take the new client's prices at once; picked lines only with `freshPrice`. */
-  setClient(terms: ClientTerms, offers: readonly PriceOffer[] = [], freshPrice = false): void {
-    this.terms = terms
-    const offerOf = new Map(offers.map((offer) => [unitKey(offer), offer]))
+  /** Goods on offer take the new party's prices at once; picked lines only with `freshPrice`. */
+  setPricing(pricing: LinePricing, offers?: Offers, freshPrice = false): void {
+    this.partyPricing = pricing
     this.changeAll(this.loadedGoods, (line) => {
-      const offer = offerOf.get(unitKey(line)) ?? withOffer(line, line, ANONYMOUS_TERMS)
-      const offered = withOffer(line, offer, terms)
-      return freshPrice || !isPicked(line) ? priceLine(offered, terms, this.policy) : offered
+      const offered = { ...line, ...offers?.(line) }
+      return freshPrice || !isPicked(line) ? priceLine(offered, this) : offered
     })
   }
 
@@ -288,10 +300,14 @@ export class LineStore {
     }
   }
 
-  /** A batch's stock belongs to one warehouse. */
-  clearBatches(): void {
-    const withBatches = this.loadedGoods.filter((entry) => entry.batchEnable)
-    this.changeAll(withBatches, (line) => ({ ...line, batch: undefined }))
+  /** A batch's stock belongs to one warehouse, and so do the serial numbers that are to leave it. */
+  leaveWarehouse(): void {
+    const tracked = this.loadedGoods.filter((entry) => entry.batchEnable || entry.serialnoEnable)
+    this.changeAll(tracked, (line) => {
+      const unbatched = { ...line, batch: undefined }
+      const isLeaving = line.type === GOODS_TRADE_TYPE.WHOLESALE
+      return isLeaving ? withSerialNos(unbatched, undefined) : unbatched
+    })
   }
 
   /** From now on, taking these lines out needs the right to delete draft lines. */

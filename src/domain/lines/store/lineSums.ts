@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
-import { isPicked, takesPoints, totalAmountOf, totalQuantityOf } from '../rules/lines'
+import { isPicked, totalAmountOf, totalQuantityOf } from '../rules/lines'
 import type { LinePolicy } from '../rules/policy'
 import type { GoodsFacts, OrderLine } from '../rules/types'
 
@@ -8,11 +8,11 @@ export interface LineSums {
   lineCount: number
   /** Each line counts in its own unit. */
   totalQuantity: number
-  /** The lines alone, before anything that the document adds or takes off. */
+  /** The lines alone, each with its sign, before anything that the document adds or takes off. */
   totalAmount: number
-  /** The part of `totalAmount` that points may pay. */
-  pointAmount: number
 }
+
+export type LineTest = (line: OrderLine) => boolean
 
 export function sumsOf(lines: readonly OrderLine[], policy: LinePolicy): LineSums {
   const picked = lines.filter(isPicked)
@@ -20,12 +20,17 @@ export function sumsOf(lines: readonly OrderLine[], policy: LinePolicy): LineSum
     lineCount: picked.length,
     totalQuantity: totalQuantityOf(picked),
     totalAmount: totalAmountOf(picked, policy),
-    pointAmount: totalAmountOf(picked.filter(takesPoints), policy),
   }
 }
 
 const moved = (total: number | undefined, from: number, to: number) =>
   toNumber(sum([total, -from, to]))
+
+export function moveSums(sums: LineSums, from: LineSums, to: LineSums): void {
+  for (const key of ['lineCount', 'totalQuantity', 'totalAmount'] as const) {
+    if (from[key] !== to[key]) sums[key] = moved(sums[key], from[key], to[key])
+  }
+}
 
 /** The sums of a document, moved by the difference that each change makes. Being exact, they never drift. */
 export function createRunningSums(policy: LinePolicy) {
@@ -36,9 +41,7 @@ export function createRunningSums(policy: LinePolicy) {
   const quantityByCategories = shallowReactive(new Map<string, number>())
 
   function move(goods: GoodsFacts, from: LineSums, to: LineSums): void {
-    for (const key of ['lineCount', 'totalQuantity', 'totalAmount', 'pointAmount'] as const) {
-      if (from[key] !== to[key]) sums[key] = moved(sums[key], from[key], to[key])
-    }
+    moveSums(sums, from, to)
     if (from.totalAmount !== to.totalAmount) {
       amountBySpu.set(
         goods.spuId,

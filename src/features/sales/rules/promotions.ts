@@ -27,7 +27,7 @@ export interface Promotions {
 
 /** What bounds the points that an order can use. */
 interface PointFunds {
-  /** The lines that points may pay: `pointAmount` of the line sums. */
+  /** The amount of the lines that points may pay. */
   pointAmount: number
   clientScore: number
   /** Missing where the client may not pay with points. */

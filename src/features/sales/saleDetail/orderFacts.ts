@@ -12,7 +12,7 @@ import {
   isSold,
   saleReturnCalcTotalAmount,
 } from '../rules/savedOrders'
-import { saleLinePolicy } from '../settings'
+import { saleLinePolicy } from '../linePolicy'
 import type { OrderDetail, OrderGood, SaleOrder } from '../types'
 
 const takenOff = (label: string, amount: number) =>

@@ -5,7 +5,9 @@ import { showAlert, showChoice, showConfirm, withSpinner } from '@/foundation/pl
 import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
 import { checkGoodsQuantityLimit, describeLimitReport } from '@/domain/lines/rules/limits'
 import { isFreeGift } from '@/domain/lines/rules/lines'
-import { isLessLimitPrice, LIMIT_PRICE_FIELDS } from '@/domain/lines/rules/pricing'
+import { isLessLimitPrice } from '@/domain/lines/rules/prices'
+import { salePriceLimit } from '../linePolicy'
+import { LIMIT_PRICE_FIELDS } from '../rules/pricing'
 import { validateOrderEdit } from '../api'
 import { checkBasicIsEmpty, passesDebtLimit } from '../rules/saveChecks'
 import {
@@ -36,7 +38,9 @@ const checkOrderEdit: Check = async ({ sold }) =>
   !sold || passesWithout((await withSpinner(validateOrderEdit(sold.ordersSn))).message)
 
 const checkInputLimits: Check = ({ store }) =>
-  passesWithout(describeLimitReport(checkGoodsQuantityLimit(store.lines, store.policy)))
+  passesWithout(
+    describeLimitReport(checkGoodsQuantityLimit(store.lines, store.policy), store.policy),
+  )
 
 const checkBasics: Check = ({ store, header, client, amounts, paying }) =>
   passesWithout(
@@ -80,16 +84,16 @@ const checkCredit: Check = async ({ client, paying, sold }, isSale) => {
 }
 
 const checkLowestPrice: Check = async ({ store, log }, isSale) => {
-  const tooCheap = store.lines.find((line) => isLessLimitPrice(line, store.policy))
+  const tooCheap = store.lines.find((line) => isLessLimitPrice(line, store))
   if (!isSale || !tooCheap) return true
-  const { salePriceLimitType } = store.policy
+  const salePriceLimitType = salePriceLimit().type
   const newPriceType = salePriceLimitType && LIMIT_PRICE_FIELDS[salePriceLimitType]
   log('出售最低限价', {
     salePriceLimitMode: setting('salesLimitPricingMode'),
     salePriceLimitType,
     goodsSn: tooCheap.goodsSn,
     newPriceType,
-    limitPrice: newPriceType && tooCheap[newPriceType],
+    limitPrice: store.pricing?.floorOf?.(tooCheap),
   })
   return showConfirm(`【${tooCheap.name}】的折后价低于最低限价，是否继续?`, {
     buttons: goOnButtons(isSale),

@@ -1,6 +1,11 @@
 import type { LineStore } from '@/domain/lines/store/lineStore'
-import { ANONYMOUS_TERMS } from '@/domain/lines/rules/pricing'
-import { clientAllowUseCoupon, type ClientPricing, getClientPricing } from '../pricingApi'
+import { ANONYMOUS_TERMS } from '../rules/pricing'
+import {
+  clientAllowUseCoupon,
+  type ClientPricing,
+  getClientPricing,
+  withoutClient,
+} from '../pricingApi'
 import { getClient, getClientBanlance } from '@/features/clients/api'
 import type { SaleClient } from '../types'
 
@@ -40,7 +45,7 @@ export const NO_CLIENT_FACTS: ClientFacts = {
   score: 0,
   record: undefined,
   terms: ANONYMOUS_TERMS,
-  offers: [],
+  offers: withoutClient,
   pointRules: { usePointAsDiscount: false, usePointAsCash: false },
   mayUseCoupons: false,
 }

@@ -1,6 +1,8 @@
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { isFreeGift, isPicked, serialNosOf } from '@/domain/lines/rules/lines'
-import { getSaleLimitPrice, isLessLimitPrice } from '@/domain/lines/rules/pricing'
+import { isLessLimitPrice } from '@/domain/lines/rules/prices'
+import { salePriceLimit } from '../linePolicy'
+import { getSaleLimitPrice, type SaleLine } from '../rules/pricing'
 import type { GoodsEntry, OrderLine } from '@/domain/lines/rules/types'
 import type { Tone } from '@/foundation/widgets'
 import { goodsShortOfStock, linesShortOfBatch } from '../rules/stockCheck'
@@ -12,10 +14,12 @@ interface LineMark {
   tone?: Tone
 }
 
-function priceMarks(line: OrderLine, { store: { policy } }: EditedOrder): LineMark[] {
-  if (isFreeGift(line, policy)) return [{ text: '赠品', tone: 'good' }]
-  if (!isLessLimitPrice(line, policy)) return []
-  return [{ text: `低于限价${lbCurrency(getSaleLimitPrice(line, policy))}`, tone: 'warning' }]
+function priceMarks(line: OrderLine, { store }: EditedOrder): LineMark[] {
+  if (isFreeGift(line, store.policy)) return [{ text: '赠品', tone: 'good' }]
+  if (!isLessLimitPrice(line, store)) return []
+  return [
+    { text: `低于限价${lbCurrency(getSaleLimitPrice(line, salePriceLimit()))}`, tone: 'warning' },
+  ]
 }
 
 function stockMarks(line: OrderLine, entry: GoodsEntry, { opening }: EditedOrder): LineMark[] {
@@ -51,7 +55,7 @@ export function serialNoMark(line: OrderLine): LineMark {
 }
 
 /** How the price came about, where a discount has changed it. */
-export function discountNote({ price, discount, activityDiscount }: OrderLine): string {
+export function discountNote({ price, discount, activityDiscount }: SaleLine): string {
   if (discount === 100) return ''
   return `${discount === activityDiscount ? '限时 ' : ''}${lbCurrency(price)} × ${discount}%`
 }

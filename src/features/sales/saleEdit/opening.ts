@@ -5,7 +5,7 @@ import { RequestError } from '@/foundation/core/http'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { toDayjs } from '@/foundation/core/time/dates'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
-import { getGoodsDetailsByPage, reloadStock } from '@/domain/lines/goodsDetails'
+import { offerGoodsById, reloadStock } from '@/domain/lines/goodsDetails'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { getOrder, getOrderImages, getServerTime, validateOrderEdit } from '../api'
@@ -13,7 +13,8 @@ import { getLastDepot, getListFirstClient, getSaleMultLineLastClient } from '../
 import { linesOfCopy, linesOfOrder, stockHeldBy } from '../rules/orderLines'
 import { promotionsOfOrder } from '../rules/promotions'
 import type { SaleEditParams } from '../room'
-import { saleLinePolicy, saleSettings } from '../settings'
+import { saleLinePolicy, setClient } from '../linePolicy'
+import { saleSettings } from '../settings'
 import { getAllData } from '../startApi'
 import type { OrderDetail, OrderHeader, SaleClient } from '../types'
 import { ORDER_STATE } from '@/domain/documents/types'
@@ -112,10 +113,10 @@ async function open({ lines, ...sketch }: Sketch, lists: StartLists): Promise<Op
 
   const store = new LineStore(saleLinePolicy())
   store.load(saved ? lines : await withStorageLocations(lines, depotId))
-  if (!keepsDepot) store.clearBatches()
+  if (!keepsDepot) store.leaveWarehouse()
   const clientFacts = await getClientFacts(saleClient.val, store, saved?.ordersSn)
-  store.setClient(clientFacts.terms, clientFacts.offers)
-  await reloadStock(store, () => ({ clientId: saleClient.val, storehouseId: depotId }))
+  setClient(store, clientFacts.terms, clientFacts.offers)
+  await reloadStock(store, () => ({ partyId: saleClient.val, storehouseId: depotId }))
   return { ...sketch, header: { ...sketch.header, depotId }, lists, store, clientFacts }
 }
 
@@ -128,9 +129,8 @@ async function ifStillOnFile(client = ANONYMOUS_CLIENT): Promise<SaleClient> {
 async function withGoods(opening: Opening, goodsId: number | undefined): Promise<Opening> {
   if (!goodsId) return opening
   const { store, saleClient, header } = opening
-  const context = { clientId: saleClient.val, storehouseId: header.depotId }
-  const rows = await getGoodsDetailsByPage([goodsId], context)
-  store.addGoods(rows)
+  const context = { partyId: saleClient.val, storehouseId: header.depotId }
+  const rows = await offerGoodsById({ store, context }, [goodsId])
   const line = rows[0] && store.lineOfUnit(rows[0].goodsSn)
   if (line) store.stepQuantity(line, 1)
   return { ...opening, isUnsaved: true }

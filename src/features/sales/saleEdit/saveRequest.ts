@@ -5,8 +5,8 @@ import type { SaveOrderRequest } from '../types'
 import type { OrderParts } from './useOrderParts'
 
 /** The points discount is in force where a line still has it. */
-function pointDiscountOf({ store }: OrderParts): number | undefined {
-  const { usePointAsDiscount, clientPointDiscount } = store.client
+function pointDiscountOf({ store, client }: OrderParts): number | undefined {
+  const { usePointAsDiscount, clientPointDiscount } = client.facts.value.terms
   const isInForce =
     usePointAsDiscount && store.lines.some((line) => line.discount === clientPointDiscount)
   return isInForce ? clientPointDiscount : undefined

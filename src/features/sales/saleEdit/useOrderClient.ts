@@ -14,7 +14,8 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
-import { keepsItsPrice } from '@/domain/lines/rules/pricing'
+import { setClient } from '../linePolicy'
+import { keepsItsPrice } from '../rules/pricing'
 import type { SaleClient } from '../types'
 import { ANONYMOUS_CLIENT, getClientFacts, getClientStanding, NO_CLIENT_FACTS } from './clientFacts'
 import type { EditedOrder } from './types'
@@ -58,7 +59,7 @@ export function useOrderClient({ opening, store, header, saved, log }: EditedOrd
       const freshPrice = isEmpty || (!isNew(client) && (await confirmRefreshClientPrice()))
       const found = await withSpinner(getClientFacts(val, store, saved.value?.ordersSn))
       if (change !== latestChange) return
-      store.setClient(found.terms, found.offers, freshPrice)
+      setClient(store, found.terms, found.offers, freshPrice)
       facts.value = found
       if (freshPrice && store.lines.some(keepsItsPrice))
         toastShow('原单带入的商品保持原价，其余已刷新')
@@ -130,8 +131,9 @@ export function useOrderClient({ opening, store, header, saved, log }: EditedOrd
     if (deletedId !== saleClient.value.val) return
     latestChange++
     saleClient.value = ANONYMOUS_CLIENT
-    facts.value = NO_CLIENT_FACTS
-    store.setClient(NO_CLIENT_FACTS.terms)
+    const terms = { clientId: 0, activityId: facts.value.terms.activityId }
+    facts.value = { ...NO_CLIENT_FACTS, terms }
+    setClient(store, terms)
   })
   screen.onStale(['clients', 'balances'], async () => {
     const { val } = saleClient.value
@@ -145,10 +147,8 @@ export function useOrderClient({ opening, store, header, saved, log }: EditedOrd
   function takeCreated(val: number) {
     if (!isNew(saleClient.value)) return
     saleClient.value = { ...saleClient.value, val }
-    store.setClient(
-      { clientId: val },
-      store.loadedGoods.flatMap((entry) => entry.unitList),
-    )
+    facts.value = { ...facts.value, terms: { ...facts.value.terms, clientId: val } }
+    setClient(store, facts.value.terms)
     markStale('clients')
   }
 

@@ -24,7 +24,7 @@ import type { OrderHeaderPart } from './useOrderHeader'
 export function useOrderLines(order: EditedOrder, client: OrderClient, heading: OrderHeaderPart) {
   const { opening, store, header, saved, sold, log } = order
   const context = (): GoodsContext => ({
-    clientId: client.saleClient.value.val,
+    partyId: client.saleClient.value.val,
     storehouseId: header.depotId,
     storehouseName: heading.depotName.value,
     ordersSn: saved.value?.ordersSn,

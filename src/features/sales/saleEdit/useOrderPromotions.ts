@@ -23,6 +23,7 @@ import { saleSettings } from '../settings'
 import type { ApplicableCoupon } from '../types'
 import type { EditedOrder } from './types'
 import type { OrderClient } from './useOrderClient'
+import { takesPoints } from '../rules/pricing'
 
 const LOOK_UP_DELAY_MS = 300
 
@@ -41,7 +42,11 @@ export function useOrderPromotions(
     const { score, pointRules } = client.facts.value
     const ownChange = sold?.clientId === clientId.value ? sold.scoreChange : 0
     const rule = pointRules.clientPointAsCashConfigs
-    return { pointAmount: store.sums.pointAmount, clientScore: score - ownChange, rule }
+    return {
+      pointAmount: store.subtotal(takesPoints).totalAmount,
+      clientScore: score - ownChange,
+      rule,
+    }
   })
   const mostPointCash = computed(() => maxCouponAsCash(funds.value, promotions.value.coupon))
   const pointsInUse = computed(() =>
@@ -51,7 +56,7 @@ export function useOrderPromotions(
   const earnedPoints = computed(() => {
     const { coupon, pointCash } = promotions.value
     const paid = restToPay(
-      store.sums.pointAmount,
+      store.subtotal(takesPoints).totalAmount,
       toNumber(sum([coupon?.benifitAmount, pointCash])),
     )
     return calcScore(paid, client.facts.value.pointRules.consumePointRate)
@@ -109,7 +114,7 @@ export function useOrderPromotions(
 
   watch(asked, lookUpSoon, { immediate: true })
   watch(
-    () => store.sums.pointAmount,
+    () => store.subtotal(takesPoints).totalAmount,
     () => (promotions.value = followPointFunds(promotions.value, funds.value)),
   )
   watch(clientId, () => {

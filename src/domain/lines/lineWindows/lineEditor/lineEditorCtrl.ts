@@ -1,22 +1,17 @@
 import { computed } from 'vue'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { toastShow } from '@/foundation/platform'
-import { openKeyBoard, showMenu } from '@/foundation/widgets'
+import { showMenu } from '@/foundation/widgets'
 import type { EditorHost, LineStep } from '../../lineLog'
 import { isTaken } from '../../refusals'
-import { type Figure, GIFT_HAS_NO_PRICE, mayEnter } from '../../rules/entry'
+import { GIFT_HAS_NO_PRICE, mayEnter } from '../../rules/entry'
 import { isFreeGift, isPicked, lineAmount } from '../../rules/lines'
 import type { Answer } from '../../store/lineStore'
-import { priceChoices } from '../../rules/priceChoices'
-import { isLessLimitPrice } from '../../rules/pricing'
-import type { OrderLine } from '../../rules/types'
+import { askLineFigure, typeQuantity } from '../../lineKeypad'
+import { isLessLimitPrice, priceChoices } from '../../rules/prices'
+import type { Figure, OrderLine } from '../../rules/types'
 
-export const FIGURE_NAMES: Record<Figure, string> = {
-  price: '销售价',
-  discount: '折扣',
-  truePrice: '折后价',
-  trueAmount: '折后金额',
-}
+const FIGURE_NAMES = { discount: '折扣', truePrice: '折后价', trueAmount: '折后金额' }
 
 const DISCOUNT_FORMAT = { places: 2, unit: '%', hint: '100 为不打折，95 为九五折' }
 
@@ -25,6 +20,8 @@ export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
   const { policy } = store
   const isGift = computed(() => isFreeGift(props.line, policy))
 
+  const nameOf = (figure: Figure) =>
+    figure === 'price' ? policy.texts.price : FIGURE_NAMES[figure]
   const valueOf = (figure: Figure) =>
     figure === 'trueAmount' ? lineAmount(props.line, policy) : props.line[figure]
   const textOf = (figure: Figure) =>
@@ -49,13 +46,15 @@ export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
     if (isGift.value) return isTaken(GIFT_HAS_NO_PRICE)
     if (figure === 'trueAmount' && !isPicked(props.line)) return toastShow('请先输入数量')
     const format = figure === 'discount' ? DISCOUNT_FORMAT : { places: policy.pricePrecision }
-    const title = FIGURE_NAMES[figure]
     onStep?.(`${figure}Focus`, props.line)
-    enter(figure, await openKeyBoard({ title, value: valueOf(figure), ...format }))
+    enter(
+      figure,
+      await askLineFigure(props.line, nameOf(figure), { value: valueOf(figure), ...format }),
+    )
   }
 
   const choicesOf = (figure: Figure) =>
-    mayEnter(figure, policy) ? priceChoices(props.line, figure, policy) : []
+    mayEnter(figure, policy) ? priceChoices(props.line, figure, store) : []
 
   async function chooseFigure(figure: Figure, tap: Event) {
     if (isGift.value) return isTaken(GIFT_HAS_NO_PRICE)
@@ -72,17 +71,28 @@ export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
     take('gift', store.setGoodsToGift(props.line, !isGift.value))
   }
 
+  const setQuantity = (quantity: number) =>
+    take('quantity', store.setQuantity(props.line, quantity))
+
+  async function askQuantity() {
+    const quantity = await typeQuantity(store, props.line)
+    if (quantity !== undefined) setQuantity(quantity)
+  }
+
   return {
+    hasPrices: store.pricing !== undefined,
+    nameOf,
     isGift,
     shownPrice,
-    isBelowLimit: computed(() => isLessLimitPrice(props.line, policy)),
+    isBelowLimit: computed(() => isLessLimitPrice(props.line, store)),
     mayChange: (figure: Figure) => mayEnter(figure, policy),
     textOf,
     askFigure,
     choicesOf,
     chooseFigure,
     toggleGift,
-    setQuantity: (quantity: number) => take('quantity', store.setQuantity(props.line, quantity)),
+    setQuantity,
+    askQuantity,
   }
 }
 

@@ -26,7 +26,7 @@ export function useScanResults(store: LineStore, rows: readonly GoodsUnitRow[]) 
 
   const isShowSpuView = ref(getIsShowSpuView() ?? skusBySpu.size > 1)
 
-  function saleMultilineSwitchMultipleItemsViews() {
+  function switchView() {
     isShowSpuView.value = !isShowSpuView.value
     setIsShowSpuView(isShowSpuView.value)
   }
@@ -47,7 +47,7 @@ export function useScanResults(store: LineStore, rows: readonly GoodsUnitRow[]) 
     shownSkus,
     isShowSpuView,
     totalOf,
-    saleMultilineSwitchMultipleItemsViews,
+    switchView,
     discard,
   }
 }

@@ -24,8 +24,8 @@ export function useSerialChoice({ lines, timeStamp, context }: SerialChoice) {
   const chosenAtOpening = lines.flatMap((owner) =>
     serialNosOf(owner).map((serial) => ({ ...serial, timeStamp: owner.timeStamp })),
   )
-  const allSerialnoList = shallowRef(chosenAtOpening)
-  useUnsavedGuard(() => allSerialnoList.value)
+  const chosen = shallowRef(chosenAtOpening)
+  useUnsavedGuard(() => chosen.value)
 
   let loading: Promise<unknown> = Promise.resolve()
   const offered = useLoad(async () => {
@@ -40,17 +40,17 @@ export function useSerialChoice({ lines, timeStamp, context }: SerialChoice) {
     (offered.data.value ?? []).filter((row) => matchesKeyword(keyword.value, row.serialNo)),
   )
 
-  const chosenOf = (owner: OrderLine) => serialNosOfLine(allSerialnoList.value, owner.timeStamp)
+  const chosenOf = (owner: OrderLine) => serialNosOfLine(chosen.value, owner.timeStamp)
   const hasTooMany = (owner: OrderLine) => chosenOf(owner).length > owner.quantity
   const ownerKeys = computed(
-    () => new Map(allSerialnoList.value.map((serial) => [serial.serialNo, serial.timeStamp])),
+    () => new Map(chosen.value.map((serial) => [serial.serialNo, serial.timeStamp])),
   )
   const ownerOf = (serialNo: string) =>
     lines.find((owner) => owner.timeStamp === ownerKeys.value.get(serialNo))
 
-  function selectMultilineSNList(serial: LineSerialNo) {
+  function toggle(serial: LineSerialNo) {
     if (!line.value) return
-    allSerialnoList.value = toggleSerialNo(allSerialnoList.value, serial, line.value.timeStamp)
+    chosen.value = toggleSerialNo(chosen.value, serial, line.value.timeStamp)
     if (!hasTooMany(line.value)) return
     const isSold = line.value.type === GOODS_TRADE_TYPE.WHOLESALE
     toastShow(isSold ? '选择的序列号数量不能超过销售数量' : '选择的序列号数量不能超过退货数量')
@@ -62,11 +62,11 @@ export function useSerialChoice({ lines, timeStamp, context }: SerialChoice) {
     const serial = offered.data.value?.find((row) => row.serialNo === code)
     if (!serial) toastShow('找不到该序列号')
     else if (ownerOf(code)) toastShow(`已选择序列号${code}`)
-    else selectMultilineSNList(serial)
+    else toggle(serial)
   }
   const scanner = useScanner(chooseByCode)
 
-  async function scanCodeForSN() {
+  async function scanSerialNo() {
     const code = await scanCode({ failure: '序列号扫码失败！' })
     if (code) scanner.take(code)
   }
@@ -86,8 +86,8 @@ export function useSerialChoice({ lines, timeStamp, context }: SerialChoice) {
     chosenOf,
     hasTooMany,
     ownerOf,
-    selectMultilineSNList,
-    scanCodeForSN,
+    toggle,
+    scanSerialNo,
     result,
   }
 }

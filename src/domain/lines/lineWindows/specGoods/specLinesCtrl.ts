@@ -31,12 +31,12 @@ export function useSpecLines({ store, context }: LineHost, entries: readonly Goo
     return toNumber(sumBy(picked, (sku) => sku.goods.totalQuantity))
   }
 
-  function selectSpecMultilineHandle(position: number, valueId: number) {
+  function chooseValue(position: number, valueId: number) {
     selectSpec.value = selectSpec.value.map((id, index) => (index === position ? valueId : id))
   }
 
   /** Each line is judged by itself; of the refusals, the user hears the first. */
-  function batchMultilineChangeNumberHandle(step: 1 | -1) {
+  function stepAll(step: 1 | -1) {
     const answers = rows.value
       .flatMap(({ entry }) => entry.unitList)
       .map((line) => store.stepQuantity(line, step))
@@ -57,7 +57,7 @@ export function useSpecLines({ store, context }: LineHost, entries: readonly Goo
     selectSpec,
     rows,
     pickedOf,
-    selectSpecMultilineHandle,
-    batchMultilineChangeNumberHandle,
+    chooseValue,
+    stepAll,
   }
 }

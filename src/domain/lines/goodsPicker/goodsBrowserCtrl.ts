@@ -1,27 +1,20 @@
 import { computed, ref } from 'vue'
 import { scanCode } from '@/foundation/services'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
-import { defineWindow, useLoad, useScreen, useWindow } from '@/foundation/platform'
+import { useLoad, useScreen } from '@/foundation/platform'
 import { showMenu, usePagedList } from '@/foundation/widgets'
-import { askFor, type LineDocument } from '../lineDocument'
 import { SALE_SHOW_STORE_TYPE } from '../preferences'
-import { isTaken } from '../refusals'
-import { useScanIntoOrder } from '../scan/useScanIntoOrder'
-import { searchGoods } from '../searchApi'
 import {
   editGoodSearchRange,
   getGoodSearchRangeList,
   getUserGoodSearchRangeList,
 } from '../searchRange'
 import type { PickerChoices } from './listChoices'
+import type { PickTarget } from './pickTarget'
 
-const openCart = defineWindow(() => import('./CartWindow.vue'))
-
-export function useGoodsPicker(order: LineDocument, choices: PickerChoices) {
-  const { store } = order
+export function useGoodsBrowser(target: PickTarget, choices: PickerChoices) {
   const screen = useScreen()
-  const hasClient = order.context().clientId > 0
-  if (!hasClient) choices.leaveBoughtLists()
+  if (!target.boughtTexts) choices.leaveBoughtLists()
 
   const categories = useLoad(getCategoryList)
   const searchRange = ref(getUserGoodSearchRangeList())
@@ -31,18 +24,11 @@ export function useGoodsPicker(order: LineDocument, choices: PickerChoices) {
       dimensions: searchRange.value.join(','),
       ...choices.current.value.query(categories.data.value ?? []),
     }),
-    async load(page, { model, ...query }) {
-      const reply = await askFor(order, (context) =>
-        searchGoods(model, { ...query, page }, context),
-      )
-      store.renewGoods(reply.goodsExactList)
-      return { rows: reply.optionList, total: reply.totalPage }
-    },
+    load: (page, { model, ...query }) => target.findPage(model, { ...query, page }),
     key: (row) => (row.spu ? `spu ${row.spuId}` : row.goodId),
   })
   screen.onStale(['goods', 'stock'], list.reload)
   screen.onStale('goodsCategories', categories.reload)
-  useWindow().beforeDismiss(useScanIntoOrder(order).allHandled)
 
   const placeholder = computed(() =>
     getGoodSearchRangeList()
@@ -54,10 +40,10 @@ export function useGoodsPicker(order: LineDocument, choices: PickerChoices) {
 
   async function searchByCamera() {
     const code = await scanCode({ failure: '二维码扫描失败！' })
-    if (code && isTaken(store.refusalWhenFull())) choices.current.value.updateGoodsSearch(code)
+    if (code && (target.takesMore?.() ?? true)) choices.current.value.updateGoodsSearch(code)
   }
 
-  async function openSetGoodsSearchModal() {
+  async function editSearchRange() {
     searchRange.value = (await editGoodSearchRange()) ?? searchRange.value
   }
 
@@ -69,20 +55,9 @@ export function useGoodsPicker(order: LineDocument, choices: PickerChoices) {
         checked: type === showStore.value,
         run: () => selectSaleShowStoreType(type),
       })),
-      { text: '搜索范围', run: openSetGoodsSearchModal },
+      { text: '搜索范围', run: editSearchRange },
     ])
   }
 
-  const openSaleMultilineCarGoodsListModal = () =>
-    openCart({ order, showStore: choices.current.value.showStore.value })
-
-  return {
-    hasClient,
-    categories,
-    list,
-    placeholder,
-    searchByCamera,
-    showSettings,
-    openSaleMultilineCarGoodsListModal,
-  }
+  return { categories, list, placeholder, searchByCamera, showSettings }
 }

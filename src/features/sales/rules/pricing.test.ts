@@ -1,15 +1,31 @@
 import { expect, it } from 'vitest'
-import { type LinePolicy, PLAIN_POLICY } from './policy'
-import { getSaleLimitPrice, isLessLimitPrice, priceLine } from './pricing'
-import { sampleLine } from './sampleGoods'
-import type { ClientTerms, OrderLine } from './types'
+import { PLAIN_POLICY } from '@/domain/lines/rules/policy'
+import { isLessLimitPrice, priceLine } from '@/domain/lines/rules/prices'
+import { sampleLine } from '@/domain/lines/rules/sampleGoods'
+import {
+  clientPricing,
+  type ClientTerms,
+  getSaleLimitPrice,
+  type SaleLine,
+  type SalePriceLimitType,
+} from './pricing'
+
+const saleLine = (changes: Partial<SaleLine>): SaleLine => ({
+  ...sampleLine(),
+  clientPointState: 1,
+  ...changes,
+})
+const pricedFor = (client: ClientTerms, type?: SalePriceLimitType) => ({
+  policy: PLAIN_POLICY,
+  pricing: clientPricing(client, { type, maySee: false }),
+})
 
 const anonymous = { clientId: 0 }
 const named = { clientId: 7, discount: 90 }
 const withPoints = { ...named, usePointAsDiscount: true, clientPointDiscount: 95 }
 const saved = { notRefreshPrice: true, price: 7, discount: 50, truePrice: 3.5 }
 
-it.each<[Partial<OrderLine>, ClientTerms, number[]]>([
+it.each<[Partial<SaleLine>, ClientTerms, number[]]>([
   [{}, anonymous, [10, 100, 10]],
   [{}, named, [10, 90, 9]],
   [{}, { ...named, discount: 0 }, [10, 100, 10]],
@@ -23,11 +39,11 @@ it.each<[Partial<OrderLine>, ClientTerms, number[]]>([
   [{ ...saved, clientItemPrice: 8 }, named, [7, 50, 3.5]],
   [{ ...saved, activityDiscount: 80 }, anonymous, [10, 80, 8]],
 ])('prices %j for %j at %j', (line, client, expected) => {
-  const { price, discount, truePrice } = priceLine(sampleLine(line), client, PLAIN_POLICY)
+  const { price, discount, truePrice } = priceLine(saleLine(line), pricedFor(client))
   expect([price, discount, truePrice]).toEqual(expected)
 })
 
-it.each<[LinePolicy['salePriceLimitType'], Partial<OrderLine>, boolean]>([
+it.each<[SalePriceLimitType | undefined, Partial<SaleLine>, boolean]>([
   [undefined, { truePrice: 1 }, false],
   ['tradePrice', { truePrice: 10, tradeLimitPrice: 10 }, false],
   ['tradePrice', { truePrice: 10, tradeLimitPrice: 11 }, true],
@@ -36,12 +52,11 @@ it.each<[LinePolicy['salePriceLimitType'], Partial<OrderLine>, boolean]>([
   ['factoryPrice', { truePrice: 5, factoryLimitPrice: 6 }, true],
   ['enabledClientItemPrice', { truePrice: 7, clientItemPrice: 8 }, true],
 ])('under the rule %s, %j is too cheap: %s', (salePriceLimitType, line, expected) => {
-  expect(isLessLimitPrice(sampleLine(line), { ...PLAIN_POLICY, salePriceLimitType })).toBe(expected)
+  expect(isLessLimitPrice(saleLine(line), pricedFor(named, salePriceLimitType))).toBe(expected)
 })
 
 it('shows the lowest price only to those who may see it', () => {
-  const policy: LinePolicy = { ...PLAIN_POLICY, salePriceLimitType: 'lowestTradePrice' }
-  const line = sampleLine({ lowestTradePrice: 8 })
-  expect(getSaleLimitPrice(line, policy)).toBe(8)
-  expect(getSaleLimitPrice(line, { ...policy, maySeeLimitPrice: false })).toBeUndefined()
+  const line = saleLine({ lowestTradePrice: 8 })
+  const shown = (maySee: boolean) => getSaleLimitPrice(line, { type: 'lowestTradePrice', maySee })
+  expect([shown(true), shown(false)]).toEqual([8, undefined])
 })

@@ -1,0 +1,45 @@
+import type { Call } from '../frame/area'
+import { paging } from '../frame/replies'
+import { keywordClauses } from './search'
+
+/** The cloud's name for the quantity ends in a blank. */
+const ORDERS = new Map([
+  ['goodsSn', 'goodsSn'],
+  ['tradePrice', 'salePrice'],
+  ['businessTime', 'businessTime'],
+  ['saleQuantity ', 'quantity'],
+])
+
+/** One page of the SKUs on sale that a client has bought, the latest first unless sorted. */
+export function findSaleRecords({ db, input }: Call) {
+  const page = paging(input.number('page'), input.number('pageSize') ?? 10)
+  const column = ORDERS.get(input.text('sortParams'))
+  const order = column
+    ? `${column} ${input.text('sidx') === 'asc' ? 'ASC' : 'DESC'}`
+    : 'businessTime DESC'
+  const words = keywordClauses(input)
+  const sql = `
+    SELECT goodsSn, spuId, businessTime, count(*) OVER () AS count
+    FROM (
+      SELECT goodsId AS boughtId, max(businessTime) AS businessTime, sum(quantity) AS quantity
+      FROM documents CROSS JOIN documentLines ON documents.id = documentId
+      WHERE clientId = ? AND +kind = 'sale' AND state = 2 AND businessTime BETWEEN ? AND ?
+      GROUP BY goodsId)
+    JOIN skus ON skus.id = boughtId JOIN spus ON spus.id = skus.spuId
+    JOIN goodsUnits ON goodsUnits.goodsId = skus.id AND main = 1
+    WHERE isOnSale = 1 ${words.map(([test]) => `AND (${test})`).join(' ')}
+    ORDER BY ${order}, skus.id LIMIT ? OFFSET ?`
+  const found = db.all<{ goodsSn: string; spuId: number; businessTime: number; count: number }>(
+    sql,
+    input.number('clientId') ?? 0,
+    input.number('createTimeBegin') ?? 0,
+    input.number('createTimeEnd') ?? Number.MAX_SAFE_INTEGER,
+    ...words.flatMap(([, ...marks]) => marks),
+    page.size,
+    page.offset,
+  )
+  return {
+    rows: found.map(({ count, ...record }) => record),
+    total: Math.ceil((found[0]?.count ?? 0) / page.size),
+  }
+}

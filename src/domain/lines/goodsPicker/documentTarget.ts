@@ -1,0 +1,81 @@
+import { openKeyBoard } from '@/foundation/widgets'
+import { getUnitsOf } from '../goodsDetails'
+import { askFor, type LineDocument } from '../lineDocument'
+import { logLine } from '../lineLog'
+import { openLineWindow, openSpecWindow } from '../pickers/lineWindows'
+import { isTaken } from '../refusals'
+import { isFreeGift, isPicked } from '../rules/lines'
+import { isLessLimitPrice } from '../rules/prices'
+import type { OrderLine } from '../rules/types'
+import { searchGoods } from '../searchApi'
+import type { PickTarget, QuantityControl } from './pickTarget'
+
+async function askQuantity({ store, context }: LineDocument, line: OrderLine): Promise<void> {
+  logLine(context(), '选择商品-单品模式-聚焦数量输入框', line)
+  const { name, goodsSn, specs } = line
+  const quantity = await openKeyBoard({
+    title: '修改数量',
+    hint: `商品 ${name}(${goodsSn}${specs && `/${specs}`})`,
+    value: line.quantity,
+    unit: line.unitName,
+    places: store.policy.quantityPrecision,
+    takesOnBack: true,
+  })
+  if (quantity !== undefined) isTaken(store.setQuantity(line, quantity))
+}
+
+function tagOf({ store }: LineDocument, line: OrderLine): string | undefined {
+  if (isFreeGift(line, store.policy)) return '赠品'
+  return isLessLimitPrice(line, store) ? '低于限价' : store.pricing?.tagOf?.(line)
+}
+
+function controlOf(order: LineDocument, line: OrderLine): QuantityControl {
+  const { store } = order
+  const { unitName, price, truePrice } = line
+  return {
+    unitName,
+    quantity: isPicked(line) ? line.quantity : undefined,
+    set: (quantity) => isTaken(store.setQuantity(line, quantity)),
+    ask: () => askQuantity(order, line),
+    price: store.pricing && { price, truePrice, tag: tagOf(order, line) },
+    remove: () => isTaken(store.removeLine(line)),
+  }
+}
+
+/** Lets the picker work straight on a document's lines. */
+export function documentTarget(order: LineDocument): PickTarget {
+  const { store, context } = order
+  const { source, texts } = store.policy
+  return {
+    async findPage(model, query) {
+      const { page, units } = await askFor(order, async (asker) => {
+        const page = await searchGoods(model, query, asker)
+        const skus = page.rows.filter((row) => !row.spu)
+        return { page, units: await getUnitsOf(skus, asker) }
+      })
+      store.renewGoods(units)
+      return page
+    },
+    goodsOf: (goodsSn) => store.entryOf(goodsSn),
+    controlsOf: (goodsSn) =>
+      store.entryOf(goodsSn)?.unitList.map((line) => controlOf(order, line)) ?? [],
+    quantityOfSpu: (spuId) => store.quantityOfSpu(spuId) || undefined,
+    categoryCounts: (rootOf) => store.categoryCounts(rootOf),
+
+    async openSku(goodsSn) {
+      if (!isTaken(store.refusalWhenFull(goodsSn))) return
+      const hint = '单品列表-点击打开-修改单个商品信息 openModifyGoodsInfoByUnit'
+      context().logStep?.(hint, { goodsSn })
+      await openLineWindow({ store, context: context(), goodsSn })
+    },
+    async openItem({ spuId, goodsSn }) {
+      if (store.quantityOfSpu(spuId) === 0 && !isTaken(store.refusalWhenFull())) return
+      const hint = `点击获取商品多规格信息，并且打开商品详情选择Modal,goodsSn:${goodsSn}`
+      context().logStep?.(hint, { spuId })
+      await openSpecWindow({ store, context: context(), spuId })
+    },
+    takesMore: () => isTaken(store.refusalWhenFull()),
+    showsPrices: store.pricing !== undefined,
+    boughtTexts: source.party && context().partyId > 0 ? texts : undefined,
+  }
+}

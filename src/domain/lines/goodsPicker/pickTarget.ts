@@ -1,0 +1,40 @@
+import type { SelectModel } from '../preferences'
+import type { LinePolicy } from '../rules/policy'
+import type { GoodsFacts } from '../rules/types'
+import type { FoundGoods, GoodsPage, GoodsQuery } from '../searchTypes'
+import type { WithUnits } from '../stockTexts'
+
+/** One row of a SKU in the picker: a unit with its quantity. */
+export interface QuantityControl {
+  unitName: string
+  /** Nothing while it is not picked. A 0 is shown, for a document in which 0 means something. */
+  quantity: number | undefined
+  /** After a tap on plus or minus. */
+  set(quantity: number): void
+  /** After a tap on the figure. */
+  ask(): unknown
+  /** Missing in a document without prices. */
+  price?: { truePrice: number; price: number; tag?: string }
+  /** Takes this row out of the cart. */
+  remove?(): void
+}
+
+/** What the picker fills. A document with a line store is one; a count brings its own. */
+export interface PickTarget {
+  /** Loads a page. Once it has answered, `goodsOf` knows the SKUs of that page. */
+  findPage(model: SelectModel, query: GoodsQuery & { page: number }): Promise<GoodsPage>
+  goodsOf(goodsSn: string): (GoodsFacts & WithUnits) | undefined
+  controlsOf(goodsSn: string): QuantityControl[]
+  /** What is picked of all SKUs of a goods item; nothing while none is. */
+  quantityOfSpu(spuId: number): number | undefined
+  /** The figures beside the first-level categories; goods without one count under -1. */
+  categoryCounts(rootOf: (categoryId: number) => number | undefined): Map<number, number>
+  /** After a tap on a row. */
+  openSku(goodsSn: string): unknown
+  openItem(goods: FoundGoods): unknown
+  /** Whether a code from the camera may be searched for. It tells the user why not. */
+  takesMore?(): boolean
+  showsPrices: boolean
+  /** Given while there is a party whose earlier goods can be listed. */
+  boughtTexts?: Pick<LinePolicy['texts'], 'bought' | 'nothingBought' | 'lastBought'>
+}

@@ -1,0 +1,33 @@
+import { calcDetailTruePrice } from '@/foundation/core/numbers/decimal'
+import { roundHalfUp } from '@/foundation/core/numbers/exact'
+import { isFreeGift } from './lines'
+import type { LinePolicy, LinePricing } from './policy'
+import type { Figure, OrderLine } from './types'
+
+/** A document's policy with the pricing for its present party. A line store is one. */
+interface Priced {
+  policy: LinePolicy
+  pricing?: LinePricing
+}
+
+/** Sets price, discount and true price from the prices on offer that the line carries. */
+export function priceLine(line: OrderLine, { policy, pricing }: Priced): OrderLine {
+  const quoted = pricing?.quote(line)
+  if (!quoted) return line
+  const price = roundHalfUp(quoted.price, policy.pricePrecision)
+  const truePrice = calcDetailTruePrice(price, quoted.discount, policy.pricePrecision)
+  return { ...line, price, discount: quoted.discount, truePrice, notRefreshPrice: false }
+}
+
+export function isLessLimitPrice(line: OrderLine, { policy, pricing }: Priced): boolean {
+  const floor = pricing?.floorOf?.(line)
+  if (floor === undefined || isFreeGift(line, policy)) return false
+  return line.truePrice < roundHalfUp(floor, policy.pricePrecision)
+}
+
+/** The known prices that a line's price or true price can be set to. */
+export function priceChoices(line: OrderLine, figure: Figure, { policy, pricing }: Priced) {
+  return (pricing?.choices?.(line, figure) ?? []).flatMap(({ value, ...choice }) =>
+    value === undefined ? [] : { ...choice, value: roundHalfUp(value, policy.pricePrecision) },
+  )
+}

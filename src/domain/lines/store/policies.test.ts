@@ -1,0 +1,131 @@
+import { describe, expect, it } from 'vitest'
+import { type LinePolicy, type LinePricing, PLAIN_POLICY } from '../rules/policy'
+import { ONE_LINE_A_UNIT } from '../rules/quantities'
+import { SAMPLE_BOX, SAMPLE_POLICY, sampleLine, sampleRow } from '../rules/sampleGoods'
+import { addAsOwnLine, addScanned, type ScanType } from '../rules/scanned'
+import { GOODS_TRADE_TYPE, type OrderLine } from '../rules/types'
+import { LineStore } from './lineStore'
+
+const { WHOLESALE, REJECT } = GOODS_TRADE_TYPE
+
+/** Three bottles at 10, which cost the shop 6. */
+function threeBottles(policy: LinePolicy) {
+  const store = new LineStore(policy)
+  store.addGoods([sampleRow({ factoryPrice: 6, serialnoEnable: 1 }), sampleRow(SAMPLE_BOX)])
+  const bottle = store.lineOfUnit('A')!
+  store.setQuantity(bottle, 3)
+  return { store, bottle }
+}
+
+const isReturned = (line: OrderLine) => line.type === REJECT
+const RETURN: LinePolicy = {
+  ...SAMPLE_POLICY,
+  newLineType: REJECT,
+  signOf: (line) => (isReturned(line) ? 1 : -1),
+}
+
+const fromSupplier = (discount: number): LinePricing => ({
+  quote: (line: OrderLine & { supplierPrice?: number }) => ({
+    price: line.supplierPrice ?? line.factoryPrice ?? 0,
+    discount,
+  }),
+})
+const PURCHASE: LinePolicy = {
+  ...PLAIN_POLICY,
+  newLineType: REJECT,
+  linesPerUnit: 'one',
+  pricing: fromSupplier(100),
+  texts: { ...PLAIN_POLICY.texts, price: '采购价' },
+}
+
+it.each([
+  ['a sale', SAMPLE_POLICY, { type: WHOLESALE, truePrice: 10 }, 30],
+  ['a return', RETURN, { type: REJECT, truePrice: 10 }, 30],
+  ['a purchase', PURCHASE, { type: REJECT, truePrice: 6 }, 18],
+  ['a document without prices', PLAIN_POLICY, { type: WHOLESALE, truePrice: 0 }, 0],
+])('starts the lines of %s in its own way', (_, policy, line, totalAmount) => {
+  const { store } = threeBottles(policy)
+  expect([store.lines, store.sums]).toMatchObject([[line], { totalQuantity: 3, totalAmount }])
+})
+
+it('takes no price into a document without prices', () => {
+  const { store, bottle } = threeBottles(PLAIN_POLICY)
+  expect(store.enter(bottle, 'price', 5)).toBeDefined()
+  expect(store.sums.totalAmount).toBe(0)
+})
+
+describe('a return', () => {
+  it('sets an exchange of 1 against the 3 that come back', () => {
+    const { store } = threeBottles(RETURN)
+    const returned = store.subtotal(isReturned)
+    store.load([sampleLine({ type: WHOLESALE })])
+    expect([store.sums, returned]).toMatchObject([
+      { totalQuantity: 4, totalAmount: 20 },
+      { totalQuantity: 3, totalAmount: 30 },
+    ])
+  })
+
+  it('counts a switched type as a change, which drops the serial numbers', () => {
+    const { store, bottle } = threeBottles(RETURN)
+    const returned = store.subtotal(isReturned)
+    store.setSerialNos(bottle, [{ serialNo: 'S1' }])
+    const { revision } = store
+    store.setType(bottle, WHOLESALE)
+    expect([store.sums.totalAmount, returned.totalAmount]).toEqual([-30, 0])
+    expect(store.lines).toMatchObject([{ saleSerialNos: undefined, rejectSerialNos: undefined }])
+    store.setType(bottle, REJECT)
+    expect(store.revision).toBe(revision + 2)
+  })
+
+  it('adds neither a scan nor a line that was emptied to the exchange', () => {
+    const { store, bottle } = threeBottles(RETURN)
+    store.setType(bottle, WHOLESALE)
+    addScanned(store, { type: 'barcode', line: sampleLine({ type: REJECT }) })
+    expect(store.sums.totalAmount).toBe(-20)
+    store.removeGoods('A')
+    store.stepQuantity(store.lineOfUnit('A')!, 1)
+    expect(store.sums.totalAmount).toBe(10)
+  })
+})
+
+describe('a purchase', () => {
+  it.each([
+    [false, 18],
+    [true, 13.5],
+  ])("takes a new supplier's prices for picked lines on request (%s)", (freshPrice, total) => {
+    const { store } = threeBottles(PURCHASE)
+    store.setPricing(fromSupplier(90), ({ rate }) => ({ supplierPrice: 5 * rate }), freshPrice)
+    expect([store.sums.totalAmount, store.lineOfUnit('A', 2)?.truePrice]).toEqual([total, 54])
+  })
+
+  it.each<[ScanType, Partial<OrderLine>]>([
+    ['scale', { price: 7, truePrice: 7 }],
+    ['serial', { rejectSerialNos: [{ serialNo: 'S1' }] }],
+  ])('keeps one line a unit when a %s code is scanned', (type, scanned) => {
+    const { store } = threeBottles(PURCHASE)
+    addAsOwnLine(store, { type, line: sampleLine({ type: REJECT, ...scanned }) })
+    const { rejectSerialNos } = scanned
+    expect(store.lines).toMatchObject([{ quantity: 4, truePrice: 6, rejectSerialNos }])
+  })
+
+  it('splits no line, and names its own price', () => {
+    const { store, bottle } = threeBottles(PURCHASE)
+    expect(store.splitLine(bottle)).toBe(ONE_LINE_A_UNIT)
+    store.load([sampleLine({ goodsSn: 'B', price: 1e9 })])
+    expect(store.stepQuantity(store.lineOfUnit('B')!, 1)?.message).toMatch(/^采购价不可大于/)
+  })
+})
+
+it.each([
+  [SAMPLE_POLICY, 0],
+  [RETURN, 1],
+])(
+  'leaves with a warehouse the serial numbers that were to come out of it (%#)',
+  (policy, kept) => {
+    const { store, bottle } = threeBottles(policy)
+    store.setSerialNos(bottle, [{ serialNo: 'S1' }])
+    store.leaveWarehouse()
+    const [line] = store.lines
+    expect((line?.saleSerialNos ?? line?.rejectSerialNos ?? []).length).toBe(kept)
+  },
+)

@@ -1,0 +1,118 @@
+import { spuNameOf } from './rules/specTree'
+import type { Flag, GoodsUnitRow } from './rules/types'
+import type { FoundGoods } from './searchTypes'
+
+/** The cloud sends some numbers as text, and "无" where it knows no stock. */
+type Sent = number | string
+
+/** A row of the cloud's goods requests: a unit of a SKU, a SKU, or a goods item. */
+export interface WireGoods {
+  id?: number
+  goodId?: number
+  goodsId?: number
+  spuId?: number
+  goodsSn?: string
+  name?: string
+  specs?: string
+  remark?: string
+  skuProperty?: string
+  imagine?: string
+  categoryIds?: number[]
+  batchEnable?: Sent
+  serialnoEnable?: Sent
+  number?: Sent
+  availableNumber?: Sent
+  unitInfoList?: { unitId?: number; unitName?: string; rate?: number; main?: Sent }[]
+  unitId?: Sent
+  unit?: string
+  unitName?: string
+  main?: Sent
+  rate?: Sent
+  barCode?: string
+  tradePrice?: Sent
+  thisTradePrice?: Sent
+  factoryPrice?: number
+  /** Only in the rows of a search. */
+  storageLocation?: { storehouseId: number; storageLocationNames?: string[] | string }[]
+  /** Only in the row of a goods item. */
+  spuImgUrl?: string
+  spuNumber?: Sent
+  spuAvailableNumber?: Sent
+  skuMinTradePrice?: Sent
+  skuMaxTradePrice?: Sent
+  /** Only in the look-up of a serial number: the warehouse that holds it. */
+  snStorehouseId?: number
+}
+
+export interface WireGoodsPage {
+  optionList?: WireGoods[]
+  currentPage?: number
+  totalPage?: number
+}
+
+const numberOf = (sent: Sent | undefined) => Number(sent) || 0
+const flagOf = (sent: Sent | undefined): Flag => (Number(sent) === 1 ? 1 : 0)
+
+function withoutNulls(sent: WireGoods): WireGoods {
+  return Object.fromEntries(Object.entries(sent).filter(([, value]) => value !== null))
+}
+
+const keysOf = (row: WireGoods) => ({
+  goodId: row.goodId ?? row.goodsId ?? row.id ?? 0,
+  goodsSn: row.goodsSn ?? '',
+  spuId: row.spuId ?? 0,
+})
+
+const mainUnitNameOf = ({ unitInfoList, unitName, unit }: WireGoods) =>
+  unitInfoList?.find(({ main }) => flagOf(main))?.unitName ?? unitName ?? unit ?? ''
+
+/** Members that only one kind of document reads, such as the lowest prices, are kept as sent. */
+export function toUnitRow(sent: WireGoods): GoodsUnitRow {
+  const { id, unitInfoList, storageLocation, ...row } = withoutNulls(sent)
+  return {
+    ...row,
+    ...keysOf(sent),
+    name: row.name ?? '',
+    specs: row.specs ?? '',
+    remark: row.remark ?? '',
+    skuProperty: row.skuProperty || undefined,
+    imagine: row.imagine ?? '',
+    categoryIds: row.categoryIds ?? [],
+    batchEnable: flagOf(row.batchEnable),
+    serialnoEnable: flagOf(row.serialnoEnable),
+    number: numberOf(row.number),
+    availableNumber: numberOf(row.availableNumber ?? row.number),
+    storageLocationName: '',
+    mainUnitName: mainUnitNameOf(sent),
+    unitId: numberOf(row.unitId),
+    unitName: row.unitName ?? row.unit ?? '',
+    main: flagOf(row.main ?? 1),
+    rate: numberOf(row.rate) || 1,
+    barCode: row.barCode ?? '',
+    tradePrice: numberOf(row.tradePrice ?? row.thisTradePrice),
+  }
+}
+
+/** The SKU that a row of a search stands for. Its storage location is that in this warehouse. */
+export function toFoundGoods(row: WireGoods, storehouseId: number | undefined): FoundGoods {
+  const here = row.storageLocation?.filter((place) => place.storehouseId === storehouseId)
+  const storageLocationName = here && String(here.at(-1)?.storageLocationNames ?? '')
+  return { ...keysOf(row), storageLocationName }
+}
+
+/** In the list of goods items, one with specs stands for all its SKUs. */
+export function toFoundItem(row: WireGoods, storehouseId: number | undefined): FoundGoods {
+  const found = toFoundGoods(row, storehouseId)
+  if (!row.skuProperty) return found
+  const spu = {
+    name: spuNameOf({ name: row.name ?? '', skuProperty: row.skuProperty }),
+    specs: row.specs ?? '',
+    imagine: row.spuImgUrl || row.imagine || '',
+    mainUnitName: mainUnitNameOf(row),
+    spuNumber: numberOf(row.spuNumber),
+    spuAvailableNumber: numberOf(row.spuAvailableNumber ?? row.spuNumber),
+    skuMinTradePrice: numberOf(row.skuMinTradePrice),
+    skuMaxTradePrice: numberOf(row.skuMaxTradePrice),
+  }
+  return { ...found, spu }
+}

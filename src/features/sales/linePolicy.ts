@@ -1,0 +1,71 @@
+import { setting } from '@/domain/company/settings'
+import { type LinePolicy, type LinePricing, PLAIN_POLICY } from '@/domain/lines/rules/policy'
+import type { LineStore } from '@/domain/lines/store/lineStore'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { BoughtInfo } from '@/foundation/core/constants/goodsPicker'
+import type { Right } from '@/foundation/core/constants/rights'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { type ClientOffers, getClientOffers, withoutClient } from './pricingApi'
+import {
+  ANONYMOUS_TERMS,
+  clientPricing,
+  type ClientTerms,
+  type PriceLimit,
+  type SalePriceLimitType,
+} from './rules/pricing'
+
+const LIMIT_PRICE_RIGHTS: Partial<Record<SalePriceLimitType, Right>> = {
+  lowestTradePrice: 'generalAuthorityLowestTradePriceSaleOrder',
+  lastFactoryPrice: 'purchaseOrderPurchasePrice',
+  factoryPrice: 'goodsManPurchasePrice',
+}
+
+export function salePriceLimit(): PriceLimit {
+  const type = (setting('salesLimitPricingMode') && setting('salesLimitPricingType')) || undefined
+  return { type, maySee: getUserAccResource(type && LIMIT_PRICE_RIGHTS[type]) }
+}
+
+const pricingFor = (terms: ClientTerms): LinePricing => ({
+  ...clientPricing(terms, salePriceLimit()),
+  getOffers: (goods) => getClientOffers(terms, goods),
+})
+
+/** How a sale order treats its lines, by the company's settings and the user's rights. */
+export function saleLinePolicy(): LinePolicy {
+  const { pricePrecision, quantityPrecision } = ServerConfig
+  return {
+    ...PLAIN_POLICY,
+    pricePrecision,
+    quantityPrecision,
+    limitNum: setting('orderLimitNum'),
+    pricing: pricingFor(ANONYMOUS_TERMS),
+    isSaleSetGift: setting('openGiftConfig'),
+    followsTruePrice: setting('discountCalcType') === 1 ? 'discount' : 'price',
+    mayChangePrice: getUserAccResource('wholesaleOrderChangePriceByUnitPrice'),
+    mayChangeDiscount: getUserAccResource('wholesaleOrderChangePriceByDiscountAndTruePrice'),
+    mayDeleteDraftLines: getUserAccResource('wholesaleOrdersDeleteDraftGoods'),
+    source: {
+      party: { idField: 'clientId', recordsPath: '/admin/inner/sale/queryClientSaleRecord.ac' },
+      isNetOfDrafts: true,
+    },
+    texts: {
+      price: '销售价',
+      bought: BoughtInfo.text,
+      nothingBought: '客户没有买过商品',
+      lastBought: '上次购买',
+    },
+  }
+}
+
+/**
+ * From now on the store's goods are priced for this client; its picked lines only with
+ * `freshPrice`. Without `offers` she has no prices of her own.
+ */
+export function setClient(
+  store: LineStore,
+  terms: ClientTerms,
+  offers: ClientOffers = withoutClient,
+  freshPrice = false,
+): void {
+  store.setPricing(pricingFor(terms), offers, freshPrice)
+}
