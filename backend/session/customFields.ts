@@ -57,7 +57,7 @@ export const customFieldsArea: Area = {
         if (version !== undefined) checkLockVersion(version, field.optimisticLockVersion)
         store(db, user.id, field)
       }
-      return ok()
+      return ok(undefined, '保存成功')
     }),
 
     endpoint('/admin/inner/config/customField/saveOrUpdateBatchInOtherUser.ac', (call) => {

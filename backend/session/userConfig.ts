@@ -29,6 +29,6 @@ export const userConfigEndpoints = [
     const configValue = input.text('configValue')
     const sql = 'INSERT OR REPLACE INTO userConfig VALUES (?, ?, ?)'
     db.run(sql, user.id, configKey, configValue)
-    return ok<ConfigItem>({ configKey, configValue })
+    return ok<ConfigItem>({ configKey, configValue }, '保存成功')
   }),
 ]

@@ -8,7 +8,7 @@ import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
-import { tap } from '../support/controls'
+import { button, tap } from '../support/controls'
 import { choosePictures } from '../support/devices'
 import { chooseOpenOrders, expectFigure, moneyField, openLedger } from '../support/money'
 import { choosePrinter, takePaper } from '../support/printer'
@@ -26,7 +26,8 @@ async function choose(app: App, field: string, option: string, place = app.windo
 }
 
 async function receive(app: App, amount: string) {
-  await tap(app.screen, '收款')
+  // The ledger's receipts bear the same name as its main button.
+  await button(app.screen, '收款').last().click()
   await moneyField(app, '本次收款').fill(amount)
   await tap(app.window, '确认收款')
 }

@@ -53,7 +53,7 @@ test('a renamed column and the goods’ pictures reach the PDF and the spreadshe
   await app.answer('修改名称')
   await app.window.getByRole('checkbox', { name: '图片' }).click()
   await tap(app, '保存')
-  await expect(app.toast).toHaveText('保存模板配置成功')
+  await expect(app.toast).toHaveText('保存成功')
   await app.window.getByRole('radio', { name: '按明细' }).click()
 
   const pdf = await download(app, '导出')

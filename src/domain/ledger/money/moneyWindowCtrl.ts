@@ -12,7 +12,7 @@ import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import { amountToClear, balanceAfter } from '../rules/moneyEntry'
 import { changingBalances } from '../staleMarks'
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
-import { getRememberedItemId, rememberItem } from './rememberedItem'
+import { rememberedItemId, rememberItem } from './rememberedItem'
 import { blankEntry, useMoneyForm } from './useMoneyForm'
 
 export interface MoneyWindowProps {
@@ -31,11 +31,8 @@ async function offeredItems({ order }: MoneyWindowProps) {
 
 async function loadUsualChoices(props: MoneyWindowProps) {
   const { itemConfigKey, fixedItemId } = props.kind
-  const [accounts, items, usualId] = await Promise.all([
-    getAccounts(),
-    offeredItems(props),
-    itemConfigKey ? getRememberedItemId(itemConfigKey) : fixedItemId,
-  ])
+  const [accounts, items] = await Promise.all([getAccounts(), offeredItems(props)])
+  const usualId = itemConfigKey ? rememberedItemId(itemConfigKey) : fixedItemId
   const usualItem = items.find(({ id }) => id === usualId)
   return {
     account: accountsOfStore(accounts)[0],

@@ -1,36 +1,19 @@
-import { onSessionEnd } from '@/foundation/core/appContext'
+import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
 import {
   ConfigDevice,
-  getUserConfig,
   saveOrUpdateUserConfig,
-} from '@/foundation/core/commonDataInterface'
-import { isRecord } from '@/foundation/core/keyValueStore'
-import { parseJson } from '@/foundation/core/text/texts'
+  userConfigRecord,
+} from '@/foundation/core/commonDataInterface/userConfig'
 import { toastShow } from '@/foundation/platform'
-import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
+import type { Named } from '../types'
 
-const options = { device: ConfigDevice.shared, ignoreError: true }
+export const rememberedItemId = (configKey: string) => Number(userConfigRecord(configKey).id)
 
-const knownIds = new Map<string, number | undefined>()
-onSessionEnd(() => knownIds.clear())
-
-/** It never fails: without it the first item serves. */
-export async function getRememberedItemId(configKey: string): Promise<number | undefined> {
-  if (knownIds.has(configKey)) return knownIds.get(configKey)
-  try {
-    const item = parseJson(await getUserConfig(configKey, options))
-    knownIds.set(configKey, isRecord(item) ? Number(item.id) : undefined)
-  } catch {
-    return undefined
-  }
-  return knownIds.get(configKey)
-}
-
-export async function rememberItem(configKey: string, { id, name }: { id: number; name: string }) {
+export async function rememberItem(configKey: string, { id, name }: Named) {
   if (id === ACCOUNT_ITEM_ID.deposit) return
+  const options = { device: ConfigDevice.shared, ignoreError: true }
   try {
     await saveOrUpdateUserConfig(configKey, { val: id, id, text: name, name }, options)
-    knownIds.set(configKey, id)
   } catch {
     toastShow('服务器开了个小差！')
   }

@@ -14,13 +14,13 @@ const EXPORT_CONFIG = 'clientRecord.exportConfig'
 const PDF_TIMEOUT = 120_000
 
 async function getExportSettings(): Promise<string[]> {
-  const config = parseJson(await getUserConfig(EXPORT_CONFIG))
+  const config = parseJson(await getUserConfig(EXPORT_CONFIG, { device: null }))
   const keys = isRecord(config) && config.showItemList
   return Array.isArray(keys) && keys.length ? keys.map(String) : ClientDebtShareTempsDefaultBtns
 }
 
 export const saveExportSettings = (showItemList: string[]) =>
-  saveOrUpdateUserConfig(EXPORT_CONFIG, { showItemList })
+  saveOrUpdateUserConfig(EXPORT_CONFIG, { showItemList }, { device: null })
 
 /** The saved fields of both templates, and the export settings. */
 export async function getTemplateSettings() {

@@ -69,14 +69,14 @@ export function useTemplateDetail(props: TemplateDetailProps, close: () => void)
     if (shown.every(({ btns }) => btns)) return toastShow('请至少选择一个字段')
     await run(async () => {
       const fields = fieldsToSave(template, groups, saved)
-      await saveCustomFields(fields).catch(async (error: unknown) => {
+      const { content } = await saveCustomFields(fields).catch(async (error: unknown) => {
         // A colleague's save has reached these fields. The user is told, and may save over it.
         if (hasStatusCode(error, StatusCode.changedMeanwhile)) await readBack()
         throw error
       })
       copyCustomFieldsToOthers(fields)
       await readBack()
-      toastShow('保存模板配置成功')
+      toastShow(content || '保存模板配置成功')
       close()
     })
   }

@@ -23,12 +23,13 @@ export async function getCustomFields(query: { types: string[] } | { type: strin
   return accepted(reply, '查询模板设置失败') ?? []
 }
 
-export async function saveCustomFields(fields: CustomField[]): Promise<void> {
+export async function saveCustomFields(fields: CustomField[]): Promise<{ content?: string }> {
   const reply = await diraServices.post<Envelope>(
     '/admin/inner/config/customField/saveOrUpdateBatch.ac',
     fields,
   )
   accepted(reply, '保存模板配置失败')
+  return reply
 }
 
 /** Gives the company's other users the same fields. Nobody waits for it or hears of a failure. */

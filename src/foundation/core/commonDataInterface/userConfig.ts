@@ -18,7 +18,7 @@ export async function getUserConfig(
 ): Promise<string | undefined> {
   const reply = await diraServices.post<Envelope<ConfigItem | null | undefined>>(
     '/admin/pubuser/getUserConfig.ac',
-    { configKey, device },
+    { configKey, device: device ?? undefined },
     { ignoreError },
   )
   return reply.object?.configValue ?? undefined
@@ -39,7 +39,7 @@ export async function saveOrUpdateUserConfig(
   configKey: string,
   value: unknown,
   { device = ConfigDevice.app, ignoreError }: UserConfigOptions = {},
-): Promise<void> {
+): Promise<{ content?: string }> {
   const saved = { configKey, configValue: encodeConfigValue(value) }
   const reply = await diraServices.post<Envelope<ConfigItem>>(
     '/admin/pubuser/saveOrUpdateUserConfigNew.ac',
@@ -49,6 +49,7 @@ export async function saveOrUpdateUserConfig(
   accepted(reply, '操作失败')
   const others = ServerConfig.userConfigData.filter((item) => item.configKey !== configKey)
   ServerConfig.userConfigData = [...others, saved]
+  return reply
 }
 
 /** The text of a document that was loaded at sign-in or saved since. */
