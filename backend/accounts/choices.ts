@@ -11,7 +11,7 @@ export const choiceEndpoints = [
   }),
 
   endpoint('/admin/inner/finance/account/accountListSelectJSON.ac', ({ db }) => ({
-    optionList: db.all('SELECT id, id AS val, name AS text FROM accounts ORDER BY showOrder, id'),
+    optionList: db.all('SELECT id, name AS text FROM accounts ORDER BY showOrder, id'),
     currentPage: 1,
     totalPage: 1,
   })),

@@ -44,10 +44,15 @@ export async function getSalers({ isSearchParam = false } = {}): Promise<Saler[]
   return reply.optionList ?? []
 }
 
+/** Everybody who may have handled a record, in whichever store. */
+export async function getAllStaff(): Promise<Saler[]> {
+  type Reply = { optionList?: Saler[] | null }
+  const reply = await diraServices.httpCacheGet.get<Reply>(HttpActionConstant.ALLCOMPANYUSER)
+  return reply.optionList ?? []
+}
+
 /** Everybody's name by her id, for records that bring only ids. Empty when they cannot be loaded. */
 export async function getStaffNames(): Promise<Map<number | null | undefined, string>> {
-  const reply = await diraServices.httpCacheGet
-    .get<{ optionList?: Saler[] }>(HttpActionConstant.ALLCOMPANYUSER)
-    .catch(() => undefined)
-  return new Map(reply?.optionList?.map(({ val, text }) => [Number(val), text]))
+  const staff = await getAllStaff().catch(() => [])
+  return new Map(staff.map(({ val, text }) => [Number(val), text]))
 }

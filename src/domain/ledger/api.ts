@@ -1,11 +1,11 @@
 import { getAllAccounts } from '@/domain/accounts/api'
 import { OPENING_TIME } from '@/domain/accounts/rules/entries'
+import { getStaffNames } from '@/domain/company/api'
 import type { Saler } from '@/domain/company/types'
 import {
   accepted,
   diraServices,
   type Envelope,
-  HttpActionConstant,
   pageOf,
   type RowsPage,
   type SaveTicket,
@@ -35,18 +35,11 @@ export async function updateOpeningDebt(
   accepted(await changingBalances(request))
 }
 
-/** Everybody who may have handled a record, in whichever store. */
-export async function getHandlers(): Promise<Saler[]> {
-  type Reply = { optionList?: Saler[] | null }
-  const reply = await diraServices.httpCacheGet.get<Reply>(HttpActionConstant.ALLCOMPANYUSER)
-  return reply.optionList ?? []
-}
-
 /** Records name their account and handler by id. It never fails: the names only adorn them. */
 export async function getRecordReader() {
   const [accounts, handlers] = await Promise.all([
     getAllAccounts().catch(() => []),
-    getHandlers().catch(() => []),
+    getStaffNames(),
   ])
   return (record: WireRecord): LedgerRecord => ({
     ...record,
@@ -55,7 +48,7 @@ export async function getRecordReader() {
     discountAmount: record.discountAmount ?? 0,
     remark: record.remark ?? '',
     accountName: accounts.find(({ id }) => id === record.accountId)?.name ?? '',
-    handlerName: handlers.find(({ val }) => val === record.handlerId)?.text ?? '',
+    handlerName: handlers.get(record.handlerId) ?? '',
   })
 }
 

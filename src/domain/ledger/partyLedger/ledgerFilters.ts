@@ -1,8 +1,9 @@
+import { getAllStaff } from '@/domain/company/api'
 import type { Saler } from '@/domain/company/types'
 import { chooseOne, type Period, useFilters } from '@/foundation/widgets'
 import { getSearchAccounts } from '@/domain/accounts/api'
 import { accountFilter, pickFilterAccountItem } from '@/domain/accounts/pickers'
-import { getHandlers, type RecordCondition } from '../api'
+import type { RecordCondition } from '../api'
 import type { PartyKind } from '../partyKind'
 import { DEBT_STATUS } from '../types'
 
@@ -14,7 +15,7 @@ export const DEBT_STATUSES = [
 const pickHandler = (current?: Saler) =>
   chooseOne({
     title: '选择经手人',
-    items: getHandlers,
+    items: getAllStaff,
     key: (handler) => handler.val,
     text: (handler) => handler.text,
     selected: current?.val,
