@@ -11,6 +11,7 @@ import {
 import { endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
+import type { Shape } from '../frame/shapes'
 
 export const POINT_RIGHT = 'marketingManagement'
 
@@ -91,6 +92,21 @@ function followPoints(db: Database, clientId: number): void {
   })
 }
 
+const CLIENT_POINT_RULE_SHAPE: Shape<ClientPointRule> = {
+  id: 'number',
+  clientItemPointRules: [{ clientItem: 'number' }],
+  consumeAmount: 'number',
+  pointIncome: 'number',
+  cashState: 'number',
+  point: 'number',
+  amount: 'number',
+  clientItemPoints: [{ minPoint: 'number', discount: 'number', clientItem: 'number' }],
+  discountState: 'number',
+  defaultDiscountState: 'number',
+  uniformDiscountState: 'number',
+  defaultDiscount: 'number',
+}
+
 export const pointRuleEndpoints = [
   endpoint('/admin/inner/client/item/getPointRule.ac', ({ db, input }): CategoryPointRule => {
     const sql = 'SELECT pointRuleId FROM clientItems WHERE id = ?'
@@ -108,7 +124,7 @@ export const pointRuleEndpoints = [
   ),
 
   endpoint('/admin/consumerpoint/rule/saveOrUpdatePointRules.ac', POINT_RIGHT, ({ db, input }) => {
-    for (const rule of input.jsonList<ClientPointRule>()) storeRule(db, rule)
+    for (const rule of input.jsonList<ClientPointRule>(CLIENT_POINT_RULE_SHAPE)) storeRule(db, rule)
     return ok()
   }),
 

@@ -2,6 +2,7 @@ import type { ClientVO, SmsTarget } from '@/features/clients/types'
 import { findClient, readClient, type ClientRow } from '../books/clients'
 import { endpoint } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
+import type { Shape } from '../frame/shapes'
 import { albumOf } from './album'
 import { readGeneralRule } from './creditPeriods'
 import { numbersAsSeenBy, toClient } from './read'
@@ -20,6 +21,38 @@ function decoded(text: string): string {
   } catch {
     return refuse('查找客户错误')
   }
+}
+
+const CLIENT_VO_SHAPE: Shape<ClientVO> = {
+  id: 'number',
+  clientName: 'text',
+  contacts: 'text',
+  cellphone: 'text',
+  phone: 'text',
+  email: 'text',
+  birthday: 'number',
+  gender: 'number',
+  clientItem: 'number',
+  userId: 'number',
+  storeId: 'number',
+  status: 'number',
+  discount: 'number',
+  showOrder: 'number',
+  clientDebtLimit: 'number',
+  provinceId: 'number',
+  cityId: 'number',
+  countyId: 'number',
+  address: 'text',
+  addressDetail: 'text',
+  remark: 'text',
+  headImg: 'text',
+  clientTagRelationVOList: [{ tagId: 'number', name: 'text' }],
+  creditPeriodMode: 'number',
+  creditPeriodDays: 'number',
+  creditPeriodStartDay: 'number',
+  creditPeriodMonths: 'number',
+  creditSettlementMonthType: 'number',
+  creditSettlementDay: 'number',
 }
 
 export const recordEndpoints = [
@@ -46,14 +79,14 @@ export const recordEndpoints = [
 
   endpoint('/admin/inner/client/clientBaseInfoSave.ac', (call) => {
     const { db, input, user } = call
-    const id = storeClient(db, user, input.json<ClientVO>('clientVO'))
+    const id = storeClient(db, user, input.json<ClientVO>(CLIENT_VO_SHAPE, 'clientVO'))
     storeScore(call, id)
     storeOpeningDebt(call, id)
     return { ...ok(), objClient: toClient(db, user, readClient(db, id)) }
   }),
 
   endpoint('/admin/inner/client/clientBaseInfoEdit.ac', 'clientEdit', ({ db, input, user }) => {
-    const client = input.json<ClientVO>('clientVO')
+    const client = input.json<ClientVO>(CLIENT_VO_SHAPE, 'clientVO')
     if (!client.id) refuse('客户不存在或已被删除')
     storeClient(db, user, client)
     return ok()
@@ -62,7 +95,7 @@ export const recordEndpoints = [
   // Those whose name or number is known already are passed over.
   endpoint('/admin/inner/client/clientBaseInfoListSave.ac', 'clientAdd', ({ db, input, user }) => {
     let created = 0
-    for (const client of input.jsonList<ClientVO>('clientVOList')) {
+    for (const client of input.jsonList<ClientVO>(CLIENT_VO_SHAPE, 'clientVOList')) {
       if (isNameTaken(db, client.clientName) || isNumberTaken(db, client.cellphone ?? '')) continue
       storeClient(db, user, { ...client, id: undefined })
       created++

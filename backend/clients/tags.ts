@@ -45,6 +45,7 @@ export const tagEndpoints = [
   }),
   endpoint('/admin/inner/client/tag/updateClientTagRelation.ac', 'clientEdit', ({ db, input }) => {
     const sent = input.jsonWith<{ clientId: number; clientTagRelationVOList: TagRelation[] }>(
+      { clientId: 'number', clientTagRelationVOList: [{ tagId: 'number', name: 'text' }] },
       'clientTagRelationVOList',
     )
     setClientTags(db, readClient(db, sent.clientId).id, sent.clientTagRelationVOList)

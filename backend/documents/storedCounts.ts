@@ -7,7 +7,10 @@ export const storedCountEndpoint = endpoint(
   '/admin/inner/storehouse/getGoodsListStoredCount.ac',
   ({ db, input }) =>
     input
-      .jsonList<{ storehouseId: number; goodsSn: string }>('goodsList')
+      .jsonList<{ storehouseId: number; goodsSn: string }>(
+        { storehouseId: 'number', goodsSn: 'text' },
+        'goodsList',
+      )
       .flatMap(({ storehouseId, goodsSn }) => {
         const id = findGoodsBySn(db, goodsSn)?.id
         if (!id) return []

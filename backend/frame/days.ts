@@ -1,7 +1,7 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import utc from 'dayjs/plugin/utc.js'
 import type { Input } from './input'
-import { refuse } from './replies'
+import { refuseMember } from './shapes'
 
 dayjs.extend(utc)
 
@@ -23,7 +23,7 @@ export function readTime(input: Input, name: string): number | undefined {
   if (!text) return undefined
   if (/^\d{10,15}$/.test(text)) return Number(text)
   const time = HAS_ZONE.test(text) ? Date.parse(text) : momentOf(dayjs.utc(text))
-  return Number.isNaN(time) ? refuse(`参数 ${name} 不正确`, { status: 400 }) : time
+  return Number.isNaN(time) ? refuseMember(name) : time
 }
 
 /** For `IN_PERIOD`. The end is the first moment that does not belong to it. */

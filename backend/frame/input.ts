@@ -1,4 +1,5 @@
 import { refuse } from './replies'
+import { checkShape, refuseMember, type Shape } from './shapes'
 
 const unreadable = () => refuse('请求内容无法识别', { status: 400 })
 
@@ -25,7 +26,9 @@ export class Input {
   list(name: string): string[] {
     const inJson: unknown = Object(this.#json)[name]
     const values = [inJson, this.#fields.getAll(name), this.#fields.getAll(`${name}[]`)].flat()
-    return values.filter((value) => value != null && value !== '').map(String)
+    const given = values.filter((value) => value != null && value !== '')
+    checkShape(given, ['value'], name)
+    return given.map(String)
   }
 
   /** The field's text; empty when it is absent. */
@@ -36,7 +39,7 @@ export class Input {
   number(name: string): number | undefined {
     const text = this.text(name)
     if (text === '') return undefined
-    return Number.isFinite(Number(text)) ? Number(text) : refuse(`参数 ${name} 不正确`)
+    return Number.isFinite(Number(text)) ? Number(text) : refuseMember(name)
   }
 
   requiredNumber(name: string): number {
@@ -47,21 +50,25 @@ export class Input {
     return ['1', 'true'].includes(this.text(name))
   }
 
-  /** The JSON body, or the JSON text in a field, taken to be the record that the app sends. */
-  json<Sent>(field?: string): Sent {
+  #checked(shape: unknown, field?: string): unknown {
     const sent = field ? parseJson(this.text(field)) : this.#json
-    return (sent ?? refuse('请求内容为空', { status: 400 })) as Sent
+    checkShape(sent ?? refuse('请求内容为空', { status: 400 }), shape, field)
+    return sent
   }
 
-  /** The JSON body, refused when it lacks one of these members. */
-  jsonWith<Sent>(...members: (keyof Sent)[]): Sent {
-    const sent = this.json<Sent>()
+  /** The JSON body, or the JSON text in a field, refused when a member is not of its shape. */
+  json<Sent>(shape: Shape<Sent>, field?: string): Sent {
+    return this.#checked(shape, field) as Sent
+  }
+
+  /** The JSON body, also refused when it lacks one of these members. */
+  jsonWith<Sent>(shape: Shape<Sent>, ...members: (keyof Sent)[]): Sent {
+    const sent = this.json<Sent>(shape)
     return members.every((member) => sent[member] != null) ? sent : unreadable()
   }
 
-  /** As `json`, for a list. */
-  jsonList<Item>(field?: string): Item[] {
-    const sent = this.json<Item[]>(field)
-    return Array.isArray(sent) && sent.every((item) => item !== null) ? sent : unreadable()
+  /** As `json`, for a list of that shape's items. */
+  jsonList<Item>(shape: Shape<Item>, field?: string): Item[] {
+    return this.#checked([shape], field) as Item[]
   }
 }

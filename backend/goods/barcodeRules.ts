@@ -2,6 +2,7 @@ import type { BarcodeConfig, BarcodeRules } from '@/domain/goods/types'
 import { endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { checkLockVersion, ok, refuse } from '../frame/replies'
+import type { Shape } from '../frame/shapes'
 import { nextBarcodes } from './codes'
 import { raiseLockVersions } from '../books/catalogue/read'
 
@@ -42,6 +43,14 @@ function fillBarcodes(db: Database) {
   return { applyCount: filled.length, totalCount: lacking.length }
 }
 
+const RULE_SHAPE: Shape<BarcodeRules['spuBarcodeConfigVO']> = {
+  id: 'number',
+  optimisticLockVersion: 'number',
+  status: 'number',
+  factoryCode: 'text',
+  startCode: 'value',
+}
+
 export const barcodeRuleEndpoints = [
   endpoint('/admin/system/barcodeconfig/spuSkuBarcodeConfigGet.ac', ({ db }) =>
     ok({ spuBarcodeConfigVO: readRule(db, 'spu'), skuBarcodeConfigVO: readRule(db, 'sku') }),
@@ -50,7 +59,11 @@ export const barcodeRuleEndpoints = [
     '/admin/system/barcodeconfig/spuSkuBarcodeConfigSaveOrUpdate.ac',
     'barcodeConfigView',
     ({ db, input }) => {
-      const sent = input.jsonWith<BarcodeRules>('spuBarcodeConfigVO', 'skuBarcodeConfigVO')
+      const sent = input.jsonWith<BarcodeRules>(
+        { spuBarcodeConfigVO: RULE_SHAPE, skuBarcodeConfigVO: RULE_SHAPE },
+        'spuBarcodeConfigVO',
+        'skuBarcodeConfigVO',
+      )
       saveRule(db, 'spu', sent.spuBarcodeConfigVO)
       saveRule(db, 'sku', sent.skuBarcodeConfigVO)
       return ok()

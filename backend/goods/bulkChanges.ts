@@ -1,6 +1,8 @@
 import {
   type BatchGoods,
+  type AdjustedPriceEntry,
   type BatchPriceRequest,
+  type FixedPriceEntry,
   type CategoryChange,
   UNCLASSIFIED,
 } from '@/domain/goods/types/list'
@@ -9,6 +11,7 @@ import { ok, refuse } from '../frame/replies'
 import { changePrices } from './bulkPrices'
 import { raiseLockVersions, skuIdsOf } from '../books/catalogue/read'
 import { type Database, IN_LIST } from '../frame/database'
+import type { Shape } from '../frame/shapes'
 import { deleteGoods } from './storeGoods'
 
 /** Takes the goods items of these SKUs in hand: an editor that is open on one must start again. */
@@ -23,7 +26,8 @@ function touch(db: Database, goods: { id: number }[]): number[] {
   return spuIds
 }
 
-const touchListed = ({ db, input }: Call) => touch(db, input.jsonList<BatchGoods>('goodsList'))
+const touchListed = ({ db, input }: Call) =>
+  touch(db, input.jsonList<BatchGoods>({ id: 'number', goodsSn: 'text' }, 'goodsList'))
 
 const setOnSale = (isOnSale: boolean) => (call: Call) => {
   const sql = `UPDATE skus SET isOnSale = ? WHERE spuId ${IN_LIST}`
@@ -36,8 +40,14 @@ function remove(call: Call) {
   return ok()
 }
 
+const CATEGORY_CHANGE_SHAPE: Shape<CategoryChange> = {
+  id: 'number',
+  categoryId: 'number',
+  categoryIds: ['number'],
+}
+
 function replaceCategories({ db, input }: Call) {
-  for (const change of input.jsonList<CategoryChange>()) {
+  for (const change of input.jsonList<CategoryChange>(CATEGORY_CHANGE_SHAPE)) {
     const [spuId] = touch(db, [change])
     db.run('DELETE FROM spuCategories WHERE spuId = ?', spuId)
     const categoryIds = change.categoryIds.filter((id) => id !== UNCLASSIFIED)
@@ -49,9 +59,25 @@ function replaceCategories({ db, input }: Call) {
   return ok()
 }
 
+const BATCH_PRICE_REQUEST_SHAPE: Shape<BatchPriceRequest<FixedPriceEntry & AdjustedPriceEntry>> = {
+  lstGoods: [{ id: 'number', goodsSn: 'text' }],
+  remark: 'text',
+  isCoverRemark: 'number',
+  priceList: [
+    {
+      priceType: 'number',
+      priceNew: 'number',
+      oldPriceType: 'number',
+      calculateType: 'value',
+      adjustPrice: 'number',
+      synUnitPrice: 'number',
+    },
+  ],
+}
+
 function reprice(call: Call) {
   const { db, input } = call
-  const request = input.jsonWith<BatchPriceRequest>('lstGoods')
+  const request = input.jsonWith<BatchPriceRequest>(BATCH_PRICE_REQUEST_SHAPE, 'lstGoods')
   const spuIds = touch(db, request.lstGoods)
   changePrices(call, skuIdsOf(db, spuIds), request)
   if (request.remark || request.isCoverRemark) {

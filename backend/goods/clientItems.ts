@@ -2,6 +2,7 @@ import type { ClientItem } from '@/domain/goods/types'
 import { endpoint } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
 import { deleteEntry, findEntry, isNameFree, storeEntry, type NameTable } from '../frame/names'
+import type { Shape } from '../frame/shapes'
 
 const CLIENT_ITEMS: NameTable = {
   table: 'clientItems',
@@ -11,6 +12,13 @@ const CLIENT_ITEMS: NameTable = {
 }
 
 const RIGHT = 'clientItemView'
+
+const CLIENT_ITEM_SHAPE: Shape<ClientItem> = {
+  id: 'number',
+  name: 'text',
+  priceStatus: 'number',
+  sysType: 'number',
+}
 
 export const clientItemEndpoints = [
   endpoint('/admin/inner/client/item/getAllClientItems.ac', ({ db, input }) => {
@@ -36,7 +44,10 @@ export const clientItemEndpoints = [
     return ok()
   }),
   endpoint('/admin/inner/client/item/savePriceStatus.ac', RIGHT, ({ db, input }) => {
-    for (const { id, priceStatus } of input.jsonList<ClientItem>('clientItems')) {
+    for (const { id, priceStatus } of input.jsonList<ClientItem>(
+      CLIENT_ITEM_SHAPE,
+      'clientItems',
+    )) {
       db.update('clientItems', id, { priceStatus: priceStatus === 1 })
     }
     return ok()

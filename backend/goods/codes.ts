@@ -5,6 +5,7 @@ import { ok, refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
 import { toEan13 } from '../books/catalogue/ean'
 import { type Database, IN_LIST } from '../frame/database'
+import type { Shape } from '../frame/shapes'
 import { PUBLIC_BARCODES } from '../books/catalogue/seed/publicBarcodes'
 
 type RuleKind = 'spu' | 'sku'
@@ -85,6 +86,12 @@ function usedElsewhere(db: Database, { skuBarCodeList, spuBarCode, spuId }: BarC
   )
 }
 
+const BAR_CODE_SUMMARY_SHAPE: Shape<BarCodeSummary> = {
+  skuBarCodeList: [{ goodsSn: 'text', barCode: ['text'] }],
+  spuBarCode: 'text',
+  spuId: 'number',
+}
+
 export const codeEndpoints = [
   endpoint('/admin/system/barcodeconfig/getNextBarcode.ac', ({ db }) => nextByRule(db, 'sku')),
   endpoint('/admin/system/barcodeconfig/getSpuNextBarcode.ac', ({ db }) => nextByRule(db, 'spu')),
@@ -98,11 +105,11 @@ export const codeEndpoints = [
     ok(issueGoodsSns(db, amountOf(input))),
   ),
   endpoint('/admin/inner/v2/goods/checkBarCodeDuplicate.ac', ({ db, input }) =>
-    ok(usedElsewhere(db, input.jsonWith<BarCodeSummary>('skuBarCodeList'))),
+    ok(usedElsewhere(db, input.jsonWith<BarCodeSummary>(BAR_CODE_SUMMARY_SHAPE, 'skuBarCodeList'))),
   ),
   endpoint('/admin/inner/goods/queryGoodsUntiByBarCode.ac', ({ db, input }) => {
     const sql = `SELECT goodsId, unitId, barCode FROM goodsUnits WHERE barCode ${IN_LIST}`
-    const codes = JSON.stringify(input.jsonList<string>())
+    const codes = JSON.stringify(input.jsonList<string>('text'))
     return ok(db.all<Pick<GoodsUnit, 'goodsId' | 'unitId' | 'barCode'>>(sql, codes))
   }),
   endpoint('/admin/inner/goods/getBarcodeInfo.ac', ({ input }) => {

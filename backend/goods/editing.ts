@@ -1,3 +1,4 @@
+import { GOODS_SPU_INFO_SHAPE } from './goodsShape'
 import type { CustomAttribute, GoodsSpuInfo } from '@/domain/goods/types'
 import { hasBusinessData, hasStock } from '../books/stock'
 import { STATE } from '../books/types'
@@ -79,7 +80,7 @@ const writeEndpoints = [
   endpoint('/admin/inner/v2/goods/spuInsert.ac', 'goodsManEdit', ({ db, input, user }) =>
     ok(
       storeGoods(db, user, {
-        ...input.jsonWith<GoodsSpuInfo>('goodsSkuInsertDTOList'),
+        ...input.jsonWith<GoodsSpuInfo>(GOODS_SPU_INFO_SHAPE, 'goodsSkuInsertDTOList'),
         id: undefined,
       }),
     ),
@@ -87,7 +88,7 @@ const writeEndpoints = [
   endpoint('/admin/inner/v2/goods/spuUpdate.ac', 'goodsManEdit', ({ db, input, user }) =>
     ok(
       storeGoods(db, user, {
-        ...input.jsonWith<GoodsSpuInfo>('goodsSkuInsertDTOList'),
+        ...input.jsonWith<GoodsSpuInfo>(GOODS_SPU_INFO_SHAPE, 'goodsSkuInsertDTOList'),
         id: input.requiredNumber('id'),
       }),
     ),

@@ -4,6 +4,7 @@ import { bookCount, readStock, readStockByStorehouse } from '../books/stock'
 import { type Call, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
+import type { Shape } from '../frame/shapes'
 import { findGoodsBySn, readStorageLocations } from '../books/catalogue/read'
 import { readSerialRows } from './serialNos'
 import { figureOf } from './storeSku'
@@ -34,12 +35,22 @@ function bookCounts({ db, user }: Call, counts: StockCount[]) {
   return ok()
 }
 
-const correctStock = (call: Call) => bookCounts(call, call.input.jsonList<StockCount>())
+const STOCK_COUNT_SHAPE: Shape<StockCount> = {
+  goodsSn: 'text',
+  storehouseId: 'number',
+  number: 'number',
+}
+
+const correctStock = (call: Call) =>
+  bookCounts(call, call.input.jsonList<StockCount>(STOCK_COUNT_SHAPE))
 
 /** The difference is taken from the present stock, whatever the app had read before the count. */
 function storeCount(call: Call) {
-  const { storehouseId } = call.input.json<{ storehouseId: number }>('storeOrder')
-  const lines = call.input.jsonList<CountedLine>('goods')
+  const { storehouseId } = call.input.json<{ storehouseId: number }>(
+    { storehouseId: 'number' },
+    'storeOrder',
+  )
+  const lines = call.input.jsonList<CountedLine>({ goodsSn: 'text', number: 'number' }, 'goods')
   return bookCounts(
     call,
     lines.map((line) => ({ ...line, storehouseId })),
@@ -47,7 +58,10 @@ function storeCount(call: Call) {
 }
 
 function readStoredCount({ db, input }: Call) {
-  const { goodsSn, storehouseId } = input.json<Omit<StockCount, 'number'>>('goodsStoredVO')
+  const { goodsSn, storehouseId } = input.json<Omit<StockCount, 'number'>>(
+    { storehouseId: 'number', goodsSn: 'text' },
+    'goodsStoredVO',
+  )
   const goodsId = goodsIdOf(db, goodsSn)
   return Response.json(readStock(db, [goodsId], storehouseId)(goodsId).number)
 }

@@ -87,7 +87,13 @@ function setCover(db: Database, owner: Owner, imgId: number) {
 }
 
 function setOrder({ db, input }: Call) {
-  for (const { id, showOrder } of input.jsonList<MediaItem & { showOrder: number }>()) {
+  for (const { id, showOrder } of input.jsonList<MediaItem & { showOrder: number }>({
+    id: 'number',
+    imgId: 'number',
+    name: 'text',
+    mediaId: 'number',
+    showOrder: 'number',
+  })) {
     db.run('UPDATE goodsMedia SET showOrder = ? WHERE id = ?', showOrder, id)
   }
   return ok()

@@ -6,6 +6,7 @@ import type { Input } from '../frame/input'
 import { ok, paging, Refusal, refuse, rowsPage, sliceOf } from '../frame/replies'
 import { hasBusinessData } from '../books/stock'
 import { deleteEntry, findEntry, isNameFree, storeEntry, type NameTable } from '../frame/names'
+import type { Shape } from '../frame/shapes'
 
 const MAX_SPECS = 30
 const MAX_DEFAULT_SPECS = 3
@@ -142,6 +143,25 @@ const deletion = (path: string, kind: NameTable, idsField: string) =>
 const nameCheck = (path: string, kind: NameTable) =>
   change(path, ({ db, input }) => ok(isNameFree(db, kind, sentNaming(input))))
 
+const SPEC_TEMPLATE_SHAPE: Shape<SpecTemplate> = {
+  name: 'text',
+  groups: [{ name: 'text', values: ['text'] }],
+}
+
+const SPEC_DETAIL_SHAPE: Shape<Pick<SpecDetail, 'propertyValueVOList'>> = {
+  propertyValueVOList: [
+    {
+      id: 'number',
+      propertyId: 'number',
+      groupId: 'number',
+      name: 'text',
+      showOrder: 'number',
+      defaultType: 'number',
+      status: 'number',
+    },
+  ],
+}
+
 export const specEndpoints = [
   endpoint('/admin/inner/goods/property/getPropertyList.ac', ({ db, input }) => {
     const specs = readSpecs(db)
@@ -162,7 +182,7 @@ export const specEndpoints = [
   change(
     '/admin/inner/goods/property/importProperty.ac',
     refusingInObject(({ db, input }) =>
-      ok(importSpec(db, input.jsonWith<SpecTemplate>('name', 'groups'))),
+      ok(importSpec(db, input.jsonWith<SpecTemplate>(SPEC_TEMPLATE_SHAPE, 'name', 'groups'))),
     ),
   ),
   deletion('/admin/inner/goods/property/propertyBatchDelete.ac', SPECS, 'ids'),
@@ -184,8 +204,10 @@ export const specEndpoints = [
   deletion('/admin/inner/goods/property-value/propertyValueDelete.ac', VALUES, 'id'),
   change('/admin/inner/goods/property-value/propertyValueMove.ac', ({ db, input }) => {
     const sql = 'UPDATE specValues SET showOrder = ? WHERE id = ? AND groupId = ?'
-    const { propertyValueVOList } =
-      input.jsonWith<Pick<SpecDetail, 'propertyValueVOList'>>('propertyValueVOList')
+    const { propertyValueVOList } = input.jsonWith<Pick<SpecDetail, 'propertyValueVOList'>>(
+      SPEC_DETAIL_SHAPE,
+      'propertyValueVOList',
+    )
     for (const { id, showOrder } of propertyValueVOList) {
       db.run(sql, showOrder, id, input.requiredNumber('groupId'))
     }

@@ -8,6 +8,7 @@ import { findPicture } from '../files/pictures'
 import type { Call } from '../frame/area'
 import type { Database } from '../frame/database'
 import { checkLockVersion, ok, refuse } from '../frame/replies'
+import type { Shape } from '../frame/shapes'
 import type { LedgerParty } from './party'
 
 const MOST_ORDERS = 100
@@ -88,14 +89,41 @@ function finish(
   return ok({ banlance: side.read(db, sent.oppositeSideId).balance })
 }
 
+const MONEY_REQUEST_SHAPE: Shape<MoneyRequest> = {
+  oppositeSideId: 'number',
+  accountId: 'number',
+  businessItem: 'number',
+  realAmount: 'number',
+  discountAmount: 'number',
+  createTime: 'number',
+  remark: 'text',
+  receiptOrders: [{ ordersSn: 'text', receiptAmount: 'number' }],
+  imgIds: ['number'],
+}
+
 export function bookMoney({ db, input, user }: Call, side: LedgerParty) {
-  const sent = input.json<MoneyRequest>()
+  const sent = input.json<MoneyRequest>(MONEY_REQUEST_SHAPE)
   const document = documentOf(db, side, sent)
   return finish(db, side, bookDocument(db, document, user), document, sent)
 }
 
+const MONEY_CORRECTION_SHAPE: Shape<MoneyCorrection> = {
+  businessSn: 'text',
+  optimisticLockVersion: 'number',
+  oppositeSideId: 'number',
+  accountId: 'number',
+  businessItem: 'number',
+  realAmount: 'number',
+  discountAmount: 'number',
+  createTime: 'number',
+  remark: 'text',
+  receiptOrders: [{ ordersSn: 'text', receiptAmount: 'number' }],
+  imgIds: ['number'],
+}
+
 export function correctMoney({ db, input, user }: Call, side: LedgerParty) {
-  const { optimisticLockVersion: version, ...sent } = input.json<MoneyCorrection>()
+  const { optimisticLockVersion: version, ...sent } =
+    input.json<MoneyCorrection>(MONEY_CORRECTION_SHAPE)
   const stored = readDocument(db, String(sent.businessSn), ...side.moneyKinds)
   if (version !== undefined) checkLockVersion(stored.optimisticLockVersion, version)
   const document = documentOf(db, side, sent, stored)

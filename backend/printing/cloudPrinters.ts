@@ -59,7 +59,11 @@ export const cloudEndpoints = (prints: Print[]) => [
     return ok(db.all(sql, user.id, input.requiredNumber('orderType')))
   }),
   endpoint('/cloudprint/printerStatus/zel/batchSaveOrUpdate.ac', ({ db, input, user }) => {
-    for (const { deviceId, orderType, status } of input.jsonList<CloudPrinterStatus>()) {
+    for (const { deviceId, orderType, status } of input.jsonList<CloudPrinterStatus>({
+      deviceId: 'text',
+      orderType: 'number',
+      status: 'number',
+    })) {
       const sql = 'REPLACE INTO cloudPrinterStatuses VALUES (?, ?, ?, ?)'
       db.run(sql, user.id, boundPrinter(db, deviceId).deviceId, orderType, status)
     }
@@ -73,7 +77,9 @@ export const cloudEndpoints = (prints: Print[]) => [
 
   endpoint('/cloudprint/order/zel/sendToPrinter.ac', (call) => {
     const { db, input } = call
-    const { printers = [] } = input.json<{ printers?: CloudPrinter[] }>()
+    const { printers = [] } = input.json<{ printers?: CloudPrinter[] }>({
+      printers: [{ deviceId: 'text', checkCode: 'text', name: 'text' }],
+    })
     if (printers.length === 0) refuse('请选择打印机')
     const { cmdContent } = buildCommands(prints, call)
     for (const { deviceId } of printers) {

@@ -9,6 +9,7 @@ import type {
 import type { Call } from '../frame/area'
 import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
+import type { Shape } from '../frame/shapes'
 import type { Print } from './prints'
 import { findTemplate } from './settings'
 
@@ -31,10 +32,26 @@ function qrCodesOf({ codeList = [], slogan = '', isColumn }: OrderQrcode = {}): 
   }
 }
 
+const DOCUMENT_REQUEST_SHAPE: Shape<DocumentRequest> = {
+  orderType: 'number',
+  orderSn: 'text',
+  orderQrcode: {
+    isColumn: 'number',
+    slogan: 'text',
+    codeList: [{ qrcodeText: 'text', description: 'text' }],
+  },
+  clientRecordDTO: {
+    oppositeSideId: 'number',
+    createTimeBegin: 'value',
+    createTimeEnd: 'value',
+    sord: 'text',
+  },
+}
+
 /** The printer commands of the document that a request names. */
 export function buildCommands(prints: Print[], call: Call) {
   const { db, input } = call
-  const request = input.json<DocumentRequest>()
+  const request = input.json<DocumentRequest>(DOCUMENT_REQUEST_SHAPE)
   const { layOut } =
     prints.find(({ orderType }) => orderType === Number(request.orderType)) ??
     refuse('该类型的单据不支持打印')

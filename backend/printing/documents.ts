@@ -10,6 +10,6 @@ export const documentEndpoints = (prints: Print[]) => [
   ),
   endpoint('/admin/inner/print/queryPrintCount.ac', ({ db, input }) => {
     const sql = `SELECT ordersSn AS orderSn, printCounts FROM documents WHERE ordersSn ${IN_LIST}`
-    return ok(db.all(sql, JSON.stringify(input.jsonList<string>())))
+    return ok(db.all(sql, JSON.stringify(input.jsonList<string>('text'))))
   }),
 ]

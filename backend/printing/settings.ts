@@ -48,7 +48,7 @@ export const settingEndpoints = [
     'printTemplateEdit',
     ({ db, input }) => {
       const orderType = input.requiredNumber('orderType')
-      storeTemplate(db, orderType, input.json())
+      storeTemplate(db, orderType, input.json({}))
       return ok(findTemplate(db, orderType))
     },
   ),
@@ -58,7 +58,10 @@ export const settingEndpoints = [
     return ok<QrcodeShop[]>(JSON.parse(saved ?? '[]'))
   }),
   endpoint('/admin/companyQrcode/saveOrUpdateUserQrcodeShops.ac', ({ db, input, user }) => {
-    const rows = input.jsonList<QrcodeShop>('qrcodeShops')
+    const rows = input.jsonList<QrcodeShop>(
+      { type: 'number', qrcodeText: 'text', description: 'text', slogan: 'text' },
+      'qrcodeShops',
+    )
     db.run('REPLACE INTO userQrcodes VALUES (?, ?)', user.id, JSON.stringify(rows))
     return ok()
   }),

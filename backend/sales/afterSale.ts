@@ -48,7 +48,7 @@ function saveRemark({ db, input, user }: Call, kind: DocumentKind) {
 
 /** Lines have no versions of their own here: the places must name exactly the order's lines. */
 function saveLinePlaces({ db, input, user }: Call) {
-  const places = input.jsonList<LinePlace>()
+  const places = input.jsonList<LinePlace>({ id: 'number', showOrder: 'number' })
   const orderId = db.value<number>(
     'SELECT documentId FROM documentLines WHERE id = ?',
     places[0]?.id,

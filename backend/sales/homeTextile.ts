@@ -8,7 +8,7 @@ const ORDINARY = 2
 export const homeTextileEndpoints = [
   endpoint('/admin/inner/sale/queryHomeTextileListByOrderSns.ac', ({ input }) =>
     ok<HomeTextileMark[]>(
-      input.jsonList<string>().map((orderSn) => ({ orderSn, isHomeTextile: ORDINARY })),
+      input.jsonList<string>('text').map((orderSn) => ({ orderSn, isHomeTextile: ORDINARY })),
     ),
   ),
 ]

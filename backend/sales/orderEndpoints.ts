@@ -4,6 +4,7 @@ import type { DocumentKind } from '../books/types'
 import { findPicture } from '../files/pictures'
 import { type Call, endpoint, requireRight } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
+import type { Shape } from '../frame/shapes'
 import { runningActivities } from '../lines/offers'
 import { readCombinedPays, readOrderDetail, readSaleOrder } from './readOrder'
 import { saveOrder, whyNotEditable } from './saveOrder'
@@ -26,6 +27,45 @@ function picturedOrder({ db, input, user }: Call, action: 'View' | 'Edit'): numb
   return order.id
 }
 
+const SAVE_ORDER_REQUEST_SHAPE: Shape<SaveOrderRequest> = {
+  saveType: 'text',
+  order: {
+    clientId: 'number',
+    clientName: 'text',
+    depotId: 'number',
+    salerId: 'number',
+    businessTime: 'number',
+    pickUpTime: 'number',
+    remark: 'text',
+    otherCost: 'number',
+    otherAccountItemId: 'number',
+    wipeZero: 'number',
+    promotionDiscount: 'number',
+    promotionAmount: 'number',
+    promotionId: 'number',
+    ordersSn: 'text',
+    optimisticLockVersion: 'number',
+  },
+  saleGoods: [
+    {
+      orderGoodsId: 'number',
+      goodId: 'number',
+      unitId: 'number',
+      unitQuantity: 'number',
+      price: 'number',
+      discount: 'number',
+      truePrice: 'number',
+      isGift: 'number',
+      remark: 'text',
+      batchId: 'number',
+      serialNos: ['text'],
+    },
+  ],
+  saleCombinedPays: [{ accountId: 'number', amount: 'number', type: 'text' }],
+  isOrderEdit: 'value',
+  isWout: 'value',
+}
+
 export const orderEndpoints = [
   endpoint('/front/system/getServerInfo.ac', () => ok({ serverTimestamp: Date.now() })),
   endpoint('/admin/inner/appInitDataMerger/getAppInitDataMerger.ac', ({ db }) =>
@@ -36,7 +76,12 @@ export const orderEndpoints = [
     const { db, input, user } = call
     const id = saveOrder(
       db,
-      input.jsonWith<SaveOrderRequest>('order', 'saleGoods', 'saleCombinedPays'),
+      input.jsonWith<SaveOrderRequest>(
+        SAVE_ORDER_REQUEST_SHAPE,
+        'order',
+        'saleGoods',
+        'saleCombinedPays',
+      ),
       user,
     )
     const saleCombinedPays = readCombinedPays(db, readDocument(db, id))

@@ -10,6 +10,7 @@ import {
 import { endpoint } from '../frame/area'
 import { ok } from '../frame/replies'
 import { type Database, IN_LIST } from '../frame/database'
+import type { Shape } from '../frame/shapes'
 import { activityPrices, clientPriceRows, runningActivities } from '../lines/offers'
 import { applicableCoupons } from './promotions'
 
@@ -24,9 +25,16 @@ function discountsOf(db: Database, clientId: number) {
   }
 }
 
+const COUPON_QUERY_SHAPE: Shape<CouponQuery> = {
+  clientId: 'number',
+  goodsList: [{ tradePrice: 'number', quantity: 'number' }],
+  couponCode: 'text',
+  orderSn: 'text',
+}
+
 export const priceEndpoints = [
   endpoint('/admin/inner/client/getClientDiscount.ac', ({ db, input }) =>
-    discountsOf(db, Number(input.json<number>())),
+    discountsOf(db, Number(input.json<number>('number'))),
   ),
 
   endpoint('/admin/inner/client/getClientWithPrices.ac', ({ db, input }) => {
@@ -64,7 +72,10 @@ export const priceEndpoints = [
   }),
 
   endpoint('/admin/coupon/getGoodsApplyCoupon.ac', ({ db, input }) => {
-    const { clientId, goodsList, couponCode, orderSn } = input.jsonWith<CouponQuery>('goodsList')
+    const { clientId, goodsList, couponCode, orderSn } = input.jsonWith<CouponQuery>(
+      COUPON_QUERY_SHAPE,
+      'goodsList',
+    )
     const places = pricePrecisionOf(db)
     const amounts = goodsList.map((line) => multiply(line.tradePrice, line.quantity, places))
     const order = { clientId, ordersSn: orderSn, totalAmount: add(...amounts) }

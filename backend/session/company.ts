@@ -48,7 +48,9 @@ export const companyEndpoints = [
     '/admin/system/companyConfig/saveCompanyConfigList.ac',
     'systemConfigEdit',
     ({ db, input }) => {
-      for (const { configKey, configValue } of input.jsonList<ConfigItem>()) {
+      for (const { configKey, configValue } of input.jsonList<ConfigItem>({
+        configKey: 'text',
+      })) {
         if (!configKey) refuse('缺少参数 configKey')
         writeSetting(db, configKey, decodeConfigValue(encodeConfigValue(configValue ?? '')) ?? '')
       }

@@ -2,6 +2,7 @@ import type { CustomField } from '@/foundation/core/commonDataInterface/customFi
 import { type Area, type Call, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { checkLockVersion, ok, refuse } from '../frame/replies'
+import type { Shape } from '../frame/shapes'
 
 interface StoredField {
   id: number
@@ -19,8 +20,15 @@ export function readCustomFields(db: Database, userId: number, types: string[]):
     .map(({ record, ...stored }) => ({ ...JSON.parse(record), ...stored }))
 }
 
+const CUSTOM_FIELD_SHAPE: Shape<CustomField> = {
+  id: 'number',
+  optimisticLockVersion: 'number',
+  type: 'text',
+  fieldKey: 'text',
+}
+
 function sentFields({ input }: Call): CustomField[] {
-  const fields = input.jsonList<CustomField>()
+  const fields = input.jsonList<CustomField>(CUSTOM_FIELD_SHAPE)
   const isSound = fields.every((field) => field.type && field.fieldKey)
   return isSound ? fields : refuse('字段设置不完整')
 }

@@ -1,0 +1,38 @@
+import { refuse } from './replies'
+
+type Plain = 'text' | 'number' | 'value'
+
+/**
+ * The types of the members that a handler reads, nested ones too: `{ remark: 'text', lines: [{ id:
+ * 'number' }] }`. A `value` is a text, number or boolean, for what the app sends in several ways.
+ */
+export type Shape<Sent> = [NonNullable<Sent>] extends [readonly (infer Item)[]]
+  ? [Shape<Item>]
+  : [NonNullable<Sent>] extends [string | number | boolean | Date]
+    ? Plain
+    : { [Member in keyof NonNullable<Sent>]?: Shape<NonNullable<Sent>[Member]> }
+
+const FITS: Record<Plain, (sent: unknown) => boolean> = {
+  text: (sent) => typeof sent === 'string',
+  // The cloud also takes a number as it was typed, and an emptied field.
+  number: (sent) => ['number', 'string'].includes(typeof sent) && Number.isFinite(Number(sent)),
+  value: (sent) => typeof sent !== 'object',
+}
+
+export const refuseMember = (name: string) => refuse(`参数 ${name} 不正确`, { status: 400 })
+
+/** Refuses the first member of another type. A member may be missing or null; a list's item may not. */
+export function checkShape(sent: unknown, shape: unknown, name = 'body'): void {
+  if (typeof shape === 'string') {
+    if (!FITS[shape as Plain](sent)) refuseMember(name)
+  } else if (Array.isArray(shape)) {
+    if (!Array.isArray(sent)) return refuseMember(name)
+    for (const item of sent) checkShape(item, shape[0], name)
+  } else {
+    if (typeof sent !== 'object' || sent === null || Array.isArray(sent)) return refuseMember(name)
+    for (const [member, inner] of Object.entries(shape as object)) {
+      const value = (sent as Record<string, unknown>)[member]
+      if (value != null) checkShape(value, inner, member)
+    }
+  }
+}
