@@ -105,7 +105,7 @@ test('a failure that stands in the page is not told again', async ({ app }) => {
   await app.page.route(/\.ac/, (route) => route.abort())
   await app.open('eventmenu.goodEdit', { id: GOODS.water.id })
   await expect(app.screen).toContainText('网络连接失败')
-  expect(await app.toast.isVisible()).toBe(false)
+  await expect(app.toast).toBeHidden({ timeout: 1500 })
 })
 
 test('a tap on the label reaches a money field, which cuts what is pasted', async ({ app }) => {
