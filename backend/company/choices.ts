@@ -12,9 +12,8 @@ export const choiceEndpoints = [
   // Those of the user's shops include the disabled ones, which filters offer and editors leave out.
   endpoint('/admin/inner/storehouse/allStorehouseJSON.ac', ({ db, input }) => {
     const sql = `
-      SELECT storehouses.*, storehouses.id AS val, storehouses.name AS text, stores.name AS storeName
-      FROM storehouses JOIN stores ON stores.id = storeId
-      WHERE status = 1 OR ? ORDER BY showOrder, storehouses.id`
+      SELECT id, id AS val, name, name AS text, storeId, CAST(status AS TEXT) AS status
+      FROM storehouses WHERE storehouses.status = 1 OR ? ORDER BY showOrder, id`
     return db.all(sql, input.flag('showDisable') || input.flag('filterComStore'))
   }),
 ]

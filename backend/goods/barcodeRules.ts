@@ -3,16 +3,10 @@ import { endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { checkLockVersion, ok, refuse } from '../frame/replies'
 import type { Shape } from '../frame/shapes'
-import { nextBarcodes } from './codes'
+import { nextBarcodes, readRule, type RuleKind } from './codes'
 import { raiseLockVersions } from '../books/catalogue/read'
 
-type RuleKind = 'spu' | 'sku'
-type StoredRule = BarcodeConfig & { id: number; optimisticLockVersion: number }
-
 const FILL_LIMIT = 500
-
-const readRule = (db: Database, kind: RuleKind) =>
-  db.get<StoredRule>('SELECT * FROM barcodeConfigs WHERE kind = ?', kind)
 
 function saveRule(db: Database, kind: RuleKind, sent: BarcodeConfig): void {
   const { factoryCode, startCode } = sent

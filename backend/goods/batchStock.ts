@@ -37,7 +37,12 @@ export const hasStock = (batch: StoredBatch) => batch.number > 0
 
 const USED_UP = 1
 
-export function toGoodsBatch({ batchId, ...batch }: StoredBatch): GoodsBatch {
+export function toGoodsBatch({
+  batchId,
+  storehouseId,
+  expiredWarning,
+  ...batch
+}: StoredBatch): GoodsBatch {
   return { ...batch, id: batchId, status: batch.number > 0 ? BATCH_STATUS.usable : USED_UP }
 }
 

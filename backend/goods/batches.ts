@@ -5,16 +5,13 @@ import { ok, paging, rowsPage, sliceOf } from '../frame/replies'
 import { hasStock, nextBatchSn, readBatches, toGoodsBatch } from './batchStock'
 
 const batchEndpoints = [
-  endpoint('/admin/inner/batch/queryGoodsBatchPage.ac', ({ db, input }) => {
-    const words = input.text('batchSn').toLowerCase()
+  endpoint('/admin/inner/batch/getBatchGoodsStoredList.ac', ({ db, input }) => {
     const found = readBatches(
       db,
       input,
       input.list('goodsSn'),
       input.requiredNumber('storehouseId'),
-    )
-      .filter(hasStock)
-      .filter((batch) => batch.batchSn.toLowerCase().includes(words))
+    ).filter(hasStock)
     const page = paging(input.number('page'), input.number('pageSize'))
     return rowsPage(sliceOf(found, page), found.length, page)
   }),
@@ -26,7 +23,9 @@ const batchEndpoints = [
       input.list('lstGoodsSn'),
       input.requiredNumber('storehouseId'),
     )
-    return ok(uniqueArray(all.filter(hasStock), 'goodsSn'))
+    return ok(
+      uniqueArray(all.filter(hasStock), 'goodsSn').map(({ expiredWarning, ...batch }) => batch),
+    )
   }),
 
   endpoint('/admin/inner/batch/batchQueryGoodsBatch.ac', ({ db, input }) => {
@@ -42,7 +41,7 @@ const batchEndpoints = [
     const day = input.requiredNumber('produceDate')
     const all = readBatches(db, input, input.list('goodsSn'), input.requiredNumber('storehouseId'))
     const ofDay = all.filter(({ produceDate }) => produceDate && isSameDay(day, produceDate))
-    return ok({ goodsBatch: ofDay.map(toGoodsBatch) })
+    return ok({ goodsBatch: ofDay.map(toGoodsBatch).map(({ goodsSn, status, ...batch }) => batch) })
   }),
 
   endpoint('/admin/inner/batch/generatorOneBatchSn.ac', ({ db }) => ok(nextBatchSn(db))),

@@ -4,12 +4,11 @@ import {
   type FixedPriceEntry,
   PriceType,
 } from '@/domain/goods/types/list'
-import type { GoodsUnit } from '@/domain/goods/types'
 import { add, divide, multiply, pricePrecisionOf } from '../books/amounts'
 import { type Call, requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
-import { findGoods, readClientPrices, readUnits } from '../books/catalogue/read'
+import { findGoods, readClientPrices, readUnits, type UnitRow } from '../books/catalogue/read'
 
 type Entry = FixedPriceEntry | AdjustedPriceEntry
 
@@ -26,7 +25,7 @@ function adjust(base: number, { calculateType, adjustPrice }: AdjustedPriceEntry
   return adjustPrice ? divide(base, adjustPrice, places) : refuse('除数不能为0')
 }
 
-function setPrice(db: Database, unit: GoodsUnit, priceType: number, price: number): void {
+function setPrice(db: Database, unit: UnitRow, priceType: number, price: number): void {
   const column = COLUMNS.get(priceType)
   if (column) return db.update('goodsUnits', unit.id, { [column]: price })
   const sql =
@@ -54,7 +53,7 @@ export function changePrices(call: Call, ids: number[], { priceList }: BatchPric
   const unitsOf = readUnits(db, ids)
   const clientPricesOf = readClientPrices(db, ids)
 
-  function newPrice(main: GoodsUnit, entry: Entry): number | undefined {
+  function newPrice(main: UnitRow, entry: Entry): number | undefined {
     if ('priceNew' in entry) return entry.priceNew
     const column = COLUMNS.get(entry.oldPriceType)
     const base = column

@@ -8,19 +8,23 @@ import { type Database, IN_LIST } from '../frame/database'
 import type { Shape } from '../frame/shapes'
 import { PUBLIC_BARCODES } from '../books/catalogue/seed/publicBarcodes'
 
-type RuleKind = 'spu' | 'sku'
+export type RuleKind = 'spu' | 'sku'
+type StoredRule = BarcodeConfig & { id: number; optimisticLockVersion: number }
 
 const MAX_AMOUNT = 3000
 const GENERATOR_OFF = 3
 
-function ruleOf(db: Database, kind: RuleKind) {
-  return db.get<BarcodeConfig>('SELECT * FROM barcodeConfigs WHERE kind = ? AND status = 1', kind)
+export function readRule(db: Database, kind: RuleKind) {
+  const sql = `
+    SELECT id, barcodeType, status, factoryCode, startCode, optimisticLockVersion
+    FROM barcodeConfigs WHERE kind = ?`
+  return db.get<StoredRule>(sql, kind)
 }
 
 /** The codes after the highest one in use under the rule. None while the rule is off. */
 export function nextBarcodes(db: Database, kind: RuleKind, amount: number): string[] {
-  const rule = ruleOf(db, kind)
-  if (!rule?.factoryCode) return []
+  const rule = readRule(db, kind)
+  if (!rule?.status || !rule.factoryCode) return []
   const { factoryCode, startCode } = rule
   const width = 12 - factoryCode.length
   const highest = db.value<string>(
@@ -36,7 +40,7 @@ export function nextBarcodes(db: Database, kind: RuleKind, amount: number): stri
 
 function nextByRule(db: Database, kind: RuleKind) {
   const [nextBarcode] = nextBarcodes(db, kind, 1)
-  return nextBarcode ? ok({ barcodeConfig: ruleOf(db, kind), nextBarcode }) : refuse('')
+  return nextBarcode ? ok({ barcodeConfig: readRule(db, kind), nextBarcode }) : refuse('')
 }
 
 function issueGoodsSns(db: Database, amount: number): string[] {
@@ -108,9 +112,9 @@ export const codeEndpoints = [
     ok(usedElsewhere(db, input.jsonWith<BarCodeSummary>(BAR_CODE_SUMMARY_SHAPE, 'skuBarCodeList'))),
   ),
   endpoint('/admin/inner/goods/queryGoodsUntiByBarCode.ac', ({ db, input }) => {
-    const sql = `SELECT goodsId, unitId, barCode FROM goodsUnits WHERE barCode ${IN_LIST}`
+    const sql = `SELECT barCode FROM goodsUnits WHERE barCode ${IN_LIST}`
     const codes = JSON.stringify(input.jsonList<string>('text'))
-    return ok(db.all<Pick<GoodsUnit, 'goodsId' | 'unitId' | 'barCode'>>(sql, codes))
+    return ok(db.all<Pick<GoodsUnit, 'barCode'>>(sql, codes))
   }),
   endpoint('/admin/inner/goods/getBarcodeInfo.ac', ({ input }) => {
     const barcode = input.text('barcode')

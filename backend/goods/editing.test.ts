@@ -1,3 +1,5 @@
+import { toSpuDetail } from '@/domain/goods/api/records'
+import type { SentSpu } from '@/domain/goods/types/wire'
 import { describe, expect, it } from 'vitest'
 import type { Envelope } from '@/foundation/core/http/replies'
 import { copyOfDraft, draftOfStored } from '@/domain/goods/rules/draftOfStored'
@@ -7,7 +9,7 @@ import { mergeDrafts } from '@/domain/goods/rules/mergeDrafts'
 import { relateToSku } from '@/domain/goods/rules/skuMatrix'
 import { removeUnit, setStepRate, toUnitRows, withTrueRates } from '@/domain/goods/rules/unitChain'
 import { withPrice } from '@/domain/goods/rules/unitPrices'
-import type { SkuDetail, SkuItem, SpuDetail, UnitRelation } from '@/domain/goods/types'
+import type { SkuDetail, SkuItem, UnitRelation } from '@/domain/goods/types'
 import { bookDocument } from '../books/documents'
 import { readStock } from '../books/stock'
 import { DIRECTION } from '../books/types'
@@ -19,7 +21,9 @@ import { GOODS } from '../books/catalogue/seed/fixedGoods'
 function editorOfShop() {
   const { db, asOwner, asSalesperson } = testShop()
   const detail = async (spuId: number) =>
-    (await asOwner<Envelope<SpuDetail>>('/admin/inner/v2/goods/getSpuDetail.ac', { spuId })).object
+    toSpuDetail(
+      (await asOwner<Envelope<SentSpu>>('/admin/inner/v2/goods/getSpuDetail.ac', { spuId })).object,
+    )
 
   async function load(spuId: number) {
     const spu = await detail(spuId)
@@ -129,6 +133,27 @@ describe('saving goods', () => {
       await asOwner('/admin/inner/v2/goods/spuDelete.ac', { id: GOODS.water.spuId }),
     ]
     for (const reply of replies) expect(reply.content).toContain('业务数据')
+  })
+
+  it('keeps a SKU whose only use is its opening stock', async () => {
+    const { asOwner, load, save } = editorOfShop()
+    const copy = copyOfDraft(await load(GOODS.shirt.spuId))
+    copy.selectedSpecList.forEach((sku, position) => (sku.goodsSn = `NEW-${position}`))
+    copy.selectedSpecList[0]!.goodsStoredList = [{ storehouseId: 1, number: 3000 }]
+    const spuId = (await save(copy)).object[0]!.goodModel.spuId!
+    const stored = await load(spuId)
+    const [stocked, ...others] = stored.selectedSpecList
+    const { pid, vid } = stocked!.specValues[0]!
+    const replies = [
+      await asOwner('/admin/inner/goods/property/propertyBatchCheck.ac', { spuId, ids: [pid] }),
+      await asOwner('/admin/inner/goods/property-value/propertyValueCheckIds.ac', {
+        spuId,
+        idList: [vid],
+      }),
+      await save({ ...stored, selectedSpecList: others }),
+    ]
+    for (const reply of replies) expect(reply.content).toContain('还有库存')
+    expect((await save({ ...stored, selectedSpecList: [stocked!] })).statusCode).toBe(1)
   })
 
   it('moves a related goods item in with its id', async () => {

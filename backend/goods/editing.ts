@@ -49,7 +49,7 @@ const readEndpoints = [
     if (!sku) return { goodsVO: null, content: '商品不存在' }
     const main = sku.goodsUnitList.find((unit) => unit.main)
     if (main && input.flag('isShowLastFactoryPrice')) {
-      main.lastFactoryPrice = lastPurchasePrice(db, main.goodsId)
+      main.lastFactoryPrice = lastPurchasePrice(db, sku.goodsVO.id)
     }
     return skuAsSeenBy(user, sku)
   }),
@@ -71,7 +71,9 @@ const readEndpoints = [
 
   endpoint('/admin/inner/goodsattribute/queryListEnable.ac', ({ db }) => {
     type Row = Omit<CustomAttribute, 'options'> & { options: string }
-    const rows = db.all<Row>('SELECT * FROM goodsAttributes WHERE state = 1 ORDER BY id')
+    const rows = db.all<Row>(
+      'SELECT id, name, columnName, type, options FROM goodsAttributes WHERE state = 1 ORDER BY id',
+    )
     return ok(rows.map((row): CustomAttribute => ({ ...row, options: JSON.parse(row.options) })))
   }),
 ]

@@ -40,7 +40,7 @@ function readBrands(db: Database, searchKey = '') {
 const readCategories = (db: Database) =>
   db.all<Category>('SELECT * FROM categories ORDER BY showOrder, id')
 
-function saveCategory(db: Database, input: Input): Category {
+function saveCategory(db: Database, input: Input): void {
   const naming = { ...sentNaming(input), parentId: input.number('pid') ?? 0 }
   const branch = getCategoryChildIds(readCategories(db), naming.id)
   if (branch.split(',').includes(String(naming.parentId)))
@@ -53,7 +53,7 @@ function saveCategory(db: Database, input: Input): Category {
       'UPDATE categories SET level = level + ? WHERE id IN (SELECT value FROM json_each(?))'
     db.run(sql, shift, `[${branch}]`)
   }
-  return storeEntry(db, CATEGORIES, naming, { level, imgUrl: input.text('imgUrl') || null })
+  storeEntry(db, CATEGORIES, naming, { level, imgUrl: input.text('imgUrl') || null })
 }
 
 const deletion = (path: string, right: Right, kind: NameTable) =>
@@ -101,8 +101,13 @@ export const goodsDictionaryEndpoints = [
       parentId: input.number('parentCategoryId'),
     }),
   })),
-  endpoint('/admin/inner/goods/category/categorySaveOrUpdate.ac', 'goodsManEdit', ({ db, input }) =>
-    ok(saveCategory(db, input)),
+  endpoint(
+    '/admin/inner/goods/category/categorySaveOrUpdate.ac',
+    'goodsManEdit',
+    ({ db, input }) => {
+      saveCategory(db, input)
+      return ok()
+    },
   ),
   deletion('/admin/inner/goods/category/categoryDelete.ac', 'goodsManEdit', CATEGORIES),
 ]

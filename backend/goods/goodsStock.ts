@@ -19,7 +19,9 @@ function readSpuStock(db: Database, spuId: number): SkuStock[] {
   const stock = readStockByStorehouse(db, ids)
   return skus.map(({ id, goodsSn }) => ({
     goodsSn,
-    goodsStoredVOList: stock.filter((entry) => entry.goodsId === id),
+    goodsStoredVOList: stock
+      .filter((entry) => entry.goodsId === id)
+      .map(({ storehouseId, number }) => ({ storehouseId, number })),
   }))
 }
 
@@ -118,7 +120,7 @@ export const goodsStockEndpoints = [
   endpoint(
     '/admin/inner/storageLocation/queryStorageLocationsByStorehouseId.ac',
     ({ db, input }) => {
-      const sql = 'SELECT * FROM storageLocations WHERE storehouseId = ? ORDER BY name'
+      const sql = 'SELECT id, name FROM storageLocations WHERE storehouseId = ? ORDER BY name'
       return ok(db.all(sql, input.requiredNumber('storehouseId')))
     },
   ),

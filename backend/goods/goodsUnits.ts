@@ -1,10 +1,11 @@
+import { readUnitRecords } from './readSpu'
 import type { UnitRelation } from '@/domain/goods/types'
 import { hasBusinessData, hasStock } from '../books/stock'
 import { STATE } from '../books/types'
 import { endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
-import { findGoodsBySn, readUnits, skuIdsOf, unitAsSeenBy } from '../books/catalogue/read'
+import { findGoodsBySn, skuIdsOf } from '../books/catalogue/read'
 
 /** All SKUs of a goods item have the same units, so a change of one concerns them all. */
 function reachOfUnit(db: Database, recordId: number) {
@@ -24,8 +25,7 @@ function hasUnfinishedBusiness(db: Database, goodsId: number): boolean {
 
 export const goodsUnitEndpoints = [
   endpoint('/admin/inner/goods/unit/mianDeputy/getGoodsUnit.ac', ({ db, input, user }) => {
-    const goodsId = input.requiredNumber('goodsId')
-    return ok(readUnits(db, [goodsId])(goodsId).map((unit) => unitAsSeenBy(user, unit)))
+    return ok(readUnitRecords(db, user, input.requiredNumber('goodsId')))
   }),
 
   endpoint('/admin/inner/goods/unit/related/getAllGoodsUnitRelated.ac', ({ db, input }) => {

@@ -28,7 +28,7 @@ describe('the list', () => {
 
   test('is sorted by the stock of the chosen warehouses', async () => {
     const stock = async (storehouseIdsStr: string) =>
-      (await list({ sidx: 'number', sord: 'desc', storehouseIdsStr })).map((row) => row.number)
+      (await list({ sidx: 'number', sord: 'desc', storehouseIdsStr })).map((row) => row.number ?? 0)
     const inTwo = await stock('2,3')
     expect(inTwo).toEqual([...inTwo].sort((a, b) => b - a))
     expect(inTwo[0]).toBeGreaterThan(0)

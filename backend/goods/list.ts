@@ -1,9 +1,15 @@
+import type { SentListRow } from '@/domain/goods/types/wire'
 import { groupBy } from '@/foundation/core/collections/collections'
-import type { GoodsListPage, GoodsListRow, SkuOption, StockRow } from '@/domain/goods/types/list'
+import type { SkuOption } from '@/domain/goods/types/list'
 import { add } from '../books/amounts'
 import { type Area, type Call, endpoint } from '../frame/area'
 import { ok, paging, rowsPage, sliceOf } from '../frame/replies'
-import { type GoodsRow, maySeePurchasePrices, readSpecValues } from '../books/catalogue/read'
+import {
+  type GoodsRow,
+  maySeePurchasePrices,
+  readSpecValues,
+  readUnits,
+} from '../books/catalogue/read'
 import { type Database, IN_LIST } from '../frame/database'
 import { goodsClause, idsIn } from '../books/catalogue/search'
 
@@ -52,14 +58,16 @@ function findSpuIds(call: Call): number[] {
   return rows.sort((a, b) => direction * compare(a.sortValue, b.sortValue)).map(({ id }) => id)
 }
 
-type ListedSku = GoodsRow & Record<'number' | 'availableNumber' | 'isSought', number>
+type ListedSku = GoodsRow &
+  Record<'number' | 'availableNumber' | 'isSought', number> & { postStatus: 0 | 1 }
 
 function readListedSkus(call: Call, spuIds: number[]): ListedSku[] {
   const stock = (figure: string) => `(
     SELECT round(total(${figure}), 6) FROM stockMoves WHERE goodsId = goods.id AND ${IN_STOREHOUSES}
   ) AS ${figure}`
   const sql = `
-    SELECT goods.*, ${stock('number')}, ${stock('availableNumber')},
+    SELECT goods.*, (SELECT postStatus FROM spus WHERE id = spuId) AS postStatus,
+      ${stock('number')}, ${stock('availableNumber')},
       goodsSn = ? OR id IN (SELECT goodsId FROM goodsUnits WHERE barCode = ?) AS isSought
     FROM goods WHERE spuId ${IN_LIST} ORDER BY position`
   const storehouses = storehousesOf(call)
@@ -78,13 +86,13 @@ function readMainPictures(db: Database, spuIds: number[]): Map<number, string> {
 }
 
 function toListRow(first: ListedSku, skus: ListedSku[], showsCost: boolean) {
-  const { id, spuId, goodsSn, originalName, specs, unit, skuEnable, tradePrice } = first
+  const { id, goodsSn, originalName, specs, skuEnable, tradePrice, postStatus } = first
   const prices = skus.map((sku) => sku.tradePrice)
   const costs = skus.map((sku) => sku.factoryPrice)
   return {
-    ...{ id, spuId, goodsSn, name: originalName, specs, unit, skuEnable, tradePrice },
+    ...{ id, goodsSn, name: originalName, specs, skuEnable, tradePrice, postStatus },
+    imagine: first.imgUrl,
     goodId: skus.find((sku) => sku.isSought)?.id ?? id,
-    skuCount: skus.length,
     isOnSale: skus.some((sku) => sku.isOnSale) ? 1 : 2,
     skuMinTradePrice: Math.min(...prices),
     skuMaxTradePrice: Math.max(...prices),
@@ -98,32 +106,34 @@ function toListRow(first: ListedSku, skus: ListedSku[], showsCost: boolean) {
   } as const
 }
 
-function listGoods(call: Call): GoodsListPage {
+function listGoods(call: Call) {
   const page = paging(call.input.number('page'), call.input.number('pageSize'))
   const allIds = findSpuIds(call)
   const spuIds = sliceOf(allIds, page)
   const skusBySpu = groupBy(readListedSkus(call, spuIds), (sku) => sku.spuId)
   const pictures = readMainPictures(call.db, spuIds)
   const showsCost = maySeePurchasePrices(call.user)
-  const rows = spuIds.flatMap((spuId): GoodsListRow[] => {
+  const firstIds = [...skusBySpu.values()].flatMap(([first]) => first?.id ?? [])
+  const unitsOf = readUnits(call.db, firstIds)
+  const rows = spuIds.flatMap((spuId): SentListRow[] => {
     const skus = skusBySpu.get(spuId) ?? []
+    const [first] = skus
+    if (!first) return []
+    const unitInfoList = unitsOf(first.id).map(({ unitName, rate }) => ({ unitName, rate }))
     const spuImgUrl = pictures.get(spuId) ?? ''
-    return skus[0] ? [{ ...toListRow(skus[0], skus, showsCost), spuImgUrl }] : []
+    return [{ ...toListRow(first, skus, showsCost), spuImgUrl, unitInfoList }]
   })
   return { ...rowsPage(rows, allIds.length, page), records: allIds.length }
 }
 
 /** Nothing waits to come in, because purchases are stored in when they are booked. */
 const STOCK_ROWS = `
-  SELECT storehouses.id AS storehouseId, name AS storehouseName, status,
-    coalesce(held.number, '') AS number, coalesce(held.availableNumber, '') AS availableNumber,
-    coalesce(round(held.number - held.availableNumber, 6), '') AS woutNumber, '' AS winNumber
-  FROM storehouses LEFT JOIN (
-    SELECT storehouseId, round(sum(number), 6) AS number,
-      round(sum(availableNumber), 6) AS availableNumber
-    FROM stockMoves WHERE goodsId = (SELECT id FROM skus WHERE goodsSn = ?) GROUP BY storehouseId
-  ) AS held ON held.storehouseId = storehouses.id
-  ORDER BY showOrder, storehouses.id`
+  SELECT storehouseId, round(sum(number), 6) AS number,
+    round(sum(availableNumber), 6) AS availableNumber,
+    round(sum(number - availableNumber), 6) AS woutNumber, '' AS winNumber
+  FROM stockMoves
+  WHERE goodsId = (SELECT id FROM skus WHERE goodsSn = ?) AND ? IN (-1, storehouseId)
+  GROUP BY storehouseId`
 
 function listSkus({ db, input }: Call) {
   const sql = `
@@ -144,9 +154,9 @@ function listSkus({ db, input }: Call) {
 const endpoints = [
   endpoint('/admin/inner/goods/getSpuDetail.ac', listSkus),
   endpoint('/admin/inner/goods/goodsListJSON.ac', 'goodsManView', listGoods),
-  endpoint('/admin/inner/storehouse/goodsStoredByStorehouse.ac', ({ db, input }) => ({
-    rows: db.all<StockRow>(STOCK_ROWS, input.text('goodsSn')),
-  })),
+  endpoint('/admin/inner/storehouse/getGoodsStoredCountInfo.ac', ({ db, input }) =>
+    db.all(STOCK_ROWS, input.text('goodsSn'), input.requiredNumber('storehouseId')),
+  ),
 ]
 
 export const goodsListArea: Area = { endpoints }

@@ -1,10 +1,11 @@
+import { uniqueArray } from '@/foundation/core/collections/collections'
 import type { LibraryPicture } from '@/foundation/services/pictures/types'
 import type { MediaItem } from '@/domain/goods/types'
 import { findPicture } from '../files/pictures'
 import { type Call, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, paging, refuse, rowsPage } from '../frame/replies'
-import { findGoods } from '../books/catalogue/read'
+import { findGoods, readSkus } from '../books/catalogue/read'
 
 const HISTORY_PAGE_SIZE = 24
 
@@ -34,25 +35,24 @@ function spuOwner(db: Database, id: number): Owner {
   return { spuId, goodsId: null }
 }
 
-const readMedia = (db: Database, spuId: number) =>
+export const readMedia = (db: Database, spuId: number) =>
   db.all<MediaRow>('SELECT * FROM goodsMedia WHERE spuId = ? ORDER BY showOrder, id', spuId)
 
 const picturesOf = (rows: MediaRow[]) =>
   rows
     .filter((row) => !row.videoId)
-    .map(({ id, goodsId, imgId, url, cover }) => {
-      const type = cover ? 1 : undefined
-      return { id, goodsId, imgId, mediaId: imgId, url, imgUrl: url, type }
+    .map(({ id, imgId, url, cover }) => {
+      const type = cover ? (1 as const) : undefined
+      return { id, imgId, mediaId: imgId, url, imgUrl: url, type }
     })
 
 /** The stand-in has no video library, so it knows neither a cover frame nor a length. */
 const videosOf = (rows: MediaRow[]) =>
   rows
     .filter((row) => row.videoId)
-    .map(({ goodsId, mediaId, videoId, url }) => {
+    .map(({ mediaId, videoId, url }) => {
       return {
         id: mediaId,
-        goodsId,
         sourceId: videoId,
         videoUrl: url,
         titleImgUrl: '',
@@ -60,9 +60,27 @@ const videosOf = (rows: MediaRow[]) =>
       }
     })
 
-function mediaOf(rows: MediaRow[], goodsId: number | null) {
+export function mediaOf(rows: MediaRow[], goodsId: number | null) {
   const own = rows.filter((row) => row.goodsId === goodsId)
   return { goodsAlbumList: picturesOf(own), goodsVideoList: videosOf(own) }
+}
+
+function skuPicturesOf(db: Database, rows: MediaRow[]) {
+  const pictures = rows.filter((row) => !row.videoId)
+  const skuIds = uniqueArray(pictures.flatMap((row) => row.goodsId ?? []))
+  return readSkus(db, skuIds).flatMap(({ goodsVO }) => {
+    const { id: goodsId, goodsSn, optimisticLockVersion, skuProperty } = goodsVO
+    return picturesOf(pictures.filter((row) => row.goodsId === goodsId)).map(
+      ({ type, imgUrl }) => ({
+        type,
+        imgUrl,
+        goodsId,
+        goodsSn,
+        optimisticLockVersion,
+        skuProperty,
+      }),
+    )
+  })
 }
 
 function findRelation(db: Database, { spuId, goodsId }: Owner, imgId: number) {
@@ -128,9 +146,7 @@ export const mediaEndpoints = [
   }),
   endpoint('/admin/inner/goods/goodsMediasBySpu.ac', ({ db, input }) => {
     const rows = readMedia(db, spuOwner(db, input.requiredNumber('spuId')).spuId)
-    const ofSkus = rows.filter((row) => row.goodsId)
-    const skuMedia = { albumSpuVOList: picturesOf(ofSkus), videoSpuVOList: videosOf(ofSkus) }
-    return { ...mediaOf(rows, null), ...skuMedia }
+    return { ...mediaOf(rows, null), albumSpuVOList: skuPicturesOf(db, rows) }
   }),
 
   endpoint('/admin/inner/goods/album/relateAlbum.ac', EDIT, ({ db, input }) =>

@@ -10,5 +10,9 @@ const NOTICES: (WarningNotice & { noticeModel: number })[] = [
 
 /** No screen changes them, so every shop has the same. */
 export const noticeEndpoint = endpoint('/admin/inner/notice/queryNoticeList.ac', ({ input }) =>
-  ok(NOTICES.filter((notice) => notice.noticeModel === input.number('noticeModel'))),
+  ok(
+    NOTICES.filter((notice) => notice.noticeModel === input.number('noticeModel')).map(
+      ({ noticeModel, ...notice }) => notice,
+    ),
+  ),
 )

@@ -1,16 +1,10 @@
-import type {
-  Brand,
-  Category,
-  ChosenSpec,
-  Flag,
-  Spec,
-  SpecValue,
-  SpuDetail,
-} from '@/domain/goods/types'
+import type { SentSpu } from '@/domain/goods/types/wire'
+import { mediaOf, readMedia } from './media'
+import type { Brand, Category, ChosenSpec, Flag, Spec, SpecValue } from '@/domain/goods/types'
 import type { User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
-import { readSkus, skuAsSeenBy, skuIdsOf } from '../books/catalogue/read'
+import { readSkus, readUnits, skuAsSeenBy, skuIdsOf, unitAsSeenBy } from '../books/catalogue/read'
 
 interface SpuRow {
   skuEnable: Flag
@@ -36,9 +30,17 @@ function readChosenSpecs(db: Database, spuId: number): ChosenSpec[] {
     .filter((spec) => spec.values.length > 0)
 }
 
-export function readSpu(db: Database, user: User, id: number): SpuDetail {
+export const readUnitRecords = (db: Database, user: User, id: number) =>
+  readUnits(db, [id])(id).map(({ goodsId, ...unit }) => unitAsSeenBy(user, unit))
+
+export function readSpu(db: Database, user: User, id: number): SentSpu {
   const spu = db.get<SpuRow>('SELECT * FROM spus WHERE id = ?', id) ?? refuse('商品不存在')
-  const goodsSkuList = readSkus(db, skuIdsOf(db, [id])).map((sku) => skuAsSeenBy(user, sku))
+  const skuIds = skuIdsOf(db, [id])
+  const media = readMedia(db, id)
+  const goodsSkuList = readSkus(db, skuIds).map((sku) => ({
+    ...skuAsSeenBy(user, sku),
+    ...mediaOf(media, sku.goodsVO.id),
+  }))
   const categoryList = db.all<Category>(
     `SELECT categories.* FROM spuCategories JOIN categories ON categories.id = categoryId
      WHERE spuId = ? ORDER BY position`,
@@ -53,7 +55,7 @@ export function readSpu(db: Database, user: User, id: number): SpuDetail {
       categoryList,
       attributes: JSON.parse(spu.attributes),
       specList: readChosenSpecs(db, id),
-      unitList: goodsSkuList[0]?.goodsUnitList ?? [],
+      unitList: readUnitRecords(db, user, skuIds[0] ?? 0),
     },
     goodsSkuList,
   }

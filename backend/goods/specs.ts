@@ -4,7 +4,7 @@ import { endpoint, type Call } from '../frame/area'
 import type { Database } from '../frame/database'
 import type { Input } from '../frame/input'
 import { ok, paging, Refusal, refuse, rowsPage, sliceOf } from '../frame/replies'
-import { hasBusinessData } from '../books/stock'
+import { hasBusinessData, hasStock } from '../books/stock'
 import { deleteEntry, findEntry, isNameFree, storeEntry, type NameTable } from '../frame/names'
 import type { Shape } from '../frame/shapes'
 
@@ -128,7 +128,9 @@ function checkUnused({ db, input }: Call, column: string, idsField: string) {
     JSON.stringify(input.list(idsField).map(Number)),
   )
   const used = affected.find((sku) => hasBusinessData(db, sku.id))
-  return used ? refuse(`${used.name} 已有业务数据，不能移除`) : ok()
+  if (used) refuse(`${used.name} 已有业务数据，不能移除`)
+  const stocked = affected.find((sku) => hasStock(db, sku.id))
+  return stocked ? refuse(`${stocked.name} 还有库存，不能移除`) : ok()
 }
 
 const change = (path: string, handle: (call: Call) => object) =>

@@ -1,5 +1,5 @@
 import type { GoodsSpuInfo, SkuItem } from '@/domain/goods/types'
-import { bookOpeningStock, hasBusinessData, removeOpeningStock } from '../books/stock'
+import { bookOpeningStock, hasBusinessData, hasStock, removeOpeningStock } from '../books/stock'
 import { requireRight, type User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { checkLockVersion, refuse } from '../frame/replies'
@@ -119,6 +119,14 @@ function deleteSku(db: Database, goodsId: number): void {
   db.run('DELETE FROM skus WHERE id = ?', goodsId)
 }
 
+/** Stock goes with a goods item that is deleted on purpose, but not with a change of its specs. */
+function dropSku(db: Database, goodsId: number): void {
+  if (hasStock(db, goodsId) && !hasBusinessData(db, goodsId)) {
+    refuse(`商品【${findGoods(db, goodsId)?.name}】还有库存，不能移除`)
+  }
+  deleteSku(db, goodsId)
+}
+
 function checkShape({ goodsSkuInsertDTOList: items, skuEnable }: GoodsSpuInfo): SkuItem {
   if (items.length > (skuEnable ? MAX_SKUS : 1)) refuse('最多选择不超过600个单品')
   const first = items[0] ?? refuse('请选择规格')
@@ -138,7 +146,7 @@ export function storeGoods(db: Database, user: User, info: GoodsSpuInfo): SkuIte
 
   const spuId = storeSpu(db, info, first)
   const kept = new Set(items.map((item) => item.goodModel.id))
-  for (const goodsId of before.filter((id) => !kept.has(id))) deleteSku(db, goodsId)
+  for (const goodsId of before.filter((id) => !kept.has(id))) dropSku(db, goodsId)
   storeMedia(db, spuId, null, info)
   const saved = items.map((item, position) => {
     const id = storeSkuRow(db, spuId, item, position)

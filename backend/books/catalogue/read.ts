@@ -6,6 +6,7 @@ import type {
   GoodsVO,
   SkuDetail,
   SkuSpecValue,
+  SkuUnit,
   StorageLocations,
 } from '@/domain/goods/types'
 import type { User } from '../../frame/area'
@@ -97,6 +98,8 @@ export function readStorageLocations(db: Database, ids: number[]) {
   }
 }
 
+export type UnitRow = GoodsUnit & { goodsId: number }
+
 /** The units of these SKUs with their prices and barcodes, the main unit first. */
 export function readUnits(db: Database, ids: number[]) {
   const sql = `
@@ -105,7 +108,7 @@ export function readUnits(db: Database, ids: number[]) {
     FROM goodsUnits JOIN skus ON skus.id = goodsId LEFT JOIN units ON units.id = unitId
     WHERE goodsId ${IN_LIST} ORDER BY goodsUnits.position`
   const rowsOf = readBySku<GoodsUnit>(db, sql, ids)
-  return (goodsId: number): GoodsUnit[] =>
+  return (goodsId: number): UnitRow[] =>
     rowsOf(goodsId).map((unit) => ({ ...unit, goodsId, unitId: unit.unitId || undefined }))
 }
 
@@ -122,29 +125,31 @@ export function readClientPrices(db: Database, ids: number[]) {
 
 type FullRow = GoodsRow &
   Omit<GoodsExtra, keyof GoodsRow> &
-  Pick<GoodsVO, 'description' | 'showOrder' | 'skuPriceEnable' | 'skuSysAttrEnable'> &
-  Pick<GoodsVO, 'blandName' | 'categoryName'>
+  Pick<GoodsVO, 'description' | 'showOrder' | 'skuPriceEnable' | 'skuSysAttrEnable'> & {
+    categoryIds: string
+    position: number
+  }
 
 const FULL_ROWS = `
   SELECT goods.*, description, spus.showOrder, skuPriceEnable, skuSysAttrEnable, shelfLifeType,
     expiredWarning, expiredWarningType, originAddress, startingAge, endAge, homeTextileType,
-    postStatus, postContent, coalesce(brands.name, '') AS blandName,
-    coalesce(categories.name, '') AS categoryName
+    postStatus, postContent, (SELECT json_group_array(categoryId ORDER BY position)
+      FROM spuCategories WHERE spuId = spus.id) AS categoryIds
   FROM json_each(?) AS wanted
   JOIN goods ON goods.id = wanted.value
   JOIN spus ON spus.id = goods.spuId
-  LEFT JOIN brands ON brands.id = goods.blandId
-  LEFT JOIN categories ON categories.id = goods.categoryId
   ORDER BY wanted.key`
 
 function splitRow(row: FullRow, specValues: SkuSpecValue[], locations: StorageLocations[]) {
   const { shelfLife, shelfLifeType, expiredWarning, expiredWarningType, ...withoutTimes } = row
   const { originAddress, startingAge, endAge, homeTextileType, ...withoutOrigin } = withoutTimes
-  const { postStatus, postContent, wechatShopOnsaleStatus, ...base } = withoutOrigin
+  const { postStatus, postContent, wechatShopOnsaleStatus, ...withoutPost } = withoutOrigin
+  const { unitId, lowestTradePrice, createTime, updateTime, position, ...base } = withoutPost
   const goodsVO: GoodsVO = {
     ...base,
     blandId: row.blandId ?? '',
     categoryId: row.categoryId ?? '',
+    categoryIds: JSON.parse(row.categoryIds),
     categoryId2: '1',
     categoryId3: '1',
     weight: row.weight ?? '',
@@ -169,7 +174,7 @@ export function readSkus(db: Database, ids: number[]): SkuDetail[] {
   const clientPricesOf = readClientPrices(db, ids)
   return db.all<FullRow>(FULL_ROWS, JSON.stringify(ids)).map((row) => ({
     ...splitRow(row, specValuesOf(row.id), locationsOf(row.id)),
-    goodsUnitList: unitsOf(row.id),
+    goodsUnitList: unitsOf(row.id).map(({ id, goodsId, ...unit }) => unit),
     goodsClientItemList: clientPricesOf(row.id),
   }))
 }
@@ -180,7 +185,7 @@ export function readSku(db: Database, id: number): SkuDetail {
 
 export const maySeePurchasePrices = (user: User) => user.can('goodsManPurchasePrice')
 
-export function unitAsSeenBy(user: User, unit: GoodsUnit): GoodsUnit {
+export function unitAsSeenBy<Unit extends SkuUnit>(user: User, unit: Unit): Unit {
   if (maySeePurchasePrices(user)) return unit
   return { ...unit, factoryPrice: undefined, lastFactoryPrice: undefined }
 }

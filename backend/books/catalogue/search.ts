@@ -60,7 +60,6 @@ export function goodsClause(input: Input, user: User): Clause {
   const clauses: (Clause | false)[] = [
     joinClauses(textClauses(input, SEARCHED_FIELDS), 'OR'),
     ...textClauses(input, { specs: holds('spus.specs'), remark: holds('spus.remark') }),
-    ...textClauses(input, { spuId: 'spus.id = ?' }),
     categoryIds !== '' && categoryClause(categoryIds),
     blandIds !== '' && [`spus.blandId ${IN_LIST}`, idsIn(blandIds)],
     yesOrNo(input, 'skuEnable', 'spus.skuEnable'),

@@ -1,15 +1,15 @@
 export interface Storehouse {
   id: number
   name: string
-  storeId: number
-  storeName: string
-  /** 1 is enabled; it may arrive as text. */
-  status: number | string
+  /** Absent when it belongs to no shop. */
+  storeId?: number
+  /** 1 is enabled. */
+  status: number
 }
 
 export interface ComStore {
   id: number
-  storeName: string
+  storeName?: string | null
 }
 
 /** A shop of the company, as its chooser lists it: `val` is its id, `text` its name. */

@@ -1,7 +1,7 @@
 import { setting } from '@/domain/company/settings'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { inUnits } from './rules/stockInUnits'
-import type { GoodsEntry, OrderLine, StockFigures } from './rules/types'
+import { stockNote, inUnits } from '@/domain/goods/rules/stockInUnits'
+import type { GoodsEntry, OrderLine } from './rules/types'
 
 export interface WithUnits {
   mainUnitName: string
@@ -15,13 +15,6 @@ export function stockText(number: number, entry: WithUnits, line?: OrderLine): s
     ? entry.unitList.filter((unit) => !line || unit.rate <= line.rate)
     : [line ?? { unitName: entry.mainUnitName, rate: 1 }]
   return inUnits(number, units, quantityPrecision)
-}
-
-/** What is available is named only where it differs from what is there. */
-export function stockNote(stock: StockFigures, textOf: (number: number) => string): string {
-  const current = `库存 ${textOf(stock.number)}`
-  if (stock.availableNumber === stock.number) return current
-  return `${current} · 可用 ${textOf(stock.availableNumber)}`
 }
 
 export const goodsStockNote = (entry: GoodsEntry, line?: OrderLine): string =>

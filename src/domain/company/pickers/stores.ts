@@ -7,7 +7,7 @@ const storehouseRows = {
   emptyText: '没有可用的仓库',
   key: (storehouse: Storehouse) => storehouse.id,
   text: (storehouse: Storehouse) => storehouse.name,
-  note: ({ status, storeName }: Storehouse) => (Number(status) === 1 ? storeName : '已停用'),
+  note: ({ status }: Storehouse) => (status === 1 ? '' : '已停用'),
 }
 
 /** One of the enabled warehouses; a filter of past documents wants the stopped ones too. */

@@ -17,11 +17,12 @@ const asSent = (rule: BarcodeConfig) => ({
 })
 
 export async function getBarcodeRules() {
-  const { spuBarcodeConfigVO, skuBarcodeConfigVO } = accepted(
-    await diraServices.post<Envelope<Partial<BarcodeRules>>>(
-      '/admin/system/barcodeconfig/spuSkuBarcodeConfigGet.ac',
-    ),
-  )
+  const { spuBarcodeConfigVO, skuBarcodeConfigVO } =
+    accepted(
+      await diraServices.post<Envelope<Partial<BarcodeRules> | null>>(
+        '/admin/system/barcodeconfig/spuSkuBarcodeConfigGet.ac',
+      ),
+    ) ?? {}
   return {
     spu: asEdited(spuBarcodeConfigVO ?? undefined),
     sku: asEdited(skuBarcodeConfigVO ?? undefined),

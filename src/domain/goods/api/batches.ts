@@ -1,8 +1,16 @@
+import type { Sent } from '../types/wire'
+import { filled } from './records'
 import { setting } from '@/domain/company/settings'
-import { accepted, diraServices, type Envelope, type RowsPage } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  type RowsPage,
+  unlessRefused,
+} from '@/foundation/core/http'
 import type { BatchPlace, GoodsBatch, StoredBatch } from '../types/batches'
 
-const PAGE_SIZE = 20
+const PAGE_SIZE = 200
 
 /** Asks for stock less what other drafts hold, where the company counts that way. */
 export function draftStockQuery(ordersSn: string | undefined) {
@@ -11,29 +19,45 @@ export function draftStockQuery(ordersSn: string | undefined) {
 }
 
 function placeQuery({ storehouseId = -1, ordersSn }: BatchPlace) {
-  return { storehouseId, ordersSn, ...draftStockQuery(ordersSn) }
+  return { storehouseId, ...draftStockQuery(ordersSn) }
 }
 
+const toStoredBatch =
+  ({ storehouseId = -1 }: BatchPlace) =>
+  (sent: Sent<StoredBatch>) =>
+    filled<StoredBatch>({ batchId: 0, batchSn: '', goodsSn: '', storehouseId, number: 0 }, sent)
+
+const toGoodsBatch = (sent: Sent<GoodsBatch>) =>
+  filled<GoodsBatch>({ id: 0, batchSn: '', number: 0 }, sent)
+
 /** The SKU's batches that have stock, the earliest first. `batchSn` is any part of a number. */
-export function getBatchGoodsStoredList(
-  search: { goodsSn: string; batchSn: string; page: number },
+export async function getBatchGoodsStoredList(
+  { goodsSn, batchSn, page }: { goodsSn: string; batchSn: string; page: number },
   place: BatchPlace,
-) {
-  const query = { ...search, ...placeQuery(place), pageSize: PAGE_SIZE }
-  return diraServices.post<RowsPage<StoredBatch>>(
-    '/admin/inner/batch/queryGoodsBatchPage.ac',
-    query,
-  )
+): Promise<RowsPage<StoredBatch>> {
+  const query = {
+    goodsSn,
+    page,
+    pageSize: PAGE_SIZE,
+    ordersSn: place.ordersSn,
+    ...placeQuery(place),
+  }
+  const path = '/admin/inner/batch/getBatchGoodsStoredList.ac'
+  const reply = unlessRefused(await diraServices.post<Sent<RowsPage<StoredBatch>>>(path, query))
+  // The back end searches for one text at a time, and finds it in any part of a goods number.
+  const isWanted = (batch: StoredBatch) =>
+    batch.goodsSn === goodsSn && batch.batchSn.toLowerCase().includes(batchSn.toLowerCase())
+  const rows = (reply.rows ?? []).map(toStoredBatch(place)).filter(isWanted)
+  return { rows, page, total: reply.total ?? 0 }
 }
 
 /** For each of these SKUs that has one, the earliest batch with stock. */
 export async function getEarliestBatchGoodsStoredList(lstGoodsSn: string[], place: BatchPlace) {
-  return accepted(
-    await diraServices.post<Envelope<StoredBatch[]>>(
-      '/admin/inner/batch/getEarliestBatchGoodsStoredList.ac',
-      { lstGoodsSn, ...placeQuery(place) },
-    ),
+  const reply = await diraServices.post<Envelope<Sent<StoredBatch>[] | null>>(
+    '/admin/inner/batch/getEarliestBatchGoodsStoredList.ac',
+    { lstGoodsSn, ...placeQuery(place) },
   )
+  return (accepted(reply) ?? []).map(toStoredBatch(place))
 }
 
 /** The batches of these SKUs that bear one of these numbers. */
@@ -42,20 +66,20 @@ export async function batchQueryGoodsBatch(
   place: BatchPlace,
 ) {
   const { storehouseId, ...query } = placeQuery(place)
-  const reply = await diraServices.post<Envelope<{ lstGoodsBatch?: GoodsBatch[] }>>(
+  const reply = await diraServices.post<Envelope<Sent<{ lstGoodsBatch: GoodsBatch[] }> | null>>(
     '/admin/inner/batch/batchQueryGoodsBatch.ac',
     { ...wanted, ...query, lstStorehouseId: [storehouseId] },
   )
-  return accepted(reply).lstGoodsBatch ?? []
+  return (accepted(reply)?.lstGoodsBatch ?? []).map(toGoodsBatch)
 }
 
 /** The SKU's batches that were produced on this day. */
 export async function queryGoodsBatch(goodsSn: string, produceDate: number, place: BatchPlace) {
-  const reply = await diraServices.post<Envelope<{ goodsBatch?: GoodsBatch[] }>>(
+  const reply = await diraServices.post<Envelope<Sent<{ goodsBatch: GoodsBatch[] }> | null>>(
     '/admin/inner/batch/queryGoodsBatch.ac',
     { goodsSn, produceDate, page: 1, ...placeQuery(place) },
   )
-  return accepted(reply).goodsBatch ?? []
+  return (accepted(reply)?.goodsBatch ?? []).map(toGoodsBatch)
 }
 
 /** The next batch number in the company's own format. */

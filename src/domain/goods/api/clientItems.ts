@@ -1,4 +1,12 @@
-import { accepted, diraServices, HttpActionConstant, type Envelope } from '@/foundation/core/http'
+import type { Sent } from '../types/wire'
+import { filled } from './records'
+import {
+  accepted,
+  diraServices,
+  HttpActionConstant,
+  type Envelope,
+  unlessRefused,
+} from '@/foundation/core/http'
 import { markStale } from '@/foundation/platform'
 import { changing, type Dictionary } from '@/foundation/widgets'
 import type { ClientItem } from '../types'
@@ -28,8 +36,13 @@ export const clientItems: Dictionary<ClientItem> = {
 }
 
 /** With `priceEnable`, only the categories that have goods prices of their own. */
-export const getClientItems = ({ priceEnable = false } = {}) =>
-  diraServices.httpCacheGet.get<ClientItem[]>(priceEnable ? ALLCLIENTITEMSENABLE : ALLCLIENTITEMS)
+export async function getClientItems({ priceEnable = false, fresh = false } = {}) {
+  const path = priceEnable ? ALLCLIENTITEMSENABLE : ALLCLIENTITEMS
+  const source = fresh ? diraServices : diraServices.httpCacheGet
+  const reply = await source.get<Sent<ClientItem>[] | null>(path)
+  const blank = { ...clientItems.blank, id: 0 }
+  return unlessRefused(reply ?? []).map((sent) => filled<ClientItem>(blank, sent))
+}
 
 export async function savePriceStatus(switches: Pick<ClientItem, 'id' | 'priceStatus'>[]) {
   const request = diraServices.postEncode<Envelope>('/admin/inner/client/item/savePriceStatus.ac', {

@@ -1,16 +1,21 @@
+import type { Sent } from '../types/wire'
+import { filled } from './records'
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
 import type { BarCodeSummary } from '../rules/goodsCodes'
 import type { BarcodeInfo } from '../types'
 
 const QUIETLY = { ignoreError: true }
 
+type NextCode = Sent<{ nextBarcode: string }>
+
 /** What the public barcode base knows of a code. */
 export async function getBarcodeInfo(barcode: string): Promise<BarcodeInfo | undefined> {
-  const reply = await diraServices.get<Envelope<BarcodeInfo | undefined>>(
+  const reply = await diraServices.get<Envelope<Sent<BarcodeInfo> | null>>(
     '/admin/inner/goods/getBarcodeInfo.ac',
     { params: { barcode }, ...QUIETLY },
   )
-  return reply.statusCode === 1 && reply.object?.goodName ? reply.object : undefined
+  if (reply.statusCode !== 1 || !reply.object?.goodName) return undefined
+  return filled<BarcodeInfo>({ goodName: '', spec: '', barcode }, reply.object)
 }
 
 /** The next code for a goods item with specs, or for a SKU. None while that rule is off. */
@@ -19,29 +24,36 @@ export async function getNextBarcode(rule: 'spu' | 'sku'): Promise<string | unde
     rule === 'spu'
       ? '/admin/system/barcodeconfig/getSpuNextBarcode.ac'
       : '/admin/system/barcodeconfig/getNextBarcode.ac'
-  const reply = await diraServices.post<Envelope<{ nextBarcode: string }>>(path, undefined, QUIETLY)
-  return reply.statusCode === 1 || reply.content ? accepted(reply).nextBarcode : undefined
+  const reply = await diraServices.post<Envelope<NextCode | null>>(path, undefined, QUIETLY)
+  return reply.statusCode === 1 || reply.content
+    ? (accepted(reply)?.nextBarcode ?? undefined)
+    : undefined
 }
 
 /** None while the rule is off. The codes are not reserved. */
 export async function getNextSkuBarcodes(amount: number): Promise<string[]> {
-  const reply = await diraServices.post<Envelope<{ nextBarcode: string }[]>>(
+  const reply = await diraServices.post<Envelope<NextCode[] | null>>(
     '/admin/system/barcodeconfig/getMultipleNextBarcode.ac',
     undefined,
     { params: { amount }, ...QUIETLY },
   )
-  return reply.statusCode === 1 ? reply.object.map((code) => code.nextBarcode) : []
+  return reply.statusCode === 1
+    ? (reply.object ?? []).flatMap((code) => code.nextBarcode ?? [])
+    : []
 }
 
 export async function generateGoodsSn(): Promise<string> {
   const path = '/admin/inner/goods/generateOneGoodsSn.ac'
-  return accepted(await diraServices.post<Envelope<{ nextGoodsSn: string }>>(path)).nextGoodsSn
+  const reply = await diraServices.post<Envelope<Sent<{ nextGoodsSn: string }> | null>>(path)
+  return accepted(reply)?.nextGoodsSn ?? ''
 }
 
 export async function generateMultipleGoodsSn(amount: number): Promise<string[]> {
   const path = '/admin/inner/goods/generateMultipleGoodsSn.ac'
   const options = { params: { amount } }
-  return accepted(await diraServices.post<Envelope<string[]>>(path, undefined, options))
+  return (
+    accepted(await diraServices.post<Envelope<string[] | null>>(path, undefined, options)) ?? []
+  )
 }
 
 /** The whole reply: the save goes on unless it names barcodes or a reason. */
@@ -53,6 +65,8 @@ export function checkBarCodeDuplicate(summary: BarCodeSummary) {
 /** Those of the barcodes that a stored unit carries. */
 export async function findStoredBarCodes(barCodes: string[]): Promise<string[]> {
   const path = '/admin/inner/goods/queryGoodsUntiByBarCode.ac'
-  const units = accepted(await diraServices.post<Envelope<{ barCode: string }[]>>(path, barCodes))
-  return units.map((unit) => unit.barCode)
+  const units = accepted(
+    await diraServices.post<Envelope<{ barCode: string }[] | null>>(path, barCodes),
+  )
+  return (units ?? []).map((unit) => unit.barCode)
 }

@@ -1,4 +1,11 @@
-import { diraServices, HttpActionConstant, type OptionListPage } from '@/foundation/core/http'
+import type { Sent } from '../types/wire'
+import { filled, toCategory } from './records'
+import {
+  diraServices,
+  HttpActionConstant,
+  type OptionListPage,
+  unlessRefused,
+} from '@/foundation/core/http'
 import { markStale } from '@/foundation/platform'
 import { saveEntry, type Dictionary } from '@/foundation/widgets'
 import { markGoodsStale } from '../staleMarks'
@@ -61,20 +68,35 @@ export const categories: Dictionary<Category> = {
   onChanged: () => markStale('goodsCategories'),
 }
 
-export const getUnits = () => diraServices.httpCacheGet.get<Unit[]>(UNITLIST)
+export async function getUnits(): Promise<Unit[]> {
+  const reply = await diraServices.httpCacheGet.get<Sent<Unit>[] | null>(UNITLIST)
+  return unlessRefused(reply ?? []).map((sent) => filled<Unit>({ ...units.blank, id: 0 }, sent))
+}
 
 export async function getCategoryList(): Promise<Category[]> {
-  return (await diraServices.httpCacheGet.get<{ rows: Category[] }>(CATEGORYLIST)).rows
+  const reply = await diraServices.httpCacheGet.get<Sent<{ rows: Category[] }>>(CATEGORYLIST)
+  return (unlessRefused(reply).rows ?? []).map(toCategory)
 }
+
+const toBrand = (sent: Sent<Brand>) => filled<Brand>({ ...brands.blank, id: 0 }, sent)
 
 export async function getAllBlandList(): Promise<Brand[]> {
-  return (await diraServices.httpCacheGet.get<Brand[] | null>(BLANDLIST)) || []
+  const reply = await diraServices.httpCacheGet.get<Sent<Brand>[] | null>(BLANDLIST)
+  return unlessRefused(reply || []).map(toBrand)
 }
 
-export function getBlandPage(page: number, searchKey: string) {
-  return page === 1 && !searchKey
-    ? diraServices.httpCacheGet.get<OptionListPage<Brand>>(BLANDLISTBYPAGE)
-    : diraServices.postEncode<OptionListPage<Brand>>(BLANDLISTBYPAGE, { page, searchKey })
+export async function getBlandPage(
+  page: number,
+  searchKey: string,
+): Promise<OptionListPage<Brand>> {
+  type Reply = Sent<OptionListPage<Brand>>
+  const form = { ...(page > 1 && { page }), ...(searchKey && { searchKey }) }
+  const { optionList, totalPage } = unlessRefused(
+    page === 1 && !searchKey
+      ? await diraServices.httpCacheGet.get<Reply>(BLANDLISTBYPAGE)
+      : await diraServices.postEncode<Reply>(BLANDLISTBYPAGE, form),
+  )
+  return { optionList: (optionList ?? []).map(toBrand), totalPage: totalPage ?? 0 }
 }
 
 /** Gives the new brand, or nothing when the name is taken (the user is told). */

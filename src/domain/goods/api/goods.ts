@@ -1,3 +1,5 @@
+import { figure, filled, toGoodsUnit, toSkuDetail, toSpuDetail } from './records'
+import type { Sent, SentSku, SentSpu } from '../types/wire'
 import {
   accepted,
   diraServices,
@@ -12,33 +14,35 @@ import type {
   GoodsVO,
   SkuDetail,
   SkuItem,
-  SpuDetail,
   UnitRelation,
 } from '../types'
 
 /** A goods item with all its SKUs, named by its own id or by the id of one of them. */
 export async function getSpuDetail(params: { spuId?: number; goodsId?: number }) {
   const path = '/admin/inner/v2/goods/getSpuDetail.ac'
-  return accepted(await diraServices.get<Envelope<SpuDetail>>(path, { params }))
+  return toSpuDetail(
+    accepted(await diraServices.get<Envelope<SentSpu | null>>(path, { params })) ?? {},
+  )
 }
 
 export async function getSkuDetail(id: number, isShowLastFactoryPrice?: 1): Promise<SkuDetail> {
-  const reply = await diraServices.post<SkuDetail | { goodsVO: null; content: string }>(
+  const reply = await diraServices.post<SentSku>(
     '/admin/inner/goods/getGoodsSkuJsonById.ac',
     undefined,
     { params: { id, isShowLastFactoryPrice } },
   )
-  if (reply.goodsVO) return reply
+  const sku = toSkuDetail(reply)
+  if (sku) return sku
   throw new RequestError('refused', { status: 200, body: reply })
 }
 
 /** The name of the goods that has this number, if any has. */
 export async function findGoodsSnHolder(goodsSn: string): Promise<string | undefined> {
-  const reply = await diraServices.get<Partial<GoodsVO> | undefined>(
+  const reply = await diraServices.get<Sent<GoodsVO> | null>(
     '/admin/inner/goods/goodsGetJsonBySn.ac',
     { params: { goodsSn }, ignoreError: true },
   )
-  return reply?.name
+  return reply?.name ?? undefined
 }
 
 /** Inserts a goods item that has no id yet, else updates it. Gives its SKUs with their ids. */
@@ -80,23 +84,33 @@ export async function mayChangeHomeTextileType(spuId: number): Promise<boolean> 
     '/admin/inner/goods/checkIsAllowChangeForGoodsHomeTextileType.ac',
     { params: { spuId } },
   )
-  return reply.statusCode !== 1 || reply.object
+  return reply.statusCode !== 1 || reply.object !== false
 }
 
 export async function getCustomAttributes(): Promise<CustomAttribute[]> {
   const path = '/admin/inner/goodsattribute/queryListEnable.ac'
-  const reply = await diraServices.get<Envelope<CustomAttribute[] | undefined>>(path)
-  return accepted(reply, '获取自定义属性失败') ?? []
+  const reply = await diraServices.get<Envelope<Sent<CustomAttribute>[] | null>>(path)
+  const blank = { id: 0, name: '', columnName: '', type: 1, options: [] }
+  const attributes = accepted(reply, '获取自定义属性失败') ?? []
+  return attributes.map((sent) => filled<CustomAttribute>(blank, sent))
 }
 
-export async function getGoodsUnits(goodsId: number) {
+export async function getGoodsUnits(goodsId: number): Promise<GoodsUnit[]> {
   const path = '/admin/inner/goods/unit/mianDeputy/getGoodsUnit.ac'
-  return accepted(await diraServices.postEncode<Envelope<GoodsUnit[]>>(path, { goodsId }))
+  const reply = await diraServices.postEncode<Envelope<Sent<GoodsUnit>[] | null>>(path, { goodsId })
+  return (reply.object ?? []).map(toGoodsUnit)
 }
 
-export async function getUnitRelations(goodsSn: string) {
+/** None for goods that were stored without: their units convert straight to the main unit. */
+export async function getUnitRelations(goodsSn: string): Promise<UnitRelation[]> {
   const path = '/admin/inner/goods/unit/related/getAllGoodsUnitRelated.ac'
-  return accepted(await diraServices.postEncode<Envelope<UnitRelation[]>>(path, { goodsSn }))
+  const reply = await diraServices.postEncode<Envelope<Sent<UnitRelation>[] | null>>(path, {
+    goodsSn,
+  })
+  return ((reply.statusCode === 1 && reply.object) || []).flatMap((sent) => {
+    const [unitFrom, unitTo, rate] = [sent.unitFrom, sent.unitTo, sent.rate].map(figure)
+    return unitFrom && unitTo && rate ? { unitFrom, unitTo, rate, goodsSn } : []
+  })
 }
 
 /** `id` is that of the goods' unit record. */
@@ -114,11 +128,11 @@ export async function hasUnfinishedBusiness(goodsSn: string): Promise<boolean> {
 /** Of the goods item to which the unit record `id` belongs. */
 export async function hasStockOrBusiness(id: number): Promise<boolean> {
   const reply = await diraServices.post<
-    Envelope<{ hasBusinessDataForAnyGoodsSns: boolean; hasStoredData: boolean }>
+    Envelope<Sent<{ hasBusinessDataForAnyGoodsSns: boolean; hasStoredData: boolean }> | null>
   >('/admin/inner/goods/unit/mianDeputy/checkGoodsUnit.ac', undefined, {
     params: { id },
     ignoreError: true,
   })
-  const { hasBusinessDataForAnyGoodsSns, hasStoredData } = accepted(reply)
-  return hasBusinessDataForAnyGoodsSns || hasStoredData
+  const { hasBusinessDataForAnyGoodsSns, hasStoredData } = accepted(reply) ?? {}
+  return Boolean(hasBusinessDataForAnyGoodsSns || hasStoredData)
 }

@@ -1,4 +1,7 @@
-import { accepted, diraServices, type Envelope, type SaveTicket } from '@/foundation/core/http'
+import { getStockStorehouses } from '@/domain/company/api'
+import type { Sent, SentListRow } from '../types/wire'
+import { figure, toListRow } from './records'
+import { diraServices, type Envelope, type SaveTicket, unlessRefused } from '@/foundation/core/http'
 import { getCategoryList } from './dictionaries'
 import type {
   BatchGoods,
@@ -16,22 +19,51 @@ export interface GoodsListOptions extends Partial<GoodsSort> {
   page: number
   pageSize: number
   skuEnable?: Flag
-  /** Asks for this goods item alone. */
-  spuId?: number
 }
 
-export async function getGoodsList(goodsInfo: GoodsInfo, options: GoodsListOptions) {
+export async function getGoodsList(
+  goodsInfo: GoodsInfo,
+  options: GoodsListOptions,
+): Promise<GoodsListPage> {
   const categories = goodsInfo.category ? await getCategoryList() : []
   const queryCondition = { ...toQueryCondition(goodsInfo, categories), ...options }
-  return diraServices.postEncode<GoodsListPage>(
-    '/admin/inner/goods/goodsListJSON.ac',
-    queryCondition,
-  )
+  type Reply = Sent<Omit<GoodsListPage, 'rows'>> & { rows?: SentListRow[] | null }
+  const path = '/admin/inner/goods/goodsListJSON.ac'
+  const reply = unlessRefused(await diraServices.postEncode<Reply>(path, queryCondition))
+  const rows = (reply.rows ?? []).map(toListRow)
+  return {
+    rows,
+    page: reply.page ?? options.page,
+    total: reply.total ?? 0,
+    records: reply.records ?? rows.length,
+  }
 }
 
+const ALL_STOREHOUSES = -1
+
+/** One row for each warehouse whose stock the user may see. */
 export async function getStockRows(goodsSn: string): Promise<StockRow[]> {
-  const path = '/admin/inner/storehouse/goodsStoredByStorehouse.ac'
-  return (await diraServices.postEncode<{ rows: StockRow[] }>(path, { goodsSn })).rows
+  const path = '/admin/inner/storehouse/getGoodsStoredCountInfo.ac'
+  const [storehouses, reply] = await Promise.all([
+    getStockStorehouses(),
+    diraServices.postEncode<Sent<StockRow>[] | null>(path, {
+      goodsSn,
+      storehouseId: ALL_STOREHOUSES,
+    }),
+  ])
+  const stored = unlessRefused(reply ?? [])
+  return storehouses.map(({ id, name, status }) => {
+    const held = stored.find(({ storehouseId }) => storehouseId === id) ?? {}
+    return {
+      storehouseId: id,
+      storehouseName: name,
+      status,
+      number: figure(held.number) ?? '',
+      availableNumber: figure(held.availableNumber) ?? '',
+      woutNumber: figure(held.woutNumber) ?? '',
+      winNumber: figure(held.winNumber) ?? '',
+    }
+  })
 }
 
 export interface SpecEntry {
@@ -41,16 +73,16 @@ export interface SpecEntry {
   propertyStr: string
 }
 
-/** One entry for each SKU of a goods item with specs. */
+/** One entry for each SKU of a goods item. */
 export async function getSpecEntries(spuId: number): Promise<SpecEntry[]> {
-  type Reply = Envelope<{ skuSelectVOList?: { optionList?: SkuOption[] } }>
+  type Reply = Envelope<Sent<{ skuSelectVOList: { optionList: SkuOption[] } }> | null>
   const params = { spuId, clientId: 0, storehouseId: -1 }
   const reply = await diraServices.get<Reply>('/admin/inner/goods/getSpuDetail.ac', { params })
-  return (accepted(reply).skuSelectVOList?.optionList ?? [])
+  return (reply.object?.skuSelectVOList?.optionList ?? [])
     .filter((option) => option.main)
     .map(({ goodId, goodsSn, skuProperty }) => ({
-      code: goodId,
-      goodsSn,
+      code: goodId ?? 0,
+      goodsSn: goodsSn ?? '',
       propertyStr: specText(parseSkuProperty(skuProperty)),
     }))
 }

@@ -1,58 +1,44 @@
+import { UNRELATED } from '../rules/mediaList'
+import type { MediaLists, Sent } from '../types/wire'
+import { filled, toMediaList } from './records'
 import type { LibraryPicture } from '@/foundation/services/pictures/types'
-import { accepted, diraServices, type Envelope, type RowsPage } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  type RowsPage,
+  unlessRefused,
+} from '@/foundation/core/http'
 import type { MediaItem } from '../types'
 
 /** Whose pictures they are: a SKU's, or the main pictures of a goods item with specs. */
 export type MediaOwner = { goodsId: number } | { spuId: number }
 
-type LoadedItem = MediaItem & { goodsId?: number }
-
-interface MediaReply {
-  statusCode?: number
-  content?: string
-  goodsAlbumList?: LoadedItem[]
-  goodsVideoList?: LoadedItem[]
-  albumSpuVOList?: LoadedItem[]
-  videoSpuVOList?: LoadedItem[]
+/** The lists stand at the top level. A refusal must not pass for goods without pictures. */
+async function readMedia(path: string, params: MediaOwner): Promise<MediaItem[]> {
+  type Reply = MediaLists & Partial<Envelope>
+  const reply = await diraServices.post<Reply>(path, undefined, { params })
+  const envelope = { statusCode: reply.statusCode ?? 1, content: reply.content, object: reply }
+  return toMediaList(accepted(envelope, '图片加载失败'))
 }
 
-/** Its lists stand at the top level. A refusal must not pass for a goods item without pictures. */
-async function readMedia(path: string, params: MediaOwner): Promise<MediaReply> {
-  const reply = await diraServices.post<MediaReply>(path, undefined, { params })
-  const { statusCode = 1, content = '' } = reply
-  return accepted({ statusCode, content, object: reply }, '图片加载失败')
-}
+export const getGoodsMedia = (goodsId: number) =>
+  readMedia('/admin/inner/goods/goodsMedias.ac', { goodsId })
 
-function toMediaList(pictures: MediaItem[] = [], videos: MediaItem[] = []): MediaItem[] {
-  const video = videos.slice(0, 1).map((item) => ({ ...item, url: item.titleImgUrl ?? '' }))
-  return [...video, ...pictures.filter((picture) => picture.url)]
-}
-
-/** The video of a SKU, if it has one, and then its pictures. */
-export async function getGoodsMedia(goodsId: number): Promise<MediaItem[]> {
-  const reply = await readMedia('/admin/inner/goods/goodsMedias.ac', { goodsId })
-  return toMediaList(reply.goodsAlbumList, reply.goodsVideoList)
-}
-
-export async function getSpuMedia(spuId: number) {
-  const reply = await readMedia('/admin/inner/goods/goodsMediasBySpu.ac', { spuId })
-  function ofSku(goodsId?: number): MediaItem[] {
-    const isOwn = (item: LoadedItem) => item.goodsId === goodsId
-    return toMediaList(reply.albumSpuVOList?.filter(isOwn), reply.videoSpuVOList?.filter(isOwn))
-  }
-  return { main: toMediaList(reply.goodsAlbumList, reply.goodsVideoList), ofSku }
-}
+/** The main pictures of a goods item with specs. */
+export const getSpuMedia = (spuId: number) =>
+  readMedia('/admin/inner/goods/goodsMediasBySpu.ac', { spuId })
 
 /** Gives the id of the new relation. */
 export async function relatePicture(owner: MediaOwner, { id: imgId, mediaId }: LibraryPicture) {
-  type Reply = Envelope<{ id: number }>
+  type Reply = Envelope<{ id?: number | null } | null>
   const request =
     'spuId' in owner
       ? diraServices.post<Reply>('/admin/inner/goods/relateSpuMedia.ac', { ...owner, mediaId })
       : diraServices.post<Reply>('/admin/inner/goods/album/relateAlbum.ac', undefined, {
           params: { ...owner, imgId },
         })
-  return accepted(await request).id
+  return accepted(await request)?.id ?? UNRELATED
 }
 
 export async function setPreviewImg(owner: MediaOwner, { imgId, url }: MediaItem): Promise<void> {
@@ -74,8 +60,15 @@ export function setAlbumShowOrder(owner: MediaOwner, pictures: MediaItem[]) {
   return diraServices.post<Envelope>(path, ordered)
 }
 
-export const getImgHistoryPage = (page: number) =>
-  diraServices.postEncode<RowsPage<LibraryPicture>>('/admin/file/img/hisImagineList.ac', { page })
+export async function getImgHistoryPage(page: number): Promise<RowsPage<LibraryPicture>> {
+  const path = '/admin/file/img/hisImagineList.ac'
+  const { rows, total } = unlessRefused(
+    await diraServices.postEncode<Sent<RowsPage<LibraryPicture>>>(path, { page }),
+  )
+  const blank = { id: 0, mediaId: 0, name: '', url: '' }
+  const pictures = (rows ?? []).map((sent) => filled<LibraryPicture>(blank, sent))
+  return { rows: pictures, page, total: total ?? 0 }
+}
 
 export async function delHisImagine(imgId: number): Promise<void> {
   const path = '/admin/file/img/delHisImagine.ac'

@@ -1,10 +1,12 @@
+import type { Sent } from '../types/wire'
+import { filled, toSpecValue } from './records'
 import {
   accepted,
   diraServices,
+  RequestError,
   StatusCode,
   type Envelope,
   type RequestOptions,
-  type RowsPage,
   type SaveTicket,
 } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -19,35 +21,47 @@ interface AskOptions extends RequestOptions {
   fallback?: string
   /** The back end's word of success is shown to the user. */
   announce?: boolean
+  /** An answer without the new record is a failure, whatever its status. */
+  creates?: boolean
 }
 
 /** Some of these actions give the reason for a refusal in `object`, the others in `content`. */
 async function ask<Payload>(
   path: string,
   body?: object,
-  { fallback, announce, ...options }: AskOptions = {},
+  { fallback, announce, creates, ...options }: AskOptions = {},
 ): Promise<Payload> {
   const reply = await diraServices.post<Envelope<Payload>>(path, body, options)
   const isRefused = reply.statusCode !== StatusCode.success
   const content = isRefused && typeof reply.object === 'string' ? reply.object : reply.content
   const payload = accepted({ ...reply, content }, fallback)
+  if (creates && !payload) throw new RequestError('refused', { status: 200, message: fallback })
   if (announce) toastShow(content || '保存成功')
   return payload
 }
 
 /** The company's specs, default ones first. */
 export async function getPropertyList(): Promise<Spec[]> {
-  const { rows } = await ask<RowsPage<Spec>>(
+  const reply = await ask<Sent<{ rows: Spec[] }> | null>(
     '/admin/inner/goods/property/getPropertyList.ac',
     { page: 1, pageSize: MAX_SPECS },
     { fallback: '查询规格出错' },
+  )
+  const rows = (reply?.rows ?? []).map((sent) =>
+    filled<Spec>({ id: 0, name: '', defaultType: 0 }, sent),
   )
   return stableSort(rows, (a, b) => b.defaultType - a.defaultType)
 }
 
 export async function getPropertyDetailById(id: number): Promise<ValueGroup[]> {
   const path = '/admin/inner/goods/property/getPropertyDetailById.ac'
-  return groupValues(await ask<SpecDetail>(path, { id }, { fallback: '查询规格出错' }))
+  const detail = await ask<Sent<SpecDetail> | null>(path, { id }, { fallback: '查询规格出错' })
+  return groupValues({
+    propertyValueGroupVOList: (detail?.propertyValueGroupVOList ?? []).map((sent) =>
+      filled<SpecGroup>({ id: 0, propertyId: id, name: '' }, sent),
+    ),
+    propertyValueVOList: (detail?.propertyValueVOList ?? []).map(toSpecValue),
+  })
 }
 
 export const isSpecNameFree = (name: string) =>
@@ -57,7 +71,7 @@ export const createSpec = (name: string, ticket: SaveTicket) =>
   ask<Spec>(
     '/admin/inner/goods/property/propertysSave.ac',
     { name },
-    { ticket, announce: true, fallback: '新增规格失败!' },
+    { ticket, announce: true, creates: true, fallback: '新增规格失败!' },
   )
 
 export const updateSpec = ({ id, name, defaultType }: Spec, ticket?: SaveTicket) =>
@@ -96,7 +110,7 @@ export const createGroup = (propertyId: number, name: string, ticket?: SaveTicke
   ask<SpecGroup>(
     '/admin/inner/goods/property-value-group/propertyValueGroupSave.ac',
     { propertyId, name },
-    { ticket, announce: true, fallback: '新增规格分组失败' },
+    { ticket, announce: true, creates: true, fallback: '新增规格分组失败' },
   )
 
 export const updateGroup = ({ id, propertyId, name }: SpecGroup) =>
@@ -127,6 +141,7 @@ export function saveValue(value: SpecValueDraft, ticket: SaveTicket) {
     : ask<SpecValue>('/admin/inner/goods/property-value/propertyValueSave.ac', value, {
         ticket,
         announce: true,
+        creates: true,
         fallback: '新增规格值失败',
       })
 }

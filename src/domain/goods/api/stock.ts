@@ -1,3 +1,5 @@
+import type { Sent } from '../types/wire'
+import { figure, filled } from './records'
 import { accepted, diraServices, type Envelope, type SaveTicket } from '@/foundation/core/http'
 import type { CountedLine } from '../types/list'
 import { getSNListArray } from '../rules/serialNos'
@@ -8,11 +10,16 @@ const STOCK_COUNT = 2
 
 /** The stock of every SKU of a goods item, in the warehouses that have ever held it. */
 export async function getSpuStock(spuId: number): Promise<SkuStock[]> {
-  const reply = await diraServices.get<Envelope<{ goodsStoreHouoseDTOList?: SkuStock[] }>>(
-    '/admin/inner/v2/goods/getSpuStored.ac',
-    { params: { spuId } },
-  )
-  return accepted(reply).goodsStoreHouoseDTOList ?? []
+  const reply = await diraServices.get<
+    Envelope<Sent<{ goodsStoreHouoseDTOList: SkuStock[] }> | null>
+  >('/admin/inner/v2/goods/getSpuStored.ac', { params: { spuId } })
+  return (accepted(reply)?.goodsStoreHouoseDTOList ?? []).map((sku) => ({
+    goodsSn: sku.goodsSn ?? '',
+    goodsStoredVOList: (sku.goodsStoredVOList ?? []).flatMap(({ storehouseId, number: sent }) => {
+      const number = figure(sent)
+      return storehouseId && number !== undefined ? { storehouseId, number } : []
+    }),
+  }))
 }
 
 /** Sets stock to the counted numbers. Each warehouse among them gets a count document. */
@@ -25,8 +32,10 @@ export async function getGoodsStoredCount(storehouseId: number, goodsSn: string)
   const goodsStoredVO = JSON.stringify({ storehouseId, goodsSn })
   const path = '/admin/inner/storehouse/getGoodsStoredCount.ac'
   // The reply is the bare quantity, and has an envelope only to say no.
-  const reply = await diraServices.postEncode<number | Envelope<number>>(path, { goodsStoredVO })
-  return Number(typeof reply === 'object' ? accepted(reply) : reply)
+  const reply = await diraServices.postEncode<number | Envelope<number> | null>(path, {
+    goodsStoredVO,
+  })
+  return Number(reply && typeof reply === 'object' ? accepted(reply) : reply)
 }
 
 /** Books a count document of one line. */
@@ -39,10 +48,25 @@ export async function storeCount(storehouseId: number, line: CountedLine, ticket
   accepted(await diraServices.postEncode<Envelope>(path, form, { ticket }))
 }
 
+type SerialReply = Envelope<Sent<SerialRow>[] | null>
+
+const SERIAL_NOS = '/admin/inner/goods/goodssn/goodsSnListJSON.ac'
+
+function toSerialGroups(rows: SerialReply['object']) {
+  const blank = { storehouseId: 0, storehouseName: '', number: 0 }
+  return getSNListArray((rows ?? []).map((sent) => filled<SerialRow>(blank, sent)))
+}
+
+/** A SKU's serial numbers in all warehouses, for showing them. */
 export async function getSerialGroups(goodsSn: string) {
-  const reply = await diraServices.get<Envelope<SerialRow[] | undefined>>(
-    '/admin/inner/goods/goodssn/goodsSnListJSON.ac',
-    { params: { goodsSn } },
+  const params = { goodsSn, storehouseId: '' }
+  return toSerialGroups(
+    accepted(await diraServices.post<SerialReply>(SERIAL_NOS, undefined, { params })),
   )
-  return getSNListArray(accepted(reply) ?? [])
+}
+
+/** The same for the editor, which the back end answers by GET. */
+export async function getEditedSerialGroups(goodsSn: string) {
+  const reply = await diraServices.get<SerialReply>(SERIAL_NOS, { params: { goodsSn } })
+  return toSerialGroups(reply.object)
 }

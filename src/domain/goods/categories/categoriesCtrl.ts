@@ -24,8 +24,10 @@ export function useCategories() {
 
   async function openGoodsCategory(category: Draft<Category>) {
     const saved = await openForm({ category, rows: rows.value })
-    if (saved) await reloadChanged()
-    return saved
+    if (!saved) return undefined
+    await reloadChanged()
+    // The back end does not tell a new category's id, but a name is unique below its parent.
+    return rows.value.find(({ name, pid }) => name === saved.name && pid === saved.pid)
   }
 
   const add = (pid = 0) =>

@@ -1,21 +1,17 @@
+import type { GoodsDetail } from './loadGoodsDetail'
 import { setAliLog } from '@/foundation/core/log'
 import { shelfLife } from '@/foundation/core/time/shelfLife'
-import { showAlert, withSpinner } from '@/foundation/platform'
+import { showAlert } from '@/foundation/platform'
 import type { Detail } from '@/foundation/widgets'
-import { getSpuDetail } from '../api/goods'
 import { unitLine } from '../rules/skuFacts'
-import type { SkuDetail } from '../types'
 
-async function showCategories(spuId: number) {
+function showCategories(names: string[]) {
   setAliLog('good-scan-nav', 'goods-category-click')
-  const { categoryList } = (await withSpinner(getSpuDetail({ spuId }))).spuQueryVO
-  await showAlert(categoryList.map(({ name }) => name).join('、') || '未分类', {
-    title: '所属分类',
-  })
+  return showAlert(names.join('、'), { title: '所属分类' })
 }
 
 /** What else is known of a SKU. The rows that say nothing are not shown. */
-export function goodsFacts(sku: SkuDetail, storageLocations: string): Detail[] {
+export function goodsFacts({ sku, storageLocations, names }: GoodsDetail): Detail[] {
   const { goodsVO: goods, goodsExtraVO: extra, goodsUnitList: units } = sku
   const barCodes = units.map(({ unitName, barCode }) => ({
     label: units.length > 1 ? `条码（${unitName}）` : '条码',
@@ -25,11 +21,11 @@ export function goodsFacts(sku: SkuDetail, storageLocations: string): Detail[] {
     { label: '单位', text: unitLine(units) },
     ...barCodes,
     { label: '规格', text: goods.specs },
-    { label: '品牌', text: goods.blandName },
+    { label: '品牌', text: names.brand },
     {
       label: '分类',
-      text: goods.categoryName,
-      onTap: () => showCategories(goods.spuId),
+      text: names.categories[0],
+      onTap: () => showCategories(names.categories),
     },
     { label: '库位', text: storageLocations },
     { label: '库存下限', text: goods.warnNumberLow },

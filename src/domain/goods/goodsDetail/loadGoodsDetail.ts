@@ -1,3 +1,4 @@
+import { getAllBlandList, getCategoryList } from '../api/dictionaries'
 import { getClientItems } from '../api/clientItems'
 import { RequestError } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
@@ -10,19 +11,31 @@ import type { GoodsVO, MediaItem } from '../types'
 /** A SKU without pictures of its own shows those of its goods item. */
 async function loadMedia({ id, spuId, skuEnable }: GoodsVO): Promise<MediaItem[]> {
   const own = await getGoodsMedia(id)
-  return own.length === 0 && skuEnable ? (await getSpuMedia(spuId)).main : own
+  return own.length === 0 && skuEnable ? getSpuMedia(spuId) : own
 }
 
 const coverOnly = ({ id, imgUrl }: GoodsVO): MediaItem[] => (imgUrl ? [{ id, url: imgUrl }] : [])
 
+const LOCATIONS_FAILED = '获取仓库数据失败'
+
 async function loadStorageLocations(goodsSn: string): Promise<string> {
   try {
-    const storages = await getGoodsStorages(goodsSn)
+    const storages = await getGoodsStorages(goodsSn, LOCATIONS_FAILED)
     return storages.flatMap((storage) => storage.storageLocationNames).join('/')
   } catch (error) {
     const isRefused = error instanceof RequestError && error.kind === 'refused'
-    toastShow(isRefused ? error.message : '获取仓库数据失败')
+    toastShow(isRefused ? error.message : LOCATIONS_FAILED)
     return ''
+  }
+}
+
+async function loadNames({ blandId, categoryIds }: GoodsVO) {
+  const [brands, categories] = await Promise.all([getAllBlandList(), getCategoryList()])
+  return {
+    brand: brands.find(({ id }) => id === blandId)?.name,
+    categories: categoryIds.flatMap(
+      (wanted) => categories.find(({ id }) => id === wanted)?.name ?? [],
+    ),
   }
 }
 
@@ -30,16 +43,17 @@ async function loadStorageLocations(goodsSn: string): Promise<string> {
 export async function loadGoodsDetail(code: number, knownSpecs?: SpecEntry[]) {
   const sku = await getSkuDetail(code, 1)
   const goods = sku.goodsVO
-  const [stockRows, specs, clientItems, media, storageLocations] = await Promise.all([
+  const [stockRows, specs, clientItems, media, storageLocations, names] = await Promise.all([
     getStockRows(goods.goodsSn),
     knownSpecs ?? (goods.skuProperty ? getSpecEntries(goods.spuId) : []),
-    getClientItems({ priceEnable: true }),
+    getClientItems({ priceEnable: true, fresh: true }),
     loadMedia(goods).catch(() => coverOnly(goods)),
     loadStorageLocations(goods.goodsSn),
+    loadNames(goods),
   ])
   const isShown = (entry: SpecEntry) => entry.code === code
   const shownFirst = [...specs.filter(isShown), ...specs.filter((entry) => !isShown(entry))]
-  return { sku, goods, stockRows, specs: shownFirst, clientItems, media, storageLocations }
+  return { sku, goods, stockRows, specs: shownFirst, clientItems, media, storageLocations, names }
 }
 
 export type GoodsDetail = Awaited<ReturnType<typeof loadGoodsDetail>>

@@ -4,13 +4,13 @@ import { createStepLog } from '@/foundation/core/log'
 import { deepCopy } from '@/foundation/core/collections/records'
 import { reportFailure } from '@/foundation/platform'
 import { getCustomAttributes } from '../api/goods'
-import { generateGoodsSn, getNextBarcode } from '../api/codes'
+import { generateGoodsSn } from '../api/codes'
 import { copyOfDraft } from '../rules/draftOfStored'
 import { type GoodsDraft, newGoodsDraft } from '../rules/goodsDraft'
 import { MAIN_UNIT } from '../rules/unitChain'
 import { withBarCode } from '../rules/unitPrices'
 import type { GoodEditParams } from '../room'
-import { generateBarCodes, generateSkuNumbers } from './codes/generateCodes'
+import { generateBarCodes, generateSkuNumbers, generateSpuBarCode } from './codes/generateCodes'
 import { wasSwitchedOn } from './devicePreferences'
 import type { GoodsEditor } from './editor'
 import { loadStoredDraft } from './loadStoredDraft'
@@ -33,11 +33,12 @@ async function giveCodes(draft: GoodsDraft): Promise<void> {
     const goodsSn = await generateGoodsSn()
     draft.single.goodsSn = goodsSn
   }
-  async function codeSpu() {
-    draft.spuBarCode = (await getNextBarcode('spu')) ?? ''
+  async function giveBarCodes() {
+    await generateBarCodes(draft)
+    if (draft.multSpecIsOpen) await generateSpuBarCode(draft)
   }
-  const steps = draft.multSpecIsOpen ? [generateSkuNumbers(draft), codeSpu()] : [numberSingle()]
-  await Promise.all([...steps, generateBarCodes(draft)].map((step) => step.catch(reportFailure)))
+  const numbering = draft.multSpecIsOpen ? generateSkuNumbers(draft) : numberSingle()
+  await Promise.all([numbering, giveBarCodes()].map((step) => step.catch(reportFailure)))
 }
 
 async function loadDraft(params: GoodEditParams): Promise<Pick<GoodsEditor, 'draft' | 'stored'>> {

@@ -7,11 +7,8 @@ import { toUnitRows } from '../rules/unitChain'
 import type { GoodEditParams } from '../room'
 import type { GoodsVO } from '../types'
 
-async function loadMedia({ id, spuId, skuEnable }: GoodsVO): ReturnType<typeof getSpuMedia> {
-  if (skuEnable) return getSpuMedia(spuId)
-  const media = await getGoodsMedia(id)
-  return { main: [], ofSku: () => media }
-}
+const loadMedia = ({ id, spuId, skuEnable }: GoodsVO) =>
+  skuEnable ? getSpuMedia(spuId) : getGoodsMedia(id)
 
 async function loadLocations(first: GoodsVO, skus: GoodsVO[]): ReturnType<typeof getSkuStorages> {
   if (first.skuEnable) return getSkuStorages(skus.map((sku) => sku.goodsSn))
@@ -33,11 +30,11 @@ export async function loadStoredDraft(
     loadMedia(first),
     loadLocations(first, skus),
   ])
-  const draft = draftOfStored(detail, toUnitRows(units, chain))
-  draft.imgSpList = media.main
-  for (const sku of skusOf(draft)) {
-    sku.imgList = media.ofSku(sku.id)
-    sku.storageLocationList = locationsOf(sku.goodsSn)
-  }
+  const unitList = units.length > 0 ? units : detail.spuQueryVO.unitList
+  if (unitList.length === 0) throw new Error('商品单位加载失败')
+  const draft = draftOfStored(detail, toUnitRows(unitList, chain))
+  if (first.skuEnable) draft.imgSpList = media
+  else draft.single.imgList = media
+  for (const sku of skusOf(draft)) sku.storageLocationList = locationsOf(sku.goodsSn)
   return draft
 }

@@ -7,10 +7,11 @@ import { setAliLog } from '@/foundation/core/log'
 import { defineWindow, go, useScreen, checkRight } from '@/foundation/platform'
 import { showMenu, useLongPress, usePagedList } from '@/foundation/widgets'
 import { getCategoryList } from '../api/dictionaries'
+import { getSpecEntries } from '../api/list'
 import { type GoodsInfo, noGoodsFilters } from '../rules/goodsQuery'
 import type { GoodsChange } from '../staleMarks'
 import { useDisplaySetup } from './displaySetup'
-import { getShownGoods, type ShownGoods } from './shownGoods'
+import { getShownGoods, keyOfGoods, type ShownGoods } from './shownGoods'
 import { useGoodsFilters } from './useGoodsFilters'
 import { useGoodsSort } from './useGoodsSort'
 
@@ -37,21 +38,23 @@ export function useGoodsList() {
   const list = usePagedList({
     query: () => ({ info: goodsInfo.value, sort: sorting.sort.value }),
     load: (page, { info, sort }) => getShownGoods(info, { ...sort, page, pageSize: PAGE_SIZE }),
-    key: (goods) => goods.spuId,
+    key: keyOfGoods,
   })
   const { scanWithCamera } = useScanner(filters.searchCode)
 
   /** The row stays where the user left it, even when it no longer matches her filters. */
   async function renewRow(spuId: number) {
-    const { name, inputKey, storehouses } = goodsInfo.value
-    const ask = async (info: Partial<GoodsInfo>) => {
-      const options = { spuId, page: 1, pageSize: 1 }
-      const { rows } = await getShownGoods({ ...noGoodsFilters(), storehouses, ...info }, options)
-      return rows.find((row) => row.spuId === spuId)
-    }
-    const renewed = (name && (await ask({ name, inputKey }))) || (await ask({}))
-    if (renewed) list.update(spuId, renewed)
-    else await list.reload()
+    // A row does not name its goods item, only the number of its first SKU.
+    const skus = await getSpecEntries(spuId)
+    const shown = list.rows.value.find((row) => skus.some((sku) => sku.goodsSn === row.goodsSn))
+    if (!shown) return list.reload()
+    const { goodsSn: name, goodId } = shown
+    const { storehouses } = goodsInfo.value
+    const info = { ...noGoodsFilters(), storehouses, name, inputKey: 'goodsSn' } as const
+    const { rows } = await getShownGoods(info, { page: 1, pageSize: PAGE_SIZE })
+    const renewed = rows.find((row) => row.goodsSn === name)
+    if (!renewed || !skus.some((sku) => sku.code === goodId)) return list.reload()
+    list.update(name, { ...renewed, goodId })
   }
 
   async function showChanges(marks: (GoodsChange | undefined)[]) {

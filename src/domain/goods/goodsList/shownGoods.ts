@@ -1,10 +1,11 @@
+import { inUnits, stockNote } from '../rules/stockInUnits'
 import { setting } from '@/domain/company/settings'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { cut } from '@/foundation/core/numbers/exact'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { getGoodsList, type GoodsListOptions } from '../api/list'
-import type { GoodsListRow } from '../types/list'
+import type { GoodsListRow, UnitRate } from '../types/list'
 import type { GoodsInfo } from '../rules/goodsQuery'
 import { priceRangeText } from '../rules/priceRange'
 
@@ -14,17 +15,28 @@ export const GOODS_ROW_HEIGHT = 88
 export interface ShownGoods extends GoodsListRow {
   note: string
   stockText: string
+  isOutOfStock: boolean
+  /** The main unit, for which the prices stand. */
+  unit: string
   tradePriceRange: string
   /** Empty for a user who may not see purchase prices. */
   factoryPriceRange: string
 }
 
-function stockText({ number, availableNumber, unit }: GoodsListRow): string {
-  const shown = (quantity: number) => cut(quantity, ServerConfig.quantityPrecision)
-  const waitsForStoreOut = availableNumber !== number && setting('woutOrWinStore')
-  const available = waitsForStoreOut ? ` · 可用 ${shown(availableNumber)}` : ''
-  return `库存 ${shown(number)}${unit}${available}`
+const isMainUnit = ({ rate }: UnitRate) => rate === 1
+
+function stockText({ number, availableNumber = number, unitInfoList }: GoodsListRow): string {
+  if (number === undefined) return ''
+  const places = ServerConfig.quantityPrecision
+  const units = setting('unitConversionEnabled') ? unitInfoList : unitInfoList.filter(isMainUnit)
+  const available = setting('woutOrWinStore') ? availableNumber : undefined
+  return stockNote({ number, availableNumber: available ?? number }, (quantity) =>
+    units.length > 0 ? inUnits(quantity, units, places) : String(cut(quantity, places)),
+  )
 }
+
+/** Goods without a number are never taken for one another. */
+export const keyOfGoods = ({ goodsSn, id }: GoodsListRow) => goodsSn || id
 
 export function toShownGoods(row: GoodsListRow): ShownGoods {
   const factoryPriceRange = row.skuEnable
@@ -32,8 +44,10 @@ export function toShownGoods(row: GoodsListRow): ShownGoods {
     : priceRangeText(row.factoryPrice)
   return {
     ...row,
-    note: joinFacts(row.skuEnable ? `${row.skuCount}个规格` : row.goodsSn, row.specs),
+    note: joinFacts(row.skuEnable ? '多规格' : row.goodsSn, row.specs),
     stockText: stockText(row),
+    isOutOfStock: row.number !== undefined && row.number <= 0,
+    unit: row.unitInfoList.find(isMainUnit)?.unitName ?? '',
     tradePriceRange: row.skuEnable
       ? priceRangeText(row.skuMinTradePrice, row.skuMaxTradePrice)
       : priceRangeText(row.tradePrice),

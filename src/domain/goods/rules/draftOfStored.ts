@@ -23,8 +23,8 @@ function valuesOfUnit(stored: SkuDetail, row: UnitRow): UnitValues {
   }
 }
 
-/** Pictures and storage locations are loaded on their own. */
-function skuOfStored(stored: SkuDetail, unitList: UnitRow[]): SkuDraft {
+/** Storage locations are loaded on their own. */
+function skuOfStored(stored: SpuDetail['goodsSkuList'][number], unitList: UnitRow[]): SkuDraft {
   const { id, optimisticLockVersion, goodsSn, isOnSale, weight } = stored.goodsVO
   const { warnNumberLow, warnNumberTop, skuProperty } = stored.goodsVO
   return {
@@ -35,6 +35,7 @@ function skuOfStored(stored: SkuDetail, unitList: UnitRow[]): SkuDraft {
     goodsSn,
     isOnSale,
     weight,
+    imgList: stored.imgList,
     wechatShopOnsaleStatus: stored.goodsExtraVO.wechatShopOnsaleStatus,
     units: Object.fromEntries(unitList.map((row) => [row.key, valuesOfUnit(stored, row)])),
     storedLimits: { warnNumberLow, warnNumberTop },

@@ -1,4 +1,5 @@
-import type { GoodsUnit, GoodsVO, SkuDetail } from '../types'
+import { isSet } from './unitPrices'
+import type { SkuUnit, GoodsVO, SkuDetail } from '../types'
 import type { Named } from './goodsQuery'
 import { priceRangeText } from './priceRange'
 import { parseSkuProperty, specText } from './skuName'
@@ -7,7 +8,7 @@ export const displayName = ({ originalName, skuProperty }: GoodsVO) =>
   `${originalName} ${specText(parseSkuProperty(skuProperty))}`.trim()
 
 /** "件 / 箱(12件)" */
-export function unitLine(units: GoodsUnit[]): string {
+export function unitLine(units: SkuUnit[]): string {
   const mainName = units.find((unit) => unit.main)?.unitName ?? ''
   const others = units.filter((unit) => !unit.main)
   const texts = others.map(({ unitName, rate }) => `${unitName}(${rate}${mainName})`)
@@ -21,13 +22,13 @@ export interface UnitClientPrices {
 }
 
 export function clientPricesByUnit(sku: SkuDetail, clientItems: Named[]): UnitClientPrices[] {
-  return sku.goodsUnitList.map(({ unitId, unitName }) => ({
+  return sku.goodsUnitList.map(({ unitId, unitName, main }) => ({
     unitName,
     prices: clientItems.map(({ id, name }) => {
       const found = sku.goodsClientItemList.find(
-        (price) => price.clientItemId === id && price.unitId === unitId,
+        (price) => price.clientItemId === id && (price.unitId ? price.unitId === unitId : main),
       )
-      return { id, name, price: found && Number(found.price) }
+      return { id, name, price: isSet(found?.price) ? Number(found?.price) : undefined }
     }),
   }))
 }

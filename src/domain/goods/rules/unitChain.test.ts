@@ -102,10 +102,17 @@ describe('prices by unit', () => {
 
   it('prices a new unit by its rate, until the user sets a price herself', () => {
     const boxOf = (rate: number) => [newUnitRow(0), { ...newUnitRow(1), rate }]
-    const piece = withPrice(withPrice({}, 0, 'salePrice', 2), 0, 'factoryPrice', 1)
+    const prices = {
+      salePrice: 2,
+      factoryPrice: 1,
+      lowestTradePrice: 1.5,
+      clientPrices: { 3: 1.8 },
+    }
+    const piece = { 0: { ...prices, barCode: '' } }
     const added = priceNewUnits(piece, [newUnitRow(0)], boxOf(21), 2)
     const corrected = priceNewUnits(withPrice(added, 1, 'salePrice', 23), boxOf(21), boxOf(12), 2)
     expect(added[1]).toMatchObject({ salePrice: 42, factoryPrice: 21, lowestTradePrice: '' })
+    expect(priceOf(added, 1, 3)).toBe('')
     expect(corrected[1]).toMatchObject({ salePrice: 23, factoryPrice: 12 })
   })
 })

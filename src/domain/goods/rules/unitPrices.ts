@@ -86,8 +86,8 @@ function kindsIn(units: ValuesByUnit, unitKey: number): PriceKind[] {
 }
 
 /**
- * A unit that is not stored yet takes the main unit's prices by its rate, or a box would sell for
- * nothing. Such a price follows a corrected rate; one that the user has set herself stays.
+ * A unit that is not stored yet takes the main unit's sale and purchase price by its rate, or a box
+ * would sell for nothing. Such a price follows a corrected rate; one that the user has set stays.
  */
 export function priceNewUnits(
   units: ValuesByUnit,
@@ -98,7 +98,7 @@ export function priceNewUnits(
   let result = units
   for (const { key, rate } of after.filter((row) => !isMain(row) && !row.id)) {
     const formerRate = rowOf(before, key)?.rate
-    for (const kind of kindsIn(units, MAIN_UNIT)) {
+    for (const kind of ['salePrice', 'factoryPrice'] as const) {
       const priceAt = (at: number) =>
         convertPrice(priceOf(units, MAIN_UNIT, kind), 1, at, precision)
       const follows = formerRate === undefined || priceOf(units, key, kind) === priceAt(formerRate)

@@ -26,9 +26,14 @@ export interface StoredBatch {
 export const BATCH_STATUS = { usable: 2 } as const
 
 /** A batch as the look-ups by date and by number give it. */
-export interface GoodsBatch extends Omit<StoredBatch, 'batchId'> {
+export interface GoodsBatch extends Pick<
+  StoredBatch,
+  'batchSn' | 'produceDate' | 'expireDate' | 'number'
+> {
   id: number
-  status: number
+  /** Only the look-up by number gives these two. */
+  goodsSn?: string
+  status?: number
 }
 
 /** Where a document draws its batches from. */

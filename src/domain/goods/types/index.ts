@@ -124,8 +124,8 @@ export interface GoodsVO extends GoodModel {
   spuId: number
   originalName: string
   imgUrl: string
-  blandName: string
-  categoryName: string
+  /** All its categories; `categoryId` is the first. */
+  categoryIds: number[]
   optimisticLockVersion: number
 }
 
@@ -149,10 +149,7 @@ export interface GoodsExtra {
 }
 
 /** One unit of a stored SKU. */
-export interface GoodsUnit {
-  /** Of this record; `unitId` is the unit in the dictionary. */
-  id: number
-  goodsId: number
+export interface SkuUnit {
   goodsSn: string
   /** Absent while no main unit has been chosen. */
   unitId?: number
@@ -166,6 +163,11 @@ export interface GoodsUnit {
   factoryPrice?: number
   lowestTradePrice: number | null
   lastFactoryPrice?: number
+}
+
+export interface GoodsUnit extends SkuUnit {
+  /** Of this record; `unitId` is the unit in the dictionary. */
+  id: number
 }
 
 /** One unit of a SKU, as it is saved. */
@@ -293,7 +295,7 @@ export interface GoodsSpuInfo extends SavedMedia {
 export interface SkuDetail {
   goodsVO: GoodsVO
   goodsExtraVO: GoodsExtra
-  goodsUnitList: GoodsUnit[]
+  goodsUnitList: SkuUnit[]
   goodsClientItemList: ClientItemPrice[]
 }
 
@@ -308,7 +310,7 @@ export interface SpuDetail {
     specList: ChosenSpec[]
     unitList: GoodsUnit[]
   }
-  goodsSkuList: SkuDetail[]
+  goodsSkuList: (SkuDetail & { imgList: MediaItem[] })[]
 }
 
 export interface CustomAttribute {

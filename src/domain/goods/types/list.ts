@@ -1,35 +1,37 @@
 import type { RowsPage } from '@/foundation/core/http/replies'
-import type { Flag } from '.'
+import type { Flag, SkuUnit } from '.'
 
 /** In lists and filters 1 is in use and 2 is stopped, unlike in the goods record. */
 export type SaleState = 1 | 2
 
 /** One goods item of the list, with the prices and the stock of all its SKUs. */
 export interface GoodsListRow {
-  /** Of its first SKU, as is `goodsSn`. */
+  /** Of its first SKU, as is the goods number. */
   id: number
   /** The SKU whose number or barcode was searched for, else the first. */
   goodId: number
-  spuId: number
+  /** Tells the rows apart. */
   goodsSn: string
   name: string
   specs: string
-  unit: string
-  spuImgUrl: string
+  picture: string
   skuEnable: Flag
-  skuCount: number
   /** In use while any of its SKUs is. */
   isOnSale: SaleState
-  tradePrice: number
-  skuMinTradePrice: number
-  skuMaxTradePrice: number
+  /** Empty where the back end does not name the units. */
+  unitInfoList: UnitRate[]
+  tradePrice?: number
+  skuMinTradePrice?: number
+  skuMaxTradePrice?: number
   /** The purchase prices are absent for a user who may not see them. */
   factoryPrice?: number
   skuMinFactoryPrice?: number
   skuMaxFactoryPrice?: number
-  number: number
-  availableNumber: number
+  number?: number
+  availableNumber?: number
 }
+
+export type UnitRate = Pick<SkuUnit, 'unitName' | 'rate'>
 
 /** `records` counts the goods on all pages. */
 export type GoodsListPage = RowsPage<GoodsListRow> & { records: number }

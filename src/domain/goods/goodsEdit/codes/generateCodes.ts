@@ -1,3 +1,4 @@
+import { getNextEan13Code } from '@/foundation/core/codes/barcodes'
 import { setting } from '@/domain/company/settings'
 import { generateMultipleGoodsSn, getNextBarcode, getNextSkuBarcodes } from '../../api/codes'
 import { barCodesOf, fillBarCodes, fillGoodsSns } from '../../rules/goodsCodes'
@@ -16,10 +17,20 @@ async function fetchBarCodes(amount: number): Promise<string[]> {
 export async function generateBarCodes(draft: GoodsDraft): Promise<void> {
   const cells = barCodesOf(skusOf(draft), draft.unitList)
   if (cells.every(Boolean)) return
-  const codes = await fetchBarCodes(cells.length)
-  const filled = fillBarCodes(skusOf(draft), draft.unitList, codes)
+  const spuBarCode = draft.multSpecIsOpen ? draft.spuBarCode : ''
+  const codes = await fetchBarCodes(cells.length + (spuBarCode ? 1 : 0))
+  const free = codes.filter((code) => code !== spuBarCode)
+  const filled = fillBarCodes(skusOf(draft), draft.unitList, free)
   if (draft.multSpecIsOpen) draft.selectedSpecList = filled
   else draft.single = filled[0] ?? draft.single
+}
+
+/** Codes are not reserved, so two rules with one manufacturer code offer the same next one. */
+export async function generateSpuBarCode(draft: GoodsDraft): Promise<void> {
+  let code = (await getNextBarcode('spu')) ?? ''
+  const held = barCodesOf(draft.selectedSpecList, draft.unitList)
+  while (code && held.includes(code)) code = getNextEan13Code(code)
+  draft.spuBarCode = code
 }
 
 /** Fails with the status 3 while the company's generator is off. */

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
 import type { SkuDraft } from '../../rules/goodsDraft'
 import { serialChanges, withSerialChanges } from '../../rules/serialNos'
-import { getSerialGroups } from '../../api/stock'
+import { getEditedSerialGroups } from '../../api/stock'
 import type { GoodsEditor } from '../editor'
 
 const openSerials = defineWindow(() => import('./SerialNosWindow.vue'))
@@ -10,7 +10,7 @@ const openSkus = defineWindow(() => import('./SkuSerialsWindow.vue'))
 
 /** What is changed in the window stays with the SKU, and goes with the save. */
 async function openSerialNos(sku: SkuDraft, title: string): Promise<void> {
-  const stored = sku.id ? await withSpinner(getSerialGroups(sku.goodsSn)) : []
+  const stored = sku.id ? await withSpinner(getEditedSerialGroups(sku.goodsSn)) : []
   if (stored.length === 0) return toastShow('当前单品库存为空！')
   const groups = reactive(withSerialChanges(stored, sku.serialNoList ?? []))
   await openSerials({ title, groups })

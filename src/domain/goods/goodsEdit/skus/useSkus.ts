@@ -2,7 +2,6 @@ import { computed } from 'vue'
 import { deepCopy } from '@/foundation/core/collections/records'
 import { pickSpecs } from '../../pickers/specs'
 import { reportFailure, withSpinner } from '@/foundation/platform'
-import { getNextBarcode } from '../../api/codes'
 import { unrelatedMedia } from '../../rules/draftOfStored'
 import { barCodesOf } from '../../rules/goodsCodes'
 import type { GoodsDraft } from '../../rules/goodsDraft'
@@ -10,7 +9,7 @@ import { orderSpecs, rebuildSkus, recallStored, takeOverSource } from '../../rul
 import { MAIN_UNIT } from '../../rules/unitChain'
 import { fillBlankPrices, valuesOf } from '../../rules/unitPrices'
 import type { ChosenSpec, Spec } from '../../types'
-import { generateBarCodes, generateSkuNumbers } from '../codes/generateCodes'
+import { generateBarCodes, generateSkuNumbers, generateSpuBarCode } from '../codes/generateCodes'
 import type { GoodsEditor } from '../editor'
 import { useSummary } from '../useSummary'
 
@@ -67,7 +66,8 @@ export function useSkus(editor: GoodsEditor) {
     // A code that no SKU took over was scanned or typed for the goods as a whole.
     const { barCode } = valuesOf(draft.single.units, MAIN_UNIT)
     const isFree = barCode && !barCodesOf(draft.selectedSpecList, draft.unitList).includes(barCode)
-    draft.spuBarCode = isFree ? barCode : ((await getNextBarcode('spu')) ?? '')
+    if (isFree) draft.spuBarCode = barCode
+    else await generateSpuBarCode(draft)
   }
 
   async function openGoodsSpec(): Promise<void> {

@@ -1,11 +1,9 @@
 import { cut, quotient } from '@/foundation/core/numbers/exact'
 import { splitIntoUnits } from '@/foundation/core/numbers/units'
-import type { GoodsUnitRow } from './types'
-
-type Unit = Pick<GoodsUnitRow, 'unitName' | 'rate'>
+import type { UnitRate } from '../types/list'
 
 /** Main units spelled out from the largest of these units down: 30 is "2箱6瓶". */
-export function inUnits(number: number, units: readonly Unit[], places: number): string {
+export function inUnits(number: number, units: readonly UnitRate[], places: number): string {
   const smallest = units.reduce((least, unit) => (unit.rate < least.rate ? unit : least))
   const larger = units.filter((unit) => unit.rate > smallest.rate)
   const rates = larger.map(({ unitName, rate }) => ({ unitName, rate }))
@@ -16,4 +14,14 @@ export function inUnits(number: number, units: readonly Unit[], places: number):
     })
     .join('')
   return number < 0 ? `-${text}` : text || '0'
+}
+
+/** What is available is named only where it differs from what is there. */
+export function stockNote(
+  stock: Record<'number' | 'availableNumber', number>,
+  textOf: (number: number) => string,
+): string {
+  const current = `库存 ${textOf(stock.number)}`
+  if (stock.availableNumber === stock.number) return current
+  return `${current} · 可用 ${textOf(stock.availableNumber)}`
 }

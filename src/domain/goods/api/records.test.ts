@@ -1,0 +1,38 @@
+import { expect, it } from 'vitest'
+import { clientPricesByUnit } from '../rules/skuFacts'
+import { toListRow, toMediaList, toSkuDetail } from './records'
+
+it('takes no missing figure of a list row for 0', () => {
+  const row = toListRow({ id: 7, name: null, imagine: 'a.png', number: null, factoryPrice: 0 })
+  expect(row).toMatchObject({ goodId: 7, name: '', picture: 'a.png', isOnSale: 1, factoryPrice: 0 })
+  expect([row.number, row.tradePrice]).toEqual([undefined, undefined])
+})
+
+it.each([
+  [3, [3]],
+  [-1, []],
+  [null, []],
+])('reads the lone category %s of a bare SKU as %j', (categoryId, categoryIds) => {
+  const sku = toSkuDetail({ goodsVO: { name: '水', remark: null, categoryId }, goodsExtraVO: null })
+  expect(sku?.goodsVO).toMatchObject({ originalName: '水', remark: '', categoryIds })
+})
+
+it('gives a client price without a unit to the main unit, and an empty one to nobody', () => {
+  const sku = toSkuDetail({
+    goodsVO: {},
+    goodsUnitList: [{ unitId: 5, main: 1 }],
+    goodsClientItemList: [
+      { clientItemId: 1, price: '4.50', unitId: null },
+      { clientItemId: 2, price: '', unitId: 5 },
+    ],
+  })
+  const grades = [1, 2].map((id) => ({ id, name: '' }))
+  const [main] = clientPricesByUnit(sku!, grades)
+  expect(main?.prices.map(({ price }) => price)).toEqual([4.5, undefined])
+})
+
+it('keeps a picture under either name of its address', () => {
+  const goodsAlbumList = [{ url: 'a' }, { url: null, imgUrl: 'b' }, {}]
+  const media = toMediaList({ goodsAlbumList, goodsVideoList: null })
+  expect(media.map(({ url }) => url)).toEqual(['a', 'b'])
+})

@@ -1,0 +1,183 @@
+import { getGoodCategoryIds } from '@/foundation/core/collections/categories'
+import { toNumber } from '@/foundation/core/numbers/exact'
+import { newGoodsDraft } from '../rules/goodsDraft'
+import { isSet } from '../rules/unitPrices'
+import type {
+  ChosenSpec,
+  Category,
+  ClientItemPrice,
+  Figure,
+  Flag,
+  GoodsExtra,
+  GoodsUnit,
+  GoodsVO,
+  MediaItem,
+  SkuDetail,
+  SkuUnit,
+  SpecValue,
+  SpuDetail,
+  StorageLocations,
+} from '../types'
+import type { GoodsListRow } from '../types/list'
+import type { MediaLists, Sent, SentListRow, SentMedia, SentSku, SentSpu } from '../types/wire'
+
+/** What was sent, with `blank` standing in for each member that is missing or null. */
+export function filled<Shape extends object>(blank: Shape, sent?: Sent<Shape> | null): Shape {
+  const present = Object.entries(sent ?? {}).filter(([, value]) => value != null)
+  return { ...blank, ...Object.fromEntries(present) }
+}
+
+const flag = (sent: unknown): Flag => (Number(sent) === 1 ? 1 : 0)
+
+/** A price or a stock that is not there is not 0. */
+export const figure = (sent?: Figure | null) => (isSet(sent) ? toNumber(sent) : undefined)
+
+export const toLocations = (sent: Sent<StorageLocations>): StorageLocations =>
+  filled<StorageLocations>({ storehouseId: 0, storageLocationNames: [] }, sent)
+
+export const toCategory = (sent: Sent<Category>) =>
+  filled<Category>(
+    { id: 0, name: '', pid: 0, level: 0, isShow: 1, ifShow: 1, showOrder: 100 },
+    sent,
+  )
+
+export const toSpecValue = (sent: Sent<SpecValue>) =>
+  filled<SpecValue>(
+    { id: 0, propertyId: 0, groupId: 0, name: '', showOrder: 0, defaultType: 0, status: 1 },
+    sent,
+  )
+
+type SentUnit = Sent<GoodsUnit & { name: string }>
+
+function toSkuUnit(sent: SentUnit): SkuUnit {
+  return {
+    goodsSn: sent.goodsSn ?? '',
+    unitId: sent.unitId || undefined,
+    unitName: sent.name || (sent.unitName ?? ''),
+    main: flag(sent.main),
+    rate: figure(sent.rate) ?? 1,
+    barCode: sent.barCode ?? null,
+    salePrice: figure(sent.salePrice) ?? 0,
+    factoryPrice: figure(sent.factoryPrice),
+    lowestTradePrice: figure(sent.lowestTradePrice) ?? null,
+    lastFactoryPrice: figure(sent.lastFactoryPrice),
+  }
+}
+
+export const toGoodsUnit = (sent: SentUnit): GoodsUnit => ({ ...toSkuUnit(sent), id: sent.id ?? 0 })
+
+function toClientPrice(sent: Sent<ClientItemPrice>): ClientItemPrice {
+  const blank = { clientItemId: 0, price: '', goodsSn: '', barCode: null }
+  return { ...filled<ClientItemPrice>(blank, sent), unitId: sent.unitId || undefined }
+}
+
+function toGoodsVO(sent: Sent<GoodsVO>, main?: SkuUnit): GoodsVO {
+  const goods = filled<GoodsVO>(
+    {
+      ...newGoodsDraft().good,
+      ...{ id: 0, spuId: 0, goodsSn: '', barCode: '', spuBarCode: '', imgUrl: '', weight: '' },
+      ...{ blandId: '', categoryId: '', categoryId2: '1', categoryId3: '1', categoryIds: [] },
+      ...{ isOnSale: 1, skuEnable: 0, skuPriceEnable: 0, skuSysAttrEnable: 0 },
+      ...{ storageLocationList: [], storageLocationNames: '', optimisticLockVersion: 0 },
+      ...{ warnNumberLow: null, warnNumberTop: null },
+      originalName: sent.name ?? '',
+      unit: main?.unitName ?? '',
+    },
+    sent,
+  )
+  return {
+    ...goods,
+    isOnSale: flag(goods.isOnSale),
+    tradePrice: main?.salePrice ?? goods.tradePrice,
+    categoryIds: getGoodCategoryIds(goods),
+  }
+}
+
+/** Nothing when the reply names no SKU. */
+export function toSkuDetail(sent: SentSku): SkuDetail | undefined {
+  if (!sent.goodsVO) return undefined
+  const goodsUnitList = (sent.goodsUnitList ?? []).map(toSkuUnit)
+  const goodsVO = toGoodsVO(
+    sent.goodsVO,
+    goodsUnitList.find((unit) => unit.main),
+  )
+  const { goodsSn, batchEnable } = goodsVO
+  const blankExtra = { id: null, goodsSn, batchEnable, wechatShopOnsaleStatus: 0 } as const
+  return {
+    goodsVO,
+    goodsExtraVO: filled<GoodsExtra>(
+      { ...newGoodsDraft().goodsExtra, ...blankExtra },
+      sent.goodsExtraVO,
+    ),
+    goodsUnitList,
+    goodsClientItemList: (sent.goodsClientItemList ?? []).map(toClientPrice),
+  }
+}
+
+const toMediaItem = (sent: SentMedia, url?: string | null): MediaItem => ({
+  ...filled<MediaItem>({ id: 0, url: '' }, sent),
+  url: url ?? '',
+})
+
+/** The video, if there is one, and then the pictures. */
+export function toMediaList({ goodsAlbumList, goodsVideoList }: MediaLists): MediaItem[] {
+  const video = (goodsVideoList ?? []).slice(0, 1).map((one) => toMediaItem(one, one.titleImgUrl))
+  const pictures = (goodsAlbumList ?? []).map((one) => toMediaItem(one, one.url || one.imgUrl))
+  return [...video, ...pictures.filter((picture) => picture.url)]
+}
+
+const toChosenSpec = (sent: Sent<ChosenSpec>): ChosenSpec => ({
+  propertyId: sent.propertyId ?? 0,
+  propertyName: sent.propertyName ?? '',
+  values: (sent.values ?? []).map(toSpecValue),
+})
+
+export function toSpuDetail({ spuQueryVO, goodsSkuList }: SentSpu): SpuDetail {
+  const spu = spuQueryVO ?? {}
+  const skus = (goodsSkuList ?? []).flatMap((sent) => {
+    const sku = toSkuDetail(sent)
+    return sku ? { ...sku, imgList: toMediaList(sent) } : []
+  })
+  const first = skus[0]?.goodsVO
+  return {
+    spuQueryVO: {
+      id: spu.id ?? first?.spuId ?? 0,
+      skuEnable: flag(spu.skuEnable ?? first?.skuEnable),
+      barCode: spu.barCode ?? first?.spuBarCode ?? '',
+      bland: spu.bland?.id
+        ? { id: spu.bland.id, name: spu.bland.name ?? '', isShow: 1, showOrder: 100 }
+        : undefined,
+      categoryList: (spu.categoryList ?? []).map(toCategory),
+      attributes: filled<Record<string, string>>({}, spu.attributes),
+      specList: (spu.specList ?? []).map(toChosenSpec),
+      unitList: (spu.unitList ?? []).map(toGoodsUnit),
+    },
+    goodsSkuList: skus,
+  }
+}
+
+export function toListRow(sent: SentListRow): GoodsListRow {
+  const id = sent.id ?? sent.goodId ?? 0
+  return {
+    id,
+    goodId: sent.goodId ?? id,
+    goodsSn: sent.goodsSn ?? '',
+    name: sent.name ?? '',
+    specs: sent.specs ?? '',
+    picture: sent.spuImgUrl || (sent.imagine ?? ''),
+    skuEnable: flag(sent.skuEnable),
+    isOnSale: Number(sent.isOnSale) === 2 ? 2 : 1,
+    unitInfoList: (sent.unitInfoList ?? []).map(({ unitName, rate }) => ({
+      unitName: unitName ?? '',
+      rate: figure(rate) ?? 1,
+    })),
+    tradePrice: figure(sent.tradePrice),
+    skuMinTradePrice: figure(sent.skuMinTradePrice),
+    skuMaxTradePrice: figure(sent.skuMaxTradePrice),
+    factoryPrice: figure(sent.factoryPrice),
+    skuMinFactoryPrice: figure(sent.skuMinFactoryPrice),
+    skuMaxFactoryPrice: figure(sent.skuMaxFactoryPrice),
+    number: figure(sent.number),
+    availableNumber: figure(sent.availableNumber),
+  }
+}
