@@ -9,10 +9,13 @@ const BARCODES = '/admin/system/barcodeconfig'
 
 test('a branch of categories moves as a whole, but never below itself', async () => {
   const { db, asOwner } = testShop()
-  const save = (category: object) =>
-    asOwner<Envelope<Category>>(`${PATH}/category/categorySaveOrUpdate.ac`, category)
-  const top = (await save({ name: '五金', pid: 0 })).object
-  const child = (await save({ name: '五金', pid: top.id })).object
+  const save = (category: object) => asOwner(`${PATH}/category/categorySaveOrUpdate.ac`, category)
+  async function create(category: Pick<Category, 'name' | 'pid'>) {
+    await save(category)
+    return db.get<Category>('SELECT * FROM categories ORDER BY id DESC')!
+  }
+  const top = await create({ name: '五金', pid: 0 })
+  const child = await create({ name: '五金', pid: top.id })
 
   expect((await save({ name: '五金', pid: top.id })).content).toBe('分类名称已存在！')
   for (const pid of [top.id, child.id]) {

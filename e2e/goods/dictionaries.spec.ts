@@ -158,6 +158,7 @@ test('a colour that was sold stays with its goods item, and unconfirmed values a
   app,
 }) => {
   const spuId = app.shops.web.value<number>(`SELECT id FROM spus WHERE name = '棉语 碎花连衣裙'`)
+  app.shops.web.insert('specs', { name: '材质' })
   await app.open('eventmenu.goodEdit', { spuId })
   const specs = app.screen.getByRole('button', { name: /个单品/ })
   await specs.click()
@@ -175,6 +176,9 @@ test('a colour that was sold stays with its goods item, and unconfirmed values a
   await expect(button(app.window, '原味')).toBeVisible()
   await button(app.window, '确定').click()
   await expect(app.toast).toHaveText('请选择口味')
+  await app.window.getByRole('button', { name: '添加规格' }).click()
+  await app.window.getByRole('radio', { name: '材质' }).click()
+  await expect(app.toast).toHaveText('最多选择三个规格！')
 })
 
 test('a client category that is switched on gets its price in the goods editor', async ({

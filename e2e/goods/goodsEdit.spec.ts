@@ -59,6 +59,7 @@ test(
 )
 
 test('a new goods item with specs, units, a picture and opening stock', async ({ app, page }) => {
+  app.shops.web.run(`UPDATE barcodeConfigs SET factoryCode = '29200001'`)
   await app.open('eventmenu.goodEdit')
   await field(app.screen, '商品名称').fill('夏季凉帽')
   await flip(app.screen, '多单位')
@@ -99,13 +100,13 @@ test('a new goods item with specs, units, a picture and opening stock', async ({
     [0.83, 10],
   ])
   const barCodes = skus.flatMap((sku) => sku.goodsUnitList.flatMap((unit) => unit.barCode ?? []))
-  expect(new Set(barCodes).size).toBe(8)
+  expect(new Set([...barCodes, skus[0]!.goodsVO.spuBarCode].filter(Boolean)).size).toBe(9)
 
   await app.open('eventmenu.storeTab')
   await expect(app.screen).toContainText('原味薯片')
   await scanWithGun(page, skus[1]!.goodsVO.barCode)
   await expect(app.screen).not.toContainText('原味薯片')
-  await expect(app.screen).toContainText(/夏季凉帽.*库存.*36/)
+  await expect(app.screen).toContainText(/夏季凉帽.*库存 3箱/)
   await expect(app.screen.locator('img[src*="goodsAlbum"]').first()).toBeVisible()
 })
 

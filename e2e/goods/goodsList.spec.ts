@@ -43,7 +43,9 @@ test('goods are found by name, number and scan, and show their stock', async ({ 
   const { water, chips, shirt } = GOODS
   await openList(app)
   await search(app, '天然矿泉')
-  await expect(row(app, water.goodsSn)).toContainText(`库存 ${stockOf(app, water.id)}瓶`)
+  const boxes = Math.floor(stockOf(app, water.id) / 24)
+  await expect(row(app, water.goodsSn)).toContainText(`库存 ${boxes}箱`)
+  await expect(row(app, water.goodsSn)).toContainText('¥2.00/瓶')
   await findOne(app, chips)
   await expect(rows(app)).toContainText('采购 ¥4.20')
 
@@ -62,6 +64,17 @@ test('goods are found by name, number and scan, and show their stock', async ({ 
   await expect(app.screen).toContainText('瓶 / 箱(24瓶)')
   await tap(app.screen, /客户分类价 ¥1.80~43.00/)
   await expect(app.window).toContainText('¥41.00')
+})
+
+test('rows without units or figures show less, and nothing wrong', async ({ app, page }) => {
+  const bare = [
+    { id: 1, goodsSn: 'A1', name: '甲', tradePrice: '3.5', number: 30, specs: null },
+    { id: 2, goodsSn: '', name: '乙', tradePrice: null, number: null },
+    { id: 3, goodsSn: null, name: '丙' },
+  ]
+  await page.route(/goodsListJSON/, (route) => route.fulfill({ json: { rows: bare } }))
+  await openList(app)
+  await expect(rows(app)).toHaveText([/甲\s*A1\s*库存 30\s*¥3.50$/, '乙', '丙'])
 })
 
 test('stock that is counted on the detail page shows there and in the list', async ({ app }) => {
