@@ -1,5 +1,5 @@
 import { pickBatch } from '@/domain/goods/pickers/batches'
-import { defineWindow, toastShow } from '@/foundation/platform'
+import { defineWindow, toastHint, toastShow } from '@/foundation/platform'
 import type { LineHost } from '../goodsDetails'
 import { isTaken } from '../refusals'
 import { isPicked, lineLabel } from '../rules/lines'
@@ -23,7 +23,7 @@ type LineRequest = LineHost & { line: LineKey }
 function pickedLinesOf(store: LineStore, line: LineKey): OrderLine[] {
   const lines = store.entryOf(line.goodsSn)?.unitList.filter(isPicked) ?? []
   if (lines.some((other) => other.timeStamp === line.timeStamp)) return lines
-  toastShow('请先输入数量')
+  toastHint('请先输入数量')
   return []
 }
 

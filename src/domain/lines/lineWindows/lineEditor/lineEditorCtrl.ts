@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { lbCurrency } from '@/foundation/core/numbers/money'
-import { toastShow } from '@/foundation/platform'
+import { toastHint } from '@/foundation/platform'
 import { showMenu } from '@/foundation/widgets'
 import type { EditorHost, LineStep } from '../../lineLog'
 import { isTaken } from '../../refusals'
@@ -44,7 +44,7 @@ export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
 
   async function askFigure(figure: Figure) {
     if (isGift.value) return isTaken(GIFT_HAS_NO_PRICE)
-    if (figure === 'trueAmount' && !isPicked(props.line)) return toastShow('请先输入数量')
+    if (figure === 'trueAmount' && !isPicked(props.line)) return toastHint('请先输入数量')
     const format = figure === 'discount' ? DISCOUNT_FORMAT : { places: policy.pricePrecision }
     onStep?.(`${figure}Focus`, props.line)
     enter(
@@ -67,7 +67,7 @@ export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
   }
 
   function toggleGift() {
-    if (!isPicked(props.line)) return toastShow('请先输入数量')
+    if (!isPicked(props.line)) return toastHint('请先输入数量')
     take('gift', store.setGoodsToGift(props.line, !isGift.value))
   }
 
