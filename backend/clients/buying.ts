@@ -1,5 +1,4 @@
-import { REPORT_ORDER_TYPE, type BoughtRow, type BuyingPage } from '@/features/clients/buyingTypes'
-import { add } from '../books/amounts'
+import { REPORT_ORDER_TYPE, type BoughtReply } from '@/features/clients/buyingTypes'
 import { STATE } from '../books/types'
 import { readTime } from '../frame/days'
 import { endpoint, type Call } from '../frame/area'
@@ -43,12 +42,12 @@ const BY_GOODS = `
   ${LINES} GROUP BY line.goodsId ORDER BY trueAmount DESC, line.goodsId`
 
 const BY_LINE = `
-  SELECT ${GOODS}, line.id, ordersSn, businessTime, coalesce(units.name, '') AS unitName, truePrice,
+  SELECT ${GOODS}, ordersSn, businessTime, coalesce(units.name, '') AS unitName, truePrice,
     ${BOUGHT} * unitQuantity AS quantity, ${BOUGHT} * trueAmount AS trueAmount
   ${LINES} ORDER BY businessTime DESC, documents.id DESC, line.showOrder`
 
 const BY_ORDER = `
-  SELECT documents.id, ordersSn, businessTime, coalesce(saler.name, '') AS salerName,
+  SELECT ordersSn, businessTime, coalesce(saler.name, '') AS salerName,
     iif(kind = 'sale', 1, -1) * trueTotalAmount AS trueTotalAmount,
     (SELECT round(total(${BOUGHT} * unitQuantity), 6) FROM documentLines AS line
       WHERE documentId = documents.id) AS quantity
@@ -61,7 +60,7 @@ const conditionOf = (input: Input) => ({
   beginTime: readTime(input, 'beginTime'),
   endTime: readTime(input, 'endTime'),
   storeId: input.number('storehouseStoreId'),
-  storehouseId: input.number('storehouseId'),
+  storehouseId: input.number('storeHouseId'),
   salerId: input.number('salerId'),
   handlerId: input.number('handlerId'),
   blandId: input.number('blandId'),
@@ -72,16 +71,10 @@ const conditionOf = (input: Input) => ({
 })
 
 function report(sql: string) {
-  return ({ db, input }: Call): BuyingPage => {
-    const rows = db.all<BoughtRow>(sql, conditionOf(input))
+  return ({ db, input }: Call) => {
+    const rows = db.all<BoughtReply>(sql, conditionOf(input))
     const asked = paging(input.number('page'))
-    return {
-      ...rowsPage(sliceOf(rows, asked), rows.length, asked),
-      records: rows.length,
-      totalAmount: add(
-        ...rows.map((row) => ('goodsId' in row ? row.trueAmount : row.trueTotalAmount)),
-      ),
-    }
+    return { ...rowsPage(sliceOf(rows, asked), rows.length, asked), records: rows.length }
   }
 }
 

@@ -7,6 +7,7 @@ import {
   clientListQuery,
 } from '@/features/clients/api'
 import { getClientSalesStatisticsList } from '@/features/clients/buyingApi'
+import { totalOf } from '@/features/clients/rules/buying'
 import { BUYING_VIEW, type BuyingQuery } from '@/features/clients/buyingTypes'
 import { CLIENT_ITEMS, CLIENTS, SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'
 import { STATE } from '../books/types'
@@ -73,6 +74,6 @@ describe('what a client has bought', () => {
     const pages = await Promise.all(
       views.map((view) => getClientSalesStatisticsList(view, 1, query)),
     )
-    expect(pages.map(({ totalAmount }) => totalAmount)).toEqual(totals)
+    expect(pages.map(({ rows }) => totalOf(rows))).toEqual(totals)
   })
 })

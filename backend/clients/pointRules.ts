@@ -111,8 +111,16 @@ export const pointRuleEndpoints = [
   endpoint('/admin/inner/client/item/getPointRule.ac', ({ db, input }): CategoryPointRule => {
     const sql = 'SELECT pointRuleId FROM clientItems WHERE id = ?'
     const id = db.value<number>(sql, input.requiredNumber('clientItemId'))
-    const pointRule = id ? readRule(db, id) : undefined
-    return { pointRule, clientItemPoints: pointRule?.clientItemPoints }
+    if (!id) return {}
+    const rule = readRule(db, id)
+    const { discountState, defaultDiscountState, uniformDiscountState, defaultDiscount } = rule
+    return {
+      pointRule: { discountState, defaultDiscountState, uniformDiscountState, defaultDiscount },
+      clientItemPoints: rule.clientItemPoints.map(({ minPoint, discount }) => ({
+        minPoint,
+        discount,
+      })),
+    }
   }),
 
   endpoint('/admin/consumerpoint/rule/getPointRules.ac', POINT_RIGHT, ({ db }) =>
@@ -144,11 +152,11 @@ export const pointRuleEndpoints = [
       setClientScore(db, id, wholeTimes(spent, consumeAmount) * pointIncome)
       followPoints(db, id)
     })
-    return ok(count, `已为 ${count} 位客户初始化积分`)
+    return ok(undefined, `已为 ${count} 位客户初始化积分`)
   }),
 
   endpoint('/admin/consumerpoint/rate/refreshClientItemAndDiscount.ac', POINT_RIGHT, ({ db }) => {
-    const count = forClientsWithRule(db, ({ id }) => followPoints(db, id))
-    return ok(count, '已按积分刷新客户的分类和默认折扣')
+    forClientsWithRule(db, ({ id }) => followPoints(db, id))
+    return ok(undefined, '已按积分刷新客户的分类和默认折扣')
   }),
 ]

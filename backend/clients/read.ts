@@ -1,9 +1,9 @@
-import type { Client, ClientListRow, TagRelation } from '@/features/clients/types'
+import type { ClientReply, ClientRowReply, TagRelation } from '@/features/clients/types'
 import { clientPointDiscount, type ClientRow } from '../books/clients'
 import { findOpeningDebt } from '../books/money'
 import type { User } from '../frame/area'
 import type { Database } from '../frame/database'
-import { FOLLOWS_GENERAL_RULE, isOverdue } from './creditPeriods'
+import { creditPeriodColumns, FOLLOWS_GENERAL_RULE, isOverdue } from './creditPeriods'
 
 /** Without the right, a user sees the numbers of her own clients only. */
 export const hidesNumbers = (user: User, client: Pick<ClientRow, 'userId'>) =>
@@ -34,18 +34,25 @@ export const tagsOf = (db: Database, clientId: number) =>
 export const lastPurchaseSql = (clientId: string) =>
   `SELECT max(businessTime) FROM documents WHERE clientId = ${clientId} AND +kind = 'sale' AND state = 2`
 
-export function toClient(db: Database, user: User, row: ClientRow): Client {
-  const openingDebt = findOpeningDebt(db, row.id)
+export const tagIdsOf = (db: Database, clientId: number) =>
+  tagsOf(db, clientId).map(({ tagId }) => tagId)
+
+export function toClient(db: Database, user: User, row: ClientRow): ClientReply {
+  const { id, clientName, contacts, email, gender, clientItem, clientItemName, userId, storeId } =
+    row
+  const { status, discount, showOrder, score, balance, address, addressDetail, remark, headImg } =
+    row
+  const openingDebt = findOpeningDebt(db, id)
   return {
-    ...row,
+    ...{ id, clientName, contacts, email, gender, clientItem, clientItemName, userId, storeId },
+    ...{ status, discount, showOrder, score, balance, address, addressDetail, remark, headImg },
     ...numbersAsSeenBy(user, row),
+    ...creditPeriodColumns(row),
+    clientDebtLimit: row.clientDebtLimit ?? '',
     birthday: row.birthday ?? '',
     provinceId: row.provinceId ?? '',
     cityId: row.cityId ?? '',
     countyId: row.countyId ?? '',
-    salerName: db.value<string>('SELECT name FROM staff WHERE id = ?', row.userId) ?? '',
-    storeName: db.value<string>('SELECT name FROM stores WHERE id = ?', row.storeId) ?? '',
-    lastBusinessTime: db.value<number>(lastPurchaseSql('?'), row.id) ?? 0,
     clientPointDiscount: clientPointDiscount(db, row),
     clientOverdueStatus: Number(isOverdue(db, row)),
     initDebtAmount: openingDebt?.needAmount,
@@ -63,14 +70,19 @@ export interface FoundClient extends ClientRow {
   lastBusinessTime: number | null
 }
 
-export function toListRow(db: Database, user: User, row: FoundClient): ClientListRow {
-  const { id, clientName, contacts, clientItemName, headImg, status, balance, score } = row
+export function toListRow(db: Database, user: User, row: FoundClient): ClientRowReply {
+  const { id, clientName, clientItem, status, balance, serialCardNumber, headImg, viewShopState } =
+    row
   return {
-    ...{ id, clientName, contacts, clientItemName, headImg, status, balance, score },
+    ...{ id, clientName, clientItem, status, balance, serialCardNumber, headImg, viewShopState },
     ...numbersAsSeenBy(user, row),
     clientId: id,
-    viewShopState: row.viewShopState,
-    lastBusinessTime: row.lastBusinessTime ?? undefined,
-    clientTagRelationVOList: tagsOf(db, id),
+    lastBusinessTime: row.lastBusinessTime ? String(row.lastBusinessTime) : null,
+    clientTagIds: tagIdsOf(db, id),
   }
 }
+
+/** In this shop, whoever may not set a client's debt limit may not set her discount either. */
+export const clientAuthInfoOf = (user: User) => ({
+  noEditDefaultDiscount: !user.can('editClientDebtLimit'),
+})

@@ -5,7 +5,7 @@ import { ok, refuse } from '../frame/replies'
 import type { Shape } from '../frame/shapes'
 import { albumOf } from './album'
 import { readGeneralRule } from './creditPeriods'
-import { numbersAsSeenBy, toClient } from './read'
+import { clientAuthInfoOf, numbersAsSeenBy, toClient } from './read'
 import {
   isNameTaken,
   isNumberTaken,
@@ -118,7 +118,10 @@ export const recordEndpoints = [
   }),
 
   // The staff of this shop belong to no store of their own.
-  endpoint('/admin/pubuser/pubUserGet.ac', () => ({ storeUser: { storeId: MAIN_STORE } })),
+  endpoint('/admin/pubuser/pubUserGet.ac', ({ user }) => ({
+    storeUser: { storeId: MAIN_STORE },
+    clientAuthInfo: clientAuthInfoOf(user),
+  })),
 
   endpoint('/admin/inner/client/creditPeriod/getGeneralRule.ac', ({ db }) =>
     ok(readGeneralRule(db)),

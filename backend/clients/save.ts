@@ -6,7 +6,7 @@ import type { Database } from '../frame/database'
 import { isSameDay, readTime } from '../frame/days'
 import { refuse } from '../frame/replies'
 import { creditPeriodColumns } from './creditPeriods'
-import { hidesNumbers } from './read'
+import { clientAuthInfoOf, hidesNumbers } from './read'
 import { setClientTags } from './tags'
 
 const MAX_NAME_LENGTH = 50
@@ -81,7 +81,9 @@ function checkRights(user: User, columns: Columns, stored?: ClientRow): void {
   if (stored && stored.userId !== user.id && columns.userId === user.id) {
     requireRight(user, 'clientPhoneView')
   }
-  if (changed.includes('discount')) requireRight(user, 'editClientDiscount')
+  if (changed.includes('discount') && clientAuthInfoOf(user).noEditDefaultDiscount) {
+    refuse('权限不足，请联系贵公司负责人授权')
+  }
   if (changed.some((name) => name === 'clientDebtLimit' || name.startsWith('credit'))) {
     requireRight(user, 'editClientDebtLimit')
   }

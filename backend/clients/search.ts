@@ -1,6 +1,5 @@
-import type { ClientListPage, ClientListQuery, ClientOption } from '@/features/clients/types'
+import type { ClientListQuery, ClientOption } from '@/features/clients/types'
 import { getFirstLetter } from '@/foundation/core/text/pinyin'
-import { add } from '../books/amounts'
 import { endpoint, type Call, type User } from '../frame/area'
 import type { Database } from '../frame/database'
 import type { Input } from '../frame/input'
@@ -9,7 +8,7 @@ import {
   hidesNumbers,
   lastPurchaseSql,
   numbersAsSeenBy,
-  tagsOf,
+  tagIdsOf,
   toListRow,
   type FoundClient,
 } from './read'
@@ -98,17 +97,12 @@ function sorted(clients: FoundClient[], column: string, order: string): FoundCli
 
 const pagingOf = (input: Input) => paging(input.number('page'), input.number('pageSize'))
 
-function listPage({ db, input, user }: Call): ClientListPage {
+function listPage({ db, input, user }: Call) {
   const found = findClients(db, user, clientFilterOf(input))
   const clients = sorted(found, input.text('sidx'), input.text('sord'))
   const asked = pagingOf(input)
   const rows = sliceOf(clients, asked).map((client) => toListRow(db, user, client))
-  return {
-    ...rowsPage(rows, clients.length, asked),
-    records: clients.length,
-    totalDebt: add(...clients.map(({ balance }) => Math.max(0, balance))),
-    totalDeposit: add(...clients.map(({ balance }) => Math.max(0, -balance))),
-  }
+  return { ...rowsPage(rows, clients.length, asked), records: clients.length }
 }
 
 function optionPage({ db, input, user }: Call) {
@@ -123,10 +117,7 @@ function optionPage({ db, input, user }: Call) {
     val: client.id,
     text: client.clientName,
     cellphone: numbersAsSeenBy(user, client).cellphone,
-    clientTagIds: tagsOf(db, client.id).map(({ tagId }) => tagId),
-    clientItemName: client.clientItemName,
-    balance: client.balance,
-    status: client.status,
+    clientTagIds: tagIdsOf(db, client.id),
   }))
   return { ...optionListPage(options, clients.length, asked), currentPage: asked.page }
 }
@@ -134,5 +125,8 @@ function optionPage({ db, input, user }: Call) {
 /** They need no right: whoever writes an order or filters a list chooses from them. */
 export const searchEndpoints = [
   endpoint('/admin/inner/client/clientListJSON.ac', listPage),
+  endpoint('/admin/inner/client/clientListJSONExcludeTotalBalance.ac', (call) => ({
+    objListContainerVO: listPage(call),
+  })),
   endpoint('/admin/inner/client/clientSelectJSON.ac', optionPage),
 ]

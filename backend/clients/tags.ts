@@ -25,11 +25,17 @@ function tagPage({ db, input }: Call) {
     input.text('name'),
   )
   const asked = paging(input.number('page'), input.number('pageSize') ?? tags.length)
-  return ok({ ...rowsPage(sliceOf(tags, asked), tags.length, asked), records: tags.length })
+  const isCounted = input.flag('selectClientCount')
+  const rows = sliceOf(tags, asked).map((tag) => (isCounted ? tag : { id: tag.id, name: tag.name }))
+  return ok({ ...rowsPage(rows, tags.length, asked), records: tags.length })
 }
 
 const naming = ({ input }: Call) => ({ id: input.number('id'), name: input.text('name') })
-const saveTag = (call: Call) => ok(storeEntry(call.db, TAGS, naming(call)))
+
+function saveTag(call: Call) {
+  storeEntry(call.db, TAGS, naming(call))
+  return ok()
+}
 
 export const tagEndpoints = [
   endpoint('/admin/inner/client/selectClientTagInfoList.ac', tagPage),

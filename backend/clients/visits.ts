@@ -1,4 +1,4 @@
-import type { ClientVisit } from '@/features/clients/types'
+import type { VisitReply } from '@/features/clients/types'
 import { readClient } from '../books/clients'
 import { findPicture } from '../files/pictures'
 import { endpoint } from '../frame/area'
@@ -15,11 +15,14 @@ const PICTURES = `
 
 export const visitEndpoints = [
   endpoint('/admin/inner/client/visit/queryList.ac', 'clientView', ({ db, input }) => {
-    const visits = db.all<Omit<ClientVisit, 'imgList'>>(VISITS, input.requiredNumber('clientId'))
+    const visits = db.all<Omit<VisitReply, 'imgList'> & { id: number }>(
+      VISITS,
+      input.requiredNumber('clientId'),
+    )
     const asked = paging(input.number('pageNum'))
-    const rows = sliceOf(visits, asked).map((visit): ClientVisit => ({
+    const rows = sliceOf(visits, asked).map(({ id, ...visit }): VisitReply => ({
       ...visit,
-      imgList: db.all(PICTURES, visit.id),
+      imgList: db.all(PICTURES, id),
     }))
     return ok(rowsPage(rows, visits.length, asked))
   }),

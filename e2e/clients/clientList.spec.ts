@@ -86,7 +86,7 @@ test('a new client’s debt is the same in list, detail and ledger, and her mone
   await app.pressBack()
   await app.pressBack()
   await expect(rows(app)).toContainText('¥100.00')
-  await expectFigure(app, '欠款合计', '¥100.00')
+  await expect(rows(app)).toContainText('最近购买 今天')
 
   await app.pressBack()
   await app.screen.getByRole('button', { name: '结算账户' }).click()

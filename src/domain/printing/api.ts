@@ -35,11 +35,11 @@ export async function getTemplate(orderType: number, { isCached }: { isCached: b
 export async function saveTemplate(template: PrintTemplate, ticket: SaveTicket) {
   const path = '/admin/system/printTemplate/printTemplateMobileSaveOrUpdate.ac'
   try {
-    const reply = await diraServices.post<Envelope<PrintTemplate>>(path, template, {
+    const reply = await diraServices.post<TemplateReply>(path, template, {
       ...quiet,
       ticket,
     })
-    return accepted(reply, '保存过程中出错！')
+    return accepted({ ...reply, content: '保存过程中出错！' }) ?? template
   } finally {
     diraServices.httpCacheGet.remove(templatePath(template.orderType))
   }

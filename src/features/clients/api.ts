@@ -6,17 +6,22 @@ import {
   StatusCode,
   type Envelope,
   type OptionListPage,
+  type RowsPage,
   type SaveTicket,
+  unlessRefused,
 } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { dateFormat } from '@/foundation/core/time/dates'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
+import { CreditPeriodMode } from './rules/creditPeriod'
 import { changingClients } from './staleMarks'
 import type {
   Client,
   ClientChoice,
   ClientBalance,
-  ClientListPage,
+  ClientListRow,
+  ClientReply,
+  ClientRowReply,
   ClientListQuery,
   ClientOption,
   ClientVO,
@@ -32,25 +37,25 @@ export const toClientChoice = ({ id, clientName, cellphone }: Named): ClientChoi
   cellphone,
 })
 
-interface ClientReply {
-  objClient?: Client | null
+interface RecordReply {
+  objClient?: ClientReply | null
   clientAlbumList?: { clientAlbumId: number; imgUrl: string }[]
 }
 
 const clientGet = (id: number, pageFrom?: 'clientDetail') =>
-  diraServices.post<ClientReply>('/admin/inner/client/clientGet.ac', undefined, {
+  diraServices.post<RecordReply>('/admin/inner/client/clientGet.ac', undefined, {
     params: { pageFrom, id },
   })
 
-function clientOf({ objClient }: ClientReply): Client {
+function clientOf({ objClient }: RecordReply): Client {
   if (!objClient) throw new RequestError('refused', { message: '客户不存在或已被删除' })
-  return withDefaults(objClient)
+  return toClient(objClient)
 }
 
 /** Gives nothing when there is no such client. */
 export async function findClient(id: number) {
   const { objClient } = await clientGet(id)
-  return objClient ? withDefaults(objClient) : undefined
+  return objClient ? toClient(objClient) : undefined
 }
 
 export const getClient = async (id: number) => clientOf(await clientGet(id))
@@ -64,11 +69,46 @@ export async function getClientInfo(id: number) {
   return { client: clientOf(reply), imgList }
 }
 
-const withDefaults = (client: Client): Client => ({
+/** Members that the app does not know stay in the record, as a save sends it back whole. */
+const toClient = (client: ClientReply): Client => ({
   ...client,
+  clientName: client.clientName ?? '',
+  contacts: client.contacts ?? '',
+  cellphone: client.cellphone ?? '',
+  phone: client.phone ?? '',
+  phoneDesensitizeFlag: !!client.phoneDesensitizeFlag,
+  email: client.email ?? '',
+  birthday: client.birthday ?? '',
+  gender: client.gender ?? 0,
+  clientItem: client.clientItem ?? null,
+  clientItemName: client.clientItemName ?? '',
+  userId: client.userId ?? null,
+  storeId: client.storeId ?? '',
+  status: client.status ?? 1,
+  discount: client.discount || 100,
+  showOrder: client.showOrder ?? 100,
+  score: client.score ?? 0,
   balance: client.balance ?? 0,
   clientPointDiscount: client.clientPointDiscount || 100,
   clientOverdueStatus: client.clientOverdueStatus ?? 0,
+  clientDebtLimit: client.clientDebtLimit === '' ? null : (client.clientDebtLimit ?? null),
+  initDebtAmount: client.initDebtAmount ?? undefined,
+  initDebtTime: client.initDebtTime ?? undefined,
+  initDebtRemark: client.initDebtRemark ?? undefined,
+  creditPeriodMode: client.creditPeriodMode ?? CreditPeriodMode.general,
+  creditPeriodDays: client.creditPeriodDays ?? null,
+  creditPeriodStartDay: client.creditPeriodStartDay ?? null,
+  creditPeriodMonths: client.creditPeriodMonths ?? null,
+  creditSettlementMonthType: client.creditSettlementMonthType ?? null,
+  creditSettlementDay: client.creditSettlementDay ?? null,
+  creditPeriodInfo: client.creditPeriodInfo ?? undefined,
+  provinceId: client.provinceId ?? '',
+  cityId: client.cityId ?? '',
+  countyId: client.countyId ?? '',
+  address: client.address ?? '',
+  addressDetail: client.addressDetail ?? '',
+  remark: client.remark ?? '',
+  headImg: client.headImg ?? '',
   clientTagRelationVOList: client.clientTagRelationVOList ?? [],
 })
 
@@ -84,32 +124,69 @@ export async function searchClients(page: number, { withStopped, ...search }: Cl
     '/admin/inner/client/clientSelectJSON.ac',
     { ...search, page, pageSize: 20, showDisable: withStopped ? 0 : 1 },
   )
-  return { rows: reply.optionList ?? [], total: reply.totalPage }
+  return { rows: unlessRefused(reply).optionList ?? [], total: reply.totalPage ?? 0 }
 }
 
-export const keywordQuery = (keyword: string) => ({
+export const keywordQuery = (keyword: string | undefined) => ({
   clientName: keyword,
   cellphone: keyword,
   clientNamePy: keyword,
   serialCardNumber: keyword,
 })
 
-export async function clientListQuery(query: ClientListQuery): Promise<ClientListPage> {
-  const page = await diraServices.postEncode<ClientListPage>(
-    '/admin/inner/client/clientListJSON.ac',
-    query,
+type ListReply = Partial<RowsPage<ClientRowReply>> & { records?: number }
+
+const toListRow = (row: ClientRowReply): ClientListRow => ({
+  id: row.id ?? row.clientId ?? 0,
+  clientId: row.clientId ?? row.id ?? 0,
+  clientName: row.clientName ?? '',
+  cellphone: row.cellphone ?? '',
+  phone: row.phone ?? '',
+  phoneDesensitizeFlag: !!row.phoneDesensitizeFlag,
+  serialCardNumber: row.serialCardNumber ?? '',
+  headImg: row.headImg ?? '',
+  clientItem: row.clientItem ?? null,
+  clientTagIds: row.clientTagIds ?? [],
+  status: row.status ?? 1,
+  balance: row.balance ?? 0,
+  viewShopState: row.viewShopState ?? undefined,
+  lastBusinessTime: Number(row.lastBusinessTime) || undefined,
+})
+
+/** `records` counts the clients on all pages. */
+const toListPage = (page?: ListReply | null) => ({
+  rows: (page?.rows ?? []).map(toListRow),
+  total: page?.total ?? 0,
+  records: page?.records,
+})
+
+async function readFullList(form: object) {
+  const reply = await diraServices.postEncode<{ objListContainerVO?: ListReply | null }>(
+    '/admin/inner/client/clientListJSONExcludeTotalBalance.ac',
+    form,
   )
-  const rows = page.rows.map((row) => ({
-    ...row,
-    lastBusinessTime: Number(row.lastBusinessTime) || undefined,
-  }))
-  return { ...page, rows }
+  return toListPage(unlessRefused(reply).objListContainerVO)
 }
 
-export async function findClientByCard(serialCardNumber: string) {
-  const [row] = (await clientListQuery({ page: 1, serialCardNumber })).rows
-  return row
+/** The client list's page. Category and area are sent even when they are empty. */
+export const clientListQuery = ({ clientItem, area, ...query }: ClientListQuery) =>
+  readFullList({ ...query, clientItem: clientItem ?? '', area: area ?? '' })
+
+/** The same clients for a batch or a look-up, in the back end's own order. */
+export async function getClientRows(query: Omit<ClientListQuery, 'sidx' | 'sord'>) {
+  const path = '/admin/inner/client/clientListJSON.ac'
+  return toListPage(unlessRefused(await diraServices.postEncode<ListReply>(path, query)))
 }
+
+/** The active clients as options that also tell what each owes. */
+export async function searchActiveClients(page: number, { searchKey, clientItem }: ClientSearch) {
+  const form = { page, ...keywordQuery(searchKey), status: 1, clientItem, pageSize: 18 }
+  const { rows, total } = await readFullList(form)
+  return { rows: rows.map((row): ClientOption => ({ ...row, ...toClientChoice(row) })), total }
+}
+
+export const findClientsByCard = async (serialCardNumber: string) =>
+  (await getClientRows({ page: 1, serialCardNumber })).rows
 
 /** The client of exactly this name, or nothing when it is new. Throws when she may not be used. */
 export async function checkAccessByClientName(name: string): Promise<ClientChoice | undefined> {
@@ -124,27 +201,32 @@ export async function checkAccessByClientName(name: string): Promise<ClientChoic
 /** Her own number does not count as taken. */
 export async function clientPhoneIsUnique(cellphone: string, clientId?: number) {
   const reply = await diraServices.post<Envelope<boolean>>(
-    '/admin/inner/client/clientPhoneIsUnique.ac',
+    `/admin/inner/client/clientPhoneIsUnique.ac?&cellphone=${encodeURIComponent(cellphone)}`,
     undefined,
-    { params: { cellphone, clientId } },
+    { params: { clientId } },
   )
   return accepted(reply) === true
 }
 
 type SentClient = ClientVO & Partial<Pick<Client, 'score' | 'phoneDesensitizeFlag'>>
 
-/** Numbers that arrived masked are left out, so that no back end takes them for a change. */
+/**
+ * Numbers that arrived masked are left out, so that no back end takes them for a change. So are
+ * the tags of a saved client, which have a request of their own.
+ */
 const toClientVO = (client: SentClient) =>
-  JSON.stringify(
-    client.phoneDesensitizeFlag ? { ...client, cellphone: undefined, phone: undefined } : client,
-  )
+  JSON.stringify({
+    ...client,
+    ...(client.phoneDesensitizeFlag && { cellphone: undefined, phone: undefined }),
+    ...(client.id && { clientTagRelationVOList: undefined }),
+  })
 
 /** Writes the record with her points and, where one is given, her opening debt. */
 export async function saveClient(
   client: SentClient,
   { debt, ticket }: { debt?: OpeningDebt; ticket?: SaveTicket } = {},
 ): Promise<Client> {
-  const request = diraServices.postEncode<Envelope & { objClient: Client }>(
+  const request = diraServices.postEncode<Envelope & RecordReply>(
     '/admin/inner/client/clientBaseInfoSave.ac',
     {
       clientVO: toClientVO(client),
@@ -156,7 +238,7 @@ export async function saveClient(
   )
   const reply = await changingClients(request)
   accepted(reply, '保存失败！')
-  return withDefaults(reply.objClient)
+  return toClient({ ...client, id: client.id ?? 0, ...reply.objClient })
 }
 
 /** Writes the record alone. */
@@ -214,18 +296,25 @@ export async function getGeneralCreditPeriodRule() {
 
 export async function deleteClientHeadImg(id: number): Promise<void> {
   const request = diraServices.post<Envelope>('/admin/inner/client/deleteClientHeadImg.ac', { id })
-  accepted(await changingClients(request), '删除失败！')
+  const { statusCode } = await changingClients(request)
+  if (statusCode !== StatusCode.success)
+    throw new RequestError('refused', { message: '删除失败！' })
 }
 
-/** The store that the signed-in user works in; empty when that cannot be told. */
-export async function getUserStoreId(id: number | undefined): Promise<number | ''> {
+interface UserReply {
+  storeUser?: { storeId?: number | null } | null
+  clientAuthInfo?: { noEditDefaultDiscount?: boolean } | null
+}
+
+/** The store that the signed-in user works in, and what she may not do. Empty when unknown. */
+export async function getUserTerms(id: number | undefined) {
   const reply = await diraServices
-    .get<{ storeUser?: { storeId?: number } }>('/admin/pubuser/pubUserGet.ac', {
-      params: { id },
-      ignoreError: true,
-    })
+    .get<UserReply>('/admin/pubuser/pubUserGet.ac', { params: { id }, ignoreError: true })
     .catch(() => undefined)
-  return reply?.storeUser?.storeId ?? ''
+  return {
+    storeId: reply?.storeUser?.storeId ?? ('' as const),
+    noEditDefaultDiscount: !!reply?.clientAuthInfo?.noEditDefaultDiscount,
+  }
 }
 
 export async function getTargetInfo(clientId: number) {
@@ -237,15 +326,16 @@ export async function getTargetInfo(clientId: number) {
   return accepted(reply)
 }
 
-export async function saveTargetInfo(client: Client, target: SmsTarget): Promise<void> {
+/** False when the back end has refused it. */
+export async function saveTargetInfo(client: Client, target: SmsTarget): Promise<boolean> {
   const { id: clientId, clientName, clientItem, phoneDesensitizeFlag } = client
   const cellphone = phoneDesensitizeFlag ? undefined : client.cellphone
   const reply = await diraServices.fullPathHttpPost<Envelope>(
     `${ServerConfig.cloudServer}/push/mss/target/zel/targetInfoSaveOrUpdate.ac`,
     { ...target, clientId, clientName, clientItem, cellphone },
-    { ignoreError: true },
+    { ignoreError: true, headers: { 'Content-Type': 'application/json ; charset=utf-8' } },
   )
-  accepted(reply)
+  return reply.statusCode !== StatusCode.failure
 }
 
 export async function getClientBanlance(clientId: number): Promise<ClientBalance> {

@@ -15,7 +15,7 @@ export interface BuyingQuery {
   categoryId?: string
   searchKey?: string
   storehouseStoreId?: number
-  storehouseId?: number
+  storeHouseId?: number
   salerId?: number
   handlerId?: number
   blandId?: number
@@ -24,39 +24,37 @@ export interface BuyingQuery {
 }
 
 /** In all three kinds of row, what she brought back counts below 0. */
-export interface BoughtGoods {
+interface Bought {
+  /** Its place in the list. A row has no id, and two lines may be alike. */
+  key: string
+  quantity?: number
+}
+
+export interface BoughtGoods extends Bought {
   goodsId: number
   goodsSn: string
   goodsName: string
   imgUrl: string
   unitName: string
-  quantity: number
-  trueAmount: number
+  trueAmount?: number
 }
 
 export interface BoughtLine extends BoughtGoods {
-  id: number
   ordersSn: string
   businessTime: number
-  truePrice: number
+  truePrice?: number
 }
 
-export interface BoughtOrder {
-  id: number
+export interface BoughtOrder extends Bought {
   ordersSn: string
   businessTime: number
   salerName: string
-  quantity: number
   trueTotalAmount: number
 }
 
 export type BoughtRow = BoughtGoods | BoughtLine | BoughtOrder
 
-export interface BuyingPage {
-  rows: BoughtRow[]
-  page: number
-  total: number
-  /** The number of rows on all pages, and their amount. */
-  records: number
-  totalAmount: number
-}
+type Members = Omit<BoughtLine & BoughtOrder, 'key'>
+
+/** A row of any of the three reports as it arrives. */
+export type BoughtReply = { [Key in keyof Members]?: Members[Key] | null }

@@ -1,5 +1,5 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
-import type { SaveTicket } from '@/foundation/core/http'
+import { RequestError, type SaveTicket } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { cut } from '@/foundation/core/numbers/exact'
 import { showAlert, showPrompt, toastShow, useSave } from '@/foundation/platform'
@@ -8,6 +8,16 @@ import type { OpeningDebt } from '@/domain/ledger/types'
 import type { Client } from './types'
 
 const MAX_OPENING_DEBT = 99_999_999.99
+
+/** The back end's reason for refusing a client stays until it has been read. */
+export const saveOrAlert: typeof saveClient = (client, options) =>
+  saveClient(client, options).catch((error: unknown) => {
+    if (error instanceof RequestError && error.kind === 'refused' && !error.reported) {
+      error.reported = true
+      void showAlert(error.message)
+    }
+    throw error
+  })
 
 // Both edits send the whole client. She is read anew first, so that what an open screen holds of
 // her (points from before a sale) does not go back into the books.
@@ -19,7 +29,7 @@ export async function editClientScore({ id, score }: Pick<Client, 'id' | 'score'
   let attempt: Promise<Client | undefined> | undefined
 
   async function save(typed: string, ticket: SaveTicket) {
-    const saved = await saveClient({ ...(await getClient(id)), score: Number(typed) }, { ticket })
+    const saved = await saveOrAlert({ ...(await getClient(id)), score: Number(typed) }, { ticket })
     toastShow('操作成功')
     return saved
   }
@@ -48,7 +58,7 @@ export async function saveOpeningDebt(clientId: number, typed: OpeningDebt, tick
   if (!Number.isFinite(amount)) return void toastShow('请输入正确的期初欠款金额')
   if (Math.abs(amount) > MAX_OPENING_DEBT) return void showAlert('输入金额超出范围')
   const debt = { ...typed, initDebtAmount: cut(amount, ServerConfig.pricePrecision) }
-  const saved = await saveClient(await getClient(clientId), { debt, ticket })
+  const saved = await saveOrAlert(await getClient(clientId), { debt, ticket })
   toastShow('操作成功')
   return saved
 }

@@ -4,6 +4,7 @@ import {
   type Envelope,
   type RowsPage,
   type SaveTicket,
+  unlessRefused,
 } from '@/foundation/core/http'
 import { markStale } from '@/foundation/platform'
 import { changingClients } from './staleMarks'
@@ -29,10 +30,12 @@ async function changingRules<Payload>(request: Promise<Envelope<Payload>>) {
   }
 }
 
-export const getPointRule = (clientItemId: number) =>
-  diraServices.post<CategoryPointRule>('/admin/inner/client/item/getPointRule.ac', undefined, {
-    params: { clientItemId },
-  })
+export async function getPointRule(clientItemId: number): Promise<CategoryPointRule> {
+  const path = '/admin/inner/client/item/getPointRule.ac'
+  const options = { params: { clientItemId } }
+  const reply = await diraServices.post<CategoryPointRule>(path, undefined, options)
+  return { pointRule: reply.pointRule ?? undefined, clientItemPoints: reply.clientItemPoints ?? [] }
+}
 
 export async function getClientPointRule(clientId: number) {
   const reply = await diraServices.post<
@@ -44,18 +47,23 @@ export async function getClientPointRule(clientId: number) {
   return accepted(reply)?.clientPointRule
 }
 
-export const getPointRules = async () =>
-  accepted(
-    await diraServices.post<Envelope<ClientPointRule[]>>(
-      '/admin/consumerpoint/rule/getPointRules.ac',
-    ),
-  )
+const withLists = (rule: ClientPointRule): ClientPointRule => ({
+  ...rule,
+  clientItemPointRules: rule.clientItemPointRules ?? [],
+  clientItemPoints: rule.clientItemPoints ?? [],
+})
+
+export async function getPointRules() {
+  const path = '/admin/consumerpoint/rule/getPointRules.ac'
+  const rules = accepted(await diraServices.post<Envelope<ClientPointRule[] | null>>(path))
+  return (rules ?? []).map(withLists)
+}
 
 /** A new rule covers no client until it is saved. */
 export const addPointRule = (ticket: SaveTicket) =>
   changingRules<ClientPointRule>(
     diraServices.post('/admin/consumerpoint/rule/addPointRule.ac', undefined, { ticket }),
-  )
+  ).then(withLists)
 
 export const saveOrUpdatePointRules = (rule: ClientPointRule, ticket: SaveTicket) =>
   changingRules(
@@ -82,11 +90,14 @@ export async function recalculate(action: keyof typeof RECALCULATIONS) {
   return (await changingClients(request)).content ?? ''
 }
 
+type PageReply<Row> = Partial<RowsPage<Row>> | null
+
+const toPage = <Row>(page: PageReply<Row>) => ({ rows: page?.rows ?? [], total: page?.total ?? 0 })
+
 export async function getClientPointCategory(page: number, pointRuleId: number) {
   const path = '/admin/consumerpoint/goods/getClientPointCategory.ac'
-  return accepted(
-    await diraServices.post<Envelope<RowsPage<PointCategory>>>(path, { page, pointRuleId }),
-  )
+  const body = { page, pointRuleId }
+  return toPage(accepted(await diraServices.post<Envelope<PageReply<PointCategory>>>(path, body)))
 }
 
 export interface PointGoodsQuery {
@@ -96,18 +107,18 @@ export interface PointGoodsQuery {
   sord: '' | 'asc' | 'desc'
 }
 
-export const getClientPointGoods = (page: number, query: PointGoodsQuery) =>
-  diraServices.post<RowsPage<PointGoods>>('/admin/consumerpoint/goods/getClientPointGoods.ac', {
-    ...query,
-    page,
-  })
+export async function getClientPointGoods(page: number, query: PointGoodsQuery) {
+  const path = '/admin/consumerpoint/goods/getClientPointGoods.ac'
+  const reply = await diraServices.post<Partial<RowsPage<PointGoods>>>(path, { ...query, page })
+  return toPage(unlessRefused(reply))
+}
 
 export async function getAllQueryIds(categoryIdsStr: string): Promise<number[]> {
-  const reply = await diraServices.post<Envelope<{ id: number }[]>>(
+  const reply = await diraServices.post<Envelope<{ id: number }[] | null>>(
     '/admin/inner/goods/getAllQueryIds.ac',
     { operator: 3, page: 1, categoryIdsStr },
   )
-  return accepted(reply).map(({ id }) => id)
+  return (accepted(reply) ?? []).map(({ id }) => id)
 }
 
 export const updateClientPointGoods = (change: {

@@ -10,7 +10,7 @@ import type { ClientTag, CountedTag } from './types'
 
 const PAGE_SIZE = 18
 
-type TagPage<Tag> = RowsPage<Tag> & { records: number }
+type TagPage<Tag> = Partial<RowsPage<Tag>> | null | undefined
 
 async function post<Payload>(path: string, body: object, ticket?: SaveTicket) {
   const reply = await diraServices.post<Envelope<Payload>>(path, body, { ticket })
@@ -19,19 +19,26 @@ async function post<Payload>(path: string, body: object, ticket?: SaveTicket) {
   return accepted({ ...reply, content: reason || reply.content })
 }
 
-export async function getAllTags(page = 1): Promise<ClientTag[]> {
-  const { rows = [], total } = await post<TagPage<ClientTag>>(
-    '/admin/inner/client/selectClientTagInfoList.ac',
-    { page, name: null, selectClientCount: false },
-  )
-  return page < total ? [...rows, ...(await getAllTags(page + 1))] : rows
+async function readTags<Tag>(path: string, search: object) {
+  const page = await post<TagPage<Tag>>(path, search)
+  return { rows: page?.rows ?? [], total: page?.total ?? 0 }
 }
 
+/** Without a page size, the back end chooses one. */
+export async function getAllTags(pageSize?: number, page = 1): Promise<ClientTag[]> {
+  const search = { page, pageSize, name: null, selectClientCount: false }
+  const path = '/admin/inner/client/selectClientTagInfoList.ac'
+  const { rows, total } = await readTags<ClientTag>(path, search)
+  return page < total ? [...rows, ...(await getAllTags(pageSize, page + 1))] : rows
+}
+
+export const getTagsToChoose = () => getAllTags(PAGE_SIZE)
+
 export const getClientTagInfoList = (page: number, name: string) =>
-  post<TagPage<CountedTag>>('/admin/inner/client/tag/getClientTagInfoList.ac', {
+  readTags<CountedTag>('/admin/inner/client/tag/getClientTagInfoList.ac', {
     page,
     pageSize: PAGE_SIZE,
-    name,
+    name: name || null,
     selectClientCount: true,
   })
 

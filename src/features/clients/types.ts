@@ -11,7 +11,7 @@ export interface ClientTag {
 }
 
 export interface CountedTag extends ClientTag {
-  clientCount: number
+  clientCount?: number
 }
 
 /** A tag as a client holds it. */
@@ -68,11 +68,8 @@ export interface ClientVO extends Partial<CreditPeriodRule> {
 
 export interface Client extends Required<ClientVO> {
   clientItemName: string
-  salerName: string
-  storeName: string
   /** The user may not see her numbers: they arrive masked. */
   phoneDesensitizeFlag: boolean
-  serialCardNumber: string
   score: number
   /** The percentage that her points let her pay. */
   clientPointDiscount: number
@@ -83,39 +80,42 @@ export interface Client extends Required<ClientVO> {
   initDebtAmount?: number
   initDebtTime?: number
   initDebtRemark?: string
-  creditPeriodInfo: { dedicatedRuleExists: boolean; dedicatedRuleMode: number }
-  /** 1 when she may visit the micro-shop and the goods album, 0 when not. */
-  viewShopState: number
-  /** Absent or 0 until she has bought something. */
-  lastBusinessTime?: number
-  createTime: number
+  creditPeriodInfo?: { dedicatedRuleExists?: boolean; dedicatedRuleMode?: number }
 }
 
+type Loose<Shape> = { [Key in keyof Shape]?: Shape[Key] | null }
+
+/** A client as she arrives: any member may be missing, and an empty limit is a text. */
+export type ClientReply = Loose<Omit<Client, 'clientDebtLimit'>> & {
+  id: number
+  clientDebtLimit?: number | '' | null
+}
+
+type RowFacts = 'id' | 'clientName' | 'cellphone' | 'phone' | 'phoneDesensitizeFlag' | 'headImg'
+
+/** Her category and her tags come as ids; `useClientNames` knows what they are called. */
 export interface ClientListRow extends Pick<
   Client,
-  | 'id'
-  | 'clientName'
-  | 'contacts'
-  | 'cellphone'
-  | 'phone'
-  | 'phoneDesensitizeFlag'
-  | 'clientItemName'
-  | 'headImg'
-  | 'status'
-  | 'balance'
-  | 'score'
-  | 'viewShopState'
-  | 'lastBusinessTime'
-  | 'clientTagRelationVOList'
+  RowFacts | 'clientItem' | 'status' | 'balance'
 > {
   clientId: number
+  clientTagIds: number[]
+  serialCardNumber: string
+  /** 0 when she may not visit the micro-shop and the goods album. */
+  viewShopState?: number
+  /** Absent until she has bought something. */
+  lastBusinessTime?: number
 }
 
+export type ClientRowReply = Loose<Omit<ClientListRow, 'lastBusinessTime'>> & {
+  lastBusinessTime?: number | string | null
+}
+
+/** Only a row of the full list tells her category and her balance. */
 export interface ClientOption extends ClientChoice {
-  clientTagIds: number[]
-  clientItemName?: string
+  clientTagIds?: number[] | null
+  clientItem?: number | null
   balance?: number
-  status?: number
 }
 
 /** The keyword is sent in each of the four fields that it is matched against. */
@@ -146,16 +146,6 @@ export interface ClientListQuery {
   sord?: 'asc' | 'desc'
 }
 
-export interface ClientListPage {
-  rows: ClientListRow[]
-  page: number
-  total: number
-  /** The number of clients on all pages, what those who owe owe, and what the others have in hand. */
-  records: number
-  totalDebt: number
-  totalDeposit: number
-}
-
 export interface NewVisit {
   clientId: number
   content: string
@@ -165,11 +155,14 @@ export interface NewVisit {
 }
 
 export interface ClientVisit extends Pick<NewVisit, 'content' | 'visitType'> {
-  id: number
+  /** Its place in the list. A record has no id. */
+  key: string
   visitUserName: string
   visitTime: number
   imgList: { url: string }[]
 }
+
+export type VisitReply = Loose<Omit<ClientVisit, 'key'>>
 
 /** How text messages address a client. */
 export interface SmsTarget {

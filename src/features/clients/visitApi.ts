@@ -4,19 +4,26 @@ import {
   type Envelope,
   type RowsPage,
   type SaveTicket,
+  unlessRefused,
 } from '@/foundation/core/http'
-import type { ClientVisit, NewVisit } from './types'
+import type { ClientVisit, NewVisit, VisitReply } from './types'
 
 export async function getClientReturnRecord(clientId: number, pageNum: number) {
-  return accepted(
-    await diraServices.post<Envelope<RowsPage<ClientVisit>>>(
-      '/admin/inner/client/visit/queryList.ac',
-      {
-        clientId,
-        pageNum,
-      },
-    ),
+  const reply = await diraServices.post<Envelope<Partial<RowsPage<VisitReply>> | null>>(
+    '/admin/inner/client/visit/queryList.ac',
+    { clientId, pageNum },
   )
+  // Only the page counts: this reply need carry no status.
+  const page = unlessRefused(reply).object
+  const rows = (page?.rows ?? []).map((visit, index): ClientVisit => ({
+    key: `${pageNum}-${index}-${visit.visitTime}`,
+    content: visit.content ?? '',
+    visitType: visit.visitType ?? 0,
+    visitUserName: visit.visitUserName ?? '',
+    visitTime: visit.visitTime ?? 0,
+    imgList: visit.imgList ?? [],
+  }))
+  return { rows, total: page?.total ?? 0 }
 }
 
 export async function addVisit(visit: NewVisit, ticket: SaveTicket): Promise<void> {

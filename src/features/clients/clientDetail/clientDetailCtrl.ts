@@ -3,17 +3,26 @@ import { AppContext } from '@/foundation/core/appContext'
 import { saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
 import { back, replace, useLoad, useScreen } from '@/foundation/platform'
 import { getClientInfo, getTargetInfo } from '../api'
+import { getLastBusinessTime } from '../buyingApi'
+import { getOwnerNames } from '../names'
 import { getClientPointRule } from '../pointRuleApi'
 import { ruleDiscount } from '../rules/pointDiscount'
 import type { Client } from '../types'
 
 /** What only adds to her record. The detail shows without whatever of it cannot be read. */
-async function getExtras({ id, clientPointDiscount }: Client) {
-  const [target, rule] = await Promise.all([
-    getTargetInfo(id).catch(() => undefined),
-    getClientPointRule(id).catch(() => undefined),
+async function getExtras(client: Client) {
+  const [target, rule, names, lastBusinessTime] = await Promise.all([
+    getTargetInfo(client.id).catch(() => undefined),
+    getClientPointRule(client.id).catch(() => undefined),
+    getOwnerNames(client),
+    getLastBusinessTime(client.id).catch(() => null),
   ])
-  return { birthday: target?.birthday, pointDiscount: ruleDiscount(rule, clientPointDiscount) }
+  return {
+    ...names,
+    birthday: target?.birthday,
+    pointDiscount: ruleDiscount(rule, client.clientPointDiscount),
+    lastPurchase: lastBusinessTime === null ? undefined : { lastBusinessTime },
+  }
 }
 
 export type ClientInfo = Awaited<ReturnType<typeof getClientInfo>> &

@@ -47,9 +47,10 @@ export function moneyRows(client: Client): WithGaps<Detail> {
 }
 
 export function buyingRows(
-  { client, pointDiscount }: ClientInfo,
-  lastBusinessTime?: number,
+  { client, pointDiscount, lastPurchase }: ClientInfo,
+  toldByList?: number,
 ): WithGaps<Detail> {
+  const lastBusinessTime = lastPurchase?.lastBusinessTime ?? toldByList
   const tags = client.clientTagRelationVOList.map(({ name }) => name).join('、')
   return [
     { label: '积分', text: client.score, onTap: () => editClientScore(client) },
@@ -60,20 +61,25 @@ export function buyingRows(
     },
     {
       label: '距上次购买',
-      text: lastPurchaseText(client.lastBusinessTime ?? lastBusinessTime, Date.now()),
+      text: lastPurchase || toldByList ? lastPurchaseText(lastBusinessTime, Date.now()) : '—',
     },
   ]
 }
 
-export function recordRows({ client, birthday }: ClientInfo): WithGaps<Detail> {
+export function recordRows({
+  client,
+  birthday,
+  salerName,
+  storeName,
+}: ClientInfo): WithGaps<Detail> {
   return [
     { label: '联系人', text: client.contacts },
     { label: '电话', text: client.phone },
     { label: '邮箱', text: client.email },
     { label: '生日', text: dateFormat(birthday || client.birthday || undefined, DATE) },
     { label: '地址', text: client.addressDetail },
-    { label: '销售员', text: client.salerName },
-    { label: '门店', text: client.storeName },
+    { label: '销售员', text: salerName },
+    { label: '门店', text: storeName },
     { label: '备注', text: client.remark },
   ]
 }

@@ -17,7 +17,8 @@ import {
 } from '@/foundation/platform'
 import { openHelpDocument } from '@/foundation/services/links/links'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
-import { clientPhoneIsUnique, deleteClient, getClient, saveClient, saveTargetInfo } from '../api'
+import { clientPhoneIsUnique, deleteClient, getClient, saveTargetInfo } from '../api'
+import { saveOrAlert } from '../clientEdits'
 import { editClientTags } from '../pickers/tags'
 import { smCallOf } from '../rules/clientDraft'
 import type { Client, ClientVO } from '../types'
@@ -34,7 +35,8 @@ function logOwnerChange(state: string, before: ClientVO, after: ClientVO) {
   else if (isSalerChanged) setAliLog(state, 'changeClientUserId')
 }
 
-export function useClientEditor({ client: loaded, generalRule, targetInfo }: LoadedClient) {
+export function useClientEditor(editing: LoadedClient) {
+  const { client: loaded, targetInfo } = editing
   const screen = useScreen<'eventmenu.clientEdit'>()
   const form = useForm()
   const { saving, run } = useSave()
@@ -74,6 +76,8 @@ export function useClientEditor({ client: loaded, generalRule, targetInfo }: Loa
     const score = client.id ? (await getClient(client.id)).score : 0
     return {
       ...client,
+      salerName: undefined,
+      storeName: undefined,
       score,
       discount: client.discount || 100,
       clientDebtLimit: client.clientDebtLimit ?? null,
@@ -86,15 +90,12 @@ export function useClientEditor({ client: loaded, generalRule, targetInfo }: Loa
     const isUntouched = smCall.value === smCallOf(loaded) && saved.birthday === loaded.birthday
     if (!getUserAccResource('clientEdit') || (targetInfo === null && isUntouched)) return true
     const target = { id: targetInfo?.id, smCall: smCall.value, birthday: saved.birthday }
-    return saveTargetInfo(saved, target).then(
-      () => true,
-      () => false,
-    )
+    return saveTargetInfo(saved, target).catch(() => false)
   }
 
   async function write(ticket: SaveTicket) {
     if (!(await isNumberFree(ticket))) return void toastShow('该手机号已被其他客户使用')
-    const saved = await saveClient(await toRecord(), { ticket })
+    const saved = await saveOrAlert(await toRecord(), { ticket })
     markSaved()
     if (loaded.id) logOwnerChange(screen.name, loaded, saved)
     const isWhole = await saveOtherThread(saved)
@@ -132,7 +133,7 @@ export function useClientEditor({ client: loaded, generalRule, targetInfo }: Loa
     smCall,
     avatar,
     contact: reactive(useContactFields(client)),
-    terms: reactive(useTerms(client, generalRule)),
+    terms: reactive(useTerms(client, editing)),
     chooseTags,
     saving,
     save,

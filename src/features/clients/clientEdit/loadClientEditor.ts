@@ -1,8 +1,8 @@
 import { setting } from '@/domain/company/settings'
 import { AppContext } from '@/foundation/core/appContext'
 import { toastShow } from '@/foundation/platform'
-import { getCompanyStorePage } from '@/domain/company/api'
-import { getClient, getGeneralCreditPeriodRule, getTargetInfo, getUserStoreId } from '../api'
+import { getClient, getGeneralCreditPeriodRule, getTargetInfo, getUserTerms } from '../api'
+import { getOwnerNames } from '../names'
 import { getClientItems } from '@/domain/goods/api/clientItems'
 import { CreditPeriodMode } from '../rules/creditPeriod'
 import type { ClientEditParams } from '../room'
@@ -10,17 +10,14 @@ import type { Client, ClientVO } from '../types'
 
 /** A client as the editor holds her, with the names of what she refers to. */
 export type ClientDraft = ClientVO &
-  Partial<
-    Pick<Client, 'clientItemName' | 'salerName' | 'storeName' | 'score' | 'phoneDesensitizeFlag'>
-  >
+  Partial<Pick<Client, 'clientItemName' | 'score' | 'phoneDesensitizeFlag'>> & {
+    salerName?: string
+    storeName?: string
+  }
 
-async function newClient(clientName = ''): Promise<ClientDraft> {
+async function newClient(clientName: string, storeId: number | ''): Promise<ClientDraft> {
   const user = AppContext.mainUserInfo
-  const [items, storeId, stores] = await Promise.all([
-    getClientItems(),
-    getUserStoreId(user?.id),
-    getCompanyStorePage(1, ''),
-  ])
+  const [items, { storeName }] = await Promise.all([getClientItems(), getOwnerNames({ storeId })])
   const item = items.find(({ sysType, priceStatus }) => sysType && !priceStatus) ?? items[0]
   return {
     clientName,
@@ -29,7 +26,7 @@ async function newClient(clientName = ''): Promise<ClientDraft> {
     userId: user?.id,
     salerName: user?.realName,
     storeId,
-    storeName: stores.optionList.find(({ val }) => val === storeId)?.text,
+    storeName,
     status: 1,
     discount: 100,
     showOrder: 100,
@@ -38,16 +35,22 @@ async function newClient(clientName = ''): Promise<ClientDraft> {
   }
 }
 
-export async function loadClientEditor({ id, name }: ClientEditParams) {
+async function savedClient(id: number): Promise<ClientDraft> {
+  const client = await getClient(id)
+  return { ...client, ...(await getOwnerNames(client)) }
+}
+
+export async function loadClientEditor({ id, name = '' }: ClientEditParams) {
   const creditPeriodEnabled = setting('creditPeriodEnabled')
-  const [client, generalRule, targetInfo] = await Promise.all([
-    id ? getClient(id) : newClient(name),
+  const userTerms = getUserTerms(AppContext.mainUserInfo?.id)
+  const [{ noEditDefaultDiscount }, client, generalRule, targetInfo] = await Promise.all([
+    userTerms,
+    id ? savedClient(id) : userTerms.then(({ storeId }) => newClient(name, storeId)),
     creditPeriodEnabled ? getGeneralCreditPeriodRule() : undefined,
     id ? getTargetInfo(id).catch(() => null) : undefined,
   ])
   if (targetInfo === null) toastShow('获取短信称谓失败！')
-  const draft: ClientDraft = client
-  return { client: draft, creditPeriodEnabled, generalRule, targetInfo }
+  return { client, noEditDefaultDiscount, creditPeriodEnabled, generalRule, targetInfo }
 }
 
 export type LoadedClient = Awaited<ReturnType<typeof loadClientEditor>>

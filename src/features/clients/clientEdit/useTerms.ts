@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import { showAlert, useLoad } from '@/foundation/platform'
+import { showAlert, toastShow, useLoad } from '@/foundation/platform'
 import { pickComStore } from '@/domain/company/pickers/stores'
 import { getClientItems } from '@/domain/goods/api/clientItems'
 import { pickClientItem } from '@/domain/goods/pickers/clientItems'
@@ -8,11 +8,14 @@ import { pickSaler } from '@/domain/company/pickers/salers'
 import { getPointRule } from '../pointRuleApi'
 import { CreditPeriodMode, creditPeriodSummary } from '../rules/creditPeriod'
 import { levelDiscount, ruleDiscount } from '../rules/pointDiscount'
-import type { CategoryPointRule, CreditPeriodRule } from '../types'
-import type { ClientDraft } from './loadClientEditor'
+import type { CategoryPointRule } from '../types'
+import type { ClientDraft, LoadedClient } from './loadClientEditor'
 
 /** Whom she belongs to, and on what terms she buys. */
-export function useTerms(client: ClientDraft, generalRule?: CreditPeriodRule) {
+export function useTerms(
+  client: ClientDraft,
+  { generalRule, noEditDefaultDiscount }: LoadedClient,
+) {
   const categoryRule = useLoad(async (): Promise<CategoryPointRule> =>
     client.clientItem ? getPointRule(client.clientItem) : {},
   )
@@ -23,8 +26,16 @@ export function useTerms(client: ClientDraft, generalRule?: CreditPeriodRule) {
     return ruleDiscount(pointRule, levelDiscount(clientItemPoints, client.score))
   })
 
+  /** The discount as it is shown where it cannot be typed. */
+  const lockedDiscount = computed(() => {
+    const own = { name: '默认折扣', matchDiscount: client.discount ?? 100 }
+    return fixedDiscount.value ?? (noEditDefaultDiscount ? own : undefined)
+  })
+
   const showDiscountAlert = () =>
-    showAlert(`该客户分类所在的积分规则使用了${fixedDiscount.value?.name}，不可编辑`)
+    noEditDefaultDiscount
+      ? toastShow('权限不足，请联系贵公司负责人授权!')
+      : showAlert(`该客户分类所在的积分规则使用了${fixedDiscount.value?.name}，不可编辑`)
 
   async function chooseItem() {
     const choice = await pickClientItem({ selectedId: client.clientItem ?? undefined })
@@ -68,7 +79,7 @@ export function useTerms(client: ClientDraft, generalRule?: CreditPeriodRule) {
   }
 
   return {
-    fixedDiscount,
+    lockedDiscount,
     showDiscountAlert,
     chooseItem,
     openSalerModal,

@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { depositOrReceipt } from '../pickers/money'
 import { balanceTexts } from '../rules/balance'
@@ -45,15 +45,6 @@ export function useClientList() {
   /** Kept here, so that the ticks outlast the closing of the batch window. */
   const ticked = createTicks<ClientListRow>()
 
-  const figures = computed(() => {
-    const sums = list.summary.value
-    return [
-      { label: '客户数', text: sums?.records },
-      { label: '欠款合计', amount: sums?.totalDebt, owed: !!sums?.totalDebt },
-      { label: '余额合计', amount: sums?.totalDeposit },
-    ]
-  })
-
   /** A pull drops the keyword. Trying a failed search again keeps it. */
   function doRefresh() {
     if (!list.failure.value) searchKey.value = ''
@@ -85,7 +76,6 @@ export function useClientList() {
   return {
     search,
     list: { ...list, refresh: doRefresh },
-    figures,
     sort,
     getSortList: (sidx: ClientSort['sidx']) => (sort.value = nextSort(sort.value, sidx)),
     openMenu,

@@ -3,11 +3,12 @@ import { computed, ref } from 'vue'
 import { scanCode, useScanner } from '@/foundation/services'
 import { useScreen } from '@/foundation/platform'
 import { showMenu, useFilters, usePagedList, type FilterField } from '@/foundation/widgets'
-import { clientListQuery, keywordQuery } from '../api'
+import { clientListQuery, getClientRows, keywordQuery } from '../api'
+import { useClientNames } from '../names'
 import { getClientItems } from '@/domain/goods/api/clientItems'
 import { showClientItemMenu } from '@/domain/goods/pickers/clientItems'
 import { pickClientTags } from '../pickers/tags'
-import { filterQuery, type ClientFilters, type ClientSort } from '../rules/listQuery'
+import { checkCreated, filterQuery, type ClientFilters, type ClientSort } from '../rules/listQuery'
 import type { ClientTag } from '../types'
 
 const NO_SALER = { val: 0, text: '未归属' }
@@ -35,6 +36,8 @@ const FIELDS: FilterField<ClientFilters>[] = [
     optional: true,
     untilToday: true,
     maxDays: Infinity,
+    openEnded: true,
+    check: checkCreated,
   },
 ]
 
@@ -43,7 +46,7 @@ export interface SearchStart {
   filters?: Partial<ClientFilters>
 }
 
-/** The clients that a keyword, a category and the filter panel let through. */
+/** The clients that a keyword, a category and the filter panel let through. A batch has no sort. */
 export function useClientSearch(start: SearchStart, sort?: () => ClientSort) {
   const screen = useScreen()
   const searchKey = ref(start.searchKey ?? '')
@@ -55,11 +58,11 @@ export function useClientSearch(start: SearchStart, sort?: () => ClientSort) {
 
   const list = usePagedList({
     query: () => ({
-      ...keywordQuery(searchKey.value),
+      ...keywordQuery(searchKey.value || undefined),
       ...filterQuery(filters.values.value),
       ...sort?.(),
     }),
-    load: (page, query) => clientListQuery({ ...query, page }),
+    load: (page, query) => (sort ? clientListQuery : getClientRows)({ ...query, page }),
     key: (client) => client.clientId,
   })
   screen.onStale(['clients', 'balances'], list.reload)
@@ -111,6 +114,7 @@ export function useClientSearch(start: SearchStart, sort?: () => ClientSort) {
     searchKey,
     filters,
     list,
+    namesOf: useClientNames(),
     isNarrowed,
     reset,
     scan,

@@ -1,12 +1,12 @@
 import { ref, shallowRef } from 'vue'
 import { scanCode } from '@/foundation/services'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
-import { checkRight, go, toastShow, useLoad, useScreen, withSpinner } from '@/foundation/platform'
+import { checkRight, go, toastShow, useScreen, withSpinner } from '@/foundation/platform'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { usePagedList } from '@/foundation/widgets'
-import { findClientByCard, searchClients, toClientChoice } from '../api'
+import { findClientsByCard, searchActiveClients, searchClients, toClientChoice } from '../api'
 import { showClientItemMenu } from '@/domain/goods/pickers/clientItems'
-import { getAllTags } from '../tagApi'
+import { useClientNames } from '../names'
 import type { ClientChoice, ClientOption } from '../types'
 import type { ClientItem } from '@/domain/goods/types'
 
@@ -28,20 +28,16 @@ export function useClientPicker(props: ClientPickerProps, answer: (client: Picke
   const isForOrder = props.type === 'sale'
   const searchKey = ref(props.searchKey ?? '')
   const clientTypeItem = shallowRef<ClientItem>()
-  const tags = useLoad(getAllTags)
   const list = usePagedList({
     query: () => ({
       searchKey: searchKey.value,
       clientItem: clientTypeItem.value?.id,
       withStopped: !isForOrder,
     }),
-    load: searchClients,
+    load: isForOrder ? searchActiveClients : searchClients,
     key: (client) => client.val,
   })
-  useScreen().onStale(['clients', 'balances'], () => Promise.all([list.reload(), tags.reload()]))
-
-  const tagNames = ({ clientTagIds }: ClientOption) =>
-    (clientTagIds ?? []).flatMap((id) => tags.data.value?.find((tag) => tag.id === id)?.name ?? [])
+  useScreen().onStale(['clients', 'balances'], list.reload)
 
   const selectClient = ({ val, text, cellphone }: ClientChoice) =>
     answer({ val, text, cellphone, isClick: true })
@@ -50,7 +46,7 @@ export function useClientPicker(props: ClientPickerProps, answer: (client: Picke
     showClientItemMenu(tap, clientTypeItem.value?.id, (item) => (clientTypeItem.value = item))
 
   async function lookUpCard(code: string) {
-    const client = await withSpinner(findClientByCard(code))
+    const [client] = await withSpinner(findClientsByCard(code))
     if (!client) return toastShow('无该会员卡号')
     if (isForOrder && client.status !== 1) return toastShow('该客户已停用')
     toastShow('查询成功')
@@ -81,7 +77,7 @@ export function useClientPicker(props: ClientPickerProps, answer: (client: Picke
     searchKey,
     clientTypeItem,
     list,
-    tagNames,
+    namesOf: useClientNames(),
     selectClient,
     selectNoneClient: () => answer({ val: 0, text: '', isClick: false }),
     openClientTypePopover,

@@ -11,7 +11,7 @@ import {
   useLoad,
   useSave,
 } from '@/foundation/platform'
-import { createClients, getUserStoreId } from '../api'
+import { createClients, getUserTerms } from '../api'
 
 const CLIENT_LIST = 'eventmenu.clientList'
 
@@ -36,7 +36,7 @@ export function usePickFromContact() {
 
   async function importSelected(ticket: SaveTicket) {
     const userId = AppContext.mainUserInfo?.id
-    const terms = { discount: 100, showOrder: 100, userId, storeId: await getUserStoreId(userId) }
+    const terms = { discount: 100, showOrder: 100, userId, storeId: await getUserTerms(userId) }
     const clients = [...selectedItems].map(({ name, mobile }) => ({
       ...terms,
       clientName: name,

@@ -1,6 +1,6 @@
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { scanCode } from '@/foundation/services'
-import { findClientByCard } from '../api'
+import { findClientsByCard } from '../api'
 import { pickClient } from './clients'
 
 interface ChosenClient {
@@ -11,8 +11,9 @@ interface ChosenClient {
 async function scanClientCard(): Promise<ChosenClient | undefined> {
   const code = await scanCode()
   if (!code) return undefined
-  const holder = await withSpinner(findClientByCard(code))
-  if (!holder) toastShow('无该会员卡号')
+  const rows = await withSpinner(findClientsByCard(code))
+  if (rows.length === 0) toastShow('无该会员卡号')
+  const holder = rows.find(({ serialCardNumber }) => serialCardNumber === code)
   return holder && { val: holder.id, text: holder.clientName }
 }
 

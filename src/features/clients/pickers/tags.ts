@@ -1,7 +1,7 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { toastShow, withSpinner, checkRight } from '@/foundation/platform'
 import { chooseMany } from '@/foundation/widgets'
-import { getAllTags, updateClientTagRelation } from '../tagApi'
+import { getTagsToChoose, updateClientTagRelation } from '../tagApi'
 import { showAddClientLabelModal } from '../tags/tagNames'
 import type { ClientTag, ClientVO, TagRelation } from '../types'
 
@@ -29,7 +29,7 @@ export async function pickClientTags({ selected = [], isFilter }: TagPicker = {}
   return chooseMany<ClientTag>({
     ...(isFilter ? { title: '选择标签', allText: '全部' } : forOneClient),
     async items() {
-      const tags = await getAllTags()
+      const tags = await getTagsToChoose()
       const isChosen = ({ id }: ClientTag) => ids.includes(id)
       return [...tags.filter(isChosen), ...tags.filter((tag) => !isChosen(tag))]
     },

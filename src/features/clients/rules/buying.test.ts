@@ -3,7 +3,7 @@ import { dayHeadings, widestCategory } from './buying'
 
 it('heads each day with its weekday and its exact sum', () => {
   const order = (time: string, trueTotalAmount: number) => ({
-    ...{ id: 1, ordersSn: '', salerName: '', quantity: 1 },
+    ...{ key: time, ordersSn: '', salerName: '', quantity: 1 },
     businessTime: new Date(time).getTime(),
     trueTotalAmount,
   })

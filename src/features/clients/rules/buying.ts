@@ -16,18 +16,15 @@ const dayLabel = ({ businessTime }: BoughtLine | BoughtOrder) =>
 export const amountOf = (row: BoughtRow) =>
   'trueTotalAmount' in row ? row.trueTotalAmount : row.trueAmount
 
+export const totalOf = (rows: readonly BoughtRow[]) => toNumber(sumBy(rows, amountOf))
+
 /** The heading of each day, under the row with which that day begins. */
 export function dayHeadings(rows: readonly BoughtRow[]): Map<BoughtRow | undefined, BuyingDay> {
   const days = groupBy(
     rows.filter((row) => 'businessTime' in row),
     dayLabel,
   )
-  return new Map(
-    [...days].map(([label, data]) => [
-      data[0],
-      { label, totalPrice: toNumber(sumBy(data, amountOf)) },
-    ]),
-  )
+  return new Map([...days].map(([label, data]) => [data[0], { label, totalPrice: totalOf(data) }]))
 }
 
 /** A category that is its parent's only child stands for that parent too. */

@@ -12,7 +12,7 @@ export interface ClientFilters {
   enabled: number
   viewShopState: number
   showDebtType: number
-  created?: { begin: number; end: number }
+  created?: { begin?: number; end?: number }
 }
 
 export function filterQuery(filters: ClientFilters): Omit<ClientListQuery, 'page'> {
@@ -29,6 +29,11 @@ export function filterQuery(filters: ClientFilters): Omit<ClientListQuery, 'page
     createTimeBegin: filters.created?.begin,
     createTimeEnd: filters.created?.end,
   }
+}
+
+export function checkCreated({ begin, end }: NonNullable<ClientFilters['created']>) {
+  if (!begin && end) return '开始时间不能为空！'
+  return begin && !end ? '结束时间不能为空！' : undefined
 }
 
 export type ClientSort = Required<Pick<ClientListQuery, 'sidx' | 'sord'>>

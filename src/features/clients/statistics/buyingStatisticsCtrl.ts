@@ -16,7 +16,7 @@ import {
 } from '@/foundation/widgets'
 import { getClientSalesStatisticsList } from '../buyingApi'
 import { BUYING_VIEW, REPORT_ORDER_TYPE, type BoughtRow, type BuyingView } from '../buyingTypes'
-import { dayHeadings, widestCategory } from '../rules/buying'
+import { amountOf, dayHeadings, totalOf, widestCategory } from '../rules/buying'
 import { useSideFilters } from './useSideFilters'
 
 /** One of a few values, chosen from a menu. It starts as the first. */
@@ -87,7 +87,7 @@ export function useBuyingStatistics(clientId: number) {
       orderStatus: state.chosen.value.value,
       orderType: bill.chosen.value.value,
       categoryId: category.chosen.value?.categoryId,
-      searchKey: searchKey.value,
+      searchKey: searchKey.value || undefined,
       ...side.query(),
     }
   }
@@ -95,7 +95,7 @@ export function useBuyingStatistics(clientId: number) {
   const list = usePagedList({
     query: () => ({ view: view.value, condition: queryCondition() }),
     load: (page, query) => getClientSalesStatisticsList(query.view, page, query.condition),
-    key: (row: BoughtRow) => ('id' in row ? row.id : row.goodsId),
+    key: (row: BoughtRow) => row.key,
   })
   useScreen().onStale('documents', list.reload)
 
@@ -114,6 +114,12 @@ export function useBuyingStatistics(clientId: number) {
     filters: side.filters,
     list,
     days: computed(() => dayHeadings(list.rows.value)),
+    /** Known once the last page is there, and every row has its amount. */
+    total: computed(() => {
+      const rows = list.rows.value
+      const isWhole = !list.hasMore.value && rows.every((row) => amountOf(row) !== undefined)
+      return isWhole ? totalOf(rows) : undefined
+    }),
     scan,
     openRow,
   }

@@ -66,11 +66,11 @@ export function useSideFilters(view: () => BuyingView) {
   const query = () => ({
     storehouseStoreId: inForce('store')?.val,
     salerId: inForce('saler')?.val,
-    storehouseId: inForce('storehouse')?.id,
+    storeHouseId: inForce('storehouse')?.id,
     blandId: inForce('brand')?.id,
     handlerId: inForce('handler')?.val,
     accountId: inForce('account')?.id,
-    ordersSn: inForce('ordersSn')?.replace(/\s/g, ''),
+    ordersSn: inForce('ordersSn')?.replace(/\s/g, '') || undefined,
   })
 
   return { filters, query }

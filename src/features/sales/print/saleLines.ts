@@ -45,7 +45,8 @@ function columnsOf({ prints }: PrintContext): Column<PrintableLine>[] {
 }
 
 function titleOf({ prints }: PrintContext, line: PrintableLine): string {
-  const specs = prints('goodsSpec') && line.specs
+  const isInName = prints('goodsName') && line.goodName.includes(line.specs)
+  const specs = prints('goodsSpec') && !isInName && line.specs
   const isSpecBelow = specs && prints('isNeedSpecInfoToNewLine')
   const name = [
     prints('goodsSn') && line.goodsSn,

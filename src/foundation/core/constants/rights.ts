@@ -32,7 +32,6 @@ export const ALL_RIGHTS = [
   'deleteAssemblyOrders',
   'deletePostil',
   'editClientDebtLimit',
-  'editClientDiscount',
   'editClientItemType',
   'expressOrderEdit',
   'expressOrderNew',

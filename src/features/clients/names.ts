@@ -1,0 +1,43 @@
+import { useLoad, useScreen } from '@/foundation/platform'
+import { getCompanyStorePage, getSalers } from '@/domain/company/api'
+import { getClientItems } from '@/domain/goods/api/clientItems'
+import { getAllTags } from './tagApi'
+import type { ClientOption, ClientVO } from './types'
+
+// The back end names what a client refers to by id. A name that cannot be read is left out.
+
+async function findStoreName(storeId: number, page = 1): Promise<string | undefined> {
+  const { optionList, totalPage } = await getCompanyStorePage(page, '')
+  const name = optionList.find(({ val }) => val === storeId)?.text
+  return name ?? (page < totalPage ? findStoreName(storeId, page + 1) : undefined)
+}
+
+/** The salesperson and the store that she belongs to. */
+export async function getOwnerNames({ userId, storeId }: Pick<ClientVO, 'userId' | 'storeId'>) {
+  const [salers, storeName] = await Promise.all([
+    userId ? getSalers({ isSearchParam: true }).catch(() => []) : [],
+    typeof storeId === 'number' ? findStoreName(storeId).catch(() => undefined) : undefined,
+  ])
+  return { salerName: salers.find(({ val }) => val === userId)?.text, storeName }
+}
+
+export interface ClientNames {
+  category?: string
+  tags: string[]
+}
+
+/** For a list of clients: what the category and the tags of a row are called. */
+export function useClientNames() {
+  const tags = useLoad(() => getAllTags())
+  const categories = useLoad(() => getClientItems())
+  const screen = useScreen()
+  screen.onStale('clients', tags.reload)
+  screen.onStale('clientItems', categories.reload)
+
+  return (row: Pick<ClientOption, 'clientItem' | 'clientTagIds'>): ClientNames => ({
+    category: categories.data.value?.find(({ id }) => id === row.clientItem)?.name,
+    tags: (row.clientTagIds ?? []).flatMap(
+      (id) => tags.data.value?.find((tag) => tag.id === id)?.name ?? [],
+    ),
+  })
+}
