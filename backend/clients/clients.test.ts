@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { describe, expect, it, vi } from 'vitest'
 import * as api from '@/features/clients/api'
-import type { Client, ClientListPage, ClientListQuery } from '@/features/clients/types'
+import type { RowsPage } from '@/foundation/core/http/replies'
+import type { Client, ClientRowReply, ClientListQuery } from '@/features/clients/types'
 import { diraServices } from '@/foundation/core/http'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { readClient } from '../books/clients'
@@ -63,7 +64,10 @@ describe('saving a client', () => {
     const { objClient } = await asSalesperson<{ objClient: Client }>(`${PATH}/clientGet.ac`, plain)
     expect(objClient).toMatchObject({ cellphone: '139****0001', phoneDesensitizeFlag: true })
     const search = { cellphone: '1390000000' }
-    const { rows } = await asSalesperson<ClientListPage>(`${PATH}/clientListJSON.ac`, search)
+    const { rows } = await asSalesperson<RowsPage<ClientRowReply> & { records: number }>(
+      `${PATH}/clientListJSON.ac`,
+      search,
+    )
     expect(rows.map((row) => row.id)).not.toContain(plain.id)
 
     const clientVO = JSON.stringify({ ...objClient, remark: '改过' })

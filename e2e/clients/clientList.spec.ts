@@ -297,3 +297,16 @@ test('the tabbed detail is remembered, and shows what she has bought', async ({ 
   await rows(app).first().getByText('¥').click()
   await app.expectState('eventmenu.goodScanMain')
 })
+
+test('the list sends no empty filter, and refuses a period with one end', async ({ app, page }) => {
+  const asked = page.waitForRequest(/clientListJSONExcludeTotalBalance/)
+  await openList(app)
+  expect((await asked).postData()).toBe('status=1&sidx=showOrder&sord=asc&page=1&clientItem=&area=')
+  await expect(await find(app, debtor)).toContainText(CLIENT_TAGS.delivery.name)
+
+  await tap(app.screen, '筛选')
+  await tap(app.window, /^结束/)
+  await tap(app.window, '确认')
+  await tap(app.window, '确定')
+  await expect(app.toast).toHaveText('开始时间不能为空！')
+})

@@ -298,3 +298,13 @@ test('a new points rule chooses its goods, and is gone when left unsaved', async
   await app.expectState('eventmenu.clientPointList')
   expect(() => readRule(db, 3)).toThrow('已被删除')
 })
+
+test('a salesperson cannot set a discount, and reads why her client was refused', async ({ app }) => {
+  await app.signIn('salesperson')
+  await app.open('eventmenu.clientEdit', { name: CLIENTS.plain.clientName })
+  await tap(app.screen, /^默认折扣/)
+  await expect(app.toast).toHaveText('权限不足，请联系贵公司负责人授权!')
+  await tap(app.screen, '保存')
+  await app.answer('客户名称已存在')
+  await app.expectState('eventmenu.clientEdit')
+})

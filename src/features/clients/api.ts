@@ -9,6 +9,7 @@ import {
   type RowsPage,
   type SaveTicket,
   unlessRefused,
+  withoutEmptyFields,
 } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { dateFormat } from '@/foundation/core/time/dates'
@@ -170,12 +171,14 @@ async function readFullList(form: object) {
 
 /** The client list's page. Category and area are sent even when they are empty. */
 export const clientListQuery = ({ clientItem, area, ...query }: ClientListQuery) =>
-  readFullList({ ...query, clientItem: clientItem ?? '', area: area ?? '' })
+  readFullList({ ...withoutEmptyFields(query), clientItem, area })
 
 /** The same clients for a batch or a look-up, in the back end's own order. */
 export async function getClientRows(query: Omit<ClientListQuery, 'sidx' | 'sord'>) {
   const path = '/admin/inner/client/clientListJSON.ac'
-  return toListPage(unlessRefused(await diraServices.postEncode<ListReply>(path, query)))
+  return toListPage(
+    unlessRefused(await diraServices.postEncode<ListReply>(path, withoutEmptyFields(query))),
+  )
 }
 
 /** The active clients as options that also tell what each owes. */
@@ -231,8 +234,10 @@ export async function saveClient(
     {
       clientVO: toClientVO(client),
       score: client.score ?? 0,
-      ...debt,
-      initDebtTime: debt && dateFormat(debt.initDebtTime, 'yyyy-MM-dd hh:mm:ss.S'),
+      ...(debt && {
+        ...debt,
+        initDebtTime: dateFormat(debt.initDebtTime, 'yyyy-MM-dd hh:mm:ss.S'),
+      }),
     },
     { ticket },
   )

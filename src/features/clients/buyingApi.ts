@@ -1,4 +1,9 @@
-import { diraServices, type RowsPage, unlessRefused } from '@/foundation/core/http'
+import {
+  diraServices,
+  type RowsPage,
+  unlessRefused,
+  withoutEmptyFields,
+} from '@/foundation/core/http'
 import { ORDER_STATE } from '@/domain/documents/types'
 import {
   BUYING_VIEW,
@@ -47,7 +52,7 @@ export async function getClientSalesStatisticsList(
   const form = { ...query, page, businessType: -1, ...(view !== BUYING_VIEW.goods && LATEST_FIRST) }
   const reply = await diraServices.postEncode<
     Partial<RowsPage<BoughtReply>> & { records?: number }
-  >(REPORTS[view], form, { ignoreError })
+  >(REPORTS[view], withoutEmptyFields(form), { ignoreError })
   const { rows, total, records } = unlessRefused(reply)
   return {
     rows: (rows ?? []).map((row, index) => toRow(view, `${view}-${page}-${index}`, row)),

@@ -58,7 +58,7 @@ export function useClientSearch(start: SearchStart, sort?: () => ClientSort) {
 
   const list = usePagedList({
     query: () => ({
-      ...keywordQuery(searchKey.value || undefined),
+      ...keywordQuery(searchKey.value),
       ...filterQuery(filters.values.value),
       ...sort?.(),
     }),

@@ -7,7 +7,7 @@ import { usePagedList } from '@/foundation/widgets'
 import { findClientsByCard, searchActiveClients, searchClients, toClientChoice } from '../api'
 import { showClientItemMenu } from '@/domain/goods/pickers/clientItems'
 import { useClientNames } from '../names'
-import type { ClientChoice, ClientOption } from '../types'
+import type { ClientChoice } from '../types'
 import type { ClientItem } from '@/domain/goods/types'
 
 export interface ClientPickerProps {

@@ -36,7 +36,8 @@ export function usePickFromContact() {
 
   async function importSelected(ticket: SaveTicket) {
     const userId = AppContext.mainUserInfo?.id
-    const terms = { discount: 100, showOrder: 100, userId, storeId: await getUserTerms(userId) }
+    const { storeId } = await getUserTerms(userId)
+    const terms = { discount: 100, showOrder: 100, userId, storeId }
     const clients = [...selectedItems].map(({ name, mobile }) => ({
       ...terms,
       clientName: name,

@@ -87,7 +87,7 @@ export function useBuyingStatistics(clientId: number) {
       orderStatus: state.chosen.value.value,
       orderType: bill.chosen.value.value,
       categoryId: category.chosen.value?.categoryId,
-      searchKey: searchKey.value || undefined,
+      searchKey: searchKey.value,
       ...side.query(),
     }
   }

@@ -70,7 +70,7 @@ export function useSideFilters(view: () => BuyingView) {
     blandId: inForce('brand')?.id,
     handlerId: inForce('handler')?.val,
     accountId: inForce('account')?.id,
-    ordersSn: inForce('ordersSn')?.replace(/\s/g, '') || undefined,
+    ordersSn: inForce('ordersSn')?.replace(/\s/g, ''),
   })
 
   return { filters, query }

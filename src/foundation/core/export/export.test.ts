@@ -80,6 +80,7 @@ describe('the spreadsheet', () => {
     const sheet = layOutSections([info, goods, narrow], pictures, 'first')
     const { rows, sheetXml, pictureCells } = await open(sheet)
 
+    expect(sheetXml).toMatch(/fitToPage="1".*<sheetData.*fitToWidth="1" fitToHeight="0".*<drawing/s)
     expect(rows[0]?.[0]).toBe('客户：张丽')
     expect(rows.slice(3, 8)).toEqual([
       [1, 'XS1', null, '=1+1', 0],

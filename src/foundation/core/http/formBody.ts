@@ -19,6 +19,10 @@ function encodeForm(params: object, withPositions: boolean): string {
   return form.toString()
 }
 
+/** A form sends an absent value as an empty field. This leaves such fields out; 0 stays. */
+export const withoutEmptyFields = (form: object): object =>
+  Object.fromEntries(Object.entries(form).filter(([, value]) => value != null && value !== ''))
+
 /** A form body in which the records of a list carry their position: `rows[0][id]=7`. */
 export const getFormParam = (params: object) => encodeForm(params, true)
 

@@ -1,5 +1,5 @@
 export { diraServices, onRequestFailure, type RequestOptions } from './diraServices'
-export { getArrayParam, withQuery } from './formBody'
+export { getArrayParam, withoutEmptyFields, withQuery } from './formBody'
 export { HttpActionConstant } from './httpActionConstant'
 export { isOwnServer, sendRequest } from './httpClient'
 export * from './replies'
