@@ -299,7 +299,9 @@ test('a new points rule chooses its goods, and is gone when left unsaved', async
   expect(() => readRule(db, 3)).toThrow('已被删除')
 })
 
-test('a salesperson cannot set a discount, and reads why her client was refused', async ({ app }) => {
+test('a salesperson cannot set a discount, and reads why her client was refused', async ({
+  app,
+}) => {
   await app.signIn('salesperson')
   await app.open('eventmenu.clientEdit', { name: CLIENTS.plain.clientName })
   await tap(app.screen, /^默认折扣/)

@@ -47,7 +47,7 @@ const WAYS = {
   },
 }
 
-function checkedPhoneDesensitizeFlag(client: Reachable, way: (typeof WAYS)[keyof typeof WAYS]) {
+function reachUnlessHidden(client: Reachable, way: (typeof WAYS)[keyof typeof WAYS]) {
   if (client.phoneDesensitizeFlag) return showAlert(way.refusal)
   const number = client.cellphone || client.phone
   return number ? way.reach(number) : showAlert('该客户没有记录电话号码')
@@ -58,7 +58,7 @@ export const contactActions = (client: Reachable) =>
   Object.values(WAYS).map((way) => ({
     text: way.text,
     icon: way.icon,
-    run: () => checkedPhoneDesensitizeFlag(client, way),
+    run: () => reachUnlessHidden(client, way),
   }))
 
 export const editClient = ({ id }: Pick<Client, 'id'>) => go(industryRouter.clientEdit, { id })

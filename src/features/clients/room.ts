@@ -52,12 +52,12 @@ export default {
       right: 'clientView',
     },
     'eventmenu.clientDetail': {
-      load: () => import('./clientDetail/ClientDetail.vue'),
+      load: () => import('./clientDetail/ClassicClientDetail.vue'),
       right: 'clientView',
       needsParams: true,
     },
     'eventmenu.newClientDetail': {
-      load: () => import('./clientDetail/NewClientDetail.vue'),
+      load: () => import('./clientDetail/TabbedClientDetail.vue'),
       right: 'clientView',
       needsParams: true,
     },

@@ -43,7 +43,7 @@ const REMOVING: Outcomes = {
   failed: '云打印机删除失败,请重试！',
 }
 
-function showUpdateCloudprintNamePopup({ name, deviceId, checkCode }: CloudPrinter) {
+function askForName({ name, deviceId, checkCode }: CloudPrinter) {
   return showPrompt('修改云打印机名称', {
     message: `原打印机名称:${name}\n制造编号:${deviceId}\n打印机校验码:${checkCode}\n打印机新名称:`,
     placeholder: '请输入打印机新名称',
@@ -70,13 +70,13 @@ export function useCloudTab(orderType: number) {
     return showAlert(isDone ? texts.done : texts.refused + (reply.content ?? ''))
   }
 
-  async function updateCloudprintName(printer: CloudPrinter) {
-    const name = await showUpdateCloudprintNamePopup(printer)
+  async function rename(printer: CloudPrinter) {
+    const name = await askForName(printer)
     if (!name) return
     await change(saveCloudPrinter({ ...printer, name }), RENAMING)
   }
 
-  async function removeCloudprint(printer: CloudPrinter) {
+  async function remove(printer: CloudPrinter) {
     if (!(await showConfirm('确定删除当前打印机？', { danger: true }))) return
     await change(removeCloudPrinter(printer), REMOVING)
   }
@@ -96,10 +96,9 @@ export function useCloudTab(orderType: number) {
     lists,
     mayRemove: getUserAccResource('cloudPrinterUnbinding'),
     add,
-    updateCloudprintName,
-    removeCloudprint,
+    rename,
+    remove,
     updatePrinterStatus,
-    showCloudPrintPopup: () =>
-      showAlert(HELP.join('\n'), { title: '云打印说明', button: '我知道了' }),
+    showHelp: () => showAlert(HELP.join('\n'), { title: '云打印说明', button: '我知道了' }),
   }
 }

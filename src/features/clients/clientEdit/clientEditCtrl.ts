@@ -86,7 +86,7 @@ export function useClientEditor(editing: LoadedClient) {
   }
 
   /** Tells whether all went well. What could not be read is not written over unasked. */
-  async function saveOtherThread(saved: Client): Promise<boolean> {
+  async function saveSmsTarget(saved: Client): Promise<boolean> {
     const isUntouched = smCall.value === smCallOf(loaded) && saved.birthday === loaded.birthday
     if (!getUserAccResource('clientEdit') || (targetInfo === null && isUntouched)) return true
     const target = { id: targetInfo?.id, smCall: smCall.value, birthday: saved.birthday }
@@ -98,7 +98,7 @@ export function useClientEditor(editing: LoadedClient) {
     const saved = await saveOrAlert(await toRecord(), { ticket })
     markSaved()
     if (loaded.id) logOwnerChange(screen.name, loaded, saved)
-    const isWhole = await saveOtherThread(saved)
+    const isWhole = await saveSmsTarget(saved)
     toastShow(isWhole ? '保存成功' : '客户基本信息保存成功！昵称和生日保存失败！')
     if (screen.isShown.value) await back()
     return saved

@@ -39,7 +39,7 @@ export function useContactFields(client: ClientDraft) {
   const phoneRule = (phone: string) =>
     !client.phoneDesensitizeFlag && phone.includes('*') && '电话号码不能包含*'
 
-  async function openInternationalCodeModal() {
+  async function chooseDiallingCode() {
     const region = await choosePaged<InternationalCode>({
       title: '选择国家和地区代码',
       placeholder: '请输入国家和地区名称/代码',
@@ -88,7 +88,7 @@ export function useContactFields(client: ClientDraft) {
     areaCode: computed(() => dealAreaCode(mobile.prefix)),
     mobileRule,
     phoneRule,
-    openInternationalCodeModal,
+    chooseDiallingCode,
     areaText,
     chooseArea,
     clearArea: () => setArea([]),

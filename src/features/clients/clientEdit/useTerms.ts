@@ -45,12 +45,12 @@ export function useTerms(
     Object.assign(client, { clientItem: item?.id, clientItemName: item?.name })
   }
 
-  async function openSalerModal() {
+  async function chooseSaler() {
     const saler = await pickSaler({ selectedId: client.userId, isSearchParam: true })
     if (saler) Object.assign(client, { userId: saler.val, salerName: saler.text })
   }
 
-  async function openComStoreModal() {
+  async function chooseStore() {
     const store = await pickComStore({
       selectedId: client.storeId === '' ? undefined : client.storeId,
       ofCompany: true,
@@ -71,7 +71,7 @@ export function useTerms(
     return isMonthly ? { text: '月结', hint: own } : { text: own }
   })
 
-  async function openClientCreditPeriodSetting() {
+  async function chooseCreditPeriod() {
     Object.assign(
       client,
       await pickCreditPeriod({ rule: hasOwnPeriod.value ? client : generalRule }),
@@ -82,9 +82,9 @@ export function useTerms(
     lockedDiscount,
     showDiscountAlert,
     chooseItem,
-    openSalerModal,
-    openComStoreModal,
+    chooseSaler,
+    chooseStore,
     creditPeriod,
-    openClientCreditPeriodSetting,
+    chooseCreditPeriod,
   }
 }

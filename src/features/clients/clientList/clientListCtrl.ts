@@ -22,7 +22,7 @@ export const SORTS: { sidx: ClientSort['sidx']; text: string }[] = [
   { sidx: 'createTime', text: '创建时间' },
 ]
 
-const editMoreClient = (client: ClientListRow) =>
+const showQuickActions = (client: ClientListRow) =>
   showActions(
     [
       { text: '修改信息', run: () => editClient(client) },
@@ -46,13 +46,13 @@ export function useClientList() {
   const ticked = createTicks<ClientListRow>()
 
   /** A pull drops the keyword. Trying a failed search again keeps it. */
-  function doRefresh() {
+  function pullToRefresh() {
     if (!list.failure.value) searchKey.value = ''
     keyboardHide()
     return list.refresh()
   }
 
-  function openClientListModal() {
+  function openBatch() {
     const start = { searchKey: searchKey.value, filters: filters.values.value }
     return (
       checkRight('clientView', { toast: '没有查看客户权限,请联系管理员处理' }) &&
@@ -62,7 +62,7 @@ export function useClientList() {
 
   const openMenu = (tap: Event) =>
     showMenu(tap, [
-      { text: '批量操作', icon: 'passed', run: openClientListModal },
+      { text: '批量操作', icon: 'passed', run: openBatch },
       { text: '客户类型', icon: 'apps-o', run: showClientItemSettings },
       { text: '客户标签', icon: 'label-o', run: () => go('eventmenu.clientLabel') },
       { text: '积分设置', icon: 'points', run: () => go('eventmenu.clientPointList') },
@@ -75,12 +75,12 @@ export function useClientList() {
 
   return {
     search,
-    list: { ...list, refresh: doRefresh },
+    list: { ...list, refresh: pullToRefresh },
     sort,
-    getSortList: (sidx: ClientSort['sidx']) => (sort.value = nextSort(sort.value, sidx)),
+    sortBy: (sidx: ClientSort['sidx']) => (sort.value = nextSort(sort.value, sidx)),
     openMenu,
     openDetail,
-    editMoreClient,
+    showQuickActions,
     addClient: () => go(industryRouter.clientEdit),
   }
 }

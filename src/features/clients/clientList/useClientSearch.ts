@@ -86,7 +86,7 @@ export function useClientSearch(start: SearchStart, sort?: () => ClientSort) {
       filters.set({ clientItem }),
     )
 
-  async function openClientAddLabelModal() {
+  async function chooseTags() {
     const tags = await pickTags(filters.values.value.tags)
     if (tags) filters.set({ tags })
   }
@@ -119,7 +119,7 @@ export function useClientSearch(start: SearchStart, sort?: () => ClientSort) {
     reset,
     scan,
     chooseClientItem,
-    openClientAddLabelModal,
+    chooseTags,
     chooseDebtType,
   }
 }

@@ -27,11 +27,11 @@ export interface PickedClient extends ClientChoice {
 export function useClientPicker(props: ClientPickerProps, answer: (client: PickedClient) => void) {
   const isForOrder = props.type === 'sale'
   const searchKey = ref(props.searchKey ?? '')
-  const clientTypeItem = shallowRef<ClientItem>()
+  const category = shallowRef<ClientItem>()
   const list = usePagedList({
     query: () => ({
       searchKey: searchKey.value,
-      clientItem: clientTypeItem.value?.id,
+      clientItem: category.value?.id,
       withStopped: !isForOrder,
     }),
     load: isForOrder ? searchActiveClients : searchClients,
@@ -42,8 +42,8 @@ export function useClientPicker(props: ClientPickerProps, answer: (client: Picke
   const selectClient = ({ val, text, cellphone }: ClientChoice) =>
     answer({ val, text, cellphone, isClick: true })
 
-  const openClientTypePopover = (tap: Event) =>
-    showClientItemMenu(tap, clientTypeItem.value?.id, (item) => (clientTypeItem.value = item))
+  const chooseCategory = (tap: Event) =>
+    showClientItemMenu(tap, category.value?.id, (item) => (category.value = item))
 
   async function lookUpCard(code: string) {
     const [client] = await withSpinner(findClientsByCard(code))
@@ -75,12 +75,12 @@ export function useClientPicker(props: ClientPickerProps, answer: (client: Picke
     mayAdd: isForOrder && getUserAccResource('clientAdd'),
     addClient,
     searchKey,
-    clientTypeItem,
+    category,
     list,
     namesOf: useClientNames(),
     selectClient,
-    selectNoneClient: () => answer({ val: 0, text: '', isClick: false }),
-    openClientTypePopover,
+    selectAnonymous: () => answer({ val: 0, text: '', isClick: false }),
+    chooseCategory,
     scanCard,
     goClientDetail,
   }

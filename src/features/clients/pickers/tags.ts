@@ -2,7 +2,7 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { toastShow, withSpinner, checkRight } from '@/foundation/platform'
 import { chooseMany } from '@/foundation/widgets'
 import { getTagsToChoose, updateClientTagRelation } from '../tagApi'
-import { showAddClientLabelModal } from '../tags/tagNames'
+import { addTag } from '../tags/tagNames'
 import type { ClientTag, ClientVO, TagRelation } from '../types'
 
 const LIMIT = {
@@ -24,7 +24,7 @@ export async function pickClientTags({ selected = [], isFilter }: TagPicker = {}
   const forOneClient = {
     title: '添加标签',
     limit: LIMIT,
-    add: async (name: string) => void (await showAddClientLabelModal('新增成功', name)),
+    add: async (name: string) => void (await addTag('新增成功', name)),
   }
   return chooseMany<ClientTag>({
     ...(isFilter ? { title: '选择标签', allText: '全部' } : forOneClient),

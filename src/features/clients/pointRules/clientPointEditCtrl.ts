@@ -38,7 +38,7 @@ export function useClientPointEdit() {
     },
   })
 
-  function selectClient(item: ClientItem) {
+  function toggleCategory(item: ClientItem) {
     isPartChosen.value = true
     const rest = rule.clientItemPointRules.filter(({ clientItem }) => clientItem !== item.id)
     rule.clientItemPointRules = covers(rule, item) ? rest : [...rest, { clientItem: item.id }]
@@ -48,10 +48,10 @@ export function useClientPointEdit() {
     Object.assign(rule, await openDiscountWindow({ rule, items: items.data.value ?? [] }))
   }
 
-  let isAddClientPointRule = !!isNew
+  let isUnsaved = !!isNew
   const { markSaved } = useUnsavedGuard(() => !isNew && rule)
   screen.beforeLeave(async () => {
-    if (!isAddClientPointRule) return true
+    if (!isUnsaved) return true
     const buttons = ['取消', '确认'] as const
     if (!(await showConfirm('你还未保存客户积分，确认要离开？', { buttons }))) return false
     // The first rule of a company cannot be deleted again; it covers nobody until it is saved.
@@ -64,13 +64,13 @@ export function useClientPointEdit() {
   }
 
   async function leave(message: string) {
-    isAddClientPointRule = false
+    isUnsaved = false
     markSaved()
     toastShow(message)
     if (screen.isShown.value) await back()
   }
 
-  async function saveOrUpdatePointRulesServe() {
+  async function saveRule() {
     if (rule.clientItemPointRules.length === 0) return toastHint('请选择适用的客户类型')
     if (!form.validate()) return
     // What was emptied in a part that is switched off has not been checked.
@@ -82,7 +82,7 @@ export function useClientPointEdit() {
     })
   }
 
-  async function removeClientPointRuleInfos() {
+  async function removeRule() {
     if (others.length === 0) return showAlert('至少存在一条客户积分规则！')
     const options = { buttons: ['取消', '删除'], danger: true } as const
     if (!(await showConfirm('确定要删除该客户积分吗？', options))) return
@@ -94,12 +94,12 @@ export function useClientPointEdit() {
     isNew,
     items,
     isForAll,
-    selectClient,
+    toggleCategory,
     isUnderAnotherRule: (item: ClientItem) => others.some((other) => covers(other, item)),
     editDiscount,
     editGoods: () => openCategoriesWindow({ ruleId: rule.id }),
     saving,
-    saveOrUpdatePointRulesServe,
-    removeClientPointRuleInfos,
+    saveRule,
+    removeRule,
   }
 }

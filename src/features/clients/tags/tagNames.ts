@@ -32,10 +32,7 @@ export async function checkTagName(tag: Naming, ticket: SaveTicket): Promise<boo
 }
 
 /** Asks for a name and saves the tag. Tells whether there is a new one. */
-export async function showAddClientLabelModal(
-  successText: string,
-  firstName = '',
-): Promise<boolean> {
+export async function addTag(successText: string, firstName = ''): Promise<boolean> {
   if (!mayEditTags()) return false
   const isSaved = await promptName('新建标签', {
     name: firstName,
