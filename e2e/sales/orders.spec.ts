@@ -329,6 +329,9 @@ test('a remark or a note that was not saved stays in its field', async ({ app, p
     extra: JSON.stringify({ path: 'eventmenu.saleDetail', param: ordersSn }),
   })
   await expect(app.window.getByRole('article')).toHaveText([/周五来提/])
+  await app.loseNextRequest('/deletePostil.ac')
+  await tap(app.window, '删除留言')
+  await expect(app.toast).toContainText('服务器开了个小差！')
   await tap(app.window, '删除留言')
   await expect(app.window).toContainText('还没有留言')
 })
@@ -362,4 +365,19 @@ test('what an order still owes is collected from its detail', async ({ app }) =>
   await expect(orderHead(app)).toContainText('总欠款 ¥560.00')
   await expect(app.screen).not.toContainText('本单欠款')
   await expect(app.screen).toContainText('已核销¥240.00')
+})
+
+test('who may only look at orders changes a remark, and hears nothing of debts', async ({
+  app,
+}) => {
+  const rights = JSON.stringify(['wholesaleOrderView'])
+  app.shops.web.update('staff', ACCOUNTS.salesperson.id, { rights })
+  await app.signIn('salesperson')
+  await openFixedOrder(app, 'firstOnCredit')
+  await tap(app.screen, /^备注/)
+  await app.dialog.getByRole('textbox').fill('送到后门')
+  await expect(app.toast).toBeHidden()
+  await app.answer('修改备注')
+  await expect(app.screen).toContainText('备注送到后门')
+  await expect(app.screen).not.toContainText(/本单欠款|已核销/)
 })

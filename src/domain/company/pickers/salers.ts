@@ -1,6 +1,6 @@
 import type { Saler } from '../types'
 import { chooseOne } from '@/foundation/widgets'
-import { getSalers } from '../api'
+import { getAllStaff, getSalers } from '../api'
 
 interface SalerPicker {
   selectedId?: number | null
@@ -9,6 +9,8 @@ interface SalerPicker {
   /** Entries before the staff, such as "未归属" in a filter. */
   first?: Saler[]
   isSearchParam?: boolean
+  /** Offers all staff of the company, and not only those of the user's shops. */
+  ofCompany?: boolean
 }
 
 export const pickSaler = ({
@@ -16,10 +18,14 @@ export const pickSaler = ({
   title = '选择销售员',
   first = [],
   isSearchParam,
+  ofCompany,
 }: SalerPicker = {}) =>
   chooseOne({
     title,
-    items: async () => [...first, ...(await getSalers({ isSearchParam }))],
+    items: async () => [
+      ...first,
+      ...(await (ofCompany ? getAllStaff() : getSalers({ isSearchParam }))),
+    ],
     key: (saler) => saler.val,
     text: (saler) => saler.text,
     selected: selectedId,

@@ -1,9 +1,24 @@
 import { getStaffNames } from '@/domain/company/api'
-import { accepted, diraServices, type Envelope, type SaveTicket } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  RequestError,
+  type SaveTicket,
+} from '@/foundation/core/http'
 import type { Postil } from '../types'
 
 /** Notes on sale orders and on sale returns alike. */
 const type = 31
+
+const TRANSPORT_FAILURES = ['noReply', 'badReply', 'failed']
+
+function failInOwnWords(error: unknown): never {
+  if (error instanceof RequestError && TRANSPORT_FAILURES.includes(error.kind)) {
+    error.message = '服务器开了个小差！'
+  }
+  throw error
+}
 
 interface PostilReply {
   id: number
@@ -29,16 +44,22 @@ export async function getPostilList(ordersSn: string): Promise<Postil[]> {
 
 /** Gives the text as it was saved, where the reply has it. */
 export async function saveOrUpdatePostil(ordersSn: string, content: string, ticket: SaveTicket) {
-  const reply = await diraServices.post<Envelope<PostilReply | null>>(
-    '/admin/inner/postil/saveOrUpdatePostil.ac',
-    { content, ordersSn, type },
-    { ticket },
-  )
+  const reply = await diraServices
+    .post<Envelope<PostilReply | null>>(
+      '/admin/inner/postil/saveOrUpdatePostil.ac',
+      { content, ordersSn, type },
+      { ticket, ignoreError: true },
+    )
+    .catch(failInOwnWords)
   return accepted(reply)?.content
 }
 
 export async function deletePostil(id: number): Promise<void> {
-  accepted(await diraServices.post<Envelope>('/admin/inner/postil/deletePostil.ac', { id }))
+  accepted(
+    await diraServices
+      .post<Envelope>('/admin/inner/postil/deletePostil.ac', { id }, { ignoreError: true })
+      .catch(failInOwnWords),
+  )
 }
 
 /** A tap on the notice opens the screen `path` with `param`. */

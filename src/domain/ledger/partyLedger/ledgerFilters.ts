@@ -1,6 +1,5 @@
-import { getAllStaff } from '@/domain/company/api'
-import type { Saler } from '@/domain/company/types'
-import { chooseOne, type Period, useFilters } from '@/foundation/widgets'
+import { staffFilter } from '@/domain/company/pickers/filterFields'
+import { type Period, useFilters } from '@/foundation/widgets'
 import { getSearchAccounts } from '@/domain/accounts/api'
 import { accountFilter, pickFilterAccountItem } from '@/domain/accounts/pickers'
 import type { RecordCondition } from '../api'
@@ -11,15 +10,6 @@ export const DEBT_STATUSES = [
   { value: DEBT_STATUS.open, text: '未结清' },
   { value: DEBT_STATUS.settled, text: '已结清' },
 ]
-
-const pickHandler = (current?: Saler) =>
-  chooseOne({
-    title: '选择经手人',
-    items: getAllStaff,
-    key: (handler) => handler.val,
-    text: (handler) => handler.text,
-    selected: current?.val,
-  })
 
 export const periodField = (resetTo: Period) =>
   ({
@@ -36,13 +26,7 @@ const NUMBER_FIELD = { kind: 'text', key: 'businessSn', label: '单号' } as con
 /** For every list of a ledger. */
 export const COMMON_FIELDS = [
   accountFilter(getSearchAccounts),
-  {
-    kind: 'picker',
-    key: 'handler',
-    label: '经手人',
-    pick: pickHandler,
-    text: ({ text }: Saler) => text,
-  },
+  staffFilter('handler', '经手人', { ofCompany: true }),
   NUMBER_FIELD,
 ] as const
 

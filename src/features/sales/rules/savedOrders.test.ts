@@ -75,11 +75,12 @@ it.each([
 })
 
 it.each([
-  [[], 95, 100],
+  [[], 95, 90],
+  [[0], -195, 0],
   [[20, 30.5], 144.5, 0],
   [[200], 0, 0],
 ])('of 195, with %j paid and %s open, receipts have settled %s', (paid, open, settled) => {
-  const order = { trueTotalAmount: 195, otherCost: 0, wipeZero: 0 }
+  const order = { trueTotalAmount: 195, otherCost: 0, wipeZero: 0, alreadyPaid: 10 }
   const saleCombinedPays = paid.map((amount) => ({ amount }))
   expect(settledSince({ order, saleCombinedPays }, open)).toBe(settled)
 })

@@ -6,14 +6,18 @@ import type { RelatedOrders } from '../orderTypes'
 import type { CombinedPay, OrderGood, SaleOrder } from '../types'
 
 interface Paid {
-  order: Pick<SaleOrder, 'trueTotalAmount' | 'otherCost' | 'wipeZero'>
+  order: Pick<SaleOrder, 'trueTotalAmount' | 'otherCost' | 'wipeZero' | 'alreadyPaid'>
   saleCombinedPays: readonly Pick<CombinedPay, 'amount'>[]
 }
 
 /** What receipts have settled of an order since it was paid, given what is open on it now. */
 export function settledSince({ order, saleCombinedPays }: Paid, openAmount: number): number {
-  const paid = sumBy(saleCombinedPays, (pay) => pay.amount).abs()
-  return Math.max(0, toNumber(toBig(getTotalAmount(order)).minus(paid).minus(openAmount)))
+  const paid =
+    saleCombinedPays.length > 0
+      ? sumBy(saleCombinedPays, (pay) => pay.amount)
+      : toBig(order.alreadyPaid)
+  const accountedFor = paid.abs().plus(Math.abs(openAmount))
+  return Math.max(0, toNumber(toBig(getTotalAmount(order)).minus(accountedFor)))
 }
 
 interface Stored {

@@ -62,11 +62,12 @@ export function moneyRows(
     { label: texts.due, amount: getTotalAmount(order), strong: true },
     ...payments(kind, detail),
     !!settled && { label: '已核销', amount: settled },
-    !!openAmount && {
-      label: `本单${texts.open}`,
-      amount: openAmount,
-      owed: true,
-    },
+    !!openAmount &&
+      openAmount > 0 && {
+        label: `本单${texts.open}`,
+        amount: openAmount,
+        owed: true,
+      },
   ]
 }
 

@@ -23,7 +23,7 @@ export function useOrderDebt(
 
   async function loadOpenAmount() {
     const remain = (await findOpenOrder({ ordersSn }))?.receiptRemain ?? 0
-    return { amount: Math.max(0, isReturn ? -remain : remain) }
+    return { amount: isReturn ? -remain : remain }
   }
   const open = useBesides(order, () => isBooked.value && hasClient.value && loadOpenAmount())
 
@@ -44,7 +44,7 @@ export function useOrderDebt(
     })
 
   return {
-    /** Nothing while it is not known, as for a user who may not see debts. */
+    /** Below 0 when it is open the other way. Nothing while unknown, as without the right. */
     openAmount: computed(() => (isBooked.value ? open.data.value?.amount : undefined)),
     balanceText,
     mayCollect: !isReturn && getUserAccResource('clientFinanceManReceipt'),
