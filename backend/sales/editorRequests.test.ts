@@ -3,14 +3,8 @@ import { expect, it } from 'vitest'
 import { getAllUserConfig } from '@/foundation/core/commonDataInterface'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
-import {
-  deleteOrderImage,
-  getOrder,
-  getOrderImages,
-  uploadOrderImages,
-  validateOrderEdit,
-} from '@/features/sales/api'
-import { getLastDepot, rememberLastOrder } from '@/features/sales/lastOrder'
+import { getOrder, storedOrderPictures, validateOrderEdit } from '@/features/sales/api'
+import { lastSaleChoices } from '@/features/sales/lastOrder'
 import { getAllData } from '@/features/sales/startApi'
 import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
 import { connectShop } from '../connectShop'
@@ -28,14 +22,13 @@ it('gives the editor its start data and the stock to check against', async () =>
 })
 
 it("finds the remembered warehouse, which is shared with the user's other devices, at the next start", async () => {
-  const db = connectShop()
-  const detail = await getOrder(fixedOrderSn(db, 'draft'))
+  connectShop()
   const { allDept } = await getAllData()
   const depotId = allDept[1]!.id
-  rememberLastOrder({ ...detail, order: { ...detail.order, depotId } })
-  await expect.poll(() => getLastDepot(allDept)?.id).toBe(depotId)
+  lastSaleChoices.remember({ depot: allDept[1] })
+  await expect.poll(() => lastSaleChoices.getLastDepot(allDept)?.id).toBe(depotId)
   ServerConfig.userConfigData = await getAllUserConfig()
-  expect(getLastDepot(allDept)?.id).toBe(depotId)
+  expect(lastSaleChoices.getLastDepot(allDept)?.id).toBe(depotId)
 })
 
 it('names the storage locations of copied goods', async () => {
@@ -59,8 +52,10 @@ it('attaches a picture to an order once, and takes it off again', async () => {
   const { order } = await getOrder(fixedOrderSn(db, 'draft'))
   const bytes = new Uint8Array(1)
   const picture = addPicture(db, { name: '签收单', module: 'sale', type: 'image/png', bytes })
-  await uploadOrderImages(order.id, [picture.id, picture.id])
-  expect(await getOrderImages(order.id)).toMatchObject([{ imgId: picture.id, imgUrl: picture.url }])
-  await deleteOrderImage(order.id, picture.id)
-  expect(await getOrderImages(order.id)).toEqual([])
+  await storedOrderPictures(order.id).attach([picture.id, picture.id])
+  expect(await storedOrderPictures(order.id).list()).toMatchObject([
+    { imgId: picture.id, imgUrl: picture.url },
+  ])
+  await storedOrderPictures(order.id).remove(picture.id)
+  expect(await storedOrderPictures(order.id).list()).toEqual([])
 })

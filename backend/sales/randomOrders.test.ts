@@ -9,8 +9,8 @@ import {
   maxCouponAsCash,
   promotionFields,
 } from '@/features/sales/rules/promotions'
-import { orderTotals } from '@/features/sales/rules/totals'
-import { getOrderWipeZero } from '@/features/sales/rules/wipeZero'
+import { orderTotals } from '@/domain/documents/rules/totals'
+import { getOrderWipeZero } from '@/domain/documents/rules/wipeZero'
 import type { PointRules, SaveOrderRequest } from '@/features/sales/types'
 import { offerGoodsById } from '@/domain/lines/goodsDetails'
 import { lineAmount } from '@/domain/lines/rules/lines'
@@ -110,7 +110,7 @@ it.each([2, 4])('finds no difference between app and back end at %d places', asy
       saleGoods: store.lines.map(toSaleGood),
       saleCombinedPays: [{ accountId: 1, accountName: '', type: 'cash', amount, combinedSn: '' }],
     }
-    const detail = await getOrder((await saveOrder(request, ticket)).order.ordersSn)
+    const detail = await getOrder((await saveOrder(request, ticket)).object.ordersSn)
 
     const { totalAmount, totalQuantity } = store.sums
     expect(detail.order).toMatchObject({

@@ -1,5 +1,6 @@
 import { promotionTypesOf } from '@/features/sales/rules/promotionTypes'
-import type { CombinedPay, OrderDetail, OrderGood, SaleOrder } from '@/features/sales/types'
+import type { OrderDetail, OrderGood, SaleOrder } from '@/features/sales/types'
+import type { CombinedPay } from '@/domain/documents/rules/payments'
 import { add, divide } from '../books/amounts'
 import { readBatchStock } from '../books/stock'
 import {

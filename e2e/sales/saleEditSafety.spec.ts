@@ -149,7 +149,7 @@ test('a scan while paying goes into the order, and a double tap on a window sell
     )
     button.click()
     await closed
-    return document.elementFromPoint(right - 30, bottom - 20)?.closest('.sell') !== null
+    return document.elementFromPoint(right - 30, bottom - 20)?.closest('.complete') !== null
   })
   expect(isSellHitNext).toBe(false)
 })

@@ -25,3 +25,6 @@ export interface OperationRecord {
 export const LIST_STATE = { all: 0, notRevoked: 12 } as const
 
 export type YesOrNo = 0 | 1
+
+/** A new draft, a draft saved again, or a document that is completed. */
+export type SaveType = 'insert' | 'update' | 'confirm'

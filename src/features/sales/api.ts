@@ -6,30 +6,37 @@ import {
   type SaveTicket,
   StatusCode,
 } from '@/foundation/core/http'
-import type { OrderDetail, OrderEditCheck, SaleOrder, SavedOrder, SaveOrderRequest } from './types'
-import type { OrderImage, StoredPictures } from '@/foundation/services/attachments/types'
+import { type PicturePaths, storedPictures } from '@/domain/documents/picturesApi'
+import type {
+  OrderDetail,
+  OrderEditCheck,
+  SavedOrder,
+  SaveOrderRequest,
+  SaveReplyHeader,
+} from './types'
 
-export type SaveOrderReply = Envelope<SaleOrder> &
+export type SaveOrderReply = Envelope<SaveReplyHeader> &
   Partial<Pick<SavedOrder, 'saleCombinedPays' | 'orderDelivery'>>
 
-/** Also reads the reply that `settleTicket` finds after a killed page. */
+/** Also reads the reply that is found by its key after a killed page. */
 export function toSavedOrder(reply: SaveOrderReply): SavedOrder {
   const isSoldWithWarning = reply.statusCode === StatusCode.savedWithoutNotice
+  const header = isSoldWithWarning ? reply.object : accepted(reply)
+  const { id, ordersSn, optimisticLockVersion, clientId, clientName } = header
   return {
-    order: isSoldWithWarning ? reply.object : accepted(reply),
+    id,
+    ordersSn,
+    optimisticLockVersion,
+    clientId: clientId ?? 0,
+    clientName: clientName ?? '',
     saleCombinedPays: reply.saleCombinedPays ?? [],
-    orderDelivery: reply.orderDelivery,
+    orderDelivery: reply.orderDelivery ?? undefined,
     warning: isSoldWithWarning ? reply.content : undefined,
   }
 }
 
-export async function saveOrder(request: SaveOrderRequest, ticket: SaveTicket) {
-  return toSavedOrder(
-    await diraServices.post<SaveOrderReply>('/admin/inner/sale/wholesaleOrdersSave.ac', request, {
-      ticket,
-    }),
-  )
-}
+export const saveOrder = (request: SaveOrderRequest, ticket: SaveTicket) =>
+  diraServices.post<SaveOrderReply>('/admin/inner/sale/wholesaleOrdersSave.ac', request, { ticket })
 
 const postWithNumber = <Reply>(path: string, ordersSn: string, more?: object) =>
   diraServices.post<Reply>(path, undefined, { params: { ordersSn, ...more } })
@@ -46,6 +53,8 @@ export async function getOrder(ordersSn: string, itemType = 1): Promise<OrderDet
   const { statusCode, content, object, ...detail } = reply
   return detail
 }
+
+export const getOrderState = async (ordersSn: string) => (await getOrder(ordersSn)).order.state
 
 export async function validateOrderEdit(ordersSn: string): Promise<OrderEditCheck> {
   const reply = await postWithNumber<Envelope>('/admin/inner/sale/checkOrderEdit.ac', ordersSn)
@@ -65,36 +74,11 @@ export async function getServerTime(): Promise<number> {
   return reply.statusCode === StatusCode.success ? reply.object.serverTimestamp : Date.now()
 }
 
-const postImages = <Reply>(path: string, orderId: number, form?: object) =>
-  diraServices.postEncode<Reply>(path, form, { params: { orderId } })
-
-export async function getOrderImages(orderId: number): Promise<OrderImage[]> {
-  const reply = await postImages<{ rows?: OrderImage[] }>(
-    '/admin/inner/sale/images/ordersImgs.ac',
-    orderId,
-  )
-  return reply.rows ?? []
+/** Sales and their returns share these. */
+export const ORDER_PICTURE_PATHS: PicturePaths = {
+  list: '/admin/inner/sale/images/ordersImgs.ac',
+  attach: '/admin/inner/sale/images/uploadOrdersImage.ac',
+  remove: '/admin/inner/sale/images/deleteOrdersImage.ac',
 }
 
-/** Attaches pictures of the company's library to a saved order. */
-export async function uploadOrderImages(orderId: number, imgIds: number[]): Promise<void> {
-  const form = { imgIds: imgIds.join(',') }
-  const reply = await postImages<Envelope>(
-    '/admin/inner/sale/images/uploadOrdersImage.ac',
-    orderId,
-    form,
-  )
-  accepted(reply, '上传图片失败！')
-}
-
-export async function deleteOrderImage(orderId: number, imgId: number): Promise<void> {
-  accepted(
-    await postImages<Envelope>('/admin/inner/sale/images/deleteOrdersImage.ac', orderId, { imgId }),
-  )
-}
-
-export const storedOrderPictures = (orderId: number): StoredPictures => ({
-  list: () => getOrderImages(orderId),
-  attach: (imgIds) => uploadOrderImages(orderId, imgIds),
-  remove: (imgId) => deleteOrderImage(orderId, imgId),
-})
+export const storedOrderPictures = (orderId: number) => storedPictures(ORDER_PICTURE_PATHS, orderId)

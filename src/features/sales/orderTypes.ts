@@ -1,4 +1,4 @@
-import type { CombinedPay } from './types'
+import type { CombinedPay } from '@/domain/documents/rules/payments'
 
 /** A row of the sale list or the return list, as it arrives. */
 export interface ListedOrderReply {

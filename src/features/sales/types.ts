@@ -1,27 +1,10 @@
-import type { OrderState } from '@/domain/documents/types'
+import type { CombinedPay } from '@/domain/documents/rules/payments'
+import type { OrderState, SaveType } from '@/domain/documents/types'
 import type { ClientChoice } from '@/features/clients/types'
 import type { Flag, GoodsUnitRow, LineSerialNo, TradeType } from '@/domain/lines/rules/types'
 
 export const PROMOTION_TYPE = { pointDiscount: 1, pointCash: 2, coupon: 100 } as const
 export type PromotionType = (typeof PROMOTION_TYPE)[keyof typeof PROMOTION_TYPE]
-
-/** A new draft, a draft saved again, or a sale. */
-export type SaveType = 'insert' | 'update' | 'confirm'
-
-export type PayWay = 'cash' | 'barpay' | 'pos'
-
-/** One of the at most two payments that come with an order. */
-export interface CombinedPay {
-  accountId: number | ''
-  accountName: string
-  type: PayWay
-  amount: number
-  /** Given by the back end, and sent back with every later save. */
-  combinedSn: string
-  /** "success" once an online payment was collected. */
-  tradeStatus?: string
-  payType?: string
-}
 
 export interface OrderDelivery {
   /** Given by the back end with the first save, and sent back with every later one. */
@@ -167,8 +150,23 @@ export interface SaveOrderRequest {
   isWout?: boolean
 }
 
-export interface SavedOrder {
-  order: SaleOrder
+/** What a save answers of the header. Whether it is a draft now follows from the kind of save. */
+export type SaveReplyHeader = Pick<
+  SaleOrder,
+  | 'id'
+  | 'ordersSn'
+  | 'optimisticLockVersion'
+  | 'handlerId'
+  | 'handlerName'
+  | 'businessTime'
+  | 'pickUpTime'
+> &
+  Partial<Pick<SaleOrder, 'clientId' | 'clientName'>>
+
+export interface SavedOrder extends Pick<
+  SaleOrder,
+  'id' | 'ordersSn' | 'optimisticLockVersion' | 'clientId' | 'clientName'
+> {
   saleCombinedPays: CombinedPay[]
   orderDelivery?: Pick<OrderDelivery, 'id' | 'optimisticLockVersion'>
   /** What went wrong beside a sale that was booked. */

@@ -24,6 +24,6 @@ export async function loadOnDemand(load: Load): Promise<Component> {
 }
 
 /** For a screen that must show at once and without a network. A failure is left to its first use. */
-export function loadAhead(load: Load): void {
-  if (!loaded.has(load)) loadOnce(load).catch(() => undefined)
+export async function loadAhead(load: Load): Promise<boolean> {
+  return loaded.has(load) || loadOnce(load).then(Boolean, () => false)
 }

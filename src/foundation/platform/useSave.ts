@@ -1,5 +1,5 @@
-import { readonly, ref, watch } from 'vue'
-import type { SaveTicket } from '@/foundation/core/http'
+import { reactive, readonly, ref, watch } from 'vue'
+import type { SaveKeys, SaveTicket } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { onBackButton, Priority } from './backButton'
 import { showAlert, showConfirm } from './dialogs'
@@ -7,17 +7,34 @@ import { reportFailure } from './failures'
 import { toastShow } from './toast'
 import { currentVisit } from './visits'
 
-function createTicket(deviceKey?: string): SaveTicket {
-  const pendingKey = ref(deviceKey && localStore.get(deviceKey))
+interface SaveOptions {
+  /** The place on the device that keeps an open attempt, for `settleTicket` on the next start. */
+  deviceKey?: string
+  /** Reactive keys that the caller keeps on the device herself, together with their record. */
+  keys?: SaveKeys
+}
+
+function createTicket({ deviceKey, keys: givenKeys }: SaveOptions): SaveTicket {
+  const keys: SaveKeys =
+    givenKeys ?? reactive({ pendingKey: deviceKey && localStore.get(deviceKey) })
   return {
+    get ownKey() {
+      return keys.ownKey
+    },
     get pendingKey() {
-      return pendingKey.value
+      return keys.pendingKey
     },
     set pendingKey(key) {
-      pendingKey.value = key
+      keys.pendingKey = key
       if (deviceKey && key) localStore.set(deviceKey, key)
       else if (deviceKey) localStore.remove(deviceKey)
     },
+    confirmSend: async () =>
+      !deviceKey ||
+      localStore.get(deviceKey) === keys.pendingKey ||
+      showConfirm('本机存储空间不足。如果提交时应用被关闭，请先查看记录，以免重复录入。', {
+        buttons: ['取消', '继续提交'],
+      }),
     confirmResend: () =>
       showConfirm('无法确认上一次是否已保存。请先查看记录，确认没有保存再重新提交。', {
         buttons: ['先去查看', '重新提交'],
@@ -44,13 +61,10 @@ function holdBackButton(ticket: SaveTicket): () => void {
 /**
  * One lock from the tap to the answer. The task hands its ticket to the request that books.
  * A ticket follows one thing, so saving and deleting on the same screen each take their own.
- *
- * Where the unsaved record outlives the page, `deviceKey` names the place on the device that keeps
- * an open attempt; `settleTicket` then tells on the next start what became of it.
  */
-export function useSave({ deviceKey }: { deviceKey?: string } = {}) {
+export function useSave(options: SaveOptions = {}) {
   const saving = ref(false)
-  const ticket = createTicket(deviceKey)
+  const ticket = createTicket(options)
 
   /** Gives the task's result; nothing when it failed (the user is told) or one is under way. */
   async function run<Result>(task: (ticket: SaveTicket) => Promise<Result>) {

@@ -2,7 +2,7 @@ import { inject, onScopeDispose, shallowReactive, type Component, type Injection
 import { onSessionEnd } from '@/foundation/core/appContext'
 import { onBackButton, Priority } from './backButton'
 import { keyboardHide } from './keyboard'
-import { loadOnDemand } from './loadOnDemand'
+import { loadAhead, loadOnDemand } from './loadOnDemand'
 import { hideHint } from './toast'
 import {
   allowedBy,
@@ -69,6 +69,23 @@ function show<Answer>(component: Component, props: object, owner?: Visit) {
   })
 }
 
+const notLoadedAhead: (() => Promise<{ default: Component }>)[] = []
+const LOAD_AHEAD_AFTER_MS = 1000
+
+/**
+ * For a screen whose work must go on when the network drops. Once it stands, the windows that the
+ * code in the page can open are loaded one by one, and then the windows that those can open.
+ */
+export function useWindowsAhead(): void {
+  async function loadRound() {
+    for (const load of notLoadedAhead.splice(0)) {
+      if (!(await loadAhead(load))) notLoadedAhead.push(load)
+    }
+  }
+  const timer = setTimeout(() => loadRound().then(loadRound), LOAD_AHEAD_AFTER_MS)
+  onScopeDispose(() => clearTimeout(timer))
+}
+
 /**
  * Makes the function that opens a window over the current screen and answers once: with what the
  * window gave to its `close` event, or with nothing when it was dismissed. The window is hidden
@@ -76,6 +93,7 @@ function show<Answer>(component: Component, props: object, owner?: Visit) {
  */
 export function defineWindow<Window extends Component>(load: () => Promise<{ default: Window }>) {
   let isLoading = false
+  notLoadedAhead.push(load)
   return async (...[props]: PropsArgument<Window>): Promise<WindowAnswer<Window> | undefined> => {
     // Until the window covers the screen, a second tap can ask for it again.
     if (isLoading) return undefined

@@ -63,7 +63,9 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
   async function tellOfLostAnswer() {
     if (!ticket.pendingKey) return
     const outcome = await changingBalances(settleTicket(ticket))
-    if (outcome?.booked) void showAlert('上一次提交已经保存成功，请不要重复录入。')
+    if (!outcome?.booked) return
+    await showAlert('上一次提交已经保存成功，请不要重复录入。')
+    ticket.pendingKey = undefined
   }
 
   async function attachOrder(wanted: OrderToSettle) {

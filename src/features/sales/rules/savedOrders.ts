@@ -3,7 +3,8 @@ import { ORDER_STATE } from '@/domain/documents/types'
 import { product, roundHalfUp, sum, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
 import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
 import type { RelatedOrders } from '../orderTypes'
-import type { CombinedPay, OrderGood, SaleOrder } from '../types'
+import type { OrderGood, SaleOrder } from '../types'
+import type { CombinedPay } from '@/domain/documents/rules/payments'
 
 interface Paid {
   order: Pick<SaleOrder, 'trueTotalAmount' | 'otherCost' | 'wipeZero' | 'alreadyPaid'>

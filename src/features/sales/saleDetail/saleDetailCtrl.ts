@@ -10,7 +10,7 @@ import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { setAliLog } from '@/foundation/core/log'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { useScreen, withSpinner } from '@/foundation/platform'
-import { getOrder, getOrderImages } from '../api'
+import { getOrder, storedOrderPictures } from '../api'
 import { customPictureItem } from '../customPicture'
 import { queryRelatedOrderSn } from '../orderApi'
 import { kindOfState } from '../orderKinds'
@@ -63,7 +63,7 @@ export function useSaleDetail() {
     shown,
     goods,
     printing,
-    pictures: useBesides(order, ({ id }) => getOrderImages(id)).data,
+    pictures: useBesides(order, ({ id }) => storedOrderPictures(id).list()).data,
     debt: useOrderDebt(kind, shown),
     waiting: computed(() => detail.data.value && waitingStatus(detail.data.value)),
     storeOut: useStoreAtOnce(shown, 'out', '/admin/inner/sale/outStoreByOneTime.ac'),

@@ -3,27 +3,28 @@ import { findClient } from '@/features/clients/api'
 import { AppContext } from '@/foundation/core/appContext'
 import { RequestError } from '@/foundation/core/http'
 import { uniqueArray } from '@/foundation/core/collections/collections'
-import { toDayjs } from '@/foundation/core/time/dates'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
 import { offerGoodsById, reloadStock } from '@/domain/lines/goodsDetails'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import type { OrderLine } from '@/domain/lines/rules/types'
-import { getOrder, getOrderImages, getServerTime, validateOrderEdit } from '../api'
-import { getLastDepot, getListFirstClient, getSaleMultLineLastClient } from '../lastOrder'
+import { getOrder, ORDER_PICTURE_PATHS, getServerTime, validateOrderEdit } from '../api'
+import { lastSaleChoices, getListFirstClient, getLastClient } from '../lastOrder'
 import { linesOfCopy, linesOfOrder, stockHeldBy } from '../rules/orderLines'
 import { promotionsOfOrder } from '../rules/promotions'
 import type { SaleEditParams } from '../room'
 import { saleLinePolicy, setClient } from '../linePolicy'
-import { saleSettings } from '../settings'
 import { getAllData } from '../startApi'
 import type { OrderDetail, OrderHeader, SaleClient } from '../types'
 import { ORDER_STATE } from '@/domain/documents/types'
-import type { Backup } from './backup'
-import { ANONYMOUS_CLIENT, getClientFacts } from './clientFacts'
-import type { Opening, StartLists } from './types'
+import type { Backup } from '@/domain/documents/editor/backup'
+import { loadUnchanged, restoredHeader } from '@/domain/documents/editor/openingSteps'
+import { storedPictures } from '@/domain/documents/picturesApi'
+import { isCurrentNumber } from '@/domain/documents/settings'
+import { ANONYMOUS_CLIENT, getClientFacts } from '../orderClient/clientFacts'
+import type { SaleBackup, SaleOpening } from './types'
 
 /** An opening before its lines were put into a store and its client was looked up. */
-type Sketch = Omit<Opening, 'lists' | 'store' | 'clientFacts'> & { lines: readonly OrderLine[] }
+type Sketch = Omit<SaleOpening, 'lists' | 'store' | 'clientFacts'> & { lines: readonly OrderLine[] }
 
 const SELF_PICK_UP = 1
 
@@ -32,9 +33,9 @@ const refusal = (message?: string) => new RequestError('refused', { message })
 const clientOfOrder = ({ clientId, clientName = '' }: Partial<OrderHeader>): SaleClient =>
   clientId ? { val: clientId, text: clientName } : ANONYMOUS_CLIENT
 
-async function getMultilineDefaultClient(): Promise<SaleClient | undefined> {
+async function getDefaultClient(): Promise<SaleClient | undefined> {
   const choice = setting('salesDefaultCustomer')
-  if (choice === 'lastClient') return getSaleMultLineLastClient()
+  if (choice === 'lastClient') return getLastClient()
   return choice === 'firstClient' ? getListFirstClient() : undefined
 }
 
@@ -62,7 +63,7 @@ function sketchOfNew({ copyOrder, saleClient }: SaleEditParams, now: number): Sk
 async function sketchOfSaved(detail: OrderDetail, now: number): Promise<Sketch> {
   const { order } = detail
   const { depotId, salerId, pickUpTime, remark, otherCost, wipeZero, otherAccountItemId } = order
-  const movesToToday = order.state === ORDER_STATE.draft && saleSettings().autoRefreshesDate
+  const movesToToday = order.state === ORDER_STATE.draft && setting('autoRefreshDateSwitch')
   return {
     lines: linesOfOrder(detail, saleLinePolicy()),
     saleClient: clientOfOrder(order),
@@ -74,11 +75,18 @@ async function sketchOfSaved(detail: OrderDetail, now: number): Promise<Sketch> 
         : undefined,
     },
     promotions: promotionsOfOrder(order),
-    pictures: await getOrderImages(order.id),
+    pictures: await storedPictures(ORDER_PICTURE_PATHS, order.id).list(),
     payments: detail.saleCombinedPays,
     delivery: detail.orderDelivery ?? { deliveryType: SELF_PICK_UP },
     saved: order,
-    held: stockHeldBy(detail, saleSettings().isCurrentNumber),
+    booked:
+      order.state === ORDER_STATE.sold
+        ? {
+            depotName: order.depotName,
+            receiptFinished: order.receiptFinished,
+            held: stockHeldBy(detail, isCurrentNumber()),
+          }
+        : undefined,
     isUnsaved: false,
   }
 }
@@ -105,11 +113,16 @@ async function withStorageLocations(lines: readonly OrderLine[], depotId: number
   return lines.map((line) => ({ ...line, storageLocationName: names.get(line.goodsSn) ?? '' }))
 }
 
-async function open({ lines, ...sketch }: Sketch, lists: StartLists): Promise<Opening> {
+async function open(
+  { lines, ...sketch }: Sketch,
+  lists: SaleOpening['lists'],
+): Promise<SaleOpening> {
   const { saleClient, saved } = sketch
   const isOffered = lists.allDept.some(({ id }) => id === sketch.header.depotId)
   const keepsDepot = isOffered || saved?.state === ORDER_STATE.sold
-  const depotId = keepsDepot ? sketch.header.depotId : getLastDepot(lists.allDept)?.id
+  const depotId = keepsDepot
+    ? sketch.header.depotId
+    : lastSaleChoices.getLastDepot(lists.allDept)?.id
 
   const store = new LineStore(saleLinePolicy())
   store.load(saved ? lines : await withStorageLocations(lines, depotId))
@@ -126,7 +139,7 @@ async function ifStillOnFile(client = ANONYMOUS_CLIENT): Promise<SaleClient> {
 }
 
 /** An order that was opened from a goods item starts with one of it. */
-async function withGoods(opening: Opening, goodsId: number | undefined): Promise<Opening> {
+async function withGoods(opening: SaleOpening, goodsId: number | undefined): Promise<SaleOpening> {
   if (!goodsId) return opening
   const { store, saleClient, header } = opening
   const context = { partyId: saleClient.val, storehouseId: header.depotId }
@@ -136,7 +149,7 @@ async function withGoods(opening: Opening, goodsId: number | undefined): Promise
   return { ...opening, isUnsaved: true }
 }
 
-export async function openOrder(params: SaleEditParams): Promise<Opening> {
+export async function openOrder(params: SaleEditParams): Promise<SaleOpening> {
   const [lists, now, detail] = await Promise.all([
     getAllData(),
     getServerTime(),
@@ -145,44 +158,28 @@ export async function openOrder(params: SaleEditParams): Promise<Opening> {
   if (detail) return open(await sketchOfSaved(detail, now), lists)
   const sketch = sketchOfNew(params, now)
   const namesClient = params.saleClient ?? params.copyOrder
-  const saleClient = namesClient
-    ? sketch.saleClient
-    : await ifStillOnFile(await getMultilineDefaultClient())
+  const saleClient = namesClient ? sketch.saleClient : await ifStillOnFile(await getDefaultClient())
   return withGoods(await open({ ...sketch, saleClient }, lists), params.goodsId)
 }
 
-/** The order that a backup holds changes to, unless it has been deleted or saved again since. */
-async function getUnchangedOrder({
-  ordersSn,
-  optimisticLockVersion,
-}: NonNullable<Backup['saved']>) {
-  try {
-    const detail = await getOrder(ordersSn)
-    return detail.order.optimisticLockVersion === optimisticLockVersion ? detail : undefined
-  } catch (error) {
-    if (error instanceof RequestError && error.kind === 'refused') return undefined
-    throw error
-  }
-}
-
 /** Gives nothing for changes to an order that has moved on: as a new order they would sell twice. */
-export async function openBackup(backup: Backup, lists: StartLists): Promise<Opening | undefined> {
+export async function openBackup(
+  backup: Backup<SaleBackup>,
+  { lists }: SaleOpening,
+): Promise<SaleOpening | undefined> {
   const now = await getServerTime()
-  const detail = backup.saved && (await getUnchangedOrder(backup.saved))
+  const detail = backup.saved && (await loadUnchanged(backup.saved, getOrder))
   if (backup.saved && !detail) return undefined
   const base = detail ? await sketchOfSaved(detail, now) : sketchOfNew({}, now)
-  const saleClient = await ifStillOnFile(backup.saleClient)
-  // An order that was for the day on which it was begun is for today now.
-  const movesToToday = !detail && toDayjs(backup.keptAt).isSame(backup.header.businessTime, 'day')
-  const { promotions, payments } =
-    saleClient.val === backup.saleClient.val ? backup : { promotions: {}, payments: [] }
+  const saleClient = await ifStillOnFile(backup.own.saleClient)
+  const isSameClient = saleClient.val === backup.own.saleClient.val
   const sketch: Sketch = {
     ...base,
     saleClient,
-    promotions,
-    payments,
+    promotions: isSameClient ? backup.own.promotions : {},
+    payments: isSameClient ? backup.payments : [],
     lines: backup.goodsGroup,
-    header: movesToToday ? { ...backup.header, businessTime: now } : backup.header,
+    header: restoredHeader(backup, now),
     pictures: detail ? base.pictures : backup.pictures,
     isUnsaved: true,
   }

@@ -1,6 +1,7 @@
 import { toSaleGood } from '../rules/orderLines'
-import { getCombinedPays } from '../rules/payments'
+import { getCombinedPays } from '@/domain/documents/rules/payments'
 import { promotionFields } from '../rules/promotions'
+import type { SaveType } from '@/domain/documents/types'
 import type { SaveOrderRequest } from '../types'
 import type { OrderParts } from './useOrderParts'
 
@@ -12,13 +13,12 @@ function pointDiscountOf({ store, client }: OrderParts): number | undefined {
   return isInForce ? clientPointDiscount : undefined
 }
 
-export function toSaveRequest(order: OrderParts, isSale: boolean): SaveOrderRequest {
+export function toSaveRequest(order: OrderParts, saveType: SaveType): SaveOrderRequest {
   const { depotId = 0, otherAccountItem, ...header } = order.header
   const { val: clientId, text: clientName } = order.client.saleClient.value
   const saved = order.saved.value
-  const draftSaveType = saved ? 'update' : 'insert'
   return {
-    saveType: isSale ? 'confirm' : draftSaveType,
+    saveType,
     order: {
       ...{ ...header, depotId, clientId, clientName },
       ...promotionFields(order.offers.promotions.value, pointDiscountOf(order)),
@@ -29,8 +29,8 @@ export function toSaveRequest(order: OrderParts, isSale: boolean): SaveOrderRequ
     },
     saleGoods: order.store.lines.map(toSaleGood),
     saleCombinedPays: getCombinedPays(order.paying.payments.value),
-    orderDelivery: { ...order.delivery.value, clientId },
-    isOrderEdit: order.sold !== undefined,
-    isWout: isSale && order.heading.isWout.value,
+    orderDelivery: { ...order.handOver.delivery.value, clientId },
+    isOrderEdit: order.booked !== undefined,
+    isWout: saveType === 'confirm' && order.handOver.isWout.value,
   }
 }

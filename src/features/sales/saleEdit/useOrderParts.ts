@@ -1,34 +1,39 @@
-import { reactive, shallowRef } from 'vue'
-import { createStepLog } from '@/foundation/core/log'
-import { ORDER_STATE } from '@/domain/documents/types'
-import type { EditedOrder, Opening } from './types'
-import { useOrderAmounts } from './useOrderAmounts'
-import { useOrderClient } from './useOrderClient'
-import { useOrderHeader } from './useOrderHeader'
-import { useOrderLines } from './useOrderLines'
-import { useOrderPayments } from './useOrderPayments'
-import { useOrderPromotions } from './useOrderPromotions'
+import { editDocument } from '@/domain/documents/editor/editedDocument'
+import { useAmounts } from '@/domain/documents/editor/useAmounts'
+import { useHeading } from '@/domain/documents/editor/useHeading'
+import { useLineList } from '@/domain/documents/editor/useLineList'
+import { usePayments } from '@/domain/documents/editor/usePayments'
+import { lastSaleChoices as lastChoices } from '../lastOrder'
+import { saleLineLooks } from '../lineLooks'
+import { useOrderClient } from '../orderClient/useOrderClient'
+import { useOrderPromotions } from '../promotions/useOrderPromotions'
+import { promotionFields } from '../rules/promotions'
+import { maySaleDateAhead, saleAutoWipeZero } from '../settings'
+import { SALE_EDITOR } from './saleEditorKind'
+import type { SaleOpening } from './types'
+import { useHandOver } from './useHandOver'
 
 /** The order with the parts that fill it in. Each builds on those before it. */
-export function useOrderParts(opening: Opening) {
-  const saleEditMultilineLogKey = `sale_edit_${Date.now()}`
-  const order: EditedOrder = {
-    opening,
-    store: opening.store,
-    header: reactive({ ...opening.header }),
-    saved: shallowRef(opening.saved),
-    delivery: shallowRef(opening.delivery),
-    sold: opening.saved?.state === ORDER_STATE.sold ? opening.saved : undefined,
-    log: createStepLog(saleEditMultilineLogKey),
-  }
-  const heading = useOrderHeader(order)
+export function useOrderParts(opening: SaleOpening) {
+  const order = editDocument(SALE_EDITOR, opening, 'sale_edit')
+  const heading = useHeading(order, { mayDateAhead: maySaleDateAhead() })
+  const handOver = useHandOver(order)
   const client = useOrderClient(order)
-  const lines = useOrderLines(order, client, heading)
+  const lines = useLineList(
+    { ...order, heading },
+    { partyId: () => client.saleClient.value.val, looks: saleLineLooks(order.store) },
+  )
   const offers = useOrderPromotions(order, client)
-  const amounts = useOrderAmounts(order, offers)
-  const paying = useOrderPayments(order, { client, heading, amounts })
-  const pictures = shallowRef(opening.pictures)
-  return { ...order, heading, client, lines, offers, amounts, paying, pictures }
+  const amounts = useAmounts(order, {
+    lastChoices,
+    deductions: () => promotionFields(offers.promotions.value),
+    autoWipeZero: saleAutoWipeZero(),
+  })
+  const paying = usePayments(
+    { ...order, heading, amounts },
+    { lastChoices, party: client.party, verb: () => '收' },
+  )
+  return { ...order, heading, handOver, client, lines, offers, amounts, paying }
 }
 
 export type OrderParts = ReturnType<typeof useOrderParts>

@@ -122,6 +122,9 @@ describe('a save whose answer is lost', () => {
   it.each([
     ['the network', offline],
     ['a gateway', async () => new Response('timed out', { status: 504 })],
+    ['a gateway that says 200', async () => json({ message: 'upstream closed' })],
+    ['a gateway with a code', async () => json({ statusCode: 504 }, { status: 504 })],
+    ['a gateway that tires', async () => json({}, { status: 408 })],
   ])('by %s is answered with what was booked', async (_name, lose) => {
     fetch.mockImplementationOnce(lose).mockResolvedValueOnce(booked())
     expect(await save()).toEqual({ id: 5 })
@@ -146,10 +149,25 @@ describe('a save whose answer is lost', () => {
     expect(ticket.reportBookedEarlier).toHaveBeenCalledOnce()
   })
 
+  it('keeps its key until the user has read that it was booked', async () => {
+    ticket.pendingKey = 'sent'
+    let keyWhileShown: string | undefined
+    ticket.reportBookedEarlier = async () => void (keyWhileShown = ticket.pendingKey)
+    fetch.mockResolvedValueOnce(booked())
+    await save()
+    expect([keyWhileShown, ticket.pendingKey]).toEqual(['sent', undefined])
+  })
+
+  it('stays at home when its key cannot be kept and the user says no', async () => {
+    ticket.confirmSend = async () => false
+    await expect(save()).rejects.toMatchObject({ kind: 'dropped' })
+    expect([saves(), ticket.pendingKey]).toEqual([[], undefined])
+  })
+
   it('is left to the user where the server knows no save keys', async () => {
     fetch.mockImplementationOnce(offline)
     fetch.mockImplementation(async (address) =>
-      json({}, { status: /outcome/.test(address) ? 404 : 200 }),
+      json({ statusCode: 1 }, { status: /outcome/.test(address) ? 404 : 200 }),
     )
     await expect(save()).rejects.toMatchObject({ kind: 'unknownOutcome' })
     await expect(save()).rejects.toMatchObject({ kind: 'dropped' })

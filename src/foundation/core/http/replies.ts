@@ -45,5 +45,5 @@ export const StatusCode = {
   savedWithoutNotice: 50002,
 } as const
 
-/** What became of a save, asked by its key. A key that was not booked will not be booked later. */
+/** What became of a save, asked by its key. Unless it is kept open, it will not be booked later. */
 export type SaveOutcome = { booked: true; reply: unknown } | { booked: false }

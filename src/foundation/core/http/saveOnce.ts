@@ -1,13 +1,24 @@
+import { isRecord } from '../keyValueStore'
 import { ServerConfig } from '../serverConfig'
 import { withQuery } from './formBody'
 import { sendRequest } from './httpClient'
 import { StatusCode, type Envelope, type SaveOutcome } from './replies'
 import { RequestError } from './requestError'
 
-/** Follows one thing that is being saved through all attempts, so that it is booked only once. */
-export interface SaveTicket {
-  /** The key of an attempt whose outcome is not known. */
+export interface SaveKeys {
+  /** The key of an attempt whose outcome is not known, or not yet known to the user. */
   pendingKey: string | undefined
+  /**
+   * For a record that is kept on the device as it grows: the key that it was given at its start.
+   * Every attempt goes under it, so no copy of the record can be booked a second time.
+   */
+  ownKey?: string
+}
+
+/** Follows one thing that is being saved through all attempts, so that it is booked only once. */
+export interface SaveTicket extends SaveKeys {
+  /** The attempt has its key: may it leave? */
+  confirmSend?(): Promise<boolean>
   /** The server cannot tell what became of that attempt: may it be sent again all the same? */
   confirmResend(): Promise<boolean>
   /** That attempt turned out to be booked, and its reply stands in for the one just asked for. */
@@ -15,70 +26,100 @@ export interface SaveTicket {
 }
 
 const OUTCOME_PATH = '/admin/inner/save/outcome.ac'
+const REQUEST_TIMEOUT = 408
 
-function newSaveKey(): string {
+export function newSaveKey(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16))
   return Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
 }
 
 const isDropped = (error: unknown) => error instanceof RequestError && error.kind === 'dropped'
 
-/** A gateway's 5xx says nothing about the back end behind it; the back end's own has an envelope. */
-function leavesOutcomeOpen(error: unknown): boolean {
-  if (!(error instanceof RequestError)) return false
-  if (error.kind === 'failed') return error.status >= 500 && error.statusCode === undefined
-  return error.kind === 'noReply' || error.kind === 'badReply'
+/** Gateways answer in JSON too, and some call the HTTP status `statusCode`. None has a `content`. */
+function isBackEndsOwn(body: unknown): boolean {
+  if (!isRecord(body)) return false
+  const { statusCode, resultCode, content } = body
+  if (typeof statusCode !== 'number') return typeof resultCode === 'number'
+  return statusCode < 200 || statusCode >= 600 || typeof content === 'string'
+}
+
+function isOutOfReach({ kind, status, body }: RequestError): boolean {
+  return (
+    kind !== 'failed' || ((status >= 500 || status === REQUEST_TIMEOUT) && !isBackEndsOwn(body))
+  )
+}
+
+/** A server gives up a key that it reports as not booked, unless it is told to keep it open. */
+async function askOutcome(key: string, keepOpen: boolean): Promise<SaveOutcome | undefined> {
+  const query = { key, keepOpen: keepOpen || undefined }
+  const reply = await sendRequest<Envelope<SaveOutcome | undefined>>({
+    method: 'POST',
+    address: withQuery(ServerConfig.currentServer + OUTCOME_PATH, query),
+    timeout: ServerConfig.httpTimeout,
+  })
+  return (reply.statusCode === StatusCode.success && reply.object) || undefined
 }
 
 /**
- * Asks what became of the ticket's open attempt, and closes it if the server knows.
- * Gives nothing when the server does not know save keys; fails when it cannot be reached.
+ * Asks whether the ticket's record has been booked. An attempt that was not is closed. One that was
+ * stays open until the caller has told the user and clears `pendingKey`, or a reload would lose it.
+ * Gives nothing when the server cannot tell; fails when an attempt is open and it cannot be reached.
  */
-export async function settleTicket(ticket: SaveTicket): Promise<SaveOutcome | undefined> {
-  if (!ticket.pendingKey) return { booked: false }
+export async function settleTicket(ticket: SaveKeys): Promise<SaveOutcome | undefined> {
+  const { pendingKey, ownKey } = ticket
+  const key = pendingKey ?? ownKey
+  if (!key) return { booked: false }
   try {
-    const reply = await sendRequest<Envelope<SaveOutcome>>({
-      method: 'POST',
-      address: withQuery(ServerConfig.currentServer + OUTCOME_PATH, { key: ticket.pendingKey }),
-      timeout: ServerConfig.httpTimeout,
-    })
-    if (reply.statusCode !== StatusCode.success) return undefined
-    ticket.pendingKey = undefined
-    return reply.object
+    const outcome = await askOutcome(key, key === ownKey)
+    if (outcome && !outcome.booked) ticket.pendingKey = undefined
+    return outcome
   } catch (error) {
-    if (isDropped(error)) throw error
-    if (leavesOutcomeOpen(error)) throw new RequestError('unknownOutcome')
+    if (!(error instanceof RequestError) || isDropped(error)) throw error
+    if (pendingKey && isOutOfReach(error)) throw new RequestError('unknownOutcome')
     return undefined
   }
+}
+
+async function openAttempt(ticket: SaveTicket): Promise<string> {
+  if (ticket.pendingKey) {
+    if (await ticket.confirmResend()) return ticket.pendingKey
+  } else {
+    const saveKey = (ticket.pendingKey = ticket.ownKey ?? newSaveKey())
+    if ((await ticket.confirmSend?.()) ?? true) return saveKey
+    ticket.pendingKey = undefined
+  }
+  throw new RequestError('dropped')
 }
 
 export async function saveOnce<Reply>(
   ticket: SaveTicket,
   send: (saveKey: string) => Promise<Reply>,
 ): Promise<Reply> {
-  const earlier = await settleTicket(ticket)
+  function closeWith(reply: unknown) {
+    ticket.pendingKey = undefined
+    return reply as Reply
+  }
+
+  const earlier = ticket.pendingKey ? await settleTicket(ticket) : undefined
   if (earlier?.booked) {
     await ticket.reportBookedEarlier()
-    return earlier.reply as Reply
+    return closeWith(earlier.reply)
   }
-  if (!earlier && !(await ticket.confirmResend())) throw new RequestError('dropped')
 
-  const saveKey = ticket.pendingKey ?? newSaveKey()
-  ticket.pendingKey = saveKey
+  const saveKey = await openAttempt(ticket)
   try {
     const reply = await send(saveKey)
-    ticket.pendingKey = undefined
-    return reply
+    if (isBackEndsOwn(reply)) return closeWith(reply)
   } catch (error) {
-    if (isDropped(error)) throw error
-    if (!leavesOutcomeOpen(error)) {
+    if (!(error instanceof RequestError) || isDropped(error)) throw error
+    if (isBackEndsOwn(error.body)) {
       ticket.pendingKey = undefined
       throw error
     }
   }
 
   const outcome = await settleTicket(ticket)
-  if (outcome?.booked) return outcome.reply as Reply
+  if (outcome?.booked) return closeWith(outcome.reply)
   throw outcome
     ? new RequestError('noReply', { message: '网络不稳定，这次没有保存成功，请重试' })
     : new RequestError('unknownOutcome', {

@@ -1,0 +1,42 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { effectScope, ref } from 'vue'
+import { sampleLine } from '@/domain/lines/rules/sampleGoods'
+import { type Backup, leftBackupPlaces, newBackupPlace, useBackup } from './backup'
+
+afterEach(() => void vi.useRealTimers())
+
+const backupOf = (quantity: number): Backup => ({
+  own: {},
+  partyName: '',
+  goodsGroup: [sampleLine({ quantity })],
+  header: { businessTime: 0, remark: '', otherCost: 0 },
+  payments: [],
+  pictures: [],
+  keptAt: 0,
+})
+
+it('is less than a second behind an unbroken run of scans, and is offered once its editor is gone', async () => {
+  vi.useFakeTimers()
+  const place = newBackupPlace('backUpGoodsData')
+  const quantity = ref(1)
+  const editor = effectScope()
+  editor.run(() =>
+    useBackup(
+      place,
+      () => quantity.value,
+      () => backupOf(quantity.value),
+    ),
+  )
+
+  for (; quantity.value < 10; quantity.value++) await vi.advanceTimersByTimeAsync(100)
+  expect(place.read()?.goodsGroup[0]?.quantity).toBeGreaterThan(0)
+  expect(leftBackupPlaces('backUpGoodsData')).toEqual([])
+
+  await vi.advanceTimersByTimeAsync(0)
+  editor.stop()
+  expect(leftBackupPlaces('backUpGoodsData').map((left) => left.read())).toMatchObject([
+    backupOf(10),
+  ])
+  expect(leftBackupPlaces('backUpGoodsData')[0]?.keys.ownKey).toBe(place.keys.ownKey)
+  expect(leftBackupPlaces('backUpPurchaseGoodsData')).toEqual([])
+})

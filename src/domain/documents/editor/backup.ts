@@ -1,0 +1,130 @@
+import { onScopeDispose, reactive, watch } from 'vue'
+import { AppContext } from '@/foundation/core/appContext'
+import { newSaveKey, type SaveKeys } from '@/foundation/core/http'
+import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { toastShow } from '@/foundation/platform'
+import type { OrderLine } from '@/domain/lines/rules/types'
+import type { Opening, SavedDocument } from './types'
+
+const WRITE_DELAY_MS = 400
+
+/** An unsaved document as the device keeps it. `Own` is what its kind adds, such as the client. */
+export interface Backup<Own extends object = object> extends Pick<
+  Opening,
+  'header' | 'payments' | 'pictures'
+> {
+  /** Empty where only an open save is kept, so that the next editor finds out what became of it. */
+  goodsGroup: readonly OrderLine[]
+  own: Own
+  /** The party's name, by which the user tells one backup from another. */
+  partyName: string
+  keptAt: number
+  /** The saved document that these are changes to. */
+  saved?: Pick<SavedDocument, 'ordersSn' | 'optimisticLockVersion'>
+}
+
+type Kept = Backup & { keys: SaveKeys }
+
+const isKept = (value: unknown): value is Kept =>
+  isRecord(value) &&
+  [value.keys, value.header, value.own].every(isRecord) &&
+  [value.payments, value.pictures].every(Array.isArray) &&
+  Array.isArray(value.goodsGroup) &&
+  value.goodsGroup.every((line) => isRecord(line) && Array.isArray(line.categoryIds))
+
+// Lines are never changed in place, so a long order turns only its new lines into text.
+const lineTexts = new WeakMap<OrderLine, string>()
+
+function textOfLine(line: OrderLine): string {
+  const text = lineTexts.get(line) ?? JSON.stringify(line)
+  lineTexts.set(line, text)
+  return text
+}
+
+function textOfBackup({ goodsGroup, ...rest }: Kept): string {
+  return `{"goodsGroup":[${goodsGroup.map(textOfLine).join()}],${JSON.stringify(rest).slice(1)}`
+}
+
+/** The places of the editors that are open. Every other place was left by one that was cut off. */
+const placesInUse = new Set<string>()
+let lastStamp = 0
+
+function prefixOf(backupName: string): string {
+  const { cid, id } = AppContext.mainUserInfo ?? {}
+  return `${backupName}_${cid}_${id}_`
+}
+
+/**
+ * Where the device keeps one unsaved document. Its save key is in the same text from the first line
+ * on, so whatever state of it reaches the disk, or a second tab, can be asked about.
+ */
+function backupPlace(name: string) {
+  const read = (): Backup | undefined => localStore.getJson(name, isKept)
+  const keys = reactive<SaveKeys>(
+    localStore.getJson(name, isKept)?.keys ?? { ownKey: newSaveKey(), pendingKey: undefined },
+  )
+  return {
+    name,
+    keys,
+    read,
+    write: (backup: Backup) => localStore.set(name, textOfBackup({ ...backup, keys })),
+    forget: () => localStore.remove(name),
+    /** The key has booked a draft. What is saved next is another matter. */
+    renewKey: () => Object.assign(keys, { ownKey: newSaveKey(), pendingKey: undefined }),
+  }
+}
+
+export type BackupPlace = ReturnType<typeof backupPlace>
+
+/** Each document has a place of its own, so that none overwrites another. */
+export function newBackupPlace(backupName: string): BackupPlace {
+  lastStamp = Math.max(lastStamp + 1, Date.now())
+  return backupPlace(prefixOf(backupName) + lastStamp)
+}
+
+/** What the signed-in user's earlier editors of a kind have left on the device, the newest first. */
+export function leftBackupPlaces(backupName: string): BackupPlace[] {
+  return localStore
+    .keys()
+    .filter((name) => name.startsWith(prefixOf(backupName)) && !placesInUse.has(name))
+    .sort()
+    .reverse()
+    .map(backupPlace)
+}
+
+/** Holds the place, and writes `unsaved` there soon after `changes` has changed. */
+export function useBackup(
+  place: BackupPlace,
+  changes: () => unknown,
+  unsaved: () => Backup | undefined,
+) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let isWritten = true
+
+  function dataBackUp() {
+    clearTimeout(timer)
+    timer = undefined
+    const backup = unsaved()
+    if (!backup) return place.forget()
+    const wasWritten = isWritten
+    isWritten = place.write(backup)
+    if (wasWritten && !isWritten) toastShow('本机存储空间不足，单据无法自动备份，请及时保存')
+  }
+
+  // The timer is not restarted, or a run of quick scans would keep all of them off the device.
+  watch(changes, () => (timer ??= setTimeout(dataBackUp, WRITE_DELAY_MS)), { immediate: true })
+  watch(() => place.keys.pendingKey, dataBackUp, { flush: 'sync' })
+
+  const flush = () => timer !== undefined && dataBackUp()
+  placesInUse.add(place.name)
+  window.addEventListener('pagehide', flush)
+  document.addEventListener('visibilitychange', flush)
+  onScopeDispose(() => {
+    flush()
+    placesInUse.delete(place.name)
+    window.removeEventListener('pagehide', flush)
+    document.removeEventListener('visibilitychange', flush)
+  })
+
+  return { dataBackUp }
+}

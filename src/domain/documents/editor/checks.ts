@@ -1,0 +1,102 @@
+import { DATE, dateFormat } from '@/foundation/core/time/dates'
+import { showAlert, showChoice, showConfirm, withSpinner } from '@/foundation/platform'
+import { setting } from '@/domain/company/settings'
+import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
+import { checkGoodsQuantityLimit, describeLimitReport } from '@/domain/lines/rules/limits'
+import { checkBasicIsEmpty } from '../rules/saveChecks'
+import {
+  goodsShortOfStock,
+  linesShortOfBatch,
+  linesShortOfSerialNos,
+  linesWithoutBatch,
+} from '../rules/stockCheck'
+import { judgedStock } from '../settings'
+import type { EditorWith } from './editor'
+import type { Check, EditedDocument } from './types'
+
+const CANCEL = 1
+
+export async function passesWithout(objection: string | false | undefined): Promise<boolean> {
+  if (objection) await showAlert(objection)
+  return !objection
+}
+
+export const goOnButtons = ({ kind }: EditedDocument, isDraft: boolean) =>
+  ['取消', isDraft ? '继续保存' : `继续${kind.texts.action}`] as const
+
+export const checkInputLimits =
+  ({ store }: EditedDocument): Check =>
+  () =>
+    passesWithout(
+      describeLimitReport(checkGoodsQuantityLimit(store.lines, store.policy), store.policy),
+    )
+
+export const checkBasics =
+  ({ store, header, amounts, paying }: EditorWith<'amounts' | 'paying'>): Check =>
+  () =>
+    passesWithout(
+      checkBasicIsEmpty({
+        depotId: header.depotId,
+        lineCount: store.sums.lineCount,
+        clientName: paying.party.value.name,
+        clientBanlance: paying.party.value.banlance ?? 0,
+        payments: paying.payments.value,
+        totalInvoiceAmount: amounts.totalInvoiceAmount.value,
+      }) ?? paying.checkEditLimit(paying.totalAlreadyPaid.value),
+    )
+
+export const confirmCompareDatesByParts =
+  ({ header }: EditedDocument): Check =>
+  async () => {
+    const businessDay = dateFormat(header.businessTime, DATE)
+    const today = dateFormat(Date.now(), DATE)
+    if (businessDay === today) return true
+    return showConfirm(`业务日期${businessDay}与设备当前日期${today}不符，是否继续？`, {
+      buttons: ['取消', '继续'],
+    })
+  }
+
+export const checkGoodsBatch =
+  ({ store, kind }: EditedDocument): Check =>
+  async ({ isDraft }) => {
+    if (isDraft || !setting('goodsBatchEnable')) return true
+    const [without] = linesWithoutBatch(store.lines)
+    if (without) return passesWithout(`【${without.name}】开启了批次功能,请选择对应批次信息`)
+    const [short] = linesShortOfBatch(store.lines.filter(kind.takesStock))
+    return passesWithout(short && `【${short.name}】商品批次库存不足,请采购后销售`)
+  }
+
+/** Unlike the other questions, this one lets the save go on when it is merely closed. */
+export const checkGoodsSerialQuantity =
+  (edited: EditedDocument): Check =>
+  async ({ isDraft }) => {
+    if (linesShortOfSerialNos(edited.store.lines).length === 0) return true
+    const question = '商品选中的序列号数量小于商品的数量，是否继续?'
+    return (await showChoice(question, goOnButtons(edited, isDraft))) !== CANCEL
+  }
+
+/** Reads the stock afresh with `getCounts`, and shows it on the lines. */
+export const checkGoodsStore =
+  (edited: EditedDocument, getCounts = getGoodsListStoredCount): Check =>
+  async ({ isDraft }) => {
+    const { store, header, kind, booked } = edited
+    const goodsSns = store.entries.map(({ goodsSn }) => goodsSn)
+    const counts = await withSpinner(getCounts(header.depotId ?? 0, goodsSns))
+    const rows = goodsSns.map((goodsSn) => ({
+      goodsSn,
+      number: 0,
+      availableNumber: 0,
+      ...counts.get(goodsSn),
+    }))
+    store.refreshStock(rows)
+
+    const stock = new Map(rows.map((row) => [row.goodsSn, judgedStock(row)]))
+    const short = goodsShortOfStock(store.lines.filter(kind.takesStock), stock, booked?.held)
+    if (short.length === 0) return true
+    if (isDraft || setting('saleNegativeStore')) {
+      return showConfirm('商品库存不足，是否继续?', { buttons: goOnButtons(edited, isDraft) })
+    }
+    return passesWithout(
+      `有商品库存不足，如需继续${kind.texts.action}，请在“系统配置”中启用负库存出售。`,
+    )
+  }

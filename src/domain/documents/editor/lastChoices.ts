@@ -1,0 +1,51 @@
+import {
+  ConfigDevice,
+  saveOrUpdateUserConfig,
+  userConfigRecord,
+  userConfigText,
+} from '@/foundation/core/commonDataInterface'
+import type { Storehouse } from '@/domain/company/types'
+import type { CombinedPay } from '../rules/payments'
+
+interface Choices {
+  depot?: Storehouse
+  /** As the editor shows them: the first payment first, also when nothing is paid with it. */
+  payments?: readonly CombinedPay[]
+  otherAccountItem?: { id: number }
+}
+
+/** A memory that cannot be saved costs one tap on the next document, and is not worth a message. */
+export function rememberChoice(key: string, value: unknown, device: number = ConfigDevice.shared) {
+  if (!value || JSON.stringify(value) === userConfigText(key)) return
+  saveOrUpdateUserConfig(key, value, { device, ignoreError: true }).catch(() => undefined)
+}
+
+/** What the user's last document of a kind used, so that the next starts with it on any phone. */
+export function lastChoicesOf(prefix: string) {
+  const find = <Item extends { id: number }>(key: string, items: readonly Item[]) =>
+    items.find(({ id }) => String(id) === userConfigText(`${prefix}.${key}`))
+
+  return {
+    getLastDepot(allDept: readonly Storehouse[]): Storehouse | undefined {
+      const { val } = userConfigRecord(`${prefix}.depot`)
+      return allDept.find(({ id }) => id === Number(val)) ?? allDept[0]
+    },
+    getLastAccount: <Account extends { id: number }>(accounts: readonly Account[]) =>
+      find('accountId', accounts) ?? accounts[0],
+    getLastOtherAccount: <Account extends { id: number }>(accounts: readonly Account[]) =>
+      find('otherAccountId', accounts) ?? accounts[0],
+    getLastAccountItem: <Item extends { id: number }>(items: readonly Item[]) =>
+      find('otherAccountItem', items),
+
+    /** What is not given stays as it was. */
+    remember({ depot, payments = [], otherAccountItem }: Choices): void {
+      const depotRecord = depot && { val: depot.id, text: depot.name, storeId: depot.storeId }
+      rememberChoice(`${prefix}.depot`, depotRecord)
+      rememberChoice(`${prefix}.accountId`, payments[0]?.accountId)
+      rememberChoice(`${prefix}.otherAccountId`, payments[1]?.accountId)
+      rememberChoice(`${prefix}.otherAccountItem`, otherAccountItem?.id)
+    },
+  }
+}
+
+export type LastChoices = ReturnType<typeof lastChoicesOf>

@@ -1,0 +1,57 @@
+import { lbCurrency } from '@/foundation/core/numbers/money'
+import type { Tone } from '@/foundation/widgets'
+import { isFreeGift, isPicked, serialNosOf } from '@/domain/lines/rules/lines'
+import type { GoodsEntry, OrderLine } from '@/domain/lines/rules/types'
+import { goodsShortOfStock, linesShortOfBatch } from '../rules/stockCheck'
+import { judgedStock } from '../settings'
+import type { EditedDocument } from './types'
+
+export interface LineMark {
+  text: string
+  tone?: Tone
+}
+
+/** What a kind shows on a line beyond what all do. */
+export interface LineLooks {
+  marks?(line: OrderLine): LineMark[]
+  takesPoints?(line: OrderLine): boolean
+  isLimitedTime?(line: OrderLine): boolean
+}
+
+const outgoingLines = (entry: GoodsEntry, { kind }: EditedDocument) =>
+  entry.unitList.filter((line) => isPicked(line) && kind.takesStock(line))
+
+/** What the user should know of a line without opening it. */
+export function marksOf(line: OrderLine, entry: GoodsEntry, edited: EditedDocument): LineMark[] {
+  const marks: LineMark[] = []
+  const figure = judgedStock(entry)
+  const stock = new Map([[entry.goodsSn, figure]])
+  const short = goodsShortOfStock(outgoingLines(entry, edited), stock, edited.booked?.held)
+  if (isFreeGift(line, edited.store.policy)) marks.push({ text: '赠品', tone: 'good' })
+  if (short.length > 0 && edited.kind.takesStock(line)) {
+    marks.push({ text: `库存不足，仅${figure}${entry.mainUnitName}`, tone: 'warning' })
+  }
+  if (line.outUnitNumber) marks.push({ text: `已出库${line.outUnitNumber}${line.unitName}` })
+  return marks
+}
+
+export function batchMark(line: OrderLine, entry: GoodsEntry, edited: EditedDocument): LineMark {
+  if (!line.batch) return { text: '请选择批次', tone: 'warning' }
+  const text = `批次 ${line.batch.batchSn}`
+  const isShort = linesShortOfBatch(outgoingLines(entry, edited)).includes(line)
+  return isShort ? { text: `${text} 库存不足`, tone: 'warning' } : { text }
+}
+
+export function serialNoMark(line: OrderLine): LineMark {
+  const chosen = serialNosOf(line).length
+  return {
+    text: `序列号 ${chosen}/${line.quantity}`,
+    tone: chosen === line.quantity ? undefined : 'warning',
+  }
+}
+
+/** How the price came about, where a discount has changed it. */
+export function discountNote(line: OrderLine, looks: LineLooks): string {
+  if (line.discount === 100) return ''
+  return `${looks.isLimitedTime?.(line) ? '限时 ' : ''}${lbCurrency(line.price)} × ${line.discount}%`
+}

@@ -1,0 +1,68 @@
+import { getUserAccResource } from '@/foundation/core/appContext'
+import type { Right } from '@/foundation/core/constants/rights'
+import {
+  back,
+  markStale,
+  replaceByName,
+  showConfirm,
+  toastShow,
+  withSpinner,
+} from '@/foundation/platform'
+import type { MenuItem } from '@/foundation/widgets'
+import { openOrderNotes } from '../notes/openOrderNotes'
+import type { EditorWith } from './editor'
+import type { Unsaved } from './useUnsaved'
+
+type Item = MenuItem | false
+
+/** The entries that an editor's menu is put together from. One that does not apply is `false`. */
+export function editorMenuItems(editor: EditorWith<'lines' | 'save'>, unsaved: Unsaved) {
+  const { document } = editor.kind
+  const ordersSn = editor.saved.value?.ordersSn
+  const draftSn = editor.booked ? undefined : ordersSn
+
+  /** A printer gets the document from the back end, so what is on the screen has to be there first. */
+  async function isSavedForPrinting() {
+    const buttons = ['取消', '保存并打印'] as const
+    if (unsaved.isUnsaved.value && (await showConfirm('单据有未保存的修改', { buttons }))) {
+      await editor.save.saveDraft()
+    }
+    return !unsaved.isUnsaved.value
+  }
+
+  async function deleteDraft(request: () => Promise<void>) {
+    const question = { title: '谨慎操作', buttons: ['取消', '继续删除'], danger: true } as const
+    if (!(await showConfirm(`您确认要删除该${document.texts.name}？`, question))) return
+    await withSpinner(request()).finally(() => markStale('documents'))
+    unsaved.close()
+    toastShow('删除成功')
+    await back()
+  }
+
+  const createNewOrder = () => replaceByName(document.states.editor())
+
+  return {
+    newDocument: { text: '新开一单', icon: 'add-o', run: createNewOrder },
+    scanSettings: { text: '扫码设置', icon: 'scan', run: editor.lines.openScanSettings },
+    notes: ordersSn !== undefined && {
+      text: '留言',
+      icon: 'chat-o',
+      run: () => openOrderNotes(ordersSn, document),
+    },
+    printDraft: (print: (ordersSn: string) => Promise<void>): Item =>
+      draftSn !== undefined &&
+      getUserAccResource(document.rights.print) && {
+        text: '单据打印',
+        icon: 'printer',
+        run: async () => (await isSavedForPrinting()) && print(draftSn),
+      },
+    deleteDraft: (right: Right, request: (ordersSn: string) => Promise<void>): Item =>
+      draftSn !== undefined &&
+      getUserAccResource(right) && {
+        text: '删 除',
+        icon: 'delete-o',
+        danger: true,
+        run: () => deleteDraft(() => request(draftSn)),
+      },
+  }
+}

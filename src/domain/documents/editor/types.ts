@@ -1,0 +1,90 @@
+import type { ShallowRef } from 'vue'
+import type { StepLog } from '@/foundation/core/log'
+import type { AttachedPicture } from '@/foundation/services/attachments/types'
+import type { AccountItem, SettlementAccount } from '@/domain/accounts/types'
+import type { Storehouse } from '@/domain/company/types'
+import type { OrderLine } from '@/domain/lines/rules/types'
+import type { LineStore } from '@/domain/lines/store/lineStore'
+import type { DocumentKind } from '../kinds'
+import type { PicturePaths } from '../picturesApi'
+import type { CombinedPay } from '../rules/payments'
+import type { OrderState } from '../types'
+
+/** What every save answers with. A kind whose number has another name maps it to `ordersSn`. */
+export interface SavedDocument {
+  id: number
+  ordersSn: string
+  optimisticLockVersion: number
+}
+
+/** What the shared parts need to know of the editor that they stand in. */
+export interface EditorKind<Saved extends SavedDocument = SavedDocument> {
+  document: DocumentKind
+  /** How the keys of its backups on the device begin. */
+  backupName: string
+  picturePaths: PicturePaths
+  texts: {
+    /** The titles of a new document and of a draft. */
+    editor: string
+    draft: string
+    /** The verb that completes it, such as "出售". */
+    action: string
+    noDepot: string
+  }
+  /** Whether the line takes goods out of the warehouse, and so needs stock. */
+  takesStock(line: OrderLine): boolean
+  /** Reads a save's reply, also one that is found by its key afterwards. */
+  toSaved(reply: unknown): Saved
+  getState(ordersSn: string): Promise<OrderState>
+}
+
+/** What the user sets beside party, lines and payments. A kind may add to it. */
+export interface EditedHeader {
+  depotId?: number
+  businessTime: number
+  remark: string
+  otherCost: number
+  otherAccountItem?: Pick<AccountItem, 'id' | 'name'>
+  /** Missing while the company's automatic wipe-zero, if any, decides. */
+  wipeZero?: number
+}
+
+/** What is settled about a document that was completed before and is now being changed. */
+export interface Booked {
+  depotName: string
+  /** Settled by receipts since. */
+  receiptFinished: number
+  /** By goods number, the stock that it has taken already. */
+  held: ReadonlyMap<string, number>
+}
+
+/** A document as its editor finds it: new, copied, saved or restored, with all of it loaded. */
+export interface Opening {
+  lists: { allDept: Storehouse[]; totalAccounts: SettlementAccount[] }
+  store: LineStore
+  header: EditedHeader
+  pictures: AttachedPicture[]
+  /** None for a document whose payment is still to be worked out. */
+  payments: CombinedPay[]
+  saved?: SavedDocument
+  booked?: Booked
+  /** It holds lines that the back end does not have. */
+  isUnsaved: boolean
+}
+
+/** The document on the screen, which all parts of its editor share. */
+export interface EditedDocument<Opened extends Opening = Opening> {
+  kind: EditorKind
+  opening: Opened
+  store: Opened['store']
+  /** Reactive. */
+  header: Opened['header']
+  pictures: ShallowRef<AttachedPicture[]>
+  /** Missing until the first save. */
+  saved: ShallowRef<SavedDocument | undefined>
+  booked?: Booked
+  log: StepLog
+}
+
+/** Tells the user what it has found, and answers whether the save goes on. */
+export type Check = (save: { isDraft: boolean }) => Promise<boolean>

@@ -1,0 +1,86 @@
+import { computed, watch } from 'vue'
+import { lbCurrency } from '@/foundation/core/numbers/money'
+import { defineWindow } from '@/foundation/platform'
+import { openKeyBoard } from '@/foundation/widgets'
+import { limitPriceToast } from '@/domain/lines/limitPriceToast'
+import { isTaken } from '@/domain/lines/refusals'
+import { type Adjustments, type OrderTotals, orderTotals } from '../rules/totals'
+import { checkWipeZeroValid } from '../rules/wipeZero'
+import type { LastChoices } from './lastChoices'
+import type { EditedDocument } from './types'
+
+const openOtherCostWindow = defineWindow(() => import('../parts/OtherCostWindow.vue'))
+
+interface AmountRules {
+  lastChoices: LastChoices
+  /** What the lines come to, where that is not simply their sum. */
+  linesAmount?(): number
+  /** What is taken off the lines before other cost and wipe-zero. */
+  deductions?(): Pick<Adjustments, 'couponPromotionAmount' | 'promotionAmount'>
+  /** The company's automatic wipe-zero. It takes over again whenever the amount changes. */
+  autoWipeZero?(totals: OrderTotals): number
+}
+
+/** From the lines to the amount due: discount on the whole document, other cost and wipe-zero. */
+export function useAmounts({ store, header, saved, log }: EditedDocument, rules: AmountRules) {
+  const { autoWipeZero, linesAmount = () => store.sums.totalAmount } = rules
+  const totalsWith = (wipeZero: number) =>
+    orderTotals(linesAmount(), { ...rules.deductions?.(), otherCost: header.otherCost, wipeZero })
+
+  const beforeWipeZero = computed(() => totalsWith(0).beforeWipeZero)
+  const wipeZero = computed(() => header.wipeZero ?? autoWipeZero?.(totalsWith(0)) ?? 0)
+  const totalInvoiceAmount = computed(() => totalsWith(wipeZero.value).totalInvoiceAmount)
+
+  watch(beforeWipeZero, (amount) => {
+    if (autoWipeZero || checkWipeZeroValid(header.wipeZero, amount)) header.wipeZero = undefined
+  })
+
+  /** The discount that all lines share, if they do. */
+  const wholeOrderDiscount = computed(() => {
+    const discounts = new Set(store.lines.map((line) => line.discount))
+    return discounts.size === 1 ? [...discounts][0] : undefined
+  })
+
+  async function editOrderDiscount() {
+    const typed = await openKeyBoard({
+      title: '整单折扣',
+      value: wholeOrderDiscount.value,
+      places: 2,
+      unit: '%',
+      hint: '95 即九五折，100 为不打折，将用于所有商品',
+    })
+    if (typed !== undefined && isTaken(store.setOrderDiscount(typed))) limitPriceToast(store)
+  }
+
+  async function editWipeZero() {
+    const typed = await openKeyBoard({
+      title: '抹零金额',
+      value: wipeZero.value,
+      negative: true,
+      hint: `抹零前 ${lbCurrency(beforeWipeZero.value)}`,
+      rule: (amount) => checkWipeZeroValid(amount, beforeWipeZero.value),
+    })
+    if (typed !== undefined) header.wipeZero = typed
+  }
+
+  async function editOtherCost() {
+    const { otherCost, otherAccountItem } = header
+    const lastChoices = saved.value ? undefined : rules.lastChoices
+    const cost = await openOtherCostWindow({ otherCost, otherAccountItem, lastChoices })
+    if (!cost) return
+    Object.assign(header, cost)
+    log('设置其他费用', { isReset: cost.otherCost === 0, ...cost, id: cost.otherAccountItem?.id })
+  }
+
+  return {
+    linesAmount: computed(linesAmount),
+    wipeZero,
+    totalInvoiceAmount,
+    wholeOrderDiscount,
+    editOrderDiscount,
+    editWipeZero,
+    editOtherCost,
+  }
+}
+
+export type Amounts = ReturnType<typeof useAmounts>

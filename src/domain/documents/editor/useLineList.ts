@@ -1,0 +1,123 @@
+import { computed, onMounted, ref, watch } from 'vue'
+import { showConfirm, useScreen, withSpinner } from '@/foundation/platform'
+import { type GoodsContext, reloadStock } from '@/domain/lines/goodsDetails'
+import { limitPriceToast } from '@/domain/lines/limitPriceToast'
+import {
+  editLineRemark,
+  pickLineBatch,
+  pickLineSerialNos,
+} from '@/domain/lines/pickers/lineDetails'
+import { openLineWindow } from '@/domain/lines/pickers/lineWindows'
+import { isTaken } from '@/domain/lines/refusals'
+import { sortGoods } from '@/domain/lines/rules/lineSort'
+import type { GoodsEntry, OrderLine } from '@/domain/lines/rules/types'
+import { useLineBatches } from '@/domain/lines/useLineBatches'
+import { useLineSort } from '@/domain/lines/useLineSort'
+import { useGoodsInput } from '@/domain/lines/useGoodsInput'
+import { type MenuItem, showMenu } from '@/foundation/widgets'
+import { createLateCodes } from './lateCodes'
+import type { LineLooks } from './lineMarks'
+import type { EditedDocument } from './types'
+import type { Heading } from './useHeading'
+
+type Command = MenuItem | false
+type Commands = Record<'edit' | 'gift' | 'split' | 'remark' | 'remove', Command>
+
+interface LineListRules {
+  /** Whose prices the goods are asked for with. */
+  partyId(): number
+  looks?: LineLooks
+  /** The menu of a line, where it is not just all of `commands`. */
+  menuOf?(line: OrderLine, commands: Commands): Command[]
+}
+
+/** The list of lines, the ways in which goods enter it, and the commands on one line. */
+export function useLineList(editor: EditedDocument & { heading: Heading }, rules: LineListRules) {
+  const { opening, store, header, heading, saved, booked, log } = editor
+  const context = (): GoodsContext => ({
+    partyId: rules.partyId(),
+    storehouseId: header.depotId,
+    storehouseName: heading.depotName.value,
+    ordersSn: saved.value?.ordersSn,
+    logStep: log,
+  })
+  const host = () => ({ store, context: context() })
+
+  const lateCodes = createLateCodes()
+  const goods = useGoodsInput({ store, context, holdsBack: lateCodes.holdBack })
+
+  const { reloadBatches, giveDefaultBatches } = useLineBatches({ store, context })
+
+  onMounted(() => opening.isUnsaved && !booked && reloadBatches())
+  watch(
+    () => header.depotId,
+    () => withSpinner(Promise.all([reloadBatches(), reloadStock(store, context)])),
+  )
+
+  const { sort, sortText, chooseSort } = useLineSort()
+  const isPicking = ref(false)
+  const { isOnTop } = useScreen()
+  const isUnderPicker = computed(() => isPicking.value && !isOnTop.value)
+  // Nobody sees the list under the picker, so it catches up only once that has closed.
+  const entries = computed<readonly GoodsEntry[]>((shown) =>
+    isUnderPicker.value && shown ? shown : sortGoods(store.entries, sort.value),
+  )
+
+  async function openPicker() {
+    isPicking.value = true
+    await goods.openPicker().finally(() => (isPicking.value = false))
+  }
+
+  /** At 0 the row is gone, so one minus too many must not take the line's prices with it unasked. */
+  async function setQuantity(line: OrderLine, quantity: number) {
+    const buttons = ['取消', '删除'] as const
+    if (quantity > 0) isTaken(store.setQuantity(line, quantity))
+    else if (await showConfirm(`从单据中删除“${line.name}”？`, { buttons })) remove(line)
+  }
+
+  const remove = (line: OrderLine) => isTaken(store.removeLine(line))
+
+  async function openLine({ goodsSn }: OrderLine) {
+    const { revision } = store
+    await openLineWindow({ ...host(), goodsSn })
+    if (store.revision !== revision) limitPriceToast(store, store.entryOf(goodsSn)?.unitList)
+  }
+
+  function openLineMenu(tap: Event, line: OrderLine) {
+    const commands: Commands = {
+      edit: { text: '改价/单位', icon: 'edit', run: () => openLine(line) },
+      gift: store.policy.isSaleSetGift && {
+        text: line.isGift ? '取消赠品' : '设为赠品',
+        icon: 'gift-o',
+        run: () => isTaken(store.setGoodsToGift(line, !line.isGift)),
+      },
+      split: line.quantity > 1 && {
+        text: '拆分一行',
+        icon: 'cluster-o',
+        run: () => isTaken(store.splitLine(line)),
+      },
+      remark: { text: '备注', icon: 'comment-o', run: () => editLineRemark({ store, line }) },
+      remove: { text: '删除', icon: 'delete-o', danger: true, run: () => remove(line) },
+    }
+    return showMenu(tap, rules.menuOf?.(line, commands) ?? Object.values(commands))
+  }
+
+  return {
+    ...goods,
+    lateCodes,
+    looks: rules.looks ?? {},
+    openPicker,
+    isUnderPicker,
+    entries,
+    sortText,
+    chooseSort,
+    setQuantity,
+    openLine,
+    openLineMenu,
+    giveDefaultBatches,
+    chooseBatch: (line: OrderLine) => pickLineBatch({ ...host(), line }),
+    chooseSerialNos: (line: OrderLine) => pickLineSerialNos({ ...host(), line }),
+  }
+}
+
+export type LineList = ReturnType<typeof useLineList>

@@ -1,0 +1,98 @@
+import { nextTick, shallowRef, watch } from 'vue'
+import {
+  reportFailure,
+  showAlert,
+  showChoice,
+  useLoad,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
+import { type Backup, type BackupPlace, leftBackupPlaces, newBackupPlace } from './backup'
+import { findBooked } from './findBooked'
+import type { EditorKind, Opening } from './types'
+
+const [IGNORE, RESTORE] = [1, 2]
+
+interface Ways<Opened, Own extends object> {
+  /** The saved document that the editor was opened on. Only changes to that one are offered. */
+  ordersSn?: string
+  open(): Promise<Opened>
+  /** Gives nothing for changes to a document that has moved on since. */
+  restore(backup: Backup<Own>, opened: Opened): Promise<Opened | undefined>
+}
+
+/** The backup goes only once the user has read what became of it. */
+async function settleLeftPlace(kind: EditorKind, place: BackupPlace) {
+  const booked = await findBooked(kind, place.keys)
+  if (booked) {
+    const { name } = kind.document.texts
+    await showAlert(`上次提交的${name} ${booked.saved.ordersSn} 已保存成功，无需重新开单。`)
+  }
+  const backup = place.read()
+  if (!backup?.goodsGroup.length || (booked && !booked.isDraft)) return place.forget()
+  // She may have gone on after the draft's answer was lost: what is kept is now changes to it.
+  if (booked) place.renewKey()
+  place.write({ ...backup, saved: booked?.saved ?? backup.saved })
+}
+
+/** Several documents may be waiting, so the question says which one it means. */
+function askToRestore({ partyName, goodsGroup }: Backup): Promise<number> {
+  const title = [partyName, `${goodsGroup.length}行商品`].filter(Boolean).join('，')
+  return showChoice('检测到有未保存商品数据，是否恢复?', ['忽略', '恢复'], { title })
+}
+
+/** Loads all that an editor starts with, and offers what the device has kept of unsaved work. */
+export function useOpening<Opened extends Opening, Own extends object>(
+  kind: EditorKind,
+  { ordersSn, open, restore }: Ways<Opened, Own>,
+) {
+  const screen = useScreen()
+  /** A restored document goes on in its own place, under the key that it has there. */
+  const place = shallowRef(newBackupPlace(kind.backupName))
+  const leftPlaces = () => leftBackupPlaces(kind.backupName)
+
+  const opening = useLoad(async () => {
+    const settling = leftPlaces().map((left) => settleLeftPlace(kind, left))
+    const [opened] = await Promise.all([open(), ...settling])
+    return opened
+  })
+
+  async function dealBackUpGoodsData(left: BackupPlace, backup: Backup, opened: Opened) {
+    const restored = await withSpinner(restore(backup as Backup<Own>, opened))
+    if (!restored) {
+      left.forget()
+      const { name } = kind.document.texts
+      return showAlert(`${name} ${backup.saved?.ordersSn} 之后已有变动，未保存的修改无法恢复。`)
+    }
+    const replaced = place.value
+    opening.data.value = restored
+    place.value = left
+    await nextTick()
+    replaced.forget()
+  }
+
+  async function offer(left: BackupPlace, opened: Opened): Promise<void> {
+    const backup = left.read()
+    if (!backup || !screen.isAlive() || (ordersSn && ordersSn !== backup.saved?.ordersSn)) return
+    const choice = await askToRestore(backup)
+    if (choice === IGNORE) left.forget()
+    if (choice !== RESTORE) return
+    try {
+      await dealBackUpGoodsData(left, backup, opened)
+    } catch (error) {
+      reportFailure(error)
+      await offer(left, opened)
+    }
+  }
+
+  async function getBackUpGoodsData(opened: Opened): Promise<void> {
+    for (const left of leftPlaces()) {
+      await offer(left, opened)
+      if (place.value === left) return
+    }
+  }
+
+  watch(opening.data, (opened) => opened && getBackUpGoodsData(opened), { once: true })
+
+  return { opening, place }
+}

@@ -1,0 +1,188 @@
+import { computed, shallowRef, watch } from 'vue'
+import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { lbCurrency } from '@/foundation/core/numbers/money'
+import { showAlert } from '@/foundation/platform'
+import { openKeyBoard } from '@/foundation/widgets'
+import { pickAccount } from '@/domain/accounts/pickers'
+import { accountsOfStore } from '@/domain/accounts/rules/accounts'
+import { isTaken } from '@/domain/lines/refusals'
+import { isRefusal } from '@/domain/lines/rules/types'
+import {
+  accountFields,
+  ALREADY_COLLECTED,
+  changePayment,
+  type CombinedPay,
+  isCollected,
+  newPayment,
+  payInAll,
+  totalPaid,
+  withOfferedAccounts,
+} from '../rules/payments'
+import {
+  checkAlreadyPaid,
+  checkOrderEditAlreadyPaidLimit,
+  defaultAlreadyPaid,
+  restToPay,
+} from '../rules/totals'
+import { isZeroPaid } from '../settings'
+import type { LastChoices } from './lastChoices'
+import type { EditedDocument } from './types'
+import type { Amounts } from './useAmounts'
+import type { Heading } from './useHeading'
+
+const NO_ACCOUNT =
+  '结算账户必须与所选仓库属于同个门店，当前所选仓库归属门店下没有可用结算账户,将无法保存单据！'
+
+/** The other side of a document. */
+interface Party {
+  /** 0 for an anonymous one, and for one who is not on file yet. */
+  id: number
+  /** Empty for an anonymous one. */
+  name: string
+  /** Below 0 money is held for her, which then pays first. Left out where it does not. */
+  banlance?: number
+}
+
+interface PaymentRules {
+  lastChoices: LastChoices
+  party(): Party
+  /** Which way the money goes, as in "应收", "实付" and "退款". */
+  verb(): '收' | '付' | '退'
+}
+
+/** The one or two payments that come with a document. They follow the amount due. */
+export function usePayments(
+  editor: EditedDocument & { heading: Heading; amounts: Amounts },
+  { lastChoices, ...rules }: PaymentRules,
+) {
+  const { opening, saved, booked, log } = editor
+  const { totalInvoiceAmount } = editor.amounts
+  const party = computed(rules.party)
+  const verb = computed(rules.verb)
+  const banlance = computed(() => party.value.banlance ?? 0)
+  const storeId = computed(() => editor.heading.depot.value?.storeId)
+  const allAccounts = computed(() => accountsOfStore(opening.lists.totalAccounts, storeId.value))
+  const receiptFinished = booked?.receiptFinished ?? 0
+  const toPay = computed(() => restToPay(totalInvoiceAmount.value, receiptFinished))
+
+  const payments = shallowRef(
+    opening.payments.length > 0
+      ? opening.payments
+      : [newPayment(lastChoices.getLastAccount(allAccounts.value))],
+  )
+  const totalAlreadyPaid = computed(() => totalPaid(payments.value))
+  /** Above 0 it stays open, below 0 too much is paid. */
+  const unpaid = computed(() =>
+    toNumber(sum([totalInvoiceAmount.value, -receiptFinished, -totalAlreadyPaid.value])),
+  )
+  const isCoveredByBalance = computed(
+    () => !booked && unpaid.value > 0 && unpaid.value <= -banlance.value,
+  )
+
+  function payAsUsual() {
+    // Correcting a document must not book money that nobody has handed over.
+    if (booked && party.value.name) {
+      if (unpaid.value < 0) payments.value = payInAll(payments.value, toPay.value)
+      return
+    }
+    const payer = {
+      clientId: party.value.id,
+      clientBanlance: banlance.value,
+      zeroPaid: isZeroPaid(),
+    }
+    payments.value = payInAll(payments.value, defaultAlreadyPaid(toPay.value, payer))
+  }
+
+  const logPaid = (hint: string) =>
+    log(hint, { alreadyPaid: payments.value[0]?.amount, ordersSn: saved.value?.ordersSn })
+
+  function reloadAccount() {
+    payments.value = withOfferedAccounts(payments.value, allAccounts.value)
+    log('刷新结算账户', {
+      allAccountsLength: allAccounts.value.length,
+      saleAccountId: payments.value[0]?.accountId,
+    })
+    if (allAccounts.value.length === 0) void showAlert(NO_ACCOUNT)
+  }
+
+  // A new party gets her id from a draft save. She is the same one, and her payment stays.
+  const partyName = () => party.value.name
+  const immediate = opening.payments.length === 0
+  watch([totalInvoiceAmount, partyName, banlance], payAsUsual, { immediate })
+  watch(partyName, (name) => !name && logPaid('清除客户，实收实付金额'), { flush: 'post' })
+  watch(storeId, reloadAccount, { immediate: true })
+
+  function change(payment: CombinedPay, changes: Parameters<typeof changePayment>[1]) {
+    const outcome = changePayment(payment, changes)
+    if (isRefusal(outcome)) isTaken(outcome)
+    else payments.value = payments.value.map((other) => (other === payment ? outcome : other))
+  }
+
+  const mayChange = (payment: CombinedPay) => !isCollected(payment) || isTaken(ALREADY_COLLECTED)
+  const isFirst = (payment: CombinedPay) => payment === payments.value[0]
+  const paidBeside = (payment: CombinedPay) =>
+    totalPaid(payments.value.filter((other) => other !== payment))
+
+  async function chooseAccount(payment: CombinedPay) {
+    if (!mayChange(payment)) return
+    const selectedId = payment.accountId || undefined
+    const account = await pickAccount({ selectedId, storeId: storeId.value })
+    if (account) change(payment, accountFields(account))
+  }
+
+  /** Why a booked document cannot have received that much, if so. */
+  function checkEditLimit(amount: number, otherPayment = 0) {
+    const order = { totalInvoiceAmount: totalInvoiceAmount.value, receiptFinished }
+    return booked && checkOrderEditAlreadyPaidLimit(amount, otherPayment, order)
+  }
+
+  async function editAmount(payment: CombinedPay) {
+    if (!mayChange(payment)) return
+    const beside = paidBeside(payment)
+    const amount = await openKeyBoard({
+      title: `实${verb.value}金额`,
+      value: payment.amount,
+      hint: `应${verb.value} ${lbCurrency(toPay.value)}`,
+      rule: (typed) => checkEditLimit(typed, beside) ?? checkAlreadyPaid(typed, beside),
+    })
+    if (amount !== undefined) change(payment, { amount })
+  }
+
+  /** All that is due, or for the second payment all that is left. */
+  const fullAmountOf = (payment: CombinedPay) =>
+    isFirst(payment) ? toPay.value : restToPay(toPay.value, paidBeside(payment))
+
+  function setPaid(payment: CombinedPay, isInFull: boolean) {
+    if (!mayChange(payment)) return
+    const wasFirst = isFirst(payment)
+    if (isInFull && wasFirst) payments.value = payInAll(payments.value, toPay.value)
+    else change(payment, { amount: isInFull ? fullAmountOf(payment) : 0 })
+    if (wasFirst) logPaid('切换全款未收，实收实付金额')
+  }
+
+  function toggleSecondPayment() {
+    const [first, second] = payments.value
+    if (!first || (second && !mayChange(second))) return
+    const others = allAccounts.value.filter(({ id }) => id !== first.accountId)
+    const account = lastChoices.getLastOtherAccount(others.length > 0 ? others : allAccounts.value)
+    payments.value = second ? [first] : [first, newPayment(account)]
+    if (second?.amount) payAsUsual()
+  }
+
+  return {
+    party,
+    verb,
+    payments,
+    totalAlreadyPaid,
+    unpaid,
+    isCoveredByBalance,
+    checkEditLimit,
+    chooseAccount,
+    editAmount,
+    fullAmountOf,
+    setPaid,
+    toggleSecondPayment,
+  }
+}
+
+export type Payments = ReturnType<typeof usePayments>

@@ -1,0 +1,196 @@
+import { nextTick, ref } from 'vue'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { RequestError, type SaveTicket } from '@/foundation/core/http'
+import {
+  markStale,
+  replaceByName,
+  reportFailure,
+  showAlert,
+  toastShow,
+  useSave,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
+import { setting } from '@/domain/company/settings'
+import { autoPrint } from '@/domain/printing/BluetoothPrintService'
+import { storedPictures } from '../picturesApi'
+import { markBooksStale } from '../staleMarks'
+import type { SaveType } from '../types'
+import { findBooked } from './findBooked'
+import type { Check, EditedDocument, EditorKind, SavedDocument } from './types'
+import type { Amounts } from './useAmounts'
+import type { LineList } from './useLineList'
+import type { Unsaved } from './useUnsaved'
+
+/** What a kind does at each step of a save, in this order. */
+interface SaveSteps<Saved extends SavedDocument> {
+  kind: EditorKind<Saved>
+  /** Settles what is still being typed or looked up. False ends the save. */
+  prepare?(): Promise<boolean>
+  checks: readonly Check[]
+  /** A last question that may still change the document, such as a checkout's payment panel. */
+  confirm?: Check
+  /** Gives the back end's reply, which `kind.toSaved` reads. */
+  send(saveType: SaveType, ticket: SaveTicket): Promise<unknown>
+  /** For a completing save that may leave a draft, as one whose money is still to be collected. */
+  staysDraft?(saved: Saved): boolean
+  /** Takes what the back end has given the document. It runs after every save that was booked. */
+  take?(saved: Saved, save: { isDraft: boolean }): void
+  /** Follows a draft save, in place of staying on the draft. */
+  afterDraft?(saved: Saved): Promise<unknown>
+  /** Comes between completing and leaving. It runs once, and its failure holds nobody back. */
+  afterComplete?(saved: Saved): Promise<unknown>
+  doneText(saved: Saved): string
+  /** Replaces the editor, and tells whether it did. Without it the document's detail follows. */
+  showNext?(saved: Saved): Promise<boolean>
+}
+
+/** The one way from a tap on a save button to a draft, or to the screen after the editor. */
+export function useSaveFlow<Saved extends SavedDocument>(
+  editor: EditedDocument & { lines: LineList; amounts?: Amounts },
+  unsaved: Unsaved,
+  steps: SaveSteps<Saved>,
+) {
+  const { store, header, saved, pictures, lines } = editor
+  const { kind } = steps
+  const { states, rights, numberKey, orderType } = kind.document
+  const screen = useScreen()
+  const lock = useSave({ keys: unsaved.place.keys })
+  /** Which of the two buttons is at work. */
+  const working = ref<'draft' | 'complete'>()
+  let completed: Saved | undefined
+  let wasDraftSent = false
+  let arePicturesAttached = saved.value !== undefined
+
+  async function uploadImages({ id }: Saved) {
+    const imgIds = arePicturesAttached ? [] : pictures.value.map(({ imgId }) => imgId)
+    try {
+      if (imgIds.length > 0) await withSpinner(storedPictures(kind.picturePaths, id).attach(imgIds))
+      arePicturesAttached = true
+    } catch {
+      toastShow('上传图片失败！')
+    }
+  }
+
+  function takeDraft(draft: Saved) {
+    const { id, ordersSn, optimisticLockVersion } = draft
+    saved.value = { id, ordersSn, optimisticLockVersion }
+    if (setting('autoRefreshDateSwitch')) header.businessTime = Date.now()
+    steps.take?.(draft, { isDraft: true })
+    store.markAsDraftLines()
+    unsaved.place.renewKey()
+    unsaved.dataBackUp()
+    markStale('documents')
+  }
+
+  const showDetail = ({ ordersSn }: Saved) =>
+    getUserAccResource(rights.view)
+      ? replaceByName(states.detail, { [numberKey]: ordersSn })
+      : replaceByName(states.editor())
+
+  /** Printing may open the printer list, which has to lie over the next screen. */
+  async function leave(done: Saved) {
+    const hasLeft = await (steps.showNext ?? showDetail)(done)
+    await lines.lateCodes.report()
+    if (hasLeft && getUserAccResource(rights.print))
+      void autoPrint({ orderType, sn: done.ordersSn })
+  }
+
+  // The answer may have come while the gesture lock covered the editor.
+  screen.onReturn(() => completed && !working.value && leave(completed))
+
+  async function finish(done: Saved) {
+    completed = done
+    lines.lateCodes.close()
+    lock.ticket.pendingKey = undefined
+    unsaved.close()
+    steps.take?.(done, { isDraft: false })
+    markBooksStale()
+    toastShow(steps.doneText(done), { duration: 'short' })
+    await uploadImages(done)
+    await steps.afterComplete?.(done).catch(reportFailure)
+    if (screen.isShown.value) await leave(done)
+  }
+
+  /** This comes first: the checks would judge a document whose goods have left already. */
+  async function isCompletedAlready(ticket: SaveTicket): Promise<boolean> {
+    const found = await withSpinner(findBooked(kind, ticket, wasDraftSent))
+    if (!found) return false
+    if (found.isDraft) {
+      takeDraft(found.saved)
+      return false
+    }
+    await ticket.reportBookedEarlier()
+    await finish(found.saved)
+    return true
+  }
+
+  function isStillScanning(): boolean {
+    if (lines.isScanning.value) toastShow('正在查找扫到的商品，请稍候再提交')
+    return lines.isScanning.value
+  }
+
+  const amountDue = () => editor.amounts?.totalInvoiceAmount.value
+
+  async function passesChecks(isDraft: boolean): Promise<boolean> {
+    for (const check of steps.checks) {
+      if (!(await check({ isDraft }))) return false
+    }
+    return true
+  }
+
+  /** Nothing is sent at another amount than the one that the user saw when she tapped. */
+  async function isReady(isDraft: boolean, shownAmount: number | undefined): Promise<boolean> {
+    if (isStillScanning() || !((await steps.prepare?.()) ?? true)) return false
+    await lines.giveDefaultBatches()
+    await nextTick()
+    const checked = unsaved.fingerprint.value
+    const isSameAmount = amountDue() === shownAmount
+    if (isSameAmount && !(await passesChecks(isDraft))) return false
+    if (isSameAmount && checked === unsaved.fingerprint.value) {
+      return !isStillScanning() && ((await steps.confirm?.({ isDraft })) ?? true)
+    }
+    await showAlert('单据金额有变化，请核对后再提交')
+    return false
+  }
+
+  async function send(isDraft: boolean, ticket: SaveTicket) {
+    const draftSaveType = saved.value ? 'update' : 'insert'
+    const saveType = isDraft ? draftSaveType : 'confirm'
+    const sent = unsaved.fingerprint.value
+    editor.log('保存单据', { saveType, ordersSn: saved.value?.ordersSn })
+    wasDraftSent = isDraft
+    if (!isDraft) lines.lateCodes.close()
+    const answer = kind.toSaved(await withSpinner(steps.send(saveType, ticket)))
+    if (!isDraft && !steps.staysDraft?.(answer)) return finish(answer)
+
+    const isUntouched = sent === unsaved.fingerprint.value
+    takeDraft(answer)
+    if (isUntouched) unsaved.markSaved()
+    if (isDraft) toastShow('保存成功！', { duration: 'short' })
+    await uploadImages(answer)
+    await steps.afterDraft?.(answer)
+  }
+
+  const save = (purpose: 'draft' | 'complete') =>
+    lock.run(async (ticket) => {
+      const isDraft = purpose === 'draft'
+      const shownAmount = amountDue()
+      working.value = purpose
+      try {
+        if (completed) return await leave(completed)
+        if (isStillScanning() || (await isCompletedAlready(ticket))) return
+        if (await isReady(isDraft, shownAmount)) await send(isDraft, ticket)
+      } catch (error) {
+        if (!(error instanceof RequestError) || error.kind !== 'refused') throw error
+        await showAlert(error.message)
+      } finally {
+        working.value = undefined
+        if (!completed) lines.lateCodes.reopen().forEach(lines.takeCode)
+      }
+    })
+
+  return { working, saveDraft: () => save('draft'), complete: () => save('complete') }
+}
+
+export type SaveFlow = ReturnType<typeof useSaveFlow>

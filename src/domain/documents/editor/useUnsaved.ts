@@ -1,0 +1,76 @@
+import { computed, ref } from 'vue'
+import { type Backup, type BackupPlace, useBackup } from './backup'
+import type { EditedDocument } from './types'
+import type { LineList } from './useLineList'
+import type { Payments } from './usePayments'
+
+/** What a kind has beside header, lines, payments and pictures. */
+interface OwnPart<Own extends object> {
+  partyName(): string
+  /** What its backup keeps. */
+  own(): Own
+  /** What a save would send of that, where it is less. */
+  compared?(): unknown
+}
+
+/** Knows whether the back end has the document as it stands, and keeps it on the device while not. */
+export function useUnsaved<Own extends object>(
+  editor: EditedDocument & { lines: LineList; paying?: Payments },
+  place: BackupPlace,
+  { partyName, own, compared = own }: OwnPart<Own>,
+) {
+  const { store, header, lines, paying, pictures, saved } = editor
+  const payments = () => paying?.payments.value ?? []
+
+  /** Changes whenever a save would send something else. */
+  const fingerprint = computed(() => {
+    const paid = payments().map(({ accountId, amount }) => [accountId, amount])
+    return JSON.stringify([store.revision, header, paid, compared()])
+  })
+  const savedFingerprint = ref(editor.opening.isUnsaved ? undefined : fingerprint.value)
+  const isGivenUp = ref(false)
+  const isUnsaved = computed(
+    () =>
+      !isGivenUp.value && store.sums.lineCount > 0 && fingerprint.value !== savedFingerprint.value,
+  )
+
+  function toBackup(): Backup | undefined {
+    const hasWork = isUnsaved.value || (!isGivenUp.value && lines.stagedScans.value.length > 0)
+    if (!hasWork && !place.keys.pendingKey) return undefined
+    const { ordersSn = '', optimisticLockVersion = 0 } = saved.value ?? {}
+    return {
+      goodsGroup: hasWork ? lines.enteredLines() : [],
+      header,
+      payments: payments(),
+      pictures: pictures.value,
+      own: own(),
+      partyName: partyName(),
+      keptAt: Date.now(),
+      saved: saved.value && { ordersSn, optimisticLockVersion },
+    }
+  }
+
+  const { dataBackUp } = useBackup(
+    place,
+    () => [fingerprint.value, pictures.value, lines.stagedScans.value],
+    toBackup,
+  )
+
+  return {
+    place,
+    fingerprint,
+    isUnsaved,
+    dataBackUp,
+    markSaved() {
+      savedFingerprint.value = fingerprint.value
+      dataBackUp()
+    },
+    /** The document is completed, deleted or thrown away: nothing more of it is worth keeping. */
+    close() {
+      isGivenUp.value = true
+      dataBackUp()
+    },
+  }
+}
+
+export type Unsaved = ReturnType<typeof useUnsaved>

@@ -1,0 +1,24 @@
+import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
+import type { AttachedPicture, StoredPictures } from '@/foundation/services/attachments/types'
+
+export type PicturePaths = Record<'list' | 'attach' | 'remove', string>
+
+type PictureRow = Pick<AttachedPicture, 'imgId'> & { imgUrl?: string | null; url?: string | null }
+
+/** The pictures of the company's library that are attached to one saved document. */
+export function storedPictures(paths: PicturePaths, orderId: number): StoredPictures {
+  const post = <Reply>(path: string, form?: object) =>
+    diraServices.postEncode<Reply>(path, form, { params: { orderId } })
+  return {
+    async list() {
+      const { rows } = await post<{ rows?: PictureRow[] | null }>(paths.list)
+      return (rows ?? []).map(({ imgId, url, imgUrl }) => ({ imgId, imgUrl: url ?? imgUrl ?? '' }))
+    },
+    async attach(imgIds) {
+      accepted(await post<Envelope>(paths.attach, { imgIds: imgIds.join(',') }), '上传图片失败！')
+    },
+    async remove(imgId) {
+      accepted(await post<Envelope>(paths.remove, { imgId }))
+    },
+  }
+}

@@ -1,0 +1,81 @@
+import { sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import type { SettlementAccount } from '@/domain/accounts/types'
+import type { Refusal } from '@/domain/lines/rules/types'
+
+export const ALREADY_COLLECTED: Refusal = { message: '已收款不能修改', isToast: true }
+
+export function newPayment(account: SettlementAccount | undefined): CombinedPay {
+  return { ...accountFields(account), type: 'cash', amount: 0, combinedSn: '' }
+}
+
+export function accountFields(account: SettlementAccount | undefined) {
+  return { accountId: account?.id ?? '', accountName: account?.name ?? '' } as const
+}
+
+export const isCollected = (payment: CombinedPay): boolean => payment.tradeStatus === 'success'
+
+export const totalPaid = (payments: readonly CombinedPay[]): number =>
+  toNumber(sumBy(payments, (payment) => payment.amount))
+
+/** Money that was collected online keeps its account, its amount and its way, cash included. */
+export function changePayment(
+  payment: CombinedPay,
+  change: Partial<Pick<CombinedPay, 'accountId' | 'accountName' | 'amount' | 'type'>>,
+): CombinedPay | Refusal {
+  return isCollected(payment) ? ALREADY_COLLECTED : { ...payment, ...change }
+}
+
+/** The first payment that can still change takes what is wanted, and a second one nothing. */
+export function payInAll(payments: readonly CombinedPay[], wanted: number): CombinedPay[] {
+  const collected = totalPaid(payments.filter(isCollected))
+  const rest = Math.max(toNumber(sum([wanted, -collected])), 0)
+  const taker = payments.find((payment) => !isCollected(payment))
+  return payments.map((payment) =>
+    isCollected(payment) ? payment : { ...payment, amount: payment === taker ? rest : 0 },
+  )
+}
+
+/** An account that the warehouse's shop cannot use gives way to the first one that it can. */
+export function withOfferedAccounts(
+  payments: readonly CombinedPay[],
+  offered: readonly SettlementAccount[],
+): CombinedPay[] {
+  return payments.map((payment) =>
+    isCollected(payment) || offered.some(({ id }) => id === payment.accountId)
+      ? payment
+      : { ...payment, ...accountFields(offered[0]) },
+  )
+}
+
+/** What a save sends: the payments that carry money, or else the first one for its account. */
+export function getCombinedPays(payments: readonly CombinedPay[]): CombinedPay[] {
+  const withMoney = payments.filter((payment) => payment.amount !== 0)
+  return withMoney.length > 0 ? withMoney : payments.slice(0, 1)
+}
+
+/** The back end numbers the payments that were sent, and wants the numbers back with the next save. */
+export function updateCombinedSn(
+  payments: readonly CombinedPay[],
+  numbered: readonly CombinedPay[],
+): CombinedPay[] {
+  const sent = getCombinedPays(payments)
+  return payments.map((payment) => ({
+    ...payment,
+    combinedSn: numbered[sent.indexOf(payment)]?.combinedSn ?? '',
+  }))
+}
+
+export type PayWay = 'cash' | 'barpay' | 'pos'
+
+/** One of the at most two payments that come with an order. */
+export interface CombinedPay {
+  accountId: number | ''
+  accountName: string
+  type: PayWay
+  amount: number
+  /** Given by the back end, and sent back with every later save. */
+  combinedSn: string
+  /** "success" once an online payment was collected. */
+  tradeStatus?: string
+  payType?: string
+}

@@ -1,0 +1,14 @@
+import type { Saler } from '@/domain/company/types'
+import type { EditedHeader, Opening } from '@/domain/documents/editor/types'
+import type { SaleClient, SaleOrder } from '../types'
+import type { ClientFacts } from './clientFacts'
+
+/** The opening of any document that has a client and a salesperson. */
+export interface ClientOpening extends Opening {
+  lists: Opening['lists'] & { allSaler: Saler[] }
+  header: EditedHeader & { salerId?: number }
+  saleClient: SaleClient
+  clientFacts: ClientFacts
+  /** The saved order as it was loaded. */
+  saved?: SaleOrder
+}

@@ -1,0 +1,198 @@
+import { setting } from '@/domain/company/settings'
+import { computed, ref, shallowRef } from 'vue'
+import { checkAccessByClientName, toClientChoice } from '@/features/clients/api'
+import { pickClient } from '@/features/clients/pickers/clients'
+import { AppContext, getUserAccResource, RIGHT_REFUSED } from '@/foundation/core/appContext'
+import { RequestError } from '@/foundation/core/http'
+import {
+  go,
+  markStale,
+  reportFailure,
+  showAlert,
+  showConfirm,
+  toastShow,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
+import { setClient } from '../linePolicy'
+import { keepsItsPrice } from '../rules/pricing'
+import type { SaleClient } from '../types'
+import { ANONYMOUS_CLIENT, getClientFacts, getClientStanding, NO_CLIENT_FACTS } from './clientFacts'
+import { pickSaler } from '@/domain/company/pickers/salers'
+import type { EditedDocument } from '@/domain/documents/editor/types'
+import type { ClientOpening } from './types'
+import { useClientSuggestions } from './useClientSuggestions'
+
+const confirmRefreshClientPrice = () =>
+  showConfirm('客户重新做了选择，是否需要重新刷新明细价格等信息？', {
+    buttons: ['保留当前', '刷新价格'],
+  })
+
+function whyNoNewClient(): string | undefined {
+  if (!getUserAccResource('clientAdd')) return RIGHT_REFUSED
+  if (setting('orderAllowAddCustomer')) return undefined
+  return '当前系统配置未开启“开单时允许新增客户”，请联系管理员。'
+}
+
+const isNew = ({ val, text }: SaleClient) => val === 0 && text !== ''
+
+/** The order changes hands in one step, once all about the new client has arrived, or not at all. */
+export function useOrderClient({
+  opening,
+  store,
+  header,
+  saved,
+  log,
+}: EditedDocument<ClientOpening>) {
+  const saleClient = shallowRef(opening.saleClient)
+  const facts = shallowRef(opening.clientFacts)
+  /** What the field shows while the user types. Otherwise it shows the order's client. */
+  const typedName = ref<string>()
+  const suggestions = useClientSuggestions(typedName)
+  let latestChange = 0
+  let nameCheck: Promise<boolean> | undefined
+
+  const salerName = computed(
+    () =>
+      opening.lists.allSaler.find(({ val }) => val === header.salerId)?.text ??
+      opening.saved?.salerName,
+  )
+
+  async function chooseSaler() {
+    const chosen = await pickSaler({ selectedId: header.salerId })
+    if (chosen) header.salerId = chosen.val
+  }
+
+  function changeClientSaler(ownerId = AppContext.mainUserInfo?.id) {
+    if (!setting('saleSelectClientBelongSaler')) return
+    if (opening.lists.allSaler.some(({ val }) => val === ownerId)) header.salerId = ownerId
+  }
+
+  async function selectClient({ val, text, cellphone }: SaleClient): Promise<void> {
+    const client = { val, text, cellphone }
+    const change = ++latestChange
+    typedName.value = undefined
+    if (val !== saleClient.value.val) {
+      // What is scanned into an empty order while her prices are on their way is meant for her.
+      const isEmpty = store.sums.lineCount === 0
+      const freshPrice = isEmpty || (!isNew(client) && (await confirmRefreshClientPrice()))
+      const found = await withSpinner(getClientFacts(val, store, saved.value?.ordersSn))
+      if (change !== latestChange) return
+      setClient(store, found.terms, found.offers, freshPrice)
+      facts.value = found
+      if (freshPrice && store.lines.some(keepsItsPrice))
+        toastShow('原单带入的商品保持原价，其余已刷新')
+    }
+    saleClient.value = client
+    log('选择客户', { clientId: val })
+  }
+
+  async function takeTapped(client: SaleClient) {
+    await selectClient(client)
+    if (client.val > 0) changeClientSaler(facts.value.record?.userId || undefined)
+  }
+
+  async function chooseClient() {
+    await takeTypedName()
+    const client = await pickClient({
+      type: 'sale',
+      anonymous: true,
+      selectedId: saleClient.value.val,
+    })
+    if (client) await (client.isClick ? takeTapped(client) : selectClient(client))
+  }
+
+  /** The typed name goes along to the client editor. The order keeps its client unless one is saved. */
+  function createClient() {
+    const name = typedName.value?.trim()
+    typedName.value = undefined
+    return go('eventmenu.clientEdit', {
+      name,
+      onSaved: (client) => selectClient(toClientChoice(client)),
+    })
+  }
+
+  async function selectNoClient(name: string) {
+    const objection = whyNoNewClient()
+    if (objection) throw new RequestError('refused', { message: objection })
+    await selectClient({ val: 0, text: name })
+    changeClientSaler()
+    toastShow('新客户，保存单据后将自动加入客户管理')
+  }
+
+  async function isExistClient(typed: string): Promise<boolean> {
+    const name = typed.trim()
+    try {
+      const onFile = name ? await checkAccessByClientName(name) : ANONYMOUS_CLIENT
+      const client = onFile ?? suggestions.named(name)
+      if (typedName.value !== typed) return false
+      await (client ? selectClient(client) : selectNoClient(name))
+      return true
+    } catch (error) {
+      if (typedName.value === typed) typedName.value = undefined
+      if (error instanceof RequestError && error.kind === 'refused') await showAlert(error.message)
+      else reportFailure(error)
+      return false
+    }
+  }
+
+  /** Settles what stands in the field, and tells whether the order now has the client so named. */
+  async function takeTypedName(): Promise<boolean> {
+    if (typedName.value?.trim() === saleClient.value.text) typedName.value = undefined
+    if (typedName.value !== undefined) {
+      nameCheck ??= isExistClient(typedName.value).finally(() => (nameCheck = undefined))
+    }
+    return nameCheck ?? true
+  }
+
+  const screen = useScreen()
+  screen.on('refreshClinentChoosed', (deletedId) => {
+    if (deletedId !== saleClient.value.val) return
+    latestChange++
+    saleClient.value = ANONYMOUS_CLIENT
+    const terms = { clientId: 0, activityId: facts.value.terms.activityId }
+    facts.value = { ...NO_CLIENT_FACTS, terms }
+    setClient(store, terms)
+  })
+  screen.onStale(['clients', 'balances'], async () => {
+    const { val } = saleClient.value
+    const standing = await getClientStanding(val)
+    if (val !== saleClient.value.val || !standing.record) return
+    facts.value = { ...facts.value, ...standing }
+    saleClient.value = toClientChoice(standing.record)
+  })
+
+  /** A save has put the new client on file. */
+  function takeCreated(val: number) {
+    if (!isNew(saleClient.value)) return
+    saleClient.value = { ...saleClient.value, val }
+    facts.value = { ...facts.value, terms: { ...facts.value.terms, clientId: val } }
+    setClient(store, facts.value.terms)
+    markStale('clients')
+  }
+
+  return {
+    saleClient,
+    facts,
+    /** The client as the payments see her. */
+    party: () => ({
+      id: saleClient.value.val,
+      name: saleClient.value.text,
+      banlance: facts.value.banlance,
+    }),
+    salerName,
+    chooseSaler,
+    typedName,
+    suggestions,
+    mayCreateClient: getUserAccResource('clientAdd'),
+    createClient,
+    isNewClient: computed(() => isNew(saleClient.value)),
+    chooseClient,
+    takeTapped,
+    takeTypedName,
+    takeCreated,
+    clearClient: () => selectClient(ANONYMOUS_CLIENT),
+  }
+}
+
+export type OrderClient = ReturnType<typeof useOrderClient>

@@ -1,0 +1,3 @@
+import { defineWindow } from '@/foundation/platform'
+
+export const openCouponWindow = defineWindow(() => import('./CouponWindow.vue'))

@@ -1,0 +1,185 @@
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { lbCurrency } from '@/foundation/core/numbers/money'
+import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { toastShow, withSpinner } from '@/foundation/platform'
+import { isTaken } from '@/domain/lines/refusals'
+import { isRefusal, type Refusal } from '@/domain/lines/rules/types'
+import { openKeyBoard } from '@/foundation/widgets'
+import { getGoodsApplyCoupon } from '../pricingApi'
+import {
+  calcScore,
+  couponGoodsList,
+  editCouponAsCash,
+  followCoupons,
+  followPointFunds,
+  maxCouponAsCash,
+  type Promotions,
+  takeSearchedCoupon,
+  toggleCoupon,
+  togglePointCash,
+} from '../rules/promotions'
+import { restToPay } from '@/domain/documents/rules/totals'
+import { setting } from '@/domain/company/settings'
+import type { ApplicableCoupon } from '../types'
+import type { EditedDocument } from '@/domain/documents/editor/types'
+import { takesPoints } from '../rules/pricing'
+import type { ClientOpening } from '../orderClient/types'
+import type { OrderClient } from '../orderClient/useOrderClient'
+
+const LOOK_UP_DELAY_MS = 300
+
+/** The client's coupon and her points as cash. The totals never wait for them. */
+export function useOrderPromotions(
+  { opening, store, saved, booked }: EditedDocument<ClientOpening & { promotions: Promotions }>,
+  client: OrderClient,
+) {
+  const onlyOneActivity = setting('notUsePointsWithCoupons')
+  const sold = booked && opening.saved
+  const promotions = shallowRef<Promotions>(opening.promotions)
+  const coupons = shallowRef<ApplicableCoupon[]>([])
+  const hasLookUpFailed = ref(false)
+  const clientId = computed(() => client.saleClient.value.val)
+
+  const funds = computed(() => {
+    const { score, pointRules } = client.facts.value
+    const ownChange = sold?.clientId === clientId.value ? sold.scoreChange : 0
+    const rule = pointRules.clientPointAsCashConfigs
+    return {
+      pointAmount: store.subtotal(takesPoints).totalAmount,
+      clientScore: score - ownChange,
+      rule,
+    }
+  })
+  const mostPointCash = computed(() => maxCouponAsCash(funds.value, promotions.value.coupon))
+  const pointsInUse = computed(() =>
+    editCouponAsCash(promotions.value.pointCash, mostPointCash.value),
+  )
+
+  const earnedPoints = computed(() => {
+    const { coupon, pointCash } = promotions.value
+    const paid = restToPay(
+      store.subtotal(takesPoints).totalAmount,
+      toNumber(sum([coupon?.benifitAmount, pointCash])),
+    )
+    return calcScore(paid, client.facts.value.pointRules.consumePointRate)
+  })
+
+  const applyCouponList = computed(() => {
+    const isChosen = ({ couponId }: ApplicableCoupon) =>
+      couponId === promotions.value.coupon?.couponId
+    return [
+      ...coupons.value.filter(isChosen),
+      ...coupons.value.filter((coupon) => !isChosen(coupon)),
+    ]
+  })
+
+  const query = () => ({
+    clientId: clientId.value,
+    goodsList: couponGoodsList(store.lines, store.policy),
+    orderSn: saved.value?.ordersSn,
+    isEdit: sold !== undefined,
+  })
+
+  const asked = () => `${clientId.value} ${store.revision}`
+  let answered: string | undefined
+
+  function takeCoupons(offered: ApplicableCoupon[]) {
+    const before = promotions.value.coupon
+    coupons.value = offered
+    promotions.value = followCoupons(promotions.value, offered)
+    if (!before || promotions.value.coupon) return
+    promotions.value = followPointFunds(promotions.value, funds.value)
+    toastShow('优惠券已不适用，已取消')
+  }
+
+  async function lookUpCoupons(): Promise<void> {
+    const question = asked()
+    if (question === answered) return
+    const { mayUseCoupons } = client.facts.value
+    const offered = mayUseCoupons ? await getGoodsApplyCoupon(query(), { ignoreError: true }) : []
+    if (question !== asked()) return
+    answered = question
+    takeCoupons(offered)
+  }
+
+  async function lookUpQuietly() {
+    hasLookUpFailed.value = false
+    await lookUpCoupons().catch(() => (hasLookUpFailed.value = true))
+  }
+
+  let timer: ReturnType<typeof setTimeout> | undefined
+  onScopeDispose(() => clearTimeout(timer))
+  function lookUpSoon() {
+    clearTimeout(timer)
+    timer = setTimeout(lookUpQuietly, LOOK_UP_DELAY_MS)
+  }
+
+  watch(asked, lookUpSoon, { immediate: true })
+  watch(
+    () => store.subtotal(takesPoints).totalAmount,
+    () => (promotions.value = followPointFunds(promotions.value, funds.value)),
+  )
+  watch(clientId, () => {
+    promotions.value = {}
+    coupons.value = []
+  })
+
+  function take(outcome: Promotions | Refusal): boolean {
+    if (isRefusal(outcome)) return isTaken(outcome)
+    promotions.value = outcome
+    return true
+  }
+
+  function togglePoints(amount = mostPointCash.value.amount) {
+    if (!take(togglePointCash(promotions.value, amount, onlyOneActivity))) return
+    toastShow(promotions.value.pointCash ? '使用积分抵现成功' : '已取消积分抵现', {
+      duration: 'short',
+    })
+  }
+
+  async function editPoints() {
+    const most = mostPointCash.value
+    const typed = await openKeyBoard({
+      title: '积分抵现金额',
+      value: promotions.value.pointCash ?? most.amount,
+      places: 0,
+      hint: `最多可用${most.point}积分，抵${lbCurrency(most.amount)}`,
+    })
+    if (typed === undefined) return
+    const { amount } = editCouponAsCash(typed, mostPointCash.value)
+    if (amount > 0 && promotions.value.pointCash) take({ ...promotions.value, pointCash: amount })
+    else if (amount > 0 || promotions.value.pointCash) togglePoints(amount)
+  }
+
+  async function searchCoupon(couponCode: string): Promise<boolean> {
+    if (clientId.value <= 0) return isTaken({ message: '请选择客户', isToast: true })
+    const [found] = await withSpinner(getGoodsApplyCoupon({ ...query(), couponCode }))
+    const isChosen = take(takeSearchedCoupon(promotions.value, found, onlyOneActivity))
+    if (isChosen) toastShow('已选中优惠券')
+    return isChosen
+  }
+
+  return {
+    promotions,
+    offersCoupons: computed(() => client.facts.value.mayUseCoupons),
+    applyCouponList,
+    hasLookUpFailed,
+    usableCoupons: computed(() => coupons.value.filter((coupon) => coupon.isCanUse).length),
+    offersPoints: computed(() => funds.value.rule !== undefined),
+    mostPointCash,
+    pointsInUse,
+    earnedPoints,
+    lookUpQuietly,
+    /** A chosen coupon must have been measured against the present lines before a save. */
+    async recalculated() {
+      if (promotions.value.coupon) await withSpinner(lookUpCoupons())
+    },
+    chooseCoupon: (coupon: ApplicableCoupon) =>
+      take(toggleCoupon(promotions.value, coupon, onlyOneActivity)),
+    searchCoupon,
+    togglePoints,
+    editPoints,
+  }
+}
+
+export type OrderPromotions = ReturnType<typeof useOrderPromotions>

@@ -1,0 +1,19 @@
+import type { EditorKind } from '@/domain/documents/editor/types'
+import { getOrderState, ORDER_PICTURE_PATHS, type SaveOrderReply, toSavedOrder } from '../api'
+import { SALE } from '../orderKinds'
+import type { SavedOrder } from '../types'
+
+export const SALE_EDITOR: EditorKind<SavedOrder> = {
+  document: SALE,
+  backupName: 'backUpGoodsData',
+  picturePaths: ORDER_PICTURE_PATHS,
+  texts: {
+    editor: '销售开单',
+    draft: '销售草稿',
+    action: '出售',
+    noDepot: '无有效仓库，请检查所属门店是有分配仓库',
+  },
+  takesStock: () => true,
+  toSaved: (reply) => toSavedOrder(reply as SaveOrderReply),
+  getState: getOrderState,
+}

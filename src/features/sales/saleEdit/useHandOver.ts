@@ -1,0 +1,37 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { toDayjs } from '@/foundation/core/time/dates'
+import { halfDayText, pickHalfDay } from '@/foundation/widgets'
+import { setting } from '@/domain/company/settings'
+import type { EditedDocument } from '@/domain/documents/editor/types'
+import type { SaleOpening } from './types'
+
+const WOUT_KEY = 'isWoutSaleOrder'
+const MORNING = '1'
+const [MORNING_HOUR, AFTERNOON_HOUR] = [9, 15]
+
+/** How the goods reach the client: when she fetches them, and whether they leave the stock at once. */
+export function useHandOver({ opening, header, booked }: EditedDocument<SaleOpening>) {
+  async function choosePickUpTime() {
+    const picked = await pickHalfDay({ title: '取货时间', date: header.pickUpTime })
+    if (!picked) return
+    const hour = picked.lastId === MORNING ? MORNING_HOUR : AFTERNOON_HOUR
+    header.pickUpTime = toDayjs(picked.date).hour(hour).valueOf()
+  }
+
+  const offersWout =
+    setting('woutOrWinStore') && !booked && getUserAccResource('storeOutOrderApproval')
+  const isWout = ref(offersWout && localStore.get(WOUT_KEY) === 'true')
+  watch(isWout, (chosen) => localStore.set(WOUT_KEY, String(chosen)))
+
+  return {
+    /** Goes back as it came: a delivery that was entered elsewhere outlives a save from here. */
+    delivery: shallowRef(opening.delivery),
+    isShowPickUpTime: setting('isShowPickUpTime') && setting('goodsBatchEnable'),
+    pickUpText: computed(() => halfDayText({ date: header.pickUpTime })),
+    choosePickUpTime,
+    offersWout,
+    isWout,
+  }
+}

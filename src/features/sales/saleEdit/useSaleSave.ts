@@ -1,0 +1,50 @@
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { SALE_ORDER_TYPE } from '@/foundation/core/constants/saleOrderType'
+import { replace } from '@/foundation/platform'
+import { useSaveFlow } from '@/domain/documents/editor/useSaveFlow'
+import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
+import { updateCombinedSn } from '@/domain/documents/rules/payments'
+import { saveOrder } from '../api'
+import { lastSaleChoices, setLastClient } from '../lastOrder'
+import type { SavedOrder } from '../types'
+import { checksBeforeSave } from './checksBeforeSave'
+import { SALE_EDITOR } from './saleEditorKind'
+import { toSaveRequest } from './saveRequest'
+import type { OrderParts } from './useOrderParts'
+
+/** The detail is told that the order is an ordinary one, and need not ask. */
+const showNext = ({ ordersSn }: SavedOrder) =>
+  getUserAccResource('wholesaleOrderView')
+    ? replace('eventmenu.saleDetail', { ordersSn, orderIndustryType: SALE_ORDER_TYPE.DEFAULT.id })
+    : replace('eventmenu.saleEdit')
+
+export function useSaleSave(order: OrderParts, unsaved: Unsaved) {
+  const { header, heading, client, offers } = order
+  const { payments } = order.paying
+  const { delivery } = order.handOver
+
+  return useSaveFlow(order, unsaved, {
+    kind: SALE_EDITOR,
+    async prepare() {
+      if (!(await client.takeTypedName())) return false
+      await offers.recalculated()
+      return true
+    },
+    checks: checksBeforeSave(order),
+    send: (saveType, ticket) => saveOrder(toSaveRequest(order, saveType), ticket),
+    take(saved, { isDraft }) {
+      const { otherAccountItem } = header
+      lastSaleChoices.remember({
+        depot: heading.depot.value,
+        payments: payments.value,
+        otherAccountItem,
+      })
+      if (!isDraft) return setLastClient({ val: saved.clientId, text: saved.clientName })
+      delivery.value = { ...delivery.value, ...saved.orderDelivery }
+      payments.value = updateCombinedSn(payments.value, saved.saleCombinedPays)
+      client.takeCreated(saved.clientId)
+    },
+    doneText: ({ warning }) => warning ?? (order.booked ? '修改成功！' : '出售成功！'),
+    showNext,
+  })
+}
