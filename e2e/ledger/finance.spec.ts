@@ -25,9 +25,11 @@ async function choose(app: App, field: string, option: string, place = app.windo
   await app.window.getByRole('radio', { name: option }).click()
 }
 
+/** The ledger's receipts bear the same name as its main button. */
+const startReceipt = (app: App) => button(app.screen, '收款').last().click()
+
 async function receive(app: App, amount: string) {
-  // The ledger's receipts bear the same name as its main button.
-  await button(app.screen, '收款').last().click()
+  await startReceipt(app)
   await moneyField(app, '本次收款').fill(amount)
   await tap(app.window, '确认收款')
 }
@@ -40,7 +42,7 @@ test('one receipt with a discount settles two orders, and ledger, debts and acco
   await app.screen.getByRole('button', { name: '客户对账' }).click()
   await rows(app).filter({ hasText: debtor.clientName }).click()
   await expectFigure(app, '期末欠款', '¥800.00')
-  await tap(app.screen, '收款')
+  await startReceipt(app)
   await chooseOpenOrders(app, 2)
   await expect(moneyField(app, '本次收款')).toHaveValue('¥600.00')
   await moneyField(app, '优惠金额').fill('20')
@@ -70,7 +72,7 @@ test('one receipt with a discount settles two orders, and ledger, debts and acco
 
 test('the orders chosen for one receipt reach no other', async ({ app }) => {
   await openLedger(app, debtor)
-  await tap(app.screen, '收款')
+  await startReceipt(app)
   await chooseOpenOrders(app, 2)
 
   await openLedger(app, plain)
@@ -81,7 +83,7 @@ test('the orders chosen for one receipt reach no other', async ({ app }) => {
   await expect(moneyField(app, '本次收款')).toHaveValue('¥600.00')
   await app.pressBack()
   await app.answer('还未保存', '放弃修改')
-  await tap(app.screen, '收款')
+  await startReceipt(app)
   await expect(app.window).toContainText('按单收款，可不选')
   expect(
     findDocument(app.shops.web, fixedOrderSn(app.shops.web, 'firstOnCredit'))?.receiptRemain,
@@ -93,7 +95,7 @@ test('a receipt settles at most a hundred orders', async ({ app }) => {
   for (let order = 0; order < 101; order++)
     bookSale(app.shops.web, { clientId: plain.id, lines, paid: 0 }, ACCOUNTS.owner)
   await openLedger(app, plain)
-  await tap(app.screen, '收款')
+  await startReceipt(app)
   await app.window.getByRole('button', { name: '核销单据' }).click()
   await expect(async () => {
     await app.window
@@ -115,7 +117,7 @@ test('an order is paid in two parts from its detail, and its history shows both'
 }) => {
   const ordersSn = fixedOrderSn(app.shops.web, 'secondOnCredit')
   await app.open('eventmenu.saleDetail', { ordersSn })
-  await tap(app.screen, '收款')
+  await startReceipt(app)
   await expect(moneyField(app, '本次收款')).toHaveValue('¥360.00')
   await moneyField(app, '本次收款').fill('100')
   await expect(moneyField(app, `${ordersSn}核销金额`)).toHaveValue('¥100.00')
@@ -149,7 +151,7 @@ test('without settling by order, an order only suggests the amount', async ({ ap
   await page.reload()
   await app.expectState('eventmenu.main')
   await app.open('eventmenu.saleDetail', { ordersSn: fixedOrderSn(app.shops.web, 'firstOnCredit') })
-  await tap(app.screen, '收款')
+  await startReceipt(app)
   await expect(moneyField(app, '本次收款')).toHaveValue('¥240.00')
   await expect(app.window).not.toContainText('核销单据')
   await tap(app.window, '全部结清')
@@ -190,7 +192,7 @@ test('a correction keeps its amount while orders are removed and linked', async 
     fixedOrderSn(app.shops.web, name),
   )
   await openLedger(app, debtor)
-  await tap(app.screen, '收款')
+  await startReceipt(app)
   await chooseOpenOrders(app, 2)
   await moneyField(app, '本次收款').fill('300')
   await tap(app.window, '确认收款')
@@ -226,7 +228,7 @@ test('debts and accounts are listed although their sums are refused', async ({ a
 
 test('a receipt that was booked to the wrong client moves to the right one', async ({ app }) => {
   await openLedger(app, debtor)
-  await tap(app.screen, '收款')
+  await startReceipt(app)
   await chooseOpenOrders(app, 2)
   await tap(app.window, '确认收款')
   await rows(app).filter({ hasText: '[现金收款]' }).click()
@@ -259,7 +261,7 @@ test('a deposit with a gift is taken, and part of it paid back', async ({ app })
   await app.pressBack()
   await app.pressBack()
 
-  await tap(app.screen, '收款')
+  await startReceipt(app)
   await tap(app.window, '改为退款')
   await app.answer('切换后填写的金额为【本次退款】', '切换')
   await moneyField(app, '本次退款').fill('200')
@@ -272,7 +274,7 @@ test('a deposit with a gift is taken, and part of it paid back', async ({ app })
     oppositeSideId: debtor.id,
     clientName: debtor.clientName,
   })
-  await tap(app.screen, '收款')
+  await startReceipt(app)
   await app.answer('当前客户有欠款，请返回收款结清后再进行充值')
 })
 
@@ -290,7 +292,7 @@ test('a receipt whose answer is lost is booked once, even when the window was cl
   await app.answer('还不能确认是否已保存')
   await app.pressBack()
   await app.answer('还未保存', '放弃修改')
-  await tap(app.screen, '收款')
+  await startReceipt(app)
   await app.answer('上一次提交已经保存成功')
   await expect(app.window.getByRole('group', { name: '总欠款' })).toContainText('¥650.00')
   expect(balanceOf(app, debtor)).toBe(650)
@@ -302,7 +304,7 @@ test('a balance that could not be read is not shown as 0, and comes with the ret
 }) => {
   await page.route(/\/finance\//, (route) => route.abort())
   await openLedger(app, debtor)
-  await tap(app.screen, '收款')
+  await startReceipt(app)
   await expect(app.window).toContainText('加载失败')
   await expect(app.window).not.toContainText('¥0.00')
   await app.pressBack()
@@ -395,7 +397,7 @@ test('a new account gets an opening balance and is offered at once, like a new i
   app,
 }) => {
   await openLedger(app, debtor)
-  await tap(app.screen, '收款')
+  await startReceipt(app)
   await expect(app.window).toContainText('销售收入')
 
   await app.open('eventmenu.accountList')
