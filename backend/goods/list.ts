@@ -130,7 +130,8 @@ function listGoods(call: Call) {
 const STOCK_ROWS = `
   SELECT storehouseId, round(sum(number), 6) AS number,
     round(sum(availableNumber), 6) AS availableNumber,
-    round(sum(number - availableNumber), 6) AS woutNumber, '' AS winNumber
+    round(sum(woutNumber), 6) AS woutNumber,
+    coalesce(nullif(round(sum(winNumber), 6), 0), '') AS winNumber
   FROM stockMoves
   WHERE goodsId = (SELECT id FROM skus WHERE goodsSn = ?) AND ? IN (-1, storehouseId)
   GROUP BY storehouseId`

@@ -9,9 +9,8 @@ import {
   type SaveTicket,
   unlessRefused,
 } from '@/foundation/core/http'
-import { dateFormat } from '@/foundation/core/time/dates'
+import { preciseBeijingTime } from '@/foundation/core/time/dates'
 import { markStale } from '@/foundation/platform'
-import { OPENING_TIME } from './rules/entries'
 import type { EnteredOpening } from './openingBalance/openingBalanceCtrl'
 import type { AccountSums, OpeningBalance, SettlementAccount } from './types'
 
@@ -110,7 +109,7 @@ export async function updateAccountBalanceInit(
   opening: EnteredOpening,
   ticket: SaveTicket,
 ) {
-  const form = { accountId, ...opening, initTime: dateFormat(opening.initTime, OPENING_TIME) }
+  const form = { accountId, ...opening, initTime: preciseBeijingTime(opening.initTime) }
   const path = '/admin/inner/finance/banlance/record/updateAccountBalanceInit.ac'
   accepted(await changingAccounts(diraServices.postEncode(path, form, { ticket })))
 }

@@ -1,5 +1,4 @@
 import { getAllAccounts } from '@/domain/accounts/api'
-import { OPENING_TIME } from '@/domain/accounts/rules/entries'
 import { getStaffNames } from '@/domain/company/api'
 import type { Saler } from '@/domain/company/types'
 import {
@@ -11,7 +10,7 @@ import {
   type SaveTicket,
   unlessRefused,
 } from '@/foundation/core/http'
-import { dateFormat, getDayBegin, getOffsetDayBegin } from '@/foundation/core/time/dates'
+import { getDayBegin, getOffsetDayBegin, preciseBeijingTime } from '@/foundation/core/time/dates'
 import type { Period } from '@/foundation/widgets'
 import type { PartyKind } from './partyKind'
 import { changingBalances } from './staleMarks'
@@ -30,7 +29,7 @@ export async function updateOpeningDebt(
   debt: OpeningDebt,
   ticket: SaveTicket,
 ) {
-  const form = { [idField]: id, ...debt, initDebtTime: dateFormat(debt.initDebtTime, OPENING_TIME) }
+  const form = { [idField]: id, ...debt, initDebtTime: preciseBeijingTime(debt.initDebtTime) }
   const request = diraServices.postEncode<Envelope>(paths.openingDebt, form, { ticket })
   accepted(await changingBalances(request))
 }

@@ -12,7 +12,7 @@ import {
   withoutEmptyFields,
 } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { dateFormat } from '@/foundation/core/time/dates'
+import { preciseBeijingTime } from '@/foundation/core/time/dates'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
 import { CreditPeriodMode } from './rules/creditPeriod'
 import { changingClients } from './staleMarks'
@@ -236,7 +236,7 @@ export async function saveClient(
       score: client.score ?? 0,
       ...(debt && {
         ...debt,
-        initDebtTime: dateFormat(debt.initDebtTime, 'yyyy-MM-dd hh:mm:ss.S'),
+        initDebtTime: preciseBeijingTime(debt.initDebtTime),
       }),
     },
     { ticket },

@@ -15,7 +15,6 @@ import {
   unlessRefused,
 } from '@/foundation/core/http'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
-import { getDayBeginStr, getOffsetDayBeginStr } from '@/foundation/core/time/dates'
 import { type Period, periodQuery } from '@/foundation/widgets'
 import type {
   ClientDebtRow,
@@ -64,19 +63,12 @@ export async function getClientSituation(query: DebtQuery): Promise<DebtOverview
   }
 }
 
-/** Whole days in the device's own time. */
-const deviceDays = (period?: Period) =>
-  period && {
-    createTimeBegin: getDayBeginStr(period.begin),
-    createTimeEnd: getOffsetDayBeginStr(period.end, 1),
-  }
-
 export async function getDepositRecords(
   page: number,
   query: { oppositeSideId: number; accountId?: number; period?: Period },
 ) {
   const { oppositeSideId, accountId, period } = query
-  const form = { page, oppositeSideId, ...(accountId && { accountId }), ...deviceDays(period) }
+  const form = { page, oppositeSideId, ...(accountId && { accountId }), ...periodQuery(period) }
   const path = '/admin/inner/finance/banlance/record/clientDepositRecordList.ac'
   const [reply, toRecord] = await Promise.all([
     diraServices.postEncode<RowsPage<WireRecord>>(path, form),
@@ -144,11 +136,11 @@ export const getUnReceiptOrders = (page: number, { partyId, ordersSn, period }: 
     receiptWholesaleFlag: 1,
     clientId: partyId,
     ordersSn,
-    ...deviceDays(period),
+    ...periodQuery(period),
   })
 
 export async function findOpenOrder({ ordersSn, period }: OrderToSettle) {
-  const { rows } = await postForOpenOrders({ ordersSn, ...deviceDays(period) })
+  const { rows } = await postForOpenOrders({ ordersSn, ...periodQuery(period) })
   return rows.find((order) => order.ordersSn === ordersSn)
 }
 

@@ -7,6 +7,3 @@ export function atTimeOfDay(day: number, moment: number): number {
   const sinceMidnight = moment - toDayjs(moment).startOf('day').valueOf()
   return toDayjs(day).startOf('day').valueOf() + sinceMidnight
 }
-
-/** How the time of an opening balance travels. */
-export const OPENING_TIME = 'yyyy-MM-dd hh:mm:ss.S'

@@ -2,7 +2,7 @@ import { setting } from '@/domain/company/settings'
 import { handOverPdf } from '@/foundation/services/export/exportFiles'
 import { getArrayParam } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { dateFormat } from '@/foundation/core/time/dates'
+import { transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
 import { withSpinner } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
 import type { LedgerQuery } from '@/domain/ledger/api'
@@ -19,8 +19,8 @@ export interface LedgerView {
 function statementQuery({ recordQuery: query }: LedgerView, oppositeSideName: string) {
   return {
     isNewTemplate: setting('enableNewReconciliation'),
-    createTimeBegin: dateFormat(query.createTimeBegin),
-    createTimeEnd: dateFormat(query.createTimeEnd),
+    createTimeBegin: transferGMTStringtoBJTime(query.createTimeBegin),
+    createTimeEnd: transferGMTStringtoBJTime(query.createTimeEnd),
     oppositeSideId: query.oppositeSideId,
     oppositeSideName,
     businessItem: query.businessItem,

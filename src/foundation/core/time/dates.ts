@@ -97,6 +97,12 @@ export function transferGMTStringtoBJTime(time: DateLike | null | undefined): st
   return shifted.toISOString().slice(0, DATE_TIME.length).replace('T', ' ')
 }
 
+/** As `transferGMTStringtoBJTime`, with a point and the milliseconds, as opening amounts are dated. */
+export function preciseBeijingTime(time: DateLike | null | undefined): string {
+  const date = parseDate(time)
+  return date ? `${transferGMTStringtoBJTime(date)}.${date.getMilliseconds()}` : ''
+}
+
 /** The instant whose UTC fields are the local fields of `time` (of now, when there is none). */
 export function timestampToUTCDate(time?: DateLike, milliseconds = false): Date {
   const local = toDayjs(time || Date.now())
