@@ -56,7 +56,7 @@ for (const [way, add] of Object.entries(WAYS_TO_ADD)) {
     await expectDue(app, '27.40')
     await tap(lineOf(app, chips.name), '增加')
     await expectDue(app, '33.90')
-    await app.screen.getByRole('button', { name: '出售' }).dblclick()
+    await app.screen.getByRole('button', { name: '出 售' }).dblclick()
     await expectSold(app)
     expect(sales()).toMatchObject([
       { state: 2, clientId: null, needAmount: 33.9, realAmount: 33.9 },
@@ -208,10 +208,10 @@ test('a refused name shows the former client again, and stops the sale that was 
   await scanWithGun(page, chips.barCode)
   await expectDue(app, '6.50')
   await app.screen.getByLabel('客户名称').fill('没有这个人')
-  await app.screen.getByRole('button', { name: '出售' }).dispatchEvent('click')
+  await app.screen.getByRole('button', { name: '出 售' }).dispatchEvent('click')
   await app.answer('当前系统配置未开启')
   await expect(app.screen.getByLabel('客户名称')).toHaveValue(CLIENTS.plain.clientName)
-  await expect(app.screen.getByRole('button', { name: '出售' })).toBeVisible()
+  await expect(app.screen.getByRole('button', { name: '出 售' })).toBeVisible()
   expect(sales()).toEqual([])
 })
 
