@@ -39,7 +39,7 @@ export function addPicture(
 ): LibraryPicture {
   const url = `${STORE_PATH}/${storeName}`
   const id = db.insert('pictures', { name, module, url, type, bytes })
-  return { id, mediaId: id, name, url }
+  return { id, mediaId: id, url }
 }
 
 export function findPicture(db: Database, id: number): LibraryPicture | undefined {

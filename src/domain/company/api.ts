@@ -82,13 +82,13 @@ export async function getSalers({ isSearchParam = false } = {}): Promise<Saler[]
 
 /** Everybody who may have handled a record, in whichever store. */
 export async function getAllStaff(): Promise<Saler[]> {
-  type Reply = { optionList?: Saler[] | null }
-  const reply = await diraServices.httpCacheGet.get<Reply>(HttpActionConstant.ALLCOMPANYUSER)
-  return reply.optionList ?? []
+  return toOptions(
+    await diraServices.httpCacheGet.get<SentOptions>(HttpActionConstant.ALLCOMPANYUSER),
+  )
 }
 
 /** Everybody's name by her id, for records that bring only ids. Empty when they cannot be loaded. */
 export async function getStaffNames(): Promise<Map<number | null | undefined, string>> {
   const staff = await getAllStaff().catch(() => [])
-  return new Map(staff.map(({ val, text }) => [Number(val), text]))
+  return new Map(staff.map(({ val, text }) => [val, text]))
 }

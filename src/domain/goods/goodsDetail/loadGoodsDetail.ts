@@ -45,7 +45,7 @@ export async function loadGoodsDetail(code: number, knownSpecs?: SpecEntry[]) {
   const goods = sku.goodsVO
   const [stockRows, specs, clientItems, media, storageLocations, names] = await Promise.all([
     getStockRows(goods.goodsSn),
-    knownSpecs ?? (goods.skuProperty ? getSpecEntries(goods.spuId) : []),
+    knownSpecs ?? (goods.skuProperty ? getSpecEntries(goods.spuId).catch(() => []) : []),
     getClientItems({ priceEnable: true, fresh: true }),
     loadMedia(goods).catch(() => coverOnly(goods)),
     loadStorageLocations(goods.goodsSn),

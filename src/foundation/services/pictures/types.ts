@@ -2,7 +2,8 @@
 export interface LibraryPicture {
   id: number
   mediaId: number
-  name: string
+  /** The store's answer to an upload has none. */
+  name?: string
   url: string
 }
 
