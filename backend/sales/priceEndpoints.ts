@@ -46,7 +46,7 @@ export const priceEndpoints = [
       client,
       skus.map((sku) => sku.id),
     )
-    return { goodsPricesList, objClient: discountsOf(db, client.id) }
+    return { goodsPricesList, objClient: { id: client.id, clientName: client.clientName } }
   }),
 
   endpoint('/admin/inner/marketing/activityRecordListJSON.ac', ({ db }) => ({

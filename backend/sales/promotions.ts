@@ -31,7 +31,7 @@ export const promotionsSchema = `
   );
 `
 
-type Coupon = Omit<ApplicableCoupon, 'isCanUse' | 'shortage'>
+type Coupon = Omit<ApplicableCoupon, 'isCanUse' | 'shortage'> & { fullAmount: number }
 
 /** The client's coupons for an order of that amount, the best usable one first. */
 export function applicableCoupons(
@@ -46,10 +46,12 @@ export function applicableCoupons(
       endTime > :now)
     ORDER BY fullAmount > :totalAmount, benifitAmount DESC`
   const { clientId, ordersSn = '', totalAmount } = order
-  return db.all<Coupon>(sql, { clientId, ordersSn, totalAmount, now: Date.now() }).map((coupon) => {
-    const shortage = Math.max(add(coupon.fullAmount, -totalAmount), 0)
-    return { ...coupon, shortage, isCanUse: shortage === 0 }
-  })
+  return db
+    .all<Coupon>(sql, { clientId, ordersSn, totalAmount, now: Date.now() })
+    .map(({ fullAmount, ...coupon }) => {
+      const shortage = Math.max(add(fullAmount, -totalAmount), 0)
+      return { ...coupon, shortage, isCanUse: shortage === 0 }
+    })
 }
 
 export interface Sale {

@@ -61,7 +61,10 @@ test('goods are picked in place, survive a search, and are changed in the cart',
   await tap(rowOf(app, water), '删除商品')
   await tap(rowOf(app, chips), '减少')
   await tap(app.window, '继续添加')
+  await tap(app.window, '已选商品')
+  await expect(rows(app)).toHaveCount(1)
   await tap(app.window, '选好了')
+  await expect(app.page.getByRole('dialog')).toHaveCount(0)
   await expect(quantityIn(orderLine(app, chips))).toHaveText('2')
   await expect(orderLine(app, water)).toHaveCount(0)
 

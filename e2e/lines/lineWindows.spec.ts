@@ -208,3 +208,20 @@ test('a split line takes a batch of its own', async ({ app }) => {
   await tap(app.window, '确定')
   await expect(lines).toHaveText([/MY2402/, /MY2402/])
 })
+
+test("another warehouse takes the old one's serial numbers off the lines", async ({ app }) => {
+  await openOrder(app)
+  await openGoods(app, speaker)
+  await tap(line(app, '数量'), '增加')
+  await tap(app.window, /^序列号/)
+  await app.window.getByRole('checkbox').first().click()
+  await tap(app.window, '确定')
+  await expect(button(app.window, /^序列号/)).toContainText('已选 1/1')
+  await tap(app.window, '确定')
+  await tap(app.window, '选好了')
+  await expect(app.screen).toContainText('序列号 1/1')
+
+  await tap(app.screen, /仓库/)
+  await app.window.getByRole('radio', { name: '城南仓' }).click()
+  await expect(app.screen).toContainText('序列号 0/1')
+})

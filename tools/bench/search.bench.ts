@@ -26,11 +26,19 @@ test('search', async ({ app, page }) => {
       )
       const notOurs = await page.evaluate(() => {
         const typedAt = performance.getEntriesByName('typed').at(-1)?.startTime ?? NaN
-        const request = performance
-          .getEntriesByType('resource')
-          .find(({ name }) => name.includes('searchGoods.ac'))
-        if (!(request instanceof PerformanceResourceTiming)) throw new Error('Nothing was asked')
-        return request.startTime - typedAt + (request.responseStart - request.requestStart)
+        const asked = (path: RegExp) =>
+          performance
+            .getEntriesByType('resource')
+            .filter((entry) => entry instanceof PerformanceResourceTiming)
+            .filter(({ name }) => path.test(name))
+        const backEndTime = (entry: PerformanceResourceTiming) =>
+          entry.responseStart - entry.requestStart
+        const [search] = asked(/searchGoods\.ac/)
+        if (!search) throw new Error('Nothing was asked')
+        // Units and prices follow the search side by side, so only the slowest of them is waited for.
+        const details = asked(/goodsExactSelect|getClientWithPrices|ActivityPriceList/)
+        const waited = backEndTime(search) + Math.max(0, ...details.map(backEndTime))
+        return search.startTime - typedAt + waited
       })
       return sinceTyped - notOurs
     },

@@ -159,7 +159,11 @@ export async function getGoodsApplyCoupon(query: CouponQuery, { ignoreError = fa
     query,
     { ignoreError },
   )
-  return accepted(reply) ?? []
+  return (accepted(reply) ?? []).map((coupon) => ({
+    ...coupon,
+    couponName: coupon.couponName || '优惠券',
+    benifitAmount: coupon.benifitAmount ?? 0,
+  }))
 }
 
 /** When the back end cannot be asked, the coupons are offered and the look-up decides. */

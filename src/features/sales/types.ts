@@ -202,10 +202,8 @@ export interface ApplicableCoupon {
   couponId: number
   couponCode: string
   couponName: string
-  /** What the lines must come to. */
-  fullAmount: number
   benifitAmount: number
-  endTime: number
+  endTime?: number
   isCanUse: boolean
   /** What the lines still lack. */
   shortage: number

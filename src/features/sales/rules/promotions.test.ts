@@ -16,9 +16,7 @@ const coupon: ApplicableCoupon = {
   couponId: 1,
   couponCode: 'YHQ1',
   couponName: '满50减10',
-  fullAmount: 50,
   benifitAmount: 10,
-  endTime: 0,
   isCanUse: true,
   shortage: 0,
 }

@@ -45,8 +45,6 @@ const ONLY_ONE_ACTIVITY = toast('当前订单仅支持选择一个优惠活动')
 const COUPON_NOT_LOOKED_UP = {
   couponCode: '',
   couponName: '优惠券',
-  fullAmount: 0,
-  endTime: 0,
   isCanUse: true,
   shortage: 0,
 }
