@@ -2,9 +2,11 @@ import { expect, test } from 'vitest'
 import type { Envelope } from '@/foundation/core/http/replies'
 import type { PrintTemplate } from '@/domain/printing/types'
 import { fixedOrderSn } from '../sales/seed/fixedSales'
+import { ACCOUNTS } from '../session/accounts'
+import { openSession } from '../session/sessions'
 import { testShop } from '../testShop'
 
-const { db, asOwner, asSalesperson } = testShop()
+const { db, app, asOwner, asSalesperson } = testShop()
 
 const SAVE = '/admin/system/printTemplate/printTemplateMobileSaveOrUpdate.ac'
 
@@ -31,4 +33,14 @@ test.each([
   ],
 ])('%s asks for its right', async (path, sent) => {
   expect((await asSalesperson(path, sent)).content).toContain('权限不足')
+})
+
+test.each([
+  ['http://localhost/brd/1', false, 1],
+  ['https://example.com/', false, 0],
+  ['https://example.com/', true, 1],
+])('a short link to %s, signed in %s, has the status %i', async (longUrl, isSignedIn, status) => {
+  const headers = { ZELSessionSID: isSignedIn ? openSession(db, ACCOUNTS.owner.id) : '' }
+  const reply = await app.request(`/share/shorten?${new URLSearchParams({ longUrl })}`, { headers })
+  expect(await reply.json()).toMatchObject({ statusCode: status })
 })
