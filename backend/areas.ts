@@ -9,8 +9,10 @@ import { frameArea } from './frame'
 import { goodsArea } from './goods'
 import { pickerArea } from './lines'
 import { printArea } from './printing'
+import { purchasesArea } from './purchases'
 import { saleArea } from './sales'
 import { sessionArea } from './session'
+import { suppliersArea } from './suppliers'
 
 /** One for each room, in the order of the rooms. A new shop is furnished in this order. */
 const rooms: Area[] = [
@@ -24,7 +26,9 @@ const rooms: Area[] = [
   pickerArea,
   documentsArea,
   clientsArea,
+  suppliersArea,
   saleArea,
+  purchasesArea,
 ]
 
 /** Printing comes last, as it serves the prints that the others bring. */

@@ -7,7 +7,10 @@ import { type DocumentKind, KINDS } from '../books/kinds'
 const VIEW_RIGHTS: [DocumentKind, Right][] = [
   ['sale', 'wholesaleOrderView'],
   ['saleReturn', 'wholesaleRejectOrderView'],
+  ['purchase', 'purchase'],
+  ['purchaseReturn', 'purchaseRejectOrderView'],
   ['storeOut', 'storeOutOrderView'],
+  ['storeIn', 'storeInOrderView'],
   ['count', 'storeOrderEdit'],
   ['receipt', 'clientFinanceManView'],
 ]

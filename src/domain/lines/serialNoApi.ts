@@ -3,7 +3,12 @@ import type { GoodsContext } from './goodsDetails'
 import type { SerialRow } from './rules/serialNos'
 
 /** The kinds of document whose serial numbers can be asked for. */
-export const SERIAL_FROM_TYPE = { FROMSALEORDER: 31, FROMSALERETURN: 32 } as const
+export const SERIAL_FROM_TYPE = {
+  FROMSALEORDER: 31,
+  FROMSALERETURN: 32,
+  FROMPURCHASE: 41,
+  FROMPURCHASERETURN: 42,
+} as const
 export type SerialFromType = (typeof SERIAL_FROM_TYPE)[keyof typeof SERIAL_FROM_TYPE]
 
 const IN_STOCK = 71

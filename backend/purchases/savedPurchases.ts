@@ -1,0 +1,35 @@
+import { readDocument, revokeDocument } from '../books/documents'
+import { storeIn } from '../books/stock'
+import { type Call, type Endpoint, endpoint } from '../frame/area'
+import { ok } from '../frame/replies'
+import { type PurchaseKind, RIGHTS } from './kinds'
+import { purchaseHeader, purchaseLines } from './readPurchase'
+
+const orderOf = ({ db, input }: Call, kind: PurchaseKind) =>
+  readDocument(db, input.text('purchaseSn'), kind)
+
+const get = (path: string, kind: PurchaseKind) =>
+  endpoint(path, RIGHTS[kind].view, (call) => {
+    const { db, user } = call
+    const order = orderOf(call, kind)
+    return { ...ok(), order: purchaseHeader(db, order), orderGood: purchaseLines(db, order, user) }
+  })
+
+const revoke = (path: string, kind: PurchaseKind) =>
+  endpoint(path, RIGHTS[kind].edit, (call) => {
+    revokeDocument(call.db, orderOf(call, kind), call.user)
+    return ok({ updateTime: orderOf(call, kind).updateTime })
+  })
+
+/** Finding a saved purchase again, and what can be done with it. */
+export const savedPurchaseEndpoints: Endpoint[] = [
+  get('/admin/inner/orders/purchase/purchaseOrderGet.ac', 'purchase'),
+  get('/admin/inner/orders/purchase/rejectPurchaseOrderGet.ac', 'purchaseReturn'),
+  revoke('/admin/inner/orders/purchase/purchaseOrderDestroy.ac', 'purchase'),
+  revoke('/admin/inner/orders/purchase/rejectPurchaseOrderDestroy.ac', 'purchaseReturn'),
+
+  endpoint('/admin/inner/orders/purchase/inStoreByOneTime.ac', 'storeInOrderApproval', (call) => {
+    storeIn(call.db, orderOf(call, 'purchase'), call.user)
+    return ok()
+  }),
+]

@@ -1,0 +1,27 @@
+import type { PicturePaths } from '@/domain/documents/picturesApi'
+import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
+import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
+import type { PurchaseKind } from './kinds'
+import type { PurchaseDetail } from './types'
+import { type PurchaseReply, toPurchaseDetail } from './wire'
+
+export async function getPurchase(kind: PurchaseKind, purchaseSn: string): Promise<PurchaseDetail> {
+  const reply = await diraServices.post<Envelope & PurchaseReply>(kind.paths.get, undefined, {
+    params: { purchaseSn },
+  })
+  accepted(reply)
+  return toPurchaseDetail(reply)
+}
+
+export const serialTypeOf = ({ isReturn }: PurchaseKind) =>
+  isReturn ? SERIAL_FROM_TYPE.FROMPURCHASERETURN : SERIAL_FROM_TYPE.FROMPURCHASE
+
+export const getPurchaseSerialNos = (kind: PurchaseKind, purchaseSn: string) =>
+  getOrderSerialNos(purchaseSn, serialTypeOf(kind))
+
+/** Purchases and their returns share these. */
+export const PURCHASE_PICTURE_PATHS: PicturePaths = {
+  list: '/admin/inner/orders/purchase/images/purchaseOrdersImgs.ac',
+  attach: '/admin/inner/orders/purchase/images/uploadOrdersImage.ac',
+  remove: '/admin/inner/orders/purchase/images/deleteOrdersImage.ac',
+}

@@ -1,0 +1,30 @@
+import type { Room } from '@/foundation/platform'
+import { PURCHASE, PURCHASE_RETURN } from './kinds'
+import type { CopyOrder } from './types'
+
+export interface PurchaseEditParams {
+  /** A saved draft. */
+  purchaseSn?: string
+  /** What a new order starts with. */
+  copyOrder?: CopyOrder
+  goodsId?: number
+  /** The copy is of a sale: its lines come without prices, and take their units' purchase prices. */
+  saleToPurchase?: boolean
+}
+
+interface DetailParams {
+  purchaseSn: string
+  /** The order was completed a moment ago. */
+  formPage?: 'purchaseEdit'
+}
+
+declare module '@/foundation/platform/screens' {
+  interface ScreenParams {
+    'eventmenu.purchaseDetail': DetailParams
+    'eventmenu.purchaseReturnDetail': DetailParams
+  }
+}
+
+export default {
+  documentKinds: [PURCHASE, PURCHASE_RETURN],
+} satisfies Room

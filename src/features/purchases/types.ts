@@ -1,0 +1,69 @@
+import type { OrderState } from '@/domain/documents/types'
+import type { GoodsUnitRow } from '@/domain/lines/rules/types'
+
+/** How far the goods of a booked order have passed the warehouse's door. */
+export const STORE_STATUS = { done: 0, waiting: 1, partly: 2 } as const
+export type StoreStatus = (typeof STORE_STATUS)[keyof typeof STORE_STATUS]
+
+/** The header of a saved purchase order or purchase return. A return's amounts are what comes back. */
+export interface PurchaseOrder {
+  id: number
+  purchaseSn: string
+  state: OrderState
+  optimisticLockVersion: number
+  businessTime: number
+  updateTime: number
+  /** 0 when it names none. */
+  supplierId: number
+  supplierName: string
+  depotId: number
+  depotName: string
+  handlerName: string
+  remark: string
+  /** The lines at their discounted prices. */
+  trueTotalAmount: number
+  otherCost: number
+  otherAccountItemId?: number
+  wipeZero: number
+  /** What was paid with the order itself, and from which account. */
+  alreadyPaid: number
+  accountId?: number
+  printCounts: number
+  storeStatus: StoreStatus
+}
+
+/** A saved line, with the present facts of its goods. */
+export interface PurchaseLine extends GoodsUnitRow {
+  id: number
+  goodName: string
+  imgUrl: string
+  unit: string
+  /** In the line's unit. */
+  unitQuantity: number
+  /** In main units. */
+  quantity: number
+  price: number
+  discount: number
+  truePrice: number
+  trueAmount: number
+  /** The line's remark. */
+  remark: string
+  batchId?: number
+  batchSn?: string
+  /** The batch's stock in the order's warehouse, in main units. */
+  batchStored?: number
+  produceDate?: number
+  expireDate?: number
+}
+
+export interface PurchaseDetail {
+  order: PurchaseOrder
+  orderGood: PurchaseLine[]
+}
+
+/** A document that a new purchase order or purchase return is filled from. */
+export interface CopyOrder {
+  /** A sale gives its warehouse only. */
+  order: Partial<PurchaseOrder>
+  goodsGroup: PurchaseLine[]
+}

@@ -1,0 +1,57 @@
+import { ORDER_STATE } from '@/domain/documents/types'
+import { filled } from '@/domain/goods/api/records'
+import type { Sent } from '@/domain/goods/types/wire'
+import { toUnitRow } from '@/domain/lines/wire'
+import { product, roundHalfUp } from '@/foundation/core/numbers/exact'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { type PurchaseDetail, type PurchaseLine, type PurchaseOrder, STORE_STATUS } from './types'
+
+/** What a line's record has from the picker's rows, or works out. */
+type NotSent =
+  | 'name'
+  | 'imagine'
+  | 'unitName'
+  | 'barCode'
+  | 'tradePrice'
+  | 'factoryPrice'
+  | 'availableNumber'
+  | 'storageLocationName'
+  | 'trueAmount'
+
+export type WireLine = Omit<PurchaseLine, NotSent>
+
+/** A purchase order or purchase return as it arrives. */
+export type PurchaseReply = Sent<{ order: PurchaseOrder; orderGood: WireLine[] }>
+
+const BLANK_ORDER: PurchaseOrder = {
+  ...{ id: 0, purchaseSn: '', state: ORDER_STATE.sold, optimisticLockVersion: 0 },
+  ...{ businessTime: 0, updateTime: 0, handlerName: '', remark: '', printCounts: 0 },
+  ...{ supplierId: 0, supplierName: '', depotId: 0, depotName: '' },
+  ...{ trueTotalAmount: 0, otherCost: 0, wipeZero: 0, alreadyPaid: 0 },
+  storeStatus: STORE_STATUS.done,
+}
+
+const BLANK_LINE = {
+  ...{ id: 0, goodName: '', imgUrl: '', unit: '', mainUnitName: '' },
+  ...{ unitQuantity: 0, quantity: 0, price: 0, discount: 100, truePrice: 0 },
+}
+
+export const toPurchaseOrder = (sent: PurchaseReply['order']) => filled(BLANK_ORDER, sent)
+
+function toPurchaseLine(sent: Sent<WireLine>, place: number): PurchaseLine {
+  const line = filled(BLANK_LINE, sent)
+  const unitQuantity = line.unitQuantity || line.quantity
+  return {
+    ...line,
+    ...toUnitRow({ ...line, name: line.goodName, imagine: line.imgUrl }),
+    id: line.id || place + 1,
+    mainUnitName: line.mainUnitName,
+    unitQuantity,
+    trueAmount: roundHalfUp(product(line.truePrice, unitQuantity), ServerConfig.pricePrecision),
+  }
+}
+
+export const toPurchaseDetail = ({ order, orderGood }: PurchaseReply): PurchaseDetail => ({
+  order: toPurchaseOrder(order),
+  orderGood: (orderGood ?? []).map(toPurchaseLine),
+})
