@@ -6,7 +6,7 @@ import { type Call, endpoint, requireRight } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
 import type { Shape } from '../frame/shapes'
 import { runningActivities } from '../lines/offers'
-import { readCombinedPays, readOrderDetail, readSaleOrder } from './readOrder'
+import { orderReply, saveReply } from './readOrder'
 import { saveOrder, whyNotEditable } from './saveOrder'
 
 const orderOf = ({ db, input }: Call, kind: DocumentKind = 'sale') =>
@@ -14,7 +14,7 @@ const orderOf = ({ db, input }: Call, kind: DocumentKind = 'sale') =>
 
 const detailOf = (kind: DocumentKind) => (call: Call) => ({
   ...ok(),
-  ...readOrderDetail(call.db, orderOf(call, kind), call.user),
+  ...orderReply(call.db, orderOf(call, kind), call.user),
 })
 
 /** The order that `orderId` names, if the user may do that with orders of its kind. */
@@ -84,8 +84,7 @@ export const orderEndpoints = [
       ),
       user,
     )
-    const saleCombinedPays = readCombinedPays(db, readDocument(db, id))
-    return { ...ok(readSaleOrder(db, id)), saleCombinedPays, orderDelivery: { id } }
+    return saveReply(db, readDocument(db, id))
   }),
 
   endpoint('/admin/inner/sale/wholesaleOrdersGet.ac', 'wholesaleOrderView', detailOf('sale')),
@@ -107,7 +106,7 @@ export const orderEndpoints = [
 
   endpoint('/admin/inner/sale/images/ordersImgs.ac', (call) => {
     const sql = `
-      SELECT documentImages.id, imgId, url AS imgUrl
+      SELECT imgId, url
       FROM documentImages JOIN pictures ON pictures.id = imgId
       WHERE documentId = ? ORDER BY documentImages.id`
     return { rows: call.db.all(sql, picturedOrder(call, 'View')) }

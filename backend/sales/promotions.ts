@@ -39,7 +39,8 @@ export function applicableCoupons(
   order: { clientId?: number; ordersSn?: string; totalAmount: number },
 ): ApplicableCoupon[] {
   const sql = `
-    SELECT couponId, couponCode, couponName, fullAmount, benifitAmount, endTime FROM coupons
+    SELECT couponId, couponCode, couponName, fullAmount, benifitAmount, endTime
+    FROM coupons
     WHERE clientId = :clientId AND coalesce(
       (SELECT ordersSn = :ordersSn FROM documents
         WHERE clientId = :clientId AND promotionId = couponId AND state = 2),

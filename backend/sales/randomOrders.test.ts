@@ -112,12 +112,11 @@ it.each([2, 4])('finds no difference between app and back end at %d places', asy
     }
     const detail = await getOrder((await saveOrder(request, ticket)).object.ordersSn)
 
-    const { totalAmount, totalQuantity } = store.sums
+    const { totalAmount } = store.sums
     expect(detail.order).toMatchObject({
       totalAmount,
-      totalQuantity,
       trueTotalAmount,
-      totalInvoiceAmount,
+      receiptRemain: add(totalInvoiceAmount, -amount),
     })
     const amounts = store.lines.map((line) => lineAmount(line, store.policy))
     expect(detail.orderGood.map((good) => good.trueAmount)).toEqual(amounts)

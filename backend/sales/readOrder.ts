@@ -1,5 +1,6 @@
 import { promotionTypesOf } from '@/features/sales/rules/promotionTypes'
-import type { OrderDetail, OrderGood, SaleOrder } from '@/features/sales/types'
+import { LINE_MEMBERS, ORDER_MEMBERS, type OrderReply } from '@/features/sales/orderWire'
+import type { OrderGood, SaleOrder, SaveReplyHeader } from '@/features/sales/types'
 import type { CombinedPay } from '@/domain/documents/rules/payments'
 import { add, divide } from '../books/amounts'
 import { readBatchStock } from '../books/stock'
@@ -12,19 +13,14 @@ import {
 } from '../books/types'
 import type { User } from '../frame/area'
 import type { Database } from '../frame/database'
-import { refuse } from '../frame/replies'
+import { ok, refuse } from '../frame/replies'
 import { goodsUnitRows, unitKey } from '../lines/offers'
 
-/** Sale orders and returns with the names of what they refer to. Lists add their own conditions. */
-export const SALE_ORDERS = `
+/** Sale orders and returns with the names of what they refer to. */
+const SALE_ORDERS = `
   SELECT orders.*, coalesce(clientName, '') AS clientName, storehouses.name AS depotName,
     coalesce(saler.name, '') AS salerName, handler.name AS handlerName,
-    coalesce(accountItems.name, '') AS otherAccountItemName,
-    (SELECT round(total(unitQuantity), 6) FROM documentLines WHERE documentId = orders.id) AS totalQuantity,
-    isDeferred AND state = 2 AND EXISTS (
-      SELECT 1 FROM orderLines WHERE documentId = orders.id AND outNumber < quantity) AS isWaitingOut,
-    EXISTS (SELECT 1 FROM documents
-      WHERE sourceId = orders.id AND +kind = 'storeOut' AND state = 2) AS hasStoreOut
+    coalesce(accountItems.name, '') AS otherAccountItemName
   FROM documentAmounts AS orders
   JOIN storehouses ON storehouses.id = orders.storehouseId
   JOIN staff AS handler ON handler.id = handlerId
@@ -34,14 +30,13 @@ export const SALE_ORDERS = `
 
 type Names = 'clientName' | 'depotName' | 'salerName' | 'handlerName' | 'otherAccountItemName'
 
-export type SaleOrderRow = DocumentRow &
-  Pick<SaleOrder, Names | 'totalQuantity' | 'isWaitingOut'> & { hasStoreOut: 0 | 1 }
+type SaleOrderRow = DocumentRow & Pick<SaleOrder, Names>
 
 /** The books keep a return's amounts below 0; the app shows what goes back to the client. */
 const signOf = (order: Pick<DocumentRow, 'kind'>) => (order.kind === 'saleReturn' ? -1 : 1)
 
-export function toSaleOrder(row: SaleOrderRow): SaleOrder {
-  const { kind, storehouseId, accountItemId, needAmount, realAmount, hasStoreOut, ...rest } = row
+function toSaleOrder(row: SaleOrderRow): SaleOrder {
+  const { kind, storehouseId, accountItemId, realAmount, ...rest } = row
   const { sourceId, supplierId, debtChange, isDeferred, discountAmount, ...header } = rest
   const shown = (amount: number) => amount * signOf(row) || 0
   return {
@@ -55,7 +50,6 @@ export function toSaleOrder(row: SaleOrderRow): SaleOrder {
     pickUpTime: row.pickUpTime ?? undefined,
     promotionDiscount: row.promotionDiscount ?? undefined,
     promotionTypeArr: promotionTypesOf(row),
-    totalInvoiceAmount: shown(needAmount),
     alreadyPaid: shown(realAmount),
     receiptFinished: shown(row.receiptFinished),
     receiptRemain: shown(row.receiptRemain),
@@ -68,7 +62,7 @@ export function readSaleOrder(db: Database, id: number): SaleOrder {
   return toSaleOrder(row ?? refuse('单据不存在或已被删除'))
 }
 
-export function readCombinedPays(db: Database, order: DocumentRow): CombinedPay[] {
+function readCombinedPays(db: Database, order: DocumentRow): CombinedPay[] {
   const sql = `
     SELECT accountId, name AS accountName, amount * ? AS amount, 'cash' AS type, payType,
       ? || '-' || (position + 1) AS combinedSn
@@ -125,22 +119,35 @@ function readOrderGoods(db: Database, order: StoredDocument, user: User): OrderG
   })
 }
 
-export function readOrderDetail(db: Database, stored: StoredDocument, user: User): OrderDetail {
+const pick = <Row extends object, Key extends keyof Row>(row: Row, keys: readonly Key[]) =>
+  Object.fromEntries(keys.map((key) => [key, row[key]])) as Pick<Row, Key>
+
+export function orderReply(db: Database, stored: StoredDocument, user: User): OrderReply {
   const order = readSaleOrder(db, stored.id)
-  const orderGood = readOrderGoods(db, stored, user)
-  const serialNos = stored.lines.flatMap((line, index) =>
-    line.serialNos.map((serialNo) => ({
-      serialNo,
-      goodsSn: orderGood[index]?.goodsSn ?? '',
-      ordersDtId: line.id,
-      storehouseId: order.depotId,
-    })),
-  )
   return {
-    order,
-    orderGood,
-    serialNos,
+    order: pick(order, ORDER_MEMBERS),
+    orderGood: readOrderGoods(db, stored, user).map((line) => pick(line, LINE_MEMBERS)),
     saleCombinedPays: readCombinedPays(db, stored),
     orderDelivery: { id: order.id, deliveryType: 1, clientId: order.clientId },
+  }
+}
+
+export function saveReply(db: Database, stored: StoredDocument) {
+  const header: SaveReplyHeader = pick(readSaleOrder(db, stored.id), [
+    'id',
+    'ordersSn',
+    'handlerId',
+    'handlerName',
+    'businessTime',
+    'pickUpTime',
+    'optimisticLockVersion',
+    'clientId',
+    'clientName',
+  ])
+  const { id, optimisticLockVersion } = header
+  return {
+    ...ok(header),
+    saleCombinedPays: readCombinedPays(db, stored),
+    orderDelivery: { id, optimisticLockVersion },
   }
 }

@@ -5,11 +5,12 @@ import { readClient } from '../books/clients'
 import { readDocument, revokeDocument } from '../books/documents'
 import { accountBalance } from '../books/money'
 import { CLIENTS, MILK_BATCHES, SETTLEMENT_ACCOUNTS, SPEAKER_SERIAL_NOS } from '../books/seed/fixed'
-import { readStock } from '../books/stock'
+import { readStock, waitingLines } from '../books/stock'
 import { writeSetting } from '../frame/settings'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
 import { ACCOUNTS } from '../session/accounts'
 import { testShop } from '../testShop'
+import { readSaleOrder } from './readOrder'
 import { fixedOrderSn } from './seed/fixedSales'
 import { clientPriceRows } from '../lines/offers'
 
@@ -38,6 +39,16 @@ const pay = (amount: number, accountId = cash.id): Changes => ({
 
 function counter() {
   const shop = testShop()
+  /** A save answers little, so what it has booked is read from the books. */
+  function withBooked(reply: Envelope<SaleOrder>) {
+    const stored = reply.object && readDocument(shop.db, reply.object.id)
+    const object = stored && {
+      ...readSaleOrder(shop.db, stored.id),
+      totalInvoiceAmount: stored.needAmount,
+      isWaitingOut: Number(Boolean(stored.isDeferred) && waitingLines(stored).length > 0),
+    }
+    return { ...reply, object }
+  }
   /** Sells on credit to the plain client, unless told otherwise. */
   function save(saleGoods: SaleGood[], changes: Changes = {}, call = shop.asOwner) {
     const order: SaveOrderRequest['order'] = {
@@ -58,7 +69,9 @@ function counter() {
       ...changes.order,
     }
     const request = { saveType: 'confirm', saleGoods, saleCombinedPays: [], ...changes, order }
-    return call<Envelope<SaleOrder>>('/admin/inner/sale/wholesaleOrdersSave.ac', request)
+    return call<Envelope<SaleOrder>>('/admin/inner/sale/wholesaleOrdersSave.ac', request).then(
+      withBooked,
+    )
   }
   const load = (ordersSn: string, call = shop.asOwner) =>
     call<OrderDetail>('/admin/inner/sale/wholesaleOrdersGet.ac', { ordersSn })
@@ -220,10 +233,10 @@ describe('a saved order', () => {
     expect(fixedOrderSn(db, 'draft')).toBe('')
   })
 
-  it('shows purchase prices only to those who may see them', async () => {
+  it('shows no purchase prices', async () => {
     const { db, load, asSalesperson } = counter()
     const ordersSn = fixedOrderSn(db, 'yesterday')
-    expect(JSON.stringify(await load(ordersSn))).toMatch('factoryPrice')
+    expect(JSON.stringify(await load(ordersSn))).not.toMatch('factoryPrice')
     expect(JSON.stringify(await load(ordersSn, asSalesperson))).not.toMatch('factory')
   })
 })

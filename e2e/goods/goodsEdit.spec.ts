@@ -270,6 +270,22 @@ test('a save whose answer is lost creates one goods item', async ({ app }) => {
   expect(skusNamed(app, '只此一件')).toHaveLength(1)
 })
 
+test('what is changed after a lost answer stays in the editor, and is saved onto the booked item', async ({
+  app,
+}) => {
+  await app.open('eventmenu.goodEdit', { good: { goodName: '只此一件' } })
+  await app.loseNextAnswer('spuInsert.ac')
+  await app.loseNextRequest('outcome.ac')
+  await tap(app.screen, '保存')
+  await app.answer('还不能确认')
+  await field(app.screen, '商品名称').fill('改了名字')
+  await tap(app.screen, '保存')
+  await app.answer('之后的修改还没有保存')
+  await save(app)
+  expect(skusNamed(app, '只此一件')).toHaveLength(0)
+  expect(skusNamed(app, '改了名字')).toHaveLength(1)
+})
+
 test('nothing can be saved until all of a goods item has loaded', async ({ app }) => {
   await app.loseNextRequest('getAllGoodsUnitRelated.ac')
   await app.open('eventmenu.goodEdit', { id: GOODS.candle.id })

@@ -32,6 +32,16 @@ async function startWithChips(app: App) {
   await expectDue(app, '6.50')
 }
 
+/** The save is booked, but neither its answer nor the question what became of it gets through. */
+function loseAnswerAndOutcome(app: App) {
+  const lose = async (route: Route) => {
+    await route.fetch()
+    await app.loseNextRequest('/save/outcome.ac')
+    await route.abort()
+  }
+  return app.page.route(`**${SAVE_PATH}*`, lose, { times: 1 })
+}
+
 async function startAgain(app: App) {
   await app.page.reload()
   await app.screen.getByRole('button', { name: '开销售单' }).click()
@@ -181,8 +191,7 @@ test('a lost request and then a lost answer make one order', async ({ app }) => 
 test('a sale whose fate could not be learnt is found by the next tap', async ({ app }) => {
   const sales = watchSales(app)
   await startWithChips(app)
-  await app.loseNextAnswer(SAVE_PATH)
-  await app.loseNextRequest('/save/outcome.ac')
+  await loseAnswerAndOutcome(app)
   await tap(app.screen, '出售')
   await app.answer('还不能确认是否已保存')
   await tap(app.screen, '出售')
@@ -200,6 +209,25 @@ test('a page that is killed during the save offers nothing to sell again', async
   await page.route(`**${SAVE_PATH}*`, (route) => route.fetch(), { times: 1 })
   await tap(app.screen, '出售')
   await expect.poll(sales).toHaveLength(1)
+  await startAgain(app)
+  await app.answer(`${sales()[0]?.ordersSn} 已保存成功`)
+  await expectDue(app, '0.00')
+  await expect(app.dialog).toBeHidden()
+})
+
+test('a backup from before the sale, as a killed process or a second tab has it, sells nothing again', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  await startWithChips(app)
+  await expectOnDevice(page, chips.name)
+  const onDisk = await page.evaluate(() => ({ ...localStorage }))
+  await tap(app.screen, '出售')
+  await expectSold(app)
+  await page.evaluate((kept) => void Object.assign(localStorage, kept), onDisk)
+  await startAgain(app)
+  await expect(app.dialog).toContainText('已保存成功')
   await startAgain(app)
   await app.answer(`${sales()[0]?.ordersSn} 已保存成功`)
   await expectDue(app, '0.00')
@@ -234,8 +262,7 @@ test('goods added after a draft’s answer was lost come back as changes to that
 }) => {
   const sales = watchSales(app)
   await startWithChips(app)
-  await app.loseNextAnswer(SAVE_PATH)
-  await app.loseNextRequest('/save/outcome.ac')
+  await loseAnswerAndOutcome(app)
   await tap(app.screen, '草稿')
   await app.answer('还不能确认是否已保存')
   await scanWithGun(page, tissue.barCode)

@@ -14,6 +14,10 @@ import type {
   SaveOrderRequest,
   SaveReplyHeader,
 } from './types'
+import { getAccountItems } from '@/domain/accounts/api'
+import { getStaffNames } from '@/domain/company/api'
+import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
+import { type OrderReply, toOrderDetail } from './orderWire'
 
 export type SaveOrderReply = Envelope<SaveReplyHeader> &
   Partial<Pick<SavedOrder, 'saleCombinedPays' | 'orderDelivery'>>
@@ -41,20 +45,33 @@ export const saveOrder = (request: SaveOrderRequest, ticket: SaveTicket) =>
 const postWithNumber = <Reply>(path: string, ordersSn: string, more?: object) =>
   diraServices.post<Reply>(path, undefined, { params: { ordersSn, ...more } })
 
-/** A sale order, or with item type 2 a sale return. */
-export async function getOrder(ordersSn: string, itemType = 1): Promise<OrderDetail> {
+async function getOrderReply(ordersSn: string, itemType: number): Promise<OrderReply> {
   const path =
     itemType === 1
       ? '/admin/inner/sale/wholesaleOrdersGet.ac'
       : '/admin/inner/sale/rejectWholesaleOrdersGet.ac'
   const stockQuery = itemType === 1 ? draftStockQuery(undefined) : {}
-  const reply = await postWithNumber<Envelope & OrderDetail>(path, ordersSn, stockQuery)
+  const reply = await postWithNumber<Envelope & OrderReply>(path, ordersSn, stockQuery)
   accepted(reply)
-  const { statusCode, content, object, ...detail } = reply
-  return detail
+  return reply
 }
 
-export const getOrderState = async (ordersSn: string) => (await getOrder(ordersSn)).order.state
+/** A sale order, or with item type 2 a sale return. */
+export async function getOrder(ordersSn: string, itemType = 1): Promise<OrderDetail> {
+  const [reply, staff, accountItems] = await Promise.all([
+    getOrderReply(ordersSn, itemType),
+    getStaffNames(),
+    getAccountItems().catch(() => []),
+  ])
+  const detail = toOrderDetail(reply, itemType, { staff, accountItems })
+  const from = itemType === 1 ? SERIAL_FROM_TYPE.FROMSALEORDER : SERIAL_FROM_TYPE.FROMSALERETURN
+  const hasSerialNos = detail.orderGood.some((good) => good.serialnoEnable)
+  const rows = hasSerialNos ? await getOrderSerialNos(ordersSn, from) : []
+  return { ...detail, serialNos: rows.map((row) => ({ ...row, goodsSn: row.goodsSn ?? '' })) }
+}
+
+export const getOrderState = async (ordersSn: string, itemType = 1) =>
+  (await getOrderReply(ordersSn, itemType)).order.state
 
 export async function validateOrderEdit(ordersSn: string): Promise<OrderEditCheck> {
   const reply = await postWithNumber<Envelope>('/admin/inner/sale/checkOrderEdit.ac', ordersSn)

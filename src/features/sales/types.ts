@@ -1,7 +1,8 @@
 import type { CombinedPay } from '@/domain/documents/rules/payments'
 import type { OrderState, SaveType } from '@/domain/documents/types'
+import type { SerialRow } from '@/domain/lines/rules/serialNos'
 import type { ClientChoice } from '@/features/clients/types'
-import type { Flag, GoodsUnitRow, LineSerialNo, TradeType } from '@/domain/lines/rules/types'
+import type { Flag, GoodsUnitRow, TradeType } from '@/domain/lines/rules/types'
 
 export const PROMOTION_TYPE = { pointDiscount: 1, pointCash: 2, coupon: 100 } as const
 export type PromotionType = (typeof PROMOTION_TYPE)[keyof typeof PROMOTION_TYPE]
@@ -47,22 +48,17 @@ export interface SaleOrder extends OrderHeader {
   itemType: number
   state: OrderState
   optimisticLockVersion: number
-  createTime: number
   updateTime: number
-  storeId: number
   depotName: string
   salerName: string
   handlerId: number
   handlerName: string
   otherAccountItemName: string
   printCounts: number
-  totalQuantity: number
   /** The lines alone. */
   totalAmount: number
   /** The lines less coupon and points. */
   trueTotalAmount: number
-  /** The amount due: `trueTotalAmount` plus other cost, less wipe-zero. */
-  totalInvoiceAmount: number
   /** Paid with the order itself. */
   alreadyPaid: number
   /** Settled by receipts since. */
@@ -71,13 +67,11 @@ export interface SaleOrder extends OrderHeader {
   receiptRemain: number
   /** Points earned less points spent. A sold order's are part of the client's points already. */
   scoreChange: number
-  /** 1 while goods wait for their store-out. */
-  isWaitingOut: Flag
   /** The text "true" once a store-out document was made from the order. */
   isAssociationWout: 'true' | 'false'
 }
 
-/** A saved line, with the present facts and prices on offer of its goods. */
+/** A saved line. Until its goods are loaded, their sale price is taken to be its own. */
 export interface OrderGood extends GoodsUnitRow {
   id: number
   optimisticLockVersion?: number
@@ -107,18 +101,11 @@ export interface OrderGood extends GoodsUnitRow {
   outUnitNumber: number
 }
 
-export interface OrderSerialNo extends LineSerialNo {
-  goodsSn: string
-  /** The id of its line. */
-  ordersDtId: number
-  storehouseId: number
-}
-
 export interface OrderDetail {
   order: SaleOrder
   orderGood: OrderGood[]
   saleCombinedPays: CombinedPay[]
-  serialNos: OrderSerialNo[]
+  serialNos: (SerialRow & { goodsSn: string })[]
   orderDelivery?: OrderDelivery
 }
 

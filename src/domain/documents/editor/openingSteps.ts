@@ -1,7 +1,33 @@
 import { RequestError } from '@/foundation/core/http'
 import { toDayjs } from '@/foundation/core/time/dates'
+import { askerOf, getUnitsOf, type LineHost } from '@/domain/lines/goodsDetails'
+import type { GoodsUnitRow, OrderLine } from '@/domain/lines/rules/types'
 import type { Backup } from './backup'
 import type { SavedDocument } from './types'
+
+/**
+ * Puts saved, copied or restored lines into the store, with today's stock and list prices of their
+ * goods. Gives all units of those goods, for `addGoods` once the party's prices are set.
+ */
+export async function loadLines(
+  host: LineHost,
+  lines: readonly OrderLine[],
+): Promise<GoodsUnitRow[]> {
+  const goods = new Map(lines.map(({ goodId, goodsSn }) => [goodsSn, { goodId, goodsSn }]))
+  const units = await getUnitsOf([...goods.values()], askerOf(host))
+  const keyOf = ({ goodsSn, unitId }: GoodsUnitRow) => `${unitId} ${goodsSn}`
+  const today = new Map(units.map((unit) => [keyOf(unit), unit]))
+  host.store.load(
+    lines.map((line) => {
+      const unit = today.get(keyOf(line))
+      return unit
+        ? { ...unit, ...line, tradePrice: unit.tradePrice, goodsRemark: unit.remark }
+        : line
+    }),
+  )
+  host.store.refreshStock(units.filter((unit) => unit.main))
+  return units
+}
 
 /** The document that a backup holds changes to, unless it has been deleted or saved again since. */
 export async function loadUnchanged<Loaded extends { order: SavedDocument }>(

@@ -1,6 +1,14 @@
 import { setting } from '@/domain/company/settings'
-import { hasStatusCode, RequestError, type SaveTicket, StatusCode } from '@/foundation/core/http'
-import { deepCopy } from '@/foundation/core/collections/records'
+import {
+  accepted,
+  type Envelope,
+  settleTicket,
+  hasStatusCode,
+  RequestError,
+  type SaveTicket,
+  StatusCode,
+} from '@/foundation/core/http'
+import { deepCopy, isDeepEqual } from '@/foundation/core/collections/records'
 import {
   findScreen,
   goByName,
@@ -12,9 +20,10 @@ import {
 } from '@/foundation/platform'
 import { isExistGoodsStored, saveGoods } from '../api/goods'
 import { findDraftFault } from '../rules/goodsChecks'
-import { skusOf } from '../rules/goodsDraft'
+import { type GoodsDraft, skusOf } from '../rules/goodsDraft'
 import { toGoodsSpuInfo } from '../rules/goodsRecord'
-import { mergeDrafts } from '../rules/mergeDrafts'
+import { changesOnBooked, mergeDrafts } from '../rules/mergeDrafts'
+import { markGoodsStale } from '../staleMarks'
 import type { GoodModel } from '../types'
 import { confirmBarCodes } from './codes/confirmBarCodes'
 import { requireSkuNumbers } from './codes/generateCodes'
@@ -74,18 +83,41 @@ async function passesChecks(editor: GoodsEditor): Promise<boolean> {
   return !fault && numberSkus(editor)
 }
 
+/** What each editor sent last, to tell what the user has changed since an answer was lost. */
+const sentDrafts = new WeakMap<GoodsEditor, GoodsDraft>()
+
+/**
+ * An attempt that lost its answer may be booked while the user has gone on. Its reply must not pass
+ * for the save of her changes: the editor goes over to the booked record, with them laid on top.
+ */
+async function goesOnWithBooked(editor: GoodsEditor, ticket: SaveTicket): Promise<boolean> {
+  const sent = sentDrafts.get(editor)
+  if (!ticket.pendingKey || !sent || isDeepEqual(sent, editor.draft)) return false
+  const outcome = await withSpinner(settleTicket(ticket))
+  if (!outcome?.booked) return false
+  const [first] = accepted(outcome.reply as Envelope<{ goodModel: GoodModel }[]>)
+  const booked = await withSpinner(loadStoredDraft({ spuId: first?.goodModel.spuId }))
+  editor.stored = booked
+  editor.draft = deepCopy(changesOnBooked(sent, editor.draft, booked))
+  markGoodsStale()
+  await showAlert('上一次提交已经保存成功，之后的修改还没有保存，请核对后再保存。')
+  ticket.pendingKey = undefined
+  return true
+}
+
 /** One save from the checks to the answer. Gives nothing when it was stopped on the way. */
 export async function saveGoodFun(
   editor: GoodsEditor,
   ticket: SaveTicket,
 ): Promise<SavedGoods | undefined> {
-  if (!(await passesChecks(editor))) return undefined
+  if ((await goesOnWithBooked(editor, ticket)) || !(await passesChecks(editor))) return undefined
   const batchAnswer = await askAboutInitialBatch(editor)
   if (!batchAnswer || batchAnswer === '取消') return undefined
   const clientItemIds = editor.clientItems.map((item) => item.id)
   const info = toGoodsSpuInfo(editor.draft, clientItemIds)
   // An attempt whose answer was lost may be stored, and would be its own duplicate.
   if (!ticket.pendingKey && !(await confirmBarCodes(info))) return undefined
+  sentDrafts.set(editor, deepCopy(editor.draft))
   editor.logStep('保存商品', { spuId: info.id ?? '', skuCount: info.goodsSkuInsertDTOList.length })
   try {
     const [first] = await withSpinner(saveGoods(info, ticket))

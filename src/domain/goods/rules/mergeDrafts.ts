@@ -35,3 +35,21 @@ export function mergeDrafts(base: GoodsDraft, mine: GoodsDraft, theirs: GoodsDra
   })
   return { ...mergeChanges(base, mine, theirs), selectedSpecList }
 }
+
+/**
+ * My edits since `sent`, on top of what `sent` became when it was booked. New SKUs have got their
+ * ids there, so they are told by their goods numbers.
+ */
+export function changesOnBooked(
+  sent: GoodsDraft,
+  mine: GoodsDraft,
+  booked: GoodsDraft,
+): GoodsDraft {
+  const selectedSpecList = mine.selectedSpecList.map((sku) => {
+    const specsOf = ({ specValues }: typeof sku) => specValues.map(({ vid }) => vid).join()
+    const before = skusOf(sent).find((other) => specsOf(other) === specsOf(sku))
+    const after = skusOf(booked).find(({ goodsSn }) => goodsSn === before?.goodsSn)
+    return before && after ? mergeChanges(before, sku, after) : sku
+  })
+  return { ...mergeChanges(sent, mine, booked), selectedSpecList }
+}

@@ -48,7 +48,7 @@ export function linesOfCopy(orderGood: readonly OrderGood[], policy: LinePolicy)
 export function stockHeldBy(detail: OrderDetail, isCurrentNumber: boolean): Map<string, number> {
   const held = new Map<string, number>()
   if (detail.order.state !== ORDER_STATE.sold) return held
-  const onlyStoredOut = isCurrentNumber && detail.order.isWaitingOut
+  const onlyStoredOut = isCurrentNumber && detail.order.isAssociationWout === 'true'
   for (const { goodsSn, quantity, outNumber } of detail.orderGood) {
     held.set(goodsSn, toNumber(sum([held.get(goodsSn), onlyStoredOut ? outNumber : quantity])))
   }

@@ -4,7 +4,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { RequestError } from '@/foundation/core/http'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
-import { offerGoodsById, reloadStock } from '@/domain/lines/goodsDetails'
+import { offerGoodsById } from '@/domain/lines/goodsDetails'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { getOrder, ORDER_PICTURE_PATHS, getServerTime, validateOrderEdit } from '../api'
@@ -17,7 +17,7 @@ import { getAllData } from '../startApi'
 import type { OrderDetail, OrderHeader, SaleClient } from '../types'
 import { ORDER_STATE } from '@/domain/documents/types'
 import type { Backup } from '@/domain/documents/editor/backup'
-import { loadUnchanged, restoredHeader } from '@/domain/documents/editor/openingSteps'
+import { loadLines, loadUnchanged, restoredHeader } from '@/domain/documents/editor/openingSteps'
 import { storedPictures } from '@/domain/documents/picturesApi'
 import { isCurrentNumber } from '@/domain/documents/settings'
 import { ANONYMOUS_CLIENT, getClientFacts } from '../orderClient/clientFacts'
@@ -125,11 +125,15 @@ async function open(
     : lastSaleChoices.getLastDepot(lists.allDept)?.id
 
   const store = new LineStore(saleLinePolicy())
-  store.load(saved ? lines : await withStorageLocations(lines, depotId))
+  const context = { partyId: saleClient.val, storehouseId: depotId, ordersSn: saved?.ordersSn }
+  const units = await loadLines(
+    { store, context },
+    saved ? lines : await withStorageLocations(lines, depotId),
+  )
   if (!keepsDepot) store.leaveWarehouse()
   const clientFacts = await getClientFacts(saleClient.val, store, saved?.ordersSn)
   setClient(store, clientFacts.terms, clientFacts.offers)
-  await reloadStock(store, () => ({ partyId: saleClient.val, storehouseId: depotId }))
+  store.addGoods(units)
   return { ...sketch, header: { ...sketch.header, depotId }, lists, store, clientFacts }
 }
 

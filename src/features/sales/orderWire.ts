@@ -1,0 +1,178 @@
+import { sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { type CombinedPay, totalPaid } from '@/domain/documents/rules/payments'
+import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { ORDER_STATE } from '@/domain/documents/types'
+import { toUnitRow } from '@/domain/lines/wire'
+import type { OrderDelivery, OrderDetail, OrderGood, SaleOrder } from './types'
+
+/** The members of a loaded order's header. */
+export const ORDER_MEMBERS = [
+  'id',
+  'ordersSn',
+  'state',
+  'optimisticLockVersion',
+  'businessTime',
+  'updateTime',
+  'pickUpTime',
+  'clientId',
+  'clientName',
+  'depotId',
+  'depotName',
+  'salerId',
+  'handlerId',
+  'handlerName',
+  'remark',
+  'printCounts',
+  'trueTotalAmount',
+  'otherCost',
+  'otherAccountItemId',
+  'wipeZero',
+  'promotionTypeArr',
+  'promotionDiscount',
+  'promotionAmount',
+  'couponPromotionAmount',
+  'promotionId',
+  'isAssociationWout',
+  'receiptRemain',
+  'scoreChange',
+] as const
+
+/** The members of its lines. They say nothing of what the goods cost today. */
+export const LINE_MEMBERS = [
+  'id',
+  'goodId',
+  'goodsSn',
+  'goodName',
+  'spuId',
+  'specs',
+  'skuProperty',
+  'barCode',
+  'imgUrl',
+  'categoryIds',
+  'number',
+  'unit',
+  'unitId',
+  'main',
+  'rate',
+  'mainUnitName',
+  'type',
+  'unitQuantity',
+  'quantity',
+  'price',
+  'discount',
+  'truePrice',
+  'trueAmount',
+  'isGift',
+  'remark',
+  'serialnoEnable',
+  'batchEnable',
+  'batchId',
+  'batchSn',
+  'batchStored',
+  'produceDate',
+  'expireDate',
+  'outNumber',
+  'outUnitNumber',
+  'storageLocationName',
+] as const
+
+type WireOrder = Pick<SaleOrder, 'id' | 'ordersSn' | 'state'> &
+  Partial<Pick<SaleOrder, (typeof ORDER_MEMBERS)[number]>>
+
+type WireLine = Partial<Pick<OrderGood, (typeof LINE_MEMBERS)[number]>> & {
+  storageLocations?: { storehouseId: number; storageLocationNames?: string[] | string }[]
+}
+
+/** A sale order or sale return as it arrives. Any member may also be null. */
+export interface OrderReply {
+  order: WireOrder
+  orderGood?: WireLine[]
+  saleCombinedPays?: CombinedPay[]
+  orderDelivery?: OrderDelivery
+}
+
+/** What the reply only gives ids for. */
+interface Names {
+  staff: ReadonlyMap<number | undefined | null, string>
+  accountItems: readonly { id: number; name: string }[]
+}
+
+const withoutNulls = <Sent extends object>(sent: Sent) =>
+  Object.fromEntries(Object.entries(sent).filter(([, value]) => value !== null)) as Sent
+
+const BLANK_ORDER = {
+  optimisticLockVersion: 0,
+  businessTime: 0,
+  updateTime: 0,
+  clientId: 0,
+  clientName: '',
+  depotId: 0,
+  depotName: '',
+  handlerId: 0,
+  handlerName: '',
+  remark: '',
+  printCounts: 0,
+  trueTotalAmount: 0,
+  otherCost: 0,
+  wipeZero: 0,
+  promotionTypeArr: [],
+  promotionAmount: 0,
+  couponPromotionAmount: 0,
+  scoreChange: 0,
+  isAssociationWout: 'false',
+} satisfies Partial<SaleOrder>
+
+const BLANK_LINE = {
+  id: 0,
+  type: 1,
+  goodName: '',
+  imgUrl: '',
+  unit: '',
+  quantity: 0,
+  price: 0,
+  discount: 100,
+  truePrice: 0,
+  trueAmount: 0,
+  isGift: 0,
+  outNumber: 0,
+  outUnitNumber: 0,
+} satisfies Partial<OrderGood>
+
+function toOrderGood({ storageLocations, ...sent }: WireLine, depotId: number): OrderGood {
+  const line = { ...BLANK_LINE, ...withoutNulls(sent) }
+  const here = storageLocations?.filter((place) => place.storehouseId === depotId).at(-1)
+  return {
+    ...line,
+    ...toUnitRow({ ...line, name: line.goodName, imagine: line.imgUrl, tradePrice: line.price }),
+    mainUnitName: line.mainUnitName ?? '',
+    storageLocationName: String(here?.storageLocationNames ?? line.storageLocationName ?? ''),
+    unitQuantity: line.unitQuantity || line.quantity,
+    goodsRemark: '',
+  }
+}
+
+export function toOrderDetail(
+  reply: OrderReply,
+  itemType: number,
+  names: Names,
+): Omit<OrderDetail, 'serialNos'> {
+  const header = { ...BLANK_ORDER, ...withoutNulls(reply.order) }
+  const orderGood = (reply.orderGood ?? []).map((line) => toOrderGood(line, header.depotId))
+  const saleCombinedPays = reply.saleCombinedPays ?? []
+  const alreadyPaid = totalPaid(saleCombinedPays)
+  const leftOpen = toNumber(sum([getTotalAmount(header), -alreadyPaid]))
+  const { receiptRemain = leftOpen } = header
+  const isSold = header.state === ORDER_STATE.sold
+  const accountItem = names.accountItems.find(({ id }) => id === header.otherAccountItemId)
+  const order: SaleOrder = {
+    ...header,
+    itemType,
+    salerName: names.staff.get(header.salerId) ?? '',
+    otherAccountItemName: accountItem?.name ?? '',
+    totalAmount: toNumber(sumBy(orderGood, (line) => line.trueAmount)),
+    alreadyPaid,
+    receiptRemain,
+    receiptFinished: isSold ? toNumber(sum([leftOpen, -receiptRemain])) : 0,
+  }
+  return { order, orderGood, saleCombinedPays, orderDelivery: reply.orderDelivery ?? undefined }
+}
