@@ -2,7 +2,7 @@ import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 
 /** A row of the view `supplierBooks`: a supplier with what his documents come to. */
-interface SupplierRow {
+export interface SupplierRow {
   id: number
   supplierName: string
   /** The contact person. */

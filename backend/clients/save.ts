@@ -3,14 +3,13 @@ import { readClient, setClientScore, type ClientRow } from '../books/clients'
 import { findOpeningDebt, setOpeningDebt } from '../books/money'
 import { requireRight, type Call, type User } from '../frame/area'
 import type { Database } from '../frame/database'
-import { isSameDay, readTime } from '../frame/days'
 import { refuse } from '../frame/replies'
+import { sentOpeningDebt } from '../ledger/openingDebt'
 import { creditPeriodColumns } from './creditPeriods'
 import { clientAuthInfoOf, hidesNumbers } from './read'
 import { setClientTags } from './tags'
 
 const MAX_NAME_LENGTH = 50
-const MAX_AMOUNT = 99_999_999.99
 export const MAIN_STORE = 1
 
 export const isNumberTaken = (db: Database, cellphone: string, clientId = 0) =>
@@ -123,14 +122,10 @@ export function storeScore({ db, input, user }: Call, clientId: number): void {
   setClientScore(db, clientId, score)
 }
 
-export function storeOpeningDebt({ db, input, user }: Call, clientId: number): void {
-  const needAmount = input.number('initDebtAmount')
-  if (needAmount === undefined) return
-  requireRight(user, 'clientFinanceManReceipt')
-  if (Math.abs(needAmount) > MAX_AMOUNT) refuse('输入金额超出范围')
-  const time = readTime(input, 'initDebtTime') ?? Date.now()
-  if (!isSameDay(time, Date.now())) requireRight(user, 'changeBusinessTime')
-  if (needAmount === 0 && !findOpeningDebt(db, clientId)) return
-  const debt = { clientId, needAmount, businessTime: time }
-  setOpeningDebt(db, { ...debt, remark: input.text('initDebtRemark') }, user)
+export function storeOpeningDebt(call: Call, clientId: number): void {
+  const sent = sentOpeningDebt(call, 'clientFinanceManReceipt')
+  if (!sent) return
+  const { amount, ...debt } = sent
+  if (amount === 0 && !findOpeningDebt(call.db, clientId)) return
+  setOpeningDebt(call.db, { ...debt, clientId, needAmount: amount }, call.user)
 }

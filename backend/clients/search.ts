@@ -1,9 +1,9 @@
 import type { ClientListQuery, ClientOption } from '@/features/clients/types'
-import { getFirstLetter } from '@/foundation/core/text/pinyin'
 import { endpoint, type Call, type User } from '../frame/area'
 import type { Database } from '../frame/database'
 import type { Input } from '../frame/input'
 import { optionListPage, paging, rowsPage, sliceOf } from '../frame/replies'
+import { holds, initialsOf, pinyinOrder } from '../frame/words'
 import {
   hidesNumbers,
   lastPurchaseSql,
@@ -32,10 +32,6 @@ const SQL = `
 
 /** The sign of the balance that each `showDebtType` asks for. */
 const BALANCE_SIGNS: Record<number, number> = { 1: 1, 2: -1, 3: 0 }
-
-const initialsOf = (name: string) => name.replace(/\p{Script=Han}/gu, getFirstLetter)
-const holds = (text: string, words?: string) =>
-  !!words && text.toLowerCase().includes(words.toLowerCase())
 
 function matchesWords(user: User, client: FoundClient, filter: ClientFilter): boolean {
   const { clientName, cellphone, clientNamePy, serialCardNumber } = filter
@@ -85,7 +81,6 @@ export const clientFilterOf = (input: Input): ClientFilter => ({
 })
 
 const FIGURES = ['balance', 'lastBusinessTime', 'createTime', 'score'] as const
-const pinyinOrder = new Intl.Collator('zh-Hans-CN')
 
 function sorted(clients: FoundClient[], column: string, order: string): FoundClient[] {
   const direction = order === 'desc' ? -1 : 1

@@ -1,0 +1,35 @@
+/** What the shop keeps of a supplier. A save sends it back whole, with the members unknown to the app. */
+export interface SupplierVO {
+  id?: number
+  supplierName: string
+  /** The contact person. */
+  handler?: string
+  cellphone?: string
+  phone?: string
+  email?: string
+  /** In percent. At 0 his goods are free. */
+  discount: number
+  showOrder: number
+  /** Any value but 1 is disabled. */
+  status?: number
+  provinceId?: number | ''
+  cityId?: number | ''
+  countyId?: number | ''
+  address?: string
+}
+
+export interface Supplier extends Required<SupplierVO> {
+  /** Above 0 the shop owes him. */
+  balance: number
+  initDebtAmount?: number
+  initDebtTime?: number
+  initDebtRemark?: string
+}
+
+/** A supplier as an order or a filter holds him. */
+export interface SupplierChoice {
+  id: number
+  /** His name. */
+  text: string
+  discount: number
+}
