@@ -2,6 +2,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { checkDigit } from '@/foundation/core/codes/barcodes'
+import { CLIENT_PARTY } from '@/domain/lines/rules/policy'
 import { lookUpBarcode, lookUpSerialNo } from '@/domain/lines/scan/lookUpCode'
 import { getUnitsOf } from '@/domain/lines/goodsDetails'
 import { searchGoods } from '@/domain/lines/searchApi'
@@ -16,7 +17,7 @@ const context = {
   partyId: CLIENTS.regular.id,
   storehouseId: STOREHOUSES.main.id,
   source: {
-    party: { idField: 'clientId', recordsPath: '/admin/inner/sale/queryClientSaleRecord.ac' },
+    party: CLIENT_PARTY,
   },
 } as const
 let db: Database

@@ -42,8 +42,9 @@ export const askerOf = ({ store, context }: LineHost): GoodsAsker => ({
   pricing: store.pricing,
 })
 
+/** The requests for goods know only clients: any other document asks as the anonymous one. */
 export function partyQuery({ source: { party }, partyId }: GoodsAsker) {
-  return party ? { [party.idField]: partyId } : { clientId: 0 }
+  return { clientId: party?.idField === 'clientId' ? partyId : 0 }
 }
 
 export function stockQuery({ source, storehouseId = -1, ordersSn }: GoodsAsker) {

@@ -1,3 +1,6 @@
+import { showPrompt } from '@/foundation/platform'
+import { pluginProxy } from '@/foundation/plugins'
+import { OUT_OF_STOCK, readQuantity, stockCap } from './rules/quantities'
 import { openKeyBoard } from '@/foundation/widgets'
 import { isTaken } from './refusals'
 import { GOODS_MAX_NUMBER } from './rules/policy'
@@ -30,14 +33,36 @@ export function askLineFigure(
   })
 }
 
+/** Names a line in full, for a question that covers it. */
+export const goodsTitle = ({ name, goodsSn, specs }: OrderLine) =>
+  `商品 ${name}(${goodsSn}${specs && `/${specs}`})`
+
+/** Anything but a number of 0 or more changes nothing. */
+async function promptQuantity(store: LineStore, line: OrderLine) {
+  const { policy } = store
+  const typed = await showPrompt('修改数量', {
+    message: goodsTitle(line),
+    buttons: ['取消', pluginProxy.dialogs ? '确认' : '添加'],
+    defaultText: String(line.quantity),
+    inputmode: 'decimal',
+  })
+  if (typed === undefined || !/^(\d+\.?\d*|\.\d+)$/.test(typed)) return undefined
+  const wanted = Math.min(readQuantity(Number(typed), policy), GOODS_MAX_NUMBER.NINTH)
+  const cap = stockCap(store.entryOf(line.goodsSn)?.unitList ?? [], line, wanted, policy)
+  if (cap !== undefined) isTaken(OUT_OF_STOCK)
+  return cap ?? wanted
+}
+
 /** The quantity that the user types for a line, or nothing when she gives up. */
-export const typeQuantity = ({ policy }: LineStore, line: OrderLine) =>
-  askLineFigure(line, '数量', {
+export function typeQuantity(store: LineStore, line: OrderLine) {
+  if (store.policy.picker === 'classic') return promptQuantity(store, line)
+  return askLineFigure(line, '数量', {
     value: line.quantity,
     unit: line.unitName,
-    places: policy.quantityPrecision,
+    places: store.policy.quantityPrecision,
     max: GOODS_MAX_NUMBER.NINTH,
   })
+}
 
 export async function askQuantity(store: LineStore, line: OrderLine): Promise<void> {
   const quantity = await typeQuantity(store, line)

@@ -18,14 +18,24 @@ function pageOf(reply: WireGoodsPage | undefined, asker: GoodsAsker, toFound = t
 }
 
 async function searchCatalogue(model: SelectModel, fields: object, asker: GoodsAsker) {
-  const { searchPath = SKU_SEARCH, orderType } = asker.source
+  const { orderType } = asker.source
   const byItem = model === MUL_SPEC_DATA.GOOD_MODEL
   const reply = await diraServices.postEncode<WireGoodsPage>(
-    byItem ? SPU_SEARCH : searchPath,
+    byItem ? SPU_SEARCH : SKU_SEARCH,
     { ...fields, orderType, ...stockQuery(asker) },
     { params: partyQuery(asker) },
   )
   return pageOf(unlessRefused(reply), asker, byItem ? toFoundItem : toFoundGoods)
+}
+
+async function searchCouponGoods({ couponId, ...fields }: PageQuery, asker: GoodsAsker) {
+  const { storehouseId = -1, source } = asker
+  const reply = await diraServices.postEncode<WireGoodsPage>(
+    '/admin/coupon/getSaleApplyCouponGoods.ac',
+    { ...fields, orderType: source.orderType, storehouseId, unitMain: 1 },
+    { params: { couponId } },
+  )
+  return pageOf(unlessRefused(reply), asker)
 }
 
 /** The cloud takes the field in `sortParams` and the direction in `sidx`; quantities end in a blank. */
@@ -40,7 +50,8 @@ async function searchBought(
   asker: GoodsAsker,
 ): Promise<GoodsPage> {
   const { party } = asker.source
-  if (!party) return { rows: [], total: 0 }
+  const lacksSupplier = party?.idField === 'supplierId' && !asker.partyId
+  if (!party || lacksSupplier) return { rows: [], total: 0 }
   const { page, searchKey, createTimeBegin, createTimeEnd } = query
   const reply = await diraServices.post<{
     rows?: { goodsSn: string; spuId?: number; businessTime?: number }[]
@@ -49,7 +60,7 @@ async function searchBought(
     ...{ page, pageSize: RECORDS_PER_PAGE, createTimeBegin, createTimeEnd },
     searchKey: searchKey || undefined,
     ...recordOrder(query),
-    ...partyQuery(asker),
+    [party.idField]: asker.partyId,
   })
   const records = unlessRefused(reply).rows ?? []
   if (records.length === 0) return { rows: [], total: 0 }
@@ -71,6 +82,7 @@ export function searchGoods(
   query: PageQuery,
   asker: GoodsAsker,
 ): Promise<GoodsPage> {
+  if (query.couponId) return searchCouponGoods(query, asker)
   return (query.customerBought ? searchBought : searchCatalogue)(model, query, asker)
 }
 

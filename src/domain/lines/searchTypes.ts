@@ -22,6 +22,8 @@ export interface GoodsQuery {
   customerBought?: boolean
   createTimeBegin?: number
   createTimeEnd?: number
+  /** Only the SKUs that count towards this coupon. */
+  couponId?: number
   sidx?: string
   sord?: 'asc' | 'desc'
 }
@@ -53,4 +55,10 @@ export interface GoodsPage {
   rows: FoundGoods[]
   /** The number of pages. */
   total: number
+}
+
+/** A coupon whose threshold the user wants to reach. */
+export interface GatheredCoupon {
+  couponId: number
+  name: string
 }

@@ -8,6 +8,7 @@ import { createPickerChoices } from './goodsPicker/listChoices'
 import { isTaken } from './refusals'
 import { projectedLines, type Scanned } from './rules/scanned'
 import { isScanSwitchOn } from './scan/scanSwitches'
+import type { GatheredCoupon } from './searchTypes'
 import { useScanIntoOrder } from './scan/useScanIntoOrder'
 
 const openGoodsPicker = defineWindow(() => import('./goodsPicker/GoodsPicker.vue'))
@@ -18,7 +19,7 @@ const openScanSettings = defineWindow(() => import('./scan/ScanSettings.vue'))
 export function useGoodsInput(order: LineDocument) {
   const { store } = order
   const screen = useScreen()
-  const choices = createPickerChoices()
+  const choices = createPickerChoices(store.policy)
   const scanner = useScanIntoOrder(order)
   const stagedScans = shallowRef<readonly Scanned[]>([])
 
@@ -49,6 +50,9 @@ export function useGoodsInput(order: LineDocument) {
 
   return {
     openPicker: () => thenWarn(openGoodsPicker({ order, choices })),
+    /** The picker with only the goods that count towards a coupon, for this once. */
+    gatherFor: (coupon: GatheredCoupon) =>
+      thenWarn(openGoodsPicker({ order, choices: createPickerChoices(store.policy, coupon) })),
     scan,
     /** Continuous scans that wait to be confirmed. */
     stagedScans,

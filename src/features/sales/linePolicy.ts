@@ -1,5 +1,10 @@
 import { setting } from '@/domain/company/settings'
-import { type LinePolicy, type LinePricing, PLAIN_POLICY } from '@/domain/lines/rules/policy'
+import {
+  CLIENT_PARTY,
+  type LinePolicy,
+  type LinePricing,
+  PLAIN_POLICY,
+} from '@/domain/lines/rules/policy'
 import type { LineStore } from '@/domain/lines/store/lineStore'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { BoughtInfo } from '@/foundation/core/constants/goodsPicker'
@@ -45,7 +50,7 @@ export function saleLinePolicy(): LinePolicy {
     mayChangeDiscount: getUserAccResource('wholesaleOrderChangePriceByDiscountAndTruePrice'),
     mayDeleteDraftLines: getUserAccResource('wholesaleOrdersDeleteDraftGoods'),
     source: {
-      party: { idField: 'clientId', recordsPath: '/admin/inner/sale/queryClientSaleRecord.ac' },
+      party: CLIENT_PARTY,
       isNetOfDrafts: true,
     },
     texts: {

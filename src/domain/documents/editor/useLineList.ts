@@ -91,11 +91,12 @@ export function useLineList(editor: EditedDocument & { heading: Heading }, rules
         icon: 'gift-o',
         run: () => isTaken(store.setGoodsToGift(line, !line.isGift)),
       },
-      split: line.quantity > 1 && {
-        text: '拆分一行',
-        icon: 'cluster-o',
-        run: () => isTaken(store.splitLine(line)),
-      },
+      split: store.policy.linesPerUnit === 'many' &&
+        line.quantity > 1 && {
+          text: '拆分一行',
+          icon: 'cluster-o',
+          run: () => isTaken(store.splitLine(line)),
+        },
       remark: { text: '备注', icon: 'comment-o', run: () => editLineRemark({ store, line }) },
       remove: { text: '删除', icon: 'delete-o', danger: true, run: () => remove(line) },
     }

@@ -1,3 +1,4 @@
+import { toastShow } from '@/foundation/platform'
 import { chooseEntry, chooseMany, choosePaged, type EntryChoice } from '@/foundation/widgets'
 import { brands, getAllBlandList, getBlandPage } from '../api/dictionaries'
 import type { Brand } from '../types'
@@ -9,7 +10,10 @@ async function loadPage(page: number, keyword: string) {
   return { rows: optionList, total: totalPage }
 }
 
-async function pickBrandFilter(selectedId = ALL_BRANDS.id): Promise<EntryChoice<Brand>> {
+async function pickBrandFilter(
+  selectedId = ALL_BRANDS.id,
+  toastsEmpty = false,
+): Promise<EntryChoice<Brand>> {
   const brand = await choosePaged<Brand>({
     title: '选择品牌',
     selected: selectedId,
@@ -17,6 +21,7 @@ async function pickBrandFilter(selectedId = ALL_BRANDS.id): Promise<EntryChoice<
     text: ({ name }) => name,
     async load(page, keyword) {
       const { rows, total } = await loadPage(page, keyword)
+      if (toastsEmpty && rows.length === 0) toastShow('没有获取到品牌数据')
       return { rows: page === 1 && !keyword ? [ALL_BRANDS, ...rows] : rows, total }
     },
   })
@@ -24,9 +29,11 @@ async function pickBrandFilter(selectedId = ALL_BRANDS.id): Promise<EntryChoice<
 }
 
 /** The brand of a goods item, or with `isShowAllItem` of a filter, where null means all brands. */
-export function pickBrand(options: { selectedId?: number; isShowAllItem?: boolean } = {}) {
+export function pickBrand(
+  options: { selectedId?: number; isShowAllItem?: boolean; toastsEmpty?: boolean } = {},
+) {
   const { selectedId, isShowAllItem } = options
-  if (isShowAllItem) return pickBrandFilter(selectedId)
+  if (isShowAllItem) return pickBrandFilter(selectedId, options.toastsEmpty)
   return chooseEntry(brands, {
     selectedId,
     open: (shared) => choosePaged({ ...shared, load: loadPage }),

@@ -1,6 +1,7 @@
 import { openKeyBoard } from '@/foundation/widgets'
 import { getUnitsOf } from '../goodsDetails'
 import { askFor, type LineDocument } from '../lineDocument'
+import { goodsTitle, typeQuantity } from '../lineKeypad'
 import { logLine } from '../lineLog'
 import { openLineWindow, openSpecWindow } from '../pickers/lineWindows'
 import { isTaken } from '../refusals'
@@ -12,15 +13,16 @@ import type { PickTarget, QuantityControl } from './pickTarget'
 
 async function askQuantity({ store, context }: LineDocument, line: OrderLine): Promise<void> {
   logLine(context(), '选择商品-单品模式-聚焦数量输入框', line)
-  const { name, goodsSn, specs } = line
-  const quantity = await openKeyBoard({
-    title: '修改数量',
-    hint: `商品 ${name}(${goodsSn}${specs && `/${specs}`})`,
-    value: line.quantity,
-    unit: line.unitName,
-    places: store.policy.quantityPrecision,
-    takesOnBack: true,
-  })
+  const quantity = await (store.policy.picker === 'classic'
+    ? typeQuantity(store, line)
+    : openKeyBoard({
+        title: '修改数量',
+        hint: goodsTitle(line),
+        value: line.quantity,
+        unit: line.unitName,
+        places: store.policy.quantityPrecision,
+        takesOnBack: true,
+      }))
   if (quantity !== undefined) isTaken(store.setQuantity(line, quantity))
 }
 
@@ -43,9 +45,10 @@ function controlOf(order: LineDocument, line: OrderLine): QuantityControl {
 }
 
 /** Lets the picker work straight on a document's lines. */
-export function documentTarget(order: LineDocument): PickTarget {
+export function documentTarget(order: LineDocument, { listsBought = true } = {}): PickTarget {
   const { store, context } = order
-  const { source, texts } = store.policy
+  const { source, texts, picker } = store.policy
+  const hasRecords = source.party && (picker === 'classic' || context().partyId > 0)
   return {
     async findPage(model, query) {
       const { page, units } = await askFor(order, async (asker) => {
@@ -76,6 +79,6 @@ export function documentTarget(order: LineDocument): PickTarget {
     },
     takesMore: () => isTaken(store.refusalWhenFull()),
     showsPrices: store.pricing !== undefined,
-    boughtTexts: source.party && context().partyId > 0 ? texts : undefined,
+    boughtTexts: hasRecords && listsBought ? texts : undefined,
   }
 }

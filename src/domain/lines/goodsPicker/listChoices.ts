@@ -2,8 +2,6 @@ import { setting } from '@/domain/company/settings'
 import { computed, reactive, ref } from 'vue'
 import {
   PurchaseSingleGoodsSortList,
-  SaleBoughtGoodsSortList,
-  SaleGoodsSortList,
   type SortChoice,
 } from '@/foundation/core/constants/goodsPicker'
 import { localStore } from '@/foundation/core/keyValueStore'
@@ -19,8 +17,9 @@ import {
   setSaleStoreShowType,
   type StoreShowType,
 } from '../preferences'
-import type { BoughtPeriod } from '../rules/boughtPeriods'
-import type { GoodsQuery } from '../searchTypes'
+import { type BoughtPeriod, lastMonths } from '../rules/boughtPeriods'
+import { CLIENT_PARTY, type LinePolicy } from '../rules/policy'
+import type { GatheredCoupon, GoodsQuery } from '../searchTypes'
 
 const { SINGLE_MODEL, GOOD_MODEL } = MUL_SPEC_DATA
 
@@ -29,8 +28,8 @@ export const NO_CATEGORY = -1
 /** A category's id, or one of the two lists beside the categories. */
 export type Shelf = number | 'all' | 'customerBought'
 
-const ZERO_NUMBER_KEY = 'sale_goods_search_zero_number_1'
-const EXISTS_NUMBER_KEY = 'sale_goods_search_exists_number_1'
+/** What the lists need to know of their document. */
+type ListPolicy = Pick<LinePolicy, 'picker' | 'startsByItem' | 'stockSwitchPage' | 'source'>
 
 interface CommodityFilter {
   specs?: string
@@ -49,7 +48,9 @@ interface Sort {
 /** "number" stands for whichever stock figure is shown. */
 const SINGLE_SORTS = PurchaseSingleGoodsSortList.filter(({ value }) => value !== 'availableNumber')
 
-function useCommodityFilter(model: SelectModel) {
+function useCommodityFilter(model: SelectModel, { picker, stockSwitchPage = 1 }: ListPolicy) {
+  const isClassic = picker === 'classic'
+  const hasSwitches = !isClassic || model === SINGLE_MODEL
   const filters = useFilters<CommodityFilter>(
     () => ({}),
     () => [
@@ -59,35 +60,43 @@ function useCommodityFilter(model: SelectModel) {
         kind: 'picker',
         key: 'catBrand',
         label: '品牌',
-        pick: (brand) => pickBrand({ selectedId: brand?.id, isShowAllItem: true }),
+        pick: (brand) =>
+          pickBrand({ selectedId: brand?.id, isShowAllItem: true, toastsEmpty: isClassic }),
         text: (brand) => brand.name,
       },
       { kind: 'range', key: 'salesPrice', label: '销售价' },
-      { kind: 'switch', key: 'zeroNumber', label: '不看零库存' },
-      { kind: 'switch', key: 'existsNumber', label: '只看有库存' },
+      hasSwitches && { kind: 'switch', key: 'zeroNumber', label: '不看零库存' },
+      hasSwitches && { kind: 'switch', key: 'existsNumber', label: '只看有库存' },
     ],
   )
-  if (model === GOOD_MODEL) return filters
+  if (model === GOOD_MODEL || isClassic) return filters
 
+  const zeroKey = `sale_goods_search_zero_number_${stockSwitchPage}`
+  const existsKey = `sale_goods_search_exists_number_${stockSwitchPage}`
   const stored = (key: string) => localStore.get(key) === '1' || undefined
-  filters.set({ zeroNumber: stored(ZERO_NUMBER_KEY), existsNumber: stored(EXISTS_NUMBER_KEY) })
+  filters.set({ zeroNumber: stored(zeroKey), existsNumber: stored(existsKey) })
 
   async function open() {
     if (!(await filters.open())) return false
-    localStore.set(ZERO_NUMBER_KEY, filters.values.value.zeroNumber ? '1' : '0')
-    localStore.set(EXISTS_NUMBER_KEY, filters.values.value.existsNumber ? '1' : '0')
+    localStore.set(zeroKey, filters.values.value.zeroNumber ? '1' : '0')
+    localStore.set(existsKey, filters.values.value.existsNumber ? '1' : '0')
     return true
   }
   return { ...filters, open }
 }
 
 /** What the user has chosen to see in one of the picker's two lists. */
-function createListChoices(model: SelectModel) {
+function createListChoices(model: SelectModel, policy: ListPolicy, couponId?: number) {
+  const isClassic = policy.picker === 'classic'
+  const { recordSorts, itemSorts, recordPeriods } = policy.source.party ?? CLIENT_PARTY
   const keyword = ref('')
   const shelf = ref<Shelf>('all')
-  const period = ref<BoughtPeriod>()
+  /** The classic picker has these periods and no others, and starts with the longest. */
+  const fixedPeriods = isClassic ? recordPeriods : undefined
+  const longest = fixedPeriods?.at(-1)
+  const period = ref<BoughtPeriod | undefined>(longest && lastMonths(longest, Date.now()))
   const showStore = ref(getSaleStoreShowType(model))
-  const filters = useCommodityFilter(model)
+  const filters = useCommodityFilter(model, policy)
 
   const isBought = computed(() => shelf.value === 'customerBought')
   const sorts = reactive<Record<'catalogue' | 'bought', Sort>>({
@@ -96,8 +105,8 @@ function createListChoices(model: SelectModel) {
   })
   const sort = computed(() => (isBought.value ? sorts.bought : sorts.catalogue))
   const sortChoices = computed<readonly SortChoice[]>(() => {
-    if (isBought.value) return SaleBoughtGoodsSortList
-    return model === GOOD_MODEL ? SaleGoodsSortList : SINGLE_SORTS
+    if (isBought.value) return recordSorts
+    return model === GOOD_MODEL ? itemSorts : SINGLE_SORTS
   })
 
   /** Choosing the present order again turns it round. */
@@ -106,14 +115,20 @@ function createListChoices(model: SelectModel) {
     Object.assign(sort.value, { sidx, sord: isTurned || !sidx ? 'asc' : 'desc' })
   }
 
-  /** A search covers all categories, but stays within what the client has bought. */
+  /** The multiline picker searches all categories, but stays within what the client has bought. */
   function updateGoodsSearch(words: string) {
     keyword.value = words
-    if (!isBought.value) shelf.value = 'all'
+    if (!isBought.value && !isClassic) shelf.value = 'all'
   }
 
   async function openFilters() {
-    if (await filters.open()) shelf.value = 'all'
+    const wasFiltered = filters.count.value > 0
+    if (!(await filters.open())) return
+    shelf.value = 'all'
+    if (!isClassic) return
+    selectSortItem('')
+    const isCleared = wasFiltered && filters.count.value === 0
+    if (isCleared) selectSaleShowStoreType(SALE_SHOW_STORE_TYPE.currentNumber)
   }
 
   function selectSaleShowStoreType(type: StoreShowType) {
@@ -144,12 +159,14 @@ function createListChoices(model: SelectModel) {
       return { ...shared, customerBought: true, createTimeBegin, createTimeEnd }
     }
     const categoryIdsStr = shelf.value === 'all' ? '' : getCategoryChildIds(categories, shelf.value)
-    return { ...shared, ...filterQuery(stockField), categoryIdsStr }
+    return { ...shared, ...filterQuery(stockField), categoryIdsStr, ...(couponId && { couponId }) }
   }
 
   const state = { keyword, shelf, period, showStore, isBought, sort, sortChoices }
   return {
     ...state,
+    fixedPeriods,
+    showsWholeTree: isClassic,
     filters: { ...filters, open: openFilters },
     selectSortItem,
     updateGoodsSearch,
@@ -161,13 +178,15 @@ function createListChoices(model: SelectModel) {
 export type ListChoices = ReturnType<typeof createListChoices>
 
 /** Kept for as long as the document is open, so that the picker opens as it was left. */
-export function createPickerChoices() {
-  const skuEnable = setting('skuEnable')
-  const startsByGoods = skuEnable && localStore.get('mulSpecSelectModel') === GOOD_MODEL
+export function createPickerChoices(policy: ListPolicy, coupon?: GatheredCoupon) {
+  // The cloud lists a coupon's goods only as SKUs.
+  const skuEnable = setting('skuEnable') && !coupon
+  const startsByGoods =
+    skuEnable && (policy.startsByItem || localStore.get('mulSpecSelectModel') === GOOD_MODEL)
   const selectGoodModel = ref<SelectModel>(startsByGoods ? GOOD_MODEL : SINGLE_MODEL)
   const lists = {
-    [SINGLE_MODEL]: createListChoices(SINGLE_MODEL),
-    [GOOD_MODEL]: createListChoices(GOOD_MODEL),
+    [SINGLE_MODEL]: createListChoices(SINGLE_MODEL, policy, coupon?.couponId),
+    [GOOD_MODEL]: createListChoices(GOOD_MODEL, policy),
   }
 
   function toggleSelectGoodModel(chosen: SelectModel) {
@@ -182,7 +201,7 @@ export function createPickerChoices() {
   }
 
   const current = computed(() => lists[selectGoodModel.value])
-  return { skuEnable, selectGoodModel, current, toggleSelectGoodModel, leaveBoughtLists }
+  return { skuEnable, coupon, selectGoodModel, current, toggleSelectGoodModel, leaveBoughtLists }
 }
 
 export type PickerChoices = ReturnType<typeof createPickerChoices>

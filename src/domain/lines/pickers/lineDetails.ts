@@ -63,7 +63,8 @@ export async function pickLineBatch({ store, context, line }: LineRequest): Prom
 export async function pickLineSerialNos({ store, context, line }: LineRequest): Promise<void> {
   const lines = pickedLinesOf(store, line)
   if (lines.length === 0) return
-  const chosen = await openSerialWindow({ lines, timeStamp: line.timeStamp, context })
+  const choose = store.policy.pickSerialNos ?? openSerialWindow
+  const chosen = await choose({ lines, timeStamp: line.timeStamp, context })
   for (const [timeStamp, serialNos] of chosen ?? []) {
     isTaken(store.setSerialNos({ goodsSn: line.goodsSn, timeStamp }, serialNos))
   }

@@ -9,6 +9,13 @@ import {
 export interface BoughtPeriod {
   begin: number
   end: number
+  /** Only a period that was counted from a moment has a name of its own. */
+  text?: string
+}
+
+/** Calendar months back from this very moment. A month too short ends at its last day. */
+export function lastMonths({ text, months }: { text: string; months: number }, now: number) {
+  return { text, begin: toDayjs(now).subtract(months, 'month').valueOf(), end: now }
 }
 
 /** The periods on offer for what a client has bought. A month too short ends at its last day. */
@@ -27,6 +34,7 @@ export function boughtPeriods(now: DateLike): { text: string; period?: BoughtPer
 
 /** Days that equal a period on offer go by its name. */
 export function boughtPeriodText(period: BoughtPeriod | undefined, now: DateLike): string {
+  if (period?.text) return period.text
   const offered = boughtPeriods(now).find(
     (other) => other.period?.begin === period?.begin && other.period?.end === period?.end,
   )

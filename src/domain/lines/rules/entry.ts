@@ -95,5 +95,6 @@ export function enterFigure(
 
 /** Gifts take the discount too, so that it holds when their mark is taken off again. */
 export function withOrderDiscount(line: OrderLine, typed: Numeric, policy: LinePolicy) {
+  if (policy.keepsZeroDiscount && line.discount === 0) return line
   return enterFigure(line, 'discount', typed, { ...policy, isSaleSetGift: false })
 }

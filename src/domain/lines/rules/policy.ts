@@ -1,4 +1,14 @@
 import {
+  BoughtInfo,
+  PurchaseBoughtGoodsSortList,
+  PurchaseGoodsSortList,
+  PurchaseRecordInfo,
+  SaleBoughtGoodsSortList,
+  SaleGoodsSortList,
+  type SortChoice,
+} from '@/foundation/core/constants/goodsPicker'
+import {
+  type LineSerialNo,
   type Figure,
   GOODS_TRADE_TYPE,
   type GoodsUnitRow,
@@ -43,20 +53,43 @@ export interface LinePricing {
   tagOf?(line: OrderLine): string | undefined
 }
 
+/** Whom a kind of document trades with. */
+export interface PartySide {
+  idField: 'clientId' | 'supplierId'
+  /** Lists the goods that were traded with the party before. */
+  recordsPath: string
+  recordSorts: readonly SortChoice[]
+  /** The periods of those records in the classic picker. */
+  recordPeriods: readonly { text: string; months: number }[]
+  /** The orders of the list of goods items, whose price is this side's. */
+  itemSorts: readonly SortChoice[]
+}
+
+export const CLIENT_PARTY: PartySide = {
+  idField: 'clientId',
+  recordsPath: '/admin/inner/sale/queryClientSaleRecord.ac',
+  recordSorts: SaleBoughtGoodsSortList,
+  recordPeriods: BoughtInfo.timeList,
+  itemSorts: SaleGoodsSortList,
+}
+
+/** @awaitsCaller */
+export const SUPPLIER_PARTY: PartySide = {
+  idField: 'supplierId',
+  recordsPath: '/admin/inner/orders/purchase/querySupplierPurchaseRecord.ac',
+  recordSorts: PurchaseBoughtGoodsSortList,
+  recordPeriods: PurchaseRecordInfo.timeList,
+  itemSorts: PurchaseGoodsSortList,
+}
+
 /** Where a kind of document finds its goods. */
 export interface GoodsSource {
   /** The party whose id goes with its requests. Without one they name the anonymous client. */
-  party?: {
-    idField: 'clientId' | 'supplierId'
-    /** Lists the goods that were traded with the party before. */
-    recordsPath: string
-  }
+  party?: PartySide
   /** Sent with the searches where the cloud wants to know the kind of document. */
   orderType?: string
   /** Stock is net of what other drafts hold, where the company lets them hold any. */
   isNetOfDrafts?: boolean
-  /** Replaces the search for SKUs, as for the goods of one coupon. */
-  searchPath?: string
 }
 
 interface LineTexts {
@@ -67,6 +100,25 @@ interface LineTexts {
   nothingBought: string
   lastBought: string
 }
+
+/** @awaitsCaller */
+export const PURCHASE_TEXTS: LineTexts = {
+  price: '采购价',
+  bought: PurchaseRecordInfo.text,
+  nothingBought: '没有采购记录',
+  lastBought: '上次采购',
+}
+
+export interface SerialChoice {
+  /** The picked lines of one SKU. */
+  lines: readonly OrderLine[]
+  /** The line to begin with. */
+  timeStamp: number
+  context: { storehouseId?: number; storehouseName?: string; ordersSn?: string }
+}
+
+/** The serial numbers of each line, by its `timeStamp`. */
+export type SerialNosByLine = Map<number, LineSerialNo[]>
 
 /** How one kind of document treats its lines, for this company and this user. */
 export interface LinePolicy {
@@ -88,6 +140,20 @@ export interface LinePolicy {
   mayChangePrice: boolean
   mayChangeDiscount: boolean
   mayDeleteDraftLines: boolean
+  /** No quantity grows past the stock of the document's warehouse. */
+  stopsAtStock?: boolean
+  /** A discount for the whole document passes over lines that are given away at a discount of 0. */
+  keepsZeroDiscount?: boolean
+  /** The till and the purchases have the classic picker, with its own lists, prompt and codes. */
+  picker: 'multiline' | 'classic'
+  /** Where goods have specs, the picker starts with goods items, whatever was chosen last. */
+  startsByItem?: boolean
+  /** Kinds with the same number share the multiline picker's stored stock switches; 1 unless given. */
+  stockSwitchPage?: 1 | 2
+  /** Tells the goods' pages which editor they were opened from. */
+  formPage?: 'SALE_EDIT' | 'SALE_RETURN_EDIT' | 'PURCHASE_EDIT'
+  /** Takes the place of the window that chooses among the serial numbers on record. */
+  pickSerialNos?(choice: SerialChoice): Promise<SerialNosByLine | undefined>
   source: GoodsSource
   texts: LineTexts
 }
@@ -105,6 +171,7 @@ export const PLAIN_POLICY: LinePolicy = {
   mayChangePrice: true,
   mayChangeDiscount: true,
   mayDeleteDraftLines: true,
+  picker: 'multiline',
   source: {},
   texts: {
     price: '单价',
@@ -113,3 +180,11 @@ export const PLAIN_POLICY: LinePolicy = {
     lastBought: '上次交易',
   },
 }
+
+/** What all documents with the classic picker share: `{ ...policy, ...CLASSIC }`. @awaitsCaller */
+export const CLASSIC = {
+  picker: 'classic',
+  linesPerUnit: 'one',
+  isSaleSetGift: false,
+  keepsZeroDiscount: true,
+} satisfies Partial<LinePolicy>

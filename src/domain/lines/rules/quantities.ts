@@ -3,6 +3,7 @@ import {
   type Numeric,
   product,
   quotient,
+  sumBy,
   toBig,
   toNumber,
 } from '@/foundation/core/numbers/exact'
@@ -20,6 +21,8 @@ export const BELOW_STORED_OUT: Refusal = {
 }
 
 export const ONE_LINE_A_UNIT: Refusal = { message: '同一商品的同一单位只能有一行', isToast: true }
+
+export const OUT_OF_STOCK: Refusal = { message: '当前商品库存不足', isToast: true }
 
 export const readQuantity = (typed: Numeric, policy: LinePolicy): number =>
   Math.max(cut(typed, policy.quantityPrecision), 0)
@@ -73,6 +76,33 @@ function doubledLines(lines: readonly OrderLine[]): number {
   return picked.length - new Set(picked.map((line) => line.unitId)).size
 }
 
+const inMainUnits = (lines: readonly OrderLine[]) =>
+  sumBy(lines, (line) => product(line.quantity, line.rate))
+
+/** What is over the stock already, as in a basket that was held, may still be lowered. */
+function checkStock(before: readonly OrderLine[], after: readonly OrderLine[]) {
+  const wanted = inMainUnits(after)
+  const isShort = wanted.gt(inMainUnits(before)) && wanted.gt(after[0]?.number ?? 0)
+  return isShort ? OUT_OF_STOCK : undefined
+}
+
+/**
+ * What the SKU's other lines leave of its stock, in this line's unit, if that is less than wanted.
+ * Beside other units, less than one is none.
+ */
+export function stockCap(
+  lines: readonly OrderLine[],
+  line: OrderLine,
+  wanted: number,
+  policy: LinePolicy,
+): number | undefined {
+  const others = lines.filter(({ timeStamp }) => timeStamp !== line.timeStamp)
+  const left = toBig(lines[0]?.number ?? 0).minus(inMainUnits(others))
+  if (!policy.stopsAtStock || wanted === 0 || left.gte(product(wanted, line.rate))) return undefined
+  const most = readQuantity(quotient(left, line.rate), policy)
+  return others.length > 0 && most < 1 ? 0 : most
+}
+
 /** Judges a change of one SKU's lines by its result, so that no way of asking gets past a rule. */
 export function checkChange(
   before: readonly OrderLine[],
@@ -86,6 +116,7 @@ export function checkChange(
   const raised = after.filter((line) => line.quantity > (sameIn(before, line)?.quantity ?? 0))
   return [
     ...before.map((line) => checkLowered(line, sameIn(after, line), policy)),
+    policy.stopsAtStock ? checkStock(before, after) : undefined,
     ...raised.map((line) => checkLimits(line, policy)),
   ].find(Boolean)
 }

@@ -43,7 +43,6 @@ export const SaleBoughtGoodsSortList: readonly SortChoice[] = [
   { label: '按交易数量排序', value: 'saleQuantity' },
 ]
 
-/** @awaitsCaller */
 export const PurchaseGoodsSortList: readonly SortChoice[] = [
   byDefault,
   byName,
@@ -51,7 +50,6 @@ export const PurchaseGoodsSortList: readonly SortChoice[] = [
   byUpdateTime,
 ]
 
-/** @awaitsCaller */
 export const PurchaseBoughtGoodsSortList: readonly SortChoice[] = [
   byDefault,
   byGoodsSn,
@@ -81,7 +79,6 @@ export const BoughtInfo = {
   ],
 } as const
 
-/** @awaitsCaller */
 export const PurchaseRecordInfo = {
   text: '采购记录',
   timeList: [

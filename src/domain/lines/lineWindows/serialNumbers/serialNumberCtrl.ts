@@ -3,21 +3,11 @@ import { scanCode, useScanner } from '@/foundation/services'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { showAlert, toastShow, useLoad } from '@/foundation/platform'
 import { matchesKeyword, useUnsavedGuard } from '@/foundation/widgets'
-import type { GoodsContext } from '../../goodsDetails'
+import type { SerialChoice, SerialNosByLine } from '../../rules/policy'
 import { serialNosOf } from '../../rules/lines'
 import { serialNosOfLine, toggleSerialNo } from '../../rules/serialNos'
 import { GOODS_TRADE_TYPE, type LineSerialNo, type OrderLine } from '../../rules/types'
 import { getOfferedSerialNos } from '../../serialNoApi'
-
-export interface SerialChoice {
-  /** The picked lines of one SKU. */
-  lines: readonly OrderLine[]
-  /** The line to begin with. */
-  timeStamp: number
-  context: GoodsContext
-}
-
-export type SerialNosByLine = Map<number, LineSerialNo[]>
 
 export function useSerialChoice({ lines, timeStamp, context }: SerialChoice) {
   const line = shallowRef(lines.find((other) => other.timeStamp === timeStamp) ?? lines[0])
