@@ -26,6 +26,7 @@ const CONDITIONS = {
   supplierId: [number, 'supplierId = :supplierId'],
   clientIsNull: [flag, '(clientId IS NULL) = :clientIsNull'],
   ordersSn: [text, 'instr(ordersSn, upper(:ordersSn))'],
+  purchaseSn: [text, 'instr(ordersSn, upper(:purchaseSn))'],
   salerId: [number, 'salerId = :salerId'],
   handlerId: [number, 'handlerId = :handlerId'],
   depotId: [number, 'storehouseId = :depotId'],
@@ -43,6 +44,7 @@ const CONDITIONS = {
     number,
     "state = 2 AND (receiptRemain * iif(kind IN ('sale', 'purchaseReturn'), 1, -1) > 0) = :debtStatus",
   ],
+  remark: [text, 'instr(lower(remark), lower(:remark))'],
   remarkKey: [text, 'instr(lower(remark), lower(:remarkKey))'],
 } satisfies Record<string, [Read, string]>
 

@@ -3,5 +3,12 @@ import { batchesArea } from './batches'
 import { dictionariesArea } from './dictionaries'
 import { goodsEditingArea } from './editing'
 import { goodsListArea } from './list'
+import { publishingArea } from './publishing'
 
-export const goodsArea = joinAreas(goodsListArea, goodsEditingArea, dictionariesArea, batchesArea)
+export const goodsArea = joinAreas(
+  goodsListArea,
+  goodsEditingArea,
+  dictionariesArea,
+  batchesArea,
+  publishingArea,
+)

@@ -47,7 +47,8 @@ export function purchaseLines(db: Database, order: StoredDocument, user: User): 
   const rows = goodsUnitRows(db, goodsIds, { user, storehouseId: order.storehouseId ?? undefined })
   const byUnit = new Map(rows.map((row) => [unitKey(row.goodId, row.unitId), row]))
   return order.lines.map((line) => {
-    const { id, rate, unitQuantity, quantity, price, discount, truePrice, remark } = line
+    const { id, rate, unitQuantity, quantity, price, discount, truePrice, trueAmount, remark } =
+      line
     // Goods that named no unit when they were bought may have been given one since.
     const row =
       byUnit.get(unitKey(line.goodsId, line.unitId)) ??
@@ -56,7 +57,7 @@ export function purchaseLines(db: Database, order: StoredDocument, user: User): 
     const { goodId, spuId, goodsSn, specs, skuProperty, categoryIds, number } = row
     const { unitId, main, mainUnitName, batchEnable, serialnoEnable } = row
     return {
-      ...{ id, rate, unitQuantity, quantity, price, discount, truePrice, remark },
+      ...{ id, rate, unitQuantity, quantity, price, discount, truePrice, trueAmount, remark },
       ...{ goodId, spuId, goodsSn, specs, skuProperty, categoryIds, number },
       ...{ unitId, main, mainUnitName, batchEnable, serialnoEnable },
       ...{ goodName: row.name, imgUrl: row.imagine, unit: row.unitName },

@@ -1,12 +1,28 @@
+import { LISTED_MEMBERS } from '@/features/purchases/wire'
 import { readDocument, revokeDocument } from '../books/documents'
 import { storeIn } from '../books/stock'
 import { type Call, type Endpoint, endpoint } from '../frame/area'
-import { ok } from '../frame/replies'
+import { findOrders } from '../documents/findOrders'
+import { pictureEndpoints } from '../documents/pictures'
+import { ok, rowsPage } from '../frame/replies'
 import { type PurchaseKind, RIGHTS } from './kinds'
 import { purchaseHeader, purchaseLines } from './readPurchase'
 
 const orderOf = ({ db, input }: Call, kind: PurchaseKind) =>
   readDocument(db, input.text('purchaseSn'), kind)
+
+const list = (path: string, kind: PurchaseKind) =>
+  endpoint(path, RIGHTS[kind].view, ({ db, input }) => {
+    const { ids, records, page } = findOrders({ db, input }, kind)
+    const members = LISTED_MEMBERS.filter(
+      (name) => name !== 'printCounts' || input.flag('isShowPrintCounts'),
+    )
+    const rows = ids.map((id) => {
+      const header = purchaseHeader(db, readDocument(db, id))
+      return Object.fromEntries(members.map((name) => [name, header[name]]))
+    })
+    return { ...rowsPage(rows, records, page), records }
+  })
 
 const get = (path: string, kind: PurchaseKind) =>
   endpoint(path, RIGHTS[kind].view, (call) => {
@@ -23,6 +39,8 @@ const revoke = (path: string, kind: PurchaseKind) =>
 
 /** Finding a saved purchase again, and what can be done with it. */
 export const savedPurchaseEndpoints: Endpoint[] = [
+  list('/admin/inner/orders/purchase/purchaseListJSON.ac', 'purchase'),
+  list('/admin/inner/orders/purchase/rejectPurchaseListJSON.ac', 'purchaseReturn'),
   get('/admin/inner/orders/purchase/purchaseOrderGet.ac', 'purchase'),
   get('/admin/inner/orders/purchase/rejectPurchaseOrderGet.ac', 'purchaseReturn'),
   revoke('/admin/inner/orders/purchase/purchaseOrderDestroy.ac', 'purchase'),
@@ -32,4 +50,13 @@ export const savedPurchaseEndpoints: Endpoint[] = [
     storeIn(call.db, orderOf(call, 'purchase'), call.user)
     return ok()
   }),
+
+  ...pictureEndpoints(
+    {
+      list: '/admin/inner/orders/purchase/images/purchaseOrdersImgs.ac',
+      attach: '/admin/inner/orders/purchase/images/uploadOrdersImage.ac',
+      remove: '/admin/inner/orders/purchase/images/deleteOrdersImage.ac',
+    },
+    RIGHTS,
+  ),
 ]

@@ -1,8 +1,8 @@
 import type { SaveOrderRequest } from '@/features/sales/types'
 import { deleteDraft, readDocument } from '../books/documents'
 import type { DocumentKind } from '../books/types'
-import { findPicture } from '../files/pictures'
-import { type Call, endpoint, requireRight } from '../frame/area'
+import { pictureEndpoints } from '../documents/pictures'
+import { type Call, endpoint } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
 import type { Shape } from '../frame/shapes'
 import { runningActivities } from '../lines/offers'
@@ -16,16 +16,6 @@ const detailOf = (kind: DocumentKind) => (call: Call) => ({
   ...ok(),
   ...orderReply(call.db, orderOf(call, kind), call.user),
 })
-
-/** The order that `orderId` names, if the user may do that with orders of its kind. */
-function picturedOrder({ db, input, user }: Call, action: 'View' | 'Edit'): number {
-  const order = readDocument(db, input.requiredNumber('orderId'), 'sale', 'saleReturn')
-  requireRight(
-    user,
-    `${order.kind === 'sale' ? 'wholesaleOrder' : 'wholesaleRejectOrder'}${action}`,
-  )
-  return order.id
-}
 
 const SAVE_ORDER_REQUEST_SHAPE: Shape<SaveOrderRequest> = {
   saveType: 'text',
@@ -104,27 +94,15 @@ export const orderEndpoints = [
     return ok()
   }),
 
-  endpoint('/admin/inner/sale/images/ordersImgs.ac', (call) => {
-    const sql = `
-      SELECT imgId, url
-      FROM documentImages JOIN pictures ON pictures.id = imgId
-      WHERE documentId = ? ORDER BY documentImages.id`
-    return { rows: call.db.all(sql, picturedOrder(call, 'View')) }
-  }),
-
-  endpoint('/admin/inner/sale/images/uploadOrdersImage.ac', (call) => {
-    const documentId = picturedOrder(call, 'Edit')
-    for (const imgId of call.input.text('imgIds').split(',').map(Number)) {
-      if (!findPicture(call.db, imgId)) refuse('图片不存在')
-      const sql = 'INSERT OR IGNORE INTO documentImages (documentId, imgId) VALUES (?, ?)'
-      call.db.run(sql, documentId, imgId)
-    }
-    return ok()
-  }),
-
-  endpoint('/admin/inner/sale/images/deleteOrdersImage.ac', (call) => {
-    const sql = 'DELETE FROM documentImages WHERE documentId = ? AND imgId = ?'
-    call.db.run(sql, picturedOrder(call, 'Edit'), call.input.requiredNumber('imgId'))
-    return ok()
-  }),
+  ...pictureEndpoints(
+    {
+      list: '/admin/inner/sale/images/ordersImgs.ac',
+      attach: '/admin/inner/sale/images/uploadOrdersImage.ac',
+      remove: '/admin/inner/sale/images/deleteOrdersImage.ac',
+    },
+    {
+      sale: { view: 'wholesaleOrderView', edit: 'wholesaleOrderEdit' },
+      saleReturn: { view: 'wholesaleRejectOrderView', edit: 'wholesaleRejectOrderEdit' },
+    },
+  ),
 ]

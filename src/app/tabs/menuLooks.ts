@@ -3,6 +3,7 @@ import barcode from '@phosphor-icons/core/duotone/barcode-duotone.svg?raw'
 import chartLineUp from '@phosphor-icons/core/duotone/chart-line-up-duotone.svg?raw'
 import chartPieSlice from '@phosphor-icons/core/duotone/chart-pie-slice-duotone.svg?raw'
 import chatsCircle from '@phosphor-icons/core/duotone/chats-circle-duotone.svg?raw'
+import clipboardText from '@phosphor-icons/core/duotone/clipboard-text-duotone.svg?raw'
 import identificationCard from '@phosphor-icons/core/duotone/identification-card-duotone.svg?raw'
 import lightning from '@phosphor-icons/core/duotone/lightning-duotone.svg?raw'
 import megaphone from '@phosphor-icons/core/duotone/megaphone-duotone.svg?raw'
@@ -30,6 +31,7 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   SPECLIST: { drawing: swatches, hint: '颜色、尺码' },
   BARCODERULE: { drawing: barcode, hint: '自动生成条码' },
   PURCHASEORDER: { drawing: shoppingCart, hint: '向供应商进货' },
+  PURCHASELIST: { drawing: clipboardText, hint: '查进货、退货单' },
   WHOLESALEORDER: { drawing: notePencil, hint: '选货、收款' },
   SALELIST: { drawing: receipt, hint: '查单、打印' },
   SALERETURN: { drawing: arrowUUpLeft, hint: '退货、退款' },

@@ -1,9 +1,11 @@
+import { type DocumentPage, getDocumentPage } from '@/domain/documents/documentApi'
+import type { Sent } from '@/domain/goods/types/wire'
 import type { PicturePaths } from '@/domain/documents/picturesApi'
 import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
 import type { PurchaseKind } from './kinds'
 import type { PurchaseDetail } from './types'
-import { type PurchaseReply, toPurchaseDetail } from './wire'
+import { type PurchaseReply, type PurchaseRow, toPurchaseDetail, toPurchaseOrder } from './wire'
 
 export async function getPurchase(kind: PurchaseKind, purchaseSn: string): Promise<PurchaseDetail> {
   const reply = await diraServices.post<Envelope & PurchaseReply>(kind.paths.get, undefined, {
@@ -11,6 +13,14 @@ export async function getPurchase(kind: PurchaseKind, purchaseSn: string): Promi
   })
   accepted(reply)
   return toPurchaseDetail(reply)
+}
+
+export async function getPurchasePage(
+  kind: PurchaseKind,
+  query: object,
+): Promise<DocumentPage<PurchaseRow>> {
+  const page = await getDocumentPage<Sent<PurchaseRow>>(kind, query)
+  return { ...page, rows: page.rows.map(toPurchaseOrder) }
 }
 
 export const serialTypeOf = ({ isReturn }: PurchaseKind) =>

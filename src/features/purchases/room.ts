@@ -20,11 +20,26 @@ interface DetailParams {
 
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
+    'eventmenu.purchaseList': object
+    'eventmenu.purchaseReturnList': object
     'eventmenu.purchaseDetail': DetailParams
     'eventmenu.purchaseReturnDetail': DetailParams
   }
 }
 
+const list = () => import('./purchaseList/PurchaseList.vue')
+const detail = () => import('./purchaseDetail/PurchaseDetail.vue')
+
 export default {
+  screens: {
+    'eventmenu.purchaseList': { load: list, right: 'purchase' },
+    'eventmenu.purchaseReturnList': { load: list, right: 'purchaseRejectOrderView' },
+    'eventmenu.purchaseDetail': { load: detail, right: 'purchase', needsParams: true },
+    'eventmenu.purchaseReturnDetail': {
+      load: detail,
+      right: 'purchaseRejectOrderView',
+      needsParams: true,
+    },
+  },
   documentKinds: [PURCHASE, PURCHASE_RETURN],
 } satisfies Room

@@ -16,12 +16,28 @@ type NotSent =
   | 'factoryPrice'
   | 'availableNumber'
   | 'storageLocationName'
-  | 'trueAmount'
 
 export type WireLine = Omit<PurchaseLine, NotSent>
 
 /** A purchase order or purchase return as it arrives. */
 export type PurchaseReply = Sent<{ order: PurchaseOrder; orderGood: WireLine[] }>
+
+/** The members of a list's row. `printCounts` comes only when the list was asked for them. */
+export const LISTED_MEMBERS = [
+  'purchaseSn',
+  'state',
+  'supplierName',
+  'businessTime',
+  'handlerName',
+  'remark',
+  'trueTotalAmount',
+  'otherCost',
+  'wipeZero',
+  'storeStatus',
+  'printCounts',
+] as const
+
+export type PurchaseRow = Pick<PurchaseOrder, (typeof LISTED_MEMBERS)[number]>
 
 const BLANK_ORDER: PurchaseOrder = {
   ...{ id: 0, purchaseSn: '', state: ORDER_STATE.sold, optimisticLockVersion: 0 },
@@ -47,7 +63,9 @@ function toPurchaseLine(sent: Sent<WireLine>, place: number): PurchaseLine {
     id: line.id || place + 1,
     mainUnitName: line.mainUnitName,
     unitQuantity,
-    trueAmount: roundHalfUp(product(line.truePrice, unitQuantity), ServerConfig.pricePrecision),
+    trueAmount:
+      sent.trueAmount ??
+      roundHalfUp(product(line.truePrice, unitQuantity), ServerConfig.pricePrecision),
   }
 }
 

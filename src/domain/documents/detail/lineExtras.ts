@@ -5,6 +5,8 @@ import type { Tone } from '@/foundation/widgets'
 export interface LineExtras<Line> {
   tag?: (line: Line) => { text: string; tone: Tone } | false
   note?: (line: Line) => string | false
+  /** Makes the goods' picture a button. */
+  showPictures?: (line: Line) => unknown
   showsLocations?: boolean
-  serialNos?: { ordersSn: string; type: SerialFromType; rows: readonly { goodsSn: string }[] }
+  serialNos?: { ordersSn: string; type: SerialFromType; rows: readonly { goodsSn?: string }[] }
 }

@@ -1,0 +1,45 @@
+import type { Right } from '@/foundation/core/constants/rights'
+import { readDocument } from '../books/documents'
+import type { DocumentKind } from '../books/types'
+import { findPicture } from '../files/pictures'
+import { type Call, type Endpoint, endpoint, requireRight } from '../frame/area'
+import { ok, refuse } from '../frame/replies'
+
+type Action = 'view' | 'edit'
+
+const ATTACHED = `
+  SELECT documentImages.id, imgId, url AS imgUrl
+  FROM documentImages JOIN pictures ON pictures.id = imgId
+  WHERE documentId = ? ORDER BY documentImages.id`
+
+/** The pictures attached to orders of these kinds, each kind under its own rights. */
+export function pictureEndpoints(
+  paths: Record<'list' | 'attach' | 'remove', string>,
+  rights: Partial<Record<DocumentKind, Record<Action, Right>>>,
+): Endpoint[] {
+  function orderIdOf({ db, input, user }: Call, action: Action): number {
+    const { id, kind } = readDocument(db, input.requiredNumber('orderId'))
+    requireRight(user, rights[kind]?.[action] ?? refuse('单据不存在或已被删除'))
+    return id
+  }
+
+  return [
+    endpoint(paths.list, (call) => ({ rows: call.db.all(ATTACHED, orderIdOf(call, 'view')) })),
+
+    endpoint(paths.attach, (call) => {
+      const documentId = orderIdOf(call, 'edit')
+      for (const imgId of call.input.text('imgIds').split(',').map(Number)) {
+        if (!findPicture(call.db, imgId)) refuse('图片不存在')
+        const sql = 'INSERT OR IGNORE INTO documentImages (documentId, imgId) VALUES (?, ?)'
+        call.db.run(sql, documentId, imgId)
+      }
+      return ok()
+    }),
+
+    endpoint(paths.remove, (call) => {
+      const sql = 'DELETE FROM documentImages WHERE documentId = ? AND imgId = ?'
+      call.db.run(sql, orderIdOf(call, 'edit'), call.input.requiredNumber('imgId'))
+      return ok()
+    }),
+  ]
+}

@@ -1,0 +1,54 @@
+import { raiseLockVersions } from '../books/catalogue/read'
+import { IN_LIST } from '../frame/database'
+import { type Area, endpoint } from '../frame/area'
+import { ok } from '../frame/replies'
+
+const PICTURES = `
+  SELECT imgId, url AS imgUrl FROM skus JOIN goodsMedia USING (spuId)
+  WHERE skus.id = ? AND coalesce(goodsId, skus.id) = skus.id AND videoId IS NULL
+  ORDER BY goodsId IS NULL, cover DESC, goodsMedia.showOrder`
+
+const endpoints = [
+  endpoint('/admin/inner/goods/album/goodsImgs.ac', ({ db, input }) => ({
+    rows: db.all(PICTURES, input.requiredNumber('goodsId')),
+  })),
+
+  endpoint('/admin/inner/shoppost/batchEnableShopPost.ac', 'goodsManEdit', ({ db, input }) => {
+    const goodsSns = input
+      .jsonList<{ goodsSn: string }>({ goodsSn: 'text' })
+      .map((row) => row.goodsSn)
+    const sql = `
+      SELECT id, spuId FROM skus
+      WHERE spuId IN (SELECT spuId FROM goods WHERE goodsSn ${IN_LIST} AND imgUrl != '')`
+    const skus = db.all<{ id: number; spuId: number }>(sql, JSON.stringify(goodsSns))
+    for (const { spuId } of skus) db.update('spus', spuId, { postStatus: 1 })
+    raiseLockVersions(
+      db,
+      skus.map(({ id }) => id),
+    )
+    return ok()
+  }),
+
+  endpoint('/admin/shop/wechat/commodity/checkIsCommodityGoods.ac', ({ db, input }) => {
+    const sql = `SELECT id FROM skus WHERE goodsSn ${IN_LIST} AND wechatShopOnsaleStatus = 0`
+    const rows = db.all<{ id: number }>(sql, JSON.stringify(input.jsonList<string>('text')))
+    return ok(rows.map(({ id }) => id))
+  }),
+
+  endpoint(
+    '/admin/shop/wechat/commodity/commodityPutOnSale.ac',
+    'commodityManEdit',
+    ({ db, input }) => {
+      const { goodsId = [] } = input.json<{ goodsId?: number[] }>({ goodsId: ['number'] })
+      db.run(
+        `UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE id ${IN_LIST}`,
+        JSON.stringify(goodsId),
+      )
+      raiseLockVersions(db, goodsId)
+      return ok()
+    },
+  ),
+]
+
+/** Being in the album and being on sale in the micro-shop are one mark each on the goods. */
+export const publishingArea: Area = { endpoints }

@@ -1,0 +1,70 @@
+import { computed } from 'vue'
+import type { LineExtras } from '@/domain/documents/detail/lineExtras'
+import { useBesides } from '@/domain/documents/detail/useBesides'
+import { useDocumentPrinting } from '@/domain/documents/detail/useDocumentPrinting'
+import { useRevoke } from '@/domain/documents/detail/useRevoke'
+import { useShownDocument } from '@/domain/documents/detail/useShownDocument'
+import { useSortedGoods } from '@/domain/documents/detail/useSortedGoods'
+import { useStoreAtOnce } from '@/domain/documents/detail/useStoreAtOnce'
+import { operationRecordsItem } from '@/domain/documents/operationRecords/operationRecordsItem'
+import { storedPictures } from '@/domain/documents/picturesApi'
+import { getSupplierBalance } from '@/features/suppliers/api'
+import { lbCurrency } from '@/foundation/core/numbers/money'
+import { useScreen } from '@/foundation/platform'
+import { getPurchase, getPurchaseSerialNos, PURCHASE_PICTURE_PATHS, serialTypeOf } from '../api'
+import { kindOfState } from '../kinds'
+import { waitingStatus } from '../rules/savedPurchases'
+import type { PurchaseLine } from '../types'
+import { namesOf } from './purchaseFacts'
+import { showGoodImage, usePublishing } from './usePublishing'
+import { copyItems, storeInItems } from './waysOnward'
+
+export function usePurchaseDetail() {
+  const screen = useScreen<'eventmenu.purchaseDetail'>()
+  const kind = kindOfState(screen.name)
+  const shown = useShownDocument(kind, (purchaseSn) => getPurchase(kind, purchaseSn))
+  const { ordersSn, detail, order, isBooked } = shown
+  const goods = useSortedGoods(() => detail.data.value?.orderGood)
+  const printing = useDocumentPrinting(shown)
+  const revokeItem = useRevoke(shown)
+  const publishing = usePublishing(shown, screen.params.formPage === 'purchaseEdit')
+
+  const { data: serialNos } = useBesides(
+    detail.data,
+    ({ orderGood }) =>
+      orderGood.some((line) => line.serialnoEnable) && getPurchaseSerialNos(kind, ordersSn),
+  )
+  const extras = computed((): LineExtras<PurchaseLine> => ({
+    showPictures: showGoodImage,
+    serialNos: { ordersSn, type: serialTypeOf(kind), rows: serialNos.value ?? [] },
+  }))
+
+  const { data: balance } = useBesides(order, ({ supplierId }) => getSupplierBalance(supplierId))
+  const balanceText = computed(() => {
+    const owed = balance.value
+    return owed ? `${owed > 0 ? '欠供应商' : '供应商欠我'} ${lbCurrency(Math.abs(owed))}` : ''
+  })
+
+  const menu = () => [
+    ...copyItems(detail.data.value),
+    ...(isBooked.value && !kind.isReturn ? storeInItems(ordersSn) : []),
+    ...publishing.items(),
+    ...printing.items,
+    operationRecordsItem(ordersSn),
+    revokeItem(),
+  ]
+
+  return {
+    shown,
+    goods,
+    extras,
+    printing,
+    publishing,
+    pictures: useBesides(order, ({ id }) => storedPictures(PURCHASE_PICTURE_PATHS, id).list()).data,
+    names: useBesides(order, namesOf).data,
+    balanceText,
+    waiting: computed(() => order.value && waitingStatus(kind, order.value)),
+    storeIn: useStoreAtOnce(shown, 'in', '/admin/inner/orders/purchase/inStoreByOneTime.ac'),
+    menu,
+  }
+}

@@ -1,0 +1,47 @@
+import { getAccountItems, getAllAccounts } from '@/domain/accounts/api'
+import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { lbCurrency, lbCurrencyPlus } from '@/foundation/core/numbers/money'
+import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
+import type { Detail, WithGaps } from '@/foundation/widgets'
+import type { PurchaseKind } from '../kinds'
+import type { PurchaseOrder } from '../types'
+
+type Names = Partial<Record<'account' | 'accountItem', string>>
+
+/** What the order only gives ids for. */
+export async function namesOf({ accountId, otherAccountItemId }: PurchaseOrder): Promise<Names> {
+  const [accounts, items] = await Promise.all([getAllAccounts(), getAccountItems()])
+  return {
+    account: accounts.find(({ id }) => id === accountId)?.name,
+    accountItem: items.find(({ id }) => id === otherAccountItemId)?.name,
+  }
+}
+
+export function moneyRows(
+  { texts }: PurchaseKind,
+  order: PurchaseOrder,
+  names: Names = {},
+): WithGaps<Detail> {
+  const { trueTotalAmount, otherCost, wipeZero, alreadyPaid } = order
+  return [
+    { label: '商品合计', amount: Math.abs(trueTotalAmount) },
+    otherCost !== 0 && { label: names.accountItem || '其他费用', amount: otherCost },
+    wipeZero !== 0 && { label: '抹零', text: lbCurrencyPlus(-wipeZero) },
+    { label: texts.due, amount: getTotalAmount(order), strong: true },
+    alreadyPaid !== 0 && names.account
+      ? { label: texts.paid, text: `${names.account} ${lbCurrency(alreadyPaid)}` }
+      : { label: texts.paid, amount: alreadyPaid },
+  ]
+}
+
+export const headerRows = (order: PurchaseOrder, printCounts: number): WithGaps<Detail> => [
+  { label: '单号', text: order.purchaseSn },
+  order.businessTime > 0 && {
+    label: '开单时间',
+    text: dateFormat(order.businessTime, DATE_MINUTE),
+  },
+  { label: '仓库', text: order.depotName },
+  { label: '制单人', text: order.handlerName },
+  { label: '打印次数', text: printCounts > 0 ? `${printCounts} 次` : '未打印' },
+  { label: '备注', text: order.remark },
+]

@@ -1,0 +1,68 @@
+import { setting } from '@/domain/company/settings'
+import { copyItem } from '@/domain/documents/detail/copyItem'
+import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
+import { SALE } from '@/features/sales/orderKinds'
+import type { SaleEditParams } from '@/features/sales/room'
+import { checkRight, findScreen, goByName } from '@/foundation/platform'
+import type { MenuItem, WithGaps } from '@/foundation/widgets'
+import { PURCHASE, PURCHASE_RETURN } from '../kinds'
+import type { PurchaseEditParams } from '../room'
+import type { PurchaseDetail } from '../types'
+
+function asSale({ order, orderGood }: PurchaseDetail): SaleEditParams {
+  const goodsGroup = orderGood.map((line) => ({
+    ...line,
+    ...{ type: GOODS_TRADE_TYPE.WHOLESALE, isGift: 0 as const, goodsRemark: '' },
+    ...{ outNumber: 0, outUnitNumber: 0 },
+  }))
+  return { copyOrder: { order: { depotId: order.depotId }, goodsGroup } }
+}
+
+/** A purchase can become a return, and a return a purchase. */
+export function copyItems(detail?: PurchaseDetail): WithGaps<MenuItem> {
+  if (!detail) return []
+  const { order, orderGood: goodsGroup } = detail
+  return [
+    ...[PURCHASE_RETURN, PURCHASE].map(({ texts, states, rights }) =>
+      copyItem({
+        name: texts.name,
+        editor: states.editor(),
+        rights: [rights.edit],
+        params: (): PurchaseEditParams => ({ copyOrder: { order, goodsGroup } }),
+      }),
+    ),
+    copyItem({
+      name: SALE.texts.name,
+      editor: SALE.states.editor(),
+      rights: [SALE.rights.edit],
+      params: () => asSale(detail),
+    }),
+    copyItem({
+      name: '调拨单',
+      editor: 'eventmenu.storeTransferEdit',
+      rights: ['storeTransferOrderView'],
+      params: () =>
+        checkRight('storeTransferOrder', { alert: '没操作调拨单的权限' })
+          ? { purchaseToPurchase: true, copyOrder: { purchaseSn: order.purchaseSn } }
+          : undefined,
+    }),
+  ]
+}
+
+const STORE_IN_LIST = 'eventmenu.storeInList'
+const DONE = 2
+
+function goStoreIn(orderNo: string, status?: typeof DONE) {
+  const isAllowed =
+    checkRight('storeInOrderApproval', { toast: '您的权限不足，无法进行入库操作！' }) &&
+    (!status || checkRight('storeInOrderView', { toast: '您的权限不足，无法查看入库单据！' }))
+  return isAllowed && goByName(STORE_IN_LIST, { orderNo, status })
+}
+
+export function storeInItems(purchaseSn: string): MenuItem[] {
+  if (!findScreen(STORE_IN_LIST) || !setting('woutOrWinStore')) return []
+  return [
+    { text: '待入库单', icon: 'logistics', run: () => goStoreIn(purchaseSn) },
+    { text: '已入库单', icon: 'orders-o', run: () => goStoreIn(purchaseSn, DONE) },
+  ]
+}
