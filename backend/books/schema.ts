@@ -287,6 +287,14 @@ const figures = `
   FROM documentSerialNos JOIN stockMoves USING (lineId)
   GROUP BY goodsId, storehouseId, serialNo HAVING sum(sign(availableNumber)) > 0;
 
+  -- The serial numbers that are with clients, and so can come back.
+  CREATE VIEW soldSerialNos AS
+  SELECT goodsId, serialNo
+  FROM documentSerialNos JOIN documentLines ON documentLines.id = lineId
+  CROSS JOIN documents ON documents.id = documentId
+  WHERE state = 2 AND ${kindIs((kind) => kind.party === 'client')}
+  GROUP BY goodsId, serialNo HAVING sum(direction) < 0;
+
   -- The lines with what has been stored out or in of them, in main units.
   CREATE VIEW orderLines AS
   SELECT documentLines.*, ${handedOver(-1)} AS outNumber, ${handedOver(1)} AS inNumber

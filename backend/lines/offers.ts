@@ -1,4 +1,4 @@
-import type { GoodsFacts } from '@/domain/lines/rules/types'
+import type { GoodsFacts, GoodsUnitRow } from '@/domain/lines/rules/types'
 import type { ClientRow } from '../books/clients'
 import { readStock } from '../books/stock'
 import type { User } from '../frame/area'
@@ -86,7 +86,7 @@ export function clientPriceRows(db: Database, client: ClientRow, goodsIds: numbe
   )
 }
 
-type Facts = GoodsFacts & { remark: string }
+type Facts = GoodsFacts & Pick<GoodsUnitRow, 'remark' | 'shelfLife' | 'shelfLifeType'>
 
 function readGoodsFacts(
   db: Database,
@@ -94,18 +94,21 @@ function readGoodsFacts(
   storehouseId: number | undefined,
 ): Facts[] {
   const sql = `
-    SELECT goods.*, (SELECT json_group_array(categoryId) FROM spuCategories
+    SELECT goods.*, (SELECT shelfLifeType FROM spus WHERE id = goods.spuId) AS shelfLifeType,
+      (SELECT json_group_array(categoryId) FROM spuCategories
       WHERE spuId = goods.spuId) AS categoryIds
     FROM json_each(?) AS wanted JOIN goods ON goods.id = wanted.value ORDER BY wanted.key`
   const stockOf = readStock(db, goodsIds, storehouseId)
   const specValuesOf = readSpecValues(db, goodsIds)
   const locationsOf = readStorageLocations(db, goodsIds)
-  return db.all<GoodsRow & { categoryIds: string }>(sql, JSON.stringify(goodsIds)).map((goods) => {
+  type Row = GoodsRow & { categoryIds: string; shelfLifeType: number }
+  return db.all<Row>(sql, JSON.stringify(goodsIds)).map((goods) => {
     const { id, spuId, goodsSn, name, specs, remark, batchEnable, serialnoEnable } = goods
     const location = locationsOf(id).find((entry) => entry.storehouseId === storehouseId)
     return {
       ...{ goodId: id, spuId, goodsSn, name, specs, remark, batchEnable, serialnoEnable },
       ...stockOf(id),
+      ...(goods.shelfLife && { shelfLife: goods.shelfLife, shelfLifeType: goods.shelfLifeType }),
       skuProperty: goods.skuEnable ? JSON.stringify(specValuesOf(id)) : undefined,
       imagine: goods.imgUrl,
       categoryIds: JSON.parse(goods.categoryIds),

@@ -32,7 +32,16 @@ export function skuRows(db: Database, ids: number[], context: OrderContext): Wir
   return unitRows(db, ids, context)
     .filter((row) => row.main)
     .map(
-      ({ lowestTradePrice, tradeLimitPrice, factoryLimitPrice, tradePrice, unitName, ...row }) => ({
+      ({
+        lowestTradePrice,
+        tradeLimitPrice,
+        factoryLimitPrice,
+        tradePrice,
+        unitName,
+        shelfLife,
+        shelfLifeType,
+        ...row
+      }) => ({
         ...row,
         storageLocation: locationsOf(row.goodId).map(({ storehouseId, storageLocationNames }) => ({
           storehouseId,

@@ -16,6 +16,16 @@ const OFFERED = `
   LEFT JOIN serialNoRemarks AS noted USING (goodsId, serialNo)
   WHERE goodsSn = :goodsSn AND storehouseId = :storehouseId ORDER BY serialNo`
 
+const FROM_SALES = 31
+
+// Whichever warehouse sold it, it can come back into the one that is asked about.
+const RETURNABLE = `
+  SELECT serialNo, coalesce(noted.remark, '') AS remark,
+    storehouses.id AS storehouseId, storehouses.name AS storehouseName
+  FROM soldSerialNos JOIN storehouses ON storehouses.id = :storehouseId
+  LEFT JOIN serialNoRemarks AS noted USING (goodsId, serialNo)
+  WHERE goodsId = (SELECT id FROM skus WHERE goodsSn = :goodsSn) ORDER BY serialNo`
+
 const OF_ORDER = `
   SELECT goodsSn, serialNo, coalesce(noted.remark, '') AS remark, storehouseId, storehouses.name AS storehouseName,
     lineId AS ordersDtId
@@ -26,15 +36,14 @@ const OF_ORDER = `
   WHERE ordersSn = ? ORDER BY lineId, serialNo`
 
 export const serialNoEndpoints = [
-  endpoint('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEditNew.ac', ({ db, input }) =>
-    ok(
-      db.all<SerialRow>(OFFERED, {
-        goodsSn: input.text('goodsSn'),
-        storehouseId: input.requiredNumber('storehouseId'),
-        ordersSn: input.text('ordersSn'),
-      }),
-    ),
-  ),
+  endpoint('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEditNew.ac', ({ db, input }) => {
+    const wanted = {
+      goodsSn: input.text('goodsSn'),
+      storehouseId: input.requiredNumber('storehouseId'),
+    }
+    if (input.number('type') === FROM_SALES) return ok(db.all<SerialRow>(RETURNABLE, wanted))
+    return ok(db.all<SerialRow>(OFFERED, { ...wanted, ordersSn: input.text('ordersSn') }))
+  }),
 
   endpoint('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEdit.ac', ({ db, input }) =>
     ok(db.all<SerialRow>(OF_ORDER, input.text('ordersSn'))),

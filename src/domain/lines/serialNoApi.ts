@@ -19,16 +19,23 @@ async function getSerialRows(path: string, query: Record<string, string>) {
   return rows.filter((row) => row.serialNo)
 }
 
-/** What the document can take: those in its warehouse, and those that it holds already. */
+const SOLD = { type: String(SERIAL_FROM_TYPE.FROMSALEORDER), orderStatus: '2' }
+
+/**
+ * What a line can take: those in the document's warehouse, and those that it holds already. Goods
+ * that come back take those that were sold.
+ */
 export function getOfferedSerialNos(
   goodsSn: string,
   { storehouseId = -1, ordersSn }: Pick<GoodsContext, 'storehouseId' | 'ordersSn'>,
+  side?: 'returned' | 'exchange',
 ) {
   return getSerialRows('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEditNew.ac', {
     goodsSn,
     storehouseId: String(storehouseId),
     type: String(IN_STOCK),
     ...(ordersSn && { ordersSn, orderStatus: '1' }),
+    ...(side && (side === 'returned' ? SOLD : { orderStatus: '' })),
   })
 }
 

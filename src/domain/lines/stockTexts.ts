@@ -1,6 +1,7 @@
 import { setting } from '@/domain/company/settings'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { stockNote, inUnits } from '@/domain/goods/rules/stockInUnits'
+import type { LinePolicy } from './rules/policy'
 import type { GoodsEntry, OrderLine } from './rules/types'
 
 export interface WithUnits {
@@ -17,5 +18,10 @@ export function stockText(number: number, entry: WithUnits, line?: OrderLine): s
   return inUnits(number, units, quantityPrecision)
 }
 
-export const goodsStockNote = (entry: GoodsEntry, line?: OrderLine): string =>
-  stockNote(entry, (number) => stockText(number, entry, line))
+export const goodsStockNote = (entry: GoodsEntry): string =>
+  stockNote(entry, (number) => stockText(number, entry))
+
+export function lineStockNote(entry: GoodsEntry, line: OrderLine, policy: LinePolicy): string {
+  const units = policy.showsStockInOwnUnit ? { ...entry, unitList: [line] } : entry
+  return stockNote(entry, (number) => stockText(number, units, line))
+}

@@ -5,7 +5,7 @@ import { isTaken } from '../refusals'
 import { isPicked, lineLabel } from '../rules/lines'
 import type { LineStore } from '../store/lineStore'
 import { remarkSummary } from '../rules/remarks'
-import type { LineKey, OrderLine } from '../rules/types'
+import { GOODS_TRADE_TYPE, type LineKey, type OrderLine } from '../rules/types'
 
 const openRemarkWindow = defineWindow(() => import('../lineWindows/singleGoods/RemarkWindow.vue'))
 const openSerialWindow = defineWindow(
@@ -19,9 +19,13 @@ export const viewSerialNos = defineWindow(
 
 type LineRequest = LineHost & { line: LineKey }
 
-/** The picked lines of this line's SKU. While it has no quantity itself, the user is told so. */
+/**
+ * The picked lines of this line's SKU that go its way, in or out. While it has no quantity itself,
+ * the user is told so.
+ */
 function pickedLinesOf(store: LineStore, line: LineKey): OrderLine[] {
-  const lines = store.entryOf(line.goodsSn)?.unitList.filter(isPicked) ?? []
+  const picked = store.entryOf(line.goodsSn)?.unitList.filter(isPicked) ?? []
+  const lines = picked.filter(({ type }) => type === store.lineOf(line)?.type)
   if (lines.some((other) => other.timeStamp === line.timeStamp)) return lines
   toastHint('请先输入数量')
   return []
@@ -45,7 +49,8 @@ export async function pickLineBatch({ store, context, line }: LineRequest): Prom
   const lines = pickedLinesOf(store, line).filter((other) => !other.outUnitNumber)
   if (store.lineOf(line)?.outUnitNumber) return toastShow('该商品已出库，不允许修改批次')
   if (!lines[0]) return
-  const { goodsSn, name } = lines[0]
+  const { goodsSn, name, type, shelfLife, shelfLifeType } = lines[0]
+  const kind = type === GOODS_TRADE_TYPE.WHOLESALE ? undefined : store.policy.incoming
   const { storehouseId, storehouseName, ordersSn } = context
   const place = { storehouseId, storehouseName, ordersSn }
   const labelled = lines.map((other) => ({ ...other, label: lineLabel(other) }))
@@ -54,6 +59,7 @@ export async function pickLineBatch({ store, context, line }: LineRequest): Prom
     name,
     lines: labelled,
     timeStamp: line.timeStamp,
+    incoming: kind && { kind, shelfLife, shelfLifeType },
     ...place,
   })
   chosen?.forEach(({ timeStamp, batch }) => store.setBatch({ goodsSn, timeStamp }, batch))
@@ -62,9 +68,11 @@ export async function pickLineBatch({ store, context, line }: LineRequest): Prom
 /** Opens on this line; the SKU's other lines can be given their serial numbers there too. */
 export async function pickLineSerialNos({ store, context, line }: LineRequest): Promise<void> {
   const lines = pickedLinesOf(store, line)
-  if (lines.length === 0) return
+  if (!lines[0]) return
+  const way = lines[0].type === GOODS_TRADE_TYPE.WHOLESALE ? 'exchange' : 'returned'
+  const side = store.policy.incoming === 'return' ? way : undefined
   const choose = store.policy.pickSerialNos ?? openSerialWindow
-  const chosen = await choose({ lines, timeStamp: line.timeStamp, context })
+  const chosen = await choose({ lines, timeStamp: line.timeStamp, context, side })
   for (const [timeStamp, serialNos] of chosen ?? []) {
     isTaken(store.setSerialNos({ goodsSn: line.goodsSn, timeStamp }, serialNos))
   }

@@ -52,6 +52,15 @@ export function withSerialNos(line: OrderLine, serialNos: LineSerialNo[] | undef
   }
 }
 
+/**
+ * Serial numbers that leave are not those that come back, so the line loses its own. Nor can goods
+ * leave from a batch that does not exist yet.
+ */
+export function withType(line: OrderLine, type: TradeType): OrderLine {
+  const keepsBatch = type !== GOODS_TRADE_TYPE.WHOLESALE || line.batch?.batchId
+  return withSerialNos({ ...line, type, batch: keepsBatch ? line.batch : undefined }, undefined)
+}
+
 /** The line without what ties it to a saved order. */
 export function asNewLine(line: OrderLine): OrderLine {
   const { orderGoodsId, outUnitNumber, isDraftSave, ...rest } = line

@@ -114,6 +114,8 @@ export interface SerialChoice {
   lines: readonly OrderLine[]
   /** The line to begin with. */
   timeStamp: number
+  /** In a return: whether these lines come back or go in exchange. */
+  side?: 'returned' | 'exchange'
   context: { storehouseId?: number; storehouseName?: string; ordersSn?: string }
 }
 
@@ -129,6 +131,12 @@ export interface LinePolicy {
   /** With `one`, nothing is split off, and weighed goods and serial numbers join the unit's line. */
   linesPerUnit: 'one' | 'many'
   newLineType: TradeType
+  /** Goods that come in, bought or returned, may bring a batch that is not on file yet. */
+  incoming?: 'purchase' | 'return'
+  /** A scale's label finds its goods, but adds nothing. */
+  ignoresScaleLabels?: boolean
+  /** A line shows the stock in its own unit, even where the company breaks stock into units. */
+  showsStockInOwnUnit?: boolean
   /** Whether the line's amount adds to the document's total or is set against it. */
   signOf(line: OrderLine): 1 | -1
   /** The pricing before a party is chosen. Without one the lines have no prices, and show none. */

@@ -33,11 +33,15 @@ export function steppedQuantity(line: OrderLine, step: Numeric, policy: LinePoli
   return Math.min(quantity, GOODS_MAX_NUMBER.NINTH)
 }
 
+/** A new line of one unit with this line's prices, remark and batch. */
+export const oneMoreOf = (line: OrderLine, timeStamp: number): OrderLine =>
+  withSerialNos({ ...asNewLine(line), timeStamp, quantity: 1 }, undefined)
+
 /** One unit leaves the line for a new line of its own. */
 export function splitLine(line: OrderLine, timeStamp: number): OrderLine[] {
   return [
     { ...line, quantity: toNumber(toBig(line.quantity).minus(1)) },
-    withSerialNos({ ...asNewLine(line), timeStamp, quantity: 1 }, undefined),
+    oneMoreOf(line, timeStamp),
   ]
 }
 

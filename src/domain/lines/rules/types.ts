@@ -43,6 +43,9 @@ export interface GoodsUnitRow extends GoodsFacts {
   /** Main units in one of this unit. */
   rate: number
   barCode: string
+  /** Of goods in batches: in hours, and the unit in which it was entered. */
+  shelfLife?: number
+  shelfLifeType?: number
   /** The catalogue's sale price and, for those who may see it, its purchase price. */
   tradePrice: number
   factoryPrice?: number

@@ -91,6 +91,10 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
     const { type, units, rows } = match
     if (units.length === 0) return reportMissing(code, match)
 
+    if (type === 'scale' && store.policy.ignoresScaleLabels) {
+      return refuse(code, `${code} 是电子秤条码，不能加入这张单据`)
+    }
+
     store.renewGoods(rows)
     if (units.length > 1 && type === 'barcode' && receiver.showSeveral) {
       return receiver.showSeveral(code, match)

@@ -11,12 +11,14 @@ import {
   isPicked,
   lineOfRow,
   withSerialNos,
+  withType,
 } from '../rules/lines'
 import type { LineSums, LineTest } from './lineSums'
 import type { LinePolicy, LinePricing, Offers } from '../rules/policy'
 import { priceLine } from '../rules/prices'
 import {
   checkChange,
+  oneMoreOf,
   readQuantity,
   splitLine,
   spreadTotal,
@@ -230,11 +232,17 @@ export class LineStore {
     return this.change(key, (line) => ({ ...line, isGift }))
   }
 
-  /** Serial numbers that leave are not those that come back, so the line loses its own. */
   setType(key: LineKey, type: TradeType): Answer {
-    return this.change(key, (line) =>
-      line.type === type ? line : withSerialNos({ ...line, type }, undefined),
-    )
+    return this.change(key, (line) => (line.type === type ? line : withType(line, type)))
+  }
+
+  /** A further line like this one, of one unit, after the first line of that unit. */
+  copyLine(key: LineKey): Answer {
+    const line = this.lineOf(key)
+    const first = this.entryOf(key.goodsSn)?.unitList.find(({ unitId }) => unitId === line?.unitId)
+    if (!line || !first) return undefined
+    const copy = oneMoreOf(line, freshLineKey())
+    return this.refusalWhenFull() ?? this.change(first, (kept) => [kept, copy])
   }
 
   splitLine(key: LineKey): Answer {

@@ -9,7 +9,7 @@ import { serialNosOfLine, toggleSerialNo } from '../../rules/serialNos'
 import { GOODS_TRADE_TYPE, type LineSerialNo, type OrderLine } from '../../rules/types'
 import { getOfferedSerialNos } from '../../serialNoApi'
 
-export function useSerialChoice({ lines, timeStamp, context }: SerialChoice) {
+export function useSerialChoice({ lines, timeStamp, context, side }: SerialChoice) {
   const line = shallowRef(lines.find((other) => other.timeStamp === timeStamp) ?? lines[0])
   const chosenAtOpening = lines.flatMap((owner) =>
     serialNosOf(owner).map((serial) => ({ ...serial, timeStamp: owner.timeStamp })),
@@ -19,7 +19,7 @@ export function useSerialChoice({ lines, timeStamp, context }: SerialChoice) {
 
   let loading: Promise<unknown> = Promise.resolve()
   const offered = useLoad(async () => {
-    const request = getOfferedSerialNos(line.value?.goodsSn ?? '', context)
+    const request = getOfferedSerialNos(line.value?.goodsSn ?? '', context, side)
     loading = request
     // One that has left the warehouse since it was chosen stays listed, so that it can be given up.
     return uniqueArray<LineSerialNo>([...(await request), ...chosenAtOpening], 'serialNo')
