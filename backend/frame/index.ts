@@ -1,5 +1,6 @@
 import { joinAreas } from './area'
+import { pictureCodeArea } from './pictureCode'
 import { saveKeysArea } from './saveKeys'
 import { smsArea } from './sms'
 
-export const frameArea = joinAreas(saveKeysArea, smsArea)
+export const frameArea = joinAreas(saveKeysArea, smsArea, pictureCodeArea)

@@ -1,10 +1,12 @@
-import type { Area } from '../frame/area'
+import { joinAreas } from '../frame/area'
+import { chainArea } from './chain'
+import { ledgerEndpoints } from './ledger'
 import { recordEndpoints } from './records'
 import { searchEndpoints } from './search'
 import { seedSuppliers } from './seed'
 
 /** The suppliers' records. What they are owed follows from the books. */
-export const suppliersArea: Area = {
+export const suppliersArea = joinAreas(chainArea, {
   seed: seedSuppliers,
-  endpoints: [...recordEndpoints, ...searchEndpoints],
-}
+  endpoints: [...recordEndpoints, ...searchEndpoints, ...ledgerEndpoints],
+})

@@ -163,8 +163,9 @@ async function balancesShown({ id, clientName }: (typeof BUYERS)[number]) {
     list: (await clientListQuery({ page: 1, ...keywordQuery(clientName) })).rows.find(isShe)
       ?.balance,
     detail: (await getClientInfo(id)).client.balance,
-    debts: (await CLIENT.debts.list(1, { keyword: clientName, onlyOwing: false })).rows.find(isShe)
-      ?.balance,
+    debts: (
+      await CLIENT.debts.createLoad()(1, { keyword: clientName, onlyOwing: false })
+    ).rows.find(isShe)?.balance,
     deposits: await getBalance(CLIENT, id),
     ledger: debtsOfPeriod(
       await getLedger(CLIENT, 1, ledgerQuery(CLIENT, id, { period, businessSn: '' })),

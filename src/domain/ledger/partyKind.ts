@@ -1,9 +1,8 @@
-import type { OpeningBalance } from '@/domain/accounts/types'
 import type { Right } from '@/foundation/core/constants/rights'
 import type { RowsPage } from '@/foundation/core/http'
 import type { StaleMarks } from '@/foundation/platform/events'
 import type { Period } from '@/foundation/widgets'
-import type { DebtOverview, DebtRow, Named, OpenOrder, StoredMoney } from './types'
+import type { DebtsPage, Named, OpeningDebt, OpenOrder, StoredMoney } from './types'
 
 /** Whom money is received from or paid to. Above 0 the balance is what is owed. */
 export interface Party extends Named {
@@ -95,11 +94,13 @@ export interface PartyKind {
     string
   >
   pick(selectedId?: number): Promise<Named | undefined>
-  read(id: number): Promise<{ name: string; openingDebt: OpeningBalance }>
+  read(id: number): Promise<{ name: string; openingDebt: Partial<OpeningDebt> }>
   describeBalance(balance?: number): { label: string; amount?: number; owed: boolean }
   debts: {
-    list(page: number, query: DebtQuery): Promise<RowsPage<DebtRow> & { totalBalance?: number }>
-    overview(query: DebtQuery): Promise<DebtOverview>
+    /** The `load` of one list, which may keep its sums from page to page. */
+    createLoad(): (page: number, query: DebtQuery) => Promise<DebtsPage>
+    /** Above the sum that is owed, by or to that many. */
+    owedLabel(count?: number): string
     /** The subject of the parties' own records. */
     staleWith: keyof StaleMarks
     category?: { label: string; pick(selectedId?: number): Promise<Named | null | undefined> }
@@ -109,4 +110,6 @@ export interface PartyKind {
   recordKinds?: { value: number; text: string }[]
   money: { payment: MoneyKind; deposit?: MoneyKind }
   openOrders?: OpenOrders
+  /** Where a stored payment has a paper: its code in printing, and the right to print it. */
+  paper?: { orderType: number; right: Right }
 }

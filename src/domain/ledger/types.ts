@@ -5,7 +5,7 @@ export interface Named {
 
 export interface DebtRow extends Named {
   note?: string
-  isDisabled: boolean
+  isDisabled?: boolean
   /** Above 0 it is owed. */
   balance?: number
 }
@@ -16,6 +16,14 @@ export interface DebtOverview {
   owed?: number
   /** What is owed the other way round, as an amount above 0. */
   prepaid?: number
+}
+
+export interface DebtsPage {
+  rows: DebtRow[]
+  /** Counts pages. */
+  total: number
+  totalBalance?: number
+  figures?: DebtOverview
 }
 
 export interface OpeningDebt {

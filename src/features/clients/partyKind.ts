@@ -2,7 +2,9 @@ import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
 import { setting } from '@/domain/company/settings'
 import { pickClientItem } from '@/domain/goods/pickers/clientItems'
 import type { MoneyKind, PartyKind } from '@/domain/ledger/partyKind'
+import { OrderType } from '@/foundation/core/constants/orderType'
 import { go } from '@/foundation/platform'
+import { withSideFigures } from '@/foundation/widgets'
 import { getClient } from './api'
 import {
   findOpenOrder,
@@ -70,20 +72,13 @@ export const CLIENT = {
     return picked && { id: picked.val, name: picked.text }
   },
   async read(id) {
-    const { clientName, initDebtAmount, initDebtTime, initDebtRemark } = await getClient(id)
-    return {
-      name: clientName,
-      openingDebt: {
-        initAmount: initDebtAmount,
-        initTime: initDebtTime,
-        initRemark: initDebtRemark,
-      },
-    }
+    const client = await getClient(id)
+    return { name: client.clientName, openingDebt: client }
   },
   describeBalance: balanceFigure,
   debts: {
-    list: getClientDebts,
-    overview: getClientSituation,
+    createLoad: () => withSideFigures(getClientDebts, getClientSituation),
+    owedLabel: (count) => (count === undefined ? '客户欠款' : `${count} 位客户欠款`),
     staleWith: 'clients',
     category: { label: '客户类型', pick: (selectedId) => pickClientItem({ selectedId }) },
     openLedger: ({ id, name, balance }) =>
@@ -107,4 +102,5 @@ export const CLIENT = {
     find: findOpenOrder,
     settledBy: getReceiptWithOrders,
   },
+  paper: { orderType: OrderType.receiptOrder, right: 'clientFinanceManPrint' },
 } satisfies PartyKind

@@ -11,7 +11,10 @@ export default {
   screens: {
     'eventmenu.financeRecordDetail': {
       load: () => import('./recordDetail/FinanceRecordDetail.vue'),
-      right: 'clientFinanceManView',
+      right({ item: { businessSn } }) {
+        if (businessSn.includes('JZ')) return 'financeManView'
+        return businessSn.includes('FK') ? 'supplierFinanceManView' : 'clientFinanceManView'
+      },
       needsParams: true,
     },
   },

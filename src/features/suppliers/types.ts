@@ -33,3 +33,31 @@ export interface SupplierChoice {
   text: string
   discount: number
 }
+
+/** A row of the debts, with what led to his balance. */
+export type SupplierSummaryRow = { id: number } & Partial<
+  Record<'supplierName' | 'handler' | 'cellphone', string | null> &
+    Record<
+      | 'beginningBalance'
+      | 'currentNeedAmount'
+      | 'currentRealAmount'
+      | 'currentPromotionAmount'
+      | 'orderAboutOtherAmount'
+      | 'endingBalance'
+      | 'balance',
+      number | null
+    >
+>
+
+/** Of all who were found: those whom the shop owes are payable, those who owe it receivable. */
+export type SupplierSituation = Partial<
+  Record<
+    | 'totalBalance'
+    | 'supplierNumber'
+    | 'payableSupplierNumber'
+    | 'payableBalance'
+    | 'receivableSupplierNumber'
+    | 'receivableBalance',
+    number | null
+  >
+>

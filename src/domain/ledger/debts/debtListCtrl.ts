@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { useScreen } from '@/foundation/platform'
-import { type NumberRange, useFilters, usePagedList, withSideFigures } from '@/foundation/widgets'
+import { type NumberRange, useFilters, usePagedList } from '@/foundation/widgets'
 import type { DebtQuery, PartyKind } from '../partyKind'
 import { editOpeningDebt } from '../pickers/openingDebt'
 import type { Named } from '../types'
@@ -36,15 +36,13 @@ export function useDebtList(kind: PartyKind) {
     return { keyword: keyword.value, ...bounds, categoryId: category?.id, onlyOwing }
   }
 
-  const load = withSideFigures(debts.list, debts.overview)
-  const list = usePagedList({ query, load, key: (party) => party.id })
+  const list = usePagedList({ query, load: debts.createLoad(), key: (party) => party.id })
   useScreen().onStale(['balances', debts.staleWith], list.reload)
 
   const figures = computed(() => {
     const { debtors, owed, prepaid } = list.summary.value?.figures ?? {}
-    const count = debtors === undefined ? '' : `${debtors} 位`
     return [
-      { label: `${count}${texts.noun}欠款`, amount: owed, owed: true },
+      { label: debts.owedLabel(debtors), amount: owed, owed: true },
       { label: texts.prepaid, amount: prepaid },
       { label: `${texts.due}合计`, amount: list.summary.value?.totalBalance },
     ]

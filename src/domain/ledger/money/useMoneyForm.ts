@@ -78,6 +78,7 @@ export function useMoneyForm({
 }: MoneyFormOptions) {
   const entry = reactive(initial)
   const amounts = useAmounts(entry)
+  const hadPictures = initial.pictures.length > 0
   const openOrders = kind === partyKind.money.payment ? partyKind.openOrders : undefined
   const hasOrders = computed(() => entry.receiptOrders.length > 0)
   const texts = computed(() => (entry.payOrCharge && kind.refund ? kind.refund : kind))
@@ -131,7 +132,13 @@ export function useMoneyForm({
     if (problem) return void showAlert(problem)
     if (surplus.value < 0 && !(await confirmShortfall())) return undefined
     const places = ServerConfig.pricePrecision
-    return toMoneyRequest(entry, { oppositeSideId: partyId(), moment, places })
+    const { imgIds, ...money } = toMoneyRequest(entry, {
+      oppositeSideId: partyId(),
+      moment,
+      places,
+    })
+    // Money without pictures goes in the form that every back end knows.
+    return imgIds?.length || hadPictures ? { ...money, imgIds } : money
   }
 
   return {

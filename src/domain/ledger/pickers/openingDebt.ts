@@ -31,9 +31,12 @@ export async function editOpeningDebt(
   const isSaved = await openOpeningBalance({
     label: '期初欠款',
     owner: name,
-    hint: '开始记账前已欠的金额；有预存款请填负数。',
+    hint: '开始记账前已欠的金额；有预存、预付款请填负数。',
     minDate: getOffsetDayBegin(Date.now(), -DAYS_BACK),
-    load: async () => (await kind.read(id)).openingDebt,
+    async load() {
+      const { initDebtAmount, initDebtTime, initDebtRemark } = (await kind.read(id)).openingDebt
+      return { initAmount: initDebtAmount, initTime: initDebtTime, initRemark: initDebtRemark }
+    },
     async save({ initAmount, initTime, initRemark }, ticket) {
       if (
         !toDayjs(initTime).isSame(Date.now(), 'day') &&

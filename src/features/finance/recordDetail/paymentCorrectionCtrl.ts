@@ -1,6 +1,5 @@
 import { computed, shallowRef } from 'vue'
 import { RIGHT_REFUSED } from '@/foundation/core/appContext'
-import { OrderType } from '@/foundation/core/constants/orderType'
 import {
   goBluetoothPrintList,
   gotoPrintSetting,
@@ -66,9 +65,10 @@ function entryOf(stored: StoredPayment): MoneyEntry {
   }
 }
 
-function useReceiptPrinting(sn: string, isDirty: () => boolean) {
-  const right = 'clientFinanceManPrint'
-  const job = { orderType: OrderType.receiptOrder, sn }
+function usePrinting({ paper }: PartyKind, sn: string, isDirty: () => boolean) {
+  if (!paper) return undefined
+  const { orderType, right } = paper
+  const job = { orderType, sn }
 
   function printBy(way: (job: PrintJob) => Promise<unknown>) {
     if (!checkRight(right)) return undefined
@@ -76,7 +76,7 @@ function useReceiptPrinting(sn: string, isDirty: () => boolean) {
   }
 
   return {
-    printReceipt: () => printBy(print),
+    print: () => printBy(print),
     showOperations: (tap: Event) =>
       showMenu(tap, [
         { text: '选择打印机', run: () => printBy(goBluetoothPrintList) },
@@ -140,6 +140,6 @@ export function usePaymentCorrection(partyKind: PartyKind, stored: StoredPayment
     isDirty,
     saving,
     save,
-    ...useReceiptPrinting(businessSn, () => isDirty.value),
+    printing: usePrinting(partyKind, businessSn, () => isDirty.value),
   }
 }
