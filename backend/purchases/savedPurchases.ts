@@ -1,4 +1,4 @@
-import { LISTED_MEMBERS } from '@/features/purchases/wire'
+import { LISTED_MEMBERS } from '@/features/purchases/types'
 import { readDocument, revokeDocument } from '../books/documents'
 import { storeIn } from '../books/stock'
 import { type Call, type Endpoint, endpoint } from '../frame/area'

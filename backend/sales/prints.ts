@@ -1,9 +1,6 @@
+import type { PrintedLineReply } from '@/domain/documents/print/printableLines'
 import { OrderType } from '@/foundation/core/constants/orderType'
-import {
-  type PrintedLineReply,
-  type PrintedOrderReply,
-  toPrintableOrder,
-} from '@/features/sales/print/printableOrder'
+import { type PrintedOrderReply, toPrintableOrder } from '@/features/sales/print/printableOrder'
 import { saleOrderPrintData } from '@/features/sales/print/saleOrder'
 import { findGoods, readUnits } from '../books/catalogue/read'
 import { findClient } from '../books/clients'

@@ -4,8 +4,8 @@ import type { PicturePaths } from '@/domain/documents/picturesApi'
 import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
 import type { PurchaseKind } from './kinds'
-import type { PurchaseDetail } from './types'
-import { type PurchaseReply, type PurchaseRow, toPurchaseDetail, toPurchaseOrder } from './wire'
+import type { PurchaseDetail, PurchaseRow } from './types'
+import { type PurchaseReply, toPurchaseDetail, toPurchaseOrder } from './wire'
 
 export async function getPurchase(kind: PurchaseKind, purchaseSn: string): Promise<PurchaseDetail> {
   const reply = await diraServices.post<Envelope & PurchaseReply>(kind.paths.get, undefined, {

@@ -42,4 +42,11 @@ export default {
     },
   },
   documentKinds: [PURCHASE, PURCHASE_RETURN],
+  prints: [PURCHASE, PURCHASE_RETURN].map((kind) => ({
+    orderType: kind.orderType,
+    loadDocument: async (sn) => (await import('./print/purchasePrint')).loadDocument(kind, sn),
+    loadSample: async () => (await import('./print/purchasePrint')).loadSample(kind),
+    countPath: '/admin/inner/orders/purchase/addPrintCounts.ac',
+    hasAutoPrint: true,
+  })),
 } satisfies Room

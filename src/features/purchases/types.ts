@@ -67,3 +67,20 @@ export interface CopyOrder {
   order: Partial<PurchaseOrder>
   goodsGroup: PurchaseLine[]
 }
+
+/** The members of a list's row. `printCounts` comes only when the list was asked for them. */
+export const LISTED_MEMBERS = [
+  'purchaseSn',
+  'state',
+  'supplierName',
+  'businessTime',
+  'handlerName',
+  'remark',
+  'trueTotalAmount',
+  'otherCost',
+  'wipeZero',
+  'storeStatus',
+  'printCounts',
+] as const
+
+export type PurchaseRow = Pick<PurchaseOrder, (typeof LISTED_MEMBERS)[number]>

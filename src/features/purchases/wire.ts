@@ -22,23 +22,6 @@ export type WireLine = Omit<PurchaseLine, NotSent>
 /** A purchase order or purchase return as it arrives. */
 export type PurchaseReply = Sent<{ order: PurchaseOrder; orderGood: WireLine[] }>
 
-/** The members of a list's row. `printCounts` comes only when the list was asked for them. */
-export const LISTED_MEMBERS = [
-  'purchaseSn',
-  'state',
-  'supplierName',
-  'businessTime',
-  'handlerName',
-  'remark',
-  'trueTotalAmount',
-  'otherCost',
-  'wipeZero',
-  'storeStatus',
-  'printCounts',
-] as const
-
-export type PurchaseRow = Pick<PurchaseOrder, (typeof LISTED_MEMBERS)[number]>
-
 const BLANK_ORDER: PurchaseOrder = {
   ...{ id: 0, purchaseSn: '', state: ORDER_STATE.sold, optimisticLockVersion: 0 },
   ...{ businessTime: 0, updateTime: 0, handlerName: '', remark: '', printCounts: 0 },

@@ -34,6 +34,8 @@ interface ReceiptParts {
   hasRule: boolean
   remark?: string | null
   orderURL?: string
+  /** Ends on the footer, after the print time, and carries no mark of the maker. */
+  hasPlainEnd?: boolean
 }
 
 /** At least two places, and every further one that the amount has. */
@@ -86,16 +88,14 @@ function getFooter({ width, isUserConfig, footerText, defaultFooter }: PrintCont
   return wrap(width, isUserConfig ? footerText : defaultFooter)
 }
 
-function getRemarkAndFooter(context: PrintContext, remark?: string | null): string[] {
+function getRemarkAndFooter(context: PrintContext, { remark, hasPlainEnd }: ReceiptParts) {
   const { width, prints } = context
-  return [
-    ...(prints('remark') && remark ? ['', ...wrap(width, `备注：${remark}`)] : []),
-    '',
-    ...getFooter(context),
-    ...(prints('printTime') ? wrap(width, `打印时间：${printTime(context.now)}`) : []),
-    ...(context.printTpl === 'ep-basic' ? [] : wrap(width, PRINT_SUPPORT_MARK)),
-    '',
-  ]
+  const remarks = prints('remark') && remark ? ['', ...wrap(width, `备注：${remark}`)] : []
+  const time = prints('printTime') ? wrap(width, `打印时间：${printTime(context.now)}`) : []
+  if (hasPlainEnd)
+    return [...remarks, ...(time.length > 0 ? ['', ...time] : []), ...getFooter(context)]
+  const mark = context.printTpl === 'ep-basic' ? [] : wrap(width, PRINT_SUPPORT_MARK)
+  return [...remarks, '', ...getFooter(context), ...time, ...mark, '']
 }
 
 /** Puts a document between the title, header, footer and codes of its template. */
@@ -108,7 +108,7 @@ export function layOutReceipt(context: PrintContext, parts: ReceiptParts): Print
     textElement(['', ...parts.content]),
     textElement(parts.hasRule ? [getSeparatorLine(width)] : []),
     textElement(parts.total, { bold: true }),
-    textElement(getRemarkAndFooter(context, parts.remark)),
+    textElement(getRemarkAndFooter(context, parts)),
     ...layOutQrCodes(context.qrCodes, parts.orderURL),
   ].filter(({ text }) => text.length > 0)
 }

@@ -17,7 +17,7 @@ import { findScreen, goByName, useScreen } from '@/foundation/platform'
 import { getPurchasePage } from '../api'
 import { kindOfState, PURCHASE, PURCHASE_RETURN, type PurchaseKind } from '../kinds'
 import { NO_SUPPLIER, waitingStatus } from '../rules/savedPurchases'
-import type { PurchaseRow } from '../wire'
+import type { PurchaseRow } from '../types'
 
 interface PurchaseFilters extends DocumentFilters {
   remark?: string

@@ -15,13 +15,8 @@ import {
   printTime,
 } from '@/domain/printing/layout/receipt'
 import type { PrintableOrder } from './printableOrder'
-import { layOutSaleLines, printConverted } from './saleLines'
+import { layOutLines, quantitiesOf, STATE_NAMES } from '@/domain/documents/print/layOutLines'
 import { getSeparatorLine } from '@/domain/printing/layout/text'
-
-const STATE_NAMES: Record<number, string> = {
-  [ORDER_STATE.draft]: '草稿',
-  [ORDER_STATE.revoked]: '已撤销',
-}
 
 const isReturn = ({ order }: PrintableOrder) => order.itemType === OrderType.saleReturnOrder
 
@@ -38,19 +33,6 @@ function headerOf({ prints }: PrintContext, { order }: PrintableOrder): Entry[] 
     ['业务员', prints('salerName') && order.salerName],
     ['开单人', prints('handlerName') && order.handlerName],
     ['仓库', prints('depotName') && order.depotName],
-  ]
-}
-
-function quantitiesOf(context: PrintContext, { order, lines }: PrintableOrder): Entry[] {
-  const { prints } = context
-  const converted = printConverted(context, lines)
-  const total = prints('totalQuantityUnitConvert')
-    ? converted
-    : toBig(order.totalQuantity).toFixed()
-  const shownTotal = prints('totalQuantity') && total
-  return [
-    ['合计数量', shownTotal],
-    ['换算合计', prints('unitConvertToMainUnitShowTotal') && converted !== shownTotal && converted],
   ]
 }
 
@@ -110,15 +92,17 @@ export function saleOrderPrintData(
   printable: PrintableOrder,
 ): PrintElement[] {
   const { width } = context
+  // In a return, goods that are sold are given in exchange.
+  const markOf = ({ type }: { type: number }) => (type === printable.order.itemType ? '' : '[换]')
   const rule = getSeparatorLine(width)
   return layOutReceipt(context, {
     kindName: OrderType.typeName[printable.order.itemType] ?? '',
     content: [
       ...layOutFacts(width, headerOf(context, printable)),
       rule,
-      ...layOutSaleLines(context, printable),
+      ...layOutLines(context, printable.lines, markOf),
       rule,
-      ...layOutFigures(width, quantitiesOf(context, printable)),
+      ...layOutFigures(width, quantitiesOf(context, printable.lines)),
       ...layOutFigures(width, adjustmentsOf(context, printable)),
     ],
     hasRule: context.prints('alreadyPaid'),

@@ -1,5 +1,6 @@
+import type { PrintedLineReply } from '@/domain/documents/print/printableLines'
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { type PrintableOrder, type PrintedLineReply, toPrintableOrder } from './printableOrder'
+import { type PrintableOrder, toPrintableOrder } from './printableOrder'
 
 const LINES: PrintedLineReply[] = [
   {

@@ -6,8 +6,10 @@ import { AppContext } from '@/foundation/core/appContext'
 import { SALE_ORDER_TYPE } from '@/foundation/core/constants/saleOrderType'
 import { checkRight, replaceByName, showAlert, useScreen, withSpinner } from '@/foundation/platform'
 import { validateOrderEdit } from '../api'
+import { saleLinePolicy } from '../linePolicy'
 import { SALE } from '../orderKinds'
 import type { SaleEditParams } from '../room'
+import { linesToBuy } from '../rules/linesToBuy'
 import { hasRepeatedUnit } from '../rules/savedOrders'
 import type { OrderDetail, OrderGood } from '../types'
 
@@ -40,12 +42,32 @@ export function useWaysToEditor(
     return order.value && { copyOrder: { order: order.value, goodsGroup } }
   }
 
+  const asPurchase = () => ({
+    saleToPurchase: true,
+    copyOrder: {
+      order: { depotId: order.value?.depotId },
+      goodsGroup: linesToBuy(goods.lines.value, saleLinePolicy().quantityPrecision),
+    },
+  })
+
   const copyItems = () => [
     copyItem({
       name: SALE.texts.name,
       editor: SALE.states.editor(),
       rights: [SALE.rights.edit],
       params: asSale,
+    }),
+    copyItem({
+      name: '采购单',
+      editor: 'eventmenu.purchaseEdit',
+      rights: ['approvalConfirmPurchase', 'purchaseOrderSaveDraft'],
+      params: asPurchase,
+    }),
+    copyItem({
+      name: '采购退货单',
+      editor: 'eventmenu.purchaseReturnEdit',
+      rights: ['purchaseRejectOrderView'],
+      params: asPurchase,
     }),
   ]
 

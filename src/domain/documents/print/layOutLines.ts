@@ -2,9 +2,20 @@ import { groupBy } from '@/foundation/core/collections/collections'
 import { sumBy, toBig } from '@/foundation/core/numbers/exact'
 import { getBytesLength } from '@/foundation/core/text/texts'
 import { splitIntoUnits, type UnitCount } from '@/foundation/core/numbers/units'
-import { printAmount, type PrintContext, printMoney } from '@/domain/printing/layout/receipt'
+import {
+  type Entry,
+  printAmount,
+  type PrintContext,
+  printMoney,
+} from '@/domain/printing/layout/receipt'
 import { type Column, layOutTable } from '@/domain/printing/layout/table'
-import type { PrintableLine, PrintableOrder } from './printableOrder'
+import { ORDER_STATE } from '../types'
+import type { PrintableLine } from './printableLines'
+
+export const STATE_NAMES: Record<number, string> = {
+  [ORDER_STATE.draft]: '草稿',
+  [ORDER_STATE.revoked]: '已撤销',
+}
 
 const printNumber = (value: number) => toBig(value).toFixed()
 
@@ -17,7 +28,7 @@ function printCounts(counts: UnitCount[]): string {
 }
 
 /** What the lines come to in main units, or else in the largest units that they fill. */
-export function printConverted({ prints }: PrintContext, lines: PrintableLine[]): string {
+function printConverted({ prints }: PrintContext, lines: PrintableLine[]): string {
   return printCounts(
     lines.flatMap(({ quantity, mainUnitName, units }) =>
       splitIntoUnits(quantity, mainUnitName, prints('unitConvertToMainUnit') ? [] : units),
@@ -94,9 +105,12 @@ function notesOf(context: PrintContext, line: PrintableLine): string[] {
   ]
 }
 
-export function layOutSaleLines(context: PrintContext, printable: PrintableOrder): string[] {
-  // In a return, goods that are sold are given in exchange.
-  const markOf = ({ type }: PrintableLine) => (type === printable.order.itemType ? '' : '[换]')
+/** The table of an order's goods. `markOf` gives what stands before a line's name. */
+export function layOutLines(
+  context: PrintContext,
+  lines: PrintableLine[],
+  markOf: (line: PrintableLine) => string = () => '',
+): string[] {
   return layOutTable(
     context.width,
     {
@@ -106,6 +120,19 @@ export function layOutSaleLines(context: PrintContext, printable: PrintableOrder
       notes: (line) => notesOf(context, line),
       isRuled: context.hasBorder,
     },
-    printable.lines,
+    lines,
   )
+}
+
+export function quantitiesOf(context: PrintContext, lines: PrintableLine[]): Entry[] {
+  const { prints } = context
+  const converted = printConverted(context, lines)
+  const total = prints('totalQuantityUnitConvert')
+    ? converted
+    : sumBy(lines, ({ unitQuantity }) => unitQuantity).toFixed()
+  const shownTotal = prints('totalQuantity') && total
+  return [
+    ['合计数量', shownTotal],
+    ['换算合计', prints('unitConvertToMainUnitShowTotal') && converted !== shownTotal && converted],
+  ]
 }

@@ -1,0 +1,86 @@
+import { groupBy } from '@/foundation/core/collections/collections'
+import { OrderType } from '@/foundation/core/constants/orderType'
+import { product, toNumber } from '@/foundation/core/numbers/exact'
+import type { UnitRate } from '@/foundation/core/numbers/units'
+
+export type Loose<Shape> = { [Key in keyof Shape]?: Shape[Key] | null }
+
+interface LineFacts {
+  goodsSn: string
+  goodName: string
+  specs: string
+  barCode: string
+  batchSn: string
+  remark: string
+  /** 1 for goods that are sold, also in exchange; any other for goods that come back. */
+  type: number
+  isGift: number
+  unit: string
+  mainUnitName: string
+  unitQuantity: number
+  /** In main units. */
+  quantity: number
+  price: number
+  discount: number
+  truePrice: number
+  trueAmount: number
+}
+
+/** The value of a custom attribute stands in the line under its column's name. */
+export type PrintedLineReply = Loose<
+  LineFacts & {
+    rate: number
+    serialnoEnable: number
+    goodsUnitList: (UnitRate & { salePrice?: number })[]
+  }
+>
+
+export interface PrintableLine extends LineFacts {
+  units: UnitRate[]
+  mainUnitPrice?: number
+  attributes: Record<string, unknown>
+  serialNos: string[]
+}
+
+export interface SerialNo {
+  goodsSn?: string
+  serialNo: string
+}
+
+/** Without the list of its goods' units, a line knows its own unit only. */
+function toLine(line: PrintedLineReply, serialNos: SerialNo[]): PrintableLine {
+  const rate = line.rate || 1
+  const unit = line.unit ?? ''
+  const ownUnit = rate === 1 ? [] : [{ unitName: unit, rate }]
+  return {
+    goodsSn: line.goodsSn ?? '',
+    goodName: line.goodName ?? '',
+    specs: line.specs ?? '',
+    barCode: line.barCode ?? '',
+    batchSn: line.batchSn ?? '',
+    remark: line.remark ?? '',
+    type: line.type === OrderType.saleOrder ? OrderType.saleOrder : OrderType.saleReturnOrder,
+    isGift: line.isGift ?? 0,
+    unit,
+    mainUnitName: line.mainUnitName || (rate === 1 ? unit : ''),
+    unitQuantity: toNumber(line.unitQuantity),
+    quantity: toNumber(line.quantity ?? product(line.unitQuantity, rate)),
+    price: toNumber(line.price),
+    discount: line.discount ?? 100,
+    truePrice: toNumber(line.truePrice),
+    trueAmount: toNumber(line.trueAmount),
+    units: line.goodsUnitList ?? ownUnit,
+    mainUnitPrice: line.goodsUnitList?.find(({ main }) => Number(main) === 1)?.salePrice,
+    attributes: { ...line },
+    serialNos: serialNos.map(({ serialNo }) => serialNo),
+  }
+}
+
+/** Serial numbers belong to the goods, not to a line, and stand under the goods' last line. */
+export function toLines(rows: PrintedLineReply[], serialNos: SerialNo[]): PrintableLine[] {
+  const ofGoods = groupBy(serialNos, ({ goodsSn }) => goodsSn ?? '')
+  const lastLines = new Map(rows.map((row) => [row.goodsSn, row]))
+  return rows.map((row) =>
+    toLine(row, (lastLines.get(row.goodsSn) === row && ofGoods.get(row.goodsSn ?? '')) || []),
+  )
+}

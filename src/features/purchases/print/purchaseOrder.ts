@@ -1,0 +1,84 @@
+import { layOutLines, quantitiesOf, STATE_NAMES } from '@/domain/documents/print/layOutLines'
+import {
+  type PrintedLineReply,
+  type SerialNo,
+  toLines,
+} from '@/domain/documents/print/printableLines'
+import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import {
+  type Entry,
+  layOutFacts,
+  layOutFigures,
+  layOutReceipt,
+  printAmount,
+  type PrintContext,
+  printMoney,
+  printTime,
+} from '@/domain/printing/layout/receipt'
+import { getSeparatorLine, wrap } from '@/domain/printing/layout/text'
+import { numberToChinese } from '@/foundation/core/numbers/numberToChinese'
+import { DATE_MINUTE } from '@/foundation/core/time/dates'
+import type { PrintElement } from '@/foundation/plugins/printData'
+import type { PurchaseKind } from '../kinds'
+import type { PurchaseOrder } from '../types'
+
+/** A purchase order or a return with all that its paper can show. */
+export interface PrintablePurchase {
+  order: PurchaseOrder
+  orderGood: PrintedLineReply[]
+  serialNos: SerialNo[]
+  /** What the shop owes the supplier today. */
+  balance: number
+}
+
+function headerOf({ prints }: PrintContext, order: PurchaseOrder): Entry[] {
+  return [
+    ['单号', prints('ordersSn') && order.purchaseSn],
+    ['状态', STATE_NAMES[order.state]],
+    [
+      '日期',
+      prints('businessTime') && !!order.businessTime && printTime(order.businessTime, DATE_MINUTE),
+    ],
+    ['供应商', prints('supplierName') && order.supplierName],
+    ['开单人', prints('handlerName') && order.handlerName],
+    ['仓库', prints('depotName') && order.depotName],
+  ]
+}
+
+export function purchaseOrderPrintData(
+  context: PrintContext,
+  { texts }: PurchaseKind,
+  { order, orderGood, serialNos, balance }: PrintablePurchase,
+): PrintElement[] {
+  const { width, prints, currencySymbol } = context
+  const lines = toLines(orderGood, serialNos)
+  const rule = getSeparatorLine(width)
+  const due = getTotalAmount(order)
+  const money = (field: string, amount: number) => prints(field) && printMoney(context, amount)
+  return layOutReceipt(context, {
+    kindName: texts.name,
+    content: [
+      ...layOutFacts(width, headerOf(context, order)),
+      rule,
+      ...layOutLines(context, lines),
+      rule,
+      ...layOutFigures(width, [
+        ...quantitiesOf(context, lines),
+        ['商品金额', money('totalAmount', Math.abs(order.trueTotalAmount))],
+        ['其他费用', order.otherCost !== 0 && money('otherCost', order.otherCost)],
+        ['抹零', order.wipeZero !== 0 && money('wipeZero', -order.wipeZero)],
+      ]),
+    ],
+    hasRule: true,
+    total: [
+      ...layOutFigures(width, [
+        [texts.due, money('trueTotalAmount', due)],
+        ['大写', prints('totalAmountCN') && numberToChinese(due)],
+        [texts.paid, money('alreadyPaid', order.alreadyPaid)],
+      ]),
+      ...wrap(width, `欠供应商款： ${currencySymbol}${printAmount(balance)}`),
+    ],
+    remark: order.remark,
+    hasPlainEnd: true,
+  })
+}
