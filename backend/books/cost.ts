@@ -19,3 +19,12 @@ export function costPriceOf(db: Database, goodsId: number, storehouseId: number)
     Number(db.value(PURCHASE_PRICE, goodsId) ?? 0)
   )
 }
+
+/** For one main unit. */
+export function lastPurchasePrice(db: Database, goodsId: number): number | undefined {
+  const sql = `
+    SELECT round(truePrice / rate, 6) FROM documentLines CROSS JOIN documents ON documents.id = documentId
+    WHERE goodsId = ? AND +kind = 'purchase' AND state = 2
+    ORDER BY businessTime DESC, documentLines.id DESC LIMIT 1`
+  return db.value<number>(sql, goodsId)
+}

@@ -1,7 +1,7 @@
 import { GOODS_SPU_INFO_SHAPE } from './goodsShape'
 import type { CustomAttribute, GoodsSpuInfo } from '@/domain/goods/types'
 import { hasBusinessData, hasStock } from '../books/stock'
-import { STATE } from '../books/types'
+import { lastPurchasePrice } from '../books/cost'
 import { type Area, endpoint } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
 import { batchEndpoints } from './bulkChanges'
@@ -28,14 +28,6 @@ function disable(db: Database, ids: number[]) {
   if (changed === 0) refuse('商品不存在')
   raiseLockVersions(db, ids)
   return ok()
-}
-
-/** For one main unit. */
-function lastPurchasePrice(db: Database, goodsId: number): number | undefined {
-  const sql = `
-    SELECT round(truePrice / rate, 6) FROM documentLines CROSS JOIN documents ON documents.id = documentId
-    WHERE goodsId = ? AND kind = 'purchase' AND state = ? ORDER BY businessTime DESC LIMIT 1`
-  return db.value<number>(sql, goodsId, STATE.booked)
 }
 
 const readEndpoints = [

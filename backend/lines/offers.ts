@@ -1,5 +1,7 @@
 import type { GoodsFacts, GoodsUnitRow } from '@/domain/lines/rules/types'
+import { multiply } from '../books/amounts'
 import type { ClientRow } from '../books/clients'
+import { lastPurchasePrice } from '../books/cost'
 import { readStock } from '../books/stock'
 import type { User } from '../frame/area'
 import { readSetting } from '../frame/settings'
@@ -131,6 +133,10 @@ export function goodsUnitRows(db: Database, ids: number[], context: OrderContext
   const unitsOf = readUnits(db, goodsIds)
   const seesCost = maySeePurchasePrices(context.user)
   const floor = readSetting(db, 'salesLimitPricingMode') && readSetting(db, 'salesLimitPricingType')
+  const lastFactoryPriceOf = (goodsId: number, rate: number) => {
+    const price = floor === 'lastFactoryPrice' ? lastPurchasePrice(db, goodsId) : undefined
+    return price && multiply(price, rate)
+  }
 
   return readGoodsFacts(db, goodsIds, context.storehouseId).flatMap((facts) =>
     unitsOf(facts.goodId).map(({ unitId = 0, unitName, main, rate, ...unit }) => ({
@@ -140,6 +146,7 @@ export function goodsUnitRows(db: Database, ids: number[], context: OrderContext
       tradePrice: Number(unit.salePrice),
       lowestTradePrice: unit.lowestTradePrice == null ? undefined : Number(unit.lowestTradePrice),
       factoryPrice: seesCost ? Number(unit.factoryPrice) : undefined,
+      lastFactoryPrice: lastFactoryPriceOf(facts.goodId, rate),
       tradeLimitPrice: floor === 'tradePrice' ? Number(unit.salePrice) : undefined,
       factoryLimitPrice: floor === 'factoryPrice' ? Number(unit.factoryPrice) : undefined,
     })),

@@ -36,6 +36,7 @@ export function skuRows(db: Database, ids: number[], context: OrderContext): Wir
         lowestTradePrice,
         tradeLimitPrice,
         factoryLimitPrice,
+        lastFactoryPrice,
         tradePrice,
         unitName,
         shelfLife,

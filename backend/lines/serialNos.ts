@@ -45,7 +45,11 @@ export const serialNoEndpoints = [
     return ok(db.all<SerialRow>(OFFERED, { ...wanted, ordersSn: input.text('ordersSn') }))
   }),
 
-  endpoint('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEdit.ac', ({ db, input }) =>
-    ok(db.all<SerialRow>(OF_ORDER, input.text('ordersSn'))),
-  ),
+  // Those of an order or, asked by goods number, those in a warehouse.
+  endpoint('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEdit.ac', ({ db, input }) => {
+    const [goodsSn, ordersSn] = [input.text('goodsSn'), input.text('ordersSn')]
+    if (ordersSn || !goodsSn) return ok(db.all<SerialRow>(OF_ORDER, ordersSn))
+    const storehouseId = input.requiredNumber('storehouseId')
+    return ok(db.all<SerialRow>(OFFERED, { goodsSn, storehouseId, ordersSn }))
+  }),
 ]

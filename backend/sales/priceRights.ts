@@ -3,7 +3,7 @@ import type { User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
-import type { SaleLine } from './saleLines'
+import type { CheckedLine } from '../documents/orderLines'
 
 // A request does not say whether a figure was typed, copied from an order or kept from another
 // client. So a figure counts as typed when the shop offers it to nobody and no order has it.
@@ -11,7 +11,7 @@ import type { SaleLine } from './saleLines'
 const SOLD_LINES = `documentLines JOIN documents ON documents.id = documentId
   WHERE +kind IN ('sale', 'saleReturn') AND goodsId = :goodsId AND unitId = :unitId`
 
-function knownPrices(db: Database, { goodsId, unitId }: SaleLine): number[] {
+function knownPrices(db: Database, { goodsId, unitId }: CheckedLine): number[] {
   const sql = `
     SELECT salePrice AS price FROM goodsUnits WHERE goodsId = :goodsId AND unitId = :unitId
     UNION SELECT price FROM goodsClientPrices WHERE goodsId = :goodsId AND unitId = :unitId
@@ -22,7 +22,7 @@ function knownPrices(db: Database, { goodsId, unitId }: SaleLine): number[] {
     .map(({ price }) => multiply(price, 1, places))
 }
 
-function isKnownDiscount(db: Database, line: SaleLine): boolean {
+function isKnownDiscount(db: Database, line: CheckedLine): boolean {
   const { goodsId, unitId, price, discount, truePrice } = line
   const offered = `
     SELECT 1 WHERE :discount IN (
@@ -42,11 +42,11 @@ function readsScaleLabels(db: Database): boolean {
   return Number(readSetting<{ enable: number }>(db, 'electronicWeigher')?.enable) === 1
 }
 
-export function checkPriceRights(db: Database, lines: SaleLine[], user: User): void {
+export function checkPriceRights(db: Database, lines: CheckedLine[], user: User): void {
   const mayDiscount = user.can('wholesaleOrderChangePriceByDiscountAndTruePrice')
   const maySetPrice = user.can('wholesaleOrderChangePriceByUnitPrice') || readsScaleLabels(db)
 
-  function isAllowedPrice(line: SaleLine): boolean {
+  function isAllowedPrice(line: CheckedLine): boolean {
     const prices = knownPrices(db, line)
     // No discount on a price of 0 gives a true price, so there a typed one sets the price.
     return prices.includes(line.price) || (mayDiscount && prices.includes(0))

@@ -9,9 +9,10 @@ import { requireRight, type User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
+import { checkLinesKept } from './keptLines'
 import { checkPriceRights } from './priceRights'
 import { amountOf, type Sale, settlePromotions } from './promotions'
-import { checkLinesKept, checkStock, toLine } from './saleLines'
+import { checkStock, toLine } from '../documents/orderLines'
 
 /** Why a sold order cannot be changed, if so. */
 export function whyNotEditable(db: Database, order: StoredDocument): string | undefined {

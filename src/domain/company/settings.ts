@@ -80,6 +80,14 @@ const SETTINGS = {
   saleShowCustomPictureUrl: text(),
   shiftAndTrainAccounting: toggle(),
 
+  // Purchases
+  purchaseAutoWipeZeroEnable: toggle(),
+  purchaseAutoWipeZeroRule: text(),
+  purchaseAutoWipeZeroAccuracy: text(),
+  /** A completed order offers to make its prices the goods' purchase prices. */
+  synGoodsPurchasePrice: toggle(),
+  showDebtAfterSelectingSupplier: toggle(),
+
   // Debts and receipts
   /** While it is set, `clientDebtLimit` holds for every client without a limit of her own. */
   clientDebtLimitConfig: figure(),

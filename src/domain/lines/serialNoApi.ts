@@ -1,5 +1,6 @@
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
 import type { GoodsContext } from './goodsDetails'
+import type { SerialChoice } from './rules/policy'
 import type { SerialRow } from './rules/serialNos'
 
 /** The kinds of document whose serial numbers can be asked for. */
@@ -19,6 +20,15 @@ async function getSerialRows(path: string, query: Record<string, string>) {
   return rows.filter((row) => row.serialNo)
 }
 
+async function getStockedSerialNos(goodsSn: string, storehouseId: number) {
+  const reply = await diraServices.postEncode<Envelope<SerialRow[] | null>>(
+    '/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEdit.ac',
+    { goodsSn, storehouseId, type: IN_STOCK },
+  )
+  const isHere = (row: SerialRow) => Number(row.storehouseId ?? storehouseId) === storehouseId
+  return (accepted(reply) ?? []).filter((row) => row.serialNo && isHere(row))
+}
+
 const SOLD = { type: String(SERIAL_FROM_TYPE.FROMSALEORDER), orderStatus: '2' }
 
 /**
@@ -28,8 +38,9 @@ const SOLD = { type: String(SERIAL_FROM_TYPE.FROMSALEORDER), orderStatus: '2' }
 export function getOfferedSerialNos(
   goodsSn: string,
   { storehouseId = -1, ordersSn }: Pick<GoodsContext, 'storehouseId' | 'ordersSn'>,
-  side?: 'returned' | 'exchange',
+  side?: SerialChoice['side'],
 ) {
+  if (side === 'sentBack') return getStockedSerialNos(goodsSn, storehouseId)
   return getSerialRows('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEditNew.ac', {
     goodsSn,
     storehouseId: String(storehouseId),

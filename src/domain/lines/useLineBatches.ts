@@ -59,7 +59,7 @@ export function useLineBatches({
   /** Gives each sold line without a batch the earliest one, where the company wants that. */
   async function giveDefaultBatches(): Promise<void> {
     await reloading
-    if (!usesDefaultBatch()) return
+    if (!usesDefaultBatch() || store.policy.incoming === 'purchase') return
     const lines = batchLines().filter(
       (line) => !line.batch && line.type === GOODS_TRADE_TYPE.WHOLESALE,
     )

@@ -64,3 +64,15 @@ export function kindOfState(state: string): PurchaseKind {
   const { list, detail, editor } = PURCHASE_RETURN.states
   return [list, detail, editor()].includes(state) ? PURCHASE_RETURN : PURCHASE
 }
+
+/** Who may type a line's price, and who its discount or price after discount. */
+export const PRICE_RIGHTS = {
+  purchase: {
+    price: 'purchaseOrderChangePriceByUnitPrice',
+    discount: 'purchaseOrderChangePriceByDiscountAndTruePrice',
+  },
+  purchaseReturn: {
+    price: 'purchaseRejectOrderChangePriceByUnitPrice',
+    discount: 'purchaseRejectOrderChangePriceByDiscountAndTruePrice',
+  },
+} as const

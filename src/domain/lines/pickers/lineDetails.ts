@@ -34,7 +34,11 @@ function pickedLinesOf(store: LineStore, line: LineKey): OrderLine[] {
 /** Gives all these lines one remark. */
 export async function editCommonRemark(store: LineStore, lines: readonly OrderLine[]) {
   const goodsRemark = lines[0]?.goodsRemark ?? ''
-  const remark = await openRemarkWindow({ remark: remarkSummary(lines).comRemark, goodsRemark })
+  const remark = await openRemarkWindow({
+    remark: remarkSummary(lines).comRemark,
+    goodsRemark,
+    maxLength: store.policy.remarkLength,
+  })
   if (remark !== undefined) lines.forEach((line) => store.setRemark(line, remark))
 }
 
@@ -70,7 +74,8 @@ export async function pickLineSerialNos({ store, context, line }: LineRequest): 
   const lines = pickedLinesOf(store, line)
   if (!lines[0]) return
   const way = lines[0].type === GOODS_TRADE_TYPE.WHOLESALE ? 'exchange' : 'returned'
-  const side = store.policy.incoming === 'return' ? way : undefined
+  const { incoming } = store.policy
+  const side = incoming && (incoming === 'return' ? way : 'sentBack')
   const choose = store.policy.pickSerialNos ?? openSerialWindow
   const chosen = await choose({ lines, timeStamp: line.timeStamp, context, side })
   for (const [timeStamp, serialNos] of chosen ?? []) {

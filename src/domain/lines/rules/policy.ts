@@ -114,8 +114,8 @@ export interface SerialChoice {
   lines: readonly OrderLine[]
   /** The line to begin with. */
   timeStamp: number
-  /** In a return: whether these lines come back or go in exchange. */
-  side?: 'returned' | 'exchange'
+  /** In a return: whether these lines come back, go in exchange, or go back to their supplier. */
+  side?: 'returned' | 'exchange' | 'sentBack'
   context: { storehouseId?: number; storehouseName?: string; ordersSn?: string }
 }
 
@@ -162,6 +162,8 @@ export interface LinePolicy {
   formPage?: 'SALE_EDIT' | 'SALE_RETURN_EDIT' | 'PURCHASE_EDIT'
   /** Takes the place of the window that chooses among the serial numbers on record. */
   pickSerialNos?(choice: SerialChoice): Promise<SerialNosByLine | undefined>
+  /** How long a line's remark may be typed, where that is less than usual. */
+  remarkLength?: number
   source: GoodsSource
   texts: LineTexts
 }

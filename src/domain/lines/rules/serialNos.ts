@@ -28,3 +28,32 @@ export function serialNosOfLine(chosen: readonly ChosenSerialNo[], key: number):
     .filter(({ timeStamp }) => timeStamp === key)
     .map(({ serialNo, remark }) => ({ serialNo, remark }))
 }
+
+export const LONGEST_SERIAL_NO = 32
+
+/**
+ * Adds typed numbers, one a row with its remark after a blank, to the `own` ones of a line of that
+ * quantity. `others` are those of the goods' other lines. `fault` tells the last row not taken.
+ */
+export function addTypedSerialNos(
+  text: string,
+  line: { own: readonly LineSerialNo[]; others: readonly LineSerialNo[]; quantity: number },
+) {
+  const own = new Map(line.own.map((serial) => [serial.serialNo, serial]))
+  let fault: string | undefined
+  for (const row of text.split('\n')) {
+    const [serialNo = '', remark = ''] = row.split(/\s+/)
+    if (own.has(serialNo) || line.others.some((other) => other.serialNo === serialNo)) {
+      if (own.has(serialNo) && remark) own.set(serialNo, { serialNo, remark })
+      fault = '序列号不能重复'
+    } else if (serialNo.length > LONGEST_SERIAL_NO) {
+      fault = `序列号长度不能够超过${LONGEST_SERIAL_NO}`
+    } else if (serialNo && line.quantity - own.size < 1) {
+      fault = '添加的序列号数量不能超过购买数量'
+      break
+    } else if (serialNo) {
+      own.set(serialNo, { serialNo, remark })
+    }
+  }
+  return { serialNos: [...own.values()], fault }
+}

@@ -1,15 +1,33 @@
-import type { SaleGood } from '@/features/sales/types'
 import { add, multiply, pricePrecisionOf } from '../books/amounts'
+import { batchIdFor } from '../books/batches'
+import { kindIs } from '../books/kinds'
 import { judgedFigure, readBatchStock, readSerialNos, readStock } from '../books/stock'
-import { DIRECTION, type DocumentLine, STATE, type StoredDocument } from '../books/types'
-import { isAmount } from '../documents/checks'
-import type { User } from '../frame/area'
+import { DIRECTION, type DocumentLine, type StoredDocument } from '../books/types'
+import { isAmount } from './checks'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
 import type { GoodsRow } from '../books/catalogue/read'
 
-export interface SaleLine extends Omit<
+/** A line as an order's save sends it. Goods that come in may name a new batch by its number. */
+export interface SentLine {
+  orderGoodsId?: number
+  goodId: number
+  unitId: number
+  unitQuantity: number
+  price: number
+  discount: number
+  truePrice: number
+  isGift?: number
+  remark?: string
+  batchId?: number
+  batchSn?: string
+  produceDate?: number
+  expireDate?: number
+  serialNos?: string[]
+}
+
+export interface CheckedLine extends Omit<
   DocumentLine,
   'id' | 'sourceLineId' | 'lineStorehouseId' | 'costPrice' | 'countedNumber'
 > {
@@ -20,8 +38,13 @@ export interface SaleLine extends Omit<
 type UnitRow = Pick<GoodsRow, 'name' | 'isOnSale' | 'batchEnable'> & { rate: number }
 
 /** The line to book. Its rate, main units and amount are the back end's own. */
-export function toLine(db: Database, good: SaleGood, stored?: StoredDocument): SaleLine {
-  const { goodId: goodsId, unitId, unitQuantity, price, discount, truePrice, batchId } = good
+export function toLine(
+  db: Database,
+  good: SentLine,
+  stored?: StoredDocument,
+  direction: -1 | 1 = DIRECTION.out,
+): CheckedLine {
+  const { goodId: goodsId, unitId, unitQuantity, price, discount, truePrice } = good
   const sql = `
     SELECT name, isOnSale, batchEnable, rate FROM goods JOIN goodsUnits ON goodsId = goods.id
     WHERE goods.id = ? AND goodsUnits.unitId = ?`
@@ -32,6 +55,8 @@ export function toLine(db: Database, good: SaleGood, stored?: StoredDocument): S
     refuse(`【${goods.name}】的数量或价格不正确`)
   }
   if (good.isGift && !Number(readSetting(db, 'openGiftConfig'))) refuse('未开启开单标记赠品')
+  const bringsBatch = direction === DIRECTION.in && goods.batchEnable
+  const batchId = bringsBatch ? batchIdFor(db, goodsId, good) : good.batchId
   if (batchId && !db.get('SELECT 1 FROM batches WHERE id = ? AND goodsId = ?', batchId, goodsId)) {
     refuse(`【${goods.name}】的批次不存在`)
   }
@@ -43,29 +68,11 @@ export function toLine(db: Database, good: SaleGood, stored?: StoredDocument): S
     id: before.find((line) => line.id === good.orderGoodsId && line.unitId === unitId)?.id,
     rate: goods.rate,
     quantity: multiply(unitQuantity, goods.rate),
-    direction: DIRECTION.out,
+    direction,
     isGift: good.isGift ? 1 : 0,
     trueAmount: good.isGift ? 0 : multiply(truePrice, unitQuantity, pricePrecisionOf(db)),
     batchId: batchId ?? null,
-    remark: good.remark,
-  }
-}
-
-/** What may not be taken out of a saved order: stored-out goods, and draft lines without the right. */
-export function checkLinesKept(stored: StoredDocument, lines: SaleLine[], user: User): void {
-  const keepsDraftLines =
-    stored.state === STATE.draft && !user.can('wholesaleOrdersDeleteDraftGoods')
-  for (const { id, goodsId, unitId, outNumber, batchId } of stored.lines) {
-    if (
-      keepsDraftLines &&
-      !lines.some((line) => line.goodsId === goodsId && line.unitId === unitId)
-    ) {
-      refuse('无操作权限，请联系管理员授权‘销售-销售单-删除草稿单商品’')
-    }
-    if (outNumber === 0) continue
-    const line = lines.find((other) => other.id === id) ?? refuse('该商品已出库，不允许删除')
-    if (line.quantity < outNumber) refuse('该商品已出库，修改后的数量不能小于已出库数量')
-    if (line.batchId !== batchId) refuse('该商品已出库，不允许修改批次')
+    remark: good.remark ?? '',
   }
 }
 
@@ -79,14 +86,17 @@ function totalsBy<Line>(
   return (key: number | null) => totals.get(key) ?? 0
 }
 
-/** What a sale asks of a warehouse. `held` is the order itself, if it was sold before. */
+/** What an order asks of a warehouse. `held` is the order itself, if it was sold before. */
 interface Demand {
-  lines: SaleLine[]
+  lines: CheckedLine[]
   storehouseId: number
-  held: StoredDocument | undefined
+  held?: StoredDocument
+  /** The verb that completes the order, where it is no sale. */
+  action?: string
 }
 
-function checkNegativeStock(db: Database, { lines, storehouseId, held }: Demand): void {
+function checkNegativeStock(db: Database, demand: Demand): void {
+  const { lines, storehouseId, held, action = '出售' } = demand
   if (Number(readSetting(db, 'saleNegativeStore')) !== 2) return
   const figure = judgedFigure(db)
   const stockOf = readStock(
@@ -107,11 +117,19 @@ function checkNegativeStock(db: Database, { lines, storehouseId, held }: Demand)
   )
   for (const { goodsId, goods } of lines) {
     const more = add(needed(goodsId), -taken(goodsId))
-    if (more > 0 && more > stockOf(goodsId)[figure]) refuse(`【${goods.name}】库存不足，不能出售`)
+    if (more > 0 && more > stockOf(goodsId)[figure])
+      refuse(`【${goods.name}】库存不足，不能${action}`)
   }
 }
 
-function checkBatches(db: Database, { lines, storehouseId, held }: Demand): void {
+function checkBatchesNamed(db: Database, lines: CheckedLine[]): void {
+  const without = lines.find((line) => line.goods.batchEnable && !line.batchId)
+  if (without && Number(readSetting(db, 'goodsBatchEnable'))) {
+    refuse(`【${without.goods.name}】开启了批次功能,请选择对应批次信息`)
+  }
+}
+
+function checkBatches(db: Database, { lines, storehouseId, held, action }: Demand): void {
   if (!Number(readSetting(db, 'goodsBatchEnable'))) return
   const byBatch = (some: Pick<DocumentLine, 'batchId' | 'quantity'>[]) =>
     totalsBy(
@@ -120,11 +138,11 @@ function checkBatches(db: Database, { lines, storehouseId, held }: Demand): void
       (line) => line.quantity,
     )
   const [needed, taken] = [byBatch(lines), byBatch(held?.lines ?? [])]
-  for (const { batchId, goods } of lines.filter((line) => line.goods.batchEnable)) {
-    if (!batchId) refuse(`【${goods.name}】开启了批次功能,请选择对应批次信息`)
+  for (const { batchId, goods } of lines) {
+    if (!batchId || !goods.batchEnable) continue
     const { availableNumber } = readBatchStock(db, batchId, storehouseId)
     if (add(needed(batchId), -taken(batchId)) > Math.max(availableNumber, 0)) {
-      refuse(`【${goods.name}】商品批次库存不足,请采购后销售`)
+      refuse(`【${goods.name}】商品批次库存不足${action ? '' : ',请采购后销售'}`)
     }
   }
 }
@@ -146,6 +164,26 @@ function checkSerialNos(db: Database, { lines, storehouseId, held }: Demand): vo
 
 export function checkStock(db: Database, demand: Demand): void {
   checkNegativeStock(db, demand)
+  checkBatchesNamed(db, demand.lines)
   checkBatches(db, demand)
   checkSerialNos(db, demand)
+}
+
+/** Goods that come in need their batches, and bring no serial number that the shop has or awaits. */
+export function checkIncoming(db: Database, lines: CheckedLine[]): void {
+  checkBatchesNamed(db, lines)
+  const sql = `
+    SELECT total(direction) > 0 FROM documentSerialNos
+    CROSS JOIN documentLines ON documentLines.id = lineId CROSS JOIN documents ON documents.id = documentId
+    WHERE serialNo = ? AND goodsId = ? AND state = 2 AND ${kindIs((kind) => kind.stock === 'owned')}`
+  const seen = new Set<string>()
+  for (const { goodsId, goods, serialNos } of lines) {
+    for (const serialNo of serialNos) {
+      const key = `${goodsId} ${serialNo}`
+      if (seen.has(key) || db.value(sql, serialNo, goodsId)) {
+        refuse(`【${goods.name}】的序列号${serialNo}已存在`)
+      }
+      seen.add(key)
+    }
+  }
 }

@@ -1,0 +1,36 @@
+import { PRICE_RIGHTS } from '@/features/purchases/kinds'
+import { multiply, pricePrecisionOf } from '../books/amounts'
+import type { CheckedLine } from '../documents/orderLines'
+import type { Call } from '../frame/area'
+import { refuse } from '../frame/replies'
+import type { PurchaseKind } from './kinds'
+
+// A request does not say whether a figure was typed. It counts as typed when neither the goods'
+// record, nor a supplier, nor any order has it.
+
+const BOUGHT_LINES = `documentLines CROSS JOIN documents ON documents.id = documentId
+  WHERE +kind IN ('purchase', 'purchaseReturn') AND goodsId = :goodsId AND unitId = :unitId`
+
+const KNOWN_PRICE = `
+  SELECT 1 WHERE :price IN (
+    SELECT round(coalesce(factoryPrice, 0), :places) FROM goodsUnits WHERE goodsId = :goodsId AND unitId = :unitId
+    UNION SELECT price FROM ${BOUGHT_LINES})`
+
+const KNOWN_DISCOUNT = `
+  SELECT 1 WHERE :follows AND :discount IN (
+      SELECT 100 UNION SELECT discount FROM suppliers UNION SELECT discount FROM ${BOUGHT_LINES})
+    OR :truePrice IN (SELECT truePrice FROM ${BOUGHT_LINES})`
+
+export function checkPriceRights({ db, user }: Call, kind: PurchaseKind, lines: CheckedLine[]) {
+  const rights = PRICE_RIGHTS[kind]
+  const places = pricePrecisionOf(db)
+  for (const { goodsId, unitId, price, discount, truePrice, goods } of lines) {
+    const follows = truePrice === multiply(multiply(price, 0.01, 12), discount, places)
+    const isPriceAllowed =
+      user.can(rights.price) || db.get(KNOWN_PRICE, { goodsId, unitId, price, places })
+    const isDiscountAllowed =
+      user.can(rights.discount) ||
+      db.get(KNOWN_DISCOUNT, { goodsId, unitId, discount, truePrice, follows })
+    if (!isPriceAllowed || !isDiscountAllowed) refuse(`没有修改【${goods.name}】价格的权限`)
+  }
+}

@@ -1,0 +1,25 @@
+import { endpoint } from '../frame/area'
+import { IN_LIST } from '../frame/database'
+import { ok } from '../frame/replies'
+
+const LAST_LINE = `
+  SELECT documentLines.id FROM documentLines CROSS JOIN documents ON documents.id = documentId
+  WHERE goodsId = goodsUnits.goodsId AND unitId = goodsUnits.unitId
+    AND +kind = 'purchase' AND state = 2 AND supplierId = ?
+  ORDER BY businessTime DESC, documentLines.id DESC LIMIT 1`
+
+const PRICES = `
+  SELECT goodsUnits.goodsId AS goodId, goodsUnits.unitId, factoryPrice AS thisFactoryPrice,
+    last.price AS supplierPrice, last.truePrice AS supplierTruePrice
+  FROM goodsUnits LEFT JOIN documentLines AS last ON last.id = (${LAST_LINE})
+  WHERE goodsUnits.goodsId ${IN_LIST}`
+
+/** A buyer who may not see purchase prices gets none, and types her own. */
+export const supplierPricesEndpoint = endpoint(
+  '/admin/inner/orders/purchase/getSupplierWithPrices.ac',
+  ({ db, input, user }) => {
+    if (!user.can('purchaseOrderPurchasePrice')) return ok([])
+    const goodIds = JSON.stringify(input.list('goodIds').map(Number))
+    return ok(db.all(PRICES, input.number('supplierId') ?? 0, goodIds))
+  },
+)

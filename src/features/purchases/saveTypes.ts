@@ -1,0 +1,67 @@
+import type { SaveType } from '@/domain/documents/types'
+import type { LineSerialNo } from '@/domain/lines/rules/types'
+import type { PurchaseLine, PurchaseOrder } from './types'
+
+export interface SentPurchaseLine extends Pick<
+  PurchaseLine,
+  | 'goodId'
+  | 'unitId'
+  | 'unitQuantity'
+  | 'price'
+  | 'discount'
+  | 'truePrice'
+  | 'remark'
+  | 'batchId'
+  | 'batchSn'
+  | 'produceDate'
+  | 'expireDate'
+> {
+  serialNos: LineSerialNo[]
+}
+
+/** What becomes of a purchase's goods: published in the cloud album, put on sale in the micro-shop. */
+export type GoodsExtra = Record<'isPost' | 'isWechatOnsale', boolean>
+
+export interface SavePurchaseRequest {
+  saveType: SaveType
+  order: Partial<Pick<PurchaseOrder, 'purchaseSn' | 'optimisticLockVersion'>> &
+    Pick<
+      PurchaseOrder,
+      | 'supplierId'
+      | 'depotId'
+      | 'businessTime'
+      | 'remark'
+      | 'otherCost'
+      | 'otherAccountItemId'
+      | 'wipeZero'
+      | 'alreadyPaid'
+      | 'accountId'
+    >
+  orderGood: SentPurchaseLine[]
+  goodsExtra?: GoodsExtra
+}
+
+export type BoughtGoods = Pick<PurchaseLine, 'goodId' | 'unitId' | 'price'>
+
+/** Goods that were bought at another price than their record's. All prices are for one main unit. */
+export interface PriceSyncRow {
+  goodId: number
+  goodName: string
+  mainUnitName: string
+  factoryPrice: number
+  currentMinFactoryPrice: number
+  currentMaxFactoryPrice: number
+}
+
+export interface PriceSyncOffer {
+  rows: PriceSyncRow[]
+  /** Goods that have one purchase price were bought at several. */
+  existSkusFactoryPrice: boolean
+}
+
+/** What a unit costs by the goods' record, and what it cost from one supplier the last time. */
+export interface SupplierPrices {
+  thisFactoryPrice?: number
+  supplierPrice?: number
+  supplierTruePrice?: number
+}
