@@ -1,7 +1,7 @@
 import type { WireGoods } from '@/domain/lines/wire'
 import { type Area, type Call, endpoint } from '../frame/area'
 import { ok, optionListPage, type Paging, paging, sliceOf } from '../frame/replies'
-import { findSaleRecords } from './bought'
+import { findRecords } from './bought'
 import type { OrderContext } from './offers'
 import { itemRows, skuRows, unitRows } from './rows'
 import { holdersOfSerialNo, unitsOfCode } from './codes'
@@ -76,6 +76,11 @@ export const pickerArea: Area = {
     endpoint('/admin/inner/v2/goods/optimizeSearchByBarcode.ac', searchByBarcode),
     endpoint('/admin/inner/goods/goodsSelectForOrderBySerialNo.ac', searchBySerialNo),
     endpoint('/admin/inner/goods/goodsExactSelectForOrder.ac', selectUnits),
-    endpoint('/admin/inner/sale/queryClientSaleRecord.ac', findSaleRecords),
+    endpoint('/admin/inner/sale/queryClientSaleRecord.ac', (call) => findRecords(call, 'sale')),
+    endpoint('/admin/inner/orders/purchase/querySupplierPurchaseRecord.ac', (call) =>
+      findRecords(call, 'purchase'),
+    ),
+    // The shop's coupons hold for all goods.
+    endpoint('/admin/coupon/getSaleApplyCouponGoods.ac', (call) => search(call, false)),
   ],
 }

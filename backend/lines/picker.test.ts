@@ -2,12 +2,13 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { checkDigit } from '@/foundation/core/codes/barcodes'
-import { CLIENT_PARTY } from '@/domain/lines/rules/policy'
+import { CLIENT_PARTY, SUPPLIER_PARTY } from '@/domain/lines/rules/policy'
 import { lookUpBarcode, lookUpSerialNo } from '@/domain/lines/scan/lookUpCode'
 import { getUnitsOf } from '@/domain/lines/goodsDetails'
 import { searchGoods } from '@/domain/lines/searchApi'
 import type { GoodsQuery } from '@/domain/lines/searchTypes'
 import { CLIENTS, DAY, SPEAKER_SERIAL_NOS, STOREHOUSES } from '../books/seed/fixed'
+import { SUPPLIERS } from '../suppliers/seed'
 import { connectShop } from '../connectShop'
 import type { Database } from '../frame/database'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
@@ -110,4 +111,18 @@ it('finds a serial number only in the warehouse that holds it', async () => {
     units: [],
     isElsewhere: true,
   })
+})
+
+it('lists what a supplier has sold to the shop, and nothing without one', async () => {
+  const boughtFrom = async (partyId: number) => {
+    const query = { customerBought: true, sidx: 'purchaseQuantity', sord: 'desc', page: 1 } as const
+    const asker = { ...context, partyId, source: { party: SUPPLIER_PARTY } }
+    return (await searchGoods('single', query, asker)).rows.map((row) => row.goodId)
+  }
+  const sql = `SELECT goodsId FROM documents JOIN documentLines ON documents.id = documentId
+    WHERE kind = 'purchase' AND state = 2 AND supplierId = ? GROUP BY goodsId
+    ORDER BY sum(quantity) DESC, goodsId LIMIT 1`
+  const most = db.get<{ goodsId: number }>(sql, SUPPLIERS.regular.id)?.goodsId
+  expect((await boughtFrom(SUPPLIERS.regular.id))[0]).toBe(most ?? 'a purchase')
+  expect(await boughtFrom(0)).toEqual([])
 })

@@ -1,7 +1,7 @@
 import type { WireGoods } from '@/domain/lines/wire'
 import { groupBy } from '@/foundation/core/collections/collections'
 import { add } from '../books/amounts'
-import { type GoodsRow, readStorageLocations } from '../books/catalogue/read'
+import { type GoodsRow, maySeePurchasePrices, readStorageLocations } from '../books/catalogue/read'
 import { readStock } from '../books/stock'
 import { type Database, IN_LIST } from '../frame/database'
 import { goodsUnitRows, type OrderContext } from './offers'
@@ -66,6 +66,7 @@ export function itemRows(db: Database, ids: number[], context: OrderContext): Wi
   return rows.map((row) => {
     const skus = skusOf.get(row.spuId ?? 0) ?? []
     const prices = skus.map((sku) => sku.tradePrice)
+    const costs = skus.map((sku) => sku.factoryPrice)
     return {
       ...row,
       name: skus[0]?.originalName,
@@ -73,6 +74,10 @@ export function itemRows(db: Database, ids: number[], context: OrderContext): Wi
       spuAvailableNumber: add(...skus.map((sku) => stockOf(sku.id).availableNumber)),
       skuMinTradePrice: Math.min(...prices),
       skuMaxTradePrice: Math.max(...prices),
+      ...(maySeePurchasePrices(context.user) && {
+        skuMinFactoryPrice: Math.min(...costs),
+        skuMaxFactoryPrice: Math.max(...costs),
+      }),
     }
   })
 }

@@ -66,6 +66,7 @@ const ORDERS = new Map([
   ['goodsSn', 'min(goodsSn)'],
   ['tradePrice', 'max(salePrice)'],
   ['skuMaxTradePrice', 'max(salePrice)'],
+  ['skuMaxFactoryPrice', 'max(factoryPrice)'],
   ['updateTime', 'spus.updateTime'],
 ])
 

@@ -1,5 +1,6 @@
 import { AuthorityConstant } from '@/foundation/core/constants/authority'
 import { aForAccResource } from '@/foundation/session/functionTaps'
+import type { FormPage } from './rules/policy'
 
 interface Goods {
   goodId: number
@@ -7,8 +8,12 @@ interface Goods {
 }
 
 /** Goods with specs open in their editor, others on their detail page. */
-export function openGoods({ goodId, spuId }: Goods, hasSpecs: boolean) {
+export function openGoods(
+  { goodId, spuId }: Goods,
+  hasSpecs: boolean,
+  formPage: FormPage = 'SALE_EDIT',
+) {
   return hasSpecs
     ? aForAccResource(AuthorityConstant.GOODMAN, 'eventmenu.goodEdit', { id: goodId, spuId })
-    : aForAccResource(undefined, 'eventmenu.goodScanMain', { code: goodId, formPage: 'SALE_EDIT' })
+    : aForAccResource(undefined, 'eventmenu.goodScanMain', { code: goodId, formPage })
 }

@@ -37,17 +37,26 @@ export function askLineFigure(
 export const goodsTitle = ({ name, goodsSn, specs }: OrderLine) =>
   `商品 ${name}(${goodsSn}${specs && `/${specs}`})`
 
-/** Anything but a number of 0 or more changes nothing. */
-async function promptQuantity(store: LineStore, line: OrderLine) {
-  const { policy } = store
-  const typed = await showPrompt('修改数量', {
-    message: goodsTitle(line),
-    buttons: ['取消', pluginProxy.dialogs ? '确认' : '添加'],
-    defaultText: String(line.quantity),
+/** Anything but a number of 0 or more counts as giving up. */
+async function promptNumber(title: string, message: string, confirm: string, value?: number) {
+  const typed = await showPrompt(title, {
+    message,
+    buttons: ['取消', confirm],
+    defaultText: String(value ?? ''),
     inputmode: 'decimal',
   })
-  if (typed === undefined || !/^(\d+\.?\d*|\.\d+)$/.test(typed)) return undefined
-  const wanted = Math.min(readQuantity(Number(typed), policy), GOODS_MAX_NUMBER.NINTH)
+  return typed && /^(\d+\.?\d*|\.\d+)$/.test(typed) ? Number(typed) : undefined
+}
+
+export const promptOrderDiscount = (present: number | undefined) =>
+  promptNumber('整单折扣', '请输入折扣（%）', '打折', present)
+
+async function promptQuantity(store: LineStore, line: OrderLine) {
+  const { policy } = store
+  const confirm = pluginProxy.dialogs ? '确认' : '添加'
+  const typed = await promptNumber('修改数量', goodsTitle(line), confirm, line.quantity)
+  if (typed === undefined) return undefined
+  const wanted = Math.min(readQuantity(typed, policy), GOODS_MAX_NUMBER.NINTH)
   const cap = stockCap(store.entryOf(line.goodsSn)?.unitList ?? [], line, wanted, policy)
   if (cap !== undefined) isTaken(OUT_OF_STOCK)
   return cap ?? wanted

@@ -36,8 +36,8 @@ export interface SpuSummary {
   mainUnitName: string
   spuNumber: number
   spuAvailableNumber: number
-  skuMinTradePrice: number
-  skuMaxTradePrice: number
+  /** The lowest and highest of its SKUs. Purchase prices come only to those who may see them. */
+  prices: Record<'sale' | 'purchase', { min: number; max: number } | undefined>
 }
 
 /** A SKU that was found, or a goods item with the first of its SKUs. */

@@ -40,6 +40,8 @@ export interface WireGoods {
   spuAvailableNumber?: Sent
   skuMinTradePrice?: Sent
   skuMaxTradePrice?: Sent
+  skuMinFactoryPrice?: Sent
+  skuMaxFactoryPrice?: Sent
   /** Only in the look-up of a serial number: the warehouse that holds it. */
   snStorehouseId?: number
 }
@@ -100,6 +102,9 @@ export function toFoundGoods(row: WireGoods, storehouseId: number | undefined): 
   return { ...keysOf(row), storageLocationName }
 }
 
+const rangeOf = (min?: Sent | null, max?: Sent) =>
+  min === undefined || min === null ? undefined : { min: numberOf(min), max: numberOf(max) }
+
 /** In the list of goods items, one with specs stands for all its SKUs. */
 export function toFoundItem(row: WireGoods, storehouseId: number | undefined): FoundGoods {
   const found = toFoundGoods(row, storehouseId)
@@ -111,8 +116,10 @@ export function toFoundItem(row: WireGoods, storehouseId: number | undefined): F
     mainUnitName: mainUnitNameOf(row),
     spuNumber: numberOf(row.spuNumber),
     spuAvailableNumber: numberOf(row.spuAvailableNumber ?? row.spuNumber),
-    skuMinTradePrice: numberOf(row.skuMinTradePrice),
-    skuMaxTradePrice: numberOf(row.skuMaxTradePrice),
+    prices: {
+      sale: rangeOf(row.skuMinTradePrice, row.skuMaxTradePrice),
+      purchase: rangeOf(row.skuMinFactoryPrice, row.skuMaxFactoryPrice),
+    },
   }
   return { ...found, spu }
 }

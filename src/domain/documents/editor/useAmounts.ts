@@ -2,6 +2,7 @@ import { computed, watch } from 'vue'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { defineWindow } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
+import { promptOrderDiscount } from '@/domain/lines/lineKeypad'
 import { limitPriceToast } from '@/domain/lines/limitPriceToast'
 import { isTaken } from '@/domain/lines/refusals'
 import { type Adjustments, type OrderTotals, orderTotals } from '../rules/totals'
@@ -41,14 +42,19 @@ export function useAmounts({ store, header, saved, log }: EditedDocument, rules:
     return discounts.size === 1 ? [...discounts][0] : undefined
   })
 
-  async function editOrderDiscount() {
-    const typed = await openKeyBoard({
+  function askOrderDiscount() {
+    if (store.policy.picker === 'classic') return promptOrderDiscount(wholeOrderDiscount.value)
+    return openKeyBoard({
       title: '整单折扣',
       value: wholeOrderDiscount.value,
       places: 2,
       unit: '%',
       hint: '95 即九五折，100 为不打折，将用于所有商品',
     })
+  }
+
+  async function editOrderDiscount() {
+    const typed = await askOrderDiscount()
     if (typed !== undefined && isTaken(store.setOrderDiscount(typed))) limitPriceToast(store)
   }
 

@@ -47,7 +47,7 @@ function controlOf(order: LineDocument, line: OrderLine): QuantityControl {
 /** Lets the picker work straight on a document's lines. */
 export function documentTarget(order: LineDocument, { listsBought = true } = {}): PickTarget {
   const { store, context } = order
-  const { source, texts, picker } = store.policy
+  const { source, texts, picker, formPage } = store.policy
   const hasRecords = source.party && (picker === 'classic' || context().partyId > 0)
   return {
     async findPage(model, query) {
@@ -78,7 +78,8 @@ export function documentTarget(order: LineDocument, { listsBought = true } = {})
       await openSpecWindow({ store, context: context(), spuId })
     },
     takesMore: () => isTaken(store.refusalWhenFull()),
-    showsPrices: store.pricing !== undefined,
+    itemPrice: store.pricing && source.party?.itemPrice,
+    formPage,
     boughtTexts: hasRecords && listsBought ? texts : undefined,
   }
 }

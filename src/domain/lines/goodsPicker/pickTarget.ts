@@ -1,7 +1,7 @@
 import type { SelectModel } from '../preferences'
 import type { LinePolicy } from '../rules/policy'
 import type { GoodsFacts } from '../rules/types'
-import type { FoundGoods, GoodsPage, GoodsQuery } from '../searchTypes'
+import type { FoundGoods, GoodsPage, GoodsQuery, SpuSummary } from '../searchTypes'
 import type { WithUnits } from '../stockTexts'
 
 /** One row of a SKU in the picker: a unit with its quantity. */
@@ -34,7 +34,9 @@ export interface PickTarget {
   openItem(goods: FoundGoods): unknown
   /** Whether a code from the camera may be searched for. It tells the user why not. */
   takesMore?(): boolean
-  showsPrices: boolean
+  /** Whose price the row of a goods item shows; none in a document without prices. */
+  itemPrice?: keyof SpuSummary['prices']
+  formPage?: LinePolicy['formPage']
   /** Given while there is a party whose earlier goods can be listed. */
   boughtTexts?: Pick<LinePolicy['texts'], 'bought' | 'nothingBought' | 'lastBought'>
 }

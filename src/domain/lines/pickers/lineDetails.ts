@@ -77,7 +77,8 @@ export async function pickLineSerialNos({ store, context, line }: LineRequest): 
   const { incoming } = store.policy
   const side = incoming && (incoming === 'return' ? way : 'sentBack')
   const choose = store.policy.pickSerialNos ?? openSerialWindow
-  const chosen = await choose({ lines, timeStamp: line.timeStamp, context, side })
+  const togglesByCode = side !== undefined || store.policy.picker === 'classic'
+  const chosen = await choose({ lines, timeStamp: line.timeStamp, context, side, togglesByCode })
   for (const [timeStamp, serialNos] of chosen ?? []) {
     isTaken(store.setSerialNos({ goodsSn: line.goodsSn, timeStamp }, serialNos))
   }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { dateFormat } from '@/foundation/core/time/dates'
-import { boughtPeriods, boughtPeriodText } from './boughtPeriods'
+import { lastMonths, boughtPeriods, boughtPeriodText } from './boughtPeriods'
 
 const NOW = new Date(2025, 4, 31, 15)
 
@@ -17,4 +17,12 @@ it('names a period only on the day on which it was chosen', () => {
   const period = boughtPeriods(NOW)[1]?.period
   expect(boughtPeriodText(period, NOW)).toBe('近30天')
   expect(boughtPeriodText(period, new Date(2025, 5, 1))).toBe('05/01-05/31')
+})
+
+it('counts calendar months back from the very moment', () => {
+  const now = new Date(2025, 2, 31, 15, 20).getTime()
+  expect(lastMonths({ text: '近30天买过', months: 1 }, now)).toMatchObject({
+    begin: new Date(2025, 1, 28, 15, 20).getTime(),
+    end: now,
+  })
 })

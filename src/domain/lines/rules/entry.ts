@@ -26,8 +26,9 @@ function readFigure(typed: Numeric, places: number, limit = Infinity): number {
   return Math.min(cut(toBig(typed).abs(), places), limit)
 }
 
-/** Nobody gives goods away by typing 0 here: it reads as "no discount". */
-const readDiscount = (typed: Numeric): number => readFigure(typed, 2) || 100
+/** Unless the document gives goods away by it, a typed 0 reads as "no discount". */
+const readDiscount = (typed: Numeric, { keepsZeroDiscount }: LinePolicy): number =>
+  readFigure(typed, 2) || (keepsZeroDiscount ? 0 : 100)
 
 function priced(line: OrderLine, price: number, discount: number, policy: LinePolicy): OrderLine {
   const truePrice = calcDetailTruePrice(price, discount, policy.pricePrecision)
@@ -55,7 +56,7 @@ const RULES: Record<Figure, EntryRule> = {
   price: (line, typed, policy) =>
     priced(line, readFigure(typed, policy.pricePrecision, PRICE), line.discount, policy),
 
-  discount: (line, typed, policy) => priced(line, line.price, readDiscount(typed), policy),
+  discount: (line, typed, policy) => priced(line, line.price, readDiscount(typed, policy), policy),
 
   truePrice(line, typed, policy) {
     const truePrice = readFigure(typed, policy.pricePrecision, PRICE)
@@ -95,6 +96,7 @@ export function enterFigure(
 
 /** Gifts take the discount too, so that it holds when their mark is taken off again. */
 export function withOrderDiscount(line: OrderLine, typed: Numeric, policy: LinePolicy) {
-  if (policy.keepsZeroDiscount && line.discount === 0) return line
+  const isPassedOver = line.discount === 0 || cut(typed, 2) <= 0
+  if (policy.keepsZeroDiscount && isPassedOver) return line
   return enterFigure(line, 'discount', typed, { ...policy, isSaleSetGift: false })
 }

@@ -61,7 +61,8 @@ export interface PartySide {
   recordSorts: readonly SortChoice[]
   /** The periods of those records in the classic picker. */
   recordPeriods: readonly { text: string; months: number }[]
-  /** The orders of the list of goods items, whose price is this side's. */
+  /** The price that the list of goods items shows, and the orders of that list. */
+  itemPrice: 'sale' | 'purchase'
   itemSorts: readonly SortChoice[]
 }
 
@@ -70,6 +71,7 @@ export const CLIENT_PARTY: PartySide = {
   recordsPath: '/admin/inner/sale/queryClientSaleRecord.ac',
   recordSorts: SaleBoughtGoodsSortList,
   recordPeriods: BoughtInfo.timeList,
+  itemPrice: 'sale',
   itemSorts: SaleGoodsSortList,
 }
 
@@ -79,6 +81,7 @@ export const SUPPLIER_PARTY: PartySide = {
   recordsPath: '/admin/inner/orders/purchase/querySupplierPurchaseRecord.ac',
   recordSorts: PurchaseBoughtGoodsSortList,
   recordPeriods: PurchaseRecordInfo.timeList,
+  itemPrice: 'purchase',
   itemSorts: PurchaseGoodsSortList,
 }
 
@@ -109,14 +112,18 @@ export const PURCHASE_TEXTS: LineTexts = {
   lastBought: '上次采购',
 }
 
+export type FormPage = 'SALE_EDIT' | 'SALE_RETURN_EDIT' | 'PURCHASE_EDIT'
+
 export interface SerialChoice {
-  /** The picked lines of one SKU. */
+  /** The picked lines of one SKU that go the same way. */
   lines: readonly OrderLine[]
   /** The line to begin with. */
   timeStamp: number
   /** In a return: whether these lines come back, go in exchange, or go back to their supplier. */
   side?: 'returned' | 'exchange' | 'sentBack'
   context: { storehouseId?: number; storehouseName?: string; ordersSn?: string }
+  /** A code also gives a chosen number up, as at the till and in a return. */
+  togglesByCode?: boolean
 }
 
 /** The serial numbers of each line, by its `timeStamp`. */
@@ -150,7 +157,7 @@ export interface LinePolicy {
   mayDeleteDraftLines: boolean
   /** No quantity grows past the stock of the document's warehouse. */
   stopsAtStock?: boolean
-  /** A discount for the whole document passes over lines that are given away at a discount of 0. */
+  /** A discount of 0 gives a line away, and a discount for the whole document passes over such lines. */
   keepsZeroDiscount?: boolean
   /** The till and the purchases have the classic picker, with its own lists, prompt and codes. */
   picker: 'multiline' | 'classic'
@@ -159,7 +166,7 @@ export interface LinePolicy {
   /** Kinds with the same number share the multiline picker's stored stock switches; 1 unless given. */
   stockSwitchPage?: 1 | 2
   /** Tells the goods' pages which editor they were opened from. */
-  formPage?: 'SALE_EDIT' | 'SALE_RETURN_EDIT' | 'PURCHASE_EDIT'
+  formPage?: FormPage
   /** Takes the place of the window that chooses among the serial numbers on record. */
   pickSerialNos?(choice: SerialChoice): Promise<SerialNosByLine | undefined>
   /** How long a line's remark may be typed, where that is less than usual. */

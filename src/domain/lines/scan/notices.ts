@@ -5,8 +5,9 @@ import { isEanBarcode, validateGBCode } from '@/foundation/core/codes/barcodes'
 import { getBarcodeInfo } from '@/domain/goods/api/codes'
 import { showBarcodeInfo } from '@/domain/goods/pickers'
 import type { BarcodeInfo } from '@/domain/goods/types'
-import { go, showAlert, toastShow } from '@/foundation/platform'
+import { go, showAlert, showConfirm, toastShow } from '@/foundation/platform'
 import { isPdaDevice } from '@/foundation/plugins/deviceFacts'
+import type { LinePolicy } from '../rules/policy'
 import type { OrderLine } from '../rules/types'
 
 declare module '@/foundation/core/serverConfig' {
@@ -37,19 +38,36 @@ export async function reportNotAdded(message: string): Promise<void> {
 }
 
 /** What the public barcode base knows of a code that no goods carry. */
-export async function findPublicRecord(code: string) {
-  const mayAsk = !setting('isShowBarcodeInfoImportPopup')
+export async function findPublicRecord(code: string, { picker }: LinePolicy) {
+  const mayAsk = picker === 'classic' || !setting('isShowBarcodeInfoImportPopup')
   const isPublic = mayAsk && validateGBCode(code) && isEanBarcode(code)
   return isPublic ? getBarcodeInfo(code).catch(() => undefined) : undefined
 }
 
-/** Offers to create the goods of a public record. `rescan` gets a code of the new goods. */
-export async function offerImport(code: string, info: BarcodeInfo, rescan: (code: string) => void) {
-  buzz()
-  const good = await showBarcodeInfo({ info, hint: '还没有这个商品，可以从条码库导入' })
-  if (!good) return
-  await go('eventmenu.goodEdit', {
-    good,
+/** Gets a code of the new goods. */
+type Rescan = (code: string) => void
+
+const createGoods = (
+  code: string,
+  start: { good: BarcodeInfo } | { barCode: string },
+  rescan: Rescan,
+) =>
+  go('eventmenu.goodEdit', {
+    ...start,
     onSaved: ({ skuEnable, goodsSn }) => rescan(skuEnable ? code : goodsSn),
   })
+
+/** Offers to create the goods of a public record. */
+export async function offerImport(code: string, info: BarcodeInfo, rescan: Rescan) {
+  buzz()
+  const good = await showBarcodeInfo({ info, hint: '还没有这个商品，可以从条码库导入' })
+  if (good) await createGoods(code, { good }, rescan)
+}
+
+/** Offers to create goods with a barcode that nobody knows. */
+export async function offerNewGoods(barCode: string, rescan: Rescan) {
+  buzz()
+  const question = `找不到 ${barCode} 的商品，是否前往新增此商品？`
+  if (await showConfirm(question, { buttons: ['取消', '前往新增'] }))
+    await createGoods(barCode, { barCode }, rescan)
 }

@@ -7,7 +7,7 @@ import { serialNosOf } from '../rules/lines'
 import { readScan, type Scanned, type ScanType } from '../rules/scanned'
 import { isRefusal, type OrderLine, type Refusal } from '../rules/types'
 import { type CodeMatch, lookUpBarcode, lookUpSerialNo } from './lookUpCode'
-import { addedText, findPublicRecord, offerImport, reportNotAdded } from './notices'
+import { addedText, findPublicRecord, offerImport, offerNewGoods, reportNotAdded } from './notices'
 import { isScanSwitchOn } from './scanSwitches'
 
 const chooseCandidate = defineWindow(() => import('./CandidateWindow.vue'))
@@ -33,6 +33,7 @@ interface Receiver {
 /** Looks up the codes that reach the calling screen or window, one after the other. */
 export function useCodes(order: LineDocument, receiver: Receiver) {
   const { store } = order
+  const isClassic = store.policy.picker === 'classic'
   const scanner: ReturnType<typeof useScanner> = useScanner((code) =>
     handle(code).catch((error) => {
       if (!(error instanceof RequestError)) throw error
@@ -49,16 +50,18 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
     return reportNotAdded(message)
   }
 
-  async function reportUnknownBarcode(code: string) {
+  async function reportUnknownBarcode(code: string, type: ScanType) {
     const message = `找不到条码为 ${code} 的商品`
-    const info = await findPublicRecord(code)
-    if (!info) return refuse(code, message)
+    const info = await findPublicRecord(code, store.policy)
+    // A scale's label holds weight and amount, so it is no barcode for new goods.
+    const offersNew = isClassic && type === 'barcode'
+    if (!info && !offersNew) return refuse(code, message)
     record(code, message)
-    await offerImport(code, info, scanner.take)
+    await (info ? offerImport(code, info, scanner.take) : offerNewGoods(code, scanner.take))
   }
 
   function reportMissing(code: string, { type, isElsewhere }: CodeMatch) {
-    if (type !== 'serial') return reportUnknownBarcode(code)
+    if (type !== 'serial') return reportUnknownBarcode(code, type)
     if (isElsewhere) return refuse(code, `商品序列号 ${code} 不在此仓库中！`)
     return refuse(code, `找不到序列号为 ${code} 的商品`)
   }
@@ -96,13 +99,13 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
     }
 
     store.renewGoods(rows)
-    if (units.length > 1 && type === 'barcode' && receiver.showSeveral) {
+    if (units.length > 1 && type === 'barcode' && !isClassic && receiver.showSeveral) {
       return receiver.showSeveral(code, match)
     }
     const lines = units.flatMap(({ goodsSn, unitId }) => store.lineOfUnit(goodsSn, unitId) ?? [])
     const offered =
       lines.length > 1
-        ? await chooseCandidate({ units: lines, hasPrices: !!store.pricing })
+        ? await chooseCandidate({ units: lines, hasPrices: !!store.pricing, hasViews: isClassic })
         : lines[0]
     return offered ? addUnit(code, type, offered) : record(code, '对应多个商品，没有选择')
   }

@@ -6,10 +6,10 @@ import { matchesKeyword, useUnsavedGuard } from '@/foundation/widgets'
 import type { SerialChoice, SerialNosByLine } from '../../rules/policy'
 import { serialNosOf } from '../../rules/lines'
 import { serialNosOfLine, toggleSerialNo } from '../../rules/serialNos'
-import { GOODS_TRADE_TYPE, type LineSerialNo, type OrderLine } from '../../rules/types'
+import type { LineSerialNo, OrderLine } from '../../rules/types'
 import { getOfferedSerialNos } from '../../serialNoApi'
 
-export function useSerialChoice({ lines, timeStamp, context, side }: SerialChoice) {
+export function useSerialChoice({ lines, timeStamp, context, side, togglesByCode }: SerialChoice) {
   const line = shallowRef(lines.find((other) => other.timeStamp === timeStamp) ?? lines[0])
   const chosenAtOpening = lines.flatMap((owner) =>
     serialNosOf(owner).map((serial) => ({ ...serial, timeStamp: owner.timeStamp })),
@@ -42,15 +42,20 @@ export function useSerialChoice({ lines, timeStamp, context, side }: SerialChoic
     if (!line.value) return
     chosen.value = toggleSerialNo(chosen.value, serial, line.value.timeStamp)
     if (!hasTooMany(line.value)) return
-    const isSold = line.value.type === GOODS_TRADE_TYPE.WHOLESALE
-    toastShow(isSold ? '选择的序列号数量不能超过销售数量' : '选择的序列号数量不能超过退货数量')
+    toastShow(side ? '选择的序列号数量不能超过退货数量' : '选择的序列号数量不能超过销售数量')
   }
 
-  /** A code never gives a number up. */
+  function toggleByCode(serial: LineSerialNo) {
+    const { serialNo } = serial
+    toastShow(`${ownerOf(serialNo) ? '已取消选择序列号' : '已选择序列号'}${serialNo}`)
+    toggle(serial)
+  }
+
   async function chooseByCode(code: string) {
     await loading
     const serial = offered.data.value?.find((row) => row.serialNo === code)
     if (!serial) toastShow('找不到该序列号')
+    else if (togglesByCode) toggleByCode(serial)
     else if (ownerOf(code)) toastShow(`已选择序列号${code}`)
     else toggle(serial)
   }
