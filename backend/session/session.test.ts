@@ -24,11 +24,11 @@ it('lets neither the demonstration nor a stranger into a real shop', async () =>
   expect((await post('/admin/system/companyConfig/getCompanyConfigJson.ac')).status).toBe(401)
 })
 
-it("keeps a user's documents apart from those of others and of other devices", async () => {
+it("keeps a user's documents apart from those of others, and the same on every device", async () => {
   const saved = { configKey: 'note', configValue: 'mine' }
   const read = '/admin/pubuser/getUserConfig.ac'
   await asOwner('/admin/pubuser/saveOrUpdateUserConfigNew.ac', saved)
   expect((await asOwner(read, { configKey: 'note' })).object).toEqual(saved)
-  expect((await asOwner(read, { configKey: 'note', device: 3 })).object).toBeUndefined()
+  expect((await asOwner(read, { configKey: 'note', device: 3 })).object).toEqual(saved)
   expect((await asSalesperson(read, { configKey: 'note' })).object).toBeUndefined()
 })
