@@ -4,6 +4,7 @@ import { clientsArea } from './clients'
 import { companyArea } from './company'
 import { documentsArea } from './documents'
 import { filesArea } from './files'
+import { financeArea } from './finance'
 import type { Area } from './frame/area'
 import { frameArea } from './frame'
 import { goodsArea } from './goods'
@@ -29,6 +30,7 @@ const rooms: Area[] = [
   suppliersArea,
   saleArea,
   purchasesArea,
+  financeArea,
 ]
 
 /** Printing comes last, as it serves the prints that the others bring. */

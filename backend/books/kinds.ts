@@ -59,8 +59,6 @@ const TABLE = {
   /** Money taken at the counter without an order. */
   quickReceipt: { prefix: 'KS' },
   quickRefund: { prefix: 'KT', follows: ['quickReceipt'] },
-  /** Out of the account in which the maker collects for the shop. */
-  withdrawal: { prefix: 'TX' },
 } as const satisfies Record<string, Kind>
 
 export type DocumentKind = keyof typeof TABLE

@@ -24,6 +24,15 @@ function settlementsOf(db: Database, { receiptOrders = [] }: MoneyRequest): Sett
   }))
 }
 
+/** The item, if a user may book to it or the corrected document has it already. */
+export const usableItemId = (db: Database, id?: number | null, stored?: StoredDocument) =>
+  db.value<number>(
+    `SELECT id FROM accountItems WHERE id = ? AND (isEnable OR id = ?)
+      AND id NOT IN (${[opening, discount, commission, transfer].join()})`,
+    id,
+    stored?.accountItemId,
+  )
+
 /** A correction may keep an account or an item that has been disabled since. */
 function bookingOf(db: Database, sent: MoneyRequest, stored?: StoredDocument) {
   // A discount alone moves no money, and needs no account to be named.
@@ -33,12 +42,7 @@ function bookingOf(db: Database, sent: MoneyRequest, stored?: StoredDocument) {
     sent.accountId ?? kept?.payments[0]?.accountId,
     stored?.payments[0]?.accountId,
   )
-  const accountItemId = db.value<number>(
-    `SELECT id FROM accountItems WHERE id = ? AND (isEnable OR id = ?)
-      AND id NOT IN (${[opening, discount, commission, transfer].join()})`,
-    sent.businessItem ?? kept?.accountItemId,
-    stored?.accountItemId,
-  )
+  const accountItemId = usableItemId(db, sent.businessItem ?? kept?.accountItemId, stored)
   if (!accountId || !accountItemId) refuse('结算账户或账目类型不可用，请重新选择')
   return { accountId, accountItemId }
 }

@@ -1,6 +1,6 @@
-import { toastShow, useLoad, useScreen } from '@/foundation/platform'
-import { openOpeningBalance } from '../pickers/openingBalance'
-import { getAccount, getAccountBalanceInit, updateAccountBalanceInit } from '../managementApi'
+import { useLoad, useScreen } from '@/foundation/platform'
+import { editAccountOpening } from '../pickers/openingBalance'
+import { getAccount, getAccountBalanceInit } from '../managementApi'
 
 export function useAccountDetail() {
   const screen = useScreen<'eventmenu.accountDetailEdit'>()
@@ -11,18 +11,7 @@ export function useAccountDetail() {
   })
   screen.onStale(['accounts', 'balances'], detail.reload)
 
-  const editOpeningBalance = (owner: string) =>
-    openOpeningBalance({
-      label: '期初金额',
-      owner,
-      hint: '开始记账前账户里已有的金额，可以是负数。',
-      load: () => getAccountBalanceInit(id),
-      async save(opening, ticket) {
-        await updateAccountBalanceInit(id, opening, ticket)
-        toastShow('账户期初金额修改成功')
-        return true
-      },
-    })
+  const editOpeningBalance = (name: string) => editAccountOpening({ id, name })
 
   return { id, detail, editOpeningBalance }
 }

@@ -1,16 +1,15 @@
 import { userKey } from '@/foundation/core/accountStore'
 import { computed } from 'vue'
-import { settleTicket } from '@/foundation/core/http'
-import { showAlert, toastShow, useLoad, useSave, useWindow } from '@/foundation/platform'
+import { toastShow, useLoad, useSave, useWindow } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { getAccounts, getOfferedAccountItems } from '@/domain/accounts/api'
 import { getBalance } from '../api'
+import { tellOfLostAnswer } from '../lostAnswer'
 import { bookMoney } from '../moneyApi'
 import type { MoneyKind, OrderToSettle, Party, PartyKind } from '../partyKind'
 import { pickAccountItem } from '@/domain/accounts/pickers'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import { amountToClear, balanceAfter } from '../rules/moneyEntry'
-import { changingBalances } from '../staleMarks'
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
 import { rememberedItemId, rememberItem } from './rememberedItem'
 import { blankEntry, useMoneyForm } from './useMoneyForm'
@@ -60,14 +59,6 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     `本次${kind.name}还未保存，确定离开吗？`,
   )
 
-  async function tellOfLostAnswer() {
-    if (!ticket.pendingKey) return
-    const outcome = await changingBalances(settleTicket(ticket))
-    if (!outcome?.booked) return
-    await showAlert('上一次提交已经保存成功，请不要重复录入。')
-    ticket.pendingKey = undefined
-  }
-
   async function attachOrder(wanted: OrderToSettle) {
     const order = await partyKind.openOrders?.find(wanted)
     if (!order) return toastShow('该单据已结清')
@@ -78,7 +69,7 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
   }
 
   const choices = useLoad(async () => {
-    await tellOfLostAnswer()
+    await tellOfLostAnswer(ticket)
     const [usual, balance] = await Promise.all([
       loadUsualChoices(props),
       getBalance(partyKind, party.id),

@@ -37,7 +37,7 @@ export function moneyNameOf(record: LedgerRecord, { payment, deposit }: PartyKin
   return (record.businessItem === deposit?.fixedItemId ? deposit : payment).name
 }
 
-const PAY_TYPES = new Map([
+export const PAY_TYPES = new Map([
   ['cash', '[现金收款]'],
   ['alipayBarPay', '[支付宝收款]'],
   ['alipayJs', '[支付宝在线收款]'],

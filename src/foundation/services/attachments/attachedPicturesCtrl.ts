@@ -19,7 +19,7 @@ export function useSaleUploadPicture() {
   async function add() {
     // A colleague may have added pictures to a saved document meanwhile.
     if (stored) show(await withSpinner(stored.list()))
-    if (room.value <= 0) return toastShow(`上传图片数量已达到${maxPicsCounts}张`)
+    if (room.value <= 0) return toastShow(params.fullText ?? `上传图片数量已达到${maxPicsCounts}张`)
     const uploaded = await addPictures({ module: 'orderImage', max: room.value })
     const added = uploaded.slice(0, room.value).map(({ id, url }) => ({ imgId: id, imgUrl: url }))
     if (added.length === 0) return

@@ -10,6 +10,8 @@ export interface StoredPictures {
 export interface PictureAttachment {
   imgList: AttachedPicture[]
   maxPicsCounts?: number
+  /** What she is told when there is no room for another, in place of the usual. */
+  fullText?: string
   /** Missing for a new document, whose editor attaches the pictures after its save. */
   stored?: StoredPictures
   /** Hears the whole list after each change. */

@@ -2,10 +2,7 @@ import { computed, onScopeDispose, reactive, ref } from 'vue'
 
 const WAIT_SECONDS = 60
 
-/**
- * The wait before another SMS code may be asked for, with the label of its button.
- * @awaitsCaller
- */
+/** The wait before another SMS code may be asked for, with the label of its button. */
 export function useSmsCountdown(restingText = '获取短信验证码') {
   const secondsLeft = ref<number>()
   let timer: ReturnType<typeof setInterval> | undefined

@@ -1,0 +1,13 @@
+import { joinAreas } from '../frame/area'
+import { chargeEndpoints } from './charges'
+import { flowEndpoints } from './flow'
+import { proxyAccountArea } from './proxyAccount'
+import { seedFlow } from './seedFlow'
+
+export const financeArea = joinAreas(
+  {
+    seed: seedFlow,
+    endpoints: [...flowEndpoints, ...chargeEndpoints],
+  },
+  proxyAccountArea,
+)

@@ -1,0 +1,97 @@
+import { changingBalances } from '@/domain/ledger/staleMarks'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  type SaveTicket,
+  unlessRefused,
+} from '@/foundation/core/http'
+import type { AttachedPicture, StoredPictures } from '@/foundation/services/attachments/types'
+import type { TransferForm } from './rules/entries'
+import type { ChargeCorrection, ChargePicture, ChargeRequest } from './types'
+
+type Booked = Envelope<{ businessSn?: string | null } | null>
+
+const numberOf = async (request: Promise<Booked>) =>
+  accepted(await changingBalances(request))?.businessSn ?? undefined
+
+/** Gives the new charge's number. */
+export const bookCharge = (charge: ChargeRequest, ticket: SaveTicket) =>
+  numberOf(diraServices.post('/admin/inner/finance/banlance/record/charge.ac', charge, { ticket }))
+
+export async function updateCharge(charge: ChargeCorrection, ticket: SaveTicket) {
+  const path = '/admin/inner/finance/banlance/record/updateCharge.ac'
+  accepted(await changingBalances(diraServices.post<Envelope>(path, charge, { ticket })))
+}
+
+/** Gives the new transfer's number. */
+export function bookTransfer(form: TransferForm, ticket: SaveTicket) {
+  const path = '/admin/inner/finance/banlance/record/accountTransfer.ac'
+  return numberOf(diraServices.postEncode(path, form, { ticket }))
+}
+
+export async function updateTransfer(
+  form: TransferForm & { businessSn: string },
+  ticket: SaveTicket,
+) {
+  const path = '/admin/inner/finance/banlance/record/updateAccountTransfer.ac'
+  accepted(await changingBalances(diraServices.postEncode<Envelope>(path, form, { ticket })))
+}
+
+async function attachPictures(path: string, businessSn: string, imgIds: number[]) {
+  const form = { imgIds: imgIds.join(',') }
+  const reply = await diraServices.postEncode<Envelope>(path, form, { params: { businessSn } })
+  accepted(reply, '上传图片失败！')
+}
+
+type SentPictures<Picture> = (Picture & { url?: string | null })[] | null
+
+const picturesOf = <Picture extends AttachedPicture>(sent?: SentPictures<Picture>) =>
+  (sent ?? []).map((picture) => ({ ...picture, imgUrl: picture.url ?? picture.imgUrl ?? '' }))
+
+export function chargePictures(businessSn: string): StoredPictures {
+  async function list() {
+    const reply = await diraServices.post<{ rows?: SentPictures<ChargePicture> }>(
+      '/admin/inner/finance/banlance/record/images/accountRecordCompanyImageGet.ac',
+      undefined,
+      { params: { businessSn } },
+    )
+    return picturesOf(unlessRefused(reply).rows)
+  }
+  return {
+    list,
+    attach: (imgIds) =>
+      attachPictures(
+        '/admin/inner/finance/banlance/record/images/accountRecordCompanyImageUpload.ac',
+        businessSn,
+        imgIds,
+      ),
+    async remove(imgId) {
+      const albumId = (await list()).find((picture) => picture.imgId === imgId)?.id
+      if (albumId === undefined) return
+      const path = '/admin/inner/finance/banlance/record/images/accountRecordCompanyImageDelete.ac'
+      accepted(await diraServices.post<Envelope>(path, undefined, { params: { albumId } }))
+    },
+  }
+}
+
+export function transferPictures(businessSn: string): StoredPictures {
+  const params = { businessSn }
+  return {
+    async list() {
+      const path = '/admin/inner/finance/banlance/record/images/accountTransferImage.ac'
+      type Reply = Envelope<SentPictures<AttachedPicture>>
+      return picturesOf((await diraServices.post<Reply>(path, undefined, { params })).object)
+    },
+    attach: (imgIds) =>
+      attachPictures(
+        '/admin/inner/finance/banlance/record/images/uploadAccountTransferImage.ac',
+        businessSn,
+        imgIds,
+      ),
+    async remove(imgId) {
+      const path = '/admin/inner/finance/banlance/record/images/deleteAccountTransferImage.ac'
+      accepted(await diraServices.postEncode<Envelope>(path, { imgId }, { params }))
+    },
+  }
+}

@@ -1,0 +1,69 @@
+import { reactive, shallowRef, watch } from 'vue'
+import { getAccounts, getOfferedAccountItems } from '@/domain/accounts/api'
+import { accountsOfStore } from '@/domain/accounts/rules/accounts'
+import { tellOfLostAnswer } from '@/domain/ledger/lostAnswer'
+import type { Named } from '@/domain/ledger/types'
+import { userKey } from '@/foundation/core/accountStore'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { useLoad, useSave, useWindow } from '@/foundation/platform'
+import type { AttachedPicture } from '@/foundation/services/attachments/types'
+import { useUnsavedGuard } from '@/foundation/widgets'
+import { bookCharge, chargePictures } from '../chargeApi'
+import { askAmount } from '../entry/askAmount'
+import { finishBooking, passes, useBalances } from '../entry/booking'
+import { amountLabelOf, findChargeProblem, toChargeRequest } from '../rules/entries'
+import { type ChargeEntry, DIRECTION } from '../types'
+
+/** What the list is narrowed to. The charge starts with it, where one may book to it. */
+export interface ChargeWindowProps {
+  account?: Named
+  accountItem?: Named
+}
+
+const preferring = (wanted: Named | undefined, offered: Named[]) =>
+  offered.find(({ id }) => id === wanted?.id) ?? offered[0]
+
+export function useChargeWindow(props: ChargeWindowProps, close: (isBooked: true) => void) {
+  const entry = reactive<ChargeEntry>({
+    type: DIRECTION.income,
+    createTime: Date.now(),
+    remark: '',
+  })
+  const pictures = shallowRef<AttachedPicture[]>([])
+  const balances = useBalances()
+  // An attempt whose answer was lost outlives the window.
+  const { saving, ticket, run } = useSave({ deviceKey: userKey('pendingCharge_') })
+  const places = Math.min(2, ServerConfig.pricePrecision)
+
+  useWindow().beforeDismiss(async () => !saving.value)
+  useUnsavedGuard(
+    () => [entry.amount, entry.remark, pictures.value],
+    '本次记账还未保存，确定离开吗？',
+  )
+
+  const editAmount = () => askAmount(entry, amountLabelOf(entry), places)
+
+  const choices = useLoad(async () => {
+    await tellOfLostAnswer(ticket)
+    const [accounts, items] = await Promise.all([getAccounts(), getOfferedAccountItems()])
+    entry.account = preferring(props.account, accountsOfStore(accounts))
+    entry.accountItem = preferring(props.accountItem, items)
+    return true
+  })
+  watch(choices.data, editAmount, { once: true })
+
+  const save = () =>
+    run(async (ticket) => {
+      if (!passes(findChargeProblem(entry, places))) return
+      const request = toChargeRequest(entry, { moment: Date.now(), places })
+      await finishBooking(
+        await bookCharge(request, ticket),
+        pictures.value,
+        chargePictures,
+        '记账成功',
+      )
+      close(true)
+    })
+
+  return { entry, pictures, balances, choices, editAmount, saving, save }
+}

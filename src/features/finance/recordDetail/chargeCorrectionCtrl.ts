@@ -1,0 +1,119 @@
+import { reactive, shallowRef } from 'vue'
+import { getAccounts, getAllAccounts } from '@/domain/accounts/api'
+import { RequestError } from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import {
+  back,
+  reportFailure,
+  showAlert,
+  toastShow,
+  useSave,
+  useScreen,
+} from '@/foundation/platform'
+import { useUnsavedGuard } from '@/foundation/widgets'
+import { chargePictures, transferPictures, updateCharge, updateTransfer } from '../chargeApi'
+import { mayBook, passes, useBalances } from '../entry/booking'
+import { getRecordsOfNumber } from '../flowApi'
+import {
+  findChargeProblem,
+  findTransferProblem,
+  toChargeRequest,
+  toTransferForm,
+} from '../rules/entries'
+import { isTransfer, netOf } from '../rules/records'
+import { type ChargeEntry, DIRECTION, type FinanceRecord, type TransferEntry } from '../types'
+
+/** Neither kind has a request of its own: it is read from its rows in the flow. */
+export async function loadChargeOrTransfer(businessSn: string) {
+  const [rows, ownAccounts, allAccounts] = await Promise.all([
+    getRecordsOfNumber(businessSn),
+    getAccounts(),
+    getAllAccounts(),
+  ])
+  const [record] = rows
+  if (!record) throw new RequestError('refused', { message: '获取数据出错！' })
+  const picturesApi = (isTransfer(record) ? transferPictures : chargePictures)(businessSn)
+  const isItsAccount = ({ id }: { id: number }) => id === record.accountId
+  return {
+    record,
+    rows,
+    picturesApi,
+    pictures: await picturesApi.list(),
+    // A disabled account is missing from the user's own, whichever store it belongs to.
+    isOfOtherStore: allAccounts.find(isItsAccount)?.status === 1 && !ownAccounts.some(isItsAccount),
+  }
+}
+
+export type StoredCharge = Awaited<ReturnType<typeof loadChargeOrTransfer>>
+
+/** What correcting a charge and a transfer have in common. Pictures are changed at once. */
+function useCorrection(stored: StoredCharge, entry: object) {
+  const balances = useBalances()
+  useScreen().onStale('balances', balances.reload)
+  return {
+    ...useUnsavedGuard(() => entry),
+    ...useSave(),
+    balances,
+    pictures: shallowRef(stored.pictures),
+    booking: { moment: stored.record.createTime, places: ServerConfig.pricePrecision },
+  }
+}
+
+const accountOf = (row?: FinanceRecord) => row && (row.account ?? { id: row.accountId, name: '' })
+
+export function useChargeCorrection(stored: StoredCharge) {
+  const { record } = stored
+  const { businessSn, optimisticLockVersion, createTime, remark, accountItem } = record
+  const entry = reactive<ChargeEntry>({
+    type: netOf(record) > 0 ? DIRECTION.income : DIRECTION.expense,
+    amount: Math.abs(netOf(record)),
+    account: accountOf(record),
+    accountItem,
+    createTime,
+    remark,
+  })
+  const { run, markSaved, booking, ...shown } = useCorrection(stored, entry)
+
+  const save = () =>
+    run(async (ticket) => {
+      if (!mayBook() || !passes(findChargeProblem(entry, booking.places))) return
+      if (stored.isOfOtherStore) return showAlert('不允许修改或更新其他门店结算账户的流水记录')
+      const request = toChargeRequest(entry, booking)
+      await updateCharge({ ...request, businessSn, optimisticLockVersion }, ticket)
+      markSaved()
+      toastShow('更新记账单成功', { duration: 'short' })
+    })
+
+  return { ...shown, entry, save }
+}
+
+export function useTransferCorrection(stored: StoredCharge) {
+  const { record, rows } = stored
+  const { businessSn, createTime, remark } = record
+  const entry = reactive<TransferEntry>({
+    fromAccount: accountOf(rows.find((row) => netOf(row) < 0)),
+    toAccount: accountOf(rows.find((row) => netOf(row) > 0)),
+    amount: Math.abs(netOf(record)),
+    createTime,
+    remark,
+  })
+  const { run, markSaved, booking, ...shown } = useCorrection(stored, entry)
+
+  /** Any answer closes the screen. Without one it stays, so that she can try again. */
+  const save = () =>
+    run(async (ticket) => {
+      if (!mayBook() || !passes(findTransferProblem(entry, booking.places))) return
+      const form = toTransferForm(entry, shown.balances.of(entry.fromAccount) ?? 0, booking)
+      try {
+        await updateTransfer({ ...form, businessSn }, ticket)
+        toastShow('更新转账单成功', { duration: 'short' })
+      } catch (error) {
+        if (!(error instanceof RequestError) || error.kind !== 'refused') throw error
+        reportFailure(error)
+      }
+      markSaved()
+      await back()
+    })
+
+  return { ...shown, entry, save }
+}

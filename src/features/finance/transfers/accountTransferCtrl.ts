@@ -1,0 +1,54 @@
+import { reactive, shallowRef } from 'vue'
+import { getAccounts } from '@/domain/accounts/api'
+import { accountsOfStore } from '@/domain/accounts/rules/accounts'
+import { tellOfLostAnswer } from '@/domain/ledger/lostAnswer'
+import { userKey } from '@/foundation/core/accountStore'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { useLoad, useSave, useScreen } from '@/foundation/platform'
+import type { AttachedPicture } from '@/foundation/services/attachments/types'
+import { useUnsavedGuard } from '@/foundation/widgets'
+import { bookTransfer, transferPictures } from '../chargeApi'
+import { finishBooking, mayBook, passes, useBalances } from '../entry/booking'
+import { findTransferProblem, toTransferForm } from '../rules/entries'
+import type { TransferEntry } from '../types'
+
+const blank = () => ({ amount: undefined, createTime: Date.now(), remark: '' })
+
+export function useAccountTransfer() {
+  const screen = useScreen<'eventmenu.accountTransfer'>()
+  const entry = reactive<TransferEntry>({ ...blank(), fromAccount: screen.params.accounts })
+  const pictures = shallowRef<AttachedPicture[]>([])
+  const balances = useBalances()
+  screen.onStale('balances', balances.reload)
+  const { saving, ticket, run } = useSave({ deviceKey: userKey('pendingTransfer_') })
+  const { markSaved } = useUnsavedGuard(
+    () => [entry.amount, entry.remark, pictures.value],
+    '本次转账还未保存，确定离开吗？',
+  )
+
+  const ready = useLoad(async () => {
+    await tellOfLostAnswer(ticket)
+    entry.fromAccount ??= accountsOfStore(await getAccounts())[0]
+    return true
+  })
+
+  const save = () =>
+    run(async (ticket) => {
+      const places = ServerConfig.pricePrecision
+      if (!mayBook() || !passes(findTransferProblem(entry, places))) return
+      const balance = balances.of(entry.fromAccount) ?? 0
+      const form = toTransferForm(entry, balance, { moment: Date.now(), places })
+      await finishBooking(
+        await bookTransfer(form, ticket),
+        pictures.value,
+        transferPictures,
+        '转账成功',
+      )
+      // The accounts stay, so that she sees what they hold now.
+      Object.assign(entry, blank())
+      pictures.value = []
+      markSaved()
+    })
+
+  return { entry, pictures, balances, ready, saving, save }
+}
