@@ -3,6 +3,7 @@ import { batchesArea } from './batches'
 import { dictionariesArea } from './dictionaries'
 import { goodsEditingArea } from './editing'
 import { goodsListArea } from './list'
+import { goodsOptionsArea } from './options'
 import { publishingArea } from './publishing'
 
 export const goodsArea = joinAreas(
@@ -11,4 +12,5 @@ export const goodsArea = joinAreas(
   dictionariesArea,
   batchesArea,
   publishingArea,
+  goodsOptionsArea,
 )

@@ -16,12 +16,12 @@ const shopPage = (title: string) =>
 export const linkEndpoints = [
   openEndpoint('/brd/static/view', () => shopPage('电子小票')),
   openEndpoint('/bms/zel/jump.ac', () => shopPage('商品相册')),
-  openEndpoint('/share/s', ({ db, input }) => {
+  openEndpoint('/share/s', ({ db, input, origin }) => {
     const longUrl = db.value<string>(
       'SELECT longUrl FROM shortLinks WHERE id = ?',
       input.text('id'),
     )
-    return Response.redirect(longUrl ?? refuse('链接不存在', { status: 404 }))
+    return Response.redirect(new URL(longUrl ?? refuse('链接不存在', { status: 404 }), origin))
   }),
 ]
 

@@ -6,7 +6,7 @@ import {
 } from '@/foundation/core/commonDataInterface/configValue'
 import type { ConfigItem } from '@/foundation/core/serverConfig'
 import type { MerchantCertificate } from '@/foundation/session/types'
-import { endpoint } from '../frame/area'
+import { endpoint, requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
 import { readSetting, writeSetting } from '../frame/settings'
@@ -57,6 +57,15 @@ export const companyEndpoints = [
       return ok()
     },
   ),
+
+  // Whoever may buy settles how the first scan import matches goods.
+  endpoint('/admin/system/companyConfig/saveSingleCompanyConfig.ac', ({ db, input, user }) => {
+    const configKey = input.text('configKey') || refuse('缺少参数 configKey')
+    const isFirstRule = configKey === 'scanImportRule' && !readSetting(db, configKey)
+    requireRight(user, isFirstRule ? 'purchaseOrderEdit' : 'systemConfigEdit')
+    writeSetting(db, configKey, decodeConfigValue(input.text('configValue')) ?? '')
+    return ok()
+  }),
 
   endpoint('/admin/system/companyConfig/getBarpayConfig.ac', ({ db }) =>
     ok({ isAppOpen: readSetting<number>(db, 'barpayAppOpen') }),

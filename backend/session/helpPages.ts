@@ -12,6 +12,19 @@ const TRIAL_NOTE = '本文随试用环境提供，正式服务以 Tavrel 发布�
 
 export const HELP_PAGES: HelpPage[] = [
   {
+    key: 'HELP_SCAN_IMPORT_GOODS',
+    name: 'scan-import',
+    title: '怎样扫码导入',
+    introduction:
+      '供应商也用 Corvio 时，扫他销售单上的二维码，就能把整张单据转为自己的采购草稿单。',
+    sections: {
+      匹配商品: [
+        '按货号或按条码，找出哪些商品已经有了。没有的会新增，重复或已停用的由您决定怎么处理。',
+      ],
+      确认采购: ['导入只生成草稿。核对数量和金额并完成采购后，库存和欠款才会变化。'],
+    },
+  },
+  {
     key: 'HELP_TAVREL_TERMS',
     name: 'terms',
     title: 'Tavrel服务条款',

@@ -87,6 +87,8 @@ const SETTINGS = {
   /** A completed order offers to make its prices the goods' purchase prices. */
   synGoodsPurchasePrice: toggle(),
   showDebtAfterSelectingSupplier: toggle(),
+  /** 'matchGoodsSn' matches a supplier's goods by number, any other text by barcode. */
+  scanImportRule: text(),
 
   // Debts and receipts
   /** While it is set, `clientDebtLimit` holds for every client without a limit of her own. */

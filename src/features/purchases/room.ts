@@ -24,6 +24,8 @@ declare module '@/foundation/platform/screens' {
     'eventmenu.purchaseReturnList': object
     'eventmenu.purchaseDetail': DetailParams
     'eventmenu.purchaseReturnDetail': DetailParams
+    /** With the short link of a supplier's order, the scanner does not open. */
+    'eventmenu.scanImportGoods': { shortUrl?: string }
   }
 }
 
@@ -32,6 +34,10 @@ const detail = () => import('./purchaseDetail/PurchaseDetail.vue')
 
 export default {
   screens: {
+    'eventmenu.scanImportGoods': {
+      load: () => import('./scanImport/ScanImportGoods.vue'),
+      right: 'purchaseOrderEdit',
+    },
     'eventmenu.purchaseList': { load: list, right: 'purchase' },
     'eventmenu.purchaseReturnList': { load: list, right: 'purchaseRejectOrderView' },
     'eventmenu.purchaseDetail': { load: detail, right: 'purchase', needsParams: true },

@@ -11,13 +11,22 @@ export function reportCameraFailure(message: string, fallback: string): void {
   toastShow(isRefusal ? '扫码需要相机权限，请在系统设置中开启后重试' : message || fallback)
 }
 
+interface ScanOptions {
+  preferFrontCamera?: boolean
+  /** What the user is told when the scanner gives no reason. */
+  failure?: string
+  /** For a caller who must tell a failure from a cancelled scan. */
+  onFailure?: () => void
+}
+
 let isScanning = false
 
 /** Reads one code with the camera. When it answers nothing, the user knows why. */
 export async function scanCode({
   failure = '扫码失败，请重试',
+  onFailure,
   ...options
-}: { preferFrontCamera?: boolean; failure?: string } = {}): Promise<string | undefined> {
+}: ScanOptions = {}): Promise<string | undefined> {
   if (isScanning) return undefined
   isScanning = true
   const releaseBack = device.isPhone ? onBackButton(Priority.scanner, () => undefined) : undefined
@@ -25,6 +34,7 @@ export async function scanCode({
     return await readCode(options)
   } catch (error) {
     reportCameraFailure(pluginMessage(error), failure)
+    onFailure?.()
     return undefined
   } finally {
     isScanning = false

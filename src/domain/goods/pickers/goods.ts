@@ -1,0 +1,45 @@
+import { diraServices, type OptionListPage, unlessRefused } from '@/foundation/core/http'
+import { lbCurrency } from '@/foundation/core/numbers/money'
+import { choosePaged } from '@/foundation/widgets'
+import type { Sent } from '../types/wire'
+
+/** One SKU, with the barcode and the prices of its main unit. */
+export interface GoodsOption {
+  id: number
+  goodsSn: string
+  name: string
+  unit: string
+  barCode: string
+  tradePrice: number
+  /** Missing for a user who may not see purchase prices. */
+  factoryPrice?: number
+}
+
+async function searchGoodsOptions(page: number, searchKey: string) {
+  const reply = await diraServices.postEncode<Sent<OptionListPage<GoodsOption>>>(
+    '/admin/inner/goods/goodsSelectForOrder.ac',
+    { page, searchKey, unitMain: 1 },
+  )
+  const rows = (unlessRefused(reply).optionList ?? []).map((sent): GoodsOption => ({
+    id: sent.id ?? 0,
+    goodsSn: sent.goodsSn ?? '',
+    name: sent.name ?? '',
+    unit: sent.unit ?? '',
+    barCode: sent.barCode ?? '',
+    tradePrice: sent.tradePrice ?? 0,
+    factoryPrice: sent.factoryPrice ?? undefined,
+  }))
+  return { rows, total: reply.totalPage ?? 0 }
+}
+
+/** One goods item that is on sale, where no quantity is wanted. */
+export const pickGoods = ({ title = '选择商品' } = {}) =>
+  choosePaged<GoodsOption>({
+    title,
+    placeholder: '名称/货号/条码',
+    load: searchGoodsOptions,
+    key: ({ goodsSn }) => goodsSn,
+    text: ({ name }) => name,
+    note: ({ goodsSn, tradePrice, unit }) =>
+      `${goodsSn} · ${lbCurrency(tradePrice)}${unit && `/${unit}`}`,
+  })
