@@ -1,3 +1,4 @@
+import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import type { Database } from '../frame/database'
 import { wallClock } from '../frame/days'
 import { refuse } from '../frame/replies'
@@ -18,9 +19,6 @@ import {
 } from './types'
 
 const MAIN_STORE_ID = 1
-
-/** Paying from this account uses up what the client has in hand, and moves no money. */
-const STORED_BALANCE_ACCOUNT = '余额支付'
 
 function nextNumber(db: Database, kind: DocumentKind, time: number): string {
   const stem = KINDS[kind].prefix + wallClock(time).format('YYYYMMDD')
@@ -119,7 +117,8 @@ function insertParts(db: Database, documentId: number, document: NewDocument): v
   lines?.forEach((line, index) => insertLine(db, documentId, line, index))
   document.payments?.forEach(({ accountId, amount, payType = 'cash', tradeSn }, position) => {
     const account = db.value('SELECT name FROM accounts WHERE id = ?', accountId)
-    const movesMoney = account !== STORED_BALANCE_ACCOUNT
+    // Paying from her balance uses up what the client has in hand.
+    const movesMoney = account !== BALANCE_ACCOUNT
     if (!movesMoney && amount && !(document.clientId && KINDS[document.kind].isOrder)) {
       refuse('只有客户的单据可以使用余额支付')
     }

@@ -1,3 +1,4 @@
+import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import { readDocument } from '../books/documents'
 import type { DocumentKind, DocumentRow, Payment, StoredDocument } from '../books/types'
 import type { User } from '../frame/area'
@@ -50,26 +51,38 @@ interface PaidOrder {
   isDraft: boolean
   /** -1 where the shop pays: a purchase, or a sale's return. */
   sign?: 1 | -1
+  /** Its money may be collected by scan or card. */
+  isOnline?: boolean
 }
 
 /** An order's payments, each from an account that is in use and serves the warehouse's shop. */
 export function paymentsOf(
   db: Database,
   sent: SentPayment[],
-  { storehouseId, isDraft, sign = 1 }: PaidOrder,
+  { storehouseId, isDraft, sign = 1, isOnline }: PaidOrder,
 ): Payment[] {
   const storeSql = 'SELECT storeId FROM storehouses WHERE id = ? AND status = 1'
   const storeId = db.value<number>(storeSql, storehouseId) ?? refuse('请选择仓库！')
 
+  function checkOnline(way: string, amount: number, accountId: SentPayment['accountId']) {
+    if (!isOnline || amount < 0 || !['barpay', 'pos'].includes(way)) refuse('收款方式不正确')
+    if (way === 'barpay' && !readSetting(db, 'barpayAppOpen')) refuse('尚未开通扫码收款')
+    if (sent.filter((pay) => pay.type === way && pay.amount).length > 1) refuse('收款方式不能重复')
+    if (db.value('SELECT name FROM accounts WHERE id = ?', accountId) === BALANCE_ACCOUNT) {
+      refuse('余额支付不能在线收款')
+    }
+  }
+
   function toPayment({ accountId, amount, type = 'cash' }: SentPayment): Payment {
     if (!isAmount(Math.abs(amount))) refuse('实收金额不正确')
-    if (type !== 'cash') refuse('尚未开通在线收款')
+    const payType = amount === 0 ? 'cash' : type
+    if (payType !== 'cash') checkOnline(payType, amount, accountId)
     const sql = 'SELECT coalesce(storeId, 0) FROM accounts WHERE id = ? AND status = 1'
     const accountStore = db.value<number>(sql, accountId) ?? refuse('结算账户不能为空')
     if (accountStore && storeId && accountStore !== storeId) {
       refuse('结算账户必须与所选仓库属于同个门店')
     }
-    return { accountId: Number(accountId), amount: sign * amount || 0 }
+    return { accountId: Number(accountId), amount: sign * amount || 0, payType }
   }
 
   // A draft also remembers an account into which nothing is paid yet.

@@ -1,8 +1,10 @@
-import type { Area } from '../frame/area'
+import { joinAreas } from '../frame/area'
+import { onlinePaymentArea } from './onlinePayment'
 import { operationLogEndpoint } from './operationLog'
 import { storedCountEndpoint } from './storedCounts'
 
 /** What is asked alike of every kind of document. */
-export const documentsArea: Area = {
-  endpoints: [operationLogEndpoint, storedCountEndpoint],
-}
+export const documentsArea = joinAreas(
+  { endpoints: [operationLogEndpoint, storedCountEndpoint] },
+  onlinePaymentArea,
+)

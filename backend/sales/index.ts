@@ -3,6 +3,7 @@ import { afterSaleEndpoints } from './afterSale'
 import { homeTextileEndpoints } from './homeTextile'
 import { noteEndpoints, notesSchema } from './notes'
 import { orderEndpoints } from './orderEndpoints'
+import { payEndpoints } from './payEndpoints'
 import { priceEndpoints } from './priceEndpoints'
 import { printEndpoints, salePrints } from './prints'
 import { promotionsSchema } from './promotions'
@@ -35,6 +36,7 @@ export const saleArea: Area = {
   endpoints: [
     ...printEndpoints,
     ...orderEndpoints,
+    ...payEndpoints,
     ...priceEndpoints,
     ...afterSaleEndpoints,
     ...noteEndpoints,

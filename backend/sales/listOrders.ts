@@ -10,7 +10,9 @@ const ORDERS = `
   FROM documentAmounts AS orders LEFT JOIN clients ON clients.id = clientId
   WHERE orders.id ${IN_LIST} ORDER BY businessTime DESC, orders.id DESC`
 
-const PAYS = 'SELECT payType, amount FROM documentPayments WHERE documentId = ? ORDER BY position'
+const PAYS = `
+  SELECT payType, amount, iif(tradeSn IS NULL, NULL, 'success') AS tradeStatus
+  FROM documentPayments WHERE documentId = ? ORDER BY position`
 
 export function listOrders({ db, input }: Call, kind: DocumentKind) {
   const { ids, records, page } = findOrders({ db, input }, kind)

@@ -2,6 +2,7 @@ import type { SaveOrderRequest } from '@/features/sales/types'
 import { deleteDraft, readDocument } from '../books/documents'
 import type { DocumentKind } from '../books/types'
 import { pictureEndpoints } from '../documents/pictures'
+import { closeWaitingTrades } from '../documents/trades'
 import { type Call, endpoint } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
 import type { Shape } from '../frame/shapes'
@@ -90,7 +91,9 @@ export const orderEndpoints = [
   }),
 
   endpoint('/admin/inner/sale/orderDelete.ac', 'wholesaleOrderDelete', (call) => {
-    deleteDraft(call.db, orderOf(call), call.user)
+    const draft = orderOf(call)
+    closeWaitingTrades(call.db, draft.ordersSn)
+    deleteDraft(call.db, draft, call.user)
     return ok()
   }),
 

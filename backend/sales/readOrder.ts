@@ -11,6 +11,7 @@ import {
   type StoredDocument,
   type StoredLine,
 } from '../books/types'
+import { tradeReply, tradesOf, wayOf } from '../documents/trades'
 import type { User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
@@ -64,11 +65,21 @@ export function readSaleOrder(db: Database, id: number): SaleOrder {
 
 function readCombinedPays(db: Database, order: DocumentRow): CombinedPay[] {
   const sql = `
-    SELECT accountId, name AS accountName, amount * ? AS amount, 'cash' AS type, payType,
+    SELECT accountId, name AS accountName, amount * ? AS amount, payType,
+      iif(tradeSn IS NULL, NULL, 'success') AS tradeStatus,
       ? || '-' || (position + 1) AS combinedSn
     FROM documentPayments JOIN accounts ON accounts.id = accountId
     WHERE documentId = ? ORDER BY position`
-  return db.all(sql, signOf(order), order.ordersSn, order.id)
+  return db
+    .all<Omit<CombinedPay, 'type'>>(sql, signOf(order), order.ordersSn, order.id)
+    .map((pay) => ({ ...pay, type: wayOf(pay) }))
+}
+
+/** Of two paid trades, the one that can still be refunded. */
+function paidTradeOf(db: Database, { ordersSn }: DocumentRow) {
+  const paid = tradesOf(db, ordersSn).filter(({ tradeStatus }) => tradeStatus === 'success')
+  const trade = paid.find(({ refundStatus }) => refundStatus !== 'refund_success') ?? paid[0]
+  return trade && tradeReply(trade)
 }
 
 /** The batch's stock includes what a sold order holds of it, as that is free to a change of it. */
@@ -129,6 +140,7 @@ export function orderReply(db: Database, stored: StoredDocument, user: User): Or
     orderGood: readOrderGoods(db, stored, user).map((line) => pick(line, LINE_MEMBERS)),
     saleCombinedPays: readCombinedPays(db, stored),
     orderDelivery: { id: order.id, deliveryType: 1, clientId: order.clientId },
+    salePayTrade: paidTradeOf(db, stored),
   }
 }
 

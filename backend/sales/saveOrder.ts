@@ -5,6 +5,7 @@ import { bookDocument, documentsMadeFrom, readDocument, replaceDocument } from '
 import { raisePending, storeOut, usesStoreOut, waitingLines } from '../books/stock'
 import { type NewDocument, type Payment, STATE, type StoredDocument } from '../books/types'
 import { checkBusinessTime, isAmount, paymentsOf, readForChange } from '../documents/checks'
+import { awaitsMoney, withCollected } from '../documents/trades'
 import { requireRight, type User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
@@ -96,10 +97,8 @@ function toDocument(db: Database, request: SaveOrderRequest, user: User, stored?
 
   const client = clientOf(db, order, user)
   if (client && client.status !== 1 && client.id !== held?.clientId) refuse('该客户已停用')
-  const payments = paymentsOf(db, request.saleCombinedPays, {
-    storehouseId: order.depotId,
-    isDraft: !isSale,
-  })
+  const terms = { storehouseId: order.depotId, isDraft: !isSale, isOnline: true }
+  const payments = withCollected(db, paymentsOf(db, request.saleCombinedPays, terms), stored)
   const lines = saleGoods.map((good) => toLine(db, good, stored))
   checkPriceRights(db, lines, user)
   if (stored) checkLinesKept(stored, lines, user)
@@ -113,7 +112,7 @@ function toDocument(db: Database, request: SaveOrderRequest, user: User, stored?
   return {
     ...amounts,
     kind: 'sale',
-    state: isSale ? STATE.booked : STATE.draft,
+    state: isSale && !payments.some(awaitsMoney) ? STATE.booked : STATE.draft,
     isDeferred: held?.isDeferred ?? (isSale && usesStoreOut(db) ? 1 : 0),
     businessTime: order.businessTime,
     clientId: client?.id,
@@ -135,13 +134,16 @@ export function saveOrder(db: Database, request: SaveOrderRequest, user: User): 
   const document = toDocument(db, request, user, stored)
   if (stored) replaceDocument(db, stored, document, user)
   const id = stored?.id ?? bookDocument(db, document, user)
+  db.run('DELETE FROM storeOutsOnPayment WHERE documentId = ?', id)
   if (!document.isDeferred) return id
+  if (request.isWout) requireRight(user, 'storeOutOrderApproval')
+  if (document.state === STATE.draft) {
+    if (request.isWout) db.insert('storeOutsOnPayment', { documentId: id })
+    return id
+  }
 
   raisePending(db, id, user)
   const sold = readDocument(db, id)
-  if (request.isWout && waitingLines(sold).length > 0) {
-    requireRight(user, 'storeOutOrderApproval')
-    storeOut(db, sold, user)
-  }
+  if (request.isWout && waitingLines(sold).length > 0) storeOut(db, sold, user)
   return id
 }

@@ -5,7 +5,7 @@ import { HELP_PAGES, renderHelpPage } from './helpPages'
 import { INDUSTRY_TREE } from './industryTree'
 
 const commonConfig: CommonConfig = {
-  posDevice: ['APOS A8 Android 5.1.1'],
+  posDevice: ['APOS A8 Android 5.1.1', 'Browser POS'],
   pdaDevice: ['TZ-H5 Android 11'],
   batchPrintConfig: {
     isAndroid: { defaultTimeOut: 1000, factor: 2 },

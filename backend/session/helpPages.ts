@@ -97,6 +97,20 @@ export const HELP_PAGES: HelpPage[] = [
     },
   },
   {
+    key: 'HELP_SCAN_PAY_APPLY',
+    name: 'scanToPay',
+    title: '开通扫码收款',
+    introduction: '开通Tavrel支付后，开单时扫客户的微信或支付宝付款码即可收款。',
+    sections: { 怎样开通: ['请由公司负责人联系Tavrel客服申请。', TRIAL_NOTE] },
+  },
+  {
+    key: 'HELP_POS_APPLY',
+    name: 'posTerminal',
+    title: '申请POS机',
+    introduction: '在智能POS机上使用Corvio，开单时可以直接刷卡收款。',
+    sections: { 怎样申请: ['请由公司负责人联系Tavrel客服申请。', TRIAL_NOTE] },
+  },
+  {
     key: 'HELP_SORT_IN_BILL',
     name: 'sort-in-bill',
     title: '商品排序',

@@ -1,4 +1,5 @@
 import { browserEnvPlugins } from '@/foundation/browserPlugins'
+import { joinBrowserTerminal } from '@/foundation/browserPlugins/pos/browserTerminal'
 import { autoConnect, keepBleScannerConnected } from '@/foundation/services/bluetooth/bleScanner'
 import { getWatermarkStyle } from '@/foundation/services/pictures/watermark'
 import { device } from '@/foundation/core/device'
@@ -6,7 +7,10 @@ import { installPlugins } from '@/foundation/plugins'
 import { onAfterLogin } from '@/foundation/session/afterLogin'
 
 export function joinDevices(): void {
-  if (!device.isPhone) installPlugins(browserEnvPlugins)
+  if (!device.isPhone) {
+    installPlugins(browserEnvPlugins)
+    joinBrowserTerminal()
+  }
   keepBleScannerConnected()
   onAfterLogin(getWatermarkStyle)
   onAfterLogin(() => void autoConnect())

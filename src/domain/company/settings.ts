@@ -78,6 +78,8 @@ const SETTINGS = {
   isDisabledSaleListTabState: toggle(),
   saleShowCustomPictureEnable: toggle(),
   saleShowCustomPictureUrl: text(),
+  /** A pay code that is scanned on a sale sells it at once. */
+  fastPayment: toggle(),
   shiftAndTrainAccounting: toggle(),
 
   // Purchases

@@ -1,4 +1,5 @@
 import { sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import type { Trade } from '@/domain/documents/online/types'
 import { type CombinedPay, totalPaid } from '@/domain/documents/rules/payments'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { ORDER_STATE } from '@/domain/documents/types'
@@ -89,6 +90,7 @@ export interface OrderReply {
   orderGood?: WireLine[]
   saleCombinedPays?: CombinedPay[]
   orderDelivery?: OrderDelivery
+  salePayTrade?: Trade
 }
 
 /** What the reply only gives ids for. */
@@ -174,5 +176,9 @@ export function toOrderDetail(
     receiptRemain,
     receiptFinished: isSold ? toNumber(sum([leftOpen, -receiptRemain])) : 0,
   }
-  return { order, orderGood, saleCombinedPays, orderDelivery: reply.orderDelivery ?? undefined }
+  return {
+    ...{ order, orderGood, saleCombinedPays },
+    orderDelivery: reply.orderDelivery ?? undefined,
+    salePayTrade: reply.salePayTrade ?? undefined,
+  }
 }

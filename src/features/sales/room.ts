@@ -28,6 +28,8 @@ interface DetailParams {
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
     'eventmenu.saleEdit': SaleEditParams
+    /** A draft of which one of two online payments has been collected. */
+    'eventmenu.salePartialPayment': SaleEditParams
     'eventmenu.sub_saleOrderEdit': SubAppEntry
     'eventmenu.sub_saleOrderDetail': SubAppEntry
     'eventmenu.saleList': ListParams
@@ -50,6 +52,11 @@ export default {
     'eventmenu.saleEdit': {
       load: () => import('./saleEdit/SaleEdit.vue'),
       right: 'wholesaleOrderEdit',
+    },
+    'eventmenu.salePartialPayment': {
+      load: () => import('./saleEdit/SaleEdit.vue'),
+      right: 'wholesaleOrderEdit',
+      needsParams: true,
     },
     'eventmenu.sub_saleOrderEdit': subAppOrderPage,
     'eventmenu.sub_saleOrderDetail': subAppOrderPage,

@@ -1,3 +1,4 @@
+import type { Trade } from '@/domain/documents/online/types'
 import type { CombinedPay } from '@/domain/documents/rules/payments'
 import type { OrderState, SaveType } from '@/domain/documents/types'
 import type { SerialRow } from '@/domain/lines/rules/serialNos'
@@ -107,6 +108,7 @@ export interface OrderDetail {
   saleCombinedPays: CombinedPay[]
   serialNos: (SerialRow & { goodsSn: string })[]
   orderDelivery?: OrderDelivery
+  salePayTrade?: Trade
 }
 
 export interface SaleGood {
@@ -135,6 +137,8 @@ export interface SaveOrderRequest {
   isOrderEdit?: boolean
   /** Where sales wait for a store-out, this one is stored out at once. */
   isWout?: boolean
+  /** The client's pay code. It is charged by a request of its own. */
+  authCode?: string
 }
 
 /** What a save answers of the header. Whether it is a draft now follows from the kind of save. */

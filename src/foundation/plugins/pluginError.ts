@@ -7,7 +7,9 @@ export class PluginError extends Error {
 
   /** The native side reports a text, a number, or a record of both. */
   constructor(reason?: unknown) {
-    const { message, code } = isRecord(reason) ? reason : { message: reason, code: reason }
+    const told = isRecord(reason) ? reason : { message: reason, code: reason }
+    // A POS terminal calls its message `reason`.
+    const { code, message = 'reason' in told ? told.reason : undefined } = told
     super(typeof message === 'string' ? message : '')
     this.code = typeof code === 'number' ? code : undefined
   }

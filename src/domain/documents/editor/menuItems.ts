@@ -10,15 +10,21 @@ import {
 } from '@/foundation/platform'
 import type { MenuItem } from '@/foundation/widgets'
 import { openOrderNotes } from '../notes/openOrderNotes'
+import { isCollected } from '../rules/payments'
 import type { EditorWith } from './editor'
+import type { Payments } from './usePayments'
 import type { Unsaved } from './useUnsaved'
 
 type Item = MenuItem | false
 
 /** The entries that an editor's menu is put together from. One that does not apply is `false`. */
-export function editorMenuItems(editor: EditorWith<'lines' | 'save'>, unsaved: Unsaved) {
+export function editorMenuItems(
+  editor: EditorWith<'lines' | 'save'> & { paying?: Payments },
+  unsaved: Unsaved,
+) {
   const { document } = editor.kind
   const ordersSn = editor.saved.value?.ordersSn
+  const isPartlyPaid = !editor.booked && editor.paying?.payments.value.some(isCollected)
   const draftSn = editor.booked ? undefined : ordersSn
 
   /** A printer gets the document from the back end, so what is on the screen has to be there first. */
@@ -32,7 +38,10 @@ export function editorMenuItems(editor: EditorWith<'lines' | 'save'>, unsaved: U
 
   async function deleteDraft(request: () => Promise<void>) {
     const question = { title: '谨慎操作', buttons: ['取消', '继续删除'], danger: true } as const
-    if (!(await showConfirm(`您确认要删除该${document.texts.name}？`, question))) return
+    const text = isPartlyPaid
+      ? '该单已部分支付，若删除请自行线下退款，您确定删除吗？'
+      : `您确认要删除该${document.texts.name}？`
+    if (!(await showConfirm(text, question))) return
     await withSpinner(request()).finally(() => markStale('documents'))
     unsaved.close()
     toastShow('删除成功')
@@ -43,7 +52,11 @@ export function editorMenuItems(editor: EditorWith<'lines' | 'save'>, unsaved: U
 
   return {
     newDocument: { text: '新开一单', icon: 'add-o', run: createNewOrder },
-    scanSettings: { text: '扫码设置', icon: 'scan', run: editor.lines.openScanSettings },
+    scanSettings: !isPartlyPaid && {
+      text: '扫码设置',
+      icon: 'scan',
+      run: editor.lines.openScanSettings,
+    },
     notes: ordersSn !== undefined && {
       text: '留言',
       icon: 'chat-o',

@@ -44,7 +44,9 @@ export function useLineList(editor: EditedDocument & { heading: Heading }, rules
   const host = () => ({ store, context: context() })
 
   const lateCodes = createLateCodes()
-  const goods = useGoodsInput({ store, context, holdsBack: lateCodes.holdBack })
+  let takesCodeAway: ((code: string) => boolean) | undefined
+  const holdsBack = (code: string) => takesCodeAway?.(code) || lateCodes.holdBack(code)
+  const goods = useGoodsInput({ store, context, holdsBack })
 
   const { reloadBatches, giveDefaultBatches } = useLineBatches({ store, context })
 
@@ -106,6 +108,8 @@ export function useLineList(editor: EditedDocument & { heading: Heading }, rules
   return {
     ...goods,
     lateCodes,
+    /** Shows each scanned code to `take` first. One that it says yes to is no goods' code. */
+    divertCodes: (take: (code: string) => boolean) => void (takesCodeAway = take),
     looks: rules.looks ?? {},
     openPicker,
     isUnderPicker,

@@ -1,7 +1,7 @@
 import { computed, shallowRef, watch } from 'vue'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { lbCurrency } from '@/foundation/core/numbers/money'
-import { showAlert } from '@/foundation/platform'
+import { showAlert, toastShow } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
 import { pickAccount } from '@/domain/accounts/pickers'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
@@ -15,6 +15,7 @@ import {
   isCollected,
   newPayment,
   payInAll,
+  type PayWay,
   totalPaid,
   withOfferedAccounts,
 } from '../rules/payments'
@@ -24,6 +25,10 @@ import {
   defaultAlreadyPaid,
   restToPay,
 } from '../rules/totals'
+import { BALANCE_ACCOUNT, isFromBalance, payWayObjection } from '../rules/payWays'
+import { isBoxTerminal } from '../online/terminal'
+import { isPosOffered, isScanPayOffered } from '../online/tipDialog'
+import { rememberPayWay, takeUsualPayWay } from '../online/usualPayWay'
 import { isZeroPaid } from '../settings'
 import type { LastChoices } from './lastChoices'
 import type { EditedDocument } from './types'
@@ -48,6 +53,8 @@ interface PaymentRules {
   party(): Party
   /** Which way the money goes, as in "应收", "实付" and "退款". */
   verb(): '收' | '付' | '退'
+  /** Money may also be collected by scan or card. */
+  online?: boolean
 }
 
 /** The one or two payments that come with a document. They follow the amount due. */
@@ -62,14 +69,18 @@ export function usePayments(
   const banlance = computed(() => party.value.banlance ?? 0)
   const storeId = computed(() => editor.heading.depot.value?.storeId)
   const allAccounts = computed(() => accountsOfStore(opening.lists.totalAccounts, storeId.value))
+  const moneyAccounts = () => allAccounts.value.filter(({ name }) => name !== BALANCE_ACCOUNT)
   const receiptFinished = booked?.receiptFinished ?? 0
   const toPay = computed(() => restToPay(totalInvoiceAmount.value, receiptFinished))
 
-  const payments = shallowRef(
-    opening.payments.length > 0
-      ? opening.payments
-      : [newPayment(lastChoices.getLastAccount(allAccounts.value))],
-  )
+  const offersWays = !!rules.online && !booked
+
+  function firstPayment(): CombinedPay {
+    const payment = newPayment(lastChoices.getLastAccount(allAccounts.value))
+    return offersWays && !isFromBalance(payment) ? { ...payment, type: takeUsualPayWay() } : payment
+  }
+
+  const payments = shallowRef(opening.payments.length > 0 ? opening.payments : [firstPayment()])
   const totalAlreadyPaid = computed(() => totalPaid(payments.value))
   /** Above 0 it stays open, below 0 too much is paid. */
   const unpaid = computed(() =>
@@ -105,12 +116,19 @@ export function usePayments(
     if (allAccounts.value.length === 0) void showAlert(NO_ACCOUNT)
   }
 
+  /** An anonymous party has no balance, and no code is scanned for it. */
+  function leaveBalanceAccount() {
+    if (!payments.value.some(isFromBalance)) return
+    payments.value = withOfferedAccounts(payments.value, moneyAccounts())
+  }
+
   // A new party gets her id from a draft save. She is the same one, and her payment stays.
   const partyName = () => party.value.name
   const immediate = opening.payments.length === 0
   watch([totalInvoiceAmount, partyName, banlance], payAsUsual, { immediate })
   watch(partyName, (name) => !name && logPaid('清除客户，实收实付金额'), { flush: 'post' })
   watch(storeId, reloadAccount, { immediate: true })
+  watch(partyName, (name) => name || leaveBalanceAccount(), { immediate: true })
 
   function change(payment: CombinedPay, changes: Parameters<typeof changePayment>[1]) {
     const outcome = changePayment(payment, changes)
@@ -127,7 +145,34 @@ export function usePayments(
     if (!mayChange(payment)) return
     const selectedId = payment.accountId || undefined
     const account = await pickAccount({ selectedId, storeId: storeId.value })
-    if (account) change(payment, accountFields(account))
+    if (!account) return
+    const isBalance = account.name === BALANCE_ACCOUNT
+    if (isBalance && !party.value.id) return toastShow('请先选择客户，才能使用余额支付')
+    change(payment, { ...accountFields(account), ...(isBalance && { type: 'cash' }) })
+  }
+
+  /** Tells whether the payment goes that way now. If not, the user knows why. */
+  function chooseWay(payment: CombinedPay, type: PayWay): boolean {
+    if (payment.type === type) return true
+    const other = payments.value.find((one) => one !== payment)
+    const objection = payWayObjection(type, payment, other, isBoxTerminal())
+    if (objection) toastShow(objection)
+    if (objection || (type === 'barpay' && !isScanPayOffered())) return false
+    if (type === 'pos' && !isPosOffered()) return false
+    if (isFirst(payment)) rememberPayWay(type)
+    change(payment, { type })
+    return true
+  }
+
+  /** One scan payment takes all that is due, beside what has been collected already. */
+  function payAllByScan(): boolean {
+    const taker = payments.value.find((payment) => !isCollected(payment))
+    if (!taker) return isTaken(ALREADY_COLLECTED)
+    const kept = payments.value.filter((payment) => payment === taker || isCollected(payment))
+    payments.value = payInAll(kept, toPay.value)
+    leaveBalanceAccount()
+    const payment = payments.value[kept.indexOf(taker)]
+    return !!payment && chooseWay(payment, 'barpay')
   }
 
   /** Why a booked document cannot have received that much, if so. */
@@ -178,6 +223,9 @@ export function usePayments(
     isCoveredByBalance,
     checkEditLimit,
     chooseAccount,
+    offersWays,
+    chooseWay,
+    payAllByScan,
     editAmount,
     fullAmountOf,
     setPaid,

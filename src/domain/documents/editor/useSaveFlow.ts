@@ -13,6 +13,7 @@ import {
 } from '@/foundation/platform'
 import { setting } from '@/domain/company/settings'
 import { autoPrint } from '@/domain/printing/BluetoothPrintService'
+import type { Collection } from '../online/useCollection'
 import { storedPictures } from '../picturesApi'
 import { markBooksStale } from '../staleMarks'
 import type { SaveType } from '../types'
@@ -29,11 +30,14 @@ interface SaveSteps<Saved extends SavedDocument> {
   prepare?(): Promise<boolean>
   checks: readonly Check[]
   /** A last question that may still change the document, such as a checkout's payment panel. */
-  confirm?: Check
+  confirm?(save: { isDraft: boolean; payCode?: string }): Promise<boolean>
   /** Gives the back end's reply, which `kind.toSaved` reads. */
-  send(saveType: SaveType, ticket: SaveTicket): Promise<unknown>
-  /** For a completing save that may leave a draft, as one whose money is still to be collected. */
-  staysDraft?(saved: Saved): boolean
+  send(saveType: SaveType, ticket: SaveTicket, payCode?: string): Promise<unknown>
+  /** Collects scan and card payments. Such a document stays a draft until they have come. */
+  online?: Collection & {
+    /** A draft that was opened, and paid without another save, as a save would have given it. */
+    asSaved(opened: SavedDocument): Saved
+  }
   /** Takes what the back end has given the document. It runs after every save that was booked. */
   take?(saved: Saved, save: { isDraft: boolean }): void
   /** Follows a draft save, in place of staying on the draft. */
@@ -59,6 +63,7 @@ export function useSaveFlow<Saved extends SavedDocument>(
   /** Which of the two buttons is at work. */
   const working = ref<'draft' | 'complete'>()
   let completed: Saved | undefined
+  let lastDraft: Saved | undefined
   let wasDraftSent = false
   let arePicturesAttached = saved.value !== undefined
 
@@ -74,6 +79,7 @@ export function useSaveFlow<Saved extends SavedDocument>(
 
   function takeDraft(draft: Saved) {
     const { id, ordersSn, optimisticLockVersion } = draft
+    lastDraft = draft
     saved.value = { id, ordersSn, optimisticLockVersion }
     if (setting('autoRefreshDateSwitch')) header.businessTime = Date.now()
     steps.take?.(draft, { isDraft: true })
@@ -99,14 +105,14 @@ export function useSaveFlow<Saved extends SavedDocument>(
   // The answer may have come while the gesture lock covered the editor.
   screen.onReturn(() => completed && !working.value && leave(completed))
 
-  async function finish(done: Saved) {
+  async function finish(done: Saved, text = steps.doneText(done)) {
     completed = done
     lines.lateCodes.close()
     lock.ticket.pendingKey = undefined
     unsaved.close()
     steps.take?.(done, { isDraft: false })
     markBooksStale()
-    toastShow(steps.doneText(done), { duration: 'short' })
+    toastShow(text, { duration: 'short' })
     await uploadImages(done)
     await steps.afterComplete?.(done).catch(reportFailure)
     if (screen.isShown.value) await leave(done)
@@ -140,7 +146,11 @@ export function useSaveFlow<Saved extends SavedDocument>(
   }
 
   /** Nothing is sent at another amount than the one that the user saw when she tapped. */
-  async function isReady(isDraft: boolean, shownAmount: number | undefined): Promise<boolean> {
+  async function isReady(
+    isDraft: boolean,
+    shownAmount?: number,
+    payCode?: string,
+  ): Promise<boolean> {
     if (isStillScanning() || !((await steps.prepare?.()) ?? true)) return false
     await lines.giveDefaultBatches()
     await nextTick()
@@ -148,31 +158,43 @@ export function useSaveFlow<Saved extends SavedDocument>(
     const isSameAmount = amountDue() === shownAmount
     if (isSameAmount && !(await passesChecks(isDraft))) return false
     if (isSameAmount && checked === unsaved.fingerprint.value) {
-      return !isStillScanning() && ((await steps.confirm?.({ isDraft })) ?? true)
+      return !isStillScanning() && ((await steps.confirm?.({ isDraft, payCode })) ?? true)
     }
     await showAlert('单据金额有变化，请核对后再提交')
     return false
   }
 
-  async function send(isDraft: boolean, ticket: SaveTicket) {
+  /** With a pay code, also the empty one of a terminal, a completing save leaves a draft. */
+  async function send(isDraft: boolean, ticket: SaveTicket, payCode?: string) {
+    const staysDraft = isDraft || payCode !== undefined
     const draftSaveType = saved.value ? 'update' : 'insert'
     const saveType = isDraft ? draftSaveType : 'confirm'
     const sent = unsaved.fingerprint.value
     editor.log('保存单据', { saveType, ordersSn: saved.value?.ordersSn })
-    wasDraftSent = isDraft
+    wasDraftSent = staysDraft
     if (!isDraft) lines.lateCodes.close()
-    const answer = kind.toSaved(await withSpinner(steps.send(saveType, ticket)))
-    if (!isDraft && !steps.staysDraft?.(answer)) return finish(answer)
+    const answer = kind.toSaved(await withSpinner(steps.send(saveType, ticket, payCode)))
+    if (!staysDraft) return finish(answer)
 
     const isUntouched = sent === unsaved.fingerprint.value
     takeDraft(answer)
     if (isUntouched) unsaved.markSaved()
     if (isDraft) toastShow('保存成功！', { duration: 'short' })
     await uploadImages(answer)
-    await steps.afterDraft?.(answer)
+    if (isDraft) await steps.afterDraft?.(answer)
   }
 
-  const save = (purpose: 'draft' | 'complete') =>
+  /** The back end completes the draft by itself when the last of its money comes. */
+  async function finishPaid() {
+    const draft = lastDraft ?? (saved.value && steps.online?.asSaved(saved.value))
+    if (draft) await finish(draft, '支付成功！')
+  }
+
+  async function sendAndCollect(online: Collection, ticket: SaveTicket, payCode?: string) {
+    if (await online.collect((code) => send(false, ticket, code), payCode)) await finishPaid()
+  }
+
+  const save = (purpose: 'draft' | 'complete', payCode?: string) =>
     lock.run(async (ticket) => {
       const isDraft = purpose === 'draft'
       const shownAmount = amountDue()
@@ -180,7 +202,12 @@ export function useSaveFlow<Saved extends SavedDocument>(
       try {
         if (completed) return await leave(completed)
         if (isStillScanning() || (await isCompletedAlready(ticket))) return
-        if (await isReady(isDraft, shownAmount)) await send(isDraft, ticket)
+        const { online } = steps
+        if (await online?.isPaidMeanwhile()) return await finishPaid()
+        if (!(await isReady(isDraft, shownAmount, payCode))) return
+        await (!isDraft && online?.isDue()
+          ? sendAndCollect(online, ticket, payCode)
+          : send(isDraft, ticket))
       } catch (error) {
         if (!(error instanceof RequestError) || error.kind !== 'refused') throw error
         await showAlert(error.message)
@@ -190,7 +217,13 @@ export function useSaveFlow<Saved extends SavedDocument>(
       }
     })
 
-  return { working, saveDraft: () => save('draft'), complete: () => save('complete') }
+  return {
+    working,
+    saveDraft: () => save('draft'),
+    complete: () => save('complete'),
+    /** Completes it with a client's pay code that has been scanned already. */
+    completeWith: (payCode: string) => save('complete', payCode),
+  }
 }
 
 export type SaveFlow = ReturnType<typeof useSaveFlow>

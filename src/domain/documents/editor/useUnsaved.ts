@@ -24,7 +24,7 @@ export function useUnsaved<Own extends object>(
 
   /** Changes whenever a save would send something else. */
   const fingerprint = computed(() => {
-    const paid = payments().map(({ accountId, amount }) => [accountId, amount])
+    const paid = payments().map(({ accountId, amount, type }) => [accountId, amount, type])
     return JSON.stringify([store.revision, header, paid, compared()])
   })
   const savedFingerprint = ref(editor.opening.isUnsaved ? undefined : fingerprint.value)

@@ -1,3 +1,4 @@
+import { isPayCode } from '@/foundation/core/codes/barcodes'
 import { watch } from 'vue'
 import { useScanner } from '@/foundation/services'
 import { RequestError } from '@/foundation/core/http'
@@ -88,7 +89,8 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
 
   async function handle(code: string) {
     if (order.holdsBack?.(code)) return undefined
-    order.context().logStep?.('扫码multilineSaleEditScanBarCode', { value: code })
+    const value = isPayCode(code) ? '付款码' : code
+    order.context().logStep?.('扫码multilineSaleEditScanBarCode', { value })
     const lookUp = isScanSwitchOn('isSerialNumberSearch') ? lookUpSerialNo : lookUpBarcode
     const match = await askFor(order, (asker) => lookUp(code, asker))
     const { type, units, rows } = match

@@ -70,13 +70,15 @@ export function getCombinedPayType({ payType = '' }: Pick<Pay, 'payType'>): stri
   return ONLINE_PAY_LABELS[payType] ?? (payType === 'cash' ? '收款金额' : '支付金额')
 }
 
+export const isOnlinePayType = (payType = '') => ONLINE_PAY_LABELS[payType] !== undefined
+
 const collectedOnline = (pays: readonly Pay[]) =>
-  pays.filter(
-    ({ payType = '', tradeStatus }) => tradeStatus === 'success' && ONLINE_PAY_LABELS[payType],
-  )
+  pays.filter(({ payType, tradeStatus }) => tradeStatus === 'success' && isOnlinePayType(payType))
 
 export const getAllPayAmount = (pays: readonly Pay[]) =>
   toNumber(sumBy(collectedOnline(pays), (pay) => pay.amount))
+
+export const isCombinedPay = (pays: readonly Pay[]) => collectedOnline(pays).length === 2
 
 /** A draft that was paid by scan or by card, but not both, waits for the rest of its money. */
 export function isPartlyPaid(pays: readonly Pay[]): boolean {

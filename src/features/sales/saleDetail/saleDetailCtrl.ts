@@ -15,6 +15,7 @@ import { customPictureItem } from '../customPicture'
 import { queryRelatedOrderSn } from '../orderApi'
 import { kindOfState } from '../orderKinds'
 import { storeOutsToRevoke, waitingStatus } from '../rules/savedOrders'
+import { useOnlineRefund } from './useOnlineRefund'
 import { useOrderDebt } from './useOrderDebt'
 import { useRemarkEdit } from './useRemarkEdit'
 import { useSavedSort } from './useSavedSort'
@@ -41,6 +42,7 @@ export function useSaleDetail() {
   const saveSortOrder = useSavedSort(goods)
   const printing = useDocumentPrinting(shown, beforePrint)
   const revokeItem = useRevoke(shown, kind.isReturn ? undefined : () => askAboutStoreOuts(ordersSn))
+  const refund = useOnlineRefund(shown)
   const { editOrder, copyItems } = useWaysToEditor(shown, goods)
 
   async function beforePrint(way: PrintWay): Promise<void> {
@@ -56,6 +58,7 @@ export function useSaleDetail() {
     ...printing.items,
     customPictureItem(order.value && getTotalAmount(order.value)),
     operationRecordsItem(ordersSn),
+    refund.item(),
     revokeItem(),
   ]
 
@@ -69,6 +72,7 @@ export function useSaleDetail() {
     storeOut: useStoreAtOnce(shown, 'out', '/admin/inner/sale/outStoreByOneTime.ac'),
     editRemark: useRemarkEdit(kind, shown),
     editOrder,
+    refund,
     menu,
   }
 }

@@ -6,6 +6,7 @@ import type { BackupPlace } from '@/domain/documents/editor/backup'
 import { editorMenuItems } from '@/domain/documents/editor/menuItems'
 import { useLeaveQuestion } from '@/domain/documents/editor/useLeaveQuestion'
 import { useUnsaved } from '@/domain/documents/editor/useUnsaved'
+import { useFastPayment } from '@/domain/documents/online/useFastPayment'
 import { goBluetoothPrintList } from '@/domain/printing/BluetoothPrintService'
 import { deleteOrder } from '../api'
 import { customPictureItem } from '../customPicture'
@@ -28,6 +29,7 @@ export function useSaleEditor(opening: SaleOpening, place: BackupPlace) {
   })
   const save = useSaleSave(order, unsaved)
   useLeaveQuestion(order, unsaved, save)
+  useFastPayment({ ...order, save })
 
   function printDraft(sn: string) {
     const key = `sale_order_set_print_counts_${dateFormat(Date.now(), 'yyyy-MM-dd_hh:mm:ss')}`

@@ -31,7 +31,7 @@ export function useOrderParts(opening: SaleOpening) {
   })
   const paying = usePayments(
     { ...order, heading, amounts },
-    { lastChoices, party: client.party, verb: () => '收' },
+    { lastChoices, party: client.party, verb: () => '收', online: true },
   )
   return { ...order, heading, handOver, client, lines, offers, amounts, paying }
 }

@@ -6,6 +6,7 @@ import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
 import { updateCombinedSn } from '@/domain/documents/rules/payments'
 import { saveOrder } from '../api'
 import { lastSaleChoices, setLastClient } from '../lastOrder'
+import { useSaleCollection } from '../onlinePayment'
 import type { SavedOrder } from '../types'
 import { checksBeforeSave } from './checksBeforeSave'
 import { SALE_EDITOR } from './saleEditorKind'
@@ -31,7 +32,9 @@ export function useSaleSave(order: OrderParts, unsaved: Unsaved) {
       return true
     },
     checks: checksBeforeSave(order),
-    send: (saveType, ticket) => saveOrder(toSaveRequest(order, saveType), ticket),
+    send: (saveType, ticket, authCode) =>
+      saveOrder({ ...toSaveRequest(order, saveType), authCode }, ticket),
+    online: useSaleCollection(order),
     take(saved, { isDraft }) {
       const { otherAccountItem } = header
       lastSaleChoices.remember({

@@ -7,12 +7,15 @@ import { joinFacts } from '@/foundation/core/text/texts'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import type { OrderKind } from '../orderKinds'
 import type { OrderRow } from '../orderTypes'
-import { getAllPayAmount, isPartlyPaid } from '../rules/savedOrders'
+import { getAllPayAmount, isCombinedPay, isPartlyPaid } from '../rules/savedOrders'
 
 function figureNote({ texts, isReturn }: OrderKind, order: OrderRow) {
   const open = isReturn ? -order.receiptRemain : order.receiptRemain
   if (order.state === ORDER_STATE.sold && open > 0) {
     return { text: `${texts.open} ${lbCurrency(open)}`, owed: true }
+  }
+  if (order.state === ORDER_STATE.sold && isCombinedPay(order.saleCombinedPays)) {
+    return { text: '组合支付' }
   }
   const paidInAdvance = order.state === ORDER_STATE.draft && getAllPayAmount(order.saleCombinedPays)
   return paidInAdvance ? { text: `已付 ${lbCurrency(paidInAdvance)}` } : undefined

@@ -7,6 +7,10 @@ export const servicePlugins = (withService: WithService): Partial<Plugins> => ({
     onEventWithLabel: action('onEventWithLabel'),
     onEventWithParameters: action('onEventWithParameters'),
   })),
+  posPayment: withService('PosPayment', ({ action }) => ({
+    payAction: action('payAction'),
+    payActionForFuyou: action('payActionForFuyou'),
+  })),
   push: withService('Push', ({ action }) => ({ init: action('init') })),
   appUpdate: withService('AppUpdate', ({ action }) => ({ getMetaData: action('getMetaData') })),
   hotUpdate: withService('HotUpdate', ({ call, action, on }) => ({

@@ -1,4 +1,5 @@
 import type * as Media from './media'
+import type { PosPaymentPlugin } from './pos'
 import type { BluetoothPrinter, SheetPrinter } from './printer'
 import type * as Scanners from './scanners'
 import type * as Services from './services'
@@ -6,6 +7,7 @@ import type * as System from './system'
 
 export type * from './common'
 export type * from './media'
+export type * from './pos'
 export type * from './printer'
 export type * from './scanners'
 export type * from './services'
@@ -57,6 +59,8 @@ export interface DevicePlugins {
 
   bluetoothPrinter: BluetoothPrinter
   sheetPrinter: SheetPrinter
+
+  posPayment: PosPaymentPlugin
 }
 
 export type Plugins = BasicPlugins & Partial<DevicePlugins>

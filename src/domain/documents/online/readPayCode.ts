@@ -1,0 +1,21 @@
+import { localStore } from '@/foundation/core/keyValueStore'
+import { isEX } from '@/foundation/core/serverConfig'
+import { showConfirm } from '@/foundation/platform'
+import { scanCode } from '@/foundation/services'
+import { isBoxTerminal, isOnTerminal } from './terminal'
+
+/** The demonstration account collects real money too. */
+export const mayScanToPay = async () =>
+  !isEX() ||
+  showConfirm(
+    '当前为体验环境，扫码将会对二维码进行收款。若要继续体验此功能，请控制您的金额，以免造成不必要损失！',
+    { title: '是否继续体验扫码收款？', buttons: ['否', '是'] },
+  )
+
+/** The client's pay code from the camera, or nothing. Empty where the terminal will read it itself. */
+export async function readPayCode(): Promise<string | undefined> {
+  if (isBoxTerminal()) return ''
+  const preferFrontCamera =
+    isOnTerminal() && localStore.get('preferFrontCameraForScanPay') !== 'false'
+  return scanCode({ preferFrontCamera, failure: '二维码扫描失败！' })
+}

@@ -1,0 +1,43 @@
+import { accepted, diraServices, type Envelope, StatusCode } from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import type { PosRefundResult, Trade } from './types'
+
+/** @awaitsCaller */
+export async function getTrade(tradeSn: string): Promise<Trade | undefined> {
+  const reply = await diraServices.postEncode<Envelope<{ salePayTradeVO?: Trade } | undefined>>(
+    '/admin/inner/pay/getTrade.ac',
+    { tradeSn },
+  )
+  return reply.statusCode === StatusCode.success ? reply.object?.salePayTradeVO : undefined
+}
+
+/** The newest trade of a document, if it has had one. */
+export async function getTradeOfDocument(businessSn: string): Promise<Trade | undefined> {
+  const reply = await diraServices.post<Envelope<Trade | null>>(
+    '/admin/inner/pay/getSalePayTrade.ac',
+    undefined,
+    { params: { businessSn } },
+  )
+  return (reply.statusCode === StatusCode.success && reply.object) || undefined
+}
+
+const postForTrade = async <Payload>(path: string, tradeSn: string) =>
+  accepted(await diraServices.post<Envelope<Payload>>(path, undefined, { params: { tradeSn } }))
+
+export const requestRefund = (tradeSn: string) =>
+  postForTrade<unknown>('/admin/inner/pay/refundTrade.ac', tradeSn)
+
+export const addRefundRecord = (tradeSn: string) =>
+  postForTrade<{ refundSn: string }>('/admin/inner/pay/addRefundRecord.ac', tradeSn)
+
+export const posRefundNotify = (result: PosRefundResult) =>
+  diraServices.post<Envelope>('/admin/inner/pay/posRefundNotify.ac', result)
+
+/** True only when it is known that no WeChat account hears of the user's refunds. */
+export async function lacksWechatReceiver(): Promise<boolean> {
+  const address = `${ServerConfig.cloudServer}/push/wx/user/zel/getRefundResWechatUser.ac`
+  const reply = await diraServices
+    .fullPathHttpPost<Envelope<unknown[] | null>>(address, {}, { ignoreError: true })
+    .catch(() => undefined)
+  return reply?.statusCode === StatusCode.success && reply.object?.length === 0
+}

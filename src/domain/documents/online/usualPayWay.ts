@@ -1,0 +1,23 @@
+import { localStorageByAccount } from '@/foundation/core/accountStore'
+import { AppContext } from '@/foundation/core/appContext'
+import { DefaultPayments } from '@/foundation/core/constants/payments'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import type { PayWay } from '../rules/payments'
+import { isOnTerminal } from './terminal'
+
+const LAST_WAY_KEY = 'lastPaymentAPP'
+const KEPT_NAMES: Record<PayWay, string> = { cash: 'Cash', barpay: 'Scan', pos: 'Pos' }
+
+export const rememberPayWay = (way: PayWay) => localStorageByAccount(LAST_WAY_KEY, KEPT_NAMES[way])
+
+/** The way that a new order starts with: the user's setting or her last one, where it can be had. */
+export function takeUsualPayWay(): PayWay {
+  const setting = Number(ServerConfig.businessConfigValue.defaultPaymentAPP)
+  const chosen = DefaultPayments.find(({ value }) => value === setting)?.as ?? 'Last'
+  const name = chosen === 'Last' ? localStorageByAccount(LAST_WAY_KEY) : chosen
+  const isScan = name === KEPT_NAMES.barpay && AppContext.isScanPayOpen
+  const isCard = name === KEPT_NAMES.pos && isOnTerminal()
+  const way = isScan ? 'barpay' : isCard ? 'pos' : 'cash'
+  rememberPayWay(way)
+  return way
+}

@@ -1,0 +1,43 @@
+import { ALREADY_COLLECTED, type CombinedPay, isCollected, type PayWay } from './payments'
+
+/** Two accounts that the back end tells by name: the client's stored balance, and scan-to-pay. */
+export const BALANCE_ACCOUNT = '余额支付'
+export const ONLINE_ACCOUNT = 'Tavrel支付'
+
+export const isFromBalance = ({ accountName }: CombinedPay) => accountName === BALANCE_ACCOUNT
+
+export const PAY_WAY_TEXTS: Record<PayWay, string> = {
+  cash: '现金收款',
+  barpay: '扫码收款',
+  pos: 'POS刷卡',
+}
+
+/** The payments whose money is taken by scan or card, collected or not. */
+export const onlinePayments = (payments: readonly CombinedPay[]) =>
+  payments.filter(({ type, amount }) => (type === 'barpay' || type === 'pos') && amount > 0)
+
+export const stillToCollect = (payments: readonly CombinedPay[]) =>
+  onlinePayments(payments).filter((payment) => !isCollected(payment))
+
+const BOX_TAKES_ONE = '盒子机器不支持扫码和POS同时支付'
+
+/** Why a payment cannot go that way beside the other one, if so. A box terminal takes one trade an order. */
+export function payWayObjection(
+  way: PayWay,
+  payment: CombinedPay,
+  other: CombinedPay | undefined,
+  isBoxTerminal: boolean,
+): string | undefined {
+  const otherWay = other && other.amount > 0 ? other.type : undefined
+  if (way === 'barpay') {
+    if (other?.type === 'barpay') return "组合收款不支持同时选择'扫码收款'"
+    if (payment.amount <= 0) return '使用扫码收款时实收金额须大于零！'
+  }
+  if (way === 'pos') {
+    if (payment.amount <= 0) return '实收金额不能小于等于0，无法使用POS收款'
+    if (otherWay === 'pos') return '不能重复选择POS刷卡支付'
+  }
+  if (isCollected(payment)) return ALREADY_COLLECTED.message
+  const isSecondTrade = way !== 'cash' && otherWay !== undefined && otherWay !== 'cash'
+  return isBoxTerminal && isSecondTrade ? BOX_TAKES_ONE : undefined
+}
