@@ -1,0 +1,161 @@
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { STATE } from '../../backend/books/types'
+import { PAY_CODES, payTrade, readTrade } from '../../backend/documents/trades'
+import { writeSetting } from '../../backend/frame/settings'
+import type { App } from '../support/app'
+import { button, tap } from '../support/controls'
+import { scanWithGun, showToCamera } from '../support/devices'
+import { answerTerminal, becomeTerminal, recentTrades } from '../support/onlinePayment'
+import { chooseFromMenu } from '../support/orders'
+import {
+  enterOnKeypad,
+  expectDue,
+  expectSold,
+  signInAndOpenSale,
+  watchSales,
+} from '../support/sale'
+import { expect, test } from '../support/test'
+
+const DUE = 25.4
+
+async function ringUp(app: App) {
+  await signInAndOpenSale(app)
+  await scanWithGun(app.page, GOODS.chips.barCode, GOODS.tissue.barCode)
+  await expectDue(app, '25.40')
+}
+
+async function sellByScan(app: App, payCode: string) {
+  await ringUp(app)
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, '扫码收款')
+  await tap(app.window, '出售')
+  await showToCamera(app.page, payCode)
+}
+
+const statusOf = (app: App) => app.window.getByRole('status')
+
+test('a closed trade leaves a draft, which the next code pays although its answer is lost', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  await sellByScan(app, PAY_CODES.closed)
+  await expect(statusOf(app)).toHaveText('交易超时/余额不足.')
+  await page.screenshot({ path: 'shots/closed.png' })
+  expect(sales()).toMatchObject([{ state: STATE.draft }])
+
+  await app.loseNextAnswer('/combinePay.ac')
+  await scanWithGun(page, PAY_CODES.paid, PAY_CODES.paid)
+  await expectSold(app)
+  await expect(app.screen).toContainText('微信支付')
+  expect(sales()).toMatchObject([{ state: STATE.booked, realAmount: DUE }])
+  expect(recentTrades(app)).toMatchObject([{ tradeStatus: 'close' }, { tradeStatus: 'success' }])
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(PAY_CODES.paid)
+})
+
+test('a client who pays after the time-out is not charged again', async ({ app, page }) => {
+  const sales = watchSales(app)
+  await page.clock.install()
+  await sellByScan(app, PAY_CODES.waitsForEver)
+  await expect(statusOf(app)).toHaveText('等待用户付款，请稍候...')
+  await expect
+    .poll(
+      async () => {
+        await page.clock.fastForward(5000)
+        return statusOf(app).innerText()
+      },
+      { intervals: [200], timeout: 30_000 },
+    )
+    .toContain('二维码超时，请重新扫码付款！')
+
+  payTrade(app.shops.web, readTrade(app.shops.web, recentTrades(app)[0]?.tradeSn ?? ''))
+  await scanWithGun(page, PAY_CODES.paid)
+  await app.answer('这次没有重复收款')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ state: STATE.booked, realAmount: DUE }])
+  expect(recentTrades(app)).toHaveLength(1)
+})
+
+test('scan plus card is left half paid, finished from the list, and the card refunded', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  await becomeTerminal(app)
+  await ringUp(app)
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, '实收金额')
+  await enterOnKeypad(app, '10')
+  await tap(app.window, '扫码收款')
+  await tap(app.window, /组合收款/)
+  const second = app.window.getByRole('group', { name: '收款2' })
+  await tap(second, '余款')
+  await tap(second, '扫码收款')
+  await expect(app.toast).toContainText("组合收款不支持同时选择'扫码收款'")
+  await tap(second, 'POS刷卡')
+  await page.screenshot({ path: 'shots/ways.png' })
+  await tap(app.window, '出售')
+
+  await expect(statusOf(app)).toHaveText('请扫描客户的付款码')
+  await scanWithGun(page, PAY_CODES.paid)
+  await expect(statusOf(app)).toHaveText('请客户刷卡')
+  await page.screenshot({ path: 'shots/half.png' })
+  await tap(app.window, 'POS刷卡')
+  await button(app.window, '批准').waitFor(); await page.waitForTimeout(400); await page.screenshot({ path: 'shots/pos.png' })
+  await answerTerminal(app, '拒绝')
+  await expect(button(app.window, 'POS刷卡')).toBeEnabled()
+  await app.pressBack()
+  await app.answer('客户尚未全部支付成功', '继续')
+  await app.expectState('eventmenu.salePartialPayment')
+
+  await app.open('eventmenu.saleList')
+  await app.screen.getByText('已付 ¥10.00').click()
+  await app.expectState('eventmenu.salePartialPayment')
+  await app.loseNextRequest('/payResultNotify.ac')
+  await tap(app.screen, '出售')
+  await answerTerminal(app, '批准')
+  await app.answer('请点击重试按钮更新支付状态', '重试')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ state: STATE.booked, realAmount: DUE }])
+
+  await chooseFromMenu(app, '退款')
+  await app.answer('原路退还给客户', '确认退款')
+  await answerTerminal(app, '批准')
+  await app.answer('银行将会在14个工作日内完成退款', '好的')
+  await expect(app.screen).toContainText('在线收款尚未退还客户')
+  await page.screenshot({ path: 'shots/refunded.png' })
+  await tap(page.locator('body'), 'POS'); await page.waitForTimeout(600); await page.screenshot({ path: 'shots/rest.png' })
+  expect(recentTrades(app)).toMatchObject([
+    { payType: 'wxpayScanPay', amount: 10, tradeStatus: 'success', refundStatus: null },
+    { payType: 'pos', tradeStatus: 'close' },
+    { payType: 'pos', amount: 15.4, tradeStatus: 'success', refundStatus: 'refund_success' },
+  ])
+})
+
+test('fast payment sells by one scan, and the money is refunded once', async ({ app, page }) => {
+  const sales = watchSales(app)
+  writeSetting(app.shops.web, 'fastPayment', 1)
+  await ringUp(app)
+  await scanWithGun(page, PAY_CODES.paid, PAY_CODES.paid)
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ state: STATE.booked, realAmount: DUE }])
+
+  await app.loseNextAnswer('/refundTrade.ac')
+  await chooseFromMenu(app, '退款')
+  await app.answer('原路退还给客户', '确认退款')
+  await expect(app.screen).toContainText('在线收款已退款')
+  await expect(button(app.screen, '退款')).toHaveCount(0)
+  expect(sales()).toMatchObject([{ state: STATE.revoked }])
+  expect(recentTrades(app)).toMatchObject([{ refundStatus: 'refund_success' }])
+})
+
+test('a way that the shop lacks is explained and not taken', async ({ app }) => {
+  writeSetting(app.shops.web, 'barpayAppOpen', 0)
+  await ringUp(app)
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, '扫码收款')
+  await app.answer('抱歉，您还未开通扫码收款', '取消')
+  await tap(app.window, 'POS刷卡')
+  await app.answer('抱歉，刷卡需要使用POS机', '取消')
+  await expect(button(app.window, '现金收款')).toHaveAttribute('aria-pressed', 'true')
+})
