@@ -101,7 +101,9 @@ test('scan plus card is left half paid, finished from the list, and the card ref
   await expect(statusOf(app)).toHaveText('请客户刷卡')
   await page.screenshot({ path: 'shots/half.png' })
   await tap(app.window, 'POS刷卡')
-  await button(app.window, '批准').waitFor(); await page.waitForTimeout(400); await page.screenshot({ path: 'shots/pos.png' })
+  await button(app.window, '批准').waitFor()
+  await page.waitForTimeout(400)
+  await page.screenshot({ path: 'shots/pos.png' })
   await answerTerminal(app, '拒绝')
   await expect(button(app.window, 'POS刷卡')).toBeEnabled()
   await app.pressBack()
@@ -124,7 +126,9 @@ test('scan plus card is left half paid, finished from the list, and the card ref
   await app.answer('银行将会在14个工作日内完成退款', '好的')
   await expect(app.screen).toContainText('在线收款尚未退还客户')
   await page.screenshot({ path: 'shots/refunded.png' })
-  await tap(page.locator('body'), 'POS'); await page.waitForTimeout(600); await page.screenshot({ path: 'shots/rest.png' })
+  await tap(page.locator('body'), 'POS')
+  await page.waitForTimeout(600)
+  await page.screenshot({ path: 'shots/rest.png' })
   expect(recentTrades(app)).toMatchObject([
     { payType: 'wxpayScanPay', amount: 10, tradeStatus: 'success', refundStatus: null },
     { payType: 'pos', tradeStatus: 'close' },
