@@ -4,7 +4,7 @@ import { type Area, endpoint } from '../frame/area'
 import { ok } from '../frame/replies'
 
 const PICTURES = `
-  SELECT imgId, url AS imgUrl FROM skus JOIN goodsMedia USING (spuId)
+  SELECT url FROM skus JOIN goodsMedia USING (spuId)
   WHERE skus.id = ? AND coalesce(goodsId, skus.id) = skus.id AND videoId IS NULL
   ORDER BY goodsId IS NULL, cover DESC, goodsMedia.showOrder`
 

@@ -32,11 +32,10 @@ export async function commodityPutOnSale(goodsId: number[]) {
 }
 
 export async function getGoodsImgs(goodsId: number): Promise<string[]> {
-  type Row = Partial<Record<'url' | 'imgUrl', string | null>>
-  const { rows } = await diraServices.post<{ rows?: Row[] | null }>(
+  const { rows } = await diraServices.post<{ rows?: { url?: string | null }[] | null }>(
     '/admin/inner/goods/album/goodsImgs.ac',
     undefined,
     { params: { goodsId } },
   )
-  return (rows ?? []).flatMap(({ url, imgUrl }) => url || imgUrl || [])
+  return (rows ?? []).flatMap(({ url }) => url || [])
 }

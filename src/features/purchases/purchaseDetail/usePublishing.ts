@@ -43,7 +43,7 @@ async function tellPublished() {
 }
 
 /** Customers can only be told of what they can order. Answers whether all of it is on sale now. */
-async function putOnSaleFirst(goodsSns: string[]): Promise<boolean> {
+export async function putOnSaleFirst(goodsSns: string[]): Promise<boolean> {
   const missing = await withSpinner(checkGoodsList(goodsSns))
   if (missing.length === 0) return true
   const question = `${missing.length}款商品未在微商城上架，请上架后进行通知`
