@@ -4,6 +4,7 @@ import chartLineUp from '@phosphor-icons/core/duotone/chart-line-up-duotone.svg?
 import chartPieSlice from '@phosphor-icons/core/duotone/chart-pie-slice-duotone.svg?raw'
 import chatsCircle from '@phosphor-icons/core/duotone/chats-circle-duotone.svg?raw'
 import clipboardText from '@phosphor-icons/core/duotone/clipboard-text-duotone.svg?raw'
+import handCoins from '@phosphor-icons/core/duotone/hand-coins-duotone.svg?raw'
 import identificationCard from '@phosphor-icons/core/duotone/identification-card-duotone.svg?raw'
 import lightning from '@phosphor-icons/core/duotone/lightning-duotone.svg?raw'
 import megaphone from '@phosphor-icons/core/duotone/megaphone-duotone.svg?raw'
@@ -18,6 +19,7 @@ import squaresFour from '@phosphor-icons/core/duotone/squares-four-duotone.svg?r
 import storefront from '@phosphor-icons/core/duotone/storefront-duotone.svg?raw'
 import swatches from '@phosphor-icons/core/duotone/swatches-duotone.svg?raw'
 import treeStructure from '@phosphor-icons/core/duotone/tree-structure-duotone.svg?raw'
+import truck from '@phosphor-icons/core/duotone/truck-duotone.svg?raw'
 import users from '@phosphor-icons/core/duotone/users-duotone.svg?raw'
 import wallet from '@phosphor-icons/core/duotone/wallet-duotone.svg?raw'
 import warehouse from '@phosphor-icons/core/duotone/warehouse-duotone.svg?raw'
@@ -32,6 +34,8 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   BARCODERULE: { drawing: barcode, hint: '自动生成条码' },
   PURCHASEORDER: { drawing: shoppingCart, hint: '向供应商进货' },
   PURCHASELIST: { drawing: clipboardText, hint: '查进货、退货单' },
+  SUPPLIERMGMT: { drawing: truck, hint: '电话、折扣' },
+  SUPPLIERACC: { drawing: handCoins, hint: '查账、付货款' },
   WHOLESALEORDER: { drawing: notePencil, hint: '选货、收款' },
   SALELIST: { drawing: receipt, hint: '查单、打印' },
   SALERETURN: { drawing: arrowUUpLeft, hint: '退货、退款' },

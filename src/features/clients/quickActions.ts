@@ -4,7 +4,7 @@ import { device } from '@/foundation/core/device'
 import { go, showAlert, toastShow } from '@/foundation/platform'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { aForAccResource } from '@/foundation/session/functionTaps'
-import { openLink } from '@/foundation/services/links/links'
+import { composeSms, dial } from '@/foundation/services/links/phoneLinks'
 import { toClientChoice } from './api'
 import type { Client } from './types'
 
@@ -23,21 +23,18 @@ async function wechatCall(number: string) {
   if (await openWechat()) toastShow('打开微信成功')
 }
 
-/** A stored number is free text, and must add nothing else to the link. */
-const dialled = (number: string) => number.replace(/[^\d+,]/g, '')
-
 const WAYS = {
   phoneCall: {
     text: '打电话',
     refusal: '由于您无查看此客户手机号的权限，无法使用电话功能，请联系公司管理员开通。',
     icon: 'phone-o',
-    reach: (number: string) => openLink(`tel:${dialled(number)}`),
+    reach: dial,
   },
   smsSend: {
     text: '发短信',
     refusal: '由于您无查看此客户手机号的权限，无法使用短信功能，请联系公司管理员开通。',
     icon: 'comment-o',
-    reach: (number: string) => openLink(`sms:${dialled(number)}`),
+    reach: composeSms,
   },
   wechatCall: {
     text: '加微信',

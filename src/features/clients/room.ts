@@ -27,7 +27,6 @@ declare module '@/foundation/platform/screens' {
     'eventmenu.clientPointList': Record<string, never>
     /** A new rule is stored already, and is deleted again when it is left unsaved. */
     'eventmenu.clientPointEdit': { rule: ClientPointRule; others: ClientPointRule[]; isNew?: true }
-    'eventmenu.pickFromContact': { type?: 'client' }
     'eventmenu.clientDebt': object
     'eventmenu.clientDebtDetail': {
       oppositeSideId: number
@@ -78,10 +77,6 @@ export default {
       right: 'marketingManagement',
       needsParams: true,
     },
-    'eventmenu.pickFromContact': {
-      load: () => import('./pickFromContact/PickFromContact.vue'),
-      right: 'clientAdd',
-    },
     'eventmenu.clientDebt': {
       load: () => import('./debts/ClientDebt.vue'),
       right: 'clientFinanceManView',
@@ -95,6 +90,14 @@ export default {
       ...ofHerMoney,
     },
   },
+  contactImports: [
+    {
+      type: 'client',
+      right: 'clientAdd',
+      listState: 'eventmenu.clientList',
+      load: async () => (await import('./fromContacts')).clientsFromContacts,
+    },
+  ],
   prints: [
     {
       orderType: OrderType.clientDebtBilling,

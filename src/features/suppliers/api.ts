@@ -1,4 +1,5 @@
 import type { OpeningDebt } from '@/domain/ledger/types'
+import type { SortChoice } from '@/foundation/core/collections/sortChoice'
 import {
   accepted,
   diraServices,
@@ -95,19 +96,16 @@ export const keywordQuery = (keyword: string) => ({
   cellphone: keyword,
 })
 
-export interface SupplierSort {
-  sortField: 'showOrder' | 'supplierName' | 'balance'
-  sortType: 'asc' | 'desc'
-}
+export type SupplierSort = SortChoice<'showOrder' | 'supplierName' | 'balance'>
 
 /** `records` counts the suppliers on all pages. */
 export async function getSuppliers(
   page: number,
-  { keyword, ...sort }: SupplierSort & { keyword: string },
+  { keyword, sidx, sord }: SupplierSort & { keyword: string },
 ) {
   const reply = await diraServices.postEncode<RowsPage<Sent<Supplier>> & { records?: number }>(
     '/admin/inner/supplier/supplierListJSON.ac',
-    { page, ...keywordQuery(keyword), ...sort },
+    { page, ...keywordQuery(keyword), sortField: sidx, sortType: sord },
   )
   return { ...pageOf(unlessRefused(reply), toSupplier), records: reply.records }
 }

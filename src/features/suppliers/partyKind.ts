@@ -1,8 +1,15 @@
-import type { MoneyKind, PartyKind } from '@/domain/ledger/partyKind'
+import type { MoneyKind, Party, PartyKind } from '@/domain/ledger/partyKind'
 import { go } from '@/foundation/platform'
 import { getSupplier } from './api'
 import { getSupplierDebts } from './debtsApi'
 import { pickSupplier } from './pickers/suppliers'
+import type { Supplier } from './types'
+
+export const partyOf = ({ id, supplierName, balance }: Supplier): Party => ({
+  id,
+  name: supplierName,
+  balance,
+})
 
 const BOTH_WAYS = {
   nothingEntered: '本次付款金额和优惠金额不能同时为空或零',

@@ -4,6 +4,8 @@ declare module '@/foundation/platform/events' {
   interface StaleMarks {
     /** A supplier was added, changed or deleted. */
     suppliers: undefined
+    /** The supplier with this id is gone: his detail leaves. */
+    deletedSupplier: number
   }
 }
 

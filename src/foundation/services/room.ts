@@ -1,10 +1,14 @@
+import type { Right } from '@/foundation/core/constants/rights'
 import type { Room } from '@/foundation/platform'
 import type { PictureAttachment } from './attachments/types'
+import { findContactImport } from './contactImport/findContactImport'
+import type { ContactImport } from './contactImport/types'
 
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
     'eventmenu.scaner': Record<string, never>
     'eventmenu.saleUploadPicture': PictureAttachment
+    'eventmenu.pickFromContact': { type?: ContactImport['type'] }
     'eventmenu.commonIFrame': { title?: string; currentUrl: string }
   }
 }
@@ -15,6 +19,10 @@ export default {
     'eventmenu.saleUploadPicture': {
       load: () => import('./attachments/AttachedPictures.vue'),
       needsParams: true,
+    },
+    'eventmenu.pickFromContact': {
+      load: () => import('./contactImport/PickFromContact.vue'),
+      right: ({ type }): Right | undefined => findContactImport(type)?.right,
     },
     'eventmenu.commonIFrame': {
       load: () => import('./links/CommonIFrame.vue'),

@@ -13,7 +13,7 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { aForAccResource } from '@/foundation/session/functionTaps'
-import { openHelpDocument } from '@/foundation/services/links/links'
+import { tellWhyKept } from '@/foundation/services/links/links'
 import { pickComStore } from '@/domain/company/pickers/stores'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import {
@@ -97,8 +97,8 @@ export function useAccountEdit() {
       markSaved()
       await showAlert('删除成功')
       if (!(await backTo('eventmenu.accountList'))) await back()
-    } else if ((await showChoice(reply.content ?? '删除失败', ['了解更多', '确定'])) === 1) {
-      await openHelpDocument('HELP_DELETE')
+    } else {
+      await tellWhyKept(reply.content ?? '删除失败')
     }
   }
 

@@ -1,8 +1,8 @@
-import { getCidZsmUrl } from '@/foundation/services/sharing/shopLinks'
+import { getShopAddress } from '@/foundation/services/sharing/shopLinks'
 import { AppContext } from '@/foundation/core/appContext'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { isRecord, localStore } from '@/foundation/core/keyValueStore'
-import { isDevelopment, isEX, ServerConfig } from '@/foundation/core/serverConfig'
+import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getUserQrcodeConfigs, saveOrUpdateUserQrcode } from '../api'
 import type { QrCodeSetting } from '../types'
 import {
@@ -31,10 +31,9 @@ export const hasOrderCode = (orderType: number) =>
 
 export function companyLinks(): CompanyLinks {
   const cid = AppContext.mainUserInfo?.cid ?? 0
-  const site = isEX() ? 'ex' : isDevelopment() ? 'dev' : 'www'
   return {
     album: `${ServerConfig.cloudServer}/bms/zel/jump.ac?cid=${cid}&p=1001`,
-    shop: getCidZsmUrl(cid).replace('www', site),
+    shop: getShopAddress(cid),
   }
 }
 

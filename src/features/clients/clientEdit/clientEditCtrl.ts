@@ -2,20 +2,20 @@ import { reactive, ref, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { SaveTicket } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log/usageLog'
+import { areaIdsOf } from '@/foundation/core/places/areaFields'
 import { getAreaByCode } from '@/foundation/core/places/areas'
 import {
   back,
   broadcast,
   markStale,
   showAlert,
-  showChoice,
   showConfirm,
   toastShow,
   useSave,
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
-import { openHelpDocument } from '@/foundation/services/links/links'
+import { tellWhyKept } from '@/foundation/services/links/links'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { clientPhoneIsUnique, deleteClient, getClient, saveTargetInfo } from '../api'
 import { saveOrAlert } from '../clientEdits'
@@ -24,7 +24,7 @@ import { smCallOf } from '../rules/clientDraft'
 import type { Client, ClientVO } from '../types'
 import type { ClientDraft, LoadedClient } from './loadClientEditor'
 import { useAvatar } from './useAvatar'
-import { areaIdsOf, useContactFields } from './useContactFields'
+import { useContactFields } from './useContactFields'
 import { useTerms } from './useTerms'
 
 function logOwnerChange(state: string, before: ClientVO, after: ClientVO) {
@@ -113,12 +113,7 @@ export function useClientEditor(editing: LoadedClient) {
     const options = { buttons: ['取消', '确认'], danger: true } as const
     if (!(await showConfirm('您确认要删除该客户?', options))) return
     if (!(await withSpinner(deleteClient(id)))) {
-      const choice = await showChoice('删除失败，不能删除已发生业务来往的客户', [
-        '了解更多',
-        '确定',
-      ])
-      if (choice === 1) await openHelpDocument('HELP_DELETE')
-      return
+      return tellWhyKept('删除失败，不能删除已发生业务来往的客户')
     }
     markSaved()
     markStale('clients')

@@ -1,24 +1,13 @@
-import { computed, reactive, ref, watch, watchEffect } from 'vue'
+import { reactive, watch } from 'vue'
 import { pickContact } from '@/foundation/services'
-import { intelligenceClipBoardPaste } from '@/foundation/services/address/pasteAddress'
-import {
-  INTERNATIONALCODES,
-  type InternationalCode,
-} from '@/foundation/core/constants/internationalCodes'
+import { confirmPastedAddress } from '@/foundation/services/address/pasteAddress'
 import { device } from '@/foundation/core/device'
 import { setAliLogByParams } from '@/foundation/core/log/usageLog'
-import { getAreaByCode } from '@/foundation/core/places/areas'
-import { dealAreaCode, getSearchInternationalCodes } from '@/foundation/core/places/diallingCodes'
+import { splitCellphone } from '@/foundation/core/places/diallingCodes'
 import { isValidCellPhoneNo } from '@/foundation/core/text/validation'
-import { defineWindow } from '@/foundation/platform'
-import { choosePaged, pickArea } from '@/foundation/widgets'
-import { areaFields, fieldsOfContact, fieldsOfPaste, splitCellphone } from '../rules/clientDraft'
+import { fieldsOfContact, fieldsOfPaste } from '../rules/clientDraft'
 import type { ClientVO } from '../types'
 import type { ClientDraft } from './loadClientEditor'
-
-const confirmPaste = defineWindow(() => import('./PastedAddress.vue'))
-
-export const areaIdsOf = (client: ClientVO) => [client.provinceId, client.cityId, client.countyId]
 
 /** Her mobile number and area, and the ways to fill them in without typing. */
 export function useContactFields(client: ClientDraft) {
@@ -39,31 +28,6 @@ export function useContactFields(client: ClientDraft) {
   const phoneRule = (phone: string) =>
     !client.phoneDesensitizeFlag && phone.includes('*') && '电话号码不能包含*'
 
-  async function chooseDiallingCode() {
-    const region = await choosePaged<InternationalCode>({
-      title: '选择国家和地区代码',
-      placeholder: '请输入国家和地区名称/代码',
-      load: async (_, words) => ({ rows: getSearchInternationalCodes(words), total: 1 }),
-      key: ({ text }) => text,
-      text: ({ text }) => text,
-      note: ({ code }) => code,
-      selected: INTERNATIONALCODES.find(({ val }) => val === mobile.prefix)?.text,
-    })
-    if (region) mobile.prefix = region.val
-  }
-
-  const areaText = ref('')
-  watchEffect(async () => {
-    areaText.value = (await getAreaByCode(areaIdsOf(client))).join(' ').trim()
-  })
-
-  const setArea = (ids: readonly string[]) => Object.assign(client, areaFields(ids))
-
-  async function chooseArea() {
-    const area = await pickArea(areaIdsOf(client))
-    if (area) setArea(area.areaDataId)
-  }
-
   function fill({ cellphone, phone, ...others }: Partial<ClientVO>) {
     Object.assign(client, others)
     if (client.phoneDesensitizeFlag) return
@@ -78,21 +42,9 @@ export function useContactFields(client: ClientDraft) {
 
   async function pasteAddress() {
     setAliLogByParams('ADDRESS_PARSE', 'ClientEditCtrl')
-    const pasted = await intelligenceClipBoardPaste()
-    const confirmed = pasted && (await confirmPaste({ pasted }))
+    const confirmed = await confirmPastedAddress()
     if (confirmed) fill(fieldsOfPaste(confirmed))
   }
 
-  return {
-    mobile,
-    areaCode: computed(() => dealAreaCode(mobile.prefix)),
-    mobileRule,
-    phoneRule,
-    chooseDiallingCode,
-    areaText,
-    chooseArea,
-    clearArea: () => setArea([]),
-    getContact,
-    pasteAddress,
-  }
+  return { mobile, mobileRule, phoneRule, fill, getContact, pasteAddress }
 }

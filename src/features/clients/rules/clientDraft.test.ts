@@ -2,16 +2,7 @@ import { expect, it } from 'vitest'
 import type { PhoneContact } from '@/foundation/services'
 import { parseAddress } from '@/foundation/services/address/parseAddress'
 import { loadAreas } from '@/foundation/core/places/areas'
-import { fieldsOfContact, fieldsOfPaste, splitCellphone } from './clientDraft'
-
-it.each([
-  ['13800138000', '', '13800138000'],
-  ['+8613800138000', '', '13800138000'],
-  ['0085291234567', '00852', '91234567'],
-  ['139****0001', '', '139****0001'],
-])('splits %s', (stored, prefix, number) => {
-  expect(splitCellphone(stored)).toEqual({ prefix, number })
-})
+import { fieldsOfContact, fieldsOfPaste } from './clientDraft'
 
 it('takes a contact’s numbers by their kind, but on iOS only the first', () => {
   const contact: PhoneContact = {

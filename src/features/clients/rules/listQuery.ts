@@ -37,8 +37,3 @@ export function checkCreated({ begin, end }: NonNullable<ClientFilters['created'
 }
 
 export type ClientSort = Required<Pick<ClientListQuery, 'sidx' | 'sord'>>
-
-export function nextSort(sort: ClientSort, sidx: ClientSort['sidx']): ClientSort {
-  if (sidx === sort.sidx) return { sidx, sord: sort.sord === 'asc' ? 'desc' : 'asc' }
-  return { sidx, sord: sidx === 'showOrder' || sidx === 'clientName' ? 'asc' : 'desc' }
-}

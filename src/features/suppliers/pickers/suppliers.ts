@@ -1,12 +1,20 @@
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { go } from '@/foundation/platform'
 import { choosePaged } from '@/foundation/widgets'
-import { searchSuppliers } from '../api'
-import type { SupplierChoice } from '../types'
+import { searchSuppliers, toSupplierChoice } from '../api'
+import type { Supplier, SupplierChoice } from '../types'
 
 interface SupplierPick {
   /** Disabled suppliers are left out. */
   forOrder?: boolean
   selectedId?: number
 }
+
+/** Left unsaved, the editor gives no answer, and the picker is there again as it was. */
+const addSupplier = (name: string) =>
+  new Promise<Supplier>((onSaved, fail) => {
+    go('eventmenu.supplierEdit', { ...(name && { name }), onSaved }).catch(fail)
+  }).then(toSupplierChoice)
 
 /** Answers the chosen supplier, or nothing when the user closes the window. */
 export const pickSupplier = ({ forOrder = false, selectedId }: SupplierPick = {}) =>
@@ -19,6 +27,7 @@ export const pickSupplier = ({ forOrder = false, selectedId }: SupplierPick = {}
     text: ({ text }) => text,
     note: ({ discount }) => (discount === 100 ? undefined : `默认折扣 ${discount}%`),
     selected: selectedId,
+    add: getUserAccResource('purchase') ? addSupplier : undefined,
   })
 
 /** A supplier as the field `key` of a filter panel. */

@@ -6,7 +6,10 @@ import { RequestError } from './requestError'
 import { logError, logSuccess } from './requestLog'
 import { saveOnce, type SaveTicket } from './saveOnce'
 
-export interface RequestOptions extends Pick<HttpRequest, 'headers' | 'responseType' | 'timeout'> {
+export interface RequestOptions extends Pick<
+  HttpRequest,
+  'headers' | 'responseType' | 'timeout' | 'withoutSession'
+> {
   /** Query parameters. */
   params?: object
   /** The user is not told of a failure: the caller deals with it. */
@@ -24,7 +27,14 @@ export function onRequestFailure(listener: FailureListener): void {
 }
 
 async function perform<Reply>(request: HttpRequest, options: RequestOptions = {}): Promise<Reply> {
-  const { params, headers, responseType, timeout = request.timeout, ticket } = options
+  const {
+    params,
+    headers,
+    responseType,
+    timeout = request.timeout,
+    withoutSession,
+    ticket,
+  } = options
   const address = withQuery(request.address, params)
   const send = (saveKey?: string) =>
     sendRequest<Reply>({
@@ -33,6 +43,7 @@ async function perform<Reply>(request: HttpRequest, options: RequestOptions = {}
       headers: { ...request.headers, ...headers },
       responseType,
       timeout,
+      withoutSession,
     })
 
   const startedAt = Date.now()

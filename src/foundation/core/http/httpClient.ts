@@ -13,6 +13,8 @@ export interface HttpRequest {
   responseType?: 'arraybuffer' | 'blob' | 'text'
   /** Milliseconds. */
   timeout?: number
+  /** For a service of our own that is to learn nothing of the user. */
+  withoutSession?: boolean
 }
 
 /** The names under which we send the session, with the names under which a reply may bring it. */
@@ -45,14 +47,14 @@ export function isOwnServer(address: string): boolean {
   return origin !== undefined && servers.some((key) => originOf(ServerConfig[key]) === origin)
 }
 
-function headersFor({ address, headers }: HttpRequest): Record<string, string> {
+function headersFor({ address, headers, withoutSession }: HttpRequest): Record<string, string> {
   const page = location.href
   return {
     'tz-referer': 'appVQJson',
     'tz-appversion': ServerConfig.innerAppVersion,
     ...headers,
     ...(address.includes('.ac') && { 'tz-origin': page.slice(Math.max(0, page.indexOf('www'))) }),
-    ...(isOwnServer(address) && ServerConfig.headerConfig),
+    ...(!withoutSession && isOwnServer(address) && ServerConfig.headerConfig),
   }
 }
 

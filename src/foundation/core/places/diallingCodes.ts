@@ -15,3 +15,10 @@ export function getSearchInternationalCodes(search?: string | null): Internation
     [val, text, code].some((field) => field.includes(search ?? '')),
   )
 }
+
+/** A number is stored with its calling prefix in front; a mainland one without. */
+export function splitCellphone(cellphone = '') {
+  const whole = cellphone.replace(/^\+/, '00').replace(/^0086/, '')
+  const prefix = INTERNATIONALCODES.find(({ val }) => val && whole.startsWith(val))?.val ?? ''
+  return { prefix, number: whole.slice(prefix.length) }
+}

@@ -27,3 +27,5 @@ export function isValidCellPhoneNo(
   if (!prefix) return /^1[3-9]\d{9}$/.test(text)
   return isNewRule ? /^0?\d{8,11}$/.test(text) : /^0?\d{8,10}$/.test(text)
 }
+
+export const isEmail = (text: string) => /^\S+@\S+\.\S+$/.test(text)

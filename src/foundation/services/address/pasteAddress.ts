@@ -1,6 +1,6 @@
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { loadAreas } from '@/foundation/core/places/areas'
-import { toastShow } from '@/foundation/platform'
+import { defineWindow, toastShow } from '@/foundation/platform'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 import { parseAddress, type ParsedAddress, type ParserWords } from './parseAddress'
 
@@ -28,4 +28,12 @@ export async function intelligenceClipBoardPaste(): Promise<
     return undefined
   }
   return { key, ...(await parsePastedText(key)) }
+}
+
+const openPastedAddress = defineWindow(() => import('./PastedAddress.vue'))
+
+/** The same, once the user has seen and confirmed what was read. */
+export async function confirmPastedAddress(): Promise<ParsedAddress | undefined> {
+  const pasted = await intelligenceClipBoardPaste()
+  return pasted && openPastedAddress({ pasted })
 }

@@ -3,7 +3,7 @@ import { domainConfig } from '@/foundation/core/domains'
 import { isOwnServer } from '@/foundation/core/http'
 import { umengOnEventWithParameters } from '@/foundation/core/log'
 import { ServerConfig, type HelpDocument } from '@/foundation/core/serverConfig'
-import { go, toastShow } from '@/foundation/platform'
+import { go, showChoice, toastShow } from '@/foundation/platform'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 import { helpDocumentsLoaded } from '@/foundation/core/commonDataInterface/publishedConfig'
 import { inAppOptions, isWebAddress, mayHandToPhone, type InAppLook } from './linkRules'
@@ -46,6 +46,11 @@ export async function openHelpDocument(key: string, query?: string): Promise<voi
   const address = addressOf(document, query)
   if (document.type === 1) await openLinkInIframe(document.tittle ?? '', address)
   else await openLink(address, document.type !== 2)
+}
+
+/** Tells why a record could not be deleted, and offers the help page on that. */
+export async function tellWhyKept(reason: string): Promise<void> {
+  if ((await showChoice(reason, ['了解更多', '确定'])) === 1) await openHelpDocument('HELP_DELETE')
 }
 
 export const openTavrelTerms = () => openHelpDocument('HELP_TAVREL_TERMS')

@@ -1,5 +1,5 @@
 import { diraServices, RequestError, StatusCode, type Envelope } from '@/foundation/core/http'
-import { ServerConfig } from '@/foundation/core/serverConfig'
+import { isDevelopment, isEX, ServerConfig } from '@/foundation/core/serverConfig'
 import { withSpinner } from '@/foundation/platform'
 
 declare module '@/foundation/core/serverConfig' {
@@ -17,6 +17,12 @@ function publishedLink(): string | undefined {
 /** The link to a company's micro-shop. */
 export function getCidZsmUrl(companyId: number): string {
   return (publishedLink() ?? ServerConfig.brdServer).replace('zelCid', String(companyId))
+}
+
+/** The same on the site that belongs to the current server. */
+export function getShopAddress(companyId: number): string {
+  const site = isEX() ? 'ex' : isDevelopment() ? 'dev' : 'www'
+  return getCidZsmUrl(companyId).replace('www', site)
 }
 
 /** The shop's link for the clients of one salesperson. */

@@ -1,21 +1,22 @@
 import { computed, ref, shallowReactive } from 'vue'
-import { findContacts, type PhoneContact } from '@/foundation/services'
-import { AppContext } from '@/foundation/core/appContext'
 import { RequestError, type SaveTicket } from '@/foundation/core/http'
 import {
   back,
   liveStates,
-  replace,
+  replaceByName,
   showAlert,
   showConfirm,
   useLoad,
   useSave,
+  useScreen,
 } from '@/foundation/platform'
-import { createClients, getUserTerms } from '../api'
-
-const CLIENT_LIST = 'eventmenu.clientList'
+import { findContacts, type PhoneContact } from '../contacts'
+import { findContactImport } from './findContactImport'
 
 export function usePickFromContact() {
+  const kind = findContactImport(useScreen<'eventmenu.pickFromContact'>().params.type)
+  if (!kind) throw new Error('No room imports contacts as this type')
+  const { listState, load } = kind
   const contacts = useLoad(async () => (await findContacts()) ?? [])
   const searchKey = ref('')
   const selectedItems = shallowReactive(new Set<PhoneContact>())
@@ -35,16 +36,9 @@ export function usePickFromContact() {
   }
 
   async function importSelected(ticket: SaveTicket) {
-    const userId = AppContext.mainUserInfo?.id
-    const { storeId } = await getUserTerms(userId)
-    const terms = { discount: 100, showOrder: 100, userId, storeId }
-    const clients = [...selectedItems].map(({ name, mobile }) => ({
-      ...terms,
-      clientName: name,
-      cellphone: mobile,
-    }))
     try {
-      return await createClients(clients, ticket)
+      const create = await load()
+      return await create([...selectedItems], ticket)
     } catch (error) {
       if (!(error instanceof RequestError) || error.kind !== 'refused') throw error
       await showAlert(error.message, { button: '确认' })
@@ -61,7 +55,7 @@ export function usePickFromContact() {
     if (count === undefined) return
     await showAlert(`成功导入 ${count} 名联系人`, { button: '确认' })
     const [cameFrom] = liveStates().slice(-2)
-    await (cameFrom === CLIENT_LIST ? back() : replace(CLIENT_LIST))
+    await (cameFrom === listState ? back() : replaceByName(listState))
   }
 
   return { contacts, searchKey, found, selectedItems, selectContact, saving, save }

@@ -1,0 +1,53 @@
+import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+
+/** The link between a supplier's record and his own company. */
+interface SupplierChain {
+  id: number
+  companyName?: string | null
+  supplierCellphone?: string | null
+  supplierCid?: number | null
+}
+
+/** Null while he is not linked. */
+export async function getSupplierChain(supplierId: number): Promise<SupplierChain | null> {
+  const path = '/admin/inner/supplierChain/getSupplierChain.ac'
+  type Reply = Envelope<Partial<SupplierChain> | null>
+  const chain = accepted(
+    await diraServices.post<Reply>(path, undefined, { params: { supplierId } }),
+  )
+  return chain?.id && chain.id > 0 ? { ...chain, id: chain.id } : null
+}
+
+/** Gives what the back end says of it. */
+export async function saveSupplierChain(
+  link: { supplierId: number; supplierCellphone: string },
+  captcha: string,
+): Promise<string> {
+  const path = '/admin/inner/supplierChain/saveSupplierChain.ac'
+  const reply = await diraServices.post<Envelope>(path, link, { params: { captcha } })
+  accepted(reply)
+  return reply.content ?? '绑定成功'
+}
+
+export async function deleteSupplierChain(chainId: number): Promise<void> {
+  const path = '/admin/inner/supplierChain/deleteSupplierChain.ac'
+  accepted(await diraServices.post<Envelope>(path, undefined, { params: { chainId } }))
+}
+
+/** The link that carries the company's referral code. */
+export async function getInviteUrl(): Promise<string | undefined> {
+  const reply = await diraServices.post<Envelope & { backUrl?: string | null }>(
+    '/admin/share/getInviteUrl.ac',
+    undefined,
+    { ignoreError: true },
+  )
+  accepted(reply)
+  return reply.backUrl ?? undefined
+}
+
+export async function shorten(longUrl: string): Promise<string | null> {
+  const options = { params: { longUrl }, withoutSession: true, ignoreError: true }
+  const address = `${ServerConfig.shareServer}/shorten`
+  return accepted(await diraServices.fullPathHttpGet<Envelope<string | null>>(address, options))
+}

@@ -1,0 +1,9 @@
+/** How the records of clients and suppliers hold their area. */
+export type AreaFields = Partial<Record<'provinceId' | 'cityId' | 'countyId', number | ''>>
+
+export const areaIdsOf = (record: AreaFields) => [record.provinceId, record.cityId, record.countyId]
+
+export function areaFields([province, city, county]: readonly string[]): Required<AreaFields> {
+  const id = (code?: string) => Number(code) || ''
+  return { provinceId: id(province), cityId: id(city), countyId: id(county) }
+}

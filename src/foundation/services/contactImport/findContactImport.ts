@@ -1,0 +1,5 @@
+import { offered } from '@/foundation/platform'
+import type { ContactImport } from './types'
+
+export const findContactImport = (wanted: ContactImport['type'] = 'client') =>
+  offered('contactImports').find(({ type }) => type === wanted)
