@@ -173,6 +173,10 @@ export function documentsMadeFrom(db: Database, sourceId: number, kind: Document
   return db.all<DocumentRow>(sql, sourceId, kind)
 }
 
+/** The completed returns of a sale. A draft binds nobody. */
+export const returnsOf = (db: Database, saleId: number) =>
+  documentsMadeFrom(db, saleId, 'saleReturn').filter(({ state }) => state === STATE.booked)
+
 /** Stores a new document under a new number, and gives its id. */
 export function bookDocument(db: Database, document: NewDocument, actor: Actor): number {
   const now = actor.time ?? Date.now()

@@ -73,6 +73,21 @@ export const recordEndpoints = [
     return ok({ client: { id: row.id, clientName: row.clientName, cellphone } })
   }),
 
+  endpoint('/admin/inner/client/getClientsByClientName.ac', ({ db, input, user }) => {
+    const sql = 'SELECT * FROM clients WHERE clientName = ? ORDER BY status DESC, id'
+    const rows = db.all<ClientRow>(sql, input.text('clientName').trim())
+    if (rows[0] && rows[0].status !== 1) refuse('该客户已停用')
+    return ok(
+      rows.map((row) => {
+        const { cellphone } = numbersAsSeenBy(user, row)
+        return { id: row.id, clientName: row.clientName, cellphone }
+      }),
+    )
+  }),
+
+  // Here everybody sees the clients of all shops, so no name belongs to a hidden one.
+  endpoint('/admin/inner/client/getClientIsOtherSalerOrStore.ac', () => ok({})),
+
   endpoint('/admin/inner/client/clientPhoneIsUnique.ac', ({ db, input }) =>
     ok(!isNumberTaken(db, input.text('cellphone'), input.number('clientId'))),
   ),

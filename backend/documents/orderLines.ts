@@ -43,6 +43,7 @@ export function toLine(
   good: SentLine,
   stored?: StoredDocument,
   direction: -1 | 1 = DIRECTION.out,
+  { takesStopped = false } = {},
 ): CheckedLine {
   const { goodId: goodsId, unitId, unitQuantity, price, discount, truePrice } = good
   const sql = `
@@ -50,7 +51,8 @@ export function toLine(
     WHERE goods.id = ? AND goodsUnits.unitId = ?`
   const goods = db.get<UnitRow>(sql, goodsId, unitId) ?? refuse('单据中有商品或单位已被删除')
   const before = stored?.lines.filter((line) => line.goodsId === goodsId) ?? []
-  if (!goods.isOnSale && before.length === 0) refuse(`【${goods.name}】已停用，不能开单`)
+  if (!goods.isOnSale && !takesStopped && before.length === 0)
+    refuse(`【${goods.name}】已停用，不能开单`)
   if (![unitQuantity, price, discount, truePrice].every(isAmount) || unitQuantity === 0) {
     refuse(`【${goods.name}】的数量或价格不正确`)
   }
@@ -122,7 +124,7 @@ function checkNegativeStock(db: Database, demand: Demand): void {
   }
 }
 
-function checkBatchesNamed(db: Database, lines: CheckedLine[]): void {
+export function checkBatchesNamed(db: Database, lines: CheckedLine[]): void {
   const without = lines.find((line) => line.goods.batchEnable && !line.batchId)
   if (without && Number(readSetting(db, 'goodsBatchEnable'))) {
     refuse(`【${without.goods.name}】开启了批次功能,请选择对应批次信息`)

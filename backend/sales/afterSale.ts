@@ -1,5 +1,11 @@
 import type { LinePlace, RelatedOrders } from '@/features/sales/orderTypes'
-import { changeHeader, documentsMadeFrom, readDocument, revokeDocument } from '../books/documents'
+import {
+  changeHeader,
+  documentsMadeFrom,
+  readDocument,
+  returnsOf,
+  revokeDocument,
+} from '../books/documents'
 import { recordOperation } from '../books/operations'
 import { storeOut } from '../books/stock'
 import { type DocumentKind, type DocumentRow, STATE } from '../books/types'
@@ -16,7 +22,7 @@ function relatedOrders(db: Database, { id }: DocumentRow): Required<RelatedOrder
     SELECT ordersSn FROM documentSettlements JOIN documents ON documents.id = documentId
     WHERE orderId = ? AND state = 2`
   return {
-    afterSalesSn: numbers(documentsMadeFrom(db, id, 'saleReturn')),
+    afterSalesSn: numbers(returnsOf(db, id)),
     receiptSnList: numbers(db.all(receipts, id)),
     outSnList: numbers(documentsMadeFrom(db, id, 'storeOut')),
   }

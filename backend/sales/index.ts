@@ -7,6 +7,7 @@ import { payEndpoints } from './payEndpoints'
 import { priceEndpoints } from './priceEndpoints'
 import { printEndpoints, salePrints } from './prints'
 import { promotionsSchema } from './promotions'
+import { returnEndpoints } from './returnEndpoints'
 import { seedFixedSales } from './seed/fixedSales'
 import { seedLongLedger } from './seed/longLedger'
 import { seedRandomSales } from './seed/randomSales'
@@ -25,6 +26,7 @@ export const saleArea: Area = {
     saleAutoWipeZeroAccuracy: 'jiao',
     salesLimitPricingMode: 1,
     salesLimitPricingType: 'lowestTradePrice',
+    overReturnTipAvailable: 1,
     editOrderTimeEarlerLimit: 90,
   },
   seed(db, { orders, ledgerEntries }) {
@@ -37,6 +39,7 @@ export const saleArea: Area = {
     ...printEndpoints,
     ...orderEndpoints,
     ...payEndpoints,
+    ...returnEndpoints,
     ...priceEndpoints,
     ...afterSaleEndpoints,
     ...noteEndpoints,

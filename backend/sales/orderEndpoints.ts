@@ -18,7 +18,7 @@ const detailOf = (kind: DocumentKind) => (call: Call) => ({
   ...orderReply(call.db, orderOf(call, kind), call.user),
 })
 
-const SAVE_ORDER_REQUEST_SHAPE: Shape<SaveOrderRequest> = {
+export const SAVE_ORDER_REQUEST_SHAPE = {
   saveType: 'text',
   order: {
     clientId: 'number',
@@ -55,7 +55,7 @@ const SAVE_ORDER_REQUEST_SHAPE: Shape<SaveOrderRequest> = {
   saleCombinedPays: [{ accountId: 'number', amount: 'number', type: 'text' }],
   isOrderEdit: 'value',
   isWout: 'value',
-}
+} satisfies Shape<SaveOrderRequest>
 
 export const orderEndpoints = [
   endpoint('/front/system/getServerInfo.ac', () => ok({ serverTimestamp: Date.now() })),

@@ -42,9 +42,14 @@ function readsScaleLabels(db: Database): boolean {
   return Number(readSetting<{ enable: number }>(db, 'electronicWeigher')?.enable) === 1
 }
 
-export function checkPriceRights(db: Database, lines: CheckedLine[], user: User): void {
-  const mayDiscount = user.can('wholesaleOrderChangePriceByDiscountAndTruePrice')
-  const maySetPrice = user.can('wholesaleOrderChangePriceByUnitPrice') || readsScaleLabels(db)
+export function checkPriceRights(
+  db: Database,
+  lines: CheckedLine[],
+  user: User,
+  kind: 'wholesaleOrder' | 'wholesaleRejectOrder' = 'wholesaleOrder',
+): void {
+  const mayDiscount = user.can(`${kind}ChangePriceByDiscountAndTruePrice`)
+  const maySetPrice = user.can(`${kind}ChangePriceByUnitPrice`) || readsScaleLabels(db)
 
   function isAllowedPrice(line: CheckedLine): boolean {
     const prices = knownPrices(db, line)

@@ -10,6 +10,7 @@ import { numbersAsSeenBy } from '../clients/read'
 import { type Call, endpoint, requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
+import { payOrChargeOf } from './readOrder'
 import type { Print } from '../printing/prints'
 
 /** A sale order or a return, for a user who may print it. */
@@ -71,6 +72,7 @@ function readPrintedOrder({ db, user, origin }: Call, stored: StoredDocument): P
       promotionAmount: stored.promotionAmount,
       couponPromotionAmount: stored.couponPromotionAmount,
       alreadyPaid: Math.abs(stored.realAmount),
+      payOrCharge: payOrChargeOf(stored),
       clientName: client?.clientName,
       contactNumber: client && numbersAsSeenBy(user, client).cellphone,
       depotName: nameIn('storehouses', stored.storehouseId),

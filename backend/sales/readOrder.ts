@@ -33,8 +33,16 @@ type Names = 'clientName' | 'depotName' | 'salerName' | 'handlerName' | 'otherAc
 
 type SaleOrderRow = DocumentRow & Pick<SaleOrder, Names>
 
-/** The books keep a return's amounts below 0; the app shows what goes back to the client. */
-const signOf = (order: Pick<DocumentRow, 'kind'>) => (order.kind === 'saleReturn' ? -1 : 1)
+type Paid = Pick<DocumentRow, 'kind' | 'realAmount' | 'needAmount'>
+
+/** Of a return: 1 where its payments were collected, 0 where they were refunded. */
+export function payOrChargeOf({ kind, realAmount, needAmount }: Paid) {
+  if (kind !== 'saleReturn') return undefined
+  return (realAmount || needAmount) > 0 ? 1 : 0
+}
+
+/** The books keep what goes back to the client below 0; the app gets it above. */
+const signOf = (order: Paid) => (payOrChargeOf(order) === 0 ? -1 : 1)
 
 function toSaleOrder(row: SaleOrderRow): SaleOrder {
   const { kind, storehouseId, accountItemId, realAmount, ...rest } = row
@@ -43,6 +51,7 @@ function toSaleOrder(row: SaleOrderRow): SaleOrder {
   return {
     ...header,
     itemType: kind === 'sale' ? 1 : 2,
+    payOrCharge: payOrChargeOf(row),
     clientId: row.clientId ?? 0,
     depotId: storehouseId ?? 0,
     salerId: row.salerId ?? undefined,

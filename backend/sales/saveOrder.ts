@@ -1,7 +1,7 @@
 import type { OrderHeader, SaveOrderRequest } from '@/features/sales/types'
 import { add } from '../books/amounts'
 import { type ClientRow, readClient } from '../books/clients'
-import { bookDocument, documentsMadeFrom, readDocument, replaceDocument } from '../books/documents'
+import { bookDocument, readDocument, replaceDocument, returnsOf } from '../books/documents'
 import { raisePending, storeOut, usesStoreOut, waitingLines } from '../books/stock'
 import { type NewDocument, type Payment, STATE, type StoredDocument } from '../books/types'
 import { checkBusinessTime, isAmount, paymentsOf, readForChange } from '../documents/checks'
@@ -19,7 +19,7 @@ import { checkStock, toLine } from '../documents/orderLines'
 export function whyNotEditable(db: Database, order: StoredDocument): string | undefined {
   if (order.state === STATE.revoked) return '该销售单已撤销，不允许修改'
   if (order.state === STATE.draft) return '草稿单无需改单，请直接编辑'
-  const hasReturns = documentsMadeFrom(db, order.id, 'saleReturn').length > 0
+  const hasReturns = returnsOf(db, order.id).length > 0
   return hasReturns ? '该销售单已有退货，不允许修改' : undefined
 }
 
@@ -38,7 +38,7 @@ function readSaved(db: Database, request: SaveOrderRequest): StoredDocument | un
   return stored
 }
 
-function checkHeader(db: Database, order: OrderHeader): void {
+export function checkHeader(db: Database, order: OrderHeader): void {
   const has = (table: string, id: number | undefined) =>
     db.get(`SELECT 1 FROM ${table} WHERE id = ?`, id) !== undefined
   const amounts = [Math.abs(order.otherCost), Math.abs(order.wipeZero), order.promotionAmount]
@@ -47,7 +47,7 @@ function checkHeader(db: Database, order: OrderHeader): void {
   if (order.otherCost && !has('accountItems', order.otherAccountItemId)) refuse('请选择账目类型')
 }
 
-function clientOf(db: Database, order: OrderHeader, user: User): ClientRow | undefined {
+export function clientOf(db: Database, order: OrderHeader, user: User): ClientRow | undefined {
   if (order.clientId) return readClient(db, order.clientId)
   const clientName = order.clientName.trim()
   if (!clientName) return undefined

@@ -37,7 +37,7 @@ const settledBy = (condition: string) => `
 
 function readFacts(db: Database, ids: string, { begin, end }: LedgerFilters) {
   const sql = `
-    SELECT id, kind, iif(kind = 'saleReturn', -otherCost, otherCost) AS otherCost,
+    SELECT id, kind, iif(kind = 'saleReturn' AND trueTotalAmount >= 0, -otherCost, otherCost) AS otherCost,
       CASE kind WHEN 'sale' THEN '销售单' WHEN 'saleReturn' THEN '销售退货' WHEN 'receipt' THEN '收款'
         WHEN 'refund' THEN '退款' WHEN 'deposit' THEN '充值' ELSE '期初欠款' END AS typeName,
       (SELECT group_concat(name, '、') FROM documentPayments JOIN accounts ON accounts.id = accountId

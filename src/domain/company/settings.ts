@@ -45,6 +45,8 @@ const SETTINGS = {
   // Documents
   /** The most lines that an order takes. */
   orderLimitNum: figure(500),
+  /** Returning more than the client has bought asks first. */
+  overReturnTipAvailable: toggle(),
   futureDateOrdersEnabled: toggle(),
   /** How many days back a document may be dated. */
   editOrderTimeEarlerLimit: figure(365),

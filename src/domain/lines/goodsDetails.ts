@@ -137,19 +137,27 @@ export async function reloadStock(store: LineStore, contextNow: () => GoodsConte
   if (store.pricing === asked.pricing) store.addGoods(rows)
 }
 
+/** `serialNo` is the warehouse's id and the goods number, joined by "-". */
+export type StockRecord = Partial<StockFigures> & { serialNo: string }
+
+export const stockRequestList = (storehouseId: number, goodsSns: string[]) =>
+  JSON.stringify(goodsSns.map((goodsSn) => ({ storehouseId, goodsSn })))
+
 /** The stock in one warehouse by goods number. Goods that are missing have none. */
 export async function getGoodsListStoredCount(storehouseId: number, goodsSns: string[]) {
-  const goodsList = JSON.stringify(goodsSns.map((goodsSn) => ({ storehouseId, goodsSn })))
-  const entries = await diraServices.postEncode<
-    (Partial<StockFigures> & { serialNo: string })[] | null
-  >('/admin/inner/storehouse/getGoodsListStoredCount.ac', { goodsList })
+  const records = await diraServices.postEncode<StockRecord[] | null>(
+    '/admin/inner/storehouse/getGoodsListStoredCount.ac',
+    { goodsList: stockRequestList(storehouseId, goodsSns) },
+  )
+  return stockByGoodsSn(storehouseId, unlessRefused(records ?? []))
+}
+
+export function stockByGoodsSn(storehouseId: number, records: StockRecord[]) {
   const prefix = `${storehouseId}-`
   return new Map(
-    unlessRefused(entries ?? []).map(
-      ({ serialNo, number, availableNumber }): [string, StockFigures] => [
-        serialNo.slice(prefix.length),
-        { number: number ?? 0, availableNumber: availableNumber ?? number ?? 0 },
-      ],
-    ),
+    records.map(({ serialNo, number, availableNumber }): [string, StockFigures] => [
+      serialNo.slice(prefix.length),
+      { number: number ?? 0, availableNumber: availableNumber ?? number ?? 0 },
+    ]),
   )
 }

@@ -201,6 +201,29 @@ export async function checkAccessByClientName(name: string): Promise<ClientChoic
   return client ? toClientChoice(client) : undefined
 }
 
+export async function getClientsByClientName(clientName: string): Promise<ClientChoice[]> {
+  const reply = await diraServices.postEncode<Envelope<Named[] | null>>(
+    '/admin/inner/client/getClientsByClientName.ac',
+    { clientName },
+  )
+  return (accepted(reply) ?? []).map(toClientChoice)
+}
+
+interface HiddenClient {
+  client?: Pick<Named, 'clientName' | 'cellphone'> | null
+  store?: { storeName?: string | null } | null
+}
+
+/** The client of that name, if she belongs to a shop that the user may not see. */
+export async function getClientIsOtherSalerOrStore(clientName: string) {
+  const reply = await diraServices.post<Envelope<HiddenClient | null>>(
+    '/admin/inner/client/getClientIsOtherSalerOrStore.ac',
+    { clientName },
+  )
+  const { client, store } = (reply.statusCode === StatusCode.success && reply.object) || {}
+  return client && store ? { ...client, storeName: store.storeName ?? '' } : undefined
+}
+
 /** Her own number does not count as taken. */
 export async function clientPhoneIsUnique(cellphone: string, clientId?: number) {
   const reply = await diraServices.post<Envelope<boolean>>(

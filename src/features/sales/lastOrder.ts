@@ -7,6 +7,8 @@ const LAST_CLIENT_KEY = 'lastSaleOrder.client'
 
 export const lastSaleChoices = lastChoicesOf('wholesaleOrdersList')
 
+export const lastReturnChoices = lastChoicesOf('rejectOrdersList', '服务器开了个小差！')
+
 export function getLastClient(): SaleClient | undefined {
   const { val, text } = userConfigRecord(LAST_CLIENT_KEY)
   return typeof val === 'number' && typeof text === 'string' ? { val, text } : undefined
@@ -16,5 +18,5 @@ export const getListFirstClient = async (): Promise<SaleClient | undefined> =>
   (await searchClients(1)).rows[0]
 
 export function setLastClient({ val, text }: SaleClient): void {
-  rememberChoice(LAST_CLIENT_KEY, { val, text: val ? text : '' }, ConfigDevice.app)
+  rememberChoice(LAST_CLIENT_KEY, { val, text: val ? text : '' }, { device: ConfigDevice.app })
 }

@@ -5,6 +5,8 @@ import {
   type LinePricing,
   PLAIN_POLICY,
 } from '@/domain/lines/rules/policy'
+import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
+import { isSold } from './rules/exchange'
 import type { LineStore } from '@/domain/lines/store/lineStore'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { BoughtInfo } from '@/foundation/core/constants/goodsPicker'
@@ -73,4 +75,21 @@ export function setClient(
   freshPrice = false,
 ): void {
   store.setPricing(pricingFor(terms), offers, freshPrice)
+}
+
+/** A return's lines come back, unless they are switched to go in exchange and count against it. */
+export function returnLinePolicy(): LinePolicy {
+  return {
+    ...saleLinePolicy(),
+    newLineType: GOODS_TRADE_TYPE.REJECT,
+    signOf: (line) => (isSold(line) ? -1 : 1),
+    incoming: 'return',
+    ignoresScaleLabels: true,
+    showsStockInOwnUnit: true,
+    stockSwitchPage: 2,
+    formPage: 'SALE_RETURN_EDIT',
+    isSaleSetGift: false,
+    mayChangePrice: getUserAccResource('wholesaleRejectOrderChangePriceByUnitPrice'),
+    mayChangeDiscount: getUserAccResource('wholesaleRejectOrderChangePriceByDiscountAndTruePrice'),
+  }
 }

@@ -1,6 +1,7 @@
 import type { DocumentKind } from '@/domain/documents/kinds'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
+import type { MoneyWays } from './rules/exchange'
 
 /** All in which the list and the detail of sale returns differ from those of sale orders. */
 export interface OrderKind extends DocumentKind {
@@ -66,6 +67,12 @@ export const SALE_RETURN: OrderKind = {
     paid: '实退金额',
     open: '待退',
   },
+}
+
+/** An exchange that collects is spoken of as a sale is. */
+export function moneyTexts({ isDueToShop, isPaidToShop }: MoneyWays) {
+  const { due, open } = (isDueToShop ? SALE : SALE_RETURN).texts
+  return { due, open, paid: (isPaidToShop ? SALE : SALE_RETURN).texts.paid }
 }
 
 export function kindOfState(state: string): OrderKind {

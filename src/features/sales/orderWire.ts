@@ -33,6 +33,7 @@ export const ORDER_MEMBERS = [
   'promotionAmount',
   'couponPromotionAmount',
   'promotionId',
+  'payOrCharge',
   'isAssociationWout',
   'receiptRemain',
   'scoreChange',

@@ -10,8 +10,10 @@ import { LIMIT_PRICE_FIELDS } from './rules/pricing'
 export const checkLowestPrice =
   (order: EditedDocument): Check =>
   async ({ isDraft }) => {
-    const { store, log } = order
-    const tooCheap = store.lines.find((line) => isLessLimitPrice(line, store))
+    const { store, kind, log } = order
+    const tooCheap = store.lines.find(
+      (line) => kind.takesStock(line) && isLessLimitPrice(line, store),
+    )
     if (isDraft || !tooCheap) return true
     const salePriceLimitType = salePriceLimit().type
     const newPriceType = salePriceLimitType && LIMIT_PRICE_FIELDS[salePriceLimitType]

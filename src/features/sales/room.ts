@@ -15,6 +15,11 @@ export interface SaleEditParams {
   goodsId?: number
 }
 
+export interface ReturnEditParams extends Omit<SaleEditParams, 'isOrderEdit' | 'saleClient'> {
+  /** With "saleDetail" the copied sale's serial numbers come along. */
+  formPage?: string
+}
+
 interface ListParams {
   /** The tab to start on. */
   queryState?: number
@@ -30,6 +35,7 @@ declare module '@/foundation/platform/screens' {
     'eventmenu.saleEdit': SaleEditParams
     /** A draft of which one of two online payments has been collected. */
     'eventmenu.salePartialPayment': SaleEditParams
+    'eventmenu.saleReturnEdit': ReturnEditParams
     'eventmenu.sub_saleOrderEdit': SubAppEntry
     'eventmenu.sub_saleOrderDetail': SubAppEntry
     'eventmenu.saleList': ListParams
@@ -57,6 +63,10 @@ export default {
       load: () => import('./saleEdit/SaleEdit.vue'),
       right: 'wholesaleOrderEdit',
       needsParams: true,
+    },
+    'eventmenu.saleReturnEdit': {
+      load: () => import('./returnEdit/ReturnEdit.vue'),
+      right: 'wholesaleRejectOrderEdit',
     },
     'eventmenu.sub_saleOrderEdit': subAppOrderPage,
     'eventmenu.sub_saleOrderDetail': subAppOrderPage,

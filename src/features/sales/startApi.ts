@@ -13,14 +13,18 @@ async function getRunningActivityId(): Promise<number | undefined> {
   return reply.object?.activityRecordList?.[0]?.id
 }
 
-/** What a sale editor needs before it can open. It fails as a whole, and can be asked for again. */
-export async function getAllData() {
-  const [allDept, totalAccounts, categories, allSaler, activityId] = await Promise.all([
+/** What an editor needs before it can open. It fails as a whole, and can be asked for again. */
+export async function getStartLists() {
+  const [allDept, totalAccounts, categories, allSaler] = await Promise.all([
     getStorehouses(),
     getAccounts(),
     getCategoryList(),
     getSalers(),
-    getRunningActivityId(),
   ])
-  return { allDept, totalAccounts, categories, allSaler, activityId }
+  return { allDept, totalAccounts, categories, allSaler }
+}
+
+export async function getAllData() {
+  const [lists, activityId] = await Promise.all([getStartLists(), getRunningActivityId()])
+  return { ...lists, activityId }
 }

@@ -39,9 +39,11 @@ export interface OrderHeader {
   couponPromotionAmount: number
   /** The coupon's id. */
   promotionId?: number
+  /** Of a return: 1 where its payments are collected from the client, 0 where they are refunded. */
+  payOrCharge?: Flag
 }
 
-/** The header of a saved sale order or sale return. A return's amounts are what goes back. */
+/** The header of a saved sale order or sale return. */
 export interface SaleOrder extends OrderHeader {
   id: number
   ordersSn: string
@@ -141,6 +143,16 @@ export interface SaveOrderRequest {
   authCode?: string
 }
 
+/** Goods that come back may name their batch by its number, and the save then puts it on file. */
+export interface ReturnGood
+  extends SaleGood, Pick<OrderGood, 'type' | 'batchSn' | 'produceDate' | 'expireDate'> {}
+
+export interface SaveReturnRequest extends Pick<SaveOrderRequest, 'saveType' | 'saleCombinedPays'> {
+  /** `sourceSn` is the sale that it was copied from. */
+  order: SaveOrderRequest['order'] & { sourceSn?: string }
+  saleGoods: ReturnGood[]
+}
+
 /** What a save answers of the header. Whether it is a draft now follows from the kind of save. */
 export type SaveReplyHeader = Pick<
   SaleOrder,
@@ -215,6 +227,6 @@ export type SaleClient = ClientChoice
 
 /** A document that a new order is filled from. */
 export interface CopyOrder {
-  order: Partial<Pick<OrderHeader, 'clientId' | 'clientName' | 'depotId' | 'remark'>>
+  order: Partial<Pick<SaleOrder, 'ordersSn' | 'clientId' | 'clientName' | 'depotId' | 'remark'>>
   goodsGroup: OrderGood[]
 }

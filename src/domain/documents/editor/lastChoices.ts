@@ -4,6 +4,7 @@ import {
   userConfigRecord,
   userConfigText,
 } from '@/foundation/core/commonDataInterface'
+import { toastShow } from '@/foundation/platform'
 import type { Storehouse } from '@/domain/company/types'
 import type { CombinedPay } from '../rules/payments'
 
@@ -14,14 +15,22 @@ interface Choices {
   otherAccountItem?: { id: number }
 }
 
-/** A memory that cannot be saved costs one tap on the next document, and is not worth a message. */
-export function rememberChoice(key: string, value: unknown, device: number = ConfigDevice.shared) {
+/** A memory that cannot be saved costs one tap on the next document, and is told only with `failure`. */
+export function rememberChoice(
+  key: string,
+  value: unknown,
+  { device = ConfigDevice.shared, failure }: { device?: number; failure?: string } = {},
+) {
   if (!value || JSON.stringify(value) === userConfigText(key)) return
-  saveOrUpdateUserConfig(key, value, { device, ignoreError: true }).catch(() => undefined)
+  saveOrUpdateUserConfig(key, value, { device, ignoreError: true }).catch(
+    () => failure && toastShow(failure),
+  )
 }
 
 /** What the user's last document of a kind used, so that the next starts with it on any phone. */
-export function lastChoicesOf(prefix: string) {
+export function lastChoicesOf(prefix: string, failure?: string) {
+  const keep = (key: string, value: unknown) =>
+    rememberChoice(`${prefix}.${key}`, value, { failure })
   const find = <Item extends { id: number }>(key: string, items: readonly Item[]) =>
     items.find(({ id }) => String(id) === userConfigText(`${prefix}.${key}`))
 
@@ -40,10 +49,10 @@ export function lastChoicesOf(prefix: string) {
     /** What is not given stays as it was. */
     remember({ depot, payments = [], otherAccountItem }: Choices): void {
       const depotRecord = depot && { val: depot.id, text: depot.name, storeId: depot.storeId }
-      rememberChoice(`${prefix}.depot`, depotRecord)
-      rememberChoice(`${prefix}.accountId`, payments[0]?.accountId)
-      rememberChoice(`${prefix}.otherAccountId`, payments[1]?.accountId)
-      rememberChoice(`${prefix}.otherAccountItem`, otherAccountItem?.id)
+      keep('depot', depotRecord)
+      keep('accountId', payments[0]?.accountId)
+      keep('otherAccountId', payments[1]?.accountId)
+      keep('otherAccountItem', otherAccountItem?.id)
     },
   }
 }

@@ -11,9 +11,19 @@ export interface LineMark {
   tone?: Tone
 }
 
+export interface LineChoice extends LineMark {
+  /** In place of the arrow that leads to a window. */
+  icon?: string
+  choose(line: OrderLine): unknown
+}
+
 /** What a kind shows on a line beyond what all do. */
 export interface LineLooks {
   marks?(line: OrderLine): LineMark[]
+  /** Marks that can be tapped, before those of batch and serial numbers. */
+  choices?(line: OrderLine): LineChoice[]
+  /** Where the kind judges that otherwise than by what leaves the line's own batch. */
+  isShortOfBatch?(line: OrderLine, unitList: readonly OrderLine[]): boolean
   takesPoints?(line: OrderLine): boolean
   isLimitedTime?(line: OrderLine): boolean
 }
@@ -35,10 +45,17 @@ export function marksOf(line: OrderLine, entry: GoodsEntry, edited: EditedDocume
   return marks
 }
 
-export function batchMark(line: OrderLine, entry: GoodsEntry, edited: EditedDocument): LineMark {
+export function batchMark(
+  line: OrderLine,
+  entry: GoodsEntry,
+  edited: EditedDocument,
+  looks: LineLooks,
+): LineMark {
   if (!line.batch) return { text: '请选择批次', tone: 'warning' }
   const text = `批次 ${line.batch.batchSn}`
-  const isShort = linesShortOfBatch(outgoingLines(entry, edited)).includes(line)
+  const isShort =
+    looks.isShortOfBatch?.(line, entry.unitList) ??
+    linesShortOfBatch(outgoingLines(entry, edited)).includes(line)
   return isShort ? { text: `${text} 库存不足`, tone: 'warning' } : { text }
 }
 

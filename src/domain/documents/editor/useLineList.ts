@@ -27,6 +27,8 @@ interface LineListRules {
   /** Whose prices the goods are asked for with. */
   partyId(): number
   looks?: LineLooks
+  /** Another warehouse leaves the lines' batches as they are, until `reloadBatches` is asked for. */
+  keepsBatches?: boolean
   /** The menu of a line, where it is not just all of `commands`. */
   menuOf?(line: OrderLine, commands: Commands): Command[]
 }
@@ -53,7 +55,10 @@ export function useLineList(editor: EditedDocument & { heading: Heading }, rules
   onMounted(() => opening.isUnsaved && !booked && reloadBatches())
   watch(
     () => header.depotId,
-    () => withSpinner(Promise.all([reloadBatches(), reloadStock(store, context)])),
+    () =>
+      withSpinner(
+        Promise.all([rules.keepsBatches || reloadBatches(), reloadStock(store, context)]),
+      ),
   )
 
   const { sort, sortText, chooseSort } = useLineSort()
@@ -120,6 +125,7 @@ export function useLineList(editor: EditedDocument & { heading: Heading }, rules
     openLine,
     openLineMenu,
     giveDefaultBatches,
+    reloadBatches,
     chooseBatch: (line: OrderLine) => pickLineBatch({ ...host(), line }),
     chooseSerialNos: (line: OrderLine) => pickLineSerialNos({ ...host(), line }),
   }

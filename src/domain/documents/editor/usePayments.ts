@@ -55,6 +55,10 @@ interface PaymentRules {
   verb(): '收' | '付' | '退'
   /** Money may also be collected by scan or card. */
   online?: boolean
+  /** Which way the payments go, where the user can switch that against what is due. */
+  paidVerb?(): '收' | '退'
+  /** A new amount due goes to the first payment alone, and leaves the second as it is. */
+  keepsSecond?: boolean
 }
 
 /** The one or two payments that come with a document. They follow the amount due. */
@@ -66,6 +70,7 @@ export function usePayments(
   const { totalInvoiceAmount } = editor.amounts
   const party = computed(rules.party)
   const verb = computed(rules.verb)
+  const paidVerb = computed(rules.paidVerb ?? rules.verb)
   const banlance = computed(() => party.value.banlance ?? 0)
   const storeId = computed(() => editor.heading.depot.value?.storeId)
   const allAccounts = computed(() => accountsOfStore(opening.lists.totalAccounts, storeId.value))
@@ -83,9 +88,10 @@ export function usePayments(
   const payments = shallowRef(opening.payments.length > 0 ? opening.payments : [firstPayment()])
   const totalAlreadyPaid = computed(() => totalPaid(payments.value))
   /** Above 0 it stays open, below 0 too much is paid. */
-  const unpaid = computed(() =>
-    toNumber(sum([totalInvoiceAmount.value, -receiptFinished, -totalAlreadyPaid.value])),
-  )
+  const unpaid = computed(() => {
+    const paid = paidVerb.value === verb.value ? totalAlreadyPaid.value : -totalAlreadyPaid.value
+    return toNumber(sum([totalInvoiceAmount.value, -receiptFinished, -paid]))
+  })
   const isCoveredByBalance = computed(
     () => !booked && unpaid.value > 0 && unpaid.value <= -banlance.value,
   )
@@ -101,7 +107,12 @@ export function usePayments(
       clientBanlance: banlance.value,
       zeroPaid: isZeroPaid(),
     }
-    payments.value = payInAll(payments.value, defaultAlreadyPaid(toPay.value, payer))
+    const clearsAll = !rules.keepsSecond || (payer.zeroPaid && payer.clientId > 0)
+    const following = clearsAll ? payments.value : payments.value.slice(0, 1)
+    payments.value = [
+      ...payInAll(following, defaultAlreadyPaid(toPay.value, payer)),
+      ...payments.value.slice(following.length),
+    ]
   }
 
   const logPaid = (hint: string) =>
@@ -185,7 +196,7 @@ export function usePayments(
     if (!mayChange(payment)) return
     const beside = paidBeside(payment)
     const amount = await openKeyBoard({
-      title: `实${verb.value}金额`,
+      title: `实${paidVerb.value}金额`,
       value: payment.amount,
       hint: `应${verb.value} ${lbCurrency(toPay.value)}`,
       rule: (typed) => checkEditLimit(typed, beside) ?? checkAlreadyPaid(typed, beside),
@@ -217,6 +228,7 @@ export function usePayments(
   return {
     party,
     verb,
+    paidVerb,
     payments,
     totalAlreadyPaid,
     unpaid,

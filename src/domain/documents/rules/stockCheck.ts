@@ -5,7 +5,7 @@ import type { OrderLine } from '@/domain/lines/rules/types'
 // A rate such as a third is not exact; this keeps three thirds from being more or less than one.
 const MAIN_UNIT_PLACES = 6
 
-function mainUnitsBy<Key>(
+export function mainUnitsBy<Key>(
   lines: readonly OrderLine[],
   keyOf: (line: OrderLine) => Key,
 ): Map<Key, number> {

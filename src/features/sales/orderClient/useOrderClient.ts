@@ -34,16 +34,22 @@ function whyNoNewClient(): string | undefined {
   return '当前系统配置未开启“开单时允许新增客户”，请联系管理员。'
 }
 
+/**
+ * Finds the client whom a typed name means, or nobody for a new one. A refusal is shown as an
+ * alert. It is told the order's present client, and whether the search has listed anybody.
+ */
+export type NameCheck = (
+  name: string,
+  field: { clientId: number; isListed: boolean },
+) => Promise<SaleClient | undefined>
+
 const isNew = ({ val, text }: SaleClient) => val === 0 && text !== ''
 
 /** The order changes hands in one step, once all about the new client has arrived, or not at all. */
-export function useOrderClient({
-  opening,
-  store,
-  header,
-  saved,
-  log,
-}: EditedDocument<ClientOpening>) {
+export function useOrderClient(
+  { opening, store, header, saved, log }: EditedDocument<ClientOpening>,
+  findByName: NameCheck = checkAccessByClientName,
+) {
   const saleClient = shallowRef(opening.saleClient)
   const facts = shallowRef(opening.clientFacts)
   /** What the field shows while the user types. Otherwise it shows the order's client. */
@@ -123,7 +129,12 @@ export function useOrderClient({
   async function isExistClient(typed: string): Promise<boolean> {
     const name = typed.trim()
     try {
-      const onFile = name ? await checkAccessByClientName(name) : ANONYMOUS_CLIENT
+      const onFile = name
+        ? await findByName(name, {
+            clientId: saleClient.value.val,
+            isListed: suggestions.clients.value.length > 0,
+          })
+        : ANONYMOUS_CLIENT
       const client = onFile ?? suggestions.named(name)
       if (typedName.value !== typed) return false
       await (client ? selectClient(client) : selectNoClient(name))

@@ -5,6 +5,7 @@ import {
   type SerialNo,
   toLines,
 } from '@/domain/documents/print/printableLines'
+import { type MoneyWays, moneyWaysOf } from '../rules/exchange'
 import { sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
 
 interface HeaderFacts {
@@ -36,20 +37,21 @@ interface Pay {
 }
 
 export interface PrintedOrderReply {
-  order: Loose<HeaderFacts & { trueTotalAmount: number }>
+  order: Loose<HeaderFacts & { trueTotalAmount: number; payOrCharge: number }>
   orderGood?: PrintedLineReply[] | null
   saleCombinedPays?: Loose<Pay>[] | null
   /** The client's account today. An anonymous client has none. */
   extraData?: Loose<{ banlance: number; clientScore: number }> | null
 }
 
-/** A sale order or a return with all that its paper can show. A return's amounts go back. */
+/** A sale order or a return with all that its paper can show. Its amounts have no sign. */
 export interface PrintableOrder {
-  order: HeaderFacts & {
-    itemType: number
-    totalAmount: number
-    amountDue: number
-  }
+  order: HeaderFacts &
+    MoneyWays & {
+      itemType: number
+      totalAmount: number
+      amountDue: number
+    }
   lines: PrintableLine[]
   pays: Pay[]
   account?: { balance: number; score: number }
@@ -68,8 +70,10 @@ export function toPrintableOrder(
     .abs()
     .plus(toBig(order.otherCost))
     .minus(toBig(order.wipeZero))
+  const promotionAmount = toNumber(order.promotionAmount)
   return {
     order: {
+      ...moneyWaysOf({ ...order, itemType: orderType, promotionAmount }, lines),
       ordersSn: order.ordersSn ?? '',
       itemType: orderType,
       state: order.state ?? 0,
@@ -83,7 +87,7 @@ export function toPrintableOrder(
       otherAccountItemName: order.otherAccountItemName ?? '',
       orderURL: order.orderURL ?? '',
       totalAmount: toNumber(sumBy(lines, signed)),
-      promotionAmount: toNumber(order.promotionAmount),
+      promotionAmount,
       couponPromotionAmount: toNumber(order.couponPromotionAmount),
       otherCost: toNumber(order.otherCost),
       wipeZero: toNumber(order.wipeZero),

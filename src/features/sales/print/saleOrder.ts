@@ -1,5 +1,5 @@
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { toBig } from '@/foundation/core/numbers/exact'
+import { sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
 import { numberToChinese } from '@/foundation/core/numbers/numberToChinese'
 import { DATE_MINUTE } from '@/foundation/core/time/dates'
 import type { PrintElement } from '@/foundation/plugins/printData'
@@ -14,11 +14,10 @@ import {
   printMoney,
   printTime,
 } from '@/domain/printing/layout/receipt'
+import { isReturned, isSold } from '../rules/exchange'
 import type { PrintableOrder } from './printableOrder'
 import { layOutLines, quantitiesOf, STATE_NAMES } from '@/domain/documents/print/layOutLines'
 import { getSeparatorLine } from '@/domain/printing/layout/text'
-
-const isReturn = ({ order }: PrintableOrder) => order.itemType === OrderType.saleReturnOrder
 
 function headerOf({ prints }: PrintContext, { order }: PrintableOrder): Entry[] {
   return [
@@ -36,12 +35,29 @@ function headerOf({ prints }: PrintContext, { order }: PrintableOrder): Entry[] 
   ]
 }
 
+/** An exchange shows both of its sides, so that the difference can be followed. */
+function linesAmountsOf({ order, lines }: PrintableOrder): [string, number][] {
+  if (order.itemType !== OrderType.saleReturnOrder || !lines.some(isSold)) {
+    return [['商品金额', order.totalAmount]]
+  }
+  const amountOf = (test: typeof isSold) =>
+    toNumber(sumBy(lines.filter(test), (line) => Math.abs(line.trueAmount)))
+  return [
+    ['退货金额', amountOf(isReturned)],
+    ['换货金额', amountOf(isSold)],
+  ]
+}
+
 /** The way from the sum of the lines to the amount due. */
-function adjustmentsOf(context: PrintContext, { order }: PrintableOrder): Entry[] {
+function adjustmentsOf(context: PrintContext, printable: PrintableOrder): Entry[] {
+  const { order } = printable
   const { prints } = context
   const unlessZero = (amount: number) => !!amount && printMoney(context, amount)
   return [
-    ['商品金额', prints('totalAmount') && printMoney(context, order.totalAmount)],
+    ...linesAmountsOf(printable).map(([label, amount]): Entry => [
+      label,
+      prints('totalAmount') && printMoney(context, amount),
+    ]),
     ['优惠券', prints('promotion') && unlessZero(-order.couponPromotionAmount)],
     ['积分抵现', prints('promotion') && unlessZero(-order.promotionAmount)],
     [order.otherAccountItemName || '其他费用', prints('otherCost') && unlessZero(order.otherCost)],
@@ -52,7 +68,8 @@ function adjustmentsOf(context: PrintContext, { order }: PrintableOrder): Entry[
 function paymentsOf(context: PrintContext, printable: PrintableOrder): Entry[] {
   const { prints } = context
   const { order, pays } = printable
-  const [due, paid] = isReturn(printable) ? ['应退金额', '实退金额'] : ['应收金额', '实收金额']
+  const due = order.isDueToShop ? '应收金额' : '应退金额'
+  const paid = order.isPaidToShop ? '实收金额' : '实退金额'
   const payments = pays.filter((pay) => pay.amount && pay.accountName && prints('accountName'))
   return [
     [due, prints('trueTotalAmount') && printMoney(context, order.amountDue)],
@@ -66,9 +83,10 @@ function paymentsOf(context: PrintContext, printable: PrintableOrder): Entry[] {
 function layOutDebts(context: PrintContext, printable: PrintableOrder): string[] {
   const { prints, width } = context
   const { order, account } = printable
-  const unpaid = toBig(order.amountDue).minus(order.alreadyPaid)
+  const paid = order.isPaidToShop === order.isDueToShop ? order.alreadyPaid : -order.alreadyPaid
+  const unpaid = toBig(order.amountDue).minus(paid)
   const isOpen = order.state !== ORDER_STATE.revoked && unpaid.gt(0)
-  const open = isReturn(printable) ? '本单未退' : '本单欠款'
+  const open = order.isDueToShop ? '本单欠款' : '本单未退'
   const then = layOutFigures(width, [
     [open, prints('thisDebt') && isOpen && printMoney(context, unpaid)],
     printBalance(context, '上次', prints('lastDebt') && account && order.beforeBalance),
@@ -77,7 +95,7 @@ function layOutDebts(context: PrintContext, printable: PrintableOrder): string[]
     printBalance(context, '累计', prints('accumulateDebt') && account?.balance),
     ['客户积分', prints('clientScore') && !!account?.score && String(account.score)],
   ])
-  const after = unpaid.times(isReturn(printable) ? -1 : 1).plus(order.beforeBalance)
+  const after = unpaid.times(order.isDueToShop ? 1 : -1).plus(order.beforeBalance)
   if (!account || after.eq(account.balance)) return [...then, ...today]
   const under = (heading: string, lines: string[]) => (lines.length ? [heading, ...lines] : [])
   return [

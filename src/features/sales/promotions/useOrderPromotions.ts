@@ -3,7 +3,7 @@ import { lbCurrency } from '@/foundation/core/numbers/money'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { isTaken } from '@/domain/lines/refusals'
-import { isRefusal, type Refusal } from '@/domain/lines/rules/types'
+import { isRefusal, type OrderLine, type Refusal } from '@/domain/lines/rules/types'
 import { openKeyBoard } from '@/foundation/widgets'
 import { getGoodsApplyCoupon } from '../pricingApi'
 import {
@@ -22,16 +22,21 @@ import { restToPay } from '@/domain/documents/rules/totals'
 import { setting } from '@/domain/company/settings'
 import type { ApplicableCoupon } from '../types'
 import type { EditedDocument } from '@/domain/documents/editor/types'
+import { isSold } from '../rules/exchange'
 import { takesPoints } from '../rules/pricing'
 import type { ClientOpening } from '../orderClient/types'
 import type { OrderClient } from '../orderClient/useOrderClient'
 
 const LOOK_UP_DELAY_MS = 300
 
+/** In a return points pay for the exchange goods, which count against its total. */
+const isPaidWithPoints = (line: OrderLine) => isSold(line) && takesPoints(line)
+
 /** The client's coupon and her points as cash. The totals never wait for them. */
 export function useOrderPromotions(
   { opening, store, saved, booked }: EditedDocument<ClientOpening & { promotions: Promotions }>,
   client: OrderClient,
+  { takesCoupons = true } = {},
 ) {
   const onlyOneActivity = setting('notUsePointsWithCoupons')
   const sold = booked && opening.saved
@@ -40,12 +45,15 @@ export function useOrderPromotions(
   const hasLookUpFailed = ref(false)
   const clientId = computed(() => client.saleClient.value.val)
 
+  const pointAmount = computed(() => Math.abs(store.subtotal(isPaidWithPoints).totalAmount))
+  const offersCoupons = computed(() => takesCoupons && client.facts.value.mayUseCoupons)
+
   const funds = computed(() => {
     const { score, pointRules } = client.facts.value
     const ownChange = sold?.clientId === clientId.value ? sold.scoreChange : 0
     const rule = pointRules.clientPointAsCashConfigs
     return {
-      pointAmount: store.subtotal(takesPoints).totalAmount,
+      pointAmount: pointAmount.value,
       clientScore: score - ownChange,
       rule,
     }
@@ -57,10 +65,7 @@ export function useOrderPromotions(
 
   const earnedPoints = computed(() => {
     const { coupon, pointCash } = promotions.value
-    const paid = restToPay(
-      store.subtotal(takesPoints).totalAmount,
-      toNumber(sum([coupon?.benifitAmount, pointCash])),
-    )
+    const paid = restToPay(pointAmount.value, toNumber(sum([coupon?.benifitAmount, pointCash])))
     return calcScore(paid, client.facts.value.pointRules.consumePointRate)
   })
 
@@ -95,8 +100,9 @@ export function useOrderPromotions(
   async function lookUpCoupons(): Promise<void> {
     const question = asked()
     if (question === answered) return
-    const { mayUseCoupons } = client.facts.value
-    const offered = mayUseCoupons ? await getGoodsApplyCoupon(query(), { ignoreError: true }) : []
+    const offered = offersCoupons.value
+      ? await getGoodsApplyCoupon(query(), { ignoreError: true })
+      : []
     if (question !== asked()) return
     answered = question
     takeCoupons(offered)
@@ -115,10 +121,7 @@ export function useOrderPromotions(
   }
 
   watch(asked, lookUpSoon, { immediate: true })
-  watch(
-    () => store.subtotal(takesPoints).totalAmount,
-    () => (promotions.value = followPointFunds(promotions.value, funds.value)),
-  )
+  watch(pointAmount, () => (promotions.value = followPointFunds(promotions.value, funds.value)))
   watch(clientId, () => {
     promotions.value = {}
     coupons.value = []
@@ -161,7 +164,7 @@ export function useOrderPromotions(
 
   return {
     promotions,
-    offersCoupons: computed(() => client.facts.value.mayUseCoupons),
+    offersCoupons,
     applyCouponList,
     hasLookUpFailed,
     usableCoupons: computed(() => coupons.value.filter((coupon) => coupon.isCanUse).length),

@@ -3,7 +3,9 @@ import { asNewLine, serialNosOf, withSerialNos } from '@/domain/lines/rules/line
 import { freshLineKey } from '@/domain/lines/store/lineStore'
 import type { LinePolicy } from '@/domain/lines/rules/policy'
 import { GOODS_TRADE_TYPE, type OrderLine } from '@/domain/lines/rules/types'
-import type { OrderDetail, OrderGood, SaleGood } from '../types'
+import type { SerialRow } from '@/domain/lines/rules/serialNos'
+import { isSold } from './exchange'
+import type { OrderDetail, OrderGood, ReturnGood, SaleGood } from '../types'
 import { ORDER_STATE } from '@/domain/documents/types'
 
 function lineOf(good: OrderGood, policy: LinePolicy): OrderLine {
@@ -22,14 +24,14 @@ function lineOf(good: OrderGood, policy: LinePolicy): OrderLine {
   }
 }
 
+const serialNosOfGood = ({ id }: OrderGood, rows: readonly SerialRow[]) =>
+  rows.filter((row) => row.ordersDtId === id).map(({ serialNo, remark }) => ({ serialNo, remark }))
+
 /** The lines of a saved draft, or of a sold order that is to be changed. */
 export function linesOfOrder(detail: OrderDetail, policy: LinePolicy): OrderLine[] {
   const isDraftSave = detail.order.state === ORDER_STATE.draft
   return detail.orderGood.map((good) => {
-    const serialNos = detail.serialNos
-      .filter((serial) => serial.ordersDtId === good.id)
-      .map(({ serialNo, remark }) => ({ serialNo, remark }))
-    const line = withSerialNos(lineOf(good, policy), serialNos)
+    const line = withSerialNos(lineOf(good, policy), serialNosOfGood(good, detail.serialNos))
     return isDraftSave ? { ...line, isDraftSave } : { ...line, orderGoodsId: good.id }
   })
 }
@@ -42,6 +44,26 @@ export function linesOfCopy(orderGood: readonly OrderGood[], policy: LinePolicy)
     type: GOODS_TRADE_TYPE.WHOLESALE,
     batch: undefined,
   }))
+}
+
+/**
+ * The lines for a return of this sale, with its batches and these of its serial numbers, or for a
+ * return like this return, whose exchange lines stay such.
+ */
+export function linesOfReturnCopy(
+  orderGood: readonly OrderGood[],
+  policy: LinePolicy,
+  source: { isReturn: boolean; serialNos: readonly SerialRow[] },
+): OrderLine[] {
+  return orderGood.map((good) => {
+    const line: OrderLine = {
+      ...asNewLine(lineOf(good, policy)),
+      timeStamp: freshLineKey(),
+      type: source.isReturn && isSold(good) ? good.type : GOODS_TRADE_TYPE.REJECT,
+    }
+    if (source.isReturn) return { ...line, batch: undefined }
+    return withSerialNos(line, serialNosOfGood(good, source.serialNos))
+  })
 }
 
 /** By goods number, the main units that a sold order has taken from the stock that is checked. */
@@ -70,4 +92,9 @@ export function toSaleGood(line: OrderLine): SaleGood {
     batchId: line.batch?.batchId,
     serialNos: serialNosOf(line).map(({ serialNo }) => serialNo),
   }
+}
+
+export function toReturnGood(line: OrderLine): ReturnGood {
+  const { batchSn, produceDate, expireDate } = line.batch ?? {}
+  return { ...toSaleGood(line), type: line.type, batchSn, produceDate, expireDate }
 }

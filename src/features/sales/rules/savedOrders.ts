@@ -1,7 +1,7 @@
 import { type DocumentStatus, getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { product, roundHalfUp, sum, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
-import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
+import { isSold } from './exchange'
 import type { RelatedOrders } from '../orderTypes'
 import type { OrderGood, SaleOrder } from '../types'
 import type { CombinedPay } from '@/domain/documents/rules/payments'
@@ -11,13 +11,23 @@ interface Paid {
   saleCombinedPays: readonly Pick<CombinedPay, 'amount'>[]
 }
 
-/** What receipts have settled of an order since it was paid, given what is open on it now. */
-export function settledSince({ order, saleCombinedPays }: Paid, openAmount: number): number {
+/**
+ * What receipts have settled of an order since it was paid, given what is open on it now.
+ * `isTurned`: its payments went against what was due.
+ */
+export function settledSince(
+  { order, saleCombinedPays }: Paid,
+  openAmount: number,
+  isTurned = false,
+): number {
   const paid =
     saleCombinedPays.length > 0
       ? sumBy(saleCombinedPays, (pay) => pay.amount)
       : toBig(order.alreadyPaid)
-  const accountedFor = paid.abs().plus(Math.abs(openAmount))
+  const accountedFor = paid
+    .abs()
+    .times(isTurned ? -1 : 1)
+    .plus(Math.abs(openAmount))
   return Math.max(0, toNumber(toBig(getTotalAmount(order)).minus(accountedFor)))
 }
 
@@ -35,8 +45,6 @@ export function waitingStatus({ order, orderGood }: Stored): DocumentStatus | un
 }
 
 type Traded = Pick<OrderGood, 'type' | 'truePrice' | 'unitQuantity'>
-
-export const isSold = (line: Traded) => line.type === GOODS_TRADE_TYPE.WHOLESALE
 
 /** A return's goods that came back, and those that were given in exchange. */
 export function saleReturnCalcTotalAmount(lines: readonly Traded[], pricePrecision: number) {

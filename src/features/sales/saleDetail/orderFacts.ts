@@ -5,13 +5,9 @@ import { lbCurrency, lbCurrencyPlus } from '@/foundation/core/numbers/money'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { halfDayText, type Detail, type WithGaps } from '@/foundation/widgets'
-import type { OrderKind } from '../orderKinds'
-import {
-  getCombinedPayType,
-  settledSince,
-  isSold,
-  saleReturnCalcTotalAmount,
-} from '../rules/savedOrders'
+import { isSold, moneyWaysOf } from '../rules/exchange'
+import { moneyTexts, type OrderKind } from '../orderKinds'
+import { getCombinedPayType, settledSince, saleReturnCalcTotalAmount } from '../rules/savedOrders'
 import { saleLinePolicy } from '../linePolicy'
 import type { OrderDetail, OrderGood, SaleOrder } from '../types'
 
@@ -30,9 +26,10 @@ function lineTotals({ isReturn }: OrderKind, { order, orderGood }: OrderDetail):
 }
 
 function payments(
-  { isReturn, texts }: OrderKind,
-  { order, saleCombinedPays }: OrderDetail,
+  { isReturn }: OrderKind,
+  { order, orderGood, saleCombinedPays }: OrderDetail,
 ): Detail[] {
+  const texts = moneyTexts(moneyWaysOf(order, orderGood))
   const paid = saleCombinedPays.filter((pay) => pay.amount !== 0)
   if (paid.length === 0) return [{ label: texts.paid, amount: order.alreadyPaid }]
   return paid.map((pay) => ({
@@ -48,8 +45,10 @@ export function moneyRows(
   openAmount?: number,
 ): WithGaps<Detail> {
   const { order } = detail
-  const { texts } = kind
-  const settled = openAmount !== undefined && settledSince(detail, openAmount)
+  const ways = moneyWaysOf(order, detail.orderGood)
+  const texts = moneyTexts(ways)
+  const isTurned = ways.isDueToShop !== ways.isPaidToShop
+  const settled = openAmount !== undefined && settledSince(detail, openAmount, isTurned)
   return [
     ...lineTotals(kind, detail),
     takenOff('优惠券', order.couponPromotionAmount),

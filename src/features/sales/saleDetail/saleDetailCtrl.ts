@@ -67,7 +67,7 @@ export function useSaleDetail() {
     goods,
     printing,
     pictures: useBesides(order, ({ id }) => storedOrderPictures(id).list()).data,
-    debt: useOrderDebt(kind, shown),
+    debt: useOrderDebt(shown),
     waiting: computed(() => detail.data.value && waitingStatus(detail.data.value)),
     storeOut: useStoreAtOnce(shown, 'out', '/admin/inner/sale/outStoreByOneTime.ac'),
     editRemark: useRemarkEdit(kind, shown),

@@ -7,14 +7,16 @@ import { getClientBanlance } from '@/features/clients/api'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { go } from '@/foundation/platform'
-import type { OrderKind } from '../orderKinds'
+import { SALE, SALE_RETURN } from '../orderKinds'
+import { moneyWaysOf } from '../rules/exchange'
 import type { OrderDetail } from '../types'
 
 /** What the order's client owes, on this order and in all. The order itself tells neither. */
-export function useOrderDebt(
-  { isReturn }: OrderKind,
-  { ordersSn, order, isBooked }: ShownDocument<OrderDetail>,
-) {
+export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocument<OrderDetail>) {
+  const isDueToShop = computed(() => {
+    const shown = detail.data.value
+    return !!shown && moneyWaysOf(shown.order, shown.orderGood).isDueToShop
+  })
   const hasClient = computed(() => !!order.value?.clientId)
   const balance = useBesides(
     order,
@@ -23,7 +25,7 @@ export function useOrderDebt(
 
   async function loadOpenAmount() {
     const remain = (await findOpenOrder({ ordersSn }))?.receiptRemain ?? 0
-    return { amount: isReturn ? -remain : remain }
+    return { amount: isDueToShop.value ? remain : -remain }
   }
   const open = useBesides(order, () => isBooked.value && hasClient.value && loadOpenAmount())
 
@@ -47,7 +49,8 @@ export function useOrderDebt(
     /** Below 0 when it is open the other way. Nothing while unknown, as without the right. */
     openAmount: computed(() => (isBooked.value ? open.data.value?.amount : undefined)),
     balanceText,
-    mayCollect: !isReturn && getUserAccResource('clientFinanceManReceipt'),
+    openText: computed(() => (isDueToShop.value ? SALE : SALE_RETURN).texts.open),
+    mayCollect: computed(() => isDueToShop.value && getUserAccResource('clientFinanceManReceipt')),
     collect,
   }
 }

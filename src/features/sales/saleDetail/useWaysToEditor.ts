@@ -7,8 +7,8 @@ import { SALE_ORDER_TYPE } from '@/foundation/core/constants/saleOrderType'
 import { checkRight, replaceByName, showAlert, useScreen, withSpinner } from '@/foundation/platform'
 import { validateOrderEdit } from '../api'
 import { saleLinePolicy } from '../linePolicy'
-import { SALE } from '../orderKinds'
-import type { SaleEditParams } from '../room'
+import { SALE, SALE_RETURN } from '../orderKinds'
+import type { ReturnEditParams, SaleEditParams } from '../room'
 import { linesToBuy } from '../rules/linesToBuy'
 import { hasRepeatedUnit } from '../rules/savedOrders'
 import type { OrderDetail, OrderGood } from '../types'
@@ -50,7 +50,19 @@ export function useWaysToEditor(
     },
   })
 
+  function asReturn(): ReturnEditParams | undefined {
+    const formPage = kind === SALE_RETURN ? undefined : 'saleDetail'
+    const goodsGroup = goods.lines.value
+    return order.value && { copyOrder: { order: order.value, goodsGroup }, formPage }
+  }
+
   const copyItems = () => [
+    copyItem({
+      name: SALE_RETURN.texts.name,
+      editor: SALE_RETURN.states.editor(),
+      rights: [SALE_RETURN.rights.edit],
+      params: asReturn,
+    }),
     copyItem({
       name: SALE.texts.name,
       editor: SALE.states.editor(),

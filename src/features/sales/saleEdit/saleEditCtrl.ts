@@ -1,32 +1,22 @@
-import { AppContext } from '@/foundation/core/appContext'
 import { setAliLog } from '@/foundation/core/log'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { showMenu } from '@/foundation/widgets'
 import type { BackupPlace } from '@/domain/documents/editor/backup'
 import { editorMenuItems } from '@/domain/documents/editor/menuItems'
 import { useLeaveQuestion } from '@/domain/documents/editor/useLeaveQuestion'
-import { useUnsaved } from '@/domain/documents/editor/useUnsaved'
 import { useFastPayment } from '@/domain/documents/online/useFastPayment'
 import { goBluetoothPrintList } from '@/domain/printing/BluetoothPrintService'
 import { deleteOrder } from '../api'
 import { customPictureItem } from '../customPicture'
 import { SALE } from '../orderKinds'
-import type { SaleBackup, SaleOpening } from './types'
+import { useUnsavedOrder } from '../useUnsavedOrder'
+import type { SaleOpening } from './types'
 import { useOrderParts } from './useOrderParts'
 import { useSaleSave } from './useSaleSave'
 
 export function useSaleEditor(opening: SaleOpening, place: BackupPlace) {
   const order = useOrderParts(opening)
-  const { saleClient } = order.client
-  const { promotions } = order.offers
-  const unsaved = useUnsaved(order, place, {
-    partyName: () => saleClient.value.text || AppContext.noClientName,
-    own: (): SaleBackup => ({ saleClient: saleClient.value, promotions: promotions.value }),
-    compared() {
-      const { coupon, pointCash } = promotions.value
-      return [saleClient.value.val, saleClient.value.text, coupon?.couponId, pointCash]
-    },
-  })
+  const unsaved = useUnsavedOrder(order, place)
   const save = useSaleSave(order, unsaved)
   useLeaveQuestion(order, unsaved, save)
   useFastPayment({ ...order, save })

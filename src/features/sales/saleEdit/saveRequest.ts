@@ -5,31 +5,38 @@ import type { SaveType } from '@/domain/documents/types'
 import type { SaveOrderRequest } from '../types'
 import type { OrderParts } from './useOrderParts'
 
+type Headed = Pick<OrderParts, 'store' | 'header' | 'saved' | 'client' | 'offers' | 'amounts'>
+
 /** The points discount is in force where a line still has it. */
-function pointDiscountOf({ store, client }: OrderParts): number | undefined {
+function pointDiscountOf({ store, client }: Headed): number | undefined {
   const { usePointAsDiscount, clientPointDiscount } = client.facts.value.terms
   const isInForce =
     usePointAsDiscount && store.lines.some((line) => line.discount === clientPointDiscount)
   return isInForce ? clientPointDiscount : undefined
 }
 
-export function toSaveRequest(order: OrderParts, saveType: SaveType): SaveOrderRequest {
+export function toOrderHeader(order: Headed): SaveOrderRequest['order'] {
   const { depotId = 0, otherAccountItem, ...header } = order.header
   const { val: clientId, text: clientName } = order.client.saleClient.value
   const saved = order.saved.value
   return {
+    ...{ ...header, depotId, clientId, clientName },
+    ...promotionFields(order.offers.promotions.value, pointDiscountOf(order)),
+    ordersSn: saved?.ordersSn,
+    optimisticLockVersion: saved?.optimisticLockVersion,
+    otherAccountItemId: otherAccountItem?.id,
+    wipeZero: order.amounts.wipeZero.value,
+  }
+}
+
+export function toSaveRequest(order: OrderParts, saveType: SaveType): SaveOrderRequest {
+  const header = toOrderHeader(order)
+  return {
     saveType,
-    order: {
-      ...{ ...header, depotId, clientId, clientName },
-      ...promotionFields(order.offers.promotions.value, pointDiscountOf(order)),
-      ordersSn: saved?.ordersSn,
-      optimisticLockVersion: saved?.optimisticLockVersion,
-      otherAccountItemId: otherAccountItem?.id,
-      wipeZero: order.amounts.wipeZero.value,
-    },
+    order: header,
     saleGoods: order.store.lines.map(toSaleGood),
     saleCombinedPays: getCombinedPays(order.paying.payments.value),
-    orderDelivery: { ...order.handOver.delivery.value, clientId },
+    orderDelivery: { ...order.handOver.delivery.value, clientId: header.clientId },
     isOrderEdit: order.booked !== undefined,
     isWout: saveType === 'confirm' && order.handOver.isWout.value,
   }

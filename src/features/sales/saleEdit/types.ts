@@ -1,11 +1,11 @@
 import type { EditedHeader } from '@/domain/documents/editor/types'
 import type { ClientOpening } from '../orderClient/types'
 import type { Promotions } from '../rules/promotions'
-import type { getAllData } from '../startApi'
+import type { getStartLists } from '../startApi'
 import type { OrderDelivery, SaleClient } from '../types'
 
 export interface SaleOpening extends ClientOpening {
-  lists: Awaited<ReturnType<typeof getAllData>>
+  lists: Awaited<ReturnType<typeof getStartLists>>
   header: EditedHeader & { salerId?: number; pickUpTime?: number }
   promotions: Promotions
   delivery: OrderDelivery

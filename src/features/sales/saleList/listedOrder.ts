@@ -5,12 +5,15 @@ import { AppContext } from '@/foundation/core/appContext'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
-import type { OrderKind } from '../orderKinds'
+import { type OrderKind, SALE, SALE_RETURN } from '../orderKinds'
 import type { OrderRow } from '../orderTypes'
 import { getAllPayAmount, isCombinedPay, isPartlyPaid } from '../rules/savedOrders'
 
-function figureNote({ texts, isReturn }: OrderKind, order: OrderRow) {
-  const open = isReturn ? -order.receiptRemain : order.receiptRemain
+function figureNote({ isReturn }: OrderKind, order: OrderRow) {
+  // An exchange can leave a debt as well.
+  const isOwedToClient = isReturn && order.receiptRemain < 0
+  const { texts } = isOwedToClient ? SALE_RETURN : SALE
+  const open = isOwedToClient ? -order.receiptRemain : order.receiptRemain
   if (order.state === ORDER_STATE.sold && open > 0) {
     return { text: `${texts.open} ${lbCurrency(open)}`, owed: true }
   }

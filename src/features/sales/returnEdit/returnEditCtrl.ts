@@ -1,0 +1,35 @@
+import { toastShow, withSpinner } from '@/foundation/platform'
+import { showMenu } from '@/foundation/widgets'
+import type { BackupPlace } from '@/domain/documents/editor/backup'
+import { editorMenuItems } from '@/domain/documents/editor/menuItems'
+import { useLeaveQuestion } from '@/domain/documents/editor/useLeaveQuestion'
+import { useUnsavedOrder } from '../useUnsavedOrder'
+import type { ReturnOpening } from './opening'
+import { useReturnParts } from './useReturnParts'
+import { useReturnSave } from './useReturnSave'
+
+export function useReturnEditor(opening: ReturnOpening, place: BackupPlace) {
+  const order = useReturnParts(opening)
+  const unsaved = useUnsavedOrder(order, place)
+  const save = useReturnSave(order, unsaved)
+  useLeaveQuestion(order, unsaved, save)
+
+  async function reloadGoodsBatch() {
+    await withSpinner(order.lines.reloadBatches())
+    toastShow('已按当前仓库核对批次')
+  }
+
+  function openMenu(tap: Event) {
+    const items = editorMenuItems({ ...order, save }, unsaved)
+    const hasBatches = order.store.lines.some((line) => line.batch)
+    return showMenu(tap, [
+      items.newDocument,
+      items.scanSettings,
+      hasBatches && { text: '核对批次', icon: 'replay', run: reloadGoodsBatch },
+    ])
+  }
+
+  return { ...order, save, openMenu }
+}
+
+export type ReturnEditor = ReturnType<typeof useReturnEditor>

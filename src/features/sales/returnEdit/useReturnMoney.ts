@@ -1,0 +1,61 @@
+import { computed, watch } from 'vue'
+import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { showChoice } from '@/foundation/platform'
+import type { EditedDocument } from '@/domain/documents/editor/types'
+import { useAmounts } from '@/domain/documents/editor/useAmounts'
+import type { Heading } from '@/domain/documents/editor/useHeading'
+import { usePayments } from '@/domain/documents/editor/usePayments'
+import { lastReturnChoices as lastChoices } from '../lastOrder'
+import type { OrderClient } from '../orderClient/useOrderClient'
+import type { OrderPromotions } from '../promotions/useOrderPromotions'
+import { saleAutoWipeZero } from '../settings'
+import type { ReturnOpening } from './opening'
+
+const CONFIRM = 1
+
+const verbOf = (isToShop: boolean) => (isToShop ? '收' : '退')
+
+/** Only the difference between what comes back and what goes in exchange is paid, by either side. */
+export function useReturnMoney(
+  order: EditedDocument<ReturnOpening> & { heading: Heading },
+  { saleClient }: OrderClient,
+  { promotions }: OrderPromotions,
+) {
+  const { store, header } = order
+  const goesBack = computed(() =>
+    toNumber(sum([store.sums.totalAmount, promotions.value.pointCash])),
+  )
+  const isDueToShop = computed(() => goesBack.value < 0)
+  const payOrCharge = computed(() => header.payOrCharge ?? (isDueToShop.value ? 1 : 0))
+
+  const amounts = useAmounts(order, {
+    lastChoices,
+    linesAmount: () => Math.abs(goesBack.value),
+    autoWipeZero: saleAutoWipeZero(),
+  })
+  const paying = usePayments(
+    { ...order, amounts },
+    {
+      lastChoices,
+      // What she has in hand neither pays for an exchange nor lessens a refund.
+      party: () => ({ id: saleClient.value.val, name: saleClient.value.text }),
+      verb: () => verbOf(isDueToShop.value),
+      paidVerb: () => verbOf(payOrCharge.value === 1),
+      keepsSecond: true,
+    },
+  )
+
+  watch(
+    [goesBack, amounts.totalInvoiceAmount, () => saleClient.value.text],
+    () => (header.payOrCharge = undefined),
+  )
+
+  async function changeCharge() {
+    const isReceipt = payOrCharge.value === 1
+    const question = `切换后填写的金额为【${isReceipt ? '退款' : '收款'}金额】`
+    const choice = await showChoice(question, ['确认', '取消'], { title: '收款/退款切换' })
+    if (choice === CONFIRM) header.payOrCharge = isReceipt ? 0 : 1
+  }
+
+  return { amounts, paying, isDueToShop, payOrCharge, changeCharge }
+}

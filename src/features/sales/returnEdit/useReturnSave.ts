@@ -1,0 +1,69 @@
+import {
+  checkBasics,
+  checkGoodsBatch,
+  checkGoodsSerialQuantity,
+  checkInputLimits,
+  confirmCompareDatesByParts,
+  passesWithout,
+} from '@/domain/documents/editor/checks'
+import type { Check } from '@/domain/documents/editor/types'
+import { useSaveFlow } from '@/domain/documents/editor/useSaveFlow'
+import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
+import { getCombinedPays, updateCombinedSn } from '@/domain/documents/rules/payments'
+import type { SaveType } from '@/domain/documents/types'
+import { checkCredit } from '../orderClient/checkCredit'
+import { checkLowestPrice, checkSaleZeroPriceTip } from '../priceChecks'
+import { saveReturn } from '../returnApi'
+import { toReturnGood } from '../rules/orderLines'
+import { toOrderHeader } from '../saleEdit/saveRequest'
+import type { SaveReturnRequest } from '../types'
+import { RETURN_EDITOR } from './returnEditorKind'
+import type { ReturnParts } from './useReturnParts'
+
+/** Only an exchange that costs her more can add to what the client owes. */
+const checkExchangeCredit =
+  (order: ReturnParts): Check =>
+  async (save) =>
+    !order.isDueToShop.value || checkCredit(order)(save)
+
+/** The right amount paid the wrong way settles nothing. */
+const checkAnonymousWay =
+  ({ paying }: ReturnParts): Check =>
+  () =>
+    passesWithout(
+      !paying.party.value.name && paying.unpaid.value !== 0 && '匿名客户实收合计应等于单据合计',
+    )
+
+const toSaveRequest = (order: ReturnParts, saveType: SaveType): SaveReturnRequest => ({
+  saveType,
+  order: { ...toOrderHeader(order), payOrCharge: order.payOrCharge.value },
+  saleGoods: order.store.lines.map(toReturnGood),
+  saleCombinedPays: getCombinedPays(order.paying.payments.value),
+})
+
+export function useReturnSave(order: ReturnParts, unsaved: Unsaved) {
+  const { payments } = order.paying
+  return useSaveFlow(order, unsaved, {
+    kind: RETURN_EDITOR,
+    prepare: order.client.takeTypedName,
+    checks: [
+      checkInputLimits(order),
+      checkExchangeCredit(order),
+      checkLowestPrice(order),
+      checkSaleZeroPriceTip(order),
+      confirmCompareDatesByParts(order),
+      checkBasics(order),
+      checkAnonymousWay(order),
+      checkGoodsBatch(order),
+      checkGoodsSerialQuantity(order),
+      order.returnable.checkCounts,
+    ],
+    send: (saveType, ticket) => saveReturn(toSaveRequest(order, saveType), ticket),
+    take(saved, { isDraft }) {
+      if (!isDraft) return
+      payments.value = updateCombinedSn(payments.value, saved.saleCombinedPays)
+      order.client.takeCreated(saved.clientId)
+    },
+    doneText: ({ warning }) => warning ?? '退货成功！',
+  })
+}

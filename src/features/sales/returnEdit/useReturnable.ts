@@ -1,0 +1,44 @@
+import { shallowRef, watch } from 'vue'
+import { showConfirm, withSpinner } from '@/foundation/platform'
+import { setting } from '@/domain/company/settings'
+import { checkGoodsStore } from '@/domain/documents/editor/checks'
+import type { LineMark } from '@/domain/documents/editor/lineMarks'
+import type { Check, EditedDocument } from '@/domain/documents/editor/types'
+import type { OrderLine } from '@/domain/lines/rules/types'
+import { getGoodsListStoredCountAndReturnCount } from '../returnApi'
+import { isReturned, overReturnedGoods } from '../rules/exchange'
+
+/** What the client may still return. It is known only once she has tried to complete the return. */
+export function useReturnable(order: EditedDocument, clientId: () => number) {
+  const { store, header } = order
+  const returnable = shallowRef<ReadonlyMap<string, number>>(new Map())
+  watch(clientId, () => (returnable.value = new Map()))
+
+  function marksOf(line: OrderLine): LineMark[] {
+    const most = returnable.value.get(line.goodsSn)
+    if (most === undefined || !isReturned(line)) return []
+    const lines = store.entryOf(line.goodsSn)?.unitList ?? []
+    if (overReturnedGoods(lines, returnable.value).length === 0) return []
+    return [{ text: `超退，可退${most}${line.mainUnitName}`, tone: 'warning' }]
+  }
+
+  /** One request tells both what may come back and whether the exchange goods are in stock. */
+  const checkCounts: Check = async (save) => {
+    if (!clientId()) return checkGoodsStore(order)(save)
+    const goodsSns = store.entries.map(({ goodsSn }) => goodsSn)
+    const counts = await withSpinner(
+      getGoodsListStoredCountAndReturnCount(header.depotId ?? 0, goodsSns, clientId()),
+    )
+    if (!save.isDraft && setting('overReturnTipAvailable')) {
+      returnable.value = counts.returnable
+      const isOver = overReturnedGoods(store.lines, counts.returnable).length > 0
+      const buttons = ['取消', '继续退货'] as const
+      if (isOver && !(await showConfirm('有超退商品，是否继续？', { buttons }))) return false
+    }
+    return checkGoodsStore(order, async () => counts.stock)(save)
+  }
+
+  return { marksOf, checkCounts }
+}
+
+export type Returnable = ReturnType<typeof useReturnable>
