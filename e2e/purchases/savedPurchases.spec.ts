@@ -23,7 +23,7 @@ async function openPurchase(app: App, name: keyof typeof FIXED_PURCHASES) {
 
 test('a purchase is found by its supplier, printed and revoked', async ({ app }) => {
   await app.signIn()
-  await app.open('eventmenu.purchaseList')
+  await tap(app.screen, /采购历史/)
   await tap(app.screen, '全部供应商')
   await choose(app, SUPPLIERS.regular.supplierName)
   await app.screen.getByRole('tab', { name: '已采购' }).click()
