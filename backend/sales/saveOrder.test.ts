@@ -6,6 +6,7 @@ import { readDocument, revokeDocument } from '../books/documents'
 import { accountBalance } from '../books/money'
 import { CLIENTS, MILK_BATCHES, SETTLEMENT_ACCOUNTS, SPEAKER_SERIAL_NOS } from '../books/seed/fixed'
 import { readStock, waitingLines } from '../books/stock'
+import { PAY_CODES } from '../documents/trades'
 import { writeSetting } from '../frame/settings'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
 import { ACCOUNTS } from '../session/accounts'
@@ -238,5 +239,60 @@ describe('a saved order', () => {
     const ordersSn = fixedOrderSn(db, 'yesterday')
     expect(JSON.stringify(await load(ordersSn))).not.toMatch('factoryPrice')
     expect(JSON.stringify(await load(ordersSn, asSalesperson))).not.toMatch('factory')
+  })
+})
+
+describe('a sale that is paid online', () => {
+  const byScan = { accountId: cash.id, accountName: '', type: 'barpay', combinedSn: '' } as const
+
+  async function awaitingMoney(saleCombinedPays: SaveOrderRequest['saleCombinedPays']) {
+    const shop = counter()
+    const { object } = await shop.save([line(chips, 2)], { saleCombinedPays })
+    const { ordersSn = '', optimisticLockVersion } = object ?? {}
+    const charge = (authCode: string) =>
+      shop.asOwner<Envelope<{ tradeSn: string }>>('/admin/inner/sale/combinePay.ac', {
+        combinedSn: `${ordersSn}-1`,
+        authCode,
+      })
+    const ask = async (tradeSn: string) =>
+      (await shop.asOwner('/admin/inner/sale/queryAliTradeStatus.ac', { tradeSn })).content
+    const saveAgain = (changes: Changes) =>
+      shop.save([line(chips, 2)], { ...changes, order: { ordersSn, optimisticLockVersion } })
+    const stateOf = () => readDocument(shop.db, ordersSn).state
+    return { ...shop, charge, ask, saveAgain, stateOf }
+  }
+
+  it('is booked when the client has paid, and is charged and refunded once', async () => {
+    const { db, asOwner, charge, ask, stateOf } = await awaitingMoney([{ ...byScan, amount: 13 }])
+    const before = accountBalance(db, cash.id)
+    const { tradeSn } = (await charge(PAY_CODES.paidAfterWaiting)).object
+    const waited = [await ask(tradeSn), await ask(tradeSn), stateOf()]
+    expect(waited).toEqual(['WAIT_BUYER_PAY', 'WAIT_BUYER_PAY', 1])
+    expect([await ask(tradeSn), stateOf()]).toEqual(['TRADE_SUCCESS', 2])
+    expect((await charge(PAY_CODES.paid)).content).toContain('请勿重复收款')
+    expect(accountBalance(db, cash.id)).toBeCloseTo(before + 13)
+
+    const refund = async () =>
+      (await asOwner('/admin/inner/pay/refundTrade.ac', { tradeSn })).statusCode
+    expect([await refund(), await refund()]).toEqual([1, 0])
+    expect(accountBalance(db, cash.id)).toBe(before)
+  })
+
+  it('closes the waiting trade when it is sold for cash instead', async () => {
+    const { charge, ask, saveAgain } = await awaitingMoney([{ ...byScan, amount: 13 }])
+    const { tradeSn } = (await charge(PAY_CODES.paidAfterWaiting)).object
+    expect((await saveAgain(pay(13))).object).toMatchObject({ state: 2 })
+    expect(await ask(tradeSn)).toBe('TRADE_CLOSED')
+  })
+
+  it('keeps what was collected, whatever becomes of the other payment', async () => {
+    const scan = { ...byScan, amount: 10 }
+    const rest = { ...byScan, amount: 3 }
+    const { charge, saveAgain, stateOf } = await awaitingMoney([scan, { ...rest, type: 'pos' }])
+    await charge(PAY_CODES.paid)
+    expect((await saveAgain(pay(13))).content).toBe('已收款不能修改')
+    expect(stateOf()).toBe(1)
+    await saveAgain({ saleCombinedPays: [scan, { ...rest, type: 'cash' }] })
+    expect(stateOf()).toBe(2)
   })
 })

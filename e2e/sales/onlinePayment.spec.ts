@@ -41,7 +41,6 @@ test('a closed trade leaves a draft, which the next code pays although its answe
   const sales = watchSales(app)
   await sellByScan(app, PAY_CODES.closed)
   await expect(statusOf(app)).toHaveText('交易超时/余额不足.')
-  await page.screenshot({ path: 'shots/closed.png' })
   expect(sales()).toMatchObject([{ state: STATE.draft }])
 
   await app.loseNextAnswer('/combinePay.ac')
@@ -93,17 +92,12 @@ test('scan plus card is left half paid, finished from the list, and the card ref
   await tap(second, '扫码收款')
   await expect(app.toast).toContainText("组合收款不支持同时选择'扫码收款'")
   await tap(second, 'POS刷卡')
-  await page.screenshot({ path: 'shots/ways.png' })
   await tap(app.window, '出售')
 
   await expect(statusOf(app)).toHaveText('请扫描客户的付款码')
   await scanWithGun(page, PAY_CODES.paid)
   await expect(statusOf(app)).toHaveText('请客户刷卡')
-  await page.screenshot({ path: 'shots/half.png' })
   await tap(app.window, 'POS刷卡')
-  await button(app.window, '批准').waitFor()
-  await page.waitForTimeout(400)
-  await page.screenshot({ path: 'shots/pos.png' })
   await answerTerminal(app, '拒绝')
   await expect(button(app.window, 'POS刷卡')).toBeEnabled()
   await app.pressBack()
@@ -125,10 +119,6 @@ test('scan plus card is left half paid, finished from the list, and the card ref
   await answerTerminal(app, '批准')
   await app.answer('银行将会在14个工作日内完成退款', '好的')
   await expect(app.screen).toContainText('在线收款尚未退还客户')
-  await page.screenshot({ path: 'shots/refunded.png' })
-  await tap(page.locator('body'), 'POS')
-  await page.waitForTimeout(600)
-  await page.screenshot({ path: 'shots/rest.png' })
   expect(recentTrades(app)).toMatchObject([
     { payType: 'wxpayScanPay', amount: 10, tradeStatus: 'success', refundStatus: null },
     { payType: 'pos', tradeStatus: 'close' },
