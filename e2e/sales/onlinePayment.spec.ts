@@ -1,13 +1,15 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { CLIENTS } from '../../backend/books/seed/fixed'
 import { STATE } from '../../backend/books/types'
 import { PAY_CODES, payTrade, readTrade } from '../../backend/documents/trades'
 import { writeSetting } from '../../backend/frame/settings'
 import type { App } from '../support/app'
-import { button, tap } from '../support/controls'
+import { button, choose, tap } from '../support/controls'
 import { scanWithGun, showToCamera } from '../support/devices'
 import { answerTerminal, becomeTerminal, recentTrades } from '../support/onlinePayment'
 import { chooseFromMenu } from '../support/orders'
 import {
+  chooseClient,
   enterOnKeypad,
   expectDue,
   expectSold,
@@ -141,6 +143,27 @@ test('fast payment sells by one scan, and the money is refunded once', async ({ 
   await expect(button(app.screen, '退款')).toHaveCount(0)
   expect(sales()).toMatchObject([{ state: STATE.revoked }])
   expect(recentTrades(app)).toMatchObject([{ refundStatus: 'refund_success' }])
+})
+
+test('a client pays from her balance, which an anonymous one has not', async ({ app }) => {
+  const flow = () => app.shops.web.value<number>('SELECT count(*) FROM accountFlow')
+  const [sales, flowBefore] = [watchSales(app), flow()]
+  async function chooseBalance() {
+    await tap(app.screen, /优惠\/收款/)
+    await tap(app.window, '结算账户')
+    await choose(app, '余额支付')
+  }
+  await ringUp(app)
+  await chooseBalance()
+  await expect(app.toast).toContainText('请先选择客户')
+  await tap(app.window, '关闭')
+  await chooseClient(app, CLIENTS.plain.clientName)
+  await chooseBalance()
+  await tap(app.window, '全款')
+  await tap(app.window, '出售')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ realAmount: DUE, debtChange: DUE }])
+  expect(flow()).toBe(flowBefore)
 })
 
 test('a way that the shop lacks is explained and not taken', async ({ app }) => {

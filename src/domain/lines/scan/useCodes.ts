@@ -1,4 +1,4 @@
-import { isPayCode } from '@/foundation/core/codes/barcodes'
+import { withoutPayCodes } from '@/foundation/core/codes/barcodes'
 import { watch } from 'vue'
 import { useScanner } from '@/foundation/services'
 import { RequestError } from '@/foundation/core/http'
@@ -89,7 +89,7 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
 
   async function handle(code: string) {
     if (order.holdsBack?.(code)) return undefined
-    const value = isPayCode(code) ? '付款码' : code
+    const value = withoutPayCodes(code)
     order.context().logStep?.('扫码multilineSaleEditScanBarCode', { value })
     const lookUp = isScanSwitchOn('isSerialNumberSearch') ? lookUpSerialNo : lookUpBarcode
     const match = await askFor(order, (asker) => lookUp(code, asker))

@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest'
-import { getNextEan13Code, isEanBarcode, isPayCode, validateGBCode } from './barcodes'
+import {
+  getNextEan13Code,
+  isEanBarcode,
+  isPayCode,
+  validateGBCode,
+  withoutPayCodes,
+} from './barcodes'
 
 test.each([
   ['6901234567892', true, true],
@@ -27,4 +33,5 @@ test.each([
   ['2512345678901', false],
 ])('tells whether %s is a payment code', (code, expected) => {
   expect(isPayCode(code)).toBe(expected)
+  expect(withoutPayCodes(`?barCode=${code}&page=1`).includes(code)).toBe(!expected)
 })

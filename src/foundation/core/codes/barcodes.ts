@@ -39,3 +39,7 @@ const PAY_CODES = [/^1[0-5]\d{16}$/, /^(?:2[5-9]|30)\d{14,22}$/, /^62\d{17}$/]
 
 /** Whether a scanned code is a client's payment code, not a barcode. */
 export const isPayCode = (code: string) => PAY_CODES.some((pattern) => pattern.test(code))
+
+/** For logs. A pay code that is scanned by mistake travels as a barcode, and could still be charged. */
+export const withoutPayCodes = (text: string) =>
+  text.replace(/\d{16,}/g, (digits) => (isPayCode(digits) ? '***' : digits))

@@ -1,4 +1,5 @@
 import { AppContext } from '../appContext'
+import { withoutPayCodes } from '../codes/barcodes'
 import { device } from '../device'
 import { logServer } from '../domains'
 import { isRecord } from '../keyValueStore'
@@ -32,7 +33,7 @@ function sendRecord(
   }
   const query = Object.entries(fields)
     .filter(([, value]) => value !== undefined)
-    .map(([name, value]) => `&${name}=${encodeURIComponent(String(value))}`)
+    .map(([name, value]) => `&${name}=${encodeURIComponent(withoutPayCodes(String(value)))}`)
     .join('')
   const track = `${logServer}/logstores/error_report_log/track?APIVersion=0.6.0${query}`
   fetch(track, { credentials: 'omit', mode: 'no-cors' }).catch(() => undefined)
