@@ -49,7 +49,7 @@ test('a payment with a picture is booked once and corrected, and a refund follow
   await field(app.window, '本次付款').fill('150')
   await field(app.window, '优惠金额').fill('9')
   await tap(app.window, /^图片/)
-  await tap(app.screen, '添加图片')
+  await tap(app.screen, /添加图片/)
   await choosePictures(app.page, () => tap(app.window, '从相册中选择'))
   await expect(app.screen.locator('img')).toHaveCount(1)
   await app.pressBack()
