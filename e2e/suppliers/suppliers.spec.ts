@@ -44,7 +44,7 @@ test('a payment with a picture is booked once and corrected, and a refund follow
 }) => {
   const cash = () => accountBalance(app.shops.web, SETTLEMENT_ACCOUNTS.cash.id)
   const before = cash()
-  await app.open('eventmenu.supplierList')
+  await tap(app.screen, /供应商管理/)
   await tap(rowOf(app, creditor.supplierName), '付款')
   await field(app.window, '本次付款').fill('150')
   await field(app.window, '优惠金额').fill('9')
@@ -76,10 +76,12 @@ test('a payment with a picture is booked once and corrected, and a refund follow
   await expect(app.toast).toHaveText('付款成功！')
   await expect(app.screen.getByRole('group', { name: '欠供应商款' })).toContainText('¥91.00')
   expect(cash()).toBeCloseTo(before - 100, 2)
+  await button(app.screen, '付款').last().click()
+  await expect(field(app.window, '供应商退款')).toHaveValue('')
 })
 
 test('the debts that were found are exported with the chosen columns', async ({ app }) => {
-  await app.open('eventmenu.supplierAcc')
+  await tap(app.screen, /供应商对账/)
   await app.screen.getByRole('searchbox').fill(creditor.cellphone)
   await expectFigure(app, '欠 1 家供应商', '¥200.00')
   await tap(app.screen, '导出')

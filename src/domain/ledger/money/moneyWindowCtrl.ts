@@ -1,5 +1,5 @@
 import { userKey } from '@/foundation/core/accountStore'
-import { computed } from 'vue'
+import { computed, onScopeDispose } from 'vue'
 import { toastShow, useLoad, useSave, useWindow } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { getAccounts, getOfferedAccountItems } from '@/domain/accounts/api'
@@ -9,7 +9,7 @@ import { bookMoney } from '../moneyApi'
 import type { MoneyKind, OrderToSettle, Party, PartyKind } from '../partyKind'
 import { pickAccountItem } from '@/domain/accounts/pickers'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
-import { amountToClear, balanceAfter } from '../rules/moneyEntry'
+import { amountToClear, balanceAfter, type MoneyEntry } from '../rules/moneyEntry'
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
 import { rememberedItemId, rememberItem } from './rememberedItem'
 import { blankEntry, useMoneyForm } from './useMoneyForm'
@@ -19,6 +19,8 @@ export interface MoneyWindowProps {
   kind: MoneyKind
   party: Party
   order?: OrderToSettle
+  /** The window starts with what this holds, and leaves its own choices in it. */
+  lastChoices?: Partial<Pick<MoneyEntry, 'payOrCharge' | 'account' | 'accountItem'>>
 }
 
 const NEVER_FOR_AN_ORDER: number[] = [ACCOUNT_ITEM_ID.retail, ACCOUNT_ITEM_ID.deposit]
@@ -40,7 +42,7 @@ async function loadUsualChoices(props: MoneyWindowProps) {
 }
 
 export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) => void) {
-  const { partyKind, kind, party } = props
+  const { partyKind, kind, party, lastChoices = {} } = props
   const form = useMoneyForm({ partyKind, kind, initial: blankEntry(), partyId: () => party.id })
   const { entry } = form
   // An attempt whose answer was lost outlives the window, so that entering it anew books nothing twice.
@@ -75,8 +77,12 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
       getBalance(partyKind, party.id),
       props.order && attachOrder(props.order),
     ])
-    Object.assign(entry, usual)
+    Object.assign(entry, usual, lastChoices)
     return { balance }
+  })
+  onScopeDispose(() => {
+    const { payOrCharge, account, accountItem } = entry
+    if (choices.data.value) Object.assign(lastChoices, { payOrCharge, account, accountItem })
   })
   const knownBalance = computed(() => choices.data.value?.balance ?? party.balance)
   const balance = computed(() => knownBalance.value ?? 0)

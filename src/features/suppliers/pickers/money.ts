@@ -2,6 +2,9 @@ import type { Party } from '@/domain/ledger/partyKind'
 import { openMoneyWindow } from '@/domain/ledger/pickers/money'
 import { SUPPLIER } from '../partyKind'
 
-/** A payment to him, or his refund. */
-export const openPayment = (party: Party) =>
-  openMoneyWindow({ partyKind: SUPPLIER, kind: SUPPLIER.money.payment, party })
+/** Opens a payment to a supplier, or his refund. Direction, account and item stay as last set. */
+export function usePayment() {
+  const lastChoices = {}
+  const kind = SUPPLIER.money.payment
+  return (party: Party) => openMoneyWindow({ partyKind: SUPPLIER, kind, party, lastChoices })
+}
