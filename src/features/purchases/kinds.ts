@@ -5,7 +5,7 @@ import { OrderType } from '@/foundation/core/constants/orderType'
 export interface PurchaseKind extends DocumentKind {
   itemType: 1 | 2
   isReturn: boolean
-  paths: DocumentKind['paths'] & { get: string }
+  paths: DocumentKind['paths'] & Record<'get' | 'save', string>
   texts: DocumentKind['texts'] & Record<'due' | 'paid', string>
 }
 
@@ -24,6 +24,7 @@ export const PURCHASE: PurchaseKind = {
   paths: {
     list: '/admin/inner/orders/purchase/purchaseListJSON.ac',
     get: '/admin/inner/orders/purchase/purchaseOrderGet.ac',
+    save: '/admin/inner/orders/purchase/purchaseOrderSave.ac',
     revoke: '/admin/inner/orders/purchase/purchaseOrderDestroy.ac',
   },
   texts: { name: '采购单', list: '采购历史', booked: '已采购', due: '应付金额', paid: '实付金额' },
@@ -48,6 +49,7 @@ export const PURCHASE_RETURN: PurchaseKind = {
   paths: {
     list: '/admin/inner/orders/purchase/rejectPurchaseListJSON.ac',
     get: '/admin/inner/orders/purchase/rejectPurchaseOrderGet.ac',
+    save: '/admin/inner/orders/purchase/rejectPurchaseOrderSave.ac',
     revoke: '/admin/inner/orders/purchase/rejectPurchaseOrderDestroy.ac',
   },
   texts: {

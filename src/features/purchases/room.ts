@@ -1,3 +1,4 @@
+import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Room } from '@/foundation/platform'
 import { PURCHASE, PURCHASE_RETURN } from './kinds'
 import type { CopyOrder } from './types'
@@ -20,6 +21,8 @@ interface DetailParams {
 
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
+    'eventmenu.purchaseEdit': PurchaseEditParams
+    'eventmenu.purchaseReturnEdit': PurchaseEditParams
     'eventmenu.purchaseList': object
     'eventmenu.purchaseReturnList': object
     'eventmenu.purchaseDetail': DetailParams
@@ -29,11 +32,20 @@ declare module '@/foundation/platform/screens' {
   }
 }
 
+const editor = () => import('./purchaseEdit/PurchaseEdit.vue')
 const list = () => import('./purchaseList/PurchaseList.vue')
 const detail = () => import('./purchaseDetail/PurchaseDetail.vue')
 
+/** Whoever may write a purchase, save it as a draft or complete it has business in its editor. */
+const purchaseEditorRight = () =>
+  (['purchaseOrderSaveDraft', 'approvalConfirmPurchase'] as const).find((right) =>
+    getUserAccResource(right),
+  ) ?? 'purchaseOrderEdit'
+
 export default {
   screens: {
+    'eventmenu.purchaseEdit': { load: editor, right: purchaseEditorRight },
+    'eventmenu.purchaseReturnEdit': { load: editor, right: 'purchaseRejectOrderEdit' },
     'eventmenu.scanImportGoods': {
       load: () => import('./scanImport/ScanImportGoods.vue'),
       right: 'purchaseOrderEdit',

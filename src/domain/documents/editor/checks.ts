@@ -63,7 +63,8 @@ export const checkGoodsBatch =
     const [without] = linesWithoutBatch(store.lines)
     if (without) return passesWithout(`【${without.name}】开启了批次功能,请选择对应批次信息`)
     const [short] = linesShortOfBatch(store.lines.filter(kind.takesStock))
-    return passesWithout(short && `【${short.name}】商品批次库存不足,请采购后销售`)
+    const { batchShort = '商品批次库存不足,请采购后销售' } = kind.texts
+    return passesWithout(short && `【${short.name}】${batchShort}`)
   }
 
 /** Unlike the other questions, this one lets the save go on when it is merely closed. */

@@ -13,6 +13,7 @@ interface Choices {
   /** As the editor shows them: the first payment first, also when nothing is paid with it. */
   payments?: readonly CombinedPay[]
   otherAccountItem?: { id: number }
+  supplier?: { id: number }
 }
 
 /** A memory that cannot be saved costs one tap on the next document, and is told only with `failure`. */
@@ -45,14 +46,16 @@ export function lastChoicesOf(prefix: string, failure?: string) {
       find('otherAccountId', accounts) ?? accounts[0],
     getLastAccountItem: <Item extends { id: number }>(items: readonly Item[]) =>
       find('otherAccountItem', items),
+    getLastSupplierId: () => Number(userConfigRecord(`${prefix}.supplier`).id) || undefined,
 
     /** What is not given stays as it was. */
-    remember({ depot, payments = [], otherAccountItem }: Choices): void {
+    remember({ depot, payments = [], otherAccountItem, supplier }: Choices): void {
       const depotRecord = depot && { val: depot.id, text: depot.name, storeId: depot.storeId }
       keep('depot', depotRecord)
       keep('accountId', payments[0]?.accountId)
       keep('otherAccountId', payments[1]?.accountId)
       keep('otherAccountItem', otherAccountItem?.id)
+      keep('supplier', supplier && { ...supplier, val: supplier.id })
     },
   }
 }

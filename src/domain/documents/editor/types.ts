@@ -30,6 +30,8 @@ export interface EditorKind<Saved extends SavedDocument = SavedDocument> {
     /** The verb that completes it, such as "出售". */
     action: string
     noDepot: string
+    /** Follows a goods name, where a sale's advice to buy more does not fit. */
+    batchShort?: string
   }
   /** Whether the line takes goods out of the warehouse, and so needs stock. */
   takesStock(line: OrderLine): boolean
@@ -47,6 +49,8 @@ export interface EditedHeader {
   otherAccountItem?: Pick<AccountItem, 'id' | 'name'>
   /** Missing while the company's automatic wipe-zero, if any, decides. */
   wipeZero?: number
+  /** It was typed, in a kind that keeps such a one. */
+  isSetWipeZero?: boolean
 }
 
 /** What is settled about a document that was completed before and is now being changed. */

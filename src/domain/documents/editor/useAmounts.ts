@@ -20,6 +20,8 @@ interface AmountRules {
   deductions?(): Pick<Adjustments, 'couponPromotionAmount' | 'promotionAmount'>
   /** The company's automatic wipe-zero. It takes over again whenever the amount changes. */
   autoWipeZero?(totals: OrderTotals): number
+  /** It does not take over from one that the user has typed. */
+  keepsTypedWipeZero?: boolean
 }
 
 /** From the lines to the amount due: discount on the whole document, other cost and wipe-zero. */
@@ -33,7 +35,8 @@ export function useAmounts({ store, header, saved, log }: EditedDocument, rules:
   const totalInvoiceAmount = computed(() => totalsWith(wipeZero.value).totalInvoiceAmount)
 
   watch(beforeWipeZero, (amount) => {
-    if (autoWipeZero || checkWipeZeroValid(header.wipeZero, amount)) header.wipeZero = undefined
+    const isAutomatic = autoWipeZero && !header.isSetWipeZero
+    if (isAutomatic || checkWipeZeroValid(header.wipeZero, amount)) header.wipeZero = undefined
   })
 
   /** The discount that all lines share, if they do. */
@@ -66,7 +69,9 @@ export function useAmounts({ store, header, saved, log }: EditedDocument, rules:
       hint: `抹零前 ${lbCurrency(beforeWipeZero.value)}`,
       rule: (amount) => checkWipeZeroValid(amount, beforeWipeZero.value),
     })
-    if (typed !== undefined) header.wipeZero = typed
+    if (typed === undefined) return
+    header.wipeZero = typed
+    if (rules.keepsTypedWipeZero) header.isSetWipeZero = true
   }
 
   async function editOtherCost() {

@@ -46,7 +46,7 @@ interface SaveSteps<Saved extends SavedDocument> {
   afterComplete?(saved: Saved): Promise<unknown>
   doneText(saved: Saved): string
   /** Replaces the editor, and tells whether it did. Without it the document's detail follows. */
-  showNext?(saved: Saved): Promise<boolean>
+  showNext?(saved: Saved, outcome: { hasPictures: boolean }): Promise<boolean>
 }
 
 /** The one way from a tap on a save button to a draft, or to the screen after the editor. */
@@ -96,7 +96,7 @@ export function useSaveFlow<Saved extends SavedDocument>(
 
   /** Printing may open the printer list, which has to lie over the next screen. */
   async function leave(done: Saved) {
-    const hasLeft = await (steps.showNext ?? showDetail)(done)
+    const hasLeft = await (steps.showNext ?? showDetail)(done, { hasPictures: arePicturesAttached })
     await lines.lateCodes.report()
     if (hasLeft && getUserAccResource(rights.print))
       void autoPrint({ orderType, sn: done.ordersSn })
@@ -200,7 +200,10 @@ export function useSaveFlow<Saved extends SavedDocument>(
       const shownAmount = amountDue()
       working.value = purpose
       try {
-        if (completed) return await leave(completed)
+        if (completed) {
+          await uploadImages(completed)
+          return await leave(completed)
+        }
         if (isStillScanning() || (await isCompletedAlready(ticket))) return
         const { online } = steps
         if (await online?.isPaidMeanwhile()) return await finishPaid()

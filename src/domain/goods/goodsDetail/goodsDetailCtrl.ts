@@ -75,6 +75,10 @@ export function useGoodsDetail() {
       !isFromDocument && goods.isOnSale === 1 && getUserAccResource('wholesaleOrderEdit'),
     sell: ({ id }: GoodsVO) =>
       aForAccResource('wholesaleOrderEdit', industryRouter.saleEdit, { goodsId: id }),
+    mayBuy: (goods: GoodsVO) =>
+      !isFromDocument && goods.isOnSale === 1 && getUserAccResource('purchaseOrderEdit'),
+    buy: ({ id }: GoodsVO) =>
+      aForAccResource('purchaseOrderEdit', 'eventmenu.purchaseEdit', { goodsId: id }),
     scanWithCamera,
     changeProperty,
     edit,

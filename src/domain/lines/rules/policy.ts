@@ -75,7 +75,6 @@ export const CLIENT_PARTY: PartySide = {
   itemSorts: SaleGoodsSortList,
 }
 
-/** @awaitsCaller */
 export const SUPPLIER_PARTY: PartySide = {
   idField: 'supplierId',
   recordsPath: '/admin/inner/orders/purchase/querySupplierPurchaseRecord.ac',
@@ -104,7 +103,6 @@ interface LineTexts {
   lastBought: string
 }
 
-/** @awaitsCaller */
 export const PURCHASE_TEXTS: LineTexts = {
   price: '采购价',
   bought: PurchaseRecordInfo.text,
@@ -198,7 +196,7 @@ export const PLAIN_POLICY: LinePolicy = {
   },
 }
 
-/** What all documents with the classic picker share: `{ ...policy, ...CLASSIC }`. @awaitsCaller */
+/** What all documents with the classic picker share: `{ ...policy, ...CLASSIC }`. */
 export const CLASSIC = {
   picker: 'classic',
   linesPerUnit: 'one',

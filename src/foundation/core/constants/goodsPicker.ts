@@ -7,7 +7,7 @@ const orderKeys = new Map([
   ['eventmenu.storeTransferEdit', 'storeTransferOrder'],
 ])
 
-/** The `orderType` that an editor's goods query carries. @awaitsCaller */
+/** The `orderType` that an editor's goods query carries. */
 export function getOrderType(stateName: string): string | undefined {
   return orderKeys.get(stateName)
 }

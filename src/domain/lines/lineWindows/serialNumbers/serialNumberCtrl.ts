@@ -54,6 +54,7 @@ export function useSerialChoice({ lines, timeStamp, context, side, togglesByCode
   async function chooseByCode(code: string) {
     await loading
     const serial = offered.data.value?.find((row) => row.serialNo === code)
+    if (!serial && side === 'sentBack') return
     if (!serial) toastShow('找不到该序列号')
     else if (togglesByCode) toggleByCode(serial)
     else if (ownerOf(code)) toastShow(`已选择序列号${code}`)

@@ -1,0 +1,50 @@
+import { isTaken } from '@/domain/lines/refusals'
+import { typeQuantity } from '@/domain/lines/lineKeypad'
+import { isPicked } from '@/domain/lines/rules/lines'
+import type { OrderLine } from '@/domain/lines/rules/types'
+import type { LineStore } from '@/domain/lines/store/lineStore'
+import { defineWindow, toastShow } from '@/foundation/platform'
+import { chooseOption } from '@/foundation/widgets'
+import { withCommonPrice } from '../rules/pricing'
+
+const openCommonPriceWindow = defineWindow(() => import('./CommonPriceWindow.vue'))
+
+/** What a purchase's line can do beyond any other. */
+export function purchaseLineCommands(store: LineStore) {
+  const { policy } = store
+  /** By line, the quantity that it had when its goods went on in another unit. */
+  const parked = new Map<number, number>()
+  const unitsOf = ({ goodsSn }: OrderLine) => store.entryOf(goodsSn)?.unitList ?? []
+  const freeUnitsOf = (line: OrderLine) => unitsOf(line).filter((unit) => !isPicked(unit))
+
+  async function goodsChooseChange(line: OrderLine) {
+    const options = freeUnitsOf(line).map((unit) => ({ value: unit.unitId, text: unit.unitName }))
+    const chosen = await chooseOption('切换单位', options, line.unitId)
+    const other = freeUnitsOf(line).find((unit) => unit.unitId === chosen?.value)
+    const quantity = other && (parked.get(other.timeStamp) ?? (await typeQuantity(store, other)))
+    if (!other || !quantity || !isTaken(store.setQuantity(other, quantity))) return
+    store.setBatch(other, line.batch)
+    store.setQuantity(line, 0)
+    parked.set(line.timeStamp, line.quantity)
+    toastShow('一个单据同时只能选择一个单位的商品，已为您切换成当前单位！')
+  }
+
+  async function purchaseBatchModify(line: OrderLine) {
+    const typed = await openCommonPriceWindow({ line, policy })
+    if (typed)
+      isTaken(store.replaceLines(line.goodsSn, withCommonPrice(unitsOf(line), typed, policy)))
+  }
+
+  return (line: OrderLine) => [
+    freeUnitsOf(line).length > 0 && {
+      text: '切换单位',
+      icon: 'exchange',
+      run: () => goodsChooseChange(line),
+    },
+    (policy.mayChangePrice || policy.mayChangeDiscount) && {
+      text: '批量改价',
+      icon: 'balance-list-o',
+      run: () => purchaseBatchModify(line),
+    },
+  ]
+}

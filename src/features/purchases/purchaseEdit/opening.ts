@@ -1,0 +1,164 @@
+import { getAccountItems, getAccounts } from '@/domain/accounts/api'
+import { getStorehouses } from '@/domain/company/api'
+import { setting } from '@/domain/company/settings'
+import type { Backup } from '@/domain/documents/editor/backup'
+import { loadLines, loadUnchanged, restoredHeader } from '@/domain/documents/editor/openingSteps'
+import { storedPictures } from '@/domain/documents/picturesApi'
+import { newPayment } from '@/domain/documents/rules/payments'
+import { ORDER_STATE } from '@/domain/documents/types'
+import { getCategoryList } from '@/domain/goods/api/dictionaries'
+import type { OrderLine } from '@/domain/lines/rules/types'
+import { LineStore } from '@/domain/lines/store/lineStore'
+import { getSupplier, toSupplierChoice } from '@/features/suppliers/api'
+import type { SupplierChoice } from '@/features/suppliers/types'
+import { RequestError } from '@/foundation/core/http'
+import { getPurchase, getPurchaseSerialNos, PURCHASE_PICTURE_PATHS } from '../api'
+import { pricingFor, purchaseLinePolicy } from '../linePolicy'
+import type { PurchaseEditParams } from '../room'
+import { linesOfCopy, linesOfDraft } from '../rules/orderLines'
+import { RECORD_PRICING } from '../rules/pricing'
+import type { PurchaseOrder } from '../types'
+import { addGoodsById } from './addGoodsById'
+import type { PurchaseEditorKind } from './editorKind'
+import type { PurchaseBackup, PurchaseOpening } from './types'
+
+type Lists = PurchaseOpening['lists']
+
+/** An opening before its lines were put into a store. */
+type Sketch = Omit<PurchaseOpening, 'lists' | 'store'> & {
+  lines: readonly OrderLine[]
+  /** They take their goods' purchase prices. */
+  areUnpriced?: boolean
+}
+
+async function getLists(): Promise<Lists> {
+  const [allDept, totalAccounts] = await Promise.all([
+    getStorehouses(),
+    getAccounts(),
+    getCategoryList(),
+  ])
+  return { allDept, totalAccounts }
+}
+
+/** The supplier as he is on file now. Nothing for one who is disabled, deleted or not to be seen. */
+async function findSupplier(id: number | undefined): Promise<SupplierChoice | undefined> {
+  try {
+    const supplier = id ? await getSupplier(id) : undefined
+    return supplier?.status === 1 ? toSupplierChoice(supplier) : undefined
+  } catch (error) {
+    if (error instanceof RequestError && error.kind === 'refused') return undefined
+    throw error
+  }
+}
+
+async function supplierOf({ supplierId: id, supplierName = '' }: Partial<PurchaseOrder>) {
+  return id ? ((await findSupplier(id)) ?? { id, text: supplierName, discount: 100 }) : undefined
+}
+
+async function loadDraft({ document }: PurchaseEditorKind, purchaseSn: string) {
+  const { order, orderGood } = await getPurchase(document, purchaseSn)
+  if (order.state === ORDER_STATE.draft)
+    return { order: { ...order, ordersSn: purchaseSn }, orderGood }
+  const { name, list } = document.texts
+  throw new RequestError('refused', { message: `该${name}已不是草稿，请在${list}中查看` })
+}
+
+async function sketchOfDraft(kind: PurchaseEditorKind, purchaseSn: string, lists: Promise<Lists>) {
+  const { order, orderGood } = await loadDraft(kind, purchaseSn)
+  const { depotId, remark, otherCost, wipeZero, otherAccountItemId: itemId } = order
+  // A draft that was saved without its serial numbers would lose them, so it does not open without.
+  const [serialNos, pictures, supplier, items] = await Promise.all([
+    getPurchaseSerialNos(kind.document, purchaseSn),
+    storedPictures(PURCHASE_PICTURE_PATHS, order.id).list(),
+    supplierOf(order),
+    itemId ? getAccountItems() : [],
+  ])
+  const account = (await lists).totalAccounts.find(({ id }) => id === order.accountId)
+  const itemName = items.find(({ id }) => id === itemId)?.name ?? ''
+  return {
+    lines: linesOfDraft(orderGood, serialNos, purchaseLinePolicy(kind.document)),
+    header: {
+      ...{ depotId, remark, wipeZero, otherCost: itemId ? otherCost : 0 },
+      businessTime: setting('autoRefreshDateSwitch') ? Date.now() : order.businessTime,
+      otherAccountItem: itemId ? { id: itemId, name: itemName } : undefined,
+    },
+    payments: order.accountId ? [{ ...newPayment(account), amount: order.alreadyPaid }] : [],
+    ...{ supplier, pictures, saved: order, isUnsaved: false },
+  } satisfies Sketch
+}
+
+async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams): Promise<Sketch> {
+  const { order, goodsGroup = [] } = params.copyOrder ?? {}
+  const lines = linesOfCopy(goodsGroup, purchaseLinePolicy(kind.document))
+  const { depotId, wipeZero } = order ?? {}
+  return {
+    lines,
+    areUnpriced: params.saleToPurchase,
+    supplier: await (order
+      ? supplierOf(order)
+      : findSupplier(kind.lastChoices.getLastSupplierId())),
+    header: { depotId, wipeZero, remark: '', businessTime: Date.now(), otherCost: 0 },
+    pictures: [],
+    payments: [],
+    isUnsaved: lines.length > 0,
+  }
+}
+
+async function open(
+  kind: PurchaseEditorKind,
+  { lines, areUnpriced, ...sketch }: Sketch,
+  lists: Lists,
+): Promise<PurchaseOpening> {
+  const keepsDepot = lists.allDept.some(({ id }) => id === sketch.header.depotId)
+  const depotId = keepsDepot
+    ? sketch.header.depotId
+    : kind.lastChoices.getLastDepot(lists.allDept)?.id
+
+  const store = new LineStore(purchaseLinePolicy(kind.document))
+  const pricing = pricingFor(sketch.supplier)
+  store.setPricing(pricing)
+  const context = { partyId: sketch.supplier?.id ?? 0, storehouseId: depotId }
+  const units = await loadLines({ store, context }, lines)
+  if (!keepsDepot) store.leaveWarehouse()
+  if (areUnpriced) {
+    store.setPricing(RECORD_PRICING, undefined, true)
+    store.setPricing(pricing)
+  }
+  store.addGoods(units)
+  return { ...sketch, header: { ...sketch.header, depotId }, lists, store }
+}
+
+export async function openPurchase(kind: PurchaseEditorKind, params: PurchaseEditParams) {
+  const { purchaseSn, goodsId } = params
+  const loading = getLists()
+  const [lists, sketch] = await Promise.all([
+    loading,
+    purchaseSn ? sketchOfDraft(kind, purchaseSn, loading) : sketchOfNew(kind, params),
+  ])
+  const opening = await open(kind, sketch, lists)
+  if (!goodsId) return opening
+  const context = { partyId: opening.supplier?.id ?? 0, storehouseId: opening.header.depotId }
+  await addGoodsById({ store: opening.store, context }, goodsId, 1)
+  return { ...opening, isUnsaved: true }
+}
+
+/** Gives nothing for changes to a draft that has moved on: as a new order they would be bought twice. */
+export async function openBackup(
+  kind: PurchaseEditorKind,
+  backup: Backup<PurchaseBackup>,
+  { lists }: PurchaseOpening,
+): Promise<PurchaseOpening | undefined> {
+  const draft = backup.saved && (await loadUnchanged(backup.saved, (sn) => loadDraft(kind, sn)))
+  if (backup.saved && !draft) return undefined
+  const stored = draft && storedPictures(PURCHASE_PICTURE_PATHS, draft.order.id)
+  const sketch: Sketch = {
+    lines: backup.goodsGroup,
+    supplier: backup.own.supplier,
+    header: restoredHeader(backup, Date.now()),
+    payments: backup.payments,
+    pictures: stored ? await stored.list() : backup.pictures,
+    saved: draft?.order,
+    isUnsaved: true,
+  }
+  return open(kind, sketch, lists)
+}

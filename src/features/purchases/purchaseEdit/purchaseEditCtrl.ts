@@ -1,0 +1,67 @@
+import type { BackupPlace } from '@/domain/documents/editor/backup'
+import { editorMenuItems } from '@/domain/documents/editor/menuItems'
+import { useUnsaved } from '@/domain/documents/editor/useUnsaved'
+import type { NewGoods } from '@/domain/goods/room'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { findScreen, go, goByName, showConfirm, useScreen } from '@/foundation/platform'
+import { showMenu } from '@/foundation/widgets'
+import { addGoodsById } from './addGoodsById'
+import type { PurchaseEditorKind } from './editorKind'
+import type { PurchaseBackup, PurchaseOpening } from './types'
+import { usePurchaseParts } from './usePurchaseParts'
+import { usePurchaseSave } from './usePurchaseSave'
+
+const SCAN_IMPORT = 'eventmenu.scanImportGoods'
+
+export function usePurchaseEditor(
+  kind: PurchaseEditorKind,
+  opening: PurchaseOpening,
+  place: BackupPlace,
+) {
+  const order = usePurchaseParts(kind, opening)
+  const { supplier } = order.party
+  const unsaved = useUnsaved(order, place, {
+    partyName: () => supplier.value?.text ?? '',
+    own: (): PurchaseBackup => ({ supplier: supplier.value }),
+  })
+  const save = usePurchaseSave(order, unsaved)
+
+  useScreen().beforeLeave(async () => {
+    if (!unsaved.isUnsaved.value) return true
+    const buttons = ['取消', '继续退出'] as const
+    const leaves =
+      !save.working.value && (await showConfirm('单据还没有保存，确认要退出开单？', { buttons }))
+    if (leaves) unsaved.close()
+    return leaves
+  })
+
+  function takeCreated({ id, num }: NewGoods) {
+    const context = { partyId: supplier.value?.id ?? 0, storehouseId: order.header.depotId }
+    return addGoodsById({ store: order.store, context }, id, num)
+  }
+
+  function openMenu(tap: Event) {
+    const items = editorMenuItems({ ...order, save }, unsaved)
+    const isPurchase = !kind.document.isReturn
+    return showMenu(tap, [
+      items.newDocument,
+      isPurchase &&
+        getUserAccResource('goodsManEdit') && {
+          text: '新增商品',
+          icon: 'goods-collect-o',
+          run: () => go('eventmenu.addGoodsForPurchase', { onSaved: takeCreated }),
+        },
+      isPurchase &&
+        !!findScreen(SCAN_IMPORT) && {
+          text: '扫码导入',
+          icon: 'qr',
+          run: () => goByName(SCAN_IMPORT),
+        },
+      items.scanSettings,
+    ])
+  }
+
+  return { ...order, save, openMenu }
+}
+
+export type PurchaseEditor = ReturnType<typeof usePurchaseEditor>

@@ -1,0 +1,75 @@
+import { watch } from 'vue'
+import { setting } from '@/domain/company/settings'
+import { editDocument } from '@/domain/documents/editor/editedDocument'
+import { useAmounts } from '@/domain/documents/editor/useAmounts'
+import { useHeading } from '@/domain/documents/editor/useHeading'
+import { useLineList } from '@/domain/documents/editor/useLineList'
+import { usePayments } from '@/domain/documents/editor/usePayments'
+import type { OrderTotals } from '@/domain/documents/rules/totals'
+import { getOrderWipeZero } from '@/domain/documents/rules/wipeZero'
+import type { PurchaseEditorKind } from './editorKind'
+import { purchaseLineCommands } from './lineCommands'
+import type { PurchaseOpening } from './types'
+import { useGoodsExtra } from './useGoodsExtra'
+import { useOrderSupplier } from './useOrderSupplier'
+
+/** Unlike a sale's, it rounds the lines alone: the other cost comes on top. */
+function purchaseAutoWipeZero() {
+  if (!setting('purchaseAutoWipeZeroEnable')) return undefined
+  const rule = {
+    rule: setting('purchaseAutoWipeZeroRule'),
+    accuracy: setting('purchaseAutoWipeZeroAccuracy'),
+  }
+  return ({ trueTotalAmount }: OrderTotals) => getOrderWipeZero(trueTotalAmount, rule)
+}
+
+/** The order with the parts that fill it in. Each builds on those before it. */
+export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpening) {
+  const { lastChoices, document } = kind
+  const order = editDocument(kind, opening, 'purchase_edit')
+  const { header } = order
+  const heading = useHeading(order)
+  const party = useOrderSupplier(order, kind)
+  const ownCommandsOf = purchaseLineCommands(order.store)
+  const lines = useLineList(
+    { ...order, heading },
+    {
+      partyId: () => party.supplier.value?.id ?? 0,
+      menuOf: (line, { edit, remark, remove }) => [edit, ...ownCommandsOf(line), remark, remove],
+    },
+  )
+  const amounts = useAmounts(order, {
+    lastChoices,
+    autoWipeZero: purchaseAutoWipeZero(),
+    keepsTypedWipeZero: true,
+  })
+  const paying = usePayments(
+    { ...order, heading, amounts },
+    {
+      lastChoices,
+      party: () => ({ id: party.supplier.value?.id ?? 0, name: party.supplier.value?.text ?? '' }),
+      verb: () => (document.isReturn ? '退' : '付'),
+    },
+  )
+
+  // The wipe-zero that came with a copy was given on the lines as they were.
+  watch(amounts.linesAmount, () => {
+    if (!order.saved.value && !header.isSetWipeZero) header.wipeZero = undefined
+  })
+
+  const { payments } = paying
+  watch(heading.depot, (depot) => lastChoices.remember({ depot }))
+  watch(
+    () => payments.value[0]?.accountId,
+    () => lastChoices.remember({ payments: payments.value }),
+  )
+  watch(
+    () => header.otherAccountItem,
+    (otherAccountItem) => lastChoices.remember({ otherAccountItem }),
+  )
+
+  const goodsExtra = document.isReturn ? undefined : useGoodsExtra()
+  return { ...order, kind, heading, party, lines, amounts, paying, goodsExtra }
+}
+
+export type PurchaseParts = ReturnType<typeof usePurchaseParts>

@@ -1,0 +1,100 @@
+import { shallowRef } from 'vue'
+import {
+  checkBasics,
+  checkGoodsBatch,
+  checkGoodsSerialQuantity,
+  checkGoodsStore,
+  checkInputLimits,
+  confirmCompareDatesByParts,
+  passesWithout,
+} from '@/domain/documents/editor/checks'
+import type { Check, SavedDocument } from '@/domain/documents/editor/types'
+import { useSaveFlow } from '@/domain/documents/editor/useSaveFlow'
+import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
+import type { SaveType } from '@/domain/documents/types'
+import { markGoodsStale } from '@/domain/goods/staleMarks'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { checkRight, replace, replaceByName } from '@/foundation/platform'
+import { toSentLine } from '../rules/orderLines'
+import { savePurchase } from '../saveApi'
+import type { SavePurchaseRequest } from '../saveTypes'
+import { synGoodsPurchasePrice } from './priceSync'
+import type { PurchaseParts } from './usePurchaseParts'
+
+const checkPurchaseRight: Check = async ({ isDraft }) =>
+  checkRight(isDraft ? 'purchaseOrderSaveDraft' : 'approvalConfirmPurchase')
+
+function checksBeforeSave(order: PurchaseParts): Check[] {
+  const ofBoth = [
+    () => passesWithout(!order.party.supplier.value && '请选择供应商！'),
+    checkBasics(order),
+    checkInputLimits(order),
+    confirmCompareDatesByParts(order),
+    checkGoodsBatch(order),
+    checkGoodsSerialQuantity(order),
+  ]
+  return order.kind.document.isReturn
+    ? [...ofBoth, checkGoodsStore(order)]
+    : [checkPurchaseRight, ...ofBoth]
+}
+
+function toSaveRequest(order: PurchaseParts, saveType: SaveType): SavePurchaseRequest {
+  const { depotId = 0, businessTime, remark, otherCost, otherAccountItem } = order.header
+  const [payment] = order.paying.payments.value
+  return {
+    saveType,
+    order: {
+      ...{ depotId, businessTime, remark, otherCost },
+      purchaseSn: order.saved.value?.ordersSn,
+      optimisticLockVersion: order.saved.value?.optimisticLockVersion,
+      supplierId: order.party.supplier.value?.id ?? 0,
+      otherAccountItemId: otherAccountItem?.id,
+      wipeZero: order.amounts.wipeZero.value,
+      alreadyPaid: payment?.amount ?? 0,
+      accountId: payment?.accountId || undefined,
+    },
+    orderGood: order.store.lines.map(toSentLine),
+    goodsExtra: order.goodsExtra?.chosen,
+  }
+}
+
+export function usePurchaseSave(order: PurchaseParts, unsaved: Unsaved) {
+  const { kind, goodsExtra } = order
+  const { isReturn, rights, states } = kind.document
+  /** The order is completed, but its pictures have not reached it. */
+  const withoutPictures = shallowRef<SavedDocument>()
+
+  async function showNext(done: SavedDocument, { hasPictures }: { hasPictures: boolean }) {
+    const purchaseSn = done.ordersSn
+    if (!hasPictures) {
+      withoutPictures.value = done
+      return false
+    }
+    if (!getUserAccResource(rights.view)) return replaceByName(states.editor())
+    return isReturn
+      ? replace('eventmenu.purchaseReturnDetail', { purchaseSn })
+      : replace('eventmenu.purchaseDetail', { purchaseSn, formPage: 'purchaseEdit' })
+  }
+
+  const save = useSaveFlow(order, unsaved, {
+    kind,
+    checks: checksBeforeSave(order),
+    send: (saveType, ticket) => savePurchase(kind.document, toSaveRequest(order, saveType), ticket),
+    take(_saved, { isDraft }) {
+      if (isDraft || !goodsExtra) return
+      goodsExtra.remember()
+      markGoodsStale()
+    },
+    afterComplete: () =>
+      synGoodsPurchasePrice(order.party.supplier.value?.id ?? 0, order.store.lines),
+    doneText: () => (isReturn ? '退货成功！' : '采购成功！'),
+    showNext,
+  })
+
+  function giveUpPictures() {
+    order.pictures.value = []
+    return save.complete()
+  }
+
+  return { ...save, withoutPictures, giveUpPictures }
+}

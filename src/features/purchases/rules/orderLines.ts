@@ -1,0 +1,66 @@
+import { serialNosOf, withSerialNos } from '@/domain/lines/rules/lines'
+import type { LinePolicy } from '@/domain/lines/rules/policy'
+import type { SerialRow } from '@/domain/lines/rules/serialNos'
+import { GOODS_TRADE_TYPE, type OrderLine } from '@/domain/lines/rules/types'
+import { freshLineKey } from '@/domain/lines/store/lineStore'
+import { cut } from '@/foundation/core/numbers/exact'
+import type { SentPurchaseLine } from '../saveTypes'
+import type { PurchaseLine } from '../types'
+
+function lineOf(good: PurchaseLine, policy: LinePolicy): OrderLine {
+  const { id, goodName, imgUrl, unit, unitQuantity, trueAmount, ...rest } = good
+  const { batchId, batchSn, batchStored = 0, produceDate, expireDate, ...line } = rest
+  return {
+    ...line,
+    timeStamp: freshLineKey(),
+    type: policy.newLineType,
+    isGift: 0,
+    goodsRemark: '',
+    // The company may have lowered its precision since; the line must not vanish for that.
+    quantity: unitQuantity && (cut(unitQuantity, policy.quantityPrecision) || 1),
+    batch: batchSn
+      ? { batchId, batchSn, produceDate, expireDate, batchSnNumber: batchStored }
+      : undefined,
+  }
+}
+
+/** A serial number that names none of the draft's lines goes to its goods' first line with room. */
+export function linesOfDraft(
+  orderGood: readonly PurchaseLine[],
+  serialNos: readonly SerialRow[],
+  policy: LinePolicy,
+): OrderLine[] {
+  const lines = orderGood.map((good) => ({ ...good, serials: [] as SerialRow[] }))
+  for (const serial of serialNos) {
+    const own = lines.filter(({ goodsSn }) => goodsSn === serial.goodsSn)
+    const line =
+      own.find(({ id }) => id === Number(serial.ordersDtId)) ??
+      own.find(({ serials, unitQuantity }) => serials.length + 1 <= unitQuantity) ??
+      own[0]
+    line?.serials.push(serial)
+  }
+  return lines.map(({ serials, ...good }) =>
+    withSerialNos(
+      lineOf(good, policy),
+      serials.map(({ serialNo, remark }) => ({ serialNo, remark })),
+    ),
+  )
+}
+
+/** Goods go back out of the batch that they came in; a new delivery brings a batch of its own. */
+export function linesOfCopy(goodsGroup: readonly PurchaseLine[], policy: LinePolicy): OrderLine[] {
+  const keepsBatch = policy.newLineType === GOODS_TRADE_TYPE.WHOLESALE
+  return goodsGroup
+    .map((good) => lineOf(good, policy))
+    .map((line) => (keepsBatch ? line : { ...line, batch: undefined }))
+}
+
+export function toSentLine(line: OrderLine): SentPurchaseLine {
+  const { goodId, unitId, price, discount, truePrice, remark } = line
+  const { batchId, batchSn, produceDate, expireDate } = line.batch ?? {}
+  return {
+    ...{ goodId, unitId, unitQuantity: line.quantity, price, discount, truePrice, remark },
+    ...{ batchId, batchSn, produceDate, expireDate },
+    serialNos: serialNosOf(line).map(({ serialNo, remark }) => ({ serialNo, remark })),
+  }
+}

@@ -1,0 +1,94 @@
+import type { SavedDocument } from '@/domain/documents/editor/types'
+import { markGoodsStale } from '@/domain/goods/staleMarks'
+import { filled } from '@/domain/goods/api/records'
+import type { Sent } from '@/domain/goods/types/wire'
+import type { GoodsKey } from '@/domain/lines/rules/policy'
+import type { GoodsUnitRow } from '@/domain/lines/rules/types'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  type SaveTicket,
+  StatusCode,
+} from '@/foundation/core/http'
+import type { PurchaseKind } from './kinds'
+import type {
+  BoughtGoods,
+  PriceSyncOffer,
+  PriceSyncRow,
+  SavePurchaseRequest,
+  SupplierPrices,
+} from './saveTypes'
+import { type PurchaseReply, toPurchaseOrder } from './wire'
+
+export const savePurchase = (kind: PurchaseKind, order: SavePurchaseRequest, ticket: SaveTicket) =>
+  diraServices.post<unknown>(kind.paths.save, order, { ticket })
+
+/** Also reads the reply that is found by its key afterwards. */
+export function toSavedPurchase(reply: unknown): SavedDocument {
+  const order = toPurchaseOrder(accepted(reply as Envelope<PurchaseReply['order']>))
+  const { id, purchaseSn, optimisticLockVersion } = order
+  return { id, ordersSn: purchaseSn, optimisticLockVersion }
+}
+
+type UnitKey = Pick<GoodsUnitRow, 'goodId' | 'unitId'>
+
+/** Gives the function that finds the prices of one of these SKUs' units. */
+export async function getSupplierPrices(supplierId: number, goods: readonly GoodsKey[]) {
+  const reply = await diraServices.post<Envelope<Sent<UnitKey & SupplierPrices>[] | null>>(
+    '/admin/inner/orders/purchase/getSupplierWithPrices.ac',
+    { supplierId, goodIds: goods.map(({ goodId }) => goodId) },
+  )
+  const keyOf = ({ goodId, unitId }: Sent<UnitKey>) => `${goodId} ${unitId ?? 0}`
+  const rows = new Map((accepted(reply) ?? []).map((row) => [keyOf(row), row]))
+  return (unit: UnitKey): SupplierPrices => {
+    const row = rows.get(keyOf(unit))
+    return {
+      thisFactoryPrice: row?.thisFactoryPrice ?? undefined,
+      supplierPrice: row?.supplierPrice ?? undefined,
+      supplierTruePrice: row?.supplierTruePrice ?? undefined,
+    }
+  }
+}
+
+const BLANK_SYNC_ROW: PriceSyncRow = {
+  ...{ goodId: 0, goodName: '', mainUnitName: '', factoryPrice: 0 },
+  ...{ currentMinFactoryPrice: 0, currentMaxFactoryPrice: 0 },
+}
+
+/** A refusal offers nothing. The caller tells of a failure. */
+export async function getPriceSyncOffer(
+  supplierId: number,
+  goods: BoughtGoods[],
+): Promise<PriceSyncOffer> {
+  const reply = await diraServices.post<Envelope<Sent<PriceSyncOffer> | null>>(
+    '/admin/inner/orders/purchase/getSynchronizeGoodsPurchasePricesInfo.ac',
+    goods,
+    { params: { supplierId }, ignoreError: true },
+  )
+  const offer = reply.statusCode === StatusCode.success ? reply.object : undefined
+  return {
+    // A row without its new price would wipe the goods' purchase price.
+    rows: (offer?.rows ?? [])
+      .filter((row) => row.currentMaxFactoryPrice != null)
+      .map((row) => ({
+        ...filled(BLANK_SYNC_ROW, row),
+        currentMinFactoryPrice: Number(row.currentMinFactoryPrice ?? row.currentMaxFactoryPrice),
+      })),
+    existSkusFactoryPrice: Boolean(offer?.existSkusFactoryPrice),
+  }
+}
+
+/** Gives the reason when the prices are refused. The caller tells of a failure. */
+export async function editGoodsFactoryPriceBatch(
+  rows: PriceSyncRow[],
+  isUpdatePriceByRelation: boolean,
+): Promise<string | undefined> {
+  const reply = await diraServices
+    .post<Envelope>('/admin/inner/goods/editGoodsFactoryPriceBatch.ac', rows, {
+      params: { isUpdatePriceByRelation },
+      ignoreError: true,
+    })
+    .finally(() => markGoodsStale())
+  return reply.statusCode === StatusCode.success ? undefined : reply.content || '同步失败'
+}
