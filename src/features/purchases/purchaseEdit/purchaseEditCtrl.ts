@@ -3,15 +3,13 @@ import { editorMenuItems } from '@/domain/documents/editor/menuItems'
 import { useUnsaved } from '@/domain/documents/editor/useUnsaved'
 import type { NewGoods } from '@/domain/goods/room'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { findScreen, go, goByName, showConfirm, useScreen } from '@/foundation/platform'
+import { go, showConfirm, useScreen } from '@/foundation/platform'
 import { showMenu } from '@/foundation/widgets'
 import { addGoodsById } from './addGoodsById'
 import type { PurchaseEditorKind } from './editorKind'
 import type { PurchaseBackup, PurchaseOpening } from './types'
 import { usePurchaseParts } from './usePurchaseParts'
 import { usePurchaseSave } from './usePurchaseSave'
-
-const SCAN_IMPORT = 'eventmenu.scanImportGoods'
 
 export function usePurchaseEditor(
   kind: PurchaseEditorKind,
@@ -51,12 +49,7 @@ export function usePurchaseEditor(
           icon: 'goods-collect-o',
           run: () => go('eventmenu.addGoodsForPurchase', { onSaved: takeCreated }),
         },
-      isPurchase &&
-        !!findScreen(SCAN_IMPORT) && {
-          text: '扫码导入',
-          icon: 'qr',
-          run: () => goByName(SCAN_IMPORT),
-        },
+      isPurchase && { text: '扫码导入', icon: 'qr', run: () => go('eventmenu.scanImportGoods') },
       items.scanSettings,
     ])
   }
