@@ -1,0 +1,118 @@
+import { accountBalance } from '../../backend/books/money'
+import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
+import type { App } from '../support/app'
+import { button, choose, field, tap } from '../support/controls'
+import { choosePictures } from '../support/devices'
+import { expectFigure } from '../support/money'
+import { enterOnKeypad } from '../support/sale'
+import { expect, test } from '../support/test'
+
+const { cash, bank, southCash } = SETTLEMENT_ACCOUNTS
+
+const row = (app: App, text: string) => app.screen.locator('.list-row', { hasText: text })
+const count = (app: App, sql: string) => app.shops.web.value<number>(`SELECT count(*) FROM ${sql}`)
+
+test('a charge with a picture is booked once though its answer is lost, and corrected', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  await app.open('eventmenu.accountFinanceList')
+  await row(app, southCash.name).click()
+  await tap(app.screen, '记账')
+  await enterOnKeypad(app, '0')
+  await tap(app.window, '保存')
+  await app.answer('金额不允许小于等于0')
+
+  await app.window.getByRole('tab', { name: '支出' }).click()
+  await tap(app.window, /^支出金额/)
+  await enterOnKeypad(app, '86.5')
+  await tap(app.window, /^账目类型/)
+  await choose(app, '房租水电')
+  await field(app.window, '备注').fill('十月水费')
+  await tap(app.window, /^图片/)
+  await tap(app.screen, /^添加图片/)
+  await choosePictures(page, () => tap(app.window, '从相册中选择'))
+  await expect(button(app.screen, '添加图片（1/2）')).toBeVisible()
+  await app.pressBack()
+  await app.loseNextAnswer('/charge.ac')
+  await tap(app.window, '保存')
+  await expect(app.toast).toHaveText('记账成功')
+  await expect(row(app, '十月水费')).toHaveText(/支出记账.*房租水电.*- ¥86\.50/)
+
+  await row(app, '十月水费').click()
+  await expect(button(app.screen, /^图片/)).toContainText('1张')
+  // The second correction needs the version that the first has left.
+  for (const amount of ['90', '96']) {
+    await tap(app.screen, /^支出金额/)
+    await enterOnKeypad(app, amount)
+    await tap(app.screen, '更新记账单')
+    await expect(app.screen).toContainText(`当前余额 ¥- ${amount}.00`)
+    await app.settle()
+  }
+  await tap(app.screen, /^图片/)
+  await tap(app.screen, '删除图片')
+  await app.answer('确定删除这张图片吗？', '删除')
+  await expect(app.screen).toContainText('还没有图片')
+  expect(count(app, 'documentImages')).toBe(0)
+
+  await app.pressBack()
+  await app.expectState('eventmenu.financeRecordDetail')
+  await app.pressBack()
+  await expectFigure(app, '支出', '¥96.00')
+  await app.pressBack()
+  await expect(row(app, southCash.name)).toContainText('支出 ¥96.00')
+})
+
+test('a transfer shows on both accounts, and is corrected from either row', async ({ app }) => {
+  const before = accountBalance(app.shops.web, bank.id)
+  await app.signIn()
+  await app.open('eventmenu.accountList')
+  await tap(app.screen, '转账')
+  await tap(app.screen, /^转账金额/)
+  await enterOnKeypad(app, '500')
+  await tap(app.screen, /^转入账户/)
+  await choose(app, cash.name)
+  await tap(app.screen, '确认转账')
+  await app.answer('相同账户不可转账')
+  await tap(app.screen, /^转入账户/)
+  await choose(app, bank.name)
+  await app.loseNextAnswer('/accountTransfer.ac')
+  await tap(app.screen, '确认转账')
+  await expect(app.toast).toHaveText('转账成功')
+  await expect(button(app.screen, /^转账金额/)).toContainText('¥0.00')
+  expect(accountBalance(app.shops.web, bank.id)).toBeCloseTo(before + 500)
+
+  await app.open('eventmenu.accountFinanceRecord')
+  await expect(row(app, '账户转出')).toHaveText(/- ¥500\.00\s*现金/)
+  await row(app, '账户转入').click()
+  await expect(button(app.screen, /^转出账户/)).toContainText(cash.name)
+  await tap(app.screen, /^转入账户/)
+  await choose(app, southCash.name)
+  await tap(app.screen, '更新转账单')
+  await expect(row(app, '账户转入')).toContainText(southCash.name)
+  expect(accountBalance(app.shops.web, bank.id)).toBe(before)
+})
+
+test('a payment by QR code is linked to a client, and counts in her balance', async ({ app }) => {
+  const { clientName, id } = CLIENTS.plain
+  await app.signIn()
+  await app.open('eventmenu.accountFinanceRecord', {
+    businessItem: 2,
+    businessItemName: '销售收入',
+  })
+  await tap(app.screen, '今天')
+  await choose(app, '昨天')
+  await row(app, '[微信在线收款]').click()
+  await tap(app.window, '关联客户')
+  await app.answer('从而实现客户对账', '知道了')
+  await app.window.getByRole('searchbox').fill(clientName)
+  await choose(app, clientName)
+  await app.answer(`成功关联客户 【${clientName}】`, '查看流水')
+  await expectFigure(app, '收入', '¥168.00')
+  expect(count(app, `clientBooks WHERE id = ${id} AND balance = -168`)).toBe(1)
+
+  await row(app, clientName).click()
+  await tap(app.window, '修改客户')
+  await expect(app.window.getByRole('searchbox')).toBeVisible()
+})
