@@ -19,6 +19,7 @@ test('a charge with a picture is booked once though its answer is lost, and corr
   await app.signIn()
   await app.open('eventmenu.accountFinanceList')
   await row(app, southCash.name).click()
+  await app.expectState('eventmenu.accountFinanceRecord')
   await tap(app.screen, '记账')
   await enterOnKeypad(app, '0')
   await tap(app.window, '保存')

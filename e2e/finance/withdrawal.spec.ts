@@ -10,6 +10,7 @@ test('a withdrawal takes both codes, locks the account, and comes back when it f
   await app.signIn()
   await app.open('eventmenu.accountList')
   await tap(app.screen, '代收账户')
+  await app.expectState('eventmenu.proxyCollection')
   await expectFigure(app, '余额', '¥1,286.50')
   await tap(app.screen, '提现')
   await expect(app.window).toContainText('138****0001')
