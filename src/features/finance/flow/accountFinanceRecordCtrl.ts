@@ -6,6 +6,7 @@ import { openDocument } from '@/domain/documents/kinds'
 import { PAY_TYPES } from '@/domain/ledger/rules/ledger'
 import { clientFilter } from '@/features/clients/pickers/clientFilter'
 import { supplierFilter } from '@/features/suppliers/pickers/suppliers'
+import { lbCurrencyPlus } from '@/foundation/core/numbers/money'
 import { getOffsetDayBegin } from '@/foundation/core/time/dates'
 import { go, reportFailure, useScreen } from '@/foundation/platform'
 import { periodOfDays, useFilters, usePagedList } from '@/foundation/widgets'
@@ -60,7 +61,7 @@ export function useAccountFinanceRecord() {
     return [
       { label: '收入', amount: totals?.inAmount },
       { label: '支出', amount: totals?.outAmount },
-      { label: '结余', amount: totals && netOf(totals) },
+      { label: '结余', text: lbCurrencyPlus(totals && netOf(totals)) },
     ]
   })
 

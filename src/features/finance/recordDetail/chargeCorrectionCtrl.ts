@@ -38,7 +38,7 @@ export async function loadChargeOrTransfer(businessSn: string) {
     record,
     rows,
     picturesApi,
-    pictures: await picturesApi.list(),
+    pictures: (await picturesApi.list().catch(reportFailure)) ?? [],
     // A disabled account is missing from the user's own, whichever store it belongs to.
     isOfOtherStore: allAccounts.find(isItsAccount)?.status === 1 && !ownAccounts.some(isItsAccount),
   }
@@ -63,12 +63,12 @@ const accountOf = (row?: FinanceRecord) => row && (row.account ?? { id: row.acco
 
 export function useChargeCorrection(stored: StoredCharge) {
   const { record } = stored
-  const { businessSn, optimisticLockVersion, createTime, remark, accountItem } = record
+  const { businessSn, optimisticLockVersion, createTime, remark, businessItem } = record
   const entry = reactive<ChargeEntry>({
     type: netOf(record) > 0 ? DIRECTION.income : DIRECTION.expense,
     amount: Math.abs(netOf(record)),
     account: accountOf(record),
-    accountItem,
+    accountItem: record.accountItem ?? (businessItem ? { id: businessItem, name: '' } : undefined),
     createTime,
     remark,
   })

@@ -1,6 +1,7 @@
 import { computed, onMounted } from 'vue'
 import { getAccounts } from '@/domain/accounts/api'
 import { shopFilter } from '@/domain/company/pickers/filterFields'
+import { lbCurrencyPlus } from '@/foundation/core/numbers/money'
 import { go, useLoad, useScreen } from '@/foundation/platform'
 import { periodOfDays, useFilters, usePagedList, withSideFigures } from '@/foundation/widgets'
 import { FLOW_FIELDS, ofToday } from '../flow/filterFields'
@@ -36,7 +37,7 @@ export function useAccountFinanceList() {
     return [
       { label: '收入', amount: sums?.inAmountSum },
       { label: '支出', amount: sums?.outAmountSum },
-      { label: '结余', amount: sums?.banlanceAmountSum },
+      { label: '结余', text: lbCurrencyPlus(sums?.banlanceAmountSum) },
     ]
   })
 

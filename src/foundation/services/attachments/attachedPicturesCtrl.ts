@@ -7,7 +7,7 @@ const USUAL_MAX_PICTURES = 9
 
 export function useSaleUploadPicture() {
   const { params } = useScreen<'eventmenu.saleUploadPicture'>()
-  const { stored, maxPicsCounts = USUAL_MAX_PICTURES } = params
+  const { stored, texts, maxPicsCounts = USUAL_MAX_PICTURES } = params
   const pictures = shallowRef(params.imgList)
   const room = computed(() => maxPicsCounts - pictures.value.length)
 
@@ -19,8 +19,12 @@ export function useSaleUploadPicture() {
   async function add() {
     // A colleague may have added pictures to a saved document meanwhile.
     if (stored) show(await withSpinner(stored.list()))
-    if (room.value <= 0) return toastShow(params.fullText ?? `上传图片数量已达到${maxPicsCounts}张`)
-    const uploaded = await addPictures({ module: 'orderImage', max: room.value })
+    if (room.value <= 0) return toastShow(texts?.full ?? `上传图片数量已达到${maxPicsCounts}张`)
+    const uploaded = await addPictures({
+      module: 'orderImage',
+      max: room.value,
+      cameraText: texts?.camera,
+    })
     const added = uploaded.slice(0, room.value).map(({ id, url }) => ({ imgId: id, imgUrl: url }))
     if (added.length === 0) return
     if (stored) await withSpinner(stored.attach(added.map(({ imgId }) => imgId)))

@@ -10,8 +10,8 @@ export interface StoredPictures {
 export interface PictureAttachment {
   imgList: AttachedPicture[]
   maxPicsCounts?: number
-  /** What she is told when there is no room for another, in place of the usual. */
-  fullText?: string
+  /** In place of the usual: the name of the camera, and the toast when there is no more room. */
+  texts?: { camera?: string; full?: string }
   /** Missing for a new document, whose editor attaches the pictures after its save. */
   stored?: StoredPictures
   /** Hears the whole list after each change. */

@@ -130,9 +130,12 @@ export function uploadOutsidePictures(links: string[], module: string) {
   )
 }
 
-async function askForSource(albumText = '从相册中选择'): Promise<PictureSource | undefined> {
+async function askForSource(
+  albumText = '从相册中选择',
+  cameraText = '拍 照',
+): Promise<PictureSource | undefined> {
   const choices = [
-    { text: '拍 照', source: 'camera' },
+    { text: cameraText, source: 'camera' },
     { text: albumText, source: 'album' },
   ] as const
   return (await showActions([...choices], { title: '添加图片' }))?.source
@@ -147,12 +150,14 @@ export async function addPictures(options: {
   max?: number
   source?: PictureSource
   albumText?: string
+  cameraText?: string
   observer?: UploadObserver
 }): Promise<LibraryPicture[]> {
   const { module, max = 9 } = options
   if (max < 1) return []
   const source =
-    options.source ?? (isShowScannerMode() ? 'album' : await askForSource(options.albumText))
+    options.source ??
+    (isShowScannerMode() ? 'album' : await askForSource(options.albumText, options.cameraText))
   if (!source) return []
   const picked =
     source === 'camera'
