@@ -1,0 +1,56 @@
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { readDocument } from '../../backend/books/documents'
+import { fixedPurchaseSn } from '../../backend/purchases/seed/purchases'
+import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
+import { ACCOUNTS } from '../../backend/session/accounts'
+import { SUPPLIERS } from '../../backend/suppliers/seed'
+import { choose, tap } from '../support/controls'
+import { chooseFromMenu, orderHead } from '../support/orders'
+import { expect, test } from '../support/test'
+
+const { chips, tissue } = GOODS
+
+test('a sale is bought again: its lines merged, at purchase prices', async ({ app }) => {
+  const db = app.shops.web
+  const lines = [seedLine(chips, 2), seedLine(tissue, 1, 90), seedLine(chips, 3, 50)]
+  const { ordersSn } = readDocument(db, bookSale(db, { lines }, ACCOUNTS.owner))
+  await app.signIn()
+  await app.open('eventmenu.saleDetail', { ordersSn })
+  await expect(orderHead(app)).toBeVisible()
+  await chooseFromMenu(app, '复制为采购单')
+  await app.expectState('eventmenu.purchaseEdit')
+  await tap(app.screen, /供应商/)
+  await choose(app, SUPPLIERS.plain.supplierName)
+  await app.answer('供应商重新做了选择', '保留当前')
+  await tap(app.screen, '采购')
+
+  await expect(orderHead(app)).toContainText('¥33.00')
+  await expect(app.screen).toContainText(/共 2 行.*5袋 × ¥4.20.*1提 × ¥12.00/)
+})
+
+test('a purchase goes back to its supplier at the prices that were paid', async ({ app }) => {
+  await app.signIn()
+  const purchaseSn = fixedPurchaseSn(app.shops.web, 'onCredit')
+  await app.open('eventmenu.purchaseDetail', { purchaseSn })
+  await expect(orderHead(app)).toBeVisible()
+  await chooseFromMenu(app, '复制为采购退货单')
+  await app.expectState('eventmenu.purchaseReturnEdit')
+  await tap(app.screen, '退货')
+  await tap(app.window, '不同步')
+
+  await app.expectState('eventmenu.purchaseReturnDetail')
+  await expect(orderHead(app)).toContainText(SUPPLIERS.regular.supplierName)
+  await expect(app.screen).toContainText(/20. × ¥5.00.*10. × ¥12.00/)
+  await tap(app.screen, '再开一单')
+  await app.expectState('eventmenu.purchaseReturnEdit')
+})
+
+test('a draft in the list opens in its editor', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.purchaseList')
+  await app.screen.getByRole('searchbox').fill(fixedPurchaseSn(app.shops.web, 'draft'))
+  await expect(app.screen.getByRole('listitem')).toHaveCount(1)
+  await app.screen.getByRole('listitem').click()
+  await app.expectState('eventmenu.purchaseEdit')
+  await expect(app.screen).toContainText('¥50.00')
+})
