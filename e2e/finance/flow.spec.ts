@@ -17,7 +17,8 @@ test('a charge with a picture is booked once though its answer is lost, and corr
   page,
 }) => {
   await app.signIn()
-  await app.open('eventmenu.accountFinanceList')
+  await tap(app.screen, /^资金流水/)
+  await app.expectState('eventmenu.accountFinanceList')
   await row(app, southCash.name).click()
   await app.expectState('eventmenu.accountFinanceRecord')
   await tap(app.screen, '记账')

@@ -432,7 +432,8 @@ test('a new account gets an opening balance and is offered at once, like a new i
   await tap(app.screen, '删除')
   await app.answer('您确认要删除该结算账户?', '确认')
   await app.answer('删除成功')
-  await expect(app.screen).toContainText('共 5 个账户')
+  const seeded = app.shops.web.value<number>('SELECT count(*) FROM accounts')
+  await expect(app.screen).toContainText(`共 ${seeded} 个账户`)
 
   await tap(app.screen, '账目类型')
   await rows(app).filter({ hasText: '销售收入' }).click()
