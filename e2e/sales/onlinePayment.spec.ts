@@ -158,6 +158,7 @@ test('a client pays from her balance, which an anonymous one has not', async ({ 
   await expect(app.toast).toContainText('请先选择客户')
   await tap(app.window, '关闭')
   await chooseClient(app, CLIENTS.plain.clientName)
+  await app.answer('是否需要重新刷新明细价格', '保留当前')
   await chooseBalance()
   await tap(app.window, '全款')
   await tap(app.window, '出售')
