@@ -278,6 +278,16 @@ describe('a sale that is paid online', () => {
     expect(accountBalance(db, cash.id)).toBe(before)
   })
 
+  it('is stored out at once only when it has been paid', async () => {
+    const { db, charge, saveAgain, stockOf } = await awaitingMoney([{ ...byScan, amount: 13 }])
+    writeSetting(db, 'woutOrWinStore', 1)
+    const before = stockOf(chips).number
+    await saveAgain({ saleCombinedPays: [{ ...byScan, amount: 13 }], isWout: true })
+    expect(stockOf(chips).number).toBe(before)
+    await charge(PAY_CODES.paid)
+    expect(stockOf(chips).number).toBe(before - 2)
+  })
+
   it('closes the waiting trade when it is sold for cash instead', async () => {
     const { charge, ask, saveAgain } = await awaitingMoney([{ ...byScan, amount: 13 }])
     const { tradeSn } = (await charge(PAY_CODES.paidAfterWaiting)).object
