@@ -2,12 +2,12 @@ import { Hono, type Context } from 'hono'
 import { HTTPException } from 'hono/http-exception'
 import { areas } from './areas'
 import { openEndpoint, type Endpoint, type OpenCall, type Shops } from './frame/area'
-import type { Database } from './frame/database'
 import { Input } from './frame/input'
 import { mountOutside } from './frame/outside'
 import { Refusal, refuse } from './frame/replies'
 import { bookOnce } from './frame/saveKeys'
 import { hasSession, userOfSession } from './session/sessions'
+import { findStaff, SIGN_IN_PATH } from './session/signIn'
 
 /** The app derives its sibling services from "/zel" by replacing it or cutting it out. */
 const CONTEXT_PATHS = ['/zel', '/zmc', '/zes', '/cloud', '']
@@ -16,11 +16,22 @@ const EXPERIENCE_PREFIX = '/ex'
 /** A web page can point its own name at this machine, and would then be of the same origin. */
 const OWN_HOST = /^(127\.0\.0\.1|\[::1\]|(.+\.)?localhost)$/
 
-async function answer({ req }: Context, endpoint: Endpoint, db: Database, isExperience: boolean) {
+/** One server holds two companies. Who signs in, and from then on her session, tells them apart. */
+function shopOf(shops: Shops, input: Input, { req }: Context): keyof Shops {
+  const isRetail = req.path.endsWith(SIGN_IN_PATH)
+    ? findStaff(shops.retail, input.text('userName'))
+    : hasSession(shops.retail, req.header('ZELSessionSID'))
+  return isRetail ? 'retail' : 'web'
+}
+
+async function answer(context: Context, endpoint: Endpoint, shops: Shops, isExperience: boolean) {
+  const { req } = context
   const startedAt = performance.now()
   const { origin, searchParams } = new URL(req.url)
   const input = new Input(searchParams, req.header('content-type') ?? '', await req.text())
-  const call: OpenCall = { db, input, origin, isExperience, headers: new Headers() }
+  const shop = isExperience ? 'experience' : shopOf(shops, input, context)
+  const db = shops[shop]
+  const call: OpenCall = { db, input, origin, shop, headers: new Headers() }
   const signedIn = () => userOfSession(db, req.header('ZELSessionSID'))
 
   const saveKey = searchParams.get('saveKey')
@@ -75,7 +86,7 @@ export function createStandIn(shops: Shops): Hono {
     const session = context.req.header('ZELSessionSID')
     const isExperience =
       hasPrefix || (contextPath === '/cloud' && hasSession(shops.experience, session))
-    return answer(context, endpoint, isExperience ? shops.experience : shops.web, isExperience)
+    return answer(context, endpoint, shops, isExperience)
   })
 
   for (const area of areas) area.mount?.(app, shops)

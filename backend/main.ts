@@ -44,12 +44,13 @@ function explainBusyPort(error: NodeJS.ErrnoException): never {
 const options = { shops, port: Number(values.port), live: values.live }
 const { address } = await startServer(options).catch(explainBusyPort)
 
-const { owner, salesperson } = ACCOUNTS
+const { owner, salesperson, retailer } = ACCOUNTS
 console.log(`
   Corvio is at ${address}
 
   Owner          ${owner.userName}  password ${owner.password}
   Salesperson    ${salesperson.userName}  password ${salesperson.password}  (few rights)
+  Retail shop    ${retailer.userName}  password ${retailer.password}  (checkout, scan-to-pay)
   Demonstration  one tap on the sign-in screen
 
   The back end is a stand-in for trying the app out. It listens to this machine only

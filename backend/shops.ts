@@ -8,6 +8,8 @@ import { settingsSchema, writeSetting } from './frame/settings'
 
 const schema = [settingsSchema, ...areas.map((area) => area.schema ?? '')].join('\n')
 
+const RETAIL_SIZE: ShopSize = { orders: 30 }
+
 function furnish(db: Database, options: SeedOptions): void {
   db.exec(schema)
   for (const [key, value] of areas.flatMap((area) => Object.entries(area.settings ?? {}))) {
@@ -28,13 +30,14 @@ function fileEnding(size: ShopSize): string {
   return `-${version.digest('hex').slice(0, 8)}.db`
 }
 
-/** Opens both shops in a folder, or makes them. */
+/** Opens the shops in a folder, or makes them. */
 export function openShops(folder: string, size: ShopSize = {}): Shops {
   mkdirSync(folder, { recursive: true })
   const file = (name: string) => path.join(folder, name + fileEnding(size))
   return {
-    web: openShop(file('web'), { ...size, isExperience: false }),
-    experience: openShop(file('experience'), { isExperience: true }),
+    web: openShop(file('web'), { ...size, shop: 'web' }),
+    experience: openShop(file('experience'), { shop: 'experience' }),
+    retail: openShop(file('retail'), { ...RETAIL_SIZE, shop: 'retail' }),
   }
 }
 

@@ -9,7 +9,6 @@ import { idsIn } from '../books/catalogue/search'
 /** What leaves the shop is bought, what comes back counts against it. */
 const BOUGHT = '-line.direction'
 
-/** The stand-in keeps no retail documents, so their kind finds nothing. */
 const LINES = `
   FROM documents
   JOIN documentLines AS line ON line.documentId = documents.id
@@ -18,7 +17,8 @@ const LINES = `
   LEFT JOIN staff AS saler ON saler.id = salerId
   WHERE clientId = :clientId AND state = :orderStatus AND +kind IN ('sale', 'saleReturn')
     AND :orderType IN (${REPORT_ORDER_TYPE.all},
-      iif(kind = 'sale', ${REPORT_ORDER_TYPE.sale}, ${REPORT_ORDER_TYPE.saleReturn}))
+      CASE WHEN isRetail THEN ${REPORT_ORDER_TYPE.retail}
+        WHEN kind = 'sale' THEN ${REPORT_ORDER_TYPE.sale} ELSE ${REPORT_ORDER_TYPE.saleReturn} END)
     AND (:beginTime IS NULL OR businessTime >= :beginTime)
     AND (:endTime IS NULL OR businessTime < :endTime)
     AND (:storeId IS NULL OR storeId = :storeId)

@@ -24,6 +24,6 @@ export const filesArea: Area = {
     app.post(UPLOAD_PATH, async ({ req }) =>
       Response.json(ok(await takeUpload(shops, await req.formData()))),
     )
-    app.get(`${STORE_PATH}/*`, ({ req }) => servePicture([shops.web, shops.experience], req.path))
+    app.get(`${STORE_PATH}/*`, ({ req }) => servePicture(Object.values(shops), req.path))
   },
 }

@@ -21,11 +21,11 @@ interface Policy {
 const secret = randomBytes(32)
 const sign = (policy: string) => createHmac('sha256', secret).update(policy).digest()
 
-export function issueUploadForm({ input, origin, isExperience }: Call): UploadForm {
+export function issueUploadForm({ input, origin, shop }: Call): UploadForm {
   const module = input.text('module')
   if (!/^\w+$/.test(module)) refuse('参数 module 不正确')
   const allowed: Policy = {
-    shop: isExperience ? 'experience' : 'web',
+    shop,
     storeName: newStoreName(module),
     module,
     name: input.text('fileName'),

@@ -17,8 +17,7 @@ export interface OpenCall {
   input: Input
   /** The stand-in's own address, for links to its pictures and documents. */
   origin: string
-  /** Whether the demonstration account's server was called. */
-  isExperience: boolean
+  shop: keyof Shops
   /** The headers of the reply. */
   headers: Headers
 }
@@ -67,12 +66,15 @@ export interface ShopSize {
 }
 
 export interface SeedOptions extends ShopSize {
-  isExperience: boolean
+  shop: keyof Shops
 }
 
 export interface Shops {
   web: Database
+  /** On the demonstration account's server. */
   experience: Database
+  /** A second company on the server of `web`. It sells at a till. */
+  retail: Database
 }
 
 /** Something to scan, for whoever tries the app in a browser and has no label at hand. */

@@ -28,7 +28,7 @@ export interface OutsideSection {
   actions?: Record<string, (call: Omit<OpenCall, 'headers'>) => string>
 }
 
-const SHOP_NAMES: Record<keyof Shops, string> = { web: '正式账号', experience: '体验账号' }
+const SHOP_NAMES: Record<keyof Shops, string> = { web: '正式账号', experience: '体验账号', retail: '零售店' }
 
 const STYLE = `
   body { max-width: 720px; margin: 0 auto; padding: 16px; background: #f4f5f7; color: #1b1f23; font: 15px/1.6 sans-serif }
@@ -49,8 +49,10 @@ const HEADERS = {
   'Content-Security-Policy': `default-src 'self' data:; script-src 'none'; style-src 'unsafe-inline'; frame-ancestors 'none'`,
 }
 
-const shopOf = ({ req }: Context): keyof Shops =>
-  req.query('shop') === 'experience' ? 'experience' : 'web'
+function shopOf({ req }: Context): keyof Shops {
+  const shop = req.query('shop')
+  return shop === 'experience' || shop === 'retail' ? shop : 'web'
+}
 
 function renderPage(context: Context, shops: Shops, sections: OutsideSection[]): Markup {
   const shop = shopOf(context)
@@ -98,7 +100,7 @@ export function mountOutside(app: Hono, shops: Shops, sections: OutsideSection[]
         const shop = shopOf(context)
         const { origin, searchParams } = new URL(context.req.url)
         const input = new Input(searchParams, 'urlencoded', await context.req.text())
-        const call = { db: shops[shop], input, origin, isExperience: shop === 'experience' }
+        const call = { db: shops[shop], input, origin, shop }
         const notice = outcomeOf(() => call.db.transaction(() => act(call)))
         const query = new URLSearchParams({ shop, [id]: notice })
         return context.redirect(`${OUTSIDE_PATH}?${query}#${id}`, 303)

@@ -28,14 +28,14 @@ export const linkEndpoints = [
 export function mountLinks(app: Hono, shops: Shops): void {
   app.get('/brd/:companyId{[0-9]+}', () => shopPage('Brindle微商城'))
 
-  // One service shortens the links of both shops. A stranger cannot make it lead to another site.
+  // One service shortens the links of all shops. A stranger cannot make it lead to another site.
   app.on(['GET', 'POST'], '/share/shorten', async ({ req }) => {
     const { origin, searchParams } = new URL(req.url)
     const input = new Input(searchParams, req.header('content-type') ?? '', await req.text())
     const longUrl = input.text('longUrl')
     if (!/^https?:\/\//.test(longUrl) || !URL.canParse(longUrl)) refuse('链接不正确')
     const session = req.header('ZELSessionSID')
-    const isKnown = hasSession(shops.web, session) || hasSession(shops.experience, session)
+    const isKnown = Object.values(shops).some((db) => hasSession(db, session))
     if (!isKnown && new URL(longUrl).origin !== origin) refuse('未登录时只能缩短本站的链接')
     return Response.json(ok(`${origin}/share/s?id=${shops.web.insert('shortLinks', { longUrl })}`))
   })

@@ -1,7 +1,8 @@
-/** The staff of the trial shop. */
+/** The staff of the trial shop, and the owner of the retail shop. */
 export const ACCOUNTS = {
   owner: { id: 1, userName: '13800000001', password: 'corvio123', name: '陈国华' },
   salesperson: { id: 2, userName: '13800000002', password: 'corvio123', name: '林小梅' },
+  retailer: { id: 1, userName: '13800000003', password: 'corvio123', name: '周晓芸' },
 } as const
 
 export type AccountName = keyof typeof ACCOUNTS

@@ -1,6 +1,7 @@
 import { passwordDigest, standInPasswordForm } from '@/foundation/core/password'
 import type { SeedOptions } from '../frame/area'
 import type { Database } from '../frame/database'
+import { writeSetting } from '../frame/settings'
 import { ACCOUNTS, VISITOR } from './accounts'
 import { hashPassword } from './passwords'
 import { SALESPERSON_RIGHTS } from './rights'
@@ -35,12 +36,22 @@ function hire(db: Database, { password, ...person }: Person, isOwner: boolean): 
   })
 }
 
-export function seedCompany(db: Database, { isExperience }: SeedOptions): void {
-  const company = isExperience
-    ? { id: 9001, comName: 'Corvio体验店' }
-    : { id: 1001, comName: '国华百货批发部' }
-  db.insert('company', { ...company, createTime })
-  hire(db, ACCOUNTS.owner, true)
-  hire(db, ACCOUNTS.salesperson, false)
-  if (isExperience) hire(db, VISITOR, true)
+const COMPANIES = {
+  web: { id: 1001, comName: '国华百货批发部' },
+  experience: { id: 9001, comName: 'Corvio体验店' },
+  retail: { id: 1002, comName: '晓芸便利店' },
+}
+
+/** The retail shop's second hand appears on its sample orders. She has no password. */
+const SHOP_ASSISTANT = { id: ACCOUNTS.salesperson.id, userName: '13800000004', name: '何小雨' }
+
+export function seedCompany(db: Database, { shop }: SeedOptions): void {
+  const isRetail = shop === 'retail'
+  db.insert('company', { ...COMPANIES[shop], createTime })
+  hire(db, isRetail ? ACCOUNTS.retailer : ACCOUNTS.owner, true)
+  hire(db, isRetail ? SHOP_ASSISTANT : ACCOUNTS.salesperson, false)
+  if (shop === 'experience') hire(db, VISITOR, true)
+  if (!isRetail) return
+  writeSetting(db, 'showRetailInterface', 1)
+  writeSetting(db, 'fastPayment', 1)
 }

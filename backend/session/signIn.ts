@@ -19,7 +19,9 @@ interface StaffRow {
   lastLoginTime: number | null
 }
 
-const findStaff = (db: Database, userName: string) =>
+export const SIGN_IN_PATH = '/admin/login.ac'
+
+export const findStaff = (db: Database, userName: string) =>
   db.get<StaffRow>('SELECT * FROM staff WHERE userName = ?', userName)
 
 function admit({ db, headers }: OpenCall, staff: StaffRow) {
@@ -45,7 +47,7 @@ function admit({ db, headers }: OpenCall, staff: StaffRow) {
 }
 
 export const signInEndpoints = [
-  openEndpoint('/admin/login.ac', (call) => {
+  openEndpoint(SIGN_IN_PATH, (call) => {
     const staff = findStaff(call.db, call.input.text('userName'))
     const isKnown = staff && isPassword(call.input.text('password'), staff.passwordHash)
     return isKnown ? admit(call, staff) : refuse('帐号或密码错误')

@@ -10,8 +10,7 @@ import { App } from './app'
 const newFolder = () => mkdtempSync(path.join(tmpdir(), 'corvio-'))
 
 function closeShops(shops: Shops) {
-  shops.web.close()
-  shops.experience.close()
+  for (const db of Object.values(shops)) db.close()
 }
 
 /** Every journey gets a stand-in of its own, with fresh copies of the shops. */
