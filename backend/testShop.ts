@@ -7,7 +7,7 @@ import { openShop } from './shops'
 /** A new shop in memory, with a way to call it as one of its staff. */
 export function testShop() {
   const db = openShop(':memory:', { shop: 'web' })
-  const app = createStandIn({ web: db, experience: db })
+  const app = createStandIn({ web: db, experience: db, retail: db })
 
   function as(account: AccountName) {
     const headers = { ZELSessionSID: openSession(db, ACCOUNTS[account].id) }

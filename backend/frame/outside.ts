@@ -28,7 +28,11 @@ export interface OutsideSection {
   actions?: Record<string, (call: Omit<OpenCall, 'headers'>) => string>
 }
 
-const SHOP_NAMES: Record<keyof Shops, string> = { web: '正式账号', experience: '体验账号', retail: '零售店' }
+const SHOP_NAMES: Record<keyof Shops, string> = {
+  web: '正式账号',
+  experience: '体验账号',
+  retail: '零售店',
+}
 
 const STYLE = `
   body { max-width: 720px; margin: 0 auto; padding: 16px; background: #f4f5f7; color: #1b1f23; font: 15px/1.6 sans-serif }

@@ -81,6 +81,8 @@ const SETTINGS = {
   saleShowCustomPictureEnable: toggle(),
   saleShowCustomPictureUrl: text(),
   /** A pay code that is scanned on a sale sells it at once. */
+  /** The id of the account that the till starts with. */
+  onlineReceiptDefaultAccount: figure(),
   fastPayment: toggle(),
   shiftAndTrainAccounting: toggle(),
 

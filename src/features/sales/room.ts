@@ -33,6 +33,8 @@ interface DetailParams {
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
     'eventmenu.saleEdit': SaleEditParams
+    'eventmenu.saleEditForRetail': Omit<SaleEditParams, 'isOrderEdit'>
+    'eventmenu.saleSuccessModal': DetailParams
     /** A draft of which one of two online payments has been collected. */
     'eventmenu.salePartialPayment': SaleEditParams
     'eventmenu.saleReturnEdit': ReturnEditParams
@@ -59,6 +61,11 @@ export default {
       load: () => import('./saleEdit/SaleEdit.vue'),
       right: 'wholesaleOrderEdit',
     },
+    'eventmenu.saleEditForRetail': {
+      load: () => import('./checkout/RetailCheckout.vue'),
+      right: 'wholesaleOrderEdit',
+    },
+    'eventmenu.saleSuccessModal': { load: detail, right: 'wholesaleOrderView', needsParams: true },
     'eventmenu.salePartialPayment': {
       load: () => import('./saleEdit/SaleEdit.vue'),
       right: 'wholesaleOrderEdit',

@@ -36,11 +36,11 @@ export function editorMenuItems(
     return !unsaved.isUnsaved.value
   }
 
-  async function deleteDraft(request: () => Promise<void>) {
+  async function deleteDraft(request: () => Promise<void>, ownQuestion?: string) {
     const question = { title: '谨慎操作', buttons: ['取消', '继续删除'], danger: true } as const
     const text = isPartlyPaid
       ? '该单已部分支付，若删除请自行线下退款，您确定删除吗？'
-      : `您确认要删除该${document.texts.name}？`
+      : (ownQuestion ?? `您确认要删除该${document.texts.name}？`)
     if (!(await showConfirm(text, question))) return
     await withSpinner(request()).finally(() => markStale('documents'))
     unsaved.close()
@@ -69,13 +69,17 @@ export function editorMenuItems(
         icon: 'printer',
         run: async () => (await isSavedForPrinting()) && print(draftSn),
       },
-    deleteDraft: (right: Right, request: (ordersSn: string) => Promise<void>): Item =>
+    deleteDraft: (
+      right: Right,
+      request: (ordersSn: string) => Promise<void>,
+      question?: string,
+    ): Item =>
       draftSn !== undefined &&
       getUserAccResource(right) && {
         text: '删 除',
         icon: 'delete-o',
         danger: true,
-        run: () => deleteDraft(() => request(draftSn)),
+        run: () => deleteDraft(() => request(draftSn), question),
       },
   }
 }

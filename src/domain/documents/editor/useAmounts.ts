@@ -74,6 +74,12 @@ export function useAmounts({ store, header, saved, log }: EditedDocument, rules:
     if (rules.keepsTypedWipeZero) header.isSetWipeZero = true
   }
 
+  const otherCostText = computed(() =>
+    header.otherCost
+      ? `${header.otherAccountItem?.name ?? ''} ${lbCurrency(header.otherCost)}`
+      : '',
+  )
+
   async function editOtherCost() {
     const { otherCost, otherAccountItem } = header
     const lastChoices = saved.value ? undefined : rules.lastChoices
@@ -85,7 +91,9 @@ export function useAmounts({ store, header, saved, log }: EditedDocument, rules:
 
   return {
     linesAmount: computed(linesAmount),
+    beforeWipeZero,
     wipeZero,
+    otherCostText,
     totalInvoiceAmount,
     wholeOrderDiscount,
     editOrderDiscount,

@@ -229,6 +229,7 @@ export function usePayments(
     party,
     verb,
     paidVerb,
+    allAccounts,
     payments,
     totalAlreadyPaid,
     unpaid,

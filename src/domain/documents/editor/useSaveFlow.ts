@@ -24,13 +24,16 @@ import type { LineList } from './useLineList'
 import type { Unsaved } from './useUnsaved'
 
 /** What a kind does at each step of a save, in this order. */
-interface SaveSteps<Saved extends SavedDocument> {
+export interface SaveSteps<Saved extends SavedDocument> {
   kind: EditorKind<Saved>
   /** Settles what is still being typed or looked up. False ends the save. */
   prepare?(): Promise<boolean>
   checks: readonly Check[]
-  /** A last question that may still change the document, such as a checkout's payment panel. */
-  confirm?(save: { isDraft: boolean; payCode?: string }): Promise<boolean>
+  /**
+   * A last question that may still change the document, such as a checkout's payment panel. It may
+   * say yes with a pay code that was scanned meanwhile.
+   */
+  confirm?(save: { isDraft: boolean; payCode?: string }): Promise<boolean | { payCode?: string }>
   /** Gives the back end's reply, which `kind.toSaved` reads. */
   send(saveType: SaveType, ticket: SaveTicket, payCode?: string): Promise<unknown>
   /** Collects scan and card payments. Such a document stays a draft until they have come. */
@@ -146,20 +149,14 @@ export function useSaveFlow<Saved extends SavedDocument>(
   }
 
   /** Nothing is sent at another amount than the one that the user saw when she tapped. */
-  async function isReady(
-    isDraft: boolean,
-    shownAmount?: number,
-    payCode?: string,
-  ): Promise<boolean> {
+  async function isReady(isDraft: boolean, shownAmount?: number): Promise<boolean> {
     if (isStillScanning() || !((await steps.prepare?.()) ?? true)) return false
     await lines.giveDefaultBatches()
     await nextTick()
     const checked = unsaved.fingerprint.value
     const isSameAmount = amountDue() === shownAmount
     if (isSameAmount && !(await passesChecks(isDraft))) return false
-    if (isSameAmount && checked === unsaved.fingerprint.value) {
-      return !isStillScanning() && ((await steps.confirm?.({ isDraft, payCode })) ?? true)
-    }
+    if (isSameAmount && checked === unsaved.fingerprint.value) return !isStillScanning()
     await showAlert('单据金额有变化，请核对后再提交')
     return false
   }
@@ -207,9 +204,11 @@ export function useSaveFlow<Saved extends SavedDocument>(
         if (isStillScanning() || (await isCompletedAlready(ticket))) return
         const { online } = steps
         if (await online?.isPaidMeanwhile()) return await finishPaid()
-        if (!(await isReady(isDraft, shownAmount, payCode))) return
+        if (!(await isReady(isDraft, shownAmount))) return
+        const confirmed = (await steps.confirm?.({ isDraft, payCode })) ?? true
+        if (!confirmed) return
         await (!isDraft && online?.isDue()
-          ? sendAndCollect(online, ticket, payCode)
+          ? sendAndCollect(online, ticket, confirmed === true ? payCode : confirmed.payCode)
           : send(isDraft, ticket))
       } catch (error) {
         if (!(error instanceof RequestError) || error.kind !== 'refused') throw error

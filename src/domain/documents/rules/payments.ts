@@ -57,8 +57,8 @@ export function getCombinedPays(payments: readonly CombinedPay[]): CombinedPay[]
 export function updateCombinedSn(
   payments: readonly CombinedPay[],
   numbered: readonly CombinedPay[],
+  sent: readonly CombinedPay[] = getCombinedPays(payments),
 ): CombinedPay[] {
-  const sent = getCombinedPays(payments)
   return payments.map((payment) => ({
     ...payment,
     combinedSn: numbered[sent.indexOf(payment)]?.combinedSn ?? '',

@@ -12,12 +12,17 @@ export interface OrderBasics {
   totalInvoiceAmount: number
 }
 
+export function missingPart({ depotId, lineCount }: Pick<OrderBasics, 'depotId' | 'lineCount'>) {
+  if (!depotId) return '请选择仓库！'
+  return lineCount === 0 ? '请选择商品！' : undefined
+}
+
 /** The first thing that keeps an order from being saved at all, if any. */
 export function checkBasicIsEmpty(order: OrderBasics): string | undefined {
   const { payments } = order
   const alreadyPaid = payments[0]?.amount ?? 0
-  if (!order.depotId) return '请选择仓库！'
-  if (order.lineCount === 0) return '请选择商品！'
+  const missing = missingPart(order)
+  if (missing) return missing
   if (payments.some(({ amount, accountId }) => amount > 0 && !accountId)) return '结算账户不能为空'
   if (payments.some(({ amount, type }) => type !== 'cash' && amount <= 0)) {
     return '在线支付金额必须大于0'

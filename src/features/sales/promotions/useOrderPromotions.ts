@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { AppContext } from '@/foundation/core/appContext'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { toastShow, withSpinner } from '@/foundation/platform'
@@ -156,6 +157,8 @@ export function useOrderPromotions(
 
   async function searchCoupon(couponCode: string): Promise<boolean> {
     if (clientId.value <= 0) return isTaken({ message: '请选择客户', isToast: true })
+    if (AppContext.isRetailAttributeType)
+      return isTaken({ message: '零售暂不使用优惠券', isToast: true })
     const [found] = await withSpinner(getGoodsApplyCoupon({ ...query(), couponCode }))
     const isChosen = take(takeSearchedCoupon(promotions.value, found, onlyOneActivity))
     if (isChosen) toastShow('已选中优惠券')

@@ -16,7 +16,7 @@ async function getDefaultClient(): Promise<SaleClient | undefined> {
   return choice === 'firstClient' ? getListFirstClient() : undefined
 }
 
-const SALE_OPENING: OpeningPlan = {
+export const SALE_OPENING: OpeningPlan = {
   kind: SALE,
   policy: saleLinePolicy,
   lastChoices: lastSaleChoices,

@@ -29,13 +29,17 @@ export function toOrderHeader(order: Headed): SaveOrderRequest['order'] {
   }
 }
 
-export function toSaveRequest(order: OrderParts, saveType: SaveType): SaveOrderRequest {
+export function toSaveRequest(
+  order: OrderParts,
+  saveType: SaveType,
+  split = getCombinedPays,
+): SaveOrderRequest {
   const header = toOrderHeader(order)
   return {
     saveType,
     order: header,
     saleGoods: order.store.lines.map(toSaleGood),
-    saleCombinedPays: getCombinedPays(order.paying.payments.value),
+    saleCombinedPays: split(order.paying.payments.value),
     orderDelivery: { ...order.handOver.delivery.value, clientId: header.clientId },
     isOrderEdit: order.booked !== undefined,
     isWout: saveType === 'confirm' && order.handOver.isWout.value,

@@ -14,8 +14,11 @@ import type { SaleOpening } from './types'
 import { useHandOver } from './useHandOver'
 
 /** The order with the parts that fill it in. Each builds on those before it. */
-export function useOrderParts(opening: SaleOpening) {
-  const order = editDocument(SALE_EDITOR, opening, 'sale_edit')
+export function useOrderParts(
+  opening: SaleOpening,
+  { kind = SALE_EDITOR, offersWays = true } = {},
+) {
+  const order = editDocument(kind, opening, 'sale_edit')
   const heading = useHeading(order, { mayDateAhead: maySaleDateAhead() })
   const handOver = useHandOver(order)
   const client = useOrderClient(order)
@@ -31,7 +34,7 @@ export function useOrderParts(opening: SaleOpening) {
   })
   const paying = usePayments(
     { ...order, heading, amounts },
-    { lastChoices, party: client.party, verb: () => '收', online: true },
+    { lastChoices, party: client.party, verb: () => '收', online: offersWays },
   )
   return { ...order, heading, handOver, client, lines, offers, amounts, paying }
 }

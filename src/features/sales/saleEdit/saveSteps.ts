@@ -1,9 +1,8 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { SALE_ORDER_TYPE } from '@/foundation/core/constants/saleOrderType'
 import { replace } from '@/foundation/platform'
-import { useSaveFlow } from '@/domain/documents/editor/useSaveFlow'
-import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
-import { updateCombinedSn } from '@/domain/documents/rules/payments'
+import type { SaveSteps } from '@/domain/documents/editor/useSaveFlow'
+import { getCombinedPays, updateCombinedSn } from '@/domain/documents/rules/payments'
 import { saveOrder } from '../api'
 import { lastSaleChoices, setLastClient } from '../lastOrder'
 import { useSaleCollection } from '../onlinePayment'
@@ -19,12 +18,16 @@ const showNext = ({ ordersSn }: SavedOrder) =>
     ? replace('eventmenu.saleDetail', { ordersSn, orderIndustryType: SALE_ORDER_TYPE.DEFAULT.id })
     : replace('eventmenu.saleEdit')
 
-export function useSaleSave(order: OrderParts, unsaved: Unsaved) {
+/** `split` says which of the payments are sent. */
+export function useSaleSaveSteps(
+  order: OrderParts,
+  split = getCombinedPays,
+): SaveSteps<SavedOrder> {
   const { header, heading, client, offers } = order
   const { payments } = order.paying
   const { delivery } = order.handOver
 
-  return useSaveFlow(order, unsaved, {
+  return {
     kind: SALE_EDITOR,
     async prepare() {
       if (!(await client.takeTypedName())) return false
@@ -33,7 +36,7 @@ export function useSaleSave(order: OrderParts, unsaved: Unsaved) {
     },
     checks: checksBeforeSave(order),
     send: (saveType, ticket, authCode) =>
-      saveOrder({ ...toSaveRequest(order, saveType), authCode }, ticket),
+      saveOrder({ ...toSaveRequest(order, saveType, split), authCode }, ticket),
     online: useSaleCollection(order),
     take(saved, { isDraft }) {
       const { otherAccountItem } = header
@@ -44,10 +47,14 @@ export function useSaleSave(order: OrderParts, unsaved: Unsaved) {
       })
       if (!isDraft) return setLastClient({ val: saved.clientId, text: saved.clientName })
       delivery.value = { ...delivery.value, ...saved.orderDelivery }
-      payments.value = updateCombinedSn(payments.value, saved.saleCombinedPays)
+      payments.value = updateCombinedSn(
+        payments.value,
+        saved.saleCombinedPays,
+        split(payments.value),
+      )
       client.takeCreated(saved.clientId)
     },
     doneText: ({ warning }) => warning ?? (order.booked ? '修改成功！' : '出售成功！'),
     showNext,
-  })
+  }
 }

@@ -1,0 +1,164 @@
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { CLIENTS } from '../../backend/books/seed/fixed'
+import { STATE } from '../../backend/books/types'
+import { PAY_CODES } from '../../backend/documents/trades'
+import type { App } from '../support/app'
+import { button, tap } from '../support/controls'
+import { scanWithGun } from '../support/devices'
+import {
+  chooseClient,
+  enterOnKeypad,
+  expectDue,
+  SAVE_PATH,
+  signInAndOpenSale,
+  watchSales,
+} from '../support/sale'
+import { expect, test } from '../support/test'
+
+const { water, chips } = GOODS
+
+/** A basket of 51.50 in the retail shop. Gives the sales that are made from now on. */
+async function ringUp(app: App) {
+  const sales = watchSales(app, 'retail')
+  await signInAndOpenSale(app, 'retailer')
+  await app.expectState('eventmenu.saleEditForRetail')
+  await scanWithGun(app.page, water.box.barCode, chips.barCode)
+  await expectDue(app, '51.50')
+  return sales
+}
+
+const wayOf = (app: App, name: string) => app.window.getByRole('group', { name })
+const payButton = (app: App) => button(app.window, /^(确认|扫码)收款/)
+const expectDone = (app: App) => app.expectState('eventmenu.saleSuccessModal')
+
+const paymentsOf = ({ shops }: App, id?: number) =>
+  shops.retail.all(
+    `SELECT name, amount FROM documentPayments JOIN accounts ON accounts.id = accountId
+    WHERE documentId = ? ORDER BY position`,
+    id,
+  )
+
+test('a basket is held, taken up again and paid from two accounts', async ({ app, page }) => {
+  const sales = await ringUp(app)
+  const saveTypes: string[] = []
+  page.on('request', (request) => {
+    if (request.url().includes(SAVE_PATH)) saveTypes.push(request.postDataJSON().saveType)
+  })
+  async function holdAndTakeUp(amount: string) {
+    await tap(app.screen, '挂单')
+    await expectDue(app, '0.00')
+    await tap(app.screen, /取单/)
+    await app.window.getByText(`¥${amount} · 散客`).click()
+    await expectDue(app, amount)
+  }
+  await holdAndTakeUp('51.50')
+  await scanWithGun(page, chips.barCode)
+  await expectDue(app, '58.00')
+  await holdAndTakeUp('58.00')
+
+  await tap(app.screen, '收款')
+  await expect(wayOf(app, '余额支付')).toHaveCount(0)
+  await tap(wayOf(app, '微信收款'), /^微信收款/)
+  await tap(wayOf(app, '现金'), '实收金额')
+  await enterOnKeypad(app, '20')
+  await expect(payButton(app)).toContainText('现金¥20.00 微信收款¥38.00')
+  await tap(wayOf(app, '支付宝'), '实收金额')
+  await expect(app.toast).toContainText('最多设置两种支付方式')
+  await payButton(app).click()
+  await expectDone(app)
+
+  expect(saveTypes).toEqual(['insert', 'insert', 'confirm'])
+  expect(sales()).toMatchObject([{ state: STATE.booked, needAmount: 58, isRetail: 1 }])
+  expect(paymentsOf(app, sales()[0]?.id)).toEqual([
+    { name: '现金', amount: 20 },
+    { name: '微信收款', amount: 38 },
+  ])
+  await tap(app.screen, '再开一单')
+  await expectDue(app, '0.00')
+})
+
+test('small change is wiped, never below 0, and a walk-in pays the rest', async ({ app, page }) => {
+  const sales = await ringUp(app)
+  await tap(app.screen, '收款')
+  await tap(app.window, '抹角')
+  await expect(payButton(app)).toContainText('现金¥51.00')
+  await scanWithGun(page, chips.barCode)
+  await expectDue(app, '58.00')
+
+  await tap(app.screen, '收款')
+  await tap(app.window, '自定义抹零')
+  await enterOnKeypad(app, '59')
+  await expect(page.getByText('抹零金额不可大于58')).toBeVisible()
+  await tap(app.window, '关闭')
+  await tap(app.window, '指定金额')
+  await enterOnKeypad(app, '56')
+  await expect(payButton(app)).toContainText('现金¥56.00')
+
+  await tap(app.window, '置零')
+  await payButton(app).click()
+  await app.answer('实收合计应等于单据合计')
+  await tap(wayOf(app, '现金'), /^现金/)
+  await payButton(app).click()
+  await expectDone(app)
+  expect(sales()).toMatchObject([{ wipeZero: 2, needAmount: 56, realAmount: 56 }])
+})
+
+test('cash and a scan: the first code is refused, the second pays', async ({ app, page }) => {
+  const sales = await ringUp(app)
+  await tap(app.screen, '收款')
+  await tap(wayOf(app, 'Tavrel支付'), '实收金额')
+  await enterOnKeypad(app, '40')
+  await expect(payButton(app)).toContainText('现金¥11.50 Tavrel支付¥40.00')
+  await scanWithGun(page, PAY_CODES.closed)
+  await expect(app.window).toContainText('交易超时/余额不足.')
+  expect(sales()).toMatchObject([{ state: STATE.draft }])
+  await scanWithGun(page, PAY_CODES.paid)
+  await expectDone(app)
+  expect(sales()).toMatchObject([{ state: STATE.booked, realAmount: 51.5 }])
+  expect(paymentsOf(app, sales()[0]?.id)).toContainEqual({ name: 'Tavrel支付', amount: 40 })
+})
+
+test('a pay code on the basket sells it at once', async ({ app, page }) => {
+  const sales = await ringUp(app)
+  await scanWithGun(page, PAY_CODES.paid)
+  await expectDone(app)
+  expect(paymentsOf(app, sales()[0]?.id)).toEqual([{ name: 'Tavrel支付', amount: 51.5 }])
+})
+
+test('a member pays with points and her balance, and is told what that means', async ({ app }) => {
+  const sales = await ringUp(app)
+  await chooseClient(app, CLIENTS.member.clientName)
+  await app.answer('客户重新做了选择', '保留当前')
+  await expect(app.screen).toContainText('积分 3150')
+  await tap(app.screen, '收款')
+  await tap(app.window, /^积分抵现/)
+  await enterOnKeypad(app, '3')
+  await tap(wayOf(app, '余额支付'), /^余额支付/)
+  await expect(payButton(app)).toContainText('余额支付¥48.50')
+  await payButton(app).click()
+  await app.answer('将使用客户的余额进行扣款')
+  await expectDone(app)
+  expect(sales()).toMatchObject([{ promotionAmount: 3, needAmount: 48.5, debtChange: 48.5 }])
+})
+
+test('a sale whose answer is lost is booked once', async ({ app }) => {
+  const sales = await ringUp(app)
+  await app.loseNextAnswer(SAVE_PATH)
+  await tap(app.screen, '收款')
+  await payButton(app).click()
+  await expectDone(app)
+  expect(sales()).toMatchObject([{ state: STATE.booked, needAmount: 51.5 }])
+})
+
+test('a hold is deleted', async ({ app }) => {
+  const sales = await ringUp(app)
+  await tap(app.screen, '挂单')
+  await expectDue(app, '0.00')
+  await app.open('eventmenu.saleEditForRetail', { ordersSn: sales()[0]?.ordersSn })
+  await expectDue(app, '51.50')
+  await tap(app.screen, '更多')
+  await app.page.getByText('删 除').click()
+  await app.answer('是否确认删除当前挂单？', '继续删除')
+  await expectDue(app, '0.00')
+  expect(sales()).toEqual([])
+})

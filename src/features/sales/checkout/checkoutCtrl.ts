@@ -1,0 +1,61 @@
+import { computed, watch } from 'vue'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { lbCurrency } from '@/foundation/core/numbers/money'
+import { replace, toastHint } from '@/foundation/platform'
+import { showMenu } from '@/foundation/widgets'
+import type { BackupPlace } from '@/domain/documents/editor/backup'
+import { rememberChoice } from '@/domain/documents/editor/lastChoices'
+import { useLeaveQuestion } from '@/domain/documents/editor/useLeaveQuestion'
+import { useFastPayment } from '@/domain/documents/online/useFastPayment'
+import { isPartlyPaid } from '../rules/savedOrders'
+import { saleMenuItems } from '../saleEdit/saleMenu'
+import type { SaleOpening } from '../saleEdit/types'
+import { useOrderParts } from '../saleEdit/useOrderParts'
+import { useUnsavedOrder } from '../useUnsavedOrder'
+import { CHECKOUT } from './opening'
+import { pickHold } from './pickHold'
+import { useCheckoutSave } from './useCheckoutSave'
+
+/** A sale's parts, with the classic picker, holds, and a panel that takes the money. */
+export function useCheckout(opening: SaleOpening, place: BackupPlace) {
+  const order = useOrderParts(opening, { kind: CHECKOUT, offersWays: false })
+  const { store, saved, amounts } = order
+  const unsaved = useUnsavedOrder(order, place)
+  const { save, hold } = useCheckoutSave(order, unsaved)
+  useLeaveQuestion(order, unsaved, save, '挂单')
+  useFastPayment({ ...order, save })
+
+  watch(order.client.saleClient, (client, before) => {
+    if (client.val && client.val !== before.val)
+      rememberChoice('wholesaleOrdersList.client', client)
+  })
+
+  async function takeHold() {
+    const held = await pickHold(saved.value?.ordersSn)
+    if (!held || held.ordersSn === saved.value?.ordersSn) return
+    const state = isPartlyPaid(held.saleCombinedPays)
+      ? 'eventmenu.salePartialPayment'
+      : 'eventmenu.saleEditForRetail'
+    await replace(state, { ordersSn: held.ordersSn })
+  }
+
+  /** Why the amount due is not what the lines come to. */
+  const deductionsNote = computed(() => {
+    const less = toNumber(sum([amounts.linesAmount.value, -amounts.totalInvoiceAmount.value]))
+    if (less === 0) return ''
+    return less > 0 ? `已优惠 ${lbCurrency(less)}` : `含其他 ${lbCurrency(-less)}`
+  })
+
+  return {
+    ...order,
+    save: { ...save, saveDraft: hold },
+    deductionsNote,
+    mayViewHolds: getUserAccResource('wholesaleOrderView'),
+    takeHold,
+    editOrderDiscount: () =>
+      store.sums.lineCount > 0 ? amounts.editOrderDiscount() : toastHint('请选择商品！'),
+    openMenu: (tap: Event) =>
+      showMenu(tap, saleMenuItems({ ...order, save }, unsaved, '是否确认删除当前挂单？')),
+  }
+}

@@ -1,0 +1,79 @@
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { defineWindow, replace } from '@/foundation/platform'
+import {
+  checkGoodsBatch,
+  checkGoodsSerialQuantity,
+  checkGoodsStore,
+  checkInputLimits,
+  confirmCompareDatesByParts,
+  passesWithout,
+} from '@/domain/documents/editor/checks'
+import { useSaveFlow } from '@/domain/documents/editor/useSaveFlow'
+import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
+import { missingPart } from '@/domain/documents/rules/saveChecks'
+import { saveOrder } from '../api'
+import { checkLowestPrice, checkSaleZeroPriceTip } from '../priceChecks'
+import { getLsCombinedPays } from '../rules/tillWays'
+import { toSaveRequest } from '../saleEdit/saveRequest'
+import type { OrderParts } from '../saleEdit/useOrderParts'
+import { useSaleSaveSteps } from '../saleEdit/saveSteps'
+import { useTill } from './useTill'
+
+const openPaymentPanel = defineWindow(() => import('./PaymentPanel.vue'))
+
+const nextBasket = () => replace('eventmenu.saleEditForRetail')
+
+/** The sale's save, with the payment panel between its checks and its request. */
+export function useCheckoutSave(order: OrderParts, unsaved: Unsaved) {
+  const { header, store } = order
+  const till = useTill(order)
+  const sale = useSaleSaveSteps(order, getLsCombinedPays)
+  let isHeld = false
+
+  async function onShowSaleOrderModal() {
+    till.paid.initLsPayWays()
+    till.isOpen.value = true
+    const answer = await openPaymentPanel({ till }).finally(() => (till.isOpen.value = false))
+    return answer ?? false
+  }
+
+  const save = useSaveFlow(order, unsaved, {
+    ...sale,
+    checks: [
+      () => passesWithout(missingPart({ ...header, lineCount: store.sums.lineCount })),
+      checkInputLimits(order),
+      checkLowestPrice(order),
+      checkSaleZeroPriceTip(order),
+      confirmCompareDatesByParts(order),
+      checkGoodsBatch(order),
+      checkGoodsSerialQuantity(order),
+      checkGoodsStore(order),
+    ],
+    async confirm({ isDraft, payCode }) {
+      if (isDraft) return true
+      return payCode === undefined ? onShowSaleOrderModal() : till.submitByScan()
+    },
+    send(saveType, ticket, authCode) {
+      const isSale = saveType === 'confirm'
+      const request = {
+        ...toSaveRequest(order, isSale ? saveType : 'insert', getLsCombinedPays),
+        isWout: isSale && getUserAccResource('storeOutOrderApproval'),
+      }
+      return saveOrder({ ...request, authCode }, ticket)
+    },
+    afterDraft: async () => (isHeld = true),
+    showNext: ({ ordersSn }) =>
+      getUserAccResource('wholesaleOrderView')
+        ? replace('eventmenu.saleSuccessModal', { ordersSn })
+        : nextBasket(),
+  })
+
+  /** The held basket leaves the counter at once, unless more was scanned into it meanwhile. */
+  async function hold() {
+    isHeld = false
+    await save.saveDraft()
+    if (isHeld && !unsaved.isUnsaved.value) await nextBasket()
+  }
+
+  return { save, hold }
+}

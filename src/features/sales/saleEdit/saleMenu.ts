@@ -1,0 +1,32 @@
+import { setAliLog } from '@/foundation/core/log'
+import { dateFormat } from '@/foundation/core/time/dates'
+import { editorMenuItems } from '@/domain/documents/editor/menuItems'
+import type { SaveFlow } from '@/domain/documents/editor/useSaveFlow'
+import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
+import { goBluetoothPrintList } from '@/domain/printing/BluetoothPrintService'
+import { deleteOrder } from '../api'
+import { customPictureItem } from '../customPicture'
+import { SALE } from '../orderKinds'
+import type { OrderParts } from './useOrderParts'
+
+export function saleMenuItems(
+  order: OrderParts & { save: SaveFlow },
+  unsaved: Unsaved,
+  deleteQuestion?: string,
+) {
+  function printDraft(sn: string) {
+    const key = `sale_order_set_print_counts_${dateFormat(Date.now(), 'yyyy-MM-dd_hh:mm:ss')}`
+    setAliLog(key, `单号：${sn}上次打印次数：${order.opening.saved?.printCounts || ''}`)
+    return goBluetoothPrintList({ orderType: SALE.orderType, sn })
+  }
+
+  const items = editorMenuItems(order, unsaved)
+  return [
+    items.newDocument,
+    items.scanSettings,
+    items.notes,
+    items.printDraft(printDraft),
+    customPictureItem(order.amounts.totalInvoiceAmount.value),
+    items.deleteDraft('wholesaleOrderDelete', deleteOrder, deleteQuestion),
+  ]
+}
