@@ -50,14 +50,14 @@ export function useGoodsEdit(loaded: GoodsEditor) {
     await onSaved?.({ id, spuId, goodsSn, name, skuEnable, num: purchaseNum.value || 1 })
   }
 
-  async function leaveAfterSave(isGoPurchaseEdit: boolean): Promise<void> {
+  async function leaveAfterSave(goods: GoodModel, isGoPurchaseEdit: boolean): Promise<void> {
     if (isForPurchase && onSaved && (await wantsAnother())) {
       await replace(FOR_PURCHASE, { onSaved })
       return
     }
     toastShow('保存成功', { duration: 'short' })
     await back()
-    if (isGoPurchaseEdit) await goByName(PURCHASE)
+    if (isGoPurchaseEdit) await goByName(PURCHASE, { goodsId: goods.skuEnable ? undefined : goods.id })
   }
 
   const save = () =>
@@ -72,7 +72,7 @@ export function useGoodsEdit(loaded: GoodsEditor) {
       try {
         if (!editor.stored) await handBack(goodModel)
       } finally {
-        if (screen.isAlive()) await leaveAfterSave(isGoPurchaseEdit)
+        if (screen.isAlive()) await leaveAfterSave(goodModel, isGoPurchaseEdit)
       }
     })
 

@@ -1,5 +1,5 @@
 import { isTaken } from '@/domain/lines/refusals'
-import { typeQuantity } from '@/domain/lines/lineKeypad'
+import { askLineFigure } from '@/domain/lines/lineKeypad'
 import { isPicked } from '@/domain/lines/rules/lines'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import type { LineStore } from '@/domain/lines/store/lineStore'
@@ -17,11 +17,14 @@ export function purchaseLineCommands(store: LineStore) {
   const unitsOf = ({ goodsSn }: OrderLine) => store.entryOf(goodsSn)?.unitList ?? []
   const freeUnitsOf = (line: OrderLine) => unitsOf(line).filter((unit) => !isPicked(unit))
 
+  const askQuantity = (line: OrderLine) =>
+    askLineFigure(line, '数量', { unit: line.unitName, places: policy.quantityPrecision })
+
   async function goodsChooseChange(line: OrderLine) {
     const options = freeUnitsOf(line).map((unit) => ({ value: unit.unitId, text: unit.unitName }))
     const chosen = await chooseOption('切换单位', options, line.unitId)
     const other = freeUnitsOf(line).find((unit) => unit.unitId === chosen?.value)
-    const quantity = other && (parked.get(other.timeStamp) ?? (await typeQuantity(store, other)))
+    const quantity = other && (parked.get(other.timeStamp) ?? (await askQuantity(other)))
     if (!other || !quantity || !isTaken(store.setQuantity(other, quantity))) return
     store.setBatch(other, line.batch)
     store.setQuantity(line, 0)

@@ -1,0 +1,171 @@
+import { expect, it } from 'vitest'
+import type {
+  PriceSyncOffer,
+  SavePurchaseRequest,
+  SentPurchaseLine,
+} from '@/features/purchases/saveTypes'
+import type { PurchaseOrder } from '@/features/purchases/types'
+import type { Right } from '@/foundation/core/constants/rights'
+import type { Envelope } from '@/foundation/core/http/replies'
+import { GOODS } from '../books/catalogue/seed/fixedGoods'
+import { costPriceOf } from '../books/cost'
+import { accountBalance } from '../books/money'
+import { FREIGHT_ITEM, SETTLEMENT_ACCOUNTS, STOREHOUSES } from '../books/seed/fixed'
+import { readSerialNos, readStock } from '../books/stock'
+import { readSupplier } from '../books/suppliers'
+import { writeSetting } from '../frame/settings'
+import { ACCOUNTS } from '../session/accounts'
+import { SUPPLIERS } from '../suppliers/seed'
+import { testShop } from '../testShop'
+
+const BASE = '/admin/inner/orders/purchase'
+const { unused: kite, water, speaker, milk, shirt } = GOODS
+const supplierId = SUPPLIERS.creditor.id
+const depotId = STOREHOUSES.main.id
+const accountId = SETTLEMENT_ACCOUNTS.bank.id
+
+const line = (
+  { id, unitId }: { id: number; unitId: number },
+  unitQuantity: number,
+  price: number,
+  more?: Partial<SentPurchaseLine>,
+): SentPurchaseLine => ({
+  ...{ goodId: id, unitId, unitQuantity, price, discount: 100, truePrice: price },
+  ...{ remark: '', serialNos: [], ...more },
+})
+const boxes = (count: number, price: number) => line({ ...water.box, id: water.id }, count, price)
+const numbered = (serialNo: string) => line(speaker, 1, 128, { serialNos: [{ serialNo }] })
+
+interface Way extends Partial<SavePurchaseRequest['order']> {
+  saveType?: SavePurchaseRequest['saveType']
+  isReturn?: boolean
+}
+
+function openShop(rights?: Right[]) {
+  const shop = testShop()
+  if (rights) shop.db.update('staff', ACCOUNTS.salesperson.id, { rights: JSON.stringify(rights) })
+  const call = rights ? shop.asSalesperson : shop.asOwner
+  const save = (orderGood: SentPurchaseLine[], way: Way = {}) => {
+    const { saveType = 'confirm', isReturn, ...header } = way
+    const order = { supplierId, depotId, accountId, businessTime: Date.now(), ...header }
+    const path = `${BASE}/${isReturn ? 'rejectPurchaseOrderSave' : 'purchaseOrderSave'}.ac`
+    return call<Envelope<PurchaseOrder>>(path, { saveType, order, orderGood })
+  }
+  return { db: shop.db, call, save }
+}
+
+it('moves stock, cost, debt and account once a draft is completed, and only once', async () => {
+  const { db, save } = openShop()
+  const bank = accountBalance(db, accountId)
+  const books = () => [
+    readStock(db, [kite.id], depotId)(kite.id).number,
+    readSupplier(db, supplierId).balance,
+    Math.round(accountBalance(db, accountId) - bank),
+  ]
+  const lines = [line(kite, 10, 12.35)]
+  const header = {
+    otherCost: 6,
+    otherAccountItemId: FREIGHT_ITEM.id,
+    wipeZero: 0.5,
+    alreadyPaid: 100,
+  }
+
+  const { purchaseSn } = (await save(lines, { ...header, saveType: 'insert' })).object
+  expect(books()).toEqual([0, 200, 0])
+  await save(lines, { ...header, purchaseSn, optimisticLockVersion: 0 })
+  const again = await save(lines, { ...header, purchaseSn, optimisticLockVersion: 1 })
+  expect([again.statusCode, ...books()]).toEqual([0, 10, 229, -100])
+  expect(costPriceOf(db, kite.id, depotId)).toBe(12.35)
+
+  await save([line(kite, 2, 12.35)], { isReturn: true, alreadyPaid: 20 })
+  expect(books()).toEqual([8, 224.3, -80])
+})
+
+it('lets goods and their serial numbers wait for the store-in', async () => {
+  const { db, save, call } = openShop()
+  writeSetting(db, 'woutOrWinStore', 1)
+  const south = STOREHOUSES.south.id
+  const { purchaseSn } = (await save([numbered('N1')], { depotId: south })).object
+  expect(readSerialNos(db, speaker.id, south)).toEqual([])
+  expect((await save([numbered('N1')])).content).toContain('N1已存在')
+  await call(`${BASE}/inStoreByOneTime.ac?purchaseSn=${purchaseSn}`)
+  expect(readSerialNos(db, speaker.id, south)).toEqual(['N1'])
+})
+
+it('refuses what cannot be booked', async () => {
+  const { db, save } = openShop()
+  writeSetting(db, 'saleNegativeStore', 2)
+  const bottles = readStock(db, [water.id], depotId)(water.id).number
+  const cases: [string, SentPurchaseLine[], Way?][] = [
+    ['请选择供应商', [line(kite, 1, 8)], { supplierId: 0 }],
+    ['已停用', [line(kite, 1, 8)], { supplierId: SUPPLIERS.stopped.id }],
+    ['请选择账目类型', [line(kite, 1, 8)], { otherCost: 5 }],
+    ['抹零金额', [line(kite, 1, 8)], { wipeZero: 8.01 }],
+    ['请选择对应批次', [line(milk, 1, 2)]],
+    ['MD880001已存在', [numbered('MD880001')]],
+    ['N1已存在', [numbered('N1'), numbered('N1')]],
+    ['N1不在该仓库', [numbered('N1')], { isReturn: true }],
+    ['不能退货', [boxes(1, 24), line(water, bottles - 23, 1)], { isReturn: true }],
+  ]
+  for (const [refusal, lines, way] of cases) {
+    expect((await save(lines, way)).content).toContain(refusal)
+  }
+})
+
+it('keeps drafts, completing, returns and typed prices for those who may', async () => {
+  const { save } = openShop(['purchaseOrderSaveDraft'])
+  const draft = (one: SentPurchaseLine) => save([one], { saveType: 'insert' })
+  const replies = [
+    await draft(line(kite, 1, 8, { discount: 95, truePrice: 7.6 })),
+    await draft(line(kite, 1, 7)),
+    await draft(line(kite, 1, 8, { discount: 50, truePrice: 4 })),
+    await save([line(kite, 1, 8)]),
+    await save([line(kite, 1, 8)], { isReturn: true }),
+  ]
+  const outcomes = replies.map(
+    ({ statusCode, content }) => statusCode === 1 || content?.slice(0, 4),
+  )
+  expect(outcomes).toEqual([true, '没有修改', '没有修改', '权限不足', '权限不足'])
+})
+
+it("tells a supplier's last price to a buyer, and the latest one to a sale's floor", async () => {
+  const { db, save, call } = openShop()
+  await save([boxes(1, 20)])
+  await save([{ ...boxes(1, 25), discount: 96, truePrice: 24 }])
+  await save([line(water, 1, 0.9)], { supplierId: SUPPLIERS.plain.id })
+  const prices = await call(`${BASE}/getSupplierWithPrices.ac`, { supplierId, goodIds: [water.id] })
+  expect(prices.object).toMatchObject([
+    { thisFactoryPrice: 1.1, supplierPrice: null },
+    { supplierPrice: 25, supplierTruePrice: 24 },
+  ])
+  writeSetting(db, 'salesLimitPricingMode', 1)
+  writeSetting(db, 'salesLimitPricingType', 'lastFactoryPrice')
+  expect(
+    await call('/admin/inner/goods/goodsExactSelectForOrder.ac', { ids: [water.id] }),
+  ).toMatchObject({
+    optionList: [{ lastFactoryPrice: 0.9 }, { lastFactoryPrice: 21.6 }],
+  })
+})
+
+it('offers the prices that differ, by main unit, and writes them by rate on request', async () => {
+  const { db, call } = openShop()
+  const bought = [line(kite, 1, 8), line(shirt, 1, 0), line(water, 1, 1.2), boxes(1, 24)]
+  const path = `${BASE}/getSynchronizeGoodsPurchasePricesInfo.ac?supplierId=${supplierId}`
+  const { object } = await call<Envelope<PriceSyncOffer>>(path, bought)
+  expect(object).toMatchObject({
+    existSkusFactoryPrice: true,
+    rows: [{ goodId: water.id, currentMinFactoryPrice: 1, currentMaxFactoryPrice: 1.2 }],
+  })
+
+  async function write(factoryPrice: number, byRate: boolean) {
+    const rows = object.rows.map((row) => ({ ...row, factoryPrice }))
+    await call(
+      `/admin/inner/goods/editGoodsFactoryPriceBatch.ac?isUpdatePriceByRelation=${byRate}`,
+      rows,
+    )
+    const sql = 'SELECT factoryPrice AS price FROM goodsUnits WHERE goodsId = ? ORDER BY rate'
+    return db.all<{ price: number }>(sql, water.id).map(({ price }) => price)
+  }
+  expect(await write(1, true)).toEqual([1, 24])
+  expect(await write(1.2, false)).toEqual([1.2, 24])
+})

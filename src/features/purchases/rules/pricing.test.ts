@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest'
+import { PLAIN_POLICY } from '@/domain/lines/rules/policy'
+import { priceLine } from '@/domain/lines/rules/prices'
+import { SAMPLE_BOX, sampleLine } from '@/domain/lines/rules/sampleGoods'
+import { supplierPricing, withCommonPrice } from './pricing'
+
+it.each([
+  ['on offer, at the record', 0, 4, false, 90, 5.4],
+  ['on offer, at his last price', 0, 4, true, 90, 3.6],
+  ['on offer, never bought from him', 0, undefined, true, 100, 6],
+  ['picked, at its typed price', 1, 4, false, 50, 3.5],
+  ['free, at a discount of 0', 1, 4, false, 0, 0],
+])('prices a line %s', (_, quantity, supplierPrice, usesLastPrice, discount, truePrice) => {
+  const line = { ...sampleLine({ quantity, price: 7, factoryPrice: 6 }), supplierPrice }
+  const pricing = supplierPricing({ discount, usesLastPrice })
+  expect(priceLine(line, { policy: PLAIN_POLICY, pricing }).truePrice).toBe(truePrice)
+})
+
+it.each([
+  [
+    { price: 5.559, discount: 50.009 },
+    { price: 5.55, discount: 50, truePrice: 2.78 },
+  ],
+  [{ price: 5 }, { price: 5, discount: 0, truePrice: 0 }],
+])('gives all units one price (%j)', (typed, figures) => {
+  const lines = withCommonPrice([sampleLine(), sampleLine(SAMPLE_BOX)], typed, PLAIN_POLICY)
+  expect(lines).toMatchObject([figures, figures])
+})
