@@ -1,11 +1,31 @@
 import { computed, shallowRef, watch } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { showChoice } from '@/foundation/platform'
+import { openHelpDocument } from '@/foundation/services/links/links'
 import { showMenu } from '@/foundation/widgets'
 import { setLocalSortInfo } from './preferences'
 import { getSortArray, nextSort, ORDER_OF_ENTRY } from './rules/lineSort'
 
-/** The order in which a screen lists the goods of a document, and the menu that chooses it. */
-export function useLineSort({ isReturn = false } = {}) {
+const LEARN_MORE = 1
+
+/** Answers whether the user has gone to read the help. */
+async function introduceSortOnce(): Promise<boolean> {
+  if (localStore.get('sortCode')) return false
+  localStore.setJson('sortCode', { code: false })
+  const buttons = ['了解更多', '确定']
+  const choice = await showChoice('按照货号、名称排序商品，快速核对列表商品。', buttons, {
+    title: '商品排序',
+  })
+  if (choice === LEARN_MORE) await openHelpDocument('HELP_SORT_IN_BILL')
+  return choice === LEARN_MORE
+}
+
+/**
+ * The order in which a screen lists the goods of a document, and the menu that chooses it. With
+ * `isIntroduced`, its first use on a device is explained.
+ */
+export function useLineSort({ isReturn = false, isIntroduced = false } = {}) {
   const sort = shallowRef(ORDER_OF_ENTRY)
   const choices = getSortArray({ isReturn, showGoodsSn: AppContext.industryConfig.showGoodsSn })
   watch(sort, setLocalSortInfo, { flush: 'sync' })
@@ -16,15 +36,17 @@ export function useLineSort({ isReturn = false } = {}) {
     return property === 'detail' ? name : `${name}${groupSort ? '↓' : '↑'}`
   })
 
-  const chooseSort = (tap: Event | Element) =>
-    showMenu(
-      tap,
+  async function chooseSort({ currentTarget }: Event) {
+    if ((isIntroduced && (await introduceSortOnce())) || !(currentTarget instanceof Element)) return
+    await showMenu(
+      currentTarget,
       choices.map(({ val, text }) => ({
         text,
         checked: val === sort.value.property,
         run: () => (sort.value = nextSort(sort.value, val)),
       })),
     )
+  }
 
   return { sort, sortText, chooseSort }
 }

@@ -27,6 +27,7 @@ interface LineListRules {
   /** Whose prices the goods are asked for with. */
   partyId(): number
   looks?: LineLooks
+  sorting?: Parameters<typeof useLineSort>[0]
   /** Another warehouse leaves the lines' batches as they are, until `reloadBatches` is asked for. */
   keepsBatches?: boolean
   /** The menu of a line, where it is not just all of `commands`. */
@@ -61,7 +62,7 @@ export function useLineList(editor: EditedDocument & { heading: Heading }, rules
       ),
   )
 
-  const { sort, sortText, chooseSort } = useLineSort()
+  const { sort, sortText, chooseSort } = useLineSort(rules.sorting)
   const isPicking = ref(false)
   const { isOnTop } = useScreen()
   const isUnderPicker = computed(() => isPicking.value && !isOnTop.value)

@@ -57,7 +57,7 @@ async function askAboutInitialBatch({ draft, stored }: GoodsEditor): Promise<str
   const isSwitchedOn = draft.good.batchEnable && stored && !stored.good.batchEnable
   if (!isSwitchedOn || !setting('goodsBatchEnable')) return '保存'
   if (!(await withSpinner(isExistGoodsStored(skusOf(stored)[0]?.goodsSn ?? '')))) return '保存'
-  const buttons = [findScreen(PURCHASE) ? '去采购' : '取消', '保存']
+  const buttons = ['去采购', '保存']
   const question = '开启批次前的库存,记为初始批次,您可在采购单中新增批次后,对初始批次进行盘点。'
   return buttons[(await showChoice(question, buttons)) - 1]
 }

@@ -4,6 +4,7 @@ import { useUnsaved } from '@/domain/documents/editor/useUnsaved'
 import type { NewGoods } from '@/domain/goods/room'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { go, showConfirm, useScreen } from '@/foundation/platform'
+import { clearLocalSortInfo } from '@/foundation/services/rememberedStates'
 import { showMenu } from '@/foundation/widgets'
 import { addGoodsById } from './addGoodsById'
 import type { PurchaseEditorKind } from './editorKind'
@@ -24,7 +25,10 @@ export function usePurchaseEditor(
   })
   const save = usePurchaseSave(order, unsaved)
 
-  useScreen().beforeLeave(async () => {
+  const screen = useScreen()
+  screen.onReturn(clearLocalSortInfo)
+  clearLocalSortInfo()
+  screen.beforeLeave(async () => {
     if (!unsaved.isUnsaved.value) return true
     const buttons = ['取消', '继续退出'] as const
     const leaves =

@@ -35,6 +35,7 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
     { ...order, heading },
     {
       partyId: () => party.supplier.value?.id ?? 0,
+      sorting: { isIntroduced: true },
       menuOf: (line, { edit, remark, remove }) => [edit, ...ownCommandsOf(line), remark, remove],
     },
   )
