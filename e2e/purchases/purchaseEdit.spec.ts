@@ -186,7 +186,7 @@ test("another supplier brings his last price, and never the former one's debt", 
   await expectPayable(app, '3.90')
 
   await app.page.reload()
-  await app.expectState('eventmenu.purchaseEdit')
+  await tap(app.screen, /采购开单/)
   await app.answer('检测到有未保存商品数据', '恢复')
   await expectPayable(app, '3.90')
   await app.pressBack()

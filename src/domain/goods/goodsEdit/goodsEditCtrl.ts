@@ -57,7 +57,8 @@ export function useGoodsEdit(loaded: GoodsEditor) {
     }
     toastShow('保存成功', { duration: 'short' })
     await back()
-    if (isGoPurchaseEdit) await goByName(PURCHASE, { goodsId: goods.skuEnable ? undefined : goods.id })
+    if (isGoPurchaseEdit)
+      await goByName(PURCHASE, { goodsId: goods.skuEnable ? undefined : goods.id })
   }
 
   const save = () =>
