@@ -1,0 +1,170 @@
+import { readClient } from '../../backend/books/clients'
+import { readDocument } from '../../backend/books/documents'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { CLIENTS, MILK_BATCHES, SPEAKER_SERIAL_NOS, STOREHOUSES } from '../../backend/books/seed/fixed'
+import { readBatchStock, readSerialNos, readStock } from '../../backend/books/stock'
+import type { NewLine } from '../../backend/books/types'
+import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
+import { ACCOUNTS } from '../../backend/session/accounts'
+import type { App } from '../support/app'
+import { field, tap } from '../support/controls'
+import { scanWithGun } from '../support/devices'
+import { chooseFromMenu, orderHead } from '../support/orders'
+import { choosePrinter, takePaper } from '../support/printer'
+import { chooseClient, enterOnKeypad, lineOf } from '../support/sale'
+import { expect, test } from '../support/test'
+
+const { chips, tissue, water, milk, speaker } = GOODS
+const { plain } = CLIENTS
+const { main } = STOREHOUSES
+const SAVE_PATH = '/rejectWholesaleOrdersSave.ac'
+
+const expectDue = (app: App, way: '应退' | '应收', amount: string) =>
+  expect(app.screen.locator(`[aria-label="${way}"]`)).toHaveText(`¥${amount}`)
+
+const stockOf = ({ shops }: App, { id }: { id: number }) =>
+  readStock(shops.web, [id], main.id)(id).number
+
+function sellToPlainClient({ shops }: App, ...lines: NewLine[]) {
+  const id = bookSale(shops.web, { clientId: plain.id, lines }, { id: ACCOUNTS.owner.id })
+  return readDocument(shops.web, id)
+}
+
+/** Its answer lists the returns that were made since. */
+function watchReturns({ shops }: App) {
+  const lastId = shops.web.value<number>('SELECT max(id) FROM documents')
+  const sql = `SELECT id FROM documents WHERE kind = 'saleReturn' AND id > ? ORDER BY id`
+  return () =>
+    shops.web.all<{ id: number }>(sql, lastId).map(({ id }) => readDocument(shops.web, id))
+}
+
+async function openNewReturn(app: App) {
+  await app.signIn()
+  await tap(app.screen, '销售退货')
+  await expectDue(app, '应退', '0.00')
+}
+
+const complete = (app: App) => app.screen.getByRole('button', { name: '退 货' }).click()
+const expectReturned = (app: App) => app.expectState('eventmenu.saleReturnDetail')
+
+test('a sale is copied as a return, and its batch and serial number come back', async ({ app }) => {
+  const db = app.shops.web
+  const { fresh } = MILK_BATCHES
+  const serialNos = SPEAKER_SERIAL_NOS.slice(0, 1)
+  const sale = sellToPlainClient(
+    app,
+    { ...seedLine(milk, 4), batchId: fresh.id },
+    { ...seedLine(speaker, 1), serialNos },
+  )
+  const returns = watchReturns(app)
+  await app.signIn()
+  await app.open('eventmenu.saleDetail', { ordersSn: sale.ordersSn })
+  await expect(app.screen).toContainText(milk.name)
+  await chooseFromMenu(app, '复制为退货单')
+  await expectDue(app, '应退', '213.00')
+  await expect(lineOf(app, milk.name)).toContainText(`批次 ${fresh.batchSn}`)
+  await tap(app.screen, '序列号 1/1')
+  await expect(app.window.getByRole('checkbox')).toHaveText(serialNos)
+  await tap(app.window, '确定')
+  await complete(app)
+  await expectReturned(app)
+
+  expect(returns()).toMatchObject([{ sourceId: sale.id, needAmount: -213, realAmount: -213 }])
+  expect(readBatchStock(db, fresh.id, main.id).number).toBe(fresh.number)
+  expect(readSerialNos(db, speaker.id, main.id)).toEqual(SPEAKER_SERIAL_NOS)
+
+  await chooseFromMenu(app, '复制为退货单')
+  await expect(lineOf(app, milk.name)).toContainText('请选择批次')
+  await expect(lineOf(app, speaker.name)).toContainText('序列号 0/1')
+})
+
+test('an exchange that collects is a draft first; detail, paper, debt and stock agree', async ({
+  app,
+  page,
+}) => {
+  sellToPlainClient(app, seedLine({ ...chips, price: 10 }, 3), seedLine({ ...water, ...water.box, price: 45.5 }, 1))
+  const [chipsBefore, waterBefore] = [stockOf(app, chips), stockOf(app, water)]
+  const returns = watchReturns(app)
+  await openNewReturn(app)
+  await chooseClient(app, plain.clientName)
+  await expect(app.screen).toContainText('无欠款')
+  await scanWithGun(page, chips.barCode, chips.barCode, chips.barCode, water.box.barCode)
+  await expectDue(app, '应退', '75.50')
+  await tap(lineOf(app, water.name), '退货')
+  await expectDue(app, '应收', '15.50')
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, /抹零/)
+  await enterOnKeypad(app, '0.5')
+  await tap(app.window, '实收金额')
+  await enterOnKeypad(app, '10')
+  await tap(app.window, '草稿')
+  await expect(app.toast).toContainText('保存成功！')
+  expect(stockOf(app, chips)).toBe(chipsBefore)
+
+  await app.open('eventmenu.saleReturnList')
+  await app.screen.getByText(returns()[0]?.ordersSn ?? '').click()
+  await expectDue(app, '应收', '15.00')
+  await expect(lineOf(app, water.name)).toContainText('换货')
+  await complete(app)
+  await expectReturned(app)
+
+  await expect(orderHead(app)).toContainText('欠款 ¥5.00')
+  await expect(app.screen).toContainText('应收金额¥15.00')
+  await expect(app.screen).toContainText('实收金额现金 ¥10.00')
+  expect(returns()).toMatchObject([{ state: 2, needAmount: 15, realAmount: 10 }])
+  expect(readClient(app.shops.web, plain.id).balance).toBe(5)
+  expect([stockOf(app, chips), stockOf(app, water)]).toEqual([chipsBefore + 3, waterBefore - 24])
+
+  await tap(app.screen, '打印')
+  await choosePrinter(app)
+  const [paper] = await takePaper(app)
+  expect(paper).toMatch(/退货金额\D*30\.00.*换货金额\D*45\.50.*应收金额\D*15\.00/s)
+  expect(paper).toMatch(/实收金额\D*10\.00.*本单欠款\D*5\.00.*累计欠款\D*5\.00/s)
+})
+
+test('returning more than was bought asks, and then shows what may come back', async ({
+  app,
+  page,
+}) => {
+  sellToPlainClient(app, seedLine(water, 23))
+  const returns = watchReturns(app)
+  await openNewReturn(app)
+  await app.screen.getByLabel('客户名称').fill(plain.clientName)
+  await app.screen.getByLabel('客户名称').blur()
+  await expect(app.screen).toContainText('无欠款')
+  await scanWithGun(page, water.box.barCode)
+  await tap(app.screen, '草稿')
+  await expect(app.toast).toContainText('保存成功！')
+  await expect(app.screen).not.toContainText('超退')
+
+  await complete(app)
+  await app.answer('有超退商品，是否继续？', '取消')
+  await expect(lineOf(app, water.name)).toContainText('可退23瓶')
+  expect(returns()).toMatchObject([{ state: 1 }])
+  await complete(app)
+  await app.answer('有超退商品，是否继续？', '继续退货')
+  await expectReturned(app)
+  expect(returns()).toMatchObject([{ state: 2, needAmount: -45 }])
+})
+
+test('a return into a new batch loses its answer, and is booked once', async ({ app, page }) => {
+  const returns = watchReturns(app)
+  await openNewReturn(app)
+  await scanWithGun(page, tissue.barCode, milk.barCode)
+  await tap(app.screen, '请选择批次')
+  await tap(app.window, '新增批次')
+  await field(app.window, '批次号').fill('TH01')
+  await expect(app.window).toContainText('180天')
+  await tap(app.window, '确定')
+  await expect(lineOf(app, milk.name)).toContainText('批次 TH01')
+
+  await app.loseNextAnswer(SAVE_PATH)
+  await complete(app)
+  await expectReturned(app)
+  const batchId = app.shops.web.value(`SELECT id FROM batches WHERE batchSn = 'TH01'`)
+  expect(returns()).toMatchObject([{ needAmount: -22.4, lines: [{}, { batchId }] }])
+
+  await tap(app.screen, '再开一单')
+  await expectDue(app, '应退', '0.00')
+  await expect(app.dialog).toBeHidden()
+})
