@@ -4,6 +4,7 @@ import { checkBatchesNamed, type CheckedLine, checkStock, toLine } from '../docu
 import { bookDocument, findDocument, replaceDocument } from '../books/documents'
 import { DIRECTION, type NewDocument, STATE, type StoredDocument } from '../books/types'
 import { checkBusinessTime, paymentsOf, readForChange } from '../documents/checks'
+import { awaitsMoney, withCollected } from '../documents/trades'
 import type { User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
@@ -72,7 +73,8 @@ function toDocument(db: Database, request: SaveReturnRequest, user: User, stored
   const client = clientOf(db, order, user)
   if (client && client.status !== 1) refuse('该客户已停用')
   const sign = order.payOrCharge ? 1 : -1
-  const payments = paymentsOf(db, request.saleCombinedPays, { storehouseId, isDraft, sign })
+  const terms = { storehouseId, isDraft, sign, isOnline: sign > 0 } as const
+  const payments = withCollected(db, paymentsOf(db, request.saleCombinedPays, terms), stored)
   const lines = request.saleGoods.map((good) => toReturnLine(db, good, stored))
   checkPriceRights(db, lines, user, 'wholesaleRejectOrder')
   const exchange = lines.filter(isExchange)
@@ -88,7 +90,7 @@ function toDocument(db: Database, request: SaveReturnRequest, user: User, stored
   return {
     ...amounts,
     kind: 'saleReturn',
-    state: isDraft ? STATE.draft : STATE.booked,
+    state: isDraft || payments.some(awaitsMoney) ? STATE.draft : STATE.booked,
     businessTime: order.businessTime,
     clientId: client?.id,
     storehouseId,

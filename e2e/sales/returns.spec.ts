@@ -1,14 +1,20 @@
 import { readClient } from '../../backend/books/clients'
 import { readDocument } from '../../backend/books/documents'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
-import { CLIENTS, MILK_BATCHES, SPEAKER_SERIAL_NOS, STOREHOUSES } from '../../backend/books/seed/fixed'
+import {
+  CLIENTS,
+  MILK_BATCHES,
+  SPEAKER_SERIAL_NOS,
+  STOREHOUSES,
+} from '../../backend/books/seed/fixed'
 import { readBatchStock, readSerialNos, readStock } from '../../backend/books/stock'
 import type { NewLine } from '../../backend/books/types'
+import { PAY_CODES } from '../../backend/documents/trades'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
-import { field, tap } from '../support/controls'
-import { scanWithGun } from '../support/devices'
+import { field, flip, tap } from '../support/controls'
+import { scanWithGun, showToCamera } from '../support/devices'
 import { chooseFromMenu, orderHead } from '../support/orders'
 import { choosePrinter, takePaper } from '../support/printer'
 import { chooseClient, enterOnKeypad, lineOf } from '../support/sale'
@@ -40,7 +46,7 @@ function watchReturns({ shops }: App) {
 
 async function openNewReturn(app: App) {
   await app.signIn()
-  await tap(app.screen, '销售退货')
+  await tap(app.screen, /^销售退货/)
   await expectDue(app, '应退', '0.00')
 }
 
@@ -82,7 +88,11 @@ test('an exchange that collects is a draft first; detail, paper, debt and stock 
   app,
   page,
 }) => {
-  sellToPlainClient(app, seedLine({ ...chips, price: 10 }, 3), seedLine({ ...water, ...water.box, price: 45.5 }, 1))
+  sellToPlainClient(
+    app,
+    seedLine({ ...chips, price: 10 }, 3),
+    seedLine({ ...water, ...water.box, price: 45.5 }, 1),
+  )
   const [chipsBefore, waterBefore] = [stockOf(app, chips), stockOf(app, water)]
   const returns = watchReturns(app)
   await openNewReturn(app)
@@ -120,6 +130,30 @@ test('an exchange that collects is a draft first; detail, paper, debt and stock 
   const [paper] = await takePaper(app)
   expect(paper).toMatch(/退货金额\D*30\.00.*换货金额\D*45\.50.*应收金额\D*15\.00/s)
   expect(paper).toMatch(/实收金额\D*10\.00.*本单欠款\D*5\.00.*累计欠款\D*5\.00/s)
+})
+
+test('points pay for a part of the exchange goods, and a pay code for the rest', async ({
+  app,
+  page,
+}) => {
+  const { member } = CLIENTS
+  const returns = watchReturns(app)
+  await openNewReturn(app)
+  await chooseClient(app, member.clientName)
+  await expect(app.screen).toContainText('积分 3150')
+  await scanWithGun(page, chips.barCode, water.box.barCode)
+  await tap(lineOf(app, water.name), '退货')
+  await expectDue(app, '应收', '34.67')
+  await tap(app.screen, /优惠\/收款/)
+  await flip(app.window, '积分抵现')
+  await tap(app.window, '扫码收款')
+  await app.window.getByRole('button', { name: '退 货' }).click()
+  await app.answer('有超退商品', '继续退货')
+  await showToCamera(page, PAY_CODES.paid)
+  await expectReturned(app)
+  expect(returns()).toMatchObject([
+    { state: 2, promotionAmount: 31, needAmount: 3.67, realAmount: 3.67 },
+  ])
 })
 
 test('returning more than was bought asks, and then shows what may come back', async ({

@@ -4,6 +4,7 @@ import type { EditorWith } from '@/domain/documents/editor/editor'
 import type { SavedDocument } from '@/domain/documents/editor/types'
 import type { TradeStatus } from '@/domain/documents/online/types'
 import { useCollection } from '@/domain/documents/online/useCollection'
+import { SALE_RETURN } from './orderKinds'
 import type { SavedOrder } from './types'
 
 const TRADE_STATES: Partial<Record<string, TradeStatus>> = {
@@ -25,7 +26,7 @@ async function getEPaymentSate(tradeSn: string): Promise<TradeStatus | undefined
   return state === 'success' && statusCode !== StatusCode.success ? undefined : state
 }
 
-/** The scan and card payments of a sale, wholesale or retail. */
+/** The scan and card payments of a sale, wholesale or retail, and of an exchange that collects. */
 export function useSaleCollection(order: EditorWith<'paying'>) {
   const collection = useCollection(order, {
     charge: combinePay,
@@ -34,7 +35,10 @@ export function useSaleCollection(order: EditorWith<'paying'>) {
       path: '/admin/inner/sale/payResultNotify.ac',
       deviceKey: 'salePosPayResultNotifyParmObj',
     },
-    showHalfPaid: (ordersSn) => replace('eventmenu.salePartialPayment', { ordersSn }),
+    showHalfPaid:
+      order.kind.document === SALE_RETURN
+        ? undefined
+        : (ordersSn) => replace('eventmenu.salePartialPayment', { ordersSn }),
   })
 
   function asSaved(opened: SavedDocument): SavedOrder {

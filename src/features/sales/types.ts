@@ -147,7 +147,10 @@ export interface SaveOrderRequest {
 export interface ReturnGood
   extends SaleGood, Pick<OrderGood, 'type' | 'batchSn' | 'produceDate' | 'expireDate'> {}
 
-export interface SaveReturnRequest extends Pick<SaveOrderRequest, 'saveType' | 'saleCombinedPays'> {
+export interface SaveReturnRequest extends Pick<
+  SaveOrderRequest,
+  'saveType' | 'saleCombinedPays' | 'authCode'
+> {
   /** `sourceSn` is the sale that it was copied from. */
   order: SaveOrderRequest['order'] & { sourceSn?: string }
   saleGoods: ReturnGood[]

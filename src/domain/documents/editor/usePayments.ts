@@ -78,11 +78,13 @@ export function usePayments(
   const receiptFinished = booked?.receiptFinished ?? 0
   const toPay = computed(() => restToPay(totalInvoiceAmount.value, receiptFinished))
 
-  const offersWays = !!rules.online && !booked
+  const offersWays = computed(() => !!rules.online && !booked && paidVerb.value === '收')
 
   function firstPayment(): CombinedPay {
     const payment = newPayment(lastChoices.getLastAccount(allAccounts.value))
-    return offersWays && !isFromBalance(payment) ? { ...payment, type: takeUsualPayWay() } : payment
+    return offersWays.value && !isFromBalance(payment)
+      ? { ...payment, type: takeUsualPayWay() }
+      : payment
   }
 
   const payments = shallowRef(opening.payments.length > 0 ? opening.payments : [firstPayment()])
@@ -138,6 +140,13 @@ export function usePayments(
   const immediate = opening.payments.length === 0
   watch([totalInvoiceAmount, partyName, banlance], payAsUsual, { immediate })
   watch(partyName, (name) => !name && logPaid('清除客户，实收实付金额'), { flush: 'post' })
+  // Money goes back by hand only.
+  watch(offersWays, (areOffered) => {
+    if (areOffered) return
+    payments.value = payments.value.map((one) =>
+      isCollected(one) ? one : { ...one, type: 'cash' },
+    )
+  })
   watch(storeId, reloadAccount, { immediate: true })
   watch(partyName, (name) => name || leaveBalanceAccount(), { immediate: true })
 

@@ -11,6 +11,7 @@ import { useSaveFlow } from '@/domain/documents/editor/useSaveFlow'
 import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
 import { getCombinedPays, updateCombinedSn } from '@/domain/documents/rules/payments'
 import type { SaveType } from '@/domain/documents/types'
+import { useSaleCollection } from '../onlinePayment'
 import { checkCredit } from '../orderClient/checkCredit'
 import { checkLowestPrice, checkSaleZeroPriceTip } from '../priceChecks'
 import { saveReturn } from '../returnApi'
@@ -58,7 +59,9 @@ export function useReturnSave(order: ReturnParts, unsaved: Unsaved) {
       checkGoodsSerialQuantity(order),
       order.returnable.checkCounts,
     ],
-    send: (saveType, ticket) => saveReturn(toSaveRequest(order, saveType), ticket),
+    send: (saveType, ticket, authCode) =>
+      saveReturn({ ...toSaveRequest(order, saveType), authCode }, ticket),
+    online: useSaleCollection(order),
     take(saved, { isDraft }) {
       if (!isDraft) return
       payments.value = updateCombinedSn(payments.value, saved.saleCombinedPays)
