@@ -8,6 +8,7 @@ import { awaitsMoney, withCollected } from '../documents/trades'
 import type { User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
+import { checkLinesKept } from './keptLines'
 import { checkPriceRights } from './priceRights'
 import { amountOf, type Sale, settlePromotions } from './promotions'
 import { checkHeader, clientOf } from './saveOrder'
@@ -77,6 +78,7 @@ function toDocument(db: Database, request: SaveReturnRequest, user: User, stored
   const payments = withCollected(db, paymentsOf(db, request.saleCombinedPays, terms), stored)
   const lines = request.saleGoods.map((good) => toReturnLine(db, good, stored))
   checkPriceRights(db, lines, user, 'wholesaleRejectOrder')
+  if (stored) checkLinesKept(stored, lines, user)
   const exchange = lines.filter(isExchange)
   const returned = lines.filter((line) => !isExchange(line))
   const amounts = amountsOf(db, { order, client, lines: exchange, stored }, returned)
