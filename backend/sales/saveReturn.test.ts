@@ -50,7 +50,10 @@ function counter() {
 }
 
 describe('saving a return', () => {
-  const [ten, coat] = [{ ...chips, price: 10 }, { ...tissue, price: 45.5 }]
+  const [ten, coat] = [
+    { ...chips, price: 10 },
+    { ...tissue, price: 45.5 },
+  ]
 
   it.each<[string, ReturnGood[], Changes, number]>([
     ['wipe-zero lessens a refund', [back(ten, 3)], { wipeZero: 0.5 }, -29.5],

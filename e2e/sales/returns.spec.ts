@@ -13,11 +13,11 @@ import { PAY_CODES } from '../../backend/documents/trades'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
-import { field, flip, tap } from '../support/controls'
+import { choose, field, flip, tap } from '../support/controls'
 import { scanWithGun, showToCamera } from '../support/devices'
 import { chooseFromMenu, orderHead } from '../support/orders'
 import { choosePrinter, takePaper } from '../support/printer'
-import { chooseClient, enterOnKeypad, lineOf } from '../support/sale'
+import { chooseClient, enterOnKeypad, lineOf, openNewSale } from '../support/sale'
 import { expect, test } from '../support/test'
 
 const { chips, tissue, water, milk, speaker } = GOODS
@@ -201,4 +201,49 @@ test('a return into a new batch loses its answer, and is booked once', async ({ 
   await tap(app.screen, '再开一单')
   await expectDue(app, '应退', '0.00')
   await expect(app.dialog).toBeHidden()
+})
+
+test('a cut-off return comes back as a return only, with its warehouse, batch and payments', async ({
+  app,
+  page,
+}) => {
+  const { backRoom } = STOREHOUSES
+  const { fresh } = MILK_BATCHES
+  const returns = watchReturns(app)
+  await openNewReturn(app)
+  await chooseClient(app, plain.clientName)
+  await expect(app.screen).toContainText('无欠款')
+  await scanWithGun(page, milk.barCode)
+  await tap(app.screen, '请选择批次')
+  await app.window.getByRole('radio', { name: fresh.batchSn }).click()
+  await tap(app.screen, /^仓库/)
+  await choose(app, backRoom.name)
+  await expect(lineOf(app, milk.name)).toContainText(`批次 ${fresh.batchSn}`)
+
+  await tap(app.screen, /优惠\/退款/)
+  await tap(app.window, /组合退款/)
+  await tap(app.window.getByRole('group', { name: '退款2' }), '实退金额')
+  await enterOnKeypad(app, '1')
+  await scanWithGun(page, chips.barCode)
+  await expect(app.screen).toContainText('实退 ¥11.00')
+  await tap(app.screen, /优惠\/退款/)
+  await tap(app.window, '切换为收款')
+  await app.answer('切换后填写的金额为【收款金额】', '确认')
+  await expect(app.window).toContainText('本单未退 ¥21.00')
+
+  await page.reload()
+  await openNewSale(app)
+  await expect(app.screen).toContainText(`仓库 ${main.name}`)
+  await app.pressBack()
+  await tap(app.screen, /^销售退货/)
+  await app.answer('检测到有未保存商品数据，是否恢复?', '恢复')
+  await expect(app.screen).toContainText('本单未退 ¥21.00')
+  await complete(app)
+  await app.answer('有超退商品', '继续退货')
+  await expect(orderHead(app)).toContainText('待退 ¥21.00')
+  expect(returns()).toMatchObject([{ needAmount: -10, realAmount: 11 }])
+  expect(readBatchStock(app.shops.web, fresh.id, backRoom.id).number).toBe(1)
+
+  await tap(app.screen, '再开一单')
+  await expect(app.screen).toContainText(`仓库 ${backRoom.name}`)
 })

@@ -65,6 +65,25 @@ describe('a return', () => {
     ])
   })
 
+  it('copies one unit of a line, until the document is full', () => {
+    const { store, bottle } = threeBottles({ ...RETURN, limitNum: 2 })
+    store.setSerialNos(bottle, [{ serialNo: 'S1' }])
+    store.copyLine(bottle)
+    expect(store.copyLine(bottle)).toMatchObject({ message: expect.stringContaining('2条') })
+    expect(store.lines).toMatchObject([
+      { quantity: 3 },
+      { quantity: 1, truePrice: 10, rejectSerialNos: undefined },
+    ])
+  })
+
+  it('lets no goods leave from a batch that is not on file yet', () => {
+    const store = new LineStore(RETURN)
+    const line = sampleLine({ type: REJECT, batch: { batchSn: 'NEW', batchSnNumber: 0 } })
+    store.load([line])
+    store.setType(line, WHOLESALE)
+    expect(store.lines).toMatchObject([{ batch: undefined }])
+  })
+
   it('counts a switched type as a change, which drops the serial numbers', () => {
     const { store, bottle } = threeBottles(RETURN)
     const returned = store.subtotal(isReturned)
