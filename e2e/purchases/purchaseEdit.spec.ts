@@ -237,3 +237,31 @@ test('goods come from their own page or are created, and change their unit', asy
   await app.answer('是否继续新增商品', '返回')
   await expect(app.screen).toContainText('共 2 行，数量 7')
 })
+
+test("a purchase follows the user's habits, and takes its goods to another warehouse", async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const configValue = JSON.stringify({ zeroPaid: 1, defaultSupplierLastPrice: 1 })
+  db.insert('userConfig', { userId: ACCOUNTS.owner.id, configKey: 'businessConfig', configValue })
+  writeSetting(db, 'synGoodsPurchasePrice', 0)
+  writeSetting(db, 'saleNegativeStore', 2)
+  const lines = [seedLine({ ...speaker, price: 110 }, 1)]
+  bookPurchase(db, { supplierId: plain.id, lines }, ACCOUNTS.owner)
+  await startPurchase(app, plain, speaker.barCode)
+  await expect(app.screen).toContainText('本单未付 ¥110.00')
+  await tap(lineOf(app, speaker.name), /序列号/)
+  await field(app.window, '序列号').fill('NEW1')
+  await tap(app.window, '确定')
+  await tap(app.screen, /仓库/)
+  await choose(app, STOREHOUSES.south.name)
+  await tap(app.screen, '采购')
+  await expect(orderHead(app)).toBeVisible()
+  expect(readSerialNos(db, speaker.id, STOREHOUSES.south.id)).toEqual(['NEW1'])
+
+  await chooseFromMenu(app, '复制为采购退货单')
+  await tap(lineOf(app, speaker.name), '增加')
+  await tap(app.screen, '退货')
+  await app.answer('序列号数量小于商品的数量', '继续退货')
+  await app.answer('有商品库存不足')
+})
