@@ -1,9 +1,10 @@
+import { filled } from '@/foundation/core/http/sent'
 import { spuNameOf } from './rules/specTree'
 import type { Flag, GoodsUnitRow } from './rules/types'
 import type { FoundGoods } from './searchTypes'
 
 /** The cloud sends some numbers as text, and "无" where it knows no stock. */
-type Sent = number | string
+type Figure = number | string
 
 /** A row of the cloud's goods requests: a unit of a SKU, a SKU, or a goods item. */
 export interface WireGoods {
@@ -18,30 +19,30 @@ export interface WireGoods {
   skuProperty?: string
   imagine?: string
   categoryIds?: number[]
-  batchEnable?: Sent
-  serialnoEnable?: Sent
-  number?: Sent
-  availableNumber?: Sent
-  unitInfoList?: { unitId?: number; unitName?: string; rate?: number; main?: Sent }[]
-  unitId?: Sent
+  batchEnable?: Figure
+  serialnoEnable?: Figure
+  number?: Figure
+  availableNumber?: Figure
+  unitInfoList?: { unitId?: number; unitName?: string; rate?: number; main?: Figure }[]
+  unitId?: Figure
   unit?: string
   unitName?: string
-  main?: Sent
-  rate?: Sent
+  main?: Figure
+  rate?: Figure
   barCode?: string
-  tradePrice?: Sent
-  thisTradePrice?: Sent
+  tradePrice?: Figure
+  thisTradePrice?: Figure
   factoryPrice?: number
   /** Only in the rows of a search. */
   storageLocation?: { storehouseId: number; storageLocationNames?: string[] | string }[]
   /** Only in the row of a goods item. */
   spuImgUrl?: string
-  spuNumber?: Sent
-  spuAvailableNumber?: Sent
-  skuMinTradePrice?: Sent
-  skuMaxTradePrice?: Sent
-  skuMinFactoryPrice?: Sent
-  skuMaxFactoryPrice?: Sent
+  spuNumber?: Figure
+  spuAvailableNumber?: Figure
+  skuMinTradePrice?: Figure
+  skuMaxTradePrice?: Figure
+  skuMinFactoryPrice?: Figure
+  skuMaxFactoryPrice?: Figure
   /** Only in the look-up of a serial number: the warehouse that holds it. */
   snStorehouseId?: number
 }
@@ -52,12 +53,8 @@ export interface WireGoodsPage {
   totalPage?: number
 }
 
-const numberOf = (sent: Sent | undefined) => Number(sent) || 0
-const flagOf = (sent: Sent | undefined): Flag => (Number(sent) === 1 ? 1 : 0)
-
-function withoutNulls(sent: WireGoods): WireGoods {
-  return Object.fromEntries(Object.entries(sent).filter(([, value]) => value !== null))
-}
+const numberOf = (sent: Figure | undefined) => Number(sent) || 0
+const flagOf = (sent: Figure | undefined): Flag => (Number(sent) === 1 ? 1 : 0)
 
 const keysOf = (row: WireGoods) => ({
   goodId: row.goodId ?? row.goodsId ?? row.id ?? 0,
@@ -70,7 +67,7 @@ const mainUnitNameOf = ({ unitInfoList, unitName, unit }: WireGoods) =>
 
 /** Members that only one kind of document reads, such as the lowest prices, are kept as sent. */
 export function toUnitRow(sent: WireGoods): GoodsUnitRow {
-  const { id, unitInfoList, storageLocation, ...row } = withoutNulls(sent)
+  const { id, unitInfoList, storageLocation, ...row } = filled<WireGoods>({}, sent)
   return {
     ...row,
     ...keysOf(sent),
@@ -102,7 +99,7 @@ export function toFoundGoods(row: WireGoods, storehouseId: number | undefined): 
   return { ...keysOf(row), storageLocationName }
 }
 
-const rangeOf = (min?: Sent | null, max?: Sent) =>
+const rangeOf = (min?: Figure | null, max?: Figure) =>
   min === undefined || min === null ? undefined : { min: numberOf(min), max: numberOf(max) }
 
 /** In the list of goods items, one with specs stands for all its SKUs. */

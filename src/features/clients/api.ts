@@ -11,6 +11,7 @@ import {
   unlessRefused,
   withoutEmptyFields,
 } from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { preciseBeijingTime } from '@/foundation/core/time/dates'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
@@ -102,7 +103,7 @@ const toClient = (client: ClientReply): Client => ({
   creditPeriodMonths: client.creditPeriodMonths ?? null,
   creditSettlementMonthType: client.creditSettlementMonthType ?? null,
   creditSettlementDay: client.creditSettlementDay ?? null,
-  creditPeriodInfo: client.creditPeriodInfo ?? undefined,
+  creditPeriodInfo: client.creditPeriodInfo ? filled({}, client.creditPeriodInfo) : undefined,
   provinceId: client.provinceId ?? '',
   cityId: client.cityId ?? '',
   countyId: client.countyId ?? '',
@@ -110,7 +111,9 @@ const toClient = (client: ClientReply): Client => ({
   addressDetail: client.addressDetail ?? '',
   remark: client.remark ?? '',
   headImg: client.headImg ?? '',
-  clientTagRelationVOList: client.clientTagRelationVOList ?? [],
+  clientTagRelationVOList: (client.clientTagRelationVOList ?? []).map((tag) =>
+    filled({ tagId: 0, name: '' }, tag),
+  ),
 })
 
 interface ClientSearch {

@@ -1,3 +1,5 @@
+import type { Sent } from '@/foundation/core/http/sent'
+
 export const BUYING_VIEW = { goods: 0, detail: 1, order: 2 } as const
 export type BuyingView = (typeof BUYING_VIEW)[keyof typeof BUYING_VIEW]
 
@@ -57,4 +59,4 @@ export type BoughtRow = BoughtGoods | BoughtLine | BoughtOrder
 type Members = Omit<BoughtLine & BoughtOrder, 'key'>
 
 /** A row of any of the three reports as it arrives. */
-export type BoughtReply = { [Key in keyof Members]?: Members[Key] | null }
+export type BoughtReply = Sent<Members>

@@ -1,3 +1,5 @@
+import type { Sent } from '@/foundation/core/http/sent'
+
 /** What a client picker hands over. `val` 0 is the anonymous client. */
 export interface ClientChoice {
   val: number
@@ -83,10 +85,8 @@ export interface Client extends Required<ClientVO> {
   creditPeriodInfo?: { dedicatedRuleExists?: boolean; dedicatedRuleMode?: number }
 }
 
-type Loose<Shape> = { [Key in keyof Shape]?: Shape[Key] | null }
-
 /** A client as she arrives: any member may be missing, and an empty limit is a text. */
-export type ClientReply = Loose<Omit<Client, 'clientDebtLimit'>> & {
+export type ClientReply = Sent<Omit<Client, 'clientDebtLimit'>> & {
   id: number
   clientDebtLimit?: number | '' | null
 }
@@ -107,7 +107,7 @@ export interface ClientListRow extends Pick<
   lastBusinessTime?: number
 }
 
-export type ClientRowReply = Loose<Omit<ClientListRow, 'lastBusinessTime'>> & {
+export type ClientRowReply = Sent<Omit<ClientListRow, 'lastBusinessTime'>> & {
   lastBusinessTime?: number | string | null
 }
 
@@ -162,7 +162,7 @@ export interface ClientVisit extends Pick<NewVisit, 'content' | 'visitType'> {
   imgList: { url: string }[]
 }
 
-export type VisitReply = Loose<Omit<ClientVisit, 'key'>>
+export type VisitReply = Sent<Omit<ClientVisit, 'key'>>
 
 /** How text messages address a client. */
 export interface SmsTarget {

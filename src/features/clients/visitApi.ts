@@ -6,6 +6,7 @@ import {
   type SaveTicket,
   unlessRefused,
 } from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 import type { ClientVisit, NewVisit, VisitReply } from './types'
 
 export async function getClientReturnRecord(clientId: number, pageNum: number) {
@@ -21,7 +22,7 @@ export async function getClientReturnRecord(clientId: number, pageNum: number) {
     visitType: visit.visitType ?? 0,
     visitUserName: visit.visitUserName ?? '',
     visitTime: visit.visitTime ?? 0,
-    imgList: visit.imgList ?? [],
+    imgList: (visit.imgList ?? []).map((picture) => filled({ url: '' }, picture)),
   }))
   return { rows, total: page?.total ?? 0 }
 }

@@ -1,7 +1,5 @@
 import type { SavedDocument } from '@/domain/documents/editor/types'
 import { markGoodsStale } from '@/domain/goods/staleMarks'
-import { filled } from '@/domain/goods/api/records'
-import type { Sent } from '@/domain/goods/types/wire'
 import type { GoodsKey } from '@/domain/lines/rules/policy'
 import type { GoodsUnitRow } from '@/domain/lines/rules/types'
 import {
@@ -11,6 +9,7 @@ import {
   type SaveTicket,
   StatusCode,
 } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import type { PurchaseKind } from './kinds'
 import type {
   BoughtGoods,

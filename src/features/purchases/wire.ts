@@ -1,6 +1,5 @@
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ORDER_STATE } from '@/domain/documents/types'
-import { filled } from '@/domain/goods/api/records'
-import type { Sent } from '@/domain/goods/types/wire'
 import { toUnitRow } from '@/domain/lines/wire'
 import { product, roundHalfUp } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'

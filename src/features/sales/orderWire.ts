@@ -1,3 +1,4 @@
+import { filled } from '@/foundation/core/http/sent'
 import { sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import type { Trade } from '@/domain/documents/online/types'
 import { type CombinedPay, totalPaid } from '@/domain/documents/rules/payments'
@@ -100,10 +101,10 @@ interface Names {
   accountItems: readonly { id: number; name: string }[]
 }
 
-const withoutNulls = <Sent extends object>(sent: Sent) =>
-  Object.fromEntries(Object.entries(sent).filter(([, value]) => value !== null)) as Sent
-
 const BLANK_ORDER = {
+  id: 0,
+  ordersSn: '',
+  state: ORDER_STATE.sold,
   optimisticLockVersion: 0,
   businessTime: 0,
   updateTime: 0,
@@ -141,8 +142,11 @@ const BLANK_LINE = {
   outUnitNumber: 0,
 } satisfies Partial<OrderGood>
 
+type Header = WireOrder & Pick<SaleOrder, keyof typeof BLANK_ORDER>
+type Line = WireLine & Pick<OrderGood, keyof typeof BLANK_LINE>
+
 function toOrderGood({ storageLocations, ...sent }: WireLine, depotId: number): OrderGood {
-  const line = { ...BLANK_LINE, ...withoutNulls(sent) }
+  const line = filled<Line>(BLANK_LINE, sent)
   const here = storageLocations?.filter((place) => place.storehouseId === depotId).at(-1)
   return {
     ...line,
@@ -159,7 +163,7 @@ export function toOrderDetail(
   itemType: number,
   names: Names,
 ): Omit<OrderDetail, 'serialNos'> {
-  const header = { ...BLANK_ORDER, ...withoutNulls(reply.order) }
+  const header = filled<Header>(BLANK_ORDER, reply.order)
   const orderGood = (reply.orderGood ?? []).map((line) => toOrderGood(line, header.depotId))
   const saleCombinedPays = reply.saleCombinedPays ?? []
   const alreadyPaid = totalPaid(saleCombinedPays)

@@ -12,11 +12,11 @@ import {
   type RowsPage,
   type SaveTicket,
 } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import { preciseBeijingTime } from '@/foundation/core/time/dates'
 import { changingSuppliers } from './staleMarks'
 import type { Supplier, SupplierChoice, SupplierVO } from './types'
 
-type Sent<Shape> = { [Member in keyof Shape]?: Shape[Member] | null }
 type SentDiscount = number | string | null | undefined
 
 /** Unlike a client's, a discount of 0 counts. */

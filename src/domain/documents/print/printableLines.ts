@@ -1,9 +1,8 @@
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { groupBy } from '@/foundation/core/collections/collections'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { product, toNumber } from '@/foundation/core/numbers/exact'
 import type { UnitRate } from '@/foundation/core/numbers/units'
-
-export type Loose<Shape> = { [Key in keyof Shape]?: Shape[Key] | null }
 
 interface LineFacts {
   goodsSn: string
@@ -27,7 +26,7 @@ interface LineFacts {
 }
 
 /** The value of a custom attribute stands in the line under its column's name. */
-export type PrintedLineReply = Loose<
+export type PrintedLineReply = Sent<
   LineFacts & {
     rate: number
     serialnoEnable: number
@@ -69,8 +68,9 @@ function toLine(line: PrintedLineReply, serialNos: SerialNo[]): PrintableLine {
     discount: line.discount ?? 100,
     truePrice: toNumber(line.truePrice),
     trueAmount: toNumber(line.trueAmount),
-    units: line.goodsUnitList ?? ownUnit,
-    mainUnitPrice: line.goodsUnitList?.find(({ main }) => Number(main) === 1)?.salePrice,
+    units: line.goodsUnitList?.map((sent) => filled<UnitRate>({}, sent)) ?? ownUnit,
+    mainUnitPrice:
+      line.goodsUnitList?.find(({ main }) => Number(main) === 1)?.salePrice ?? undefined,
     attributes: { ...line },
     serialNos: serialNos.map(({ serialNo }) => serialNo),
   }

@@ -1,5 +1,3 @@
-import type { Sent } from '../types/wire'
-import { filled } from './records'
 import { setting } from '@/domain/company/settings'
 import {
   accepted,
@@ -8,6 +6,7 @@ import {
   type RowsPage,
   unlessRefused,
 } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import type { BatchPlace, GoodsBatch, StoredBatch } from '../types/batches'
 
 const PAGE_SIZE = 200

@@ -1,5 +1,3 @@
-import type { Sent } from '../types/wire'
-import { filled } from './records'
 import {
   accepted,
   diraServices,
@@ -7,6 +5,7 @@ import {
   type Envelope,
   unlessRefused,
 } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
 import { changing, type Dictionary } from '@/foundation/widgets'
 import type { ClientItem } from '../types'

@@ -1,6 +1,5 @@
-import type { Sent } from '../types/wire'
-import { filled } from './records'
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import type { BarCodeSummary } from '../rules/goodsCodes'
 import type { BarcodeInfo } from '../types'
 

@@ -1,11 +1,11 @@
-import type { Sent } from '../types/wire'
-import { filled, toCategory } from './records'
+import { toCategory } from './records'
 import {
   diraServices,
   HttpActionConstant,
   type OptionListPage,
   unlessRefused,
 } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
 import { saveEntry, type Dictionary } from '@/foundation/widgets'
 import { markGoodsStale } from '../staleMarks'

@@ -1,5 +1,5 @@
-import { figure, filled, toGoodsUnit, toSkuDetail, toSpuDetail } from './records'
-import type { Sent, SentSku, SentSpu } from '../types/wire'
+import { figure, toGoodsUnit, toSkuDetail, toSpuDetail } from './records'
+import type { SentSku, SentSpu } from '../types/wire'
 import {
   accepted,
   diraServices,
@@ -7,6 +7,7 @@ import {
   RequestError,
   type SaveTicket,
 } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import type {
   CustomAttribute,
   GoodsSpuInfo,

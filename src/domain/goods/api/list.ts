@@ -1,7 +1,8 @@
 import { getStockStorehouses } from '@/domain/company/api'
-import type { Sent, SentListRow } from '../types/wire'
+import type { SentListRow } from '../types/wire'
 import { figure, toListRow } from './records'
 import { diraServices, type Envelope, type SaveTicket, unlessRefused } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import { getCategoryList } from './dictionaries'
 import type {
   BatchGoods,

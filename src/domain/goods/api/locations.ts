@@ -1,6 +1,6 @@
-import type { Sent } from '../types/wire'
 import { toLocations } from './records'
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import { namedLocations } from '../rules/storageLocations'
 import type { StorageLocations } from '../types'
 

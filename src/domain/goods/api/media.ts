@@ -1,6 +1,6 @@
 import { UNRELATED } from '../rules/mediaList'
-import type { MediaLists, Sent } from '../types/wire'
-import { filled, toMediaList } from './records'
+import type { MediaLists } from '../types/wire'
+import { toMediaList } from './records'
 import type { LibraryPicture } from '@/foundation/services/pictures/types'
 import {
   accepted,
@@ -9,6 +9,7 @@ import {
   type RowsPage,
   unlessRefused,
 } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import type { MediaItem } from '../types'
 
 /** Whose pictures they are: a SKU's, or the main pictures of a goods item with specs. */

@@ -1,3 +1,4 @@
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { getGoodCategoryIds } from '@/foundation/core/collections/categories'
 import { toNumber } from '@/foundation/core/numbers/exact'
 import { newGoodsDraft } from '../rules/goodsDraft'
@@ -19,13 +20,7 @@ import type {
   StorageLocations,
 } from '../types'
 import type { GoodsListRow } from '../types/list'
-import type { MediaLists, Sent, SentListRow, SentMedia, SentSku, SentSpu } from '../types/wire'
-
-/** What was sent, with `blank` standing in for each member that is missing or null. */
-export function filled<Shape extends object>(blank: Shape, sent?: Sent<Shape> | null): Shape {
-  const present = Object.entries(sent ?? {}).filter(([, value]) => value != null)
-  return { ...blank, ...Object.fromEntries(present) }
-}
+import type { MediaLists, SentListRow, SentMedia, SentSku, SentSpu } from '../types/wire'
 
 const flag = (sent: unknown): Flag => (Number(sent) === 1 ? 1 : 0)
 

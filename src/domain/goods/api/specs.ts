@@ -1,5 +1,4 @@
-import type { Sent } from '../types/wire'
-import { filled, toSpecValue } from './records'
+import { toSpecValue } from './records'
 import {
   accepted,
   diraServices,
@@ -9,6 +8,7 @@ import {
   type RequestOptions,
   type SaveTicket,
 } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { stableSort } from '@/foundation/core/collections/sorting'
 import type { Spec, SpecGroup, SpecValue } from '../types'

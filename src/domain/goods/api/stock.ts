@@ -1,6 +1,6 @@
-import type { Sent } from '../types/wire'
-import { figure, filled } from './records'
+import { figure } from './records'
 import { accepted, diraServices, type Envelope, type SaveTicket } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import type { CountedLine } from '../types/list'
 import { getSNListArray } from '../rules/serialNos'
 import type { SerialRow, SkuStock, StockCount } from '../types'

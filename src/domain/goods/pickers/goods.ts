@@ -1,7 +1,7 @@
 import { diraServices, type OptionListPage, unlessRefused } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { choosePaged } from '@/foundation/widgets'
-import type { Sent } from '../types/wire'
 
 /** One SKU, with the barcode and the prices of its main unit. */
 export interface GoodsOption {

@@ -1,12 +1,6 @@
+import type { Sent } from '@/foundation/core/http/sent'
 import type { Flag, GoodsExtra, GoodsVO, MediaItem, SkuDetail, SpuDetail } from '.'
 import type { GoodsListRow } from './list'
-
-/** A record as it arrives: any member, however deep, may be missing or null. */
-export type Sent<Shape> = Shape extends (infer Item)[]
-  ? Sent<Item>[]
-  : Shape extends object
-    ? { [Member in keyof Shape]?: Sent<Shape[Member]> | null }
-    : Shape
 
 export type SentMedia = Sent<MediaItem & { imgUrl: string }>
 

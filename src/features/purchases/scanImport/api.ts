@@ -1,4 +1,3 @@
-import type { Sent } from '@/domain/goods/types/wire'
 import {
   accepted,
   diraServices,
@@ -7,6 +6,7 @@ import {
   type SaveTicket,
   StatusCode,
 } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getParameterByName } from '@/foundation/core/text/urlParams'
 import type { ImportRequest, UpstreamGoods, UpstreamOrder, UpstreamSku } from '../importTypes'

@@ -1,5 +1,5 @@
+import type { Sent } from '@/foundation/core/http/sent'
 import {
-  type Loose,
   type PrintableLine,
   type PrintedLineReply,
   type SerialNo,
@@ -37,11 +37,11 @@ interface Pay {
 }
 
 export interface PrintedOrderReply {
-  order: Loose<HeaderFacts & { trueTotalAmount: number; payOrCharge: number }>
+  order: Sent<HeaderFacts & { trueTotalAmount: number; payOrCharge: number }>
   orderGood?: PrintedLineReply[] | null
-  saleCombinedPays?: Loose<Pay>[] | null
+  saleCombinedPays?: Sent<Pay>[] | null
   /** The client's account today. An anonymous client has none. */
-  extraData?: Loose<{ banlance: number; clientScore: number }> | null
+  extraData?: Sent<{ banlance: number; clientScore: number }> | null
 }
 
 /** A sale order or a return with all that its paper can show. Its amounts have no sign. */
