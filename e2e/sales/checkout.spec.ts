@@ -118,6 +118,19 @@ test('cash and a scan: the first code is refused, the second pays', async ({ app
   expect(paymentsOf(app, sales()[0]?.id)).toContainEqual({ name: 'Tavrel支付', amount: 40 })
 })
 
+test('a scan that fails is given up for cash, on the same order', async ({ app, page }) => {
+  const sales = await ringUp(app)
+  await scanWithGun(page, PAY_CODES.closed)
+  await expect(app.window).toContainText('交易超时/余额不足.')
+  await tap(app.window, '关闭')
+  await tap(app.screen, '收款')
+  await tap(wayOf(app, '现金'), /^现金/)
+  await payButton(app).click()
+  await expectDone(app)
+  expect(sales()).toMatchObject([{ state: STATE.booked }])
+  expect(paymentsOf(app, sales()[0]?.id)).toEqual([{ name: '现金', amount: 51.5 }])
+})
+
 test('a pay code on the basket sells it at once', async ({ app, page }) => {
   const sales = await ringUp(app)
   await scanWithGun(page, PAY_CODES.paid)
@@ -130,6 +143,9 @@ test('a member pays with points and her balance, and is told what that means', a
   await chooseClient(app, CLIENTS.member.clientName)
   await app.answer('客户重新做了选择', '保留当前')
   await expect(app.screen).toContainText('积分 3150')
+  await tap(app.screen, /清除/)
+  await app.answer('客户重新做了选择', '保留当前')
+  await expect(app.screen.getByLabel('客户名称')).toHaveValue(CLIENTS.member.clientName)
   await tap(app.screen, '收款')
   await tap(app.window, /^积分抵现/)
   await enterOnKeypad(app, '3')

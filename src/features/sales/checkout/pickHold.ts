@@ -20,6 +20,6 @@ export const pickHold = (openSn?: string) =>
     text: (hold) =>
       joinFacts(lbCurrency(getTotalAmount(hold)), hold.clientName || AppContext.noClientName),
     note: (hold) =>
-      joinFacts(dateFormat(hold.businessTime, 'MM-dd HH:mm'), hold.ordersSn, hold.remark),
+      joinFacts(dateFormat(hold.businessTime, 'MM-dd hh:mm'), hold.ordersSn, hold.remark),
     selected: openSn,
   })

@@ -21,8 +21,6 @@ import { useTill } from './useTill'
 
 const openPaymentPanel = defineWindow(() => import('./PaymentPanel.vue'))
 
-const nextBasket = () => replace('eventmenu.saleEditForRetail')
-
 /** The sale's save, with the payment panel between its checks and its request. */
 export function useCheckoutSave(order: OrderParts, unsaved: Unsaved) {
   const { header, store } = order
@@ -62,17 +60,13 @@ export function useCheckoutSave(order: OrderParts, unsaved: Unsaved) {
       return saveOrder({ ...request, authCode }, ticket)
     },
     afterDraft: async () => (isHeld = true),
-    showNext: ({ ordersSn }) =>
-      getUserAccResource('wholesaleOrderView')
-        ? replace('eventmenu.saleSuccessModal', { ordersSn })
-        : nextBasket(),
   })
 
   /** The held basket leaves the counter at once, unless more was scanned into it meanwhile. */
   async function hold() {
     isHeld = false
     await save.saveDraft()
-    if (isHeld && !unsaved.isUnsaved.value) await nextBasket()
+    if (isHeld && !unsaved.isUnsaved.value) await replace('eventmenu.saleEditForRetail')
   }
 
   return { save, hold }

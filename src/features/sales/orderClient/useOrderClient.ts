@@ -82,6 +82,8 @@ export function useOrderClient(
       // What is scanned into an empty order while her prices are on their way is meant for her.
       const isEmpty = store.sums.lineCount === 0
       const freshPrice = isEmpty || (!isNew(client) && (await confirmRefreshClientPrice()))
+      // At the till, a client's prices are not for a walk-in: keeping them keeps the client.
+      if (!freshPrice && text === '' && store.policy.picker === 'classic') return
       const found = await withSpinner(getClientFacts(val, store, saved.value?.ordersSn))
       if (change !== latestChange) return
       setClient(store, found.terms, found.offers, freshPrice)

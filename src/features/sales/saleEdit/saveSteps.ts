@@ -1,22 +1,27 @@
-import { getUserAccResource } from '@/foundation/core/appContext'
+import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { SALE_ORDER_TYPE } from '@/foundation/core/constants/saleOrderType'
-import { replace } from '@/foundation/platform'
+import { replace, replaceByName } from '@/foundation/platform'
 import type { SaveSteps } from '@/domain/documents/editor/useSaveFlow'
 import { getCombinedPays, updateCombinedSn } from '@/domain/documents/rules/payments'
 import { saveOrder } from '../api'
 import { lastSaleChoices, setLastClient } from '../lastOrder'
 import { useSaleCollection } from '../onlinePayment'
+import { SALE } from '../orderKinds'
 import type { SavedOrder } from '../types'
 import { checksBeforeSave } from './checksBeforeSave'
 import { SALE_EDITOR } from './saleEditorKind'
 import { toSaveRequest } from './saveRequest'
 import type { OrderParts } from './useOrderParts'
 
-/** The detail is told that the order is an ordinary one, and need not ask. */
-const showNext = ({ ordersSn }: SavedOrder) =>
-  getUserAccResource('wholesaleOrderView')
-    ? replace('eventmenu.saleDetail', { ordersSn, orderIndustryType: SALE_ORDER_TYPE.DEFAULT.id })
-    : replace('eventmenu.saleEdit')
+function showNext({ ordersSn }: SavedOrder) {
+  if (!getUserAccResource('wholesaleOrderView')) return replaceByName(SALE.states.editor())
+  if (AppContext.isRetailAttributeType) return replace('eventmenu.saleSuccessModal', { ordersSn })
+  // The detail is told that the order is an ordinary one, and need not ask.
+  return replace('eventmenu.saleDetail', {
+    ordersSn,
+    orderIndustryType: SALE_ORDER_TYPE.DEFAULT.id,
+  })
+}
 
 /** `split` says which of the payments are sent. */
 export function useSaleSaveSteps(
