@@ -35,6 +35,7 @@ function openRefund({ db, user }: Call, trade: TradeRow): string {
   if (Date.now() - trade.createTime > (REFUND_DAYS + 1) * DAY) refuse('已超过在线退款时间（30天）')
   const document = findDocument(db, trade.businessSn)
   if (document?.state === STATE.draft) refuse('单据尚未完成，无法退款')
+  if (document?.kind === 'quickReceipt') requireRight(user, 'clientFinanceManEdit')
   if (document?.kind === 'sale') {
     requireRight(user, 'wholesaleOrderDelete')
     const returns = documentsMadeFrom(db, document.id, 'saleReturn').map((one) => one.ordersSn)

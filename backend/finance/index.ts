@@ -2,6 +2,7 @@ import { joinAreas } from '../frame/area'
 import { chargeEndpoints } from './charges'
 import { flowEndpoints } from './flow'
 import { proxyAccountArea } from './proxyAccount'
+import { quickReceiptsArea } from './quickReceipts'
 import { seedFlow } from './seedFlow'
 
 export const financeArea = joinAreas(
@@ -10,4 +11,5 @@ export const financeArea = joinAreas(
     endpoints: [...flowEndpoints, ...chargeEndpoints],
   },
   proxyAccountArea,
+  quickReceiptsArea,
 )

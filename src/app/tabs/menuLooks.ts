@@ -1,6 +1,7 @@
 import arrowUUpLeft from '@phosphor-icons/core/duotone/arrow-u-up-left-duotone.svg?raw'
 import barcode from '@phosphor-icons/core/duotone/barcode-duotone.svg?raw'
 import cashFlow from '@phosphor-icons/core/duotone/arrows-down-up-duotone.svg?raw'
+import calculator from '@phosphor-icons/core/duotone/calculator-duotone.svg?raw'
 import chartLineUp from '@phosphor-icons/core/duotone/chart-line-up-duotone.svg?raw'
 import chartPieSlice from '@phosphor-icons/core/duotone/chart-pie-slice-duotone.svg?raw'
 import chatsCircle from '@phosphor-icons/core/duotone/chats-circle-duotone.svg?raw'
@@ -51,6 +52,7 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   OPERATEDETAIL: { drawing: chartPieSlice, hint: '生意怎么样' },
   SALEREPORT: { drawing: chartLineUp, hint: '什么卖得好' },
   ACCOUNTFINANCE: { drawing: cashFlow, hint: '收支、记账' },
+  FASTRECEIPT: { drawing: calculator, hint: '不开单直接收' },
   ACCOUNTLIST: { drawing: wallet, hint: '现金、银行' },
   PRINTSETTING: { drawing: printer, hint: '小票、二维码' },
 }

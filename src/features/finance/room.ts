@@ -1,7 +1,8 @@
+import { OrderType } from '@/foundation/core/constants/orderType'
 import type { Room } from '@/foundation/platform'
 import type { MoneyReference } from '@/domain/ledger/partyKind'
 import type { Named } from '@/domain/ledger/types'
-import type { FlowParams } from './types'
+import type { FastReceipt, FlowParams } from './types'
 
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
@@ -19,12 +20,40 @@ declare module '@/foundation/platform/screens' {
     /** `accounts` is the one that the money leaves. */
     'eventmenu.accountTransfer': { accounts?: Named }
     'eventmenu.proxyCollection': object
+    'eventmenu.cash': object
+    'eventmenu.cashHistory': object
+    'eventmenu.posManage': object
+    'eventmenu.weChatPublic': object
     'eventmenu.financeRecordDetail': { item: MoneyReference }
   }
 }
 
+declare module '@/domain/printing/types' {
+  interface PrintJob {
+    fastReceipt?: FastReceipt
+  }
+}
+
 export default {
+  prints: [
+    {
+      orderType: OrderType.fastReceiptOrder,
+      loadDocument: async (sn, job) => (await import('./print')).loadReceipt(sn, job),
+      loadSample: async () => (await import('./print')).loadSample(),
+      hasAutoPrint: true,
+    },
+  ],
   screens: {
+    'eventmenu.cash': {
+      load: () => import('./quickReceipt/QuickReceipt.vue'),
+      right: 'clientFinanceManReceipt',
+    },
+    'eventmenu.cashHistory': {
+      load: () => import('./quickReceipt/CashHistory.vue'),
+      right: 'clientFinanceManView',
+    },
+    'eventmenu.posManage': { load: () => import('./posManage/PosManage.vue') },
+    'eventmenu.weChatPublic': { load: () => import('./noticeAccount/WeChatPublic.vue') },
     'eventmenu.accountFinanceList': {
       load: () => import('./summary/AccountFinanceList.vue'),
       right: 'financeManView',

@@ -1,3 +1,5 @@
+import type { Trade, TradeStatus } from '@/domain/documents/online/types'
+import type { PayWay } from '@/domain/documents/rules/payments'
 import type { Named } from '@/domain/ledger/types'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
 
@@ -97,4 +99,35 @@ export interface FlowParams {
   client?: { val: number; text: string }
   /** A payment by QR code that is to be linked to a client at once. */
   orderSn?: string
+}
+
+/** Money that was taken at the counter without an order. */
+export interface FastReceipt {
+  receiptSn: string
+  createTime: number
+  amount: number
+  /** "cash", "pos", or the kind of the scanned code. */
+  payType: string
+  remark?: string | null
+  tradeSn?: string | null
+  thirdTradeSn?: string | null
+  tradeStatus?: TradeStatus | null
+  refundStatus?: Trade['refundStatus']
+  clientName?: string | null
+  accountName?: string | null
+  accountItemName?: string | null
+  handlerName?: string | null
+}
+
+export interface FastReceiptRequest {
+  amount: number
+  accountId: number
+  accountItem?: number
+  clientId?: number
+  payType: PayWay
+  remark: string
+  /** The client's pay code. Empty for cash, and where a terminal reads it. */
+  authCode: string
+  /** An earlier trade that still waits, and must not be paid beside this one. */
+  closeTradeSn?: string
 }

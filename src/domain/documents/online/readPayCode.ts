@@ -4,6 +4,9 @@ import { showConfirm } from '@/foundation/platform'
 import { scanCode } from '@/foundation/services'
 import { isBoxTerminal, isOnTerminal } from './terminal'
 
+export const FRONT_CAMERA_KEY = 'preferFrontCameraForScanPay'
+export const prefersFrontCamera = () => localStore.get(FRONT_CAMERA_KEY) !== 'false'
+
 /** The demonstration account collects real money too. */
 export const mayScanToPay = async () =>
   !isEX() ||
@@ -15,7 +18,6 @@ export const mayScanToPay = async () =>
 /** The client's pay code from the camera, or nothing. Empty where the terminal will read it itself. */
 export async function readPayCode(): Promise<string | undefined> {
   if (isBoxTerminal()) return ''
-  const preferFrontCamera =
-    isOnTerminal() && localStore.get('preferFrontCameraForScanPay') !== 'false'
+  const preferFrontCamera = isOnTerminal() && prefersFrontCamera()
   return scanCode({ preferFrontCamera, failure: '二维码扫描失败！' })
 }

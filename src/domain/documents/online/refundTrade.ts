@@ -2,14 +2,7 @@ import { accepted } from '@/foundation/core/http'
 import { isRecord, localStore } from '@/foundation/core/keyValueStore'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { isInDays } from '@/foundation/core/time/periods'
-import {
-  findScreen,
-  goByName,
-  showAlert,
-  showConfirm,
-  toastShow,
-  withSpinner,
-} from '@/foundation/platform'
+import { go, showAlert, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { POS_CHANNEL } from '@/foundation/plugins/posTerminal'
 import { markBooksStale } from '../staleMarks'
 import { isBoxTerminal, runOnTerminal } from './terminal'
@@ -19,7 +12,6 @@ import type { PosRefundResult, Trade } from './types'
 const REFUND_DAYS = 30
 const REFUNDING_CHANNELS: string[] = [POS_CHANNEL.fuyou, POS_CHANNEL.shengPay, POS_CHANNEL.shangmi]
 const BOX_SERVICE_PHONE: string = import.meta.env.VITE_BOX_SERVICE_PHONE ?? ''
-const NOTICE_ACCOUNT = 'eventmenu.weChatPublic'
 
 type PaidTrade = Pick<Trade, 'tradeSn' | 'payType' | 'amount' | 'thirdTradeSn'>
 
@@ -64,11 +56,11 @@ async function showRefundConfirm(isPos: boolean): Promise<void> {
   const text = isPos
     ? '申请退款成功，银行将会在14个工作日内完成退款，请耐心等候。可自行查看收款流水的退款记录'
     : '退款结果会及时通知，请耐心等候。可自行查看收款流水的退款记录'
-  const offersNotices = findScreen(NOTICE_ACCOUNT) && (await withSpinner(lacksWechatReceiver()))
+  const offersNotices = await withSpinner(lacksWechatReceiver())
   if (!offersNotices) return showAlert(text, { title, button: '好的' })
   const offer = `${text}\n开启微信通知可微信接收退款结果`
   if (await showConfirm(offer, { title, buttons: ['好的', '微信通知'] })) {
-    await goByName(NOTICE_ACCOUNT)
+    await go('eventmenu.weChatPublic')
   }
 }
 

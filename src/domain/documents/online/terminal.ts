@@ -39,7 +39,6 @@ async function tell(running: Promise<Outcome>, failure: string, success?: string
   if (!isDone && !cancelled) await showAlert(reason, { title: failure, button: '确认' })
 }
 
-/** @awaitsCaller */
 export async function reprintOnTerminal(receipt: {
   tradeSn?: string | null
   thirdTradeSn?: string | null
@@ -57,12 +56,10 @@ export async function reprintOnTerminal(receipt: {
 
 const canManage = () => isFuyou() && pluginProxy.posPayment !== undefined
 
-/** @awaitsCaller */
 export async function settleTerminal(): Promise<void> {
   if (canManage()) await tell(runOnTerminal('settle'), '结算失败', '结算成功')
 }
 
-/** @awaitsCaller */
 export async function manageTerminal(): Promise<void> {
   if (canManage()) await tell(runOnTerminal('manage'), '进入POS机系统管理失败')
 }

@@ -2,7 +2,6 @@ import { accepted, diraServices, type Envelope, StatusCode } from '@/foundation/
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { PosRefundResult, Trade } from './types'
 
-/** @awaitsCaller */
 export async function getTrade(tradeSn: string): Promise<Trade | undefined> {
   const reply = await diraServices.postEncode<Envelope<{ salePayTradeVO?: Trade } | undefined>>(
     '/admin/inner/pay/getTrade.ac',

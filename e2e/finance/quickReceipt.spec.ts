@@ -1,0 +1,112 @@
+import { accountBalance } from '../../backend/books/money'
+import { SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
+import { PAY_CODES, payTrade, readTrade } from '../../backend/documents/trades'
+import type { App } from '../support/app'
+import { button, choose, tap } from '../support/controls'
+import { scanWithGun, showToCamera } from '../support/devices'
+import { answerTerminal, becomeTerminal, recentTrades } from '../support/onlinePayment'
+import { choosePrinter, takePaper } from '../support/printer'
+import { expect, test } from '../support/test'
+
+async function openTill(app: App, keys: string) {
+  await app.signIn()
+  await tap(app.screen, /^快速收款/)
+  await expect(button(app.screen, /^结算账户/)).toBeVisible()
+  for (const key of keys) await tap(app.screen.getByRole('group', { name: '计算器' }), key)
+}
+
+const display = (app: App) => app.screen.getByRole('status')
+const cash = (app: App) => accountBalance(app.shops.web, SETTLEMENT_ACCOUNTS.cash.id)
+
+test('a sum is taken in cash once, though its answer is lost, and printed', async ({ app }) => {
+  await openTill(app, '12.5+3')
+  const before = cash(app)
+  await tap(app.screen, '记入备注')
+  await app.answer('添加到备注', '确认')
+  await app.loseNextAnswer('/saveFastReceipt.ac')
+  await tap(app.screen, '现金收款')
+  await app.answer('确认要进行现金快速收款？')
+  await expect(app.window).toContainText('¥15.50')
+  expect(cash(app)).toBeCloseTo(before + 15.5)
+
+  await tap(app.window, '打印')
+  await choosePrinter(app)
+  expect((await takePaper(app))[0]).toMatch(/快速收款单[^]*15\.50[^]*12\.5\+3/)
+  await tap(app.window, '继续收款')
+  await expect(display(app)).toContainText('¥0.00')
+})
+
+test('a scanned receipt is refunded from the history, and leads to the notice account', async ({
+  app,
+  page,
+}) => {
+  await openTill(app, '88')
+  const before = cash(app)
+  await app.screen.getByText('扫码', { exact: true }).click()
+  await tap(app.screen, '扫码收款')
+  await showToCamera(page, PAY_CODES.closed)
+  await expect(app.toast).toHaveText('余额不足')
+  await expect(display(app)).toContainText('¥88.00')
+  await scanWithGun(page, PAY_CODES.paid)
+  await tap(app.window, '继续收款')
+
+  await tap(app.screen, '更多')
+  await choose(app, '收款历史')
+  await app.screen.getByText('¥88.00').click()
+  await tap(app.window, '退款')
+  await app.answer('原路退还', '确认退款')
+  await app.answer('退款结果会及时通知', '微信通知')
+  await expect(app.screen.getByRole('img', { name: /^二维码/ })).toBeVisible()
+  const download = page.waitForEvent('download')
+  await tap(app.screen, '保存二维码到相册')
+  await (await download).saveAs('shots/qr.png')
+  await app.answer('打开微信扫一扫', '取消')
+  await app.pressBack()
+  await expect(app.window).toContainText('已退款')
+  await expect(button(app.window, '退款')).toBeHidden()
+  expect(cash(app)).toBe(before)
+})
+
+test('a trade that is paid after its time-out is not charged again', async ({ app, page }) => {
+  await page.clock.install()
+  await openTill(app, '20')
+  let polls = 0
+  page.on('request', (request) => (polls += Number(request.url().includes('/getTrade.ac'))))
+  const firstPoll = page.waitForResponse('**/getTrade.ac')
+  await scanWithGun(page, PAY_CODES.waitsForEver)
+  await firstPoll
+  await expect(async () => {
+    if (polls < 21) await page.clock.fastForward(3000)
+    expect(await app.toast.allTextContents()).toEqual(['二维码超时，请重新扫码付款！'])
+  }).toPass({ intervals: [300] })
+  expect(polls).toBe(21)
+
+  payTrade(app.shops.web, readTrade(app.shops.web, recentTrades(app)[0]!.tradeSn))
+  await tap(app.screen, '现金收款')
+  await app.answer('确认要进行现金快速收款？')
+  await app.answer('上一次收款已经支付成功')
+  await expect(app.window).toContainText('支付宝收款')
+  const sql = `SELECT count(*) FROM documents WHERE kind = 'quickReceipt' AND needAmount = 20`
+  expect(app.shops.web.value(sql)).toBe(1)
+})
+
+test('a card is declined, then taken although the first report is lost', async ({ app }) => {
+  await becomeTerminal(app)
+  await openTill(app, '66')
+  await app.screen.getByText('刷卡', { exact: true }).click()
+  await tap(app.screen, '刷卡收款')
+  await answerTerminal(app, '拒绝')
+  await tap(app.screen, '刷卡收款')
+  await app.loseNextAnswer('/fastReceiptPayResultNotify.ac')
+  await answerTerminal(app, '批准')
+  await app.answer('网络开了个小差', '重试')
+  await tap(app.window, '继续收款')
+  expect(recentTrades(app).map(({ tradeStatus }) => tradeStatus)).toEqual(['close', 'success'])
+
+  await tap(app.screen, '更多')
+  await choose(app, 'POS机管理')
+  await app.screen.getByText('系统管理').click()
+  await app.dialog.getByRole('textbox').fill('wrong')
+  await tap(app.dialog, '确认')
+  await app.answer('管理密码输入错误，请重新输入')
+})

@@ -1,0 +1,87 @@
+import { reactive } from 'vue'
+import { getAccounts, getOfferedAccountItems } from '@/domain/accounts/api'
+import { pickAccount, pickAccountItem } from '@/domain/accounts/pickers'
+import type { AccountItem, SettlementAccount } from '@/domain/accounts/types'
+import { isOnTerminal } from '@/domain/documents/online/terminal'
+import { isPosOffered, isScanPayOffered } from '@/domain/documents/online/tipDialog'
+import type { PayWay } from '@/domain/documents/rules/payments'
+import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
+import { pickClient } from '@/features/clients/pickers/clients'
+import { AppContext } from '@/foundation/core/appContext'
+import {
+  saveOrUpdateUserConfig,
+  userConfigRecord,
+  userConfigText,
+} from '@/foundation/core/commonDataInterface'
+import { DefaultPayments } from '@/foundation/core/constants/payments'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { parseJson } from '@/foundation/core/text/texts'
+import { toastShow, useLoad } from '@/foundation/platform'
+
+const WAYS = { Scan: 'barpay', Pos: 'pos', Cash: 'cash' } as const
+
+function defaultPayWay(): PayWay {
+  const setting = Number(ServerConfig.businessConfigValue.defaultPaymentAPP)
+  const usual = DefaultPayments.find(({ value }) => value === setting)?.as ?? 'Last'
+  const way =
+    usual === 'Last' ? parseJson(userConfigText('cash.payType') ?? '') || 'cash' : WAYS[usual]
+  if (way === 'pos') return isOnTerminal() ? 'pos' : 'cash'
+  return way !== 'cash' && AppContext.isScanPayOpen ? 'barpay' : 'cash'
+}
+
+function remember(key: string, choice: unknown): void {
+  const saving = saveOrUpdateUserConfig(`cash.${key}`, JSON.stringify(choice), {
+    ignoreError: true,
+  })
+  saving.catch(() => undefined)
+}
+
+function rememberedAmong<Row extends { id: number }>(rows: Row[], key: string) {
+  const { id } = userConfigRecord(`cash.${key}`)
+  return rows.find((row) => row.id === Number(id)) ?? rows[0]
+}
+
+interface ReceiptRecord {
+  payType: PayWay
+  remark: string
+  client?: { val: number; text: string }
+  account?: SettlementAccount
+  accountItem?: AccountItem
+}
+
+/** All of a quick receipt but its amount. Account, item and way are those of the user's last one. */
+export function useReceiptChoices() {
+  const record = reactive<ReceiptRecord>({ payType: defaultPayWay(), remark: '' })
+
+  const lists = useLoad(async () => {
+    const [accounts, items] = await Promise.all([getAccounts(), getOfferedAccountItems()])
+    record.account = rememberedAmong(
+      accounts.filter(({ name }) => name !== BALANCE_ACCOUNT),
+      'account',
+    )
+    record.accountItem = rememberedAmong(items, 'accountItem')
+    return true
+  })
+
+  return {
+    record,
+    lists,
+    async chooseClient() {
+      record.client =
+        (await pickClient({ type: 'sale', selectedId: record.client?.val })) ?? record.client
+    },
+    async chooseAccount() {
+      const account = await pickAccount({ selectedId: record.account?.id })
+      if (account?.name === BALANCE_ACCOUNT) toastShow('快速收款不能使用余额支付')
+      else if (account) remember('account', (record.account = account))
+    },
+    async chooseAccountItem() {
+      const item = await pickAccountItem({ selectedId: record.accountItem?.id })
+      if (item) remember('accountItem', (record.accountItem = item))
+    },
+    choosePayWay(way: PayWay) {
+      const isOffered = way === 'cash' || (way === 'pos' ? isPosOffered() : isScanPayOffered())
+      if (isOffered) remember('payType', (record.payType = way))
+    },
+  }
+}
