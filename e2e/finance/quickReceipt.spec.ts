@@ -59,7 +59,7 @@ test('a scanned receipt is refunded from the history, and leads to the notice ac
   await expect(app.screen.getByRole('img', { name: /^二维码/ })).toBeVisible()
   const download = page.waitForEvent('download')
   await tap(app.screen, '保存二维码到相册')
-  await (await download).saveAs('shots/qr.png')
+  await download
   await app.answer('打开微信扫一扫', '取消')
   await app.pressBack()
   await expect(app.window).toContainText('已退款')

@@ -62,7 +62,7 @@ test("a supplier's order is scanned into a draft, its goods matched by number", 
   await app.answer(`绑定为“${SUPPLIERS.regular.supplierName}”`, '绑定并导入')
   await app.answer('条码重复商品:联丰 竹浆卷纸', '确认')
   await app.answer('已成功导入5个商品', '前往采购')
-  await expect(button(app.screen, '同步设置')).toBeHidden()
+  await app.expectState('eventmenu.purchaseEdit')
   await expect(app.screen).toContainText('630.00')
 
   expect(goodsOf(app, 'FH1001')).toMatchObject({ tradePrice: 5.55, specs: '500ml', blandId: null })

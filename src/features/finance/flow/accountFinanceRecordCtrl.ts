@@ -11,6 +11,7 @@ import { getOffsetDayBegin } from '@/foundation/core/time/dates'
 import { go, reportFailure, useScreen } from '@/foundation/platform'
 import { periodOfDays, useFilters, usePagedList } from '@/foundation/widgets'
 import { type FlowCondition, getFlow } from '../flowApi'
+import { showReceipt } from '../quickReceipt/receiptActions'
 import { DIRECTIONS } from '../rules/entries'
 import { netOf, targetOf } from '../rules/records'
 import type { FinanceRecord, FlowParams } from '../types'
@@ -79,6 +80,7 @@ export function useAccountFinanceRecord() {
     const target = targetOf(row)
     if (target === 'clientLink') await clientLink.offerFor(row)
     else if (target === 'document') await openDocument(businessSn)
+    else if (target === 'quickReceipt') await showReceipt(businessSn)
     else if (target)
       await go('eventmenu.financeRecordDetail', { item: { businessSn, oppositeSideId } })
   }

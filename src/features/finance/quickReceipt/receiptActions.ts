@@ -2,12 +2,18 @@ import { reprintOnTerminal } from '@/domain/documents/online/terminal'
 import { print, type PrintJob } from '@/domain/printing/BluetoothPrintService'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { defineWindow } from '@/foundation/platform'
+import { defineWindow, withSpinner } from '@/foundation/platform'
 import { POS_CHANNEL } from '@/foundation/plugins/posTerminal'
 import type { Tone } from '@/foundation/widgets'
 import type { FastReceipt } from '../types'
+import { getFastReceipt } from './api'
 
 export const openReceiptDetail = defineWindow(() => import('./ReceiptDetailWindow.vue'))
+
+export async function showReceipt(receiptSn: string): Promise<void> {
+  const receipt = await withSpinner(getFastReceipt(receiptSn))
+  await openReceiptDetail({ receipt, isFromHistory: true })
+}
 
 export const jobOf = (fastReceipt: FastReceipt): PrintJob => ({
   orderType: OrderType.fastReceiptOrder,

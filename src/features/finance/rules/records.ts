@@ -28,6 +28,7 @@ export const isQrcodePay = (payType?: string | null) =>
 /** Where a tap on a row of the flow leads. */
 export function targetOf(row: Movement & Pick<FinanceRecord, 'payType'>) {
   if (isQrcodePay(row.payType)) return 'clientLink'
+  if (row.businessSn.startsWith('KS')) return 'quickReceipt'
   if (isChargeOrTransfer(row.businessSn) && row.businessItem === ACCOUNT_ITEM_ID.opening) {
     return undefined
   }

@@ -12,7 +12,7 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import {
   defineWindow,
   markStale,
-  replaceByName,
+  replace,
   showConfirm,
   toastShow,
   useSave,
@@ -77,7 +77,7 @@ export function useImportOrder(intake: Intake) {
       showConfirm('导入未完成，是否退出？', { title: '温馨提示' }),
   )
   const goPurchase = () =>
-    replaceByName('eventmenu.purchaseEdit', {
+    replace('eventmenu.purchaseEdit', {
       purchaseSn: purchaseSn.value,
       formPage: 'scanImportGoods',
     })
