@@ -79,7 +79,6 @@ export function useImportOrder(intake: Intake) {
   const goPurchase = () =>
     replace('eventmenu.purchaseEdit', {
       purchaseSn: purchaseSn.value,
-      formPage: 'scanImportGoods',
     })
 
   const mayImportAgain = async () =>
