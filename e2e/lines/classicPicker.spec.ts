@@ -1,4 +1,4 @@
-import type { Locator } from '@playwright/test'
+import type { Locator, Request } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { CLIENTS } from '../../backend/books/seed/fixed'
 import { writeSetting } from '../../backend/frame/settings'
@@ -93,8 +93,9 @@ test('what was bought before has three periods, and is asked for a walk-in too',
   app,
   page,
 }) => {
-  const nextQuery = async () =>
-    (await page.waitForRequest(/queryClientSaleRecord\.ac/)).postDataJSON()
+  const isFirstPage = (request: Request) =>
+    request.url().includes('queryClientSaleRecord.ac') && request.postDataJSON().page === 1
+  const nextQuery = async () => (await page.waitForRequest(isFirstPage)).postDataJSON()
   await openTill(app)
   await openPicker(app)
   const [first] = await Promise.all([nextQuery(), tap(app.window, '客户买过')])
@@ -138,7 +139,7 @@ test('gathering for a coupon lists its goods, and only that once', async ({ app,
   await scanWithGun(page, chips.barCode)
   await expect(lineOf(app, chips.name)).toBeVisible()
   await tap(app.screen, '收款')
-  await app.window.getByText('优惠券').click()
+  await tap(app.window, /^优惠券/)
   const asked = page.waitForRequest(/getSaleApplyCouponGoods\.ac\?couponId=\d+$/)
   await button(app.window, /凑单/).first().click()
   const fields = (await asked).postDataJSON()
@@ -159,7 +160,7 @@ test("a purchase takes several units at purchase prices, and lists its supplier'
   await app.open('eventmenu.purchaseEdit', {})
   await openPicker(app)
   await tap(app.window, '采购记录')
-  await expect(app.window).toContainText('没有采购记录')
+  await expect(app.window).toContainText('先在单据上选择供应商')
   await tap(app.window, '全部')
   const piece = unitIn(rowOf(app, candle), '个')
   await expect(piece).toContainText('¥1.60')

@@ -1,7 +1,8 @@
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { accepted, diraServices, type Envelope, unlessRefused } from '@/foundation/core/http'
-import { type GoodsAsker, partyQuery, stockQuery } from './goodsDetails'
+import { type GoodsAsker, type GoodsContext, partyQuery, stockQuery } from './goodsDetails'
 import { MUL_SPEC_DATA, type SelectModel } from './preferences'
+import type { GoodsSource } from './rules/policy'
 import type { FoundGoods, GoodsPage, GoodsQuery } from './searchTypes'
 import { toFoundGoods, toFoundItem, type WireGoodsPage } from './wire'
 
@@ -43,6 +44,10 @@ function recordOrder({ sidx, sord }: GoodsQuery) {
   return sidx ? { sortParams: sidx.replace(/Quantity$/, '$& '), sidx: sord } : {}
 }
 
+/** A walk-in client has records too, but there is no such supplier. */
+export const lacksSupplier = ({ party }: GoodsSource, { partyId }: GoodsContext) =>
+  party?.idField === 'supplierId' && !partyId
+
 /** The records only name goods numbers, so their goods are searched for in a second step. */
 async function searchBought(
   model: SelectModel,
@@ -50,8 +55,7 @@ async function searchBought(
   asker: GoodsAsker,
 ): Promise<GoodsPage> {
   const { party } = asker.source
-  const lacksSupplier = party?.idField === 'supplierId' && !asker.partyId
-  if (!party || lacksSupplier) return { rows: [], total: 0 }
+  if (!party || lacksSupplier(asker.source, asker)) return { rows: [], total: 0 }
   const { page, searchKey, createTimeBegin, createTimeEnd } = query
   const reply = await diraServices.post<{
     rows?: { goodsSn: string; spuId?: number; businessTime?: number }[]

@@ -8,7 +8,7 @@ import { isTaken } from '../refusals'
 import { isFreeGift, isPicked } from '../rules/lines'
 import { isLessLimitPrice } from '../rules/prices'
 import type { OrderLine } from '../rules/types'
-import { searchGoods } from '../searchApi'
+import { lacksSupplier, searchGoods } from '../searchApi'
 import type { PickTarget, QuantityControl } from './pickTarget'
 
 async function askQuantity({ store, context }: LineDocument, line: OrderLine): Promise<void> {
@@ -80,6 +80,9 @@ export function documentTarget(order: LineDocument, { listsBought = true } = {})
     takesMore: () => isTaken(store.refusalWhenFull()),
     itemPrice: store.pricing && source.party?.itemPrice,
     formPage,
+    boughtHint: lacksSupplier(source, context())
+      ? '先在单据上选择供应商，或到“全部”里选'
+      : undefined,
     boughtTexts: hasRecords && listsBought ? texts : undefined,
   }
 }

@@ -37,6 +37,8 @@ export interface PickTarget {
   /** Whose price the row of a goods item shows; none in a document without prices. */
   itemPrice?: keyof SpuSummary['prices']
   formPage?: LinePolicy['formPage']
+  /** Why no earlier goods can be listed just now. */
+  boughtHint?: string
   /** Given while there is a party whose earlier goods can be listed. */
   boughtTexts?: Pick<LinePolicy['texts'], 'bought' | 'nothingBought' | 'lastBought'>
 }
