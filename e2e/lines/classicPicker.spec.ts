@@ -1,15 +1,15 @@
 import type { Locator, Request } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
-import { CLIENTS } from '../../backend/books/seed/fixed'
+import { CLIENTS, SPEAKER_SERIAL_NOS } from '../../backend/books/seed/fixed'
 import { writeSetting } from '../../backend/frame/settings'
 import { SUPPLIERS } from '../../backend/suppliers/seed'
 import type { App } from '../support/app'
 import { button, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
-import { enterOnKeypad, lineOf } from '../support/sale'
+import { chooseClient, enterOnKeypad, lineOf } from '../support/sale'
 import { expect, test } from '../support/test'
 
-const { candle, chips, shirt, tissue, unused, water } = GOODS
+const { candle, chips, shirt, speaker, tissue, unused, water } = GOODS
 
 const rows = (app: App) => app.window.getByRole('listitem')
 const rowOf = (app: App, { name }: { name: string }) => rows(app).filter({ hasText: name })
@@ -107,12 +107,9 @@ test('what was bought before has three periods, and is asked for a walk-in too',
   expect(second.createTimeEnd).toBeGreaterThanOrEqual(before)
   expect(second.createTimeEnd).toBeLessThanOrEqual(Date.now())
 
-  await app.open('eventmenu.saleEditForRetail', {
-    saleClient: { val: CLIENTS.debtor.id, text: CLIENTS.debtor.clientName },
-    timeStamp: Date.now(),
-  })
+  await tap(app.window, '选好了')
+  await chooseClient(app, CLIENTS.debtor.clientName)
   await openPicker(app)
-  await tap(app.window, '客户买过')
   await expect(rows(app)).toHaveText([new RegExp(`${water.name}.*上次购买`)])
 })
 
@@ -189,4 +186,20 @@ test("a purchase takes several units at purchase prices, and lists its supplier'
   await tap(app.window, '采购记录')
   await expect(button(app.window, '近一年采购')).toBeVisible()
   await expect(rows(app).first()).toContainText('上次采购')
+})
+
+test('a scanned serial number is ticked, and scanned again it is given up', async ({
+  app,
+  page,
+}) => {
+  const [serialNo = ''] = SPEAKER_SERIAL_NOS
+  await openTill(app)
+  await scanWithGun(page, speaker.barCode)
+  await tap(lineOf(app, speaker.name), /序列号/)
+  await expect(app.window).toContainText(serialNo)
+  await scanWithGun(page, serialNo)
+  await expect(app.window.getByRole('status')).toHaveText('已选 1/1')
+  await scanWithGun(page, serialNo)
+  await expect(app.toast).toHaveText(`已取消选择序列号${serialNo}`)
+  await expect(app.window.getByRole('status')).toHaveText('已选 0/1')
 })
