@@ -7,7 +7,8 @@ import { mountOutside } from './frame/outside'
 import { Refusal, refuse } from './frame/replies'
 import { bookOnce } from './frame/saveKeys'
 import { hasSession, userOfSession } from './session/sessions'
-import { findStaff, SIGN_IN_PATH } from './session/signIn'
+import { SIGN_IN_PATH } from './session/signIn'
+import { findStaff } from './session/staff'
 
 /** The app derives its sibling services from "/zel" by replacing it or cutting it out. */
 const CONTEXT_PATHS = ['/zel', '/zmc', '/zes', '/cloud', '']

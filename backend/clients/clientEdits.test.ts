@@ -48,7 +48,7 @@ it('puts no earlier points back, whether an opening debt is refused or booked', 
   const db = connectShop()
   vi.mocked(showPrompt).mockImplementation(async (_, options) => void options?.save?.('40'))
   expect(await editClientScore({ id, score: 3150 })).toMatchObject({ score: 40 })
-  db.run(`UPDATE staff SET rights = '["clientFinanceManReceipt"]'`)
+  db.run(`UPDATE roles SET rights = '["clientFinanceManReceipt"]'`)
   const backdated = { ...debtOf(5), initDebtTime: Date.now() - DAY }
   await expect(saveOpeningDebt(id, backdated)).rejects.toThrow('权限不足')
   expect(await getClient(id)).toMatchObject({ score: 40, balance: 0 })

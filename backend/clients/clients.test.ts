@@ -9,6 +9,7 @@ import { readClient } from '../books/clients'
 import { CLIENT_ITEMS, CLIENTS } from '../books/seed/fixed'
 import { connectShop } from '../connectShop'
 import { ACCOUNTS } from '../session/accounts'
+import { grantOnly } from '../session/rights'
 import { testShop } from '../testShop'
 import { settlementDate } from './creditPeriods'
 import { CLIENT_TAGS } from './seed'
@@ -60,7 +61,7 @@ describe('saving a client', () => {
     const { db, asSalesperson } = testShop()
     const { id: salerId } = ACCOUNTS.salesperson
     db.update('clients', plain.id, { userId: ACCOUNTS.owner.id })
-    db.update('staff', salerId, { rights: '["clientEdit"]' })
+    grantOnly(db, salerId, ['clientEdit'])
     const { objClient } = await asSalesperson<{ objClient: Client }>(`${PATH}/clientGet.ac`, plain)
     expect(objClient).toMatchObject({ cellphone: '139****0001', phoneDesensitizeFlag: true })
     const search = { cellphone: '1390000000' }

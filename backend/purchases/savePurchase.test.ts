@@ -15,6 +15,7 @@ import { readSerialNos, readStock } from '../books/stock'
 import { readSupplier } from '../books/suppliers'
 import { writeSetting } from '../frame/settings'
 import { ACCOUNTS } from '../session/accounts'
+import { grantOnly } from '../session/rights'
 import { SUPPLIERS } from '../suppliers/seed'
 import { testShop } from '../testShop'
 
@@ -43,7 +44,7 @@ interface Way extends Partial<SavePurchaseRequest['order']> {
 
 function openShop(rights?: Right[]) {
   const shop = testShop()
-  if (rights) shop.db.update('staff', ACCOUNTS.salesperson.id, { rights: JSON.stringify(rights) })
+  if (rights) grantOnly(shop.db, ACCOUNTS.salesperson.id, rights)
   const call = rights ? shop.asSalesperson : shop.asOwner
   const save = (orderGood: SentPurchaseLine[], way: Way = {}) => {
     const { saveType = 'confirm', isReturn, ...header } = way

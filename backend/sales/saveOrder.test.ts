@@ -10,6 +10,7 @@ import { PAY_CODES } from '../documents/trades'
 import { writeSetting } from '../frame/settings'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
 import { ACCOUNTS } from '../session/accounts'
+import { grantOnly } from '../session/rights'
 import { testShop } from '../testShop'
 import { readSaleOrder } from './readOrder'
 import { fixedOrderSn } from './seed/fixedSales'
@@ -117,9 +118,7 @@ describe('a sale', () => {
     [{ discount: 50, truePrice: 3.25 }, [BY_DISCOUNT], true],
   ])('takes %j from one who holds %j: %s', async (figures, rights, isTaken) => {
     const { db, save, asSalesperson } = counter()
-    db.update('staff', ACCOUNTS.salesperson.id, {
-      rights: JSON.stringify(['wholesaleOrderEdit', ...rights]),
-    })
+    grantOnly(db, ACCOUNTS.salesperson.id, ['wholesaleOrderEdit', ...rights])
     const sell = () => save([line(chips, 1, figures)], {}, asSalesperson)
     expect((await sell()).statusCode).toBe(isTaken ? 1 : 0)
 

@@ -3,24 +3,17 @@ import { ok } from '../frame/replies'
 import { companyEndpoints } from './company'
 import { customFieldsArea } from './customFields'
 import { documentEndpoints } from './documents'
+import { rolesSchema } from './rights'
 import { seedCompany } from './seed'
 import { signInEndpoints } from './signIn'
+import { staffSchema } from './staff'
 import { userConfigEndpoints, userConfigSchema } from './userConfig'
 
 const staffArea: Area = {
   schema: `
     CREATE TABLE company (id INTEGER PRIMARY KEY, comName TEXT NOT NULL, createTime INTEGER NOT NULL);
-    CREATE TABLE staff (
-      id INTEGER PRIMARY KEY,
-      userName TEXT NOT NULL UNIQUE,
-      name TEXT NOT NULL,
-      passwordHash TEXT,
-      rights TEXT NOT NULL,
-      registrantFlag INTEGER NOT NULL DEFAULT 0,
-      mobileHomeCfg TEXT,
-      createTime INTEGER NOT NULL DEFAULT 0,
-      lastLoginTime INTEGER
-    );
+    ${staffSchema}
+    ${rolesSchema}
     CREATE TABLE session (token TEXT PRIMARY KEY, userId INTEGER NOT NULL REFERENCES staff);
     ${userConfigSchema}
   `,

@@ -4,10 +4,11 @@ import type { Database } from '../frame/database'
 import { writeSetting } from '../frame/settings'
 import { ACCOUNTS, VISITOR } from './accounts'
 import { hashPassword } from './passwords'
-import { SALESPERSON_RIGHTS } from './rights'
-import { ALL_RIGHTS } from '@/foundation/core/constants/rights'
+import { assignRoles, DEFAULT_ROLES } from './rights'
 
 const createTime = Date.parse('2024-03-18T09:30:00+08:00')
+
+const MAIN_STORE = 1
 
 const OWNER_SHORTCUTS = '20,21,22,23,30,31,1,3,10,11,15,16,63,64,12,70'
 /** She may not open the last of them. */
@@ -24,11 +25,13 @@ function hire(db: Database, { password, ...person }: Person, isOwner: boolean): 
   db.insert('staff', {
     ...person,
     passwordHash: password && hashPassword(standInPasswordForm(passwordDigest(password))),
-    rights: JSON.stringify(isOwner ? ALL_RIGHTS : SALESPERSON_RIGHTS),
+    cellphone: /^\d+$/.test(person.userName) ? person.userName : '',
+    homeStoreId: MAIN_STORE,
     registrantFlag: isOwner,
     mobileHomeCfg: isOwner ? OWNER_SHORTCUTS : SALESPERSON_SHORTCUTS,
     createTime,
   })
+  assignRoles(db, person.id, [DEFAULT_ROLES[isOwner ? 'manager' : 'salesperson'].id])
   db.insert('userConfig', {
     userId: person.id,
     configKey: 'isShowNewHomePage',
@@ -48,6 +51,7 @@ const SHOP_ASSISTANT = { id: ACCOUNTS.salesperson.id, userName: '13800000004', n
 export function seedCompany(db: Database, { shop }: SeedOptions): void {
   const isRetail = shop === 'retail'
   db.insert('company', { ...COMPANIES[shop], createTime })
+  for (const role of Object.values(DEFAULT_ROLES)) db.insert('roles', role)
   hire(db, isRetail ? ACCOUNTS.retailer : ACCOUNTS.owner, true)
   hire(db, isRetail ? SHOP_ASSISTANT : ACCOUNTS.salesperson, false)
   if (shop === 'experience') hire(db, VISITOR, true)

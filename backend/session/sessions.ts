@@ -2,6 +2,8 @@ import { randomUUID } from 'node:crypto'
 import type { User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
+import { rightsOf } from './rights'
+import type { StaffRow } from './staff'
 
 export function openSession(db: Database, userId: number): string {
   const token = randomUUID()
@@ -14,13 +16,10 @@ export function hasSession(db: Database, token = ''): boolean {
 }
 
 export function userOfSession(db: Database, token = ''): User {
-  const row = db.get<{ id: number; userName: string; name: string; rights: string }>(
-    `SELECT staff.id, userName, name, rights
-     FROM session JOIN staff ON staff.id = session.userId WHERE token = ?`,
-    token,
-  )
-  if (!row) return refuse('登录已失效，请重新登录', { status: 401 })
-  const { rights, ...user } = row
-  const held = new Set<string>(JSON.parse(rights))
-  return { ...user, can: (right) => held.has(right) }
+  const sql = 'SELECT staff.* FROM session JOIN staff ON staff.id = userId WHERE token = ?'
+  const staff = db.get<StaffRow>(sql, token)
+  if (!staff) return refuse('登录已失效，请重新登录', { status: 401 })
+  const { id, userName, name } = staff
+  const held = new Set(rightsOf(db, id))
+  return { id, userName: userName ?? '', name, can: (right) => held.has(right) }
 }

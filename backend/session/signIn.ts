@@ -1,31 +1,19 @@
 import type { LoginResult } from '@/foundation/session/types'
 import { endpoint, openEndpoint, type OpenCall } from '../frame/area'
-import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
 import { VISITOR } from './accounts'
 import { companyOf } from './company'
 import { isPassword } from './passwords'
+import { rightsOf } from './rights'
 import { openSession } from './sessions'
-
-interface StaffRow {
-  id: number
-  userName: string
-  name: string
-  passwordHash: string | null
-  rights: string
-  registrantFlag: number
-  mobileHomeCfg: string | null
-  createTime: number
-  lastLoginTime: number | null
-}
+import { findStaff, staffById, type StaffRow } from './staff'
 
 export const SIGN_IN_PATH = '/admin/login.ac'
 
-export const findStaff = (db: Database, userName: string) =>
-  db.get<StaffRow>('SELECT * FROM staff WHERE userName = ?', userName)
-
 function admit({ db, headers }: OpenCall, staff: StaffRow) {
-  const { id, userName, name, registrantFlag, mobileHomeCfg, createTime } = staff
+  if (!staff.isEnabled) refuse('该帐号已被停用，请联系贵公司负责人')
+  if (!staff.isSubAccount) refuse('基础员工不能登录，请联系贵公司负责人设置为子帐号')
+  const { id, userName, name, cellphone, registrantFlag, mobileHomeCfg, createTime } = staff
   const cid = companyOf(db).id
   headers.set('ZELSessionSID', openSession(db, id))
   headers.set('tz-cid', String(cid))
@@ -35,9 +23,9 @@ function admit({ db, headers }: OpenCall, staff: StaffRow) {
     userVO: {
       id,
       cid,
-      userName,
+      userName: userName ?? cellphone,
       realName: name,
-      cellphone: userName,
+      cellphone,
       registrantFlag: registrantFlag === 1,
       createTime,
     },
@@ -57,14 +45,12 @@ export const signInEndpoints = [
     admit(call, findStaff(call.db, VISITOR.userName) ?? refuse('体验帐号登录失败')),
   ),
 
-  endpoint('/admin/pubmenu/userAccResource.ac', ({ db, user }) =>
-    ok<string[]>(JSON.parse(findStaff(db, user.userName)?.rights ?? '[]')),
-  ),
+  endpoint('/admin/pubmenu/userAccResource.ac', ({ db, user }) => ok(rightsOf(db, user.id))),
 
   // Rights are read anew for every request, so there is nothing to rebuild.
   endpoint('/admin/pubresource/refreshAccRecource.ac', () => ok()),
 
   endpoint('/admin/pubuser/isCompanyRegistrant.ac', ({ db, user }) =>
-    ok(findStaff(db, user.userName)?.registrantFlag === 1),
+    ok(staffById(db, user.id).registrantFlag === 1),
   ),
 ]

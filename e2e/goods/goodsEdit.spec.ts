@@ -10,7 +10,7 @@ import {
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { PUBLIC_BARCODES } from '../../backend/books/catalogue/seed/publicBarcodes'
 import { ACCOUNTS } from '../../backend/session/accounts'
-import { SALESPERSON_RIGHTS } from '../../backend/session/rights'
+import { grantOnly, SALESPERSON_RIGHTS } from '../../backend/session/rights'
 import type { App } from '../support/app'
 import { choose, field, flip, tap } from '../support/controls'
 import { choosePictures, scanWithGun, showToCamera } from '../support/devices'
@@ -34,8 +34,8 @@ const CLERK = '@clerk'
 
 test.beforeEach(({ app }, { tags }) => {
   if (!tags.includes(CLERK)) return app.signIn()
-  const rights = JSON.stringify([...SALESPERSON_RIGHTS, 'goodsManEdit'])
-  app.shops.web.update('staff', ACCOUNTS.salesperson.id, { rights })
+  const rights = [...SALESPERSON_RIGHTS, 'goodsManEdit']
+  grantOnly(app.shops.web, ACCOUNTS.salesperson.id, rights)
   return app.signIn('salesperson')
 })
 

@@ -7,6 +7,7 @@ import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import { ACCOUNTS } from '../../backend/session/accounts'
+import { grantOnly } from '../../backend/session/rights'
 import type { App } from '../support/app'
 import { button, tap } from '../support/controls'
 import { choosePictures } from '../support/devices'
@@ -370,7 +371,7 @@ test('an opening debt is dated back, and a receipt corrected, only by those who 
   await receive(app, '100')
   await expectFigure(app, '期末欠款', '¥700.00')
   const rights = ['clientFinanceManView', 'clientFinanceManReceipt', 'clientFinanceManEdit']
-  app.shops.web.update('staff', ACCOUNTS.owner.id, { rights: JSON.stringify(rights) })
+  grantOnly(app.shops.web, ACCOUNTS.owner.id, rights)
   // She works in a store that has none of the company's accounts.
   await page.route(/allAccount\.ac\?filterComStore=1/, (route) =>
     route.fulfill({ json: { rows: [] } }),

@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { CLIENTS } from '../../backend/books/seed/fixed'
 import { BUSY_CLIENT, seedLongLedger } from '../../backend/sales/seed/longLedger'
 import { ACCOUNTS } from '../../backend/session/accounts'
+import { grantOnly } from '../../backend/session/rights'
 import { readPdf, readSpreadsheet } from '../../tools/readFiles'
 import type { App } from '../support/app'
 import { openLedger } from '../support/money'
@@ -154,7 +155,7 @@ test('a PDF of the back end is saved under a safe name, and a refusal is not sav
 
   await app.screen.getByRole('tab', { name: '按单收款情况' }).click()
   await choose(app, '单据欠款明细PDF')
-  app.shops.web.update('staff', ACCOUNTS.owner.id, { rights: '[]' })
+  grantOnly(app.shops.web, ACCOUNTS.owner.id, [])
   await tap(app, '分享PDF账单（按单）')
   await expect(app.toast).toHaveText('权限不足，请联系贵公司负责人授权')
 })

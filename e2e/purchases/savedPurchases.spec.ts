@@ -4,6 +4,7 @@ import { bookPurchase } from '../../backend/purchases/seed/bookPurchase'
 import { FIXED_PURCHASES, fixedPurchaseSn } from '../../backend/purchases/seed/purchases'
 import { seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
+import { grantOnly } from '../../backend/session/rights'
 import { SUPPLIERS } from '../../backend/suppliers/seed'
 import type { App } from '../support/app'
 import { choose, tap } from '../support/controls'
@@ -79,7 +80,7 @@ test('goods that wait are stored in at once, and serial numbers can be read', as
 })
 
 test('who may only look neither stores in, publishes, copies nor revokes', async ({ app }) => {
-  app.shops.web.update('staff', ACCOUNTS.salesperson.id, { rights: JSON.stringify(['purchase']) })
+  grantOnly(app.shops.web, ACCOUNTS.salesperson.id, ['purchase'])
   await app.signIn('salesperson')
   await openPurchase(app, 'waiting')
   await tap(app.screen, '全部入库')

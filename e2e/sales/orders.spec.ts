@@ -1,5 +1,6 @@
 import { readDocument, revokeDocument } from '../../backend/books/documents'
 import { ACCOUNTS } from '../../backend/session/accounts'
+import { grantOnly } from '../../backend/session/rights'
 import { CLIENTS } from '../../backend/books/seed/fixed'
 import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
@@ -370,8 +371,8 @@ test('what an order still owes is collected from its detail', async ({ app }) =>
 test('who may only look at orders changes a remark, and hears nothing of debts', async ({
   app,
 }) => {
-  const rights = JSON.stringify(['wholesaleOrderView'])
-  app.shops.web.update('staff', ACCOUNTS.salesperson.id, { rights })
+  const rights = ['wholesaleOrderView']
+  grantOnly(app.shops.web, ACCOUNTS.salesperson.id, rights)
   await app.signIn('salesperson')
   await openFixedOrder(app, 'firstOnCredit')
   await tap(app.screen, /^备注/)

@@ -388,7 +388,7 @@ test('a right that is taken away meanwhile refuses the save, and the order stays
   await signInAndOpenSale(app, 'salesperson')
   await scanWithGun(page, chips.barCode)
   await expectDue(app, '6.50')
-  app.shops.web.run(`UPDATE staff SET rights = '[]'`)
+  app.shops.web.run(`UPDATE roles SET rights = '[]'`)
   await tap(app.screen, '出售')
   await app.answer('权限不足')
   await expectDue(app, '6.50')

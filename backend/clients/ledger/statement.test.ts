@@ -6,6 +6,7 @@ import { readPdf } from '../../../tools/readFiles'
 import { add } from '../../books/amounts'
 import { CLIENTS } from '../../books/seed/fixed'
 import { ACCOUNTS, type AccountName } from '../../session/accounts'
+import { grantOnly } from '../../session/rights'
 import { openSession } from '../../session/sessions'
 import { testShop } from '../../testShop'
 
@@ -66,9 +67,7 @@ test('the three PDFs hold the client’s figures, and only the third needs the r
   )
   expect(await textOf(debts)).toContain('合计 600.00 0.00 0.00 600.00')
 
-  shop.db.update('staff', ACCOUNTS.salesperson.id, {
-    rights: JSON.stringify(['clientFinanceManView']),
-  })
+  grantOnly(shop.db, ACCOUNTS.salesperson.id, ['clientFinanceManView'])
   expect((await fetchPdf(byOrder, 'salesperson')).headers.get('content-type')).toBe(
     'application/pdf',
   )
