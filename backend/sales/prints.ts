@@ -41,7 +41,7 @@ function readLines(db: Database, { lines }: StoredDocument): PrintedLineReply[] 
       ...JSON.parse(attributes ?? '{}'),
       ...{ rate, unitQuantity, quantity, price, discount, truePrice, trueAmount },
       goodsSn: goods.goodsSn,
-      goodName: goods.originalName,
+      goodName: goods.name,
       specs: goods.specs,
       serialnoEnable: goods.serialnoEnable,
       barCode: unit?.barCode ?? goods.barCode,

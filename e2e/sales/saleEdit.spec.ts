@@ -243,6 +243,9 @@ test('goods with specs, a batch and serial numbers', async ({ app, page }) => {
   const sql = 'SELECT batchId FROM documentLines WHERE documentId = ? AND goodsId = ?'
   expect(app.shops.web.value(sql, sales()[0]?.id, milk.id)).toBe(MILK_BATCHES.fresh.id)
   await expect(page.locator('.screen--shown')).toContainText(shirt.name)
+  await tap(app.screen, '打印')
+  await choosePrinter(app)
+  expect((await takePaper(app))[0]).toMatch(/红色\/S[^]*红色\/M[^]*红色\/L/)
 })
 
 test('a draft with a picture is saved, opened again and sold', async ({ app, page }) => {
@@ -272,6 +275,45 @@ test('a draft with a picture is saved, opened again and sold', async ({ app, pag
   await tap(app.screen, '出售')
   await expectSold(app)
   expect(sales()).toMatchObject([{ state: 2, needAmount: 37.8, realAmount: 37.8 }])
+})
+
+test('a draft is printed from the printer list, as a draft, and stays one', async ({ app }) => {
+  const ordersSn = fixedOrderSn(app.shops.web, 'draft')
+  await app.signIn()
+  await app.open('eventmenu.saleEdit', { ordersSn })
+  await expectDue(app, '56.70')
+  await tap(app.screen, '更多')
+  await tap(app.window, '单据打印')
+  await choosePrinter(app)
+  expect((await takePaper(app))[0]).toMatch(/状态：草稿[^]*¥56.70/)
+  await app.expectState('eventmenu.saleEdit')
+  await expect(app.screen).toContainText('销售草稿')
+})
+
+test('an account that only the second payment used is remembered for the second', async ({
+  app,
+  page,
+}) => {
+  const { cash, alipay } = SETTLEMENT_ACCOUNTS
+  const second = () => app.window.getByRole('group', { name: '收款2' })
+  await startMemberSale(app)
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, '未收')
+  await tap(app.window, /组合收款/)
+  await tap(second(), '结算账户')
+  await app.window.getByRole('radio', { name: alipay.name }).click()
+  await tap(second(), '实收金额')
+  await enterOnKeypad(app, '30')
+  await tap(app.window, '出售')
+  await expectSold(app)
+  await app.settle()
+
+  await page.reload()
+  await openNewSale(app)
+  await expect(app.screen).toContainText(`${cash.name} 实收`)
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, /组合收款/)
+  await expect(second()).toContainText(alipay.name)
 })
 
 test('a draft is left without a question, and deleted', async ({ app }) => {
