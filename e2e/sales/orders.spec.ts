@@ -98,6 +98,26 @@ test('"开单后立刻打印" prints from the detail, and asks for the printer o
   await expectPrinted(app, 1)
 })
 
+test('payments that the cloud does not send are not shown as unpaid, and a change warns', async ({
+  app,
+  page,
+}) => {
+  await page.route(/wholesaleOrdersGet/, async (route) => {
+    const { saleCombinedPays, order, ...rest } = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...rest, order: { ...order, alreadyPaid: null } } })
+  })
+  await app.signIn()
+  await openFixedOrder(app, 'yesterday')
+  await tap(app.screen, '打印')
+  await choosePrinter(app)
+  expect((await takePaper(app))[0]).not.toMatch(/实收|本单欠款/)
+  await expect(app.screen).toContainText('应收金额')
+  await expect(app.screen).not.toContainText(/实收|已核销/)
+  await tap(app.screen, '改单')
+  await app.answer('请核对实收金额')
+  await expectDue(app, '82.80')
+})
+
 test('a copy is a new order, and a draft opens in the editor', async ({ app }) => {
   const sales = watchSales(app)
   await app.signIn()

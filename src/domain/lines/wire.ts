@@ -68,6 +68,7 @@ const mainUnitNameOf = ({ unitInfoList, unitName, unit }: WireGoods) =>
 /** Members that only one kind of document reads, such as the lowest prices, are kept as sent. */
 export function toUnitRow(sent: WireGoods): GoodsUnitRow {
   const { id, unitInfoList, storageLocation, ...row } = filled<WireGoods>({}, sent)
+  const rate = numberOf(row.rate) || 1
   return {
     ...row,
     ...keysOf(sent),
@@ -85,8 +86,8 @@ export function toUnitRow(sent: WireGoods): GoodsUnitRow {
     mainUnitName: mainUnitNameOf(sent),
     unitId: numberOf(row.unitId),
     unitName: row.unitName ?? row.unit ?? '',
-    main: flagOf(row.main ?? 1),
-    rate: numberOf(row.rate) || 1,
+    main: flagOf(row.main ?? Number(rate === 1)),
+    rate,
     barCode: row.barCode ?? '',
     tradePrice: numberOf(row.tradePrice ?? row.thisTradePrice),
   }

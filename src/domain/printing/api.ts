@@ -6,6 +6,7 @@ import {
   type RowsPage,
   type SaveTicket,
 } from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 import { readDocument } from '@/foundation/core/commonDataInterface/remoteDocuments'
 import { setAliLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -89,7 +90,8 @@ export async function getExistPrinterByMac(macAddress: string) {
     undefined,
     { ...quiet, params: { macAddress } },
   )
-  return (reply.resultCode === 1 && reply.resultObject) || undefined
+  const known = reply.resultCode === 1 && reply.resultObject
+  return known ? filled<Partial<PrinterIdentity>>({}, known) : undefined
 }
 
 export async function getUserBluetoothInfoList(): Promise<UserBluetoothInfo[]> {

@@ -3,9 +3,11 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  RequestError,
   type SaveTicket,
   StatusCode,
 } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import { type PicturePaths, storedPictures } from '@/domain/documents/picturesApi'
 import type {
   OrderDetail,
@@ -17,7 +19,7 @@ import type {
 import { getAccountItems } from '@/domain/accounts/api'
 import { getStaffNames } from '@/domain/company/api'
 import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
-import { type OrderReply, toOrderDetail } from './orderWire'
+import { type OrderReply, toOrderDetail, toPayments } from './orderWire'
 
 export type SaveOrderReply = Envelope<SaveReplyHeader> &
   Partial<Pick<SavedOrder, 'saleCombinedPays' | 'orderDelivery'>>
@@ -33,7 +35,7 @@ export function toSavedOrder(reply: SaveOrderReply): SavedOrder {
     optimisticLockVersion,
     clientId: clientId ?? 0,
     clientName: clientName ?? '',
-    saleCombinedPays: reply.saleCombinedPays ?? [],
+    saleCombinedPays: toPayments(reply.saleCombinedPays),
     orderDelivery: reply.orderDelivery ?? undefined,
     warning: isSoldWithWarning ? reply.content : undefined,
   }
@@ -53,6 +55,7 @@ async function getOrderReply(ordersSn: string, itemType: number): Promise<OrderR
   const stockQuery = itemType === 1 ? draftStockQuery(undefined) : {}
   const reply = await postWithNumber<Envelope & OrderReply>(path, ordersSn, stockQuery)
   accepted(reply)
+  if (!reply.order) throw new RequestError('badReply')
   return reply
 }
 
@@ -85,10 +88,10 @@ export async function deleteOrder(ordersSn: string): Promise<void> {
 }
 
 export async function getServerTime(): Promise<number> {
-  const reply = await diraServices.post<Envelope<{ serverTimestamp: number }>>(
+  const reply = await diraServices.post<Envelope<Sent<{ serverTimestamp: number }> | null>>(
     '/front/system/getServerInfo.ac',
   )
-  return reply.statusCode === StatusCode.success ? reply.object.serverTimestamp : Date.now()
+  return (reply.statusCode === StatusCode.success && reply.object?.serverTimestamp) || Date.now()
 }
 
 /** Sales and their returns share these. */

@@ -2,6 +2,7 @@ import { setting } from '@/domain/company/settings'
 import { findClient } from '@/features/clients/api'
 import { AppContext } from '@/foundation/core/appContext'
 import { RequestError } from '@/foundation/core/http'
+import { showAlert } from '@/foundation/platform'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
 import { offerGoodsById } from '@/domain/lines/goodsDetails'
@@ -111,6 +112,10 @@ async function getEditableOrder(
   if (check && !check.allowed) throw refusal(check.message)
   if (!check && detail.order.state !== ORDER_STATE.draft) {
     throw refusal(`该${kind.texts.name}已不是草稿，请在${kind.texts.name}列表中查看`)
+  }
+  // A change sends the payments anew, and would take back one that was not loaded.
+  if (check && detail.order.alreadyPaid === undefined) {
+    await showAlert('没有读到这张单的收款记录，保存前请核对实收金额。')
   }
   return detail
 }

@@ -1,7 +1,7 @@
-import { filled } from '@/foundation/core/http/sent'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import type { Trade } from '@/domain/documents/online/types'
-import { type CombinedPay, totalPaid } from '@/domain/documents/rules/payments'
+import { type CombinedPay, newPayment, totalPaid } from '@/domain/documents/rules/payments'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { toUnitRow } from '@/domain/lines/wire'
@@ -90,7 +90,7 @@ type WireLine = Partial<Pick<OrderGood, (typeof LINE_MEMBERS)[number]>> & {
 export interface OrderReply {
   order: WireOrder
   orderGood?: WireLine[]
-  saleCombinedPays?: CombinedPay[]
+  saleCombinedPays?: Sent<CombinedPay>[]
   orderDelivery?: OrderDelivery
   salePayTrade?: Trade
 }
@@ -158,6 +158,9 @@ function toOrderGood({ storageLocations, ...sent }: WireLine, depotId: number): 
   }
 }
 
+export const toPayments = (sent?: Sent<CombinedPay>[] | null) =>
+  (sent ?? []).map((pay) => filled(newPayment(undefined), pay))
+
 export function toOrderDetail(
   reply: OrderReply,
   itemType: number,
@@ -165,10 +168,11 @@ export function toOrderDetail(
 ): Omit<OrderDetail, 'serialNos'> {
   const header = filled<Header>(BLANK_ORDER, reply.order)
   const orderGood = (reply.orderGood ?? []).map((line) => toOrderGood(line, header.depotId))
-  const saleCombinedPays = reply.saleCombinedPays ?? []
+  const saleCombinedPays = toPayments(reply.saleCombinedPays)
   const alreadyPaid = totalPaid(saleCombinedPays)
   const leftOpen = toNumber(sum([getTotalAmount(header), -alreadyPaid]))
   const { receiptRemain = leftOpen } = header
+  const isUnpaid = header.receiptRemain === getTotalAmount(header)
   const isSold = header.state === ORDER_STATE.sold
   const accountItem = names.accountItems.find(({ id }) => id === header.otherAccountItemId)
   const order: SaleOrder = {
@@ -177,7 +181,7 @@ export function toOrderDetail(
     salerName: names.staff.get(header.salerId) ?? '',
     otherAccountItemName: accountItem?.name ?? '',
     totalAmount: toNumber(sumBy(orderGood, (line) => line.trueAmount)),
-    alreadyPaid,
+    alreadyPaid: reply.saleCombinedPays || isUnpaid ? alreadyPaid : undefined,
     receiptRemain,
     receiptFinished: isSold ? toNumber(sum([leftOpen, -receiptRemain])) : 0,
   }

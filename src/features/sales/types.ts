@@ -62,8 +62,8 @@ export interface SaleOrder extends OrderHeader {
   totalAmount: number
   /** The lines less coupon and points. */
   trueTotalAmount: number
-  /** Paid with the order itself. */
-  alreadyPaid: number
+  /** Paid with the order itself. Missing where the cloud did not send its payments. */
+  alreadyPaid?: number
   /** Settled by receipts since. */
   receiptFinished: number
   /** Still open. */

@@ -23,8 +23,8 @@ interface HeaderFacts {
   wipeZero: number
   promotionAmount: number
   couponPromotionAmount: number
-  /** Paid with the order itself. */
-  alreadyPaid: number
+  /** Paid with the order itself. Missing where the reply tells neither that nor its payments. */
+  alreadyPaid?: number
   /** The client's balance before this order. Above 0 is a debt. */
   beforeBalance: number
   /** The order's electronic receipt. */
@@ -71,6 +71,9 @@ export function toPrintableOrder(
     .plus(toBig(order.otherCost))
     .minus(toBig(order.wipeZero))
   const promotionAmount = toNumber(order.promotionAmount)
+  const paid =
+    order.alreadyPaid ??
+    (saleCombinedPays && toNumber(sumBy(saleCombinedPays, (pay) => unsigned(pay.amount))))
   return {
     order: {
       ...moneyWaysOf({ ...order, itemType: orderType, promotionAmount }, lines),
@@ -92,7 +95,7 @@ export function toPrintableOrder(
       otherCost: toNumber(order.otherCost),
       wipeZero: toNumber(order.wipeZero),
       amountDue: toNumber(amountDue),
-      alreadyPaid: unsigned(order.alreadyPaid),
+      alreadyPaid: typeof paid === 'number' ? unsigned(paid) : undefined,
       beforeBalance: toNumber(order.beforeBalance),
     },
     lines,

@@ -74,7 +74,12 @@ function paymentsOf(context: PrintContext, printable: PrintableOrder): Entry[] {
   return [
     [due, prints('trueTotalAmount') && printMoney(context, order.amountDue)],
     ['大写', prints('totalAmountCN') && numberToChinese(order.amountDue)],
-    [paid, prints('alreadyPaid') && printMoney(context, order.alreadyPaid)],
+    [
+      paid,
+      prints('alreadyPaid') &&
+        order.alreadyPaid !== undefined &&
+        printMoney(context, order.alreadyPaid),
+    ],
     ...payments.map((pay): Entry => [`  ${pay.accountName}`, printMoney(context, pay.amount)]),
   ]
 }
@@ -83,9 +88,10 @@ function paymentsOf(context: PrintContext, printable: PrintableOrder): Entry[] {
 function layOutDebts(context: PrintContext, printable: PrintableOrder): string[] {
   const { prints, width } = context
   const { order, account } = printable
-  const paid = order.isPaidToShop === order.isDueToShop ? order.alreadyPaid : -order.alreadyPaid
+  const paid = toBig(order.alreadyPaid).times(order.isPaidToShop === order.isDueToShop ? 1 : -1)
   const unpaid = toBig(order.amountDue).minus(paid)
-  const isOpen = order.state !== ORDER_STATE.revoked && unpaid.gt(0)
+  const isOpen =
+    order.state !== ORDER_STATE.revoked && order.alreadyPaid !== undefined && unpaid.gt(0)
   const open = order.isDueToShop ? '本单欠款' : '本单未退'
   const then = layOutFigures(width, [
     [open, prints('thisDebt') && isOpen && printMoney(context, unpaid)],

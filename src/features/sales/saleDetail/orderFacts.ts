@@ -29,12 +29,13 @@ function payments(
   { isReturn }: OrderKind,
   { order, orderGood, saleCombinedPays }: OrderDetail,
 ): Detail[] {
+  if (order.alreadyPaid === undefined) return []
   const texts = moneyTexts(moneyWaysOf(order, orderGood))
   const paid = saleCombinedPays.filter((pay) => pay.amount !== 0)
   if (paid.length === 0) return [{ label: texts.paid, amount: order.alreadyPaid }]
   return paid.map((pay) => ({
     label: isReturn ? texts.paid : getCombinedPayType(pay),
-    text: `${pay.accountName} ${lbCurrency(pay.amount)}`,
+    text: `${pay.accountName} ${lbCurrency(pay.amount)}`.trim(),
   }))
 }
 
@@ -48,7 +49,8 @@ export function moneyRows(
   const ways = moneyWaysOf(order, detail.orderGood)
   const texts = moneyTexts(ways)
   const isTurned = ways.isDueToShop !== ways.isPaidToShop
-  const settled = openAmount !== undefined && settledSince(detail, openAmount, isTurned)
+  const isKnown = openAmount !== undefined && order.alreadyPaid !== undefined
+  const settled = isKnown && settledSince(detail, openAmount, isTurned)
   return [
     ...lineTotals(kind, detail),
     takenOff('优惠券', order.couponPromotionAmount),

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest'
+import { toOrderDetail } from './orderWire'
+
+function detailOf(reply: object) {
+  const order = { id: 1, ordersSn: 'XS1', state: 2, depotId: 7, trueTotalAmount: 50 } as const
+  return toOrderDetail({ order, ...reply }, 1, { staff: new Map(), accountItems: [] })
+}
+
+const place = (storehouseId: number, name: string) => ({
+  storehouseId,
+  storageLocationNames: [name],
+})
+
+test.each([
+  [[place(7, 'A1'), place(7, 'A2'), place(8, 'B1')], 'A2'],
+  [[place(8, 'B1')], '门口'],
+  [null, '门口'],
+])('a line is found at the last of %j in the order’s warehouse', (storageLocations, name) => {
+  const { orderGood } = detailOf({ orderGood: [{ storageLocations, storageLocationName: '门口' }] })
+  expect(orderGood[0]?.storageLocationName).toBe(name)
+})
+
+test('a box is not taken for the main unit, and a payment has all its members', () => {
+  const detail = detailOf({
+    orderGood: [{ rate: 24, main: null }, { rate: 1 }],
+    saleCombinedPays: [{ amount: 20, accountName: null }],
+  })
+  expect(detail.orderGood.map((line) => line.main)).toEqual([0, 1])
+  expect(detail.saleCombinedPays).toMatchObject([{ amount: 20, accountName: '', type: 'cash' }])
+})
