@@ -17,7 +17,7 @@ import { choose, field, flip, tap } from '../support/controls'
 import { scanWithGun, showToCamera } from '../support/devices'
 import { chooseFromMenu, orderHead } from '../support/orders'
 import { choosePrinter, takePaper } from '../support/printer'
-import { chooseClient, enterOnKeypad, lineOf, openNewSale } from '../support/sale'
+import { addByTap, chooseClient, enterOnKeypad, lineOf, openNewSale } from '../support/sale'
 import { expect, test } from '../support/test'
 
 const { chips, tissue, water, milk, speaker } = GOODS
@@ -246,4 +246,49 @@ test('a cut-off return comes back as a return only, with its warehouse, batch an
 
   await tap(app.screen, '再开一单')
   await expect(app.screen).toContainText(`仓库 ${backRoom.name}`)
+})
+
+test('a sold serial number is scanned back, and one in stock goes in exchange', async ({
+  app,
+  page,
+}) => {
+  const [sold = '', stocked = ''] = SPEAKER_SERIAL_NOS
+  sellToPlainClient(app, { ...seedLine(speaker, 1), serialNos: [sold] })
+  await openNewReturn(app)
+  await chooseFromMenu(app, '扫码设置')
+  await flip(app.window, '扫序列号')
+  await tap(app.window, '关闭')
+  await scanWithGun(page, sold)
+  await expect(app.toast).toContainText('退回的商品请先添加')
+  await addByTap(app, speaker.name)
+  await scanWithGun(page, sold, stocked, sold)
+  await expect(app.toast).toContainText(`${sold} 已加入`)
+  await expect(app.screen).toContainText('退货数量 1，换货数量 1')
+  await complete(app)
+  await expectReturned(app)
+  expect(readSerialNos(app.shops.web, speaker.id, main.id)).toEqual(
+    SPEAKER_SERIAL_NOS.filter((serialNo) => serialNo !== stocked),
+  )
+})
+
+test('the batch check takes off what the warehouse lacks, unless it fails', async ({
+  app,
+  page,
+}) => {
+  const { fresh } = MILK_BATCHES
+  await openNewReturn(app)
+  await scanWithGun(page, milk.barCode)
+  await tap(app.screen, '请选择批次')
+  await app.window.getByRole('radio', { name: fresh.batchSn }).click()
+  await chooseFromMenu(app, '核对批次')
+  await expect(app.toast).toHaveText('已按当前仓库核对批次')
+  await tap(app.screen, /^仓库/)
+  await choose(app, STOREHOUSES.backRoom.name)
+  await app.loseNextRequest('/batchQueryGoodsBatch.ac')
+  await chooseFromMenu(app, '核对批次')
+  await expect(app.toast).toContainText('网络')
+  await expect(lineOf(app, milk.name)).toContainText(`批次 ${fresh.batchSn}`)
+  await chooseFromMenu(app, '核对批次')
+  await expect(app.toast).toContainText('1 行商品的批次在当前仓库不可用')
+  await expect(lineOf(app, milk.name)).toContainText('请选择批次')
 })

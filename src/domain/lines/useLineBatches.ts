@@ -18,12 +18,14 @@ function usesDefaultBatch(): boolean {
   return setting('goodsBatchEnable') && setting('defaultEarliestBatchForOrder')
 }
 
-/** Goods can be returned into a batch that the warehouse no longer holds, but not sold from it. */
-function confirmedBatch(line: OrderLine, known: readonly GoodsBatch[], places: number) {
-  const { goodsSn, batch } = line
+function usableBatch({ goodsSn, batch }: OrderLine, known: readonly GoodsBatch[], places: number) {
   const row = known.find((other) => other.goodsSn === goodsSn && other.batchSn === batch?.batchSn)
-  if (row?.status === BATCH_STATUS.usable) return toLineBatch(row, places)
-  if (!batch || line.type === GOODS_TRADE_TYPE.WHOLESALE) return undefined
+  return row?.status === BATCH_STATUS.usable ? toLineBatch(row, places) : undefined
+}
+
+/** Goods can come into a batch that the warehouse no longer holds, but not be sold from it. */
+function soldOutBatch({ batch, type }: OrderLine) {
+  if (!batch || type === GOODS_TRADE_TYPE.WHOLESALE) return undefined
   return { ...batch, batchId: undefined, batchSnNumber: 0 } satisfies LineBatch
 }
 
@@ -72,12 +74,11 @@ export function useLineBatches({
     }
   }
 
-  async function confirmBatches() {
-    const lines = batchLines().filter((line) => line.batch)
+  const linesWithBatch = () => batchLines().filter((line) => line.batch)
+
+  /** A line whose batch is not usable here gets what `instead` gives, or loses it. */
+  async function renewBatches(lines: readonly OrderLine[], instead?: typeof soldOutBatch) {
     const place = { ...context() }
-    // They go first, so that a failed request leaves nothing of another warehouse behind.
-    if (place.storehouseId !== batchesStorehouseId) store.leaveWarehouse()
-    batchesStorehouseId = place.storehouseId
     if (lines.length === 0) return
     const lstGoodsSn = uniqueArray(lines.map((line) => line.goodsSn))
     const lstBatchSn = uniqueArray(lines.flatMap((line) => line.batch?.batchSn ?? []))
@@ -86,8 +87,25 @@ export function useLineBatches({
     for (const line of lines) {
       const now = store.lineOf(line)?.batch
       const isChosenSince = now !== undefined && now !== line.batch
-      if (!isChosenSince) store.setBatch(line, confirmedBatch(line, known, places))
+      if (!isChosenSince) store.setBatch(line, usableBatch(line, known, places) ?? instead?.(line))
     }
+  }
+
+  function confirmBatches() {
+    const lines = linesWithBatch()
+    const { storehouseId } = context()
+    // They go first, so that a failed request leaves nothing of another warehouse behind.
+    if (storehouseId !== batchesStorehouseId) store.leaveWarehouse()
+    batchesStorehouseId = storehouseId
+    return renewBatches(lines, soldOutBatch)
+  }
+
+  /** On the user's word: only batches that are usable here stay. Tells how many lines lost theirs. */
+  async function recheckBatches(): Promise<number> {
+    await reloading
+    const lines = linesWithBatch()
+    await renewBatches(lines)
+    return lines.filter((line) => store.lineOf(line)?.batch?.batchSn !== line.batch?.batchSn).length
   }
 
   /** For another warehouse, and for lines that were restored or copied. */
@@ -100,5 +118,5 @@ export function useLineBatches({
 
   watch(() => store.revision, giveDefaultBatches)
 
-  return { reloadBatches, giveDefaultBatches }
+  return { reloadBatches, recheckBatches, giveDefaultBatches }
 }

@@ -28,7 +28,7 @@ interface LineListRules {
   partyId(): number
   looks?: LineLooks
   sorting?: Parameters<typeof useLineSort>[0]
-  /** Another warehouse leaves the lines' batches as they are, until `reloadBatches` is asked for. */
+  /** Another warehouse leaves the lines' batches as they are, until `recheckBatches` is asked for. */
   keepsBatches?: boolean
   /** The menu of a line, where it is not just all of `commands`. */
   menuOf?(line: OrderLine, commands: Commands): Command[]
@@ -51,7 +51,7 @@ export function useLineList(editor: EditedDocument & { heading: Heading }, rules
   const holdsBack = (code: string) => takesCodeAway?.(code) || lateCodes.holdBack(code)
   const goods = useGoodsInput({ store, context, holdsBack })
 
-  const { reloadBatches, giveDefaultBatches } = useLineBatches({ store, context })
+  const { reloadBatches, recheckBatches, giveDefaultBatches } = useLineBatches({ store, context })
 
   onMounted(() => opening.isUnsaved && !booked && reloadBatches())
   watch(
@@ -126,7 +126,7 @@ export function useLineList(editor: EditedDocument & { heading: Heading }, rules
     openLine,
     openLineMenu,
     giveDefaultBatches,
-    reloadBatches,
+    recheckBatches,
     chooseBatch: (line: OrderLine) => pickLineBatch({ ...host(), line }),
     chooseSerialNos: (line: OrderLine) => pickLineSerialNos({ ...host(), line }),
   }

@@ -5,10 +5,10 @@ import {
   getElectronicWeightCodeAmount,
   getElectronicWeightCodeQuantity,
 } from '@/domain/goods/rules/scaleCodes'
-import { asNewLine, isPicked, serialNosOf, withSerialNos } from './lines'
+import { asNewLine, isPicked, serialNosOf, withSerialNos, withType } from './lines'
 import { type Answer, freshLineKey, type LineStore } from '../store/lineStore'
 import type { LinePolicy } from './policy'
-import { isRefusal, type OrderLine, type Refusal } from './types'
+import { GOODS_TRADE_TYPE, isRefusal, type OrderLine, type Refusal } from './types'
 
 export type ScanType = 'barcode' | 'scale' | 'serial'
 
@@ -38,8 +38,17 @@ export function readScan(
   policy: LinePolicy,
 ): Scanned | Refusal {
   const serialNos = type === 'serial' ? [{ serialNo: code }] : undefined
+  // A serial number is found in stock, so in a return it can only go in exchange.
+  const isExchange = type === 'serial' && policy.incoming === 'return'
+  const fresh = {
+    ...asNewLine(offered),
+    type: policy.newLineType,
+    quantity: 1,
+    isGift: 0,
+    remark: '',
+  } as const
   const one = withSerialNos(
-    { ...asNewLine(offered), type: policy.newLineType, quantity: 1, isGift: 0, remark: '' },
+    isExchange ? withType(fresh, GOODS_TRADE_TYPE.WHOLESALE) : fresh,
     serialNos,
   )
   const line = type === 'scale' ? weighedLine(one, code, policy) : one

@@ -1,9 +1,12 @@
 import { isEectronicScaleCode, searchEectronicScaleCode } from '@/domain/goods/rules/scaleCodes'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { getGoodsByExactCode, getUnitsOf, type GoodsAsker } from '../goodsDetails'
+import type { LineDocument } from '../lineDocument'
+import { serialNosOf } from '../rules/lines'
 import type { ScanType } from '../rules/scanned'
-import type { GoodsUnitRow } from '../rules/types'
+import { GOODS_TRADE_TYPE, type GoodsUnitRow } from '../rules/types'
 import { searchByBarcode, searchBySerialNo } from '../searchApi'
+import { getOfferedSerialNos } from '../serialNoApi'
 
 export interface CodeMatch {
   type: ScanType
@@ -43,4 +46,21 @@ export async function lookUpSerialNo(code: string, asker: GoodsAsker): Promise<C
   const rows = await getUnitsOf(uniqueArray(here, 'goodId'), asker)
   const isElsewhere = found.length > 0 && here.length === 0
   return { type: 'serial', units: rows.filter((row) => row.main), rows, isElsewhere }
+}
+
+/**
+ * The returned line that a sold serial number belongs on. Sold numbers can be asked for only goods
+ * by goods, so its goods must be in the return already.
+ */
+export async function lookUpSoldSerialNo(code: string, { store, context }: LineDocument) {
+  const returned = () =>
+    store.lines.filter((line) => line.serialnoEnable && line.type !== GOODS_TRADE_TYPE.WHOLESALE)
+  for (const { goodsSn } of uniqueArray(returned(), 'goodsSn')) {
+    const sold = await getOfferedSerialNos(goodsSn, context(), 'returned')
+    const row = sold.find(({ serialNo }) => serialNo === code)
+    const lines = returned().filter((line) => line.goodsSn === goodsSn)
+    const line = lines.find((one) => serialNosOf(one).length < one.quantity) ?? lines[0]
+    if (row && line) return { line, serial: { serialNo: code, remark: row.remark } }
+  }
+  return undefined
 }

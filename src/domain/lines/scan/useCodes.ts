@@ -2,12 +2,12 @@ import { withoutPayCodes } from '@/foundation/core/codes/barcodes'
 import { watch } from 'vue'
 import { useScanner } from '@/foundation/services'
 import { RequestError } from '@/foundation/core/http'
-import { defineWindow } from '@/foundation/platform'
+import { defineWindow, toastShow } from '@/foundation/platform'
 import { askFor, type LineDocument } from '../lineDocument'
 import { serialNosOf } from '../rules/lines'
 import { readScan, type Scanned, type ScanType } from '../rules/scanned'
-import { isRefusal, type OrderLine, type Refusal } from '../rules/types'
-import { type CodeMatch, lookUpBarcode, lookUpSerialNo } from './lookUpCode'
+import { isRefusal, type LineSerialNo, type OrderLine, type Refusal } from '../rules/types'
+import { type CodeMatch, lookUpBarcode, lookUpSerialNo, lookUpSoldSerialNo } from './lookUpCode'
 import { addedText, findPublicRecord, offerImport, offerNewGoods, reportNotAdded } from './notices'
 import { isScanSwitchOn } from './scanSwitches'
 
@@ -35,6 +35,7 @@ interface Receiver {
 export function useCodes(order: LineDocument, receiver: Receiver) {
   const { store } = order
   const isClassic = store.policy.picker === 'classic'
+  const isReturn = store.policy.incoming === 'return'
   const scanner: ReturnType<typeof useScanner> = useScanner((code) =>
     handle(code).catch((error) => {
       if (!(error instanceof RequestError)) throw error
@@ -64,7 +65,8 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
   function reportMissing(code: string, { type, isElsewhere }: CodeMatch) {
     if (type !== 'serial') return reportUnknownBarcode(code, type)
     if (isElsewhere) return refuse(code, `商品序列号 ${code} 不在此仓库中！`)
-    return refuse(code, `找不到序列号为 ${code} 的商品`)
+    const advice = isReturn ? '。退回的商品请先添加，再扫它的序列号' : ''
+    return refuse(code, `找不到序列号为 ${code} 的商品${advice}`)
   }
 
   function hasSerialNo(goodsSn: string, code: string): boolean {
@@ -77,10 +79,20 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
       .some((line) => serialNosOf(line).some(({ serialNo }) => serialNo === code))
   }
 
+  const refuseAgain = (code: string) => refuse(code, `商品序列号 ${code} 已加入销售单！`)
+
+  /** It joins a line that is there, and so comes back at that line's price. */
+  function takeBack({ line, serial }: { line: OrderLine; serial: LineSerialNo }) {
+    const code = serial.serialNo
+    if (hasSerialNo(line.goodsSn, code)) return refuseAgain(code)
+    const refusal = store.setSerialNos(line, [...serialNosOf(line), serial])
+    if (refusal) return refuse(code, refusal.message)
+    record(code, `${line.name} 退回`, true)
+    return toastShow(`已选择序列号${code}`, { duration: 'short', position: 'top' })
+  }
+
   function addUnit(code: string, type: ScanType, offered: OrderLine) {
-    if (type === 'serial' && hasSerialNo(offered.goodsSn, code)) {
-      return refuse(code, `商品序列号 ${code} 已加入销售单！`)
-    }
+    if (type === 'serial' && hasSerialNo(offered.goodsSn, code)) return refuseAgain(code)
     const scanned = readScan(offered, type, code, store.policy)
     if (isRefusal(scanned)) return refuse(code, scanned.message)
     const refusal = receiver.add(scanned)
@@ -91,7 +103,10 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
     if (order.holdsBack?.(code)) return undefined
     const value = withoutPayCodes(code)
     order.context().logStep?.('扫码multilineSaleEditScanBarCode', { value })
-    const lookUp = isScanSwitchOn('isSerialNumberSearch') ? lookUpSerialNo : lookUpBarcode
+    const isSerialNo = isScanSwitchOn('isSerialNumberSearch')
+    const sold = isSerialNo && isReturn && (await lookUpSoldSerialNo(code, order))
+    if (sold) return takeBack(sold)
+    const lookUp = isSerialNo ? lookUpSerialNo : lookUpBarcode
     const match = await askFor(order, (asker) => lookUp(code, asker))
     const { type, units, rows } = match
     if (units.length === 0) return reportMissing(code, match)

@@ -15,8 +15,8 @@ export function useReturnEditor(opening: ReturnOpening, place: BackupPlace) {
   useLeaveQuestion(order, unsaved, save)
 
   async function reloadGoodsBatch() {
-    await withSpinner(order.lines.reloadBatches())
-    toastShow('已按当前仓库核对批次')
+    const lost = await withSpinner(order.lines.recheckBatches())
+    toastShow(lost ? `${lost} 行商品的批次在当前仓库不可用，已移除` : '已按当前仓库核对批次')
   }
 
   function openMenu(tap: Event) {

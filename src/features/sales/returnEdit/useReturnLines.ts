@@ -43,6 +43,7 @@ export function useReturnLines(
   return useLineList(order, {
     partyId,
     looks,
+    sorting: { isReturn: true, isIntroduced: true },
     keepsBatches: true,
     menuOf: (line, { remove }) => [
       { text: '复制此商品', icon: 'description-o', run: () => copyLine(line) },
