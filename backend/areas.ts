@@ -13,6 +13,7 @@ import { printArea } from './printing'
 import { purchasesArea } from './purchases'
 import { saleArea } from './sales'
 import { sessionArea } from './session'
+import { settingsArea } from './settings'
 import { suppliersArea } from './suppliers'
 
 /** One for each room, in the order of the rooms. A new shop is furnished in this order. */
@@ -31,6 +32,7 @@ const rooms: Area[] = [
   saleArea,
   purchasesArea,
   financeArea,
+  settingsArea,
 ]
 
 /** Printing comes last, as it serves the prints that the others bring. */

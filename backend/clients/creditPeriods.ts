@@ -1,6 +1,7 @@
 import type { Dayjs } from 'dayjs'
 import type { CreditPeriodRule } from '@/features/clients/types'
 import type { ClientRow } from '../books/clients'
+import { STATE } from '../books/types'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { wallClock } from '../frame/days'
@@ -10,6 +11,7 @@ export const FOLLOWS_GENERAL_RULE = 1
 const FIXED_DAYS = 2
 const MONTHLY = 3
 const LAST_DAY = 99
+const DAY = 'YYYY-MM-DD'
 
 export function readGeneralRule(db: Database): CreditPeriodRule | undefined {
   const json = db.value<string>('SELECT json FROM generalCreditPeriod')
@@ -29,16 +31,44 @@ export function settlementDate(rule: CreditPeriodRule, businessTime: number): Da
   return dayIn(month.add(ahead - Number(beganLastMonth), 'month'), rule.creditSettlementDay ?? 1)
 }
 
-export function isOverdue(db: Database, client: ClientRow): boolean {
-  if (!Number(readSetting(db, 'creditPeriodEnabled')) || client.balance <= 0) return false
+/** The client's sales, each with the day that was kept for it or else the day by her present rule. */
+function dueSales(db: Database, client: ClientRow, condition: string) {
+  const isEnabled = Number(readSetting(db, 'creditPeriodEnabled'))
   const rule = client.creditPeriodMode === FOLLOWS_GENERAL_RULE ? readGeneralRule(db) : client
-  const oldestOpenSale = db.value<number>(
-    `SELECT min(businessTime) FROM documentAmounts
-     WHERE clientId = ? AND +kind = 'sale' AND receiptRemain > 0`,
+  const sales = db.all<{ id: number; businessTime: number; isKept: number; day: string | null }>(
+    `SELECT id, businessTime, documentId IS NOT NULL AS isKept, day
+     FROM documentAmounts LEFT JOIN settlementDates ON documentId = id
+     WHERE clientId = ? AND +kind = 'sale' AND ${condition}`,
     client.id,
   )
-  if (!rule || !oldestOpenSale) return false
-  return settlementDate(rule, oldestOpenSale)?.isBefore(wallClock(), 'day') ?? false
+  const presentDay = (time: number) =>
+    isEnabled && rule ? settlementDate(rule, time)?.format(DAY) : undefined
+  return sales.map(({ id, businessTime, isKept, day }) => ({
+    id,
+    day: (isKept ? day : presentDay(businessTime)) ?? null,
+  }))
+}
+
+/** To be called before a rule changes: what is booked keeps the date that it was booked with. */
+export function keepSettlementDates(
+  db: Database,
+  clients = db.all<ClientRow>('SELECT * FROM clients'),
+): void {
+  for (const client of clients) {
+    for (const { id, day } of dueSales(
+      db,
+      client,
+      `state = ${STATE.booked} AND documentId IS NULL`,
+    )) {
+      db.insert('settlementDates', { documentId: id, day })
+    }
+  }
+}
+
+export function isOverdue(db: Database, client: ClientRow): boolean {
+  if (!Number(readSetting(db, 'creditPeriodEnabled')) || client.balance <= 0) return false
+  const today = wallClock().format(DAY)
+  return dueSales(db, client, 'receiptRemain > 0').some(({ day }) => day !== null && day < today)
 }
 
 function within(value: number | null | undefined, min: number, max: number): number {

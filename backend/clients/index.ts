@@ -41,6 +41,8 @@ const schema = `
     visitId INTEGER NOT NULL REFERENCES clientVisits ON DELETE CASCADE,
     imgId INTEGER NOT NULL REFERENCES pictures ON DELETE CASCADE
   );
+  -- Of the sales that were booked under an earlier rule. Without a day a sale never falls due.
+  CREATE TABLE settlementDates (documentId INTEGER PRIMARY KEY REFERENCES documents ON DELETE CASCADE, day TEXT);
   -- At most one row.
   CREATE TABLE generalCreditPeriod (json TEXT NOT NULL);
 `

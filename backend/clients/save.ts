@@ -5,7 +5,7 @@ import { requireRight, type Call, type User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { sentOpeningDebt } from '../ledger/openingDebt'
-import { creditPeriodColumns } from './creditPeriods'
+import { creditPeriodColumns, keepSettlementDates } from './creditPeriods'
 import { clientAuthInfoOf, hidesNumbers } from './read'
 import { setClientTags } from './tags'
 
@@ -106,6 +106,7 @@ export function storeClient(db: Database, user: User, sent: ClientVO): number {
   checkRights(user, columns, stored)
   checkValues(db, columns, stored)
   if (stored) {
+    keepSettlementDates(db, [stored])
     db.update('clients', stored.id, columns)
     return stored.id
   }

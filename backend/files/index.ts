@@ -11,12 +11,6 @@ export const filesArea: Area = {
 
   endpoints: [
     endpoint('/admin/file/img/getUploadUrl.ac', (call) => ok(issueUploadForm(call))),
-    // The stand-in draws no watermarks, so its shops have none switched on.
-    endpoint('/admin/system/watermarkConfig/getWatermarkStyle.ac', () => ok({})),
-    endpoint('/admin/system/watermarkConfig/getWatermarkConfig.ac', () =>
-      ok({ watermarkStyleConfigList: [] }),
-    ),
-    ...dmsDocument('industryPictures', { imgList: [] }),
     ...dmsDocument('bleScannerList', SUPPORTED_SCANNERS),
   ],
 
@@ -24,6 +18,8 @@ export const filesArea: Area = {
     app.post(UPLOAD_PATH, async ({ req }) =>
       Response.json(ok(await takeUpload(shops, await req.formData()))),
     )
-    app.get(`${STORE_PATH}/*`, ({ req }) => servePicture(Object.values(shops), req.path))
+    app.get(`${STORE_PATH}/*`, ({ req }) =>
+      servePicture(Object.values(shops), req.path, req.query('x-oss-process')),
+    )
   },
 }

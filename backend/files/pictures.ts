@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { LibraryPicture } from '@/foundation/services/pictures/types'
 import type { Database } from '../frame/database'
 import { SVG, toPng } from './raster'
+import { withWatermark } from './watermark'
 
 /**
  * A picture's address names no host, because the stand-in answers on another port at every start
@@ -52,7 +53,11 @@ const THUMBNAIL = { style: 'goodalbum', width: 168 }
  * Any style ending is understood, but a photo always comes in the size that was stored. A drawing
  * comes to lists as a small PNG: a browser builds a whole document for every SVG that it shows.
  */
-export async function servePicture(databases: Database[], path: string): Promise<Response> {
+export async function servePicture(
+  databases: Database[],
+  path: string,
+  operation = '',
+): Promise<Response> {
   const [url, style] = path.split(/@!|%40(?:!|%21)/)
   const sql = 'SELECT type, bytes FROM pictures WHERE url = ?'
   const [picture] = databases.flatMap((db) =>
@@ -60,13 +65,14 @@ export async function servePicture(databases: Database[], path: string): Promise
   )
   if (!picture) return new Response(null, { status: 404 })
   const { type, bytes } = picture
-  const isThumbnail = type === SVG && style === THUMBNAIL.style
+  const marked = withWatermark(Buffer.from(bytes), type, operation)
+  const isThumbnail = !marked && type === SVG && style === THUMBNAIL.style
   const body = isThumbnail ? await toPng(Buffer.from(bytes).toString(), THUMBNAIL.width) : bytes
-  return new Response(body, {
+  return new Response(marked ?? body, {
     headers: {
-      'Content-Type': isThumbnail ? 'image/png' : type,
+      'Content-Type': marked ? SVG : isThumbnail ? 'image/png' : type,
       'Cache-Control': 'public, max-age=31536000, immutable',
-      'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'",
+      'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'; img-src data:",
       'X-Content-Type-Options': 'nosniff',
     },
   })

@@ -133,8 +133,12 @@ export function goodsUnitRows(db: Database, ids: number[], context: OrderContext
   const unitsOf = readUnits(db, goodsIds)
   const seesCost = maySeePurchasePrices(context.user)
   const floor = readSetting(db, 'salesLimitPricingMode') && readSetting(db, 'salesLimitPricingType')
+  const tellsLastPrice =
+    floor === 'lastFactoryPrice' ||
+    (readSetting(db, 'saleOrderShowLastPurchasePrice') === 1 &&
+      context.user.can('purchaseOrderPurchasePrice'))
   const lastFactoryPriceOf = (goodsId: number, rate: number) => {
-    const price = floor === 'lastFactoryPrice' ? lastPurchasePrice(db, goodsId) : undefined
+    const price = tellsLastPrice ? lastPurchasePrice(db, goodsId) : undefined
     return price && multiply(price, rate)
   }
 

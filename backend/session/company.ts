@@ -3,29 +3,55 @@ import type { CompanyConfigDocument } from '@/foundation/core/commonDataInterfac
 import {
   decodeConfigValue,
   encodeConfigValue,
+  isSwitchedOn,
 } from '@/foundation/core/commonDataInterface/configValue'
 import type { ConfigItem } from '@/foundation/core/serverConfig'
-import type { MerchantCertificate } from '@/foundation/session/types'
 import { endpoint, requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
 import { readSetting, writeSetting } from '../frame/settings'
 
 export function companyOf(db: Database): Company {
-  return db.get<Company>('SELECT id, comName, createTime FROM company') ?? refuse('公司不存在')
+  return db.get<Company>('SELECT * FROM company') ?? refuse('公司不存在')
 }
 
-function companyConfigListOf(db: Database): ConfigItem[] {
+export function companyConfigListOf(db: Database): ConfigItem[] {
+  const sql = `
+    SELECT * FROM companyConfig WHERE configKey NOT IN (SELECT configKey FROM waitingConfig)
+    UNION ALL SELECT * FROM waitingConfig`
   return db
-    .all<{ configKey: string; json: string }>('SELECT configKey, json FROM companyConfig')
+    .all<{ configKey: string; json: string }>(sql)
     .map(({ configKey, json }) => ({ configKey, configValue: encodeConfigValue(JSON.parse(json)) }))
 }
 
-const merchantVO: MerchantCertificate = {
-  industryAttributeId: 1,
-  industryAttribute: '批发',
-  industryId: 12,
-  industry: '日用百货',
+/** Refuses a change after which two settings that exclude each other would both be on. */
+export function checkSettings(db: Database, changes: ConfigItem[]): void {
+  const all = [...changes, ...companyConfigListOf(db)]
+  const isOn = (key: string) =>
+    isSwitchedOn(all.find(({ configKey }) => configKey === key)?.configValue)
+  const rivals = ['woutOrWinStore', 'goodsBatchEnable']
+  if (rivals.every(isOn) && changes.some(({ configKey }) => rivals.includes(configKey))) {
+    refuse('当前版本暂不支持出入库功能和批次管理功能同时开启')
+  }
+}
+
+/** The app goes on by the old values of these until its next sign-in, and so do the books. */
+const WAITING_KEYS = ['pricePrecision', 'quantityPrecision', 'woutOrWinStore']
+
+export function storeSettings(db: Database, changes: ConfigItem[]): void {
+  checkSettings(db, changes)
+  for (const { configKey, configValue } of changes) {
+    if (!configKey) refuse('缺少参数 configKey')
+    const value = decodeConfigValue(encodeConfigValue(configValue ?? '')) ?? ''
+    if (!WAITING_KEYS.includes(configKey)) writeSetting(db, configKey, value)
+    else
+      db.run('INSERT OR REPLACE INTO waitingConfig VALUES (?, ?)', configKey, JSON.stringify(value))
+  }
+}
+
+export function putWaitingSettingsInForce(db: Database): void {
+  db.run('INSERT OR REPLACE INTO companyConfig SELECT * FROM waitingConfig')
+  db.run('DELETE FROM waitingConfig')
 }
 
 export const companyEndpoints = [
@@ -48,12 +74,7 @@ export const companyEndpoints = [
     '/admin/system/companyConfig/saveCompanyConfigList.ac',
     'systemConfigEdit',
     ({ db, input }) => {
-      for (const { configKey, configValue } of input.jsonList<ConfigItem>({
-        configKey: 'text',
-      })) {
-        if (!configKey) refuse('缺少参数 configKey')
-        writeSetting(db, configKey, decodeConfigValue(encodeConfigValue(configValue ?? '')) ?? '')
-      }
+      storeSettings(db, input.jsonList<ConfigItem>({ configKey: 'text' }))
       return ok()
     },
   ),
@@ -77,6 +98,4 @@ export const companyEndpoints = [
 
   // The stand-in keeps no statistics of use.
   endpoint('/admin/system/funlog/funLogInsert.ac', () => ok()),
-
-  endpoint('/crmf/zel/merchantCertificate/getCertificateJSON.ac', () => ok({ merchantVO })),
 ]

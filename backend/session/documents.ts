@@ -11,6 +11,13 @@ const commonConfig: CommonConfig = {
     isAndroid: { defaultTimeOut: 1000, factor: 2 },
     isIOS: { defaultTimeOut: 1500, factor: 1 },
   },
+  currencySymbolOptions: [
+    { value: '¥', title: '¥ 人民币' },
+    { value: '$', title: '$ 美元' },
+    { value: 'HK$', title: 'HK$ 港元' },
+    { value: '€', title: '€ 欧元' },
+    { value: '£', title: '£ 英镑' },
+  ],
   longQrLinkList: ['weixin.qq.com', 'qr.alipay.com'],
 }
 

@@ -111,6 +111,35 @@ export const HELP_PAGES: HelpPage[] = [
     sections: { 怎样申请: ['请由公司负责人联系Tavrel客服申请。', TRIAL_NOTE] },
   },
   {
+    key: 'HELP_COST_ALGORITHM',
+    name: 'cost',
+    title: '库存成本算法',
+    introduction:
+      '移动加权平均：每次采购入库后，按仓库重新计算平均成本。商品采购价：以商品资料中的采购价为成本。试用环境始终按移动加权平均计算。',
+    sections: {},
+  },
+  {
+    key: 'HELP_RECEIPT_DETAIL',
+    name: 'write-off',
+    title: '核销功能',
+    introduction: '开启后，收款时可以选择这笔钱结清哪些欠款单据，每张单据还欠多少一目了然。',
+    sections: {},
+  },
+  {
+    key: 'HELP_DOWNSTREAM_PRICE',
+    name: 'downstream-price',
+    title: '下游同步价格规则',
+    introduction: '客户扫码导入您的销售单时，商品带上单价、折后价，或者不带价格。',
+    sections: {},
+  },
+  {
+    key: 'HELP_RECEIPT_PUSH',
+    name: 'receipt-push',
+    title: '收款信息推送设置',
+    introduction: '正式服务在这里绑定微信，客户付款后会收到通知。试用环境不推送消息。',
+    sections: {},
+  },
+  {
     key: 'HELP_SORT_IN_BILL',
     name: 'sort-in-bill',
     title: '商品排序',

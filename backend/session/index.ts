@@ -11,7 +11,16 @@ import { userConfigEndpoints, userConfigSchema } from './userConfig'
 
 const staffArea: Area = {
   schema: `
-    CREATE TABLE company (id INTEGER PRIMARY KEY, comName TEXT NOT NULL, createTime INTEGER NOT NULL);
+    CREATE TABLE company (
+      id INTEGER PRIMARY KEY,
+      comName TEXT NOT NULL,
+      phone TEXT NOT NULL DEFAULT '',
+      address TEXT NOT NULL DEFAULT '',
+      logo TEXT NOT NULL DEFAULT '',
+      optimisticLockVersion INTEGER NOT NULL DEFAULT 0,
+      createTime INTEGER NOT NULL
+    );
+    CREATE TABLE waitingConfig (configKey TEXT PRIMARY KEY, json TEXT NOT NULL);
     ${staffSchema}
     ${rolesSchema}
     CREATE TABLE session (token TEXT PRIMARY KEY, userId INTEGER NOT NULL REFERENCES staff);

@@ -2,7 +2,7 @@ import type { LoginResult } from '@/foundation/session/types'
 import { endpoint, openEndpoint, type OpenCall } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
 import { VISITOR } from './accounts'
-import { companyOf } from './company'
+import { companyOf, putWaitingSettingsInForce } from './company'
 import { isPassword } from './passwords'
 import { rightsOf } from './rights'
 import { openSession } from './sessions'
@@ -15,6 +15,7 @@ function admit({ db, headers }: OpenCall, staff: StaffRow) {
   if (!staff.isSubAccount) refuse('基础员工不能登录，请联系贵公司负责人设置为子帐号')
   const { id, userName, name, cellphone, registrantFlag, mobileHomeCfg, createTime } = staff
   const cid = companyOf(db).id
+  putWaitingSettingsInForce(db)
   headers.set('ZELSessionSID', openSession(db, id))
   headers.set('tz-cid', String(cid))
   headers.set('tz-uid', String(id))

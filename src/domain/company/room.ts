@@ -1,11 +1,4 @@
 import type { Room } from '@/foundation/platform'
-import { Menu } from '@/foundation/session/menu'
-import { setting } from './settings'
-
-function hideUnusedEntrances(): void {
-  // Picking from pending orders is for companies that keep no store-out documents.
-  Menu.STOREOUTSALELIST.entranceHide = !setting('pickingWhiteList') || setting('woutOrWinStore')
-  Menu.SPECLIST.entranceHide = !setting('skuEnable')
-}
+import { hideUnusedEntrances } from './entrances'
 
 export default { afterLogin: [hideUnusedEntrances] } satisfies Room

@@ -1,7 +1,7 @@
 import type { ElectronicWeigher } from './types'
 import type { UsualPictureScale } from '@/foundation/core/export/pictureScale'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { figure, oneOf, record, text, toggle } from './rules/settingTypes'
+import { figure, oneOf, record, type SettingType, text, toggle } from './rules/settingTypes'
 import { storeReceipts } from './rules/storeReceipts'
 
 /** The company's settings, each with its type, its usual value and what "off" is. */
@@ -9,8 +9,13 @@ const SETTINGS = {
   // Goods
   skuEnable: toggle(),
   snlistEnable: toggle({ off: 2 }),
+  allowSameSpuBarcode: toggle({ usual: true }),
   allowSameSkuBarcode: toggle(),
   'goodsSngennerator.enable': toggle(),
+  'goodsSngennerator.prefix': text(),
+  'goodsSngennerator.length': text(),
+  goodsListShowPurchasePriceByHomeSearch: toggle(),
+  goodsListShowPurchasePrice: toggle({ usual: true }),
   /** While it is on, a goods item takes at most `unitNumberLimitObjConfigValue` units. */
   unitNumberLimitObjEnable: toggle(),
   unitNumberLimitObjConfigValue: figure(),
@@ -41,12 +46,18 @@ const SETTINGS = {
   /** Stock is shown broken into the goods' units. */
   unitConversionEnabled: toggle(),
   pickingWhiteList: toggle(),
+  showStoreOutPrice: toggle({ off: 2 }),
+  otherCostAvailable: toggle(),
+  goodsCostAlgorithm: text('mwa'),
+  /** Empty: transfers show no amount. */
+  storeTransferOrderPrice: text(),
 
   // Documents
   /** The most lines that an order takes. */
   orderLimitNum: figure(500),
   /** Returning more than the client has bought asks first. */
   overReturnTipAvailable: toggle(),
+  returnGoodValidDay: figure(30),
   futureDateOrdersEnabled: toggle(),
   /** How many days back a document may be dated. */
   editOrderTimeEarlerLimit: figure(365),
@@ -78,11 +89,19 @@ const SETTINGS = {
   notUsePointsWithCoupons: toggle(),
   /** The sale list always opens on its first tab. */
   isDisabledSaleListTabState: toggle(),
+  saleOrderShowPurchasePrice: toggle(),
+  saleOrderShowLastPurchasePrice: toggle(),
+  activityAssistant: toggle(),
+  wholesaleOrdersElectronicTicketViewAuth: figure(0),
+  electronicTicketSupportsOnlinePayment: toggle(),
+  /** The maker offers the company a picture of its own, unless this is empty or "0". */
+  isSaleShowCustomPictureEnable: text(),
   saleShowCustomPictureEnable: toggle(),
   saleShowCustomPictureUrl: text(),
-  /** A pay code that is scanned on a sale sells it at once. */
   /** The id of the account that the till starts with. */
   onlineReceiptDefaultAccount: figure(),
+  onlineReceiptDefaultAccountItem: figure(),
+  /** A pay code that is scanned on a sale sells it at once. */
   fastPayment: toggle(),
   shiftAndTrainAccounting: toggle(),
 
@@ -95,6 +114,7 @@ const SETTINGS = {
   showDebtAfterSelectingSupplier: toggle(),
   /** 'matchGoodsSn' matches a supplier's goods by number, any other text by barcode. */
   scanImportRule: text(),
+  upDownStreamPrice: text('truePrice'),
 
   // Debts and receipts
   /** While it is set, `clientDebtLimit` holds for every client without a limit of her own. */
@@ -108,12 +128,29 @@ const SETTINGS = {
   /** The statements that the back end makes follow the company's templates. */
   enableNewReconciliation: toggle(),
   storeIndependentReceiptConfig: storeReceipts,
+
+  // The online shop and the album
+  memberOrdersSelectClientBelongSaler: toggle(),
+  accessControlViewShopOrAlbum: toggle(),
+  screenshotControlViewShopOrAlbum: toggle(),
+  visitorControlViewShopOrAlbum: toggle(),
+  newClientViewShopOrAlbum: toggle(),
+  accessControlViewShopPrice: toggle(),
+
+  // The app as a whole. Numbers are written by the checked copies in `ServerConfig`.
+  currencySymbol: text('¥'),
+  pricePrecision: figure(2),
+  quantityPrecision: figure(2),
+  startPageImg: text(),
 }
 
 export type SettingKey = keyof typeof SETTINGS
 export type Settings = { [Key in SettingKey]: ReturnType<(typeof SETTINGS)[Key]['read']> }
 
+export const settingType = <Key extends SettingKey>(key: Key) =>
+  SETTINGS[key] as SettingType<Settings[Key]>
+
 /** One of the company's settings as it is in force. */
 export function setting<Key extends SettingKey>(key: Key): Settings[Key] {
-  return SETTINGS[key].read(ServerConfig.companyConfigData[key]) as Settings[Key]
+  return settingType(key).read(ServerConfig.companyConfigData[key])
 }

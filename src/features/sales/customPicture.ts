@@ -2,7 +2,9 @@ import { setting } from '@/domain/company/settings'
 import { defineWindow } from '@/foundation/platform'
 import type { MenuItem } from '@/foundation/widgets'
 
-const openSaleShowCustomPicture = defineWindow(() => import('./parts/CustomPictureWindow.vue'))
+export const openSaleShowCustomPicture = defineWindow(
+  () => import('./parts/CustomPictureWindow.vue'),
+)
 
 /** The menu's way to the company's own picture, where the company has switched that on. */
 export function customPictureItem(price?: number): MenuItem | false {

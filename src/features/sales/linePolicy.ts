@@ -19,6 +19,7 @@ import {
   type ClientTerms,
   type PriceLimit,
   type SalePriceLimitType,
+  type ShownCosts,
 } from './rules/pricing'
 
 const LIMIT_PRICE_RIGHTS: Partial<Record<SalePriceLimitType, Right>> = {
@@ -32,8 +33,15 @@ export function salePriceLimit(): PriceLimit {
   return { type, maySee: getUserAccResource(type && LIMIT_PRICE_RIGHTS[type]) }
 }
 
+const shownCosts = (): ShownCosts => ({
+  purchasePrice:
+    setting('saleOrderShowPurchasePrice') && getUserAccResource('goodsManPurchasePrice'),
+  lastPurchasePrice:
+    setting('saleOrderShowLastPurchasePrice') && getUserAccResource('purchaseOrderPurchasePrice'),
+})
+
 const pricingFor = (terms: ClientTerms): LinePricing => ({
-  ...clientPricing(terms, salePriceLimit()),
+  ...clientPricing(terms, salePriceLimit(), shownCosts()),
   getOffers: (goods) => getClientOffers(terms, goods),
 })
 

@@ -25,6 +25,9 @@ export interface Company {
   id: number
   comName: string
   logo?: string
+  phone?: string
+  address?: string
+  optimisticLockVersion?: number
   /** Milliseconds. */
   createTime: number
 }
@@ -59,6 +62,8 @@ interface AccountContext {
   industryAttributeType?: number
   industryId?: number
   industryName: string
+  /** The company has yet to say what its trade is. */
+  isShowIndustryRedBadge: boolean
   industryConfig: Readonly<IndustrySwitches>
   isRetailAttributeType: boolean
   /** What an order without a client calls its buyer. */
@@ -88,6 +93,7 @@ const signedOut = (): AccountContext => ({
   industryAttributeType: undefined,
   industryId: undefined,
   industryName: '其他',
+  isShowIndustryRedBadge: false,
   industryConfig: industryConfigDefault,
   isRetailAttributeType: false,
   noClientName: '匿名客户',

@@ -23,6 +23,7 @@ export interface BusinessConfig {
 export interface CommonConfig {
   /** The descriptions of the devices that take card payments. */
   posDevice?: string[]
+  currencySymbolOptions?: { value: string; title: string }[]
 }
 
 export interface HelpDocument {

@@ -19,6 +19,10 @@ export interface MerchantCertificate {
   industryAttribute: string
   industryId: number
   industry: string
+  /** The company's own word for a trade that is not listed. */
+  customizeIndustry?: string
+  /** Set once the certification has been filled in. */
+  businessType?: number
 }
 
 export interface HomeTextileMark {

@@ -24,7 +24,11 @@ const TIPS = {
 const SCAN_LOG_KEY = 'wholesaleOrder-payWithCode'
 
 /** Says that the shop lacks a way, and leads to the application for it. `followUp` runs before that. */
-async function openTipDialogForWay(way: keyof typeof TIPS, logKey = '', followUp?: () => unknown) {
+export async function openTipDialogForWay(
+  way: keyof typeof TIPS,
+  logKey = '',
+  followUp?: () => unknown,
+) {
   const { line, buttons, application, hintKey } = TIPS[way]
   localStore.set(userKey(hintKey), 'false')
   if (logKey) setAliLog(logKey)

@@ -10,8 +10,7 @@ import {
 } from '@/foundation/core/http'
 import { deepCopy, isDeepEqual } from '@/foundation/core/collections/records'
 import {
-  findScreen,
-  goByName,
+  go,
   showAlert,
   showChoice,
   showConfirm,
@@ -31,7 +30,6 @@ import type { GoodsEditor } from './editor'
 import { loadStoredDraft } from './loadStoredDraft'
 
 const GENERATOR_OFF = 3
-const SETTINGS = 'eventmenu.companyConfig'
 export const PURCHASE = 'eventmenu.purchaseEdit'
 
 interface SavedGoods {
@@ -46,8 +44,9 @@ async function numberSkus({ draft }: GoodsEditor): Promise<boolean> {
     return true
   } catch (error) {
     if (!hasStatusCode(error, GENERATOR_OFF)) throw error
-    const buttons = findScreen(SETTINGS) ? ['取消', '前往设置'] : ['确定']
-    if ((await showChoice(error.message, buttons)) === 2) await goByName(SETTINGS)
+    if (await showConfirm(error.message, { buttons: ['取消', '前往设置'] })) {
+      await go('eventmenu.companyConfig', { pageType: 'config' })
+    }
     return false
   }
 }

@@ -94,7 +94,18 @@ const floorOf = (line: SaleLine, { type }: PriceLimit) => type && line[LIMIT_PRI
 export const getSaleLimitPrice = (line: SaleLine, limit: PriceLimit): number | undefined =>
   limit.maySee ? floorOf(line, limit) : undefined
 
-function priceChoices(line: SaleLine, figure: Figure, limit: PriceLimit): PriceChoice[] {
+/** What the goods cost the shop, where the company shows that and the user may see it. */
+export interface ShownCosts {
+  purchasePrice?: boolean
+  lastPurchasePrice?: boolean
+}
+
+function priceChoices(
+  line: SaleLine,
+  figure: Figure,
+  limit: PriceLimit,
+  costs: ShownCosts,
+): PriceChoice[] {
   const text = limit.type ? LIMIT_NAMES[limit.type] : ''
   const lowest = { text, value: getSaleLimitPrice(line, limit) }
   const offered: Partial<Record<Figure, PriceChoice[]>> = {
@@ -102,6 +113,8 @@ function priceChoices(line: SaleLine, figure: Figure, limit: PriceLimit): PriceC
       { text: '销售价', value: line.tradePrice },
       { text: '客户分类价', value: line.clientItemPrice },
       { text: '上次售价', value: line.clientPrice },
+      ...(costs.purchasePrice ? [{ text: '采购价', value: line.factoryPrice }] : []),
+      ...(costs.lastPurchasePrice ? [{ text: '最近采购价', value: line.lastFactoryPrice }] : []),
       { ...lowest, disabled: true },
     ],
     truePrice: [
@@ -113,13 +126,17 @@ function priceChoices(line: SaleLine, figure: Figure, limit: PriceLimit): PriceC
 }
 
 /** How lines that carry this client's offers are priced. */
-export function clientPricing(client: ClientTerms, limit: PriceLimit): LinePricing {
+export function clientPricing(
+  client: ClientTerms,
+  limit: PriceLimit,
+  costs: ShownCosts = {},
+): LinePricing {
   return {
     quote: (line) =>
       keepsItsPrice(line)
         ? undefined
         : { price: rankedPrice(line), discount: rankedDiscount(line, client) },
-    choices: (line, figure) => priceChoices(line, figure, limit),
+    choices: (line, figure) => priceChoices(line, figure, limit, costs),
     floorOf: (line) => floorOf(line, limit),
     tagOf: (line: SaleLine) => (line.activityDiscount === undefined ? undefined : '限时'),
   }

@@ -26,14 +26,23 @@ export async function getCompanyConfigByKey(configKey: string): Promise<ConfigIt
   )
 }
 
-/** Reads the company and its settings afresh, and puts them in force. */
-export async function getCompanyConfigs(): Promise<ConfigItem[]> {
-  diraServices.httpCacheGet.remove(COMPANYCONFIGJSON)
+export const forgetCompanyConfig = () => diraServices.httpCacheGet.remove(COMPANYCONFIGJSON)
+
+/** Reads the company and its settings afresh, and puts them in force, but for those `held`. */
+export async function getCompanyConfigs(held: Record<string, unknown> = {}): Promise<ConfigItem[]> {
+  forgetCompanyConfig()
   const { company, companyConfigList = [] } = await getCompanyConfigFn()
-  const settings = companySettingsOf(companyConfigList)
+  const settings = { ...companySettingsOf(companyConfigList ?? []), ...held }
   if (company) AppContext.mainCompany = company
   Object.assign(ServerConfig, { companyConfigData: settings }, numberFormatsOf(settings))
   return companyConfigList
+}
+
+/** The same within a session. Open documents were begun by the old precisions and way of storing. */
+export function reloadCompanyConfigs(): Promise<ConfigItem[]> {
+  const { pricePrecision, quantityPrecision, companyConfigData } = ServerConfig
+  const { woutOrWinStore } = companyConfigData
+  return getCompanyConfigs({ pricePrecision, quantityPrecision, woutOrWinStore })
 }
 
 /** Stores some of the company's settings, and puts them in force. */
@@ -48,5 +57,5 @@ export async function saveCompanyConfig(changes: Record<string, unknown>): Promi
       items,
     ),
   )
-  await getCompanyConfigs()
+  await reloadCompanyConfigs()
 }

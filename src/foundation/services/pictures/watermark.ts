@@ -23,6 +23,8 @@ interface StyleReply {
 
 export interface PositionRecord {
   position?: string
+  /** "1" is a text. */
+  type?: string
   watermarkWord?: string
   size?: number | string
   color?: string

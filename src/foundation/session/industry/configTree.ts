@@ -1,6 +1,6 @@
 export type SettingValue = string | number | boolean | null
 
-interface Setting {
+export interface Setting {
   configKey: string
   configValue?: SettingValue
   defaultValue?: SettingValue
@@ -12,24 +12,28 @@ export interface ConfigTreeItem extends Setting {
   /** The key of an earlier item of the group, which must be on for this one to count. */
   parentResource?: string
   checkListItems?: { value: SettingValue; text: string }[]
+  /** Older versions of the app may not change it. */
+  minVersion?: string
   /** The value in force, once the company's values have been merged in. */
   trueValue?: SettingValue
   parentResourceisShow?: boolean
 }
 
+export interface ConfigGroup {
+  groupName: string
+  /** 1 shows as on when its first item is, 2 always. */
+  type: 1 | 2
+  groupDescription?: string
+  configs: ConfigTreeItem[]
+}
+
 export interface ConfigSection {
   name: string
-  configGroups: {
-    groupName: string
-    /** 1 shows as on when its first item is, 2 always. */
-    type: 1 | 2
-    groupDescription?: string
-    configs: ConfigTreeItem[]
-  }[]
+  configGroups: ConfigGroup[]
 }
 
 /** The settings with which a company of an industry starts. */
-interface IndustryDefaults {
+export interface IndustryDefaults {
   industryAttribute: string
   /** "默认" holds for every industry of the attribute. */
   industry: string

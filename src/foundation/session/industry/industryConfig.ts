@@ -3,7 +3,7 @@ import {
   industryConfigDefault,
   type IndustrySwitches,
 } from '@/foundation/core/appContext'
-import { getDmsDocument } from '@/foundation/core/commonDataInterface'
+import { getDmsDocument, userConfigText } from '@/foundation/core/commonDataInterface'
 import { Menu, type MenuKey } from '../menu'
 import { getCertificateJSON, getCompanyConfigList } from '../api'
 import { itemsOf, mergeConfigTree, type ConfigSection, type ConfigTreeItem } from './configTree'
@@ -60,6 +60,8 @@ export async function getUserCompanyConfigList(): Promise<ConfigSection[]> {
 
 export async function loadCertificate(): Promise<void> {
   const certificate = await getCertificateJSON(AppContext.mainCompany?.comName ?? '')
+  AppContext.isShowIndustryRedBadge =
+    !certificate?.industryId && userConfigText('isShowIndustryRedBadge') !== '1'
   if (!certificate) return
   AppContext.industryAttributeType = certificate.industryAttributeId
   AppContext.industryId = certificate.industryId

@@ -8,6 +8,8 @@ export interface FieldProps {
   label: string
   /** A line of explanation below it. */
   hint?: string
+  /** A question mark after the label calls it. */
+  help?: () => unknown
   required?: boolean
   disabled?: boolean
   /** Without this right it can be read but not changed. */
@@ -75,10 +77,11 @@ export const isLocked = ({ disabled, right }: FieldProps) => disabled || !getUse
 export function rowProps({
   label,
   hint,
+  help,
   required,
   disabled,
   right,
   toasts,
 }: FieldProps): FieldProps {
-  return { label, hint, required, disabled, right, toasts }
+  return { label, hint, help, required, disabled, right, toasts }
 }

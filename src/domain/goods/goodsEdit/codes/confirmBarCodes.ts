@@ -26,6 +26,11 @@ export async function confirmBarCodes(info: GoodsSpuInfo): Promise<boolean> {
   const reply = await withSpinner(checkBarCodeDuplicate(summary)).catch(() => undefined)
   if (!reply) return true
   const usedElsewhere = reply.statusCode === 1 ? (reply.object ?? []) : []
+  const isTaken = usedElsewhere.some((used) => used.barCode === summary.spuBarCode)
+  if (isTaken && !setting('allowSameSpuBarcode')) {
+    await showAlert(`条码重复：${summary.spuBarCode}`)
+    return false
+  }
   const barCodes = [...new Set([...repeats, ...usedElsewhere.map((used) => used.barCode)])]
   if (barCodes.length > 0) return showConfirm(describe(barCodes), { title: '条码重复提醒' })
   if (reply.statusCode !== 0 || !reply.content) return true

@@ -1,0 +1,4 @@
+import { joinAreas } from '../frame/area'
+import { configArea } from './config'
+
+export const settingsArea = joinAreas(configArea)

@@ -1,0 +1,75 @@
+import { computed, reactive } from 'vue'
+import { getAccountItems, getAllAccounts } from '@/domain/accounts/api'
+import { AppContext } from '@/foundation/core/appContext'
+import {
+  markStale,
+  reportFailure,
+  showAlert,
+  showConfirm,
+  toastShow,
+  useLoad,
+  useSave,
+} from '@/foundation/platform'
+import { signOut } from '@/foundation/session/signOut'
+import { useUnsavedGuard } from '@/foundation/widgets'
+import { applySettings } from '../applySettings'
+import { saveParameters, type StoredConfig } from './api'
+import {
+  findBatchFault,
+  findGoodsFault,
+  hasStoreOutChanged,
+  isCustomFormat,
+  toEntries,
+  toParameters,
+} from './parameters'
+import { parameterGroups } from './rows/groups'
+import { useGeneralRule } from './useGeneralRule'
+
+const SIGN_IN_AGAIN = '出入库功能已开启或已关闭，需重新登录方才生效。是否退出App重新登录？'
+
+export function useParameters({ company, entries: loaded }: StoredConfig) {
+  let stored = loaded
+  const edited = reactive(toParameters(stored, AppContext.isRetailAttributeType))
+  const generalRule = useGeneralRule()
+  const { data: lists } = useLoad(() => Promise.all([getAllAccounts(), getAccountItems()]))
+  const { markSaved } = useUnsavedGuard(() => [edited, generalRule.chosen.value])
+  const { saving, run } = useSave()
+
+  const groups = computed(() => {
+    const [accounts = [], accountItems = []] = lists.value ?? []
+    return parameterGroups({ edited, generalRule, accounts, accountItems })
+  })
+
+  function isSound(): boolean {
+    const goodsFault = findGoodsFault(edited)
+    const batchFault = findBatchFault(edited.batchSnGenerator)
+    if (goodsFault) toastShow(goodsFault, { duration: 'short', position: 'center' })
+    else if (batchFault) toastShow(batchFault)
+    return !goodsFault && !batchFault
+  }
+
+  async function store() {
+    if (isCustomFormat(edited.batchSnGenerator)) edited.batchSnGenerator.prefix ??= ''
+    const sent = toEntries(edited, stored)
+    const answered = await saveParameters(company, sent)
+    const isRuleStored = await generalRule.save(edited.creditPeriodEnabled)
+    if (isRuleStored) markSaved()
+    await applySettings().catch(reportFailure)
+    markStale('clients')
+    // After half a failure the next save still asks for the new sign-in.
+    if (!isRuleStored) return undefined
+    const needsSignIn = hasStoreOutChanged(stored, answered)
+    stored = sent
+    return { needsSignIn }
+  }
+
+  async function save() {
+    const outcome = isSound() && (await run(store))
+    if (!outcome) return
+    if (!outcome.needsSignIn) await showAlert('修改成功')
+    else if (await showConfirm(SIGN_IN_AGAIN, { buttons: ['取消', '立刻退出登录'] }))
+      await signOut()
+  }
+
+  return { groups, saving, save }
+}

@@ -1,0 +1,47 @@
+import { AppContext } from '@/foundation/core/appContext'
+import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import type { Setting } from '@/foundation/session/industry/configTree'
+import type { IndustryChoice, IndustryLists } from './choice'
+
+const QUIET = { ignoreError: true }
+const atCertificates = (action: string) =>
+  `${ServerConfig.cloudServer}/crmf/zel/merchantCertificate/${action}.ac`
+
+export async function getIndustry(): Promise<IndustryLists> {
+  const reply = await diraServices.fullPathHttpPost<Envelope<Partial<IndustryLists> | undefined>>(
+    atCertificates('getIndustry'),
+    undefined,
+    QUIET,
+  )
+  const { industryAttribute, industry, customizeIndustry } = accepted(reply) ?? {}
+  return {
+    industryAttribute: industryAttribute ?? [],
+    industry: industry ?? [],
+    customizeIndustry: customizeIndustry ?? undefined,
+  }
+}
+
+export function saveOrUpdateIndustryInfo(choice: IndustryChoice) {
+  const body = { companyName: AppContext.mainCompany?.comName ?? '', ...choice }
+  return diraServices.fullPathHttpPost<Envelope<unknown>>(
+    atCertificates('saveOrUpdateIndustryInfo'),
+    body,
+    QUIET,
+  )
+}
+
+const CONFIG = '/admin/system/companyConfig'
+
+/** `password` is in its final form. */
+export async function checkPassword(password: string): Promise<boolean> {
+  return (
+    (await diraServices.post<Envelope>(`${CONFIG}/checkPassword.ac`, { password })).statusCode === 1
+  )
+}
+
+/** Stores the settings, unless the back end finds that they conflict with others. */
+export async function saveSettingList(settings: Setting[]): Promise<void> {
+  accepted(await diraServices.post<Envelope>(`${CONFIG}/checkCompanyConfigParam.ac`, settings))
+  accepted(await diraServices.post<Envelope>(`${CONFIG}/saveCompanyConfigList.ac`, settings))
+}

@@ -1,0 +1,69 @@
+import { computed, onMounted, shallowRef, watch } from 'vue'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import {
+  back,
+  defineWindow,
+  showAlert,
+  toastShow,
+  useLoad,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
+import { getCertificateJSON } from '@/foundation/session/api'
+import type { ConfigGroup } from '@/foundation/session/industry/configTree'
+import type { MerchantCertificate } from '@/foundation/session/types'
+import { applySettings } from '../applySettings'
+import { getIndustry } from './api'
+
+export const REFUSAL = '无行业功能配置页面查看权限，请联系管理员授权！'
+
+const openGroupWindow = defineWindow(() => import('./GroupWindow.vue'))
+const openIndustryWindow = defineWindow(() => import('./IndustryWindow.vue'))
+
+export function useIndustryFunConfig() {
+  const screen = useScreen<'eventmenu.industryFunConfig'>()
+  const mayView = getUserAccResource('systemConfigEdit')
+  const tree = useLoad(async () => (mayView ? applySettings() : []))
+  const certificate = shallowRef<MerchantCertificate>()
+
+  const industry = computed(() => {
+    const { industry: name, industryAttribute: attribute } = certificate.value ?? {}
+    return name && attribute ? `${name}+${attribute}` : ''
+  })
+
+  async function loadCertificate() {
+    try {
+      certificate.value = await getCertificateJSON('')
+    } catch {
+      toastShow('获取行业数据失败')
+    }
+  }
+
+  async function editGroup(group: ConfigGroup) {
+    if (!(await openGroupWindow({ group }))) return
+    toastShow('保存成功', { duration: 'short' })
+    await withSpinner(tree.reload())
+  }
+
+  async function changeIndustry() {
+    const lists = await withSpinner(getIndustry()).catch(() => toastShow('获取公司信息失败'))
+    if (!lists || !tree.data.value) return
+    const present = { tree: tree.data.value, certificate: certificate.value }
+    if (await openIndustryWindow({ lists, ...present, afterSettings: tree.reload }))
+      await loadCertificate()
+  }
+
+  function openNamedGroup() {
+    const { cfgParentName, cfgModalName } = screen.params
+    const section = tree.data.value?.find(({ name }) => name === cfgParentName)
+    const group = section?.configGroups.find(({ groupName }) => groupName === cfgModalName)
+    return group && editGroup(group)
+  }
+
+  if (mayView) {
+    screen.onEnter(() => Promise.all([loadCertificate(), tree.loading.value || tree.reload()]))
+    watch(tree.data, openNamedGroup, { once: true })
+  } else onMounted(() => showAlert(REFUSAL).then(() => back()))
+
+  return { mayView, tree, industry, editGroup, changeIndustry }
+}

@@ -1,0 +1,52 @@
+import { ref } from 'vue'
+import { AppContext } from '@/foundation/core/appContext'
+import { RequestError } from '@/foundation/core/http'
+import { setAliLog, setLog } from '@/foundation/core/log'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { back, showChoice, toastShow, useLoad, useSave } from '@/foundation/platform'
+import { openLink } from '@/foundation/services/links/links'
+import { getCertificateJSON } from '@/foundation/session/api'
+import { getIndustry } from './api'
+import { findChoiceFault, type IndustryChoice, presentChoice, toSentChoice } from './choice'
+import { storeIndustry } from './storeIndustry'
+
+const STATE = 'eventmenu.industryInformation'
+const CLOTHING = 1
+const RECOMMENDATION = '服装鞋帽按颜色、尺码管理库存，Tavrel进销存为此准备了更多功能。'
+const Answer = { dismissed: 0, save: 1, saveAndLearnMore: 2 }
+
+export function useIndustryInformation() {
+  const choice = ref<IndustryChoice>({})
+  const { saving, run } = useSave()
+
+  const lists = useLoad(async () => {
+    const asked = Promise.all([
+      getIndustry(),
+      getCertificateJSON(AppContext.mainCompany?.comName ?? ''),
+    ])
+    const [offered, certificate] = await asked.catch(() => {
+      throw new RequestError('refused', { message: '获取行业数据失败' })
+    })
+    choice.value = presentChoice(offered, certificate)
+    return offered
+  })
+
+  const save = () =>
+    run(async () => {
+      const fault = findChoiceFault(choice.value)
+      if (fault) toastShow(fault)
+      if (fault || !lists.data.value) return
+      setLog(STATE, 'Registration_industry', { action_type: 'Registration_industry' })
+      const answer =
+        choice.value.industryId === CLOTHING
+          ? await showChoice(RECOMMENDATION, ['直接保存', '了解更多'])
+          : Answer.save
+      if (answer === Answer.dismissed) return
+      if (await storeIndustry(toSentChoice(lists.data.value, choice.value))) await back()
+      if (answer !== Answer.saveAndLearnMore) return
+      setAliLog(STATE, 'TurnSystemPopup_clickmore')
+      await openLink(`${ServerConfig.officialWebsite}/norAppHtml/m/home/register.html`)
+    })
+
+  return { lists, choice, saving, save }
+}
