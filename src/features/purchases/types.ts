@@ -1,5 +1,5 @@
+import type { SavedLine } from '@/domain/lines/rules/savedLines'
 import type { OrderState } from '@/domain/documents/types'
-import type { GoodsUnitRow } from '@/domain/lines/rules/types'
 
 /** How far the goods of a booked order have passed the warehouse's door. */
 export const STORE_STATUS = { done: 0, waiting: 1, partly: 2 } as const
@@ -33,28 +33,7 @@ export interface PurchaseOrder {
 }
 
 /** A saved line, with the present facts of its goods. */
-export interface PurchaseLine extends GoodsUnitRow {
-  id: number
-  goodName: string
-  imgUrl: string
-  unit: string
-  /** In the line's unit. */
-  unitQuantity: number
-  /** In main units. */
-  quantity: number
-  price: number
-  discount: number
-  truePrice: number
-  trueAmount: number
-  /** The line's remark. */
-  remark: string
-  batchId?: number
-  batchSn?: string
-  /** The batch's stock in the order's warehouse, in main units. */
-  batchStored?: number
-  produceDate?: number
-  expireDate?: number
-}
+export type PurchaseLine = SavedLine
 
 export interface PurchaseDetail {
   order: PurchaseOrder

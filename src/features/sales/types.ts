@@ -1,9 +1,10 @@
+import type { SavedLine } from '@/domain/lines/rules/savedLines'
 import type { Trade } from '@/domain/documents/online/types'
 import type { CombinedPay } from '@/domain/documents/rules/payments'
 import type { OrderState, SaveType } from '@/domain/documents/types'
 import type { SerialRow } from '@/domain/lines/rules/serialNos'
 import type { ClientChoice } from '@/features/clients/types'
-import type { Flag, GoodsUnitRow, TradeType } from '@/domain/lines/rules/types'
+import type { Flag, TradeType } from '@/domain/lines/rules/types'
 
 export const PROMOTION_TYPE = { pointDiscount: 1, pointCash: 2, coupon: 100 } as const
 export type PromotionType = (typeof PROMOTION_TYPE)[keyof typeof PROMOTION_TYPE]
@@ -75,30 +76,11 @@ export interface SaleOrder extends OrderHeader {
 }
 
 /** A saved line. Until its goods are loaded, their sale price is taken to be its own. */
-export interface OrderGood extends GoodsUnitRow {
-  id: number
+export interface OrderGood extends SavedLine {
   optimisticLockVersion?: number
-  goodName: string
-  imgUrl: string
-  unit: string
   type: TradeType
-  /** In the line's unit. */
-  unitQuantity: number
-  /** In main units. */
-  quantity: number
-  price: number
-  discount: number
-  truePrice: number
-  trueAmount: number
   isGift: Flag
-  /** The line's remark. */
-  remark: string
   goodsRemark: string
-  batchId?: number
-  batchSn?: string
-  batchStored?: number
-  produceDate?: number
-  expireDate?: number
   /** Stored out by store-out documents, in main units and in the line's unit. */
   outNumber: number
   outUnitNumber: number
@@ -230,6 +212,9 @@ export type SaleClient = ClientChoice
 
 /** A document that a new order is filled from. */
 export interface CopyOrder {
-  order: Partial<Pick<SaleOrder, 'ordersSn' | 'clientId' | 'clientName' | 'depotId' | 'remark'>>
+  order: Partial<Pick<SaleOrder, 'ordersSn' | 'clientId' | 'clientName' | 'depotId' | 'remark'>> & {
+    /** The editor of a source that is no sale. Its prices are not ones to sell at. */
+    orderFrom?: 'purchaseEdit'
+  }
   goodsGroup: OrderGood[]
 }

@@ -1,28 +1,19 @@
+import { toEditedLine } from '@/domain/lines/rules/savedLines'
 import { serialNosOf, withSerialNos } from '@/domain/lines/rules/lines'
 import type { LinePolicy } from '@/domain/lines/rules/policy'
 import type { SerialRow } from '@/domain/lines/rules/serialNos'
 import { GOODS_TRADE_TYPE, type OrderLine } from '@/domain/lines/rules/types'
 import { freshLineKey } from '@/domain/lines/store/lineStore'
-import { cut } from '@/foundation/core/numbers/exact'
 import type { SentPurchaseLine } from '../saveTypes'
 import type { PurchaseLine } from '../types'
 
-function lineOf(good: PurchaseLine, policy: LinePolicy): OrderLine {
-  const { id, goodName, imgUrl, unit, unitQuantity, trueAmount, ...rest } = good
-  const { batchId, batchSn, batchStored = 0, produceDate, expireDate, ...line } = rest
-  return {
-    ...line,
-    timeStamp: freshLineKey(),
-    type: policy.newLineType,
-    isGift: 0,
-    goodsRemark: '',
-    // The company may have lowered its precision since; the line must not vanish for that.
-    quantity: unitQuantity && (cut(unitQuantity, policy.quantityPrecision) || 1),
-    batch: batchSn
-      ? { batchId, batchSn, produceDate, expireDate, batchSnNumber: batchStored }
-      : undefined,
-  }
-}
+const lineOf = (good: PurchaseLine, policy: LinePolicy): OrderLine => ({
+  ...toEditedLine(good, policy),
+  timeStamp: freshLineKey(),
+  type: policy.newLineType,
+  isGift: 0,
+  goodsRemark: '',
+})
 
 /** A serial number that names none of the draft's lines goes to its goods' first line with room. */
 export function linesOfDraft(

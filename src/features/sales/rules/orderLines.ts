@@ -1,4 +1,5 @@
-import { cut, sum, toNumber } from '@/foundation/core/numbers/exact'
+import { toEditedLine } from '@/domain/lines/rules/savedLines'
+import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { asNewLine, serialNosOf, withSerialNos } from '@/domain/lines/rules/lines'
 import { freshLineKey } from '@/domain/lines/store/lineStore'
 import type { LinePolicy } from '@/domain/lines/rules/policy'
@@ -8,19 +9,15 @@ import { isSold } from './exchange'
 import type { OrderDetail, OrderGood, ReturnGood, SaleGood } from '../types'
 import { ORDER_STATE } from '@/domain/documents/types'
 
-function lineOf(good: OrderGood, policy: LinePolicy): OrderLine {
-  const { id, goodName, imgUrl, unit, unitQuantity, trueAmount, outNumber, ...rest } = good
-  const { batchId, batchSn, batchStored = 0, produceDate, expireDate, ...line } = rest
+function lineOf({ outNumber, ...good }: OrderGood, policy: LinePolicy): OrderLine {
   return {
-    ...line,
-    timeStamp: id,
-    // The company may have lowered its precision since; the line must not vanish for that.
-    quantity: cut(unitQuantity, policy.quantityPrecision) || 1,
+    ...toEditedLine(good, policy),
+    timeStamp: good.id,
+    type: good.type,
+    goodsRemark: good.goodsRemark,
+    outUnitNumber: good.outUnitNumber,
     isGift: policy.isSaleSetGift ? good.isGift : 0,
     notRefreshPrice: true,
-    batch: batchSn
-      ? { batchId, batchSn, produceDate, expireDate, batchSnNumber: batchStored }
-      : undefined,
   }
 }
 
