@@ -118,5 +118,6 @@ test('fresh goods are looked at, published to the album and copied into a sale',
   expect(db.all('SELECT id FROM spus WHERE postStatus = 1')).toEqual([{ id: water.spuId }])
 
   await chooseFromMenu(app, '复制为销售单')
-  await expectDue(app, '108.00')
+  // They cost 108, and are sold at the sale prices.
+  await expectDue(app, '148.00')
 })

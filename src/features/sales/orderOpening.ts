@@ -36,7 +36,11 @@ export interface OpeningPlan {
 }
 
 /** An opening before its lines were put into a store and its client was looked up. */
-type Sketch = Omit<SaleOpening, 'lists' | 'store' | 'clientFacts'> & { lines: readonly OrderLine[] }
+type Sketch = Omit<SaleOpening, 'lists' | 'store' | 'clientFacts'> & {
+  lines: readonly OrderLine[]
+  /** They take the client's prices, as if they had just been picked. */
+  areUnpriced?: boolean
+}
 
 const SELF_PICK_UP = 1
 
@@ -50,9 +54,10 @@ function sketchOfNew(
   lines: readonly OrderLine[],
   now: number,
 ): Sketch {
-  const { depotId, remark = '' } = copyOrder?.order ?? {}
+  const { depotId, remark = '', orderFrom } = copyOrder?.order ?? {}
   return {
-    lines,
+    lines: orderFrom ? lines.map((line) => ({ ...line, notRefreshPrice: false })) : lines,
+    areUnpriced: orderFrom !== undefined,
     saleClient: saleClient ?? clientOfOrder(copyOrder?.order ?? {}),
     header: {
       depotId,
@@ -132,7 +137,7 @@ async function withStorageLocations(lines: readonly OrderLine[], depotId: number
 
 async function open(
   plan: OpeningPlan,
-  { lines, ...sketch }: Sketch,
+  { lines, areUnpriced, ...sketch }: Sketch,
   lists: SaleOpening['lists'],
 ): Promise<SaleOpening> {
   const { saleClient, saved } = sketch
@@ -150,7 +155,7 @@ async function open(
   )
   if (!keepsDepot) store.leaveWarehouse()
   const clientFacts = await getClientFacts(saleClient.val, store, saved?.ordersSn)
-  setClient(store, clientFacts.terms, clientFacts.offers)
+  setClient(store, clientFacts.terms, clientFacts.offers, areUnpriced)
   store.addGoods(units)
   return { ...sketch, header: { ...sketch.header, depotId }, lists, store, clientFacts }
 }

@@ -15,7 +15,7 @@ function asSale({ order, orderGood }: PurchaseDetail): SaleEditParams {
     ...{ type: GOODS_TRADE_TYPE.WHOLESALE, isGift: 0 as const, goodsRemark: '' },
     ...{ outNumber: 0, outUnitNumber: 0 },
   }))
-  return { copyOrder: { order: { depotId: order.depotId }, goodsGroup } }
+  return { copyOrder: { order: { depotId: order.depotId, orderFrom: 'purchaseEdit' }, goodsGroup } }
 }
 
 /** A purchase can become a return, and a return a purchase. */
