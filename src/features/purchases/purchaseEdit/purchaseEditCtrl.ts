@@ -8,6 +8,7 @@ import { clearLocalSortInfo } from '@/foundation/services/rememberedStates'
 import { showMenu } from '@/foundation/widgets'
 import { addGoodsById } from './addGoodsById'
 import type { PurchaseEditorKind } from './editorKind'
+import { goScanImport } from './scanImportTip'
 import type { PurchaseBackup, PurchaseOpening } from './types'
 import { usePurchaseParts } from './usePurchaseParts'
 import { usePurchaseSave } from './usePurchaseSave'
@@ -53,7 +54,7 @@ export function usePurchaseEditor(
           icon: 'goods-collect-o',
           run: () => go('eventmenu.addGoodsForPurchase', { onSaved: takeCreated }),
         },
-      isPurchase && { text: '扫码导入', icon: 'qr', run: () => go('eventmenu.scanImportGoods') },
+      isPurchase && { text: '扫码导入', icon: 'qr', run: goScanImport },
       items.scanSettings,
     ])
   }

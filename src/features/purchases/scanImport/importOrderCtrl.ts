@@ -87,6 +87,9 @@ export function useImportOrder(intake: Intake) {
       buttons: ['取消', '再次导入'],
     })
 
+  /** What she said about repeated barcodes holds for an import that is sent again. */
+  let lastBarCodeRule: number | undefined
+
   async function importGoods(ticket: SaveTicket) {
     const isAnonymous = order.isAnonymousClient === 1
     const chosen = supplier.value
@@ -100,8 +103,10 @@ export function useImportOrder(intake: Intake) {
     // After a lost answer, the numbers and barcodes may be taken by that very import.
     const added = ticket.pendingKey ? [] : goods.filter(({ importType }) => importType === add.val)
     if (!(await mayTakeNumbers(added, isMatchGoodsSn))) return
-    const barcodeProcessingRule = await askAboutBarCodes(added, isMatchGoodsSn)
+    const barcodeProcessingRule =
+      (ticket.pendingKey && lastBarCodeRule) || (await askAboutBarCodes(added, isMatchGoodsSn))
     if (!barcodeProcessingRule) return
+    lastBarCodeRule = barcodeProcessingRule
 
     const imported = await importGoodsByScanCode(
       {

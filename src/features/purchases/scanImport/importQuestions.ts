@@ -3,7 +3,7 @@ import { openDialog, toastShow, withSpinner } from '@/foundation/platform'
 import { BARCODE_RULE, type GoodsToImport } from '../importTypes'
 import { isSupplierBind, selectGoodsByBarcodes, selectGoodsByGoodsSns } from './api'
 import BarCodeRepeatDialog from './BarCodeRepeatDialog.vue'
-import TipDialog from './TipDialog.vue'
+import TipDialog from '../parts/TipDialog.vue'
 
 // Each of these questions stands between the tap on "导入" and its request, and may end the import.
 
