@@ -1,6 +1,7 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { readDocument } from '../../backend/books/documents'
-import { FREIGHT_ITEM, STOREHOUSES } from '../../backend/books/seed/fixed'
+import { accountBalance } from '../../backend/books/money'
+import { FREIGHT_ITEM, SETTLEMENT_ACCOUNTS, STOREHOUSES } from '../../backend/books/seed/fixed'
 import { readSerialNos } from '../../backend/books/stock'
 import { readSupplier } from '../../backend/books/suppliers'
 import { STATE } from '../../backend/books/types'
@@ -12,6 +13,7 @@ import { SUPPLIERS } from '../../backend/suppliers/seed'
 import type { App } from '../support/app'
 import { choose, field, flip, tap } from '../support/controls'
 import { choosePictures, scanWithGun } from '../support/devices'
+import { expectFigure } from '../support/money'
 import { chooseFromMenu, orderHead } from '../support/orders'
 import { choosePrinter, takePaper } from '../support/printer'
 import {
@@ -43,6 +45,15 @@ async function setPrice(app: App, name: string, price: string) {
   await onLine(app, name, '批量改价')
   await field(app.window, '采购价').fill(price)
   await tap(app.window, '确认')
+}
+
+async function addOtherCost(app: App, amount: string) {
+  await tap(app.window, /其他费用/)
+  await tap(app.window, /账目类型/)
+  await choose(app, FREIGHT_ITEM.name)
+  await field(app.window, '金额').click()
+  await enterOnKeypad(app, amount)
+  await tap(app.window, '确定')
 }
 
 const purchasePriceOf = (app: App, goodsId: number) =>
@@ -156,12 +167,7 @@ test('wipe-zero rounds the lines alone, until one is typed', async ({ app }) => 
   await startPurchase(app, plain, chips.barCode)
   await expectPayable(app, '4.00')
   await tap(app.screen, /优惠\/付款/)
-  await tap(app.window, /其他费用/)
-  await tap(app.window, /账目类型/)
-  await choose(app, FREIGHT_ITEM.name)
-  await field(app.window, '金额').click()
-  await enterOnKeypad(app, '6.5')
-  await tap(app.window, '确定')
+  await addOtherCost(app, '6.5')
   await expectPayable(app, '10.50')
   await tap(app.window, /抹零/)
   await enterOnKeypad(app, '0.1')
@@ -264,4 +270,92 @@ test("a purchase follows the user's habits, and takes its goods to another wareh
   await tap(app.screen, '退货')
   await app.answer('序列号数量小于商品的数量', '继续退货')
   await app.answer('有商品库存不足')
+})
+
+test("goods are bought without the supplier's prices, and keep their new batch when its query is lost", async ({
+  app,
+}) => {
+  await app.page.route('**/getSupplierWithPrices.ac*', (route) => route.fulfill({ status: 500 }))
+  await startPurchase(app, plain, milk.barCode)
+  await expectPayable(app, '2.40')
+  await tap(lineOf(app, milk.name), /请选择批次/)
+  await tap(app.window, '新增批次')
+  await field(app.window, '批次号').fill('N2612')
+  await tap(app.window, '确定')
+  await expect(lineOf(app, milk.name)).toContainText('批次 N2612')
+  await app.loseNextRequest('/batchQueryGoodsBatch.ac')
+  await tap(app.screen, /仓库/)
+  await choose(app, STOREHOUSES.backRoom.name)
+  await expect(app.toast).toContainText('网络连接失败')
+  await tap(app.screen, '采购')
+  await app.expectState('eventmenu.purchaseDetail')
+  await expect(app.screen).toContainText(/N2612.*门市仓/)
+})
+
+test('the way to the scan import explains itself until that is switched off', async ({ app }) => {
+  writeSetting(app.shops.web, 'scanImportRule', 'matchGoodsSn')
+  await startPurchase(app)
+  await tap(app.screen, /二维码？扫码导入/)
+  await app.dialog.getByRole('checkbox', { name: '不再提示' }).click()
+  await app.answer('扫他销售单上的二维码', '取消')
+  await chooseFromMenu(app, '扫码导入')
+  await app.expectState('eventmenu.scanImportGoods')
+})
+
+test('a purchase, a payment and a refund agree wherever the debt is shown', async ({ app }) => {
+  test.slow()
+  const cash = () => accountBalance(app.shops.web, SETTLEMENT_ACCOUNTS.cash.id)
+  const before = cash()
+  const supplierRow = () =>
+    app.screen.getByRole('listitem').filter({ hasText: creditor.supplierName })
+  await startPurchase(app, creditor, ...Array<string>(10).fill(chips.barCode))
+  await expectPayable(app, '42.00')
+  await setPrice(app, chips.name, '12.35')
+  await tap(app.screen, /优惠\/付款/)
+  await addOtherCost(app, '6')
+  await tap(app.window, /抹零/)
+  await enterOnKeypad(app, '0.5')
+  await tap(app.window, '实付金额')
+  await enterOnKeypad(app, '100')
+  await tap(app.window, '采购')
+  await tap(app.window, '不同步')
+  await expect(orderHead(app)).toContainText('¥129.00')
+  await expect(orderHead(app)).toContainText('欠供应商 ¥229.00')
+  await tap(app.screen, '打印')
+  await choosePrinter(app)
+  expect((await takePaper(app))[0]).toMatch(/129\.00[^]*100\.00[^]*欠供应商款： ¥229\.00/)
+
+  await app.pressBack()
+  await tap(app.screen, /供应商管理/)
+  await expect(supplierRow()).toContainText('¥229.00')
+  await tap(supplierRow(), '付款')
+  await field(app.window, '本次付款').fill('150')
+  await field(app.window, '优惠金额').fill('9')
+  await tap(app.window, '确认付款')
+  await expect(supplierRow()).toContainText('¥70.00')
+  await tap(supplierRow(), '付款')
+  await tap(app.window, '改为退款')
+  await app.answer('供应商退款', '切换')
+  await field(app.window, '供应商退款').fill('20')
+  await tap(app.window, '确认退款')
+  await expect(supplierRow()).toContainText('¥90.00')
+  expect(cash()).toBeCloseTo(before - 230, 2)
+
+  await app.pressBack()
+  await tap(app.screen, /供应商对账/)
+  await expect(supplierRow()).toContainText('¥90.00')
+  await tap(app.screen, new RegExp(creditor.supplierName))
+  await expect(app.screen.getByRole('group', { name: '欠供应商款' })).toContainText('¥90.00')
+  await expectFigure(app, '本期实付', '¥230.00')
+
+  await app.pressBack()
+  await app.expectState('eventmenu.supplierAcc')
+  await app.pressBack()
+  await tap(app.screen, /^资金流水/)
+  await app.screen.locator('.list-row', { hasText: SETTLEMENT_ACCOUNTS.cash.name }).first().click()
+  await expect(app.screen.locator('.list-row', { hasText: creditor.supplierName })).toContainText([
+    '¥20.00',
+    '- ¥150.00',
+    '- ¥100.00',
+  ])
 })

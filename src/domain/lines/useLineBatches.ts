@@ -1,13 +1,8 @@
 import { setting } from '@/domain/company/settings'
 import { watch } from 'vue'
 import { batchQueryGoodsBatch, getEarliestBatchGoodsStoredList } from '@/domain/goods/api/batches'
-import { toLineBatch } from '@/domain/goods/rules/batches'
-import {
-  BATCH_STATUS,
-  type GoodsBatch,
-  type LineBatch,
-  type StoredBatch,
-} from '@/domain/goods/types/batches'
+import { asNewBatch, toLineBatch } from '@/domain/goods/rules/batches'
+import { BATCH_STATUS, type GoodsBatch, type StoredBatch } from '@/domain/goods/types/batches'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import type { GoodsContext } from './goodsDetails'
 import { isPicked } from './rules/lines'
@@ -26,7 +21,7 @@ function usableBatch({ goodsSn, batch }: OrderLine, known: readonly GoodsBatch[]
 /** Goods can come into a batch that the warehouse no longer holds, but not be sold from it. */
 function soldOutBatch({ batch, type }: OrderLine) {
   if (!batch || type === GOODS_TRADE_TYPE.WHOLESALE) return undefined
-  return { ...batch, batchId: undefined, batchSnNumber: 0 } satisfies LineBatch
+  return asNewBatch(batch)
 }
 
 /** Keeps the batches and serial numbers of a document's lines in step with its warehouse. */
@@ -82,11 +77,12 @@ export function useLineBatches({
     if (lines.length === 0) return
     const lstGoodsSn = uniqueArray(lines.map((line) => line.goodsSn))
     const lstBatchSn = uniqueArray(lines.flatMap((line) => line.batch?.batchSn ?? []))
+    const meanwhile = lines.map((line) => store.lineOf(line)?.batch)
     const known = await batchQueryGoodsBatch({ lstGoodsSn, lstBatchSn }, place)
     if (context().storehouseId !== place.storehouseId) return
-    for (const line of lines) {
+    for (const [index, line] of lines.entries()) {
       const now = store.lineOf(line)?.batch
-      const isChosenSince = now !== undefined && now !== line.batch
+      const isChosenSince = now !== undefined && now !== meanwhile[index]
       if (!isChosenSince) store.setBatch(line, usableBatch(line, known, places) ?? instead?.(line))
     }
   }

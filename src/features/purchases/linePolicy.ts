@@ -1,6 +1,7 @@
 import { setting } from '@/domain/company/settings'
 import {
   CLASSIC,
+  type GoodsKey,
   type LinePolicy,
   type LinePricing,
   PLAIN_POLICY,
@@ -12,10 +13,11 @@ import type { SupplierChoice } from '@/features/suppliers/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
 import { getOrderType } from '@/foundation/core/constants/goodsPicker'
+import { RequestError } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { defineWindow } from '@/foundation/platform'
+import { defineWindow, toastShow } from '@/foundation/platform'
 import { PRICE_RIGHTS, type PurchaseKind } from './kinds'
-import { supplierPricing } from './rules/pricing'
+import { supplierOffers, supplierPricing } from './rules/pricing'
 import { getSupplierPrices } from './saveApi'
 
 declare module '@/foundation/core/serverConfig' {
@@ -31,9 +33,20 @@ const typeSerialNos = defineWindow(() => import('./serialNumbers/NewSerialNumber
 
 export function pricingFor(supplier?: SupplierChoice) {
   const usesLastPrice = isSwitchedOn(ServerConfig.businessConfigValue.defaultSupplierLastPrice)
+
+  /** Without his prices she buys at the goods' own, and is told so only if she counts on his. */
+  async function getOffers(goods: readonly GoodsKey[]) {
+    const rows = await getSupplierPrices(supplier?.id ?? 0, goods).catch((error: unknown) => {
+      if (!(error instanceof RequestError) || error.kind === 'dropped') throw error
+      if (supplier && usesLastPrice) toastShow('没有取到供应商的上次采购价，请核对价格')
+      return []
+    })
+    return supplierOffers(rows)
+  }
+
   return {
     ...supplierPricing({ discount: supplier?.discount ?? 100, usesLastPrice }),
-    getOffers: (goods) => getSupplierPrices(supplier?.id ?? 0, goods),
+    getOffers,
   } satisfies LinePricing
 }
 

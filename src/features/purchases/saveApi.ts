@@ -1,7 +1,6 @@
 import type { SavedDocument } from '@/domain/documents/editor/types'
 import { markGoodsStale } from '@/domain/goods/staleMarks'
 import type { GoodsKey } from '@/domain/lines/rules/policy'
-import type { GoodsUnitRow } from '@/domain/lines/rules/types'
 import {
   accepted,
   diraServices,
@@ -16,7 +15,7 @@ import type {
   PriceSyncOffer,
   PriceSyncRow,
   SavePurchaseRequest,
-  SupplierPrices,
+  SupplierPriceRow,
 } from './saveTypes'
 import { type PurchaseReply, toPurchaseOrder } from './wire'
 
@@ -30,24 +29,14 @@ export function toSavedPurchase(reply: unknown): SavedDocument {
   return { id, ordersSn: purchaseSn, optimisticLockVersion }
 }
 
-type UnitKey = Pick<GoodsUnitRow, 'goodId' | 'unitId'>
-
-/** Gives the function that finds the prices of one of these SKUs' units. */
+/** The caller tells of a failure. */
 export async function getSupplierPrices(supplierId: number, goods: readonly GoodsKey[]) {
-  const reply = await diraServices.post<Envelope<Sent<UnitKey & SupplierPrices>[] | null>>(
+  const reply = await diraServices.post<Envelope<Sent<SupplierPriceRow>[] | null>>(
     '/admin/inner/orders/purchase/getSupplierWithPrices.ac',
     { supplierId, goodIds: goods.map(({ goodId }) => goodId) },
+    { ignoreError: true },
   )
-  const keyOf = ({ goodId, unitId }: Sent<UnitKey>) => `${goodId} ${unitId ?? 0}`
-  const rows = new Map((accepted(reply) ?? []).map((row) => [keyOf(row), row]))
-  return (unit: UnitKey): SupplierPrices => {
-    const row = rows.get(keyOf(unit))
-    return {
-      thisFactoryPrice: row?.thisFactoryPrice ?? undefined,
-      supplierPrice: row?.supplierPrice ?? undefined,
-      supplierTruePrice: row?.supplierTruePrice ?? undefined,
-    }
-  }
+  return accepted(reply) ?? []
 }
 
 const BLANK_SYNC_ROW: PriceSyncRow = {

@@ -65,3 +65,5 @@ export interface SupplierPrices {
   supplierPrice?: number
   supplierTruePrice?: number
 }
+
+export type SupplierPriceRow = SupplierPrices & Pick<PurchaseLine, 'goodId' | 'unitId'>

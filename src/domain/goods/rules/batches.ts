@@ -22,6 +22,13 @@ export function toLineBatch(batch: StoredBatch | GoodsBatch, places: number): Li
   return { batchId, batchSn, produceDate, expireDate, batchSnNumber: cut(number, places) }
 }
 
+/** The batch for a warehouse that does not know it: it is created there by its number. */
+export const asNewBatch = (batch: LineBatch): LineBatch => ({
+  ...batch,
+  batchId: undefined,
+  batchSnNumber: 0,
+})
+
 export type BatchDate = 'produceDate' | 'expireDate'
 
 /** Either date gives the other, by the goods' shelf life in hours. */

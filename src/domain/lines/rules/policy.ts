@@ -37,6 +37,8 @@ export interface PriceChoice {
   value: number | undefined
   /** It is shown for comparison and cannot be chosen. */
   disabled?: boolean
+  /** Further members that the line takes with this choice. */
+  notes?: object
 }
 
 /** How lines are priced for one party. Another party brings another pricing. */

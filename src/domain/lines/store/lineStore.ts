@@ -1,3 +1,4 @@
+import { asNewBatch } from '@/domain/goods/rules/batches'
 import { markRaw } from 'vue'
 import { groupBy } from '@/foundation/core/collections/collections'
 import type { Numeric } from '@/foundation/core/numbers/exact'
@@ -222,8 +223,10 @@ export class LineStore {
   }
 
   /** A typed or chosen price, discount, true price or amount. */
-  enter(key: LineKey, figure: Figure, typed: Numeric): Answer {
-    return this.change(key, (line) => enterFigure(line, figure, typed, this.policy))
+  enter(key: LineKey, figure: Figure, typed: Numeric, notes?: object): Answer {
+    return this.change(key, (line) =>
+      enterFigure({ ...line, ...notes }, figure, typed, this.policy),
+    )
   }
 
   /** A gift keeps its prices, so that taking the mark off brings its amount back. */
@@ -308,14 +311,17 @@ export class LineStore {
     }
   }
 
-  /** A batch's stock belongs to one warehouse, and so do the serial numbers that are to leave it. */
+  /**
+   * A batch's stock belongs to one warehouse, and so do the serial numbers that are to leave it.
+   * Goods that come in keep the number and dates that are printed on them.
+   */
   leaveWarehouse(): void {
     const tracked = this.loadedGoods.filter((entry) => entry.batchEnable || entry.serialnoEnable)
-    this.changeAll(tracked, (line) => {
-      const unbatched = { ...line, batch: undefined }
-      const isLeaving = line.type === GOODS_TRADE_TYPE.WHOLESALE
-      return isLeaving ? withSerialNos(unbatched, undefined) : unbatched
-    })
+    this.changeAll(tracked, (line) =>
+      line.type === GOODS_TRADE_TYPE.WHOLESALE
+        ? withSerialNos({ ...line, batch: undefined }, undefined)
+        : { ...line, batch: line.batch && asNewBatch(line.batch) },
+    )
   }
 
   /** From now on, taking these lines out needs the right to delete draft lines. */

@@ -32,7 +32,6 @@ export function useOrderSupplier(
   watch(supplier, querySupplierBanlance, { immediate: true })
   useScreen().onStale('balances', querySupplierBanlance)
 
-  /** He becomes the order's only together with his prices. */
   async function choose() {
     const selectedId = supplier.value?.id
     const chosen = await pickSupplier({ forOrder: true, selectedId })

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { PLAIN_POLICY } from '@/domain/lines/rules/policy'
 import { priceLine } from '@/domain/lines/rules/prices'
 import { SAMPLE_BOX, sampleLine } from '@/domain/lines/rules/sampleGoods'
-import { supplierPricing, withCommonPrice } from './pricing'
+import { supplierOffers, supplierPricing, withCommonPrice } from './pricing'
 
 it.each([
   ['on offer, at the record', 0, 4, false, 90, 5.4],
@@ -25,4 +25,21 @@ it.each([
 ])('gives all units one price (%j)', (typed, figures) => {
   const lines = withCommonPrice([sampleLine(), sampleLine(SAMPLE_BOX)], typed, PLAIN_POLICY)
   expect(lines).toMatchObject([figures, figures])
+})
+
+it("without a supplier's prices keeps the goods' own, and none of the former supplier", () => {
+  const line = { ...sampleLine(), thisFactoryPrice: 6, supplierPrice: 4, supplierTruePrice: 3 }
+  expect({ ...line, ...supplierOffers([])(line) }).toMatchObject({
+    thisFactoryPrice: 6,
+    supplierPrice: undefined,
+    supplierTruePrice: undefined,
+  })
+})
+
+it('offers the former price to go back to, where the goods have no purchase price', () => {
+  const pricing = supplierPricing({ discount: 100, usesLastPrice: false })
+  const line = { ...sampleLine({ price: 7, factoryPrice: undefined }), supplierPrice: 4 }
+  const [, last] = pricing.choices?.(line, 'price') ?? []
+  const choices = pricing.choices?.({ ...line, ...last?.notes, price: 4 }, 'price')
+  expect(choices?.map(({ value }) => value)).toEqual([7, 4])
 })

@@ -1,11 +1,30 @@
+import type { Sent } from '@/foundation/core/http/sent'
 import { isPicked } from '@/domain/lines/rules/lines'
-import type { LinePolicy, LinePricing } from '@/domain/lines/rules/policy'
+import type { LinePolicy, LinePricing, Offers } from '@/domain/lines/rules/policy'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { calcDetailTruePrice } from '@/foundation/core/numbers/decimal'
 import { cut } from '@/foundation/core/numbers/exact'
-import type { SupplierPrices } from '../saveTypes'
+import type { SupplierPriceRow, SupplierPrices } from '../saveTypes'
 
-type BoughtLine = OrderLine & SupplierPrices
+type BoughtLine = OrderLine &
+  SupplierPrices & {
+    /** Of a unit without a purchase price: what it cost before the supplier's last was chosen. */
+    formerPrice?: number
+  }
+
+/** A former supplier's prices go. A purchase price that came with the goods themselves stays. */
+export function supplierOffers(rows: readonly Sent<SupplierPriceRow>[]): Offers {
+  const keyOf = ({ goodId, unitId }: Sent<SupplierPriceRow>) => `${goodId} ${unitId ?? 0}`
+  const byUnit = new Map(rows.map((row) => [keyOf(row), row]))
+  return (unit): SupplierPrices => {
+    const { thisFactoryPrice, supplierPrice, supplierTruePrice } = byUnit.get(keyOf(unit)) ?? {}
+    return {
+      ...(thisFactoryPrice != null && { thisFactoryPrice }),
+      supplierPrice: supplierPrice ?? undefined,
+      supplierTruePrice: supplierTruePrice ?? undefined,
+    }
+  }
+}
 
 const recordPriceOf = (line: BoughtLine) => line.thisFactoryPrice ?? line.factoryPrice
 
@@ -25,9 +44,11 @@ export function supplierPricing(terms: { discount: number; usesLastPrice: boolea
     choices(line: BoughtLine, figure) {
       if (figure === 'truePrice') return [{ text: '上次折后价', value: line.supplierTruePrice }]
       if (figure !== 'price') return []
+      const usual = recordPriceOf(line) ?? line.formerPrice
+      const notes = usual === undefined ? { formerPrice: line.price } : undefined
       return [
-        { text: '采购价', value: recordPriceOf(line) },
-        { text: '上次采购价', value: line.supplierPrice || undefined },
+        { text: '采购价', value: usual },
+        { text: '上次采购价', value: line.supplierPrice || undefined, notes },
       ]
     },
   }

@@ -37,9 +37,9 @@ export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
     if (isTaken(answer)) onStep?.(step, store.lineOf(props.line) ?? { ...props.line, quantity: 0 })
   }
 
-  function enter(figure: Figure, value: number | undefined) {
+  function enter(figure: Figure, value: number | undefined, notes?: object) {
     if (value === undefined || value === valueOf(figure)) return
-    take(figure, store.enter(props.line, figure, value))
+    take(figure, store.enter(props.line, figure, value, notes))
   }
 
   async function askFigure(figure: Figure) {
@@ -63,7 +63,8 @@ export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
       note: lbCurrency(choice.value),
       checked: !choice.disabled && choice.value === valueOf(figure),
     }))
-    enter(figure, (await showMenu(tap, items))?.value)
+    const chosen = await showMenu(tap, items)
+    enter(figure, chosen?.value, chosen?.notes)
   }
 
   function toggleGift() {
