@@ -4,7 +4,7 @@ import { uniqueArray } from '@/foundation/core/collections/collections'
 import { diraServices, unlessRefused } from '@/foundation/core/http'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
 import type { GoodsKey, GoodsSource, LinePricing } from './rules/policy'
-import { toUnitRow, type WireGoodsPage } from './wire'
+import { toUnitRows, type WireGoodsPage } from './wire'
 import type { LineStore } from './store/lineStore'
 import type { GoodsUnitRow, StockFigures } from './rules/types'
 
@@ -57,7 +57,7 @@ async function getExactGoods(wanted: object, goodsCount: number, asker: GoodsAsk
     '/admin/inner/goods/goodsExactSelectForOrder.ac',
     { ...wanted, pageSize, ...partyQuery(asker), ...stockQuery(asker) },
   )
-  return (unlessRefused(reply).optionList ?? []).map(toUnitRow)
+  return toUnitRows(unlessRefused(reply).optionList ?? [])
 }
 
 /** The units that have this barcode or goods number, without the party's prices. */

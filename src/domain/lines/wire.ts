@@ -62,8 +62,10 @@ const keysOf = (row: WireGoods) => ({
   spuId: row.spuId ?? 0,
 })
 
-const mainUnitNameOf = ({ unitInfoList, unitName, unit }: WireGoods) =>
-  unitInfoList?.find(({ main }) => flagOf(main))?.unitName ?? unitName ?? unit ?? ''
+function mainUnitNameOf({ unitInfoList, unitName, unit, rate }: WireGoods) {
+  const own = (numberOf(rate) || 1) === 1 ? (unitName ?? unit) : ''
+  return unitInfoList?.find(({ main }) => flagOf(main))?.unitName ?? own ?? ''
+}
 
 /** Members that only one kind of document reads, such as the lowest prices, are kept as sent. */
 export function toUnitRow(sent: WireGoods): GoodsUnitRow {
@@ -91,6 +93,13 @@ export function toUnitRow(sent: WireGoods): GoodsUnitRow {
     barCode: row.barCode ?? '',
     tradePrice: numberOf(row.tradePrice ?? row.thisTradePrice),
   }
+}
+
+/** All units of some SKUs. A row that does not name its main unit learns it from that unit's row. */
+export function toUnitRows(sent: WireGoods[]): GoodsUnitRow[] {
+  const rows = sent.map(toUnitRow)
+  const mainUnits = new Map(rows.filter(({ main }) => main).map((row) => [row.goodId, row.unitName]))
+  return rows.map((row) => ({ ...row, mainUnitName: row.mainUnitName || (mainUnits.get(row.goodId) ?? '') }))
 }
 
 /** The SKU that a row of a search stands for. Its storage location is that in this warehouse. */

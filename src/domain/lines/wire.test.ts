@@ -1,0 +1,11 @@
+import { expect, test } from 'vitest'
+import { toUnitRows } from './wire'
+
+test('without the list of units, a box still holds bottles and not boxes', () => {
+  const rows = toUnitRows([
+    { goodId: 1, unitName: '箱', rate: 24 },
+    { goodId: 1, unitName: '瓶', rate: 1 },
+    { goodId: 2, unitName: '箱', rate: 6 },
+  ])
+  expect(rows.map((row) => row.mainUnitName)).toEqual(['瓶', '瓶', ''])
+})
