@@ -77,7 +77,9 @@ export const priceEndpoints = [
       'goodsList',
     )
     const places = pricePrecisionOf(db)
-    const amounts = goodsList.map((line) => multiply(line.tradePrice, line.quantity, places))
+    const amounts = goodsList.map((line) =>
+      multiply(line.tradePrice || 0, line.quantity || 0, places),
+    )
     const order = { clientId, ordersSn: orderSn, totalAmount: add(...amounts) }
     const coupons = applicableCoupons(db, order)
     return ok(couponCode ? coupons.filter((coupon) => coupon.couponCode === couponCode) : coupons)

@@ -62,7 +62,7 @@ export function clientOf(db: Database, order: OrderHeader, user: User): ClientRo
 }
 
 function amountsOf(db: Database, sale: Sale) {
-  const { otherCost, wipeZero } = sale.order
+  const [otherCost, wipeZero] = [Number(sale.order.otherCost), Number(sale.order.wipeZero)]
   const promotions = settlePromotions(db, sale)
   const { couponPromotionAmount, promotionAmount } = promotions
   if (

@@ -41,7 +41,7 @@ function checkReturned(db: Database, lines: CheckedLine[]): void {
 
 /** Points pay for the exchange goods, and what comes back costs the points that it has earned. */
 function amountsOf(db: Database, exchange: Sale, returned: CheckedLine[]) {
-  const { otherCost, wipeZero } = exchange.order
+  const [otherCost, wipeZero] = [Number(exchange.order.otherCost), Number(exchange.order.wipeZero)]
   const { promotionAmount, scoreChange } = settlePromotions(db, exchange)
   const order = { ...exchange.order, promotionAmount: 0 }
   const lost = settlePromotions(db, { ...exchange, order, lines: returned }).scoreChange

@@ -98,8 +98,13 @@ export function toUnitRow(sent: WireGoods): GoodsUnitRow {
 /** All units of some SKUs. A row that does not name its main unit learns it from that unit's row. */
 export function toUnitRows(sent: WireGoods[]): GoodsUnitRow[] {
   const rows = sent.map(toUnitRow)
-  const mainUnits = new Map(rows.filter(({ main }) => main).map((row) => [row.goodId, row.unitName]))
-  return rows.map((row) => ({ ...row, mainUnitName: row.mainUnitName || (mainUnits.get(row.goodId) ?? '') }))
+  const mainUnits = new Map(
+    rows.filter(({ main }) => main).map((row) => [row.goodId, row.unitName]),
+  )
+  return rows.map((row) => ({
+    ...row,
+    mainUnitName: row.mainUnitName || (mainUnits.get(row.goodId) ?? ''),
+  }))
 }
 
 /** The SKU that a row of a search stands for. Its storage location is that in this warehouse. */
