@@ -1,5 +1,5 @@
 import { onScopeDispose, reactive, watch } from 'vue'
-import { AppContext } from '@/foundation/core/appContext'
+import { companyKey, userKey } from '@/foundation/core/accountStore'
 import { newSaveKey, type SaveKeys } from '@/foundation/core/http'
 import { isRecord, localStore } from '@/foundation/core/keyValueStore'
 import { toastShow } from '@/foundation/platform'
@@ -49,10 +49,7 @@ function textOfBackup({ goodsGroup, ...rest }: Kept): string {
 const placesInUse = new Set<string>()
 let lastStamp = 0
 
-function prefixOf(backupName: string): string {
-  const { cid, id } = AppContext.mainUserInfo ?? {}
-  return `${backupName}_${cid}_${id}_`
-}
+const prefixOf = (backupName: string) => `${userKey(`${companyKey(`${backupName}_`)}_`)}_`
 
 /**
  * Where the device keeps one unsaved document. Its save key is in the same text from the first line

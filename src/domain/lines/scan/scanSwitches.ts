@@ -1,4 +1,4 @@
-import { AppContext } from '@/foundation/core/appContext'
+import { userKey } from '@/foundation/core/accountStore'
 import { localStore } from '@/foundation/core/keyValueStore'
 
 const DEVICE_KEYS = {
@@ -8,10 +8,7 @@ const DEVICE_KEYS = {
 
 export type ScanSwitch = keyof typeof DEVICE_KEYS
 
-function keyOf(name: ScanSwitch): string {
-  const userId = AppContext.mainUserConfig?.userId
-  return userId ? `${DEVICE_KEYS[name]}_${userId}` : DEVICE_KEYS[name]
-}
+const keyOf = (name: ScanSwitch) => userKey(`${DEVICE_KEYS[name]}_`)
 
 export const isScanSwitchOn = (name: ScanSwitch) => localStore.get(keyOf(name)) === '1'
 

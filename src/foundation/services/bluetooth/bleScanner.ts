@@ -1,3 +1,4 @@
+import { userKey } from '@/foundation/core/accountStore'
 import { AppContext, onSessionEnd } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
 import { localStore } from '@/foundation/core/keyValueStore'
@@ -28,10 +29,7 @@ const MESSAGE_OF_GATT_STATUS: Record<number, string> = {
 
 const failureMessage = (status = 0) => MESSAGE_OF_GATT_STATUS[status] ?? ScannerMessage.failed
 
-function addressKey(): string | undefined {
-  const userId = AppContext.mainUserConfig?.userId
-  return userId === undefined ? undefined : `bluethoothScanerAddress${userId}`
-}
+const addressKey = () => AppContext.mainUserInfo && userKey('bluethoothScanerAddress')
 
 function remember(address: string): void {
   const key = addressKey()

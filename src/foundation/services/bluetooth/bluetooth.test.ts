@@ -15,7 +15,7 @@ async function start(platform: 'android' | 'ios' = 'android') {
   const { scanners } = await import('./scannerState')
   const { addReceiver } = await import('../scanning/codeReceivers')
   const services = { ...(await import('./bleScanner')), ...(await import('./classicScanner')) }
-  AppContext.mainUserConfig = { cid: 1, userId: 7 }
+  Object.assign(AppContext, { mainUserInfo: { id: 7 }, mainUserConfig: { cid: 1, userId: 7 } })
   scanners.bleDevicesList = [{ name: 'Ring', showName: '指环', isUseForApp: true }]
   const codes: string[] = []
   const yes = () => true
