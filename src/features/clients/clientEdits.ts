@@ -1,8 +1,7 @@
-import { getUserAccResource } from '@/foundation/core/appContext'
 import { RequestError, type SaveTicket } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { cut } from '@/foundation/core/numbers/exact'
-import { showAlert, showPrompt, toastShow, useSave } from '@/foundation/platform'
+import { checkRight, showAlert, showPrompt, toastShow, useSave } from '@/foundation/platform'
 import { getClient, saveClient } from './api'
 import type { OpeningDebt } from '@/domain/ledger/types'
 import type { Client } from './types'
@@ -24,7 +23,7 @@ export const saveOrAlert: typeof saveClient = (client, options) =>
 
 /** Asks for her new points and saves them. Gives the saved client, or nothing. */
 export async function editClientScore({ id, score }: Pick<Client, 'id' | 'score'>) {
-  if (!getUserAccResource('customerPoint')) return void showAlert('无客户积分管理权限')
+  if (!checkRight('customerPoint', { alert: '无客户积分管理权限' })) return undefined
   const { saving, run } = useSave()
   let attempt: Promise<Client | undefined> | undefined
 
@@ -52,9 +51,6 @@ export async function editClientScore({ id, score }: Pick<Client, 'id' | 'score'
 /** Gives the saved client, or nothing when the debt will not do (the user is told). */
 export async function saveOpeningDebt(clientId: number, typed: OpeningDebt, ticket?: SaveTicket) {
   const amount = typed.initDebtAmount
-  if (!getUserAccResource('clientFinanceManReceipt')) {
-    return void showAlert('无客户收款权限，不能修改期初欠款')
-  }
   if (!Number.isFinite(amount)) return void toastShow('请输入正确的期初欠款金额')
   if (Math.abs(amount) > MAX_OPENING_DEBT) return void showAlert('输入金额超出范围')
   const debt = { ...typed, initDebtAmount: cut(amount, ServerConfig.pricePrecision) }

@@ -1,6 +1,6 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Right } from '@/foundation/core/constants/rights'
-import { findScreen, replaceByName, toastShow } from '@/foundation/platform'
+import { checkRight, findScreen, replaceByName } from '@/foundation/platform'
 import type { MenuItem } from '@/foundation/widgets'
 
 interface CopyTarget {
@@ -17,9 +17,8 @@ interface CopyTarget {
 /** The menu's entry that starts a new document from the shown one, in the detail's place. */
 export function copyItem({ name, editor, rights, params }: CopyTarget): MenuItem | false {
   function run() {
-    if (!rights.some((right) => getUserAccResource(right))) {
-      return toastShow('权限不足，请联系贵公司负责人进行授权！')
-    }
+    const right = rights.find((one) => getUserAccResource(one)) ?? rights[0]
+    if (!checkRight(right, { toast: '权限不足，请联系贵公司负责人进行授权！' })) return
     const given = params()
     return given && replaceByName(editor, given)
   }

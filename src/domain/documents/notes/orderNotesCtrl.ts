@@ -1,8 +1,9 @@
 import { ref, shallowRef } from 'vue'
 import { getSalers } from '@/domain/company/api'
-import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import { AppContext } from '@/foundation/core/appContext'
 import { includeEmoji } from '@/foundation/core/text/texts'
 import {
+  checkRight,
   showAlert,
   showConfirm,
   toastShow,
@@ -49,9 +50,9 @@ export function useOrderNotes(ordersSn: string, kind: DocumentKind) {
   }
 
   async function remove({ id, handlerId }: Postil) {
-    if (handlerId !== AppContext.mainUserConfig?.userId && !getUserAccResource('deletePostil')) {
-      return toastShow('暂无删除其他人员留言的权限，请联系管理员授权！')
-    }
+    const toast = '暂无删除其他人员留言的权限，请联系管理员授权！'
+    const isOwn = handlerId === AppContext.mainUserConfig?.userId
+    if (!isOwn && !checkRight('deletePostil', { toast })) return
     await withSpinner(deletePostil(id))
     toastShow('删除留言成功！')
     await notes.reload()

@@ -1,6 +1,5 @@
 import { reactive } from 'vue'
-import { getUserAccResource } from '@/foundation/core/appContext'
-import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
+import { checkRight, defineWindow, withSpinner } from '@/foundation/platform'
 import { getStorehouses } from '@/domain/company/api'
 import { getSpuStock } from '../api/stock'
 import type { Correction } from '../stockCorrection/useCorrection'
@@ -8,11 +7,8 @@ import type { Correction } from '../stockCorrection/useCorrection'
 const openCorrection = defineWindow(() => import('../stockCorrection/CorrectionWindow.vue'))
 
 /** Tells a user who may not. */
-export function mayCorrectStock(): boolean {
-  const isAllowed = getUserAccResource('storeOrderConfirm')
-  if (!isAllowed) toastShow('没有盘点权限，请联系管理员授权。')
-  return isAllowed
-}
+export const mayCorrectStock = () =>
+  checkRight('storeOrderConfirm', { toast: '没有盘点权限，请联系管理员授权。' })
 
 /** The stock is read anew, because sales go on while a screen stands open. */
 export async function startCorrection(spuId: number): Promise<Correction> {

@@ -1,8 +1,7 @@
 import { openOpeningBalance } from '@/domain/accounts/pickers/openingBalance'
-import { getUserAccResource } from '@/foundation/core/appContext'
 import type { SaveTicket } from '@/foundation/core/http'
 import { getOffsetDayBegin, toDayjs } from '@/foundation/core/time/dates'
-import { showAlert, toastShow, markStale } from '@/foundation/platform'
+import { checkRight, toastShow, markStale } from '@/foundation/platform'
 import { updateOpeningDebt } from '../api'
 import type { PartyKind } from '../partyKind'
 import type { Named, OpeningDebt } from '../types'
@@ -17,10 +16,7 @@ export async function editOpeningDebt(
   { id, name }: Named,
   { save }: { save?: SaveDebt } = {},
 ): Promise<boolean> {
-  if (!getUserAccResource(kind.rights.pay)) {
-    await showAlert(kind.texts.openingDebtRefused)
-    return false
-  }
+  if (!checkRight(kind.rights.pay, { alert: kind.texts.openingDebtRefused })) return false
 
   const saveAlone: SaveDebt = async (debt, ticket) => {
     await updateOpeningDebt(kind, id, debt, ticket)
@@ -38,12 +34,9 @@ export async function editOpeningDebt(
       return { initAmount: initDebtAmount, initTime: initDebtTime, initRemark: initDebtRemark }
     },
     async save({ initAmount, initTime, initRemark }, ticket) {
-      if (
-        !toDayjs(initTime).isSame(Date.now(), 'day') &&
-        !getUserAccResource('changeBusinessTime')
-      ) {
-        return void (await showAlert('您不具备数据补录权限,无法调整今日之前的欠款'))
-      }
+      const alert = '您不具备数据补录权限,无法调整今日之前的欠款'
+      const isToday = toDayjs(initTime).isSame(Date.now(), 'day')
+      if (!isToday && !checkRight('changeBusinessTime', { alert })) return undefined
       const debt = {
         initDebtAmount: initAmount,
         initDebtTime: initTime,

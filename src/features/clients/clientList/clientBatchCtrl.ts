@@ -1,5 +1,4 @@
-import { getUserAccResource } from '@/foundation/core/appContext'
-import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import { checkRight, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { showActions, useTicks, type RowKey } from '@/foundation/widgets'
 import { batchUpdateClientItem, batchUpdateClientShopVisible } from '../api'
 import { pickClientItem } from '@/domain/goods/pickers/clientItems'
@@ -33,8 +32,7 @@ export function useClientBatch({ start, ticked }: ClientBatchProps) {
 
   async function changeClientItem() {
     if (!hasTicks()) return
-    if (!getUserAccResource('editClientItemType'))
-      return toastShow('权限不足，请联系贵公司负责人授权!')
+    if (!checkRight('editClientItemType', { toast: '权限不足，请联系贵公司负责人授权!' })) return
     const item = await pickClientItem()
     if (!item) return
     await confirmAndRun(`确认将客户分类修改为【${item.name}】`, (ids) =>

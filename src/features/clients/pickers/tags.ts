@@ -1,4 +1,3 @@
-import { getUserAccResource } from '@/foundation/core/appContext'
 import { toastShow, withSpinner, checkRight } from '@/foundation/platform'
 import { chooseMany } from '@/foundation/widgets'
 import { getTagsToChoose, updateClientTagRelation } from '../tagApi'
@@ -19,7 +18,7 @@ interface TagPicker {
 
 /** Answers the ticked tags, which may be none. */
 export async function pickClientTags({ selected = [], isFilter }: TagPicker = {}) {
-  if (!getUserAccResource('clientTagView')) return void toastShow('无客户标签查看权限,请联系管理员')
+  if (!checkRight('clientTagView', { toast: '无客户标签查看权限,请联系管理员' })) return undefined
   const ids = selected.map(({ id }) => id)
   const forOneClient = {
     title: '添加标签',

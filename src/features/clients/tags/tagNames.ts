@@ -1,7 +1,6 @@
-import { getUserAccResource } from '@/foundation/core/appContext'
 import type { SaveTicket } from '@/foundation/core/http'
 import { includeEmoji } from '@/foundation/core/text/texts'
-import { toastShow } from '@/foundation/platform'
+import { checkRight, toastShow } from '@/foundation/platform'
 import { promptName } from '@/foundation/widgets'
 import { clientTagNameIsUnique, clientTagSave } from '../tagApi'
 import type { ClientTag } from '../types'
@@ -9,11 +8,8 @@ import type { ClientTag } from '../types'
 export const MAX_TAG_LENGTH = 20
 
 /** Tells whether the user may change tags, and tells her when she may not. */
-export function mayEditTags(): boolean {
-  const isHeld = getUserAccResource('clientTagEdit')
-  if (!isHeld) toastShow('无客户标签编辑权限,请联系管理员')
-  return isHeld
-}
+export const mayEditTags = () =>
+  checkRight('clientTagEdit', { toast: '无客户标签编辑权限,请联系管理员' })
 
 type Naming = Pick<ClientTag, 'name'> & Partial<ClientTag>
 
