@@ -36,6 +36,10 @@ test('sign-in, home and goods have no serious barriers', async ({ app }) => {
 test('selling has no serious barriers', async ({ app }) => {
   await startMemberSale(app)
   await expectNoBarriers(app, 'sale editor')
+  await tap(app.screen, /优惠\/收款/)
+  await expect(app.window).toContainText('抹零')
+  await expectNoBarriers(app, 'settlement')
+  await app.pressBack()
   await tap(app.screen, '添加商品')
   await expect(app.window.getByRole('listitem').first()).toBeVisible()
   await expectNoBarriers(app, 'picker')
