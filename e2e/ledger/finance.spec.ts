@@ -78,7 +78,7 @@ test('the orders chosen for one receipt reach no other', async ({ app }) => {
 
   await openLedger(app, plain)
   await receive(app, '30')
-  await expectFigure(app, '期末欠款', '¥- 30.00')
+  await expectFigure(app, '期末欠款', '- ¥30.00')
   await app.pressBack()
 
   await expect(moneyField(app, '本次收款')).toHaveValue('¥600.00')
@@ -268,7 +268,7 @@ test('a deposit with a gift is taken, and part of it paid back', async ({ app })
   await moneyField(app, '本次退款').fill('200')
   await choose(app, '结算账户', southCash.name)
   await tap(app.window, '确认退款')
-  await expectFigure(app, '期末欠款', '¥- 380.00')
+  await expectFigure(app, '期末欠款', '- ¥380.00')
   expect(accountBalance(app.shops.web, southCash.id)).toBe(300)
 
   await app.open('eventmenu.clientDepositRecord', {
@@ -340,7 +340,7 @@ test('filters narrow the totals of the ledger, but not its opening debt', async 
   await tap(app.window, '近7天')
   await tap(app.window, '确定')
   await expect(app.screen.getByRole('button', { name: '筛选' })).toHaveText(/筛选\s*1/)
-  await expectFigure(app, '本期欠款', '¥- 100.00')
+  await expectFigure(app, '本期欠款', '- ¥100.00')
   await expectFigure(app, '期初欠款', '¥440.00')
 })
 

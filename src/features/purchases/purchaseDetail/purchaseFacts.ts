@@ -1,8 +1,9 @@
 import { getAccountItems, getAllAccounts } from '@/domain/accounts/api'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
-import { lbCurrency, lbCurrencyPlus } from '@/foundation/core/numbers/money'
+import { lbCurrency } from '@/foundation/core/numbers/money'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import type { Detail, WithGaps } from '@/foundation/widgets'
+import { deductionText } from '@/domain/documents/deductionText'
 import type { PurchaseKind } from '../kinds'
 import type { PurchaseOrder } from '../types'
 
@@ -26,7 +27,7 @@ export function moneyRows(
   return [
     { label: '商品合计', amount: Math.abs(trueTotalAmount) },
     otherCost !== 0 && { label: names.accountItem || '其他费用', amount: otherCost },
-    wipeZero !== 0 && { label: '抹零', text: lbCurrencyPlus(-wipeZero) },
+    wipeZero !== 0 && { label: '抹零', text: deductionText(wipeZero) },
     { label: texts.due, amount: getTotalAmount(order), strong: true },
     alreadyPaid !== 0 && names.account
       ? { label: texts.paid, text: `${names.account} ${lbCurrency(alreadyPaid)}` }

@@ -1,10 +1,11 @@
 import type { LineExtras } from '@/domain/documents/detail/lineExtras'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
-import { lbCurrency, lbCurrencyPlus } from '@/foundation/core/numbers/money'
+import { lbCurrency } from '@/foundation/core/numbers/money'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { halfDayText, type Detail, type WithGaps } from '@/foundation/widgets'
+import { deductionText } from '@/domain/documents/deductionText'
 import { isSold, moneyWaysOf } from '../rules/exchange'
 import { moneyTexts, type OrderKind } from '../orderKinds'
 import { getCombinedPayType, settledSince, saleReturnCalcTotalAmount } from '../rules/savedOrders'
@@ -12,7 +13,7 @@ import { saleLinePolicy } from '../linePolicy'
 import type { OrderDetail, OrderGood, SaleOrder } from '../types'
 
 const takenOff = (label: string, amount: number) =>
-  amount !== 0 && { label, text: lbCurrencyPlus(-amount) }
+  amount !== 0 && { label, text: deductionText(amount) }
 
 function lineTotals({ isReturn }: OrderKind, { order, orderGood }: OrderDetail): WithGaps<Detail> {
   if (!isReturn || !orderGood.some(isSold)) {

@@ -51,6 +51,10 @@ export function lbCurrencyPlus(amount: Numeric, symbol?: string, places?: number
   return (exact.eq(0) ? '' : sign) + lbCurrency(exact.abs(), symbol, places)
 }
 
+/** A sum or balance on a screen of movements: no "+", and the minus where they have theirs. */
+export const besideMovements = (amount: Numeric) =>
+  parseBig(amount)?.lt(0) ? lbCurrencyPlus(amount) : lbCurrency(amount)
+
 /** For receipts: at least two places, no symbol, no grouping, nothing rounded. */
 export function printCurrency(amount: Numeric): string {
   const exact = parseBig(amount)
