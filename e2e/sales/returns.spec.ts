@@ -12,8 +12,9 @@ import type { NewLine } from '../../backend/books/types'
 import { PAY_CODES } from '../../backend/documents/trades'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
+import { grantOnly } from '../../backend/session/rights'
 import type { App } from '../support/app'
-import { choose, field, flip, tap } from '../support/controls'
+import { button, choose, field, flip, tap } from '../support/controls'
 import { scanWithGun, showToCamera } from '../support/devices'
 import { chooseFromMenu, orderHead } from '../support/orders'
 import { choosePrinter, takePaper } from '../support/printer'
@@ -102,6 +103,9 @@ test('an exchange that collects is a draft first; detail, paper, debt and stock 
   await expectDue(app, '应退', '75.50')
   await tap(lineOf(app, water.name), '退货')
   await expectDue(app, '应收', '15.50')
+  await tap(app.screen, '添加商品')
+  await expect(app.window).toContainText(/应收\s*¥15\.50/)
+  await tap(app.window, '选好了')
   await tap(app.screen, /优惠\/收款/)
   await tap(app.window, /抹零/)
   await enterOnKeypad(app, '0.5')
@@ -291,4 +295,35 @@ test('the batch check takes off what the warehouse lacks, unless it fails', asyn
   await chooseFromMenu(app, '核对批次')
   await expect(app.toast).toContainText('1 行商品的批次在当前仓库不可用')
   await expect(lineOf(app, milk.name)).toContainText('请选择批次')
+})
+
+test('without price rights and with nothing paid by default, a wipe-zero lessens what is owed to her', async ({
+  app,
+  page,
+}) => {
+  const db = app.shops.web
+  const userId = ACCOUNTS.salesperson.id
+  grantOnly(db, userId, [
+    'wholesaleRejectOrderEdit',
+    'wholesaleRejectOrderView',
+    'wholesaleOrderChangePriceByUnitPrice',
+  ])
+  db.insert('userConfig', { userId, configKey: 'businessConfig', configValue: '{"zeroPaid":1}' })
+  sellToPlainClient(app, seedLine({ ...chips, price: 10 }, 1))
+  const returns = watchReturns(app)
+  await app.signIn('salesperson')
+  await app.open('eventmenu.saleReturnEdit', {})
+  await chooseClient(app, plain.clientName)
+  await expect(app.screen).not.toContainText('可输入名称')
+  await scanWithGun(page, chips.barCode)
+  await lineOf(app, chips.name).getByText(chips.name).click()
+  await expect(button(app.window, '销售价')).toBeDisabled()
+  await tap(app.window, '确定')
+  await tap(app.screen, /优惠\/退款/)
+  await tap(app.window, /抹零/)
+  await enterOnKeypad(app, '0.5')
+  await tap(app.window, '退货')
+  await expectReturned(app)
+  expect(returns()).toMatchObject([{ wipeZero: 0.5, realAmount: 0 }])
+  expect(readClient(db, plain.id).balance).toBe(0.5 - (returns()[0]?.totalAmount ?? 0))
 })
