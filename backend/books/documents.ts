@@ -42,7 +42,6 @@ function headerOf(document: NewDocument, now: number) {
     sourceId: document.sourceId ?? null,
     accountItemId: document.accountItemId ?? null,
     isDeferred: document.isDeferred ?? 0,
-    isRetail: document.isRetail ?? 0,
     totalAmount: document.totalAmount ?? 0,
     trueTotalAmount: document.trueTotalAmount ?? 0,
     otherCost: document.otherCost ?? 0,

@@ -146,7 +146,6 @@ const documents = `
     sourceId INTEGER REFERENCES documents,
     accountItemId INTEGER REFERENCES accountItems,
     isDeferred INTEGER NOT NULL,
-    isRetail INTEGER NOT NULL,
     totalAmount REAL NOT NULL,
     trueTotalAmount REAL NOT NULL,
     otherCost REAL NOT NULL,

@@ -70,8 +70,6 @@ export interface DocumentHeader {
   /** 1 when the goods move only through store-out and store-in documents. */
   isDeferred: 0 | 1
   /** The lines alone, and the lines less coupon and points. */
-  /** A sale that was rung up at the retail checkout. */
-  isRetail: number
   totalAmount: number
   trueTotalAmount: number
   otherCost: number

@@ -17,8 +17,7 @@ const LINES = `
   LEFT JOIN staff AS saler ON saler.id = salerId
   WHERE clientId = :clientId AND state = :orderStatus AND +kind IN ('sale', 'saleReturn')
     AND :orderType IN (${REPORT_ORDER_TYPE.all},
-      CASE WHEN isRetail THEN ${REPORT_ORDER_TYPE.retail}
-        WHEN kind = 'sale' THEN ${REPORT_ORDER_TYPE.sale} ELSE ${REPORT_ORDER_TYPE.saleReturn} END)
+      iif(kind = 'sale', ${REPORT_ORDER_TYPE.sale}, ${REPORT_ORDER_TYPE.saleReturn}))
     AND (:beginTime IS NULL OR businessTime >= :beginTime)
     AND (:endTime IS NULL OR businessTime < :endTime)
     AND (:storeId IS NULL OR storeId = :storeId)

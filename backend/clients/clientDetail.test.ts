@@ -51,7 +51,6 @@ describe('what a client has bought', () => {
       lines: [tissue(2)],
       businessTime: Date.parse('2025-03-02T00:00+08:00'),
       paid: 5,
-      isRetail: 1,
       accountId: wechat.id,
     },
     { kind: 'saleReturn', lines: [tissue(1)], paid: 0 },
@@ -61,7 +60,7 @@ describe('what a client has bought', () => {
   it.each<[string, Partial<BuyingQuery>, number[]]>([
     ['sold, less returns', {}, [47.4, 47.4, 47.4]],
     ['returned', { orderType: 2 }, [-10.1, -10.1, -10.1]],
-    ['at retail, which is 0', { orderType: 0 }, [20.2, 20.2, 20.2]],
+    ['at retail, which is 0 and not "all"', { orderType: 0 }, [0, 0, 0]],
     ['in drafts', { orderStatus: 1 }, [7, 7, 7]],
     ['before a day in Beijing', { endTime: '2025-03-02 00:00:00' }, [37.3, 37.3, 37.3]],
     ['in the public store', { storehouseStoreId: 0 }, [0, 0, 0]],

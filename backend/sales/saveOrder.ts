@@ -114,7 +114,6 @@ function toDocument(db: Database, request: SaveOrderRequest, user: User, stored?
     kind: 'sale',
     state: isSale && !payments.some(awaitsMoney) ? STATE.booked : STATE.draft,
     isDeferred: held?.isDeferred ?? (isSale && usesStoreOut(db) ? 1 : 0),
-    isRetail: held?.isRetail ?? Number(readSetting(db, 'showRetailInterface') ?? 0),
     businessTime: order.businessTime,
     clientId: client?.id,
     storehouseId: order.depotId,

@@ -68,7 +68,7 @@ test('a basket is held, taken up again and paid from two accounts', async ({ app
   await expectDone(app)
 
   expect(saveTypes).toEqual(['insert', 'insert', 'confirm'])
-  expect(sales()).toMatchObject([{ state: STATE.booked, needAmount: 58, isRetail: 1 }])
+  expect(sales()).toMatchObject([{ state: STATE.booked, needAmount: 58 }])
   expect(paymentsOf(app, sales()[0]?.id)).toEqual([
     { name: '现金', amount: 20 },
     { name: '微信收款', amount: 38 },
