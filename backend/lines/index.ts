@@ -2,7 +2,7 @@ import type { WireGoods } from '@/domain/lines/wire'
 import { type Area, type Call, endpoint } from '../frame/area'
 import { ok, optionListPage, type Paging, paging, sliceOf } from '../frame/replies'
 import { findRecords } from './bought'
-import type { OrderContext } from './offers'
+import { goodsOfCoupon, type OrderContext } from './offers'
 import { itemRows, skuRows, unitRows } from './rows'
 import { holdersOfSerialNo, unitsOfCode } from './codes'
 import { findGoodsPage } from './search'
@@ -24,11 +24,11 @@ function pageOf(rows: WireGoods[], count: number, page: Paging) {
   return { ...optionListPage(rows, count, page), currentPage: page.page }
 }
 
-function search(call: Call, bySpu: boolean) {
+function search(call: Call, bySpu: boolean, among?: number[]) {
   const { db, input } = call
   const context = contextOf(call)
   const page = paging(input.number('page'), input.flag('closePager') ? UNPAGED : GOODS_PER_PAGE)
-  const { ids, count } = findGoodsPage(db, input, { bySpu, context, paging: page })
+  const { ids, count } = findGoodsPage(db, input, { bySpu, context, paging: page, among })
   return pageOf((bySpu ? itemRows : skuRows)(db, ids, context), count, page)
 }
 
@@ -80,7 +80,8 @@ export const pickerArea: Area = {
     endpoint('/admin/inner/orders/purchase/querySupplierPurchaseRecord.ac', (call) =>
       findRecords(call, 'purchase'),
     ),
-    // The shop's coupons hold for all goods.
-    endpoint('/admin/coupon/getSaleApplyCouponGoods.ac', (call) => search(call, false)),
+    endpoint('/admin/coupon/getSaleApplyCouponGoods.ac', (call) =>
+      search(call, false, goodsOfCoupon(call.db, call.input.number('couponId'))),
+    ),
   ],
 }

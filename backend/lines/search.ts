@@ -84,9 +84,15 @@ function orderClause(input: Input, { storehouseId }: OrderContext): Clause {
 export function findGoodsPage(
   db: Database,
   input: Input,
-  { bySpu, context, paging }: { bySpu: boolean; context: OrderContext; paging: Paging },
+  {
+    bySpu,
+    context,
+    paging,
+    among,
+  }: { bySpu: boolean; context: OrderContext; paging: Paging; among?: number[] },
 ) {
   const filters = filterClauses(input, context)
+  if (among) filters.push(['skus.id IN (SELECT value FROM json_each(?))', JSON.stringify(among)])
   const order = orderClause(input, context)
   const sql = `
     SELECT min(skus.id) AS id, count(*) OVER () AS count

@@ -1,5 +1,5 @@
 import type { CouponQuery } from '@/features/sales/types'
-import { add, multiply, pricePrecisionOf } from '../books/amounts'
+import { multiply, pricePrecisionOf } from '../books/amounts'
 import {
   clientPointDiscount,
   defaultDiscountOf,
@@ -27,7 +27,7 @@ function discountsOf(db: Database, clientId: number) {
 
 const COUPON_QUERY_SHAPE: Shape<CouponQuery> = {
   clientId: 'number',
-  goodsList: [{ tradePrice: 'number', quantity: 'number' }],
+  goodsList: [{ goodsSn: 'text', tradePrice: 'number', quantity: 'number' }],
   couponCode: 'text',
   orderSn: 'text',
 }
@@ -77,16 +77,16 @@ export const priceEndpoints = [
       'goodsList',
     )
     const places = pricePrecisionOf(db)
-    const amounts = goodsList.map((line) =>
-      multiply(line.tradePrice || 0, line.quantity || 0, places),
-    )
-    const order = { clientId, ordersSn: orderSn, totalAmount: add(...amounts) }
-    const coupons = applicableCoupons(db, order)
+    const lines = goodsList.map(({ goodsSn, tradePrice, quantity }) => ({
+      goodsId: db.value<number>('SELECT id FROM skus WHERE goodsSn = ?', goodsSn) ?? 0,
+      trueAmount: multiply(tradePrice || 0, quantity || 0, places),
+    }))
+    const coupons = applicableCoupons(db, { clientId, ordersSn: orderSn, lines })
     return ok(couponCode ? coupons.filter((coupon) => coupon.couponCode === couponCode) : coupons)
   }),
 
   endpoint('/admin/coupon/clientAllowUseCoupon.ac', ({ db, input }) => {
     const order = { clientId: input.number('clientId'), ordersSn: input.text('orderSn') }
-    return ok(applicableCoupons(db, { ...order, totalAmount: 0 }).length > 0)
+    return ok(applicableCoupons(db, { ...order, lines: [] }).length > 0)
   }),
 ]

@@ -4,7 +4,7 @@ import { type ClientRow, pointRuleOf } from '../books/clients'
 import { type DocumentRow, STATE } from '../books/types'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
-import { activityPrices, readPointGoods, runningActivities } from '../lines/offers'
+import { activityPrices, goodsOfCoupon, readPointGoods, runningActivities } from '../lines/offers'
 
 export const promotionsSchema = `
   CREATE TABLE activities (
@@ -29,14 +29,20 @@ export const promotionsSchema = `
     benifitAmount REAL NOT NULL,
     endTime INTEGER NOT NULL
   );
+  -- A coupon that has no row here holds for all goods.
+  CREATE TABLE couponGoods (
+    couponId INTEGER NOT NULL REFERENCES coupons ON DELETE CASCADE,
+    goodsId INTEGER NOT NULL,
+    PRIMARY KEY (couponId, goodsId)
+  );
 `
 
 type Coupon = Omit<ApplicableCoupon, 'isCanUse' | 'shortage'> & { fullAmount: number }
 
-/** The client's coupons for an order of that amount, the best usable one first. */
+/** The client's coupons for an order of those lines, the best usable one first. */
 export function applicableCoupons(
   db: Database,
-  order: { clientId?: number; ordersSn?: string; totalAmount: number },
+  order: { clientId?: number; ordersSn?: string; lines: Sale['lines'] },
 ): ApplicableCoupon[] {
   const sql = `
     SELECT couponId, couponCode, couponName, fullAmount, benifitAmount, endTime
@@ -45,14 +51,17 @@ export function applicableCoupons(
       (SELECT ordersSn = :ordersSn FROM documents
         WHERE clientId = :clientId AND promotionId = couponId AND state = 2),
       endTime > :now)
-    ORDER BY fullAmount > :totalAmount, benifitAmount DESC`
-  const { clientId, ordersSn = '', totalAmount } = order
+    ORDER BY benifitAmount DESC`
+  const { clientId, ordersSn = '', lines } = order
   return db
-    .all<Coupon>(sql, { clientId, ordersSn, totalAmount, now: Date.now() })
+    .all<Coupon>(sql, { clientId, ordersSn, now: Date.now() })
     .map(({ fullAmount, ...coupon }) => {
-      const shortage = Math.max(add(fullAmount, -totalAmount), 0)
+      const goodsIds = goodsOfCoupon(db, coupon.couponId)
+      const counted = lines.filter(({ goodsId }) => goodsIds?.includes(goodsId) ?? true)
+      const shortage = Math.max(add(fullAmount, -amountOf(counted)), 0)
       return { ...coupon, shortage, isCanUse: shortage === 0 }
     })
+    .sort((one, other) => Number(other.isCanUse) - Number(one.isCanUse))
 }
 
 export interface Sale {
@@ -67,7 +76,7 @@ export const amountOf = (lines: Sale['lines']) => add(...lines.map((line) => lin
 
 function couponAmount(db: Database, { order, client, lines, stored }: Sale): number {
   if (!order.promotionId) return 0
-  const query = { clientId: client?.id, ordersSn: stored?.ordersSn, totalAmount: amountOf(lines) }
+  const query = { clientId: client?.id, ordersSn: stored?.ordersSn, lines }
   const coupon = applicableCoupons(db, query).find(({ couponId }) => couponId === order.promotionId)
   if (!coupon) refuse('优惠券已使用或已失效，请重新选择')
   return coupon.isCanUse ? coupon.benifitAmount : refuse('未达满减金额')

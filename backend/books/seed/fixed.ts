@@ -37,7 +37,7 @@ export const CLIENT_ITEMS = {
 export const CLIENTS = {
   /** No documents, prices, discount or points: she can be deleted. */
   plain: { id: 1, clientName: '张丽', cellphone: '13900000001', clientItem: 3 },
-  /** Category prices, a discount of 95, 3,150 points and two coupons. Owes nothing. */
+  /** Category prices, a discount of 95, 3,150 points and three coupons. Owes nothing. */
   member: {
     id: 2,
     clientName: '王秀英',

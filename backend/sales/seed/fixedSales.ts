@@ -7,10 +7,17 @@ import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { ACCOUNTS } from '../../session/accounts'
 import { bookSale, seedLine } from './bookSale'
 
-/** Both belong to `CLIENTS.member`. */
+/** All belong to `CLIENTS.member`. */
 export const COUPONS = {
   small: { couponCode: 'YHQ1001', couponName: '满50减10', fullAmount: 50, benifitAmount: 10 },
   large: { couponCode: 'YHQ1002', couponName: '满500减60', fullAmount: 500, benifitAmount: 60 },
+  /** Only tissues and candles count towards it. */
+  household: {
+    couponCode: 'YHQ1003',
+    couponName: '纸巾蜡烛满100减8',
+    fullAmount: 100,
+    benifitAmount: 8,
+  },
 }
 
 /** The limited-time discount that is running. */
@@ -49,7 +56,9 @@ function seedPromotions(db: Database): void {
   db.insert('activities', { id, name: '礼盒限时八折', beginTime, endTime })
   db.insert('activityGoods', { activityId: id, ...goods })
   for (const coupon of Object.values(COUPONS)) {
-    db.insert('coupons', { ...coupon, clientId: CLIENTS.member.id, endTime })
+    const couponId = db.insert('coupons', { ...coupon, clientId: CLIENTS.member.id, endTime })
+    const limitedTo = coupon === COUPONS.household ? [GOODS.tissue, GOODS.candle] : []
+    for (const { id: goodsId } of limitedTo) db.insert('couponGoods', { couponId, goodsId })
   }
 }
 
