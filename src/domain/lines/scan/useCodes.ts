@@ -1,4 +1,4 @@
-import { withoutPayCodes } from '@/foundation/core/codes/barcodes'
+import { isPayCode, withoutPayCodes } from '@/foundation/core/codes/barcodes'
 import { watch } from 'vue'
 import { useScanner } from '@/foundation/services'
 import { RequestError } from '@/foundation/core/http'
@@ -39,7 +39,8 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
   const scanner: ReturnType<typeof useScanner> = useScanner((code) =>
     handle(code).catch((error) => {
       if (!(error instanceof RequestError)) throw error
-      return refuse(code, `${code} 没有加入单据：${error.message}`)
+      const shown = withoutPayCodes(code)
+      return refuse(shown, `${shown} 没有加入单据：${error.message}`)
     }),
   )
 
@@ -63,6 +64,9 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
   }
 
   function reportMissing(code: string, { type, isElsewhere }: CodeMatch) {
+    // It is neither shown nor offered as the barcode of new goods: it could still be charged.
+    if (type !== 'scale' && isPayCode(code))
+      return refuse(withoutPayCodes(code), '这是付款码，请在收款时再扫')
     if (type !== 'serial') return reportUnknownBarcode(code, type)
     if (isElsewhere) return refuse(code, `商品序列号 ${code} 不在此仓库中！`)
     const advice = isReturn ? '。退回的商品请先添加，再扫它的序列号' : ''
