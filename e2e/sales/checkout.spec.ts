@@ -1,7 +1,8 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { CLIENTS } from '../../backend/books/seed/fixed'
 import { STATE } from '../../backend/books/types'
-import { PAY_CODES } from '../../backend/documents/trades'
+import { PAY_CODES, payTrade, tradesOf } from '../../backend/documents/trades'
+import { writeSetting } from '../../backend/frame/settings'
 import type { App } from '../support/app'
 import { button, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
@@ -136,6 +137,63 @@ test('a pay code on the basket sells it at once', async ({ app, page }) => {
   await scanWithGun(page, PAY_CODES.paid)
   await expectDone(app)
   expect(paymentsOf(app, sales()[0]?.id)).toEqual([{ name: 'Tavrel支付', amount: 51.5 }])
+})
+
+/** The client has shown her code and is still typing her password. Gives her trades, and her "pay". */
+async function leaveWaiting(app: App, sales: ReturnType<typeof watchSales>) {
+  await scanWithGun(app.page, PAY_CODES.waitsForEver)
+  await expect(app.window).toContainText('等待用户付款')
+  const trades = () => tradesOf(app.shops.retail, sales()[0]?.ordersSn ?? '')
+  return { trades, pay: () => trades().forEach((trade) => payTrade(app.shops.retail, trade)) }
+}
+
+async function reloadAndOpenTill(app: App) {
+  await app.page.goto('about:blank')
+  await app.start()
+  await app.expectState('eventmenu.main')
+  await tap(app.screen, '开销售单')
+}
+
+test('a client who has paid during a reload is not rung up again', async ({ app, page }) => {
+  const sales = await ringUp(app)
+  const { pay } = await leaveWaiting(app, sales)
+  expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toContain(
+    PAY_CODES.waitsForEver,
+  )
+  pay()
+  await reloadAndOpenTill(app)
+  await app.answer(`${sales()[0]?.ordersSn} 已收款成功`)
+  await expectDue(app, '0.00')
+  await expect(app.dialog).toBeHidden()
+})
+
+test('a payment that a reload cut off is taken up, and seen to be paid before cash is taken', async ({
+  app,
+}) => {
+  const sales = await ringUp(app)
+  const { trades, pay } = await leaveWaiting(app, sales)
+  await reloadAndOpenTill(app)
+  await app.answer('客户可能已经付款', '恢复')
+  await expectDue(app, '51.50')
+  await tap(app.screen, '收款')
+  await tap(wayOf(app, '现金'), /^现金/)
+  pay()
+  await payButton(app).click()
+  await app.answer('这次没有重复收款')
+  await expectDone(app)
+  expect(sales()).toMatchObject([{ state: STATE.booked }])
+  expect(trades()).toHaveLength(1)
+  expect(paymentsOf(app, sales()[0]?.id)).toEqual([{ name: 'Tavrel支付', amount: 51.5 }])
+})
+
+test('a pay code that comes too early is not offered as new goods', async ({ app, page }) => {
+  writeSetting(app.shops.retail, 'fastPayment', 0)
+  const addresses: string[] = []
+  page.on('request', (request) => addresses.push(request.url()))
+  await ringUp(app)
+  await scanWithGun(page, PAY_CODES.paid)
+  await expect(app.toast).toHaveText('这是付款码，请在收款时再扫')
+  expect(addresses.join()).not.toContain(PAY_CODES.paid)
 })
 
 test('a member pays with points and her balance, and is told what that means', async ({ app }) => {

@@ -18,6 +18,7 @@ import { ORDER_STATE } from '@/domain/documents/types'
 import type { Backup } from '@/domain/documents/editor/backup'
 import { loadLines, loadUnchanged, restoredHeader } from '@/domain/documents/editor/openingSteps'
 import { storedPictures } from '@/domain/documents/picturesApi'
+import { isCollected } from '@/domain/documents/rules/payments'
 import { isCurrentNumber } from '@/domain/documents/settings'
 import { ANONYMOUS_CLIENT, getClientFacts } from './orderClient/clientFacts'
 import type { SaleBackup, SaleOpening } from './saleEdit/types'
@@ -189,11 +190,13 @@ export async function openClientBackup(
   const base = detail ? await sketchOfSaved(plan, detail, now) : sketchOfNew({}, [], now)
   const saleClient = await ifStillOnFile(backup.own.saleClient)
   const isSameClient = saleClient.val === backup.own.saleClient.val
+  const keptPayments = isSameClient ? backup.payments : []
   const sketch: Sketch = {
     ...base,
     saleClient,
     promotions: isSameClient ? backup.own.promotions : {},
-    payments: isSameClient ? backup.payments : [],
+    // Money may have come since the backup was written.
+    payments: base.payments.some(isCollected) ? base.payments : keptPayments,
     lines: backup.goodsGroup,
     header: restoredHeader(backup, now),
     pictures: detail ? base.pictures : backup.pictures,

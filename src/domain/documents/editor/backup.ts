@@ -21,6 +21,8 @@ export interface Backup<Own extends object = object> extends Pick<
   keptAt: number
   /** The saved document that these are changes to. */
   saved?: Pick<SavedDocument, 'ordersSn' | 'optimisticLockVersion'>
+  /** The editor was cut off after it had begun to collect by scan or card: she may have paid. */
+  isCharged?: boolean
 }
 
 type Kept = Backup & { keys: SaveKeys }

@@ -2,6 +2,16 @@ import { RequestError, type SaveKeys, settleTicket } from '@/foundation/core/htt
 import { ORDER_STATE } from '../types'
 import type { EditorKind, SavedDocument } from './types'
 
+/** Nothing where the document is gone, or the user may not read it. */
+export async function findState(kind: Pick<EditorKind, 'getState'>, ordersSn: string) {
+  try {
+    return await kind.getState(ordersSn)
+  } catch (error) {
+    if (error instanceof RequestError && error.kind === 'refused') return undefined
+    throw error
+  }
+}
+
 /**
  * What has been booked under a document's key already: by an attempt that lost its answer, before
  * the page was killed, or in another tab. A save's reply does not tell a draft from a completed
@@ -15,11 +25,6 @@ export async function findBooked<Saved extends SavedDocument>(
   const outcome = await settleTicket(keys)
   if (!outcome?.booked) return undefined
   const saved = kind.toSaved(outcome.reply)
-  try {
-    return { saved, isDraft: (await kind.getState(saved.ordersSn)) === ORDER_STATE.draft }
-  } catch (error) {
-    if (error instanceof RequestError && error.kind === 'refused')
-      return { saved, isDraft: wasDraft }
-    throw error
-  }
+  const state = await findState(kind, saved.ordersSn)
+  return { saved, isDraft: state === undefined ? wasDraft : state === ORDER_STATE.draft }
 }

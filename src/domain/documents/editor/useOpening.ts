@@ -7,8 +7,9 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
+import { ORDER_STATE } from '../types'
 import { type Backup, type BackupPlace, leftBackupPlaces, newBackupPlace } from './backup'
-import { findBooked } from './findBooked'
+import { findBooked, findState } from './findBooked'
 import type { EditorKind, Opening } from './types'
 
 const [IGNORE, RESTORE] = [1, 2]
@@ -21,14 +22,23 @@ interface Ways<Opened, Own extends object> {
   restore(backup: Backup<Own>, opened: Opened): Promise<Opened | undefined>
 }
 
+/** A draft that has been deleted since is reported when it is restored. */
+async function isPaidSince(kind: EditorKind, { isCharged, saved }: Partial<Backup> = {}) {
+  if (!isCharged || !saved) return false
+  return (await findState(kind, saved.ordersSn)) === ORDER_STATE.sold
+}
+
 /** The backup goes only once the user has read what became of it. */
 async function settleLeftPlace(kind: EditorKind, place: BackupPlace) {
   const booked = await findBooked(kind, place.keys)
-  if (booked) {
-    const { name } = kind.document.texts
-    await showAlert(`上次提交的${name} ${booked.saved.ordersSn} 已保存成功，无需重新开单。`)
-  }
+  const { name } = kind.document.texts
   const backup = place.read()
+  if (await isPaidSince(kind, backup)) {
+    await showAlert(`上次收款的${name} ${backup?.saved?.ordersSn} 已收款成功，请勿重复收款。`)
+    return place.forget()
+  }
+  if (booked)
+    await showAlert(`上次提交的${name} ${booked.saved.ordersSn} 已保存成功，无需重新开单。`)
   if (!backup?.goodsGroup.length || (booked && !booked.isDraft)) return place.forget()
   // She may have gone on after the draft's answer was lost: what is kept is now changes to it.
   if (booked) place.renewKey()
@@ -36,9 +46,12 @@ async function settleLeftPlace(kind: EditorKind, place: BackupPlace) {
 }
 
 /** Several documents may be waiting, so the question says which one it means. */
-function askToRestore({ partyName, goodsGroup }: Backup): Promise<number> {
+function askToRestore({ partyName, goodsGroup, isCharged }: Backup): Promise<number> {
   const title = [partyName, `${goodsGroup.length}行商品`].filter(Boolean).join('，')
-  return showChoice('检测到有未保存商品数据，是否恢复?', ['忽略', '恢复'], { title })
+  const question = isCharged
+    ? '上次收款没有完成，客户可能已经付款。请恢复这张单据继续收款，不要重新开单。'
+    : '检测到有未保存商品数据，是否恢复?'
+  return showChoice(question, ['忽略', '恢复'], { title })
 }
 
 /** Loads all that an editor starts with, and offers what the device has kept of unsaved work. */

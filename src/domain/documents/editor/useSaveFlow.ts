@@ -175,6 +175,7 @@ export function useSaveFlow<Saved extends SavedDocument>(
 
     const isUntouched = sent === unsaved.fingerprint.value
     takeDraft(answer)
+    unsaved.markCharged(!isDraft)
     if (isUntouched) unsaved.markSaved()
     if (isDraft) toastShow('保存成功！', { duration: 'short' })
     await uploadImages(answer)
@@ -207,6 +208,8 @@ export function useSaveFlow<Saved extends SavedDocument>(
         if (!(await isReady(isDraft, shownAmount))) return
         const confirmed = (await steps.confirm?.({ isDraft, payCode })) ?? true
         if (!confirmed) return
+        // A payment panel may have stood open for minutes.
+        if (steps.confirm && (await online?.isPaidMeanwhile())) return await finishPaid()
         await (!isDraft && online?.isDue()
           ? sendAndCollect(online, ticket, confirmed === true ? payCode : confirmed.payCode)
           : send(isDraft, ticket))

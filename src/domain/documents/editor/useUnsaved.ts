@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, onScopeDispose, ref } from 'vue'
 import { type Backup, type BackupPlace, useBackup } from './backup'
 import type { EditedDocument } from './types'
 import type { LineList } from './useLineList'
@@ -34,8 +34,11 @@ export function useUnsaved<Own extends object>(
       !isGivenUp.value && store.sums.lineCount > 0 && fingerprint.value !== savedFingerprint.value,
   )
 
+  let isCharged = false
+
   function toBackup(): Backup | undefined {
-    const hasWork = isUnsaved.value || (!isGivenUp.value && lines.stagedScans.value.length > 0)
+    const hasWork =
+      isUnsaved.value || (!isGivenUp.value && (isCharged || lines.stagedScans.value.length > 0))
     if (!hasWork && !place.keys.pendingKey) return undefined
     const { ordersSn = '', optimisticLockVersion = 0 } = saved.value ?? {}
     return {
@@ -47,6 +50,7 @@ export function useUnsaved<Own extends object>(
       partyName: partyName(),
       keptAt: Date.now(),
       saved: saved.value && { ordersSn, optimisticLockVersion },
+      isCharged,
     }
   }
 
@@ -56,8 +60,20 @@ export function useUnsaved<Own extends object>(
     toBackup,
   )
 
+  /**
+   * A draft that is being paid stays on the device although it is saved. After a crash the cashier
+   * would else find an empty editor, ring the goods up anew and charge the client again.
+   */
+  function markCharged(isSo: boolean) {
+    if (isCharged === isSo) return
+    isCharged = isSo
+    dataBackUp()
+  }
+  onScopeDispose(() => markCharged(false))
+
   return {
     place,
+    markCharged,
     fingerprint,
     isUnsaved,
     dataBackUp,
