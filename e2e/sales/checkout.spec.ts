@@ -1,5 +1,7 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
-import { CLIENTS } from '../../backend/books/seed/fixed'
+import { readDocument } from '../../backend/books/documents'
+import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
+import { waitingLines } from '../../backend/books/stock'
 import { STATE } from '../../backend/books/types'
 import { PAY_CODES, payTrade, tradesOf } from '../../backend/documents/trades'
 import { writeSetting } from '../../backend/frame/settings'
@@ -184,6 +186,40 @@ test('a payment that a reload cut off is taken up, and seen to be paid before ca
   expect(sales()).toMatchObject([{ state: STATE.booked }])
   expect(trades()).toHaveLength(1)
   expect(paymentsOf(app, sales()[0]?.id)).toEqual([{ name: 'Tavrel支付', amount: 51.5 }])
+})
+
+test('a cashier who walks away from a charge without an answer is told that it was paid', async ({
+  app,
+  page,
+}) => {
+  const sales = await ringUp(app)
+  await app.loseNextAnswer('/combinePay.ac')
+  await app.loseNextRequest('/getSalePayTrade.ac')
+  await scanWithGun(page, PAY_CODES.paid)
+  await expect(app.window).toContainText('还不能确认客户是否已付款')
+  await tap(app.window, '关闭')
+  await expect(app.window).toBeHidden()
+  await app.pressBack()
+  await tap(app.screen, '开销售单')
+  await app.answer(`${sales()[0]?.ordersSn} 已收款成功`)
+})
+
+test('the panel starts with the company’s account, and the goods are stored out at once', async ({
+  app,
+}) => {
+  writeSetting(app.shops.retail, 'onlineReceiptDefaultAccount', SETTLEMENT_ACCOUNTS.wechat.id)
+  writeSetting(app.shops.retail, 'woutOrWinStore', 1)
+  writeSetting(app.shops.retail, 'barpayAppOpen', 0)
+  const sales = await ringUp(app)
+  await tap(app.screen, '收款')
+  await tap(wayOf(app, 'Tavrel支付'), /^Tavrel支付/)
+  await app.answer('您还未开通扫码收款', '取消')
+  await expect(payButton(app)).toContainText('微信收款¥51.50')
+  await payButton(app).click()
+  await expectDone(app)
+  const sold = readDocument(app.shops.retail, sales()[0]?.ordersSn ?? '')
+  expect(sold.isDeferred).toBe(1)
+  expect(waitingLines(sold)).toEqual([])
 })
 
 test('a pay code that comes too early is not offered as new goods', async ({ app, page }) => {

@@ -21,7 +21,7 @@ export interface Backup<Own extends object = object> extends Pick<
   keptAt: number
   /** The saved document that these are changes to. */
   saved?: Pick<SavedDocument, 'ordersSn' | 'optimisticLockVersion'>
-  /** The editor was cut off after it had begun to collect by scan or card: she may have paid. */
+  /** The editor ended without knowing what became of a scan or card payment: it may be paid. */
   isCharged?: boolean
 }
 

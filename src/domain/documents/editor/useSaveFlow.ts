@@ -1,4 +1,4 @@
-import { nextTick, ref } from 'vue'
+import { nextTick, onScopeDispose, ref } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { RequestError, type SaveTicket } from '@/foundation/core/http'
 import {
@@ -107,6 +107,9 @@ export function useSaveFlow<Saved extends SavedDocument>(
 
   // The answer may have come while the gesture lock covered the editor.
   screen.onReturn(() => completed && !working.value && leave(completed))
+
+  // Whoever walks away from a payment that may still come is reminded by the next editor.
+  onScopeDispose(() => steps.online?.isInDoubt() || unsaved.markCharged(false))
 
   async function finish(done: Saved, text = steps.doneText(done)) {
     completed = done

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, ref } from 'vue'
 import { type Backup, type BackupPlace, useBackup } from './backup'
 import type { EditedDocument } from './types'
 import type { LineList } from './useLineList'
@@ -69,7 +69,6 @@ export function useUnsaved<Own extends object>(
     isCharged = isSo
     dataBackUp()
   }
-  onScopeDispose(() => markCharged(false))
 
   return {
     place,

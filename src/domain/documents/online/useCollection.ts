@@ -14,6 +14,7 @@ const openCollectWindow = defineWindow(() => import('./CollectWindow.vue'))
 
 const POLLING = { times: 12, intervalMs: 5000 }
 const WAITING = '等待用户付款，请稍候...'
+const IN_DOUBT = '还不能确认客户是否已付款。请再试一次，会先核对，不会重复收款'
 
 /** How a kind of order is charged. */
 interface Till {
@@ -46,6 +47,9 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
   /** That trade, unless it was started on an earlier visit or its answer was lost. */
   let started: Trade | undefined
 
+  /** A charge of this visit may have taken the client's money, or may yet. */
+  let isInDoubt = false
+
   function takePaid(way: CombinedPay['type']) {
     const paid = stillToCollect(charged ?? []).find(({ type }) => type === way)
     if (!charged || !paid) return false
@@ -53,6 +57,7 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
       payment === paid ? { ...payment, tradeStatus: 'success' } : payment,
     )
     charged = undefined
+    isInDoubt = false
     return true
   }
 
@@ -77,6 +82,7 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
       const isLost = error instanceof RequestError && ['noReply', 'badReply'].includes(error.kind)
       const trade = isLost && saved.value && (await getTradeOfDocument(saved.value.ordersSn))
       if (trade && wayOf(trade) === type && trade.tradeStatus !== 'close') return trade.tradeSn
+      if (error instanceof RequestError && error.kind === 'refused') isInDoubt = false
       throw error
     }
   }
@@ -88,6 +94,7 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
       onWait: () => (status.value = WAITING),
       isWanted: screen.isAlive,
     })
+    isInDoubt = tradeStatus !== 'close'
     if (tradeStatus === 'success') toastShow('支付成功！')
     else if (tradeStatus === 'wait') status.value = TIMED_OUT
     else status.value = tradeStatus ? '交易超时/余额不足.' : '服务器开了个小差！'
@@ -97,6 +104,7 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
   async function isPaidOnTerminal(tradeSn: string, { amount, type }: CombinedPay) {
     const trade = { tradeSn, amount, isScan: type === 'barpay' }
     const outcome = await payOnTerminal(trade, till.posReporting)
+    isInDoubt = outcome !== 'unpaid'
     if (outcome === 'unreported')
       status.value = '客户已付款，但还没有记入单据。恢复网络后请再点一次'
     return outcome === 'paid'
@@ -114,6 +122,7 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
     if (!payment) return
     charged = payments.value
     started = undefined
+    isInDoubt = true
     const tradeSn = await startTrade(payment, payCode)
     started = { tradeSn, payType: way, tradeStatus: 'wait' }
     if (await (payCode ? isPaidByCode(tradeSn) : isPaidOnTerminal(tradeSn, payment))) {
@@ -137,7 +146,7 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
       try {
         await attempt(way, save, scanned)
       } catch (error) {
-        status.value = ''
+        status.value = isInDoubt ? IN_DOUBT : ''
         if (!(error instanceof RequestError) || error.kind !== 'refused') throw error
         await showAlert(error.message)
       } finally {
@@ -166,6 +175,7 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
     isDue: () => open.value.length > 0,
     /** Whether the last of its money has come since it was last charged. */
     isPaidMeanwhile: async () => (await findLatePayment()) && open.value.length === 0,
+    isInDoubt: () => isInDoubt,
     collect,
   }
 }
