@@ -22,6 +22,12 @@ test('memory', async ({ app, page }) => {
   await app.signIn()
   const round = visitsWith(fixedOrderSn(app.shops.web, 'partlyOut'))
 
+  // An editor that stays open loads its windows ahead. That code comes once, and is no growth.
+  await app.open('eventmenu.saleEdit')
+  await page.waitForTimeout(2000)
+  await app.settle()
+  await app.pressBack()
+
   async function heapAfter(visits: number) {
     for (let done = 0; done < visits; done += round.length) {
       for (const visit of round) {
