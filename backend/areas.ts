@@ -14,6 +14,7 @@ import { purchasesArea } from './purchases'
 import { saleArea } from './sales'
 import { sessionArea } from './session'
 import { settingsArea } from './settings'
+import { accountCentreArea } from './settings/account'
 import { suppliersArea } from './suppliers'
 
 /** One for each room, in the order of the rooms. A new shop is furnished in this order. */
@@ -35,5 +36,8 @@ const rooms: Area[] = [
   settingsArea,
 ]
 
-/** Printing comes last, as it serves the prints that the others bring. */
-export const areas = [...rooms, printArea(rooms.flatMap((room) => room.prints ?? []))]
+/** Printing follows, as it serves the prints that the others bring. */
+const served = [...rooms, printArea(rooms.flatMap((room) => room.prints ?? []))]
+
+/** A system reset reaches into all of them. */
+export const areas = [...served, accountCentreArea(served)]

@@ -9,6 +9,13 @@ import { seedRegisters } from './seed/registers'
 /** Every document is stored here once. Stock, debts and balances follow from the documents. */
 export const booksArea: Area = joinAreas(catalogueArea, {
   schema: booksSchema,
+  resets: [
+    {
+      businessRecord: ['documents', 'documentNumbers', 'operationRecords', 'batches'],
+      client: ['clients'],
+      supplier: ['suppliers'],
+    },
+  ],
   settings: { woutOrWinStore: 0, storedNumberJudgeWay: 'currentNumber', saleNegativeStore: 1 },
   seed(db) {
     const time = Date.now() - BOOKS_AGE_IN_DAYS * DAY

@@ -194,6 +194,8 @@ const documents = `
   CREATE INDEX documentLinesByBatch ON documentLines (batchId) WHERE batchId IS NOT NULL;
   CREATE INDEX documentLinesBySource ON documentLines (sourceLineId) WHERE sourceLineId IS NOT NULL;
 
+  -- The lines whose price no longer counts as their client's last price.
+  CREATE TABLE clearedLastPrices (lineId INTEGER PRIMARY KEY REFERENCES documentLines ON DELETE CASCADE);
   CREATE TABLE documentSerialNos (
     lineId INTEGER NOT NULL REFERENCES documentLines ON DELETE CASCADE,
     serialNo TEXT NOT NULL,

@@ -51,6 +51,7 @@ const schema = `
 const recordsArea: Area = {
   schema,
   settings: { creditPeriodEnabled: 1 },
+  resets: [{ client: ['clientTags'] }],
   seed: seedClients,
   endpoints: [
     ...recordEndpoints,

@@ -43,6 +43,7 @@ const payingClients: OutsideSection = {
 /** The payment provider and the paying client. A room starts its own trades with `startTrade`. */
 export const onlinePaymentArea: Area = {
   schema: tradesSchema + refundsSchema,
+  resets: [{ businessRecord: ['tradeRefunds', 'trades'] }],
   settings: { fastPayment: 0 },
   seed(db) {
     for (const name of [BALANCE_ACCOUNT, ONLINE_ACCOUNT]) {

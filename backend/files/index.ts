@@ -1,12 +1,13 @@
-import { endpoint, type Area } from '../frame/area'
+import { endpoint, joinAreas, type Area } from '../frame/area'
 import { ok } from '../frame/replies'
 import { dmsDocument } from '../frame/published'
 import { picturesSchema, servePicture, STORE_PATH } from './pictures'
+import { storageArea } from './storage'
 import { issueUploadForm, takeUpload, UPLOAD_PATH } from './uploads'
 
 const SUPPORTED_SCANNERS = [{ name: 'TZ-Scanner', showName: 'Tavrel扫码枪', isUseForApp: true }]
 
-export const filesArea: Area = {
+const picturesArea: Area = {
   schema: picturesSchema,
 
   endpoints: [
@@ -23,3 +24,5 @@ export const filesArea: Area = {
     )
   },
 }
+
+export const filesArea = joinAreas(picturesArea, storageArea)

@@ -3,6 +3,7 @@ import type { LibraryPicture, UploadForm } from '@/foundation/services/pictures/
 import type { Call, Shops } from '../frame/area'
 import { refuse } from '../frame/replies'
 import { addPicture, newStoreName } from './pictures'
+import { storageOf } from './storage'
 
 export const UPLOAD_PATH = '/img/upload'
 
@@ -75,6 +76,8 @@ export async function takeUpload(shops: Shops, form: FormData): Promise<LibraryP
   const file = form.get('file')
   if (!(file instanceof Blob)) refuse('缺少图片')
   if (file.size > MAX_BYTES) refuse('图片大小不能大于10M')
+  const { usedSize, totalSize } = storageOf(shops[shop])
+  if (usedSize + file.size > totalSize) refuse('存储空间不足')
   const bytes = Buffer.from(await file.arrayBuffer())
   return addPicture(shops[shop], { name, module, type: typeOf(bytes), bytes }, storeName)
 }

@@ -83,6 +83,9 @@ export interface SampleCode {
   code: string
 }
 
+/** What a system reset can clear. The others need the first, as documents name them. */
+export type ResetPart = 'businessRecord' | 'goods' | 'client' | 'supplier'
+
 /** One area of the business. All its paths answer on the main and the cloud server of both shops. */
 export interface Area {
   schema?: string
@@ -91,6 +94,8 @@ export interface Area {
   /** Runs once for a new shop, after the seeds of the areas listed before this one. */
   seed?(db: Database, options: SeedOptions): void
   endpoints?: Endpoint[]
+  /** The tables that each choice of a system reset empties, in this order. Cascades need no name. */
+  resets?: Partial<Record<ResetPart, string[]>>[]
   /** What the browser's code panel offers to tap. It is asked without a session. */
   sampleCodes?(call: OpenCall): SampleCode[]
   /** Its sections of the page on which those outside the shop are played. */
@@ -108,6 +113,7 @@ export function joinAreas(...parts: Area[]): Area {
     settings: Object.assign({}, ...parts.map((part) => part.settings)),
     seed: (db, options) => parts.forEach((part) => part.seed?.(db, options)),
     endpoints: parts.flatMap((part) => part.endpoints ?? []),
+    resets: parts.flatMap((part) => part.resets ?? []),
     sampleCodes: (call) => parts.flatMap((part) => part.sampleCodes?.(call) ?? []),
     outside: parts.flatMap((part) => part.outside ?? []),
     mount: (app, shops) => parts.forEach((part) => part.mount?.(app, shops)),

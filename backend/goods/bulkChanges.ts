@@ -9,6 +9,7 @@ import {
 import { type Call, endpoint } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
 import { changePrices } from './bulkPrices'
+import { clearingLastPrices } from './lastPrices'
 import { raiseLockVersions, skuIdsOf } from '../books/catalogue/read'
 import { type Database, IN_LIST } from '../frame/database'
 import type { Shape } from '../frame/shapes'
@@ -79,7 +80,7 @@ function reprice(call: Call) {
   const { db, input } = call
   const request = input.jsonWith<BatchPriceRequest>(BATCH_PRICE_REQUEST_SHAPE, 'lstGoods')
   const spuIds = touch(db, request.lstGoods)
-  changePrices(call, skuIdsOf(db, spuIds), request)
+  clearingLastPrices(call, () => changePrices(call, skuIdsOf(db, spuIds), request))
   if (request.remark || request.isCoverRemark) {
     const sql = `UPDATE spus SET remark = trim(iif(?, '', remark) || ' ' || ?) WHERE id ${IN_LIST}`
     db.run(sql, request.isCoverRemark, request.remark, JSON.stringify(spuIds))

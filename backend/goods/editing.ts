@@ -21,6 +21,7 @@ import {
 } from '../books/catalogue/read'
 import { type Database, IN_LIST } from '../frame/database'
 import { readSpu } from './readSpu'
+import { clearingLastPrices } from './lastPrices'
 import { deleteGoods, storeGoods } from './storeGoods'
 
 function disable(db: Database, ids: number[]) {
@@ -81,10 +82,12 @@ const writeEndpoints = [
   ),
   endpoint('/admin/inner/v2/goods/spuUpdate.ac', 'goodsManEdit', ({ db, input, user }) =>
     ok(
-      storeGoods(db, user, {
-        ...input.jsonWith<GoodsSpuInfo>(GOODS_SPU_INFO_SHAPE, 'goodsSkuInsertDTOList'),
-        id: input.requiredNumber('id'),
-      }),
+      clearingLastPrices({ db, user }, () =>
+        storeGoods(db, user, {
+          ...input.jsonWith<GoodsSpuInfo>(GOODS_SPU_INFO_SHAPE, 'goodsSkuInsertDTOList'),
+          id: input.requiredNumber('id'),
+        }),
+      ),
     ),
   ),
   endpoint('/admin/inner/v2/goods/spuDelete.ac', 'goodsManEdit', ({ db, input }) => {

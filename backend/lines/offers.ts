@@ -56,15 +56,16 @@ function readClientOffers(db: Database, client: ClientRow, goodsIds: number[]) {
     ids,
   )
   // Of the rows of one unit the map keeps the last, which is the latest sale.
-  const lastPrices = readByUnit<{ price: number; truePrice: number }>(
+  const lastPrices = readByUnit<{ price: number; truePrice: number; isCleared: number }>(
     db,
-    `SELECT goodsId, unitId, price, truePrice
+    `SELECT goodsId, unitId, price, truePrice, documentLines.id IN clearedLastPrices AS isCleared
      FROM documents CROSS JOIN documentLines ON documents.id = documentId
      WHERE clientId = ? AND +kind = 'sale' AND state = 2 AND isGift = 0 AND +goodsId ${IN_LIST}
      ORDER BY businessTime, documentLines.id`,
     client.id,
     ids,
   )
+  for (const [key, { isCleared }] of lastPrices) if (isCleared) lastPrices.delete(key)
   const takesPoints = readPointGoods(db, client, goodsIds)
   return (goodsId: number, unitId: number) => ({
     clientItemPrice: categoryPrices.get(unitKey(goodsId, unitId))?.price,

@@ -45,6 +45,7 @@ const schema = `
 
 export const printArea = (prints: Print[]): Area => ({
   schema,
+  resets: [{ businessRecord: ['cloudPrintJobs', 'shortLinks'] }],
   seed: (db) => seedTemplates(db, prints),
   endpoints: [
     ...configurationEndpoints(prints),

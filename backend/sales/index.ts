@@ -15,6 +15,7 @@ import { seedRandomSales } from './seed/randomSales'
 /** Sale orders from their prices and promotions to their list, notes and revoke. */
 export const saleArea: Area = {
   schema: promotionsSchema + notesSchema,
+  resets: [{ businessRecord: ['coupons', 'activities'] }],
   settings: {
     openGiftConfig: 1,
     discountCalcType: 1,

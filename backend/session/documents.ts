@@ -21,6 +21,15 @@ const commonConfig: CommonConfig = {
   longQrLinkList: ['weixin.qq.com', 'qr.alipay.com'],
 }
 
+const commonConfigAt = (origin: string): CommonConfig => ({
+  ...commonConfig,
+  aboutConfig: {
+    tel: { key: '客服电话', name: '400-000-0000', value: 'tel:4000000000' },
+    wechat: { key: '微信公众号', name: 'Tavrel科技' },
+    website: { key: '官网', name: 'Tavrel官网', value: `${origin}/site/index.html` },
+  },
+})
+
 const FRAMED_PAGE = 1
 const helpPath = (name: string) => `/site/help/${name}.html`
 
@@ -36,8 +45,10 @@ function helpDocumentsAt(origin: string): HelpDocument[] {
 /** What the maker publishes for everybody. None of it needs a session. */
 export const documentEndpoints = [
   ...['', '/cvo'].flatMap((site) => [
-    openEndpoint(`${site}/download/data/commonConfig.json`, () => commonConfig),
-    openEndpoint(`${site}/download/data/commonConfig_android.json`, () => commonConfig),
+    openEndpoint(`${site}/download/data/commonConfig.json`, ({ origin }) => commonConfigAt(origin)),
+    openEndpoint(`${site}/download/data/commonConfig_android.json`, ({ origin }) =>
+      commonConfigAt(origin),
+    ),
   ]),
   openEndpoint('/cvo/download/data/helpDocumentList.json', ({ origin }) => ({
     helpDocumentUrlList: helpDocumentsAt(origin),

@@ -152,6 +152,13 @@ export const HELP_PAGES: HelpPage[] = [
     },
   },
   {
+    key: 'HELP_ABLUM_POST_DATA',
+    name: 'albumReport',
+    title: '相册动态报表',
+    introduction: '开启推送后，您会收到客户浏览相册动态的统计。',
+    sections: {},
+  },
+  {
     key: 'HELP_GOODS_ALBUM',
     name: 'goodsAlbum',
     title: '商品相册',

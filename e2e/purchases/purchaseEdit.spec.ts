@@ -249,7 +249,7 @@ test("a purchase follows the user's habits, and takes its goods to another wareh
 }) => {
   const db = app.shops.web
   const configValue = JSON.stringify({ zeroPaid: 1, defaultSupplierLastPrice: 1 })
-  db.insert('userConfig', { userId: ACCOUNTS.owner.id, configKey: 'businessConfig', configValue })
+  db.run(`REPLACE INTO userConfig VALUES (?, 'businessConfig', ?)`, ACCOUNTS.owner.id, configValue)
   writeSetting(db, 'synGoodsPurchasePrice', 0)
   writeSetting(db, 'saleNegativeStore', 2)
   const lines = [seedLine({ ...speaker, price: 110 }, 1)]

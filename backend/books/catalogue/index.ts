@@ -7,6 +7,12 @@ import { seedGoods } from './seed'
 /** The tables and the goods that every other area stands on. */
 export const catalogueArea: Area = {
   schema: goodsSchema,
+  resets: [
+    {
+      businessRecord: ['serialNoRemarks'],
+      goods: ['spus', 'brands', 'categories', 'specs', 'storageLocations', 'issuedGoodsSns'],
+    },
+  ],
   settings: {
     skuEnable: 1,
     snlistEnable: 1,

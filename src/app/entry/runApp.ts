@@ -1,6 +1,7 @@
 import { AppContext, endSession } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
 import { isOwnServer, onRequestFailure, type RequestError } from '@/foundation/core/http'
+import { localStore } from '@/foundation/core/keyValueStore'
 import { selectServer } from '@/foundation/core/serverConfig'
 import {
   interceptNavigation,
@@ -57,6 +58,9 @@ export async function runApp(): Promise<void> {
   if (line) takeServerLine(line)
   installAppHandlers()
   restoreConsent()
+  if (!localStore.get('appInstallTime')) {
+    localStore.set('appInstallTime', String(Math.round(Date.now() / 1000)))
+  }
   void pluginProxy.app.ready().then(changeFontFamily)
 
   await (storageService.getDidTutorial() ? startApp() : restart('tutorial'))

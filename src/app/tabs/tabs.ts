@@ -11,7 +11,6 @@ import tag from '@phosphor-icons/core/regular/tag.svg?raw'
 import user from '@phosphor-icons/core/regular/user.svg?raw'
 import { aForAccResource } from '@/foundation/session/functionTaps'
 import { currentState, findScreen, home, checkRight } from '@/foundation/platform'
-import { openSideMenu } from './sideMenu/openSideMenu'
 
 interface Tab {
   state: string
@@ -36,7 +35,5 @@ export async function openTab({ state, right }: Tab): Promise<unknown> {
   if (state === currentState() || !checkRight(right)) return
   if (state === 'eventmenu.main') return home()
   if (findScreen(state)) await home()
-  // The side menu holds all that there is of the user's account in this version.
-  else if (state === 'eventmenu.mineTab') return openSideMenu()
   return aForAccResource(right, state)
 }

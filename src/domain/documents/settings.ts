@@ -12,6 +12,8 @@ declare module '@/foundation/core/serverConfig' {
 /** The user's own setting that documents of a named party start with nothing paid. */
 export const isZeroPaid = () => isSwitchedOn(ServerConfig.businessConfigValue.zeroPaid)
 
+export const showsGoodsPictures = () => isSwitchedOn(ServerConfig.businessConfigValue.showGoodsImg)
+
 /** Stock is judged by what is there, not by what is still available. */
 export const isCurrentNumber = () =>
   !setting('woutOrWinStore') || setting('storedNumberJudgeWay') !== 'availableNumber'

@@ -10,9 +10,13 @@ import {
 import type { OpenPeriod } from '@/foundation/widgets'
 import type { ProxyAccount, ProxyRecord, Withdrawal, WithdrawalRequest } from './proxyTypes'
 
-export async function getProxyAccount(): Promise<ProxyAccount> {
+export async function getProxyAccount(options?: { ignoreError?: boolean }): Promise<ProxyAccount> {
   type Reply = Envelope<{ proxyAccountVO?: Partial<ProxyAccount> | null } | null>
-  const reply = await diraServices.post<Reply>('/admin/inner/finance/cash/getProxyAccountInfo.ac')
+  const reply = await diraServices.post<Reply>(
+    '/admin/inner/finance/cash/getProxyAccountInfo.ac',
+    undefined,
+    options,
+  )
   const sent = unlessRefused(reply).object?.proxyAccountVO
   return {
     totalIncome: sent?.totalIncome ?? 0,

@@ -8,7 +8,8 @@ import {
 import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
 import { isSold } from './rules/exchange'
 import type { LineStore } from '@/domain/lines/store/lineStore'
-import { getUserAccResource } from '@/foundation/core/appContext'
+import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
 import { BoughtInfo } from '@/foundation/core/constants/goodsPicker'
 import type { Right } from '@/foundation/core/constants/rights'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -40,8 +41,14 @@ const shownCosts = (): ShownCosts => ({
     setting('saleOrderShowLastPurchasePrice') && getUserAccResource('purchaseOrderPurchasePrice'),
 })
 
+const usesLastPrice = () => isSwitchedOn(ServerConfig.businessConfigValue.defaultLastPrice)
+
 const pricingFor = (terms: ClientTerms): LinePricing => ({
-  ...clientPricing(terms, salePriceLimit(), shownCosts()),
+  ...clientPricing(
+    { ...terms, ignoresLastPrice: !usesLastPrice() },
+    salePriceLimit(),
+    shownCosts(),
+  ),
   getOffers: (goods) => getClientOffers(terms, goods),
 })
 
@@ -54,6 +61,9 @@ export function saleLinePolicy(): LinePolicy {
     quantityPrecision,
     limitNum: setting('orderLimitNum'),
     pricing: pricingFor(ANONYMOUS_TERMS),
+    asksAtFirstScan:
+      !AppContext.isRetailAttributeType &&
+      isSwitchedOn(ServerConfig.businessConfigValue.scanOrderSetQuantityPrice),
     isSaleSetGift: setting('openGiftConfig'),
     followsTruePrice: setting('discountCalcType') === 1 ? 'discount' : 'price',
     mayChangePrice: getUserAccResource('wholesaleOrderChangePriceByUnitPrice'),

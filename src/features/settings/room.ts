@@ -1,4 +1,5 @@
 import type { Room } from '@/foundation/platform'
+import { accountScreens } from './accountScreens'
 
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
@@ -11,6 +12,7 @@ declare module '@/foundation/platform/screens' {
 
 export default {
   screens: {
+    ...accountScreens,
     'eventmenu.companyConfig': {
       load: () => import('./companyConfig/CompanyConfig.vue'),
       right({ pageType, openPage }) {

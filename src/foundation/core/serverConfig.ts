@@ -17,6 +17,14 @@ export interface BusinessConfig {
   downPictureQuality?: number
   /** 2 searches goods with the numeric keyboard. */
   defaultKeyBoard?: number
+  /** A sale's line starts at what its client paid the last time. */
+  defaultLastPrice?: number
+  /** A price that this user lowers or raises ends the last prices above or below it. */
+  lowerToClearLastPrice?: number
+  higherToClearLastPrice?: number
+  scanOrderSetQuantityPrice?: number
+  /** Saved documents and reports show the goods' pictures. */
+  showGoodsImg?: number
 }
 
 /** What the maker publishes for all users. Whoever reads another member declares it by merging. */

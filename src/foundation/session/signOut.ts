@@ -2,7 +2,7 @@ import { endSession } from '@/foundation/core/appContext'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { umengOnEventWithLabel } from '@/foundation/core/log'
 import { selectServer } from '@/foundation/core/serverConfig'
-import { restart, withSpinner } from '@/foundation/platform'
+import { restart, showConfirm, withSpinner } from '@/foundation/platform'
 import { applyGestureLock } from './gesture/lockStore'
 import { setGestureLock } from './gesture/setGestureLock'
 import { storageService } from './storageService'
@@ -37,4 +37,9 @@ export async function signOut(isCancelGesturePwd = false): Promise<void> {
   await storageService.setPassword('')
   if (isCancelGesturePwd) await withSpinner(setGestureLock({ isEnableGesturePwd: false }))
   await afterSignOut()
+}
+
+export async function askToSignOut(): Promise<void> {
+  if (await showConfirm('确定要退出当前帐号吗？', { buttons: ['取消', '退出登录'] }))
+    await signOut()
 }

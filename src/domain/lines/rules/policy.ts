@@ -157,6 +157,8 @@ export interface LinePolicy {
   mayDeleteDraftLines: boolean
   /** No quantity grows past the stock of the document's warehouse. */
   stopsAtStock?: boolean
+  /** The first scan of a SKU asks for its quantity and price, where it would add one. */
+  asksAtFirstScan?: boolean
   /** A discount of 0 gives a line away, and a discount for the whole document passes over such lines. */
   keepsZeroDiscount?: boolean
   /** The till and the purchases have the classic picker, with its own lists, prompt and codes. */

@@ -4,7 +4,7 @@ import { useScanner } from '@/foundation/services'
 import { RequestError } from '@/foundation/core/http'
 import { defineWindow, toastShow } from '@/foundation/platform'
 import { askFor, type LineDocument } from '../lineDocument'
-import { serialNosOf } from '../rules/lines'
+import { isPicked, serialNosOf } from '../rules/lines'
 import { readScan, type Scanned, type ScanType } from '../rules/scanned'
 import { isRefusal, type LineSerialNo, type OrderLine, type Refusal } from '../rules/types'
 import { type CodeMatch, lookUpBarcode, lookUpSerialNo, lookUpSoldSerialNo } from './lookUpCode'
@@ -28,6 +28,8 @@ interface Receiver {
   waitingLines?: () => OrderLine[]
   /** Takes over a barcode of several goods. Otherwise the user is asked for one of them. */
   showSeveral?: (code: string, match: CodeMatch) => Promise<unknown>
+  /** Takes over the barcode of a SKU that is not in the document yet. */
+  askAboutNew?: (line: OrderLine) => Promise<unknown>
   onRecord?: (record: ScanRecord) => void
 }
 
@@ -97,6 +99,8 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
 
   function addUnit(code: string, type: ScanType, offered: OrderLine) {
     if (type === 'serial' && hasSerialNo(offered.goodsSn, code)) return refuseAgain(code)
+    const isNew = !store.entryOf(offered.goodsSn)?.unitList.some(isPicked)
+    if (type === 'barcode' && isNew && receiver.askAboutNew) return receiver.askAboutNew(offered)
     const scanned = readScan(offered, type, code, store.policy)
     if (isRefusal(scanned)) return refuse(code, scanned.message)
     const refusal = receiver.add(scanned)

@@ -1,7 +1,8 @@
 import { limitPriceToast } from '../limitPriceToast'
 import type { LineDocument } from '../lineDocument'
-import { openScanResult } from '../pickers/lineWindows'
+import { openLineWindow, openScanResult } from '../pickers/lineWindows'
 import { addAsOwnLine, addScanned, type Scanned } from '../rules/scanned'
+import type { OrderLine } from '../rules/types'
 import type { CodeMatch } from './lookUpCode'
 import { reportAdded } from './notices'
 import { useCodes } from './useCodes'
@@ -25,5 +26,10 @@ export function useScanIntoOrder(order: LineDocument) {
     )
   }
 
-  return useCodes(order, { add, showSeveral })
+  async function askAboutNew({ goodsSn }: OrderLine) {
+    await openLineWindow({ store, context: order.context(), goodsSn })
+    limitPriceToast(store, store.entryOf(goodsSn)?.unitList)
+  }
+
+  return useCodes(order, { add, showSeveral, ...(store.policy.asksAtFirstScan && { askAboutNew }) })
 }

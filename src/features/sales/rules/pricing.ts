@@ -39,6 +39,8 @@ export interface ClientTerms {
   clientPointDiscount?: number
   /** The limited-time discount that was running when she was chosen. */
   activityId?: number
+  /** What she paid last time is only a choice, and no line starts with it. */
+  ignoresLastPrice?: boolean
 }
 
 export const ANONYMOUS_TERMS: ClientTerms = { clientId: 0 }
@@ -85,8 +87,9 @@ function rankedDiscount(line: SaleLine, client: ClientTerms): number {
   return line.clientPointState === GOODSPOINTSTATUS.ON ? client.clientPointDiscount || 100 : 100
 }
 
-/** A client expects to pay what she paid last time. A price of 0 is one that was never set. */
-const rankedPrice = (line: SaleLine) => line.clientPrice || line.clientItemPrice || line.tradePrice
+/** A price of 0 is one that was never set. */
+const rankedPrice = (line: SaleLine, { ignoresLastPrice }: ClientTerms) =>
+  (!ignoresLastPrice && line.clientPrice) || line.clientItemPrice || line.tradePrice
 
 const floorOf = (line: SaleLine, { type }: PriceLimit) => type && line[LIMIT_PRICE_FIELDS[type]]
 
@@ -135,7 +138,7 @@ export function clientPricing(
     quote: (line) =>
       keepsItsPrice(line)
         ? undefined
-        : { price: rankedPrice(line), discount: rankedDiscount(line, client) },
+        : { price: rankedPrice(line, client), discount: rankedDiscount(line, client) },
     choices: (line, figure) => priceChoices(line, figure, limit, costs),
     floorOf: (line) => floorOf(line, limit),
     tagOf: (line: SaleLine) => (line.activityDiscount === undefined ? undefined : '限时'),

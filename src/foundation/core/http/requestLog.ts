@@ -8,6 +8,7 @@ import { isOwnServer } from './httpClient'
 import type { RequestError } from './requestError'
 
 const SLOW_MS = 5000
+const SMS_CODE = /([?&]smsCode=)[^&]*/
 
 function sendRecord(
   address: string,
@@ -21,7 +22,7 @@ function sendRecord(
     app: 'appVQJson',
     status,
     // The query of an outside address may hold that service's key.
-    url: isOwnServer(address) ? address : address.split('?')[0],
+    url: isOwnServer(address) ? address.replace(SMS_CODE, '$1') : address.split('?')[0],
     data,
     statusCode: isRecord(body) ? (body.statusCode ?? '') : undefined,
     version: ServerConfig.innerAppVersion,

@@ -35,3 +35,9 @@ export interface UploadObserver {
   /** Only after several pictures. */
   onBatchEnd(counts: UploadCounts): void
 }
+
+/** In bytes. A total of 0 means that there is no limit. */
+export interface StorageSpace {
+  usedSize: number
+  totalSize: number
+}

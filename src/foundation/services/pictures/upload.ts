@@ -6,6 +6,7 @@ import { isShowScannerMode } from '@/foundation/plugins/deviceFacts'
 import { showActions } from '@/foundation/widgets'
 import { withProgress } from '../progress/progress'
 import { cleanupPictures, getPicturesInImagePicker, startCamera } from './camera'
+import { mayUpload } from './storageSpace'
 import type {
   LibraryPicture,
   PictureSource,
@@ -14,8 +15,9 @@ import type {
   UploadObserver,
 } from './types'
 
-const MAX_BYTES = 10 * 1024 * 1024
-const TOO_LARGE = '图片大小不能大于10M'
+const MAX_MEGABYTES = 10
+const bytesOf = (megabytes: number) => megabytes * 1024 * 1024
+const tooLarge = (megabytes: number) => `图片大小不能大于${megabytes}M`
 const UPLOAD_TIMEOUT_MS = 120_000
 const UPLOAD_FORM = '/admin/file/img/getUploadUrl.ac'
 const QUIET = { ignoreError: true }
@@ -39,23 +41,15 @@ function fileNameOf(address: string): string {
   return `${excludeSpecial(address.slice(address.lastIndexOf('/') + 1)).slice(-60)}.jpg`
 }
 
-/** Puts one picture into the company's library. `module` says what for, such as "goodsAlbum". */
-async function uploadPicture(
-  address: string,
-  module: string,
-  observer?: UploadObserver,
-): Promise<LibraryPicture> {
-  const picture = await quietly(pluginProxy.files.read(address))
-  if (!picture) throw refusal('图片读取失败，请重新选择')
-  const fileName = fileNameOf(address)
-  if (picture.size > MAX_BYTES) observer?.onTooLarge()
-  else observer?.onFormRequest(`${UPLOAD_FORM}?module=${module}&fileName=${fileName}`)
-  return uploadPictureFile(picture, fileName, module)
+/** Puts a picture that the app has drawn into the library. A stop for lack of space is not shown again. */
+export async function uploadPictureFile(picture: Blob, fileName: string, module: string) {
+  if (picture.size > bytesOf(MAX_MEGABYTES)) throw refusal(tooLarge(MAX_MEGABYTES))
+  if (!(await mayUpload(picture))) throw new RequestError('dropped')
+  return send(picture, fileName, module)
 }
 
-/** The same for a picture that the app has drawn. */
-export async function uploadPictureFile(picture: Blob, fileName: string, module: string) {
-  if (picture.size > MAX_BYTES) throw refusal(TOO_LARGE)
+/** `module` says what the picture is for, such as "goodsAlbum". */
+async function send(picture: Blob, fileName: string, module: string) {
   const form = accepted(
     await diraServices.post<Envelope<UploadForm>>(UPLOAD_FORM, undefined, {
       ...QUIET,
@@ -83,16 +77,37 @@ export async function uploadPictures(
   addresses: string[],
   module: string,
   observer?: UploadObserver,
+  maxMegabytes = MAX_MEGABYTES,
 ) {
   const uploaded: LibraryPicture[] = []
   const failures: RequestError[] = []
+  const pictures = await withSpinner(
+    Promise.all(addresses.map((address) => quietly(pluginProxy.files.read(address)))),
+  )
+  const isSmall = ({ size }: Blob) => size <= bytesOf(maxMegabytes)
+  // The space is checked once for all, so that the user is asked once.
+  const size = pictures.reduce(
+    (sum, picture) => sum + (picture && isSmall(picture) ? picture.size : 0),
+    0,
+  )
+  if (size > 0 && !(await mayUpload({ size }))) return uploaded
+
+  function uploadOne(picture: Blob | undefined, fileName: string) {
+    if (!picture) throw refusal('图片读取失败，请重新选择')
+    if (!isSmall(picture)) {
+      observer?.onTooLarge()
+      throw refusal(tooLarge(maxMegabytes))
+    }
+    observer?.onFormRequest(`${UPLOAD_FORM}?module=${module}&fileName=${fileName}`)
+    return send(picture, fileName, module)
+  }
 
   async function uploadAll(report?: (fraction: number, text: string) => void) {
     for (const [done, address] of addresses.entries()) {
       report?.(done / addresses.length, `正在上传中${done + 1}/${addresses.length} ...`)
       observer?.onStart({ addresses, done, fileName: fileNameOf(address) })
       try {
-        uploaded.push(await uploadPicture(address, module, observer))
+        uploaded.push(await uploadOne(pictures[done], fileNameOf(address)))
       } catch (error) {
         if (!(error instanceof RequestError) || error.kind === 'dropped') throw error
         failures.push(error)
@@ -102,7 +117,7 @@ export async function uploadPictures(
 
   if (addresses.length > 1) {
     await withProgress('正在上传高清原图，请等待...', uploadAll)
-    const large = failures.filter((failure) => failure.message === TOO_LARGE).length
+    const large = failures.filter((failure) => failure.message === tooLarge(maxMegabytes)).length
     const counts = { uploaded: uploaded.length, failed: failures.length, large }
     toastShow(summaryOf(counts))
     observer?.onBatchEnd(counts)
@@ -148,6 +163,7 @@ async function askForSource(
 export async function addPictures(options: {
   module: string
   max?: number
+  maxMegabytes?: number
   source?: PictureSource
   albumText?: string
   cameraText?: string
@@ -163,5 +179,7 @@ export async function addPictures(options: {
     source === 'camera'
       ? [await startCamera()].flatMap((photo) => photo ?? [])
       : await getPicturesInImagePicker({ maximumImagesCount: max })
-  return uploadPictures(picked, module, options.observer).finally(cleanupPictures)
+  return uploadPictures(picked, module, options.observer, options.maxMegabytes).finally(
+    cleanupPictures,
+  )
 }

@@ -1,0 +1,58 @@
+import { expect, it } from 'vitest'
+import { ACCOUNTS } from '../../session/accounts'
+import { grantOnly } from '../../session/rights'
+import { testShop } from '../../testShop'
+
+/** A new table belongs here, or into its area's `resets`. */
+const KEPT = `
+  saveAttempt companyConfig smsOutbox smsCodes pictures storageQuota
+  company staff roles staffRoles session userConfig customFields mutedPushes
+  stores storehouses accounts accountItems units goodsAttributes barcodeConfigs
+  pointRules clientItems clientItemPoints generalCreditPeriod
+  printTemplates userQrcodes printerNotes cloudPrinters cloudPrinterStatuses
+  proxyRecords proxyWithdrawals upstreamOrders
+  bulletins bulletinPictures messages feedback consultant systemResets accountDeletion
+`.split(/\s+/)
+
+function shopToReset() {
+  const { db, asOwner, asSalesperson } = testShop()
+  const count = (table: string) => db.value<number>(`SELECT count(*) FROM ${table}`)
+
+  async function reset(choices: object = {}) {
+    await asOwner('/admin/system/reset/getSmsForReset.ac', {
+      regesterCellphone: ACCOUNTS.owner.userName,
+    })
+    const smsCode = db.value<string>('SELECT code FROM smsCodes')
+    const form = { businessRecord: true, goodsDelConfirm: true, smsCode, ...choices }
+    await asOwner('/admin/system/reset/needConformReset.ac', form)
+    return asOwner('/admin/system/reset/resetConfirm.ac', form)
+  }
+  return { db, asSalesperson, count, reset }
+}
+
+it('leaves rows only in the tables that are kept', async () => {
+  const { db, count, reset } = shopToReset()
+  expect(await reset({ goods: true, client: true, supplier: true })).toMatchObject({
+    statusCode: 1,
+  })
+  const sql = `SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite%'`
+  const filled = db.all<{ name: string }>(sql).filter(({ name }) => count(name))
+  expect(filled.filter(({ name }) => !KEPT.includes(name))).toEqual([])
+})
+
+it('clears only what was ticked, and three times a day at most', async () => {
+  const { count, reset } = shopToReset()
+  const before = ['skus', 'clients', 'suppliers'].map(count)
+  for (let done = 0; done < 3; done++) expect((await reset()).statusCode).toBe(1)
+  expect((await reset({ client: true })).content).toContain('最多')
+  expect(['documents', 'skus', 'clients', 'suppliers'].map(count)).toEqual([0, ...before])
+})
+
+it('needs the registrant and her code', async () => {
+  const { db, asSalesperson, count, reset } = shopToReset()
+  grantOnly(db, ACCOUNTS.salesperson.id, ['systemResetEdit'])
+  const sent = { regesterCellphone: ACCOUNTS.owner.userName }
+  expect((await asSalesperson('/admin/system/reset/getSmsForReset.ac', sent)).statusCode).toBe(3)
+  expect((await reset({ smsCode: 'wrong' })).content).toBe('短信验证码不正确')
+  expect(count('documents')).toBeGreaterThan(0)
+})

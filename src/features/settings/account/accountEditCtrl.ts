@@ -1,0 +1,70 @@
+import { computed, reactive, watch } from 'vue'
+import { AppContext } from '@/foundation/core/appContext'
+import { passwordDigest } from '@/foundation/core/password'
+import { validatePassword } from '@/foundation/core/text/validation'
+import { back, markStale, toastShow, useLoad, useSave } from '@/foundation/platform'
+import { storageService } from '@/foundation/session/storageService'
+import { useForm, useUnsavedGuard } from '@/foundation/widgets'
+import { getOwnAccount, savePassword, updateAccountDetail } from './api'
+import type { AccountChanges } from './types'
+
+const changesOf = ({ userName, realName, email, remark }: AccountChanges): AccountChanges => ({
+  userName: userName.trim(),
+  realName: realName.trim(),
+  email: email.trim(),
+  remark,
+})
+
+export function useAccountDetail() {
+  const account = useLoad(getOwnAccount)
+  const edited = reactive<AccountChanges>({ userName: '', realName: '', email: '', remark: '' })
+  const form = useForm()
+  const { markSaved } = useUnsavedGuard(() => edited)
+  const { saving, run } = useSave()
+
+  watch(account.data, (loaded) => {
+    if (loaded) Object.assign(edited, changesOf(loaded))
+    markSaved()
+  })
+
+  function follow({ userName, realName }: AccountChanges) {
+    const user = AppContext.mainUserInfo
+    if (user) AppContext.mainUserInfo = { ...user, userName, realName }
+    // The next start signs in by the remembered name.
+    const isRemembered = storageService.getAccount() === account.data.value?.userName
+    if (isRemembered && !AppContext.isExperience) storageService.setAccount(userName)
+  }
+
+  const save = () =>
+    form.validate() &&
+    run(async (ticket) => {
+      const changes = changesOf(edited)
+      await updateAccountDetail(changes, ticket)
+      follow(changes)
+      markSaved()
+      markStale('ownAccount')
+      toastShow('保存成功', { duration: 'short' })
+      await back()
+    })
+
+  return { account, edited, saving, save }
+}
+
+export function usePasswordModify() {
+  const typed = reactive({ current: '', next: '' })
+  const { saving, run } = useSave()
+
+  function save() {
+    const { valid, message } = validatePassword(typed.next)
+    if (!valid) return toastShow(message)
+    return run(async (ticket) => {
+      const digest = passwordDigest(typed.next)
+      await savePassword(passwordDigest(typed.current), digest, ticket)
+      if (!AppContext.isExperience) await storageService.setPassword(digest)
+      toastShow('密码修改成功', { duration: 'short' })
+      await back()
+    })
+  }
+
+  return { typed, isFilled: computed(() => !!typed.current && !!typed.next), saving, save }
+}

@@ -1,0 +1,44 @@
+import { reactive, ref } from 'vue'
+import { withSpinner } from '@/foundation/platform'
+import { addPictures } from '@/foundation/services'
+import { relatePicture, unrelatePicture } from './api'
+import type { BulletinPicture, HistoryPicture } from './types'
+
+export const MAX_PICTURES = 5
+const UNRELATED = -1
+
+const isRelated = (picture: BulletinPicture): picture is BulletinPicture & { id: number } =>
+  (picture.id ?? UNRELATED) !== UNRELATED
+
+/** A saved bulletin's pictures are related and removed at once; a new one's go with its save. */
+export function useBulletinPictures(bulletinId: () => number | undefined) {
+  const held = ref<BulletinPicture[]>([])
+  const find = (imgId: number) => held.value.find((picture) => picture.imgId === imgId)
+
+  function forget(imgId: number) {
+    held.value = held.value.filter((picture) => picture.imgId !== imgId)
+  }
+
+  async function add({ id: imgId, url, name }: HistoryPicture) {
+    const saved = bulletinId()
+    const id = saved ? await withSpinner(relatePicture(saved, imgId)) : UNRELATED
+    if (!find(imgId)) held.value.push({ id, imgId, url, name })
+  }
+
+  async function remove(picture?: BulletinPicture) {
+    if (!picture) return
+    if (isRelated(picture)) await withSpinner(unrelatePicture(picture.id))
+    forget(picture.imgId)
+  }
+
+  async function choosePhoto() {
+    const options = { module: 'bulletin', max: 1, maxMegabytes: 4, albumText: '从相册选择' }
+    const [uploaded] = await addPictures(options)
+    if (uploaded) await add(uploaded)
+  }
+
+  const unrelated = () => held.value.filter((picture) => !isRelated(picture))
+  return reactive({ held, unrelated, find, forget, add, remove, choosePhoto })
+}
+
+export type BulletinPictures = ReturnType<typeof useBulletinPictures>

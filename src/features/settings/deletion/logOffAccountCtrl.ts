@@ -1,0 +1,87 @@
+import { computed, reactive, watch } from 'vue'
+import { back, showConfirm, toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
+import { useSmsCountdown } from '@/foundation/services/verification/useSmsCountdown'
+import {
+  getLogoutState,
+  getOwnPhone,
+  getSmsForLogout,
+  submitDeletion,
+  withdrawDeletion,
+} from './api'
+import { DeletionState } from './types'
+
+/** Each with its plain and its highlighted part. */
+export const WARNINGS = [
+  ['1、您的账号将于72小时后自动注销，72小时内可撤销操作。', ''],
+  [
+    '2、账号注销具有不可逆转和不可撤销性，账号一旦注销完成，将无法恢复。',
+    '您在注销后就无法以相同的手机号码重新注册系统。',
+  ],
+  ['', '3、注销的主账号后，子账号跟着一起注销并清除系统里面所有数据。'],
+] as const
+
+const buttons = ['取消', '确认'] as const
+
+export function useLogOffAccount() {
+  const request = useLoad(async () => {
+    const [stored, cellphone] = await Promise.all([getLogoutState(), getOwnPhone()])
+    return { ...stored, cellphone }
+  })
+  const typed = reactive({ reason: '', smsCode: '' })
+  const prompts = reactive({ reason: false, smsCode: false })
+  const countdown = useSmsCountdown('获取验证码')
+  const { saving, run } = useSave()
+  const state = computed(() => request.data.value?.state)
+
+  watch(request.data, (stored) => {
+    if (!stored?.state) return
+    typed.reason = stored.state === DeletionState.withdrawn ? '' : (stored.reason ?? '')
+  })
+  for (const name of ['reason', 'smsCode'] as const) {
+    watch(
+      () => typed[name],
+      (text) => (prompts[name] = !text),
+    )
+  }
+
+  async function getValidateSMS() {
+    if (!typed.reason.trim()) return toastShow('请填写注销原因')
+    const cellphone = request.data.value?.cellphone ?? ''
+    const message = await withSpinner(getSmsForLogout(cellphone, typed.reason))
+    toastShow(message || '验证码发送成功', { position: 'center' })
+    countdown.start()
+  }
+
+  function toLogOutAccount() {
+    prompts.reason = !typed.reason.trim()
+    prompts.smsCode = !prompts.reason && !typed.smsCode
+    if (prompts.reason || prompts.smsCode) return
+    return run(async () => {
+      const points = WARNINGS.map((parts) => parts.join('')).join('\n')
+      if (!(await showConfirm(points, { title: '是否注销账号？', buttons, danger: true }))) return
+      // Also after a failure: the request may stand although its answer was lost.
+      await submitDeletion(typed).finally(request.reload)
+      toastShow('注销提交成功!', { duration: 'short' })
+    })
+  }
+
+  const cancelLogOffAccount = () =>
+    run(async () => {
+      if (!(await showConfirm('是否撤回注销？撤回注销后可再次提交注销。', { buttons }))) return
+      toastShow((await withdrawDeletion()) || '操作成功!', { duration: 'short' })
+      await back()
+    })
+
+  return {
+    request,
+    typed,
+    prompts,
+    countdown,
+    saving,
+    isSubmitted: computed(() => state.value === DeletionState.submitted),
+    isBarred: computed(() => state.value === DeletionState.barred),
+    getValidateSMS,
+    toLogOutAccount,
+    cancelLogOffAccount,
+  }
+}

@@ -1,0 +1,19 @@
+/** The maker's employee who looks after the company. Without a name there is none. */
+export interface Consultant {
+  counselorName?: string | null
+  jobWechat?: string | null
+  jobCellphone?: string | null
+}
+
+/** `key` is its caption, `name` what is shown, and `value` the link behind it, if any. */
+export interface AboutEntry {
+  key: string
+  name: string
+  value?: string
+}
+
+declare module '@/foundation/core/serverConfig' {
+  interface CommonConfig {
+    aboutConfig?: Record<string, AboutEntry>
+  }
+}

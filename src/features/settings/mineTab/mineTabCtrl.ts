@@ -1,0 +1,51 @@
+import { computed, ref } from 'vue'
+import { getProxyAccount } from '@/features/finance/proxyApi'
+import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { useScreen } from '@/foundation/platform'
+import { quietly } from '@/foundation/plugins'
+import { useScanner } from '@/foundation/services'
+import { askForRatingOnce } from '../help/appStore'
+import { getMyCounselorInfo } from '../help/consultant'
+import { getMessageTypes } from '../messages/api'
+
+const TIP_KEY = 'isHideMineTabIndustryTips'
+const TIP_AFTER_MS = 14 * 86_400_000
+const QUIET = { ignoreError: true }
+
+export function useMineTab() {
+  const screen = useScreen()
+  const collectionAmount = ref(0)
+  const unreadCount = ref(0)
+  const isTipDismissed = ref(localStore.get(TIP_KEY) === '1')
+
+  async function loadCollectionAmount() {
+    if (!getUserAccResource('proxyAccountCashView')) return
+    const account = await quietly(getProxyAccount(QUIET))
+    if (account) collectionAmount.value = account.balance
+  }
+
+  async function countUnread() {
+    const types = await quietly(getMessageTypes())
+    if (types) unreadCount.value = types.reduce((sum, type) => sum + type.unread, 0)
+  }
+
+  // The scanner stays connected, but a code means nothing here.
+  useScanner(() => undefined)
+  void getMyCounselorInfo()
+  // On every entry, as she may come back from a withdrawal or from reading.
+  screen.onEnter(() => Promise.all([loadCollectionAmount(), countUnread(), askForRatingOnce()]))
+
+  return {
+    collectionAmount,
+    unreadCount,
+    showsTip: computed(() => {
+      const company = AppContext.mainCompany
+      return !isTipDismissed.value && !!company && Date.now() - company.createTime >= TIP_AFTER_MS
+    }),
+    dismissTip() {
+      localStore.set(TIP_KEY, '1')
+      isTipDismissed.value = true
+    },
+  }
+}

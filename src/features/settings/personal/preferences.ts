@@ -1,0 +1,46 @@
+import { isSwitchedOn } from '@/foundation/core/commonDataInterface/configValue'
+import type { BusinessConfig } from '@/foundation/core/serverConfig'
+
+/** Who registered after this is asked at each share, until she has chosen. */
+const SHARE_CUT_OFF = Date.parse('2021-05-25T23:59:59+08:00')
+
+/** The personal settings as the screen shows them, with what a missing one counts as. */
+export function preferencesOf(stored: BusinessConfig, userCreateTime = 0) {
+  return {
+    orderShareType:
+      stored.orderShareType || (userCreateTime > SHARE_CUT_OFF ? 'eachTime' : 'shareOrder'),
+    shareElectronicTicket: stored.shareElectronicTicket || 'web',
+    wxaType: stored.wxaType || 'wxaType',
+    defaultKeyBoard: Number(stored.defaultKeyBoard) === 2 ? 2 : 1,
+    pictureQuality: Number(stored.pictureQuality) || 1,
+    downPictureQuality: Number(stored.downPictureQuality) || 1,
+    defaultPaymentAPP: Number(stored.defaultPaymentAPP) || 1,
+    zeroPaid: isSwitchedOn(stored.zeroPaid),
+    defaultLastPrice: isSwitchedOn(stored.defaultLastPrice),
+    lowerToClearLastPrice: isSwitchedOn(stored.lowerToClearLastPrice),
+    higherToClearLastPrice: isSwitchedOn(stored.higherToClearLastPrice),
+    defaultSupplierLastPrice: isSwitchedOn(stored.defaultSupplierLastPrice),
+    scanOrderSetQuantityPrice: isSwitchedOn(stored.scanOrderSetQuantityPrice),
+    defaultPackageUsed: isSwitchedOn(stored.defaultPackageUsed),
+    showGoodsImg: isSwitchedOn(stored.showGoodsImg),
+  }
+}
+
+export type Preferences = ReturnType<typeof preferencesOf>
+
+/** The members that differ from those before. */
+export function changedFrom<Values extends object>(before: Values, after: Values) {
+  const changed = Object.entries(after).filter(
+    ([key, value]) => value !== before[key as keyof Values],
+  )
+  return Object.fromEntries(changed) as Partial<Values>
+}
+
+/** A switch is stored as 1 or 0. */
+export const toStored = (changes: Partial<Preferences>): BusinessConfig =>
+  Object.fromEntries(
+    Object.entries(changes).map(([key, value]) => [
+      key,
+      typeof value === 'boolean' ? Number(value) : value,
+    ]),
+  )

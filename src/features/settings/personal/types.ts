@@ -1,0 +1,10 @@
+export type PushFlags = Record<'storeInPush' | 'storeOutPush' | 'shopPostReportView', boolean>
+
+declare module '@/foundation/core/serverConfig' {
+  interface BusinessConfig {
+    orderShareType?: string
+    shareElectronicTicket?: string
+    wxaType?: string
+    defaultPackageUsed?: number
+  }
+}
