@@ -3,7 +3,7 @@ import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
-import { tap } from '../support/controls'
+import { button, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import {
   chooseClient,
@@ -54,7 +54,7 @@ test('points pay a typed amount, follow the lines, and may forbid a coupon besid
   await tap(app.window, /优惠券/)
   await app.window.getByRole('checkbox').first().click()
   await expect(app.toast).toContainText('当前订单仅支持选择一个优惠活动')
-  await tap(app.window, '去凑单')
+  await button(app.window, '去凑单').first().click()
   await tap(app.window, '选好了')
   await expectDue(app, '69.70')
   await tap(lineOf(app, water.name), '减少')
