@@ -1,0 +1,172 @@
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { readGeneralRule } from '../../backend/clients/creditPeriods'
+import { readSetting, writeSetting } from '../../backend/frame/settings'
+import { ACCOUNTS } from '../../backend/session/accounts'
+import type { App } from '../support/app'
+import { button, choose, field, flip, tap } from '../support/controls'
+import { scanWithGun } from '../support/devices'
+import { expectDue, openNewSale } from '../support/sale'
+import { expect, test } from '../support/test'
+
+async function openParameters(app: App) {
+  await app.signIn()
+  await app.open('eventmenu.companyConfig', { pageType: 'config' })
+}
+
+async function pick(app: App, label: string, option: string, place = app.screen) {
+  await tap(place, new RegExp(`^${label}`))
+  await choose(app, option)
+}
+
+test('the next order obeys a saved wipe-zero, while a new precision waits', async ({
+  app,
+  page,
+}) => {
+  const db = app.shops.web
+  writeSetting(db, 'orderLimitNum', 77)
+  await openParameters(app)
+  await flip(app.screen, '销售自动抹零')
+  await pick(app, '精确度', '元')
+  await pick(app, '价格小数位', '3位')
+  await field(app.screen, '库存预警上限').fill('10')
+  await tap(app.screen, '保存')
+  await expect(app.toast).toContainText('库存预警上限必须大于下限！')
+  await field(app.screen, '库存预警上限').fill('900')
+  await tap(app.screen, '保存')
+  await app.answer('修改成功')
+  expect(readSetting(db, 'orderLimitNum')).toBe(77)
+
+  await app.pressBack()
+  await openNewSale(app)
+  await scanWithGun(page, GOODS.chips.barCode, GOODS.tissue.barCode)
+  await expectDue(app, '25.00')
+  await expect(app.screen).not.toContainText('25.000')
+})
+
+test('store-in and store-out exclude batches, and begin with the next sign-in', async ({ app }) => {
+  await openParameters(app)
+  await flip(app.screen, '出入库功能')
+  await app.answer('暂不支持出入库功能和批次管理功能同时开启')
+  await expect(app.screen.getByRole('switch', { name: '出入库功能' })).not.toBeChecked()
+  await flip(app.screen, '批次管理')
+  await app.answer('停用批次后', '确认')
+  await flip(app.screen, '出入库功能')
+  await app.answer('都会经过出库、入库')
+  await tap(app.screen, '保存')
+  await app.answer('需重新登录方才生效', '立刻退出登录')
+  await app.expectState('signin')
+  expect(readSetting(app.shops.web, 'woutOrWinStore')).toBe(0)
+
+  await app.screen.locator('input[type=password]').fill(ACCOUNTS.owner.password)
+  await tap(app.screen, '登录')
+  await app.expectState('eventmenu.main')
+  expect(readSetting(app.shops.web, 'woutOrWinStore')).toBe(1)
+})
+
+test('a monthly credit rule is stored, and one that failed to load is not saved over', async ({
+  app,
+}) => {
+  await app.signIn()
+  await app.loseNextRequest('/admin/inner/client/creditPeriod/getGeneralRule.ac')
+  await app.open('eventmenu.companyConfig', { pageType: 'config' })
+  await expect(app.toast).toContainText('获取通用账期失败')
+  await tap(app.screen, '保存')
+  await app.answer('修改成功')
+  expect(readGeneralRule(app.shops.web)).toMatchObject({ creditPeriodDays: 90 })
+
+  await tap(app.screen, /^通用账期/)
+  await choose(app, '月结')
+  await pick(app, '结算月份', '次月', app.window)
+  await tap(app.window, '确定')
+  await expect(app.screen).toContainText('每月1日开始，账期1个月，账期结束后次月1日为结算日')
+  await tap(app.screen, '保存')
+  await app.answer('修改成功')
+  expect(readGeneralRule(app.shops.web)).toMatchObject({
+    creditPeriodMode: 3,
+    creditSettlementMonthType: 1,
+  })
+})
+
+test('a watermark set from the goods editor shows on the pictures', async ({ app, page }) => {
+  await app.signIn()
+  await app.open('eventmenu.goodEdit')
+  await tap(app.screen, /^图片水印/)
+  await tap(app.window, '右下')
+  await tap(app.window, '确定')
+  await expect(app.toast).toContainText('请填写文字内容！')
+  await field(app.window, '文字内容').fill('国华<百货>')
+  await flip(app.window, '商品名称')
+  await tap(app.window, '确定')
+  await flip(app.window, '查看、保存商品图片')
+  await tap(app.window, '保存')
+  await app.expectState('eventmenu.goodEdit')
+  await expect(button(app.screen, /^图片水印/)).toContainText('已启用')
+
+  await app.open('eventmenu.goodsDetail', { goodsSn: GOODS.chips.goodsSn })
+  const marked = page.waitForResponse(/x-oss-process=image\/watermark/)
+  await app.screen.locator('img').first().click()
+  const drawing = await (await marked).text()
+  expect(drawing).toContain('国华&#60;百货&#62;')
+  expect(drawing).toContain(GOODS.chips.name)
+})
+
+test("the company's name and trade are changed", async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.companyConfig', { pageType: 'company' })
+  await field(app.screen, '公司名称').fill('国华 & 儿子')
+  await tap(app.screen, /^行业属性/)
+  await tap(app.screen, '服装鞋帽')
+  await tap(app.screen, '保存')
+  await app.answer('Tavrel进销存', '直接保存')
+  await expect(app.screen).toContainText('批发-服装鞋帽')
+  await tap(app.screen, '保存')
+  await app.answer('修改成功')
+  await app.expectState('eventmenu.main')
+  expect(app.shops.web.value('SELECT comName FROM company')).toBe('国华 & 儿子')
+})
+
+test('a shop turns retail behind its password, and back', async ({ app }) => {
+  async function turn(attribute: string, typos: string[]) {
+    await app.open('eventmenu.industryFunConfig')
+    await expect(app.screen).toContainText('日用百货+')
+    await tap(app.screen, /^选择行业/)
+    await tap(app.window, attribute)
+    await tap(app.window, '保存')
+    for (const password of [...typos, ACCOUNTS.owner.password]) {
+      await app.window.getByLabel('密码', { exact: true }).fill(password)
+      await tap(app.window, '确认')
+      await expect(app.toast).toContainText(typos.includes(password) ? '密码输入错误' : '已保存')
+    }
+    await expect(app.screen).toContainText(`日用百货+${attribute}`)
+    await app.pressBack()
+    await tap(app.screen, /销售单/)
+  }
+
+  await app.signIn()
+  await turn('零售', ['wrong'])
+  await app.expectState('eventmenu.saleEditForRetail')
+  await app.pressBack()
+  await turn('批发', [])
+  await app.expectState('eventmenu.saleEdit')
+})
+
+test('a group of industry settings is checked, and then stored', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.industryFunConfig', { cfgParentName: '商品', cfgModalName: '商品货号' })
+  async function typePrefix(prefix: string) {
+    await tap(app.window, /^货号前缀/)
+    await app.dialog.getByRole('textbox').fill(prefix)
+    await tap(app.dialog, '确认')
+  }
+  await typePrefix('H-X')
+  await expect(app.window).toContainText('货号前缀必须为字母或数字')
+  await expect(button(app.window, '保存')).toBeDisabled()
+  await typePrefix('HX')
+  await tap(app.window, '保存')
+  await expect(app.toast).toContainText('保存成功')
+  expect(readSetting(app.shops.web, 'goodsSngennerator.prefix')).toBe('HX')
+
+  await tap(app.screen, '定制开单')
+  await flip(app.window, '定制开单')
+  await expect(app.toast).toContainText('当前行业非"家居家纺"')
+})
