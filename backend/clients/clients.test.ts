@@ -11,6 +11,7 @@ import { connectShop } from '../connectShop'
 import { ACCOUNTS } from '../session/accounts'
 import { grantOnly } from '../session/rights'
 import { testShop } from '../testShop'
+import { bookDocument } from '../books/documents'
 import { settlementDate } from './creditPeriods'
 import { CLIENT_TAGS } from './seed'
 
@@ -141,13 +142,23 @@ describe('credit periods', () => {
     expect(dateFormat(date?.valueOf(), 'yyyy-MM-dd')).toBe(expected)
   })
 
-  it('make a client overdue once her own rule is shorter than her oldest open sale', async () => {
-    connectShop()
+  it('make a client overdue by the rule of her own that a sale was booked under', async () => {
+    const db = connectShop()
+    const businessTime = Date.now() - 12 * 86_400_000
+    const sell = () =>
+      bookDocument(
+        db,
+        { kind: 'sale', clientId: debtor.id, needAmount: 30, businessTime },
+        ACCOUNTS.owner,
+      )
     const client = await api.getClient(debtor.id)
     const withDays = (creditPeriodDays: number) =>
       api.saveClient({ ...client, creditPeriodMode: 2, creditPeriodDays })
     expect(client.clientOverdueStatus).toBe(0)
-    expect((await withDays(12)).clientOverdueStatus).toBe(0)
-    expect((await withDays(11)).clientOverdueStatus).toBe(1)
+    await withDays(12)
+    sell()
+    expect((await withDays(11)).clientOverdueStatus).toBe(0)
+    sell()
+    expect((await withDays(30)).clientOverdueStatus).toBe(1)
   })
 })

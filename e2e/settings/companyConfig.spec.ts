@@ -4,7 +4,7 @@ import { readSetting, writeSetting } from '../../backend/frame/settings'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
 import { button, choose, field, flip, tap } from '../support/controls'
-import { scanWithGun } from '../support/devices'
+import { choosePictures, scanWithGun } from '../support/devices'
 import { expectDue, openNewSale } from '../support/sale'
 import { expect, test } from '../support/test'
 
@@ -43,6 +43,15 @@ test('the next order obeys a saved wipe-zero, while a new precision waits', asyn
   await expect(app.screen).not.toContainText('25.000')
 })
 
+test('the registrant uploads the picture of the sale pages', async ({ app, page }) => {
+  await openParameters(app)
+  await tap(app.screen, /^自定义图片/)
+  await tap(app.window, '上传图片')
+  await choosePictures(page, () => tap(app.window, '从相册中选择'))
+  await expect(button(app.window, '更换图片')).toBeVisible()
+  expect(readSetting(app.shops.web, 'saleShowCustomPictureUrl')).toContain('/saleCustomPicture/')
+})
+
 test('store-in and store-out exclude batches, and begin with the next sign-in', async ({ app }) => {
   await openParameters(app)
   await flip(app.screen, '出入库功能')
@@ -58,6 +67,7 @@ test('store-in and store-out exclude batches, and begin with the next sign-in', 
   expect(readSetting(app.shops.web, 'woutOrWinStore')).toBe(0)
 
   await app.screen.locator('input[type=password]').fill(ACCOUNTS.owner.password)
+  await app.screen.getByRole('checkbox').click()
   await tap(app.screen, '登录')
   await app.expectState('eventmenu.main')
   expect(readSetting(app.shops.web, 'woutOrWinStore')).toBe(1)
@@ -102,12 +112,15 @@ test('a watermark set from the goods editor shows on the pictures', async ({ app
   await app.expectState('eventmenu.goodEdit')
   await expect(button(app.screen, /^图片水印/)).toContainText('已启用')
 
-  await app.open('eventmenu.goodsDetail', { goodsSn: GOODS.chips.goodsSn })
   const marked = page.waitForResponse(/x-oss-process=image\/watermark/)
-  await app.screen.locator('img').first().click()
+  await app.open('eventmenu.goodScanMain', { code: GOODS.chips.id })
   const drawing = await (await marked).text()
   expect(drawing).toContain('国华&#60;百货&#62;')
   expect(drawing).toContain(GOODS.chips.name)
+  await expect(button(app.screen, '查看图片').locator('img').first()).toHaveJSProperty(
+    'naturalWidth',
+    800,
+  )
 })
 
 test("the company's name and trade are changed", async ({ app }) => {

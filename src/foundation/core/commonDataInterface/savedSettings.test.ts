@@ -4,11 +4,11 @@ import { ServerConfig } from '../serverConfig'
 import { getCompanyConfigByKey, getCompanyConfigs, saveCompanyConfig } from './companyConfig'
 import { getUserConfig, saveBusinessConfig } from './userConfig'
 
-it("puts a company's saved setting in force, past the reply cache", async () => {
+it("puts a company's saved setting in force past the reply cache, but holds a precision", async () => {
   connectShop()
   await getCompanyConfigs()
-  await saveCompanyConfig({ pricePrecision: 3 })
-  expect(ServerConfig.pricePrecision).toBe(3)
+  await saveCompanyConfig({ currencySymbol: '$', pricePrecision: 3 })
+  expect(ServerConfig).toMatchObject({ currencySymbol: '$', pricePrecision: 2 })
   expect(await getCompanyConfigByKey('pricePrecision')).toMatchObject({ configValue: '3' })
 })
 
