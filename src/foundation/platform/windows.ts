@@ -69,7 +69,7 @@ function show<Answer>(component: Component, props: object, owner?: Visit) {
   })
 }
 
-const notLoadedAhead: (() => Promise<{ default: Component }>)[] = []
+const notLoadedAhead = new Set<() => Promise<{ default: Component }>>()
 const LOAD_AHEAD_AFTER_MS = 1000
 
 /**
@@ -78,8 +78,8 @@ const LOAD_AHEAD_AFTER_MS = 1000
  */
 export function useWindowsAhead(): void {
   async function loadRound() {
-    for (const load of notLoadedAhead.splice(0)) {
-      if (!(await loadAhead(load))) notLoadedAhead.push(load)
+    for (const load of [...notLoadedAhead]) {
+      if (await loadAhead(load)) notLoadedAhead.delete(load)
     }
   }
   const timer = setTimeout(() => loadRound().then(loadRound), LOAD_AHEAD_AFTER_MS)
@@ -93,7 +93,9 @@ export function useWindowsAhead(): void {
  */
 export function defineWindow<Window extends Component>(load: () => Promise<{ default: Window }>) {
   let isLoading = false
-  notLoadedAhead.push(load)
+  notLoadedAhead.add(load)
+  // One that a controller defines would keep its whole screen in memory.
+  onScopeDispose(() => notLoadedAhead.delete(load), true)
   return async (...[props]: PropsArgument<Window>): Promise<WindowAnswer<Window> | undefined> => {
     // Until the window covers the screen, a second tap can ask for it again.
     if (isLoading) return undefined
