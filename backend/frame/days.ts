@@ -6,7 +6,8 @@ import { refuseMember } from './shapes'
 dayjs.extend(utc)
 
 /** The shop lives in UTC+8, as the cloud does, whatever zone this machine is in. */
-const SHOP_OFFSET = 8 * 60 * 60 * 1000
+export const SHOP_OFFSET_MINUTES = 8 * 60
+const SHOP_OFFSET = SHOP_OFFSET_MINUTES * 60 * 1000
 
 /** What the shop's clock shows at that moment. Compare it only with its like; `momentOf` leads back. */
 export const wallClock = (time = Date.now()): Dayjs => dayjs.utc(time + SHOP_OFFSET)

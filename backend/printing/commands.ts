@@ -7,6 +7,7 @@ import type {
   QrCodeSetting,
 } from '@/domain/printing/types'
 import type { Call } from '../frame/area'
+import { SHOP_OFFSET_MINUTES } from '../frame/days'
 import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
 import type { Shape } from '../frame/shapes'
@@ -63,6 +64,7 @@ export function buildCommands(prints: Print[], call: Call) {
     currencySymbol: String(readSetting(db, 'currencySymbol') ?? '¥'),
     defaultFooter: 'TavrelCorvio',
     now: Date.now(),
+    utcOffset: SHOP_OFFSET_MINUTES,
     fields: db.all<PrintField>(
       'SELECT columnName AS name, name AS cnName, 1 AS isGoodsAttribute FROM goodsAttributes WHERE state = 1',
     ),

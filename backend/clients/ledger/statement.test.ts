@@ -1,10 +1,13 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import type { CustomField } from '@/foundation/core/commonDataInterface/customFields'
+import { OrderType } from '@/foundation/core/constants/orderType'
 import type { Envelope } from '@/foundation/core/http/replies'
 import type { Statement } from '@/features/clients/statement/types'
 import { readPdf } from '../../../tools/readFiles'
 import { add } from '../../books/amounts'
+import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { CLIENTS } from '../../books/seed/fixed'
+import { bookSale, seedLine } from '../../sales/seed/bookSale'
 import { ACCOUNTS, type AccountName } from '../../session/accounts'
 import { grantOnly } from '../../session/rights'
 import { openSession } from '../../session/sessions'
@@ -75,6 +78,31 @@ test('the three PDFs hold the client’s figures, and only the third needs the r
   expect(await shop.asSalesperson(STATEMENT, { oppositeSideId: id })).toMatchObject({
     statusCode: 0,
   })
+})
+
+test('papers and PDFs bear the shop’s time, wherever the stand-in runs', async () => {
+  vi.stubEnv('TZ', 'UTC')
+  onTestFinished(() => void vi.unstubAllEnvs())
+  const clientId = CLIENTS.plain.id
+  const order = { clientId, lines: [seedLine(GOODS.tissue, 1)], paid: 0 }
+  bookSale(shop.db, order, { id: ACCOUNTS.owner.id, time: Date.parse('2025-03-02T07:30+08:00') })
+  const [begin, end] = ['02', '03'].map((day) => Date.parse(`2025-03-${day}T00:00+08:00`))
+
+  const paper = await shop.asOwner('/cloudprint/order/zel/v2/getPrinterCommand.ac', {
+    orderType: OrderType.clientDebtBilling,
+    clientRecordDTO: { oppositeSideId: clientId, createTimeBegin: begin, createTimeEnd: end },
+  })
+  expect(JSON.stringify(paper)).toMatch(/2025-03-02至2025-03-02.*2025-03-02 07:30/)
+  const ofLedger = `oppositeSideId=${clientId}&createTimeBegin=${begin}&createTimeEnd=${end}`
+  for (const action of [
+    `accountRecordClientListPdf.ac?${ofLedger}`,
+    `clientWholesaleOrdersListPdf.ac?${ofLedger}`,
+    `accountRecordClientDetailListPdf.ac?clientId=${clientId}&beginTime=${begin}&endTime=${end}`,
+  ]) {
+    const text = await textOf(action)
+    expect(text).toMatch(/2025-03-02 至 2025-03-02[^]*2025-03-02/)
+    expect(text).not.toContain('2025-03-01')
+  }
 })
 
 test('saved fields are the user’s own until they are copied, and an outdated save is refused', async () => {

@@ -14,7 +14,7 @@ import { readCustomFields } from '../../session/customFields'
 import { pdfReply } from '../../files/pdf'
 import { type Call, endpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'
-import { readTime } from '../../frame/days'
+import { readTime, SHOP_OFFSET_MINUTES } from '../../frame/days'
 import { ledgerFilters } from '../../ledger/records'
 import { CLIENT } from './party'
 import { readAllReceiptStatuses } from './orders'
@@ -31,7 +31,7 @@ const formatOf = (db: Database) => ({
 })
 
 function periodText(begin: number | undefined, end: number | undefined, isFiltered: boolean) {
-  const period = begin && end ? statementPeriod(begin, end) : '全部'
+  const period = begin && end ? statementPeriod(begin, end, SHOP_OFFSET_MINUTES) : '全部'
   return isFiltered ? `${period}（已筛选）` : period
 }
 
@@ -54,6 +54,7 @@ function statementPdf(call: Call, template: Template) {
       isFiltered,
     ),
     now: Date.now(),
+    utcOffset: SHOP_OFFSET_MINUTES,
   })
   return pdfReply(sections)
 }
@@ -78,7 +79,8 @@ function orderDebtsPdf(call: Call) {
     toColumn('ordersSn', '单号', 'sn', format),
     ...Object.entries(DEBT_AMOUNTS).map(([key, name]) => toColumn(key, name, 'amount', format)),
   ]
-  const datas = withDays(readAllReceiptStatuses(call).map((order) => ({ ...order })))
+  const orders = readAllReceiptStatuses(call).map((order) => ({ ...order }))
+  const datas = withDays(orders, SHOP_OFFSET_MINUTES)
   const customCells = getCustomCells(datas, columns)
   const sections: Section[] = [
     heading(`${companyNameOf(db)} 单据欠款明细`, [

@@ -26,10 +26,10 @@ export async function getSearchAccounts(): Promise<SettlementAccount[]> {
 
 /** The accounts by which a report can be narrowed. */
 export async function getReportAccounts() {
-  const { optionList = [] } = await diraServices.postEncode<{
-    optionList?: { id: number; text: string }[]
+  const { optionList } = await diraServices.postEncode<{
+    optionList?: { id: number; text: string }[] | null
   }>('/admin/inner/finance/account/accountListSelectJSON.ac', {})
-  return optionList.map(({ id, text }) => ({ id, name: text }))
+  return (optionList ?? []).map(({ id, text }) => ({ id, name: text }))
 }
 
 export const getAccountItems = () => cachedRows<AccountItem>(HttpActionConstant.ALLACCOUNTITEM)

@@ -15,6 +15,8 @@ export interface PrintContext extends TemplateSettings {
   /** Names the app and its version, for a company that has saved no template. */
   defaultFooter: string
   now: number
+  /** Minutes east of UTC, for a paper that is not laid out on the phone. */
+  utcOffset?: number
   /** What this kind of document can print. */
   fields: PrintField[]
   qrCodes?: QrCodeSetting
@@ -48,8 +50,8 @@ export function printMoney({ currencySymbol }: PrintContext, amount: Numeric): s
   return `${value.lt(0) ? '-' : ''}${currencySymbol}${printAmount(value.abs())}`
 }
 
-export function printTime(time: number, pattern = 'yyyy-MM-dd hh:mm:ss'): string {
-  return dateFormat(time, pattern)
+export function printTime({ utcOffset }: PrintContext, time: number, pattern?: string): string {
+  return dateFormat(time, pattern, utcOffset)
 }
 
 /** A label and its value. Without a value it is not printed. */
@@ -91,7 +93,9 @@ function getFooter({ width, isUserConfig, footerText, defaultFooter }: PrintCont
 function getRemarkAndFooter(context: PrintContext, { remark, hasPlainEnd }: ReceiptParts) {
   const { width, prints } = context
   const remarks = prints('remark') && remark ? ['', ...wrap(width, `备注：${remark}`)] : []
-  const time = prints('printTime') ? wrap(width, `打印时间：${printTime(context.now)}`) : []
+  const time = prints('printTime')
+    ? wrap(width, `打印时间：${printTime(context, context.now)}`)
+    : []
   if (hasPlainEnd)
     return [...remarks, ...(time.length > 0 ? ['', ...time] : []), ...getFooter(context)]
   const mark = context.printTpl === 'ep-basic' ? [] : wrap(width, PRINT_SUPPORT_MARK)

@@ -54,10 +54,11 @@ function wordsOf(receipt: PrintableReceipt) {
   return { kindName: '收款单', amount, discount: '优惠金额' }
 }
 
-function headerOf({ prints }: PrintContext, { clientRecord: record }: PrintableReceipt): Entry[] {
+function headerOf(context: PrintContext, { clientRecord: record }: PrintableReceipt): Entry[] {
+  const { prints } = context
   return [
     ['单号', prints('businessSn') && record.businessSn],
-    ['日期', prints('businessTime') && printTime(record.createTime, 'yyyy-MM-dd hh:mm')],
+    ['日期', prints('businessTime') && printTime(context, record.createTime, 'yyyy-MM-dd hh:mm')],
     ['客户', prints('clientName') && record.oppositeSideName],
     ['经手人', prints('handlerName') && record.handlerName],
     ['结算账户', prints('accountName') && record.accountName],

@@ -39,14 +39,16 @@ export function statementPrintData(
   const facts: Entry[] = [
     ['客户', statement.clientName],
     ['电话', prints('contactNumber') && statement.clientCellphone],
-    ['期间', `${printTime(begin, DATE)}至${printTime(end - 1, DATE)}`],
+    ['期间', `${printTime(context, begin, DATE)}至${printTime(context, end - 1, DATE)}`],
   ]
   const entries = layOutTable<StatementEntry>(
     width,
     {
       name: '单据',
       title: ({ typeName, businessTime }) =>
-        prints('businessTime') ? `${printTime(businessTime, DATE_MINUTE)} ${typeName}` : typeName,
+        prints('businessTime')
+          ? `${printTime(context, businessTime, DATE_MINUTE)} ${typeName}`
+          : typeName,
       columns: [
         { name: '应收', cell: ({ needAmount }) => printAmount(needAmount) },
         { name: '实收', cell: ({ realAmount }) => printAmount(realAmount) },

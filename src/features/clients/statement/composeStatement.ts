@@ -14,11 +14,13 @@ export interface Composition extends TableFormat {
   /** The period as it is to be read. */
   period: string
   now: number
+  /** Minutes east of UTC, for a statement that is not made on the phone. */
+  utcOffset?: number
 }
 
 /** From the start of the first day to the start of the day after the last. */
-export const statementPeriod = (begin: number, end: number) =>
-  `${dateFormat(begin, DATE)} 至 ${dateFormat(end - 1, DATE)}`
+export const statementPeriod = (begin: number, end: number, utcOffset?: number) =>
+  `${dateFormat(begin, DATE, utcOffset)} 至 ${dateFormat(end - 1, DATE, utcOffset)}`
 
 /** A title, and under it facts in pairs. */
 export function heading(title: string | undefined, facts: InfoItem[]): InfoSection {
@@ -31,8 +33,13 @@ export function heading(title: string | undefined, facts: InfoItem[]): InfoSecti
   return { type: 'row', rows: [...titleLine, ...chunkArray(facts, 2)] }
 }
 
-function headingOf({ client }: Statement, { fields, companyName, period, now }: Composition) {
-  const values: TableRow = { ...client, period, exportTime: dateFormat(now, DATE_MINUTE) }
+function headingOf({ client }: Statement, composition: Composition) {
+  const { fields, companyName, period, now, utcOffset } = composition
+  const values: TableRow = {
+    ...client,
+    period,
+    exportTime: dateFormat(now, DATE_MINUTE, utcOffset),
+  }
   const title = fields.find(({ fieldKey }) => fieldKey === TITLE_FIELD)
   const facts = fields
     .filter((field) => field.titleType === 'titleInfo' && field !== title)
@@ -40,8 +47,8 @@ function headingOf({ client }: Statement, { fields, companyName, period, now }: 
   return heading(title && `${companyName} ${title.displayName}`.trim(), facts)
 }
 
-export const withDays = (rows: TableRow[]): TableRow[] =>
-  rows.map((row) => ({ ...row, businessTime: dateFormat(row.businessTime, DATE) }))
+export const withDays = (rows: TableRow[], utcOffset?: number): TableRow[] =>
+  rows.map((row) => ({ ...row, businessTime: dateFormat(row.businessTime, DATE, utcOffset) }))
 
 const inMainUnit = (line: StatementLine): StatementLine => ({
   ...line,
@@ -59,22 +66,23 @@ function withOrderTotals(lines: StatementLine[]): TableRow[] {
   })
 }
 
-function tablesOf(statement: Statement, { curTemp, fields }: Composition): TableData[] {
+function tablesOf(statement: Statement, { curTemp, fields, utcOffset }: Composition): TableData[] {
+  const dated = (rows: TableRow[]) => withDays(rows, utcOffset)
   if (curTemp === BY_ORDER.val) {
     return [
       { key: 'totalInfo', data: [statement.totals] },
-      { key: 'orderDetail', data: withDays(statement.orderDetail) },
+      { key: 'orderDetail', data: dated(statement.orderDetail) },
     ]
   }
   const unitFormat = fields.find(({ fieldKey }) => fieldKey === UNIT_FIELD)?.selectedFlag
   const goodsRows = (lines: StatementLine[]) =>
-    withDays(withOrderTotals(unitFormat === UNIT_FORMAT.main ? lines.map(inMainUnit) : lines))
+    dated(withOrderTotals(unitFormat === UNIT_FORMAT.main ? lines.map(inMainUnit) : lines))
   const tables: TableData[] = [
     { key: 'totalInfoDetail', data: [statement.totals] },
     { key: 'saleDetail', data: goodsRows(statement.saleDetail) },
     { key: 'rejectDetail', data: goodsRows(statement.rejectDetail) },
-    { key: 'collectionDetail', data: withDays(statement.collectionDetail) },
-    { key: 'otherDetail', data: withDays(statement.otherDetail) },
+    { key: 'collectionDetail', data: dated(statement.collectionDetail) },
+    { key: 'otherDetail', data: dated(statement.otherDetail) },
   ]
   return tables.filter(({ data }) => data.length > 0)
 }

@@ -24,7 +24,7 @@ export function fastReceiptOrderPrintData(
     kindName: '快速收款单',
     content: layOutFacts(width, [
       ['单号', prints('receiptSn') && receipt.receiptSn],
-      ['日期', prints('createTime') && printTime(receipt.createTime, 'yyyy-MM-dd hh:mm')],
+      ['日期', prints('createTime') && printTime(context, receipt.createTime, 'yyyy-MM-dd hh:mm')],
       ['客户', prints('clientName') && receipt.clientName],
       ['经手人', prints('handlerName') && receipt.handlerName],
       ['收款方式', prints('payType') && payWayText(receipt)],

@@ -31,13 +31,16 @@ export interface PrintablePurchase {
   balance: number
 }
 
-function headerOf({ prints }: PrintContext, order: PurchaseOrder): Entry[] {
+function headerOf(context: PrintContext, order: PurchaseOrder): Entry[] {
+  const { prints } = context
   return [
     ['单号', prints('ordersSn') && order.purchaseSn],
     ['状态', STATE_NAMES[order.state]],
     [
       '日期',
-      prints('businessTime') && !!order.businessTime && printTime(order.businessTime, DATE_MINUTE),
+      prints('businessTime') &&
+        !!order.businessTime &&
+        printTime(context, order.businessTime, DATE_MINUTE),
     ],
     ['供应商', prints('supplierName') && order.supplierName],
     ['开单人', prints('handlerName') && order.handlerName],

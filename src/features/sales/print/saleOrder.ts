@@ -19,13 +19,16 @@ import type { PrintableOrder } from './printableOrder'
 import { layOutLines, quantitiesOf, STATE_NAMES } from '@/domain/documents/print/layOutLines'
 import { getSeparatorLine } from '@/domain/printing/layout/text'
 
-function headerOf({ prints }: PrintContext, { order }: PrintableOrder): Entry[] {
+function headerOf(context: PrintContext, { order }: PrintableOrder): Entry[] {
+  const { prints } = context
   return [
     ['单号', prints('ordersSn') && order.ordersSn],
     ['状态', STATE_NAMES[order.state]],
     [
       '日期',
-      prints('businessTime') && !!order.businessTime && printTime(order.businessTime, DATE_MINUTE),
+      prints('businessTime') &&
+        !!order.businessTime &&
+        printTime(context, order.businessTime, DATE_MINUTE),
     ],
     ['客户', prints('clientName') && order.clientName],
     ['电话', prints('contactNumber') && order.contactNumber],
@@ -106,7 +109,7 @@ function layOutDebts(context: PrintContext, printable: PrintableOrder): string[]
   const under = (heading: string, lines: string[]) => (lines.length ? [heading, ...lines] : [])
   return [
     ...under('[开单时]', then),
-    ...under(`[截至${printTime(context.now, DATE_MINUTE)}]`, today),
+    ...under(`[截至${printTime(context, context.now, DATE_MINUTE)}]`, today),
   ]
 }
 

@@ -9,14 +9,14 @@ const DATE_TIME = 'yyyy-MM-dd hh:mm:ss'
 
 const BEIJING_OFFSET_MINUTES = 8 * 60
 
-const fields: Record<string, (date: Date) => number> = {
-  M: (date) => date.getMonth() + 1,
-  d: (date) => date.getDate(),
-  h: (date) => date.getHours(),
-  m: (date) => date.getMinutes(),
-  s: (date) => date.getSeconds(),
-  S: (date) => date.getMilliseconds(),
-  q: (date) => Math.floor(date.getMonth() / 3) + 1,
+const fields: Record<string, (wall: Date) => number> = {
+  M: (wall) => wall.getUTCMonth() + 1,
+  d: (wall) => wall.getUTCDate(),
+  h: (wall) => wall.getUTCHours(),
+  m: (wall) => wall.getUTCMinutes(),
+  s: (wall) => wall.getUTCSeconds(),
+  S: (wall) => wall.getUTCMilliseconds(),
+  q: (wall) => Math.floor(wall.getUTCMonth() / 3) + 1,
 }
 
 /** For calendar arithmetic. Also reads a time stamp that arrived as a text. */
@@ -32,16 +32,22 @@ export function parseDate(value: DateLike | null | undefined): Date | null {
 }
 
 /**
- * Writes local time. The letters are y M d h (0-23) m s S q; a single letter has no leading zero.
+ * Writes local time, or that of the zone `utcOffset` minutes east of UTC.
+ * The letters are y M d h (0-23) m s S q; a single letter has no leading zero.
  * An empty or unreadable date gives the empty text.
  */
-export function dateFormat(time: DateLike | null | undefined, pattern = DATE_TIME): string {
+export function dateFormat(
+  time: DateLike | null | undefined,
+  pattern = DATE_TIME,
+  utcOffset?: number,
+): string {
   const date = parseDate(time)
   if (!date) return ''
+  const wall = new Date(date.getTime() + (utcOffset ?? -date.getTimezoneOffset()) * 60_000)
   return pattern.replace(/([yMdhmsSq])\1*/g, (run, letter: string) => {
     const field = fields[letter]
-    if (!field) return String(date.getFullYear()).slice(-run.length)
-    return run.length === 1 ? String(field(date)) : `0${field(date)}`.slice(-2)
+    if (!field) return String(wall.getUTCFullYear()).slice(-run.length)
+    return run.length === 1 ? String(field(wall)) : `0${field(wall)}`.slice(-2)
   })
 }
 
@@ -92,9 +98,7 @@ export function calendarDaysBetween(begin: DateLike, end: DateLike): number {
 /** A local time as the back end reads it: wall time in UTC+8. Null when empty or unreadable. */
 export function transferGMTStringtoBJTime(time: DateLike | null | undefined): string | null {
   const date = parseDate(time)
-  if (!date) return null
-  const shifted = dayjs(date).add(BEIJING_OFFSET_MINUTES, 'minute')
-  return shifted.toISOString().slice(0, DATE_TIME.length).replace('T', ' ')
+  return date && dateFormat(date, DATE_TIME, BEIJING_OFFSET_MINUTES)
 }
 
 /** As `transferGMTStringtoBJTime`, with a point and the milliseconds, as opening amounts are dated. */
