@@ -286,6 +286,23 @@ test('what is changed after a lost answer stays in the editor, and is saved onto
   expect(skusNamed(app, '改了名字')).toHaveLength(1)
 })
 
+for (const loss of ['loseNextAnswer', 'loseNextRequest'] as const) {
+  test(`a change survives sending again where no outcome can be had (${loss})`, async ({ app }) => {
+    await app.open('eventmenu.goodEdit', { good: { goodName: '只此一件' } })
+    await app.page.route(/outcome\.ac/, (route) => route.fulfill({ json: { statusCode: 0 } }))
+    await app[loss]('spuInsert.ac')
+    await tap(app.screen, '保存')
+    await app.answer('无法确认是否已保存')
+    await field(app.screen, '商品名称').fill('改了名字')
+    await tap(app.screen, '保存')
+    await app.answer('无法确认上一次', '重新提交')
+    await app.answer('之后的修改还没有保存')
+    await save(app)
+    expect(skusNamed(app, '只此一件')).toHaveLength(0)
+    expect(skusNamed(app, '改了名字')).toHaveLength(1)
+  })
+}
+
 test('nothing can be saved until all of a goods item has loaded', async ({ app }) => {
   await app.loseNextRequest('getAllGoodsUnitRelated.ac')
   await app.open('eventmenu.goodEdit', { id: GOODS.candle.id })

@@ -23,7 +23,7 @@ import { type GoodsDraft, skusOf } from '../rules/goodsDraft'
 import { toGoodsSpuInfo } from '../rules/goodsRecord'
 import { changesOnBooked, mergeDrafts } from '../rules/mergeDrafts'
 import { markGoodsStale } from '../staleMarks'
-import type { GoodModel } from '../types'
+import type { GoodModel, GoodsSpuInfo, SkuItem } from '../types'
 import { confirmBarCodes } from './codes/confirmBarCodes'
 import { requireSkuNumbers } from './codes/generateCodes'
 import type { GoodsEditor } from './editor'
@@ -83,21 +83,42 @@ async function passesChecks(editor: GoodsEditor): Promise<boolean> {
 }
 
 /** What each editor sent last, to tell what the user has changed since an answer was lost. */
-const sentDrafts = new WeakMap<GoodsEditor, GoodsDraft>()
+const lastSent = new WeakMap<GoodsEditor, { draft: GoodsDraft; info: GoodsSpuInfo }>()
+
+const isRefusal = (error: unknown): error is RequestError =>
+  error instanceof RequestError && error.kind === 'refused'
+
+/**
+ * The SKUs that the open attempt has booked, if any. Where the server cannot tell, the attempt goes
+ * again as it was: changes sent under its key could be answered with its first reply, and be lost.
+ */
+async function bookedByOpenAttempt(info: GoodsSpuInfo, ticket: SaveTicket) {
+  const { pendingKey } = ticket
+  const outcome = await settleTicket(ticket)
+  if (outcome) return outcome.booked ? accepted(outcome.reply as Envelope<SkuItem[]>) : undefined
+  try {
+    const skus = await saveGoods(info, ticket)
+    // It stays open until the editor has gone over to the booked record.
+    ticket.pendingKey = pendingKey
+    return skus
+  } catch (error) {
+    if (isRefusal(error)) return undefined
+    throw error
+  }
+}
 
 /**
  * An attempt that lost its answer may be booked while the user has gone on. Its reply must not pass
  * for the save of her changes: the editor goes over to the booked record, with them laid on top.
  */
 async function goesOnWithBooked(editor: GoodsEditor, ticket: SaveTicket): Promise<boolean> {
-  const sent = sentDrafts.get(editor)
-  if (!ticket.pendingKey || !sent || isDeepEqual(sent, editor.draft)) return false
-  const outcome = await withSpinner(settleTicket(ticket))
-  if (!outcome?.booked) return false
-  const [first] = accepted(outcome.reply as Envelope<{ goodModel: GoodModel }[]>)
-  const booked = await withSpinner(loadStoredDraft({ spuId: first?.goodModel.spuId }))
+  const sent = lastSent.get(editor)
+  if (!ticket.pendingKey || !sent || isDeepEqual(sent.draft, editor.draft)) return false
+  const skus = await withSpinner(bookedByOpenAttempt(sent.info, ticket))
+  if (!skus) return false
+  const booked = await withSpinner(loadStoredDraft({ spuId: skus[0]?.goodModel.spuId }))
   editor.stored = booked
-  editor.draft = deepCopy(changesOnBooked(sent, editor.draft, booked))
+  editor.draft = deepCopy(changesOnBooked(sent.draft, editor.draft, booked))
   markGoodsStale()
   await showAlert('上一次提交已经保存成功，之后的修改还没有保存，请核对后再保存。')
   ticket.pendingKey = undefined
@@ -116,15 +137,14 @@ export async function saveGoodFun(
   const info = toGoodsSpuInfo(editor.draft, clientItemIds)
   // An attempt whose answer was lost may be stored, and would be its own duplicate.
   if (!ticket.pendingKey && !(await confirmBarCodes(info))) return undefined
-  sentDrafts.set(editor, deepCopy(editor.draft))
+  lastSent.set(editor, deepCopy({ draft: editor.draft, info }))
   editor.logStep('保存商品', { spuId: info.id ?? '', skuCount: info.goodsSkuInsertDTOList.length })
   try {
     const [first] = await withSpinner(saveGoods(info, ticket))
     return first && { goodModel: first.goodModel, isGoPurchaseEdit: batchAnswer === '去采购' }
   } catch (error) {
-    const isRefused = error instanceof RequestError && error.kind === 'refused'
     if (hasStatusCode(error, StatusCode.changedMeanwhile)) await catchUp(editor)
-    else if (isRefused) await showAlert(error.message)
+    else if (isRefusal(error)) await showAlert(error.message)
     else throw error
     return undefined
   }
