@@ -1,3 +1,4 @@
+import { isWithin, within } from '../books/scope'
 import type { AccountItem, AccountSums, SettlementAccount } from '@/domain/accounts/types'
 import { accountBalance, findOpeningBalance, setOpeningBalance } from '../books/money'
 import { deleteEntry, findEntry, isNameFree, type NameTable, storeEntry } from '../frame/names'
@@ -32,11 +33,17 @@ function checkAnAccountIsLeft({ db }: Call): void {
   if (!db.value('SELECT 1 FROM accounts WHERE status = 1')) refuse('至少要保留一个启用的结算账户')
 }
 
+function checkMayKeep({ user }: Call, storeId?: number | null): void {
+  if (!isWithin(user.scope.edit, storeId ?? null)) refuse('不能修改其他门店的结算账户')
+}
+
 function saveAccount(call: Call) {
   const { db, input } = call
   const storeId = input.number('storeId') ?? null
   if (storeId !== null && !db.value('SELECT 1 FROM stores WHERE id = ?', storeId))
     refuse('门店不存在')
+  checkMayKeep(call, storeId)
+  if (input.number('id')) checkMayKeep(call, namedAccount(call, 'id').storeId)
   const saved = storeEntry<SettlementAccount>(
     db,
     ACCOUNTS,
@@ -53,7 +60,8 @@ function saveAccount(call: Call) {
 }
 
 function deleteAccount(call: Call) {
-  const { id } = namedAccount(call, 'id')
+  const { id, storeId } = namedAccount(call, 'id')
+  checkMayKeep(call, storeId)
   const opening = findOpeningBalance(call.db, id)
   if (opening?.realAmount === 0) call.db.run('DELETE FROM documents WHERE id = ?', opening.id)
   deleteEntry(call.db, ACCOUNTS, id)
@@ -74,14 +82,16 @@ export const accountEndpoints = [
   endpoint('/admin/inner/finance/account/accountListJSON.ac', RIGHT, (call) => {
     const sql = `
       SELECT accounts.*, stores.name AS storeName FROM accounts LEFT JOIN stores ON stores.id = storeId
-      WHERE ${FILTERED} ORDER BY status DESC, showOrder, accounts.id`
+      WHERE ${FILTERED} AND ${within(call.user.scope.view)}
+      ORDER BY status DESC, showOrder, accounts.id`
     return readPage<SettlementAccount>(call, sql, filtersOf(call.input))
   }),
-  endpoint('/admin/inner/finance/account/getAccountBalanceSum.ac', RIGHT, ({ db, input }) => {
+  endpoint('/admin/inner/finance/account/getAccountBalanceSum.ac', RIGHT, ({ db, input, user }) => {
     const sql = `
       SELECT count(*) AS totalCount, round(total(balance * status), 6) AS enableTotalBalance,
         round(total(balance * (1 - status)), 6) AS disableTotalBalance
-      FROM accounts JOIN accountBalances ON accountId = id WHERE ${FILTERED}`
+      FROM accounts JOIN accountBalances ON accountId = id 
+      WHERE ${FILTERED} AND ${within(user.scope.view)}`
     return ok(db.get<AccountSums>(sql, filtersOf(input)))
   }),
   endpoint('/admin/inner/finance/banlance/banlanceCompanyGet.ac', RIGHT, ({ db }) =>

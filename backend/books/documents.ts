@@ -1,3 +1,4 @@
+import type { Call } from '../frame/area'
 import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import type { Database } from '../frame/database'
 import { wallClock } from '../frame/days'
@@ -6,6 +7,7 @@ import { add, divide, multiply, pricePrecisionOf } from './amounts'
 import { costPriceOf } from './cost'
 import { KINDS, kindsWhere } from './kinds'
 import { recordOperation } from './operations'
+import { checkMayBook, checkMayChange, checkMayView } from './scope'
 import {
   type Actor,
   type DocumentHeader,
@@ -58,9 +60,14 @@ function headerOf(document: NewDocument, now: number) {
   } satisfies DocumentHeader
 }
 
-function storeOf(db: Database, { storehouseId, clientId, payments }: NewDocument): number {
+function storeOf(
+  db: Database,
+  { storehouseId, clientId, payments }: NewDocument,
+  actor: Actor,
+): number {
   return (
     db.value<number>('SELECT storeId FROM storehouses WHERE id = ?', storehouseId) ??
+    actor.scope?.edit ??
     db.value<number>('SELECT storeId FROM clients WHERE id = ?', clientId) ??
     db.value<number>(
       'SELECT storeId FROM accounts WHERE id = ? AND storeId',
@@ -167,6 +174,17 @@ export function readDocument(
   }
 }
 
+/** As `readDocument`, for one that a user asks for: it must be within her scope. */
+export function readAsked(
+  { db, user }: Pick<Call, 'db' | 'user'>,
+  key: number | string,
+  ...kinds: DocumentKind[]
+): StoredDocument {
+  const document = readDocument(db, key, ...kinds)
+  checkMayView(user.scope, document)
+  return document
+}
+
 /** The documents of a kind that were made from this one and are not revoked. */
 export function documentsMadeFrom(db: Database, sourceId: number, kind: DocumentKind) {
   const sql = 'SELECT * FROM documentAmounts WHERE sourceId = ? AND +kind = ? AND state != 9'
@@ -179,13 +197,14 @@ export const returnsOf = (db: Database, saleId: number) =>
 
 /** Stores a new document under a new number, and gives its id. */
 export function bookDocument(db: Database, document: NewDocument, actor: Actor): number {
+  checkMayBook(db, actor, document)
   const now = actor.time ?? Date.now()
   const header = headerOf(document, now)
   const ordersSn = nextNumber(db, document.kind, now)
   const id = db.insert('documents', {
     ...header,
     ordersSn,
-    storeId: storeOf(db, document),
+    storeId: storeOf(db, document, actor),
     handlerId: actor.id,
     createTime: now,
     updateTime: now,
@@ -202,6 +221,7 @@ export function changeHeader(
   changes: Partial<DocumentHeader & Pick<DocumentRow, 'storeId'>>,
   actor: Actor,
 ): void {
+  checkMayChange(actor, stored)
   db.update('documents', stored.id, {
     ...changes,
     optimisticLockVersion: stored.optimisticLockVersion + 1,
@@ -217,6 +237,7 @@ export function replaceDocument(
   actor: Actor,
 ): void {
   if (stored.state === STATE.revoked) refuse('单据已撤销，不能修改')
+  checkMayBook(db, actor, document)
   const header = headerOf(document, stored.businessTime)
   // A correction does not revalue what was sold at an earlier cost.
   const costSql = 'SELECT costPrice FROM documentLines WHERE id = ?'
@@ -225,7 +246,7 @@ export function replaceDocument(
       ? { costPrice: db.value<number>(costSql, line.id), ...line }
       : line,
   )
-  changeHeader(db, stored, { ...header, storeId: storeOf(db, document) }, actor)
+  changeHeader(db, stored, { ...header, storeId: storeOf(db, document, actor) }, actor)
   for (const table of ['documentLines', 'documentPayments', 'documentSettlements']) {
     db.run(`DELETE FROM ${table} WHERE documentId = ?`, stored.id)
   }
@@ -269,6 +290,7 @@ export function revokeDocument(db: Database, stored: DocumentRow, actor: Actor):
 
 export function deleteDraft(db: Database, stored: DocumentRow, actor: Actor): void {
   if (stored.state !== STATE.draft) refuse('只有草稿单可以删除')
+  checkMayChange(actor, stored)
   db.run('DELETE FROM documents WHERE id = ?', stored.id)
   recordOperation(db, stored.ordersSn, 'delete', actor)
 }

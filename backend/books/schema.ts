@@ -3,7 +3,13 @@ import { kindIs } from './kinds'
 /** Who and what documents name. */
 const registers = `
   -- Store 0 is the public one: its accounts serve every store.
-  CREATE TABLE stores (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL UNIQUE);
+  CREATE TABLE stores (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    name TEXT NOT NULL UNIQUE,
+    sortValue INTEGER NOT NULL DEFAULT 100,
+    -- Phone and address, as JSON.
+    details TEXT NOT NULL DEFAULT '{}'
+  );
   CREATE TABLE storehouses (
     id INTEGER PRIMARY KEY AUTOINCREMENT,
     name TEXT NOT NULL UNIQUE,

@@ -1,3 +1,4 @@
+import type { Scope } from '../frame/area'
 import type { DocumentKind } from './kinds'
 
 export type { DocumentKind }
@@ -131,5 +132,6 @@ export interface StoredDocument extends DocumentRow {
 /** Who acts. A request's `user` is one; a seed also says when. */
 export interface Actor {
   id: number
+  scope?: Scope
   time?: number
 }

@@ -5,15 +5,8 @@ import { ok, refuse } from '../frame/replies'
 import type { Shape } from '../frame/shapes'
 import { albumOf } from './album'
 import { readGeneralRule } from './creditPeriods'
-import { clientAuthInfoOf, numbersAsSeenBy, toClient } from './read'
-import {
-  isNameTaken,
-  isNumberTaken,
-  MAIN_STORE,
-  storeClient,
-  storeOpeningDebt,
-  storeScore,
-} from './save'
+import { numbersAsSeenBy, toClient } from './read'
+import { isNameTaken, isNumberTaken, storeClient, storeOpeningDebt, storeScore } from './save'
 
 function decoded(text: string): string {
   try {
@@ -131,12 +124,6 @@ export const recordEndpoints = [
     db.update('clients', input.requiredNumber('id'), { headImg: '' })
     return ok()
   }),
-
-  // The staff of this shop belong to no store of their own.
-  endpoint('/admin/pubuser/pubUserGet.ac', ({ user }) => ({
-    storeUser: { storeId: MAIN_STORE },
-    clientAuthInfo: clientAuthInfoOf(user),
-  })),
 
   endpoint('/admin/inner/client/creditPeriod/getGeneralRule.ac', ({ db }) =>
     ok(readGeneralRule(db)),

@@ -10,7 +10,7 @@ import { clientAuthInfoOf, hidesNumbers } from './read'
 import { setClientTags } from './tags'
 
 const MAX_NAME_LENGTH = 50
-export const MAIN_STORE = 1
+const MAIN_STORE = 1
 
 export const isNumberTaken = (db: Database, cellphone: string, clientId = 0) =>
   !!cellphone &&

@@ -1,4 +1,5 @@
 import { LIST_STATE } from '@/domain/documents/types'
+import { within } from '../books/scope'
 import type { DocumentKind } from '../books/types'
 import type { Call } from '../frame/area'
 import type { SqlValue } from '../frame/database'
@@ -49,11 +50,13 @@ const CONDITIONS = {
 } satisfies Record<string, [Read, string]>
 
 /** The page of an order list that a request asks for, newest first. Each kind makes its own rows. */
-export function findOrders({ db, input }: Pick<Call, 'db' | 'input'>, kind: DocumentKind) {
+export function findOrders({ db, input, user }: Call, kind: DocumentKind) {
   const chosen = Object.entries(CONDITIONS)
     .map(([name, [read, sql]]) => ({ name, sql, value: read(input, name) }))
     .filter(({ value }) => value !== undefined)
-  const where = ['kind = :kind', ...chosen.map(({ sql }) => sql)].join(' AND ')
+  const where = ['kind = :kind', within(user.scope.view), ...chosen.map(({ sql }) => sql)].join(
+    ' AND ',
+  )
   const values = { kind, ...Object.fromEntries(chosen.map(({ name, value }) => [name, value])) }
   const from = `FROM documentAmounts AS orders WHERE ${where}`
 

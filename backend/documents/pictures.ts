@@ -1,5 +1,5 @@
 import type { Right } from '@/foundation/core/constants/rights'
-import { readDocument } from '../books/documents'
+import { readAsked } from '../books/documents'
 import type { DocumentKind } from '../books/types'
 import { findPicture } from '../files/pictures'
 import { type Call, type Endpoint, endpoint, requireRight } from '../frame/area'
@@ -18,7 +18,7 @@ export function pictureEndpoints(
   rights: Partial<Record<DocumentKind, Record<Action, Right>>>,
 ): Endpoint[] {
   function orderIdOf({ db, input, user }: Call, action: Action): number {
-    const { id, kind } = readDocument(db, input.requiredNumber('orderId'))
+    const { id, kind } = readAsked({ db, user }, input.requiredNumber('orderId'))
     requireRight(user, rights[kind]?.[action] ?? refuse('单据不存在或已被删除'))
     return id
   }

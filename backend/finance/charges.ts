@@ -1,6 +1,6 @@
 import type { ChargeCorrection } from '@/features/finance/types'
 import { add, checkAmount } from '../books/amounts'
-import { bookDocument, readDocument, replaceDocument } from '../books/documents'
+import { bookDocument, readAsked, readDocument, replaceDocument } from '../books/documents'
 import { transferDocument } from '../books/money'
 import type { DocumentKind, NewDocument, StoredDocument } from '../books/types'
 import { findPicture } from '../files/pictures'
@@ -55,7 +55,8 @@ function book({ db, user }: Call, document: NewDocument) {
   return ok({ businessSn: readDocument(db, bookDocument(db, document, user)).ordersSn })
 }
 
-const named = ({ db, input }: Call, kind: Kind) => readDocument(db, input.text('businessSn'), kind)
+const named = ({ db, input, user }: Call, kind: Kind) =>
+  readAsked({ db, user }, input.text('businessSn'), kind)
 
 function picturesOf(call: Call, kind: Kind) {
   const sql = `

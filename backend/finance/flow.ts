@@ -1,10 +1,11 @@
+import { within } from '../books/scope'
 import { type AccountTurnover, DIRECTION, type WireFinanceRecord } from '@/features/finance/types'
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
 import { changeHeader, readDocument } from '../books/documents'
 import { kindIs } from '../books/kinds'
 import { ACCOUNT_ITEM } from '../books/money'
 import { recordOperation } from '../books/operations'
-import { type Call, endpoint } from '../frame/area'
+import { type Call, endpoint, type User } from '../frame/area'
 import { IN_PERIOD, readTime } from '../frame/days'
 import type { Input } from '../frame/input'
 import { readPage } from '../frame/pages'
@@ -33,7 +34,8 @@ const commonFilters = (input: Input) => ({
   accountId: input.number('accountId'),
 })
 
-const RECORDS = `FROM accountFlow AS flow WHERE ${COUNTED}
+const recordsFor = ({ user }: Call) => `FROM accountFlow AS flow WHERE ${COUNTED}
+  AND accountId IN (SELECT id FROM accounts WHERE ${within(user.scope.view)})
   AND (:accountId IS NULL OR accountId = :accountId) AND (:sn = '' OR ordersSn = :sn)
   AND (:handlerId IS NULL OR handlerId = :handlerId) AND (:clientId IS NULL OR clientId = :clientId)
   AND (:supplierId IS NULL OR supplierId = :supplierId) AND instr(remark, :remark)
@@ -53,25 +55,26 @@ function listRecords(call: Call) {
     payType: input.text('paymentMethod'),
   }
   const { count, ...summary } =
-    db.get<{ count: number }>(`SELECT count(*) AS count, ${SUMS} ${RECORDS}`, filters) ?? {}
+    db.get<{ count: number }>(`SELECT count(*) AS count, ${SUMS} ${recordsFor(call)}`, filters) ??
+    {}
   const sql = `
     SELECT documentId * 100 + position AS id, ordersSn AS businessSn, ${ITEM} AS businessItem,
       inAmount, outAmount, accountId, businessTime AS createTime, optimisticLockVersion, remark,
       ${PAY_TYPE} AS payType, clientId, supplierId, coalesce(clientId, supplierId) AS oppositeSideId,
       coalesce((SELECT clientName FROM clients WHERE id = flow.clientId),
         (SELECT supplierName FROM suppliers WHERE id = flow.supplierId)) AS tradeOppsiteName
-    ${RECORDS} ORDER BY businessTime DESC, documentId DESC, position DESC`
+    ${recordsFor(call)} ORDER BY businessTime DESC, documentId DESC, position DESC`
   return { ...readPage<WireFinanceRecord>(call, sql, filters, { count }), summary }
 }
 
 /** A disabled account is listed only where money has moved in it. */
-const TURNOVERS = `
+const turnoversFor = ({ scope }: User) => `
   SELECT id AS accountId, name AS accountName, coalesce(inAmountSum, 0) AS inAmount,
     coalesce(outAmountSum, 0) AS outAmount
   FROM accounts LEFT JOIN (SELECT accountId, ${SUMS} FROM accountFlow WHERE ${COUNTED} GROUP BY accountId)
     ON accountId = id
   WHERE (status = 1 OR accountId) AND (:accountId IS NULL OR id = :accountId)
-    AND (:storeId IS NULL OR storeId = :storeId)
+    AND (:storeId IS NULL OR storeId = :storeId) AND ${within(scope.view)}
   ORDER BY showOrder, id`
 
 const turnoverFilters = (input: Input) => ({
@@ -99,13 +102,17 @@ const RIGHT = 'financeManView'
 export const flowEndpoints = [
   endpoint('/admin/inner/finance/banlance/record/companyRecordListJSON.ac', RIGHT, listRecords),
   endpoint('/admin/inner/finance/banlance/record/accountFinaceList.ac', RIGHT, (call) =>
-    readPage<AccountTurnover>(call, TURNOVERS, turnoverFilters(call.input)),
+    readPage<AccountTurnover>(call, turnoversFor(call.user), turnoverFilters(call.input)),
   ),
-  endpoint('/admin/inner/finance/banlance/record/accountFinaceSum.ac', RIGHT, ({ db, input }) => {
-    const sql = `
+  endpoint(
+    '/admin/inner/finance/banlance/record/accountFinaceSum.ac',
+    RIGHT,
+    ({ db, input, user }) => {
+      const sql = `
       SELECT ${SUMS}, round(total(inAmount) - total(outAmount), 6) + 0 AS banlanceAmountSum
-      FROM (${TURNOVERS})`
-    return ok(db.get(sql, turnoverFilters(input)))
-  }),
+      FROM (${turnoversFor(user)})`
+      return ok(db.get(sql, turnoverFilters(input)))
+    },
+  ),
   endpoint('/admin/inner/finance/banlance/record/associateClient.ac', RIGHT, associateClient),
 ]

@@ -5,10 +5,18 @@ import type { Input } from './input'
 import type { OutsideSection } from './outside'
 import { refuse } from './replies'
 
+/** The one store to which a member is held in each respect. Where none is named, she has them all. */
+export interface Scope {
+  view?: number
+  edit?: number
+  stock?: number
+}
+
 export interface User {
   id: number
   userName: string
   name: string
+  scope: Scope
   can(right: Right): boolean
 }
 

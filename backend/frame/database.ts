@@ -81,6 +81,17 @@ export class Database {
     )
   }
 
+  /** False, and nothing is deleted, when another record refers to one of the rows. */
+  deleteUnlessUsed(table: string, column: string, value: number): boolean {
+    try {
+      this.exec(`DELETE FROM ${table} WHERE ${column} = ${value}`)
+      return true
+    } catch (error) {
+      if (String(error).includes('FOREIGN KEY')) return false
+      throw error
+    }
+  }
+
   /** All or nothing. Transactions may be nested. */
   transaction<Result>(work: () => Result): Result {
     this.exec('SAVEPOINT work')

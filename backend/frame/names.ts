@@ -21,7 +21,7 @@ interface Naming {
 }
 
 export function isNameFree(db: Database, { table, within }: NameTable, naming: Naming): boolean {
-  const { id = 0, name, parentId = 0 } = naming
+  const { id = -1, name, parentId = 0 } = naming
   const sql = `SELECT 1 FROM ${table} WHERE name = ? AND id <> ? AND ${within ?? 0} = ?`
   return !db.value(sql, name.trim(), id, parentId)
 }

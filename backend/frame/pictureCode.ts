@@ -10,10 +10,14 @@ const CHARACTERS = '23456789ABCDEFGHJKMNPQRSTUVWXY'
 const latestCodes = new WeakMap<Database, string>()
 
 /** Only the shop's latest code holds, for one try and in either case of letters. */
-export function passesPictureCode(db: Database, typed: string): boolean {
-  const code = latestCodes.get(db)
-  latestCodes.delete(db)
-  return code === typed.trim().toUpperCase()
+export function passesPictureCode(
+  db: Database,
+  typed: string,
+  { staysWhenWrong = false } = {},
+): boolean {
+  const passes = latestCodes.get(db) === typed.trim().toUpperCase()
+  if (passes || !staysWhenWrong) latestCodes.delete(db)
+  return passes
 }
 
 function drawNewCode(db: Database): string {

@@ -1,3 +1,4 @@
+import { stockScope } from '../books/scope'
 import type { CountedLine } from '@/domain/goods/types/list'
 import type { SkuStock, StockCount } from '@/domain/goods/types'
 import { bookCount, readStock, readStockByStorehouse } from '../books/stock'
@@ -12,11 +13,15 @@ import { figureOf } from './storeSku'
 const goodsIdOf = (db: Database, goodsSn: string) =>
   (findGoodsBySn(db, goodsSn) ?? refuse('商品不存在')).id
 
-function readSpuStock(db: Database, spuId: number): SkuStock[] {
+function readSpuStock(call: Call, spuId: number): SkuStock[] {
+  const { db } = call
+  const seen = stockScope(call)
   const sql = 'SELECT id, goodsSn FROM skus WHERE spuId = ? ORDER BY position'
   const skus = db.all<{ id: number; goodsSn: string }>(sql, spuId)
   const ids = skus.map(({ id }) => id)
-  const stock = readStockByStorehouse(db, ids)
+  const stock = readStockByStorehouse(db, ids).filter(
+    (entry) => seen?.includes(entry.storehouseId) ?? true,
+  )
   return skus.map(({ id, goodsSn }) => ({
     goodsSn,
     goodsStoredVOList: stock
@@ -93,8 +98,8 @@ function locationsOfSkus({ db, input }: Call) {
 }
 
 export const goodsStockEndpoints = [
-  endpoint('/admin/inner/v2/goods/getSpuStored.ac', 'goodsManView', ({ db, input }) =>
-    ok({ goodsStoreHouoseDTOList: readSpuStock(db, input.requiredNumber('spuId')) }),
+  endpoint('/admin/inner/v2/goods/getSpuStored.ac', 'goodsManView', (call) =>
+    ok({ goodsStoreHouoseDTOList: readSpuStock(call, call.input.requiredNumber('spuId')) }),
   ),
   endpoint('/admin/inner/storehouse/batchUpdateStoredNumber.ac', 'storeOrderConfirm', correctStock),
   endpoint('/admin/inner/storehouse/store.ac', 'storeOrderEdit', storeCount),

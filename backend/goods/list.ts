@@ -1,3 +1,4 @@
+import { stockScope } from '../books/scope'
 import type { SentListRow } from '@/domain/goods/types/wire'
 import { groupBy } from '@/foundation/core/collections/collections'
 import type { SkuOption } from '@/domain/goods/types/list'
@@ -36,9 +37,14 @@ const SORT_VALUES = new Map([
 
 const byPinyin = new Intl.Collator('zh', { numeric: true })
 
-function storehousesOf({ input }: Call): string | null {
-  const chosen = input.text('storehouseIdsStr')
-  return chosen ? idsIn(chosen) : null
+function storehousesOf(call: Call): string | null {
+  const sent = call.input.text('storehouseIdsStr')
+  const chosen = sent ? idsIn(sent) : null
+  const seen = stockScope(call)
+  if (!seen) return chosen
+  const within = seen.filter((id) => !chosen || JSON.parse(chosen).includes(id))
+  // An empty list would stand for all.
+  return JSON.stringify([0, ...within])
 }
 
 /** The ids of all matching goods items, by default the newest first. */

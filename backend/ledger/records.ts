@@ -1,6 +1,6 @@
 import { DEBT_STATUS, type WireRecord } from '@/domain/ledger/types'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
-import { readDocument } from '../books/documents'
+import { readAsked } from '../books/documents'
 import { kindIs, PARTIES } from '../books/kinds'
 import type { Call } from '../frame/area'
 import type { Database } from '../frame/database'
@@ -109,8 +109,8 @@ export function debtBefore(db: Database, side: LedgerParty, partyId: number, tim
 }
 
 /** The payment, refund or deposit that the request names by `businessSn`. */
-export function readMoneyRecord({ db, input }: Call, side: LedgerParty): WireRecord {
-  const { id } = readDocument(db, input.text('businessSn'), ...side.moneyKinds)
+export function readMoneyRecord({ db, input, user }: Call, side: LedgerParty): WireRecord {
+  const { id } = readAsked({ db, user }, input.text('businessSn'), ...side.moneyKinds)
   const sql = `SELECT ${recordColumns(side)} FROM documentAmounts AS record WHERE record.id = ?`
   return db.get<WireRecord>(sql, id) ?? refuse('单据不存在或已被删除')
 }

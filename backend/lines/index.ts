@@ -1,6 +1,7 @@
+import { stockScope } from '../books/scope'
 import type { WireGoods } from '@/domain/lines/wire'
 import { type Area, type Call, endpoint } from '../frame/area'
-import { ok, optionListPage, type Paging, paging, sliceOf } from '../frame/replies'
+import { ok, optionListPage, type Paging, paging, refuse, sliceOf } from '../frame/replies'
 import { findRecords } from './bought'
 import { goodsOfCoupon, type OrderContext } from './offers'
 import { itemRows, skuRows, unitRows } from './rows'
@@ -12,8 +13,11 @@ const UNPAGED = 100_000
 const GOODS_PER_PAGE = 30
 const CANDIDATES_PER_PAGE = 50
 
-function contextOf({ input, user }: Call): OrderContext {
+function contextOf(call: Call): OrderContext {
+  const { input, user } = call
   const storehouseId = input.number('storehouseId') ?? -1
+  if (storehouseId > 0 && stockScope(call)?.includes(storehouseId) === false)
+    refuse('没有查看其他门店库存的权限')
   return {
     user,
     storehouseId: storehouseId > 0 ? storehouseId : undefined,

@@ -14,9 +14,9 @@ const schema = `
     optimisticLockVersion INTEGER NOT NULL DEFAULT 0,
     fields TEXT NOT NULL
   );
-  CREATE TABLE userQrcodes (userId INTEGER PRIMARY KEY REFERENCES staff, qrcodeShops TEXT NOT NULL);
+  CREATE TABLE userQrcodes (userId INTEGER PRIMARY KEY REFERENCES staff ON DELETE CASCADE, qrcodeShops TEXT NOT NULL);
   CREATE TABLE printerNotes (
-    userId INTEGER NOT NULL REFERENCES staff,
+    userId INTEGER NOT NULL REFERENCES staff ON DELETE CASCADE,
     bluetoothId TEXT NOT NULL,
     remark TEXT,
     lastConnectTime INTEGER,
@@ -27,7 +27,7 @@ const schema = `
 
   CREATE TABLE cloudPrinters (deviceId TEXT PRIMARY KEY, checkCode TEXT NOT NULL, name TEXT NOT NULL);
   CREATE TABLE cloudPrinterStatuses (
-    userId INTEGER NOT NULL REFERENCES staff,
+    userId INTEGER NOT NULL REFERENCES staff ON DELETE CASCADE,
     deviceId TEXT NOT NULL REFERENCES cloudPrinters ON DELETE CASCADE,
     orderType INTEGER NOT NULL,
     status INTEGER NOT NULL,

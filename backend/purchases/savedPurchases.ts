@@ -1,5 +1,5 @@
 import { LISTED_MEMBERS } from '@/features/purchases/types'
-import { readDocument, revokeDocument } from '../books/documents'
+import { readAsked, readDocument, revokeDocument } from '../books/documents'
 import { storeIn } from '../books/stock'
 import { type Call, type Endpoint, endpoint } from '../frame/area'
 import { findOrders } from '../documents/findOrders'
@@ -8,12 +8,13 @@ import { ok, refuse, rowsPage } from '../frame/replies'
 import { type PurchaseKind, RIGHTS } from './kinds'
 import { purchaseHeader, purchaseLines } from './readPurchase'
 
-const orderOf = ({ db, input }: Call, kind: PurchaseKind) =>
-  readDocument(db, input.text('purchaseSn'), kind)
+const orderOf = ({ db, input, user }: Call, kind: PurchaseKind) =>
+  readAsked({ db, user }, input.text('purchaseSn'), kind)
 
 const list = (path: string, kind: PurchaseKind) =>
-  endpoint(path, RIGHTS[kind].view, ({ db, input }) => {
-    const { ids, records, page } = findOrders({ db, input }, kind)
+  endpoint(path, RIGHTS[kind].view, (call) => {
+    const { db, input } = call
+    const { ids, records, page } = findOrders(call, kind)
     const members = LISTED_MEMBERS.filter(
       (name) => name !== 'printCounts' || input.flag('isShowPrintCounts'),
     )

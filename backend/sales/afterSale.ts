@@ -2,6 +2,7 @@ import type { LinePlace, RelatedOrders } from '@/features/sales/orderTypes'
 import {
   changeHeader,
   documentsMadeFrom,
+  readAsked,
   readDocument,
   returnsOf,
   revokeDocument,
@@ -29,7 +30,7 @@ function relatedOrders(db: Database, { id }: DocumentRow): Required<RelatedOrder
 }
 
 function revoke({ db, input, user }: Call, kind: DocumentKind) {
-  const order = readDocument(db, input.text('ordersSn'), kind)
+  const order = readAsked({ db, user }, input.text('ordersSn'), kind)
   const { afterSalesSn, receiptSnList, outSnList } = relatedOrders(db, order)
   if (afterSalesSn.length > 0) refuse(`请先撤销关联的退货单：${afterSalesSn.join('、')}`)
   // The app asks about store-outs only for an order without receipts. What a receipt has paid stays
@@ -43,7 +44,7 @@ function revoke({ db, input, user }: Call, kind: DocumentKind) {
 }
 
 function saveRemark({ db, input, user }: Call, kind: DocumentKind) {
-  const order = readDocument(db, input.text('ordersSn'), kind)
+  const order = readAsked({ db, user }, input.text('ordersSn'), kind)
   const remark = input.text('remark')
   if (order.state === STATE.revoked) refuse('单据已撤销，不能修改')
   if (remark.length > REMARK_LENGTH) refuse(`备注不能超过${REMARK_LENGTH}个字`)
@@ -80,8 +81,11 @@ export const afterSaleEndpoints: Endpoint[] = [
     (call) => listOrders(call, 'saleReturn'),
   ),
 
-  endpoint('/admin/inner/sale/queryRelatedOrderSn.ac', 'wholesaleOrderView', ({ db, input }) =>
-    ok(relatedOrders(db, readDocument(db, input.text('orderSn'), 'sale'))),
+  endpoint(
+    '/admin/inner/sale/queryRelatedOrderSn.ac',
+    'wholesaleOrderView',
+    ({ db, input, user }) =>
+      ok(relatedOrders(db, readAsked({ db, user }, input.text('orderSn'), 'sale'))),
   ),
   endpoint('/admin/inner/sale/wholesaleOrderDestroy.ac', 'wholesaleOrderDelete', (call) =>
     revoke(call, 'sale'),
@@ -94,7 +98,7 @@ export const afterSaleEndpoints: Endpoint[] = [
     '/admin/inner/sale/outStoreByOneTime.ac',
     'storeOutOrderApproval',
     ({ db, input, user }) => {
-      storeOut(db, readDocument(db, input.text('ordersSn'), 'sale'), user)
+      storeOut(db, readAsked({ db, user }, input.text('ordersSn'), 'sale'), user)
       return ok()
     },
   ),

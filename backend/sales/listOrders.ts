@@ -14,8 +14,9 @@ const PAYS = `
   SELECT payType, amount, iif(tradeSn IS NULL, NULL, 'success') AS tradeStatus
   FROM documentPayments WHERE documentId = ? ORDER BY position`
 
-export function listOrders({ db, input }: Call, kind: DocumentKind) {
-  const { ids, records, page } = findOrders({ db, input }, kind)
+export function listOrders(call: Call, kind: DocumentKind) {
+  const { db, input } = call
+  const { ids, records, page } = findOrders(call, kind)
   const rows = db
     .all<DocumentRow & { clientName: string | null }>(ORDERS, JSON.stringify(ids))
     .map((order): ListedOrderReply => {

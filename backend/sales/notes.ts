@@ -1,4 +1,4 @@
-import { readDocument } from '../books/documents'
+import { readAsked } from '../books/documents'
 import { type Call, endpoint, requireRight } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
 
@@ -19,7 +19,7 @@ const POSTILS = 'SELECT id, content, handlerId, createTime FROM postils'
 
 /** Who may see an order may read and write its notes. */
 function notedOrder({ db, input, user }: Call): number {
-  const { id, kind } = readDocument(db, input.text('ordersSn'), 'sale', 'saleReturn')
+  const { id, kind } = readAsked({ db, user }, input.text('ordersSn'), 'sale', 'saleReturn')
   requireRight(user, kind === 'sale' ? 'wholesaleOrderView' : 'wholesaleRejectOrderView')
   return id
 }

@@ -1,5 +1,5 @@
 import type { SaveOrderRequest } from '@/features/sales/types'
-import { deleteDraft, readDocument } from '../books/documents'
+import { deleteDraft, readAsked, readDocument } from '../books/documents'
 import type { DocumentKind } from '../books/types'
 import { pictureEndpoints } from '../documents/pictures'
 import { closeWaitingTrades } from '../documents/trades'
@@ -10,8 +10,8 @@ import { runningActivities } from '../lines/offers'
 import { orderReply, saveReply } from './readOrder'
 import { saveOrder, whyNotEditable } from './saveOrder'
 
-const orderOf = ({ db, input }: Call, kind: DocumentKind = 'sale') =>
-  readDocument(db, input.text('ordersSn'), kind)
+const orderOf = ({ db, input, user }: Call, kind: DocumentKind = 'sale') =>
+  readAsked({ db, user }, input.text('ordersSn'), kind)
 
 const detailOf = (kind: DocumentKind) => (call: Call) => ({
   ...ok(),

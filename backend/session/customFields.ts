@@ -45,7 +45,7 @@ export const customFieldsArea: Area = {
   schema: `
     CREATE TABLE customFields (
       id INTEGER PRIMARY KEY AUTOINCREMENT,
-      userId INTEGER NOT NULL REFERENCES staff,
+      userId INTEGER NOT NULL REFERENCES staff ON DELETE CASCADE,
       type TEXT NOT NULL,
       fieldKey TEXT NOT NULL,
       record TEXT NOT NULL,

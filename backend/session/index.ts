@@ -23,7 +23,7 @@ const staffArea: Area = {
     CREATE TABLE waitingConfig (configKey TEXT PRIMARY KEY, json TEXT NOT NULL);
     ${staffSchema}
     ${rolesSchema}
-    CREATE TABLE session (token TEXT PRIMARY KEY, userId INTEGER NOT NULL REFERENCES staff);
+    CREATE TABLE session (token TEXT PRIMARY KEY, userId INTEGER NOT NULL REFERENCES staff ON DELETE CASCADE);
     ${userConfigSchema}
   `,
   settings: { pricePrecision: 2, quantityPrecision: 2, currencySymbol: '¥', barpayAppOpen: 1 },

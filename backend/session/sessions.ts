@@ -11,6 +11,10 @@ export function openSession(db: Database, userId: number): string {
   return token
 }
 
+export function endSessions(db: Database, userId: number): void {
+  db.run('DELETE FROM session WHERE userId = ?', userId)
+}
+
 export function hasSession(db: Database, token = ''): boolean {
   return db.get('SELECT 1 FROM session WHERE token = ?', token) !== undefined
 }
@@ -20,6 +24,12 @@ export function userOfSession(db: Database, token = ''): User {
   const staff = db.get<StaffRow>(sql, token)
   if (!staff) return refuse('登录已失效，请重新登录', { status: 401 })
   const { id, userName, name } = staff
+  const onlyHome = (mayLeave: number) => (mayLeave ? undefined : (staff.homeStoreId ?? undefined))
+  const scope = {
+    view: onlyHome(staff.viewOtherComStore),
+    edit: onlyHome(staff.editOtherComStore),
+    stock: onlyHome(staff.viewOtherStorehouse),
+  }
   const held = new Set(rightsOf(db, id))
-  return { id, userName: userName ?? '', name, can: (right) => held.has(right) }
+  return { id, userName: userName ?? '', name, scope, can: (right) => held.has(right) }
 }

@@ -4,7 +4,7 @@ import { ok, refuse } from '../frame/replies'
 
 export const userConfigSchema = `
   CREATE TABLE userConfig (
-    userId INTEGER NOT NULL REFERENCES staff,
+    userId INTEGER NOT NULL REFERENCES staff ON DELETE CASCADE,
     configKey TEXT NOT NULL,
     configValue TEXT NOT NULL,
     PRIMARY KEY (userId, configKey)

@@ -1,4 +1,6 @@
 import { joinAreas } from '../frame/area'
 import { configArea } from './config'
+import { rolesArea } from './roles'
+import { staffArea } from './staff'
 
-export const settingsArea = joinAreas(configArea)
+export const settingsArea = joinAreas(staffArea, rolesArea, configArea)

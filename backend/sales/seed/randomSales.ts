@@ -131,7 +131,12 @@ function tradeOnce(trade: Trade, time: number, isRecent: boolean): void {
 }
 
 /** Pays that much of the client's orders up to then, the oldest first. */
-function payOff(db: Database, clientId: number, amount: number, actor: Required<Actor>): void {
+function payOff(
+  db: Database,
+  clientId: number,
+  amount: number,
+  actor: Actor & { time: number },
+): void {
   const sql = `
     SELECT * FROM documentAmounts WHERE clientId = ? AND +kind = 'sale' AND receiptRemain > 0
       AND businessTime <= ? ORDER BY businessTime`

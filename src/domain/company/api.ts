@@ -2,8 +2,11 @@ import {
   diraServices,
   HttpActionConstant,
   type OptionListPage,
+  pageOf,
+  type RowsPage,
   unlessRefused,
 } from '@/foundation/core/http'
+import { PUBLIC_STORE_ID } from './rules/storeDraft'
 import type { ComStore, ComStoreOption, Saler, Storehouse } from './types'
 
 interface SentStorehouse {
@@ -38,19 +41,15 @@ export async function getStorehouses(): Promise<Storehouse[]> {
   return (await getStorehousesOfShops()).filter(({ status }) => status === 1)
 }
 
-/** The company's shops, whether or not the user may search their records. */
-export async function getCompanyStorePage(page: number, searchKey: string) {
-  const { rows, total } = unlessRefused(
-    await diraServices.postEncode<{ rows?: ComStore[] | null; total?: number | null }>(
-      '/admin/comstore/comStoreListJSON.ac',
-      { page, searchKey },
-    ),
+/** The company's shops; with `filterComStore` 1, those that the user may use. */
+export async function getStorePage(page: number, searchKey: string, filterComStore?: 1) {
+  const reply = await diraServices.postEncode<RowsPage<ComStore>>(
+    '/admin/comstore/comStoreListJSON.ac',
+    { page, searchKey, ...(filterComStore && { filterComStore }) },
   )
-  const optionList = (rows ?? []).map(({ id, storeName }) => ({
-    val: id,
-    text: id === 0 ? '公共门店' : (storeName ?? ''),
-  }))
-  return { optionList, totalPage: total ?? 0 }
+  return pageOf(unlessRefused(reply), (store) =>
+    store.id === PUBLIC_STORE_ID ? { ...store, storeName: '公共门店' } : store,
+  )
 }
 
 interface SentOptions {

@@ -1,3 +1,5 @@
+import type { AreaFields } from '@/foundation/core/places/areaFields'
+
 export interface Storehouse {
   id: number
   name: string
@@ -7,9 +9,17 @@ export interface Storehouse {
   status: number
 }
 
-export interface ComStore {
+export interface ComStore extends AreaFields {
   id: number
   storeName?: string | null
+  showOrder?: number
+  phone?: string
+  /** 0 keeps the number out of the micro-shop. */
+  phoneShowInWechatShop?: number
+  /** The part below the county. */
+  address?: string
+  longitude?: number
+  latitude?: number
 }
 
 /** A shop of the company, as its chooser lists it: `val` is its id, `text` its name. */
@@ -32,4 +42,27 @@ export interface ElectronicWeigher {
   bacodeType: string
   amountPrecision?: number | string
   weightPrecision?: number | string
+}
+
+/** A member of staff, as the staff screens keep her. */
+export interface CompanyUser {
+  id?: number
+  /** The account name that she signs in with. */
+  userName: string
+  realName: string
+  /** A foreign number starts with its dialling prefix. */
+  cellphone: string
+  /** 1 is basic staff, who can be named in documents but cannot sign in. */
+  status: number
+  /** Whether she is enabled. */
+  settingT: boolean
+  /** The address of her own QR picture. */
+  contactImg: string
+  registrantFlag: boolean
+  optimisticLockVersion?: number
+}
+
+export interface StaffListRow extends CompanyUser {
+  id: number
+  storeName: string
 }

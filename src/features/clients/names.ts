@@ -1,5 +1,5 @@
 import { useLoad, useScreen } from '@/foundation/platform'
-import { getCompanyStorePage, getSalers } from '@/domain/company/api'
+import { getSalers, getStorePage } from '@/domain/company/api'
 import { getClientItems } from '@/domain/goods/api/clientItems'
 import { getAllTags } from './tagApi'
 import type { ClientOption, ClientVO } from './types'
@@ -7,9 +7,9 @@ import type { ClientOption, ClientVO } from './types'
 // The back end names what a client refers to by id. A name that cannot be read is left out.
 
 async function findStoreName(storeId: number, page = 1): Promise<string | undefined> {
-  const { optionList, totalPage } = await getCompanyStorePage(page, '')
-  const name = optionList.find(({ val }) => val === storeId)?.text
-  return name ?? (page < totalPage ? findStoreName(storeId, page + 1) : undefined)
+  const { rows, total } = await getStorePage(page, '')
+  const name = rows.find(({ id }) => id === storeId)?.storeName
+  return name ?? (page < total ? findStoreName(storeId, page + 1) : undefined)
 }
 
 /** The salesperson and the store that she belongs to. */

@@ -3,6 +3,13 @@ import { accountScreens } from './accountScreens'
 
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
+    'eventmenu.comStoreList': object
+    'eventmenu.comStoreDetailEdit': { id: number }
+    'eventmenu.userManList': { storeId?: number; storeName?: string | null }
+    /** Without `userId`, a member is added. */
+    'eventmenu.userManEdit': { userId?: number; accountType?: number | string }
+    'eventmenu.pubroleList': object
+    'eventmenu.pubroleEdit': { id?: number }
     'eventmenu.companyConfig': { pageType?: 'company' | 'config'; openPage?: 'watermark' }
     'eventmenu.industryInformation': object
     /** With the names of a section and of one of its groups, that group opens at once. */
@@ -13,6 +20,19 @@ declare module '@/foundation/platform/screens' {
 export default {
   screens: {
     ...accountScreens,
+    'eventmenu.comStoreList': {
+      load: () => import('./stores/StoreList.vue'),
+      right: 'companyConfigView',
+    },
+    'eventmenu.comStoreDetailEdit': {
+      load: () => import('./stores/StoreDetail.vue'),
+      right: 'companyConfigView',
+      needsParams: true,
+    },
+    'eventmenu.userManList': { load: () => import('./staff/StaffList.vue'), right: 'userMan' },
+    'eventmenu.userManEdit': { load: () => import('./staff/StaffEdit.vue'), right: 'userMan' },
+    'eventmenu.pubroleList': { load: () => import('./roles/RoleList.vue'), right: 'roleManView' },
+    'eventmenu.pubroleEdit': { load: () => import('./roles/RoleEdit.vue'), right: 'roleManView' },
     'eventmenu.companyConfig': {
       load: () => import('./companyConfig/CompanyConfig.vue'),
       right({ pageType, openPage }) {

@@ -64,7 +64,8 @@ async function promptNatively(
 export function showPrompt(title: string, options: PromptOptions = {}) {
   const native = nativeDialogs()
   // A native prompt has no number keyboard and no limit on the length, and cannot stay open to save.
-  const isPlain = !options.inputmode && !options.maxlength && !options.rows && !options.save
+  const isPlain =
+    !options.inputmode && !options.maxlength && !options.rows && !options.save && !options.isSecret
   if (native && isPlain) return promptNatively(native, title, options)
   return openDialog(PromptBox, { title, ...options })
 }

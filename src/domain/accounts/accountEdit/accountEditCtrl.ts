@@ -63,8 +63,11 @@ export function useAccountEdit() {
 
   async function selectComStore() {
     const { storeId } = account.value
-    const store = await pickComStore({ selectedId: storeId ?? undefined })
-    if (store) setStore(store.val === storeId ? undefined : store)
+    const store = await pickComStore({
+      selectedId: storeId ?? undefined,
+      onSelectedDeleted: setStore,
+    })
+    if (store) setStore(store.val === storeId && !store.isJustSaved ? undefined : store)
   }
 
   const saveAccount = () =>

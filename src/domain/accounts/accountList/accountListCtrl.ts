@@ -38,7 +38,7 @@ export function useAccountList() {
 
   const load = withSideFigures(loadAccounts, getAccountBalanceSum)
   const list = usePagedList({ query, load, key: (account) => account.id })
-  useScreen().onStale(['accounts', 'balances'], list.reload)
+  useScreen().onStale(['accounts', 'balances', 'stores'], list.reload)
 
   const figures = computed(() => [
     { label: '启用账户余额', amount: list.summary.value?.figures?.enableTotalBalance },

@@ -41,6 +41,7 @@ export const shopFilter = <Key extends string>(key: Key, options?: Options<typeo
     kind: 'picker',
     key,
     label: '门店',
-    pick: (current?: ComStoreOption) => pickComStore({ ...options, selectedId: current?.val }),
+    pick: (current: ComStoreOption | undefined, clear: () => void) =>
+      pickComStore({ ...options, selectedId: current?.val, onSelectedDeleted: clear }),
     text: ({ text }: ComStoreOption) => text,
   }) as const

@@ -1,6 +1,8 @@
 import type { Saler } from '../types'
-import { chooseOne } from '@/foundation/widgets'
+import { allPages } from '@/foundation/core/http/allPages'
+import { chooseMany, chooseOne } from '@/foundation/widgets'
 import { getAllStaff, getSalers } from '../api'
+import { getStaffPage } from '../staffApi'
 
 interface SalerPicker {
   selectedId?: number | null
@@ -31,3 +33,16 @@ export const pickSaler = ({
     selected: selectedId,
     searchable: true,
   })
+
+/** Several of the enabled members of the staff list. */
+export async function pickColleagues(title: string, selected: readonly Saler[]) {
+  const chosen = await chooseMany({
+    title,
+    items: () => allPages((page) => getStaffPage(page, { settingT: true })),
+    key: (member) => member.id,
+    text: (member) => member.realName,
+    note: (member) => member.storeName,
+    selected: selected.map(({ val }) => val),
+  })
+  return chosen?.map(({ id, realName }): Saler => ({ val: id, text: realName }))
+}

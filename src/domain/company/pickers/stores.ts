@@ -1,6 +1,11 @@
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { currentState, go, withSpinner } from '@/foundation/platform'
 import { chooseMany, chooseOne, choosePaged } from '@/foundation/widgets'
-import { getCompanyStorePage, getComStorePage, getStorehouses, getStorehousesOfShops } from '../api'
-import type { ComStoreOption, Storehouse } from '../types'
+import { getComStorePage, getStorehouses, getStorehousesOfShops, getStorePage } from '../api'
+import { PUBLIC_STORE_ID } from '../rules/storeDraft'
+import { askToDeleteStore, editStore } from '../storeEdit/storeActions'
+import { getStoreDetail } from '../storeEdit/storeApi'
+import type { ComStore, ComStoreOption, Storehouse } from '../types'
 
 const storehouseRows = {
   title: '选择仓库',
@@ -33,17 +38,63 @@ interface ComStorePicker {
   selectedId?: number
   /** Offers all shops of the company, and not only those whose records the user may search. */
   ofCompany?: boolean
+  /** Stands in place of the public store, as the choice of none. Its `val` is 0. */
+  noneText?: string
+  /** The user has deleted the store that was chosen. */
+  onSelectedDeleted?: () => unknown
 }
 
-export const pickComStore = ({ selectedId, ofCompany }: ComStorePicker = {}) =>
-  choosePaged<ComStoreOption>({
+type ChosenStore = ComStoreOption & { isJustSaved?: true }
+
+const ACCOUNT_SCREENS = ['eventmenu.accountFinanceList', 'eventmenu.accountList']
+
+const toOption = ({ id, storeName }: ComStore) => ({ val: id, text: storeName ?? '' })
+
+async function loadStores({ ofCompany, noneText }: ComStorePicker, page: number, keyword: string) {
+  const isForAccounts = ACCOUNT_SCREENS.includes(currentState() ?? '')
+  if (!ofCompany && !isForAccounts) {
+    const { optionList, totalPage } = await getComStorePage(page, keyword)
+    return { rows: optionList, total: totalPage }
+  }
+  const { rows, total } = await getStorePage(page, keyword, isForAccounts ? 1 : undefined)
+  const options = rows.map(toOption)
+  if (!noneText) return { rows: options, total }
+  const none = page === 1 && !keyword ? [{ val: PUBLIC_STORE_ID, text: noneText }] : []
+  return { rows: [...none, ...options.filter(({ val }) => val !== PUBLIC_STORE_ID)], total }
+}
+
+/** Adding, editing and deleting within the chooser. */
+function keepingStores({ selectedId, onSelectedDeleted }: ComStorePicker) {
+  const forget = (id?: number) => id === selectedId && onSelectedDeleted?.()
+
+  async function openEditor(record: Partial<ComStore>): Promise<ChosenStore | undefined> {
+    const outcome = await editStore({ record })
+    if (outcome === 'deleted') forget(record.id)
+    return typeof outcome === 'object' ? { ...toOption(outcome), isJustSaved: true } : undefined
+  }
+
+  return {
+    choosesEdited: true,
+    editable: ({ val }: ChosenStore) => val !== PUBLIC_STORE_ID,
+    add: (storeName: string) => openEditor({ storeName }),
+    // A row holds only the name, and a save sends the whole record.
+    edit: async ({ val }: ChosenStore) =>
+      openEditor((await withSpinner(getStoreDetail(val))).comStore),
+    remove: async ({ val, text }: ChosenStore) =>
+      (await askToDeleteStore({ id: val, storeName: text })) && forget(val),
+  }
+}
+
+/** A store that is saved in the chooser is the answer, and its detail opens. */
+export async function pickComStore(picker: ComStorePicker = {}) {
+  const chosen = await choosePaged<ChosenStore>({
     title: '选择门店',
-    selected: selectedId,
+    selected: picker.selectedId,
     key: (shop) => shop.val,
     text: (shop) => shop.text,
-    async load(page, keyword) {
-      const getPage = ofCompany ? getCompanyStorePage : getComStorePage
-      const { optionList, totalPage } = await getPage(page, keyword)
-      return { rows: optionList, total: totalPage }
-    },
+    load: (page, keyword) => loadStores(picker, page, keyword),
+    ...(getUserAccResource('companyConfigView') && keepingStores(picker)),
   })
+  if (chosen?.isJustSaved) void go('eventmenu.comStoreDetailEdit', { id: chosen.val })
+  return chosen
+}

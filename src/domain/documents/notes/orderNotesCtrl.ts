@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
-import { getSalers } from '@/domain/company/api'
 import { AppContext } from '@/foundation/core/appContext'
+import { pickColleagues } from '@/domain/company/pickers/salers'
 import { includeEmoji } from '@/foundation/core/text/texts'
 import {
   checkRight,
@@ -12,7 +12,6 @@ import {
   useWindow,
   withSpinner,
 } from '@/foundation/platform'
-import { chooseMany } from '@/foundation/widgets'
 import type { DocumentKind } from '../kinds'
 import type { Postil } from '../types'
 import type { Saler } from '@/domain/company/types'
@@ -59,13 +58,7 @@ export function useOrderNotes(ordersSn: string, kind: DocumentKind) {
   }
 
   async function chooseUsers() {
-    const chosen = await chooseMany({
-      title: '提醒同事',
-      items: getSalers,
-      key: (user) => user.val,
-      text: (user) => user.text,
-      selected: selectedUsers.value.map((user) => user.val),
-    })
+    const chosen = await pickColleagues('提醒同事', selectedUsers.value)
     if (chosen) selectedUsers.value = chosen
   }
 

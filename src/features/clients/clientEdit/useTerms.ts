@@ -54,6 +54,7 @@ export function useTerms(
     const store = await pickComStore({
       selectedId: client.storeId === '' ? undefined : client.storeId,
       ofCompany: true,
+      onSelectedDeleted: () => Object.assign(client, { storeId: '', storeName: '' }),
     })
     if (store) Object.assign(client, { storeId: store.val, storeName: store.text })
   }

@@ -35,6 +35,8 @@ export interface PagedChooser<Item> extends ChooserRows<Item> {
   title: string
   /** What can be searched for. */
   placeholder?: string
+  /** The item that `edit` answers is chosen, like one that was added. */
+  choosesEdited?: boolean
   load(page: number, keyword: string): Promise<ListPage<Item>>
 }
 

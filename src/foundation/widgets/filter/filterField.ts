@@ -32,7 +32,8 @@ type FieldKind<Value> =
   /** A row that opens a chooser. */
   | {
       kind: 'picker'
-      pick: (current: Value) => Promise<Value | undefined>
+      /** `clear` is for a chooser in which the chosen record can be deleted. */
+      pick: (current: Value, clear: () => void) => Promise<Value | undefined>
       text: (value: NonNullable<Value>) => string
       scan?: () => Promise<Value | undefined>
     }
@@ -63,7 +64,7 @@ export type PanelField = { key: string; label: string; excludes?: readonly strin
   | { kind: 'chips' | 'multiChips'; options: readonly Option<unknown>[] }
   | {
       kind: 'picker'
-      pick: (current: unknown) => Promise<unknown>
+      pick: (current: unknown, clear: () => void) => Promise<unknown>
       text: (value: unknown) => string
       scan?: () => Promise<unknown>
     }

@@ -1,0 +1,55 @@
+import type { Call, Scope } from '../frame/area'
+import { type Database, IN_LIST } from '../frame/database'
+import { refuse } from '../frame/replies'
+import type { Actor, DocumentRow, NewDocument } from './types'
+
+// How a member's store narrows what she sees and changes. What is in the public store, or in none,
+// is everybody's.
+
+export const isWithin = (onlyStore: number | undefined, storeId: number | null) =>
+  !onlyStore || !storeId || storeId === onlyStore
+
+/** `isWithin` as a condition on a column. */
+export const within = (onlyStore: number | undefined, column = 'storeId') =>
+  onlyStore ? `coalesce(${column}, 0) IN (0, ${onlyStore})` : '1'
+
+/** The lists ask with `filterComStore` 1 for what she may use, and with 2 for what she may search. */
+export function askedScope({ input, user }: Call): number | undefined {
+  const filter = input.number('filterComStore')
+  return filter ? user.scope[filter === 1 ? 'edit' : 'view'] : undefined
+}
+
+/** The warehouses whose stock she may see; nothing when she sees all. */
+export function stockScope({ db, user }: Call): number[] | undefined {
+  if (!user.scope.stock) return undefined
+  const sql = `SELECT id FROM storehouses WHERE ${within(user.scope.stock)}`
+  return db.all<{ id: number }>(sql).map(({ id }) => id)
+}
+
+export function checkMayView(scope: Scope, { storeId }: DocumentRow): void {
+  if (!isWithin(scope.view, storeId)) refuse('没有查看其他门店单据的权限')
+}
+
+export function checkMayChange({ scope }: Actor, { storeId }: DocumentRow): void {
+  if (!isWithin(scope?.edit, storeId)) refuse('没有编辑其他门店单据的权限')
+}
+
+/** She moves goods and money only through the warehouses and accounts of her store. */
+export function checkMayBook(db: Database, { scope }: Actor, document: NewDocument): void {
+  if (!scope?.edit) return
+  const isOutside = (table: string, ids: unknown[]) =>
+    db.value(
+      `SELECT 1 FROM ${table} WHERE id ${IN_LIST} AND NOT ${within(scope.edit)}`,
+      JSON.stringify(ids),
+    )
+  const { storehouseId, lines = [], payments = [] } = document
+  if (isOutside('storehouses', [storehouseId, ...lines.map((line) => line.lineStorehouseId)]))
+    refuse('不能使用其他门店的仓库')
+  if (
+    isOutside(
+      'accounts',
+      payments.map((payment) => payment.accountId),
+    )
+  )
+    refuse('不能使用其他门店的结算账户')
+}

@@ -1,0 +1,124 @@
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { ACCOUNTS } from '../../backend/session/accounts'
+import { hasSession, openSession } from '../../backend/session/sessions'
+import type { App } from '../support/app'
+import { button, choose, field, flip, tap } from '../support/controls'
+import { scanWithGun } from '../support/devices'
+import { typePictureCode } from '../support/pictureCode'
+import { lineOf, openNewSale } from '../support/sale'
+import { expect, test } from '../support/test'
+
+const PASSWORD = 'Till#2024a'
+const { salesperson } = ACCOUNTS
+
+async function signInByHand(app: App, userName: string, password: string) {
+  await app.page.evaluate(() => [localStorage, sessionStorage].forEach((kept) => kept.clear()))
+  await app.page.goto('about:blank')
+  await app.startAsKnown()
+  await app.screen.getByPlaceholder('手机号或帐号').fill(userName)
+  await app.screen.locator('[type=password]').fill(password)
+  await app.screen.locator('[type=password]').press('Enter')
+  await app.answer('登录前，请阅读并同意', '同意')
+}
+
+async function typeSmsCode(app: App, phone: string) {
+  await tap(app.window, '获取短信验证码')
+  await expect(button(app.window, /秒后重新获取/)).toBeDisabled()
+  const code = app.shops.web.value<string>('SELECT code FROM smsCodes WHERE phone = ?', phone)
+  await field(app.window, '短信验证码').fill(code ?? '')
+}
+
+test.beforeEach(({ app }) => app.signIn())
+
+test('a cashier with a copied role sells in a new store, and is refused the rest', async ({
+  app,
+}) => {
+  test.slow()
+  await tap(app.screen, /员工管理/)
+  await expect(app.screen).toContainText('共 2 名员工')
+  await tap(app.screen, '角色权限')
+  await tap(app.screen, /^销售员/)
+  await expect(app.screen).toContainText('系统默认角色无法更改')
+  await tap(app.screen, '复制')
+  await app.page.getByText('复制为新角色').click()
+  await expect(field(app.screen, '角色名称')).toHaveValue('销售员_复制')
+  await field(app.screen, '角色名称').fill('收银员')
+  await tap(app.screen, '客户')
+  await app.screen.getByRole('checkbox', { name: '客户管理' }).click()
+  await app.loseNextAnswer('/roleSaveOrUpdate.ac')
+  await tap(app.screen, '保存')
+  await app.answer('保存成功')
+  await expect(button(app.screen, /^收银员/)).toHaveCount(1)
+  await app.pressBack()
+
+  await tap(app.screen, '新增员工')
+  await field(app.screen, '姓名').fill('王小红')
+  await tap(app.screen, /^所属门店/)
+  await tap(app.window, '新增')
+  await expect(app.window).toContainText('新增门店')
+  await field(app.window, '名称').fill('城北分店')
+  await app.loseNextAnswer('/comStoreSaveOrUpdate.ac')
+  await tap(app.window, '保存')
+  await app.expectState('eventmenu.comStoreDetailEdit')
+  await expect(app.screen).toContainText('城北分店仓库')
+  await app.pressBack()
+  await expect(button(app.screen, /^所属门店/)).toContainText('城北分店')
+  await field(app.screen, '登录帐号').fill('xiaohong')
+  await app.screen.getByLabel('登录密码').fill(PASSWORD)
+  await app.screen.getByLabel('确认密码').fill(PASSWORD)
+  await tap(app.screen, /^角色/)
+  await choose(app, '收银员')
+  await tap(app.window, '确定')
+  await app.loseNextAnswer('/userSaveOrUpdate.ac')
+  await tap(app.screen, '保存')
+  await app.answer('新增成功')
+  await expect(app.screen).toContainText('共 3 名员工')
+
+  await signInByHand(app, 'xiaohong', PASSWORD)
+  await app.expectState('eventmenu.main')
+  await app.page.evaluate(() => window.corvio.configurationLoaded())
+  for (const state of ['eventmenu.userManList', 'eventmenu.clientList'] as const) {
+    await app.open(state)
+    await app.expectState('eventmenu.main')
+    if (await app.dialog.isVisible()) await app.answer('权限')
+  }
+  await openNewSale(app)
+  await scanWithGun(app.page, GOODS.water.barCode)
+  await expect(lineOf(app, GOODS.water.name)).toBeVisible()
+  await tap(app.screen, '出售')
+  const sql = `SELECT stores.name FROM documents JOIN stores ON stores.id = storeId
+    JOIN staff ON staff.id = handlerId WHERE userName = 'xiaohong' AND state = 2`
+  await expect.poll(() => app.shops.web.value(sql)).toBe('城北分店')
+})
+
+test('a password is reset, a number changed, and an account disabled', async ({ app }) => {
+  test.slow()
+  const db = app.shops.web
+  const number = '13912345678'
+  await app.open('eventmenu.userManEdit', { userId: salesperson.id })
+  await tap(app.screen, /重置密码/)
+  await app.dialog.getByPlaceholder('请输入新密码').fill(PASSWORD)
+  await tap(app.dialog, '确认')
+  await expect(app.toast).toContainText('密码重置成功')
+
+  await tap(app.screen, /^手机号/)
+  await typeSmsCode(app, salesperson.userName)
+  await tap(app.window, '下一步')
+  await field(app.window, '新手机号').fill(number)
+  await typePictureCode(app.page)
+  await typeSmsCode(app, number)
+  await tap(app.window, '保存')
+  await app.answer('手机号修改成功')
+  await expect(app.screen).toContainText(number)
+
+  // The editor has kept up with both new lock versions.
+  const session = openSession(db, salesperson.id)
+  await flip(app.screen, '员工是否启用')
+  await tap(app.screen, '保存')
+  await app.answer('修改成功')
+  expect(hasSession(db, session)).toBe(false)
+
+  // Only the right password learns why.
+  await signInByHand(app, number, PASSWORD)
+  await expect(app.page.getByText('该帐号已被停用')).toBeVisible()
+})

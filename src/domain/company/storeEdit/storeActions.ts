@@ -1,0 +1,23 @@
+import { areaIdsOf } from '@/foundation/core/places/areaFields'
+import { getAreaByCode } from '@/foundation/core/places/areas'
+import { defineWindow, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import type { ComStore } from '../types'
+import { deleteStore } from './storeApi'
+
+/** Answers the saved store, or 'deleted'. A store without an id is added. */
+export const editStore = defineWindow(() => import('./StoreEditor.vue'))
+
+/** Province, city and county, and the address below them. */
+export async function addressDetailOf(store: Partial<ComStore>): Promise<string> {
+  const names = await getAreaByCode(areaIdsOf(store)).catch(() => [])
+  return names.join('') + (store.address ?? '')
+}
+
+/** Answers whether the store is gone; nothing when the user thought better of it. */
+export async function askToDeleteStore({ id, storeName }: ComStore): Promise<boolean | undefined> {
+  const options = { buttons: ['取消', '确认'], danger: true } as const
+  if (!(await showConfirm(`您确认要删除${storeName ?? ''}?`, options))) return undefined
+  const { isDeleted, content } = await withSpinner(deleteStore(id))
+  if (content) toastShow(content)
+  return isDeleted
+}

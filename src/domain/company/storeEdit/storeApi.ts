@@ -1,0 +1,90 @@
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  HttpActionConstant,
+  RequestError,
+  type SaveTicket,
+  StatusCode,
+  unlessRefused,
+  withoutEmptyFields,
+} from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
+import { markStale } from '@/foundation/platform'
+import type { ComStore } from '../types'
+
+declare module '@/foundation/platform/events' {
+  interface StaleMarks {
+    /** A store was added, changed or deleted. */
+    stores: undefined
+  }
+}
+
+interface Named {
+  id: number
+  name?: string
+  realName?: string
+}
+
+interface StoreDetail {
+  comStore: ComStore
+  accountList: Named[]
+  storeHouseList: Named[]
+  storeUserList: Named[]
+}
+
+export async function getStoreDetail(id: number): Promise<StoreDetail> {
+  const path = '/admin/comstore/getComStoreDetail.ac'
+  const sent = accepted(
+    await diraServices.get<Envelope<Sent<StoreDetail> | null>>(path, { params: { id } }),
+  )
+  if (!sent?.comStore) throw new RequestError('refused', { message: '门店不存在或已被删除' })
+  const comStore = filled<ComStore>({ id }, sent.comStore)
+  return {
+    ...filled<StoreDetail>(
+      { comStore, accountList: [], storeHouseList: [], storeUserList: [] },
+      sent,
+    ),
+    comStore,
+  }
+}
+
+export async function isStoreNameFree(storeName: string, storeId?: number): Promise<boolean> {
+  const reply = await diraServices.postEncode<{ isValid?: boolean }>(
+    '/admin/comstore/storeNameIsUnique.ac',
+    withoutEmptyFields({ storeName, storeId }),
+  )
+  return unlessRefused(reply).isValid !== false
+}
+
+/** Runs a request that may have changed stores, even when its answer is lost. */
+async function changingStores<Reply>(request: Promise<Reply>) {
+  try {
+    return await request
+  } finally {
+    // With them go the lists that only add a query.
+    diraServices.httpCacheGet.remove(HttpActionConstant.STOREHOUSELIST)
+    diraServices.httpCacheGet.remove(HttpActionConstant.ALLACCOUNT)
+    markStale('stores')
+  }
+}
+
+export async function saveStore(
+  store: Partial<ComStore> & { addressDetail: string },
+  ticket: SaveTicket,
+) {
+  const request = diraServices.postEncode<Envelope<ComStore>>(
+    '/admin/comstore/comStoreSaveOrUpdate.ac',
+    { strComStoreVO: JSON.stringify(store) },
+    { ticket },
+  )
+  return { ...store, ...accepted(await changingStores(request), '保存失败！') }
+}
+
+export async function deleteStore(id: number) {
+  const request = diraServices.post<Envelope>('/admin/comstore/comStoreDelete.ac', undefined, {
+    params: { id },
+  })
+  const { statusCode, content } = await changingStores(request)
+  return { isDeleted: statusCode === StatusCode.success, content }
+}

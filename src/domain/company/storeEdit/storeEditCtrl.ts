@@ -1,0 +1,40 @@
+import { reactive } from 'vue'
+import { toastShow, useSave } from '@/foundation/platform'
+import { useUnsavedGuard } from '@/foundation/widgets'
+import { NEW_STORE, problemOfStore } from '../rules/storeDraft'
+import type { ComStore } from '../types'
+import { addressDetailOf, askToDeleteStore } from './storeActions'
+import { isStoreNameFree, saveStore } from './storeApi'
+
+const hint = (text: string) => toastShow(text, { duration: 'short', position: 'center' })
+
+export function useStoreEditor(
+  given: Partial<ComStore>,
+  close: (outcome: ComStore | 'deleted') => void,
+) {
+  const store = reactive<Partial<ComStore>>({ ...NEW_STORE, ...given })
+  const { saving, run } = useSave()
+  useUnsavedGuard(() => store)
+
+  const save = () =>
+    run(async (ticket) => {
+      const draft = { ...store, storeName: store.storeName?.trim() ?? '' }
+      const problem = problemOfStore(draft)
+      if (problem) return hint(problem)
+      // The name may be taken by this very store, saved by an attempt whose answer was lost.
+      if (!ticket.pendingKey && !(await isStoreNameFree(draft.storeName, draft.id)))
+        return hint('门店已存在！')
+      const saved = await saveStore(
+        { ...draft, addressDetail: await addressDetailOf(draft) },
+        ticket,
+      )
+      toastShow('保存成功！', { duration: 'short' })
+      close(saved)
+    })
+
+  async function remove(id: number) {
+    if (await askToDeleteStore({ ...given, id })) close('deleted')
+  }
+
+  return { store, saving, save, remove }
+}

@@ -1,0 +1,72 @@
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  HttpActionConstant,
+  pageOf,
+  RequestError,
+  type RowsPage,
+  type SaveTicket,
+  StatusCode,
+  unlessRefused,
+} from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
+import { markStale } from '@/foundation/platform'
+import type { RightNode, RightNodeVO, Role, RoleRow } from './types'
+
+declare module '@/foundation/platform/events' {
+  interface StaleMarks {
+    /** A role was added, changed or deleted. */
+    roles: undefined
+  }
+}
+
+export const NEW_ROLE: Role = { roleName: '', remark: '' }
+
+export async function getRolePage(page: number) {
+  const path = '/admin/pubuser/pubRoleListJSON.ac'
+  const reply = await diraServices.postEncode<RowsPage<Sent<RoleRow>>>(path, { page })
+  return pageOf(unlessRefused(reply), (sent) => filled<RoleRow>({ ...NEW_ROLE, id: 0 }, sent))
+}
+
+const toNodes = (sent?: Sent<RightNodeVO[]> | null): RightNode[] =>
+  (sent ?? []).map(({ pTableVO, lstSubHierarchyVO }) => ({
+    id: pTableVO?.id ?? 0,
+    name: pTableVO?.name ?? '',
+    children: toNodes(lstSubHierarchyVO),
+  }))
+
+export async function getRightTree(): Promise<RightNode[]> {
+  const reply = await diraServices.httpCacheGet.get<Sent<RightNodeVO[]> | null>(
+    HttpActionConstant.RESOURCEHIERARCHY,
+  )
+  return toNodes(unlessRefused(reply ?? []))
+}
+
+export async function getRole(id: number) {
+  type Reply = Sent<{ role: Role; roleResources: { resourceId: number }[] }>
+  const { role, roleResources } = unlessRefused(
+    await diraServices.get<Reply>('/admin/pubuser/roleGet.ac', { params: { id } }),
+  )
+  if (!role) throw new RequestError('refused', { message: '角色不存在或已被删除' })
+  return {
+    role: filled<Role>({ ...NEW_ROLE, roleId: id }, role),
+    granted: (roleResources ?? []).flatMap(({ resourceId }) => resourceId ?? []),
+  }
+}
+
+export async function saveRole(role: Role, resources: number[], ticket: SaveTicket) {
+  const form = { role: JSON.stringify(role), resources }
+  const request = diraServices.postEncode<Envelope>('/admin/pubuser/roleSaveOrUpdate.ac', form, {
+    ticket,
+  })
+  accepted(await request.finally(() => markStale('roles')))
+}
+
+/** False when somebody has the role, which keeps it. */
+export async function deleteRole(id: number): Promise<boolean> {
+  const request = diraServices.post<Envelope>('/admin/pubuser/roleDelete.ac', undefined, {
+    params: { id },
+  })
+  return (await request.finally(() => markStale('roles'))).statusCode === StatusCode.success
+}

@@ -1,0 +1,157 @@
+import { computed, reactive } from 'vue'
+import { STAFF_STATUS } from '@/domain/company/staffApi'
+import { AppContext } from '@/foundation/core/appContext'
+import { type SaveTicket, StatusCode } from '@/foundation/core/http'
+import { setAliLog } from '@/foundation/core/log/usageLog'
+import { passwordDigest } from '@/foundation/core/password'
+import {
+  back,
+  defineWindow,
+  showAlert,
+  showConfirm,
+  showPrompt,
+  toastShow,
+  useSave,
+  withSpinner,
+} from '@/foundation/platform'
+import { addPictures, viewPictures } from '@/foundation/services'
+import { tellWhyKept } from '@/foundation/services/links/links'
+import { refreshAccRecource } from '@/foundation/session/rights'
+import { storageService } from '@/foundation/session/storageService'
+import { chooseMany, useForm, useUnsavedGuard } from '@/foundation/widgets'
+import type { RoleRow } from '../roles/types'
+import { deleteStaff, resetPass, saveStaff, type StaffRecord } from './api'
+import { finalPasswordOf } from './passwords'
+import { useStoreScope } from './useStoreScope'
+
+const confirmOldNumber = defineWindow(() => import('./OldNumberWindow.vue'))
+const askNewNumber = defineWindow(() => import('./NewNumberWindow.vue'))
+
+export function useStaffEditor(loaded: StaffRecord, roles: RoleRow[]) {
+  const record = reactive(loaded)
+  const user = record.companyUser
+  const typed = reactive({ password: '', pwConfirm: '' })
+  /** Once stored, each has its own guarded way of being changed. */
+  const stored = { userName: !!user.userName, cellphone: !!user.cellphone }
+  const isSelf = user.id !== undefined && user.id === AppContext.mainUserInfo?.id
+  const scope = useStoreScope(record)
+  const form = useForm()
+  const { saving, run } = useSave()
+  const { markSaved, isDirty } = useUnsavedGuard(() => [record, typed])
+
+  const isSubAccount = computed({
+    get: () => user.status !== STAFF_STATUS.basic,
+    set(isOn) {
+      if (isOn && !user.settingT) toastShow('【员工是否启用】已关闭，此时员工不能设为子帐号。')
+      else user.status = isOn ? STAFF_STATUS.subAccount : STAFF_STATUS.basic
+    },
+  })
+
+  async function chooseRoles() {
+    const chosen = await chooseMany({
+      title: '选择角色',
+      items: roles,
+      key: (role) => role.id,
+      text: (role) => role.roleName,
+      note: (role) => role.remark,
+      selected: record.roleIds,
+    })
+    if (chosen) record.roleIds = chosen.map(({ id }) => id)
+  }
+
+  async function tellOfSaved() {
+    if (user.id) return showAlert('修改成功')
+    setAliLog('eventmenu.userManEdit', 'staff_add_succeed')
+    if (isSubAccount.value) return showAlert('新增成功')
+    await showAlert('该员工仅可在单据中选择，如果该员工需要登录操作，请将其设置为子帐号', {
+      title: '基础员工新增成功',
+    })
+  }
+
+  async function write(ticket: SaveTicket) {
+    const needsPassword = isSubAccount.value && !record.hasPassword
+    const password = needsPassword
+      ? await finalPasswordOf(typed.password, typed.pwConfirm)
+      : undefined
+    if (needsPassword && !password) return
+    const companyUser = {
+      ...user,
+      userName: user.userName.trim(),
+      cellphone: user.cellphone.trim(),
+    }
+    await saveStaff({ ...record, companyUser }, password, ticket)
+    markSaved()
+    await tellOfSaved()
+    await back()
+    if (user.id) await refreshAccRecource()
+  }
+
+  /** What the back end has stored already is no unsaved change. */
+  function takeStored(changes: Partial<typeof user>) {
+    const wasDirty = isDirty.value
+    Object.assign(user, changes)
+    if (!wasDirty) markSaved()
+  }
+
+  async function resetPassword(userId: number) {
+    const text = await showPrompt('重置密码', {
+      placeholder: '请输入新密码',
+      buttons: ['取消', '确认'],
+      isSecret: true,
+    })
+    if (text === undefined) return
+    const newPass = await finalPasswordOf(text)
+    if (!newPass) return
+    const { statusCode, content, object } = await withSpinner(resetPass(userId, newPass))
+    if (content) toastShow(content)
+    if (statusCode !== StatusCode.success) return
+    if (isSelf && (await storageService.getPassword()))
+      await storageService.setPassword(passwordDigest(text))
+    takeStored({
+      optimisticLockVersion: object?.optimisticLockVersion ?? user.optimisticLockVersion,
+    })
+  }
+
+  async function changeNumber(userId: number) {
+    const oldCellphone = user.cellphone
+    const changed =
+      (await confirmOldNumber({ oldCellphone })) && (await askNewNumber({ userId, oldCellphone }))
+    if (!changed) return
+    takeStored({ ...changed, settingT: user.settingT })
+    // She may have signed in by her number.
+    const isRemembered = isSelf && storageService.getAccount() === oldCellphone
+    if (isRemembered) storageService.setAccount(user.userName)
+  }
+
+  async function remove(id: number) {
+    const options = { buttons: ['取消', '确认'], danger: true } as const
+    if (!(await showConfirm('您确认要删除该员工?', options))) return
+    const statusCode = await withSpinner(deleteStaff(id))
+    if (statusCode === StatusCode.failure) return tellWhyKept('删除失败，不能删除已被使用的用户！')
+    if (statusCode !== StatusCode.success) return
+    markSaved()
+    await showAlert('删除成功')
+    await back()
+  }
+
+  async function previewMyQrCode() {
+    if (user.contactImg) return viewPictures({ urls: [user.contactImg] })
+    const [picture] = await addPictures({ module: 'user', max: 1, albumText: '从相册选择' })
+    if (picture) user.contactImg = picture.url
+  }
+
+  const roleNames = computed(() =>
+    roles
+      .filter(({ id }) => record.roleIds.includes(id))
+      .map(({ roleName }) => roleName)
+      .join('、'),
+  )
+
+  return {
+    ...{ record, user, typed, stored, isSelf, isSubAccount, roleNames, saving, ...scope },
+    ...{ chooseRoles, resetPassword, changeNumber, remove, previewMyQrCode },
+    /** The registrant is changed only by herself. */
+    isLocked: user.registrantFlag && !isSelf,
+    save: () => form.validate() && run(write),
+  }
+}

@@ -1,0 +1,44 @@
+import { ref, shallowRef } from 'vue'
+import { pickComStore } from '@/domain/company/pickers/stores'
+import { getStaffPage } from '@/domain/company/staffApi'
+import type { ComStoreOption } from '@/domain/company/types'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { go, useScreen } from '@/foundation/platform'
+import { usePagedList } from '@/foundation/widgets'
+
+const TIP_KEY = 'subAccountWarpTip'
+
+export function useStaffList() {
+  const screen = useScreen<'eventmenu.userManList'>()
+  const { storeId, storeName } = screen.params
+  const store = shallowRef<ComStoreOption | undefined>(
+    storeId ? { val: storeId, text: storeName ?? '所选门店' } : undefined,
+  )
+  const tab = ref('enabled')
+  const showsTip = ref(!localStore.get(TIP_KEY))
+  const list = usePagedList({
+    query: () => ({ storeId: store.value?.val, settingT: tab.value === 'enabled' }),
+    load: getStaffPage,
+    key: ({ id }) => id,
+  })
+  screen.onStale(['staff', 'stores'], list.reload)
+
+  async function chooseStore() {
+    const chosen = await pickComStore({
+      selectedId: store.value?.val ?? 0,
+      ofCompany: true,
+      noneText: '全部门店',
+      onSelectedDeleted: () => (store.value = undefined),
+    })
+    if (chosen) store.value = chosen.val ? chosen : undefined
+  }
+
+  function dismissTip() {
+    localStore.set(TIP_KEY, '1')
+    showsTip.value = false
+  }
+
+  const edit = (userId?: number) => go('eventmenu.userManEdit', { userId })
+
+  return { list, store, tab, showsTip, chooseStore, dismissTip, edit }
+}

@@ -1,0 +1,40 @@
+import { watch } from 'vue'
+import { pickComStore } from '@/domain/company/pickers/stores'
+import { showAlert, toastShow } from '@/foundation/platform'
+import type { StaffRecord } from './api'
+
+/** A member's store, and how far she reaches beyond it. */
+export function useStoreScope(record: StaffRecord) {
+  const { storeUserConfig: documents, viewOtherStorehouse: stock } = record
+  const clearStore = () => (record.storeUser = {})
+
+  async function chooseStore() {
+    const { storeId } = record.storeUser
+    const store = await pickComStore({
+      selectedId: storeId ?? 0,
+      ofCompany: true,
+      noneText: '不分配门店',
+      onSelectedDeleted: clearStore,
+    })
+    if (!store) return
+    if (!store.val || (store.val === storeId && !store.isJustSaved)) clearStore()
+    else record.storeUser = { storeId: store.val, storeName: store.text }
+  }
+
+  watch(
+    () => documents.editOtherComStore,
+    (mayEdit) => {
+      if (!mayEdit) return
+      documents.viewOtherComStore = stock.auth = true
+      toastShow('允许编辑其他门店单据则默认可以查看其他门店库存')
+    },
+    { immediate: true },
+  )
+
+  function setStockScope(isOn = false) {
+    if (isOn || !documents.editOtherComStore) stock.auth = isOn
+    else void showAlert('如需取消查看其他门店库存，请先取消勾选编辑其他门店单据权限')
+  }
+
+  return { chooseStore, setStockScope }
+}

@@ -1,0 +1,34 @@
+import {
+  addressDetailOf,
+  askToDeleteStore,
+  editStore,
+} from '@/domain/company/storeEdit/storeActions'
+import { getStoreDetail } from '@/domain/company/storeEdit/storeApi'
+import type { ComStore } from '@/domain/company/types'
+import { backTo, liveStates, replace, useLoad, useScreen } from '@/foundation/platform'
+
+const LIST = 'eventmenu.comStoreList'
+
+const leaveForList = () => (liveStates().includes(LIST) ? backTo(LIST) : replace(LIST))
+
+export function useStoreDetail() {
+  const screen = useScreen<'eventmenu.comStoreDetailEdit'>()
+  const detail = useLoad(async () => {
+    const loaded = await getStoreDetail(screen.params.id)
+    return { ...loaded, addressDetail: await addressDetailOf(loaded.comStore) }
+  })
+  screen.onStale(['staff', 'balances'], detail.reload)
+
+  async function edit(record: ComStore) {
+    const outcome = await editStore({ record })
+    if (outcome === 'deleted') await leaveForList()
+    else if (outcome) await detail.reload()
+  }
+
+  /** A refused deletion leads to the list too. */
+  async function remove(store: ComStore) {
+    if ((await askToDeleteStore(store)) !== undefined) await leaveForList()
+  }
+
+  return { detail, edit, remove }
+}
