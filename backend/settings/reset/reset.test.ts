@@ -6,7 +6,7 @@ import { testShop } from '../../testShop'
 /** A new table belongs here, or into its area's `resets`. */
 const KEPT = `
   saveAttempt companyConfig smsOutbox smsCodes pictures storageQuota
-  company staff roles staffRoles session userConfig customFields mutedPushes
+  company merchantCertificate staff roles staffRoles session userConfig customFields mutedPushes
   stores storehouses accounts accountItems units goodsAttributes barcodeConfigs
   pointRules clientItems clientItemPoints generalCreditPeriod
   printTemplates userQrcodes printerNotes cloudPrinters cloudPrinterStatuses
