@@ -1,12 +1,10 @@
-const { env } = import.meta
-
 /** How the app reaches its maker. Each is a setting of the build. */
 export const maker = {
-  servicePhone: String(env.VITE_SERVICE_PHONE ?? '400-000-0000'),
+  servicePhone: String(import.meta.env.VITE_SERVICE_PHONE ?? '400-000-0000'),
   /** The online customer service's channel, and the WeChat company that it belongs to. */
-  serviceChannel: String(env.VITE_SERVICE_CHANNEL ?? ''),
-  serviceCorpId: String(env.VITE_SERVICE_CORP_ID ?? ''),
-  appStoreId: String(env.VITE_APP_STORE_ID ?? ''),
+  serviceChannel: String(import.meta.env.VITE_SERVICE_CHANNEL ?? ''),
+  serviceCorpId: String(import.meta.env.VITE_SERVICE_CORP_ID ?? ''),
+  appStoreId: String(import.meta.env.VITE_APP_STORE_ID ?? ''),
   /** Given to a build that is published as a hot update. */
-  hotUpdateVersion: String(env.VITE_HOT_UPDATE_VERSION ?? ''),
+  hotUpdateVersion: String(import.meta.env.VITE_HOT_UPDATE_VERSION ?? ''),
 }
