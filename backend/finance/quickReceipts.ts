@@ -8,7 +8,7 @@ import { bookDocument, readDocument } from '../books/documents'
 import { ACCOUNT_ITEM } from '../books/money'
 import { DAY, SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'
 import { type Actor, STATE } from '../books/types'
-import { closeTrade, PAY_CODES, readTrade, startTrade } from '../documents/trades'
+import { closeTrade, PAY_CODES, startTrade, type TradeRow } from '../documents/trades'
 import { type Area, type Call, endpoint, openEndpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { IN_PERIOD, readPeriod } from '../frame/days'
@@ -58,7 +58,7 @@ function check(
 function takeReceipt(db: Database, request: FastReceiptRequest, actor: Actor): FastReceipt {
   check(db, request)
   const { amount, accountId, payType, closeTradeSn } = request
-  const earlier = closeTradeSn ? readTrade(db, closeTradeSn) : undefined
+  const earlier = db.get<TradeRow>('SELECT * FROM trades WHERE tradeSn = ?', closeTradeSn ?? '')
   if (earlier?.tradeStatus === 'success') refuse('上一次收款刚刚支付成功，请核对后再收款')
   if (earlier?.tradeStatus === 'wait') closeTrade(db, earlier, '交易已关闭')
 

@@ -12,9 +12,20 @@ async function openTill(app: App, keys: string) {
   await app.signIn()
   await tap(app.screen, /^快速收款/)
   await expect(button(app.screen, /^结算账户/)).toBeVisible()
+  await type(app, keys)
+}
+
+async function type(app: App, keys: string) {
   for (const key of keys) await tap(app.screen.getByRole('group', { name: '计算器' }), key)
 }
 
+const payLate = (app: App) =>
+  payTrade(app.shops.web, readTrade(app.shops.web, recentTrades(app).at(-1)!.tradeSn))
+const receiptsOf = ({ shops }: App, amount: number) =>
+  shops.web.value(
+    `SELECT count(*) FROM documents WHERE kind = 'quickReceipt' AND needAmount = ?`,
+    amount,
+  )
 const display = (app: App) => app.screen.getByRole('status')
 const cash = (app: App) => accountBalance(app.shops.web, SETTLEMENT_ACCOUNTS.cash.id)
 
@@ -68,26 +79,72 @@ test('a scanned receipt is refunded from the history, and leads to the notice ac
 })
 
 test('a trade that is paid after its time-out is not charged again', async ({ app, page }) => {
-  await page.clock.install()
   await openTill(app, '20')
+  // Only the pause between two polls is cut short. A faster clock would time out slow requests too.
+  await page.evaluate(() => {
+    const wait = window.setTimeout.bind(window)
+    const hurried = (run: () => void, ms?: number) => wait(run, ms === 3000 ? 0 : ms)
+    Object.assign(window, { setTimeout: hurried })
+  })
   let polls = 0
   page.on('request', (request) => (polls += Number(request.url().includes('/getTrade.ac'))))
-  const firstPoll = page.waitForResponse('**/getTrade.ac')
   await scanWithGun(page, PAY_CODES.waitsForEver)
-  await firstPoll
-  await expect(async () => {
-    if (polls < 21) await page.clock.fastForward(3000)
-    expect(await app.toast.allTextContents()).toEqual(['二维码超时，请重新扫码付款！'])
-  }).toPass({ intervals: [300] })
-  expect(polls).toBe(21)
+  await page.waitForFunction(
+    () => document.body.textContent?.includes('二维码超时，请重新扫码付款！'),
+    undefined,
+    { timeout: 60_000 },
+  )
+  await expect.poll(() => polls).toBe(21)
 
-  payTrade(app.shops.web, readTrade(app.shops.web, recentTrades(app)[0]!.tradeSn))
+  payLate(app)
   await tap(app.screen, '现金收款')
   await app.answer('确认要进行现金快速收款？')
-  await app.answer('上一次收款已经支付成功')
+  await app.answer('上一笔 ¥20.00 已经支付成功。这次的 ¥20.00 没有收取')
   await expect(app.window).toContainText('支付宝收款')
-  const sql = `SELECT count(*) FROM documents WHERE kind = 'quickReceipt' AND needAmount = 20`
-  expect(app.shops.web.value(sql)).toBe(1)
+  expect(receiptsOf(app, 20)).toBe(1)
+})
+
+test('a trade that still waits is taken up by the next visit, also after a reload', async ({
+  app,
+  page,
+}) => {
+  await openTill(app, '20')
+  await scanWithGun(page, PAY_CODES.waitsForEver)
+  await expect(app.screen).toContainText('等待用户付款')
+  await app.pressBack()
+  await tap(app.screen, /^快速收款/)
+  await expect(app.screen).toContainText('等待用户付款')
+  await expect(display(app)).toContainText('¥20.00')
+  await scanWithGun(page, PAY_CODES.paid)
+  payLate(app)
+  await tap(app.window, '继续收款')
+  expect(receiptsOf(app, 20)).toBe(1)
+
+  await type(app, '7')
+  await scanWithGun(page, PAY_CODES.waitsForEver)
+  await expect(app.screen).toContainText('等待用户付款')
+  await page.goto('about:blank')
+  payLate(app)
+  await app.signIn()
+  await tap(app.screen, /^快速收款/)
+  await app.answer('上一笔 ¥7.00 已经支付成功')
+  await expect(app.window).toContainText('已收款')
+})
+
+test('while the cloud cannot tell of a trade, its client is not charged again unasked', async ({
+  app,
+  page,
+}) => {
+  await openTill(app, '20')
+  await page.route('**/getTrade.ac', (route) => route.fulfill({ json: { statusCode: 0 } }))
+  await scanWithGun(page, PAY_CODES.paid)
+  await expect(app.toast).toHaveText('获取交易状态失败')
+  await scanWithGun(page, PAY_CODES.paid)
+  await expect(app.dialog).toContainText('还不能确认上一笔是否已付款')
+  await page.unroute('**/getTrade.ac')
+  await tap(app.dialog, '继续收款')
+  await app.answer('上一笔 ¥20.00 已经支付成功')
+  expect(receiptsOf(app, 20)).toBe(1)
 })
 
 test('a card is declined, then taken although the first report is lost', async ({ app }) => {

@@ -1,3 +1,4 @@
+import { onMounted } from 'vue'
 import { isBoxTerminal, isOnTerminal } from '@/domain/documents/online/terminal'
 import { mayScanToPay, readPayCode } from '@/domain/documents/online/readPayCode'
 import { isScanPayOffered } from '@/domain/documents/online/tipDialog'
@@ -7,6 +8,7 @@ import { userKey } from '@/foundation/core/accountStore'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { isPayCode } from '@/foundation/core/codes/barcodes'
 import type { SaveTicket } from '@/foundation/core/http'
+import { isEX } from '@/foundation/core/serverConfig'
 import {
   defineWindow,
   go,
@@ -19,7 +21,8 @@ import {
 import { isShowScannerMode } from '@/foundation/plugins/deviceFacts'
 import { useScanner } from '@/foundation/services'
 import { showMenu } from '@/foundation/widgets'
-import { jobOf, openReceiptDetail } from './receiptActions'
+import type { FastReceipt } from '../types'
+import { jobOf, markOf, openReceiptDetail } from './receiptActions'
 import { useCalculator } from './useCalculator'
 import { useReceiptChoices } from './useReceiptChoices'
 import { useTill } from './useTill'
@@ -39,7 +42,7 @@ export function useCash() {
   const calculator = useCalculator()
   const choices = useReceiptChoices()
   const { record } = choices
-  const { scanPay, isWaiting } = useTill()
+  const { scanPay, isWaiting, findLatePayment, left } = useTill()
   const { saving, run } = useSave({ deviceKey: userKey('fastReceiptSaveKey_') })
 
   async function collect(payType: PayWay, scanned: string | undefined, ticket: SaveTicket) {
@@ -53,8 +56,7 @@ export function useCash() {
     return scanPay({ amount, payType, remark, authCode, ...ids }, ticket)
   }
 
-  async function payAction(payType: PayWay, scanned?: string) {
-    const receipt = await run((ticket) => collect(payType, scanned, ticket))
+  function showPaid(receipt: FastReceipt | undefined) {
     if (!receipt) return
     // An earlier client's late payment must not wipe what was typed for the next one.
     if (receipt.amount === calculator.total.value) {
@@ -62,8 +64,26 @@ export function useCash() {
       Object.assign(record, { remark: '', client: undefined })
     }
     if (screen.isShown.value) openReceiptDetail({ receipt }).catch(reportFailure)
-    if (receipt.payType !== 'pos') await autoPrint(jobOf(receipt))
   }
+
+  async function take(task: (ticket: SaveTicket) => Promise<FastReceipt | undefined>) {
+    const receipt = await run(task)
+    showPaid(receipt)
+    if (receipt && receipt.payType !== 'pos' && !markOf(receipt)) await autoPrint(jobOf(receipt))
+  }
+
+  const payAction = (payType: PayWay, scanned?: string) =>
+    take((ticket) => collect(payType, scanned, ticket))
+
+  async function takeUpEarlierVisit() {
+    const { underWay, hasOpenTrade } = left
+    if (underWay) {
+      calculator.expression.value = String(underWay.amount)
+      // The visit that started it prints it, or tells of its failure.
+      showPaid(await run(() => underWay.receipt.catch(() => undefined)))
+    } else if (hasOpenTrade) await take(findLatePayment)
+  }
+  onMounted(() => takeUpEarlierVisit().catch(reportFailure))
 
   // Not awaited: a code that is read twice must be dropped, not queued.
   useScanner((code) => {
@@ -80,7 +100,7 @@ export function useCash() {
   const showMore = (tap: Event) =>
     showMenu(tap, [
       { text: '收款历史', right: 'clientFinanceManView', run: () => go('eventmenu.cashHistory') },
-      isOnTerminal() && { text: 'POS机管理', run: () => go('eventmenu.posManage') },
+      isOnTerminal() && !isEX() && { text: 'POS机管理', run: () => go('eventmenu.posManage') },
     ])
 
   const mayChooseClient = getUserAccResource('clientView')

@@ -6,11 +6,19 @@ import { getTrade } from '@/domain/documents/online/tradeApi'
 import { userKey } from '@/foundation/core/accountStore'
 import { RequestError, type SaveTicket } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { markStale, showAlert, toastShow } from '@/foundation/platform'
+import { lbCurrency } from '@/foundation/core/numbers/money'
+import { markStale, showAlert, showConfirm, toastShow } from '@/foundation/platform'
 import type { FastReceipt, FastReceiptRequest } from '../types'
 import { getFastReceipt, saveFastReceipt } from './api'
 
 const POLLING = { times: 20, intervalMs: 3000 }
+const IN_DOUBT = '还不能确认上一笔是否已付款。请先和客户核对，以免重复收款。'
+
+// A charge outlives its screen, so these belong to no visit.
+const isWaiting = ref(false)
+let underWay: { amount: number; receipt: Promise<FastReceipt | undefined> } | undefined
+/** The trade that the user waits for no longer: it has timed out, or she has said so. */
+let givenUp: string | undefined
 
 /**
  * Takes the money of one quick receipt. The device keeps the number of a trade until its end is
@@ -22,17 +30,16 @@ export function useTill() {
     path: '/admin/inner/pay/fastReceiptPayResultNotify.ac',
     deviceKey: userKey('fastReceiptPosResult_'),
   }
-  const isWaiting = ref(false)
 
-  /** The receipt of an earlier trade that has been paid since. */
-  async function findLatePayment(): Promise<FastReceipt | undefined> {
+  /** The receipt of an earlier trade that has been paid since. `advice` is told with it. */
+  async function findLatePayment(advice = ''): Promise<FastReceipt | undefined> {
     await reportKeptResult(posReporting)
     const tradeSn = localStore.get(openTradeKey)
     const trade = tradeSn ? await getTrade(tradeSn) : undefined
-    if (trade?.tradeStatus === 'wait') return undefined
-    const paid =
-      trade?.tradeStatus === 'success' ? await getFastReceipt(trade.businessSn ?? '') : undefined
-    if (paid) await showAlert('上一次收款已经支付成功，这次没有重复收款。请核对。')
+    if (trade?.tradeStatus === 'close') localStore.remove(openTradeKey)
+    if (trade?.tradeStatus !== 'success') return undefined
+    const paid = await getFastReceipt(trade.businessSn ?? '')
+    await showAlert(`上一笔 ${lbCurrency(paid.amount)} 已经支付成功。${advice}`)
     localStore.remove(openTradeKey)
     return paid
   }
@@ -45,13 +52,17 @@ export function useTill() {
       const messages = { success: '支付成功！', wait: TIMED_OUT, close: trade?.errorMsg }
       const message = trade ? trade.tradeStatus && messages[trade.tradeStatus] : '获取交易状态失败'
       if (message) toastShow(message)
+      if (trade?.tradeStatus === 'wait') givenUp = tradeSn
       return trade?.tradeStatus === 'success'
     } finally {
       isWaiting.value = false
     }
   }
 
-  async function charge(request: FastReceiptRequest, ticket: SaveTicket) {
+  async function charge(
+    request: FastReceiptRequest,
+    ticket: SaveTicket,
+  ): Promise<FastReceipt | undefined> {
     const receipt = await saveFastReceipt(
       { ...request, closeTradeSn: localStore.get(openTradeKey) },
       ticket,
@@ -66,29 +77,54 @@ export function useTill() {
 
     localStore.set(openTradeKey, tradeSn)
     const isScan = payType !== 'pos'
-    const isPaid =
-      isScan && !isBoxTerminal()
-        ? await isPaidByCode(tradeSn)
-        : (await payOnTerminal(
-            { tradeSn, amount, isScan, remark: request.remark },
-            posReporting,
-          )) === 'paid'
-    if (!isPaid) return undefined
-    if (localStore.get(openTradeKey) === tradeSn) localStore.remove(openTradeKey)
+    if (isScan && !isBoxTerminal()) {
+      if (!(await isPaidByCode(tradeSn))) return undefined
+    } else {
+      const trade = { tradeSn, amount, isScan, remark: request.remark }
+      const outcome = await payOnTerminal(trade, posReporting)
+      if (outcome === 'unreported') return { ...receipt, tradeStatus: 'wait' }
+      if (outcome === 'unpaid') {
+        givenUp = tradeSn
+        return undefined
+      }
+    }
+    localStore.remove(openTradeKey)
     return getFastReceipt(receiptSn).catch((error): FastReceipt => {
       if (!(error instanceof RequestError) || error.kind === 'dropped') throw error
       return { ...receipt, tradeStatus: 'success' }
     })
   }
 
-  /** Gives the receipt whose money has come. Otherwise the user has been told why not. */
-  async function scanPay(request: FastReceiptRequest, ticket: SaveTicket) {
-    try {
-      return (await findLatePayment()) ?? (await charge(request, ticket))
-    } finally {
-      markStale('balances')
-    }
+  async function chargeOnce(
+    request: FastReceiptRequest,
+    ticket: SaveTicket,
+  ): Promise<FastReceipt | undefined> {
+    const advice = `这次的 ${lbCurrency(request.amount)} 没有收取；如果是另一笔，请再收一次。`
+    const paid = await findLatePayment(advice)
+    if (paid) return paid
+    const openTrade = localStore.get(openTradeKey)
+    if (!openTrade || openTrade === givenUp) return charge(request, ticket)
+    if (!(await showConfirm(IN_DOUBT, { buttons: ['先去核对', '继续收款'] }))) return undefined
+    givenUp = openTrade
+    // It may have been paid while the question stood.
+    return chargeOnce(request, ticket)
   }
 
-  return { scanPay, isWaiting }
+  /** Gives the receipt that the client has paid. Otherwise the user has been told why not. */
+  function scanPay(request: FastReceiptRequest, ticket: SaveTicket) {
+    const receipt = chargeOnce(request, ticket).finally(() => {
+      underWay = undefined
+      markStale('balances')
+    })
+    underWay = { amount: request.amount, receipt }
+    return receipt
+  }
+
+  return {
+    scanPay,
+    isWaiting,
+    findLatePayment: () => findLatePayment().finally(() => markStale('balances')),
+    /** What an earlier visit has left: a charge that still runs, or a trade whose end is not known. */
+    left: { underWay, hasOpenTrade: Boolean(localStore.get(openTradeKey)) },
+  }
 }
