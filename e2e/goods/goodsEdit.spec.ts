@@ -314,6 +314,17 @@ test('nothing can be saved until all of a goods item has loaded', async ({ app }
   await app.expectState('eventmenu.main')
 })
 
+test('a goods item that comes without its prices is not edited', async ({ app, page }) => {
+  await page.route(/v2\/goods\/getSpuDetail/, async (route) => {
+    const json = await (await route.fetch()).json()
+    json.object.goodsSkuList[0].goodsUnitList = null
+    await route.fulfill({ json })
+  })
+  await app.open('eventmenu.goodEdit', { id: GOODS.water.id })
+  await expect(app.screen.getByRole('button', { name: /重试|重新加载/ })).toBeVisible()
+  await expect(app.screen.getByRole('button', { name: '保存' })).toBeHidden()
+})
+
 test('the barcode window saves what it showed', async ({ app }) => {
   const { id, barCode, box } = GOODS.water
   await app.open('eventmenu.goodEdit', { id })

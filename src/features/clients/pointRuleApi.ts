@@ -6,6 +6,7 @@ import {
   type SaveTicket,
   unlessRefused,
 } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
 import { changingClients } from './staleMarks'
 import type {
@@ -47,23 +48,28 @@ export async function getClientPointRule(clientId: number) {
   return accepted(reply)?.clientPointRule
 }
 
-const withLists = (rule: ClientPointRule): ClientPointRule => ({
-  ...rule,
-  clientItemPointRules: rule.clientItemPointRules ?? [],
-  clientItemPoints: rule.clientItemPoints ?? [],
-})
+const toPointRule = (sent: Sent<ClientPointRule>) =>
+  filled<ClientPointRule>(
+    {
+      ...{ id: 0, clientItemPointRules: [], consumeAmount: 0, pointIncome: 0 },
+      ...{ cashState: 0, point: 0, amount: 0, clientItemPoints: [] },
+      ...{ discountState: 0, defaultDiscountState: 0, uniformDiscountState: 0 },
+      defaultDiscount: 100,
+    },
+    sent,
+  )
 
 export async function getPointRules() {
   const path = '/admin/consumerpoint/rule/getPointRules.ac'
   const rules = accepted(await diraServices.post<Envelope<ClientPointRule[] | null>>(path))
-  return (rules ?? []).map(withLists)
+  return (rules ?? []).map(toPointRule)
 }
 
 /** A new rule covers no client until it is saved. */
 export const addPointRule = (ticket: SaveTicket) =>
   changingRules<ClientPointRule>(
     diraServices.post('/admin/consumerpoint/rule/addPointRule.ac', undefined, { ticket }),
-  ).then(withLists)
+  ).then(toPointRule)
 
 export const saveOrUpdatePointRules = (rule: ClientPointRule, ticket: SaveTicket) =>
   changingRules(

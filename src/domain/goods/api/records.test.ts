@@ -31,6 +31,18 @@ it('gives a client price without a unit to the main unit, and an empty one to no
   expect(main?.prices.map(({ price }) => price)).toEqual([4.5, undefined])
 })
 
+it('prices the main unit from the SKU where the units bring no prices, and no other at 0', () => {
+  const sku = toSkuDetail({
+    goodsVO: { tradePrice: 2, factoryPrice: 1.1, barCode: '690' },
+    goodsUnitList: [{ main: 1 }, { main: 0, rate: 24 }],
+  })
+  expect(sku?.goodsVO.tradePrice).toBe(2)
+  expect(sku?.goodsUnitList).toMatchObject([
+    { salePrice: 2, factoryPrice: 1.1, barCode: '690' },
+    { salePrice: undefined, factoryPrice: undefined, barCode: null },
+  ])
+})
+
 it('keeps a picture under either name of its address', () => {
   const goodsAlbumList = [{ url: 'a' }, { url: null, imgUrl: 'b' }, {}]
   const media = toMediaList({ goodsAlbumList, goodsVideoList: null })

@@ -52,7 +52,7 @@ function toSkuUnit(sent: SentUnit): SkuUnit {
     main: flag(sent.main),
     rate: figure(sent.rate) ?? 1,
     barCode: sent.barCode ?? null,
-    salePrice: figure(sent.salePrice) ?? 0,
+    salePrice: figure(sent.salePrice),
     factoryPrice: figure(sent.factoryPrice),
     lowestTradePrice: figure(sent.lowestTradePrice) ?? null,
     lastFactoryPrice: figure(sent.lastFactoryPrice),
@@ -88,12 +88,25 @@ function toGoodsVO(sent: Sent<GoodsVO>, main?: SkuUnit): GoodsVO {
   }
 }
 
+/** What the main unit's row leaves out stands in the SKU itself. */
+function withOwnValues(unit: SkuUnit, goods: Sent<GoodsVO>): SkuUnit {
+  return {
+    ...unit,
+    salePrice: unit.salePrice ?? figure(goods.tradePrice),
+    factoryPrice: unit.factoryPrice ?? figure(goods.factoryPrice),
+    barCode: unit.barCode ?? (goods.barCode || null),
+  }
+}
+
 /** Nothing when the reply names no SKU. */
 export function toSkuDetail(sent: SentSku): SkuDetail | undefined {
-  if (!sent.goodsVO) return undefined
-  const goodsUnitList = (sent.goodsUnitList ?? []).map(toSkuUnit)
+  const goods = sent.goodsVO
+  if (!goods) return undefined
+  const goodsUnitList = (sent.goodsUnitList ?? [])
+    .map(toSkuUnit)
+    .map((unit) => (unit.main ? withOwnValues(unit, goods) : unit))
   const goodsVO = toGoodsVO(
-    sent.goodsVO,
+    goods,
     goodsUnitList.find((unit) => unit.main),
   )
   const { goodsSn, batchEnable } = goodsVO

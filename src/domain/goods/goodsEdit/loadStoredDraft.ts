@@ -31,7 +31,9 @@ export async function loadStoredDraft(
     loadLocations(first, skus),
   ])
   const unitList = units.length > 0 ? units : detail.spuQueryVO.unitList
-  if (unitList.length === 0) throw new Error('商品单位加载失败')
+  // A SKU's prices and barcodes stand in its own units.
+  const isIncomplete = detail.goodsSkuList.some((sku) => sku.goodsUnitList.length === 0)
+  if (unitList.length === 0 || isIncomplete) throw new Error('商品单位加载失败')
   const draft = draftOfStored(detail, toUnitRows(unitList, chain))
   if (first.skuEnable) draft.imgSpList = media
   else draft.single.imgList = media

@@ -158,7 +158,7 @@ export interface SkuUnit {
   /** How many main units one of this unit holds. */
   rate: number
   barCode: string | null
-  salePrice: number
+  salePrice?: number
   /** Absent for a user who may not see purchase prices. */
   factoryPrice?: number
   lowestTradePrice: number | null

@@ -18,8 +18,8 @@ import { getSeparatorLine } from '@/domain/printing/layout/text'
 
 interface SettledOrder {
   ordersSn: string
-  finalAmount?: number
-  receiptAmount?: number
+  finalAmount?: number | null
+  receiptAmount?: number | null
 }
 
 /** A client's receipt, refund or deposit as the back end gives it for printing. */
@@ -66,11 +66,13 @@ function headerOf(context: PrintContext, { clientRecord: record }: PrintableRece
   ]
 }
 
+const ifKnown = (amount?: number | null) => (amount == null ? '' : printAmount(amount))
+
 function layOutOrders({ prints, width }: PrintContext, orders: SettledOrder[]): string[] {
   if (!prints('receiptOrders') || orders.length === 0) return []
   const columns = [
-    { name: '单据金额', cell: (order: SettledOrder) => printAmount(order.finalAmount) },
-    { name: '本次核销', cell: (order: SettledOrder) => printAmount(order.receiptAmount) },
+    { name: '单据金额', cell: (order: SettledOrder) => ifKnown(order.finalAmount) },
+    { name: '本次核销', cell: (order: SettledOrder) => ifKnown(order.receiptAmount) },
   ]
   const table = { name: '核销单据', title: (order: SettledOrder) => order.ordersSn, columns }
   return [getSeparatorLine(width), ...layOutTable(width, table, orders)]

@@ -15,7 +15,7 @@ export function coverageText(rule: ClientPointRule, items: readonly ClientItem[]
 }
 
 export const earningText = ({ consumeAmount, pointIncome }: ClientPointRule) =>
-  `每消费 ${lbCurrency(consumeAmount)} 得 ${pointIncome} 积分`
+  consumeAmount ? `每消费 ${lbCurrency(consumeAmount)} 得 ${pointIncome} 积分` : ''
 
 export const deductionText = ({ cashState, point, amount }: ClientPointRule) =>
   cashState ? `每 ${point} 积分抵 ${lbCurrency(amount)}` : ''

@@ -50,12 +50,12 @@ function headingOf({ client }: Statement, composition: Composition) {
 export const withDays = (rows: TableRow[], utcOffset?: number): TableRow[] =>
   rows.map((row) => ({ ...row, businessTime: dateFormat(row.businessTime, DATE, utcOffset) }))
 
-const inMainUnit = (line: StatementLine): StatementLine => ({
-  ...line,
-  unit: line.mainUnit,
-  unitQuantity: line.quantity,
-  truePrice: toNumber(quotient(line.truePrice, line.rate)),
-})
+/** A line that comes without its rate stays in the unit that it was sold in. */
+function inMainUnit(line: StatementLine): StatementLine {
+  if (!line.rate) return line
+  const truePrice = toNumber(quotient(line.truePrice, line.rate))
+  return { ...line, unit: line.mainUnit, unitQuantity: line.quantity, truePrice }
+}
 
 /** An order's totals stand on its first line alone, so that their column adds up. */
 function withOrderTotals(lines: StatementLine[]): TableRow[] {
