@@ -321,7 +321,7 @@ test('a goods item that comes without its prices is not edited', async ({ app, p
     await route.fulfill({ json })
   })
   await app.open('eventmenu.goodEdit', { id: GOODS.water.id })
-  await expect(app.screen.getByRole('button', { name: /重试|重新加载/ })).toBeVisible()
+  await expect(app.screen).toContainText('商品单位加载失败')
   await expect(app.screen.getByRole('button', { name: '保存' })).toBeHidden()
 })
 

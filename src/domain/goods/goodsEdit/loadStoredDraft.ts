@@ -1,3 +1,4 @@
+import { RequestError } from '@/foundation/core/http'
 import { getGoodsUnits, getSpuDetail, getUnitRelations } from '../api/goods'
 import { getGoodsStorages, getSkuStorages } from '../api/locations'
 import { getGoodsMedia, getSpuMedia } from '../api/media'
@@ -23,7 +24,7 @@ export async function loadStoredDraft(
   const detail = await getSpuDetail({ spuId: goods.spuId, goodsId: goods.id })
   const skus = detail.goodsSkuList.map((sku) => sku.goodsVO)
   const [first] = skus
-  if (!first) throw new Error('商品不存在')
+  if (!first) throw new RequestError('refused', { message: '商品不存在' })
   const [units, chain, media, locationsOf] = await Promise.all([
     getGoodsUnits(first.id),
     getUnitRelations(first.goodsSn),
@@ -33,7 +34,8 @@ export async function loadStoredDraft(
   const unitList = units.length > 0 ? units : detail.spuQueryVO.unitList
   // A SKU's prices and barcodes stand in its own units.
   const isIncomplete = detail.goodsSkuList.some((sku) => sku.goodsUnitList.length === 0)
-  if (unitList.length === 0 || isIncomplete) throw new Error('商品单位加载失败')
+  if (unitList.length === 0 || isIncomplete)
+    throw new RequestError('badReply', { message: '商品单位加载失败' })
   const draft = draftOfStored(detail, toUnitRows(unitList, chain))
   if (first.skuEnable) draft.imgSpList = media
   else draft.single.imgList = media
