@@ -1,4 +1,5 @@
 import { reactive, ref, watch } from 'vue'
+import { deleteParty } from '@/domain/ledger/deleteParty'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { SaveTicket } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log/usageLog'
@@ -9,13 +10,10 @@ import {
   broadcast,
   markStale,
   showAlert,
-  showConfirm,
   toastShow,
   useSave,
   useScreen,
-  withSpinner,
 } from '@/foundation/platform'
-import { tellWhyKept } from '@/foundation/services/links/links'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { clientPhoneIsUnique, deleteClient, getClient, saveTargetInfo } from '../api'
 import { saveOrAlert } from '../clientEdits'
@@ -110,11 +108,7 @@ export function useClientEditor(editing: LoadedClient) {
   }
 
   async function remove(id: number) {
-    const options = { buttons: ['取消', '确认'], danger: true } as const
-    if (!(await showConfirm('您确认要删除该客户?', options))) return
-    if (!(await withSpinner(deleteClient(id)))) {
-      return tellWhyKept('删除失败，不能删除已发生业务来往的客户')
-    }
+    if (!(await deleteParty('客户', () => deleteClient(id)))) return
     markSaved()
     markStale('clients')
     markStale('deletedClient', id)

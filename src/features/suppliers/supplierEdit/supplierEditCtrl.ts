@@ -1,20 +1,11 @@
 import { reactive } from 'vue'
+import { deleteParty } from '@/domain/ledger/deleteParty'
 import { device } from '@/foundation/core/device'
 import type { SaveTicket } from '@/foundation/core/http'
-import {
-  back,
-  markStale,
-  showAlert,
-  showConfirm,
-  toastShow,
-  useSave,
-  useScreen,
-  withSpinner,
-} from '@/foundation/platform'
+import { back, markStale, showAlert, toastShow, useSave, useScreen } from '@/foundation/platform'
 import { pickContact } from '@/foundation/services'
 import { contactDetails } from '@/foundation/services/address/contactDetails'
 import { confirmPastedAddress } from '@/foundation/services/address/pasteAddress'
-import { tellWhyKept } from '@/foundation/services/links/links'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { deleteSupplier, saveSupplier } from '../api'
 import { fieldsOfPaste, NEW_SUPPLIER } from '../rules/supplierDraft'
@@ -63,11 +54,7 @@ export function useSupplierEditor(loaded: SupplierVO) {
   }
 
   async function remove(id: number) {
-    const options = { buttons: ['取消', '确认'], danger: true } as const
-    if (!(await showConfirm('您确认要删除该供应商?', options))) return
-    if (!(await withSpinner(deleteSupplier(id)))) {
-      return tellWhyKept('删除失败，不能删除已发生业务来往的供应商')
-    }
+    if (!(await deleteParty('供应商', () => deleteSupplier(id)))) return
     markSaved()
     markStale('deletedSupplier', id)
     await showAlert('删除成功')
