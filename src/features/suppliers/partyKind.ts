@@ -22,6 +22,7 @@ const PAYMENT: MoneyKind = {
   amountLabel: '本次付款',
   discountLabel: '优惠金额',
   typeTitle: '付款单',
+  itemConfigKey: 'supplierDebt.accountItem',
   refund: { ...BOTH_WAYS, name: '退款', amountLabel: '供应商退款' },
 }
 
