@@ -1,5 +1,5 @@
 import { accountBalance } from '../../backend/books/money'
-import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
+import { CLIENTS, DAY, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
 import type { App } from '../support/app'
 import { button, choose, field, tap } from '../support/controls'
 import { choosePictures } from '../support/devices'
@@ -12,9 +12,20 @@ const { cash, bank, southCash } = SETTLEMENT_ACCOUNTS
 const row = (app: App, text: string) => app.screen.locator('.list-row', { hasText: text })
 const count = (app: App, sql: string) => app.shops.web.value<number>(`SELECT count(*) FROM ${sql}`)
 
+async function addPicture(app: App, label: string) {
+  await tap(app.screen, /^添加图片/)
+  await choosePictures(app.page, () => tap(app.window, '从相册中选择'))
+  await expect(button(app.screen, `添加图片（${label}）`)).toBeVisible()
+}
+
+async function removePicture(app: App, label: string) {
+  await button(app.screen, '删除图片').first().click()
+  await app.answer('确定删除这张图片吗？', '删除')
+  await expect(button(app.screen, `添加图片（${label}）`)).toBeVisible()
+}
+
 test('a charge with a picture is booked once though its answer is lost, and corrected', async ({
   app,
-  page,
 }) => {
   await app.signIn()
   await tap(app.screen, /^资金流水/)
@@ -33,9 +44,7 @@ test('a charge with a picture is booked once though its answer is lost, and corr
   await choose(app, '房租水电')
   await field(app.window, '备注').fill('十月水费')
   await tap(app.window, /^图片/)
-  await tap(app.screen, /^添加图片/)
-  await choosePictures(page, () => tap(app.window, '从相册中选择'))
-  await expect(button(app.screen, '添加图片（1/2）')).toBeVisible()
+  await addPicture(app, '1/2')
   await app.pressBack()
   await app.loseNextAnswer('/charge.ac')
   await tap(app.window, '保存')
@@ -53,10 +62,11 @@ test('a charge with a picture is booked once though its answer is lost, and corr
     await app.settle()
   }
   await tap(app.screen, /^图片/)
-  await tap(app.screen, '删除图片')
-  await app.answer('确定删除这张图片吗？', '删除')
-  await expect(app.screen).toContainText('还没有图片')
-  expect(count(app, 'documentImages')).toBe(0)
+  await addPicture(app, '2/2')
+  await tap(app.screen, /^添加图片/)
+  await expect(app.toast).toHaveText('上传图片数量已达到2张')
+  await removePicture(app, '1/2')
+  expect(count(app, 'documentImages')).toBe(1)
 
   await app.pressBack()
   await app.expectState('eventmenu.financeRecordDetail')
@@ -79,6 +89,9 @@ test('a transfer shows on both accounts, and is corrected from either row', asyn
   await app.answer('相同账户不可转账')
   await tap(app.screen, /^转入账户/)
   await choose(app, bank.name)
+  await tap(app.screen, /^图片/)
+  await addPicture(app, '1/9')
+  await app.pressBack()
   await app.loseNextAnswer('/accountTransfer.ac')
   await tap(app.screen, '确认转账')
   await expect(app.toast).toHaveText('转账成功')
@@ -89,11 +102,42 @@ test('a transfer shows on both accounts, and is corrected from either row', asyn
   await expect(row(app, '账户转出')).toHaveText(/- ¥500\.00\s*现金/)
   await row(app, '账户转入').click()
   await expect(button(app.screen, /^转出账户/)).toContainText(cash.name)
+  await tap(app.screen, /^图片/)
+  await addPicture(app, '2/9')
+  await removePicture(app, '1/9')
+  await app.pressBack()
   await tap(app.screen, /^转入账户/)
   await choose(app, southCash.name)
   await tap(app.screen, '更新转账单')
   await expect(row(app, '账户转入')).toContainText(southCash.name)
   expect(accountBalance(app.shops.web, bank.id)).toBe(before)
+  expect(count(app, 'documentImages')).toBe(1)
+})
+
+test('an opening amount keeps its sign, and its row opens nothing', async ({ app }) => {
+  await app.signIn()
+  await tap(app.screen, /^资金流水/)
+  await row(app, southCash.name).click()
+  await tap(app.screen, '期初金额')
+  await field(app.window, '期初金额').fill('-12.5')
+  await tap(app.window, '保存')
+  await expect(app.toast).toHaveText('账户期初金额修改成功')
+  await row(app, '期初调整').click()
+  await app.settle()
+  await app.pressBack()
+  await expect(row(app, southCash.name)).toContainText('当前余额 - ¥12.50')
+})
+
+test("a charge on another shop's account is not corrected", async ({ app }) => {
+  app.shops.web.run('UPDATE staff SET homeStoreId = ?, editOtherComStore = 0', southCash.storeId)
+  await app.signIn()
+  await app.open('eventmenu.accountFinanceRecord', { beginTime: Date.now() - 20 * DAY })
+  await app.screen.getByRole('searchbox').fill('上月电费')
+  await row(app, '上月电费').click()
+  await field(app.screen, '备注').fill('电费')
+  await tap(app.screen, '更新记账单')
+  await app.answer('不允许修改或更新其他门店结算账户的流水记录')
+  expect(count(app, `documents WHERE remark = '上月电费'`)).toBe(1)
 })
 
 test('a payment by QR code is linked to a client, and counts in her balance', async ({ app }) => {

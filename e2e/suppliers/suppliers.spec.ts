@@ -6,7 +6,7 @@ import { OTHER_COMPANY } from '../../backend/suppliers/chain'
 import { SUPPLIERS } from '../../backend/suppliers/seed'
 import { readSpreadsheet } from '../../tools/readFiles'
 import type { App } from '../support/app'
-import { button, field, tap } from '../support/controls'
+import { button, choose, field, tap } from '../support/controls'
 import { choosePictures } from '../support/devices'
 import { expectFigure } from '../support/money'
 import { typePictureCode } from '../support/pictureCode'
@@ -46,6 +46,7 @@ test('a payment with a picture is booked once and corrected, and a refund follow
   const before = cash()
   await tap(app.screen, /供应商管理/)
   await tap(rowOf(app, creditor.supplierName), '付款')
+  await expect(button(app.window, /^账目类型/)).toContainText('采购支出')
   await field(app.window, '本次付款').fill('150')
   await field(app.window, '优惠金额').fill('9')
   await tap(app.window, /^图片/)
@@ -96,6 +97,30 @@ test('the debts that were found are exported with the chosen columns', async ({ 
     ['总应付余额：200.00'],
     ['供应商数：1'],
     ['应付供应商数：1'],
+  ])
+})
+
+test('of more than a thousand debts the chosen part is exported, with the sums of all', async ({
+  app,
+}) => {
+  app.shops.web.run(`
+    WITH RECURSIVE numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 1002)
+    INSERT INTO suppliers (supplierName, createTime) SELECT '摊位' || n, 0 FROM numbers`)
+  await app.open('eventmenu.supplierAcc')
+  await app.screen.getByRole('searchbox').fill('摊位')
+  await expect(rowOf(app, creditor.supplierName)).toHaveCount(0)
+  await tap(app.screen, '导出')
+  await tap(app.window, /^确定/)
+  const [file] = await Promise.all([
+    app.page.waitForEvent('download'),
+    choose(app, '第1001-1002条'),
+  ])
+
+  const sheet = await readSpreadsheet(await readFile(await file.path()))
+  expect(sheet.rows.flat().filter((cell) => /^摊位|^供应商数/.test(String(cell)))).toEqual([
+    '摊位2',
+    '摊位1',
+    '供应商数：1002',
   ])
 })
 

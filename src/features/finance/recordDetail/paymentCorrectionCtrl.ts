@@ -121,7 +121,9 @@ export function usePaymentCorrection(partyKind: PartyKind, stored: StoredPayment
 
   const save = () =>
     run(async (ticket) => {
-      if (!checkRight(partyKind.rights.correct, { toast: `${RIGHT_REFUSED}!` })) return
+      const text = `${RIGHT_REFUSED}!`
+      const refusal = partyKind.idField === 'supplierId' ? { alert: text } : { toast: text }
+      if (!checkRight(partyKind.rights.correct, refusal)) return
       if (stored.isOfOtherStore) return showAlert(partyKind.texts.otherStoreRefused)
       const request = await form.toRequest(balance.data.value ?? 0, businessDay)
       if (!request) return
