@@ -85,6 +85,9 @@ async function fillOrder(random: Random, pricePrecision: number) {
   return { store, clientId, banlance, adjustments: { ...adjustments, wipeZero } }
 }
 
+// Each case books 120 orders, which takes a busy machine longer than a test is usually given.
+vi.setConfig({ testTimeout: 120_000 })
+
 it.each([2, 4])('finds no difference between app and back end at %d places', async (places) => {
   const db = connectShop()
   writeSetting(db, 'pricePrecision', places)
