@@ -3,7 +3,7 @@ import type { User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { rightsOf } from './rights'
-import type { StaffRow } from './staff'
+import { scopeOf, type StaffRow } from './staff'
 
 export function openSession(db: Database, userId: number): string {
   const token = randomUUID()
@@ -24,12 +24,7 @@ export function userOfSession(db: Database, token = ''): User {
   const staff = db.get<StaffRow>(sql, token)
   if (!staff) return refuse('登录已失效，请重新登录', { status: 401 })
   const { id, userName, name } = staff
-  const onlyHome = (mayLeave: number) => (mayLeave ? undefined : (staff.homeStoreId ?? undefined))
-  const scope = {
-    view: onlyHome(staff.viewOtherComStore),
-    edit: onlyHome(staff.editOtherComStore),
-    stock: onlyHome(staff.viewOtherStorehouse),
-  }
+  const scope = scopeOf(staff)
   const held = new Set(rightsOf(db, id))
   return { id, userName: userName ?? '', name, scope, can: (right) => held.has(right) }
 }

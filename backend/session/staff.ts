@@ -1,3 +1,4 @@
+import type { Scope } from '../frame/area'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 
@@ -51,6 +52,15 @@ export interface StaffRow {
 
 export const staffById = (db: Database, id: number) =>
   db.get<StaffRow>('SELECT * FROM staff WHERE id = ?', id) ?? refuse('该员工已被删除')
+
+export function scopeOf(staff: StaffRow): Scope {
+  const onlyHome = (mayLeave: number) => (mayLeave ? undefined : (staff.homeStoreId ?? undefined))
+  return {
+    view: onlyHome(staff.viewOtherComStore),
+    edit: onlyHome(staff.editOtherComStore),
+    stock: onlyHome(staff.viewOtherStorehouse),
+  }
+}
 
 /** One signs in with the account name or the mobile number. */
 export const findStaff = (db: Database, signInName: string) =>

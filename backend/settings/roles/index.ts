@@ -1,4 +1,5 @@
 import type { Role } from '@/features/settings/roles/types'
+import { ALL_RIGHTS } from '@/foundation/core/constants/rights'
 import { type Area, type Call, endpoint, requireRight } from '../../frame/area'
 import { deleteEntry, findEntry, type NameTable, storeEntry } from '../../frame/names'
 import { readPage } from '../../frame/pages'
@@ -44,11 +45,15 @@ function readRole({ db, input }: Call) {
 }
 
 function saveRole(call: Call) {
-  const { db, input } = call
+  const { db, input, user } = call
   const { roleId, roleName, remark } = input.json<Partial<Role>>(
     { roleId: 'number', roleName: 'text', remark: 'text' },
     'role',
   )
+  const rights = keysOf(input.list('resources').map(Number))
+  const had: string[] = roleId ? JSON.parse(findEntry<RoleRow>(db, ROLES, roleId).rights) : []
+  const added = ALL_RIGHTS.filter((right) => rights.includes(right) && !had.includes(right))
+  if (!added.every((right) => user.can(right))) refuse('不能授予自己没有的权限')
   storeEntry(
     db,
     ROLES,
@@ -56,7 +61,7 @@ function saveRole(call: Call) {
     {
       remark: (remark ?? '').slice(0, 60),
       cid: companyOf(db).id,
-      rights: JSON.stringify(keysOf(input.list('resources').map(Number))),
+      rights: JSON.stringify(rights),
     },
   )
   return ok()

@@ -5,9 +5,9 @@ import { type Call, endpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { checkLockVersion, ok, paging, refuse, rowsPage, sliceOf } from '../../frame/replies'
 import { hashPassword } from '../../session/passwords'
-import { assignRoles } from '../../session/rights'
+import { assignRoles, rightsOf } from '../../session/rights'
 import { endSessions } from '../../session/sessions'
-import { changeStaff, staffById, type StaffRow, toCompanyUser } from '../../session/staff'
+import { changeStaff, scopeOf, staffById, type StaffRow, toCompanyUser } from '../../session/staff'
 
 const NEW_SHORTCUTS = '20,21,22,30,1'
 
@@ -25,11 +25,29 @@ function asSeenBy({ user }: Call, staff: StaffRow) {
   return user.can('userMan') || id === user.id ? record : { id, realName, status, settingT }
 }
 
-/** The member whom the user wants to change. The registrant is changed only by herself. */
-export function memberToChange({ db, user }: Call, id: number): StaffRow {
+const isRegistrant = ({ db, user }: Call) => staffById(db, user.id).registrantFlag === 1
+
+/** Whether the member has a right or a store that the user has not. The registrant has them all. */
+function exceedsUser(call: Call, staff: StaffRow): boolean {
+  if (isRegistrant(call)) return false
+  const { db, user } = call
+  const scope = scopeOf(staff)
+  const reachesFurther = (['view', 'edit', 'stock'] as const).some(
+    (respect) => user.scope[respect] && user.scope[respect] !== scope[respect],
+  )
+  return reachesFurther || !rightsOf(db, staff.id).every((right) => user.can(right))
+}
+
+/**
+ * The member whom the user wants to change. The registrant is changed only by herself, and no
+ * account by somebody who may do less: a new password would let her sign in to it.
+ */
+export function memberToChange(call: Call, id: number): StaffRow {
+  const { db, user } = call
   const staff = staffById(db, id)
   if (staff.registrantFlag && id !== user.id) refuse('注册人的帐号只能由本人修改')
   if (!isWithin(user.scope.edit, staff.homeStoreId)) refuse('不能修改其他门店的员工')
+  if (staff.passwordHash && exceedsUser(call, staff)) refuse('不能修改权限高于自己的员工')
   return staff
 }
 
@@ -66,17 +84,14 @@ function readForEditor({ db, input, user }: Call) {
   })
 }
 
-/** Her store, and how far she reaches beyond it. Nobody gives more of that than she has. */
-function sentScope({ db, input, user }: Call) {
+/** Her store, and how far she reaches beyond it. */
+function sentScope({ db, input }: Call) {
   const homeStoreId = input.number('storeId') || null
   if (homeStoreId && !db.value('SELECT 1 FROM stores WHERE id = ?', homeStoreId))
     refuse('门店不存在')
   const edits = input.flag('editOtherComStore')
   const views = edits || input.flag('viewOtherComStore')
   const seesStock = edits || input.flag('viewOtherStorehouse')
-  const { edit, view, stock } = user.scope
-  if ((edit && (edits || homeStoreId !== edit)) || (view && views) || (stock && seesStock))
-    refuse('不能授予超出自己门店范围的权限')
   return {
     homeStoreId,
     editOtherComStore: +edits,
@@ -136,6 +151,7 @@ function saveStaff(call: Call) {
     endSessions(db, staff.id)
   }
   if (!staff.registrantFlag) saveRoles(call, staff)
+  if (exceedsUser(call, staff)) refuse('不能授予超出自己的角色权限或门店范围')
   return ok({ user: toCompanyUser(staff), storeUser: storeUserOf(staff) })
 }
 

@@ -1,10 +1,13 @@
 import { expect, it } from 'vitest'
 import type { Envelope } from '@/foundation/core/http/replies'
+import { ALL_RIGHTS } from '@/foundation/core/constants/rights'
+import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { bookDocument, changeHeader, readDocument } from '../../books/documents'
 import { SETTLEMENT_ACCOUNTS, STOREHOUSES, STORES } from '../../books/seed/fixed'
 import { ACCOUNTS } from '../../session/accounts'
-import { grantOnly } from '../../session/rights'
+import { DEFAULT_ROLES, grantOnly, rightsOf } from '../../session/rights'
 import { testShop } from '../../testShop'
+import { idsOf } from '../roles/rightTree'
 
 const { owner, salesperson } = ACCOUNTS
 const save = (companyUser: object, more = {}) =>
@@ -13,10 +16,14 @@ const save = (companyUser: object, more = {}) =>
     { companyUser: JSON.stringify(companyUser), ...more },
   ] as const
 
+const ONLY_SOUTH = {
+  homeStoreId: STORES.south.id,
+  ...{ viewOtherComStore: 0, editOtherComStore: 0, viewOtherStorehouse: 0 },
+}
+
 it('holds a member to her store', async () => {
   const { db, asSalesperson: ask } = testShop()
-  const scope = { viewOtherComStore: 0, editOtherComStore: 0, viewOtherStorehouse: 0 }
-  db.update('staff', salesperson.id, { homeStoreId: STORES.south.id, ...scope })
+  db.update('staff', salesperson.id, ONLY_SOUTH)
 
   expect(await ask('/admin/inner/storehouse/allStorehouseJSON.ac?filterComStore=1')).toMatchObject([
     { id: STOREHOUSES.south.id },
@@ -48,6 +55,88 @@ it('holds a member to her store', async () => {
   expect(() =>
     changeHeader(db, readDocument(db, sales(false)[0]!.ordersSn), { remark: '改' }, actor),
   ).toThrow('其他门店')
+})
+
+it("shows her no other store's documents or stock by a side door", async () => {
+  const { db, asOwner, asSalesperson: ask } = testShop()
+  db.update('staff', salesperson.id, ONLY_SOUTH)
+  grantOnly(db, salesperson.id, ALL_RIGHTS)
+  const other = (kind: string) =>
+    db.value('SELECT ordersSn FROM documents WHERE kind = ? AND storeId = 1 AND state = 2', kind)
+  const stock = { goodsSn: GOODS.speaker.goodsSn, storehouseId: STOREHOUSES.main.id }
+
+  for (const [path, form] of Object.entries({
+    'sale/wholesaleOrdersGetForMobilePrint': { ordersSn: other('sale') },
+    'orders/purchase/addPrintCounts': { orderSn: other('purchase') },
+    'finance/banlance/record/clientRecordPrint': { businessSn: other('receipt') },
+    'pay/getFastReceipt': { receiptSn: other('quickReceipt') },
+    'goods/goodssn/goodsSnListJSONForSnlistEdit': { ordersSn: other('sale') },
+    'goods/goodssn/goodsSnListJSONForSnlistEditNew': stock,
+    'batch/getBatchGoodsStoredList': stock,
+    'storehouse/getGoodsListStoredCount': { goodsList: JSON.stringify([stock]) },
+  })) {
+    expect((await ask(`/admin/inner/${path}.ac`, form)).content, path).toMatch(/查看其他门店/)
+  }
+
+  const serials = ['/admin/inner/goods/goodssn/goodsSnListJSON.ac', stock] as const
+  expect((await asOwner(...serials)).object).not.toEqual([])
+  expect((await ask(...serials)).object).toEqual([])
+  const log = ['/admin/inner/log/queryOrdersOperationLogs.ac', { orderSn: other('sale') }] as const
+  expect(await asOwner(...log)).not.toMatchObject({ object: { rows: [] } })
+  expect(await ask(...log)).toMatchObject({ object: { rows: [] } })
+
+  // Without a warehouse, the picker sums those of her store.
+  const sql = 'SELECT total(number) FROM stock WHERE goodsId = ? AND storehouseId = ?'
+  expect(
+    await ask('/admin/inner/goods/es/searchGoods.ac', { goodsSns: GOODS.water.goodsSn }),
+  ).toMatchObject({ optionList: [{ number: db.value(sql, GOODS.water.id, STOREHOUSES.south.id) }] })
+})
+
+it('lets nobody give or take over more than she has', async () => {
+  const { db, asOwner, asSalesperson: ask } = testShop()
+  grantOnly(db, salesperson.id, ['userMan', 'roleManEdit'])
+  db.update('staff', salesperson.id, ONLY_SOUTH)
+  const before = rightsOf(db, salesperson.id)
+  const roleId = db.value('SELECT roleId FROM staffRoles WHERE userId = ?', salesperson.id)
+  const asHer = { roleIds: roleId, storeId: STORES.south.id, password: 'X' }
+  const hire = (userName: string, more = {}) =>
+    save({ userName, realName: userName, status: 2, settingT: true }, { ...asHer, ...more })
+  const asManager = { roleIds: DEFAULT_ROLES.manager.id }
+  const herself = { id: salesperson.id, realName: '李', settingT: true, optimisticLockVersion: 0 }
+  await asOwner(...hire('boss', asManager))
+  await asOwner(...hire('roamer', { viewOtherComStore: true }))
+  const reset = (userName: string) =>
+    ask('/admin/pubuser/resetPass.ac', {
+      userId: db.value('SELECT id FROM staff WHERE userName = ?', userName),
+      newPass: 'Y',
+    })
+
+  for (const reply of [
+    await ask(...save(herself, { ...asHer, ...asManager })),
+    await ask(...hire('friend', asManager)),
+    await ask(...hire('friend', { storeId: '' })),
+    await ask(...hire('friend', { viewOtherStorehouse: true })),
+    await reset('boss'),
+    await reset('roamer'),
+    await ask('/admin/pubuser/roleSaveOrUpdate.ac', {
+      role: JSON.stringify({ roleId, roleName: '人事' }),
+      resources: idsOf(['financeManView']),
+    }),
+  ]) {
+    expect(reply.content).toMatch(/不能授予|权限高于自己/)
+  }
+  expect(rightsOf(db, salesperson.id)).toEqual(before)
+  expect(await ask(...hire('friend'))).toMatchObject({ statusCode: 1 })
+  expect(await reset('friend')).toMatchObject({ statusCode: 1 })
+})
+
+it('lets the registrant widen a scope that she has narrowed', async () => {
+  const { db, asOwner } = testShop()
+  db.update('staff', owner.id, ONLY_SOUTH)
+  const herself = { id: owner.id, realName: '陈', settingT: true, optimisticLockVersion: 0 }
+  expect(await asOwner(...save(herself, { editOtherComStore: true }))).toMatchObject({
+    statusCode: 1,
+  })
 })
 
 it('lets nobody else change the registrant, nor herself lock her out', async () => {
