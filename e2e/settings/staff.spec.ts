@@ -79,13 +79,15 @@ test('a cashier with a copied role sells in a new store, and is refused the rest
   await app.page.evaluate(() => window.corvio.configurationLoaded())
   for (const state of ['eventmenu.userManList', 'eventmenu.clientList'] as const) {
     await app.open(state)
+    await app.answer('权限')
     await app.expectState('eventmenu.main')
-    if (await app.dialog.isVisible()) await app.answer('权限')
   }
   await openNewSale(app)
   await scanWithGun(app.page, GOODS.water.barCode)
   await expect(lineOf(app, GOODS.water.name)).toBeVisible()
   await tap(app.screen, '出售')
+  // The new store's warehouse is still empty.
+  await app.answer('商品库存不足，是否继续?', '继续出售')
   const sql = `SELECT stores.name FROM documents JOIN stores ON stores.id = storeId
     JOIN staff ON staff.id = handlerId WHERE userName = 'xiaohong' AND state = 2`
   await expect.poll(() => app.shops.web.value(sql)).toBe('城北分店')
