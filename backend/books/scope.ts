@@ -26,6 +26,19 @@ export function stockScope({ db, user }: Call): number[] | undefined {
   return db.all<{ id: number }>(sql).map(({ id }) => id)
 }
 
+/** A condition on a column that names a warehouse: its stock may be seen. */
+export const stockWithin = (onlyStore: number | undefined, column = 'storehouseId') =>
+  onlyStore ? `${column} IN (SELECT id FROM storehouses WHERE ${within(onlyStore)})` : '1'
+
+/** Gives back a warehouse that she asks about, if she may see its stock. */
+export function seenStorehouse(call: Call, storehouseId: number): number {
+  const isHidden = stockScope(call)?.includes(storehouseId) === false
+  return isHidden ? refuse('没有查看其他门店库存的权限') : storehouseId
+}
+
+export const askedStorehouse = (call: Call, field = 'storehouseId') =>
+  seenStorehouse(call, call.input.requiredNumber(field))
+
 export function checkMayView(scope: Scope, { storeId }: DocumentRow): void {
   if (!isWithin(scope.view, storeId)) refuse('没有查看其他门店单据的权限')
 }

@@ -1,3 +1,4 @@
+import { stockWithin } from './scope'
 import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
 import { type Database, IN_LIST } from '../frame/database'
@@ -21,11 +22,20 @@ interface StockEntry {
 const NO_STOCK: Stock = { number: 0, availableNumber: 0 }
 const SUMS = 'round(sum(number), 6) AS number, round(sum(availableNumber), 6) AS availableNumber'
 
-/** Gives the function that finds the stock of one of these SKUs, in one warehouse or in all. */
-export function readStock(db: Database, goodsIds: number[], storehouseId?: number) {
+/**
+ * Gives the function that finds the stock of one of these SKUs, in one warehouse or in all
+ * that are within a store.
+ */
+export function readStock(
+  db: Database,
+  goodsIds: number[],
+  storehouseId?: number,
+  onlyStore?: number,
+) {
   const sql = `
     SELECT goodsId, ${SUMS} FROM stockMoves
-    WHERE goodsId ${IN_LIST} AND storehouseId = coalesce(?, storehouseId) GROUP BY goodsId`
+    WHERE goodsId ${IN_LIST} AND storehouseId = coalesce(?, storehouseId)
+      AND ${stockWithin(onlyStore)} GROUP BY goodsId`
   const rows = db.all<Stock & { goodsId: number }>(sql, JSON.stringify(goodsIds), storehouseId)
   const byGoods = new Map(rows.map(({ goodsId, ...stock }) => [goodsId, stock]))
   return (goodsId: number): Stock => byGoods.get(goodsId) ?? NO_STOCK

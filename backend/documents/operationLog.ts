@@ -1,7 +1,8 @@
 import type { Right } from '@/foundation/core/constants/rights'
-import { endpoint } from '../frame/area'
+import { endpoint, type User } from '../frame/area'
 import { ok, paging, rowsPage } from '../frame/replies'
 import { type DocumentKind, KINDS } from '../books/kinds'
+import { within } from '../books/scope'
 
 /** The right that shows what was done with each kind of order. Other documents are not listed. */
 const VIEW_RIGHTS: [DocumentKind, Right][] = [
@@ -15,11 +16,12 @@ const VIEW_RIGHTS: [DocumentKind, Right][] = [
   ['receipt', 'clientFinanceManView'],
 ]
 
-const FOUND = `
+const foundFor = ({ scope }: User) => `
   FROM operationRecords JOIN staff ON staff.id = userId
   WHERE instr(orderSn, upper(:orderSn)) AND operateId = coalesce(:operateId, operateId)
     AND operateTime BETWEEN coalesce(:start, 0) AND coalesce(:end, operateTime)
-    AND substr(orderSn, 1, 2) IN (SELECT value FROM json_each(:prefixes))`
+    AND substr(orderSn, 1, 2) IN (SELECT value FROM json_each(:prefixes))
+    AND ${within(scope.view, '(SELECT storeId FROM documents WHERE ordersSn = orderSn)')}`
 
 export const operationLogEndpoint = endpoint(
   '/admin/inner/log/queryOrdersOperationLogs.ac',
@@ -36,10 +38,12 @@ export const operationLogEndpoint = endpoint(
     const direction = input.text('sord') === 'asc' ? 'ASC' : 'DESC'
     const rows = db.all(
       `SELECT operationRecords.id, orderSn, operateText, name AS operateName, operateTime
-      ${FOUND} ORDER BY operateTime ${direction}, operationRecords.id ${direction}
+      ${foundFor(user)} ORDER BY operateTime ${direction}, operationRecords.id ${direction}
       LIMIT :size OFFSET :offset`,
       { ...asked, size: page.size, offset: page.offset },
     )
-    return ok(rowsPage(rows, db.value<number>(`SELECT count(*) ${FOUND}`, asked) ?? 0, page))
+    return ok(
+      rowsPage(rows, db.value<number>(`SELECT count(*) ${foundFor(user)}`, asked) ?? 0, page),
+    )
   },
 )

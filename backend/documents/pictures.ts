@@ -1,5 +1,6 @@
 import type { Right } from '@/foundation/core/constants/rights'
 import { readAsked } from '../books/documents'
+import { checkMayChange } from '../books/scope'
 import type { DocumentKind } from '../books/types'
 import { findPicture } from '../files/pictures'
 import { type Call, type Endpoint, endpoint, requireRight } from '../frame/area'
@@ -18,9 +19,10 @@ export function pictureEndpoints(
   rights: Partial<Record<DocumentKind, Record<Action, Right>>>,
 ): Endpoint[] {
   function orderIdOf({ db, input, user }: Call, action: Action): number {
-    const { id, kind } = readAsked({ db, user }, input.requiredNumber('orderId'))
-    requireRight(user, rights[kind]?.[action] ?? refuse('单据不存在或已被删除'))
-    return id
+    const order = readAsked({ db, user }, input.requiredNumber('orderId'))
+    requireRight(user, rights[order.kind]?.[action] ?? refuse('单据不存在或已被删除'))
+    if (action === 'edit') checkMayChange(user, order)
+    return order.id
   }
 
   return [

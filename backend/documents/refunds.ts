@@ -6,6 +6,7 @@ import {
   readDocument,
   revokeDocument,
 } from '../books/documents'
+import { checkMayChange } from '../books/scope'
 import { STATE } from '../books/types'
 import { type Call, endpoint, requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
@@ -34,6 +35,7 @@ function openRefund({ db, user }: Call, trade: TradeRow): string {
   if (trade.refundStatus === 'refund_success') refuse('该交易已退款，请勿重复退款')
   if (Date.now() - trade.createTime > (REFUND_DAYS + 1) * DAY) refuse('已超过在线退款时间（30天）')
   const document = findDocument(db, trade.businessSn)
+  if (document) checkMayChange(user, document)
   if (document?.state === STATE.draft) refuse('单据尚未完成，无法退款')
   if (document?.kind === 'quickReceipt') requireRight(user, 'clientFinanceManEdit')
   if (document?.kind === 'sale') {

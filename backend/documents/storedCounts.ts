@@ -1,7 +1,7 @@
 import { findGoodsBySn } from '../books/catalogue/read'
+import { seenStorehouse } from '../books/scope'
 import { readStock } from '../books/stock'
-import { endpoint } from '../frame/area'
-import type { Database } from '../frame/database'
+import { type Call, endpoint } from '../frame/area'
 import type { Shape } from '../frame/shapes'
 
 export interface WantedCount {
@@ -12,14 +12,15 @@ export interface WantedCount {
 export const GOODS_LIST_SHAPE: Shape<WantedCount> = { storehouseId: 'number', goodsSn: 'text' }
 
 /** The stock that an editor checks its lines against before it saves. */
-export const storedCountsOf = (db: Database, goodsList: WantedCount[]) =>
+export const storedCountsOf = (call: Call, goodsList: WantedCount[]) =>
   goodsList.flatMap(({ storehouseId, goodsSn }) => {
-    const id = findGoodsBySn(db, goodsSn)?.id
+    const id = findGoodsBySn(call.db, goodsSn)?.id
     if (!id) return []
-    return { serialNo: `${storehouseId}-${goodsSn}`, ...readStock(db, [id], storehouseId)(id) }
+    const stockOf = readStock(call.db, [id], seenStorehouse(call, storehouseId))
+    return { serialNo: `${storehouseId}-${goodsSn}`, ...stockOf(id) }
   })
 
 export const storedCountEndpoint = endpoint(
   '/admin/inner/storehouse/getGoodsListStoredCount.ac',
-  ({ db, input }) => storedCountsOf(db, input.jsonList<WantedCount>(GOODS_LIST_SHAPE, 'goodsList')),
+  (call) => storedCountsOf(call, call.input.jsonList<WantedCount>(GOODS_LIST_SHAPE, 'goodsList')),
 )

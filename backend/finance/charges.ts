@@ -1,4 +1,5 @@
 import type { ChargeCorrection } from '@/features/finance/types'
+import { checkMayChange, within } from '../books/scope'
 import { add, checkAmount } from '../books/amounts'
 import { bookDocument, readAsked, readDocument, replaceDocument } from '../books/documents'
 import { transferDocument } from '../books/money'
@@ -58,6 +59,12 @@ function book({ db, user }: Call, document: NewDocument) {
 const named = ({ db, input, user }: Call, kind: Kind) =>
   readAsked({ db, user }, input.text('businessSn'), kind)
 
+function idToChange(call: Call, kind: Kind): number {
+  const stored = named(call, kind)
+  checkMayChange(call.user, stored)
+  return stored.id
+}
+
 function picturesOf(call: Call, kind: Kind) {
   const sql = `
     SELECT documentImages.id, imgId, url FROM documentImages JOIN pictures ON pictures.id = imgId
@@ -67,7 +74,7 @@ function picturesOf(call: Call, kind: Kind) {
 
 function attachPictures(call: Call, kind: Kind) {
   const { db, input } = call
-  const { id } = named(call, kind)
+  const id = idToChange(call, kind)
   for (const imgId of input.text('imgIds').split(',').map(Number)) {
     if (!findPicture(db, imgId)) refuse('图片不存在')
     db.run('INSERT OR IGNORE INTO documentImages (documentId, imgId) VALUES (?, ?)', id, imgId)
@@ -93,10 +100,11 @@ export const chargeEndpoints = [
   endpoint(`${RECORD}/images/accountRecordCompanyImageUpload.ac`, EDIT, (call) =>
     attachPictures(call, 'charge'),
   ),
-  endpoint(`${RECORD}/images/accountRecordCompanyImageDelete.ac`, EDIT, ({ db, input }) => {
+  endpoint(`${RECORD}/images/accountRecordCompanyImageDelete.ac`, EDIT, ({ db, input, user }) => {
     const sql = `
       DELETE FROM documentImages
-      WHERE id = ? AND documentId IN (SELECT id FROM documents WHERE kind = 'charge')`
+      WHERE id = ? AND documentId IN (
+        SELECT id FROM documents WHERE kind = 'charge' AND ${within(user.scope.edit)})`
     db.run(sql, input.requiredNumber('albumId'))
     return ok()
   }),
@@ -115,7 +123,7 @@ export const chargeEndpoints = [
   ),
   endpoint(`${RECORD}/images/deleteAccountTransferImage.ac`, EDIT, (call) => {
     const sql = 'DELETE FROM documentImages WHERE documentId = ? AND imgId = ?'
-    call.db.run(sql, named(call, 'accountTransfer').id, call.input.requiredNumber('imgId'))
+    call.db.run(sql, idToChange(call, 'accountTransfer'), call.input.requiredNumber('imgId'))
     return ok()
   }),
 ]

@@ -2,6 +2,7 @@ import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import { fastReceiptOrderPrintData } from '@/features/finance/print/fastReceipt'
 import type { FastReceipt, FastReceiptRequest } from '@/features/finance/types'
 import { OrderType } from '@/foundation/core/constants/orderType'
+import { checkMayView, within } from '../books/scope'
 import { checkAmount } from '../books/amounts'
 import { findClient } from '../books/clients'
 import { bookDocument, readDocument } from '../books/documents'
@@ -37,7 +38,10 @@ const readReceipt = (db: Database, receiptSn: string) =>
 /** For a user who takes such receipts or may look at them. */
 function receiptFor({ db, user }: Call, receiptSn: string): FastReceipt {
   const mayRead = user.can('clientFinanceManReceipt') || user.can('clientFinanceManView')
-  return mayRead ? readReceipt(db, receiptSn) : refuse('权限不足，请联系贵公司负责人授权')
+  if (!mayRead) refuse('权限不足，请联系贵公司负责人授权')
+  const receipt = readReceipt(db, receiptSn)
+  checkMayView(user.scope, readDocument(db, receiptSn))
+  return receipt
 }
 
 function check(
@@ -80,6 +84,7 @@ function takeReceipt(db: Database, request: FastReceiptRequest, actor: Actor): F
 function listReceipts(call: Call) {
   const { input } = call
   const sql = `${RECEIPTS} AND coalesce(tradeStatus, '') != 'close' AND ${IN_PERIOD}
+    AND ${within(call.user.scope.view, 'documents.storeId')}
     AND (:clientId IS NULL OR clientId = :clientId) AND (NOT :clientIsNull OR clientId IS NULL)
     AND accountId = coalesce(:accountId, accountId)
     AND (:accountItem IS NULL OR accountItemId = :accountItem)

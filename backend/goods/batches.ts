@@ -1,35 +1,31 @@
 import { uniqueArray } from '@/foundation/core/collections/collections'
+import { askedStorehouse } from '../books/scope'
 import { type Area, endpoint } from '../frame/area'
 import { isSameDay } from '../frame/days'
 import { ok, paging, rowsPage, sliceOf } from '../frame/replies'
 import { hasStock, nextBatchSn, readBatches, toGoodsBatch } from './batchStock'
 
 const batchEndpoints = [
-  endpoint('/admin/inner/batch/getBatchGoodsStoredList.ac', ({ db, input }) => {
-    const found = readBatches(
-      db,
-      input,
-      input.list('goodsSn'),
-      input.requiredNumber('storehouseId'),
-    ).filter(hasStock)
+  endpoint('/admin/inner/batch/getBatchGoodsStoredList.ac', (call) => {
+    const { db, input } = call
+    const found = readBatches(db, input, input.list('goodsSn'), askedStorehouse(call)).filter(
+      hasStock,
+    )
     const page = paging(input.number('page'), input.number('pageSize'))
     return rowsPage(sliceOf(found, page), found.length, page)
   }),
 
-  endpoint('/admin/inner/batch/getEarliestBatchGoodsStoredList.ac', ({ db, input }) => {
-    const all = readBatches(
-      db,
-      input,
-      input.list('lstGoodsSn'),
-      input.requiredNumber('storehouseId'),
-    )
+  endpoint('/admin/inner/batch/getEarliestBatchGoodsStoredList.ac', (call) => {
+    const { db, input } = call
+    const all = readBatches(db, input, input.list('lstGoodsSn'), askedStorehouse(call))
     return ok(
       uniqueArray(all.filter(hasStock), 'goodsSn').map(({ expiredWarning, ...batch }) => batch),
     )
   }),
 
-  endpoint('/admin/inner/batch/batchQueryGoodsBatch.ac', ({ db, input }) => {
-    const storehouseId = input.requiredNumber('lstStorehouseId')
+  endpoint('/admin/inner/batch/batchQueryGoodsBatch.ac', (call) => {
+    const { db, input } = call
+    const storehouseId = askedStorehouse(call, 'lstStorehouseId')
     const batchSns = new Set(input.list('lstBatchSn'))
     const all = readBatches(db, input, input.list('lstGoodsSn'), storehouseId)
     return ok({
@@ -37,9 +33,10 @@ const batchEndpoints = [
     })
   }),
 
-  endpoint('/admin/inner/batch/queryGoodsBatch.ac', ({ db, input }) => {
+  endpoint('/admin/inner/batch/queryGoodsBatch.ac', (call) => {
+    const { db, input } = call
     const day = input.requiredNumber('produceDate')
-    const all = readBatches(db, input, input.list('goodsSn'), input.requiredNumber('storehouseId'))
+    const all = readBatches(db, input, input.list('goodsSn'), askedStorehouse(call))
     const ofDay = all.filter(({ produceDate }) => produceDate && isSameDay(day, produceDate))
     return ok({ goodsBatch: ofDay.map(toGoodsBatch).map(({ goodsSn, status, ...batch }) => batch) })
   }),

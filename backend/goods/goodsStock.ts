@@ -1,4 +1,4 @@
-import { stockScope } from '../books/scope'
+import { seenStorehouse, stockScope } from '../books/scope'
 import type { CountedLine } from '@/domain/goods/types/list'
 import type { SkuStock, StockCount } from '@/domain/goods/types'
 import { bookCount, readStock, readStockByStorehouse } from '../books/stock'
@@ -64,13 +64,14 @@ function storeCount(call: Call) {
   )
 }
 
-function readStoredCount({ db, input }: Call) {
+function readStoredCount(call: Call) {
+  const { db, input } = call
   const { goodsSn, storehouseId } = input.json<Omit<StockCount, 'number'>>(
     { storehouseId: 'number', goodsSn: 'text' },
     'goodsStoredVO',
   )
   const goodsId = goodsIdOf(db, goodsSn)
-  return Response.json(readStock(db, [goodsId], storehouseId)(goodsId).number)
+  return Response.json(readStock(db, [goodsId], seenStorehouse(call, storehouseId))(goodsId).number)
 }
 
 /** Every warehouse has an entry, also for a goods number that nobody has. */
@@ -104,8 +105,15 @@ export const goodsStockEndpoints = [
   endpoint('/admin/inner/storehouse/batchUpdateStoredNumber.ac', 'storeOrderConfirm', correctStock),
   endpoint('/admin/inner/storehouse/store.ac', 'storeOrderEdit', storeCount),
   endpoint('/admin/inner/storehouse/getGoodsStoredCount.ac', readStoredCount),
-  endpoint('/admin/inner/goods/goodssn/goodsSnListJSON.ac', ({ db, input }) =>
-    ok(readSerialRows(db, goodsIdOf(db, input.text('goodsSn')), input.number('storehouseId'))),
+  endpoint('/admin/inner/goods/goodssn/goodsSnListJSON.ac', ({ db, input, user }) =>
+    ok(
+      readSerialRows(
+        db,
+        goodsIdOf(db, input.text('goodsSn')),
+        input.number('storehouseId'),
+        user.scope.stock,
+      ),
+    ),
   ),
 
   endpoint(

@@ -1,4 +1,5 @@
 import type { SerialNoChange, SerialRow } from '@/domain/goods/types'
+import { stockWithin } from '../books/scope'
 import { bookSerialNos, readSerialNos, readStock } from '../books/stock'
 import type { Actor } from '../books/types'
 import type { Database } from '../frame/database'
@@ -7,7 +8,12 @@ import { refuse } from '../frame/replies'
 const MAX_LENGTH = 32
 
 /** A warehouse that has held the SKU has a row even without any serial number. */
-export function readSerialRows(db: Database, goodsId: number, storehouseId?: number) {
+export function readSerialRows(
+  db: Database,
+  goodsId: number,
+  storehouseId?: number,
+  onlyStore?: number,
+) {
   const sql = `
     SELECT held.storehouseId, storehouses.name AS storehouseName, number, serials.serialNo, remark
     FROM (SELECT * FROM stock WHERE goodsId = :goodsId) AS held
@@ -15,7 +21,7 @@ export function readSerialRows(db: Database, goodsId: number, storehouseId?: num
     LEFT JOIN (SELECT * FROM serialNoStock WHERE goodsId = :goodsId) AS serials USING (storehouseId)
     LEFT JOIN serialNoRemarks AS remarks
       ON remarks.goodsId = :goodsId AND remarks.serialNo = serials.serialNo
-    WHERE :storehouseId IN (0, held.storehouseId)
+    WHERE :storehouseId IN (0, held.storehouseId) AND ${stockWithin(onlyStore, 'held.storehouseId')}
     ORDER BY showOrder, held.storehouseId, serials.serialNo`
   return db.all<SerialRow>(sql, { goodsId, storehouseId: storehouseId ?? 0 })
 }

@@ -1,4 +1,6 @@
+import { stockWithin } from '../books/scope'
 import type { Database } from '../frame/database'
+import type { OrderContext } from './offers'
 
 interface UnitMatch {
   goodsId: number
@@ -23,9 +25,14 @@ export function unitsOfCode(db: Database, code: string): UnitMatch[] {
 }
 
 /** Where a serial number is in stock, the given warehouse first. */
-export function holdersOfSerialNo(db: Database, serialNo: string, storehouseId?: number) {
+export function holdersOfSerialNo(
+  db: Database,
+  serialNo: string,
+  { storehouseId, user }: OrderContext,
+) {
   const sql = `
     SELECT goodsId, storehouseId FROM serialNoStock JOIN skus ON skus.id = goodsId
-    WHERE serialNo = ? AND isOnSale = 1 ORDER BY storehouseId IS NOT ?, goodsId`
+    WHERE serialNo = ? AND isOnSale = 1 AND ${stockWithin(user.scope.stock)}
+    ORDER BY storehouseId IS NOT ?, goodsId`
   return db.all<{ goodsId: number; storehouseId: number }>(sql, serialNo, storehouseId)
 }

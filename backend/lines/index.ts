@@ -1,7 +1,7 @@
-import { stockScope } from '../books/scope'
+import { seenStorehouse } from '../books/scope'
 import type { WireGoods } from '@/domain/lines/wire'
 import { type Area, type Call, endpoint } from '../frame/area'
-import { ok, optionListPage, type Paging, paging, refuse, sliceOf } from '../frame/replies'
+import { ok, optionListPage, type Paging, paging, sliceOf } from '../frame/replies'
 import { findRecords } from './bought'
 import { goodsOfCoupon, type OrderContext } from './offers'
 import { itemRows, skuRows, unitRows } from './rows'
@@ -16,11 +16,9 @@ const CANDIDATES_PER_PAGE = 50
 function contextOf(call: Call): OrderContext {
   const { input, user } = call
   const storehouseId = input.number('storehouseId') ?? -1
-  if (storehouseId > 0 && stockScope(call)?.includes(storehouseId) === false)
-    refuse('没有查看其他门店库存的权限')
   return {
     user,
-    storehouseId: storehouseId > 0 ? storehouseId : undefined,
+    storehouseId: storehouseId > 0 ? seenStorehouse(call, storehouseId) : undefined,
   }
 }
 
@@ -46,7 +44,7 @@ function searchByBarcode(call: Call) {
 
 function searchBySerialNo(call: Call) {
   const context = contextOf(call)
-  const holders = holdersOfSerialNo(call.db, call.input.text('searchKey'), context.storehouseId)
+  const holders = holdersOfSerialNo(call.db, call.input.text('searchKey'), context)
   const optionList = holders.flatMap(({ goodsId, storehouseId }) =>
     skuRows(call.db, [goodsId], context).map(({ storageLocation, ...row }) => ({
       ...row,

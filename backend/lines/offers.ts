@@ -94,14 +94,14 @@ type Facts = GoodsFacts & Pick<GoodsUnitRow, 'remark' | 'shelfLife' | 'shelfLife
 function readGoodsFacts(
   db: Database,
   goodsIds: number[],
-  storehouseId: number | undefined,
+  { storehouseId, user }: OrderContext,
 ): Facts[] {
   const sql = `
     SELECT goods.*, (SELECT shelfLifeType FROM spus WHERE id = goods.spuId) AS shelfLifeType,
       (SELECT json_group_array(categoryId) FROM spuCategories
       WHERE spuId = goods.spuId) AS categoryIds
     FROM json_each(?) AS wanted JOIN goods ON goods.id = wanted.value ORDER BY wanted.key`
-  const stockOf = readStock(db, goodsIds, storehouseId)
+  const stockOf = readStock(db, goodsIds, storehouseId, user.scope.stock)
   const specValuesOf = readSpecValues(db, goodsIds)
   const locationsOf = readStorageLocations(db, goodsIds)
   type Row = GoodsRow & { categoryIds: string; shelfLifeType: number }
@@ -121,7 +121,7 @@ function readGoodsFacts(
   })
 }
 
-/** Who asks, and for which order. Without a warehouse the stock is that of all. */
+/** Who asks, and for which order. Without a warehouse the stock is that of all she may see. */
 export interface OrderContext {
   user: User
   clientId?: number
@@ -143,7 +143,7 @@ export function goodsUnitRows(db: Database, ids: number[], context: OrderContext
     return price && multiply(price, rate)
   }
 
-  return readGoodsFacts(db, goodsIds, context.storehouseId).flatMap((facts) =>
+  return readGoodsFacts(db, goodsIds, context).flatMap((facts) =>
     unitsOf(facts.goodId).map(({ unitId = 0, unitName, main, rate, ...unit }) => ({
       ...facts,
       ...{ unitId, unitName, main, rate },

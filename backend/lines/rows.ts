@@ -61,6 +61,7 @@ export function itemRows(db: Database, ids: number[], context: OrderContext): Wi
     db,
     all.map((sku) => sku.id),
     context.storehouseId,
+    context.user.scope.stock,
   )
   const skusOf = groupBy(all, (sku) => sku.spuId)
   return rows.map((row) => {

@@ -1,3 +1,5 @@
+import { stockWithin } from '../books/scope'
+import type { User } from '../frame/area'
 import type { Input } from '../frame/input'
 import type { Paging } from '../frame/replies'
 import { type Database, IN_LIST } from '../frame/database'
@@ -29,17 +31,18 @@ export function keywordClauses(input: Input): Clause[] {
   return words.map((word) => [tests.join(' OR '), ...tests.map(() => word)])
 }
 
-const stockOf = (field: string) =>
+const stockOf = (field: string, { scope }: User) =>
   `(SELECT round(total(${field === 'availableNumber' ? field : 'number'}), 6) FROM stockMoves
-    WHERE goodsId = skus.id AND storehouseId = coalesce(?, storehouseId))`
+    WHERE goodsId = skus.id AND storehouseId = coalesce(?, storehouseId)
+      AND ${stockWithin(scope.stock)})`
 
-function filterClauses(input: Input, { storehouseId }: OrderContext): Clause[] {
+function filterClauses(input: Input, { storehouseId, user }: OrderContext): Clause[] {
   const byText = (field: string, sql: string): Clause[] =>
     input.text(field) ? [[sql, input.text(field)]] : []
   const byNumber = (field: string, sql: string): Clause[] =>
     input.text(field) ? [[sql, input.number(field)]] : []
   const byStock = (flag: string, test: string): Clause[] =>
-    input.flag(flag) ? [[`${stockOf(input.text('stockField'))} ${test}`, storehouseId]] : []
+    input.flag(flag) ? [[`${stockOf(input.text('stockField'), user)} ${test}`, storehouseId]] : []
   const byList = (
     field: string,
     column: string,
@@ -70,11 +73,11 @@ const ORDERS = new Map([
   ['updateTime', 'spus.updateTime'],
 ])
 
-function orderClause(input: Input, { storehouseId }: OrderContext): Clause {
+function orderClause(input: Input, { storehouseId, user }: OrderContext): Clause {
   const field = input.text('sidx')
   const direction = input.text('sord') === 'desc' ? 'DESC' : 'ASC'
   if (['number', 'availableNumber'].includes(field)) {
-    return [`sum(${stockOf(field)}) ${direction}`, storehouseId]
+    return [`sum(${stockOf(field, user)}) ${direction}`, storehouseId]
   }
   const column = ORDERS.get(field)
   return [column ? `${column} ${direction}` : 'spus.showOrder']

@@ -1,4 +1,6 @@
 import type { SerialRow } from '@/domain/lines/rules/serialNos'
+import { findDocument } from '../books/documents'
+import { askedStorehouse, checkMayView } from '../books/scope'
 import { endpoint } from '../frame/area'
 import { ok } from '../frame/replies'
 
@@ -36,20 +38,24 @@ const OF_ORDER = `
   WHERE ordersSn = ? ORDER BY lineId, serialNo`
 
 export const serialNoEndpoints = [
-  endpoint('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEditNew.ac', ({ db, input }) => {
+  endpoint('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEditNew.ac', (call) => {
+    const { db, input } = call
     const wanted = {
       goodsSn: input.text('goodsSn'),
-      storehouseId: input.requiredNumber('storehouseId'),
+      storehouseId: askedStorehouse(call),
     }
     if (input.number('type') === FROM_SALES) return ok(db.all<SerialRow>(RETURNABLE, wanted))
     return ok(db.all<SerialRow>(OFFERED, { ...wanted, ordersSn: input.text('ordersSn') }))
   }),
 
   // Those of an order or, asked by goods number, those in a warehouse.
-  endpoint('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEdit.ac', ({ db, input }) => {
+  endpoint('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEdit.ac', (call) => {
+    const { db, input } = call
     const [goodsSn, ordersSn] = [input.text('goodsSn'), input.text('ordersSn')]
+    const order = findDocument(db, ordersSn)
+    if (order) checkMayView(call.user.scope, order)
     if (ordersSn || !goodsSn) return ok(db.all<SerialRow>(OF_ORDER, ordersSn))
-    const storehouseId = input.requiredNumber('storehouseId')
+    const storehouseId = askedStorehouse(call)
     return ok(db.all<SerialRow>(OFFERED, { goodsSn, storehouseId, ordersSn }))
   }),
 ]

@@ -1,6 +1,6 @@
 import { PURCHASE, PURCHASE_RETURN, type PurchaseKind } from '@/features/purchases/kinds'
 import { purchaseOrderPrintData } from '@/features/purchases/print/purchaseOrder'
-import { readDocument } from '../books/documents'
+import { readAsked } from '../books/documents'
 import { readSupplier } from '../books/suppliers'
 import { type Call, endpoint, requireRight } from '../frame/area'
 import { ok } from '../frame/replies'
@@ -10,7 +10,7 @@ import { purchaseHeader, purchaseLines } from './readPurchase'
 
 /** A purchase order or a return, for a user who may print it. */
 function printablePurchase({ db, user }: Call, purchaseSn: string) {
-  const stored = readDocument(db, purchaseSn, 'purchase', 'purchaseReturn')
+  const stored = readAsked({ db, user }, purchaseSn, 'purchase', 'purchaseReturn')
   requireRight(user, RIGHTS[stored.kind === 'purchase' ? 'purchase' : 'purchaseReturn'].print)
   return stored
 }

@@ -60,7 +60,7 @@ function saveLinePlaces({ db, input, user }: Call) {
     'SELECT documentId FROM documentLines WHERE id = ?',
     places[0]?.id,
   )
-  const { kind, lines } = readDocument(db, orderId ?? 0, 'sale', 'saleReturn')
+  const { kind, lines } = readAsked({ db, user }, orderId ?? 0, 'sale', 'saleReturn')
   requireRight(user, kind === 'sale' ? 'wholesaleOrderView' : 'wholesaleRejectOrderView')
   const named = new Set(places.map(({ id }) => id))
   if (places.length !== lines.length || lines.some(({ id }) => !named.has(id))) {

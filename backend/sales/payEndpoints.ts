@@ -1,4 +1,5 @@
 import { findDocument, readDocument } from '../books/documents'
+import { checkMayChange } from '../books/scope'
 import { pollTrade, readTrade, startTrade, takePosResult } from '../documents/trades'
 import type { DocumentKind } from '../books/types'
 import { type Call, endpoint, requireRight } from '../frame/area'
@@ -17,6 +18,7 @@ export const payEndpoints = [
     const [ordersSn = '', place] = input.text('combinedSn').split('-')
     const order = readDocument(db, ordersSn, 'sale', 'saleReturn')
     requireEditRight(call, order.kind)
+    checkMayChange(call.user, order)
     return ok({ tradeSn: startTrade(db, order, Number(place) - 1, input.text('authCode')).tradeSn })
   }),
 

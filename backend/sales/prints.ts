@@ -4,7 +4,7 @@ import { type PrintedOrderReply, toPrintableOrder } from '@/features/sales/print
 import { saleOrderPrintData } from '@/features/sales/print/saleOrder'
 import { findGoods, readUnits } from '../books/catalogue/read'
 import { findClient } from '../books/clients'
-import { readDocument } from '../books/documents'
+import { readAsked } from '../books/documents'
 import { DIRECTION, type StoredDocument } from '../books/types'
 import { numbersAsSeenBy } from '../clients/read'
 import { type Call, endpoint, requireRight } from '../frame/area'
@@ -15,7 +15,7 @@ import type { Print } from '../printing/prints'
 
 /** A sale order or a return, for a user who may print it. */
 function printableDocument({ db, user }: Call, ordersSn: string) {
-  const stored = readDocument(db, ordersSn, 'sale', 'saleReturn')
+  const stored = readAsked({ db, user }, ordersSn, 'sale', 'saleReturn')
   requireRight(user, stored.kind === 'sale' ? 'wholesaleOrderPrint' : 'wholesaleRejectOrderPrint')
   return stored
 }

@@ -42,12 +42,13 @@ export const returnEndpoints = [
   endpoint(
     '/admin/inner/sale/getGoodsStoreAndReturnCount.ac',
     'wholesaleRejectOrderEdit',
-    ({ db, input }) => {
+    (call) => {
+      const { db, input } = call
       const listIn = (field: string) => input.jsonList<WantedCount>(GOODS_LIST_SHAPE, field)
       const goodsSns = listIn('goodsReturnList').map(({ goodsSn }) => goodsSn)
       const clientId = input.requiredNumber('clientId')
       return {
-        goodsStoredList: storedCountsOf(db, listIn('goodsList')),
+        goodsStoredList: storedCountsOf(call, listIn('goodsList')),
         goodsSaleReturnList: db.all(RETURNABLE, clientId, JSON.stringify(goodsSns)),
       }
     },

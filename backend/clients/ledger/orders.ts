@@ -4,7 +4,7 @@ import {
   type OrderReceiptStatus,
   RECEIPT_STATUS,
 } from '@/features/clients/financeTypes'
-import { readDocument } from '../../books/documents'
+import { readAsked } from '../../books/documents'
 import { type Call, endpoint } from '../../frame/area'
 import { ok, refuse } from '../../frame/replies'
 import { IN_PERIOD, periodOf, readPeriod, readTime } from '../../frame/days'
@@ -67,7 +67,7 @@ function readOpenOrders(call: Call) {
 }
 
 function readOrderReceipts(call: Call) {
-  const orderId = readDocument(call.db, call.input.text('ordersSn'), 'sale', 'saleReturn').id
+  const orderId = readAsked(call, call.input.text('ordersSn'), 'sale', 'saleReturn').id
   const sql = `
     SELECT ordersSn AS receiptSn, businessTime AS createTime, amount AS receiptAmount
     FROM documentSettlements JOIN documents ON documents.id = documentId

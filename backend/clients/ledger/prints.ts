@@ -6,7 +6,7 @@ import {
 import { type PrintableStatement, statementPrintData } from '@/features/clients/print/statement'
 import type { ClientRecordDTO } from '@/domain/printing/types'
 import { readClient } from '../../books/clients'
-import { readDocument } from '../../books/documents'
+import { readAsked } from '../../books/documents'
 import { type Call, endpoint, requireRight } from '../../frame/area'
 import { periodOf } from '../../frame/days'
 import { ok, refuse } from '../../frame/replies'
@@ -31,7 +31,7 @@ const SETTLED_ORDERS = `
 
 function readPrintableReceipt({ db, user }: Call, businessSn: string): PrintableReceipt {
   requireRight(user, RIGHT)
-  const { id, clientId } = readDocument(db, businessSn, 'receipt', 'refund', 'deposit')
+  const { id, clientId } = readAsked({ db, user }, businessSn, 'receipt', 'refund', 'deposit')
   return {
     clientRecord: db.get(RECORD, id) ?? refuse('单据不存在或已被删除'),
     receiptWholesales: db.all(SETTLED_ORDERS, id),
