@@ -2,7 +2,8 @@ import type { SaveReturnRequest } from '@/features/sales/types'
 import { readDocument } from '../books/documents'
 import { GOODS_LIST_SHAPE, storedCountsOf, type WantedCount } from '../documents/storedCounts'
 import { endpoint } from '../frame/area'
-import { IN_LIST } from '../frame/database'
+import { type Database, IN_LIST } from '../frame/database'
+import { readSetting } from '../frame/settings'
 import type { Shape } from '../frame/shapes'
 import { SAVE_ORDER_REQUEST_SHAPE as SALE_SHAPE } from './orderEndpoints'
 import { saveReply } from './readOrder'
@@ -22,7 +23,12 @@ const RETURNABLE = `
   SELECT goodsSn AS serialNo, max(round(total(-direction * quantity), 6), 0) AS returnNum
   FROM documents CROSS JOIN documentLines ON documents.id = documentId JOIN skus ON skus.id = goodsId
   WHERE clientId = ? AND state = 2 AND +kind IN ('sale', 'saleReturn') AND +goodsSn ${IN_LIST}
+    AND +businessTime >= ?
   GROUP BY goodsId`
+
+/** What was sold before this moment is past the return validity. */
+const returnableSince = (db: Database) =>
+  Date.now() - (Number(readSetting(db, 'returnGoodValidDay')) || 30) * 86_400_000
 
 export const returnEndpoints = [
   endpoint(
@@ -49,7 +55,12 @@ export const returnEndpoints = [
       const clientId = input.requiredNumber('clientId')
       return {
         goodsStoredList: storedCountsOf(call, listIn('goodsList')),
-        goodsSaleReturnList: db.all(RETURNABLE, clientId, JSON.stringify(goodsSns)),
+        goodsSaleReturnList: db.all(
+          RETURNABLE,
+          clientId,
+          JSON.stringify(goodsSns),
+          returnableSince(db),
+        ),
       }
     },
   ),

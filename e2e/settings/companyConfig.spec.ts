@@ -5,7 +5,8 @@ import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
 import { button, choose, field, flip, tap } from '../support/controls'
 import { choosePictures, scanWithGun } from '../support/devices'
-import { expectDue, openNewSale } from '../support/sale'
+import { save } from '../support/goodsEditor'
+import { expectDue, findInPicker, openNewSale } from '../support/sale'
 import { expect, test } from '../support/test'
 
 async function openParameters(app: App) {
@@ -41,6 +42,57 @@ test('the next order obeys a saved wipe-zero, while a new precision waits', asyn
   await scanWithGun(page, GOODS.chips.barCode, GOODS.tissue.barCode)
   await expectDue(app, '25.00')
   await expect(app.screen).not.toContainText('25.000')
+})
+
+test('purchase prices show where the saved switches say', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.storeTab')
+  await expect(app.screen).toContainText('采购 ¥')
+  await app.open('eventmenu.companyConfig', { pageType: 'config' })
+  await pick(app, '货币符号', '$ 美元')
+  for (const label of ['商品列表显示采购价', '销售开单显示商品采购价', '销售开单显示最近采购价'])
+    await flip(app.screen, label)
+  await tap(app.screen, '保存')
+  await app.answer('修改成功')
+  await app.pressBack()
+  await expect(app.screen).toContainText('$')
+  await expect(app.screen).not.toContainText(/采购 |¥/)
+
+  await app.open('eventmenu.saleEdit')
+  await tap(app.screen, '添加商品')
+  await (await findInPicker(app, GOODS.tissue.name)).getByText(GOODS.tissue.name).click()
+  await tap(app.window, '选择销售价')
+  await expect(button(app.window, /^采购价/)).toContainText(`$${GOODS.tissue.cost.toFixed(2)}`)
+  await expect(button(app.window, /^最近采购价/)).toContainText(/\$[1-9]/)
+})
+
+test('a repeated barcode is refused once the company forbids it', async ({ app }) => {
+  await openParameters(app)
+  await flip(app.screen, '商品条码允许重复')
+  await tap(app.screen, '保存')
+  await app.answer('修改成功')
+  await app.pressBack()
+  await app.open('eventmenu.goodEdit', { id: GOODS.tissue.id })
+  await field(app.screen, '条码').fill(GOODS.chips.barCode)
+  await tap(app.screen, '保存')
+  await app.answer(`条码重复：${GOODS.chips.barCode}`)
+  await field(app.screen, '条码').fill(GOODS.tissue.barCode)
+  await save(app)
+})
+
+test('a start picture is stored, and removed', async ({ app, page }) => {
+  async function saved() {
+    await tap(app.screen, '保存')
+    await app.answer('修改成功')
+    return readSetting(app.shops.web, 'startPageImg')
+  }
+  await openParameters(app)
+  await tap(app.screen, /^自定义启动页/)
+  await choosePictures(page, () => tap(app.window, '从相册选择'))
+  await expect(button(app.screen, '查看启动页')).toBeVisible()
+  expect(await saved()).toContain('/startPage/')
+  await tap(app.screen, '移除启动页')
+  expect(await saved()).toBe('')
 })
 
 test('the registrant uploads the picture of the sale pages', async ({ app, page }) => {
@@ -123,11 +175,20 @@ test('a watermark set from the goods editor shows on the pictures', async ({ app
   )
 })
 
-test("the company's name and trade are changed", async ({ app }) => {
+test("the company's name, logo and trade are changed", async ({ app, page }) => {
   await app.signIn()
   await app.open('eventmenu.companyConfig', { pageType: 'company' })
   await field(app.screen, '公司名称').fill('国华 & 儿子')
+  await tap(app.screen, /^Logo/)
+  await choosePictures(page, () => tap(app.window, '从相册中选择'))
+  await expect(button(app.screen, /^Logo/).locator('img')).toHaveAttribute('src', /companyLogo/)
   await tap(app.screen, /^行业属性/)
+  await tap(app.screen, '其他')
+  await tap(app.dialog, '保存')
+  await expect(app.dialog).toContainText('行业不能为空！')
+  await app.dialog.getByRole('textbox').fill('宠物用品')
+  await tap(app.dialog, '保存')
+  await expect(field(app.screen, '行业名称')).toHaveValue('宠物用品')
   await tap(app.screen, '服装鞋帽')
   await tap(app.screen, '保存')
   await app.answer('Tavrel进销存', '直接保存')
@@ -136,6 +197,7 @@ test("the company's name and trade are changed", async ({ app }) => {
   await app.answer('修改成功')
   await app.expectState('eventmenu.main')
   expect(app.shops.web.value('SELECT comName FROM company')).toBe('国华 & 儿子')
+  expect(app.shops.web.value('SELECT logo FROM company')).toContain('/companyLogo/')
 })
 
 test('a shop turns retail behind its password, and back', async ({ app }) => {
@@ -182,4 +244,14 @@ test('a group of industry settings is checked, and then stored', async ({ app })
   await tap(app.screen, '定制开单')
   await flip(app.window, '定制开单')
   await expect(app.toast).toContainText('当前行业非"家居家纺"')
+})
+
+test('industry settings that failed to load are not offered for editing', async ({ app, page }) => {
+  await app.signIn()
+  await page.route('**/getCompanyConfigList.ac*', (route) =>
+    route.fulfill({ json: { statusCode: 0, content: '系统繁忙' } }),
+  )
+  await app.open('eventmenu.industryFunConfig')
+  await expect(app.screen).toContainText('系统繁忙')
+  await expect(button(app.screen, /^选择行业/)).toBeHidden()
 })

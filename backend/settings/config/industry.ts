@@ -9,6 +9,7 @@ import { renderHelpPage } from '../../session/helpPages'
 import { ATTRIBUTES, INDUSTRIES, INDUSTRY_DEFAULTS, OTHER_INDUSTRY } from './industries'
 
 const BASE = '/crmf/zel/merchantCertificate'
+const INVENTORY_APP_PAGE = '/site/norAppHtml/m/home/register.html'
 const LISTED = [...INDUSTRIES.map(({ id, name }) => ({ id, name })), OTHER_INDUSTRY]
 
 function readCertificate(db: Database): MerchantCertificate | undefined {
@@ -81,8 +82,11 @@ export const industryArea: Area = {
       '商户实名认证',
       '正式服务在这里填写营业执照和经营者信息。试用环境不需要认证。',
     ),
+    openEndpoint('/cdn/res/business/download/jxc/versions.json', ({ origin }) => [
+      { apkPath: origin + INVENTORY_APP_PAGE },
+    ]),
     plainPage(
-      '/site/norAppHtml/m/home/register.html',
+      INVENTORY_APP_PAGE,
       'Tavrel进销存',
       '正式服务在这里注册 Tavrel进销存。试用环境不提供注册。',
     ),

@@ -5,6 +5,8 @@ export const maker = {
   serviceChannel: String(import.meta.env.VITE_SERVICE_CHANNEL ?? ''),
   serviceCorpId: String(import.meta.env.VITE_SERVICE_CORP_ID ?? ''),
   appStoreId: String(import.meta.env.VITE_APP_STORE_ID ?? ''),
+  /** Of the maker's inventory app, which is recommended to clothes shops. */
+  inventoryAppStoreId: String(import.meta.env.VITE_INVENTORY_APP_STORE_ID ?? ''),
   /** Given to a build that is published as a hot update. */
   hotUpdateVersion: String(import.meta.env.VITE_HOT_UPDATE_VERSION ?? ''),
 }

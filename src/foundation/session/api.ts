@@ -35,14 +35,12 @@ export async function getRights(): Promise<string[]> {
   return Array.isArray(object) ? object : []
 }
 
-/** The stored values of the company's settings, whatever the reply's `statusCode`. */
-export async function getCompanyConfigList(): Promise<ConfigItem[]> {
+/** The stored values of the company's settings. A refusal counts as none, unless `isStrict`. */
+export async function getCompanyConfigList({ isStrict = false } = {}): Promise<ConfigItem[]> {
   const path = '/admin/system/companyConfig/getCompanyConfigList.ac'
   try {
-    return (
-      (await diraServices.post<Envelope<ConfigItem[] | null>>(path, undefined, quietly)).object ??
-      []
-    )
+    const reply = await diraServices.post<Envelope<ConfigItem[] | null>>(path, undefined, quietly)
+    return reply.object ?? (isStrict ? accepted(reply) : undefined) ?? []
   } catch (error) {
     if (error instanceof RequestError && error.kind !== 'dropped') toastShow('获取公司配置失败')
     throw error

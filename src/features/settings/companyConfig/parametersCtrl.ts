@@ -2,7 +2,6 @@ import { computed, reactive } from 'vue'
 import { getAccountItems, getAllAccounts } from '@/domain/accounts/api'
 import { AppContext } from '@/foundation/core/appContext'
 import {
-  markStale,
   reportFailure,
   showAlert,
   showConfirm,
@@ -12,7 +11,7 @@ import {
 } from '@/foundation/platform'
 import { signOut } from '@/foundation/session/signOut'
 import { useUnsavedGuard } from '@/foundation/widgets'
-import { applySettings } from '../applySettings'
+import { applySettings, markSettingsChanged } from '../applySettings'
 import { saveParameters, type StoredConfig } from './api'
 import {
   findBatchFault,
@@ -55,7 +54,7 @@ export function useParameters({ company, entries: loaded }: StoredConfig) {
     const isRuleStored = await generalRule.save(edited.creditPeriodEnabled)
     if (isRuleStored) markSaved()
     await applySettings().catch(reportFailure)
-    markStale('clients')
+    markSettingsChanged()
     // After half a failure the next save still asks for the new sign-in.
     if (!isRuleStored) return undefined
     const needsSignIn = hasStoreOutChanged(stored, answered)

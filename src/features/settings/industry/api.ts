@@ -1,5 +1,7 @@
 import { AppContext } from '@/foundation/core/appContext'
+import { device } from '@/foundation/core/device'
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
+import { maker } from '@/foundation/core/maker'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { Setting } from '@/foundation/session/industry/configTree'
 import type { IndustryChoice, IndustryLists } from './choice'
@@ -29,6 +31,18 @@ export function saveOrUpdateIndustryInfo(choice: IndustryChoice) {
     body,
     QUIET,
   )
+}
+
+/** Where this phone gets the maker's inventory app. */
+export async function getInventoryAppLink(): Promise<string | undefined> {
+  if (device.platform !== 'android') {
+    return maker.inventoryAppStoreId && `https://apps.apple.com/app/id${maker.inventoryAppStoreId}`
+  }
+  const versions = await diraServices.fullPathHttpGet<{ apkPath?: string }[] | null>(
+    `${ServerConfig.cdnServer}/res/business/download/jxc/versions.json`,
+    { ...QUIET, withoutSession: true, params: { random: Date.now() } },
+  )
+  return versions?.[0]?.apkPath
 }
 
 const CONFIG = '/admin/system/companyConfig'

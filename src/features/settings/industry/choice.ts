@@ -55,6 +55,11 @@ export function findChoiceFault(choice: IndustryChoice): string | undefined {
   return choice.industryId ? undefined : '请选择行业'
 }
 
+export function findOwnNameFault(name: string): string | undefined {
+  if (name.length > 10) return '行业字符长度不得大于10！'
+  return name ? undefined : '行业不能为空！'
+}
+
 /** The typed name goes only with "其他". */
 export function toSentChoice(
   lists: IndustryLists,

@@ -29,6 +29,7 @@ it.each([
   ['returnGoodValidDay', '89', undefined],
   ['returnGoodValidDay', '90', '请输入正整数且小于90'],
   ['goodsSngennerator.length', '4a', '请输入正整数'],
+  ['orderLimitNum', '0', '请输入正整数'],
   ['warnNumberLow', '', undefined],
   ['warnNumberLow', '1.2.3', '请输入正确的格式'],
 ])('checks %s typed as "%s"', (configKey, text, fault) => {

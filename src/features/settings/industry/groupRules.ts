@@ -36,12 +36,16 @@ export function findGroupFault(items: ConfigTreeItem[]): string {
 }
 
 const FIGURE = { pattern: /^(\d+\.?\d*|\.\d+)?$/, fault: '请输入正确的格式' }
+const COUNT = { pattern: /^([1-9]\d*)?$/, fault: '请输入正整数' }
 
 const FORMATS: Record<string, typeof FIGURE> = {
   'goodsSngennerator.length': { pattern: /^\d*$/, fault: '请输入正整数' },
   returnGoodValidDay: { pattern: /^([1-9]|[1-8]\d)$/, fault: '请输入正整数且小于90' },
   warnNumberTop: FIGURE,
   warnNumberLow: FIGURE,
+  // With a limit of 0, no order could take a line and no goods a unit.
+  orderLimitNum: COUNT,
+  unitNumberLimitObjConfigValue: COUNT,
 }
 
 export function findTypingFault(

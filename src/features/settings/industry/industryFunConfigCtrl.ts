@@ -12,7 +12,7 @@ import {
 import { getCertificateJSON } from '@/foundation/session/api'
 import type { ConfigGroup } from '@/foundation/session/industry/configTree'
 import type { MerchantCertificate } from '@/foundation/session/types'
-import { applySettings } from '../applySettings'
+import { applySettings, markSettingsChanged } from '../applySettings'
 import { getIndustry } from './api'
 
 export const REFUSAL = '无行业功能配置页面查看权限，请联系管理员授权！'
@@ -39,17 +39,21 @@ export function useIndustryFunConfig() {
     }
   }
 
+  function afterSettings() {
+    markSettingsChanged()
+    return tree.reload()
+  }
+
   async function editGroup(group: ConfigGroup) {
     if (!(await openGroupWindow({ group }))) return
     toastShow('保存成功', { duration: 'short' })
-    await withSpinner(tree.reload())
+    await withSpinner(afterSettings())
   }
 
   async function changeIndustry() {
     const lists = await withSpinner(getIndustry()).catch(() => toastShow('获取公司信息失败'))
-    if (!lists || !tree.data.value) return
-    const present = { tree: tree.data.value, certificate: certificate.value }
-    if (await openIndustryWindow({ lists, ...present, afterSettings: tree.reload }))
+    if (!lists) return
+    if (await openIndustryWindow({ lists, certificate: certificate.value, afterSettings }))
       await loadCertificate()
   }
 

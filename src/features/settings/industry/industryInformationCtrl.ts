@@ -3,17 +3,24 @@ import { AppContext } from '@/foundation/core/appContext'
 import { RequestError } from '@/foundation/core/http'
 import { setAliLog, setLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { back, showChoice, toastShow, useLoad, useSave } from '@/foundation/platform'
+import { back, showChoice, showPrompt, toastShow, useLoad, useSave } from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
 import { getCertificateJSON } from '@/foundation/session/api'
-import { getIndustry } from './api'
-import { findChoiceFault, type IndustryChoice, presentChoice, toSentChoice } from './choice'
+import { getIndustry, getInventoryAppLink } from './api'
+import {
+  findChoiceFault,
+  findOwnNameFault,
+  type IndustryChoice,
+  isOther,
+  presentChoice,
+  toSentChoice,
+} from './choice'
 import { storeIndustry } from './storeIndustry'
 
 const STATE = 'eventmenu.industryInformation'
 const CLOTHING = 1
 const RECOMMENDATION = '服装鞋帽按颜色、尺码管理库存，Tavrel进销存为此准备了更多功能。'
-const Answer = { dismissed: 0, save: 1, saveAndLearnMore: 2 }
+const Answer = { dismissed: 0, save: 1, saveAndLearnMore: 2, saveAndDownload: 3 }
 
 export function useIndustryInformation() {
   const choice = ref<IndustryChoice>({})
@@ -31,6 +38,29 @@ export function useIndustryInformation() {
     return offered
   })
 
+  const { data: downloadUrl } = useLoad(getInventoryAppLink)
+
+  /** A name that is there already is changed in the field under the tiles. */
+  async function askForOwnName(industryId: number) {
+    const isOwn = lists.data.value && isOther(lists.data.value, industryId)
+    if (!isOwn || choice.value.customizeIndustry) return
+    setLog(STATE, 'showIndustryPopup', '显示其他行业填写窗口')
+    const name = await showPrompt('其他行业填写', {
+      placeholder: '请输入您的行业',
+      buttons: ['取消', '保存'],
+      check: findOwnNameFault,
+    })
+    setLog(STATE, 'closeIndustryPopup', '关闭其他行业填写窗口')
+    if (name) choice.value.customizeIndustry = name
+  }
+
+  const recommendInventoryApp = () =>
+    showChoice(RECOMMENDATION, [
+      '直接保存',
+      '了解更多',
+      ...(downloadUrl.value ? ['保存并下载'] : []),
+    ])
+
   const save = () =>
     run(async () => {
       const fault = findChoiceFault(choice.value)
@@ -38,15 +68,14 @@ export function useIndustryInformation() {
       if (fault || !lists.data.value) return
       setLog(STATE, 'Registration_industry', { action_type: 'Registration_industry' })
       const answer =
-        choice.value.industryId === CLOTHING
-          ? await showChoice(RECOMMENDATION, ['直接保存', '了解更多'])
-          : Answer.save
+        choice.value.industryId === CLOTHING ? await recommendInventoryApp() : Answer.save
       if (answer === Answer.dismissed) return
       if (await storeIndustry(toSentChoice(lists.data.value, choice.value))) await back()
+      if (answer === Answer.saveAndDownload) await openLink(downloadUrl.value ?? '')
       if (answer !== Answer.saveAndLearnMore) return
       setAliLog(STATE, 'TurnSystemPopup_clickmore')
       await openLink(`${ServerConfig.officialWebsite}/norAppHtml/m/home/register.html`)
     })
 
-  return { lists, choice, saving, save }
+  return { lists, choice, saving, askForOwnName, save }
 }

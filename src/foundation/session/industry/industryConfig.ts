@@ -42,11 +42,16 @@ function setRetailAttributeType(isRetail: boolean): void {
   Menu.WHOLESALEORDER.state = industryRouter.saleEdit
 }
 
-/** Puts the company's industry settings in force, and gives the tree that describes them. */
-export async function getUserCompanyConfigList(): Promise<ConfigSection[]> {
+/**
+ * Puts the company's industry settings in force, and gives the tree that describes them. Whoever
+ * edits them is `isStrict`: the tree's defaults must not pass for values that failed to load.
+ */
+export async function getUserCompanyConfigList({ isStrict = false } = {}): Promise<
+  ConfigSection[]
+> {
   const [description, companyConfigList] = await Promise.all([
     getDmsDocument<ConfigSection[]>('industryTree'),
-    getCompanyConfigList(),
+    getCompanyConfigList({ isStrict }),
   ])
   const tree = mergeConfigTree(description, companyConfigList)
   const items = itemsOf(tree)
