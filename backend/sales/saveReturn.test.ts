@@ -100,3 +100,18 @@ describe('saving a return', () => {
     expect(returnsOf(db, id)).toMatchObject([{ state: STATE.booked, clientId: plain.id }])
   })
 })
+
+it('counts as returnable only what was sold within the return validity', async () => {
+  const { db, asOwner } = testShop()
+  const tenDaysAgo = { id: ACCOUNTS.owner.id, time: Date.now() - 10 * 86_400_000 }
+  bookSale(db, { clientId: plain.id, lines: [seedLine(chips, 5)] }, tenDaysAgo)
+  const fields = new URLSearchParams({
+    clientId: String(plain.id),
+    goodsList: '[]',
+    goodsReturnList: JSON.stringify([{ goodsSn: chips.goodsSn }]),
+  })
+  const ask = () => asOwner(`/admin/inner/sale/getGoodsStoreAndReturnCount.ac?${fields}`)
+  expect(await ask()).toMatchObject({ goodsSaleReturnList: [{ returnNum: 5 }] })
+  writeSetting(db, 'returnGoodValidDay', 7)
+  expect(await ask()).toMatchObject({ goodsSaleReturnList: [] })
+})

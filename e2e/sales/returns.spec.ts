@@ -308,7 +308,7 @@ test('without price rights and with nothing paid by default, a wipe-zero lessens
     'wholesaleRejectOrderView',
     'wholesaleOrderChangePriceByUnitPrice',
   ])
-  db.insert('userConfig', { userId, configKey: 'businessConfig', configValue: '{"zeroPaid":1}' })
+  db.run(`REPLACE INTO userConfig VALUES (?, 'businessConfig', '{"zeroPaid":1}')`, userId)
   sellToPlainClient(app, seedLine({ ...chips, price: 10 }, 1))
   const returns = watchReturns(app)
   await app.signIn('salesperson')

@@ -1,7 +1,10 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { readGeneralRule } from '../../backend/clients/creditPeriods'
 import { readSetting, writeSetting } from '../../backend/frame/settings'
+import { bookPurchase } from '../../backend/purchases/seed/bookPurchase'
+import { seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
+import { SUPPLIERS } from '../../backend/suppliers/seed'
 import type { App } from '../support/app'
 import { button, choose, field, flip, tap } from '../support/controls'
 import { choosePictures, scanWithGun } from '../support/devices'
@@ -45,6 +48,12 @@ test('the next order obeys a saved wipe-zero, while a new precision waits', asyn
 })
 
 test('purchase prices show where the saved switches say', async ({ app }) => {
+  const lines = [seedLine({ ...GOODS.tissue, price: 13.7 }, 1)]
+  bookPurchase(
+    app.shops.web,
+    { supplierId: SUPPLIERS.regular.id, lines },
+    { id: ACCOUNTS.owner.id },
+  )
   await app.signIn()
   await app.open('eventmenu.storeTab')
   await expect(app.screen).toContainText('采购 ¥')
@@ -63,7 +72,7 @@ test('purchase prices show where the saved switches say', async ({ app }) => {
   await (await findInPicker(app, GOODS.tissue.name)).getByText(GOODS.tissue.name).click()
   await tap(app.window, '选择销售价')
   await expect(button(app.window, /^采购价/)).toContainText(`$${GOODS.tissue.cost.toFixed(2)}`)
-  await expect(button(app.window, /^最近采购价/)).toContainText(/\$[1-9]/)
+  await expect(button(app.window, /^最近采购价/)).toContainText('$13.70')
 })
 
 test('a repeated barcode is refused once the company forbids it', async ({ app }) => {

@@ -136,7 +136,7 @@ export async function saveGoodFun(
   const clientItemIds = editor.clientItems.map((item) => item.id)
   const info = toGoodsSpuInfo(editor.draft, clientItemIds)
   // An attempt whose answer was lost may be stored, and would be its own duplicate.
-  if (!ticket.pendingKey && !(await confirmBarCodes(info))) return undefined
+  if (!ticket.pendingKey && !(await confirmBarCodes(editor, info))) return undefined
   lastSent.set(editor, deepCopy({ draft: editor.draft, info }))
   editor.logStep('保存商品', { spuId: info.id ?? '', skuCount: info.goodsSkuInsertDTOList.length })
   try {

@@ -1,7 +1,12 @@
 import { setting } from '@/domain/company/settings'
 import { showAlert, showConfirm, withSpinner } from '@/foundation/platform'
 import { checkBarCodeDuplicate, findStoredBarCodes } from '../../api/codes'
-import { barCodesOf, checkSameBarCodeInfo, findRepeats } from '../../rules/goodsCodes'
+import {
+  barCodesOf,
+  checkSameBarCodeInfo,
+  findRepeats,
+  goodsBarCodeOf,
+} from '../../rules/goodsCodes'
 import { skusOf } from '../../rules/goodsDraft'
 import type { ValuesByUnit } from '../../rules/unitPrices'
 import type { GoodsSpuInfo } from '../../types'
@@ -16,7 +21,10 @@ function describe(barCodes: string[]): string {
 }
 
 /** Answers whether the save goes on. Two goods may share a barcode if the user wants it so. */
-export async function confirmBarCodes(info: GoodsSpuInfo): Promise<boolean> {
+export async function confirmBarCodes(
+  { draft }: GoodsEditor,
+  info: GoodsSpuInfo,
+): Promise<boolean> {
   const summary = checkSameBarCodeInfo(info)
   const repeats = findRepeats(summary.skuBarCodeList.flatMap((sku) => sku.barCode))
   if (repeats.length > 0 && !setting('allowSameSkuBarcode')) {
@@ -26,9 +34,10 @@ export async function confirmBarCodes(info: GoodsSpuInfo): Promise<boolean> {
   const reply = await withSpinner(checkBarCodeDuplicate(summary)).catch(() => undefined)
   if (!reply) return true
   const usedElsewhere = reply.statusCode === 1 ? (reply.object ?? []) : []
-  const isTaken = usedElsewhere.some((used) => used.barCode === summary.spuBarCode)
+  const own = goodsBarCodeOf(draft).trim()
+  const isTaken = usedElsewhere.some((used) => used.barCode === own)
   if (isTaken && !setting('allowSameSpuBarcode')) {
-    await showAlert(`条码重复：${summary.spuBarCode}`)
+    await showAlert(`条码重复：${own}`)
     return false
   }
   const barCodes = [...new Set([...repeats, ...usedElsewhere.map((used) => used.barCode)])]
