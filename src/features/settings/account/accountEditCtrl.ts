@@ -51,6 +51,8 @@ export function useAccountDetail() {
 }
 
 export function usePasswordModify() {
+  // The screen tells its own problems: in a form that is never checked, the fields stay silent.
+  useForm()
   const typed = reactive({ current: '', next: '' })
   const { saving, run } = useSave()
 

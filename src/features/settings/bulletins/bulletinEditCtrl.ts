@@ -14,7 +14,7 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
-import { useUnsavedGuard } from '@/foundation/widgets'
+import { useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { deleteBulletin, getBulletin, sendBulletin, type SaveWay } from './api'
 import { useBulletinPictures } from './bulletinPictures'
 import type { Bulletin } from './types'
@@ -22,6 +22,8 @@ import type { Bulletin } from './types'
 const showHistory = defineWindow(() => import('./PictureHistory.vue'))
 
 export function useBulletinEdit() {
+  // The screen tells its own problems: in a form that is never checked, the fields stay silent.
+  useForm()
   const { id } = useScreen<'eventmenu.bulletinEdit'>().params
   const mayEdit = getUserAccResource('bulletinEdit')
   const bulletin = ref<Bulletin>({ name: '', isPublished: 0 })

@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { back, showConfirm, toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
 import { useSmsCountdown } from '@/foundation/services/verification/useSmsCountdown'
+import { useForm } from '@/foundation/widgets'
 import {
   getLogoutState,
   getOwnPhone,
@@ -23,6 +24,8 @@ export const WARNINGS = [
 const buttons = ['取消', '确认'] as const
 
 export function useLogOffAccount() {
+  // The screen tells its own problems: in a form that is never checked, the fields stay silent.
+  useForm()
   const request = useLoad(async () => {
     const [stored, cellphone] = await Promise.all([getLogoutState(), getOwnPhone()])
     return { ...stored, cellphone }

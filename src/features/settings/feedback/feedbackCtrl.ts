@@ -3,6 +3,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { isValidCellPhoneNo } from '@/foundation/core/text/validation'
 import { go, toastShow, useSave, useScreen } from '@/foundation/platform'
 import { addPictures } from '@/foundation/services'
+import { useForm } from '@/foundation/widgets'
 import { getMyCounselorInfo, myCounselorInfo } from '../help/consultant'
 import { sendReport } from './api'
 import { FEEDBACK_TYPES, isAboutConsultant, problemOf } from './reports'
@@ -17,6 +18,8 @@ const blank = (): Pick<Report, 'feedback' | 'starRating' | 'lstFeedbackUrl'> => 
 const tell = (problem: string) => toastShow(problem, { duration: 'short', position: 'center' })
 
 export function useFeedback() {
+  // The screen tells its own problems: in a form that is never checked, the fields stay silent.
+  useForm()
   const { params } = useScreen<'eventmenu.feedback'>()
   const report = reactive<Report>({
     ...blank(),
