@@ -91,6 +91,31 @@ test('an upload beyond the quota stops, and is not told as a failure', async ({ 
   expect(count(app, 'pictures')).toBe(before)
 })
 
+test('a picture goes up though the space is not told, and is taken again from the history', async ({
+  app,
+}) => {
+  await app.signIn()
+  await app.open('eventmenu.bulletinEdit')
+  await field(app.screen, '标题').fill('盘点通知')
+  await app.loseNextRequest('/getStorageSpace.ac')
+  await addPicture(app)
+  await expect(button(app.screen, '查看图片')).toBeVisible()
+  await tap(app.screen, '保存')
+  await tap(app.screen, '新增')
+  await expect(field(app.screen, '标题')).toHaveValue('')
+  await field(app.screen, '标题').fill('盘点改期')
+  await tap(app.screen, '保存')
+  await expect(button(app.screen, '删除')).toBeVisible()
+
+  await tap(app.screen, /公告历史图库/)
+  await app.window.getByText('图片 1').click()
+  await expect(app.window).toContainText('还可选择 4 张')
+  expect(count(app, 'bulletinPictures')).toBe(2)
+  await tap(app.window, '删除图片')
+  await app.answer('是否确认删除？', '确认删除')
+  await expect(app.window).toContainText('还可选择 5 张')
+})
+
 test('a reset asks four times, clears what was ticked and signs out', async ({ app }) => {
   await app.page.clock.install()
   await app.signIn()
@@ -134,6 +159,14 @@ test('a deletion is asked for and withdrawn', async ({ app }) => {
   await tap(app.screen, /^注销账号/)
   await expect(button(app.screen, '确认注销')).toBeEnabled()
   await expect(reason).toHaveValue('')
+
+  await reason.fill('还是要关店')
+  await field(app.screen, '验证码').fill('1')
+  await tap(app.screen, '确认注销')
+  await app.answer('是否注销账号？', '确认')
+  await expect(app.toast).toContainText('验证码')
+  await app.settle()
+  await expect(reason).toHaveValue('还是要关店')
 })
 
 test('the remembered sign-in outlives a new account name and password', async ({ app }) => {

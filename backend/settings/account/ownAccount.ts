@@ -2,7 +2,7 @@ import type { PushFlags } from '@/features/settings/personal/types'
 import { endpoint, type Area, type Call } from '../../frame/area'
 import { ok, refuse } from '../../frame/replies'
 import { hashPassword, isPassword } from '../../session/passwords'
-import { changeStaff, staffById, toCompanyUser } from '../../session/staff'
+import { changeStaff, staffById } from '../../session/staff'
 
 const PUSHES: (keyof PushFlags)[] = ['storeInPush', 'storeOutPush', 'shopPostReportView']
 
@@ -26,9 +26,19 @@ export const ownAccountArea: Area = {
     )
   },
   endpoints: [
-    endpoint('/admin/pubuser/myInfoJson.ac', ({ db, user }) =>
-      ok(toCompanyUser(staffById(db, user.id))),
-    ),
+    endpoint('/admin/pubuser/myInfoJson.ac', ({ db, user }) => {
+      const own = staffById(db, user.id)
+      const { userName, cellphone, email, remark, contactImg, lastLoginTime } = own
+      return ok({
+        userName,
+        realName: own.name,
+        cellphone,
+        email,
+        remark,
+        contactImg,
+        lastLoginTime,
+      })
+    }),
 
     endpoint('/admin/pubuser/updateMyInfo.ac', (call) => {
       const { db, input, user } = call

@@ -1,11 +1,12 @@
 import { expect, it } from 'vitest'
+import { areas } from '../../areas'
 import { ACCOUNTS } from '../../session/accounts'
 import { grantOnly } from '../../session/rights'
 import { testShop } from '../../testShop'
 
 /** A new table belongs here, or into its area's `resets`. */
 const KEPT = `
-  saveAttempt companyConfig smsOutbox smsCodes pictures storageQuota
+  saveAttempt companyConfig waitingConfig watermarkConfig numberChanges smsOutbox smsCodes pictures storageQuota
   company merchantCertificate staff roles staffRoles session userConfig customFields mutedPushes
   stores storehouses accounts accountItems units goodsAttributes barcodeConfigs
   pointRules clientItems clientItemPoints generalCreditPeriod
@@ -30,13 +31,35 @@ function shopToReset() {
   return { db, asSalesperson, count, reset }
 }
 
+const TABLES = `SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite%'`
+
+// The sample shop leaves many tables empty, so this one goes by the schema.
+it('knows of every table whether it is cleared, and no kept row can hold the reset up', () => {
+  const { db } = testShop()
+  const links = db.all<{ child: string; parent: string; onDelete: string }>(
+    `SELECT name AS child, "table" AS parent, on_delete AS onDelete
+     FROM (${TABLES}) JOIN pragma_foreign_key_list(name)`,
+  )
+  const cleared = new Set(
+    areas.flatMap((area) => area.resets ?? []).flatMap((lists) => Object.values(lists).flat()),
+  )
+  for (const table of cleared) {
+    for (const { child, parent, onDelete } of links) {
+      if (parent === table && onDelete === 'CASCADE') cleared.add(child)
+    }
+  }
+  const others = db.all<{ name: string }>(TABLES).filter(({ name }) => !cleared.has(name))
+  expect(others.map(({ name }) => name).sort()).toEqual(KEPT.filter(Boolean).sort())
+  const holding = links.filter(({ child, parent }) => cleared.has(parent) && !cleared.has(child))
+  expect(holding.filter(({ onDelete }) => onDelete !== 'SET NULL')).toEqual([])
+})
+
 it('leaves rows only in the tables that are kept', async () => {
   const { db, count, reset } = shopToReset()
   expect(await reset({ goods: true, client: true, supplier: true })).toMatchObject({
     statusCode: 1,
   })
-  const sql = `SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite%'`
-  const filled = db.all<{ name: string }>(sql).filter(({ name }) => count(name))
+  const filled = db.all<{ name: string }>(TABLES).filter(({ name }) => count(name))
   expect(filled.filter(({ name }) => !KEPT.includes(name))).toEqual([])
 })
 

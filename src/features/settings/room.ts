@@ -7,7 +7,7 @@ declare module '@/foundation/platform/screens' {
     'eventmenu.comStoreDetailEdit': { id: number }
     'eventmenu.userManList': { storeId?: number; storeName?: string | null }
     /** Without `userId`, a member is added. */
-    'eventmenu.userManEdit': { userId?: number; accountType?: number | string }
+    'eventmenu.userManEdit': { userId?: number }
     'eventmenu.pubroleList': object
     'eventmenu.pubroleEdit': { id?: number }
     'eventmenu.companyConfig': { pageType?: 'company' | 'config'; openPage?: 'watermark' }

@@ -8,7 +8,6 @@ export interface OwnAccount {
   lastLoginTime?: number | null
   /** Her own QR code, which the staff editor sets. */
   contactImg?: string | null
-  accountType?: number
 }
 
 export type AccountChanges = Pick<OwnAccount, 'userName' | 'realName' | 'email' | 'remark'>

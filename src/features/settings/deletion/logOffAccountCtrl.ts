@@ -36,9 +36,9 @@ export function useLogOffAccount() {
   const { saving, run } = useSave()
   const state = computed(() => request.data.value?.state)
 
+  // A withdrawn request has no say in the form: it is loaded again after a wrong code.
   watch(request.data, (stored) => {
-    if (!stored?.state) return
-    typed.reason = stored.state === DeletionState.withdrawn ? '' : (stored.reason ?? '')
+    if (stored?.reason && stored.state !== DeletionState.withdrawn) typed.reason = stored.reason
   })
   for (const name of ['reason', 'smsCode'] as const) {
     watch(

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { maker } from '@/foundation/core/maker'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { defineWindow, goByName } from '@/foundation/platform'
+import { defineWindow, go } from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
 import { aboutConfig } from './aboutConfig'
 import type { AboutEntry } from './types'
@@ -12,7 +12,7 @@ const TAP_PAUSE_MS = 2000
 const showDeviceInfo = defineWindow(() => import('./DeviceInfo.vue'))
 
 function openerOf({ key, value }: AboutEntry) {
-  if (key === '微信公众号') return () => goByName('eventmenu.weChatPublic')
+  if (key === '微信公众号') return () => go('eventmenu.weChatPublic')
   return value ? () => openLink(value) : undefined
 }
 

@@ -9,11 +9,14 @@ const { ERROR, SUCCESS, CONTINUE, CANCEL, VIEW } = STORAGE_SPACE_RESOLVE_KEY
 /** Beyond this share of her space the user is warned. */
 export const NEARLY_FULL = 0.9
 
+/** Every upload waits for this request. */
+const TIMEOUT_MS = 5000
+
 export async function getStorageSpace(): Promise<StorageSpace> {
   const reply = await diraServices.post<Envelope<Partial<StorageSpace> | null>>(
     '/admin/file/storage/getStorageSpace.ac',
     undefined,
-    { ignoreError: true },
+    { ignoreError: true, timeout: TIMEOUT_MS },
   )
   const sent = accepted(reply)
   return { usedSize: sent?.usedSize ?? 0, totalSize: sent?.totalSize ?? 0 }
@@ -49,9 +52,9 @@ async function verifyStorageSpace({ size }: { size: number }): Promise<{ status:
     if (!space.totalSize || needed <= space.totalSize * NEARLY_FULL) return { status: SUCCESS }
     return { status: await askAbout(space, needed <= space.totalSize) }
   } catch (error) {
-    // A back end that does not tell its space must not end all uploads.
-    const isUntold = error instanceof RequestError && !['noReply', 'dropped'].includes(error.kind)
-    if (isUntold) return { status: SUCCESS }
+    // A back end that does not tell its space must not end all uploads. An unknown path may even
+    // look like no network; if there really is none, the upload will say so.
+    if (error instanceof RequestError && error.kind !== 'dropped') return { status: SUCCESS }
     reportFailure(error)
     return { status: ERROR }
   }
