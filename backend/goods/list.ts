@@ -1,4 +1,4 @@
-import { stockScope } from '../books/scope'
+import { stockScope, stockWithin } from '../books/scope'
 import type { SentListRow } from '@/domain/goods/types/wire'
 import { groupBy } from '@/foundation/core/collections/collections'
 import type { SkuOption } from '@/domain/goods/types/list'
@@ -133,13 +133,14 @@ function listGoods(call: Call) {
 }
 
 /** Nothing waits to come in, because purchases are stored in when they are booked. */
-const STOCK_ROWS = `
+const stockRows = (onlyStore?: number) => `
   SELECT storehouseId, round(sum(number), 6) AS number,
     round(sum(availableNumber), 6) AS availableNumber,
     round(sum(woutNumber), 6) AS woutNumber,
     coalesce(nullif(round(sum(winNumber), 6), 0), '') AS winNumber
   FROM stockMoves
   WHERE goodsId = (SELECT id FROM skus WHERE goodsSn = ?) AND ? IN (-1, storehouseId)
+    AND ${stockWithin(onlyStore)}
   GROUP BY storehouseId`
 
 function listSkus({ db, input }: Call) {
@@ -161,8 +162,12 @@ function listSkus({ db, input }: Call) {
 const endpoints = [
   endpoint('/admin/inner/goods/getSpuDetail.ac', listSkus),
   endpoint('/admin/inner/goods/goodsListJSON.ac', 'goodsManView', listGoods),
-  endpoint('/admin/inner/storehouse/getGoodsStoredCountInfo.ac', ({ db, input }) =>
-    db.all(STOCK_ROWS, input.text('goodsSn'), input.requiredNumber('storehouseId')),
+  endpoint('/admin/inner/storehouse/getGoodsStoredCountInfo.ac', ({ db, input, user }) =>
+    db.all(
+      stockRows(user.scope.stock),
+      input.text('goodsSn'),
+      input.requiredNumber('storehouseId'),
+    ),
   ),
 ]
 

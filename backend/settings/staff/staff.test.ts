@@ -81,6 +81,7 @@ it("shows her no other store's documents or stock by a side door", async () => {
   const serials = ['/admin/inner/goods/goodssn/goodsSnListJSON.ac', stock] as const
   expect((await asOwner(...serials)).object).not.toEqual([])
   expect((await ask(...serials)).object).toEqual([])
+  expect(await ask('/admin/inner/storehouse/getGoodsStoredCountInfo.ac', stock)).toEqual([])
   const log = ['/admin/inner/log/queryOrdersOperationLogs.ac', { orderSn: other('sale') }] as const
   expect(await asOwner(...log)).not.toMatchObject({ object: { rows: [] } })
   expect(await ask(...log)).toMatchObject({ object: { rows: [] } })
