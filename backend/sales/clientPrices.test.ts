@@ -6,13 +6,17 @@ import { saleLinePolicy, setClient } from '@/features/sales/linePolicy'
 import { getClientPricing } from '@/features/sales/pricingApi'
 import { takesPoints } from '@/features/sales/rules/pricing'
 import { diraServices } from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
 import { CLIENTS, STOREHOUSES } from '../books/seed/fixed'
 import { connectShop } from '../connectShop'
 
 const { water, giftBox } = GOODS
 
-beforeEach(() => void connectShop())
+beforeEach(() => {
+  connectShop()
+  ServerConfig.businessConfigValue = { defaultLastPrice: 1 }
+})
 
 async function orderFor(clientId: number) {
   const store = new LineStore(saleLinePolicy())
