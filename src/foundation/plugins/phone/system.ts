@@ -21,6 +21,7 @@ export const systemPlugins = (withService: WithService): Partial<Plugins> => ({
   deviceInfo: withService('Device', ({ action }) => ({
     init: action('init'),
     getUuid: action('getUuid'),
+    getSerial: action('getSerial'),
   })),
   permissions: withService('Permissions', ({ action }) => ({
     has: action('has'),

@@ -35,6 +35,8 @@ export interface DeviceInfoPlugin {
   /** Reads the phone's identifiers, so it waits for the user's consent. */
   init(): Promise<void>
   getUuid(): Promise<string>
+  /** A phone that keeps it to itself answers "unknown". */
+  getSerial(): Promise<string>
 }
 
 export interface PermissionsPlugin {
