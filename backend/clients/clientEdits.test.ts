@@ -1,19 +1,17 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest'
+import { editOpeningDebt } from '@/domain/ledger/pickers/openingDebt'
 import { getClient } from '@/features/clients/api'
 import { editClientScore, saveOpeningDebt } from '@/features/clients/clientEdits'
+import { CLIENT } from '@/features/clients/partyKind'
 import { AppContext } from '@/foundation/core/appContext'
 import { showAlert, showPrompt } from '@/foundation/platform'
 import { setClientScore } from '../books/clients'
 import { CLIENTS, DAY } from '../books/seed/fixed'
 import { connectShop } from '../connectShop'
 
-vi.mock('@/foundation/platform', async (original) => ({
-  ...(await original<object>()),
-  showAlert: vi.fn(),
-  showPrompt: vi.fn(),
-  toastShow: vi.fn(),
-}))
+vi.mock('@/foundation/platform/dialogs')
+vi.mock('@/foundation/platform/toast')
 
 const { id } = CLIENTS.member
 const debtOf = (initDebtAmount: number) => ({
@@ -38,10 +36,11 @@ it.each([
 })
 
 it('says that the right is missing, and books no opening debt', async () => {
-  connectShop()
   AppContext.rights = new Set()
-  expect(await saveOpeningDebt(id, debtOf(5))).toBeUndefined()
-  expect(showAlert).toHaveBeenCalledWith(expect.stringContaining('权限'))
+  const save = vi.fn()
+  expect(await editOpeningDebt(CLIENT, { id, name: '王秀英' }, { save })).toBe(false)
+  expect(save).not.toHaveBeenCalled()
+  expect(showAlert).toHaveBeenCalledWith('无客户收款权限，不能修改期初欠款')
 })
 
 it('puts no earlier points back, whether an opening debt is refused or booked', async () => {

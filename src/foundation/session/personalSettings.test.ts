@@ -4,13 +4,13 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getDefaultPayment } from './personalSettings'
 
 it.each([
-  [1, false, 1],
-  [2, true, 2],
-  [2, false, 3],
-  [4, true, 3],
-  [7, true, 3],
-  [undefined, true, 3],
-])('turns the default payment %s, with scan-to-pay %s, into %i', (chosen, isOpen, inForce) => {
+  [1, false, 'Last'],
+  [2, true, 'Scan'],
+  [2, false, 'Cash'],
+  [4, true, 'Cash'],
+  [7, true, 'Cash'],
+  [undefined, true, 'Last'],
+])('turns the default payment %s, with scan-to-pay %s, into %s', (chosen, isOpen, inForce) => {
   ServerConfig.businessConfigValue = { defaultPaymentAPP: chosen }
   AppContext.isScanPayOpen = isOpen
   expect(getDefaultPayment()).toBe(inForce)

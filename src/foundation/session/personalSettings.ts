@@ -26,10 +26,8 @@ export async function getPayConfigs(): Promise<void> {
   AppContext.scanPayQRCodeText = AppContext.isScanPayOpen ? await getReceiptQrCodeText() : ''
 }
 
-const CASH = 3
-
 /** The user's choice among `DefaultPayments`, or cash where the company or the device lacks it. */
-export function getDefaultPayment(): number {
+export function getDefaultPayment(): 'Last' | 'Scan' | 'Cash' | 'Pos' {
   const { businessConfigValue, commonConfig } = ServerConfig
   const isPossible = {
     Last: true,
@@ -37,9 +35,9 @@ export function getDefaultPayment(): number {
     Cash: true,
     Pos: isPosDevice(commonConfig.posDevice),
   }
-  const choice = Number(businessConfigValue.defaultPaymentAPP)
+  const choice = Number(businessConfigValue.defaultPaymentAPP || 1)
   const chosen = DefaultPayments.find(({ value }) => value === choice)
-  return chosen && isPossible[chosen.as] ? chosen.value : CASH
+  return chosen && isPossible[chosen.as] ? chosen.as : 'Cash'
 }
 
 /** On iOS a numeric field would refuse Chinese input altogether. */

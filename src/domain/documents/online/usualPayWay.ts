@@ -1,7 +1,6 @@
 import { localStorageByAccount } from '@/foundation/core/accountStore'
 import { AppContext } from '@/foundation/core/appContext'
-import { DefaultPayments } from '@/foundation/core/constants/payments'
-import { ServerConfig } from '@/foundation/core/serverConfig'
+import { getDefaultPayment } from '@/foundation/session/personalSettings'
 import type { PayWay } from '../rules/payments'
 import { isOnTerminal } from './terminal'
 
@@ -12,8 +11,7 @@ export const rememberPayWay = (way: PayWay) => localStorageByAccount(LAST_WAY_KE
 
 /** The way that a new order starts with: the user's setting or her last one, where it can be had. */
 export function takeUsualPayWay(): PayWay {
-  const setting = Number(ServerConfig.businessConfigValue.defaultPaymentAPP)
-  const chosen = DefaultPayments.find(({ value }) => value === setting)?.as ?? 'Last'
+  const chosen = getDefaultPayment()
   const name = chosen === 'Last' ? localStorageByAccount(LAST_WAY_KEY) : chosen
   const isScan = name === KEPT_NAMES.barpay && AppContext.isScanPayOpen
   const isCard = name === KEPT_NAMES.pos && isOnTerminal()

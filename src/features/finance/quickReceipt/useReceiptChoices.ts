@@ -13,16 +13,14 @@ import {
   userConfigRecord,
   userConfigText,
 } from '@/foundation/core/commonDataInterface'
-import { DefaultPayments } from '@/foundation/core/constants/payments'
-import { ServerConfig } from '@/foundation/core/serverConfig'
+import { getDefaultPayment } from '@/foundation/session/personalSettings'
 import { parseJson } from '@/foundation/core/text/texts'
 import { toastShow, useLoad } from '@/foundation/platform'
 
 const WAYS = { Scan: 'barpay', Pos: 'pos', Cash: 'cash' } as const
 
 function defaultPayWay(): PayWay {
-  const setting = Number(ServerConfig.businessConfigValue.defaultPaymentAPP)
-  const usual = DefaultPayments.find(({ value }) => value === setting)?.as ?? 'Last'
+  const usual = getDefaultPayment()
   const way =
     usual === 'Last' ? parseJson(userConfigText('cash.payType') ?? '') || 'cash' : WAYS[usual]
   if (way === 'pos') return isOnTerminal() ? 'pos' : 'cash'

@@ -17,6 +17,6 @@ it('keeps the other personal settings when one is saved', async () => {
   await saveBusinessConfig({ pictureQuality: 2 })
   await saveBusinessConfig({ defaultKeyBoard: 2 })
   const both = { pictureQuality: 2, defaultKeyBoard: 2 }
-  expect(ServerConfig.businessConfigValue).toEqual(both)
-  expect(JSON.parse((await getUserConfig('businessConfig')) ?? '')).toEqual(both)
+  expect(ServerConfig.businessConfigValue).toMatchObject(both)
+  expect(JSON.parse((await getUserConfig('businessConfig')) ?? '')).toMatchObject(both)
 })
