@@ -1,10 +1,9 @@
-import { setting } from '@/domain/company/settings'
+import { companyPolicy } from '@/domain/lines/companyPolicy'
 import {
   CLASSIC,
   type GoodsKey,
   type LinePolicy,
   type LinePricing,
-  PLAIN_POLICY,
   PURCHASE_TEXTS,
   SUPPLIER_PARTY,
 } from '@/domain/lines/rules/policy'
@@ -13,7 +12,7 @@ import type { SupplierChoice } from '@/features/suppliers/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
 import { getOrderType } from '@/foundation/core/constants/goodsPicker'
-import { RequestError } from '@/foundation/core/http'
+import { isRequestFailure } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { defineWindow, toastShow } from '@/foundation/platform'
 import { PRICE_RIGHTS, type PurchaseKind } from './kinds'
@@ -37,7 +36,7 @@ export function pricingFor(supplier?: SupplierChoice) {
   /** Without his prices she buys at the goods' own, and is told so only if she counts on his. */
   async function getOffers(goods: readonly GoodsKey[]) {
     const rows = await getSupplierPrices(supplier?.id ?? 0, goods).catch((error: unknown) => {
-      if (!(error instanceof RequestError) || error.kind === 'dropped') throw error
+      if (!isRequestFailure(error)) throw error
       if (supplier && usesLastPrice) toastShow('没有取到供应商的上次采购价，请核对价格')
       return []
     })
@@ -52,14 +51,10 @@ export function pricingFor(supplier?: SupplierChoice) {
 
 /** How a purchase or its return treats its lines, by the company's settings and the user's rights. */
 export function purchaseLinePolicy({ isReturn, states }: PurchaseKind): LinePolicy {
-  const { pricePrecision, quantityPrecision } = ServerConfig
   const rights = PRICE_RIGHTS[isReturn ? 'purchaseReturn' : 'purchase']
   return {
-    ...PLAIN_POLICY,
+    ...companyPolicy(),
     ...CLASSIC,
-    pricePrecision,
-    quantityPrecision,
-    limitNum: setting('orderLimitNum'),
     newLineType: isReturn ? GOODS_TRADE_TYPE.WHOLESALE : GOODS_TRADE_TYPE.REJECT,
     incoming: 'purchase',
     pricing: pricingFor(),

@@ -1,10 +1,6 @@
 import { setting } from '@/domain/company/settings'
-import {
-  CLIENT_PARTY,
-  type LinePolicy,
-  type LinePricing,
-  PLAIN_POLICY,
-} from '@/domain/lines/rules/policy'
+import { companyPolicy } from '@/domain/lines/companyPolicy'
+import { CLIENT_PARTY, type LinePolicy, type LinePricing } from '@/domain/lines/rules/policy'
 import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
 import { isSold } from './rules/exchange'
 import type { LineStore } from '@/domain/lines/store/lineStore'
@@ -54,12 +50,8 @@ const pricingFor = (terms: ClientTerms): LinePricing => ({
 
 /** How a sale order treats its lines, by the company's settings and the user's rights. */
 export function saleLinePolicy(): LinePolicy {
-  const { pricePrecision, quantityPrecision } = ServerConfig
   return {
-    ...PLAIN_POLICY,
-    pricePrecision,
-    quantityPrecision,
-    limitNum: setting('orderLimitNum'),
+    ...companyPolicy(),
     pricing: pricingFor(ANONYMOUS_TERMS),
     asksAtFirstScan:
       !AppContext.isRetailAttributeType &&

@@ -1,8 +1,9 @@
 import {
   accepted,
   diraServices,
-  RequestError,
   type Envelope,
+  isRequestFailure,
+  RequestError,
   type RequestOptions,
 } from '@/foundation/core/http'
 import { ServerConfig, type ConfigItem } from '@/foundation/core/serverConfig'
@@ -42,7 +43,7 @@ export async function getCompanyConfigList({ isStrict = false } = {}): Promise<C
     const reply = await diraServices.post<Envelope<ConfigItem[] | null>>(path, undefined, quietly)
     return reply.object ?? (isStrict ? accepted(reply) : undefined) ?? []
   } catch (error) {
-    if (error instanceof RequestError && error.kind !== 'dropped') toastShow('获取公司配置失败')
+    if (isRequestFailure(error)) toastShow('获取公司配置失败')
     throw error
   }
 }

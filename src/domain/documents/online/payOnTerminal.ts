@@ -1,4 +1,10 @@
-import { accepted, diraServices, type Envelope, RequestError } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  isRequestFailure,
+  RequestError,
+} from '@/foundation/core/http'
 import { isRecord, localStore } from '@/foundation/core/keyValueStore'
 import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { runOnTerminal } from './terminal'
@@ -71,7 +77,7 @@ export async function payOnTerminal(
       toastShow(result.resultMessage)
       return isDone ? 'paid' : 'unpaid'
     } catch (error) {
-      if (!(error instanceof RequestError) || error.kind === 'dropped') throw error
+      if (!isRequestFailure(error)) throw error
     }
     const question = NOT_REPORTED[isDone ? 'paid' : 'unpaid']
     if (!(await showConfirm(question, { buttons: ['取消', '重试'] }))) {

@@ -1,5 +1,5 @@
 import { device } from '@/foundation/core/device'
-import { RequestError, StatusCode } from '@/foundation/core/http'
+import { isRequestFailure, StatusCode } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { type BluetoothPrinter, PluginError } from '@/foundation/plugins'
 import type { PrintElement } from '@/foundation/plugins/printData'
@@ -30,7 +30,7 @@ const CLOUD_PAUSE = 3000
 function catchingFailures(send: Send, failedRequest = DATA_FAILED): Send {
   return (orderSn) =>
     send(orderSn).catch((error: unknown): Outcome => {
-      if (error instanceof RequestError && error.kind !== 'dropped') return failedRequest
+      if (isRequestFailure(error)) return failedRequest
       if (error instanceof PluginError) return { result: 'failed', message: error.message }
       throw error
     })

@@ -4,7 +4,7 @@ import { payOnTerminal, reportKeptResult } from '@/domain/documents/online/payOn
 import { isBoxTerminal } from '@/domain/documents/online/terminal'
 import { getTrade } from '@/domain/documents/online/tradeApi'
 import { userKey } from '@/foundation/core/accountStore'
-import { RequestError, type SaveTicket } from '@/foundation/core/http'
+import { isRequestFailure, type SaveTicket } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { markStale, showAlert, showConfirm, toastShow } from '@/foundation/platform'
@@ -90,7 +90,7 @@ export function useTill() {
     }
     localStore.remove(openTradeKey)
     return getFastReceipt(receiptSn).catch((error): FastReceipt => {
-      if (!(error instanceof RequestError) || error.kind === 'dropped') throw error
+      if (!isRequestFailure(error)) throw error
       return { ...receipt, tradeStatus: 'success' }
     })
   }

@@ -1,5 +1,6 @@
 import type { BackupPlace } from '@/domain/documents/editor/backup'
 import { editorMenuItems } from '@/domain/documents/editor/menuItems'
+import { useLeaveGuard } from '@/domain/documents/editor/useLeaveQuestion'
 import { useUnsaved } from '@/domain/documents/editor/useUnsaved'
 import type { NewGoods } from '@/domain/goods/room'
 import { getUserAccResource } from '@/foundation/core/appContext'
@@ -26,17 +27,13 @@ export function usePurchaseEditor(
   })
   const save = usePurchaseSave(order, unsaved)
 
-  const screen = useScreen()
-  screen.onReturn(clearLocalSortInfo)
-  clearLocalSortInfo()
-  screen.beforeLeave(async () => {
-    if (!unsaved.isUnsaved.value) return true
+  useLeaveGuard(unsaved, save, async () => {
     const buttons = ['取消', '继续退出'] as const
-    const leaves =
-      !save.working.value && (await showConfirm('单据还没有保存，确认要退出开单？', { buttons }))
-    if (leaves) unsaved.close()
-    return leaves
+    if (await showConfirm('单据还没有保存，确认要退出开单？', { buttons })) unsaved.close()
   })
+
+  useScreen().onReturn(clearLocalSortInfo)
+  clearLocalSortInfo()
 
   function takeCreated({ id, num }: NewGoods) {
     const context = { partyId: supplier.value?.id ?? 0, storehouseId: order.header.depotId }

@@ -13,7 +13,7 @@ import { pickSupplier } from '@/features/suppliers/pickers/suppliers'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
-import { findScreen, goByName, useScreen } from '@/foundation/platform'
+import { go, goByName, useScreen } from '@/foundation/platform'
 import { getPurchasePage } from '../api'
 import { kindOfState, PURCHASE, PURCHASE_RETURN, type PurchaseKind } from '../kinds'
 import { NO_SUPPLIER, waitingStatus } from '../rules/savedPurchases'
@@ -22,8 +22,6 @@ import type { PurchaseRow } from '../types'
 interface PurchaseFilters extends DocumentFilters {
   remark?: string
 }
-
-const SCAN_IMPORT = 'eventmenu.scanImportGoods'
 
 const SUPPLIER = {
   kind: 'picker',
@@ -81,12 +79,11 @@ export function usePurchaseList() {
 
   const other = kind.isReturn ? PURCHASE : PURCHASE_RETURN
   const menu = () => [
-    !kind.isReturn &&
-      !!findScreen(SCAN_IMPORT) && {
-        text: '扫码导入',
-        icon: 'scan',
-        run: () => goByName(SCAN_IMPORT),
-      },
+    !kind.isReturn && {
+      text: '扫码导入',
+      icon: 'scan',
+      run: () => go('eventmenu.scanImportGoods'),
+    },
     documents.batchPrintItem,
     { text: other.texts.list, icon: 'orders-o', run: () => goByName(other.states.list) },
     operationRecordsItem(),

@@ -1,7 +1,7 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { AppContext, type Company } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
-import { RequestError } from '@/foundation/core/http'
+import { isRequestFailure } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { back, showAlert, toastShow, useSave, useScreen } from '@/foundation/platform'
 import { openLink, openLinkInIframe } from '@/foundation/services/links/links'
@@ -47,7 +47,7 @@ export function useCompany(loaded: Company) {
     run(async (ticket) => {
       const sent = { ...company, comName: company.comName ?? '' }
       const reply = await updateCompany(sent, ticket).catch((error: unknown) => {
-        if (!(error instanceof RequestError) || error.kind === 'dropped') throw error
+        if (!isRequestFailure(error)) throw error
         return undefined
       })
       if (reply?.statusCode !== 1) return showAlert(reply?.content || '修改失败')

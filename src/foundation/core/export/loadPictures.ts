@@ -1,4 +1,4 @@
-import { RequestError, sendRequest } from '../http'
+import { isDropped, sendRequest } from '../http'
 import { ServerConfig } from '../serverConfig'
 import { uniqueArray } from '../collections/collections'
 import type { Picture, Pictures, TableRow } from './types'
@@ -49,7 +49,7 @@ async function loadPicture(address: string): Promise<Picture | undefined> {
     })
     return await toJpeg(image)
   } catch (error) {
-    if (error instanceof RequestError && error.kind === 'dropped') throw error
+    if (isDropped(error)) throw error
     return undefined
   } finally {
     URL.revokeObjectURL(image.src)

@@ -1,7 +1,7 @@
 import regularFont from '@fontsource/noto-sans-sc/files/noto-sans-sc-chinese-simplified-400-normal.woff?url'
 import boldFont from '@fontsource/noto-sans-sc/files/noto-sans-sc-chinese-simplified-700-normal.woff?url'
 import pdfmake from 'pdfmake'
-import { RequestError, sendRequest } from '../http'
+import { isDropped, RequestError, sendRequest } from '../http'
 import { readAsDataUrl } from './loadPictures'
 import { PDF_FONT, setInPages } from './pdfLayout'
 import type { Pictures, Section } from './types'
@@ -29,7 +29,7 @@ export async function setCustomFonts(): Promise<void> {
   try {
     await Promise.all(Object.entries(FONT_FILES).map(fetchFont))
   } catch (error) {
-    if (error instanceof RequestError && error.kind === 'dropped') throw error
+    if (isDropped(error)) throw error
     throw new RequestError('noReply', { message: '字体加载失败，请重试' })
   }
   pdfmake.setFonts({ [PDF_FONT]: { normal: 'normal', bold: 'bold' } })

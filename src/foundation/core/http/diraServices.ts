@@ -2,7 +2,7 @@ import { ServerConfig } from '../serverConfig'
 import { getArrayParam, getFormParam, withQuery } from './formBody'
 import { sendRequest, type HttpRequest } from './httpClient'
 import { lruCache, readThroughCache } from './replyCache'
-import { RequestError } from './requestError'
+import { isRequestFailure, type RequestError } from './requestError'
 import { logError, logSuccess } from './requestLog'
 import { saveOnce, type SaveTicket } from './saveOnce'
 
@@ -52,7 +52,7 @@ async function perform<Reply>(request: HttpRequest, options: RequestOptions = {}
     logSuccess(address, Date.now() - startedAt, reply)
     return reply
   } catch (error) {
-    if (error instanceof RequestError && error.kind !== 'dropped') {
+    if (isRequestFailure(error)) {
       logError(address, Date.now() - startedAt, error)
       for (const listener of failureListeners) listener(error, options, address)
     }

@@ -3,5 +3,12 @@ export { getArrayParam, withoutEmptyFields, withQuery } from './formBody'
 export { HttpActionConstant } from './httpActionConstant'
 export { isOwnServer, sendRequest } from './httpClient'
 export * from './replies'
-export { accepted, hasStatusCode, RequestError, unlessRefused } from './requestError'
+export {
+  accepted,
+  hasStatusCode,
+  isDropped,
+  isRequestFailure,
+  RequestError,
+  unlessRefused,
+} from './requestError'
 export { newSaveKey, type SaveKeys, type SaveTicket, settleTicket } from './saveOnce'

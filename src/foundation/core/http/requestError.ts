@@ -65,3 +65,11 @@ export function unlessRefused<Reply extends object>(reply: Reply): Reply {
 export function hasStatusCode(error: unknown, statusCode: number): error is RequestError {
   return error instanceof RequestError && error.statusCode === statusCode
 }
+
+export const isDropped = (error: unknown) =>
+  error instanceof RequestError && error.kind === 'dropped'
+
+/** A request has failed while somebody still waits for it. */
+export function isRequestFailure(error: unknown): error is RequestError {
+  return error instanceof RequestError && !isDropped(error)
+}

@@ -3,7 +3,7 @@ import { ServerConfig } from '../serverConfig'
 import { withQuery } from './formBody'
 import { sendRequest } from './httpClient'
 import { StatusCode, type Envelope, type SaveOutcome } from './replies'
-import { RequestError } from './requestError'
+import { isDropped, RequestError } from './requestError'
 
 export interface SaveKeys {
   /** The key of an attempt whose outcome is not known, or not yet known to the user. */
@@ -32,8 +32,6 @@ export function newSaveKey(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16))
   return Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
 }
-
-const isDropped = (error: unknown) => error instanceof RequestError && error.kind === 'dropped'
 
 /** Gateways answer in JSON too, and some call the HTTP status `statusCode`. None has a `content`. */
 function isBackEndsOwn(body: unknown): boolean {

@@ -1,5 +1,5 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { accepted, diraServices, RequestError, type Envelope } from '@/foundation/core/http'
+import { accepted, diraServices, type Envelope, isRequestFailure } from '@/foundation/core/http'
 import { goByName, reportFailure, showChoice, withSpinner } from '@/foundation/platform'
 import type { StorageSpace } from './types'
 
@@ -54,7 +54,7 @@ async function verifyStorageSpace({ size }: { size: number }): Promise<{ status:
   } catch (error) {
     // A back end that does not tell its space must not end all uploads. An unknown path may even
     // look like no network; if there really is none, the upload will say so.
-    if (error instanceof RequestError && error.kind !== 'dropped') return { status: SUCCESS }
+    if (isRequestFailure(error)) return { status: SUCCESS }
     reportFailure(error)
     return { status: ERROR }
   }

@@ -1,4 +1,10 @@
-import { accepted, diraServices, RequestError, type Envelope } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  isRequestFailure,
+  RequestError,
+} from '@/foundation/core/http'
 import { excludeSpecial } from '@/foundation/core/text/texts'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { pluginProxy, quietly } from '@/foundation/plugins'
@@ -109,7 +115,7 @@ export async function uploadPictures(
       try {
         uploaded.push(await uploadOne(pictures[done], fileNameOf(address)))
       } catch (error) {
-        if (!(error instanceof RequestError) || error.kind === 'dropped') throw error
+        if (!isRequestFailure(error)) throw error
         failures.push(error)
       }
     }
