@@ -60,6 +60,8 @@ test('without selling below stock, plus and typing stop at the stock of all unit
   await tap(rowOf(app, unused), '增加')
   await tap(app.window, '选好了')
   await expect(button(app.screen, '数量')).toHaveText(['2', '1'])
+  // The search's goods may still be on their way through the route.
+  await app.page.unrouteAll({ behavior: 'ignoreErrors' })
 })
 
 test('a code of several goods adds one of the goods that is tapped', async ({ app, page }) => {
