@@ -2,6 +2,7 @@ import { accountsArea } from './accounts'
 import { booksArea } from './books'
 import { clientsArea } from './clients'
 import { companyArea } from './company'
+import { deliveryArea } from './delivery'
 import { documentsArea } from './documents'
 import { filesArea } from './files'
 import { financeArea } from './finance'
@@ -15,6 +16,7 @@ import { saleArea } from './sales'
 import { sessionArea } from './session'
 import { settingsArea } from './settings'
 import { accountCentreArea } from './settings/account'
+import { stockArea } from './stock'
 import { suppliersArea } from './suppliers'
 
 /** One for each room, in the order of the rooms. A new shop is furnished in this order. */
@@ -30,6 +32,8 @@ const rooms: Area[] = [
   documentsArea,
   clientsArea,
   suppliersArea,
+  deliveryArea,
+  stockArea,
   saleArea,
   purchasesArea,
   financeArea,

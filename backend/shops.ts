@@ -15,7 +15,10 @@ function furnish(db: Database, options: SeedOptions): void {
   for (const [key, value] of areas.flatMap((area) => Object.entries(area.settings ?? {}))) {
     writeSetting(db, key, value)
   }
-  for (const area of areas) area.seed?.(db, options)
+  for (const area of areas) {
+    area.furnish?.(db)
+    area.seed?.(db, options)
+  }
 }
 
 export function openShop(file: string, options: SeedOptions): Database {

@@ -99,7 +99,9 @@ export interface Area {
   schema?: string
   /** The company settings with which a new shop starts. */
   settings?: Record<string, unknown>
-  /** Runs once for a new shop, after the seeds of the areas listed before this one. */
+  /** What every shop needs to work, also one that has just been registered: no samples. */
+  furnish?(db: Database): void
+  /** The samples of a sample shop. It runs once, after the seeds of the areas listed before this one. */
   seed?(db: Database, options: SeedOptions): void
   endpoints?: Endpoint[]
   /** The tables that each choice of a system reset empties, in this order. Cascades need no name. */
@@ -119,6 +121,7 @@ export function joinAreas(...parts: Area[]): Area {
     ...Object.assign({}, ...parts),
     schema: parts.map((part) => part.schema ?? '').join('\n'),
     settings: Object.assign({}, ...parts.map((part) => part.settings)),
+    furnish: (db) => parts.forEach((part) => part.furnish?.(db)),
     seed: (db, options) => parts.forEach((part) => part.seed?.(db, options)),
     endpoints: parts.flatMap((part) => part.endpoints ?? []),
     resets: parts.flatMap((part) => part.resets ?? []),
