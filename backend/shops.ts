@@ -2,28 +2,32 @@ import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readdirSync } from 'node:fs'
 import path from 'node:path'
 import { areas } from './areas'
-import type { SeedOptions, Shops, ShopSize } from './frame/area'
+import type { Founding, SeedOptions, Shops, ShopSize } from './frame/area'
 import { Database } from './frame/database'
 import { settingsSchema, writeSetting } from './frame/settings'
+import { sampleFounding } from './session/seed'
 
 const schema = [settingsSchema, ...areas.map((area) => area.schema ?? '')].join('\n')
 
 const RETAIL_SIZE: ShopSize = { orders: 30 }
 
-function furnish(db: Database, options: SeedOptions): void {
+/** Without `samples` the shop is as empty as one that has just been registered. */
+function furnish(db: Database, founding: Founding, samples?: SeedOptions): void {
   db.exec(schema)
   for (const [key, value] of areas.flatMap((area) => Object.entries(area.settings ?? {}))) {
     writeSetting(db, key, value)
   }
   for (const area of areas) {
-    area.furnish?.(db)
-    area.seed?.(db, options)
+    area.furnish?.(db, founding)
+    if (samples) area.seed?.(db, samples)
   }
 }
 
 export function openShop(file: string, options: SeedOptions): Database {
   const db = new Database(file)
-  if (!db.value('SELECT count(*) FROM sqlite_schema')) db.transaction(() => furnish(db, options))
+  if (!db.value('SELECT count(*) FROM sqlite_schema')) {
+    db.transaction(() => furnish(db, sampleFounding(options.shop), options))
+  }
   return db
 }
 

@@ -4,7 +4,7 @@ import { catalogueArea } from './catalogue'
 import { booksSchema } from './schema'
 import { BOOKS_AGE_IN_DAYS, DAY } from './seed/fixed'
 import { seedOpeningBooks } from './seed/openingBooks'
-import { seedRegisters } from './seed/registers'
+import { furnishRegisters, seedRegisters } from './seed/registers'
 
 /** Every document is stored here once. Stock, debts and balances follow from the documents. */
 export const booksArea: Area = joinAreas(catalogueArea, {
@@ -17,6 +17,7 @@ export const booksArea: Area = joinAreas(catalogueArea, {
     },
   ],
   settings: { woutOrWinStore: 0, storedNumberJudgeWay: 'currentNumber', saleNegativeStore: 1 },
+  furnish: furnishRegisters,
   seed(db) {
     const time = Date.now() - BOOKS_AGE_IN_DAYS * DAY
     seedRegisters(db, time)

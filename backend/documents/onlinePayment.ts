@@ -45,7 +45,7 @@ export const onlinePaymentArea: Area = {
   schema: tradesSchema + refundsSchema,
   resets: [{ businessRecord: ['tradeRefunds', 'trades'] }],
   settings: { fastPayment: 0 },
-  seed(db) {
+  furnish(db) {
     for (const name of [BALANCE_ACCOUNT, ONLINE_ACCOUNT]) {
       db.run('INSERT OR IGNORE INTO accounts (name, storeId) VALUES (?, 0)', name)
     }

@@ -12,6 +12,6 @@ export const storageOf = (db: Database): StorageSpace => ({
 
 export const storageArea: Area = {
   schema: 'CREATE TABLE storageQuota (bytes INTEGER NOT NULL);',
-  seed: (db) => void db.insert('storageQuota', { bytes: 1024 * MEGABYTE }),
+  furnish: (db) => void db.insert('storageQuota', { bytes: 1024 * MEGABYTE }),
   endpoints: [endpoint('/admin/file/storage/getStorageSpace.ac', ({ db }) => ok(storageOf(db)))],
 }

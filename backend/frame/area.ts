@@ -73,6 +73,13 @@ export interface ShopSize {
   ledgerEntries?: number
 }
 
+/** What is known of a company on its first day. */
+export interface Founding {
+  company: { id: number; comName: string; createTime: number }
+  owner: { userName: string; name: string; passwordHash?: string }
+  certificate: { industryAttributeId: number; industryId: number; customizeIndustry?: string }
+}
+
 export interface SeedOptions extends ShopSize {
   shop: keyof Shops
 }
@@ -100,7 +107,7 @@ export interface Area {
   /** The company settings with which a new shop starts. */
   settings?: Record<string, unknown>
   /** What every shop needs to work, also one that has just been registered: no samples. */
-  furnish?(db: Database): void
+  furnish?(db: Database, founding: Founding): void
   /** The samples of a sample shop. It runs once, after the seeds of the areas listed before this one. */
   seed?(db: Database, options: SeedOptions): void
   endpoints?: Endpoint[]
@@ -121,7 +128,7 @@ export function joinAreas(...parts: Area[]): Area {
     ...Object.assign({}, ...parts),
     schema: parts.map((part) => part.schema ?? '').join('\n'),
     settings: Object.assign({}, ...parts.map((part) => part.settings)),
-    furnish: (db) => parts.forEach((part) => part.furnish?.(db)),
+    furnish: (db, founding) => parts.forEach((part) => part.furnish?.(db, founding)),
     seed: (db, options) => parts.forEach((part) => part.seed?.(db, options)),
     endpoints: parts.flatMap((part) => part.endpoints ?? []),
     resets: parts.flatMap((part) => part.resets ?? []),

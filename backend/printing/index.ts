@@ -4,7 +4,7 @@ import { configurationEndpoints } from './configuration'
 import { documentEndpoints } from './documents'
 import { linkEndpoints, mountLinks } from './links'
 import type { Print } from './prints'
-import { seedTemplates, settingEndpoints } from './settings'
+import { furnishTemplates, settingEndpoints } from './settings'
 
 const schema = `
   -- The template is kept as JSON text, so that a save can leave the fields it does not know.
@@ -46,7 +46,7 @@ const schema = `
 export const printArea = (prints: Print[]): Area => ({
   schema,
   resets: [{ businessRecord: ['cloudPrintJobs', 'shortLinks'] }],
-  seed: (db) => seedTemplates(db, prints),
+  furnish: (db) => furnishTemplates(db, prints),
   endpoints: [
     ...configurationEndpoints(prints),
     ...settingEndpoints,

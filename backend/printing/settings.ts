@@ -26,7 +26,7 @@ function storeTemplate(db: Database, orderType: number, sent: PrintTemplate): vo
   )
 }
 
-export function seedTemplates(db: Database, prints: Print[]): void {
+export function furnishTemplates(db: Database, prints: Print[]): void {
   for (const { orderType, chosenFields } of prints) {
     if (!chosenFields) continue
     const selectColumnNames = chosenFields.join(',')

@@ -4,7 +4,7 @@ import { companyEndpoints } from './company'
 import { customFieldsArea } from './customFields'
 import { documentEndpoints } from './documents'
 import { rolesSchema } from './rights'
-import { seedCompany } from './seed'
+import { furnishCompany, seedStaff } from './seed'
 import { signInEndpoints } from './signIn'
 import { staffSchema } from './staff'
 import { userConfigEndpoints, userConfigSchema } from './userConfig'
@@ -27,7 +27,8 @@ const staffArea: Area = {
     ${userConfigSchema}
   `,
   settings: { pricePrecision: 2, quantityPrecision: 2, currencySymbol: '¥', barpayAppOpen: 1 },
-  seed: seedCompany,
+  furnish: furnishCompany,
+  seed: seedStaff,
   endpoints: [
     ...signInEndpoints,
     ...companyEndpoints,

@@ -1,5 +1,5 @@
 import { passwordDigest, standInPasswordForm } from '@/foundation/core/password'
-import type { SeedOptions } from '../frame/area'
+import type { Founding, SeedOptions } from '../frame/area'
 import type { Database } from '../frame/database'
 import { writeSetting } from '../frame/settings'
 import { ACCOUNTS, VISITOR } from './accounts'
@@ -14,22 +14,16 @@ const OWNER_SHORTCUTS = '20,21,22,23,30,31,1,3,10,11,15,16,63,64,12,70,6,7'
 /** She may not open the last of them. */
 const SALESPERSON_SHORTCUTS = '20,21,30,1,64'
 
-interface Person {
-  id: number
-  userName: string
-  name: string
-  password?: string
-}
+const hashOf = (password: string) => hashPassword(standInPasswordForm(passwordDigest(password)))
 
-function hire(db: Database, { password, ...person }: Person, isOwner: boolean): void {
+type Person = Founding['owner'] & { id: number; createTime: number }
+
+function hire(db: Database, person: Person, isOwner: boolean): void {
   db.insert('staff', {
     ...person,
-    passwordHash: password && hashPassword(standInPasswordForm(passwordDigest(password))),
     cellphone: /^\d+$/.test(person.userName) ? person.userName : '',
     homeStoreId: MAIN_STORE,
     registrantFlag: isOwner,
-    mobileHomeCfg: isOwner ? OWNER_SHORTCUTS : SALESPERSON_SHORTCUTS,
-    createTime,
   })
   assignRoles(db, person.id, [DEFAULT_ROLES[isOwner ? 'manager' : 'salesperson'].id])
   db.insert('userConfig', {
@@ -37,6 +31,12 @@ function hire(db: Database, { password, ...person }: Person, isOwner: boolean): 
     configKey: 'isShowNewHomePage',
     configValue: '1',
   })
+}
+
+export function furnishCompany(db: Database, { company, owner }: Founding): void {
+  db.insert('company', company)
+  for (const role of Object.values(DEFAULT_ROLES)) db.insert('roles', role)
+  hire(db, { ...owner, id: ACCOUNTS.owner.id, createTime: company.createTime }, true)
 }
 
 const COMPANIES = {
@@ -48,13 +48,23 @@ const COMPANIES = {
 /** The retail shop's second hand appears on its sample orders. She has no password. */
 const SHOP_ASSISTANT = { id: ACCOUNTS.salesperson.id, userName: '13800000004', name: '何小雨' }
 
-export function seedCompany(db: Database, { shop }: SeedOptions): void {
+export function sampleFounding(shop: SeedOptions['shop']): Founding {
+  const { userName, name, password } = shop === 'retail' ? ACCOUNTS.retailer : ACCOUNTS.owner
+  return {
+    company: { ...COMPANIES[shop], createTime },
+    owner: { userName, name, passwordHash: hashOf(password) },
+    certificate: { industryAttributeId: shop === 'retail' ? 2 : 1, industryId: 12 },
+  }
+}
+
+export function seedStaff(db: Database, { shop }: SeedOptions): void {
   const isRetail = shop === 'retail'
-  db.insert('company', { ...COMPANIES[shop], createTime })
-  for (const role of Object.values(DEFAULT_ROLES)) db.insert('roles', role)
-  hire(db, isRetail ? ACCOUNTS.retailer : ACCOUNTS.owner, true)
-  hire(db, isRetail ? SHOP_ASSISTANT : ACCOUNTS.salesperson, false)
-  if (shop === 'experience') hire(db, VISITOR, true)
+  const { password, ...salesperson } = ACCOUNTS.salesperson
+  const second = isRetail ? SHOP_ASSISTANT : { ...salesperson, passwordHash: hashOf(password) }
+  hire(db, { ...second, createTime }, false)
+  if (shop === 'experience') hire(db, { ...VISITOR, createTime }, true)
+  const sql = 'UPDATE staff SET mobileHomeCfg = iif(registrantFlag, ?, ?)'
+  db.run(sql, OWNER_SHORTCUTS, SALESPERSON_SHORTCUTS)
   if (!isRetail) return
   writeSetting(db, 'showRetailInterface', 1)
   writeSetting(db, 'fastPayment', 1)

@@ -2,7 +2,7 @@ import type { Area } from '../../frame/area'
 import { mountDrawings } from './drawings'
 import { sampleBarcodes } from './sampleBarcodes'
 import { goodsSchema } from './schema'
-import { seedGoods } from './seed'
+import { furnishCatalogue, seedGoods } from './seed'
 
 /** The tables and the goods that every other area stands on. */
 export const catalogueArea: Area = {
@@ -24,6 +24,7 @@ export const catalogueArea: Area = {
     warnNumberLow: 10,
     warnNumberTop: 1000,
   },
+  furnish: furnishCatalogue,
   seed: seedGoods,
   sampleCodes: sampleBarcodes,
   mount: mountDrawings,

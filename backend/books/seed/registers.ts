@@ -30,13 +30,24 @@ const PEOPLE =
   宋春华 唐磊 许慧 韩冬`.split(/\s+/)
 const STREETS = ['文三路', '学院路', '古墩路', '天目山路', '教工路', '莫干山路']
 
-function seedPlacesAndAccounts(db: Database): void {
-  for (const store of Object.values(STORES)) db.insert('stores', store)
-  for (const storehouse of Object.values(STOREHOUSES)) db.insert('storehouses', storehouse)
-  for (const account of Object.values(SETTLEMENT_ACCOUNTS)) db.insert('accounts', account)
+/** One store with its warehouse, a till, and the items and client categories that are built in. */
+export function furnishRegisters(db: Database): void {
+  for (const store of [STORES.public, STORES.main]) db.insert('stores', store)
+  db.insert('storehouses', STOREHOUSES.main)
+  db.insert('accounts', SETTLEMENT_ACCOUNTS.cash)
   for (const [id, name] of Object.entries(BUILT_IN_ITEMS)) {
     db.insert('accountItems', { id: Number(id), name, cid: 0 })
   }
+  for (const item of [CLIENT_ITEMS.wholesale, CLIENT_ITEMS.retail]) db.insert('clientItems', item)
+}
+
+function seedPlacesAndAccounts(db: Database): void {
+  db.insert('stores', STORES.south)
+  for (const storehouse of [STOREHOUSES.backRoom, STOREHOUSES.south]) {
+    db.insert('storehouses', storehouse)
+  }
+  const { wechat, alipay, bank, southCash } = SETTLEMENT_ACCOUNTS
+  for (const account of [wechat, alipay, bank, southCash]) db.insert('accounts', account)
   db.insert('accountItems', FREIGHT_ITEM)
   for (const name of ['包装费', '房租水电', '其他收入']) db.insert('accountItems', { name })
   db.insert('accountItems', { name: '装卸费', isEnable: 0 })
@@ -45,7 +56,7 @@ function seedPlacesAndAccounts(db: Database): void {
 function seedClientItems(db: Database): void {
   db.insert('pointRules', { id: 1, cashState: 1 })
   db.insert('pointRules', { id: 2, discountState: 1 })
-  for (const item of Object.values(CLIENT_ITEMS)) db.insert('clientItems', item)
+  for (const item of [CLIENT_ITEMS.member, CLIENT_ITEMS.vip]) db.insert('clientItems', item)
   db.insert('clientItemPoints', { pointRuleId: 2, minPoint: 1000, discount: 98 })
   db.insert('clientItemPoints', { pointRuleId: 2, minPoint: 5000, discount: 95 })
   for (const pointRuleId of [1, 2]) {

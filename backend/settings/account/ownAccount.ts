@@ -19,7 +19,7 @@ export const ownAccountArea: Area = {
       name TEXT NOT NULL,
       PRIMARY KEY (userId, name)
     );`,
-  seed(db) {
+  furnish(db) {
     db.run(
       `INSERT OR IGNORE INTO userConfig SELECT id, 'businessConfig', ? FROM staff`,
       JSON.stringify({ defaultLastPrice: 1, showGoodsImg: 1 }),

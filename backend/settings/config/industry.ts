@@ -45,12 +45,7 @@ export const industryArea: Area = {
       industryId INTEGER NOT NULL,
       customizeIndustry TEXT
     );`,
-  seed(db, { shop }) {
-    db.insert('merchantCertificate', {
-      industryAttributeId: shop === 'retail' ? 2 : 1,
-      industryId: 12,
-    })
-  },
+  furnish: (db, { certificate }) => void db.insert('merchantCertificate', certificate),
   endpoints: [
     endpoint(`${BASE}/getCertificateJSON.ac`, ({ db }) => ok({ merchantVO: readCertificate(db) })),
 

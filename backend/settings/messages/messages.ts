@@ -46,7 +46,7 @@ export const messagesArea: Area = {
       isRead INTEGER NOT NULL DEFAULT 0,
       createTime INTEGER NOT NULL
     );`,
-  seed(db) {
+  furnish(db) {
     for (const { id } of db.all<{ id: number }>('SELECT id FROM staff')) {
       sendMessage(db, id, {
         msgTypeId: MessageType.system,

@@ -95,7 +95,7 @@ export const makerServiceArea = (rooms: Area[]): Area => ({
   schema: `
     -- At most one row.
     CREATE TABLE consultant (counselorName TEXT, jobWechat TEXT, jobCellphone TEXT);`,
-  seed: (db) => void db.insert('consultant', CONSULTANT),
+  furnish: (db) => void db.insert('consultant', CONSULTANT),
   endpoints: [
     endpoint('/crmf/tzUser/zel/getMyCounselorInfo.ac', ({ db }) => ok(consultantOf(db) ?? {})),
     ...servicePages,

@@ -35,8 +35,13 @@ const PICTURES_OF_CATEGORIES = `
 const DAY = 24 * 60 * 60 * 1000
 const SCATTER = { step: 6183, span: 10007 }
 
-function seedDictionaries(db: Database): void {
+export function furnishCatalogue(db: Database): void {
   for (const name of UNIT_NAMES) db.insert('units', { name })
+  db.insert('barcodeConfigs', { kind: 'spu', status: 1, factoryCode: '29100001', startCode: '1' })
+  db.insert('barcodeConfigs', { kind: 'sku', status: 1, factoryCode: '29200001', startCode: '1' })
+}
+
+function seedDictionaries(db: Database): void {
   for (const name of BRANDS) db.insert('brands', { name })
   for (const [parent, name] of CATEGORIES) {
     const known = db.value<number>('SELECT id FROM categories WHERE name = ?', parent)
@@ -55,7 +60,7 @@ function seedDictionaries(db: Database): void {
   }
 }
 
-function seedSettings(db: Database): void {
+function seedAttributes(db: Database): void {
   const seasons = ['春夏', '秋冬', '四季'].map((value) => ({ value }))
   db.insert('goodsAttributes', { name: '材质', columnName: 'attribute1', type: 1 })
   db.insert('goodsAttributes', {
@@ -64,8 +69,6 @@ function seedSettings(db: Database): void {
     type: 2,
     options: JSON.stringify(seasons),
   })
-  db.insert('barcodeConfigs', { kind: 'spu', status: 1, factoryCode: '29100001', startCode: '1' })
-  db.insert('barcodeConfigs', { kind: 'sku', status: 1, factoryCode: '29200001', startCode: '1' })
 }
 
 /**
@@ -79,7 +82,7 @@ function ageInMinutes(index: number): number {
 
 export function seedGoods(db: Database, options: SeedOptions): void {
   seedDictionaries(db)
-  seedSettings(db)
+  seedAttributes(db)
   const newest = Date.now() - 120 * DAY
   assortment(options.goods).forEach((goods, index) => {
     insertGoods(db, goods, newest - ageInMinutes(index) * 60_000)
