@@ -36,6 +36,7 @@ function qrCodesOf({ codeList = [], slogan = '', isColumn }: OrderQrcode = {}): 
 const DOCUMENT_REQUEST_SHAPE: Shape<DocumentRequest> = {
   orderType: 'number',
   orderSn: 'text',
+  orderDetailIds: ['number'],
   orderQrcode: {
     isColumn: 'number',
     slogan: 'text',
@@ -62,6 +63,8 @@ export function buildCommands(prints: Print[], call: Call) {
     ...settings,
     companyName: db.value('SELECT comName FROM company') ?? '',
     currencySymbol: String(readSetting(db, 'currencySymbol') ?? '¥'),
+    pricePrecision: Number(readSetting(db, 'pricePrecision') ?? 2),
+    quantityPrecision: Number(readSetting(db, 'quantityPrecision') ?? 2),
     defaultFooter: 'TavrelCorvio',
     now: Date.now(),
     utcOffset: SHOP_OFFSET_MINUTES,

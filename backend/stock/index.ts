@@ -1,3 +1,4 @@
 import { joinAreas } from '../frame/area'
+import { stockPrints } from './prints'
 
-export const stockArea = joinAreas()
+export const stockArea = joinAreas(stockPrints({}))

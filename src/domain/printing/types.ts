@@ -38,6 +38,8 @@ export interface PrintTemplate {
   printTimes?: number
   /** 1 draws the lines of the table, where the server builds the commands. */
   border?: number
+  /** How a store-out document arranges its lines; of a label, the template in use. */
+  printType?: string
   optimisticLockVersion?: number
 }
 

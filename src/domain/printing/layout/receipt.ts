@@ -12,6 +12,8 @@ export const PRINT_SUPPORT_MARK = '由Tavrel提供打印技术支持'
 export interface PrintContext extends TemplateSettings {
   companyName: string
   currencySymbol: string
+  pricePrecision: number
+  quantityPrecision: number
   /** Names the app and its version, for a company that has saved no template. */
   defaultFooter: string
   now: number

@@ -27,6 +27,7 @@ export interface TemplateSettings {
   templateName: string
   headerText: string
   footerText: string
+  printType?: string
   isUserConfig: boolean
   /** Without a saved template every field prints. */
   prints: (field: string) => boolean
@@ -62,6 +63,7 @@ export function dealConfigData(
     templateName: template?.templateName ?? '',
     headerText: template?.headerText ?? '',
     footerText: template?.footerText ?? '',
+    printType: template?.printType || undefined,
     isUserConfig: !!template,
     prints: (field) => !template || checkColumns.has(field),
   }

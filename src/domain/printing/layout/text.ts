@@ -9,7 +9,7 @@ export function printable(text: string): string {
 }
 
 /** What brings a line from one position to another. Nothing when it is already past it. */
-function getMakeUpSpace(target: number, current: number, fill = ' '): string {
+export function getMakeUpSpace(target: number, current: number, fill = ' '): string {
   return fill.repeat(Math.max(0, Math.floor(target - current)))
 }
 

@@ -30,6 +30,8 @@ async function contextOf(orderType: number, template?: PrintTemplate): Promise<P
     ...dealConfigData(template, ServerConfig.printLineByteSize),
     companyName: AppContext.mainCompany?.comName ?? '',
     currencySymbol: ServerConfig.currencySymbol,
+    pricePrecision: ServerConfig.pricePrecision,
+    quantityPrecision: ServerConfig.quantityPrecision,
     defaultFooter: `TavrelCorvio${platform}  V${ServerConfig.innerAppVersion}`,
     now: Date.now(),
     fields,
