@@ -3,7 +3,6 @@ import { batchesArea } from './batches'
 import { dictionariesArea } from './dictionaries'
 import { goodsEditingArea } from './editing'
 import { goodsListArea } from './list'
-import { goodsOptionsArea } from './options'
 import { publishingArea } from './publishing'
 
 export const goodsArea = joinAreas(
@@ -12,5 +11,4 @@ export const goodsArea = joinAreas(
   dictionariesArea,
   batchesArea,
   publishingArea,
-  goodsOptionsArea,
 )

@@ -34,6 +34,16 @@ function search(call: Call, bySpu: boolean, among?: number[]) {
   return pageOf((bySpu ? itemRows : skuRows)(db, ids, context), count, page)
 }
 
+/** The SKUs on sale, each in its main unit. */
+function selectGoods(call: Call) {
+  const { db, input } = call
+  const context = contextOf(call)
+  const page = paging(input.number('page'))
+  const { ids, count } = findGoodsPage(db, input, { bySpu: false, context, paging: page })
+  const rows = unitRows(db, ids, context).filter((row) => row.main)
+  return pageOf(rows, count, page)
+}
+
 function searchByBarcode(call: Call) {
   const page = paging(call.input.number('page'), CANDIDATES_PER_PAGE)
   const matches = unitsOfCode(call.db, call.input.text('barCode'))
@@ -75,6 +85,7 @@ export const pickerArea: Area = {
     ...serialNoEndpoints,
     endpoint('/admin/inner/goods/es/searchGoods.ac', (call) => search(call, false)),
     endpoint('/admin/inner/goods/es/searchGoodsForSpu.ac', (call) => search(call, true)),
+    endpoint('/admin/inner/goods/goodsSelectForOrder.ac', selectGoods),
     endpoint('/admin/inner/v2/goods/optimizeSearchByBarcode.ac', searchByBarcode),
     endpoint('/admin/inner/goods/goodsSelectForOrderBySerialNo.ac', searchBySerialNo),
     endpoint('/admin/inner/goods/goodsExactSelectForOrder.ac', selectUnits),

@@ -58,6 +58,8 @@ function filterClauses(input: Input, { storehouseId, user }: OrderContext): Clau
     ...byNumber('blandId', 'blandId = ?'),
     ...byNumber('minSalesPrice', 'salePrice >= ?'),
     ...byNumber('maxSalesPrice', 'salePrice <= ?'),
+    ...byNumber('tradePriceBegin', 'salePrice >= ?'),
+    ...byNumber('tradePriceEnd', 'salePrice <= ?'),
     ...keywordClauses(input),
     ...byStock('zeroNumber', '<> 0'),
     ...byStock('existsNumber', '> 0'),

@@ -30,7 +30,8 @@ const SEARCHED_FIELDS = {
 export const idsIn = (text: string) => JSON.stringify(text.split(',').map(Number))
 
 export function categoryClause(idsText: string): Clause {
-  if (Number(idsText) === UNCLASSIFIED) return ['spus.id NOT IN (SELECT spuId FROM spuCategories)']
+  if (Number(idsText) === UNCLASSIFIED || idsText === 'none')
+    return ['spus.id NOT IN (SELECT spuId FROM spuCategories)']
   return [
     `spus.id IN (SELECT spuId FROM spuCategories WHERE categoryId ${IN_LIST})`,
     idsIn(idsText),

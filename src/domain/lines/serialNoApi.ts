@@ -20,13 +20,20 @@ async function getSerialRows(path: string, query: Record<string, string>) {
   return rows.filter((row) => row.serialNo)
 }
 
-async function getStockedSerialNos(goodsSn: string, storehouseId: number) {
+/** Those of this warehouse; the cloud may name those of other warehouses too. */
+export async function getSerialNosInStock(goodsSn: string, storehouseId: number) {
   const reply = await diraServices.postEncode<Envelope<SerialRow[] | null>>(
     '/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEdit.ac',
     { goodsSn, storehouseId, type: IN_STOCK },
   )
-  const isHere = (row: SerialRow) => Number(row.storehouseId ?? storehouseId) === storehouseId
-  return (accepted(reply) ?? []).filter((row) => row.serialNo && isHere(row))
+  return (accepted(reply) ?? [])
+    .filter((row) => row.serialNo)
+    .map((row) => ({ ...row, storehouseId: Number(row.storehouseId ?? storehouseId) }))
+}
+
+async function getStockedSerialNos(goodsSn: string, storehouseId: number) {
+  const rows = await getSerialNosInStock(goodsSn, storehouseId)
+  return rows.filter((row) => row.storehouseId === storehouseId)
 }
 
 const SOLD = { type: String(SERIAL_FROM_TYPE.FROMSALEORDER), orderStatus: '2' }

@@ -1,6 +1,7 @@
 import { diraServices, type OptionListPage, unlessRefused } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 import { lbCurrency } from '@/foundation/core/numbers/money'
+import { scanCode } from '@/foundation/services'
 import { choosePaged } from '@/foundation/widgets'
 
 /** One SKU, with the barcode and the prices of its main unit. */
@@ -32,11 +33,14 @@ async function searchGoodsOptions(page: number, searchKey: string) {
   return { rows, total: reply.totalPage ?? 0 }
 }
 
-/** One goods item that is on sale, where no quantity is wanted. */
-export const pickGoods = ({ title = '选择商品' } = {}) =>
+/** One SKU that is on sale, where no quantity is wanted. A search that finds just one picks it. */
+export const pickOneGoods = ({ title = '选择商品', keyword = '', takesOnlyHit = true } = {}) =>
   choosePaged<GoodsOption>({
     title,
+    keyword,
+    takesOnlyHit,
     placeholder: '名称/货号/条码',
+    scan: () => scanCode({ failure: '二维码扫描失败！' }),
     load: searchGoodsOptions,
     key: ({ goodsSn }) => goodsSn,
     text: ({ name }) => name,

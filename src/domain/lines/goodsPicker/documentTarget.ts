@@ -9,6 +9,7 @@ import { isFreeGift, isPicked } from '../rules/lines'
 import { isLessLimitPrice } from '../rules/prices'
 import type { OrderLine } from '../rules/types'
 import { lacksSupplier, searchGoods } from '../searchApi'
+import type { LineStore } from '../store/lineStore'
 import type { PickTarget, QuantityControl } from './pickTarget'
 
 async function askQuantity({ store, context }: LineDocument, line: OrderLine): Promise<void> {
@@ -44,6 +45,12 @@ function controlOf(order: LineDocument, line: OrderLine): QuantityControl {
   }
 }
 
+export const cartSums = ({ entries, sums, pricing }: LineStore) => ({
+  goodsCount: entries.length,
+  totalQuantity: sums.totalQuantity,
+  totalAmount: pricing && sums.totalAmount,
+})
+
 /** Lets the picker work straight on a document's lines. */
 export function documentTarget(order: LineDocument, { listsBought = true } = {}): PickTarget {
   const { store, context } = order
@@ -63,7 +70,8 @@ export function documentTarget(order: LineDocument, { listsBought = true } = {})
     controlsOf: (goodsSn) =>
       store.entryOf(goodsSn)?.unitList.map((line) => controlOf(order, line)) ?? [],
     quantityOfSpu: (spuId) => store.quantityOfSpu(spuId) || undefined,
-    categoryCounts: (rootOf) => store.categoryCounts(rootOf),
+    categoryCounts: (rootOf) =>
+      new Map([...store.categoryCounts(rootOf)].filter(([, count]) => count !== 0)),
 
     async openSku(goodsSn) {
       if (!isTaken(store.refusalWhenFull(goodsSn))) return

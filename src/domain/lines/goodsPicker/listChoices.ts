@@ -29,7 +29,10 @@ export const NO_CATEGORY = -1
 export type Shelf = number | 'all' | 'customerBought'
 
 /** What the lists need to know of their document. */
-type ListPolicy = Pick<LinePolicy, 'picker' | 'startsByItem' | 'stockSwitchPage' | 'source'>
+type ListPolicy = Pick<LinePolicy, 'picker' | 'startsByItem' | 'stockSwitchPage' | 'source'> & {
+  /** Its goods requests can neither sort nor go by stock. */
+  hasPlainLists?: boolean
+}
 
 interface CommodityFilter {
   specs?: string
@@ -48,9 +51,10 @@ interface Sort {
 /** "number" stands for whichever stock figure is shown. */
 const SINGLE_SORTS = PurchaseSingleGoodsSortList.filter(({ value }) => value !== 'availableNumber')
 
-function useCommodityFilter(model: SelectModel, { picker, stockSwitchPage = 1 }: ListPolicy) {
+function useCommodityFilter(model: SelectModel, policy: ListPolicy) {
+  const { picker, stockSwitchPage = 1, hasPlainLists } = policy
   const isClassic = picker === 'classic'
-  const hasSwitches = !isClassic || model === SINGLE_MODEL
+  const hasSwitches = !hasPlainLists && (!isClassic || model === SINGLE_MODEL)
   const filters = useFilters<CommodityFilter>(
     () => ({}),
     () => [
@@ -105,6 +109,7 @@ function createListChoices(model: SelectModel, policy: ListPolicy, couponId?: nu
   })
   const sort = computed(() => (isBought.value ? sorts.bought : sorts.catalogue))
   const sortChoices = computed<readonly SortChoice[]>(() => {
+    if (policy.hasPlainLists) return []
     if (isBought.value) return recordSorts
     return model === GOOD_MODEL ? itemSorts : SINGLE_SORTS
   })
@@ -119,6 +124,12 @@ function createListChoices(model: SelectModel, policy: ListPolicy, couponId?: nu
   function updateGoodsSearch(words: string) {
     keyword.value = words
     if (!isBought.value && !isClassic) shelf.value = 'all'
+  }
+
+  /** For goods that were just scanned or made, in whichever category they are. */
+  function showOnly(code: string) {
+    keyword.value = code
+    shelf.value = 'all'
   }
 
   async function openFilters() {
@@ -170,6 +181,7 @@ function createListChoices(model: SelectModel, policy: ListPolicy, couponId?: nu
     filters: { ...filters, open: openFilters },
     selectSortItem,
     updateGoodsSearch,
+    showOnly,
     selectSaleShowStoreType,
     query,
   }

@@ -9,6 +9,8 @@ export interface QuantityControl {
   unitName: string
   /** Nothing while it is not picked. A 0 is shown, for a document in which 0 means something. */
   quantity: number | undefined
+  /** How far minus goes; 0 unless given. */
+  min?: number
   /** After a tap on plus or minus. */
   set(quantity: number): void
   /** After a tap on the figure. */
@@ -27,13 +29,17 @@ export interface PickTarget {
   controlsOf(goodsSn: string): QuantityControl[]
   /** What is picked of all SKUs of a goods item; nothing while none is. */
   quantityOfSpu(spuId: number): number | undefined
-  /** The figures beside the first-level categories; goods without one count under -1. */
+  /** The figures beside the first-level categories; goods without one count under -1. A 0 shows. */
   categoryCounts(rootOf: (categoryId: number) => number | undefined): Map<number, number>
   /** After a tap on a row. */
   openSku(goodsSn: string): unknown
   openItem(goods: FoundGoods): unknown
   /** Whether a code from the camera may be searched for. It tells the user why not. */
   takesMore?(): boolean
+  /** Given where a code from the camera also adds its goods. */
+  takeCode?(code: string): unknown
+  /** Given where new goods can be made from the picker. */
+  createGoods?(): unknown
   /** Whose price the row of a goods item shows; none in a document without prices. */
   itemPrice?: keyof SpuSummary['prices']
   formPage?: LinePolicy['formPage']

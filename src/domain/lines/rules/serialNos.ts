@@ -37,7 +37,12 @@ export const LONGEST_SERIAL_NO = 32
  */
 export function addTypedSerialNos(
   text: string,
-  line: { own: readonly LineSerialNo[]; others: readonly LineSerialNo[]; quantity: number },
+  line: {
+    own: readonly LineSerialNo[]
+    others: readonly LineSerialNo[]
+    quantity: number
+    quantityName?: string
+  },
 ) {
   const own = new Map(line.own.map((serial) => [serial.serialNo, serial]))
   let fault: string | undefined
@@ -49,7 +54,7 @@ export function addTypedSerialNos(
     } else if (serialNo.length > LONGEST_SERIAL_NO) {
       fault = `序列号长度不能够超过${LONGEST_SERIAL_NO}`
     } else if (serialNo && line.quantity - own.size < 1) {
-      fault = '添加的序列号数量不能超过购买数量'
+      fault = `添加的序列号数量不能超过${line.quantityName ?? '购买数量'}`
       break
     } else if (serialNo) {
       own.set(serialNo, { serialNo, remark })

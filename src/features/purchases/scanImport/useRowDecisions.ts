@@ -1,4 +1,4 @@
-import { pickGoods } from '@/domain/goods/pickers/goods'
+import { pickOneGoods } from '@/domain/goods/pickers/goods'
 import { defineWindow, showAlert, showConfirm, withSpinner } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
 import type { CompanyGoods } from '../importTypes'
@@ -43,7 +43,7 @@ export function useRowDecisions(rows: ImportRow[], { order, isMatchGoodsSn }: In
   }
 
   async function associate(row: ImportRow) {
-    const goods = await pickGoods({ title: '关联系统商品' })
+    const goods = await pickOneGoods({ title: '关联系统商品', takesOnlyHit: false })
     if (!goods) return
     const isTaken = await withSpinner(isAssociationSourceGoods(order.supplierCid, goods.goodsSn))
     const buttons = ['取消', '确认覆盖'] as const

@@ -35,6 +35,12 @@ export interface PagedChooser<Item> extends ChooserRows<Item> {
   title: string
   /** What can be searched for. */
   placeholder?: string
+  /** What it is searched for at first. */
+  keyword?: string
+  /** Reads a code into the search. */
+  scan?(): Promise<string | undefined>
+  /** A search that finds just one item chooses it. */
+  takesOnlyHit?: boolean
   /** The item that `edit` answers is chosen, like one that was added. */
   choosesEdited?: boolean
   load(page: number, keyword: string): Promise<ListPage<Item>>

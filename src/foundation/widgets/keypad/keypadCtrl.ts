@@ -19,6 +19,8 @@ export interface KeypadOptions {
   unit?: string
   /** A line below the number, such as the stock at hand. */
   hint?: string
+  /** "确定" unless given. */
+  confirmText?: string
   /** Answers why a value is refused. The keypad then stays open. */
   rule?: (value: number) => string | false | undefined
   /**
