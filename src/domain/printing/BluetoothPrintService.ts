@@ -4,6 +4,7 @@ import { go, toastShow, withSpinner } from '@/foundation/platform'
 import { isPosDevice } from '@/foundation/plugins/deviceFacts'
 import { getCloutPrintList } from './cloudApi'
 import { oncePerJob, printOnBluetooth, connectInnerPrint, printOnCloud } from './devices/channels'
+import { isExpressSheet } from './kinds'
 import { chooseRoute } from './route/chooseRoute'
 import {
   isAutoPrint,
@@ -43,7 +44,8 @@ export function printDebtDetail(clientRecordDTO: ClientRecordDTO): Promise<void>
 }
 
 export async function gotoPrintSetting(orderType: number): Promise<void> {
-  await go('eventmenu.printSettingDetail', { typeId: orderType })
+  const page = isExpressSheet(orderType) ? 'printSettingDetailForExpress' : 'printSettingDetail'
+  await go(`eventmenu.${page}`, { typeId: orderType })
 }
 
 async function printNearby(job: PrintJob): Promise<unknown> {

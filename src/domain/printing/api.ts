@@ -11,6 +11,7 @@ import { readDocument } from '@/foundation/core/commonDataInterface/remoteDocume
 import { setAliLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { PrintInstructions } from '@/foundation/plugins/printData'
+import type { WaybillPrinter } from './parcels/types'
 import type {
   DocumentRequest,
   PrinterIdentity,
@@ -83,15 +84,17 @@ export async function getPrintInstruct(request: DocumentRequest, printer: Printe
   return reply
 }
 
+type KnownPrinter = Partial<PrinterIdentity> & WaybillPrinter
+
 /** What the maker knows of a printer that it has sold. */
 export async function getExistPrinterByMac(macAddress: string) {
-  const reply = await diraServices.fullPathHttpPost<CloudResult<Partial<PrinterIdentity> | null>>(
+  const reply = await diraServices.fullPathHttpPost<CloudResult<KnownPrinter | null>>(
     `${ServerConfig.cloudServer}/ths/zel/printer/getExistPrinterByMac.ac`,
     undefined,
     { ...quiet, params: { macAddress } },
   )
   const known = reply.resultCode === 1 && reply.resultObject
-  return known ? filled<Partial<PrinterIdentity>>({}, known) : undefined
+  return known ? filled<KnownPrinter>({}, known) : undefined
 }
 
 export async function getUserBluetoothInfoList(): Promise<UserBluetoothInfo[]> {

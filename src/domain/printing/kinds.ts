@@ -1,5 +1,7 @@
+import { OrderType } from '@/foundation/core/constants/orderType'
 import { offered } from '@/foundation/platform/rooms'
 import type { LayOut } from './layout/receipt'
+import type { SheetReceiver } from './parcels/types'
 import type { PrintJob } from './types'
 
 /** What a room tells printing of one of its documents. Its functions load their code on demand. */
@@ -7,6 +9,8 @@ export interface PrintKind {
   orderType: number
   /** Reads one document of a job. Missing where the server builds every print. */
   loadDocument?(sn: string, job: PrintJob): Promise<LayOut>
+  /** For a kind of express sheet: whom the orders of a job go to. */
+  loadReceivers?(job: PrintJob): Promise<SheetReceiver[]>
   /** A made-up document, for the preview of a template. */
   loadSample?(): Promise<LayOut>
   /** Where one more print is recorded. */
@@ -25,3 +29,6 @@ declare module '@/foundation/platform/rooms' {
 
 export const printKindOf = (orderType: number) =>
   offered('prints').find((kind) => kind.orderType === orderType)
+
+export const isExpressSheet = (orderType: number) =>
+  orderType === OrderType.logisticsOrder || orderType === OrderType.ehsopLogisticsOrder

@@ -7,6 +7,7 @@ declare module '@/foundation/platform/screens' {
     'eventmenu.bluetoothPrintList': { job: PrintJob; checkedOrderPrintType?: Channel }
     'eventmenu.printSetting': Record<string, never>
     'eventmenu.printSettingDetail': { typeId: number }
+    'eventmenu.printSettingDetailForExpress': { typeId: number }
     'eventmenu.qrCodeSetting': { typeId: number }
   }
 }
@@ -23,6 +24,11 @@ export default {
     },
     'eventmenu.printSettingDetail': {
       load: () => import('./printSetting/PrintSettingDetail.vue'),
+      right: 'printTemplate',
+      needsParams: true,
+    },
+    'eventmenu.printSettingDetailForExpress': {
+      load: () => import('./expressSetting/PrintSettingDetailForExpress.vue'),
       right: 'printTemplate',
       needsParams: true,
     },

@@ -2,6 +2,7 @@ import { defineWindow } from '@/foundation/platform'
 import { PluginError, type Plugins } from '@/foundation/plugins'
 import { album, imagePicker } from './pictures'
 import { drawnPrinter } from './printer/drawnPrinter'
+import { drawnSheetPrinter } from './printer/drawnSheetPrinter'
 import { files } from './writtenFiles'
 
 const askForCode = defineWindow(() => import('./CodePanel.vue'))
@@ -26,6 +27,7 @@ export const browserEnvPlugins: Partial<Plugins> = {
   album,
   files,
   bluetoothPrinter: drawnPrinter,
+  sheetPrinter: drawnSheetPrinter,
 
   barcodeScanner: {
     async scan() {

@@ -50,3 +50,11 @@ export interface PrintInstructions {
   }
   printerBrand?: string
 }
+
+/** A carrier's form as a grid of text, or a waybill as commands. */
+export type ExpressSheet = { content: string } | { CPCL: string }
+
+/** A grid of text as the elements that would print it. */
+export const sheetElements = ({ content: text }: { content: string }): PrintElement[] => [
+  { type: 0, text, size: 1, bold: false, format: 0, line: 0, underline: false },
+]

@@ -1,11 +1,14 @@
+import { OrderType } from '@/foundation/core/constants/orderType'
 import { showAlert, withSpinner } from '@/foundation/platform'
 import { pluginProxy } from '@/foundation/plugins'
-import { saveUserBluetoothInfo } from '../api'
+import { isExpressSheet } from '../kinds'
+import { connectBluetoothForExpress } from '../parcels/expressSheets'
+import { printWaybills } from '../parcels/waybillRun'
 import { isServerBuilt } from '../route/chooseRoute'
-import { OrderPrintType, rememberChannel, rememberPrinter } from '../settings/deviceSettings'
+import { OrderPrintType, rememberBluetooth, rememberChannel } from '../settings/deviceSettings'
 import { getPrintModeConfigs } from '../settings/printConfigs'
 import type { ChosenPrinter, CloudPrinter, PrintJob } from '../types'
-import { connectBluetooth } from './connection'
+import { connectBluetooth, type PrintOutcome, updatePrintTime } from './connection'
 import { CLOUD_VOICE, PRINTER_VOICE, runJob } from './runJob'
 import {
   cloudPrintOrderData,
@@ -28,23 +31,19 @@ export async function oncePerJob(job: PrintJob, work: () => Promise<unknown>): P
   }
 }
 
-/** The printer list shows the printers that were used last at its top. */
-function updatePrintTime({ name }: ChosenPrinter): void {
-  if (!name) return
-  saveUserBluetoothInfo({ bluetoothId: name, lastConnectTime: Date.now() }).catch(() => undefined)
-}
-
 /** A printer that opens is the order type's printer from then on. */
 export async function printOnBluetooth(
   job: PrintJob,
   printer: ChosenPrinter,
-): Promise<'printed' | 'failed' | 'unreachable'> {
+): Promise<PrintOutcome> {
+  if (isExpressSheet(job.orderType)) return connectBluetoothForExpress(job, printer)
+  if (job.orderType === OrderType.eorder) return printWaybills(job, printer)
+
   const [connection, modes] = await withSpinner(
     Promise.all([connectBluetooth(printer), getPrintModeConfigs().catch(() => [])]),
   )
   if (!connection) return 'unreachable'
-  rememberPrinter(job.orderType, printer)
-  rememberChannel(job.orderType, OrderPrintType.bluePrint)
+  rememberBluetooth(job.orderType, printer)
 
   if (job.clientRecordDTO && connection.isUnidentified) {
     void showAlert('Mac地址获取失败(getExistPrinterByMac)')

@@ -1,7 +1,7 @@
 import { withProgress } from '@/foundation/services'
 import { broadcast, markStale, showAlert, toastShow, withSpinner } from '@/foundation/platform'
 import { addPrintCounts } from '../api'
-import { type BatchSummary, runBatch } from '../route/runBatch'
+import { type BatchSummary, runBatch, sleep } from '../route/runBatch'
 import { printKindOf } from '../kinds'
 import type { PrintJob } from '../types'
 import type { Send } from './senders'
@@ -50,7 +50,7 @@ async function printBatch(orderSns: string[], orderType: number, send: Send, voi
         if (outcome.result === 'printed') counting.push(setPrintCounts(orderSn, orderType))
         return outcome
       },
-      sleep: (milliseconds) => new Promise((resolve) => setTimeout(resolve, milliseconds)),
+      sleep,
       onProgress: (place) => report((place - 1) / orderSns.length, progressText(place)),
     }),
   )

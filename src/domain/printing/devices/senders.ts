@@ -1,3 +1,4 @@
+import { OrderType } from '@/foundation/core/constants/orderType'
 import { device } from '@/foundation/core/device'
 import { isRequestFailure, StatusCode } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -5,6 +6,7 @@ import { type BluetoothPrinter, PluginError } from '@/foundation/plugins'
 import type { PrintElement } from '@/foundation/plugins/printData'
 import { getPrintInstruct } from '../api'
 import { sendToPrinter } from '../cloudApi'
+import { eOrderPrintCount, sendOrderOnlineToPrinter } from '../parcels/parcelApi'
 import { type BatchPrintConfig, getPrintTime } from '../route/pacing'
 import type { Outcome } from '../route/runBatch'
 import { printBorder, printTimes } from '../settings/deviceSettings'
@@ -78,11 +80,20 @@ export function printByInstructData(
   })
 }
 
+async function cloudPrintOrderOnlineData(orderSn: string, printers: CloudPrinter[]) {
+  const reply = await sendOrderOnlineToPrinter(OrderType.eorder, orderSn, printers)
+  if (reply.statusCode === StatusCode.success) void eOrderPrintCount([orderSn])
+  return reply
+}
+
 export function cloudPrintOrderData(job: PrintJob, printers: CloudPrinter[]): Send {
   return catchingFailures(
     async (orderSn) => {
-      const request = await describeDocument(job, orderSn)
-      const reply = await sendToPrinter(request, printers, printBorder.get(job.orderType))
+      const border = printBorder.get(job.orderType)
+      const reply =
+        job.orderType === OrderType.eorder
+          ? await cloudPrintOrderOnlineData(orderSn, printers)
+          : await sendToPrinter(await describeDocument(job, orderSn), printers, border)
       return reply.statusCode === StatusCode.success
         ? { result: 'printed', message: '打印成功,请等待打印机打印！', wait: CLOUD_PAUSE }
         : { result: 'refused', message: CLOUD_FAILED + (reply.content ?? '') }

@@ -1,5 +1,7 @@
 import { RequestError } from '@/foundation/core/http'
 import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
+import { isExpressSheet } from '../kinds'
+import { getFirstSheet } from '../parcels/expressSheets'
 import { getPrintData, getSampleData, type PrintData } from '../source/printData'
 import type { PrintJob, PrintTemplate } from '../types'
 
@@ -21,6 +23,7 @@ async function preview(
 
 /** Shows the paper of a job; of a batch, that of its first order. */
 export async function printPreview(job: PrintJob): Promise<void> {
+  if (isExpressSheet(job.orderType)) return preview(getFirstSheet(job), '数据加载异常', false)
   const [first] = [job.sn].flat()
   if (first) await preview(getPrintData(first, job), '数据加载异常', false)
 }

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { hasStatusCode, type SaveTicket, StatusCode } from '@/foundation/core/http'
+import type { SaveTicket } from '@/foundation/core/http'
 import { isEX, ServerConfig } from '@/foundation/core/serverConfig'
-import { back, go, showAlert, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
+import { back, go, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
 import { isPosDevice } from '@/foundation/plugins/deviceFacts'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { getTemplate, saveTemplate } from '../api'
@@ -13,6 +13,7 @@ import { getPrintFields, getPrintModeConfigs } from '../settings/printConfigs'
 import { carriesQrCodes, getQrCodeSetting, hasOrderCode } from '../settings/qrCodeStore'
 import { printKindOf } from '../kinds'
 import type { PrintTemplate } from '../types'
+import { explainingConflict } from './explainingConflict'
 import { draftOf, hasTable, templateOf } from './templateDraft'
 
 const UNSAVED = '您已经更改了配置，但未点击右上方的保存按钮，是否直接退出？'
@@ -78,14 +79,8 @@ export function usePrintSettingDetail() {
   }
 
   const { saving, run } = useSave()
-  const saveSetting = () =>
-    run((ticket) =>
-      store(ticket).catch(async (error: unknown) => {
-        if (!hasStatusCode(error, StatusCode.changedMeanwhile)) throw error
-        stored = await getTemplate(orderType, { isCached: false })
-        await showAlert('模板刚被其他账号修改过。再次保存将以本页的设置为准。')
-      }),
-    )
+  const readStored = async () => (stored = await getTemplate(orderType, { isCached: false }))
+  const saveSetting = () => run((ticket) => explainingConflict(store(ticket), readStored))
 
   return {
     orderType,

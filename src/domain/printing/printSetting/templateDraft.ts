@@ -2,6 +2,8 @@ import { OrderType } from '@/foundation/core/constants/orderType'
 import { chosenColumnsOf, formatTemplateType, parseTemplateType } from '../layout/template'
 import type { PaperSize, PrintField, PrintTemplate } from '../types'
 
+export const COPIES = [1, 2, 3, 4, 5].map((value) => ({ value, text: `${value}份` }))
+
 /** Older templates still name it. */
 const RETIRED_FIELD = 'clientBanlance'
 

@@ -1,27 +1,24 @@
 import { ref } from 'vue'
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { back, showAlert, useScreen } from '@/foundation/platform'
+import { back, useScreen } from '@/foundation/platform'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 import { showMenu } from '@/foundation/widgets'
 import { gotoPrintSetting, printPreview } from '../BluetoothPrintService'
 import { oncePerJob, printOnBluetooth, printOnCloud } from '../devices/channels'
+import { alertUnreachable } from '../devices/connection'
 import {
   type Channel,
   isCloudPrint,
   OrderPrintType,
   rememberedPrinter,
 } from '../settings/deviceSettings'
-import { printKindOf } from '../kinds'
+import { isExpressSheet, printKindOf } from '../kinds'
 import type { ChosenPrinter, CloudPrinter, PrintJob } from '../types'
 
-const CONNECTION_HELP = [
-  '1.打印设备可能被占用，将其他连接设备的账号退出打印页面，或断开其他连接手机与设备的蓝牙连接。',
-  '2.若打印设备未占用，请重启打印设备',
-]
-
-function describeJob({ orderType, sn, clientRecordDTO }: PrintJob): string {
+function describeJob({ orderType, sn, clientRecordDTO, receivers }: PrintJob): string {
   const kindName = OrderType.typeName[orderType] ?? ''
   if (clientRecordDTO) return `${kindName} ${clientRecordDTO.oppositeSideName}`
+  if (receivers?.length === 1) return `${kindName} ${receivers[0]?.name}`
   return Array.isArray(sn) ? `${kindName} 共${sn.length}张` : `${kindName} ${sn}`
 }
 
@@ -38,7 +35,7 @@ export function useBluetoothPrintList() {
       const outcome = await printOnBluetooth(job, printer)
       if (outcome === 'printed') await leave()
       if (outcome !== 'unreachable') return
-      await showAlert(CONNECTION_HELP.join('\n'), { title: '设备连接失败' })
+      await alertUnreachable()
       await quietly(pluginProxy.bluetoothPrinter?.close())
     })
 
@@ -59,7 +56,7 @@ export function useBluetoothPrintList() {
     orderType: job.orderType,
     jobText: describeJob(job),
     rememberedId: rememberedPrinter(job.orderType)?.id,
-    hasPreview: !!printKindOf(job.orderType)?.loadDocument,
+    hasPreview: isExpressSheet(job.orderType) || !!printKindOf(job.orderType)?.loadDocument,
     channel,
     printOn,
     cloudPrintOn,

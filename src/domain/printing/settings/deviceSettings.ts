@@ -44,6 +44,11 @@ export function rememberPrinter(orderType: number, printer: ChosenPrinter): void
 
 export const rememberChannel = (orderType: number, id: Channel) => channel.set(orderType, id)
 
+export function rememberBluetooth(orderType: number, printer: ChosenPrinter): void {
+  rememberPrinter(orderType, printer)
+  rememberChannel(orderType, OrderPrintType.bluePrint)
+}
+
 /** Whether the order type was last printed on a cloud printer. */
 export const isCloudPrint = (orderType: number) =>
   Number(channel.get(orderType)) === OrderPrintType.cloudPrint

@@ -1,4 +1,4 @@
-import type { PrintElement, PrintInstructions } from '../printData'
+import type { ExpressSheet, PrintElement, PrintInstructions } from '../printData'
 import type { Release } from './common'
 
 export interface PrinterDevice {
@@ -45,7 +45,7 @@ export interface BluetoothPrinter {
 export interface SheetPrinter {
   /** With `isPrintSentCallBack` it answers only after all data has reached the printer. */
   printExpressArray(
-    expressArray: object[],
+    expressArray: ExpressSheet[],
     times: string,
     isPrintSentCallBack: boolean,
     bleType?: BleType,

@@ -1,0 +1,48 @@
+/** Whom an express sheet is addressed to. The room of the order works this out. */
+export interface SheetReceiver {
+  /** The number under which the print is counted. A sheet without an order has none. */
+  orderSn?: string
+  name: string
+  phone: string
+  /** With province, city and county spelled out. */
+  address: string
+  remark: string
+}
+
+export interface SheetSender {
+  name?: string
+  address?: string
+  phone?: string
+}
+
+/** What the cloud needs to know of a printer to build a waybill for it. */
+export interface WaybillPrinter {
+  brand?: string
+  macAddress?: string
+  modelNumber?: string
+  deviceNumber?: string
+}
+
+export interface WaybillCommands {
+  /** CPCL. */
+  cmdContent?: string
+  errorCode?: string | number
+  errorMsg?: string
+}
+
+declare module '../types' {
+  interface PrintJob {
+    /** The sheets' receivers, where the caller has them in hand. */
+    receivers?: SheetReceiver[]
+    /** The numbers are those of express orders, even if there is only one. */
+    isOfExpressOrders?: boolean
+    /** A single waybill is asked for before the printer is opened, and without naming it. */
+    isForAnyPrinter?: boolean
+  }
+}
+
+declare module '@/foundation/platform/events' {
+  interface StaleMarks {
+    expressOrders: undefined
+  }
+}
