@@ -1,14 +1,22 @@
 import { Hono, type Context } from 'hono'
 import { HTTPException } from 'hono/http-exception'
 import { areas } from './areas'
-import { openEndpoint, type Endpoint, type OpenCall, type Shops } from './frame/area'
+import {
+  openEndpoint,
+  type Endpoint,
+  type ServerCall,
+  shopNamed,
+  type ShopName,
+  type Shops,
+} from './frame/area'
 import { Input } from './frame/input'
 import { mountOutside } from './frame/outside'
 import { Refusal, refuse } from './frame/replies'
 import { bookOnce } from './frame/saveKeys'
+import { shopOfSession, shopOfSignIn } from './session/directory'
 import { hasSession, userOfSession } from './session/sessions'
 import { SIGN_IN_PATH } from './session/signIn'
-import { findStaff } from './session/staff'
+import { foundShop } from './shops'
 
 /** The app derives its sibling services from "/zel" by replacing it or cutting it out. */
 const CONTEXT_PATHS = ['/zel', '/zmc', '/zes', '/cloud', '']
@@ -17,12 +25,11 @@ const EXPERIENCE_PREFIX = '/ex'
 /** A web page can point its own name at this machine, and would then be of the same origin. */
 const OWN_HOST = /^(127\.0\.0\.1|\[::1\]|(.+\.)?localhost)$/
 
-/** One server holds two companies. Who signs in, and from then on her session, tells them apart. */
-function shopOf(shops: Shops, input: Input, { req }: Context): keyof Shops {
-  const isRetail = req.path.endsWith(SIGN_IN_PATH)
-    ? findStaff(shops.retail, input.text('userName'))
-    : hasSession(shops.retail, req.header('ZELSessionSID'))
-  return isRetail ? 'retail' : 'web'
+/** One server holds many companies. Who signs in, and from then on her session, tells them apart. */
+function shopOf(shops: Shops, input: Input, { req }: Context): ShopName {
+  return req.path.endsWith(SIGN_IN_PATH)
+    ? shopOfSignIn(shops, input.text('userName'), input.text('password'))
+    : shopOfSession(shops, req.header('ZELSessionSID') ?? '')
 }
 
 async function answer(context: Context, endpoint: Endpoint, shops: Shops, isExperience: boolean) {
@@ -31,9 +38,14 @@ async function answer(context: Context, endpoint: Endpoint, shops: Shops, isExpe
   const { origin, searchParams } = new URL(req.url)
   const input = new Input(searchParams, req.header('content-type') ?? '', await req.text())
   const shop = isExperience ? 'experience' : shopOf(shops, input, context)
-  const db = shops[shop]
-  const call: OpenCall = { db, input, origin, shop, headers: new Headers() }
-  const signedIn = () => userOfSession(db, req.header('ZELSessionSID'))
+  const db = shopNamed(shops, shop)
+  const session = req.header('ZELSessionSID') ?? ''
+  const call: ServerCall = {
+    ...{ db, input, origin, shop, shops, session },
+    headers: new Headers(),
+    found: (founding) => foundShop(shops, founding),
+  }
+  const signedIn = () => userOfSession(db, session)
 
   const saveKey = searchParams.get('saveKey')
   const handle = () => endpoint.answer(call, signedIn)

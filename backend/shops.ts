@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, readdirSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, statSync } from 'node:fs'
 import path from 'node:path'
 import { areas } from './areas'
 import type { Founding, SeedOptions, Shops, ShopSize } from './frame/area'
@@ -31,6 +31,14 @@ export function openShop(file: string, options: SeedOptions): Database {
   return db
 }
 
+/** A registered company's file lies beside that of `web`, and is of the same version. */
+export function foundShop(shops: Shops, founding: Founding): void {
+  const name = `company${founding.company.id}` as const
+  const db = new Database(shops.web.file.replace(/web(?=-\w+\.db$)/, name))
+  db.transaction(() => furnish(db, founding))
+  shops[name] = db
+}
+
 /** Trial data is not migrated: other tables or another size get files of their own. */
 function fileEnding(size: ShopSize): string {
   const version = createHash('sha256').update(schema + JSON.stringify(size))
@@ -41,11 +49,18 @@ function fileEnding(size: ShopSize): string {
 export function openShops(folder: string, size: ShopSize = {}): Shops {
   mkdirSync(folder, { recursive: true })
   const file = (name: string) => path.join(folder, name + fileEnding(size))
-  return {
+  const shops: Shops = {
     web: openShop(file('web'), { ...size, shop: 'web' }),
     experience: openShop(file('experience'), { shop: 'experience' }),
     retail: openShop(file('retail'), { ...RETAIL_SIZE, shop: 'retail' }),
   }
+  for (const found of readdirSync(folder).sort()) {
+    const name = `company${Number(/^company(\d+)-/.exec(found)?.[1])}` as const
+    // An empty file is what a registration leaves when it breaks off.
+    const isShop = found === name + fileEnding(size) && statSync(file(name)).size > 0
+    if (isShop) shops[name] = new Database(file(name))
+  }
+  return shops
 }
 
 /** Whether the folder holds shops, but none that this version can open. */

@@ -1,6 +1,6 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
 import type { LibraryPicture, UploadForm } from '@/foundation/services/pictures/types'
-import type { Call, Shops } from '../frame/area'
+import { type Call, shopNamed, type ShopName, type Shops } from '../frame/area'
 import { refuse } from '../frame/replies'
 import { addPicture, newStoreName } from './pictures'
 import { storageOf } from './storage'
@@ -12,7 +12,7 @@ const FORM_LIFE_MS = 10 * 60_000
 
 /** What one upload form allows. */
 interface Policy {
-  shop: keyof Shops
+  shop: ShopName
   storeName: string
   module: string
   name: string
@@ -76,8 +76,8 @@ export async function takeUpload(shops: Shops, form: FormData): Promise<LibraryP
   const file = form.get('file')
   if (!(file instanceof Blob)) refuse('缺少图片')
   if (file.size > MAX_BYTES) refuse('图片大小不能大于10M')
-  const { usedSize, totalSize } = storageOf(shops[shop])
+  const { usedSize, totalSize } = storageOf(shopNamed(shops, shop))
   if (usedSize + file.size > totalSize) refuse('存储空间不足')
   const bytes = Buffer.from(await file.arrayBuffer())
-  return addPicture(shops[shop], { name, module, type: typeOf(bytes), bytes }, storeName)
+  return addPicture(shopNamed(shops, shop), { name, module, type: typeOf(bytes), bytes }, storeName)
 }

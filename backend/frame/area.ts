@@ -25,9 +25,18 @@ export interface OpenCall {
   input: Input
   /** The stand-in's own address, for links to its pictures and documents. */
   origin: string
-  shop: keyof Shops
+  shop: ShopName
   /** The headers of the reply. */
   headers: Headers
+}
+
+/** For what reaches past one company. */
+export interface ServerCall extends OpenCall {
+  shops: Shops
+  /** The `ZELSessionSID` that came with the request; empty when none did. */
+  session: string
+  /** Opens a company without samples, in a database of its own. */
+  found(founding: Founding): void
 }
 
 export interface Call extends OpenCall {
@@ -39,7 +48,7 @@ type Reply = object | Response | Promise<Response>
 
 export interface Endpoint {
   path: string
-  answer(call: OpenCall, signedIn: () => User): Reply
+  answer(call: ServerCall, signedIn: () => User): Reply
 }
 
 export function requireRight(user: User, right: Right): void {
@@ -66,6 +75,11 @@ export function openEndpoint(path: string, handle: (call: OpenCall) => Reply): E
   return { path, answer: handle }
 }
 
+/** An action from before sign-in, when the company is not known yet. */
+export function serverEndpoint(path: string, handle: (call: ServerCall) => Reply): Endpoint {
+  return { path, answer: handle }
+}
+
 /** Larger numbers of records than the small shop has, for measuring. */
 export interface ShopSize {
   goods?: number
@@ -76,13 +90,15 @@ export interface ShopSize {
 /** What is known of a company on its first day. */
 export interface Founding {
   company: { id: number; comName: string; createTime: number }
-  owner: { userName: string; name: string; passwordHash?: string }
+  owner: { id: number; userName: string; name: string; passwordHash?: string }
   certificate: { industryAttributeId: number; industryId: number; customizeIndustry?: string }
 }
 
 export interface SeedOptions extends ShopSize {
-  shop: keyof Shops
+  shop: SampleShop
 }
+
+export type SampleShop = 'web' | 'experience' | 'retail'
 
 export interface Shops {
   web: Database
@@ -90,7 +106,16 @@ export interface Shops {
   experience: Database
   /** A second company on the server of `web`. It sells at a till. */
   retail: Database
+  /** Those that have registered, on the server of `web` too. */
+  [registered: `company${number}`]: Database
 }
+
+export type ShopName = keyof Shops
+
+export const shopNamed = (shops: Shops, shop: ShopName) => shops[shop] ?? refuse('公司不存在')
+
+export const shopsIn = (shops: Shops) =>
+  (Object.keys(shops) as ShopName[]).map((shop) => ({ shop, db: shopNamed(shops, shop) }))
 
 /** Something to scan, for whoever tries the app in a browser and has no label at hand. */
 export interface SampleCode {

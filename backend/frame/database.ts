@@ -30,7 +30,10 @@ export class Database {
   readonly #connection: Sqlite.Database
   readonly #statements = new Map<string, Sqlite.Statement>()
 
+  readonly file: string
+
   constructor(file: string) {
+    this.file = file
     this.#connection = new Sqlite(file)
     this.exec('PRAGMA foreign_keys = ON; PRAGMA synchronous = OFF')
   }

@@ -1,7 +1,14 @@
 import type { Context, Hono } from 'hono'
 import { csrf } from 'hono/csrf'
 import { html, raw } from 'hono/html'
-import type { OpenCall, Shops } from './area'
+import {
+  type OpenCall,
+  type SampleShop,
+  shopNamed,
+  type ShopName,
+  type Shops,
+  shopsIn,
+} from './area'
 import type { Database } from './database'
 import { Input } from './input'
 import { Refusal } from './replies'
@@ -25,14 +32,14 @@ export interface OutsideSection {
   title: string
   render(view: SectionView): Markup
   /** Each is one transaction, and gives the sentence that tells what happened. It may `refuse`. */
-  actions?: Record<string, (call: Omit<OpenCall, 'headers'>) => string>
+  actions?: Record<string, (call: Omit<OpenCall, 'headers'> & { shops: Shops }) => string>
 }
 
-const SHOP_NAMES: Record<keyof Shops, string> = {
+const SHOP_NAMES: Record<string, string> = {
   web: '正式账号',
   experience: '体验账号',
   retail: '零售店',
-}
+} satisfies Record<SampleShop, string>
 
 const STYLE = `
   body { max-width: 720px; margin: 0 auto; padding: 16px; background: #f4f5f7; color: #1b1f23; font: 15px/1.6 sans-serif }
@@ -53,13 +60,12 @@ const HEADERS = {
   'Content-Security-Policy': `default-src 'self' data:; script-src 'none'; style-src 'unsafe-inline'; frame-ancestors 'none'`,
 }
 
-function shopOf({ req }: Context): keyof Shops {
-  const shop = req.query('shop')
-  return shop === 'experience' || shop === 'retail' ? shop : 'web'
+function shopOf({ req }: Context, shops: Shops): ShopName {
+  return shopsIn(shops).find(({ shop }) => shop === req.query('shop'))?.shop ?? 'web'
 }
 
 function renderPage(context: Context, shops: Shops, sections: OutsideSection[]): Markup {
-  const shop = shopOf(context)
+  const shop = shopOf(context, shops)
   const { origin, searchParams } = new URL(context.req.url)
 
   function renderSection({ id, title, render }: OutsideSection) {
@@ -70,14 +76,15 @@ function renderPage(context: Context, shops: Shops, sections: OutsideSection[]):
     const notice = searchParams.get(id)
     return html`<section id="${id}" aria-label="${title}">
       <h2>${title}</h2>
-      ${notice && html`<p role="status">${notice}</p>`} ${render({ db: shops[shop], origin, form })}
+      ${notice && html`<p role="status">${notice}</p>`}
+      ${render({ db: shopNamed(shops, shop), origin, form })}
     </section>`
   }
 
-  const shopLinks = Object.entries(SHOP_NAMES).map(
-    ([key, name]) =>
-      html`<a href="?shop=${key}" aria-current="${String(key === shop)}">${name}</a>`,
-  )
+  const shopLinks = shopsIn(shops).map(({ shop: key, db }) => {
+    const name = SHOP_NAMES[key] ?? db.value<string>('SELECT comName FROM company')
+    return html`<a href="?shop=${key}" aria-current="${String(key === shop)}">${name}</a>`
+  })
   return html`<!doctype html>
     <html lang="zh-CN">
       <meta name="viewport" content="width=device-width, initial-scale=1" />
@@ -101,10 +108,10 @@ export function mountOutside(app: Hono, shops: Shops, sections: OutsideSection[]
     for (const [name, act] of Object.entries(actions)) {
       // The page needs no session, so no other site's form may post to it.
       app.post(`${OUTSIDE_PATH}/${id}/${name}`, csrf(), async (context) => {
-        const shop = shopOf(context)
+        const shop = shopOf(context, shops)
         const { origin, searchParams } = new URL(context.req.url)
         const input = new Input(searchParams, 'urlencoded', await context.req.text())
-        const call = { db: shops[shop], input, origin, shop }
+        const call = { db: shopNamed(shops, shop), input, origin, shop, shops }
         const notice = outcomeOf(() => call.db.transaction(() => act(call)))
         const query = new URLSearchParams({ shop, [id]: notice })
         return context.redirect(`${OUTSIDE_PATH}?${query}#${id}`, 303)

@@ -25,12 +25,16 @@ function sendSms(db: Database, phone: string, text: string): void {
 }
 
 /** Puts a new code into the outbox. The one before it no longer works. */
-export function sendSmsCode(db: Database, { phone, purpose }: Addressee, digits = 4): void {
+export function sendSmsCode(
+  db: Database,
+  { phone, purpose, isSpoken }: Addressee & { isSpoken?: boolean },
+  digits = 4,
+): void {
   const code = String(randomInt(10 ** digits)).padStart(digits, '0')
   sendSms(
     db,
     phone,
-    `您的${purpose}验证码是 ${code}，${CODE_LIFE_MINUTES}分钟内有效，请勿告诉他人。`,
+    `${isSpoken ? '【语音来电】' : ''}您的${purpose}验证码是 ${code}，${CODE_LIFE_MINUTES}分钟内有效，请勿告诉他人。`,
   )
   db.run('DELETE FROM smsCodes WHERE phone = ? AND purpose = ?', phone, purpose)
   db.insert('smsCodes', {

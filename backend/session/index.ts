@@ -3,6 +3,7 @@ import { ok } from '../frame/replies'
 import { companyEndpoints } from './company'
 import { customFieldsArea } from './customFields'
 import { documentEndpoints } from './documents'
+import { entryArea } from './entry'
 import { rolesSchema } from './rights'
 import { furnishCompany, seedStaff } from './seed'
 import { signInEndpoints } from './signIn'
@@ -39,4 +40,4 @@ const staffArea: Area = {
   ],
 }
 
-export const sessionArea = joinAreas(staffArea, customFieldsArea)
+export const sessionArea = joinAreas(staffArea, entryArea, customFieldsArea)

@@ -16,7 +16,7 @@ const SALESPERSON_SHORTCUTS = '20,21,30,1,64'
 
 const hashOf = (password: string) => hashPassword(standInPasswordForm(passwordDigest(password)))
 
-type Person = Founding['owner'] & { id: number; createTime: number }
+type Person = Founding['owner'] & { createTime: number }
 
 function hire(db: Database, person: Person, isOwner: boolean): void {
   db.insert('staff', {
@@ -36,7 +36,7 @@ function hire(db: Database, person: Person, isOwner: boolean): void {
 export function furnishCompany(db: Database, { company, owner }: Founding): void {
   db.insert('company', company)
   for (const role of Object.values(DEFAULT_ROLES)) db.insert('roles', role)
-  hire(db, { ...owner, id: ACCOUNTS.owner.id, createTime: company.createTime }, true)
+  hire(db, { ...owner, createTime: company.createTime }, true)
 }
 
 const COMPANIES = {
@@ -49,10 +49,10 @@ const COMPANIES = {
 const SHOP_ASSISTANT = { id: ACCOUNTS.salesperson.id, userName: '13800000004', name: '何小雨' }
 
 export function sampleFounding(shop: SeedOptions['shop']): Founding {
-  const { userName, name, password } = shop === 'retail' ? ACCOUNTS.retailer : ACCOUNTS.owner
+  const { password, ...owner } = shop === 'retail' ? ACCOUNTS.retailer : ACCOUNTS.owner
   return {
     company: { ...COMPANIES[shop], createTime },
-    owner: { userName, name, passwordHash: hashOf(password) },
+    owner: { ...owner, passwordHash: hashOf(password) },
     certificate: { industryAttributeId: shop === 'retail' ? 2 : 1, industryId: 12 },
   }
 }

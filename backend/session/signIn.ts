@@ -10,7 +10,7 @@ import { findStaff, staffById, type StaffRow } from './staff'
 
 export const SIGN_IN_PATH = '/admin/login.ac'
 
-function admit({ db, headers }: OpenCall, staff: StaffRow) {
+export function admit({ db, headers }: OpenCall, staff: StaffRow) {
   if (!staff.isEnabled) refuse('该帐号已被停用，请联系贵公司负责人')
   if (!staff.isSubAccount) refuse('基础员工不能登录，请联系贵公司负责人设置为子帐号')
   const { id, userName, name, cellphone, registrantFlag, mobileHomeCfg, createTime } = staff

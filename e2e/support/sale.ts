@@ -2,7 +2,7 @@ import { expect, type Locator } from '@playwright/test'
 import { CLIENTS, LAST_FIXED_GOODS_ID } from '../../backend/books/seed/fixed'
 import { STATE } from '../../backend/books/types'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
-import type { Shops } from '../../backend/frame/area'
+import type { SampleShop } from '../../backend/frame/area'
 import { bookSale, type Priced, seedLine } from '../../backend/sales/seed/bookSale'
 import { type AccountName, ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from './app'
@@ -91,7 +91,7 @@ interface BookedSale {
 }
 
 /** Call it before the journey sells. Its answer lists the sale orders that were made since. */
-export function watchSales({ shops }: App, shop: keyof Shops = 'web'): () => BookedSale[] {
+export function watchSales({ shops }: App, shop: SampleShop = 'web'): () => BookedSale[] {
   const lastId = shops[shop].value<number>('SELECT max(id) FROM documents')
   const sql = `SELECT * FROM documentAmounts WHERE kind = 'sale' AND id > ? ORDER BY id`
   return () => shops[shop].all<BookedSale>(sql, lastId)

@@ -1,4 +1,4 @@
-import type { IndustryLists } from '@/features/settings/industry/choice'
+import type { IndustryLists } from '@/features/settings/rules/industryChoice'
 import type { MerchantCertificate } from '@/foundation/session/types'
 import { SVG } from '../../files/raster'
 import { type Area, endpoint, openEndpoint, requireRight } from '../../frame/area'
@@ -48,6 +48,10 @@ export const industryArea: Area = {
   furnish: (db, { certificate }) => void db.insert('merchantCertificate', certificate),
   endpoints: [
     endpoint(`${BASE}/getCertificateJSON.ac`, ({ db }) => ok({ merchantVO: readCertificate(db) })),
+
+    openEndpoint(`${BASE}/getCommonIndustry.ac`, () =>
+      ok<IndustryLists>({ industryAttribute: ATTRIBUTES, industry: LISTED }),
+    ),
 
     endpoint(`${BASE}/getIndustry.ac`, ({ db }) => {
       const name = readCertificate(db)?.customizeIndustry

@@ -4,7 +4,7 @@ import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
 import { maker } from '@/foundation/core/maker'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { Setting } from '@/foundation/session/industry/configTree'
-import type { IndustryChoice, IndustryLists } from './choice'
+import type { IndustryChoice, IndustryLists } from '../rules/industryChoice'
 
 const QUIET = { ignoreError: true }
 const atCertificates = (action: string) =>

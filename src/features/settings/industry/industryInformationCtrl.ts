@@ -14,7 +14,7 @@ import {
   isOther,
   presentChoice,
   toSentChoice,
-} from './choice'
+} from '../rules/industryChoice'
 import { storeIndustry } from './storeIndustry'
 
 const STATE = 'eventmenu.industryInformation'

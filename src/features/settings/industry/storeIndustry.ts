@@ -4,7 +4,7 @@ import { localStore } from '@/foundation/core/keyValueStore'
 import { toastShow } from '@/foundation/platform'
 import { loadCertificate } from '@/foundation/session/industry/industryConfig'
 import { saveOrUpdateIndustryInfo } from './api'
-import type { IndustryChoice } from './choice'
+import type { IndustryChoice } from '../rules/industryChoice'
 
 async function clearRedBadge() {
   try {
