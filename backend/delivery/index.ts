@@ -1,3 +1,4 @@
 import { joinAreas } from '../frame/area'
+import { shippingArea } from './shipping'
 
-export const deliveryArea = joinAreas()
+export const deliveryArea = joinAreas(shippingArea)

@@ -45,6 +45,10 @@ const CONDITIONS = {
     number,
     "state = 2 AND (receiptRemain * iif(kind IN ('sale', 'purchaseReturn'), 1, -1) > 0) = :debtStatus",
   ],
+  deliverySn: [
+    text,
+    'id IN (SELECT id FROM deliveries WHERE instr(upper(deliverySn), upper(:deliverySn)))',
+  ],
   remark: [text, 'instr(lower(remark), lower(:remark))'],
   remarkKey: [text, 'instr(lower(remark), lower(:remarkKey))'],
 } satisfies Record<string, [Read, string]>

@@ -10,6 +10,7 @@ import {
 import { recordOperation } from '../books/operations'
 import { storeOut } from '../books/stock'
 import { type DocumentKind, type DocumentRow, STATE } from '../books/types'
+import { subscribeOnLeaving } from '../delivery/shipping/waybills'
 import { type Call, type Endpoint, endpoint, requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
@@ -98,8 +99,10 @@ export const afterSaleEndpoints: Endpoint[] = [
     '/admin/inner/sale/outStoreByOneTime.ac',
     'storeOutOrderApproval',
     ({ db, input, user }) => {
-      storeOut(db, readAsked({ db, user }, input.text('ordersSn'), 'sale'), user)
-      return ok()
+      const order = readAsked({ db, user }, input.text('ordersSn'), 'sale')
+      storeOut(db, order, user)
+      const subscribes = input.flag('enableAutoSubscribe')
+      return { ...ok(), ...(subscribes && subscribeOnLeaving(db, order.ordersSn)) }
     },
   ),
 

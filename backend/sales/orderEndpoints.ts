@@ -1,6 +1,8 @@
 import type { SaveOrderRequest } from '@/features/sales/types'
 import { deleteDraft, readAsked, readDocument } from '../books/documents'
-import type { DocumentKind } from '../books/types'
+import { type DocumentKind, STATE } from '../books/types'
+import { DELIVERY_SHAPE, saveDelivery } from '../delivery/shipping/deliveries'
+import { subscribeOnLeaving } from '../delivery/shipping/waybills'
 import { pictureEndpoints } from '../documents/pictures'
 import { closeWaitingTrades } from '../documents/trades'
 import { type Call, endpoint } from '../frame/area'
@@ -53,6 +55,7 @@ export const SAVE_ORDER_REQUEST_SHAPE = {
     },
   ],
   saleCombinedPays: [{ accountId: 'number', amount: 'number', type: 'text' }],
+  orderDelivery: DELIVERY_SHAPE,
   isOrderEdit: 'value',
   isWout: 'value',
 } satisfies Shape<SaveOrderRequest>
@@ -65,17 +68,17 @@ export const orderEndpoints = [
 
   endpoint('/admin/inner/sale/wholesaleOrdersSave.ac', 'wholesaleOrderEdit', (call) => {
     const { db, input, user } = call
-    const id = saveOrder(
-      db,
-      input.jsonWith<SaveOrderRequest>(
-        SAVE_ORDER_REQUEST_SHAPE,
-        'order',
-        'saleGoods',
-        'saleCombinedPays',
-      ),
-      user,
+    const request = input.jsonWith<SaveOrderRequest>(
+      SAVE_ORDER_REQUEST_SHAPE,
+      'order',
+      'saleGoods',
+      'saleCombinedPays',
     )
-    return saveReply(db, readDocument(db, id))
+    const order = readDocument(db, saveOrder(db, request, user))
+    if (request.orderDelivery) saveDelivery(db, order, request.orderDelivery)
+    const hasLeft = order.state === STATE.booked && (!order.isDeferred || request.isWout)
+    const outcome = hasLeft && !request.isOrderEdit ? subscribeOnLeaving(db, order.ordersSn) : {}
+    return { ...saveReply(db, order), ...outcome }
   }),
 
   endpoint('/admin/inner/sale/wholesaleOrdersGet.ac', 'wholesaleOrderView', detailOf('sale')),

@@ -11,6 +11,7 @@ import {
   type StoredDocument,
   type StoredLine,
 } from '../books/types'
+import { readDelivery, readExpressInfo } from '../delivery/shipping/deliveries'
 import { tradeReply, tradesOf, wayOf } from '../documents/trades'
 import type { User } from '../frame/area'
 import type { Database } from '../frame/database'
@@ -148,7 +149,8 @@ export function orderReply(db: Database, stored: StoredDocument, user: User): Or
     order: pick(order, ORDER_MEMBERS),
     orderGood: readOrderGoods(db, stored, user).map((line) => pick(line, LINE_MEMBERS)),
     saleCombinedPays: readCombinedPays(db, stored),
-    orderDelivery: { id: order.id, deliveryType: 1, clientId: order.clientId },
+    orderDelivery: readDelivery(db, stored),
+    expressInfo: readExpressInfo(db, stored.id),
     salePayTrade: paidTradeOf(db, stored),
   }
 }
@@ -165,7 +167,7 @@ export function saveReply(db: Database, stored: StoredDocument) {
     'clientId',
     'clientName',
   ])
-  const { id, optimisticLockVersion } = header
+  const { id, optimisticLockVersion } = readDelivery(db, stored)
   return {
     ...ok(header),
     saleCombinedPays: readCombinedPays(db, stored),

@@ -1,5 +1,6 @@
 import type { SaveReturnRequest } from '@/features/sales/types'
 import { readDocument } from '../books/documents'
+import { saveDelivery } from '../delivery/shipping/deliveries'
 import { GOODS_LIST_SHAPE, storedCountsOf, type WantedCount } from '../documents/storedCounts'
 import { endpoint } from '../frame/area'
 import { type Database, IN_LIST } from '../frame/database'
@@ -16,6 +17,7 @@ const SAVE_RETURN_SHAPE: Shape<SaveReturnRequest> = {
   order: { ...SALE_SHAPE.order, payOrCharge: 'number', sourceSn: 'text' },
   saleGoods: [{ ...SALE_SHAPE.saleGoods[0], ...BATCH_SHAPE, type: 'number' }],
   saleCombinedPays: SALE_SHAPE.saleCombinedPays,
+  orderDelivery: SALE_SHAPE.orderDelivery,
 }
 
 /** In main units: what the client has taken, also in exchange, less what she has brought back. */
@@ -41,7 +43,9 @@ export const returnEndpoints = [
         'saleGoods',
         'saleCombinedPays',
       )
-      return saveReply(db, readDocument(db, saveReturn(db, request, user)))
+      const order = readDocument(db, saveReturn(db, request, user))
+      if (request.orderDelivery) saveDelivery(db, order, request.orderDelivery)
+      return saveReply(db, order)
     },
   ),
 

@@ -11,6 +11,7 @@ const KEPT = `
   stores storehouses accounts accountItems units goodsAttributes barcodeConfigs
   pointRules clientItems clientItemPoints generalCreditPeriod
   printTemplates userQrcodes printerNotes cloudPrinters cloudPrinterStatuses
+  cainiaoAccount deliverySenders deliveryCompanies netPoints waybills
   proxyRecords proxyWithdrawals upstreamOrders
   bulletins bulletinPictures messages feedback consultant systemResets accountDeletion
 `.split(/\s+/)

@@ -5,7 +5,8 @@ import { type CombinedPay, newPayment, totalPaid } from '@/domain/documents/rule
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { toUnitRow } from '@/domain/lines/wire'
-import type { OrderDelivery, OrderDetail, OrderGood, SaleOrder } from './types'
+import type { Delivery } from '@/domain/documents/delivery/types'
+import type { OrderDetail, OrderGood, SaleOrder } from './types'
 
 /** The members of a loaded order's header. */
 export const ORDER_MEMBERS = [
@@ -91,7 +92,8 @@ export interface OrderReply {
   order: WireOrder
   orderGood?: WireLine[]
   saleCombinedPays?: Sent<CombinedPay>[]
-  orderDelivery?: OrderDelivery
+  orderDelivery?: Delivery
+  expressInfo?: OrderDetail['expressInfo']
   salePayTrade?: Trade
 }
 
@@ -188,6 +190,7 @@ export function toOrderDetail(
   return {
     ...{ order, orderGood, saleCombinedPays },
     orderDelivery: reply.orderDelivery ?? undefined,
+    expressInfo: reply.expressInfo ?? undefined,
     salePayTrade: reply.salePayTrade ?? undefined,
   }
 }

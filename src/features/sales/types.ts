@@ -1,3 +1,4 @@
+import type { Delivery } from '@/domain/documents/delivery/types'
 import type { SavedLine } from '@/domain/lines/rules/savedLines'
 import type { Trade } from '@/domain/documents/online/types'
 import type { CombinedPay } from '@/domain/documents/rules/payments'
@@ -8,15 +9,6 @@ import type { Flag, TradeType } from '@/domain/lines/rules/types'
 
 export const PROMOTION_TYPE = { pointDiscount: 1, pointCash: 2, coupon: 100 } as const
 export type PromotionType = (typeof PROMOTION_TYPE)[keyof typeof PROMOTION_TYPE]
-
-export interface OrderDelivery {
-  /** Given by the back end with the first save, and sent back with every later one. */
-  id?: number
-  optimisticLockVersion?: number
-  /** 1 is self pick-up. */
-  deliveryType: number
-  clientId?: number
-}
 
 /** What the user decides about an order, besides its lines and payments. */
 export interface OrderHeader {
@@ -91,7 +83,9 @@ export interface OrderDetail {
   orderGood: OrderGood[]
   saleCombinedPays: CombinedPay[]
   serialNos: (SerialRow & { goodsSn: string })[]
-  orderDelivery?: OrderDelivery
+  orderDelivery?: Delivery
+  /** How often its waybill was printed, as a number or a text. */
+  expressInfo?: { printCounts?: number | string | null }
   salePayTrade?: Trade
 }
 
@@ -116,7 +110,7 @@ export interface SaveOrderRequest {
   order: OrderHeader & { ordersSn?: string; optimisticLockVersion?: number }
   saleGoods: SaleGood[]
   saleCombinedPays: CombinedPay[]
-  orderDelivery?: OrderDelivery
+  orderDelivery?: Delivery
   /** A sold order is being changed. */
   isOrderEdit?: boolean
   /** Where sales wait for a store-out, this one is stored out at once. */
@@ -131,7 +125,7 @@ export interface ReturnGood
 
 export interface SaveReturnRequest extends Pick<
   SaveOrderRequest,
-  'saveType' | 'saleCombinedPays' | 'authCode'
+  'saveType' | 'saleCombinedPays' | 'orderDelivery' | 'authCode'
 > {
   /** `sourceSn` is the sale that it was copied from. */
   order: SaveOrderRequest['order'] & { sourceSn?: string }
@@ -156,7 +150,7 @@ export interface SavedOrder extends Pick<
   'id' | 'ordersSn' | 'optimisticLockVersion' | 'clientId' | 'clientName'
 > {
   saleCombinedPays: CombinedPay[]
-  orderDelivery?: Pick<OrderDelivery, 'id' | 'optimisticLockVersion'>
+  orderDelivery?: Pick<Delivery, 'id' | 'optimisticLockVersion'>
   /** What went wrong beside a sale that was booked. */
   warning?: string
 }

@@ -1,14 +1,15 @@
 import type { EditedHeader } from '@/domain/documents/editor/types'
+import type { Delivery } from '@/domain/documents/delivery/types'
 import type { ClientOpening } from '../orderClient/types'
 import type { Promotions } from '../rules/promotions'
 import type { getStartLists } from '../startApi'
-import type { OrderDelivery, SaleClient } from '../types'
+import type { SaleClient } from '../types'
 
 export interface SaleOpening extends ClientOpening {
   lists: Awaited<ReturnType<typeof getStartLists>>
   header: EditedHeader & { salerId?: number; pickUpTime?: number }
   promotions: Promotions
-  delivery: OrderDelivery
+  delivery: Delivery
 }
 
 /** What a sale's backup keeps beyond what every document's does. */

@@ -41,7 +41,7 @@ export const StatusCode = {
   success: 1,
   /** Another account of the company has changed the record since it was loaded. */
   changedMeanwhile: 1404,
-  /** Saved, but the client could not be notified. */
+  /** Saved, but the client could not be notified, or the waybill not be subscribed. */
   savedWithoutNotice: 50002,
 } as const
 

@@ -1,0 +1,8 @@
+import { diraServices } from '@/foundation/core/http'
+import { HttpActionConstant } from '@/foundation/core/http/httpActionConstant'
+import { type Envelope, pageOf, type RowsPage } from '@/foundation/core/http/replies'
+import type { SaveTicket } from '@/foundation/core/http/saveOnce'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { parseJson } from '@/foundation/core/text/texts'
+import { markStale } from '@/foundation/platform'
+import type { CompanyDocument, Delivery, DeliveryCompany, ExpressCompany, Trace } from './types'
