@@ -1,8 +1,126 @@
-import { diraServices } from '@/foundation/core/http'
-import { HttpActionConstant } from '@/foundation/core/http/httpActionConstant'
-import { type Envelope, pageOf, type RowsPage } from '@/foundation/core/http/replies'
-import type { SaveTicket } from '@/foundation/core/http/saveOnce'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  HttpActionConstant,
+  pageOf,
+  RequestError,
+  type RowsPage,
+  type SaveTicket,
+  unlessRefused,
+} from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { parseJson } from '@/foundation/core/text/texts'
 import { markStale } from '@/foundation/platform'
 import type { CompanyDocument, Delivery, DeliveryCompany, ExpressCompany, Trace } from './types'
+
+declare module '@/foundation/platform/events' {
+  interface StaleMarks {
+    /** A logistics company was saved or deleted. */
+    deliveryCompanies: undefined
+  }
+}
+
+const { ALLDELIVERY, DELIVERYCOMPANYS, LogisticsCompany } = HttpActionConstant
+const PATH = '/admin/inner/delivery'
+
+/** These lists come without an envelope. */
+export function bareList<Row>(reply: Row[] | null): Row[] {
+  return reply && Array.isArray(unlessRefused(reply)) ? reply : []
+}
+
+export async function getAllDeliveryCompanies() {
+  return bareList(await diraServices.httpCacheGet.get<DeliveryCompany[]>(ALLDELIVERY))
+}
+
+type CompanyPage = RowsPage<DeliveryCompany>
+
+export async function getDeliveryCompanyPage(page: number, searchKey = '') {
+  const reply = await diraServices.postEncode<CompanyPage>(DELIVERYCOMPANYS, { page, searchKey })
+  return pageOf(unlessRefused(reply))
+}
+
+/** Nothing when it has been deleted. */
+export async function getDeliveryCompany(id: number): Promise<DeliveryCompany | undefined> {
+  const reply = await diraServices.post<CompanyPage>(DELIVERYCOMPANYS, undefined, {
+    params: { id },
+  })
+  return pageOf(unlessRefused(reply)).rows[0]
+}
+
+export async function getExpressCompanies() {
+  return bareList(await diraServices.httpCacheGet.get<ExpressCompany[]>(LogisticsCompany))
+}
+
+/** Also a request whose answer was lost may have changed them. */
+async function changingCompanies<Reply>(request: Promise<Reply>): Promise<Reply> {
+  try {
+    return await request
+  } finally {
+    diraServices.httpCacheGet.remove(ALLDELIVERY)
+    diraServices.httpCacheGet.remove(DELIVERYCOMPANYS)
+    markStale('deliveryCompanies')
+  }
+}
+
+export async function getCompanyDocument(id: number) {
+  const path = `${PATH}/deliveryCompanyGet.ac`
+  const reply = await diraServices.post<CompanyDocument>(path, undefined, { params: { id } })
+  if (!unlessRefused(reply).deliveryCompany) throw new RequestError('badReply')
+  return reply
+}
+
+/** Gives the company's id, where the reply names it. */
+export async function saveCompanyDocument(document: CompanyDocument, ticket?: SaveTicket) {
+  const path = `${PATH}/saveDeliveryCompany.ac`
+  const request = diraServices.post<Envelope<{ id?: number } | null>>(path, document, { ticket })
+  return accepted(await changingCompanies(request))?.id
+}
+
+export function deleteDeliveryCompany(id: number) {
+  const path = `${PATH}/deliveryCompanyDelete.ac`
+  return changingCompanies(diraServices.post<Envelope>(path, undefined, { params: { id } }))
+}
+
+/** The company of the shop's latest electronic waybill. It is only a suggestion, and fails quietly. */
+export async function getLastEorderCompanyId(): Promise<number | undefined> {
+  type Reply = Envelope<Pick<Delivery, 'deliveryId'> | null>
+  const reply = await diraServices
+    .post<Reply>(`${PATH}/lastEorderDeliveryGet.ac`, undefined, { ignoreError: true })
+    .catch(() => undefined)
+  return reply?.object?.deliveryId ?? undefined
+}
+
+/** Nothing when she has no default delivery: the reply's body is then empty. */
+export async function getClientDelivery(clientId: number): Promise<Partial<Delivery> | undefined> {
+  const text = await diraServices.post<string>(`${PATH}/clientDeliveryGet.ac`, undefined, {
+    params: { clientId },
+    responseType: 'text',
+  })
+  const reply: unknown = text.trim() && parseJson(text)
+  if (reply === undefined) throw new RequestError('badReply')
+  return reply && typeof reply === 'object' ? unlessRefused(reply) : undefined
+}
+
+export async function saveClientDelivery(clientId: number, delivery: Delivery) {
+  const path = `${PATH}/clientDeliverySave.ac`
+  accepted(await diraServices.post<Envelope>(path, delivery, { params: { clientId } }))
+}
+
+/** Changes the delivery of a document that is booked already. */
+export async function saveOrderDelivery(ordersSn: string, delivery: Delivery, ticket: SaveTicket) {
+  const options = { params: { ordersSn }, ticket }
+  accepted(await diraServices.post<Envelope>(`${PATH}/orderDeliverySave.ac`, delivery, options))
+}
+
+/** These carriers tell a parcel's way only to whoever knows the receiver's phone. */
+const ASKS_FOR_PHONE = ['SF', 'ZTO']
+
+/** Without a `receiver`, no phone is sent at all. */
+export function getTrace(expCode: string, expNo: string, receiver?: { phone?: string }) {
+  const cellphone = ASKS_FOR_PHONE.includes(expCode) ? receiver?.phone : ''
+  return diraServices.fullPathPostEncode<Envelope<Trace | null | undefined>>(
+    `${ServerConfig.cloudServer}/ths/zel/getLogisticsInfo.ac`,
+    { expCode, expNo, ...(receiver && { cellphone }) },
+  )
+}

@@ -33,7 +33,7 @@ export async function intelligenceClipBoardPaste(): Promise<
 const openPastedAddress = defineWindow(() => import('./PastedAddress.vue'))
 
 /** The same, once the user has seen and confirmed what was read. */
-export async function confirmPastedAddress(): Promise<ParsedAddress | undefined> {
+export async function confirmPastedAddress(labels?: { name: string; phone: string }) {
   const pasted = await intelligenceClipBoardPaste()
-  return pasted && openPastedAddress({ pasted })
+  return pasted && openPastedAddress({ pasted, labels })
 }
