@@ -1,9 +1,12 @@
 import { joinAreas, openEndpoint, type Area } from '../frame/area'
 import { ok } from '../frame/replies'
+import { chatArea } from './chat'
 import { companyEndpoints } from './company'
 import { customFieldsArea } from './customFields'
 import { documentEndpoints } from './documents'
 import { entryArea } from './entry'
+import { makerArea } from './maker'
+import { pushArea } from './push'
 import { rolesSchema } from './rights'
 import { furnishCompany, seedStaff } from './seed'
 import { signInEndpoints } from './signIn'
@@ -40,4 +43,11 @@ const staffArea: Area = {
   ],
 }
 
-export const sessionArea = joinAreas(staffArea, entryArea, customFieldsArea)
+export const sessionArea = joinAreas(
+  staffArea,
+  entryArea,
+  customFieldsArea,
+  pushArea,
+  chatArea,
+  makerArea,
+)

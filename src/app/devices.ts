@@ -14,4 +14,5 @@ export function joinDevices(): void {
   keepBleScannerConnected()
   onAfterLogin(getWatermarkStyle)
   onAfterLogin(() => void autoConnect())
+  onAfterLogin(async () => (await import('./stayInTouch')).stayInTouch())
 }

@@ -63,6 +63,10 @@ export const messagesArea: Area = {
       ok(LISTED_TYPES.map((type) => ({ ...type, unreadMsgCount: unreadOf(call, type.msgTypeId) }))),
     ),
 
+    endpoint('/push/zel/message/getUnreadMsgCount.ac', (call) =>
+      Response.json(LISTED_TYPES.reduce((sum, type) => sum + unreadOf(call, type.msgTypeId), 0)),
+    ),
+
     endpoint('/push/zel/message/getLastMessageList.ac', (call) => {
       const types = [{ msgTypeId: MessageType.service, msgTypeName: '我的客服' }, ...LISTED_TYPES]
       return { resultObject: types.flatMap((type) => latestOf(call, type)) }

@@ -8,6 +8,7 @@ import { testShop } from '../../testShop'
 const KEPT = `
   saveAttempt companyConfig waitingConfig watermarkConfig numberChanges smsOutbox smsCodes pictures storageQuota
   company merchantCertificate staff roles staffRoles session userConfig customFields mutedPushes
+  chatAccounts chatMessages slotItems slotReads
   stores storehouses accounts accountItems units goodsAttributes barcodeConfigs
   pointRules clientItems clientItemPoints generalCreditPeriod
   printTemplates userQrcodes printerNotes cloudPrinters cloudPrinterStatuses

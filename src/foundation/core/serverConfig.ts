@@ -77,6 +77,13 @@ export interface ServerConfigRecord extends ServerBases, AccountConfig {
   innerAppVersion: string
   androidChannel: string
   appScheme: string
+  /** Before the user's id in her push alias, and before the company's id in its tag. */
+  jpushIdPrefix: string
+  jpushCidPrefix: string
+  /** Whether users are signed in to the customer chat, and the address of its socket. */
+  timOptions: { isLogin: boolean; url: string }
+  /** WeChat's name for the maker's own mini program. */
+  publicMiniProgramKey: string
 }
 
 /** Addresses, number formats and configuration documents. Members are replaced, not changed. */
@@ -92,6 +99,10 @@ export const ServerConfig = shallowReactive<ServerConfigRecord>({
   innerAppVersion: '5.31.0',
   androidChannel: '',
   appScheme: 'corvio',
+  jpushIdPrefix: 'zel_user_',
+  jpushCidPrefix: 'zel_cid_',
+  timOptions: { isLogin: true, url: String(import.meta.env?.VITE_CHAT_SOCKET ?? '') },
+  publicMiniProgramKey: String(import.meta.env?.VITE_MINI_PROGRAM_KEY ?? 'gh_corvio'),
 })
 
 onSessionEnd(() => Object.assign(ServerConfig, withoutAccount()))

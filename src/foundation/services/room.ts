@@ -9,9 +9,21 @@ declare module '@/foundation/platform/screens' {
     'eventmenu.scaner': Record<string, never>
     'eventmenu.saleUploadPicture': PictureAttachment
     'eventmenu.pickFromContact': { type?: ContactImport['type'] }
-    'eventmenu.commonIFrame': { title?: string; currentUrl: string }
+    'eventmenu.commonIFrame': FramedPage
+    'eventmenu.subCommonIFrame': FramedPage
+    'eventmenu.businessCommunity': FramedPage
   }
 }
+
+export interface FramedPage {
+  title?: string
+  currentUrl: string
+  /** What a share of the page shows beside its title. */
+  description?: string
+  shareImgUrl?: string
+}
+
+const frameHost = { load: () => import('./links/CommonIFrame.vue'), needsParams: true } as const
 
 export default {
   screens: {
@@ -24,11 +36,9 @@ export default {
       load: () => import('./contactImport/PickFromContact.vue'),
       right: ({ type }): Right | undefined => findContactImport(type)?.right,
     },
-    'eventmenu.commonIFrame': {
-      load: () => import('./links/CommonIFrame.vue'),
-      // The terms and the privacy policy are read before signing in.
-      isOpen: true,
-      needsParams: true,
-    },
+    // The terms and the privacy policy are read before signing in.
+    'eventmenu.commonIFrame': { ...frameHost, isOpen: true },
+    'eventmenu.subCommonIFrame': frameHost,
+    'eventmenu.businessCommunity': frameHost,
   },
 } satisfies Room

@@ -10,7 +10,6 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { configurationLoaded } from './afterLogin'
-import { openHelpDocument } from '@/foundation/services/links/links'
 import { Menu, type MenuEntry, type MenuKey } from './menu'
 
 const COMING_SOON = '该功能即将上线，敬请期待'
@@ -37,7 +36,8 @@ export async function onHandleTap(entry?: MenuEntry): Promise<void> {
   if (!entry) return showAlert('该功能已更新，请先到应用市场更新版本，保证更好的使用体验')
   const is = (key: MenuKey) => entry.hashValue === Menu[key].hashValue
 
-  if (is('QUICKSTART')) return openHelpDocument('HELP_TAVREL_USER_HELP')
+  if (is('QUICKSTART'))
+    return (await import('@/foundation/services/links/destinations')).goHelpChart()
   if (is('LIVESELLING') && !(await confirmLiveSelling())) return
   if (is('MARKETINGCENTER')) setAliLog('more_cilent_marketing_center_click')
   await aForAccResourceMenu(entry)

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import type { PushPlugin } from '@/foundation/plugins/types'
 
 /** A fresh run of the app on an Android phone that gets ready when the test says so. */
 async function startOnPhone(model = 'Pixel 8 Android 14') {
@@ -13,7 +14,7 @@ async function startOnPhone(model = 'Pixel 8 Android 14') {
   const [startPush, startAnalytics] = [vi.fn(async () => {}), vi.fn(async () => {})]
   installPlugins({
     app: { ...pluginProxy.app, ready: () => ready },
-    push: { init: startPush },
+    push: { init: startPush } as unknown as PushPlugin,
     appUpdate: { getMetaData: async () => 'Huawei-Channel' },
     analytics: { init: startAnalytics, onEventWithLabel: vi.fn(), onEventWithParameters: vi.fn() },
   })

@@ -65,6 +65,15 @@ export function setLog(state: string | undefined, eventId: string, detail: strin
   }
 }
 
+/** A tap that leaves the app for a marketplace's link. */
+export const setTaoBaoLog = (link: string, eventId: string, label: string) =>
+  setLog('taobao', eventId, { label, link })
+
+/** One word under the tracking address of activities. Before sign-in nothing is sent. */
+export function logPath(word: string, topic = 'activity'): void {
+  if (AppContext.mainUserConfig) setAliLog(topic, word)
+}
+
 /** Tells the company's own back end that a function was used. */
 export function addFuncLog(funId: string, description: string, source = ''): void {
   const shortened = source.replace(/harmony/g, 'hm').replace(/Harmony/g, 'Hm')

@@ -30,6 +30,7 @@ export interface DevicePlugins {
   preferences: System.PreferencesPlugin
   appLauncher: System.AppLauncherPlugin
   dialogs: System.DialogsPlugin
+  alerts: System.AlertPlugin
   toast: System.ToastPlugin
   spinner: System.SpinnerPlugin
   keyboard: System.KeyboardPlugin
@@ -42,6 +43,8 @@ export interface DevicePlugins {
   oneClickLogin: Services.OneClickLoginPlugin
   socialSharing: Services.SocialSharingPlugin
   wechat: Services.WechatPlugin
+  qq: Services.QqPlugin
+  chat: Services.ChatPlugin
 
   imagePicker: Media.ImagePickerPlugin
   camera: Media.CameraPlugin
@@ -49,6 +52,9 @@ export interface DevicePlugins {
   downloads: Media.DownloadsPlugin
   contacts: Media.ContactsPlugin
   tavrelVideo: Media.VideoPlugin
+  audio: Media.AudioPlugin
+  backgroundMode: Media.BackgroundModePlugin
+  labelReader: Media.LabelReaderPlugin
 
   barcodeScanner: Scanners.BarcodeScannerPlugin
   scanner: Scanners.SingleShotScannerPlugin

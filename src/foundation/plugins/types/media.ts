@@ -82,3 +82,20 @@ export interface VideoPlugin {
     otherParamObj: { title: string; type: 'live' | 'rec' },
   ): Promise<void>
 }
+
+/** Plays the app's own clips, each once, also while the screen is locked. The caller numbers them. */
+export interface AudioPlugin {
+  create(player: number, address: string): Promise<void>
+  play(player: number): Promise<void>
+  /** Stops it too. */
+  release(player: number): Promise<void>
+}
+
+export interface BackgroundModePlugin {
+  enable(): Promise<void>
+}
+
+/** What reads printed text in a browser, where no photo goes to the cloud. */
+export interface LabelReaderPlugin {
+  readLines(): Promise<string[]>
+}

@@ -1,4 +1,4 @@
-import type { Transfer } from './common'
+import type { Release, Transfer } from './common'
 
 export interface AnalyticsPlugin {
   init(channel: string): Promise<void>
@@ -6,8 +6,49 @@ export interface AnalyticsPlugin {
   onEventWithParameters(eventId: string, parameters: object): Promise<void>
 }
 
+/** The sender's own fields stand beside these on iOS, and in `extras` on Android. */
+export interface PushNotification {
+  messageId?: string
+  title?: string
+  alert?: string
+  extras?: Record<string, unknown>
+  [field: string]: unknown
+}
+
 export interface PushPlugin {
   init(): Promise<void>
+  setDebugMode(isOn: boolean): Promise<void>
+  getRegistrationID(): Promise<string | undefined>
+  setTags(request: { sequence: number; tags: string[] }): Promise<void>
+  setAlias(request: { sequence: number; alias: string }): Promise<void>
+  deleteAlias(request: { sequence: number }): Promise<void>
+  /** The number on the app's icon, and on iOS the service's own count too. */
+  setBadge(count: number): Promise<void>
+  /** One arrived while the app runs. */
+  onReceive(hear: (notification: PushNotification) => unknown): Release
+  /** The user tapped one. The shell holds the one that started the app until somebody listens. */
+  onOpen(hear: (notification: PushNotification) => unknown): Release
+}
+
+/** The service through which the micro-shop's customers write. `data` of a text is JSON. */
+export interface ChatPlugin {
+  login(account: { userID: string; token: string; url: string; platformID: number }): Promise<void>
+  logout(): Promise<void>
+  getTotalUnreadMsgCount(): Promise<{ data: number }>
+  getAllConversationList(): Promise<{ data: string }>
+  onNewMessage(hear: (event: { data: string }) => unknown): Release
+  onConnected(hear: () => unknown): Release
+}
+
+interface QqLink {
+  url: string
+  title: string
+  description: string
+}
+
+export interface QqPlugin {
+  shareToQQ(message: QqLink & { imageUrl: string; appName: string }): Promise<void>
+  shareToQzone(message: QqLink & { imageUrl: string[] }): Promise<void>
 }
 
 export interface AppUpdatePlugin {
@@ -66,7 +107,16 @@ export interface WechatMessage {
     title?: string
     description?: string
     thumb?: string
-    media: { type?: 'image'; image?: string }
+    media: {
+      type?: 'image' | 'webpage' | 'miniProgram'
+      image?: string
+      webpageUrl?: string
+      userName?: string
+      path?: string
+      hdImageData?: string
+      withShareTicket?: boolean
+      miniprogramType?: 'release' | 'development'
+    }
   }
 }
 

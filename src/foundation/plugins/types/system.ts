@@ -71,6 +71,11 @@ export interface DialogsPlugin {
   ): Promise<{ buttonIndex: number; input1: string }>
 }
 
+export interface AlertPlugin {
+  beep(): Promise<void>
+  vibrate(milliseconds: number): Promise<void>
+}
+
 export interface ToastPlugin {
   show(message: string, duration: string, position: string): Promise<void>
   hide(): Promise<void>

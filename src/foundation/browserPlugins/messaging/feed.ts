@@ -1,0 +1,78 @@
+import { diraServices, type Envelope } from '@/foundation/core/http'
+import { parseJson } from '@/foundation/core/text/texts'
+import { PluginError, type ChatPlugin, type PushPlugin } from '@/foundation/plugins'
+import type { PushNotification } from '@/foundation/plugins'
+import { FEED_PATH, type Conversation } from './types'
+
+const RENEW_AFTER_MS = 5000
+
+const heard = new EventTarget()
+let stream: EventSource | undefined
+let renewal: ReturnType<typeof setTimeout> | undefined
+
+async function ask<Answer>(action: string, form?: object): Promise<Answer> {
+  const reply = await diraServices
+    .postEncode<Envelope<Answer>>(`${FEED_PATH}/${action}`, form, { ignoreError: true })
+    .catch(() => undefined)
+  if (reply?.object == null) throw new PluginError()
+  return reply.object
+}
+
+function closeFeed(): void {
+  clearTimeout(renewal)
+  stream?.close()
+}
+
+/** A stream cannot carry the session's headers, so the session fetches the address of one first. */
+async function openFeed(): Promise<void> {
+  const address = await ask<string>('subscribe')
+  closeFeed()
+  const opened = (stream = new EventSource(address))
+  for (const kind of ['push', 'chat']) {
+    opened.addEventListener(kind, ({ data }) =>
+      heard.dispatchEvent(new MessageEvent(kind, { data })),
+    )
+  }
+  // A lost connection is tried again by the browser, until the stand-in says that the address is spent.
+  opened.onerror = () => {
+    if (opened.readyState !== EventSource.CLOSED) return
+    renewal = setTimeout(() => openFeed().catch(() => undefined), RENEW_AFTER_MS)
+  }
+}
+
+function listen(kind: 'push' | 'chat', hear: (data: string) => unknown) {
+  const listener = (event: Event) => hear((event as MessageEvent<string>).data)
+  heard.addEventListener(kind, listener)
+  return () => heard.removeEventListener(kind, listener)
+}
+
+const nothing = async () => undefined
+const neverHeard = () => () => undefined
+
+/** The stand-in knows user and company by the session, and needs neither alias nor tags. */
+export const push: PushPlugin = {
+  init: nothing,
+  setDebugMode: nothing,
+  getRegistrationID: nothing,
+  setTags: nothing,
+  setBadge: nothing,
+  setAlias: openFeed,
+  deleteAlias: async () => closeFeed(),
+  onReceive: (hear) => listen('push', (data) => hear(parseJson(data) as PushNotification)),
+  onOpen: neverHeard,
+}
+
+let chatAccount: { userID: string; token: string } | undefined
+
+const getConversations = () => ask<Conversation[]>('conversations', chatAccount)
+
+export const chat: ChatPlugin = {
+  login: async ({ userID, token }) => void (chatAccount = { userID, token }),
+  logout: async () => (chatAccount = undefined),
+  async getTotalUnreadMsgCount() {
+    return { data: (await getConversations()).reduce((sum, one) => sum + one.unreadCount, 0) }
+  },
+  getAllConversationList: async () => ({ data: JSON.stringify(await getConversations()) }),
+  onNewMessage: (hear) => listen('chat', (data) => chatAccount && hear({ data })),
+  onConnected: neverHeard,
+}

@@ -1,0 +1,145 @@
+import { AppContext, onSessionEnd } from '@/foundation/core/appContext'
+import {
+  diraServices,
+  isRequestFailure,
+  RequestError,
+  StatusCode,
+  type Envelope,
+} from '@/foundation/core/http'
+import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isEX, ServerConfig } from '@/foundation/core/serverConfig'
+import { parseJson } from '@/foundation/core/text/texts'
+import { back, broadcast, currentState, reportFailure, showConfirm } from '@/foundation/platform'
+import { pluginMessage, pluginProxy, quietly, type ChatPlugin } from '@/foundation/plugins'
+import { unread } from './unread'
+
+declare module '@/foundation/platform/events' {
+  interface AppEvents {
+    /** The list of conversations is out of date. */
+    openIMReceivedMessageList: undefined
+    /** A message for the conversation that is open. */
+    openIMReceivedChartList: Record<string, unknown>
+  }
+}
+
+/** "inAndOut" signs in only to read the unread total. */
+interface Purpose {
+  action: 'inAndOut'
+}
+
+export interface ChatAccount {
+  imUserId: string
+  userSig: string
+}
+
+const PLATFORM_ID = 5
+/** Requests of the chat that are under way may finish first. */
+const LOGOUT_AFTER_MS = 5000
+
+/** How the user wants to hear of a message. The chat screens load it. @awaitsCaller */
+export const isSetUpTimConfig: { voice?: boolean; vibrate?: boolean } = {}
+
+let openImLogoutTimer: ReturnType<typeof setTimeout> | undefined
+let isListening = false
+let stopHearingConnection: (() => void) | undefined
+/** Whose chat is open. It outlasts her session by the delay of the sign-out. */
+let chatUser: typeof AppContext.mainUserInfo
+
+const isOwnChat = () => chatUser !== undefined && chatUser === AppContext.mainUserInfo
+const isAtConversations = () => currentState() === 'eventmenu.timMessageList'
+const isLoggedIn = () => localStore.get('OPENIM_IS_LOGIN') === 'true'
+
+async function getOpenIMUser(purpose?: Purpose): Promise<ChatAccount | undefined> {
+  const reply = await diraServices.fullPathPostEncode<Envelope<ChatAccount | null>>(
+    `${ServerConfig.cloudServer}/ths/openimv2/zel/tim/getCurrentTim.ac`,
+    { cid: AppContext.mainUserConfig?.cid },
+    { ignoreError: true },
+  )
+  if (reply.statusCode === StatusCode.success && reply.object) return reply.object
+  localStore.set('OPENIM_IS_LOGIN', 'false')
+  if (purpose) return undefined
+  await showConfirm("当前帐号未绑定客服IM，请联系管理员前往 '客服管理' 进行帐号绑定操作！", {
+    buttons: ['关闭', '我知道了'],
+  })
+  await back()
+}
+
+async function getOpenUnreadMsgCount(purpose?: Purpose): Promise<void> {
+  const total = await quietly(pluginProxy.chat?.getTotalUnreadMsgCount())
+  if (total && isOwnChat()) unread.timUnreadMsgCount = total.data > 99 ? '99+' : total.data
+  if (purpose) logoutOpenIM()
+}
+
+function hearMessage({ data }: { data: string }): void {
+  const message = parseJson(data)
+  if (!isRecord(message) || !isOwnChat()) return
+  if (isAtConversations()) broadcast('openIMReceivedMessageList')
+  if (currentState() === 'eventmenu.timChartList') broadcast('openIMReceivedChartList', message)
+  if (message.sendID === localStore.get('OPENIM_UserID')) return
+  if (isSetUpTimConfig.voice) void quietly(pluginProxy.alerts?.beep())
+  if (isSetUpTimConfig.vibrate) void quietly(pluginProxy.alerts?.vibrate(300))
+  setTimeout(getOpenUnreadMsgCount)
+}
+
+async function refresh(purpose?: Purpose): Promise<void> {
+  if (isAtConversations()) broadcast('openIMReceivedMessageList')
+  else await getOpenUnreadMsgCount(purpose)
+}
+
+async function connect(chat: ChatPlugin, account: ChatAccount, purpose?: Purpose): Promise<void> {
+  const user = AppContext.mainUserInfo
+  localStore.set('OPENIM_UserID', account.imUserId)
+  const { url } = ServerConfig.timOptions
+  await chat.login({
+    userID: account.imUserId,
+    token: account.userSig,
+    url,
+    platformID: PLATFORM_ID,
+  })
+  localStore.set('OPENIM_IS_LOGIN', 'true')
+  chatUser = user
+  if (!isOwnChat()) return logoutOpenIM()
+
+  if (!isListening) chat.onNewMessage(hearMessage)
+  isListening = true
+  stopHearingConnection ??= chat.onConnected(() => refresh())
+  // The first connection may stand before anybody listens for it.
+  await refresh(purpose)
+}
+
+export async function loginOpenIM(purpose?: Purpose): Promise<void> {
+  const { chat } = pluginProxy
+  if (!chat || !ServerConfig.timOptions.isLogin || isEX()) return
+  if (isOwnChat()) clearTimeout(openImLogoutTimer)
+  try {
+    const account = await getOpenIMUser(purpose)
+    if (!account) return
+    clearTimeout(openImLogoutTimer)
+    await connect(chat, account, purpose)
+  } catch (error) {
+    if (!(error instanceof RequestError)) console.warn('初始化 OPENIM 失败', pluginMessage(error))
+    else if (isRequestFailure(error) && !purpose) reportFailure(error)
+  }
+}
+
+/** Signs out after a while, unless the conversations are on the screen by then. */
+export function logoutOpenIM(): void {
+  const { chat } = pluginProxy
+  if (!chat || !isLoggedIn()) return
+  clearTimeout(openImLogoutTimer)
+  openImLogoutTimer = setTimeout(async () => {
+    if (isAtConversations() || !(await quietly(chat.logout().then(() => true)))) return
+    stopHearingConnection?.()
+    stopHearingConnection = undefined
+    localStore.set('OPENIM_IS_LOGIN', 'false')
+  }, LOGOUT_AFTER_MS)
+}
+
+onSessionEnd(logoutOpenIM)
+
+/** The conversations, as the chat service lists them. @awaitsCaller */
+export async function getOpenIMHistory(): Promise<unknown[]> {
+  if (!pluginProxy.chat || !isLoggedIn() || !isOwnChat()) throw new Error('未登录')
+  const list = parseJson((await pluginProxy.chat.getAllConversationList()).data)
+  return Array.isArray(list) ? list : []
+}

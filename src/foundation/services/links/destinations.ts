@@ -1,0 +1,121 @@
+import { AppContext } from '@/foundation/core/appContext'
+import { commonConfigLoaded } from '@/foundation/core/commonDataInterface/publishedConfig'
+import { device } from '@/foundation/core/device'
+import { diraServices, StatusCode, withQuery, type Envelope } from '@/foundation/core/http'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { setAliLog } from '@/foundation/core/log'
+import { isDevelopment, ServerConfig } from '@/foundation/core/serverConfig'
+import { isInDays } from '@/foundation/core/time/periods'
+import { checkRight, currentState, toastShow, withSpinner } from '@/foundation/platform'
+import { adviser } from '../adviser/adviser'
+import { openLink, openLinkInIframe } from './links'
+import { targetOfServerLink } from './targetRules'
+import { gotoAppFunc, openTarget } from './targets'
+
+declare module '@/foundation/core/serverConfig' {
+  interface CommonConfig {
+    businessCommunity?: { openType?: number; openLink?: string; title?: string }
+    mainMenuConfig?: { value: string; isShow?: boolean; url?: string; title?: string }[]
+  }
+}
+
+const ACTIVITY_PAGE = '/res/business/activity/mobileDailyActivities/activityPage.html'
+
+const whoAsks = () => ({
+  userId: AppContext.mainUserConfig?.userId ?? 0,
+  cid: AppContext.mainUserConfig?.cid ?? 0,
+})
+
+/** @awaitsCaller */
+export const openServerLink = (link: string, openType: unknown, title?: string) =>
+  openTarget(targetOfServerLink(link, openType, title))
+
+export async function goBusinessCommunity(): Promise<void> {
+  await commonConfigLoaded()
+  const { openType, openLink: link, title } = ServerConfig.commonConfig.businessCommunity ?? {}
+  if (link) {
+    return openTarget(targetOfServerLink(link, openType ?? 0, title, 'eventmenu.businessCommunity'))
+  }
+  const page = `${ServerConfig.mmsServer}/information/informationMain.ac`
+  await openLink(withQuery(page, whoAsks()), true)
+}
+
+/** The help college, which shows the code of the user's service group if she has one. */
+export async function goHelpChart(): Promise<void> {
+  const reply = await withSpinner(
+    diraServices.fullPathHttpPost<Envelope<{ qrCode?: string } | null>>(
+      `${ServerConfig.cloudServer}/crmf/tzGroup/zel/getMyGroupCode.ac`,
+    ),
+  )
+  const isHers = reply.statusCode === StatusCode.success && !AppContext.isExperience
+  const adviserImg = (isHers && reply.object?.qrCode) || undefined
+  if (adviserImg) adviser.adiverUserImg = adviserImg
+  const query = { useWechatService: 1, ...whoAsks(), adviserImg }
+  await openLink(withQuery(`${ServerConfig.mmsServer}/m/help/zel/college.html`, query), true)
+}
+
+export interface SignInTimes {
+  userInfo?: { createTime?: number | null } | null
+  userLoginInfoVO?: { lastLoginTime?: number | null } | null
+}
+
+/** She registered more than 90 days ago, and was here within the last week. */
+async function isSteadyUser(): Promise<boolean> {
+  const reply = await diraServices.post<Envelope<SignInTimes | null>>(
+    '/admin/pubuser/getUserLoginInfo.ac',
+  )
+  const registered = reply.object?.userInfo?.createTime
+  const signedIn = reply.object?.userLoginInfoVO?.lastLoginTime
+  if (reply.statusCode !== StatusCode.success || !registered || !signedIn) return false
+  return !isInDays(registered, Date.now(), 90) && isInDays(signedIn, Date.now(), 7)
+}
+
+export async function openFinService(): Promise<void> {
+  const [isSteady] = await withSpinner(Promise.all([isSteadyUser(), commonConfigLoaded()]))
+  const entry = ServerConfig.commonConfig.mainMenuConfig?.find(
+    ({ value }) => value === 'finService',
+  )
+  if (!entry?.isShow) return toastShow('该功能即将上线，敬请期待')
+  const page = `${entry.url}?isShowDumiao=${Number(isSteady)}`
+  const url = isDevelopment() ? page.replace('cvo', 'cvo.dev') : page
+  await (device.platform === 'ios' ? openLink(url, true) : openLinkInIframe(entry.title ?? '', url))
+}
+
+export function goToInvestmentCooperation(): Promise<void> {
+  setAliLog(currentState() ?? '', 'investment_cooperation')
+  const query = { dc: 1656576227714, name: 'c8233d79a2b44c2c901e4fb0f09d84db' }
+  const url = withQuery(ServerConfig.activityServer + ACTIVITY_PAGE, query)
+  return openLinkInIframe('Tavrel全国合伙人招募', url)
+}
+
+/** @awaitsCaller */
+export function goTheLumoraPage(): Promise<void> {
+  if (currentState() === 'eventmenu.main') localStore.set('isShowMobileMainLumoraPage', '1')
+  const query = { dc: 1637221851531, name: String(import.meta.env.VITE_LUMORA_PAGE ?? '') }
+  return openLinkInIframe('Lumora', withQuery(ServerConfig.cdnServer + ACTIVITY_PAGE, query))
+}
+
+/** @awaitsCaller */
+export const lumoraClickHandle = (key: string) => setAliLog(currentState() ?? '', key)
+
+/** @awaitsCaller */
+export async function goNoticeSetting(): Promise<void> {
+  if (checkRight('noticeEdit')) await gotoAppFunc('eventmenu.noticeSettingList')
+}
+
+/** Answers whether the user may set notices, so that the hint which led here can go. @awaitsCaller */
+export async function gotoNoticeMyStaff(): Promise<boolean> {
+  if (!checkRight('noticeEdit', { toast: '权限不足，请联系贵公司负责人授权!' })) return false
+  await gotoAppFunc('eventmenu.noticeSettingList')
+  return true
+}
+
+/** Opens a screen of the micro-shop from home, under the right of its entry. @awaitsCaller */
+export async function goBrdShopPage(
+  entry: { state: string; authority?: Parameters<typeof checkRight>[0] },
+  orderStatus: number | '' = '',
+): Promise<void> {
+  const isAllowed = checkRight(entry.authority)
+  setAliLog(currentState() ?? '', `brd_${entry.state}_index${isAllowed ? '' : '_noAcc'}`)
+  if (isAllowed) await gotoAppFunc(entry.state, { orderStatus })
+}

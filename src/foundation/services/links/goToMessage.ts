@@ -1,0 +1,31 @@
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { setAliLog } from '@/foundation/core/log'
+import { parseJson } from '@/foundation/core/text/texts'
+import { goByName, replaceByName } from '@/foundation/platform'
+import { currentVisit, visits } from '@/foundation/platform/visits'
+import { gotoAppFunc, isLinkable, openTarget } from './targets'
+
+/** Home stays, and so does a screen that may hold unsaved work. */
+function mayGiveWay(): boolean {
+  const visit = currentVisit()
+  return visits.length > 1 && visit?.guards.size === 0 && visit.windows.length === 0
+}
+
+/** Opens what a push or a message names. What this version lacks leads to the message centre. */
+export async function goToMessage(path: string, param?: unknown): Promise<void> {
+  const sent = typeof param === 'string' ? parseJson(param) : param
+  const params = isRecord(sent) ? sent : {}
+  const url = typeof params.currentUrl === 'string' ? params.currentUrl : ''
+  setAliLog('jpushMessageConfirm', 'jpushMessageConfirm')
+
+  if (path === 'inappBrowser') return openTarget({ kind: 'inApp', url })
+  if (path === 'inOuterBrowser') {
+    return openTarget({ kind: 'system', url }, [
+      'taobaohomePage_jpushClick',
+      '点击极光消息跳转淘宝',
+    ])
+  }
+  if (path === 'eventmenu.main') return gotoAppFunc(path)
+  const state = isLinkable(path, params) ? path : 'eventmenu.accountMessage'
+  await (mayGiveWay() ? replaceByName : goByName)(state, params)
+}

@@ -1,0 +1,37 @@
+import { sendRequest, StatusCode, withQuery, type Envelope } from '@/foundation/core/http'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { SLOTS, type ActivitySite, type SentActivitySite, type SlotName } from './types'
+
+/** Nobody waits for a slot, and nobody is told when it fails. */
+function post<Payload>(path: string, query: object) {
+  const address = withQuery(`${ServerConfig.cloudServer}/push/zel/${path}`, query)
+  return sendRequest<Envelope<Payload>>({ method: 'POST', address }).catch(() => undefined)
+}
+
+/** A picture comes over the scheme of the cloud that names it. */
+export function withScheme(address?: string | null): string {
+  if (!address?.startsWith('//')) return address ?? ''
+  return (ServerConfig.cloudServer.startsWith('http:') ? 'http:' : 'https:') + address
+}
+
+/** The items that the user has not read yet; nothing when the slot could not be asked. */
+export async function getOptActivitySite(site: SlotName): Promise<ActivitySite[] | undefined> {
+  const reply = await post<SentActivitySite[] | null>('optActivitySite/getOptActivitySite.ac', {
+    site: SLOTS[site],
+  })
+  if (reply?.statusCode !== StatusCode.success) return undefined
+  const items = Array.isArray(reply.object) ? reply.object.filter((item) => isRecord(item)) : []
+  return items.map((item: SentActivitySite) => ({
+    ...item,
+    site,
+    picture: withScheme(item.phoneUrl),
+  }))
+}
+
+/** The cloud then stops serving the item to this user. */
+export async function updateOptActivitySiteRead(site: SlotName, id?: number | null): Promise<void> {
+  if (!id) return
+  const query = { site: SLOTS[site], optActivitySiteId: id }
+  await post('optActivitySiteRead/updateOptActivitySiteRead.ac', query)
+}
