@@ -7,6 +7,7 @@ import { ledgerArea } from './ledger'
 import { pointGoodsEndpoints } from './pointGoods'
 import { pointRuleEndpoints } from './pointRules'
 import { recordEndpoints } from './records'
+import { routesArea } from './routes'
 import { searchEndpoints } from './search'
 import { seedClients } from './seed'
 import { tagEndpoints } from './tags'
@@ -35,7 +36,10 @@ const schema = `
     userId INTEGER NOT NULL REFERENCES staff,
     visitTime INTEGER NOT NULL,
     visitType INTEGER NOT NULL,
-    content TEXT NOT NULL
+    content TEXT NOT NULL,
+    longitude REAL,
+    latitude REAL,
+    address TEXT
   );
   CREATE TABLE clientVisitPictures (
     visitId INTEGER NOT NULL REFERENCES clientVisits ON DELETE CASCADE,
@@ -67,4 +71,4 @@ const recordsArea: Area = {
   ],
 }
 
-export const clientsArea = joinAreas(recordsArea, ledgerArea)
+export const clientsArea = joinAreas(recordsArea, routesArea, ledgerArea)

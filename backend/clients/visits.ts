@@ -5,7 +5,8 @@ import { endpoint } from '../frame/area'
 import { ok, paging, refuse, rowsPage, sliceOf } from '../frame/replies'
 
 const VISITS = `
-  SELECT clientVisits.id, content, visitType, visitTime, staff.name AS visitUserName
+  SELECT clientVisits.id, content, visitType, visitTime, staff.name AS visitUserName,
+    longitude, latitude, clientVisits.address
   FROM clientVisits JOIN staff ON staff.id = userId
   WHERE clientId = ? ORDER BY clientVisits.id DESC`
 
@@ -39,6 +40,9 @@ export const visitEndpoints = [
       visitTime: Date.now(),
       visitType: input.number('visitType') === 1 ? 1 : 2,
       content,
+      longitude: input.number('longitude'),
+      latitude: input.number('latitude'),
+      address: input.text('address') || null,
     })
     for (const { id } of pictures) db.insert('clientVisitPictures', { visitId, imgId: id })
     return ok()

@@ -10,7 +10,7 @@ const KEPT = `
   company merchantCertificate staff roles staffRoles session userConfig customFields mutedPushes
   chatAccounts chatMessages slotItems slotReads
   stores storehouses accounts accountItems units goodsAttributes barcodeConfigs
-  pointRules clientItems clientItemPoints generalCreditPeriod
+  pointRules clientItems clientItemPoints generalCreditPeriod logisticsRoutes
   printTemplates userQrcodes printerNotes cloudPrinters cloudPrinterStatuses
   cainiaoAccount deliverySenders deliveryCompanies netPoints waybills
   proxyRecords proxyWithdrawals upstreamOrders

@@ -18,8 +18,8 @@ export interface ComStore extends AreaFields {
   phoneShowInWechatShop?: number
   /** The part below the county. */
   address?: string
-  longitude?: number
-  latitude?: number
+  longitude?: number | string
+  latitude?: number | string
 }
 
 /** A shop of the company, as its chooser lists it: `val` is its id, `text` its name. */

@@ -152,9 +152,13 @@ export interface NewVisit {
   imgIds: number[]
   /** 1 at her place, 2 from afar. */
   visitType: number
+  /** Where the user stood, if she had it recorded. */
+  longitude?: number
+  latitude?: number
+  address?: string
 }
 
-export interface ClientVisit extends Pick<NewVisit, 'content' | 'visitType'> {
+export interface ClientVisit extends Omit<NewVisit, 'clientId' | 'imgIds'> {
   /** Its place in the list. A record has no id. */
   key: string
   visitUserName: string

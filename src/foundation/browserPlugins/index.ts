@@ -45,6 +45,12 @@ export const browserEnvPlugins: Partial<Plugins> = {
     pickContact: () => answered(askForContact()),
   },
 
+  appLauncher: {
+    canLaunch: async () => true,
+    start: (target) =>
+      share({ title: '打开应用', text: typeof target === 'string' ? target : target.link }),
+  },
+
   socialSharing: {
     shareWithOptions: ({ files, message }) => share({ title: '分享', text: message, files }),
     shareToWeChatTimeLine: ({ files, message }) =>

@@ -45,6 +45,14 @@ export const logServer: string = import.meta.env.VITE_LOG_SERVER ?? ''
 /** The chat robot that hears of errors, with its access token. While this is empty, it hears none. */
 export const errorWebhook: string = import.meta.env.VITE_ERROR_WEBHOOK ?? ''
 
+/** The web map. Its service is not one of ours, and never sees the session. */
+export const mapService = {
+  host: String(import.meta.env.VITE_MAP_HOST ?? `${standIn}/map`),
+  key: String(import.meta.env.VITE_MAP_KEY ?? ''),
+  /** One address for each layer, with `{z}`, `{x}`, `{y}`, and `{tk}` for the key. */
+  tiles: String(import.meta.env.VITE_MAP_TILES ?? `${standIn}/map/tiles/{z}/{x}/{y}`).split(' '),
+}
+
 /** Parts of an address that tell whose picture it is. An empty one matches no address. */
 export const pictureHosts = {
   /** The picture store, which understands style endings. */

@@ -1,5 +1,8 @@
 /** How the app reaches its maker. Each is a setting of the build. */
 export const maker = {
+  /** How the app names itself to other apps. */
+  appName: 'Corvio',
+  bundleId: String(import.meta.env.VITE_BUNDLE_ID ?? 'com.tavrel.corvio'),
   servicePhone: String(import.meta.env.VITE_SERVICE_PHONE ?? '400-000-0000'),
   /** The online customer service's channel, and the WeChat company that it belongs to. */
   serviceChannel: String(import.meta.env.VITE_SERVICE_CHANNEL ?? ''),

@@ -7,12 +7,6 @@ import { deleteStore } from './storeApi'
 /** Answers the saved store, or 'deleted'. A store without an id is added. */
 export const editStore = defineWindow(() => import('./StoreEditor.vue'))
 
-/** Province, city and county, and the address below them. */
-export async function addressDetailOf(store: Partial<ComStore>): Promise<string> {
-  const names = await getAreaByCode(areaIdsOf(store)).catch(() => [])
-  return names.join('') + (store.address ?? '')
-}
-
 /** Answers whether the store is gone; nothing when the user thought better of it. */
 export async function askToDeleteStore({ id, storeName }: ComStore): Promise<boolean | undefined> {
   const options = { buttons: ['取消', '确认'], danger: true } as const

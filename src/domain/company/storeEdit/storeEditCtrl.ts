@@ -1,9 +1,11 @@
 import { reactive } from 'vue'
+import { getAddressName } from '@/foundation/core/places/addressTexts'
 import { toastShow, useSave } from '@/foundation/platform'
+import { showEditAddressPopup } from '@/foundation/services/address/editAddress'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { NEW_STORE, problemOfStore } from '../rules/storeDraft'
 import type { ComStore } from '../types'
-import { addressDetailOf, askToDeleteStore } from './storeActions'
+import { askToDeleteStore } from './storeActions'
 import { isStoreNameFree, saveStore } from './storeApi'
 
 const hint = (text: string) => toastShow(text, { duration: 'short', position: 'center' })
@@ -16,6 +18,19 @@ export function useStoreEditor(
   const { saving, run } = useSave()
   useUnsavedGuard(() => store)
 
+  async function openAddressModal() {
+    const { address, provinceId, cityId, countyId, longitude, latitude, phone, storeName } = store
+    const edited = await showEditAddressPopup({
+      params: {
+        ...{ address, provinceId, cityId, countyId, lng: longitude, lat: latitude },
+        ...{ cellphone: phone, clientName: storeName },
+      },
+    })
+    if (!edited) return
+    const { lng, lat, cellphone, clientName, ...place } = edited
+    Object.assign(store, place, { longitude: lng, latitude: lat, phone: cellphone, storeName: clientName })
+  }
+
   const save = () =>
     run(async (ticket) => {
       const draft = { ...store, storeName: store.storeName?.trim() ?? '' }
@@ -25,7 +40,7 @@ export function useStoreEditor(
       if (!ticket.pendingKey && !(await isStoreNameFree(draft.storeName, draft.id)))
         return hint('门店已存在！')
       const saved = await saveStore(
-        { ...draft, addressDetail: await addressDetailOf(draft) },
+        { ...draft, addressDetail: await getAddressName(draft) },
         ticket,
       )
       toastShow('保存成功！', { duration: 'short' })
@@ -36,5 +51,5 @@ export function useStoreEditor(
     if (await askToDeleteStore({ ...given, id })) close('deleted')
   }
 
-  return { store, saving, save, remove }
+  return { store, openAddressModal, saving, save, remove }
 }

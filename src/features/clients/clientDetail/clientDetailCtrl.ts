@@ -6,19 +6,22 @@ import { getClientInfo, getTargetInfo } from '../api'
 import { getLastBusinessTime } from '../buyingApi'
 import { getOwnerNames } from '../names'
 import { getClientPointRule } from '../pointRuleApi'
+import { getClientExtra } from '../routeApi'
 import { ruleDiscount } from '../rules/pointDiscount'
 import type { Client } from '../types'
 
 /** What only adds to her record. The detail shows without whatever of it cannot be read. */
 async function getExtras(client: Client) {
-  const [target, rule, names, lastBusinessTime] = await Promise.all([
+  const [target, rule, names, lastBusinessTime, clientExtra] = await Promise.all([
     getTargetInfo(client.id).catch(() => undefined),
     getClientPointRule(client.id).catch(() => undefined),
     getOwnerNames(client),
     getLastBusinessTime(client.id).catch(() => null),
+    getClientExtra(client.id).catch(() => undefined),
   ])
   return {
     ...names,
+    clientExtra,
     birthday: target?.birthday,
     pointDiscount: ruleDiscount(rule, client.clientPointDiscount),
     lastPurchase: lastBusinessTime === null ? undefined : { lastBusinessTime },

@@ -1,4 +1,6 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { pointOf } from '@/foundation/core/places/points'
+import { showMapActionsheet } from '@/foundation/services/map/navigation'
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
 import { editOpeningDebt } from '@/domain/ledger/pickers/openingDebt'
 import { balanceFigure } from '../rules/balance'
@@ -68,16 +70,18 @@ export function buyingRows(
 
 export function recordRows({
   client,
+  clientExtra,
   birthday,
   salerName,
   storeName,
 }: ClientInfo): WithGaps<Detail> {
+  const point = pointOf(clientExtra?.longitude, clientExtra?.latitude)
   return [
     { label: '联系人', text: client.contacts },
     { label: '电话', text: client.phone },
     { label: '邮箱', text: client.email },
     { label: '生日', text: dateFormat(birthday || client.birthday || undefined, DATE) },
-    { label: '地址', text: client.addressDetail },
+    { label: '地址', text: client.addressDetail || (point && '地图上的位置'), onTap: () => showMapActionsheet({ ...point, name: client.addressDetail }) },
     { label: '销售员', text: salerName },
     { label: '门店', text: storeName },
     { label: '备注', text: client.remark },

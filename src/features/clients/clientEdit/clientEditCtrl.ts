@@ -3,8 +3,7 @@ import { deleteParty } from '@/domain/ledger/deleteParty'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { SaveTicket } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log/usageLog'
-import { areaIdsOf } from '@/foundation/core/places/areaFields'
-import { getAreaByCode } from '@/foundation/core/places/areas'
+import { getAddressName } from '@/foundation/core/places/addressTexts'
 import {
   back,
   broadcast,
@@ -23,6 +22,7 @@ import type { Client, ClientVO } from '../types'
 import type { ClientDraft, LoadedClient } from './loadClientEditor'
 import { useAvatar } from './useAvatar'
 import { useContactFields } from './useContactFields'
+import { usePlace } from './usePlace'
 import { useTerms } from './useTerms'
 
 function logOwnerChange(state: string, before: ClientVO, after: ClientVO) {
@@ -43,6 +43,8 @@ export function useClientEditor(editing: LoadedClient) {
     birthday: loaded.birthday || targetInfo?.birthday || '',
   })
   const avatar = useAvatar(client)
+  const contact = useContactFields(client)
+  const place = usePlace(client, contact.mobile, editing.place)
 
   const smCall = ref(targetInfo?.smCall ?? smCallOf(client))
   watch(
@@ -53,6 +55,7 @@ export function useClientEditor(editing: LoadedClient) {
   const { markSaved } = useUnsavedGuard(() => ({
     ...client,
     smCall: smCall.value,
+    place: [place.routes.value?.map(({ id }) => id), place.extra.value],
     headImg: avatar.unsaved.value,
     clientTagRelationVOList: client.id ? undefined : client.clientTagRelationVOList,
   }))
@@ -69,7 +72,6 @@ export function useClientEditor(editing: LoadedClient) {
   }
 
   async function toRecord() {
-    const area = await getAreaByCode(areaIdsOf(client))
     // Her points travel with the record, and a sale may have moved them since it was loaded.
     const score = client.id ? (await getClient(client.id)).score : 0
     return {
@@ -79,7 +81,7 @@ export function useClientEditor(editing: LoadedClient) {
       score,
       discount: client.discount || 100,
       clientDebtLimit: client.clientDebtLimit ?? null,
-      addressDetail: area.join('') + (client.address?.trim() ?? ''),
+      addressDetail: await getAddressName(client),
     }
   }
 
@@ -96,8 +98,12 @@ export function useClientEditor(editing: LoadedClient) {
     const saved = await saveOrAlert(await toRecord(), { ticket })
     markSaved()
     if (loaded.id) logOwnerChange(screen.name, loaded, saved)
-    const isWhole = await saveSmsTarget(saved)
-    toastShow(isWhole ? '保存成功' : '客户基本信息保存成功！昵称和生日保存失败！')
+    const [isBound, hasSmsTarget] = await Promise.all([place.bind(saved.id), saveSmsTarget(saved)])
+    const failures = [
+      !hasSmsTarget && '客户基本信息保存成功！昵称和生日保存失败！',
+      !isBound && '绑定线路异常',
+    ]
+    toastShow(failures.filter(Boolean).join('\n') || '保存成功')
     if (screen.isShown.value) await back()
     return saved
   }
@@ -121,7 +127,8 @@ export function useClientEditor(editing: LoadedClient) {
     client,
     smCall,
     avatar,
-    contact: reactive(useContactFields(client)),
+    contact: reactive(contact),
+    place: reactive(place),
     terms: reactive(useTerms(client, editing)),
     chooseTags,
     saving,

@@ -7,6 +7,7 @@ import { getClientItems } from '@/domain/goods/api/clientItems'
 import { CreditPeriodMode } from '../rules/creditPeriod'
 import type { ClientEditParams } from '../room'
 import type { Client, ClientVO } from '../types'
+import { getClientExtraAndRoute } from './usePlace'
 
 /** A client as the editor holds her, with the names of what she refers to. */
 export type ClientDraft = ClientVO &
@@ -43,14 +44,15 @@ async function savedClient(id: number): Promise<ClientDraft> {
 export async function loadClientEditor({ id, name = '' }: ClientEditParams) {
   const creditPeriodEnabled = setting('creditPeriodEnabled')
   const userTerms = getUserTerms(AppContext.mainUserInfo?.id)
-  const [{ noEditDefaultDiscount }, client, generalRule, targetInfo] = await Promise.all([
+  const [{ noEditDefaultDiscount }, client, generalRule, targetInfo, place] = await Promise.all([
     userTerms,
     id ? savedClient(id) : userTerms.then(({ storeId }) => newClient(name, storeId)),
     creditPeriodEnabled ? getGeneralCreditPeriodRule() : undefined,
     id ? getTargetInfo(id).catch(() => null) : undefined,
+    getClientExtraAndRoute(id),
   ])
   if (targetInfo === null) toastShow('获取短信称谓失败！')
-  return { client, noEditDefaultDiscount, creditPeriodEnabled, generalRule, targetInfo }
+  return { client, noEditDefaultDiscount, creditPeriodEnabled, generalRule, targetInfo, place }
 }
 
 export type LoadedClient = Awaited<ReturnType<typeof loadClientEditor>>

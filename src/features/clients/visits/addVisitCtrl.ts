@@ -1,28 +1,18 @@
 import { userKey } from '@/foundation/core/accountStore'
-import { ref, shallowReactive, watch } from 'vue'
+import { reactive, ref, shallowReactive, watch } from 'vue'
 import { addPictures, type LibraryPicture } from '@/foundation/services'
 import { isRecord, localStore } from '@/foundation/core/keyValueStore'
 import { includeEmoji } from '@/foundation/core/text/texts'
 import { showConfirm, toastShow, useSave, useWindow } from '@/foundation/platform'
 import { addVisit } from '../visitApi'
+import { useVisitPlace } from './useVisitPlace'
 
 export const MAX_PICTURES = 9
-
-/** The kind of visit, which the device remembers for each user. */
-function useVisitType() {
-  const deviceKey = userKey('addReturnRecord_')
-  const remembered = localStore.getJson(deviceKey, isRecord)
-  const visitType = ref(remembered?.visitType === 2 ? 2 : 1)
-  watch(visitType, (chosen) =>
-    localStore.setJson(deviceKey, { isUploadPosition: 0, ...remembered, visitType: chosen }),
-  )
-  return visitType
-}
 
 export function useAddVisit(clientId: number, close: () => void) {
   const content = ref('')
   const imgList = shallowReactive<LibraryPicture[]>([])
-  const visitType = useVisitType()
+  const place = useVisitPlace()
   const { saving, run } = useSave()
 
   const isEmpty = () => !content.value.trim() && imgList.length === 0
@@ -43,7 +33,7 @@ export function useAddVisit(clientId: number, close: () => void) {
     if (isEmpty()) return toastShow('回访记录不可为空！')
     if (includeEmoji(content.value)) return toastShow('保存数据中存在不支持的特殊字符，请检查！')
     const imgIds = imgList.map(({ id }) => id)
-    const visit = { clientId, content: content.value.trim(), imgIds, visitType: visitType.value }
+    const visit = { clientId, content: content.value.trim(), imgIds, ...place.fields() }
     return run(async (ticket) => {
       await addVisit(visit, ticket)
       toastShow('保存成功！')
@@ -51,5 +41,5 @@ export function useAddVisit(clientId: number, close: () => void) {
     })
   }
 
-  return { content, imgList, visitType, saving, attach, addRecord }
+  return { content, imgList, place: reactive(place), saving, attach, addRecord }
 }

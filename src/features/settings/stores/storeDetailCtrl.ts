@@ -1,5 +1,5 @@
+import { getAddressName } from '@/foundation/core/places/addressTexts'
 import {
-  addressDetailOf,
   askToDeleteStore,
   editStore,
 } from '@/domain/company/storeEdit/storeActions'
@@ -15,7 +15,7 @@ export function useStoreDetail() {
   const screen = useScreen<'eventmenu.comStoreDetailEdit'>()
   const detail = useLoad(async () => {
     const loaded = await getStoreDetail(screen.params.id)
-    return { ...loaded, addressDetail: await addressDetailOf(loaded.comStore) }
+    return { ...loaded, addressDetail: await getAddressName(loaded.comStore) }
   })
   screen.onStale(['staff', 'balances'], detail.reload)
 

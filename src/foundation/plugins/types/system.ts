@@ -55,9 +55,13 @@ export interface PreferencesPlugin {
   getString(store: string, key: string): Promise<string | undefined>
 }
 
+/** A link on iOS. Elsewhere a package name, alone or with the link that its app is to open. */
+type LaunchTarget = string | { packageName: string; link: string }
+
 export interface AppLauncherPlugin {
-  /** A package name on Android, a link on iOS. */
-  start(target: string): Promise<void>
+  /** Whether an app for it is installed. */
+  canLaunch(target: LaunchTarget): Promise<boolean>
+  start(target: LaunchTarget): Promise<void>
 }
 
 export interface DialogsPlugin {

@@ -1,0 +1,72 @@
+import { computed, shallowRef } from 'vue'
+import { splitCellphone } from '@/foundation/core/places/diallingCodes'
+import { pointOf } from '@/foundation/core/places/points'
+import { showEditAddressPopup } from '@/foundation/services/address/editAddress'
+import { openSelectRouteModal } from '../pickers/routes'
+import {
+  bindClientLogisticsRoute,
+  getClientExtra,
+  getClientLogisticsRouteList,
+  saveClientExtra,
+} from '../routeApi'
+import type { ChosenRoute, ClientExtra } from '../routeTypes'
+import type { ClientVO } from '../types'
+
+/** What could not be read is absent, and is then not written over unless the user chooses anew. */
+interface Place {
+  routes?: ChosenRoute[]
+  extra?: ClientExtra
+}
+
+export async function getClientExtraAndRoute(clientId?: number): Promise<Place> {
+  if (!clientId) return { routes: [], extra: {} }
+  const [routes, extra] = await Promise.all([
+    getClientLogisticsRouteList(clientId).catch(() => undefined),
+    getClientExtra(clientId).catch(() => undefined),
+  ])
+  return { routes, extra }
+}
+
+/** Her pin on the map and her delivery routes, which have requests of their own. */
+export function usePlace(
+  client: ClientVO & { phoneDesensitizeFlag?: boolean },
+  mobile: ReturnType<typeof splitCellphone>,
+  loaded: Place,
+) {
+  const routes = shallowRef(loaded.routes)
+  const extra = shallowRef(loaded.extra)
+  const isPinned = computed(() => !!pointOf(extra.value?.longitude, extra.value?.latitude))
+
+  async function chooseRoutes() {
+    routes.value = (await openSelectRouteModal(routes.value ?? [])) ?? routes.value
+  }
+
+  async function chooseOnMap() {
+    const { address, provinceId, cityId, countyId, clientName } = client
+    const { longitude, latitude } = extra.value ?? {}
+    const edited = await showEditAddressPopup({
+      params: {
+        ...{ address, provinceId, cityId, countyId, clientName, cellphone: client.cellphone },
+        ...{ lng: longitude, lat: latitude },
+      },
+      isPhoneLocked: client.phoneDesensitizeFlag,
+    })
+    if (!edited) return
+    const { lng, lat, cellphone, ...fields } = edited
+    Object.assign(client, fields)
+    if (cellphone !== (client.cellphone ?? '')) Object.assign(mobile, splitCellphone(cellphone))
+    if (pointOf(lng, lat)) extra.value = { ...extra.value, longitude: lng, latitude: lat }
+  }
+
+  /** Tells whether all of it was taken. */
+  const bind = (clientId: number) =>
+    Promise.all([
+      routes.value && bindClientLogisticsRoute(clientId, routes.value),
+      extra.value && saveClientExtra(clientId, extra.value),
+    ]).then(
+      () => true,
+      () => false,
+    )
+
+  return { routes, extra, isPinned, chooseRoutes, chooseOnMap, bind }
+}

@@ -1,0 +1,89 @@
+import { onScopeDispose, readonly, ref } from 'vue'
+import { pointOf, type Point } from '@/foundation/core/places/points'
+import { pluginProxy, quietly } from '@/foundation/plugins'
+import { checkPermission } from '../permissions'
+import { geoIP } from './mapService'
+
+const MAX_FAILURES = 20
+const ATTEMPT_EVERY_MS = 1000
+
+const pause = (ms: number) => new Promise<undefined>((resolve) => setTimeout(resolve, ms))
+
+let systemPrompt: Promise<void> | undefined
+
+/** A short Bluetooth scan makes the phone ask for the location. The user gets time to answer. */
+async function raiseSystemPrompt(): Promise<void> {
+  const bluetooth = pluginProxy.classicBluetooth
+  if (!bluetooth) return
+  void quietly(bluetooth.startScan())
+  void pause(300).then(() => quietly(bluetooth.stopScan()))
+  await pause(3000)
+}
+
+async function getLocationPermission(): Promise<boolean> {
+  if (!(await checkPermission('BC_BLUETOOTH_START_SCAN_CLASSICAL_MAP'))) return false
+  await (systemPrompt ??= raiseSystemPrompt())
+  return true
+}
+
+/** The browser's own limit does not run while it asks the user, hence a second one. */
+function geoH5(): Promise<Point | undefined> {
+  const fix = new Promise<Point | undefined>((resolve) => {
+    if (!navigator.geolocation) return resolve(undefined)
+    navigator.geolocation.getCurrentPosition(
+      ({ coords }) => resolve(pointOf(coords.longitude, coords.latitude)),
+      () => resolve(undefined),
+      { enableHighAccuracy: true, timeout: 6000 },
+    )
+  })
+  return Promise.race([fix, pause(8000)])
+}
+
+/** Starts an attempt every second, and takes the first that finds something. */
+function pollGetPosition(found: (point?: Point) => void): () => void {
+  let failures = 0
+  let isOver = false
+  function end(point?: Point) {
+    if (isOver) return
+    isOver = true
+    clearInterval(timer)
+    found(point)
+  }
+  async function attempt() {
+    const point = (await geoH5()) ?? (isOver ? undefined : await geoIP())
+    if (point || ++failures >= MAX_FAILURES) end(point)
+  }
+  const timer = setInterval(attempt, ATTEMPT_EVERY_MS)
+  void attempt()
+  return () => end()
+}
+
+/** Finds the phone, for as long as the calling screen or window lives. It tells the user nothing. */
+export function usePositioning() {
+  const isLocating = ref(false)
+  let latest = 0
+  let stopPolling: (() => void) | undefined
+
+  function stop() {
+    latest++
+    stopPolling?.()
+    isLocating.value = false
+  }
+  onScopeDispose(stop)
+
+  /** Nothing when the position is refused or not found, or when the search was stopped. */
+  async function getCurrentPosition(): Promise<Point | undefined> {
+    stop()
+    const run = latest
+    isLocating.value = true
+    const point =
+      (await getLocationPermission()) && run === latest
+        ? await new Promise<Point | undefined>((found) => (stopPolling = pollGetPosition(found)))
+        : undefined
+    if (run !== latest) return undefined
+    isLocating.value = false
+    return point
+  }
+
+  return { isLocating: readonly(isLocating), getCurrentPosition, stop }
+}
