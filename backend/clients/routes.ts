@@ -27,7 +27,8 @@ const schema = `
   );
 `
 
-const ROUTE_NAMES: NameTable = { table: 'logisticsRoutes', noun: '线路', maxLength: 30 }
+/** Its clients do not hold a route up: they are taken off it. */
+const ROUTE_NAMES: NameTable = { table: 'logisticsRoutes', noun: '线路', maxLength: 30, usedBy: 'SELECT :id IS NULL' }
 
 /** The debtor is on `west`, the regular client on `north`, the member on both. */
 export const ROUTES = {

@@ -1,4 +1,5 @@
 import { joinAreas } from '../frame/area'
+import { mapArea } from './map'
 import { shippingArea } from './shipping'
 
-export const deliveryArea = joinAreas(shippingArea)
+export const deliveryArea = joinAreas(mapArea, shippingArea)

@@ -9,8 +9,8 @@ export interface NameTable {
   maxLength: number
   /** Names are unique only among the entries that agree in this column. */
   within?: string
-  /** Finds a row when the entry `:id` is in use, and so cannot be deleted. */
-  usedBy?: string
+  /** Finds a row when the entry `:id` is in use. */
+  usedBy: string
 }
 
 interface Naming {
@@ -48,6 +48,6 @@ export function storeEntry<Entry>(
 }
 
 export function deleteEntry(db: Database, kind: NameTable, id: number): void {
-  if (kind.usedBy && db.value(kind.usedBy, { id })) refuse(`删除失败，不能删除已被使用的${kind.noun}！`)
+  if (db.value(kind.usedBy, { id })) refuse(`删除失败，不能删除已被使用的${kind.noun}！`)
   db.run(`DELETE FROM ${kind.table} WHERE id = ?`, id)
 }

@@ -1,5 +1,3 @@
-import { areaIdsOf } from '@/foundation/core/places/areaFields'
-import { getAreaByCode } from '@/foundation/core/places/areas'
 import { defineWindow, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import type { ComStore } from '../types'
 import { deleteStore } from './storeApi'

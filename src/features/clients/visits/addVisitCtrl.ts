@@ -1,7 +1,5 @@
-import { userKey } from '@/foundation/core/accountStore'
-import { reactive, ref, shallowReactive, watch } from 'vue'
+import { reactive, ref, shallowReactive } from 'vue'
 import { addPictures, type LibraryPicture } from '@/foundation/services'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
 import { includeEmoji } from '@/foundation/core/text/texts'
 import { showConfirm, toastShow, useSave, useWindow } from '@/foundation/platform'
 import { addVisit } from '../visitApi'
