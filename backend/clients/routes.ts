@@ -28,7 +28,12 @@ const schema = `
 `
 
 /** Its clients do not hold a route up: they are taken off it. */
-const ROUTE_NAMES: NameTable = { table: 'logisticsRoutes', noun: '线路', maxLength: 30, usedBy: 'SELECT :id IS NULL' }
+const ROUTE_NAMES: NameTable = {
+  table: 'logisticsRoutes',
+  noun: '线路',
+  maxLength: 30,
+  usedBy: 'SELECT :id IS NULL',
+}
 
 /** The debtor is on `west`, the regular client on `north`, the member on both. */
 export const ROUTES = {
@@ -66,7 +71,10 @@ const routesOf = (db: Database, clientId: number) =>
   )
 
 const positionOf = (db: Database, clientId: number) =>
-  db.get<ClientExtra>('SELECT longitude, latitude FROM clientPositions WHERE clientId = ?', clientId)
+  db.get<ClientExtra>(
+    'SELECT longitude, latitude FROM clientPositions WHERE clientId = ?',
+    clientId,
+  )
 
 /** These requests follow a new client's save, so whoever may add clients may fill in a blank. */
 function requireRightToWrite({ user }: Call, isStored: boolean): void {

@@ -28,7 +28,8 @@ function describe(point: Point) {
   // The service puts the country's number before each code.
   const code = (digits: number) => `156${countyCode.slice(0, digits).padEnd(6, '0')}`
   return {
-    formatted_address: addressOf(nearest.place) + name + (distance ? `${direction}约${distance}米` : ''),
+    formatted_address:
+      addressOf(nearest.place) + name + (distance ? `${direction}约${distance}米` : ''),
     addressComponent: {
       ...{ town, poi: name, poi_distance: distance, poi_position: direction },
       ...{ address: street, address_distance: distance, address_position: direction },
@@ -53,14 +54,18 @@ const endpoints = [
 
   openEndpoint('/map/geocoder', ({ input }) => {
     if (input.text('ds')) {
-      const place = namedIn(input.json<{ keyWord?: string }>({ keyWord: 'text' }, 'ds').keyWord ?? '')
+      const place = namedIn(
+        input.json<{ keyWord?: string }>({ keyWord: 'text' }, 'ds').keyWord ?? '',
+      )
       return place
         ? { status: '0', location: { lon: place.lng, lat: place.lat } }
         : { status: '101', msg: '无结果' }
     }
     const [, lng, lat] = /'lon':([^,]+),'lat':([^,]+),/.exec(input.text('postStr')) ?? []
     const point = pointOf(lng, lat)
-    return point ? { status: '0', msg: 'ok', result: describe(point) } : { status: '1', msg: '参数错误' }
+    return point
+      ? { status: '0', msg: 'ok', result: describe(point) }
+      : { status: '1', msg: '参数错误' }
   }),
 
   openEndpoint('/map/localCity', () => ({ lon: HOME.lng, lat: HOME.lat })),

@@ -13,7 +13,8 @@ export function drawTile(zoom: number, column: number, row: number): string {
   })
   const names = PLACES.filter(() => zoom >= 13).map(({ name, lng, lat }) => {
     const x = ((lng + 180) / 360) * world - column * SIZE
-    const y = (0.5 - Math.atanh(Math.sin((lat * Math.PI) / 180)) / (2 * Math.PI)) * world - row * SIZE
+    const y =
+      (0.5 - Math.atanh(Math.sin((lat * Math.PI) / 180)) / (2 * Math.PI)) * world - row * SIZE
     return `<circle cx="${x}" cy="${y}" r="4"/><text x="${x}" y="${y + 18}">${name}</text>`
   })
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${SIZE}" height="${SIZE}">

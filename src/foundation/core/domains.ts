@@ -3,6 +3,9 @@
 /** The stand-in back end answers at the address from which it served the app. Node has none. */
 const standIn = globalThis.location?.origin ?? ''
 
+/** The build's settings. The stand-in shares some of the app's layouts, and is not built. */
+const env: Partial<ImportMetaEnv> = import.meta.env ?? {}
+
 const ProdDomainConfig = {
   webServer: `${standIn}/zel`,
   exServer: `${standIn}/ex/zel`,
@@ -27,7 +30,7 @@ export type ServerBases = typeof ProdDomainConfig
 /** `npm run dev` takes these. Name here what differs from production. */
 const DevDomainConfig: ServerBases = { ...ProdDomainConfig }
 
-export const domainConfig = import.meta.env.DEV ? DevDomainConfig : ProdDomainConfig
+export const domainConfig = env.DEV ? DevDomainConfig : ProdDomainConfig
 
 /** Another way to the same back end, for those who reach the usual one badly. */
 export interface ServerLine {
@@ -40,17 +43,17 @@ export interface ServerLine {
 export const prodDomainList: readonly ServerLine[] = []
 
 /** The remote log service. While this is empty, nothing is logged. */
-export const logServer: string = import.meta.env.VITE_LOG_SERVER ?? ''
+export const logServer: string = env.VITE_LOG_SERVER ?? ''
 
 /** The chat robot that hears of errors, with its access token. While this is empty, it hears none. */
-export const errorWebhook: string = import.meta.env.VITE_ERROR_WEBHOOK ?? ''
+export const errorWebhook: string = env.VITE_ERROR_WEBHOOK ?? ''
 
 /** The web map. Its service is not one of ours, and never sees the session. */
 export const mapService = {
-  host: String(import.meta.env.VITE_MAP_HOST ?? `${standIn}/map`),
-  key: String(import.meta.env.VITE_MAP_KEY ?? ''),
+  host: String(env.VITE_MAP_HOST ?? `${standIn}/map`),
+  key: String(env.VITE_MAP_KEY ?? ''),
   /** One address for each layer, with `{z}`, `{x}`, `{y}`, and `{tk}` for the key. */
-  tiles: String(import.meta.env.VITE_MAP_TILES ?? `${standIn}/map/tiles/{z}/{x}/{y}`).split(' '),
+  tiles: String(env.VITE_MAP_TILES ?? `${standIn}/map/tiles/{z}/{x}/{y}`).split(' '),
 }
 
 /** Parts of an address that tell whose picture it is. An empty one matches no address. */

@@ -28,7 +28,12 @@ export function useStoreEditor(
     })
     if (!edited) return
     const { lng, lat, cellphone, clientName, ...place } = edited
-    Object.assign(store, place, { longitude: lng, latitude: lat, phone: cellphone, storeName: clientName })
+    Object.assign(store, place, {
+      longitude: lng,
+      latitude: lat,
+      phone: cellphone,
+      storeName: clientName,
+    })
   }
 
   const save = () =>

@@ -81,7 +81,11 @@ export function recordRows({
     { label: '电话', text: client.phone },
     { label: '邮箱', text: client.email },
     { label: '生日', text: dateFormat(birthday || client.birthday || undefined, DATE) },
-    { label: '地址', text: client.addressDetail || (point && '地图上的位置'), onTap: () => showMapActionsheet({ ...point, name: client.addressDetail }) },
+    {
+      label: '地址',
+      text: client.addressDetail || (point && '地图上的位置'),
+      onTap: () => showMapActionsheet({ ...point, name: client.addressDetail }),
+    },
     { label: '销售员', text: salerName },
     { label: '门店', text: storeName },
     { label: '备注', text: client.remark },

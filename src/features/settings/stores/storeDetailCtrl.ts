@@ -1,8 +1,5 @@
 import { getAddressName } from '@/foundation/core/places/addressTexts'
-import {
-  askToDeleteStore,
-  editStore,
-} from '@/domain/company/storeEdit/storeActions'
+import { askToDeleteStore, editStore } from '@/domain/company/storeEdit/storeActions'
 import { getStoreDetail } from '@/domain/company/storeEdit/storeApi'
 import type { ComStore } from '@/domain/company/types'
 import { backTo, liveStates, replace, useLoad, useScreen } from '@/foundation/platform'

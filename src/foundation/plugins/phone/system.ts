@@ -34,7 +34,10 @@ export const systemPlugins = (withService: WithService): Partial<Plugins> => ({
   preferences: withService('Preferences', ({ call }) => ({
     getString: (store, key) => optional(call<string | null>('getString', store, key)),
   })),
-  appLauncher: withService('AppLauncher', ({ action }) => ({ canLaunch: action('canLaunch'), start: action('start') })),
+  appLauncher: withService('AppLauncher', ({ action }) => ({
+    canLaunch: action('canLaunch'),
+    start: action('start'),
+  })),
   dialogs: withService('Dialogs', ({ action }) => ({
     confirm: action('confirm'),
     prompt: action('prompt'),

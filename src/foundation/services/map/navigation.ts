@@ -58,7 +58,11 @@ export async function mapTransform(point: Point, mapType: MapType): Promise<Poin
   if (mapType === MAP_TYPE.APPLE) return point
   const { default: gcoord } = await import('gcoord')
   const system = mapType === MAP_TYPE.AMAP ? gcoord.GCJ02 : gcoord.BD09
-  const [lng, lat] = gcoord.transform<[number, number]>([point.lng, point.lat], gcoord.WGS84, system)
+  const [lng, lat] = gcoord.transform<[number, number]>(
+    [point.lng, point.lat],
+    gcoord.WGS84,
+    system,
+  )
   return { lng: Number(lng.toFixed(6)), lat: Number(lat.toFixed(6)) }
 }
 

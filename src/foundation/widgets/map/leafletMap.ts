@@ -37,7 +37,12 @@ export function drawMap(element: HTMLElement, onDragged: (centre: Point) => void
   L.control.scale({ imperial: false }).addTo(map)
   L.control.zoom({ position: 'topright', zoomInTitle: '放大', zoomOutTitle: '缩小' }).addTo(map)
   const marker = L.marker([0, 0], { icon: PIN, interactive: false, keyboard: false })
-  const popup = L.popup({ closeButton: false, closeOnClick: false, autoPan: false, offset: [0, -28] })
+  const popup = L.popup({
+    closeButton: false,
+    closeOnClick: false,
+    autoPan: false,
+    offset: [0, -28],
+  })
 
   let isDragged = false
   map.on('dragstart', () => (isDragged = true))
