@@ -26,9 +26,10 @@ test('a client is pinned, put on a new route and navigated to', async ({ app, pa
   page.on('request', (sent) => sent.url().includes('/map/') && mapRequests.push(sent.headers()))
   await editClient(app, id)
 
+  const typed = await field(app.screen, '详细地址').inputValue()
   await tap(app.screen, /^地图位置/)
   await expect(app.window.getByRole('radio').first()).toContainText('当前位置')
-  await expect(field(app.window, '详细地址')).toHaveValue('')
+  await expect(field(app.window, '详细地址')).toHaveValue(typed)
   await app.window.getByRole('searchbox').fill('运河')
   await app.window.getByRole('radio', { name: /运河食品市场/ }).click()
   await expect(field(app.window, '详细地址')).toHaveValue('拱宸桥街道运河食品市场')
