@@ -1,4 +1,5 @@
 import { accountsArea } from './accounts'
+import { homeArea } from './app/home'
 import { booksArea } from './books'
 import { clientsArea } from './clients'
 import { companyArea } from './company'
@@ -38,6 +39,7 @@ const rooms: Area[] = [
   purchasesArea,
   financeArea,
   settingsArea,
+  homeArea,
 ]
 
 /** Printing follows, as it serves the prints that the others bring. */

@@ -74,11 +74,20 @@ const TONES: Record<number, typeof SLATE> = {
   [MenuType.statisticsType.val]: GREEN,
 }
 
+export interface Look {
+  drawing: string
+  hint?: string
+  tone: typeof SLATE
+}
+
+/** For what has no place in the function menu. */
+export const plainLook = (drawing = squaresFour): Look => ({ drawing, tone: SLATE })
+
 /** How a function is shown. One that has no drawing of its own gets a general one. */
-export function lookOf(key: MenuKey) {
+export function lookOf(key: MenuKey): Look {
   const { menuType, childType } = Menu[key]
   const isAboutClients =
     menuType === MenuType.saleType.val && childType === MenuType.child.clientInfo.val
   const tone = isAboutClients ? VIOLET : (TONES[menuType] ?? SLATE)
-  return { drawing: squaresFour, hint: '', ...LOOKS[key], tone }
+  return { drawing: squaresFour, ...LOOKS[key], tone }
 }

@@ -24,5 +24,6 @@ function useReleaseOfPrinter() {
 
 export function useTabBar() {
   useReleaseOfPrinter()
-  return { tabs: TABS, ownState: useScreen().name, openTab }
+  // The statistics tab answers to two states.
+  return { tabs: TABS, ownState: useScreen().name.replace(/TabNew$/, 'Tab'), openTab }
 }

@@ -101,7 +101,7 @@ export type SupplierSort = SortChoice<'showOrder' | 'supplierName' | 'balance'>
 /** `records` counts the suppliers on all pages. */
 export async function getSuppliers(
   page: number,
-  { keyword, sidx, sord }: SupplierSort & { keyword: string },
+  { keyword, sidx, sord }: Partial<SupplierSort> & { keyword: string },
 ) {
   const reply = await diraServices.postEncode<RowsPage<Sent<Supplier>> & { records?: number }>(
     '/admin/inner/supplier/supplierListJSON.ac',

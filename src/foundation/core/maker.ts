@@ -10,6 +10,12 @@ export const maker = {
   appStoreId: String(import.meta.env.VITE_APP_STORE_ID ?? ''),
   /** Of the maker's inventory app, which is recommended to clothes shops. */
   inventoryAppStoreId: String(import.meta.env.VITE_INVENTORY_APP_STORE_ID ?? ''),
+  /** The users' QQ group, for when the product site does not name it. */
+  userGroup: {
+    mainInstructionQ: String(import.meta.env.VITE_USER_GROUP ?? ''),
+    idKey: String(import.meta.env.VITE_USER_GROUP_KEY ?? ''),
+    url: String(import.meta.env.VITE_USER_GROUP_LINK ?? ''),
+  },
   /** Given to a build that is published as a hot update. */
   hotUpdateVersion: String(import.meta.env.VITE_HOT_UPDATE_VERSION ?? ''),
 }

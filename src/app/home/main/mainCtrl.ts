@@ -1,8 +1,8 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, useTemplateRef, watch } from 'vue'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
 import { setAliLog } from '@/foundation/core/log'
-import { nextPaint, useScreen } from '@/foundation/platform'
+import { nextPaint, useScreen, withSpinner } from '@/foundation/platform'
 import { pluginProxy } from '@/foundation/plugins'
 import { lockApp } from '../../entry/gesture/lockApp'
 import { isGestureLockOn } from '@/foundation/session/gesture/lockStore'
@@ -12,6 +12,7 @@ import { Menu } from '@/foundation/session/menu'
 import { openSideMenu } from '../../tabs/sideMenu/openSideMenu'
 import { onSwipe } from '../../tabs/sideMenu/swipe'
 import { dayLabel, greetingAt } from '../rules/greeting'
+import type { ActivityIcon } from '../types'
 import { useShortcuts } from './useShortcuts'
 
 /** The app stays open over night, and must not wish a good evening in the morning. */
@@ -37,13 +38,42 @@ async function toggleNewOldButton() {
   await saveOrUpdateUserConfig('isShowNewHomePage', isNewer ? '1' : '0', { device: null })
 }
 
+/**
+ * All but the shortcuts waits for home's first paint and the company's settings. Where its code
+ * cannot be fetched, home works without it, and asks again at the next entry.
+ */
+function useLaterParts() {
+  const parts = shallowRef<typeof import('./laterParts')>()
+  useScreen().onEnter(async () => {
+    await nextPaint()
+    parts.value ??= await import('./laterParts').catch(() => undefined)
+  })
+  return computed(() => (AppContext.mainCompany ? parts.value : undefined))
+}
+
+/** Another layout, or other shortcuts, are shown from their top. */
+function useScrollToTop() {
+  const body = useTemplateRef<HTMLElement>('body')
+  watch([() => AppContext.isShowNewPage, () => AppContext.mainUserConfig?.mobileHomeCfg], () => {
+    if (body.value) body.value.scrollTop = 0
+  })
+}
+
+const loadSearch = () => withSpinner(import('../search/homeScan'))
+
 export function useHome() {
   const screen = useScreen<'eventmenu.main'>()
   if (screen.params.isAutoLogin && isGestureLockOn()) void lockApp()
   screen.onReturn(refreshIndustry)
 
+  useScrollToTop()
+
   const now = useTimeOfEntry()
   return {
+    later: useLaterParts(),
+    activityIcon: shallowRef<ActivityIcon>(),
+    openSearch: async () => (await loadSearch()).openSearch(),
+    scan: async () => (await loadSearch()).scanWithCamera(),
     greeting: computed(() => greetingAt(now.value)),
     today: computed(() => dayLabel(now.value)),
     checkMenus: useShortcuts(),

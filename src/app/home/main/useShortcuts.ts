@@ -1,7 +1,7 @@
 import { setting } from '@/domain/company/settings'
 import { userKey } from '@/foundation/core/accountStore'
 import { computed, shallowRef, watch } from 'vue'
-import { AppContext, getUserAccResource, type Company } from '@/foundation/core/appContext'
+import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { userConfigText } from '@/foundation/core/commonDataInterface'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { isMenuKey, Menu, menuKeys, type MenuKey } from '@/foundation/session/menu'
@@ -16,44 +16,46 @@ function ownShortcuts(mobileHomeCfg: string) {
   })
 }
 
-/** What the company's certificate last gave on this phone. It is asked for only when `isNeeded`. */
-function useCertificateDefaults(isNeeded: () => boolean) {
-  const storeKey = userKey('defultMenus')
-  const stored = localStore.getJson<unknown[]>(storeKey, Array.isArray)
-  const keys = shallowRef(stored?.map(String).filter(isMenuKey))
+const certificateKey = () => userKey('defultMenus')
 
-  async function derive({ comName, createTime }: Company) {
-    const certificate = await getCertificateJSON(comName).catch(() => undefined)
-    if (!AppContext.isSignedIn) return
-    keys.value = certificateDefaults(certificate, createTime)
-    localStore.setJson(storeKey, keys.value)
-  }
-
-  watch(
-    () => isNeeded() && AppContext.mainCompany,
-    (company) => company && derive(company),
-    { immediate: true },
-  )
-  return keys
+/** What the company's certificate last gave on this phone. */
+function storedDefaults() {
+  const stored = localStore.getJson<unknown[]>(certificateKey(), Array.isArray)
+  return stored?.map(String).filter(isMenuKey)
 }
 
 /** The keys of the user's shortcuts, or nothing while the company that decides them is unknown. */
-export function useShortcuts() {
-  const ownList = () => AppContext.mainUserConfig?.mobileHomeCfg
-  const fromCertificate = useCertificateDefaults(() => ownList() == null)
+export function currentShortcuts(
+  fallback?: 'editorFallback',
+  fromCertificate = storedDefaults(),
+): MenuKey[] | undefined {
+  const { mainUserConfig, mainCompany, industryAttributeType } = AppContext
+  const defaults =
+    fromCertificate ??
+    (mainCompany && industryDefaults(industryAttributeType, mainCompany.createTime, fallback))
+  // Unlike the user's own, the defaults hold nothing that she may not open.
+  const keys =
+    mainUserConfig?.mobileHomeCfg == null
+      ? defaults?.filter((key) => getUserAccResource(Menu[key].authority))
+      : ownShortcuts(mainUserConfig.mobileHomeCfg)
+  return keys?.filter((key) => !Menu[key].entranceHide)
+}
 
-  /** Unlike the user's own, they hold nothing that she may not open. */
-  function defaultShortcuts(): MenuKey[] | undefined {
-    const { mainCompany, industryAttributeType } = AppContext
-    const keys =
-      fromCertificate.value ??
-      (mainCompany && industryDefaults(industryAttributeType, mainCompany.createTime))
-    return keys?.filter((key) => getUserAccResource(Menu[key].authority))
+export function useShortcuts() {
+  const fromCertificate = shallowRef(storedDefaults())
+
+  async function askCertificate() {
+    const { mainCompany, mainUserConfig } = AppContext
+    if (!mainCompany || mainUserConfig?.mobileHomeCfg != null) return
+    const certificate = await getCertificateJSON(mainCompany.comName).catch(() => undefined)
+    if (!AppContext.isSignedIn) return
+    fromCertificate.value = certificateDefaults(certificate, mainCompany.createTime)
+    localStore.setJson(certificateKey(), fromCertificate.value)
   }
 
-  return computed(() => {
-    const list = ownList()
-    const keys = list == null ? defaultShortcuts() : ownShortcuts(list)
-    return keys?.filter((key) => !Menu[key].entranceHide)
+  // Also when the company has chosen another trade.
+  watch([() => AppContext.mainCompany, () => AppContext.industryAttributeType], askCertificate, {
+    immediate: true,
   })
+  return computed(() => currentShortcuts(undefined, fromCertificate.value))
 }

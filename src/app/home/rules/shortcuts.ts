@@ -37,6 +37,7 @@ export function storedShortcuts<Key extends string>(
 // prettier-ignore
 const DEFAULTS = {
   fallback: ['GOODMGMT', 'PURCHASEORDER', 'WHOLESALEORDER', 'WECHATSELFORDER', 'STORESTOCKSEARCH', 'CLIENTMGMT', 'OPERATEDETAIL', 'FLASHSALE', 'INTELLIGENTCARD', 'WECHATPLATFORM'],
+  editorFallback: ['GOODMGMT', 'PURCHASEORDER', 'WHOLESALEORDER', 'STORESTOCKSEARCH', 'CLIENTMGMT', 'OPERATEDETAIL', 'FLASHSALE', 'INTELLIGENTCARD', 'WECHATPLATFORM'],
   certificateBase: ['GOODMGMT', 'PURCHASEORDER', 'WHOLESALEORDER', 'STORESTOCKSEARCH', 'CLIENTMGMT', 'OPERATEDETAIL', 'FLASHSALE', 'INTELLIGENTCARD'],
   wholesale: ['PURCHASEORDER', 'CLIENTMGMT', 'CLIENTMACC', 'SALEREPORT', 'STORESTOCKSEARCH', 'MARKETINGCENTER', 'WECHATPLATFORM'],
   otherIndustries: ['GOODMGMT', 'PURCHASEORDER', 'CLIENTMGMT', 'SALEREPORT', 'STORESTOCKSEARCH', 'MARKETINGCENTER', 'WECHATPLATFORM'],
@@ -55,9 +56,13 @@ const OFFICIAL_ACCOUNT_UNTIL = new Date(2023, 7, 12).getTime()
 const forCompanyOf = (createTime: number, keys: MenuKey[]) =>
   keys.filter((key) => key !== 'WECHATPLATFORM' || createTime <= OFFICIAL_ACCOUNT_UNTIL)
 
-export function industryDefaults(industryAttributeType: number | undefined, createTime: number) {
+export function industryDefaults(
+  industryAttributeType: number | undefined,
+  createTime: number,
+  fallback: 'fallback' | 'editorFallback' = 'fallback',
+) {
   const industry = DEFAULT_CUSTOMFUNCTION.list.find(({ value }) => value === industryAttributeType)
-  return forCompanyOf(createTime, industry?.functionArr ?? DEFAULTS.fallback)
+  return forCompanyOf(createTime, industry?.functionArr ?? DEFAULTS[fallback])
 }
 
 export function certificateDefaults(

@@ -1,9 +1,9 @@
 import { computed, ref } from 'vue'
 import { getProxyAccount } from '@/features/finance/proxyApi'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import { unlessFailed } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { useScreen } from '@/foundation/platform'
-import { quietly } from '@/foundation/plugins'
 import { useScanner } from '@/foundation/services'
 import { askForRatingOnce } from '../help/appStore'
 import { getMyCounselorInfo } from '../help/consultant'
@@ -21,12 +21,12 @@ export function useMineTab() {
 
   async function loadCollectionAmount() {
     if (!getUserAccResource('proxyAccountCashView')) return
-    const account = await quietly(getProxyAccount(QUIET))
+    const account = await unlessFailed(getProxyAccount(QUIET))
     if (account) collectionAmount.value = account.balance
   }
 
   async function countUnread() {
-    const types = await quietly(getMessageTypes())
+    const types = await unlessFailed(getMessageTypes())
     if (types) unreadCount.value = types.reduce((sum, type) => sum + type.unread, 0)
   }
 

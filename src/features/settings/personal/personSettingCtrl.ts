@@ -2,10 +2,10 @@ import { reactive, watch } from 'vue'
 import { isPosOffered, isScanPayOffered } from '@/domain/documents/online/tipDialog'
 import { AppContext } from '@/foundation/core/appContext'
 import { saveBusinessConfig } from '@/foundation/core/commonDataInterface'
+import { unlessFailed } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { back, toastShow, useLoad, useSave } from '@/foundation/platform'
-import { quietly } from '@/foundation/plugins'
 import { getUserConfigs } from '@/foundation/session/personalSettings'
 import {
   getKeyBoardStatus,
@@ -32,7 +32,7 @@ const storedPreferences = () =>
 
 export function usePersonSetting() {
   const loaded = useLoad(async () => {
-    const [push] = await Promise.all([quietly(getPushFlags()), getUserConfigs()])
+    const [push] = await Promise.all([unlessFailed(getPushFlags()), getUserConfigs()])
     return { push, config: storedPreferences() }
   })
   const values = reactive<PersonalValues>({

@@ -23,7 +23,7 @@ export function getDmsDocument<Document>(name: keyof typeof DMS_FILES): Promise<
 }
 
 /** The back ends of real accounts and of the demonstration account both lead to the product site. */
-function productSite(): string {
+export function productSite(): string {
   if (isDevelopment()) return ServerConfig.cvoServer
   return ServerConfig.currentServer.replace('/zel', '').replace('ex.', 'cvo.').replace('web.', '')
 }

@@ -9,6 +9,7 @@ export {
   isDropped,
   isRequestFailure,
   RequestError,
+  unlessFailed,
   unlessRefused,
 } from './requestError'
 export { newSaveKey, type SaveKeys, type SaveTicket, settleTicket } from './saveOnce'

@@ -73,3 +73,13 @@ export const isDropped = (error: unknown) =>
 export function isRequestFailure(error: unknown): error is RequestError {
   return error instanceof RequestError && !isDropped(error)
 }
+
+/** For a request whose failure changes nothing for the user. It gives nothing in that case. */
+export async function unlessFailed<Reply>(request: Promise<Reply>): Promise<Reply | undefined> {
+  try {
+    return await request
+  } catch (error) {
+    if (error instanceof RequestError) return undefined
+    throw error
+  }
+}

@@ -1,0 +1,155 @@
+import type { ManipulateType } from 'dayjs'
+import type { HotSaleRow } from '@/app/home/types'
+import { maySeePurchasePrices } from '../../books/catalogue/read'
+import { kindIs } from '../../books/kinds'
+import { stockWithin, within } from '../../books/scope'
+import { endpoint, requireRight, type Call } from '../../frame/area'
+import { IN_PERIOD, momentOf, readTime, wallClock } from '../../frame/days'
+import { ok } from '../../frame/replies'
+
+// Returns are stored below 0, so every sum here is net of them.
+
+type Span = { begin: number; end: number }
+type Figures = Record<string, number>
+
+const SALES = `kind IN ('sale', 'saleReturn')`
+const TAKINGS = `(${kindIs((kind) => kind.party === 'client')} OR kind IN ('quickReceipt', 'quickRefund'))`
+
+const bookedIn = ({ user }: Call) => `state = 2 AND ${IN_PERIOD} AND ${within(user.scope.view)}`
+
+const linesOf = (call: Call, kinds: string) => `
+  documents CROSS JOIN documentLines ON documents.id = documentId
+  WHERE ${kinds} AND ${bookedIn(call)}`
+
+function askedSpan({ input }: Call, [begin, end] = ['beginTime', 'endTime']): Span {
+  return { begin: readTime(input, begin) ?? 0, end: readTime(input, end) ?? Date.now() }
+}
+
+/** Other costs are passed on to the client, and are no turnover. */
+const turnover = (call: Call) => `
+  SELECT round(total(needAmount - otherCost), 6) + 0 FROM documents
+  WHERE ${SALES} AND ${bookedIn(call)}`
+
+function salesFigures(call: Call, span: Span): Figures {
+  const { grossProfit = 0, ...figures } =
+    call.db.get<Figures>(
+      `SELECT (${turnover(call)}) AS saleAmount,
+        (SELECT round(total(amount), 6) FROM accountFlow
+          WHERE ${TAKINGS} AND ${bookedIn(call)}) AS collectedAmount,
+        round((${turnover(call)}) + total(direction * quantity * costPrice), 6) AS grossProfit,
+        round(total(-direction * quantity), 6) AS mainQuantity
+      FROM ${linesOf(call, SALES)}`,
+      span,
+    ) ?? {}
+  return maySeePurchasePrices(call.user) ? { ...figures, grossProfit } : figures
+}
+
+function clientFigures(call: Call, span: Span): Figures {
+  const clientsOf = (kind: string, condition = '1') => `
+    SELECT count(DISTINCT clientId) FROM documents
+    WHERE kind = '${kind}' AND ${bookedIn(call)} AND ${condition}`
+  const hasBoughtBefore = `EXISTS (SELECT 1 FROM documents AS earlier
+    WHERE earlier.clientId = documents.clientId AND +earlier.kind = 'sale' AND earlier.state = 2
+      AND (earlier.businessTime, earlier.id) < (documents.businessTime, documents.id))`
+  const sql = `
+    SELECT (SELECT count(*) FROM clients WHERE createTime >= :begin AND createTime < :end
+        AND ${within(call.user.scope.view)}) AS newClientNumber,
+      (${clientsOf('sale')}) AS consumerNumber,
+      (${clientsOf('sale', hasBoughtBefore)}) AS reConsumerNumber,
+      (${clientsOf('deposit')}) AS rechargeClientNumber`
+  return call.db.get<Figures>(sql, span) ?? {}
+}
+
+/** By `timeRangeType`: how far back the period lies that this one is compared with. */
+const STEPS: Record<number, [number, ManipulateType]> = {
+  3: [1, 'week'],
+  4: [1, 'month'],
+  5: [3, 'month'],
+  6: [1, 'year'],
+}
+
+/** Each figure with its growth in percent. Against nothing there is no rate. */
+function withGrowth(call: Call, read: (call: Call, span: Span) => Figures) {
+  const span = askedSpan(call)
+  const [count, unit] = STEPS[call.input.number('timeRangeType') ?? 1] ?? [1, 'day']
+  const earlier = (time: number) => momentOf(wallClock(time).subtract(count, unit))
+  const figures = read(call, span)
+  const before = read(call, { begin: earlier(span.begin), end: earlier(span.end) })
+  const rates = Object.entries(figures).map(([name, value]) => {
+    const base = before[name]
+    const rate = base ? Math.round(((value - base) / Math.abs(base)) * 10_000) / 100 : null
+    return [`${name}GrowthRate`, rate]
+  })
+  return ok({ ...figures, ...Object.fromEntries(rates) })
+}
+
+/** The stock is that of now; only the purchases are those of the period. */
+function goodsOverview(call: Call) {
+  const { db, user } = call
+  if (!user.can('purchase')) requireRight(user, 'storehouse')
+  const sql = `
+    WITH held AS (
+      SELECT stockMoves.goodsId, round(total(number), 6) AS number, total(number * costPrice) AS cost
+      FROM stockMoves JOIN documentLines ON documentLines.id = lineId
+      WHERE ${stockWithin(user.scope.stock)} GROUP BY 1)
+    SELECT round(total(number), 6) AS storeTotalNumber,
+      round(total(iif(number > 0, cost, 0)), 2) AS storeCostPriceTotal,
+      total(isOnSale AND (coalesce(number, 0) < warnNumberLow OR number > warnNumberTop)) AS storeWarnCount,
+      (SELECT round(total(direction * quantity), 6)
+        FROM ${linesOf(call, `kind IN ('purchase', 'purchaseReturn')`)}) AS purchaseNumber
+    FROM skus LEFT JOIN held ON held.goodsId = skus.id`
+  const { storeCostPriceTotal, ...figures } = db.get<Figures>(sql, askedSpan(call)) ?? {}
+  return ok(maySeePurchasePrices(user) ? { ...figures, storeCostPriceTotal } : figures)
+}
+
+function hotSales(call: Call) {
+  const sql = `
+    SELECT goodsId, goodsSn, name AS goodsName, imgUrl, sold AS quantity
+    FROM (SELECT goodsId, round(total(-direction * quantity), 6) AS sold
+      FROM ${linesOf(call, SALES)} GROUP BY goodsId HAVING sold > 0 ORDER BY sold DESC LIMIT 10)
+    CROSS JOIN goods ON goods.id = goodsId ORDER BY sold DESC`
+  const span = askedSpan(call, ['createTimeBegin', 'createTimeEnd'])
+  return { resultCode: 1, resultObject: { rows: call.db.all<HotSaleRow>(sql, span) } }
+}
+
+function saleSummary(call: Call) {
+  const sql = `
+    SELECT count(*) AS saleNumber, (${turnover(call)}) AS sumTrueAmount
+    FROM documents WHERE kind = 'sale' AND ${bookedIn(call)}`
+  return call.db.get<Figures>(sql, askedSpan(call)) ?? {}
+}
+
+const OVERVIEW = '/admin/inner/report/overview'
+const MARKETING = '/admin/inner/client/clientMarketingCenter'
+const TYPES = [1, 2, 3, 4]
+
+export const figureEndpoints = [
+  endpoint(`${OVERVIEW}/salesOverview.ac`, 'sale', (call) => withGrowth(call, salesFigures)),
+  endpoint(`${OVERVIEW}/clientOverview.ac`, 'sale', (call) => withGrowth(call, clientFigures)),
+  endpoint(`${OVERVIEW}/goodsOverview.ac`, goodsOverview),
+  endpoint('/admin/inner/report/sale/saleDetailListSumSimple.ac', 'saleReportView', saleSummary),
+  endpoint(
+    '/report-zel/sale/goods/getSkuGoodsSaleVolumeList.ac',
+    'hotOrUnsaleGoodsSaleVolumeView',
+    hotSales,
+  ),
+
+  // The stand-in keeps no micro-shop, client groups or album, so their figures are 0.
+  endpoint(`${OVERVIEW}/microMallOverview.ac`, 'shop', () =>
+    ok({ unConfirmedOrderNumber: 0, unSaleOrderNumber: 0, orderAmount: 0, orderNumber: 0 }),
+  ),
+  endpoint('/ths/zsm/log/member/getCurrentVisitMemberMallLog.ac', () => ({
+    resultCode: 1,
+    resultObject: { totalCount: 0 },
+  })),
+  endpoint('/admin/shop/wechat/memberOrders/getMemberOrdersNumberByDate.ac', 'shopInfoView', () =>
+    ok([]),
+  ),
+  endpoint(`${MARKETING}/emphaticCrowds.ac`, () =>
+    ok(TYPES.map((type) => ({ type, clientCount: 0 }))),
+  ),
+  endpoint(`${MARKETING}/dataIndicator.ac`, () => ok(TYPES.map((type) => ({ type, value: 0 })))),
+  endpoint('/admin/inner/shoppost/getCidShopPostSummaryReportInfo.ac', 'shopPostReportView', () =>
+    ok({ postViewCount: 0, viewClientCount: 0 }),
+  ),
+]

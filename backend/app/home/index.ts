@@ -1,0 +1,92 @@
+import type { UserConfig } from '@/foundation/core/appContext'
+import { endpoint, openEndpoint, type Area } from '../../frame/area'
+import { ok, refuse } from '../../frame/replies'
+import { companyOf } from '../../session/company'
+import { renderHelpPage } from '../../session/helpPages'
+import { figureEndpoints } from './figures'
+import { scanLink, searchEndpoints } from './search'
+
+const plainPage = (path: string, title: string, introduction: string) =>
+  openEndpoint(path, () => renderHelpPage({ title, introduction, sections: {} }))
+
+/** The sample shops have been in business for a while: their staff have chosen their figures. */
+const figureChoice = (isOwner: boolean) => ({
+  selectDateText: '今日数据',
+  selectDateValue: 1,
+  isShowRate: true,
+  isShowData: true,
+  isShowSaleStatistics: true,
+  isShowClientStatistics: true,
+  isShowGoodsStatistics: isOwner,
+})
+
+export const homeArea: Area = {
+  schema: `
+    CREATE TABLE welcomedStaff (userId INTEGER PRIMARY KEY REFERENCES staff ON DELETE CASCADE);
+    CREATE TABLE resourcePushes (
+      userId INTEGER NOT NULL REFERENCES staff ON DELETE CASCADE,
+      resourceEnName TEXT NOT NULL,
+      status INTEGER NOT NULL,
+      PRIMARY KEY (userId, resourceEnName)
+    );`,
+
+  seed(db) {
+    const staff = db.all<{ id: number; registrantFlag: number }>('SELECT * FROM staff')
+    for (const { id: userId, registrantFlag } of staff) {
+      db.insert('welcomedStaff', { userId })
+      const configValue = JSON.stringify(figureChoice(registrantFlag === 1))
+      db.insert('userConfig', { userId, configKey: 'customHomePageData', configValue })
+    }
+  },
+
+  sampleCodes: ({ origin }) => [{ label: '教程二维码（首页）', code: scanLink(origin) }],
+
+  endpoints: [
+    ...figureEndpoints,
+    ...searchEndpoints,
+
+    endpoint('/admin/firstLogin.ac', ({ db, user }) => ({
+      firstLogin: db.run('INSERT OR IGNORE INTO welcomedStaff VALUES (?)', user.id) > 0,
+    })),
+
+    endpoint('/admin/pubuser/saveOrUpdateUserConfig.ac', ({ db, input, user }) => {
+      const { mobileHomeCfg = null } = input.json<UserConfig>({ mobileHomeCfg: 'text' })
+      db.update('staff', user.id, { mobileHomeCfg })
+      return ok<UserConfig>({ userId: user.id, cid: companyOf(db).id, mobileHomeCfg })
+    }),
+
+    endpoint('/updateCompanyInfo.ac', 'companyConfig', ({ db, input, user }) => {
+      const [comName, name] = [input.text('comName'), input.text('registrantName')]
+      if (comName.length < 2 || name.length < 2) refuse('请填写店铺名称和联系人')
+      db.update('company', companyOf(db).id, { comName })
+      db.update('staff', user.id, { name })
+      return ok()
+    }),
+
+    endpoint('/push/jpush/zel/updateJpushUserByResource.ac', ({ db, input, user }) => {
+      const sql = 'INSERT OR REPLACE INTO resourcePushes VALUES (?, ?, ?)'
+      db.run(sql, user.id, input.text('resourceEnName'), input.requiredNumber('status'))
+      return ok()
+    }),
+
+    endpoint('/push/jpush/zel/getJpushUserByResource.ac', ({ db, input, user }) => {
+      const sql = 'SELECT status FROM resourcePushes WHERE userId = ? AND resourceEnName = ?'
+      return ok(db.get(sql, user.id, input.text('resourceEnName')))
+    }),
+
+    ...['', '/cvo'].map((site) =>
+      openEndpoint(`${site}/download/data/instructionData.json`, () => ({
+        mainInstructionQ: '100000000',
+        idKey: '',
+        url: '',
+      })),
+    ),
+    openEndpoint('/cvo/download/data/activityIconConfig.json', () => ({ isShow: false })),
+    plainPage('/mms/sign/information.ac', '签约信息', '正式服务在这里显示商户的签约资料和费率。'),
+    plainPage(
+      '/cvo/divIvoHtml/m/businessSchool/tavrelCollege.html',
+      '商学院',
+      '正式服务在这里提供经营课程。',
+    ),
+  ],
+}

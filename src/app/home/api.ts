@@ -1,0 +1,96 @@
+import { AppContext, type UserConfig } from '@/foundation/core/appContext'
+import { productSite, readDocument } from '@/foundation/core/commonDataInterface/remoteDocuments'
+import {
+  accepted,
+  diraServices,
+  StatusCode,
+  type CloudResult,
+  type Envelope,
+} from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { getDayBeginStr } from '@/foundation/core/time/dates'
+import { getDateRange, TODAY, type FigureGroup, type Overview } from './rules/figures'
+import type { ActivityIcon, CrowdRow, IndicatorRow, Instruction, MicroMallOverview } from './types'
+
+/** Home asks for these by itself. A failure is shown in its panel or not at all, never over a sale. */
+const QUIET = { ignoreError: true }
+
+/** The overviews count whatever their `statusCode`. */
+export async function getOverview(group: FigureGroup['name'], timeRangeType: number) {
+  const reply = await diraServices.post<Envelope<Overview | null>>(
+    `/admin/inner/report/overview/${group}.ac`,
+    { ...getDateRange(timeRangeType), timeRangeType },
+    QUIET,
+  )
+  return reply.object ?? undefined
+}
+
+const NO_ORDERS = {
+  unConfirmedOrderNumber: 0,
+  unSaleOrderNumber: 0,
+  orderAmount: 0,
+  orderNumber: 0,
+}
+
+export async function getMicroMallOverview(): Promise<MicroMallOverview | undefined> {
+  const { object } = await diraServices.post<Envelope<Sent<MicroMallOverview> | null>>(
+    '/admin/inner/report/overview/microMallOverview.ac',
+    getDateRange(TODAY.value),
+    QUIET,
+  )
+  return object ? filled(NO_ORDERS, object) : undefined
+}
+
+export async function getVisitorNumber(): Promise<number | undefined> {
+  const reply = await diraServices.fullPathPostEncode<CloudResult<{ totalCount?: number } | null>>(
+    `${ServerConfig.cloudServer}/ths/zsm/log/member/getCurrentVisitMemberMallLog.ac?isNew=true`,
+    { createTimeBegin: getDayBeginStr(Date.now()) },
+    QUIET,
+  )
+  if (reply.resultCode !== StatusCode.success || !reply.resultObject) return undefined
+  return reply.resultObject.totalCount ?? 0
+}
+
+async function getMarketingRows<Row>(action: string, body?: object) {
+  const path = `/admin/inner/client/clientMarketingCenter/${action}.ac`
+  return accepted(await diraServices.post<Envelope<Row[] | null>>(path, body, QUIET)) ?? []
+}
+
+export const getFocusGroups = () => getMarketingRows<CrowdRow>('emphaticCrowds')
+
+export const getDataIndicator = (searchType: string) =>
+  getMarketingRows<IndicatorRow>('dataIndicator', { searchType })
+
+export async function isFirstLogin(): Promise<boolean> {
+  const reply = await diraServices.post<{ firstLogin?: boolean }>('/admin/firstLogin.ac', {}, QUIET)
+  return !!reply.firstLogin
+}
+
+export const switchOnStockWarningPush = () =>
+  diraServices.fullPathHttpPost(
+    `${ServerConfig.cloudServer}/push/jpush/zel/updateJpushUserByResource.ac`,
+    { resourceEnName: 'goodsStoredView', status: 1 },
+    QUIET,
+  )
+
+export const getMainInstructionData = () =>
+  readDocument<Instruction>(`${productSite()}/download/data/instructionData.json`)
+
+export const getActivityIcon = () =>
+  readDocument<ActivityIcon>(`${ServerConfig.cvoServer}/download/data/activityIconConfig.json`)
+
+/** The shortcuts travel in the user's whole record. Answers the stored one. */
+export async function saveShortcuts(mobileHomeCfg: string) {
+  const path = '/admin/pubuser/saveOrUpdateUserConfig.ac'
+  const record = { ...AppContext.mainUserConfig, mobileHomeCfg }
+  return accepted(await diraServices.post<Envelope<UserConfig | null>>(path, record, QUIET))
+}
+
+export async function updateCompanyInfo(
+  names: { comName: string; registrantName: string },
+  inviteCode: string,
+): Promise<void> {
+  const params = inviteCode ? { inviteCode } : undefined
+  accepted(await diraServices.post<Envelope>('/updateCompanyInfo.ac', names, { params }))
+}

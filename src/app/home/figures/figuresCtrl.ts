@@ -1,0 +1,157 @@
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import { lruPersistCache } from '@/foundation/core/accountStore'
+import { getUserConfig, saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
+import { decodeConfigValue } from '@/foundation/core/commonDataInterface/configValue'
+import { unlessFailed } from '@/foundation/core/http'
+import { setAliLog } from '@/foundation/core/log'
+import { compareDatesByParts } from '@/foundation/core/time/dates'
+import {
+  defineWindow,
+  findScreen,
+  goByName,
+  reportFailure,
+  toastShow,
+  useScreen,
+} from '@/foundation/platform'
+import { pluginProxy } from '@/foundation/plugins'
+import { showMenu } from '@/foundation/widgets'
+import { getOverview } from '../api'
+import {
+  DATE_RANGE,
+  FIGURE_GROUPS,
+  firstSettings,
+  periodOf,
+  storedSettings,
+  type FigureGroup,
+  type FigureSettings,
+  type Overview,
+} from '../rules/figures'
+
+declare module '@/foundation/core/accountStore' {
+  interface PersistCacheValues {
+    /** JSON text: what the sale report starts with. */
+    saleQueryCondition: string
+  }
+}
+
+const DOCUMENT = 'customHomePageData'
+const SALE_REPORT = 'eventmenu.saleReportDetail'
+
+const editSettings = defineWindow(() => import('./FigureSettingsWindow.vue'))
+
+const saveCustomHomePageData = (settings: FigureSettings, ignoreError = false) =>
+  saveOrUpdateUserConfig(DOCUMENT, settings, { device: null, ignoreError })
+
+async function readSettings(): Promise<FigureSettings> {
+  const text = await getUserConfig(DOCUMENT, { ignoreError: true })
+  const stored = storedSettings(decodeConfigValue(text ?? ''))
+  if (stored) return stored
+  const first = firstSettings(getUserAccResource)
+  void unlessFailed(saveCustomHomePageData(first, true))
+  return first
+}
+
+/** The figures live and go with the home screen, so the next user never sees them. */
+export function useFigures() {
+  const screen = useScreen()
+  const settings = shallowRef<FigureSettings>()
+  const overviews = shallowRef<Partial<Record<FigureGroup['name'], Overview>>>({})
+  /** When the latest load ended well. Nothing while one runs. */
+  const updateTime = ref<number>()
+  const hasFailed = ref(false)
+  const groups = computed(() => FIGURE_GROUPS.filter(({ flag }) => settings.value?.[flag]))
+
+  let latest = 0
+  onScopeDispose(() => latest++)
+
+  async function loadGroups(isOvertaken: () => boolean) {
+    const chosen = settings.value ?? (await readSettings())
+    if (isOvertaken()) return
+    settings.value = chosen
+    for (const { name } of groups.value) {
+      const overview = await getOverview(name, chosen.selectDateValue)
+      if (isOvertaken()) return
+      if (overview) overviews.value = { ...overviews.value, [name]: overview }
+    }
+    updateTime.value = Date.now()
+  }
+
+  async function load() {
+    const attempt = ++latest
+    updateTime.value = undefined
+    hasFailed.value = false
+    await loadGroups(() => attempt !== latest).catch(() => {
+      if (attempt !== latest) return
+      overviews.value = {}
+      hasFailed.value = true
+    })
+  }
+
+  /** What is shown would pass for the answer to the new question. */
+  function loadAfresh() {
+    overviews.value = {}
+    return load()
+  }
+
+  /** The choice holds on the screen even when it cannot be stored. */
+  function change(changes: Partial<FigureSettings>) {
+    if (!settings.value) return undefined
+    settings.value = { ...settings.value, ...changes }
+    return saveCustomHomePageData(settings.value).catch(reportFailure)
+  }
+
+  async function choosePeriod(tap: Event) {
+    const current = settings.value?.selectDateValue
+    const items = DATE_RANGE.map((period) => ({ ...period, checked: period.value === current }))
+    const period = await showMenu(tap, items)
+    if (!period) return
+    setAliLog(screen.name, 'dateRangeInfoChange')
+    void change({ selectDateValue: period.value, selectDateText: period.text })
+    await loadAfresh()
+  }
+
+  async function openSettings() {
+    const edited = settings.value && (await editSettings({ settings: settings.value }))
+    if (!edited) return
+    const [saved] = await Promise.all([change(edited), load()])
+    if (saved?.content) toastShow(saved.content, { duration: 'short' })
+  }
+
+  function goSaleReport() {
+    const timePeriod = periodOf(settings.value?.selectDateValue ?? 0)?.timePeriod
+    lruPersistCache.put('saleQueryCondition', JSON.stringify({ timePeriod }))
+    return goByName(SALE_REPORT)
+  }
+
+  /** The app stays open over night, and yesterday's figures are not today's. */
+  function loadOnNewDay() {
+    const loadedAt = updateTime.value
+    if (loadedAt && !compareDatesByParts(loadedAt, Date.now(), ['month', 'day'])) void loadAfresh()
+  }
+
+  watch(
+    () => AppContext.rights,
+    () => {
+      settings.value = undefined
+      if (AppContext.isSignedIn) void loadAfresh()
+    },
+    { immediate: true },
+  )
+  screen.onStale(['documents', 'stock', 'balances', 'clients'], load)
+  screen.onReturn(loadOnNewDay)
+  onScopeDispose(pluginProxy.app.onResume(loadOnNewDay))
+
+  return {
+    settings,
+    groups,
+    overviews,
+    updateTime,
+    hasFailed,
+    load,
+    choosePeriod,
+    openSettings,
+    toggleShown: () => change({ isShowData: !settings.value?.isShowData }),
+    goSaleReport: findScreen(SALE_REPORT) && goSaleReport,
+  }
+}

@@ -1,0 +1,4 @@
+// What home shows once its shortcuts are painted.
+export { default as HomeFigures } from '../figures/HomeFigures.vue'
+export { default as HomePanels } from '../panels/HomePanels.vue'
+export { default as MessageLine } from '../panels/MessageLine.vue'

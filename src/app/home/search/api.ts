@@ -1,0 +1,65 @@
+import { toUnitRow, type WireGoods } from '@/domain/lines/wire'
+import { getDmsDocument } from '@/foundation/core/commonDataInterface'
+import {
+  accepted,
+  diraServices,
+  pageOf,
+  unlessRefused,
+  type CloudResult,
+  type Envelope,
+  type RowsPage,
+} from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { getOffsetDayBeginStr } from '@/foundation/core/time/dates'
+import type { HelpItem, HotSaleRow, ScanEntry } from '../types'
+
+export async function searchGoods(page: number, searchKey: string, dimensions: readonly string[]) {
+  const reply = await diraServices.postEncode<Envelope<RowsPage<WireGoods> | null>>(
+    '/admin/inner/goods/goodsSearchForHome.ac',
+    { page, searchKey, dimensions: dimensions.join() },
+  )
+  return pageOf(unlessRefused(reply).object, toUnitRow)
+}
+
+export type GoodsPage = Awaited<ReturnType<typeof searchGoods>>
+
+/** Of seven whole days, today included. */
+export async function getHotSales(): Promise<HotSaleRow[]> {
+  const reply = await diraServices.fullPathPostEncode<CloudResult<{ rows?: HotSaleRow[] } | null>>(
+    `${ServerConfig.cloudServer}/report-zel/sale/goods/getSkuGoodsSaleVolumeList.ac`,
+    {
+      createTimeBegin: getOffsetDayBeginStr(Date.now(), -6),
+      createTimeEnd: getOffsetDayBeginStr(Date.now(), 1),
+    },
+    { ignoreError: true },
+  )
+  return reply.resultObject?.rows ?? []
+}
+
+const HELP_PAGE_SIZE = 10
+/** The articles for phones, and those for every client. The service wants it encoded so. */
+const HELP_FILTER = '%26%26filter%3Dclient_type%3D2%20OR%20client_type%3D0'
+
+export async function searchHelp(page: number, keyword: string) {
+  if (!keyword) return { rows: [], total: 0 }
+  const start = (page - 1) * HELP_PAGE_SIZE
+  const query = [
+    `config=start:${start},hit:${HELP_PAGE_SIZE}`,
+    'searchAppIds=tavrel_zel_help',
+    `filter=${HELP_FILTER}`,
+    `queryString=${encodeURIComponent(keyword)}`,
+  ]
+  type Found = { result?: { items?: HelpItem[] | null; total?: number | null } | null } | null
+  const address = `${ServerConfig.mmsServer}/front/openSearch/searchService.ac?${query.join('&')}`
+  const found = accepted(await diraServices.fullPathHttpPost<Envelope<Found>>(address))?.result
+  return {
+    rows: (found?.items ?? []).map((item, position) => ({ ...item, position: start + position })),
+    // This service counts hits, not pages.
+    total: Math.ceil((found?.total ?? 0) / HELP_PAGE_SIZE),
+  }
+}
+
+export async function getMainScanConfig(): Promise<ScanEntry[]> {
+  const { scanList } = await getDmsDocument<{ scanList?: ScanEntry[] | null }>('mainScan')
+  return Array.isArray(scanList) ? scanList : []
+}

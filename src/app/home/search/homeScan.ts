@@ -1,0 +1,57 @@
+import { getGoodSearchRangeList } from '@/domain/lines/searchRange'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { unlessFailed } from '@/foundation/core/http'
+import { untilItSucceeds } from '@/foundation/core/http/untilItSucceeds'
+import { defineWindow, go, withSpinner } from '@/foundation/platform'
+import { scanCode } from '@/foundation/services'
+import { openLink, openLinkInIframe } from '@/foundation/services/links/links'
+import type { ScanEntry } from '../types'
+import { getMainScanConfig, searchGoods, type GoodsPage } from './api'
+
+/** A code that meant no single goods item, with what it found. */
+export interface Scan {
+  code: string
+  found?: GoodsPage
+}
+
+export const openSearch = defineWindow(() => import('./HomeSearch.vue'))
+
+export const selectGood = ({ goodId, goodsSn }: { goodId: number; goodsSn: string }) =>
+  go('eventmenu.goodScanMain', { code: goodId, goodsSn })
+
+let mainScanConfig: ScanEntry[] = []
+const scanConfig = untilItSucceeds(async () => {
+  mainScanConfig = await getMainScanConfig()
+})
+
+async function findScanEntry(code: string) {
+  // Every entry is a link, so a barcode does not wait for the list.
+  if (!/^\d+$/.test(code)) await unlessFailed(withSpinner(scanConfig.loaded()))
+  return mainScanConfig.find(({ keyValue }) => keyValue === code)
+}
+
+async function openScanEntry({ keyValue, linkType, itemTitle }: ScanEntry) {
+  if (linkType === 'iframe') await openLinkInIframe(itemTitle ?? '', keyValue)
+  if (linkType === 'inAppBrowser') await openLink(keyValue, true)
+  if (linkType === 'deviceBrowser') await openLink(keyValue)
+}
+
+/** Opens the link or the one goods item that a code means. Any other code is left to `show`. */
+export async function handleScan(
+  code: string,
+  show = (scan: Scan) => void openSearch({ scan }),
+): Promise<unknown> {
+  const entry = await findScanEntry(code)
+  if (entry) return openScanEntry(entry)
+  if (!getUserAccResource('goodsManView')) return show({ code })
+
+  const everywhere = getGoodSearchRangeList().map(({ key }) => key)
+  const found = await withSpinner(searchGoods(1, code, everywhere))
+  const [goods] = found.rows
+  return goods && found.rows.length === 1 ? selectGood(goods) : show({ code, found })
+}
+
+export async function scanWithCamera(): Promise<void> {
+  const code = await scanCode()
+  if (code) await handleScan(code)
+}

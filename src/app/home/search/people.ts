@@ -1,0 +1,45 @@
+import { getClientRows } from '@/features/clients/api'
+import { getSuppliers } from '@/features/suppliers/api'
+import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import { go } from '@/foundation/platform'
+import { Menu } from '@/foundation/session/menu'
+
+export interface Person {
+  id: number
+  isClient: boolean
+  name: string
+  phone: string
+}
+
+const NOBODY = { rows: [], total: 0 }
+
+/** One page of clients, then the same page of suppliers, as far as she may see them. */
+export async function searchPeople(page: number, keyword: string) {
+  const [clients, suppliers] = await Promise.all([
+    getUserAccResource(Menu.CLIENTMGMT.authority)
+      ? getClientRows({ page, clientName: keyword, cellphone: keyword, clientNamePy: keyword })
+      : NOBODY,
+    getUserAccResource(Menu.SUPPLIERMGMT.authority) ? getSuppliers(page, { keyword }) : NOBODY,
+  ])
+  // Asked beyond its end, a list may answer with its last page again.
+  const rowsOf = <Row>(reply: { rows: Row[]; total: number }) =>
+    page > reply.total ? [] : reply.rows
+  const rows: Person[] = [
+    ...rowsOf(clients).map(({ id, clientName, cellphone }) => ({
+      id,
+      isClient: true,
+      name: clientName,
+      phone: cellphone,
+    })),
+    ...rowsOf(suppliers).map(({ id, supplierName, cellphone }) => ({
+      id,
+      isClient: false,
+      name: supplierName,
+      phone: cellphone,
+    })),
+  ]
+  return { rows, total: Math.max(clients.total, suppliers.total) }
+}
+
+export const openPerson = ({ id, isClient }: Person) =>
+  go(isClient ? AppContext.clientDetailState : 'eventmenu.supplierDetail', { id })

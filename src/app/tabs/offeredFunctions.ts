@@ -1,0 +1,44 @@
+import { setting } from '@/domain/company/settings'
+import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import { userConfigText } from '@/foundation/core/commonDataInterface'
+import { findScreen } from '@/foundation/platform'
+import { Menu, menuKeys, type MenuKey } from '@/foundation/session/menu'
+
+const STORE_DOCUMENT_RIGHTS = [
+  'storeOutOrderView',
+  'storeInOrderView',
+  'outStoreReportView',
+  'inStoreReportView',
+]
+
+/** The maker's own demonstration companies send no text messages. */
+const COMPANIES_WITHOUT_SMS = [1, 8]
+
+function isUsedByCompany(key: MenuKey): boolean {
+  const { state, authority = '', entranceHide } = Menu[key]
+  if (entranceHide) return false
+  if (STORE_DOCUMENT_RIGHTS.includes(authority)) return setting('woutOrWinStore')
+  switch (state) {
+    case 'eventmenu.batchQuery':
+    case 'eventmenu.batchFlow':
+      return setting('goodsBatchEnable')
+    case 'eventmenu.changeShifts':
+      return setting('shiftAndTrainAccounting')
+    case 'eventmenu.trainReconciliation':
+      return setting('shiftAndTrainAccounting') && userConfigText('trainAccountingMenu') === '1'
+    default:
+      return (
+        key !== 'SMSERVICE' || !COMPANIES_WITHOUT_SMS.includes(AppContext.mainUserConfig?.cid ?? 0)
+      )
+  }
+}
+
+const opensSomething = (key: MenuKey) => key === 'QUICKSTART' || !!findScreen(Menu[key].state)
+
+/** The functions that have a screen and a use in this company, in the order of the menu. */
+export const offeredFunctions = () =>
+  menuKeys.filter((key) => opensSomething(key) && isUsedByCompany(key))
+
+/** Those of them that the user may open. */
+export const permittedFunctions = () =>
+  offeredFunctions().filter((key) => getUserAccResource(Menu[key].authority))

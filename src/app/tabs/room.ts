@@ -1,0 +1,22 @@
+import type { Room } from '@/foundation/platform'
+
+declare module '@/foundation/platform/screens' {
+  interface ScreenParams {
+    'eventmenu.salesTab': object
+    'eventmenu.statisticsTab': object
+    'eventmenu.statisticsTabNew': object
+  }
+}
+
+const statistics = {
+  load: () => import('./statistics/StatisticsTab.vue'),
+  right: 'totalSaleReport',
+} as const
+
+export default {
+  screens: {
+    'eventmenu.salesTab': { load: () => import('./sales/SalesTab.vue'), right: 'sale' },
+    'eventmenu.statisticsTab': statistics,
+    'eventmenu.statisticsTabNew': statistics,
+  },
+} satisfies Room

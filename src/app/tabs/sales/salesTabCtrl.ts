@@ -1,0 +1,58 @@
+import { ref } from 'vue'
+import { askForRatingOnce, showScanPayQRCode } from '@/features/settings/offers'
+import { companyKey } from '@/foundation/core/accountStore'
+import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import { diraServices, StatusCode, withQuery, type Envelope } from '@/foundation/core/http'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { sum } from '@/foundation/core/numbers/exact'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { getOffsetDayBegin } from '@/foundation/core/time/dates'
+import { useScreen } from '@/foundation/platform'
+import { useScanner } from '@/foundation/services'
+import { openLink } from '@/foundation/services/links/links'
+
+/** The micro-shop's orders of today and the six days before. */
+async function getMemberOrdersNumberByDate(): Promise<number> {
+  const reply = await diraServices.post<Envelope<{ number?: number }[] | null>>(
+    '/admin/shop/wechat/memberOrders/getMemberOrdersNumberByDate.ac',
+    { beginTime: getOffsetDayBegin(Date.now(), -6), endTime: new Date() },
+  )
+  const days = (reply.statusCode === StatusCode.success && reply.object) || []
+  return Number(sum(days.map((day) => day.number ?? 0)))
+}
+
+function goBusinessSchool() {
+  const { userId, cid } = AppContext.mainUserConfig ?? {}
+  const page = `${ServerConfig.cvoServer}/divIvoHtml/m/businessSchool/tavrelCollege.html`
+  return openLink(withQuery(page, { userId, cid }), true)
+}
+
+export function useSalesTab() {
+  const screen = useScreen()
+  const ordersNumber = ref(0)
+  const tipKey = companyKey('isShowMainScanPayQRCodeTip')
+  if (!localStore.get(tipKey)) localStore.set(tipKey, '1')
+  /** It goes once the receipt code has been asked for. */
+  const hasReceiptCodeTip = ref(localStore.get(tipKey) === '1')
+
+  // The scanner stays connected, but a code means nothing here.
+  useScanner(() => undefined)
+  screen.onEnter(askForRatingOnce)
+  screen.onEnter(async () => {
+    if (!getUserAccResource('shopInfoView')) return
+    ordersNumber.value = 0
+    ordersNumber.value = await getMemberOrdersNumberByDate()
+  })
+
+  return {
+    ordersNumber,
+    hasReceiptCodeTip,
+    showReceiptCode() {
+      hasReceiptCodeTip.value = false
+      localStore.set(tipKey, '0')
+      return showScanPayQRCode('salesTab')
+    },
+    gotoSignedInfo: () => openLink(`${ServerConfig.mmsServer}/sign/information.ac?sys=zel`, true),
+    goBusinessSchool,
+  }
+}

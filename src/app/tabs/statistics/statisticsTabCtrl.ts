@@ -1,0 +1,97 @@
+import { computed, reactive, ref } from 'vue'
+import { setting } from '@/domain/company/settings'
+import { userKey } from '@/foundation/core/accountStore'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { saveOrUpdateUserConfig, userConfigText } from '@/foundation/core/commonDataInterface'
+import { unlessFailed } from '@/foundation/core/http'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { lbCurrency } from '@/foundation/core/numbers/money'
+import { findScreen, goByName, reportFailure, toastShow, useScreen } from '@/foundation/platform'
+import { useScanner } from '@/foundation/services'
+import { onHandleTap } from '@/foundation/session/functionTaps'
+import { Menu, type MenuKey } from '@/foundation/session/menu'
+import { showReportPushTips } from './albumReportTip'
+import { getBalanceSum, getSaleSummary, getShopPostSummary } from './api'
+
+const BALANCE_SHOWN = 'banlanceAmountSumShowed'
+const SERIAL_NUMBERS = 'eventmenu.serialNoList'
+const NO_FIGURE = '—'
+
+/** The reports that are marked as new until they have been opened, by their keys in lower case. */
+const NEW_FUNCTIONS = ['salesstatistics', 'hotorunsalegoodssalevolume', 'goodssummaryreport']
+
+/** Loaded once for each visit of the tab. Without its right, a figure is masked and not asked for. */
+function useTodaysFigures() {
+  const figures = reactive({
+    balance: '...',
+    saleNumber: '**',
+    saleAmount: '**',
+    postViews: '***',
+    viewers: '***',
+  })
+
+  async function loadBalance() {
+    figures.balance = lbCurrency(await getBalanceSum())
+  }
+
+  async function loadSales() {
+    figures.saleNumber = figures.saleAmount = NO_FIGURE
+    const { saleNumber, sumTrueAmount } = await getSaleSummary()
+    figures.saleNumber = String(saleNumber ?? 0)
+    figures.saleAmount = lbCurrency(sumTrueAmount ?? 0)
+  }
+
+  async function loadAlbum() {
+    figures.postViews = figures.viewers = NO_FIGURE
+    const { postViewCount, viewClientCount } = await getShopPostSummary()
+    figures.postViews = String(postViewCount ?? 0)
+    figures.viewers = String(viewClientCount ?? 0)
+  }
+
+  if (getUserAccResource('financeManView')) loadBalance().catch(reportFailure)
+  if (getUserAccResource('saleReportView')) loadSales().catch(reportFailure)
+  if (getUserAccResource('shopPostReportView')) loadAlbum().catch(reportFailure)
+  return figures
+}
+
+function gotoSerialNoList() {
+  if (setting('snlistEnable')) return goByName(SERIAL_NUMBERS)
+  return toastShow('未开启序列号功能，请到系统参数中开启')
+}
+
+export function useStatisticsTab() {
+  const screen = useScreen()
+  const figures = useTodaysFigures()
+  const isBalanceShown = ref((userConfigText(BALANCE_SHOWN) ?? '0') !== '0')
+  const tips = reactive(new Set(NEW_FUNCTIONS.filter((name) => !localStore.get(userKey(name)))))
+
+  // The scanner stays connected, but a code means nothing here.
+  useScanner(() => undefined)
+  screen.onEnter(() => showReportPushTips(() => screen.isOnTop.value))
+
+  function toggleShow() {
+    isBalanceShown.value = !isBalanceShown.value
+    const shown = Number(isBalanceShown.value)
+    return unlessFailed(saveOrUpdateUserConfig(BALANCE_SHOWN, shown, { ignoreError: true }))
+  }
+
+  function open(key: MenuKey) {
+    if (tips.delete(key.toLowerCase())) localStore.set(userKey(key.toLowerCase()), '1')
+    return onHandleTap(Menu[key])
+  }
+
+  return {
+    balance: computed(() => (isBalanceShown.value ? figures.balance : '******')),
+    today: computed(() => [
+      { label: '销售笔数', text: figures.saleNumber },
+      { label: '销售金额', text: figures.saleAmount },
+      { label: '相册浏览', text: figures.postViews },
+      { label: '浏览客户', text: figures.viewers },
+    ]),
+    isBalanceShown,
+    toggleShow,
+    isNew: (key: MenuKey) => tips.has(key.toLowerCase()),
+    open,
+    gotoSerialNoList: findScreen(SERIAL_NUMBERS) && gotoSerialNoList,
+  }
+}
