@@ -51,6 +51,8 @@ export class App {
     if (account === 'demo') await this.screen.getByRole('button', { name: '体验' }).click()
     await this.expectState('eventmenu.main')
     await this.page.evaluate(() => window.corvio.configurationLoaded())
+    // Every visitor of the demonstration is a newcomer, and gets the guide.
+    if (account === 'demo') await this.window.getByRole('button', { name: '我知道了' }).click()
   }
 
   /** Opens a state over the current screen, under the same checks as a tap. */

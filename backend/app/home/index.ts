@@ -22,13 +22,7 @@ const figureChoice = (isOwner: boolean) => ({
 
 export const homeArea: Area = {
   schema: `
-    CREATE TABLE welcomedStaff (userId INTEGER PRIMARY KEY REFERENCES staff ON DELETE CASCADE);
-    CREATE TABLE resourcePushes (
-      userId INTEGER NOT NULL REFERENCES staff ON DELETE CASCADE,
-      resourceEnName TEXT NOT NULL,
-      status INTEGER NOT NULL,
-      PRIMARY KEY (userId, resourceEnName)
-    );`,
+    CREATE TABLE welcomedStaff (userId INTEGER PRIMARY KEY REFERENCES staff ON DELETE CASCADE);`,
 
   seed(db) {
     const staff = db.all<{ id: number; registrantFlag: number }>('SELECT * FROM staff')
@@ -64,14 +58,16 @@ export const homeArea: Area = {
     }),
 
     endpoint('/push/jpush/zel/updateJpushUserByResource.ac', ({ db, input, user }) => {
-      const sql = 'INSERT OR REPLACE INTO resourcePushes VALUES (?, ?, ?)'
-      db.run(sql, user.id, input.text('resourceEnName'), input.requiredNumber('status'))
+      const sql = input.flag('status')
+        ? 'DELETE FROM mutedPushes WHERE userId = ? AND name = ?'
+        : 'INSERT OR IGNORE INTO mutedPushes VALUES (?, ?)'
+      db.run(sql, user.id, input.text('resourceEnName'))
       return ok()
     }),
 
     endpoint('/push/jpush/zel/getJpushUserByResource.ac', ({ db, input, user }) => {
-      const sql = 'SELECT status FROM resourcePushes WHERE userId = ? AND resourceEnName = ?'
-      return ok(db.get(sql, user.id, input.text('resourceEnName')))
+      const sql = 'SELECT 1 FROM mutedPushes WHERE userId = ? AND name = ?'
+      return ok({ status: db.get(sql, user.id, input.text('resourceEnName')) ? 0 : 1 })
     }),
 
     ...['', '/cvo'].map((site) =>

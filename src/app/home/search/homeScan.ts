@@ -4,7 +4,8 @@ import { unlessFailed } from '@/foundation/core/http'
 import { untilItSucceeds } from '@/foundation/core/http/untilItSucceeds'
 import { defineWindow, go, withSpinner } from '@/foundation/platform'
 import { scanCode } from '@/foundation/services'
-import { openLink, openLinkInIframe } from '@/foundation/services/links/links'
+import { targetOfScanLink } from '@/foundation/services/links/targetRules'
+import { openTarget } from '@/foundation/services/links/targets'
 import type { ScanEntry } from '../types'
 import { getMainScanConfig, searchGoods, type GoodsPage } from './api'
 
@@ -30,19 +31,13 @@ async function findScanEntry(code: string) {
   return mainScanConfig.find(({ keyValue }) => keyValue === code)
 }
 
-async function openScanEntry({ keyValue, linkType, itemTitle }: ScanEntry) {
-  if (linkType === 'iframe') await openLinkInIframe(itemTitle ?? '', keyValue)
-  if (linkType === 'inAppBrowser') await openLink(keyValue, true)
-  if (linkType === 'deviceBrowser') await openLink(keyValue)
-}
-
 /** Opens the link or the one goods item that a code means. Any other code is left to `show`. */
 export async function handleScan(
   code: string,
-  show = (scan: Scan) => void openSearch({ scan }),
+  show: (scan: Scan) => void = (scan) => void openSearch({ scan }),
 ): Promise<unknown> {
   const entry = await findScanEntry(code)
-  if (entry) return openScanEntry(entry)
+  if (entry) return openTarget(targetOfScanLink(entry.linkType, code, entry.itemTitle))
   if (!getUserAccResource('goodsManView')) return show({ code })
 
   const everywhere = getGoodSearchRangeList().map(({ key }) => key)

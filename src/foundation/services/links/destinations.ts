@@ -110,7 +110,7 @@ export async function gotoNoticeMyStaff(): Promise<boolean> {
   return true
 }
 
-/** Opens a screen of the micro-shop from home, under the right of its entry. @awaitsCaller */
+/** Opens a screen of the micro-shop from home, under the right of its entry. */
 export async function goBrdShopPage(
   entry: { state: string; authority?: Parameters<typeof checkRight>[0] },
   orderStatus: number | '' = '',

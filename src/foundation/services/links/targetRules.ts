@@ -110,7 +110,7 @@ export function targetOfServerLink(
   }
 }
 
-/** A scanned code that equals a configured link. @awaitsCaller */
+/** A scanned code that equals a configured link. */
 export function targetOfScanLink(linkType: unknown, url: string, title = ''): Target | undefined {
   switch (linkType) {
     case 'iframe':
