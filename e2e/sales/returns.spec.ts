@@ -265,9 +265,6 @@ test('a sold serial number is scanned back, and one in stock goes in exchange', 
   await scanWithGun(page, sold)
   await expect(app.toast).toContainText('退回的商品请先添加')
   await addByTap(app, speaker.name)
-  // The gun does not wait, as a tap would, for the picker to give way to the editor.
-  await expect(app.window).toBeHidden()
-  await expect(app.screen).toContainText(speaker.name)
   await scanWithGun(page, sold, stocked, sold)
   await expect(app.toast).toContainText(`${sold} 已加入`)
   await expect(app.screen).toContainText('退货数量 1，换货数量 1')

@@ -65,8 +65,11 @@ export async function startMemberSale(app: App): Promise<void> {
 /** Searches the open goods picker, and gives the row of that goods item. */
 export async function findInPicker(app: App, name: string): Promise<Locator> {
   await app.window.getByPlaceholder(/^搜索/).fill(name)
-  await expect(app.window.getByRole('listitem').filter({ hasNotText: name })).toHaveCount(0)
-  return app.window.getByRole('listitem').first()
+  const rows = app.window.getByRole('listitem')
+  // A list that is still loading has no other rows either, and may yet show the unsearched page.
+  await expect(rows.first()).toContainText(name)
+  await expect(rows.filter({ hasNotText: name })).toHaveCount(0)
+  return rows.first()
 }
 
 export async function addByTap(app: App, ...names: string[]): Promise<void> {
