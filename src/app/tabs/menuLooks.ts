@@ -23,6 +23,7 @@ import swatches from '@phosphor-icons/core/duotone/swatches-duotone.svg?raw'
 import treeStructure from '@phosphor-icons/core/duotone/tree-structure-duotone.svg?raw'
 import truck from '@phosphor-icons/core/duotone/truck-duotone.svg?raw'
 import users from '@phosphor-icons/core/duotone/users-duotone.svg?raw'
+import van from '@phosphor-icons/core/duotone/van-duotone.svg?raw'
 import wallet from '@phosphor-icons/core/duotone/wallet-duotone.svg?raw'
 import warehouse from '@phosphor-icons/core/duotone/warehouse-duotone.svg?raw'
 import { MenuType } from '@/foundation/core/constants/menuType'
@@ -54,6 +55,7 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   ACCOUNTFINANCE: { drawing: cashFlow, hint: '收支、记账' },
   FASTRECEIPT: { drawing: calculator, hint: '不开单直接收' },
   ACCOUNTLIST: { drawing: wallet, hint: '现金、银行' },
+  DELIVERYMGMT: { drawing: van, hint: '快递、查件' },
   PRINTSETTING: { drawing: printer, hint: '小票、二维码' },
 }
 

@@ -2,6 +2,7 @@ import type { Room } from '@/foundation/platform'
 
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
+    'eventmenu.deliveryCompany': Record<string, never>
     'eventmenu.deliveryCompanyEdit': {
       id?: number
       cainiaoCode?: string
@@ -14,5 +15,10 @@ declare module '@/foundation/platform/screens' {
 }
 
 export default {
-  screens: {},
+  screens: {
+    'eventmenu.deliveryCompany': { load: () => import('./companyList/DeliveryCompanyList.vue') },
+    'eventmenu.deliveryCompanyEdit': {
+      load: () => import('./companyEdit/DeliveryCompanyEdit.vue'),
+    },
+  },
 } satisfies Room

@@ -98,6 +98,7 @@ const FUNCTIONS = {
   ACCOUNTFINANCE: figures(child.financeStatistics)('资金流水', 63, 'accountFinanceList', 'financeManView'),
   ACCOUNTLIST: figures(child.financeStatistics)('结算账户', 64, 'accountList', 'financeManView'),
   PRINTSETTING: settings('打印设置', 70, 'printSetting', 'printTemplate'),
+  DELIVERYMGMT: settings('物流管理', 74, 'deliveryCompany'),
   NOTICESETTING: settings('通知设置', 71, 'noticeSettingList', 'noticeEdit'),
   QUICKSTART: other('快速上手', 100, 'quickStart'),
 }

@@ -9,9 +9,10 @@ export const systemPlugins = (withService: WithService): Partial<Plugins> => ({
     set: action('set'),
     remove: action('remove'),
   })),
-  browser: withService('Browser', ({ call, action }) => ({
+  browser: withService('Browser', ({ call, action, on }) => ({
     openInApp: (url, options = '', headers) =>
       call('openInApp', url, options, headers ? JSON.stringify(headers) : ''),
+    onInAppClose: (hear) => on('exit', hear),
     openExternal: action('openExternal'),
   })),
   clipboard: withService('Clipboard', ({ call, action }) => ({

@@ -22,6 +22,8 @@ export interface SecureStoragePlugin {
 /** Opens what it is given: the caller has made sure that the link may be opened. */
 export interface BrowserPlugin {
   openInApp(url: string, options?: string, headers?: Record<string, string>): Promise<void>
+  /** Where the in-app browser is a window of the app, it tells when the user closes it. */
+  onInAppClose?(hear: () => unknown): Release
   /** The system's browser, or the app that the link's scheme belongs to. */
   openExternal(url: string): Promise<void>
 }

@@ -3,10 +3,19 @@ import { domainConfig } from '@/foundation/core/domains'
 import { isOwnServer } from '@/foundation/core/http'
 import { umengOnEventWithParameters } from '@/foundation/core/log'
 import { ServerConfig, type HelpDocument } from '@/foundation/core/serverConfig'
-import { go, showChoice, toastShow } from '@/foundation/platform'
+import { broadcast, go, showChoice, toastShow } from '@/foundation/platform'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 import { helpDocumentsLoaded } from '@/foundation/core/commonDataInterface/publishedConfig'
 import { inAppOptions, isWebAddress, mayHandToPhone, type InAppLook } from './linkRules'
+
+declare module '@/foundation/platform/events' {
+  interface AppEvents {
+    /** The in-app browser was closed: the user may have authorised the waybill network in it. */
+    REFRESHER_AUTH_CAI_NIAO_STATE: undefined
+  }
+}
+
+pluginProxy.browser.onInAppClose?.(() => broadcast('REFRESHER_AUTH_CAI_NIAO_STATE'))
 
 const refuseLink = () => toastShow('无法打开这个链接')
 

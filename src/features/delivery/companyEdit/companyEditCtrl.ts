@@ -1,0 +1,123 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { saveCompanyDocument } from '@/domain/documents/delivery/api'
+import {
+  issuesWaybills,
+  pickExpressCompany,
+  removeCompany,
+} from '@/domain/documents/delivery/companies'
+import { DeliveryTypes, type NetPoint } from '@/domain/documents/delivery/types'
+import {
+  back,
+  defineWindow,
+  showConfirm,
+  toastShow,
+  useSave,
+  useScreen,
+} from '@/foundation/platform'
+import { showMenu, useForm, useUnsavedGuard } from '@/foundation/widgets'
+import { pickSender } from '../pickers/senders'
+import { getSender } from '../senderApi'
+import type { CompanyDraft, LoadedCompany } from './loadCompany'
+import { useCainiao } from './useCainiao'
+
+const openNetPointWindow = defineWindow(() => import('./NetPointWindow.vue'))
+
+interface Outcomes {
+  saved(id?: number): void
+  changeToAdd(): void
+}
+
+export function useCompanyEditor(loaded: LoadedCompany, outcomes: Outcomes) {
+  const { document, carriers } = loaded
+  const screen = useScreen<'eventmenu.deliveryCompanyEdit'>()
+  const { netPoints: pointsInside, ...record } = document.deliveryCompany as CompanyDraft & {
+    netPoints?: NetPoint[]
+  }
+  const company = reactive<CompanyDraft>({
+    ...record,
+    orderOnlineType: record.orderOnlineType ?? DeliveryTypes.CAINIAO,
+  })
+  const netPoints = ref([...(document.netPoints ?? pointsInside ?? [])])
+  const sender = shallowRef(loaded.sender)
+  const form = useForm()
+  const { saving, run } = useSave()
+  const { isDirty, markSaved } = useUnsavedGuard(() => [company, netPoints.value, sender.value?.id])
+
+  const carrier = computed(() => carriers.find(({ id }) => id === company.logisticsCompanyId))
+  const hasWaybills = computed(() => issuesWaybills(company))
+  const isCainiao = computed(
+    () => hasWaybills.value && company.orderOnlineType === DeliveryTypes.CAINIAO,
+  )
+  const cainiao = useCainiao(company, () => carrier.value?.cainiaoCode)
+
+  /** What the check itself changes is not the user's work, and no reason to hold her back. */
+  async function checkAuthorisation() {
+    const own = () => JSON.stringify([company.name, company.logisticsCompanyId, netPoints.value])
+    const [wasDirty, before] = [isDirty.value, own()]
+    await cainiao.check()
+    if (!wasDirty && own() === before) markSaved()
+  }
+  watch(isCainiao, (is) => is && checkAuthorisation(), { immediate: true })
+
+  /** A second tap on the linked one unlinks it. */
+  async function chooseCarrier() {
+    const tapped = await pickExpressCompany(company.logisticsCompanyId)
+    if (!tapped) return
+    company.logisticsCompanyId = tapped.id === company.logisticsCompanyId ? null : tapped.id
+    if (company.orderOnlineType === DeliveryTypes.CAINIAO) cainiao.clearChoices()
+  }
+
+  async function chooseSender() {
+    sender.value = (await pickSender({ selected: sender.value?.id })) ?? sender.value
+  }
+  screen.onStale('deliverySenders', async () => {
+    const id = sender.value?.id
+    const now = id ? await getSender(id) : undefined
+    if (id === sender.value?.id) sender.value = now
+  })
+
+  async function editNetPoint(place = netPoints.value.length) {
+    const edited = await openNetPointWindow({ point: netPoints.value[place] })
+    if (edited) netPoints.value[place] = edited
+  }
+
+  const save = () =>
+    form.validate() &&
+    run(async (ticket) => {
+      const deliveryCompany = {
+        ...company,
+        name: company.name.trim(),
+        ...(hasWaybills.value && { deliverySenderId: sender.value?.id }),
+      }
+      const sent = { ...document, deliveryCompany, netPoints: netPoints.value }
+      outcomes.saved((await saveCompanyDocument(sent, ticket)) ?? company.id)
+      markSaved()
+      toastShow('保存成功', { duration: 'short' })
+      if (screen.isShown.value) await back()
+    })
+
+  async function remove(id: number) {
+    if (!(await removeCompany(id, '您确认要删除该物流？'))) return
+    markSaved()
+    await back()
+  }
+
+  async function changeToAdd() {
+    const buttons = ['继续编辑', '放弃修改'] as const
+    if (isDirty.value && !(await showConfirm('修改的内容还未保存，确定离开吗？', { buttons })))
+      return
+    outcomes.changeToAdd()
+  }
+
+  const openMenu = (tap: Event, id: number) =>
+    showMenu(tap, [
+      { text: '新增物流', icon: 'plus', run: changeToAdd },
+      { text: '删除', icon: 'delete-o', danger: true, run: () => remove(id) },
+    ])
+
+  return {
+    ...{ company, netPoints, sender, carrier, hasWaybills, isCainiao },
+    cainiao: reactive(cainiao),
+    ...{ chooseCarrier, chooseSender, editNetPoint, openMenu, saving, save },
+  }
+}
