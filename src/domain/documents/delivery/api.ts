@@ -12,7 +12,15 @@ import {
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { parseJson } from '@/foundation/core/text/texts'
 import { markStale } from '@/foundation/platform'
-import type { CompanyDocument, Delivery, DeliveryCompany, ExpressCompany, Trace } from './types'
+import type { StoredAddress } from '../rules/delivery'
+import type {
+  AreaId,
+  CompanyDocument,
+  Delivery,
+  DeliveryCompany,
+  ExpressCompany,
+  Trace,
+} from './types'
 
 declare module '@/foundation/platform/events' {
   interface StaleMarks {
@@ -123,4 +131,24 @@ export function getTrace(expCode: string, expNo: string, receiver?: { phone?: st
     `${ServerConfig.cloudServer}/ths/zel/getLogisticsInfo.ac`,
     { expCode, expNo, ...(receiver && { cellphone }) },
   )
+}
+
+interface ClientReply {
+  objClient?: Partial<
+    Record<'provinceId' | 'cityId' | 'countyId', AreaId> &
+      Record<'address' | 'clientName' | 'cellphone', string | null>
+  > | null
+}
+
+/** The address in the client's own record. A number that is masked for this user is left out. */
+export async function getClientAddress(id: number): Promise<StoredAddress> {
+  const path = '/admin/inner/client/clientGet.ac'
+  const reply = await diraServices.post<ClientReply>(path, undefined, { params: { id } })
+  const { provinceId, cityId, countyId, address, clientName, cellphone } = reply.objClient ?? {}
+  return {
+    areaIds: [provinceId, cityId, countyId],
+    street: address,
+    name: clientName,
+    phone: cellphone?.includes('*') ? '' : cellphone,
+  }
 }

@@ -13,6 +13,8 @@ export function useStoreAtOnce(
   { kind, ordersSn, detail }: ShownDocument,
   way: keyof typeof WAYS,
   path: string,
+  /** What more the request says. */
+  more: () => object = () => ({}),
 ) {
   const { word, right } = WAYS[way]
   const { run } = useSave()
@@ -21,7 +23,9 @@ export function useStoreAtOnce(
     run(async (ticket) => {
       if (!checkRight(right, { toast: `您的权限不足，无法进行${word}操作！` })) return
       if (!(await showConfirm(`您确定要进行全部${word}操作？`))) return
-      const warning = await withSpinner(storeAtOnce(path, { [kind.numberKey]: ordersSn }, ticket))
+      const warning = await withSpinner(
+        storeAtOnce(path, { [kind.numberKey]: ordersSn, ...more() }, ticket),
+      )
       toastShow(warning ? `${word}成功！\n${warning}` : `${word}成功！`)
       markBooksStale()
       await withSpinner(detail.reload())

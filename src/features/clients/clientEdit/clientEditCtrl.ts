@@ -22,6 +22,7 @@ import type { Client, ClientVO } from '../types'
 import type { ClientDraft, LoadedClient } from './loadClientEditor'
 import { useAvatar } from './useAvatar'
 import { useContactFields } from './useContactFields'
+import { useDefaultDelivery } from './useDefaultDelivery'
 import { usePlace } from './usePlace'
 import { useTerms } from './useTerms'
 
@@ -45,6 +46,7 @@ export function useClientEditor(editing: LoadedClient) {
   const avatar = useAvatar(client)
   const contact = useContactFields(client)
   const place = usePlace(client, contact.mobile, editing.place)
+  const delivery = useDefaultDelivery(client.id, editing.delivery)
 
   const smCall = ref(targetInfo?.smCall ?? smCallOf(client))
   watch(
@@ -56,6 +58,7 @@ export function useClientEditor(editing: LoadedClient) {
     ...client,
     smCall: smCall.value,
     place: [place.routes.value?.map(({ id }) => id), place.extra.value],
+    delivery: delivery.decided.value,
     headImg: avatar.unsaved.value,
     clientTagRelationVOList: client.id ? undefined : client.clientTagRelationVOList,
   }))
@@ -98,9 +101,14 @@ export function useClientEditor(editing: LoadedClient) {
     const saved = await saveOrAlert(await toRecord(), { ticket })
     markSaved()
     if (loaded.id) logOwnerChange(screen.name, loaded, saved)
-    const [isBound, hasSmsTarget] = await Promise.all([place.bind(saved.id), saveSmsTarget(saved)])
+    const [isBound, hasSmsTarget, hasDelivery] = await Promise.all([
+      place.bind(saved.id),
+      saveSmsTarget(saved),
+      delivery.save(saved.id),
+    ])
     const failures = [
       !hasSmsTarget && '客户基本信息保存成功！昵称和生日保存失败！',
+      !hasDelivery && '默认发货方式保存失败',
       !isBound && '绑定线路异常',
     ]
     toastShow(failures.filter(Boolean).join('\n') || '保存成功')
@@ -129,6 +137,7 @@ export function useClientEditor(editing: LoadedClient) {
     avatar,
     contact: reactive(contact),
     place: reactive(place),
+    delivery: reactive(delivery),
     terms: reactive(useTerms(client, editing)),
     chooseTags,
     saving,

@@ -1,4 +1,6 @@
 import { setting } from '@/domain/company/settings'
+import { getClientDeliveryInfo } from '@/domain/documents/delivery/deliveries'
+import { SELF_PICK_UP } from '@/domain/documents/rules/delivery'
 import { AppContext } from '@/foundation/core/appContext'
 import { toastShow } from '@/foundation/platform'
 import { getClient, getGeneralCreditPeriodRule, getTargetInfo, getUserTerms } from '../api'
@@ -44,15 +46,25 @@ async function savedClient(id: number): Promise<ClientDraft> {
 export async function loadClientEditor({ id, name = '' }: ClientEditParams) {
   const creditPeriodEnabled = setting('creditPeriodEnabled')
   const userTerms = getUserTerms(AppContext.mainUserInfo?.id)
-  const [{ noEditDefaultDiscount }, client, generalRule, targetInfo, place] = await Promise.all([
-    userTerms,
-    id ? savedClient(id) : userTerms.then(({ storeId }) => newClient(name, storeId)),
-    creditPeriodEnabled ? getGeneralCreditPeriodRule() : undefined,
-    id ? getTargetInfo(id).catch(() => null) : undefined,
-    getClientExtraAndRoute(id),
-  ])
+  const [{ noEditDefaultDiscount }, client, generalRule, targetInfo, place, delivery] =
+    await Promise.all([
+      userTerms,
+      id ? savedClient(id) : userTerms.then(({ storeId }) => newClient(name, storeId)),
+      creditPeriodEnabled ? getGeneralCreditPeriodRule() : undefined,
+      id ? getTargetInfo(id).catch(() => null) : undefined,
+      getClientExtraAndRoute(id),
+      id ? getClientDeliveryInfo(id).catch(() => undefined) : SELF_PICK_UP,
+    ])
   if (targetInfo === null) toastShow('获取短信称谓失败！')
-  return { client, noEditDefaultDiscount, creditPeriodEnabled, generalRule, targetInfo, place }
+  return {
+    client,
+    noEditDefaultDiscount,
+    creditPeriodEnabled,
+    generalRule,
+    targetInfo,
+    place,
+    delivery,
+  }
 }
 
 export type LoadedClient = Awaited<ReturnType<typeof loadClientEditor>>

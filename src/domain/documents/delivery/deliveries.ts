@@ -1,0 +1,24 @@
+import { loadAreas } from '@/foundation/core/places/areas'
+import { defineWindow } from '@/foundation/platform'
+import { goesByCompany, SELF_PICK_UP, withCompany } from '../rules/delivery'
+import { getClientDelivery, getDeliveryCompany } from './api'
+import type { Delivery } from './types'
+
+/** Answers the changed delivery once it has passed the host's checks. */
+export const openDeliveryWindow = defineWindow(() => import('./DeliveryWindow.vue'))
+
+/** With its company and net point as they are now. One that was deleted is left out. */
+export async function reloadDeliveryCompany(delivery: Delivery): Promise<Delivery> {
+  const { deliveryId } = delivery
+  if (!deliveryId || !goesByCompany(delivery)) return delivery
+  return { ...delivery, ...withCompany(delivery, await getDeliveryCompany(deliveryId)) }
+}
+
+/** How goods usually reach this client. */
+export async function getClientDeliveryInfo(clientId: number): Promise<Delivery> {
+  const { deliveryType, ...stored } = (await getClientDelivery(clientId)) ?? {}
+  return deliveryType ? reloadDeliveryCompany({ ...stored, deliveryType }) : SELF_PICK_UP
+}
+
+/** The table is large, and only a delivery by a company needs it to be checked and sent. */
+export const areasFor = async (delivery: Delivery) => (goesByCompany(delivery) ? loadAreas() : [])
