@@ -117,11 +117,10 @@ export function saveDelivery(db: Database, document: Delivered, sent: Delivery):
     }
     row.deliverySn = stored.deliverySn
   }
+  const fields = Object.keys(row) as (keyof DeliveryRow)[]
   if (!stored) {
     db.insert('deliveries', { id: document.id, ...row })
-  } else {
-    const fields = Object.keys(row) as (keyof DeliveryRow)[]
-    if (fields.every((field) => row[field] === stored[field])) return
+  } else if (fields.some((field) => row[field] !== stored[field])) {
     const version = stored.optimisticLockVersion
     checkLockVersion(version, sent.optimisticLockVersion ?? version)
     db.update('deliveries', stored.id, { ...row, optimisticLockVersion: version + 1 })

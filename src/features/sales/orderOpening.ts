@@ -8,6 +8,7 @@ import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
 import { offerGoodsById } from '@/domain/lines/goodsDetails'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import type { OrderLine } from '@/domain/lines/rules/types'
+import { SELF_PICK_UP } from '@/domain/documents/rules/delivery'
 import { getOrder, ORDER_PICTURE_PATHS, getServerTime, validateOrderEdit } from './api'
 import { linesOfOrder, stockHeldBy } from './rules/orderLines'
 import { promotionsOfOrder } from './rules/promotions'
@@ -43,8 +44,6 @@ type Sketch = Omit<SaleOpening, 'lists' | 'store' | 'clientFacts'> & {
   areUnpriced?: boolean
 }
 
-const SELF_PICK_UP = 1
-
 const refusal = (message?: string) => new RequestError('refused', { message })
 
 const clientOfOrder = ({ clientId, clientName = '' }: Partial<OrderHeader>): SaleClient =>
@@ -70,7 +69,6 @@ function sketchOfNew(
     promotions: {},
     pictures: [],
     payments: [],
-    delivery: { deliveryType: SELF_PICK_UP },
     isUnsaved: lines.length > 0,
   }
 }
@@ -92,7 +90,7 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
     promotions: promotionsOfOrder(order),
     pictures: await storedPictures(ORDER_PICTURE_PATHS, order.id).list(),
     payments: detail.saleCombinedPays,
-    delivery: detail.orderDelivery ?? { deliveryType: SELF_PICK_UP },
+    delivery: detail.orderDelivery ?? SELF_PICK_UP,
     saved: order,
     booked:
       order.state === ORDER_STATE.sold
@@ -195,6 +193,7 @@ export async function openClientBackup(
     ...base,
     saleClient,
     promotions: isSameClient ? backup.own.promotions : {},
+    delivery: (isSameClient && backup.own.delivery) || base.delivery,
     // Money may have come since the backup was written.
     payments: base.payments.some(isCollected) ? base.payments : keptPayments,
     lines: backup.goodsGroup,

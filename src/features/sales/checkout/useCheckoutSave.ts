@@ -43,6 +43,7 @@ export function useCheckoutSave(order: OrderParts, unsaved: Unsaved) {
       checkLowestPrice(order),
       checkSaleZeroPriceTip(order),
       confirmCompareDatesByParts(order),
+      order.delivery.checkDeliveryIsEmpty,
       checkGoodsBatch(order),
       checkGoodsSerialQuantity(order),
       checkGoodsStore(order),

@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { editDocument } from '@/domain/documents/editor/editedDocument'
 import { useHeading } from '@/domain/documents/editor/useHeading'
+import { useOrderDelivery } from '../orderDelivery/useOrderDelivery'
 import { lastReturnChoices } from '../lastOrder'
 import { useOrderClient } from '../orderClient/useOrderClient'
 import { useOrderPromotions } from '../promotions/useOrderPromotions'
@@ -16,6 +17,7 @@ export function useReturnParts(opening: ReturnOpening) {
   const order = editDocument(RETURN_EDITOR, opening, 'sale_return_edit')
   const heading = useHeading(order)
   const client = useOrderClient(order, findClientByName)
+  const delivery = useOrderDelivery(order, client, { isReturn: true })
   const clientId = () => client.saleClient.value.val
   const returnable = useReturnable(order, clientId)
   const lines = useReturnLines({ ...order, heading, returnable }, clientId)
@@ -32,7 +34,7 @@ export function useReturnParts(opening: ReturnOpening) {
     { flush: 'post' },
   )
 
-  return { ...order, heading, client, returnable, lines, offers, ...money }
+  return { ...order, heading, client, delivery, returnable, lines, offers, ...money }
 }
 
 export type ReturnParts = ReturnType<typeof useReturnParts>

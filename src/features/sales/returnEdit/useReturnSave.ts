@@ -40,13 +40,17 @@ const toSaveRequest = (order: ReturnParts, saveType: SaveType): SaveReturnReques
   order: { ...toOrderHeader(order), payOrCharge: order.payOrCharge.value },
   saleGoods: order.store.lines.map(toReturnGood),
   saleCombinedPays: getCombinedPays(order.paying.payments.value),
+  orderDelivery: order.delivery.toSent(),
 })
 
 export function useReturnSave(order: ReturnParts, unsaved: Unsaved) {
   const { payments } = order.paying
   return useSaveFlow(order, unsaved, {
     kind: RETURN_EDITOR,
-    prepare: order.client.takeTypedName,
+    async prepare() {
+      await order.delivery.prepare()
+      return order.client.takeTypedName()
+    },
     checks: [
       checkInputLimits(order),
       checkExchangeCredit(order),
@@ -65,6 +69,7 @@ export function useReturnSave(order: ReturnParts, unsaved: Unsaved) {
     take(saved, { isDraft }) {
       if (!isDraft) return
       payments.value = updateCombinedSn(payments.value, saved.saleCombinedPays)
+      order.delivery.takeSaved(saved.orderDelivery)
       order.client.takeCreated(saved.clientId)
     },
     doneText: ({ warning }) => warning ?? '退货成功！',

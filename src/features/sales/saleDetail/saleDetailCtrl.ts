@@ -10,6 +10,7 @@ import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { setAliLog } from '@/foundation/core/log'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { useScreen, withSpinner } from '@/foundation/platform'
+import { useShownDelivery } from '@/features/delivery/shownDelivery'
 import { getOrder, storedOrderPictures } from '../api'
 import { customPictureItem } from '../customPicture'
 import { queryRelatedOrderSn } from '../orderApi'
@@ -41,9 +42,20 @@ export function useSaleDetail() {
   const goods = useSortedGoods(() => detail.data.value?.orderGood, kind)
   const saveSortOrder = useSavedSort(goods)
   const printing = useDocumentPrinting(shown, beforePrint)
-  const revokeItem = useRevoke(shown, kind.isReturn ? undefined : () => askAboutStoreOuts(ordersSn))
+  const delivery = useShownDelivery(shown, {
+    policy: { logName: 'SaleDetailCtrl', needsCompany: true },
+    editRight: kind.rights.edit,
+    withoutWaybill: kind.isReturn,
+  })
+  const revokeItem = useRevoke(shown, kind.isReturn ? undefined : askBeforeRevoke)
   const refund = useOnlineRefund(shown)
   const { editOrder, copyItems } = useWaysToEditor(shown, goods)
+
+  async function askBeforeRevoke() {
+    const hasStoreOut = order.value?.isAssociationWout === 'true'
+    const goesOn = hasStoreOut || (await delivery.settleBeforeRevoke())
+    return goesOn ? askAboutStoreOuts(ordersSn) : undefined
+  }
 
   async function beforePrint(way: PrintWay): Promise<void> {
     const action = LOGGED_PRINTS[way]
@@ -66,10 +78,16 @@ export function useSaleDetail() {
     shown,
     goods,
     printing,
+    delivery,
     pictures: useBesides(order, ({ id }) => storedOrderPictures(id).list()).data,
     debt: useOrderDebt(shown),
     waiting: computed(() => detail.data.value && waitingStatus(detail.data.value)),
-    storeOut: useStoreAtOnce(shown, 'out', '/admin/inner/sale/outStoreByOneTime.ac'),
+    storeOut: useStoreAtOnce(
+      shown,
+      'out',
+      '/admin/inner/sale/outStoreByOneTime.ac',
+      delivery.autoSubscribeQuery,
+    ),
     editRemark: useRemarkEdit(kind, shown),
     editOrder,
     refund,

@@ -29,6 +29,7 @@ export const checksBeforeSave = (order: OrderParts): Check[] => [
   checkSaleZeroPriceTip(order),
   confirmCompareDatesByParts(order),
   checkBasics(order),
+  order.delivery.checkDeliveryIsEmpty,
   checkGoodsBatch(order),
   checkGoodsSerialQuantity(order),
   checkGoodsStore(order),

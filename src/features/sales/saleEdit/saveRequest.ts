@@ -34,13 +34,12 @@ export function toSaveRequest(
   saveType: SaveType,
   split = getCombinedPays,
 ): SaveOrderRequest {
-  const header = toOrderHeader(order)
   return {
     saveType,
-    order: header,
+    order: toOrderHeader(order),
     saleGoods: order.store.lines.map(toSaleGood),
     saleCombinedPays: split(order.paying.payments.value),
-    orderDelivery: { ...order.handOver.delivery.value, clientId: header.clientId },
+    orderDelivery: order.delivery.toSent(),
     isOrderEdit: order.booked !== undefined,
     isWout: saveType === 'confirm' && order.handOver.isWout.value,
   }

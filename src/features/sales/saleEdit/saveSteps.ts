@@ -3,6 +3,7 @@ import { SALE_ORDER_TYPE } from '@/foundation/core/constants/saleOrderType'
 import { replace, replaceByName } from '@/foundation/platform'
 import type { SaveSteps } from '@/domain/documents/editor/useSaveFlow'
 import { getCombinedPays, updateCombinedSn } from '@/domain/documents/rules/payments'
+import { copyAddressToClient } from '../orderDelivery/syncAddress'
 import { saveOrder } from '../api'
 import { lastSaleChoices, setLastClient } from '../lastOrder'
 import { useSaleCollection } from '../onlinePayment'
@@ -28,15 +29,15 @@ export function useSaleSaveSteps(
   order: OrderParts,
   split = getCombinedPays,
 ): SaveSteps<SavedOrder> {
-  const { header, heading, client, offers } = order
+  const { header, heading, client, offers, delivery } = order
   const { payments } = order.paying
-  const { delivery } = order.handOver
 
   return {
     kind: SALE_EDITOR,
     async prepare() {
       if (!(await client.takeTypedName())) return false
       await offers.recalculated()
+      await delivery.prepare()
       return true
     },
     checks: checksBeforeSave(order),
@@ -51,7 +52,7 @@ export function useSaleSaveSteps(
         otherAccountItem,
       })
       if (!isDraft) return setLastClient({ val: saved.clientId, text: saved.clientName })
-      delivery.value = { ...delivery.value, ...saved.orderDelivery }
+      delivery.takeSaved(saved.orderDelivery)
       payments.value = updateCombinedSn(
         payments.value,
         saved.saleCombinedPays,
@@ -59,6 +60,7 @@ export function useSaleSaveSteps(
       )
       client.takeCreated(saved.clientId)
     },
+    afterComplete: ({ clientId }) => copyAddressToClient(clientId, delivery.record.value),
     doneText: ({ warning }) => warning ?? (order.booked ? '修改成功！' : '出售成功！'),
     showNext,
   }

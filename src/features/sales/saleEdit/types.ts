@@ -9,11 +9,13 @@ export interface SaleOpening extends ClientOpening {
   lists: Awaited<ReturnType<typeof getStartLists>>
   header: EditedHeader & { salerId?: number; pickUpTime?: number }
   promotions: Promotions
-  delivery: Delivery
+  /** Without one, a sale takes its client's default. */
+  delivery?: Delivery
 }
 
 /** What a sale's backup keeps beyond what every document's does. */
 export interface SaleBackup {
   saleClient: SaleClient
   promotions: Promotions
+  delivery?: Delivery
 }

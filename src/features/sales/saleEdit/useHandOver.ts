@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { toDayjs } from '@/foundation/core/time/dates'
@@ -11,8 +11,8 @@ const WOUT_KEY = 'isWoutSaleOrder'
 const MORNING = '1'
 const [MORNING_HOUR, AFTERNOON_HOUR] = [9, 15]
 
-/** How the goods reach the client: when she fetches them, and whether they leave the stock at once. */
-export function useHandOver({ opening, header, booked }: EditedDocument<SaleOpening>) {
+/** When the client fetches the goods, and whether they leave the stock at once. */
+export function useHandOver({ header, booked }: EditedDocument<SaleOpening>) {
   async function choosePickUpTime() {
     const picked = await pickHalfDay({ title: '取货时间', date: header.pickUpTime })
     if (!picked) return
@@ -26,8 +26,6 @@ export function useHandOver({ opening, header, booked }: EditedDocument<SaleOpen
   watch(isWout, (chosen) => localStore.set(WOUT_KEY, String(chosen)))
 
   return {
-    /** Goes back as it came: a delivery that was entered elsewhere outlives a save from here. */
-    delivery: shallowRef(opening.delivery),
     isShowPickUpTime: setting('isShowPickUpTime') && setting('goodsBatchEnable'),
     pickUpText: computed(() => halfDayText({ date: header.pickUpTime })),
     choosePickUpTime,

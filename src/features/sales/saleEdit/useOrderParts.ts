@@ -3,6 +3,7 @@ import { useAmounts } from '@/domain/documents/editor/useAmounts'
 import { useHeading } from '@/domain/documents/editor/useHeading'
 import { useLineList } from '@/domain/documents/editor/useLineList'
 import { usePayments } from '@/domain/documents/editor/usePayments'
+import { useOrderDelivery } from '../orderDelivery/useOrderDelivery'
 import { lastSaleChoices as lastChoices } from '../lastOrder'
 import { saleLineLooks } from '../lineLooks'
 import { useOrderClient } from '../orderClient/useOrderClient'
@@ -22,6 +23,7 @@ export function useOrderParts(
   const heading = useHeading(order, { mayDateAhead: maySaleDateAhead() })
   const handOver = useHandOver(order)
   const client = useOrderClient(order)
+  const delivery = useOrderDelivery(order, client)
   const lines = useLineList(
     { ...order, heading },
     { partyId: () => client.saleClient.value.val, looks: saleLineLooks(order.store) },
@@ -36,7 +38,7 @@ export function useOrderParts(
     { ...order, heading, amounts },
     { lastChoices, party: client.party, verb: () => '收', online: offersWays },
   )
-  return { ...order, heading, handOver, client, lines, offers, amounts, paying }
+  return { ...order, heading, handOver, client, delivery, lines, offers, amounts, paying }
 }
 
 export type OrderParts = ReturnType<typeof useOrderParts>

@@ -12,6 +12,7 @@ import { clientFilter } from '@/features/clients/pickers/clientFilter'
 import { getDayEnd, getOffsetDayBegin, toDayjs } from '@/foundation/core/time/dates'
 import { isInDays, type SpanLimit } from '@/foundation/core/time/periods'
 import type { FilterField, WithGaps } from '@/foundation/widgets'
+import { scanCode } from '@/foundation/services'
 import type { OrderKind } from '../orderKinds'
 
 interface OrderFilters extends DocumentFilters {
@@ -23,6 +24,7 @@ interface OrderFilters extends DocumentFilters {
   debtStatus?: YesOrNo
   orderSource?: number
   remarkKey?: string
+  deliverySn?: string
 }
 
 const MOST_DAYS = 366
@@ -58,6 +60,7 @@ export const ownQuery = (filters: OrderFilters) => ({
   debtStatus: filters.debtStatus,
   orderSource: filters.orderSource,
   remarkKey: filters.remarkKey,
+  deliverySn: filters.deliverySn,
 })
 
 const OWN_SOURCES = [
@@ -78,6 +81,7 @@ export const orderFilterFields = ({
   storehouseFilter('storehouse', { withStopped: true }),
   shopFilter('store'),
   { kind: 'text', key: 'remarkKey', label: '备注', placeholder: '备注中的文字' },
+  { kind: 'text', key: 'deliverySn', label: '物流单号', scan: () => scanCode() },
   yesOrNoFilter('debtStatus', '结算状态', `有${texts.open}`, '已结清'),
   !isReturn && yesOrNoFilter('hasRefund', '退货状态', '有退货', '无退货'),
   !isReturn && yesOrNoFilter('usedPromotion', '积分、优惠券', '已使用', '未使用'),

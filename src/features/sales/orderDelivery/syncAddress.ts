@@ -1,0 +1,35 @@
+import { type Delivery, DeliveryServiceType } from '@/domain/documents/delivery/types'
+import { addressFieldOf } from '@/domain/documents/rules/delivery'
+import { getClient, updateClient } from '@/features/clients/api'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { isRequestFailure } from '@/foundation/core/http'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { getAddressName } from '@/foundation/core/places/addressTexts'
+import { showAlert, toastShow } from '@/foundation/platform'
+
+const KEY = 'isSynClientInfo'
+
+export const isSynClientInfo = () => localStore.get(KEY) === 'true'
+
+export async function saveSyncClientInfo(isOn: boolean) {
+  localStore.set(KEY, String(isOn))
+  if (!isOn) return
+  await showAlert('出售后，单据中发货方式的收件人详细地址、配送说明将会同步至客户地址', {
+    title: '您开启了同步至客户地址',
+  })
+}
+
+/** After a sale, where the user has asked for it. */
+export async function copyAddressToClient(clientId: number, delivery: Delivery) {
+  const address = delivery[addressFieldOf(delivery)]?.trim()
+  if (!isSynClientInfo() || delivery.deliveryType === DeliveryServiceType.selfPickUp) return
+  if (!clientId || !address || !getUserAccResource('clientEdit')) return
+  try {
+    const client = await getClient(clientId)
+    const moved = { ...client, address }
+    await updateClient({ ...moved, addressDetail: await getAddressName(moved) })
+  } catch (error) {
+    if (!isRequestFailure(error)) throw error
+    toastShow('同步至客户地址失败！')
+  }
+}

@@ -1,0 +1,126 @@
+import { computed, shallowRef, watch } from 'vue'
+import {
+  areasFor,
+  getClientDeliveryInfo,
+  openDeliveryWindow,
+  reloadDeliveryCompany,
+} from '@/domain/documents/delivery/deliveries'
+import type { Delivery } from '@/domain/documents/delivery/types'
+import type { EditedDocument } from '@/domain/documents/editor/types'
+import {
+  decidedFields,
+  getDeliveryText,
+  getSaleOrderDeliveryParams,
+  goesByCompany,
+  SELF_PICK_UP,
+  whyIncomplete,
+} from '@/domain/documents/rules/delivery'
+import type { Area } from '@/foundation/core/places/areas'
+import { reportFailure, toastShow, useScreen, withSpinner } from '@/foundation/platform'
+import type { OrderClient } from '../orderClient/useOrderClient'
+import type { SaleOpening } from '../saleEdit/types'
+import SyncAddressSwitch from './SyncAddressSwitch.vue'
+
+const SALE_WINDOW = {
+  policy: { logName: 'SaleEditCtrl', needsCompany: true, limitsNumber: true },
+  below: SyncAddressSwitch,
+}
+const RETURN_WINDOW = { policy: { logName: 'SaleReturnEditCtrl', needsCompany: true } }
+
+/** How the order's goods travel. That of a sale follows its client; that of a return does not. */
+export function useOrderDelivery(
+  { opening, saved }: EditedDocument<SaleOpening>,
+  { saleClient }: OrderClient,
+  { isReturn = false } = {},
+) {
+  const record = shallowRef(opening.delivery ?? SELF_PICK_UP)
+  let areas: Area[] = []
+  let loading: Promise<void> | undefined
+  /** The record is a client's default, and the user has not touched it. */
+  let isClientsOwn = false
+
+  /** The order's delivery stays the same one to the back end, whatever it holds. */
+  function replace(delivery: Delivery) {
+    const { id, optimisticLockVersion } = record.value
+    record.value = { ...delivery, id, optimisticLockVersion }
+  }
+
+  /** Only the latest counts: a late default of the client before changes nothing. */
+  function take(request: Promise<Delivery>) {
+    const own: Promise<void> = request
+      .then((delivery) => void (loading === own && replace(delivery)), reportFailure)
+      .finally(() => loading === own && (loading = undefined))
+    loading = own
+  }
+
+  function followClient(clientId: number) {
+    loading = undefined
+    isClientsOwn = clientId > 0
+    replace(SELF_PICK_UP)
+    if (clientId > 0) take(getClientDeliveryInfo(clientId))
+  }
+
+  function reloadCompany() {
+    if (!loading && goesByCompany(record.value)) take(reloadDeliveryCompany(record.value))
+  }
+
+  if (opening.delivery) reloadCompany()
+  else if (!isReturn) followClient(saleClient.value.val)
+  useScreen().onStale('deliveryCompanies', reloadCompany)
+
+  watch(
+    saleClient,
+    ({ val, text }, before) => {
+      const isSame = val === before.val && (val > 0 || text === before.text)
+      const wasPutOnFile = saved.value && before.val === 0 && text === before.text
+      const isCleared = val === 0 && text === ''
+      if (isReturn || isSame || wasPutOnFile || (isCleared && !isClientsOwn)) return
+      followClient(val)
+    },
+    { flush: 'sync' },
+  )
+
+  async function arrived() {
+    if (loading) await withSpinner(loading)
+    // A look-up that failed at first is tried once more.
+    if (record.value.deliveryId && !record.value.deliveryCompany) reloadCompany()
+    if (loading) await withSpinner(loading)
+  }
+
+  async function edit() {
+    await arrived()
+    const changed = await openDeliveryWindow({
+      ...(isReturn ? RETURN_WINDOW : SALE_WINDOW),
+      delivery: record.value,
+      clientId: saleClient.value.val,
+    })
+    if (!changed) return
+    loading = undefined
+    isClientsOwn = false
+    replace(changed)
+  }
+
+  return {
+    record,
+    text: computed(() => getDeliveryText(record.value)),
+    decided: computed(() => decidedFields(record.value)),
+    edit,
+    /** Comes before the checks of a save. */
+    async prepare() {
+      await arrived()
+      areas = await areasFor(record.value)
+    },
+    async checkDeliveryIsEmpty() {
+      const problem = whyIncomplete(areas, record.value)
+      if (problem) toastShow('请完善「发货方式」收件信息！')
+      return !problem
+    },
+    toSent: () =>
+      getSaleOrderDeliveryParams(areas, { ...record.value, clientId: saleClient.value.val }),
+    takeSaved(given?: Pick<Delivery, 'id' | 'optimisticLockVersion'>) {
+      record.value = { ...record.value, ...given }
+    },
+  }
+}
+
+export type OrderDelivery = ReturnType<typeof useOrderDelivery>
