@@ -19,13 +19,15 @@ interface Kind {
   stock?: 'owned' | 'handedOver'
   /** What its lines cost is what was paid for them, not the warehouse's average. */
   setsCost?: true
+  /** Each line that comes in is one that left another warehouse, and names it as its source. */
+  carries?: true
   /** Receipts or payments can settle it. */
   isOrder?: true
   /** It is raised from a document of these kinds, and revoked with it. */
   follows?: readonly string[]
 }
 
-const ORDERS = ['sale', 'saleReturn', 'purchase', 'purchaseReturn'] as const
+const ORDERS = ['sale', 'saleReturn', 'purchase', 'purchaseReturn', 'transfer'] as const
 
 const TABLE = {
   /** Wholesale and retail alike. */
@@ -34,6 +36,7 @@ const TABLE = {
   saleReturn: { prefix: 'XT', party: 'client', stock: 'owned', isOrder: true },
   purchase: { prefix: 'CG', party: 'supplier', stock: 'owned', isOrder: true, setsCost: true },
   purchaseReturn: { prefix: 'CT', party: 'supplier', stock: 'owned', isOrder: true },
+  transfer: { prefix: 'DB', stock: 'owned', carries: true },
 
   /** The pending ones have no lines: what waits is what their order has not handed over yet. */
   pendingOut: { prefix: 'DC', follows: ORDERS },

@@ -255,10 +255,10 @@ const HANDS_OVER = kindIs((kind) => kind.stock === 'handedOver')
 const WAITING = `iif(${HANDS_OVER}, -quantity, isDeferred * quantity)`
 
 /** What a line of an order has had handed over so far, if it goes in that direction. */
-const handedOver = (direction: number) => `(
+const handedOver = (direction: number, line = 'id') => `(
   SELECT round(total(handed.quantity), 6)
   FROM documentLines AS handed CROSS JOIN documents ON documents.id = handed.documentId
-  WHERE handed.sourceLineId = documentLines.id AND handed.direction = ${direction}
+  WHERE handed.sourceLineId = documentLines.${line} AND handed.direction = ${direction}
     AND state = 2 AND ${HANDS_OVER})`
 
 const PAID = 'SELECT round(total(amount), 6) FROM documentPayments WHERE documentId = documents.id'
@@ -268,13 +268,14 @@ const PAID = 'SELECT round(total(amount), 6) FROM documentPayments WHERE documen
  * rounded to 6 places is the exact decimal. Round your own sums alike.
  */
 const figures = `
-  -- Goods that wait to leave are there but not available. Those that wait to come in are neither.
+  -- Goods that wait to leave are there but not available. Those that wait to come in are neither,
+  -- and from another warehouse only what has left it waits.
   CREATE VIEW stockMoves AS
   SELECT documentLines.id AS lineId, documentId, goodsId, lineStorehouseId AS storehouseId, batchId,
     iif(isDeferred, 0, direction * quantity) AS number,
     iif(direction < 0, iif(${HANDS_OVER}, 0, -quantity), iif(isDeferred, 0, quantity)) AS availableNumber,
     iif(direction < 0, ${WAITING}, 0) AS woutNumber,
-    iif(direction > 0, ${WAITING}, 0) AS winNumber
+    iif(direction > 0, iif(${kindIs((kind) => kind.carries)}, ${handedOver(-1, 'sourceLineId')}, ${WAITING}), 0) AS winNumber
   FROM documentLines CROSS JOIN documents ON documents.id = documentId
   WHERE state = 2;
 

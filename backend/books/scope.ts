@@ -1,6 +1,7 @@
 import type { Call, Scope } from '../frame/area'
 import { type Database, IN_LIST } from '../frame/database'
 import { refuse } from '../frame/replies'
+import { KINDS } from './kinds'
 import type { Actor, DocumentRow, NewDocument } from './types'
 
 // How a member's store narrows what she sees and changes. What is in the public store, or in none,
@@ -55,7 +56,9 @@ export function checkMayBook(db: Database, { scope }: Actor, document: NewDocume
       `SELECT 1 FROM ${table} WHERE id ${IN_LIST} AND NOT ${within(scope.edit)}`,
       JSON.stringify(ids),
     )
-  const { storehouseId, lines = [], payments = [] } = document
+  const { storehouseId, payments = [] } = document
+  // A transfer may go to another shop.
+  const lines = KINDS[document.kind].carries ? [] : (document.lines ?? [])
   if (isOutside('storehouses', [storehouseId, ...lines.map((line) => line.lineStorehouseId)]))
     refuse('不能使用其他门店的仓库')
   if (

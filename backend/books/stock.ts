@@ -4,8 +4,16 @@ import { readSetting } from '../frame/settings'
 import { type Database, IN_LIST } from '../frame/database'
 import { add } from './amounts'
 import { bookDocument, changeHeader, documentsMadeFrom, readDocument } from './documents'
+import { KINDS } from './kinds'
 import { recordOperation } from './operations'
-import { type Actor, DIRECTION, type NewLine, STATE, type StoredDocument } from './types'
+import {
+  type Actor,
+  DIRECTION,
+  type NewLine,
+  STATE,
+  type StoredDocument,
+  type StoredLine,
+} from './types'
 
 /** In main units. What is sold but not stored out yet is still there, but no longer available. */
 interface Stock {
@@ -165,14 +173,18 @@ type Door = keyof typeof DOORS
 /** The lines of a deferred order that still wait at that door, with what waits in main units. */
 export function waitingLines(order: StoredDocument, door: Door = 'storeOut') {
   if (!order.isDeferred || order.state !== STATE.booked) return []
+  // What comes from another warehouse waits only once it has left there.
+  const dueOf = (line: StoredLine) =>
+    order.lines.find(({ id }) => id === line.sourceLineId)?.outNumber ?? line.quantity
   return order.lines
     .filter((line) => line.direction === DOORS[door].direction)
-    .map((line) => ({ ...line, waiting: add(line.quantity, -line.outNumber, -line.inNumber) }))
+    .map((line) => ({ ...line, waiting: add(dueOf(line), -line.outNumber, -line.inNumber) }))
     .filter((line) => line.waiting > 0)
 }
 
-function madeFrom({ id, storehouseId, clientId, supplierId }: StoredDocument) {
-  return { sourceId: id, storehouseId, clientId, supplierId }
+function madeFrom({ id, clientId, supplierId, lines }: StoredDocument, door: Door) {
+  const line = lines.find(({ direction }) => direction === DOORS[door].direction)
+  return { sourceId: id, storehouseId: line?.lineStorehouseId, clientId, supplierId }
 }
 
 /** Called once an order is stored: raises the pending store-out and store-in that it lacks. */
@@ -181,7 +193,7 @@ export function raisePending(db: Database, orderId: number, actor: Actor): void 
   for (const door of ['storeOut', 'storeIn'] as const) {
     const kind = DOORS[door].pending
     if (waitingLines(order, door).length > 0 && documentsMadeFrom(db, orderId, kind).length === 0) {
-      bookDocument(db, { kind, ...madeFrom(order) }, actor)
+      bookDocument(db, { kind, ...madeFrom(order, door) }, { ...actor, scope: undefined })
     }
   }
 }
@@ -205,9 +217,12 @@ const handOver =
     if (lines.length === 0) refuse(`该单据没有待${DOORS[door].noun}的商品`)
 
     // An editor that is open on the order does not know of this.
-    changeHeader(db, order, {}, actor)
+    const { carries } = KINDS[order.kind]
+    changeHeader(db, order, {}, carries ? { ...actor, scope: undefined } : actor)
     recordOperation(db, order.ordersSn, door, actor)
-    return bookDocument(db, { kind: door, ...madeFrom(order), lines }, actor)
+    const id = bookDocument(db, { kind: door, ...madeFrom(order, door), lines }, actor)
+    if (carries) raisePending(db, order.id, actor)
+    return id
   }
 
 export const storeOut = handOver('storeOut')

@@ -31,7 +31,7 @@ export interface DocumentLine {
   trueAmount: number
   isGift: 0 | 1
   batchId: number | null
-  /** The order's line that a store-out or store-in hands over. */
+  /** The order's line that a store-out or store-in hands over; in a transfer, the line that left. */
   sourceLineId: number | null
   remark: string
   serialNos: string[]

@@ -13,6 +13,7 @@ const VIEW_RIGHTS: [DocumentKind, Right][] = [
   ['storeOut', 'storeOutOrderView'],
   ['storeIn', 'storeInOrderView'],
   ['count', 'storeOrderEdit'],
+  ['transfer', 'storeTransferOrderView'],
   ['receipt', 'clientFinanceManView'],
 ]
 

@@ -189,3 +189,17 @@ export function checkIncoming(db: Database, lines: CheckedLine[]): void {
     }
   }
 }
+
+/** Of each serial number of the order, the pieces that its warehouse holds: 0 or 1 in sound books. */
+const UNSOUND_SERIAL_NO = `
+  SELECT own.serialNo FROM documentLines AS line JOIN documentSerialNos AS own ON own.lineId = line.id
+  WHERE line.documentId = ? AND (
+    SELECT total(sign(availableNumber)) FROM documentSerialNos JOIN stockMoves USING (lineId)
+    WHERE serialNo = own.serialNo AND goodsId = line.goodsId AND storehouseId = line.lineStorehouseId
+  ) NOT IN (0, 1)`
+
+/** After a revoke: none of the order's serial numbers may have moved on since. */
+export function checkSerialNosSound(db: Database, orderId: number): void {
+  const serialNo = db.value<string>(UNSOUND_SERIAL_NO, orderId)
+  if (serialNo) refuse(`序列号${serialNo}之后已有出入库，请先撤销相关单据`)
+}

@@ -18,6 +18,7 @@ function contextOf(call: Call): OrderContext {
   const storehouseId = input.number('storehouseId') ?? -1
   return {
     user,
+    asksCost: input.text('storeTransferOrderPrice') === 'storeCostPrice',
     storehouseId: storehouseId > 0 ? seenStorehouse(call, storehouseId) : undefined,
   }
 }

@@ -1,7 +1,7 @@
 import type { GoodsFacts, GoodsUnitRow } from '@/domain/lines/rules/types'
 import { multiply } from '../books/amounts'
 import type { ClientRow } from '../books/clients'
-import { lastPurchasePrice } from '../books/cost'
+import { costPriceOf, lastPurchasePrice } from '../books/cost'
 import { readStock } from '../books/stock'
 import type { User } from '../frame/area'
 import { readSetting } from '../frame/settings'
@@ -126,6 +126,8 @@ export interface OrderContext {
   user: User
   clientId?: number
   storehouseId?: number
+  /** A transfer may ask what the goods have cost in that warehouse. */
+  asksCost?: boolean
 }
 
 /** Every unit of these SKUs, in their order, with stock and the catalogue's prices. */
@@ -142,6 +144,9 @@ export function goodsUnitRows(db: Database, ids: number[], context: OrderContext
     const price = tellsLastPrice ? lastPurchasePrice(db, goodsId) : undefined
     return price && multiply(price, rate)
   }
+  const { asksCost, storehouseId } = context
+  const costOf = (goodsId: number) =>
+    asksCost && seesCost && storehouseId ? costPriceOf(db, goodsId, storehouseId) : undefined
 
   return readGoodsFacts(db, goodsIds, context).flatMap((facts) =>
     unitsOf(facts.goodId).map(({ unitId = 0, unitName, main, rate, ...unit }) => ({
@@ -151,6 +156,7 @@ export function goodsUnitRows(db: Database, ids: number[], context: OrderContext
       tradePrice: Number(unit.salePrice),
       lowestTradePrice: unit.lowestTradePrice == null ? undefined : Number(unit.lowestTradePrice),
       factoryPrice: seesCost ? Number(unit.factoryPrice) : undefined,
+      storeCostPrice: costOf(facts.goodId),
       lastFactoryPrice: lastFactoryPriceOf(facts.goodId, rate),
       tradeLimitPrice: floor === 'tradePrice' ? Number(unit.salePrice) : undefined,
       factoryLimitPrice: floor === 'factoryPrice' ? Number(unit.factoryPrice) : undefined,

@@ -3,8 +3,9 @@ import { readAsked, readDocument, revokeDocument } from '../books/documents'
 import { storeIn } from '../books/stock'
 import { type Call, type Endpoint, endpoint } from '../frame/area'
 import { findOrders } from '../documents/findOrders'
+import { checkSerialNosSound } from '../documents/orderLines'
 import { pictureEndpoints } from '../documents/pictures'
-import { ok, refuse, rowsPage } from '../frame/replies'
+import { ok, rowsPage } from '../frame/replies'
 import { type PurchaseKind, RIGHTS } from './kinds'
 import { purchaseHeader, purchaseLines } from './readPurchase'
 
@@ -32,20 +33,11 @@ const get = (path: string, kind: PurchaseKind) =>
     return { ...ok(), order: purchaseHeader(db, order), orderGood: purchaseLines(db, order, user) }
   })
 
-/** Of each serial number of the order, the pieces that its warehouse holds: 0 or 1 in sound books. */
-const UNSOUND_SERIAL_NO = `
-  SELECT own.serialNo FROM documentLines AS line JOIN documentSerialNos AS own ON own.lineId = line.id
-  WHERE line.documentId = ? AND (
-    SELECT total(sign(availableNumber)) FROM documentSerialNos JOIN stockMoves USING (lineId)
-    WHERE serialNo = own.serialNo AND goodsId = line.goodsId AND storehouseId = line.lineStorehouseId
-  ) NOT IN (0, 1)`
-
 const revoke = (path: string, kind: PurchaseKind) =>
   endpoint(path, RIGHTS[kind].edit, (call) => {
     const order = orderOf(call, kind)
     revokeDocument(call.db, order, call.user)
-    const serialNo = call.db.value<string>(UNSOUND_SERIAL_NO, order.id)
-    if (serialNo) refuse(`序列号${serialNo}之后已有出入库，请先撤销相关单据`)
+    checkSerialNosSound(call.db, order.id)
     return ok({ updateTime: orderOf(call, kind).updateTime })
   })
 

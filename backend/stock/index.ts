@@ -1,4 +1,5 @@
 import { joinAreas } from '../frame/area'
 import { stockPrints } from './prints'
+import { printableTransfer, transfersArea } from './transfers'
 
-export const stockArea = joinAreas(stockPrints({}))
+export const stockArea = joinAreas(transfersArea, stockPrints({ transfer: printableTransfer }))

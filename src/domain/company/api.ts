@@ -41,6 +41,9 @@ export async function getStorehouses(): Promise<Storehouse[]> {
   return (await getStorehousesOfShops()).filter(({ status }) => status === 1)
 }
 
+/** The enabled warehouses of all shops. */
+export const getCompanyStorehouses = () => readStorehouses(HttpActionConstant.STOREHOUSELIST)
+
 /** The company's shops; with `filterComStore` 1, those that the user may use. */
 export async function getStorePage(page: number, searchKey: string, filterComStore?: 1) {
   const reply = await diraServices.postEncode<RowsPage<ComStore>>(

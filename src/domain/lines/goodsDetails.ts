@@ -48,7 +48,11 @@ export function partyQuery({ source: { party }, partyId }: GoodsAsker) {
 }
 
 export function stockQuery({ source, storehouseId = -1, ordersSn }: GoodsAsker) {
-  return { storehouseId, ...(source.isNetOfDrafts && draftStockQuery(ordersSn)) }
+  return {
+    storehouseId,
+    ...(source.isNetOfDrafts && draftStockQuery(ordersSn)),
+    ...(source.asksCostPrice && storehouseId >= 0 && { storeTransferOrderPrice: 'storeCostPrice' }),
+  }
 }
 
 async function getExactGoods(wanted: object, goodsCount: number, asker: GoodsAsker) {

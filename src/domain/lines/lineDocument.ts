@@ -1,4 +1,5 @@
-import { askerOf, type GoodsAsker, type GoodsContext } from './goodsDetails'
+import { askerOf, getUnitsOf, type GoodsAsker, type GoodsContext } from './goodsDetails'
+import type { GoodsPage } from './searchTypes'
 import type { LineStore } from './store/lineStore'
 
 /** The document that goods are picked or scanned into. */
@@ -22,4 +23,18 @@ export async function askFor<Reply>(
     (key) => now[key] === asked[key],
   )
   return stillHolds ? reply : askFor(order, ask)
+}
+
+/** Finds a page of goods, and puts its SKUs on offer with all their units. */
+export async function offerPage(
+  order: LineDocument,
+  find: (asker: GoodsAsker) => Promise<GoodsPage>,
+) {
+  const { page, units } = await askFor(order, async (asker) => {
+    const page = await find(asker)
+    const skus = page.rows.filter((row) => !row.spu)
+    return { page, units: await getUnitsOf(skus, asker) }
+  })
+  order.store.renewGoods(units)
+  return page
 }

@@ -90,6 +90,15 @@ export function searchGoods(
   return (query.customerBought ? searchBought : searchCatalogue)(model, query, asker)
 }
 
+/** One page of SKUs, as documents without a party ask for it. */
+export async function selectGoods(fields: object, asker: GoodsAsker): Promise<GoodsPage> {
+  const reply = await diraServices.postEncode<WireGoodsPage>(
+    '/admin/inner/goods/goodsSelectForOrder.ac',
+    { ...fields, orderType: asker.source.orderType, ...stockQuery(asker), unitMain: 1 },
+  )
+  return pageOf(unlessRefused(reply), asker)
+}
+
 /** The SKUs of a goods item that are on sale. */
 export async function getSkusOfItem(spuId: number, asker: GoodsAsker): Promise<FoundGoods[]> {
   const { storehouseId = -1 } = asker

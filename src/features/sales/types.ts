@@ -208,7 +208,7 @@ export type SaleClient = ClientChoice
 export interface CopyOrder {
   order: Partial<Pick<SaleOrder, 'ordersSn' | 'clientId' | 'clientName' | 'depotId' | 'remark'>> & {
     /** The editor of a source that is no sale. Its prices are not ones to sell at. */
-    orderFrom?: 'purchaseEdit'
+    orderFrom?: 'purchaseEdit' | 'storeTransferEdit'
   }
   goodsGroup: OrderGood[]
 }

@@ -1,7 +1,10 @@
 import type { Room } from '@/foundation/platform'
 import { STOCK_PRINTS } from './print/kinds'
+import { TRANSFER } from './transfers/kind'
+import { transferScreens } from './transfers/screens'
 
 export default {
   prints: STOCK_PRINTS,
-  screens: {},
+  documentKinds: [TRANSFER],
+  screens: { ...transferScreens },
 } satisfies Room

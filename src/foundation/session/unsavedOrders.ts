@@ -7,6 +7,7 @@ const DRAFT_KEYS = [
   'backUpSaleReturnGoodsData',
   'backUpPurchaseGoodsData',
   'backUpPurchaseReturnGoodsData',
+  'backUpTransferGoodsData',
 ]
 
 const LAST_USER_KEY = 'lastSignedInUser'

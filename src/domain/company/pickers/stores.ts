@@ -1,7 +1,13 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { currentState, go, withSpinner } from '@/foundation/platform'
 import { chooseMany, chooseOne, choosePaged } from '@/foundation/widgets'
-import { getComStorePage, getStorehouses, getStorehousesOfShops, getStorePage } from '../api'
+import {
+  getCompanyStorehouses,
+  getComStorePage,
+  getStorehouses,
+  getStorehousesOfShops,
+  getStorePage,
+} from '../api'
 import { PUBLIC_STORE_ID } from '../rules/storeDraft'
 import { askToDeleteStore, editStore } from '../storeEdit/storeActions'
 import { getStoreDetail } from '../storeEdit/storeApi'
@@ -19,9 +25,18 @@ const storehouseRows = {
 export function pickStorehouse({
   selectedId,
   withStopped,
-}: { selectedId?: number; withStopped?: boolean } = {}) {
-  const items = withStopped ? getStorehousesOfShops : getStorehouses
-  return chooseOne({ ...storehouseRows, items, selected: selectedId })
+  ofCompany,
+  title = storehouseRows.title,
+}: {
+  selectedId?: number
+  withStopped?: boolean
+  /** Offers those of other shops too. */
+  ofCompany?: boolean
+  title?: string
+} = {}) {
+  const ofOwnShops = withStopped ? getStorehousesOfShops : getStorehouses
+  const items = ofCompany ? getCompanyStorehouses : ofOwnShops
+  return chooseOne({ ...storehouseRows, title, items, selected: selectedId })
 }
 
 /** The warehouses of a filter. None means all. */

@@ -1,5 +1,6 @@
 import type { SerialFromType } from '@/domain/lines/serialNoApi'
 import type { Tone } from '@/foundation/widgets'
+import type { GoodsGroup } from '../rules/savedDocuments'
 
 /** What a kind shows at its lines besides quantity, price, batch and remark. */
 export interface LineExtras<Line> {
@@ -8,5 +9,8 @@ export interface LineExtras<Line> {
   /** Makes the goods' picture a button. */
   showPictures?: (line: Line) => unknown
   showsLocations?: boolean
-  serialNos?: { ordersSn: string; type: SerialFromType; rows: readonly { goodsSn?: string }[] }
+  /** They are asked for by the document's number, unless the kind has a view of its own. */
+  serialNos?: { rows: readonly { goodsSn?: string }[] } & (
+    { ordersSn: string; type: SerialFromType } | { view: (group: GoodsGroup<Line>) => unknown }
+  )
 }

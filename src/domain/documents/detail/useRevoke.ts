@@ -17,12 +17,13 @@ export const confirmRevoke = (message: string) =>
 export function useRevoke(
   { kind, ordersSn, detail, isBooked, change }: ShownDocument,
   askFurther: () => Promise<object | undefined> = async () => ({}),
+  warning = WARNING,
 ) {
   const { run } = useSave()
 
   const revoke = () =>
     run(async (ticket) => {
-      const more = (await confirmRevoke(WARNING)) && (await askFurther())
+      const more = (await confirmRevoke(warning)) && (await askFurther())
       if (!more) return
       try {
         const updateTime = await withSpinner(revokeDocument(kind, ordersSn, ticket, more))

@@ -15,6 +15,7 @@ export function useStoreAtOnce(
   path: string,
   /** What more the request says. */
   more: () => object = () => ({}),
+  numberKey = kind.numberKey,
 ) {
   const { word, right } = WAYS[way]
   const { run } = useSave()
@@ -24,7 +25,7 @@ export function useStoreAtOnce(
       if (!checkRight(right, { toast: `您的权限不足，无法进行${word}操作！` })) return
       if (!(await showConfirm(`您确定要进行全部${word}操作？`))) return
       const warning = await withSpinner(
-        storeAtOnce(path, { [kind.numberKey]: ordersSn, ...more() }, ticket),
+        storeAtOnce(path, { [numberKey]: ordersSn, ...more() }, ticket),
       )
       toastShow(warning ? `${word}成功！\n${warning}` : `${word}成功！`)
       markBooksStale()

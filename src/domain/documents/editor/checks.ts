@@ -57,12 +57,12 @@ export const confirmCompareDatesByParts =
   }
 
 export const checkGoodsBatch =
-  ({ store, kind }: EditedDocument): Check =>
+  ({ store, kind }: EditedDocument, lines = () => store.lines): Check =>
   async ({ isDraft }) => {
     if (isDraft || !setting('goodsBatchEnable')) return true
-    const [without] = linesWithoutBatch(store.lines)
+    const [without] = linesWithoutBatch(lines())
     if (without) return passesWithout(`【${without.name}】开启了批次功能,请选择对应批次信息`)
-    const [short] = linesShortOfBatch(store.lines.filter(kind.takesStock))
+    const [short] = linesShortOfBatch(lines().filter(kind.takesStock))
     const { batchShort = '商品批次库存不足,请采购后销售' } = kind.texts
     return passesWithout(short && `【${short.name}】${batchShort}`)
   }
@@ -78,7 +78,12 @@ export const checkGoodsSerialQuantity =
 
 /** Reads the stock afresh with `getCounts`, and shows it on the lines. */
 export const checkGoodsStore =
-  (edited: EditedDocument, getCounts = getGoodsListStoredCount): Check =>
+  (
+    edited: EditedDocument,
+    getCounts = getGoodsListStoredCount,
+    askToGoOn = (isDraft: boolean) =>
+      showConfirm('商品库存不足，是否继续?', { buttons: goOnButtons(edited, isDraft) }),
+  ): Check =>
   async ({ isDraft }) => {
     const { store, header, kind, booked } = edited
     const goodsSns = store.entries.map(({ goodsSn }) => goodsSn)
@@ -94,9 +99,7 @@ export const checkGoodsStore =
     const stock = new Map(rows.map((row) => [row.goodsSn, judgedStock(row)]))
     const short = goodsShortOfStock(store.lines.filter(kind.takesStock), stock, booked?.held)
     if (short.length === 0) return true
-    if (isDraft || setting('saleNegativeStore')) {
-      return showConfirm('商品库存不足，是否继续?', { buttons: goOnButtons(edited, isDraft) })
-    }
+    if (isDraft || setting('saleNegativeStore')) return askToGoOn(isDraft)
     return passesWithout(
       `有商品库存不足，如需继续${kind.texts.action}，请在“系统配置”中启用负库存出售。`,
     )

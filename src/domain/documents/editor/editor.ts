@@ -14,4 +14,9 @@ interface Parts {
   save: SaveFlow
 }
 
+/** For a component that also serves kinds with a list of lines of their own. */
+export type EditorWithLines<Name extends keyof LineList> = EditedDocument & {
+  lines: Pick<LineList, Name>
+}
+
 export type EditorWith<Name extends keyof Parts> = EditedDocument & Pick<Parts, Name>

@@ -12,6 +12,7 @@ import type { MenuItem } from '@/foundation/widgets'
 import { openOrderNotes } from '../notes/openOrderNotes'
 import { isCollected } from '../rules/payments'
 import type { EditorWith } from './editor'
+import type { LineList } from './useLineList'
 import type { Payments } from './usePayments'
 import type { Unsaved } from './useUnsaved'
 
@@ -19,7 +20,7 @@ type Item = MenuItem | false
 
 /** The entries that an editor's menu is put together from. One that does not apply is `false`. */
 export function editorMenuItems(
-  editor: EditorWith<'lines' | 'save'> & { paying?: Payments },
+  editor: EditorWith<'save'> & { lines?: LineList; paying?: Payments },
   unsaved: Unsaved,
 ) {
   const { document } = editor.kind
@@ -52,11 +53,12 @@ export function editorMenuItems(
 
   return {
     newDocument: { text: '新开一单', icon: 'add-o', run: createNewOrder },
-    scanSettings: !isPartlyPaid && {
-      text: '扫码设置',
-      icon: 'scan',
-      run: editor.lines.openScanSettings,
-    },
+    scanSettings: !isPartlyPaid &&
+      !!editor.lines && {
+        text: '扫码设置',
+        icon: 'scan',
+        run: editor.lines.openScanSettings,
+      },
     notes: ordersSn !== undefined && {
       text: '留言',
       icon: 'chat-o',

@@ -1,12 +1,11 @@
 import type { ShallowRef } from 'vue'
 import type { StepLog } from '@/foundation/core/log'
-import type { AttachedPicture } from '@/foundation/services/attachments/types'
+import type { AttachedPicture, StoredPictures } from '@/foundation/services/attachments/types'
 import type { AccountItem, SettlementAccount } from '@/domain/accounts/types'
 import type { Storehouse } from '@/domain/company/types'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import type { LineStore } from '@/domain/lines/store/lineStore'
 import type { DocumentKind } from '../kinds'
-import type { PicturePaths } from '../picturesApi'
 import type { CombinedPay } from '../rules/payments'
 import type { OrderState } from '../types'
 
@@ -22,7 +21,7 @@ export interface EditorKind<Saved extends SavedDocument = SavedDocument> {
   document: DocumentKind
   /** How the keys of its backups on the device begin. */
   backupName: string
-  picturePaths: PicturePaths
+  picturesOf(saved: SavedDocument): StoredPictures
   texts: {
     /** The titles of a new document and of a draft. */
     editor: string

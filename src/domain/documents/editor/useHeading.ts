@@ -11,7 +11,7 @@ import type { EditedDocument } from './types'
 /** The warehouse and the business date. */
 export function useHeading(
   { kind, opening, header, booked, log }: EditedDocument,
-  { mayDateAhead = false } = {},
+  { mayDateAhead = false, depotTitle }: { mayDateAhead?: boolean; depotTitle?: string } = {},
 ) {
   const { allDept } = opening.lists
   const depot = computed(() => allDept.find(({ id }) => id === header.depotId))
@@ -20,7 +20,7 @@ export function useHeading(
   async function chooseDepot() {
     if (booked) return toastShow('改单不允许修改仓库')
     if (allDept.length === 0) return showAlert(kind.texts.noDepot)
-    const chosen = await pickStorehouse({ selectedId: header.depotId })
+    const chosen = await pickStorehouse({ title: depotTitle, selectedId: header.depotId })
     if (chosen) header.depotId = chosen.id
   }
 

@@ -14,7 +14,6 @@ import {
 import { setting } from '@/domain/company/settings'
 import { autoPrint } from '@/domain/printing/BluetoothPrintService'
 import type { Collection } from '../online/useCollection'
-import { storedPictures } from '../picturesApi'
 import { markBooksStale } from '../staleMarks'
 import type { SaveType } from '../types'
 import { findBooked } from './findBooked'
@@ -22,6 +21,9 @@ import type { Check, EditedDocument, EditorKind, SavedDocument } from './types'
 import type { Amounts } from './useAmounts'
 import type { LineList } from './useLineList'
 import type { Unsaved } from './useUnsaved'
+
+type SavedLines = Pick<LineList, 'lateCodes' | 'isScanning' | 'takeCode'> &
+  Partial<Pick<LineList, 'giveDefaultBatches'>>
 
 /** What a kind does at each step of a save, in this order. */
 export interface SaveSteps<Saved extends SavedDocument> {
@@ -54,7 +56,7 @@ export interface SaveSteps<Saved extends SavedDocument> {
 
 /** The one way from a tap on a save button to a draft, or to the screen after the editor. */
 export function useSaveFlow<Saved extends SavedDocument>(
-  editor: EditedDocument & { lines: LineList; amounts?: Amounts },
+  editor: EditedDocument & { lines: SavedLines; amounts?: Amounts },
   unsaved: Unsaved,
   steps: SaveSteps<Saved>,
 ) {
@@ -70,10 +72,10 @@ export function useSaveFlow<Saved extends SavedDocument>(
   let wasDraftSent = false
   let arePicturesAttached = saved.value !== undefined
 
-  async function uploadImages({ id }: Saved) {
+  async function uploadImages(document: Saved) {
     const imgIds = arePicturesAttached ? [] : pictures.value.map(({ imgId }) => imgId)
     try {
-      if (imgIds.length > 0) await withSpinner(storedPictures(kind.picturePaths, id).attach(imgIds))
+      if (imgIds.length > 0) await withSpinner(kind.picturesOf(document).attach(imgIds))
       arePicturesAttached = true
     } catch {
       toastShow('上传图片失败！')
@@ -154,7 +156,7 @@ export function useSaveFlow<Saved extends SavedDocument>(
   /** Nothing is sent at another amount than the one that the user saw when she tapped. */
   async function isReady(isDraft: boolean, shownAmount?: number): Promise<boolean> {
     if (isStillScanning() || !((await steps.prepare?.()) ?? true)) return false
-    await lines.giveDefaultBatches()
+    await lines.giveDefaultBatches?.()
     await nextTick()
     const checked = unsaved.fingerprint.value
     const isSameAmount = amountDue() === shownAmount

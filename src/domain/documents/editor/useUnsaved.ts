@@ -15,7 +15,7 @@ interface OwnPart<Own extends object> {
 
 /** Knows whether the back end has the document as it stands, and keeps it on the device while not. */
 export function useUnsaved<Own extends object>(
-  editor: EditedDocument & { lines: LineList; paying?: Payments },
+  editor: EditedDocument & { lines?: LineList; paying?: Payments },
   place: BackupPlace,
   { partyName, own, compared = own }: OwnPart<Own>,
 ) {
@@ -38,11 +38,11 @@ export function useUnsaved<Own extends object>(
 
   function toBackup(): Backup | undefined {
     const hasWork =
-      isUnsaved.value || (!isGivenUp.value && (isCharged || lines.stagedScans.value.length > 0))
+      isUnsaved.value || (!isGivenUp.value && (isCharged || !!lines?.stagedScans.value.length))
     if (!hasWork && !place.keys.pendingKey) return undefined
     const { ordersSn = '', optimisticLockVersion = 0 } = saved.value ?? {}
     return {
-      goodsGroup: hasWork ? lines.enteredLines() : [],
+      goodsGroup: hasWork ? (lines?.enteredLines() ?? store.lines) : [],
       header,
       payments: payments(),
       pictures: pictures.value,
@@ -56,7 +56,7 @@ export function useUnsaved<Own extends object>(
 
   const { dataBackUp } = useBackup(
     place,
-    () => [fingerprint.value, pictures.value, lines.stagedScans.value],
+    () => [fingerprint.value, pictures.value, lines?.stagedScans.value],
     toBackup,
   )
 

@@ -1,6 +1,5 @@
 import { openKeyBoard } from '@/foundation/widgets'
-import { getUnitsOf } from '../goodsDetails'
-import { askFor, type LineDocument } from '../lineDocument'
+import { type LineDocument, offerPage } from '../lineDocument'
 import { goodsTitle, typeQuantity } from '../lineKeypad'
 import { logLine } from '../lineLog'
 import { openLineWindow, openSpecWindow } from '../pickers/lineWindows'
@@ -57,15 +56,7 @@ export function documentTarget(order: LineDocument, { listsBought = true } = {})
   const { source, texts, picker, formPage } = store.policy
   const hasRecords = source.party && (picker === 'classic' || context().partyId > 0)
   return {
-    async findPage(model, query) {
-      const { page, units } = await askFor(order, async (asker) => {
-        const page = await searchGoods(model, query, asker)
-        const skus = page.rows.filter((row) => !row.spu)
-        return { page, units: await getUnitsOf(skus, asker) }
-      })
-      store.renewGoods(units)
-      return page
-    },
+    findPage: (model, query) => offerPage(order, (asker) => searchGoods(model, query, asker)),
     goodsOf: (goodsSn) => store.entryOf(goodsSn),
     controlsOf: (goodsSn) =>
       store.entryOf(goodsSn)?.unitList.map((line) => controlOf(order, line)) ?? [],

@@ -94,6 +94,8 @@ export interface GoodsSource {
   orderType?: string
   /** Stock is net of what other drafts hold, where the company lets them hold any. */
   isNetOfDrafts?: boolean
+  /** Its units come with what they have cost in the document's warehouse. */
+  asksCostPrice?: boolean
 }
 
 interface LineTexts {

@@ -49,6 +49,8 @@ export interface GoodsUnitRow extends GoodsFacts {
   /** The catalogue's sale price and, for those who may see it, its purchase price. */
   tradePrice: number
   factoryPrice?: number
+  /** Of one main unit in the document's warehouse, where it was asked for. */
+  storeCostPrice?: number
   /** The goods' own remark. */
   remark: string
 }

@@ -21,10 +21,11 @@ declare module '@/foundation/core/serverConfig' {
 const FAILURE_STAYS_MS = 1500
 let failedAt = 0
 
-export const addedText = ({ name, quantity, unitName }: OrderLine) =>
-  `${name} +${quantity}${unitName}`
+type Added = Pick<OrderLine, 'name' | 'quantity' | 'unitName'>
 
-export function reportAdded(line: OrderLine): void {
+export const addedText = ({ name, quantity, unitName }: Added) => `${name} +${quantity}${unitName}`
+
+export function reportAdded(line: Added): void {
   if (Date.now() - failedAt < FAILURE_STAYS_MS) return
   toastShow(`添加成功：${addedText(line)}`, { duration: 'short', position: 'top' })
 }

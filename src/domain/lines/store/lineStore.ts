@@ -178,6 +178,12 @@ export class LineStore {
     }
   }
 
+  /** As `load`, in place of the line that has the same key. */
+  loadOver(line: OrderLine): void {
+    const entry = this.entryOf(line.goodsSn)
+    if (entry) this.changeAll([entry], (own) => (own.timeStamp === line.timeStamp ? line : own))
+  }
+
   /** Gives a SKU these lines instead of its present ones, if the document's rules allow it. */
   replaceLines(goodsSn: string, lines: readonly OrderLine[]): Answer {
     const entry = this.entryOf(goodsSn)

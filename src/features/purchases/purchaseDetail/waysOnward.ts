@@ -4,6 +4,7 @@ import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
 import { SALE } from '@/features/sales/orderKinds'
 import type { SaleEditParams } from '@/features/sales/room'
 import { checkRight, findScreen, goByName } from '@/foundation/platform'
+import type { ScreenParams } from '@/foundation/platform/screens'
 import type { MenuItem, WithGaps } from '@/foundation/widgets'
 import { PURCHASE, PURCHASE_RETURN } from '../kinds'
 import type { PurchaseEditParams } from '../room'
@@ -41,9 +42,9 @@ export function copyItems(detail?: PurchaseDetail): WithGaps<MenuItem> {
       name: '调拨单',
       editor: 'eventmenu.storeTransferEdit',
       rights: ['storeTransferOrderView'],
-      params: () =>
+      params: (): ScreenParams['eventmenu.storeTransferEdit'] | undefined =>
         checkRight('storeTransferOrder', { alert: '没操作调拨单的权限' })
-          ? { purchaseToPurchase: true, copyOrder: { purchaseSn: order.purchaseSn } }
+          ? { copyOrder: { order: { outStorehouseId: order.depotId }, goodsGroup } }
           : undefined,
     }),
   ]

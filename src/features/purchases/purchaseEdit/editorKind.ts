@@ -1,5 +1,6 @@
 import { lastChoicesOf } from '@/domain/documents/editor/lastChoices'
 import type { EditorKind } from '@/domain/documents/editor/types'
+import { storedPictures } from '@/domain/documents/picturesApi'
 import { getPurchase, PURCHASE_PICTURE_PATHS } from '../api'
 import type { PurchaseKind } from '../kinds'
 import { toSavedPurchase } from '../saveApi'
@@ -21,7 +22,7 @@ export function editorKindOf(document: PurchaseKind) {
   const kind: EditorKind = {
     document,
     backupName,
-    picturePaths: PURCHASE_PICTURE_PATHS,
+    picturesOf: ({ id }) => storedPictures(PURCHASE_PICTURE_PATHS, id),
     texts: {
       ...texts,
       noDepot: '您所在门店暂无归属仓库，请在仓库管理里边添加后再开单！',

@@ -5,6 +5,7 @@ import { ORDER_STATE } from '@/domain/documents/types'
 import { AppContext } from '@/foundation/core/appContext'
 import { SALE_ORDER_TYPE } from '@/foundation/core/constants/saleOrderType'
 import { checkRight, replaceByName, showAlert, useScreen, withSpinner } from '@/foundation/platform'
+import type { ScreenParams } from '@/foundation/platform/screens'
 import { validateOrderEdit } from '../api'
 import { saleLinePolicy } from '../linePolicy'
 import { SALE, SALE_RETURN } from '../orderKinds'
@@ -80,6 +81,17 @@ export function useWaysToEditor(
       editor: 'eventmenu.purchaseReturnEdit',
       rights: ['purchaseRejectOrderView'],
       params: asPurchase,
+    }),
+    copyItem({
+      name: '调拨单',
+      editor: 'eventmenu.storeTransferEdit',
+      rights: ['storeTransferOrderConfirm', 'storeTransferOrderSaveDraft'],
+      params: (): ScreenParams['eventmenu.storeTransferEdit'] => ({
+        copyOrder: {
+          order: { outStorehouseId: order.value?.depotId },
+          goodsGroup: goods.lines.value,
+        },
+      }),
     }),
   ]
 

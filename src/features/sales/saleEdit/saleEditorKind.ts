@@ -1,12 +1,12 @@
 import type { EditorKind } from '@/domain/documents/editor/types'
-import { getOrderState, ORDER_PICTURE_PATHS, type SaveOrderReply, toSavedOrder } from '../api'
+import { getOrderState, storedOrderPictures, type SaveOrderReply, toSavedOrder } from '../api'
 import { SALE } from '../orderKinds'
 import type { SavedOrder } from '../types'
 
 export const SALE_EDITOR: EditorKind<SavedOrder> = {
   document: SALE,
   backupName: 'backUpGoodsData',
-  picturePaths: ORDER_PICTURE_PATHS,
+  picturesOf: ({ id }) => storedOrderPictures(id),
   texts: {
     editor: '销售开单',
     draft: '销售草稿',

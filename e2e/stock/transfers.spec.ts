@@ -1,0 +1,172 @@
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { readDocument } from '../../backend/books/documents'
+import { MILK_BATCHES, SPEAKER_SERIAL_NOS, STOREHOUSES } from '../../backend/books/seed/fixed'
+import { readBatchStock, readSerialNos, readStock } from '../../backend/books/stock'
+import { writeSetting } from '../../backend/frame/settings'
+import { fixedPurchaseSn } from '../../backend/purchases/seed/purchases'
+import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
+import { ACCOUNTS } from '../../backend/session/accounts'
+import type { App } from '../support/app'
+import { choose, tap } from '../support/controls'
+import { choosePictures, scanWithGun } from '../support/devices'
+import { chooseFromMenu, expectPrinted, orderHead } from '../support/orders'
+import { choosePrinter, takePaper } from '../support/printer'
+import { expect, test } from '../support/test'
+
+const { water, chips, milk, speaker } = GOODS
+const { backRoom } = STOREHOUSES
+
+const rowOf = (app: App, name: string) => app.screen.getByRole('group', { name })
+const arrived = (app: App, goodsId: number) =>
+  readStock(app.shops.web, [goodsId], backRoom.id)(goodsId).number
+
+async function sendToBackRoom(app: App) {
+  await app.expectState('eventmenu.storeTransferEdit')
+  await tap(app.screen, /调入仓库/)
+  await choose(app, backRoom.name)
+}
+
+async function type(app: App, keys: string, confirm: string) {
+  for (const key of keys) await tap(app.window, key)
+  await tap(app.window, confirm)
+}
+
+test('a draft with a picture, short of stock, is committed, printed, sold and revoked', async ({
+  app,
+  page,
+}) => {
+  writeSetting(app.shops.web, 'saleNegativeStore', 2)
+  writeSetting(app.shops.web, 'storeTransferOrderPrice', 'factoryPrice')
+  await app.signIn()
+  await app.open('eventmenu.storeTransferList')
+  await tap(app.screen, '开调拨单')
+  await sendToBackRoom(app)
+  await tap(app.screen, '添加商品')
+  await app.window.getByRole('searchbox').fill(water.name)
+  await expect(app.window.getByRole('listitem')).toHaveCount(1)
+  await app.window.getByText(water.name).click()
+  await expect(app.window).toContainText('各单位数量')
+  await tap(app.window.getByRole('group', { name: '箱' }), '数量')
+  await type(app, '2', '确定')
+  await expect(app.window).toContainText('合计 48瓶')
+  await tap(app.window, '确定')
+  await scanWithGun(page, chips.barCode)
+  await expect(app.window).toContainText('2种，数量3')
+  await tap(app.window, '选好了')
+  await rowOf(app, chips.name).getByText(chips.name).click()
+  await type(app, '900', '添加')
+  await expect(rowOf(app, chips.name)).toContainText(/库存不足.*901/)
+
+  await tap(app.screen, /图片/)
+  await tap(app.screen, /添加图片/)
+  await choosePictures(page, () => tap(app.window, /相册/))
+  await expect(app.screen.getByRole('button', { name: '查看图片' })).toBeVisible()
+  await app.pressBack()
+  await tap(app.screen, '调拨')
+  await app.answer('有商品库存不足，如需继续调拨')
+  await tap(app.screen, '草稿')
+  await app.answer('调出仓库商品库存不足', '继续保存')
+  await expect(app.screen).toContainText('调拨草稿')
+  await app.settle()
+  await app.pressBack()
+
+  await app.expectState('eventmenu.storeTransferList')
+  await app.screen.getByRole('listitem').filter({ hasText: '数量 949' }).click()
+  await rowOf(app, chips.name).getByText(chips.name).click()
+  await type(app, '-891', '添加')
+  await tap(app.screen, '调拨')
+  await app.expectState('eventmenu.storeTransferDetail')
+  await expect(app.screen).toContainText(/2箱 × ¥26.40.*10袋 × ¥4.20/)
+  await expect(app.screen.getByRole('button', { name: '查看图片' })).toBeVisible()
+  expect([arrived(app, water.id), arrived(app, chips.id)]).toEqual([48, 10])
+
+  await tap(app.screen, '打印')
+  await choosePrinter(app)
+  const [paper = ''] = await takePaper(app)
+  expect(paper).toContain(backRoom.name)
+  await app.expectState('eventmenu.storeTransferDetail')
+  await expectPrinted(app, 1)
+
+  await chooseFromMenu(app, '复制为销售单')
+  await app.expectState('eventmenu.saleEdit')
+  await expect(app.screen).toContainText(/门市仓.*¥45.00\/箱.*2/)
+  await app.open('eventmenu.storeTransferDetail', { orderNo: /DB\d+/.exec(paper)?.[0] ?? '' })
+  await chooseFromMenu(app, '撤销单据')
+  await app.answer('还原调入、调出库存', '确认')
+  await expect(orderHead(app)).toContainText('已撤销')
+  expect(arrived(app, water.id)).toBe(0)
+})
+
+test('a batch and serial numbers move along once, though the answer is lost', async ({
+  app,
+  page,
+}) => {
+  const db = app.shops.web
+  const [first = '', second = ''] = SPEAKER_SERIAL_NOS
+  await app.signIn()
+  await app.open('eventmenu.storeTransferEdit')
+  await sendToBackRoom(app)
+  await scanWithGun(page, milk.barCode, speaker.barCode)
+  await tap(app.screen, /请选择批次/)
+  await app.window.getByText(MILK_BATCHES.fresh.batchSn).click()
+  await tap(app.window, '确定')
+  await tap(app.screen, /序列号 0\/1/)
+  await choose(app, first)
+  await scanWithGun(page, second)
+  await expect(app.window).toContainText('已选 2/1')
+  await app.pressBack()
+  await app.answer('选择的序列号数量不符合要求')
+  await choose(app, first)
+  await tap(app.window, '确定')
+
+  await app.loseNextAnswer('/storeTransfer.ac')
+  await tap(app.screen, '调拨')
+  await app.expectState('eventmenu.storeTransferDetail')
+  expect(readBatchStock(db, MILK_BATCHES.fresh.id, backRoom.id).number).toBe(1)
+  expect(readSerialNos(db, speaker.id, backRoom.id)).toEqual([second])
+  await tap(app.screen, /查看序列号/)
+  await expect(app.window).toContainText(second)
+})
+
+test('a purchase is passed on, stored out and stored in', async ({ app }) => {
+  writeSetting(app.shops.web, 'woutOrWinStore', 1)
+  writeSetting(app.shops.web, 'goodsBatchEnable', 0)
+  await app.signIn()
+  const purchaseSn = fixedPurchaseSn(app.shops.web, 'onCredit')
+  await app.open('eventmenu.purchaseDetail', { purchaseSn })
+  await chooseFromMenu(app, '复制为调拨单')
+  await sendToBackRoom(app)
+  await tap(app.screen, '调拨')
+  for (const way of ['出库', '入库']) {
+    await expect(orderHead(app)).toContainText(`待${way} 30`)
+    await tap(app.screen, `全部${way}`)
+    await app.answer(`全部${way}操作`)
+  }
+  await expect(orderHead(app)).toContainText('已调拨')
+})
+
+test('a copied sale has one line a unit, and "转销售单" moves nothing', async ({ app }) => {
+  const db = app.shops.web
+  const lines = [seedLine(chips, 2), seedLine(chips, 3, 50)]
+  const { ordersSn } = readDocument(db, bookSale(db, { lines }, ACCOUNTS.owner))
+  await app.signIn()
+  await app.open('eventmenu.saleDetail', { ordersSn })
+  await chooseFromMenu(app, '复制为调拨单')
+  await sendToBackRoom(app)
+  await expect(app.screen).toContainText('共 1 行，数量 5')
+  await chooseFromMenu(app, '转销售单')
+  await app.expectState('eventmenu.saleEdit')
+  await expect(app.screen).toContainText('¥32.50')
+  expect(arrived(app, chips.id)).toBe(0)
+})
+
+test('a code of several goods asks which one is meant', async ({ app, page }) => {
+  const sql = 'UPDATE goodsUnits SET barCode = ? WHERE goodsId = ?'
+  app.shops.web.run(sql, water.box.barCode, chips.id)
+  await app.signIn()
+  await app.open('eventmenu.storeTransferEdit')
+  await sendToBackRoom(app)
+  await scanWithGun(page, water.box.barCode)
+  await choose(app, water.name)
+  await expect(rowOf(app, water.name)).toContainText(/箱\s*1$/)
+})

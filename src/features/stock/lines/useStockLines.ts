@@ -1,0 +1,88 @@
+import { computed, ref } from 'vue'
+import { createLateCodes } from '@/domain/documents/editor/lateCodes'
+import { pickOneGoods } from '@/domain/goods/pickers/goods'
+import { offerGoodsById } from '@/domain/lines/goodsDetails'
+import { askFor, type LineDocument } from '@/domain/lines/lineDocument'
+import { sortGoods } from '@/domain/lines/rules/lineSort'
+import type { GoodsEntry, GoodsUnitRow } from '@/domain/lines/rules/types'
+import { lookUpBarcode } from '@/domain/lines/scan/lookUpCode'
+import { reportAdded, reportNotAdded } from '@/domain/lines/scan/notices'
+import { useLineSort } from '@/domain/lines/useLineSort'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { withoutPayCodes } from '@/foundation/core/codes/barcodes'
+import { go, useScreen } from '@/foundation/platform'
+import { scanCode, useScanner } from '@/foundation/services'
+import { addQuantity } from './quantityEntry'
+import { stockPickerOf } from './stockPicker'
+import { storeQuantities } from './storeQuantities'
+import type { StockDocument } from './types'
+
+/** The lines of a stock document that has a line store, and the ways in which goods enter them. */
+export function useStockLines(order: LineDocument, documentName: string) {
+  const { store } = order
+  const screen = useScreen()
+  const lateCodes = createLateCodes()
+  const quantities = storeQuantities(order, documentName)
+
+  function addOne(unit: GoodsUnitRow | undefined) {
+    if (unit && addQuantity(quantities, unit.goodsSn, unit.unitId, 1)) {
+      reportAdded({ ...unit, quantity: 1 })
+    }
+  }
+
+  const mainUnitOf = async (goodsId: number) =>
+    (await offerGoodsById({ store, context: order.context() }, [goodsId])).find((row) => row.main)
+
+  async function handleCode(code: string) {
+    if (lateCodes.holdBack(code)) return
+    const { type, units, rows } = await askFor(order, (asker) => lookUpBarcode(code, asker))
+    if (units.length === 0 || type === 'scale') {
+      return reportNotAdded(`找不到条码为 ${withoutPayCodes(code)} 的商品`)
+    }
+    store.renewGoods(rows)
+    if (units.every(({ goodsSn }) => goodsSn === units[0]?.goodsSn)) return addOne(units[0])
+    const chosen = await pickOneGoods({ keyword: code })
+    if (!chosen) return
+    addOne(units.find(({ goodsSn }) => goodsSn === chosen.goodsSn) ?? (await mainUnitOf(chosen.id)))
+  }
+
+  /** Goods with specs have no one SKU to add: the picker lists them. */
+  async function createGoods() {
+    await go('eventmenu.goodEdit', {
+      onSaved: async ({ id, skuEnable }) => skuEnable || addOne(await mainUnitOf(id)),
+    })
+  }
+
+  const document: StockDocument = {
+    ...quantities,
+    takeCode: handleCode,
+    createGoods: getUserAccResource('goodsManEdit') ? createGoods : undefined,
+  }
+  const scanner = useScanner(handleCode)
+
+  async function scan() {
+    const code = await scanCode({ failure: '二维码扫描失败！' })
+    if (code) scanner.take(code)
+  }
+
+  const showPicker = stockPickerOf(document)
+  const isPicking = ref(false)
+  const isUnderPicker = computed(() => isPicking.value && !screen.isOnTop.value)
+
+  async function openPicker() {
+    isPicking.value = true
+    await showPicker().finally(() => (isPicking.value = false))
+  }
+
+  const { sort, sortText, chooseSort } = useLineSort({ isIntroduced: true })
+  const entries = computed<readonly GoodsEntry[]>((shown) =>
+    isUnderPicker.value && shown ? shown : sortGoods(store.entries, sort.value),
+  )
+
+  return {
+    ...{ document, entries, sortText, chooseSort },
+    ...{ openPicker, isUnderPicker, scan, lateCodes },
+    takeCode: scanner.take,
+    isScanning: scanner.isHandling,
+  }
+}

@@ -1,0 +1,127 @@
+import { getCompanyStorehouses, getStorehouses } from '@/domain/company/api'
+import { setting } from '@/domain/company/settings'
+import type { Backup } from '@/domain/documents/editor/backup'
+import { loadUnchanged, restoredHeader } from '@/domain/documents/editor/openingSteps'
+import { ORDER_STATE } from '@/domain/documents/types'
+import { askerOf, getUnitsOf } from '@/domain/lines/goodsDetails'
+import { type SavedLine, toEditedLine } from '@/domain/lines/rules/savedLines'
+import type { OrderLine } from '@/domain/lines/rules/types'
+import { LineStore } from '@/domain/lines/store/lineStore'
+import { uniqueArray } from '@/foundation/core/collections/collections'
+import { RequestError } from '@/foundation/core/http'
+import { product, sum, toNumber } from '@/foundation/core/numbers/exact'
+import { getTransfer, headerOf, transferPictures } from '../api'
+import type { TransferCopy, TransferEditParams, TransferSerialNo } from '../types'
+import { transferPolicy } from './editorKind'
+import type { Tracking, TransferBackup, TransferOpening } from './types'
+
+type Wanted = Pick<OrderLine, 'goodId' | 'goodsSn' | 'unitId' | 'rate' | 'quantity' | 'truePrice'>
+
+/** An opening before its lines were put into a store. */
+type Sketch = Omit<TransferOpening, 'lists' | 'inDepots' | 'store' | 'payments'> & {
+  lines: readonly Wanted[]
+  keepsPrices?: boolean
+}
+
+/** A sale may have several lines of one unit, which become one. A unit that is gone is counted in the main one. */
+function putIn(store: LineStore, wanted: Wanted, keepsPrice?: boolean) {
+  const own = store.lineOfUnit(wanted.goodsSn, wanted.unitId)
+  const line = own ?? store.lineOfUnit(wanted.goodsSn)
+  if (!line) return
+  const added = own ? wanted.quantity : product(wanted.quantity, wanted.rate)
+  const { truePrice } = own && keepsPrice && store.pricing ? wanted : line
+  const quantity = toNumber(sum([line.quantity, added]))
+  store.loadOver({ ...line, quantity, price: truePrice, truePrice })
+}
+
+async function open({ lines, keepsPrices, ...sketch }: Sketch): Promise<TransferOpening> {
+  const [allDept, inDepots] = await Promise.all([getStorehouses(), getCompanyStorehouses()])
+  const keptDepot = allDept.find(({ id }) => id === sketch.header.depotId)
+  const depotId = (keptDepot ?? allDept[0])?.id
+  const inDepotId = inDepots.find(({ id }) => id === sketch.header.inDepotId)?.id
+
+  const store = new LineStore(transferPolicy())
+  const goods = uniqueArray([...lines], 'goodsSn').map(({ goodId, goodsSn }) => ({
+    goodId,
+    goodsSn,
+  }))
+  const context = { partyId: 0, storehouseId: depotId }
+  store.addGoods(await getUnitsOf(goods, askerOf({ store, context })))
+  for (const line of lines) putIn(store, line, keepsPrices && !!keptDepot)
+  return {
+    ...sketch,
+    ...{ store, inDepots, payments: [], lists: { allDept, totalAccounts: [] } },
+    header: { ...sketch.header, depotId, inDepotId },
+    tracking: keptDepot ? sketch.tracking : {},
+  }
+}
+
+function linesOf(goodsGroup: readonly SavedLine[], serialNos: readonly TransferSerialNo[] = []) {
+  const policy = transferPolicy()
+  const lines = goodsGroup.map((line) => toEditedLine(line, policy))
+  const tracking: Tracking = Object.fromEntries(
+    uniqueArray(lines, 'goodsSn').map(({ goodsSn, batch }) => [
+      goodsSn,
+      { batch, serialNos: serialNos.filter((serial) => serial.goodsSn === goodsSn) },
+    ]),
+  )
+  return { lines, tracking }
+}
+
+async function loadDraft(orderNo: string) {
+  const transfer = await getTransfer(orderNo)
+  if (transfer.order.state !== ORDER_STATE.draft) {
+    throw new RequestError('refused', { message: '该调拨单已不是草稿，请在库存调拨中查看' })
+  }
+  const pictures = await transferPictures(orderNo).list()
+  const order = { ...transfer.order, ordersSn: orderNo }
+  return {
+    ...transfer,
+    order,
+    asSaved: { saved: order, stored: headerOf(transfer.order), pictures },
+  }
+}
+
+async function sketchOfDraft(orderNo: string): Promise<Sketch> {
+  const { order, goodsGroup, serialNos, hasPrices, asSaved } = await loadDraft(orderNo)
+  return {
+    ...linesOf(goodsGroup, serialNos),
+    ...asSaved,
+    keepsPrices: hasPrices,
+    header: {
+      ...{ depotId: order.outStorehouseId, inDepotId: order.inStorehouseId },
+      ...{ remark: order.remark, otherCost: 0 },
+      businessTime: setting('autoRefreshDateSwitch') ? Date.now() : order.businessTime,
+    },
+    isUnsaved: false,
+  }
+}
+
+const sketchOfNew = (copy?: TransferCopy): Sketch => ({
+  ...linesOf(copy?.goodsGroup ?? []),
+  header: {
+    ...{ depotId: copy?.order.outStorehouseId, inDepotId: copy?.order.inStorehouseId },
+    ...{ remark: '', otherCost: 0, businessTime: Date.now() },
+  },
+  pictures: [],
+  isCopy: !!copy,
+  isUnsaved: !!copy,
+})
+
+export const openTransfer = async ({ orderNo, copyOrder }: TransferEditParams) =>
+  open(orderNo ? await sketchOfDraft(orderNo) : sketchOfNew(copyOrder))
+
+/** Gives nothing for changes to a draft that has moved on: as a new transfer they would move twice. */
+export async function openBackup(backup: Backup<TransferBackup>) {
+  const draft = backup.saved && (await loadUnchanged(backup.saved, loadDraft))
+  if (backup.saved && !draft) return undefined
+  return open({
+    lines: backup.goodsGroup,
+    keepsPrices: true,
+    tracking: backup.own.tracking,
+    header: restoredHeader(backup, Date.now()),
+    pictures: backup.pictures,
+    ...draft?.asSaved,
+    isUnsaved: true,
+  })
+}

@@ -1,0 +1,80 @@
+import { setting } from '@/domain/company/settings'
+import type { BackupPlace } from '@/domain/documents/editor/backup'
+import { editorMenuItems } from '@/domain/documents/editor/menuItems'
+import { useLeaveGuard } from '@/domain/documents/editor/useLeaveQuestion'
+import { useUnsaved } from '@/domain/documents/editor/useUnsaved'
+import { goBluetoothPrintList } from '@/domain/printing/BluetoothPrintService'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { RequestError } from '@/foundation/core/http'
+import {
+  back,
+  markStale,
+  showAlert,
+  showConfirm,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
+import { clearLocalSortInfo } from '@/foundation/services/rememberedStates'
+import { showMenu } from '@/foundation/widgets'
+import { deleteTransfer } from '../api'
+import { TRANSFER } from '../kind'
+import type { TransferBackup, TransferOpening } from './types'
+import { useTransferParts } from './useTransferParts'
+import { useTransferSave } from './useTransferSave'
+
+export function useTransferEditor(opening: TransferOpening, place: BackupPlace) {
+  const order = useTransferParts(opening)
+  const { lines, ...edited } = order
+  const unsaved = useUnsaved(edited, place, {
+    partyName: () => (order.inDepot.value ? `调往${order.inDepot.value.name}` : ''),
+    own: (): TransferBackup => ({ tracking: order.tracked.tracking.value }),
+  })
+  const save = useTransferSave(order, unsaved)
+  const mayDraft = getUserAccResource('storeTransferOrderSaveDraft')
+
+  useLeaveGuard(unsaved, save, async () => {
+    const buttons = ['取消', '继续退出'] as const
+    if (await showConfirm('单据还没有保存，确认要退出调拨？', { buttons })) unsaved.close()
+  })
+
+  useScreen().onReturn(clearLocalSortInfo)
+  clearLocalSortInfo()
+
+  async function deleteDraft(orderNo: string) {
+    const question = { buttons: ['取消', '确认'], danger: true } as const
+    if (!(await showConfirm('您确认要删除该调拨单?', question))) return
+    try {
+      await withSpinner(deleteTransfer(orderNo)).finally(() => markStale('documents'))
+    } catch (error) {
+      if (error instanceof RequestError && error.kind === 'refused') return showAlert('删除失败')
+      throw error
+    }
+    unsaved.close()
+    await showAlert('删除成功')
+    await back()
+  }
+
+  function openMenu(tap: Event) {
+    const items = editorMenuItems({ ...edited, save }, unsaved)
+    const orderNo = order.saved.value?.ordersSn
+    return showMenu(tap, [
+      items.newDocument,
+      mayDraft &&
+        (!!orderNo || !!opening.isCopy) && { text: '转销售单', icon: 'exchange', run: save.sell },
+      items.printDraft((sn) => goBluetoothPrintList({ orderType: TRANSFER.orderType, sn })),
+      orderNo !== undefined &&
+        getUserAccResource('storeTransferOrderDelete') && {
+          ...{ text: '删 除', icon: 'delete-o', danger: true },
+          run: () => deleteDraft(orderNo),
+        },
+    ])
+  }
+
+  return {
+    ...{ ...order, save, openMenu, mayDraft },
+    mayCommit: getUserAccResource('storeTransferOrderConfirm'),
+    mayStoreOut: setting('woutOrWinStore') && getUserAccResource('storeOutOrderApproval'),
+  }
+}
+
+export type TransferEditor = ReturnType<typeof useTransferEditor>

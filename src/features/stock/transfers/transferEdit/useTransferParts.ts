@@ -1,0 +1,77 @@
+import { computed, shallowRef, watch } from 'vue'
+import { pickStorehouse } from '@/domain/company/pickers/stores'
+import { editDocument } from '@/domain/documents/editor/editedDocument'
+import { useHeading } from '@/domain/documents/editor/useHeading'
+import { askerOf, getGoodsListStoredCount, getUnitsOf } from '@/domain/lines/goodsDetails'
+import type { StockFigures } from '@/domain/lines/rules/types'
+import { isRequestFailure } from '@/foundation/core/http'
+import { cut } from '@/foundation/core/numbers/exact'
+import { withSpinner } from '@/foundation/platform'
+import { useStockLines } from '../../lines/useStockLines'
+import { TRANSFER_EDITOR } from './editorKind'
+import type { TransferOpening } from './types'
+import { useTracking } from './useTracking'
+
+/** The transfer with the parts that fill it in. */
+export function useTransferParts(opening: TransferOpening) {
+  const order = editDocument(TRANSFER_EDITOR, opening, 'transfer_edit')
+  const { store, header } = order
+  const heading = useHeading(order, { depotTitle: '选择调出仓库' })
+  const context = () => ({ partyId: 0, storehouseId: header.depotId })
+  const lines = useStockLines({ store, context }, '调拨单')
+
+  /** Stock and cost are those of the out warehouse. */
+  async function reloadGoods() {
+    const asker = askerOf({ store, context: context() })
+    const goods = store.loadedGoods.map(({ goodId, goodsSn }) => ({ goodId, goodsSn }))
+    const units = await withSpinner(getUnitsOf(goods, asker))
+    if (asker.storehouseId !== header.depotId) return
+    store.refreshStock(units.filter((unit) => unit.main))
+    if (!store.pricing || !store.policy.source.asksCostPrice) return
+    const costs = new Map(units.map((unit) => [unit.goodsSn, unit.storeCostPrice]))
+    store.setPricing(store.pricing, ({ goodsSn }) => ({ storeCostPrice: costs.get(goodsSn) }), true)
+  }
+  watch(() => header.depotId, reloadGoods)
+
+  const inDepot = computed(() => opening.inDepots.find(({ id }) => id === header.inDepotId))
+
+  async function chooseInDepot() {
+    const title = '选择调入仓库'
+    const chosen = await pickStorehouse({ title, selectedId: header.inDepotId, ofCompany: true })
+    if (chosen) header.inDepotId = chosen.id
+  }
+
+  /** By goods number. It is only for the eye, and may be hidden from a member of another shop. */
+  const inStock = shallowRef(new Map<string, StockFigures | undefined>())
+  watch(
+    () => header.inDepotId,
+    () => (inStock.value = new Map()),
+  )
+  watch([() => header.inDepotId, lines.entries], reloadInStoreNum, { immediate: true })
+
+  async function reloadInStoreNum() {
+    const { inDepotId } = header
+    const missing = store.entries
+      .map(({ goodsSn }) => goodsSn)
+      .filter((sn) => !inStock.value.has(sn))
+    if (!inDepotId || missing.length === 0) return
+    try {
+      const counts = await getGoodsListStoredCount(inDepotId, missing)
+      if (inDepotId !== header.inDepotId) return
+      const read = missing.map((goodsSn) => [goodsSn, counts.get(goodsSn)] as const)
+      inStock.value = new Map([...inStock.value, ...read])
+    } catch (error) {
+      if (!isRequestFailure(error)) throw error
+    }
+  }
+
+  const inBeforeNumberOf = (goodsSn: string) =>
+    inStock.value.has(goodsSn)
+      ? cut(inStock.value.get(goodsSn)?.number, store.policy.quantityPrecision)
+      : undefined
+
+  const tracked = useTracking(order, heading)
+  return { ...order, heading, lines, tracked, inDepot, chooseInDepot, inBeforeNumberOf }
+}
+
+export type TransferParts = ReturnType<typeof useTransferParts>
