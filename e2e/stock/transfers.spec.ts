@@ -109,7 +109,6 @@ test('a batch and serial numbers move along once, though the answer is lost', as
   await scanWithGun(page, milk.barCode, speaker.barCode)
   await tap(app.screen, /请选择批次/)
   await app.window.getByText(MILK_BATCHES.fresh.batchSn).click()
-  await tap(app.window, '确定')
   await tap(app.screen, /序列号 0\/1/)
   await choose(app, first)
   await scanWithGun(page, second)
