@@ -21,7 +21,7 @@ export default defineConfig({
     scriptGroups({
       page: ['shell/page.ts', 'platform/fetchThenImport.ts'],
       mainApp: ['app/mainApp.ts'],
-      afterStart: ['/SignIn.vue', '/GestureLockScreen.vue', 'printing/settings/afterLogin.ts'],
+      afterStart: ['/SignIn.vue', '/GestureLockScreen.vue', 'printing/settings/afterLogin.ts', 'app/stayInTouch.ts'],
     }),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },

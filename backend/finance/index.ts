@@ -4,11 +4,13 @@ import { flowEndpoints } from './flow'
 import { proxyAccountArea } from './proxyAccount'
 import { quickReceiptsArea } from './quickReceipts'
 import { seedFlow } from './seedFlow'
+import { payingCustomer } from './paymentPush'
 
 export const financeArea = joinAreas(
   {
     seed: seedFlow,
     endpoints: [...flowEndpoints, ...chargeEndpoints],
+    outside: [payingCustomer],
   },
   proxyAccountArea,
   quickReceiptsArea,

@@ -59,7 +59,7 @@ function check(
 }
 
 /** Cash is booked at once. Otherwise the receipt is a draft until its trade is paid. */
-function takeReceipt(db: Database, request: FastReceiptRequest, actor: Actor): FastReceipt {
+export function takeReceipt(db: Database, request: FastReceiptRequest, actor: Actor): FastReceipt {
   check(db, request)
   const { amount, accountId, payType, closeTradeSn } = request
   const earlier = db.get<TradeRow>('SELECT * FROM trades WHERE tradeSn = ?', closeTradeSn ?? '')

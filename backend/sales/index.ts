@@ -11,6 +11,7 @@ import { returnEndpoints } from './returnEndpoints'
 import { seedFixedSales } from './seed/fixedSales'
 import { seedLongLedger } from './seed/longLedger'
 import { seedRandomSales } from './seed/randomSales'
+import { shareOrderEndpoint } from './shareOrder'
 
 /** Sale orders from their prices and promotions to their list, notes and revoke. */
 export const saleArea: Area = {
@@ -44,6 +45,7 @@ export const saleArea: Area = {
     ...priceEndpoints,
     ...afterSaleEndpoints,
     ...noteEndpoints,
+    shareOrderEndpoint,
     ...homeTextileEndpoints,
   ],
 }

@@ -3,6 +3,7 @@ import type { CommonConfig, HelpDocument } from '@/foundation/core/serverConfig'
 import { openEndpoint } from '../frame/area'
 import { HELP_PAGES, renderHelpPage } from './helpPages'
 import { INDUSTRY_TREE } from './industryTree'
+import { COMMUNITY_PAGE, FINANCE_PAGE } from './maker/framedPages'
 
 const commonConfig: CommonConfig = {
   posDevice: ['APOS A8 Android 5.1.1', 'Browser POS'],
@@ -23,6 +24,10 @@ const commonConfig: CommonConfig = {
 
 const commonConfigAt = (origin: string): CommonConfig => ({
   ...commonConfig,
+  businessCommunity: { openType: 3, openLink: origin + COMMUNITY_PAGE, title: '生意圈' },
+  mainMenuConfig: [
+    { value: 'finService', isShow: true, url: origin + FINANCE_PAGE, title: '金融服务' },
+  ],
   aboutConfig: {
     tel: { key: '客服电话', name: '400-000-0000', value: 'tel:4000000000' },
     wechat: { key: '微信公众号', name: 'Tavrel科技' },

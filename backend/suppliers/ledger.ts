@@ -16,6 +16,7 @@ import {
 import { bookMoney, correctMoney } from '../ledger/saveMoney'
 import { answerBalance, storeOpeningDebt } from './records'
 import { findSuppliers } from './search'
+import { shareStatement } from '../ledger/shareStatement'
 
 export const SUPPLIER: LedgerParty = {
   party: 'supplier',
@@ -96,6 +97,10 @@ export const ledgerEndpoints = [
   endpoint(`${RECORD}/images/accountRecordSupplierImageGet.ac`, VIEW, (call) =>
     readMoneyPictures(call, SUPPLIER),
   ),
+  endpoint('/admin/share/getDocumentationSupplierAccountBillUrl.ac', VIEW, (call) => {
+    const { supplierName } = readSupplier(call.db, call.input.requiredNumber('oppositeSideId'))
+    return shareStatement(call, SUPPLIER, supplierName)
+  }),
 
   endpoint(`${RECORD}/pay.ac`, PAY, (call) => bookMoney(call, SUPPLIER)),
   endpoint(`${RECORD}/updatePay.ac`, 'supplierFinanceManEdit', (call) =>

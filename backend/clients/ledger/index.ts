@@ -1,6 +1,9 @@
-import type { Area } from '../../frame/area'
+import { readClient } from '../../books/clients'
+import { endpoint, type Area } from '../../frame/area'
+import { shareStatement } from '../../ledger/shareStatement'
 import { debtEndpoints } from './debts'
 import { orderEndpoints } from './orders'
+import { CLIENT } from './party'
 import { clientPrints, printEndpoint } from './prints'
 import { receiptEndpoints } from './receipts'
 import { statementEndpoint } from './statement'
@@ -16,6 +19,10 @@ export const ledgerArea: Area = {
     ...orderEndpoints,
     ...receiptEndpoints,
     statementEndpoint,
+    endpoint('/admin/share/getDocumentationClientAccountBillUrl.ac', 'clientFinanceManView', (call) => {
+      const { clientName } = readClient(call.db, call.input.requiredNumber('oppositeSideId'))
+      return shareStatement(call, CLIENT, clientName)
+    }),
     ...statementPdfEndpoints,
   ],
 }

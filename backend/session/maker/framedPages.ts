@@ -18,7 +18,7 @@ const ACTIONS = (origin: string) => ({
   分享本页: { actionType: 'openShareModal' },
   分享到QQ: {
     actionType: 'shareForWeb',
-    object: { url: `${origin}/site//qq/index.html`, title: 'Tavrel官网' },
+    object: { shareUrl: `${origin}/site//qq/index.html`, shareTitle: 'Tavrel官网' },
   },
   复制客服电话: { actionType: 'copyByClipBoard' },
   检查存储空间: {
@@ -69,6 +69,7 @@ export const framedPages = [
       }),
   ),
   plainPage(COMMUNITY_PAGE, '生意圈', '同行在这里交流进货、定价和招揽客户的经验。'),
+  plainPage('/cvo/m/index.html', 'Corvio', '库存进销、收银记账，手机、平板、电脑都能用。'),
   plainPage(FINANCE_PAGE, '金融服务', '凭经营流水，可以向合作银行申请周转资金。'),
   plainPage(`/activity${ACTIVITY_PAGE}`, 'Tavrel全国合伙人招募', '和我们一起服务身边的商户。'),
   plainPage(`/cdn${ACTIVITY_PAGE}`, '活动', '这里展示正在进行的活动。'),

@@ -1,7 +1,39 @@
-import { joinAreas } from '../../frame/area'
+import { defaultRuleJson, RULE_FILE } from '@/foundation/services/labels/labelRules'
+import type { SignInTimes } from '@/foundation/services/links/destinations'
+import { endpoint, joinAreas, openEndpoint } from '../../frame/area'
+import { dmsDocument } from '../../frame/published'
+import { ok, refuse } from '../../frame/replies'
+import { staffById } from '../staff'
 import { artworkEndpoint } from './artwork'
+import { collegeEndpoints } from './college'
 import { framedPages } from './framedPages'
+import { pushSection } from './pushes'
 import { slotsArea } from './slots'
 
+/** No shop here has a mini program, an official account or orders from a micro-shop. */
+const wechatEndpoints = [
+  ...['getCompanyWxaInfo', 'getCompanyReleaseLastVersion'].map((action) =>
+    endpoint(`/push/wxa/deposit/zel/${action}.ac`, () => refuse('尚未开通专属小程序')),
+  ),
+  endpoint('/admin/inner/wechat/componentAuthInfo/getAuthInfo.ac', () => ok({ unauthorized: 1 })),
+  endpoint('/admin/shop/wechat/memberOrders/getOrderCountByState.ac', 'shopOrderView', () => ok([])),
+  ...dmsDocument('appWechatShare', { type: 'close', blackList: '', whiteList: '' }),
+]
+
+const signInTimes = endpoint('/admin/pubuser/getUserLoginInfo.ac', ({ db, user }) => {
+  const { createTime, lastLoginTime } = staffById(db, user.id)
+  return ok<SignInTimes>({ userInfo: { createTime }, userLoginInfoVO: { lastLoginTime } })
+})
+
 /** What the maker offers the users of all shops. */
-export const makerArea = joinAreas(slotsArea, { endpoints: [artworkEndpoint, ...framedPages] })
+export const makerArea = joinAreas(slotsArea, {
+  endpoints: [
+    artworkEndpoint,
+    signInTimes,
+    openEndpoint(`/cdn${RULE_FILE}`, () => defaultRuleJson),
+    ...framedPages,
+    ...collegeEndpoints,
+    ...wechatEndpoints,
+  ],
+  outside: [pushSection],
+})

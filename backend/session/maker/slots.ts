@@ -24,10 +24,10 @@ const SHAPES: Record<number, Shape> = {
 }
 
 export function addOffer(db: Database, slot: SlotName, offer: Offer): number {
-  return db.insert('slotItems', { site: SLOTS[slot], note: '', isText: false, ...offer })
+  return db.insert('slotItems', { site: SLOTS[slot], note: '', isText: false, createTime: Date.now(), ...offer })
 }
 
-function asSent(row: Required<Offer> & { id: number; site: number }, origin: string) {
+function asSent(row: Required<Offer> & { id: number; site: number; createTime: number }, origin: string) {
   const { id, site, name, note, leadsTo, isText } = row
   const jump = leadsTo.startsWith('/')
     ? {
@@ -44,7 +44,8 @@ function asSent(row: Required<Offer> & { id: number; site: number }, origin: str
     leftButton: { name: '打开小程序', jumpType: '5', jumpLink: 'pages/start/index' },
     rightButton: { name: '去看看', ...jump },
   }
-  return { ...item, ...(isText ? words : { phoneUrl: picture, padUrl: picture }) }
+  const heading = site === SLOTS.activityMessage && { bottomTitle: note, startTime: row.createTime }
+  return { ...item, ...heading, ...(isText ? words : { phoneUrl: picture, padUrl: picture }) }
 }
 
 const PLACES: Record<string, { title: string; slot: SlotName; isText?: true }> = {
@@ -105,7 +106,7 @@ const SAMPLES: [SlotName, Offer][] = [
     'messageNotice',
     { name: '收款不漏听', note: '客户付款，手机马上播报', leadsTo: '/site/help/receipt-push.html' },
   ],
-  ['activityMessage', { name: '开通扫码收款', leadsTo: '/site/help/scanToPay.html' }],
+  ['activityMessage', { name: '开通扫码收款', note: '扫付款码就能收钱，自动入账', leadsTo: '/site/help/scanToPay.html' }],
 ]
 
 /** What the maker shows in the app's slots, until each user has read it. */
@@ -117,7 +118,8 @@ export const slotsArea: Area = {
       name TEXT NOT NULL,
       note TEXT NOT NULL,
       leadsTo TEXT NOT NULL,
-      isText INTEGER NOT NULL
+      isText INTEGER NOT NULL,
+      createTime INTEGER NOT NULL
     );
     CREATE TABLE slotReads (
       itemId INTEGER NOT NULL REFERENCES slotItems ON DELETE CASCADE,

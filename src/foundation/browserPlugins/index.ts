@@ -10,14 +10,14 @@ const showShare = defineWindow(() => import('./SharePreview.vue'))
 const askForContact = defineWindow(() => import('./contacts/ContactPicker.vue'))
 
 /** A window that is closed without an answer is a cancelled device. */
-async function answered<Answer>(window: Promise<Answer | undefined>): Promise<Answer> {
+export async function answered<Answer>(window: Promise<Answer | undefined>): Promise<Answer> {
   const answer = await window
   if (answer === undefined) throw new PluginError()
   return answer
 }
 
 /** Nothing leaves a browser, so nothing can fail, however the preview is closed. */
-async function share(preview: Parameters<typeof showShare>[0]): Promise<void> {
+export async function share(preview: Parameters<typeof showShare>[0]): Promise<void> {
   await showShare(preview)
 }
 
@@ -61,7 +61,8 @@ export const browserEnvPlugins: Partial<Plugins> = {
     share: ({ scene, text, message }) =>
       share({
         title: scene === 'timeline' ? '分享到朋友圈' : '发送给微信好友',
-        text: text ?? message?.title,
+        text: text ?? [message?.title, message?.description].filter(Boolean).join('\n'),
+        link: message?.media.webpageUrl,
         files: message?.media.image ? [message.media.image] : [],
       }),
     openMiniProgram: ({ userName, path }) =>

@@ -1,5 +1,9 @@
+import { defineWindow } from '@/foundation/platform'
 import type { AudioPlugin, Plugins } from '@/foundation/plugins'
+import { answered, share } from '.'
 import { chat, push } from './messaging/feed'
+
+const askForLabel = defineWindow(() => import('./LabelPanel.vue'))
 
 const players = new Map<number, HTMLAudioElement>()
 
@@ -17,5 +21,9 @@ const audio: AudioPlugin = {
   },
 }
 
+const shareIn = (title: string) => (card: { url: string; title: string; description: string }) =>
+  share({ title, text: `${card.title}\n${card.description}`, link: card.url })
+
 /** What takes the place of the devices that only a signed-in user needs. The start does without. */
-export const signedInPlugins: Partial<Plugins> = { push, chat, audio }
+export const signedInPlugins: Partial<Plugins> = {
+ push, chat, audio, qq: { shareToQQ: shareIn('发送给QQ好友'), shareToQzone: shareIn('分享到QQ空间') }, textRecognition: { recognize: () => answered(askForLabel()) } }

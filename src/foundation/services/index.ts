@@ -9,12 +9,12 @@ export { default as PictureThumbnail } from './pictures/PictureThumbnail.vue'
 export type { LibraryPicture, PictureSource } from './pictures/types'
 export { addPictures, uploadOutsidePictures, uploadPictures } from './pictures/upload'
 export { withProgress } from './progress/progress'
-export { buzz } from './scanning/buzz'
 export { canScanContinuously, scanCode } from './scanning/cameraScanner'
 export { default as ScanCamera } from './scanning/ScanCamera.vue'
 export { useIsOnTop } from './scanning/useIsOnTop'
 export { useScanner } from './scanning/useScanner'
 export { socialsharing, SOCIALSHARINGTYPE } from './sharing/share'
+export { mediaPlayerInStore } from './sounds/sounds'
 
 /** Shows pictures on the whole screen, to swipe through, zoom and save. */
 export const viewPictures = defineWindow(() => import('./pictures/PictureViewer.vue'))

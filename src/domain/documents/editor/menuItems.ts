@@ -28,9 +28,9 @@ export function editorMenuItems(
   const isPartlyPaid = !editor.booked && editor.paying?.payments.value.some(isCollected)
   const draftSn = editor.booked ? undefined : ordersSn
 
-  /** A printer gets the document from the back end, so what is on the screen has to be there first. */
-  async function isSavedForPrinting() {
-    const buttons = ['取消', '保存并打印'] as const
+  /** Papers and links are made by the back end, so what is on the screen has to be there first. */
+  async function isSavedFor(purpose: '打印' | '分享') {
+    const buttons = ['取消', `保存并${purpose}`] as const
     if (unsaved.isUnsaved.value && (await showConfirm('单据有未保存的修改', { buttons }))) {
       await editor.save.saveDraft()
     }
@@ -69,7 +69,13 @@ export function editorMenuItems(
       getUserAccResource(document.rights.print) && {
         text: '单据打印',
         icon: 'printer',
-        run: async () => (await isSavedForPrinting()) && print(draftSn),
+        run: async () => (await isSavedFor('打印')) && print(draftSn),
+      },
+    shareDraft: (share: (ordersSn: string) => Promise<unknown>): Item =>
+      draftSn !== undefined && {
+        text: '微信分享',
+        icon: 'share-o',
+        run: async () => (await isSavedFor('分享')) && share(draftSn),
       },
     deleteDraft: (
       right: Right,

@@ -1,5 +1,5 @@
 import { setting } from '@/domain/company/settings'
-import { buzz } from '@/foundation/services'
+import { mediaPlayerInStore } from '@/foundation/services'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { isEanBarcode, validateGBCode } from '@/foundation/core/codes/barcodes'
 import { getBarcodeInfo } from '@/domain/goods/api/codes'
@@ -32,7 +32,7 @@ export function reportAdded(line: Added): void {
 
 /** A handheld terminal waits until the user has read it. */
 export async function reportNotAdded(message: string): Promise<void> {
-  buzz()
+  mediaPlayerInStore.play('pdaScanAddError')
   failedAt = Date.now()
   if (isPdaDevice(ServerConfig.commonConfig.pdaDevice ?? [])) await showAlert(message)
   else toastShow(message, { position: 'center' })
@@ -60,14 +60,14 @@ const createGoods = (
 
 /** Offers to create the goods of a public record. */
 export async function offerImport(code: string, info: BarcodeInfo, rescan: Rescan) {
-  buzz()
+  mediaPlayerInStore.play('invalidBarcode')
   const good = await showBarcodeInfo({ info, hint: '还没有这个商品，可以从条码库导入' })
   if (good) await createGoods(code, { good }, rescan)
 }
 
 /** Offers to create goods with a barcode that nobody knows. */
 export async function offerNewGoods(barCode: string, rescan: Rescan) {
-  buzz()
+  mediaPlayerInStore.play('invalidBarcode')
   const question = `找不到 ${barCode} 的商品，是否前往新增此商品？`
   if (await showConfirm(question, { buttons: ['取消', '前往新增'] }))
     await createGoods(barCode, { barCode }, rescan)

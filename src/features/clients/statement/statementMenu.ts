@@ -2,6 +2,7 @@ import { defineWindow } from '@/foundation/platform'
 import { excludeSpecial } from '@/foundation/core/text/texts'
 import { printDebtDetail } from '@/domain/printing/BluetoothPrintService'
 import { type MenuItem, showMenu } from '@/foundation/widgets'
+import { shareClientDebtUrl } from '@/foundation/services/sharing/shareLinks'
 import { type LedgerView, offerServerPdf } from './serverPdfs'
 
 const EXPORT_RIGHT = 'clientFinanceManExport'
@@ -22,6 +23,11 @@ function printStatement({ clientName, recordQuery }: LedgerView) {
   })
 }
 
+function shareLink({ recordQuery: { createTimeBegin, createTimeEnd, oppositeSideId } }: LedgerView) {
+  const lastDay = createTimeEnd.getTime() - 1
+  return shareClientDebtUrl(createTimeBegin, lastDay, oppositeSideId)
+}
+
 function recordItems(view: LedgerView): MenuItem[] {
   const { clientName, recordQuery: query } = view
   return [
@@ -31,6 +37,7 @@ function recordItems(view: LedgerView): MenuItem[] {
       right: EXPORT_RIGHT,
       run: () => openShareWindow({ clientName, query }),
     },
+    { text: '微信分享', icon: 'link-o', run: () => shareLink(view) },
     { text: 'PDF账单（按单）', icon: 'description-o', run: () => offerServerPdf('order', view) },
     { text: 'PDF账单（按明细）', icon: 'orders-o', run: () => offerServerPdf('detail', view) },
     {

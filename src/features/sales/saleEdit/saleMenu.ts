@@ -4,6 +4,7 @@ import { editorMenuItems } from '@/domain/documents/editor/menuItems'
 import type { SaveFlow } from '@/domain/documents/editor/useSaveFlow'
 import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
 import { goBluetoothPrintList } from '@/domain/printing/BluetoothPrintService'
+import { shareSnUrl } from '@/foundation/services/sharing/shareLinks'
 import { deleteOrder } from '../api'
 import { customPictureItem } from '../customPicture'
 import { SALE } from '../orderKinds'
@@ -25,6 +26,7 @@ export function saleMenuItems(
     items.newDocument,
     items.scanSettings,
     items.notes,
+    items.shareDraft((sn) => shareSnUrl(sn, SALE.orderType)),
     items.printDraft(printDraft),
     customPictureItem(order.amounts.totalInvoiceAmount.value),
     items.deleteDraft('wholesaleOrderDelete', deleteOrder, deleteQuestion),

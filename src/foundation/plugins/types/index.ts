@@ -54,7 +54,7 @@ export interface DevicePlugins {
   tavrelVideo: Media.VideoPlugin
   audio: Media.AudioPlugin
   backgroundMode: Media.BackgroundModePlugin
-  labelReader: Media.LabelReaderPlugin
+  textRecognition: Media.TextRecognitionPlugin
 
   barcodeScanner: Scanners.BarcodeScannerPlugin
   scanner: Scanners.SingleShotScannerPlugin

@@ -95,7 +95,8 @@ export interface BackgroundModePlugin {
   enable(): Promise<void>
 }
 
-/** What reads printed text in a browser, where no photo goes to the cloud. */
-export interface LabelReaderPlugin {
-  readLines(): Promise<string[]>
+/** The cloud service that reads printed text. Its keys stay with the shell. */
+export interface TextRecognitionPlugin {
+  /** The lines of a photo, from top to bottom. */
+  recognize(address: string): Promise<string[]>
 }

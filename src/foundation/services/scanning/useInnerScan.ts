@@ -2,7 +2,7 @@ import { onScopeDispose, ref, watch, type Ref } from 'vue'
 import { toastShow } from '@/foundation/platform'
 import { pluginProxy, type CameraArea, type Release, type ScanResult } from '@/foundation/plugins'
 import { checkPermission } from '../permissions'
-import { buzz } from './buzz'
+import { mediaPlayerInStore } from '../sounds/sounds'
 import { reportCameraFailure } from './cameraScanner'
 import { useIsOnTop } from './useIsOnTop'
 
@@ -30,7 +30,7 @@ export function useInnerScan(
 
   function onResult({ text }: ScanResult): void {
     if (text?.trim()) return hear(text.trim())
-    buzz()
+    mediaPlayerInStore.play('invalidBarcode')
     toastShow('未获取条码')
   }
 

@@ -1,7 +1,7 @@
-import { onSessionEnd } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { pluginProxy, PluginError } from '@/foundation/plugins'
+import { shareConfig } from './shareConfig'
 
 /** Where a share goes. On Android the apps are opened by their package names. */
 export const SOCIALSHARINGTYPE = {
@@ -20,10 +20,6 @@ export interface Share {
   /** They are documents, not pictures. */
   isFile?: boolean
 }
-
-/** The company's choices for what it shares. */
-export const shareConfig = { isWechatShareHasTZInfo: false }
-onSessionEnd(() => (shareConfig.isWechatShareHasTZInfo = false))
 
 function shareWithMakersName(image: string): Promise<void> | undefined {
   return pluginProxy.wechat?.share({

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { FakePhone } from '@/foundation/plugins/phone/fakePhone'
 import { startOnPhone } from '@/foundation/plugins/phone/startOnPhone'
+import { shareConfig } from './shareConfig'
 
 const toastsOf = (phone: FakePhone) => phone.callsOf('Toast.show').map(([message]) => message)
 
@@ -16,7 +17,7 @@ it.each([
 
 it("puts the maker's name only under one picture for WeChat, and only when asked to", async () => {
   const { phone } = await startOnPhone({ services: ['SocialSharing', 'Wechat'] })
-  const { shareConfig, socialsharing, SOCIALSHARINGTYPE } = await import('./share')
+  const { socialsharing, SOCIALSHARINGTYPE } = await import('./share')
   const target = SOCIALSHARINGTYPE.WeChat
   await socialsharing({ target, files: ['unasked'] })
   shareConfig.isWechatShareHasTZInfo = true

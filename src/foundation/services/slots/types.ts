@@ -33,6 +33,9 @@ export interface SentActivitySite extends Jump {
   padUrl?: string | null
   /** 1 keeps a float on the screen after a tap. */
   globalPriority?: number | null
+  /** Of an activity message; its time is in milliseconds. */
+  bottomTitle?: string | null
+  startTime?: number | null
   /** Of a popup: 2 is a text with two buttons, any other a picture. */
   type?: number | string | null
   text?: string | null

@@ -1,0 +1,57 @@
+import { AppContext } from '@/foundation/core/appContext'
+import { isOnHost } from '@/foundation/core/domains'
+import { diraServices, isRequestFailure, StatusCode, type Envelope } from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { toastShow, withSpinner } from '@/foundation/platform'
+import { COVER_STYLE, coverEnding, isNewEnough } from './shareRules'
+import { handleOpenMiniProgram } from './wechat'
+
+function askAboutOwn<Payload>(action: string, query: object = {}) {
+  return diraServices.fullPathHttpPost<Envelope<Payload>>(
+    `${ServerConfig.cloudServer}/push/wxa/deposit/zel/${action}.ac`,
+    undefined,
+    { params: { cid: AppContext.mainUserConfig?.cid, ...query }, ignoreError: true },
+  )
+}
+
+/** Opens a page in the company's own mini program, or in the maker's if it has none. @awaitsCaller */
+export async function shareWechatExclusive(path: string, common = false): Promise<void> {
+  const inPublicOne = { path, userName: ServerConfig.publicMiniProgramKey }
+  if (common) void handleOpenMiniProgram(inPublicOne)
+  try {
+    const { statusCode, object } = await askAboutOwn<{
+      wxaAuthInfoVO?: { userName?: string | null } | null
+    } | null>('getCompanyWxaInfo', { type: 'deposit' })
+    const userName = decodeURIComponent(object?.wxaAuthInfoVO?.userName ?? '')
+    await handleOpenMiniProgram(statusCode === StatusCode.success ? { path, userName } : inPublicOne)
+  } catch (error) {
+    if (!isRequestFailure(error)) throw error
+    toastShow('打开微信小程序失败，请重试')
+  }
+}
+
+/** Whether the company's own mini program is released, in at least this version. @awaitsCaller */
+export async function getBrdMiniProgramState({ version }: { version?: string } = {}) {
+  const reply = await askAboutOwn<string>('getCompanyReleaseLastVersion').catch(() => undefined)
+  return reply?.statusCode === StatusCode.success && isNewEnough(reply.object, version)
+}
+
+/** The cover of a mini program's card. Nothing when it failed, which has been told. @awaitsCaller */
+export async function getMiniProgramCover(url: string): Promise<string | undefined> {
+  if (isOnHost('videoHost', url) || !isOnHost('ownPictureDomain', url)) return url
+  const picture = new Image()
+  const isLoaded = await new Promise((answer) => {
+    picture.onload = () => answer(true)
+    picture.onerror = () => answer(false)
+    picture.src = url + COVER_STYLE
+  })
+  if (isLoaded) return url + coverEnding(picture.width, picture.height)
+  toastShow('初始化图片失败，网络连接异常或图片链接问题！')
+}
+
+/** @awaitsCaller */
+export async function unitedGetShortUrl(longUrl: string): Promise<string | undefined> {
+  const address = `${ServerConfig.shareServer}/shorten?longUrl=${encodeURIComponent(longUrl)}`
+  const reply = await withSpinner(diraServices.fullPathHttpPost<Envelope<string | null>>(address))
+  return reply.object ?? undefined
+}
