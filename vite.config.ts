@@ -21,7 +21,12 @@ export default defineConfig({
     scriptGroups({
       page: ['shell/page.ts', 'platform/fetchThenImport.ts'],
       mainApp: ['app/mainApp.ts'],
-      afterStart: ['/SignIn.vue', '/GestureLockScreen.vue', 'printing/settings/afterLogin.ts', 'app/stayInTouch.ts'],
+      afterStart: [
+        '/SignIn.vue',
+        '/GestureLockScreen.vue',
+        'printing/settings/afterLogin.ts',
+        'app/stayInTouch.ts',
+      ],
     }),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },

@@ -37,8 +37,15 @@ function render({ title, description, columns, rows, sums }: SharedPage) {
       <h1>${title}</h1>
       <small>${description}</small>
       <table>
-        <tr>${columns.map((column) => html`<th>${column}</th>`)}</tr>
-        ${rows.map((cells) => html`<tr>${cells.map((cell) => html`<td>${cell}</td>`)}</tr>`)}
+        <tr>
+          ${columns.map((column) => html`<th>${column}</th>`)}
+        </tr>
+        ${rows.map(
+          (cells) =>
+            html`<tr>
+              ${cells.map((cell) => html`<td>${cell}</td>`)}
+            </tr>`,
+        )}
       </table>
       ${Object.entries(sums).map(([label, figure]) => html`<p>${label}<b>${figure}</b></p>`)}
     </html>`

@@ -2,7 +2,9 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 
-const { icons, width } = createRequire(import.meta.url)('@iconify-json/fluent-emoji-flat/icons.json')
+const { icons, width } = createRequire(import.meta.url)(
+  '@iconify-json/fluent-emoji-flat/icons.json',
+)
 
 // prettier-ignore
 const EMOJIS = {

@@ -19,10 +19,14 @@ export const ledgerArea: Area = {
     ...orderEndpoints,
     ...receiptEndpoints,
     statementEndpoint,
-    endpoint('/admin/share/getDocumentationClientAccountBillUrl.ac', 'clientFinanceManView', (call) => {
-      const { clientName } = readClient(call.db, call.input.requiredNumber('oppositeSideId'))
-      return shareStatement(call, CLIENT, clientName)
-    }),
+    endpoint(
+      '/admin/share/getDocumentationClientAccountBillUrl.ac',
+      'clientFinanceManView',
+      (call) => {
+        const { clientName } = readClient(call.db, call.input.requiredNumber('oppositeSideId'))
+        return shareStatement(call, CLIENT, clientName)
+      },
+    ),
     ...statementPdfEndpoints,
   ],
 }

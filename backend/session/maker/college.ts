@@ -42,7 +42,9 @@ export const collegeEndpoints = [
   }),
 
   openEndpoint(`${HELP}/college.html`, ({ origin }) => {
-    const links = tutorials(origin).map(({ title, url }) => html`<p><a href="${url}">${title}</a></p>`)
+    const links = tutorials(origin).map(
+      ({ title, url }) => html`<p><a href="${url}">${title}</a></p>`,
+    )
     const page = html`<!doctype html>
       <html lang="zh-CN">
         <meta name="viewport" content="width=device-width, initial-scale=1" />

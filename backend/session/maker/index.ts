@@ -16,7 +16,9 @@ const wechatEndpoints = [
     endpoint(`/push/wxa/deposit/zel/${action}.ac`, () => refuse('尚未开通专属小程序')),
   ),
   endpoint('/admin/inner/wechat/componentAuthInfo/getAuthInfo.ac', () => ok({ unauthorized: 1 })),
-  endpoint('/admin/shop/wechat/memberOrders/getOrderCountByState.ac', 'shopOrderView', () => ok([])),
+  endpoint('/admin/shop/wechat/memberOrders/getOrderCountByState.ac', 'shopOrderView', () =>
+    ok([]),
+  ),
   ...dmsDocument('appWechatShare', { type: 'close', blackList: '', whiteList: '' }),
 ]
 
@@ -31,6 +33,8 @@ export const makerArea = joinAreas(slotsArea, {
     artworkEndpoint,
     signInTimes,
     openEndpoint(`/cdn${RULE_FILE}`, () => defaultRuleJson),
+    ...dmsDocument('common', {}),
+    ...dmsDocument('homePageBanner', {}),
     ...framedPages,
     ...collegeEndpoints,
     ...wechatEndpoints,

@@ -24,10 +24,19 @@ const SHAPES: Record<number, Shape> = {
 }
 
 export function addOffer(db: Database, slot: SlotName, offer: Offer): number {
-  return db.insert('slotItems', { site: SLOTS[slot], note: '', isText: false, createTime: Date.now(), ...offer })
+  return db.insert('slotItems', {
+    site: SLOTS[slot],
+    note: '',
+    isText: false,
+    createTime: Date.now(),
+    ...offer,
+  })
 }
 
-function asSent(row: Required<Offer> & { id: number; site: number; createTime: number }, origin: string) {
+function asSent(
+  row: Required<Offer> & { id: number; site: number; createTime: number },
+  origin: string,
+) {
   const { id, site, name, note, leadsTo, isText } = row
   const jump = leadsTo.startsWith('/')
     ? {
@@ -106,7 +115,14 @@ const SAMPLES: [SlotName, Offer][] = [
     'messageNotice',
     { name: '收款不漏听', note: '客户付款，手机马上播报', leadsTo: '/site/help/receipt-push.html' },
   ],
-  ['activityMessage', { name: '开通扫码收款', note: '扫付款码就能收钱，自动入账', leadsTo: '/site/help/scanToPay.html' }],
+  [
+    'activityMessage',
+    {
+      name: '开通扫码收款',
+      note: '扫付款码就能收钱，自动入账',
+      leadsTo: '/site/help/scanToPay.html',
+    },
+  ],
 ]
 
 /** What the maker shows in the app's slots, until each user has read it. */

@@ -26,4 +26,9 @@ const shareIn = (title: string) => (card: { url: string; title: string; descript
 
 /** What takes the place of the devices that only a signed-in user needs. The start does without. */
 export const signedInPlugins: Partial<Plugins> = {
- push, chat, audio, qq: { shareToQQ: shareIn('发送给QQ好友'), shareToQzone: shareIn('分享到QQ空间') }, textRecognition: { recognize: () => answered(askForLabel()) } }
+  push,
+  chat,
+  audio,
+  qq: { shareToQQ: shareIn('发送给QQ好友'), shareToQzone: shareIn('分享到QQ空间') },
+  textRecognition: { recognize: () => answered(askForLabel()) },
+}

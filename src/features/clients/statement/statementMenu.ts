@@ -23,7 +23,9 @@ function printStatement({ clientName, recordQuery }: LedgerView) {
   })
 }
 
-function shareLink({ recordQuery: { createTimeBegin, createTimeEnd, oppositeSideId } }: LedgerView) {
+function shareLink({
+  recordQuery: { createTimeBegin, createTimeEnd, oppositeSideId },
+}: LedgerView) {
   const lastDay = createTimeEnd.getTime() - 1
   return shareClientDebtUrl(createTimeBegin, lastDay, oppositeSideId)
 }

@@ -39,7 +39,9 @@ export const servicePlugins = (withService: WithService): Partial<Plugins> => ({
     play: action('play'),
     release: action('release'),
   })),
-  textRecognition: withService('TextRecognition', ({ action }) => ({ recognize: action('recognize') })),
+  textRecognition: withService('TextRecognition', ({ action }) => ({
+    recognize: action('recognize'),
+  })),
   backgroundMode: withService('BackgroundMode', ({ action }) => ({ enable: action('enable') })),
   alerts: withService('Alerts', ({ action }) => ({
     beep: action('beep'),

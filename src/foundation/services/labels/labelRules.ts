@@ -19,7 +19,11 @@ export function rulesOf(published: unknown): LabelRules {
     const texts = Array.isArray(list) ? list.filter((one) => one && typeof one === 'string') : []
     return texts.length > 0 ? texts : defaultRuleJson[field]
   }
-  return { name: captions('name'), goodsSn: captions('goodsSn'), retailPrice: captions('retailPrice') }
+  return {
+    name: captions('name'),
+    goodsSn: captions('goodsSn'),
+    retailPrice: captions('retailPrice'),
+  }
 }
 
 const VALUES: Record<LabelField, (text: string) => string | undefined> = {

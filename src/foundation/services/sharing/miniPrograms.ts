@@ -23,7 +23,9 @@ export async function shareWechatExclusive(path: string, common = false): Promis
       wxaAuthInfoVO?: { userName?: string | null } | null
     } | null>('getCompanyWxaInfo', { type: 'deposit' })
     const userName = decodeURIComponent(object?.wxaAuthInfoVO?.userName ?? '')
-    await handleOpenMiniProgram(statusCode === StatusCode.success ? { path, userName } : inPublicOne)
+    await handleOpenMiniProgram(
+      statusCode === StatusCode.success ? { path, userName } : inPublicOne,
+    )
   } catch (error) {
     if (!isRequestFailure(error)) throw error
     toastShow('打开微信小程序失败，请重试')

@@ -121,7 +121,10 @@ export async function shareCommonUrl(
 }
 
 type MiniProgramCard = Partial<
-  Record<'title' | 'description' | 'thumb' | 'webpageUrl' | 'userName' | 'path' | 'hdImageData', string>
+  Record<
+    'title' | 'description' | 'thumb' | 'webpageUrl' | 'userName' | 'path' | 'hdImageData',
+    string
+  >
 >
 
 /** Answers nothing when WeChat has only asked the user for a permission. @awaitsCaller */
@@ -141,7 +144,10 @@ export async function shareMiniProgram(card: MiniProgramCard): Promise<boolean |
   } as const
   if (!pluginProxy.wechat) return false
   try {
-    await pluginProxy.wechat.share({ scene: 'session', message: { title, description, thumb, media } })
+    await pluginProxy.wechat.share({
+      scene: 'session',
+      message: { title, description, thumb, media },
+    })
     return true
   } catch (error) {
     return pluginMessage(error) === '申请权限' ? undefined : false

@@ -1,12 +1,28 @@
-import { sendRequest, StatusCode, withQuery, type Envelope } from '@/foundation/core/http'
+import { device } from '@/foundation/core/device'
+import {
+  diraServices,
+  unlessFailed,
+  sendRequest,
+  StatusCode,
+  withQuery,
+  type Envelope,
+} from '@/foundation/core/http'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { SLOTS, type ActivitySite, type SentActivitySite, type SlotName } from './types'
 
+/** These tills read home's slides through the reply cache. */
+const cachesSlides = () =>
+  /t1host|T2/.test(device.description) || ServerConfig.androidChannel === 'dOdi-Channel'
+
 /** Nobody waits for a slot, and nobody is told when it fails. */
-function post<Payload>(path: string, query: object) {
+function ask<Payload>(path: string, query: object, isCached = false) {
   const address = withQuery(`${ServerConfig.cloudServer}/push/zel/${path}`, query)
-  return sendRequest<Envelope<Payload>>({ method: 'POST', address }).catch(() => undefined)
+  return unlessFailed<Envelope<Payload>>(
+    isCached
+      ? diraServices.httpCacheGet.fullPathGet(address, { ignoreError: true })
+      : sendRequest({ method: 'POST', address }),
+  )
 }
 
 /** A picture comes over the scheme of the cloud that names it. */
@@ -17,9 +33,13 @@ export function withScheme(address?: string | null): string {
 
 /** The items that the user has not read yet; nothing when the slot could not be asked. */
 export async function getOptActivitySite(site: SlotName): Promise<ActivitySite[] | undefined> {
-  const reply = await post<SentActivitySite[] | null>('optActivitySite/getOptActivitySite.ac', {
-    site: SLOTS[site],
-  })
+  const reply = await ask<SentActivitySite[] | null>(
+    'optActivitySite/getOptActivitySite.ac',
+    {
+      site: SLOTS[site],
+    },
+    site === 'mainBanner' && cachesSlides(),
+  )
   if (reply?.statusCode !== StatusCode.success) return undefined
   const items = Array.isArray(reply.object) ? reply.object.filter((item) => isRecord(item)) : []
   return items.map((item: SentActivitySite) => ({
@@ -33,5 +53,5 @@ export async function getOptActivitySite(site: SlotName): Promise<ActivitySite[]
 export async function updateOptActivitySiteRead(site: SlotName, id?: number | null): Promise<void> {
   if (!id) return
   const query = { site: SLOTS[site], optActivitySiteId: id }
-  await post('optActivitySiteRead/updateOptActivitySiteRead.ac', query)
+  await ask('optActivitySiteRead/updateOptActivitySiteRead.ac', query)
 }
