@@ -76,7 +76,7 @@ export const sharedPagesArea: Area = {
     app.get(`${PATH}/:token`, (context) => {
       const sql = 'SELECT json FROM sharedPages WHERE token = ?'
       const json = Object.values(shops)
-        .map((db) => db.value<string>(sql, context.req.param('token')))
+        .map((db: Database) => db.value<string>(sql, context.req.param('token')))
         .find(Boolean)
       return json ? context.html(render(JSON.parse(json))) : context.text('链接已失效', 404)
     })

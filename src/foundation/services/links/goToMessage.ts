@@ -1,3 +1,4 @@
+import { AppContext } from '@/foundation/core/appContext'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { setAliLog } from '@/foundation/core/log'
 import { parseJson } from '@/foundation/core/text/texts'
@@ -13,6 +14,7 @@ function mayGiveWay(): boolean {
 
 /** Opens what a push or a message names. What this version lacks leads to the message centre. */
 export async function goToMessage(path: string, param?: unknown): Promise<void> {
+  if (AppContext.isLocked) return
   const sent = typeof param === 'string' ? parseJson(param) : param
   const params = isRecord(sent) ? sent : {}
   const url = typeof params.currentUrl === 'string' ? params.currentUrl : ''

@@ -1,7 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import type { FakePhone } from '@/foundation/plugins/phone/fakePhone'
 import { startOnPhone } from '@/foundation/plugins/phone/startOnPhone'
-import { shareConfig } from './shareConfig'
 
 const toastsOf = (phone: FakePhone) => phone.callsOf('Toast.show').map(([message]) => message)
 
@@ -18,6 +17,7 @@ it.each([
 it("puts the maker's name only under one picture for WeChat, and only when asked to", async () => {
   const { phone } = await startOnPhone({ services: ['SocialSharing', 'Wechat'] })
   const { socialsharing, SOCIALSHARINGTYPE } = await import('./share')
+  const { shareConfig } = await import('./shareConfig')
   const target = SOCIALSHARINGTYPE.WeChat
   await socialsharing({ target, files: ['unasked'] })
   shareConfig.isWechatShareHasTZInfo = true
@@ -90,4 +90,28 @@ it("gives the coupons' short link, or says that there is none", async () => {
   )
   expect(await getWechatShortUrl([4, 5])).toBe('short')
   await expect(getWechatShortUrl([6])).rejects.toThrow('获取小程序短链失败，请稍后重试')
+})
+
+it.each([
+  ['https://a.test/p/qq//friend/', 2, true, 'https://a.test/p/qq/'],
+  ['https://a.test/p/friend/', 1, false, undefined],
+  ['https://a.test/p', 2, false, undefined],
+])('shares %s for a web page after button %d: %s', async (url, button, isShared, webpageUrl) => {
+  const { phone } = await startOnPhone({
+    services: ['Wechat', 'QQ', 'Dialogs'],
+    answers: { 'Dialogs.confirm': { result: button } },
+  })
+  const { shareForWeb } = await import('./shareLinks')
+  expect(await shareForWeb({ url })).toBe(isShared)
+  const sent = isShared ? [[{ scene: 'session', message: { media: { webpageUrl } } }]] : []
+  expect(phone.callsOf('Wechat.share')).toMatchObject(sent)
+})
+
+it.each([
+  ['申请权限', undefined],
+  ['未安装微信', false],
+])('answers a card that fails with %s: %s', async (error, answer) => {
+  await startOnPhone({ services: ['Wechat'], answers: { 'Wechat.share': { error } } })
+  const { shareMiniProgram } = await import('./shareLinks')
+  expect(await shareMiniProgram({ webpageUrl: 'https://a.test', userName: 'gh' })).toBe(answer)
 })

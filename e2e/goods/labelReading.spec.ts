@@ -1,0 +1,21 @@
+import { field, tap } from '../support/controls'
+import { expect, test } from '../support/test'
+
+test('a label fills a new goods item, also without the published rules', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.goodEdit')
+  await app.loseNextRequest('e88778ac302a05ad71645b5ef240f2f9.json')
+  await tap(app.screen, '标签识别')
+  await tap(app.window, '知道了')
+  await tap(app.window, '识别')
+  await expect(app.toast).toContainText('已填写识别信息')
+  await expect(field(app.screen, '商品名称')).toHaveValue('纯棉圆领T恤')
+  await expect(field(app.screen, '销售价')).toHaveValue(/129/)
+
+  await tap(app.screen, '标签识别')
+  await field(app.window, '标签文字').fill('品名：围巾\n款号：WJ01\n¥59')
+  await tap(app.window, '识别')
+  await expect(field(app.screen, '货号')).toHaveValue('WJ01')
+  await expect(field(app.screen, '商品名称')).toHaveValue('纯棉圆领T恤')
+  await expect(field(app.screen, '销售价')).toHaveValue(/129/)
+})

@@ -1,0 +1,42 @@
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { sendPush } from '../../backend/session/push'
+import { tap } from '../support/controls'
+import { actOutside, expectListening } from '../support/outside'
+import { addByTap, lineOf, signInAndOpenSale } from '../support/sale'
+import { expect, test } from '../support/test'
+
+test('a payment is spoken, and its notice costs no order', async ({ app, page }) => {
+  const played: string[] = []
+  await page.exposeFunction('hear', (address: string) => played.push(address))
+  await page.addInitScript(
+    'HTMLMediaElement.prototype.play = function () { return hear(this.src.match(/(\\w+)\\.mp3/)[1]) }',
+  )
+  await signInAndOpenSale(app)
+  await addByTap(app, GOODS.chips.name)
+  await expectListening(app)
+
+  await actOutside(app, 'paymentPush/pay', { amount: '12.50' })
+  await app.answer('收款到账 12.50 元', '查看')
+  await expect(page.locator('.screen--shown')).not.toHaveAttribute('data-state', /saleEdit/)
+  await expect
+    .poll(() => played.join(' '), { timeout: 10_000 })
+    .toBe('get shi2 er4 dian3 wu3 yuan2')
+  await app.pressBack()
+  await expect(lineOf(app, GOODS.chips.name)).toBeVisible()
+})
+
+test('a push passes no right, and an activity waits for home', async ({ app }) => {
+  await app.signIn('salesperson')
+  await app.open('eventmenu.clientList')
+  await expectListening(app)
+
+  await actOutside(app, 'push/activity')
+  sendPush(app.shops.web, { alert: '<i>看看角色</i>', path: 'eventmenu.pubroleList' })
+  await app.answer('<i>看看角色</i>', '查看')
+  await app.answer('权限不足')
+  await app.expectState('eventmenu.clientList')
+
+  await app.pressBack()
+  await tap(app.window, '老用户回馈')
+  await expect(app.screen.getByRole('heading', { name: '老用户回馈' })).toBeVisible()
+})
