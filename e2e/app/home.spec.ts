@@ -4,7 +4,7 @@ import { button as buttonIn } from '../support/controls'
 import { expect, test } from '../support/test'
 
 const button = (app: App, name: string) => buttonIn(app.screen, new RegExp(`^${name}( |$)`))
-const shortcutNames = (app: App) => app.screen.locator('.shortcut__name')
+const shortcutNames = (app: App) => app.screen.getByRole('region', { name: '常用功能' }).locator('.shortcut__name')
 
 function storeShortcuts(app: App, account: keyof typeof ACCOUNTS, mobileHomeCfg: string | null) {
   app.shops.web.update('staff', ACCOUNTS[account].id, { mobileHomeCfg })
@@ -20,7 +20,7 @@ test('a stored shortcut is shown without its right, and refused when tapped', as
 test('a shortcut whose screen this version lacks says so', async ({ app }) => {
   storeShortcuts(app, 'owner', '46,20')
   await app.signIn()
-  await expect(shortcutNames(app)).toHaveText(['智能名片', '销售开单'])
+  await expect(shortcutNames(app)).toHaveText(['智能名片', '销售开单', '全部功能'])
   await button(app, '智能名片').click()
   await expect(app.toast).toHaveText('该功能即将上线，敬请期待')
 })
@@ -28,7 +28,7 @@ test('a shortcut whose screen this version lacks says so', async ({ app }) => {
 test('default shortcuts follow the certificate and the rights', async ({ app }) => {
   storeShortcuts(app, 'salesperson', null)
   await app.signIn('salesperson')
-  await expect(shortcutNames(app)).toHaveText(['客户管理'])
+  await expect(shortcutNames(app)).toHaveText(['客户管理', '全部功能'])
 })
 
 test('the chosen layout comes back after a reload', async ({ app, page }) => {

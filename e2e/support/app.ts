@@ -51,6 +51,8 @@ export class App {
     if (account === 'demo') await this.screen.getByRole('button', { name: '体验' }).click()
     await this.expectState('eventmenu.main')
     await this.page.evaluate(() => window.corvio.configurationLoaded())
+    // Otherwise home's own requests would race with what the journey does next.
+    await expect(this.screen.locator('.figures')).toHaveAttribute('aria-busy', 'false')
     // Every visitor of the demonstration is a newcomer, and gets the guide.
     if (account === 'demo') await this.window.getByRole('button', { name: '我知道了' }).click()
   }

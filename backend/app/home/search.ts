@@ -1,7 +1,7 @@
 import { endpoint, openEndpoint } from '../../frame/area'
 import { dmsDocument } from '../../frame/published'
 import { ok, paging, rowsPage } from '../../frame/replies'
-import { skuRows } from '../../lines/rows'
+import { unitRows } from '../../lines/rows'
 import { findGoodsPage } from '../../lines/search'
 import { HELP_PAGES } from '../../session/helpPages'
 
@@ -12,7 +12,8 @@ export const searchEndpoints = [
     const page = paging(input.number('page'))
     const context = { user }
     const { ids, count } = findGoodsPage(db, input, { bySpu: false, context, paging: page })
-    return ok(rowsPage(skuRows(db, ids, context), count, page))
+    const rows = unitRows(db, ids, context).filter((row) => row.main)
+    return ok(rowsPage(rows, count, page))
   }),
 
   openEndpoint('/mms/front/openSearch/searchService.ac', ({ input, origin }) => {

@@ -56,6 +56,10 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   FASTRECEIPT: { drawing: calculator, hint: '不开单直接收' },
   ACCOUNTLIST: { drawing: wallet, hint: '现金、银行' },
   DELIVERYMGMT: { drawing: van, hint: '快递、查件' },
+  PURCHASERETURN: { drawing: arrowUUpLeft, hint: '退给供应商' },
+  COMSTORE: { drawing: storefront, hint: '各个门店' },
+  USERMGMT: { drawing: identificationCard, hint: '帐号、权限' },
+  QUICKSTART: { drawing: lightning, hint: '看教程' },
   PRINTSETTING: { drawing: printer, hint: '小票、二维码' },
 }
 
