@@ -76,7 +76,7 @@ test('a cashier with a copied role sells in a new store, and is refused the rest
 
   await signInByHand(app, 'xiaohong', PASSWORD)
   await app.expectState('eventmenu.main')
-  await app.page.evaluate(() => window.corvio.configurationLoaded())
+  await tap(app.window, '我知道了')
   for (const state of ['eventmenu.userManList', 'eventmenu.clientList'] as const) {
     await app.open(state)
     await app.answer('权限')
