@@ -4,7 +4,8 @@ import { button as buttonIn } from '../support/controls'
 import { expect, test } from '../support/test'
 
 const button = (app: App, name: string) => buttonIn(app.screen, new RegExp(`^${name}( |$)`))
-const shortcutNames = (app: App) => app.screen.getByRole('region', { name: '常用功能' }).locator('.shortcut__name')
+const shortcutNames = (app: App) =>
+  app.screen.getByRole('region', { name: '常用功能' }).locator('.shortcut__name')
 
 function storeShortcuts(app: App, account: keyof typeof ACCOUNTS, mobileHomeCfg: string | null) {
   app.shops.web.update('staff', ACCOUNTS[account].id, { mobileHomeCfg })

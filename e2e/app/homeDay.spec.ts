@@ -157,7 +157,9 @@ test('the tabs for sales and statistics', async ({ app, page }) => {
   expect((await asked).postDataJSON().endTime).toMatch(/T23:59:59\.000\+0800$/)
   await expect(region(app, '今日概况')).toContainText('1销售笔数¥13.00')
   await expect(region(app, '今日收支结余')).toContainText('******')
-  const saved = page.waitForResponse((reply) => /banlanceAmountSumShowed/.test(reply.request().postData() ?? ''))
+  const saved = page.waitForResponse((reply) =>
+    /banlanceAmountSumShowed/.test(reply.request().postData() ?? ''),
+  )
   await tap(app.screen, '显示结余')
   await saved
   await app.open('eventmenu.statisticsTabNew')
@@ -167,7 +169,10 @@ test('the tabs for sales and statistics', async ({ app, page }) => {
 test('home sells while everything around its shortcuts fails', async ({ app, page }) => {
   const extras =
     /overview\/|firstLogin|Message|MsgCount|Counselor|MarketingCenter|MallLog|optActivity|activityIcon/
-  await page.route((url) => extras.test(url.pathname) && !url.pathname.includes('/assets/'), (route) => route.abort())
+  await page.route(
+    (url) => extras.test(url.pathname) && !url.pathname.includes('/assets/'),
+    (route) => route.abort(),
+  )
   await app.signIn()
   await expect(region(app, '经营数据')).toContainText('点击重试')
   await expect(app.toast).toBeHidden()
