@@ -45,6 +45,12 @@ export class App {
     await planting.dispose()
   }
 
+  /** From registration, where a start without a session ends, to the sign-in screen. */
+  async goToSignIn(): Promise<void> {
+    await this.screen.getByRole('button', { name: '直接登录' }).click()
+    await this.expectState('signin')
+  }
+
   /** Ends on the home screen, with all configuration loaded. */
   async signIn(account: AccountName | 'demo' = 'owner'): Promise<void> {
     await this.startAsKnown(account === 'demo' ? undefined : account)

@@ -59,7 +59,8 @@ const register = serverEndpoint('/registerByMobile.ac', (call) => {
   let id = FIRST_COMPANY_ID
   while (shops[`company${id}`]) id++
   call.found({
-    company: { id, comName: '我的店铺', createTime: Date.now() },
+    // The number stands for the name until she gives one.
+    company: { id, comName: phone, createTime: Date.now() },
     owner: { id: id * STAFF_IDS_A_COMPANY, userName: phone, name: '店主', passwordHash },
     certificate,
   })

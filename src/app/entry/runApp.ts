@@ -16,6 +16,7 @@ import { loadAhead } from '@/foundation/platform/loadOnDemand'
 import { pluginProxy } from '@/foundation/plugins'
 import { readAndAgreePopupWhenFirstOpen, restoreConsent } from './consent/consent'
 import { backButtonEvent } from './appBackButton'
+import { launch } from './launch/launch'
 import { followOpeningLinks } from './openingLink'
 import { loadGestureLock, loadSignIn } from './room'
 import { holdScreensUntilConfigured, onAfterLogin } from '@/foundation/session/afterLogin'
@@ -63,6 +64,6 @@ export async function runApp(): Promise<void> {
   }
   void pluginProxy.app.ready().then(changeFontFamily)
 
-  await (storageService.getDidTutorial() ? startApp() : restart('tutorial'))
+  await launch(() => (storageService.getDidTutorial() ? startApp() : restart('tutorial')))
   if (!AppContext.isSignedIn) void readAndAgreePopupWhenFirstOpen()
 }

@@ -11,7 +11,8 @@ declare module '@/foundation/platform/screens' {
     'eventmenu.pubroleList': object
     'eventmenu.pubroleEdit': { id?: number }
     'eventmenu.companyConfig': { pageType?: 'company' | 'config'; openPage?: 'watermark' }
-    'eventmenu.industryInformation': object
+    /** A new owner stays here until she has saved her industry. */
+    'eventmenu.industryInformation': { isFromRegister?: boolean; comName?: string }
     /** With the names of a section and of one of its groups, that group opens at once. */
     'eventmenu.industryFunConfig': { cfgParentName?: string; cfgModalName?: string }
   }

@@ -78,6 +78,10 @@ interface AccountContext {
 /** What holds for this run of the app, whoever is signed in. @public */
 export interface RunContext {
   isReadAndAgree: boolean
+  /** False once the probe at the start has failed. */
+  isNetworkOK: boolean
+  /** The carrier can vouch for this phone's number. */
+  oneClickLoginFlag: boolean
 }
 
 const signedOut = (): AccountContext => ({
@@ -106,6 +110,8 @@ const signedOut = (): AccountContext => ({
 export const AppContext = shallowReactive<AccountContext & RunContext>({
   ...signedOut(),
   isReadAndAgree: false,
+  isNetworkOK: true,
+  oneClickLoginFlag: false,
 })
 
 export const RIGHT_REFUSED = '权限不足，请联系贵公司负责人授权'

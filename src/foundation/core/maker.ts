@@ -16,6 +16,8 @@ export const maker = {
     idKey: String(import.meta.env.VITE_USER_GROUP_KEY ?? ''),
     url: String(import.meta.env.VITE_USER_GROUP_LINK ?? ''),
   },
+  /** The back end sends a registration code only to an app that knows it. */
+  smsCheckValue: String(import.meta.env.VITE_SMS_CHECK_VALUE ?? 'corvioap'),
   /** Given to a build that is published as a hot update. */
   hotUpdateVersion: String(import.meta.env.VITE_HOT_UPDATE_VERSION ?? ''),
 }

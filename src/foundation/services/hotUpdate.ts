@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { showConfirm, toastShow } from '@/foundation/platform'
-import { pluginProxy, quietly, type HotUpdateStatus, type Transfer } from '@/foundation/plugins'
+import { pluginProxy, quietly, type HotUpdatePackage, type HotUpdateStatus, type Transfer } from '@/foundation/plugins'
 import { withProgress } from './progress/progress'
 
 interface HotUpdate {
@@ -8,6 +8,8 @@ interface HotUpdate {
   isNeedNotifyApplicationReady: boolean
   appHotUpdateSilentStatus: HotUpdateStatus
   codePushDeploymentKey?: string
+  /** The package that the check at the start has found. */
+  checkForUpdateObj?: HotUpdatePackage
 }
 
 const beforeCheck = (codePushDeploymentKey?: string): HotUpdate => ({
@@ -39,8 +41,9 @@ export function appHotUpdateSilent(deploymentKey?: string): Promise<void> {
 
 const megabytes = (bytes: number) => (bytes / 1024 / 1024).toFixed(2)
 
-function installWithProgress(deploymentKey?: string): Promise<void> {
-  return withProgress('正在下载更新...', (report) => {
+/** Joins the silent download if that is still going on. */
+export function installWithProgress(deploymentKey?: string, text = '正在下载更新...'): Promise<void> {
+  return withProgress(text, (report) => {
     showProgress = ({ loaded, total }) =>
       report(loaded / (total || 1), `共${megabytes(total)}MB, 已下载${megabytes(loaded)}MB ...`)
     return appHotUpdateSilent(deploymentKey).finally(() => (showProgress = undefined))

@@ -29,6 +29,13 @@ export async function postExperienceLogin(): Promise<LoginResult> {
   return loggedIn(await diraServices.post(path, undefined, quietly), '体验帐号登录失败')
 }
 
+/** Takes the final form. The session tells whose password it is, and the answer is that of a login. */
+export async function postNewPassword(newPass: string): Promise<LoginResult> {
+  const reply = await diraServices.postEncode<Envelope<LoginResult>>('/resetPass.ac', { newPass }, quietly)
+  accepted(reply, '重置密码失败')
+  return loggedIn(reply, '重置密码失败')
+}
+
 /** The reply counts whatever its `statusCode`. */
 export async function getRights(): Promise<string[]> {
   const path = '/admin/pubmenu/userAccResource.ac'

@@ -8,7 +8,7 @@ import { restart, type ScreenParams } from '@/foundation/platform'
 import { getDeviceInfo, getDPI } from '@/foundation/plugins/deviceFacts'
 import { isGestureLockOn } from './gesture/lockStore'
 import { configurationLoaded } from './afterLogin'
-import { getIsCompanyRegistrant, postExperienceLogin, postLogin } from './api'
+import { getIsCompanyRegistrant, postExperienceLogin, postLogin, postNewPassword } from './api'
 import { userAccResource } from './rights'
 import { storageService } from './storageService'
 import type { LoginRequest, LoginResult } from './types'
@@ -20,18 +20,28 @@ function describeAndroid(): LoginRequest['deviceInfo'] {
   return { width, height, dpi, device: getDeviceInfo() || 'mobile' }
 }
 
-async function logIn(userName: string, digest: string): Promise<LoginResult> {
-  endSession()
-  selectServer('webServer')
+/** The form in which requests carry a password. */
+export async function finalFormOf(digest: string): Promise<string> {
   const final = await getFinalPassword(digest)
   if (final.status === 0) throw new RequestError('failed', { message: final.message })
-  const login = await postLogin({
-    userName,
-    password: final.password,
-    deviceInfo: describeAndroid(),
-  })
+  return final.password
+}
+
+/** Every way into a real account starts clean: nothing of the last one is left. */
+async function startSession(digest: string, send: (password: string) => Promise<LoginResult>) {
+  endSession()
+  selectServer('webServer')
+  const login = await send(await finalFormOf(digest))
   dropOrdersOfPreviousUser(login.userConfigVO)
   return login
+}
+
+const logIn = (userName: string, digest: string) =>
+  startSession(digest, (password) => postLogin({ userName, password, deviceInfo: describeAndroid() }))
+
+function remember(userName: string, digest: string) {
+  storageService.setAccount(userName)
+  return storageService.setPassword(digest)
 }
 
 /** Home needs the rights, but does not wait for the configuration. */
@@ -52,6 +62,7 @@ async function enterHome(login: LoginResult, params: ScreenParams['eventmenu.mai
     await restart('eventmenu.main', params)
   } catch (error) {
     endSession()
+    selectServer('webServer')
     throw error
   }
 }
@@ -65,8 +76,22 @@ export async function logining(userName: string, digest: string): Promise<void> 
     if (isRefusal(error)) await storageService.setPassword('')
     throw error
   })
-  storageService.setAccount(userName)
-  await storageService.setPassword(digest)
+  await remember(userName, digest)
+  await enterHome(login, { firstLogin: login.firstLogin })
+}
+
+/** The first sign-in of a new company. `setUp` has its session, and ends before its settings load. */
+export async function logInAsRegistered(userName: string, digest: string, setUp: () => Promise<void>): Promise<void> {
+  const login = await logIn(userName, digest)
+  await remember(userName, digest)
+  await setUp()
+  await enterHome(login, { firstLogin: true, isFromRegister: true })
+}
+
+/** Gives the account whose number has just been verified a new password, and signs in to it. */
+export async function resetPassword(digest: string): Promise<void> {
+  const login = await startSession(digest, postNewPassword)
+  await remember(login.userVO.cellphone, digest)
   await enterHome(login, { firstLogin: login.firstLogin })
 }
 
@@ -74,15 +99,21 @@ export async function logining(userName: string, digest: string): Promise<void> 
 export async function logInToExperience(): Promise<void> {
   endSession()
   selectServer('exServer')
-  const login = await postExperienceLogin()
+  const login = await postExperienceLogin().catch((error: unknown) => {
+    // She is still at the door, where a registration must reach the real server.
+    selectServer('webServer')
+    throw error
+  })
   // Its settings turn the device's lock off, which must not leave a remembered account unguarded.
   if (isGestureLockOn()) await storageService.setPassword('')
   AppContext.isExperience = true
   await enterHome(login, {})
 }
 
+export const registrationState = () => AppContext.oneClickLoginFlag ? 'registerOneClick' : 'register'
+
 /** Where a user without a session is led. */
-const goToRegisterOrRegisterOneClick = () => restart('signin')
+const goToRegisterOrRegisterOneClick = () => restart(registrationState())
 
 /** Signs in with the remembered account. Whatever fails, the user can go on by hand. */
 export async function startApp(): Promise<void> {

@@ -2,7 +2,7 @@ import { endSession } from '@/foundation/core/appContext'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { umengOnEventWithLabel } from '@/foundation/core/log'
 import { selectServer } from '@/foundation/core/serverConfig'
-import { restart, showConfirm, withSpinner } from '@/foundation/platform'
+import { restart, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { applyGestureLock } from './gesture/lockStore'
 import { setGestureLock } from './gesture/setGestureLock'
 import { storageService } from './storageService'
@@ -42,4 +42,13 @@ export async function signOut(isCancelGesturePwd = false): Promise<void> {
 export async function askToSignOut(): Promise<void> {
   if (await showConfirm('确定要退出当前帐号吗？', { buttons: ['取消', '退出登录'] }))
     await signOut()
+}
+
+/** Leaves the demonstration account, and its server, for a shop of one's own. */
+export async function goToRegisterInExperience(): Promise<void> {
+  endSession()
+  selectServer('webServer')
+  deleteAllCookies()
+  await restart('register', { phonePre: null, isFromEx: true })
+  toastShow('您可以在本页面快速完成注册！')
 }

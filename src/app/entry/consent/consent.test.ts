@@ -15,7 +15,7 @@ async function startOnPhone(model = 'Pixel 8 Android 14') {
   installPlugins({
     app: { ...pluginProxy.app, ready: () => ready },
     push: { init: startPush } as unknown as PushPlugin,
-    appUpdate: { getMetaData: async () => 'Huawei-Channel' },
+    appUpdate: { getMetaData: async () => 'Huawei-Channel' } as unknown as AppUpdatePlugin,
     analytics: { init: startAnalytics, onEventWithLabel: vi.fn(), onEventWithParameters: vi.fn() },
   })
 

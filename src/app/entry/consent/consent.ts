@@ -34,6 +34,9 @@ export function setReadAndAgree(isAgreed: boolean): void {
   void initPlugin()
 }
 
+/** She has agreed on this device, whatever a screen has unticked since. */
+export const hasOnceAgreed = () => localStore.get(ANSWERED_KEY) === 'true'
+
 /** Tells whether the user consents, and asks her if she has not yet. */
 export async function readAndAgreePopup(): Promise<boolean> {
   if (!AppContext.isReadAndAgree && (await openConsentPopup())) setReadAndAgree(true)
@@ -47,7 +50,7 @@ async function hasAnsweredNativeWindow(): Promise<boolean> {
 
 /** Asked at every start until the user has once agreed, whatever she unticks later. */
 export async function readAndAgreePopupWhenFirstOpen(): Promise<void> {
-  if (localStore.get(ANSWERED_KEY) === 'true' || (await hasAnsweredNativeWindow())) return
+  if (hasOnceAgreed() || (await hasAnsweredNativeWindow())) return
   if (!(await openConsentPopup({ isFirstOpening: true }))) return
   setReadAndAgree(true)
   setLog(currentState(), 'Agreement', { action_type: 'Agreement_popup' })

@@ -1,13 +1,11 @@
-import { appHotUpdateSilent } from '@/foundation/services/hotUpdate'
+import { appHotUpdateObj, appHotUpdateSilent } from '@/foundation/services/hotUpdate'
 import { device } from '@/foundation/core/device'
 import { connectAnalytics } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 import { isPosDevice } from '@/foundation/plugins/deviceFacts'
-import { getCodepushDeploymentKey } from '@/foundation/session/api'
-
-/** The shops of these terminals' makers admit no analytics. */
-const CHANNELS_WITHOUT_ANALYTICS = ['shangmi-Channel', 'fuyousf-Channel']
+import { CHANNELS_OF_TERMINALS, readDeploymentKey } from '@/foundation/session/appUpdate/channels'
+import { oneClickLoginInit, oneClickService } from '../registration/oneClickLogin'
 
 async function readChannel(): Promise<string> {
   if (isPosDevice(['APOS A8 Android 5.1.1'])) return 'fuyousf-Channel'
@@ -20,20 +18,24 @@ async function startAnalytics(): Promise<void> {
   if (device.platform !== 'ios') {
     const channel = await readChannel()
     ServerConfig.androidChannel = channel
-    if (!channel || CHANNELS_WITHOUT_ANALYTICS.includes(channel)) return
+    if (!channel || CHANNELS_OF_TERMINALS.includes(channel)) return
     await analytics?.init(channel)
   }
   if (analytics) connectAnalytics(analytics)
 }
 
 async function checkForHotUpdate(): Promise<void> {
-  const { hotUpdate, deviceInfo } = pluginProxy
+  const { hotUpdate } = pluginProxy
   if (!hotUpdate) return
-  const uuid = await quietly(deviceInfo?.getUuid())
-  // Without a key of its own, the phone takes the updates of its build.
-  const key = uuid ? await getCodepushDeploymentKey(uuid).catch(() => undefined) : undefined
-  if (await hotUpdate.checkForUpdate(key)) await appHotUpdateSilent(key)
+  const key = await readDeploymentKey()
+  appHotUpdateObj.checkForUpdateObj = await hotUpdate.checkForUpdate(key)
+  if (appHotUpdateObj.checkForUpdateObj) await appHotUpdateSilent(key)
   else await hotUpdate.notifyApplicationReady()
+}
+
+async function startOneClickLogin(): Promise<void> {
+  await quietly(oneClickService()?.setDebugMode(false))
+  await oneClickLoginInit()
 }
 
 /** These read the phone's identifiers or talk to outsiders, so they wait for the user's consent. */
@@ -43,7 +45,7 @@ export async function startPlugins(): Promise<void> {
     pluginProxy.push?.init(),
     startAnalytics(),
     checkForHotUpdate(),
-    pluginProxy.oneClickLogin?.setDebugMode(false),
+    startOneClickLogin(),
   ]
   await Promise.all(starts.map(quietly))
 }

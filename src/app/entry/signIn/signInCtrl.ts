@@ -6,7 +6,8 @@ import { localStore } from '@/foundation/core/keyValueStore'
 import { setLog, umengOnEventWithLabel, umengOnEventWithParameters } from '@/foundation/core/log'
 import { passwordDigest } from '@/foundation/core/password'
 import {
-  currentState,
+  go,
+  toastShow,
   keyboardHide,
   showAlert,
   toastHint,
@@ -16,9 +17,10 @@ import {
 import { chooseOne, showMenu } from '@/foundation/widgets'
 import { readAndAgreePopup, setReadAndAgree } from '../consent/consent'
 import { chosenServerLine, takeServerLine } from '@/foundation/session/serverLines'
-import { isRefusal, logining, logInToExperience } from '@/foundation/session/signIn'
+import { isRefusal, logining, registrationState } from '@/foundation/session/signIn'
 import { setStatusBarColor } from '../statusBar'
 import { storageService } from '@/foundation/session/storageService'
+import { signInToExperience } from './experience'
 
 function useAreaCode(given?: string) {
   const stored = INTERNATIONALCODES.find(({ code }) => code === `+${localStore.get('areaCode')}`)
@@ -62,17 +64,13 @@ function useServerLine() {
 export function useSignIn() {
   const { params, onEnter } = useScreen<'signin'>()
   const userModel = reactive({
-    userName: params.cellphone ?? storageService.getAccount(),
+    userName: params.cellphone || storageService.getAccount(),
     password: '',
   })
   const { areaCode, chooseAreaCode } = useAreaCode(params.areaCode)
-  const isAgreed = computed({ get: () => AppContext.isReadAndAgree, set: setReadAndAgree })
 
-  onEnter(() => {
-    setStatusBarColor('#18C3C4')
-    // Consent must be the user's own act, so the box is never found ticked.
-    if (isAgreed.value) isAgreed.value = false
-  })
+  onEnter(() => setStatusBarColor('#18C3C4'))
+  if (params.isSignIn) toastShow('该手机号已经注册，请直接登录')
 
   const { saving, run } = useSave()
   const lastTapped = ref<'login' | 'experience'>()
@@ -98,16 +96,10 @@ export function useSignIn() {
     }
   }
 
-  async function signInToExperience() {
-    umengOnEventWithParameters('loginPage_behavior', { actionType: 'click_experience' })
-    setLog(currentState(), 'goExperience', { action_type: 'homepage_Experience' })
-    try {
-      await logInToExperience()
-    } catch (error) {
-      if (!isRefusal(error)) throw error
-      void showAlert('体验帐号登录失败')
-    }
-    umengOnEventWithLabel('loginPage_tiyanButton', '登录页体验按钮')
+  function register() {
+    umengOnEventWithLabel('loginPage_immediatelyRegister', '在登录页面下，点击【未注册？立即注册】按钮')
+    umengOnEventWithLabel('registerPage_immediatelyRegister', '点击【未注册？立即注册】按钮，进入【注册页面】')
+    return go(registrationState())
   }
 
   async function login() {
@@ -121,7 +113,7 @@ export function useSignIn() {
     userModel,
     areaCode,
     chooseAreaCode,
-    isAgreed,
+    register,
     underWay,
     login,
     tiyanLogin: () => attempt('experience', signInToExperience),

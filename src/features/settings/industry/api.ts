@@ -26,7 +26,7 @@ export async function getIndustry(): Promise<IndustryLists> {
 
 export function saveOrUpdateIndustryInfo(choice: IndustryChoice) {
   const body = { companyName: AppContext.mainCompany?.comName ?? '', ...choice }
-  return diraServices.fullPathHttpPost<Envelope<unknown>>(
+  return diraServices.fullPathHttpPost<Envelope<{ industryAttributeId?: number } | null>>(
     atCertificates('saveOrUpdateIndustryInfo'),
     body,
     QUIET,

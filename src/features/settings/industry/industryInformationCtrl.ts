@@ -3,7 +3,8 @@ import { AppContext } from '@/foundation/core/appContext'
 import { RequestError } from '@/foundation/core/http'
 import { setAliLog, setLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { back, showChoice, showPrompt, toastShow, useLoad, useSave } from '@/foundation/platform'
+import { device } from '@/foundation/core/device'
+import { back, Priority, restart, showAlert, useScreen, showChoice, showPrompt, toastShow, useLoad, useSave } from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
 import { getCertificateJSON } from '@/foundation/session/api'
 import { getIndustry, getInventoryAppLink } from './api'
@@ -15,7 +16,7 @@ import {
   presentChoice,
   toSentChoice,
 } from '../rules/industryChoice'
-import { storeIndustry } from './storeIndustry'
+import { endRegistration, storeIndustry } from './storeIndustry'
 
 const STATE = 'eventmenu.industryInformation'
 const CLOTHING = 1
@@ -23,6 +24,18 @@ const RECOMMENDATION = '服装鞋帽按颜色、尺码管理库存，Tavrel进�
 const Answer = { dismissed: 0, save: 1, saveAndLearnMore: 2, saveAndDownload: 3 }
 
 export function useIndustryInformation() {
+  const screen = useScreen<typeof STATE>()
+  const { isFromRegister } = screen.params
+  if (isFromRegister) {
+    const button = device.isPhone ? '我知道了' : '确定'
+    screen.onBack(Priority.screen, () => showAlert('为了更好地为您提供服务，请您填写真实的行业和属性。', { button }))
+  }
+
+  async function leave() {
+    if (!isFromRegister) await back()
+    else if (await endRegistration()) await restart('eventmenu.main', { firstLogin: true, isFromRegister: false })
+  }
+
   const choice = ref<IndustryChoice>({})
   const { saving, run } = useSave()
 
@@ -70,7 +83,7 @@ export function useIndustryInformation() {
       const answer =
         choice.value.industryId === CLOTHING ? await recommendInventoryApp() : Answer.save
       if (answer === Answer.dismissed) return
-      if (await storeIndustry(toSentChoice(lists.data.value, choice.value))) await back()
+      if (await storeIndustry(toSentChoice(lists.data.value, choice.value))) await leave()
       if (answer === Answer.saveAndDownload) await openLink(downloadUrl.value ?? '')
       if (answer !== Answer.saveAndLearnMore) return
       setAliLog(STATE, 'TurnSystemPopup_clickmore')

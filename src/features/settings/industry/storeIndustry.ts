@@ -1,19 +1,27 @@
 import { AppContext } from '@/foundation/core/appContext'
-import { saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
+import { saveOrUpdateUserConfig, userConfigText } from '@/foundation/core/commonDataInterface'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { toastShow } from '@/foundation/platform'
 import { loadCertificate } from '@/foundation/session/industry/industryConfig'
 import { saveOrUpdateIndustryInfo } from './api'
 import type { IndustryChoice } from '../rules/industryChoice'
 
-async function clearRedBadge() {
+async function saveMark(configKey: string, value: unknown): Promise<boolean> {
   try {
-    await saveOrUpdateUserConfig('isShowIndustryRedBadge', 1, { ignoreError: true })
-    AppContext.isShowIndustryRedBadge = false
+    await saveOrUpdateUserConfig(configKey, value, { ignoreError: true })
+    return true
   } catch {
     toastShow('服务器开了个小差！')
+    return false
   }
 }
+
+async function clearRedBadge() {
+  if (await saveMark('isShowIndustryRedBadge', 1)) AppContext.isShowIndustryRedBadge = false
+}
+
+/** Until this is stored, home sends a new owner back to the choice of her industry. */
+export const endRegistration = () => saveMark('isFromRegisterAndShow', 'false')
 
 /** Writes the choice into the company's certificate, tells the user, and answers whether it did. */
 export async function storeIndustry(choice: IndustryChoice): Promise<boolean> {
@@ -30,6 +38,9 @@ export async function storeIndustry(choice: IndustryChoice): Promise<boolean> {
   AppContext.industryAttributeType = choice.industryAttributeId
   AppContext.industryId = choice.industryId
   void clearRedBadge()
+  if (userConfigText('isFromRegisterAndShow') !== undefined) {
+    void saveMark('isShowTradePriceById', reply.object?.industryAttributeId ?? 1)
+  }
   // For the industry's name, which only the cloud spells out.
   await loadCertificate().catch(() => undefined)
   return true

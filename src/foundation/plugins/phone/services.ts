@@ -13,7 +13,7 @@ export const servicePlugins = (withService: WithService): Partial<Plugins> => ({
   })),
   push: withService('Push', ({ call, action, on }) => ({
     init: action('init'),
-    setDebugMode: action('setDebugMode'),
+setDebugMode: action('setDebugMode'),
     getRegistrationID: () => optional(call<string | null>('getRegistrationID')),
     setTags: action('setTags'),
     setAlias: action('setAlias'),
@@ -47,7 +47,12 @@ export const servicePlugins = (withService: WithService): Partial<Plugins> => ({
     beep: action('beep'),
     vibrate: action('vibrate'),
   })),
-  appUpdate: withService('AppUpdate', ({ action }) => ({ getMetaData: action('getMetaData') })),
+  appUpdate: withService('AppUpdate', ({ action }) => ({ 
+getMetaData: action('getMetaData'),
+getAppVersion: action('getAppVersion'),
+getServerVerInfo: action('getServerVerInfo'),
+startUpdate: action('startUpdate'),
+})),
   hotUpdate: withService('HotUpdate', ({ call, action, on }) => ({
     checkForUpdate: (key) => optional(call<HotUpdatePackage | null>('checkForUpdate', key)),
     notifyApplicationReady: action('notifyApplicationReady'),
@@ -59,6 +64,12 @@ export const servicePlugins = (withService: WithService): Partial<Plugins> => ({
   })),
   oneClickLogin: withService('OneClickLogin', ({ action }) => ({
     setDebugMode: action('setDebugMode'),
+init: action('init'),
+isInitSuccess: action('isInitSuccess'),
+preLogin: action('preLogin'),
+setAuthPageLook: action('setAuthPageLook'),
+closeAuthPage: action('closeAuthPage'),
+loginAuth: action('loginAuth'),
   })),
   socialSharing: withService('SocialSharing', ({ action }) => ({
     shareWithOptions: action('shareWithOptions'),

@@ -54,6 +54,11 @@ export interface QqPlugin {
 export interface AppUpdatePlugin {
   /** An entry of the installed package's meta-data. */
   getMetaData(name: string): Promise<string>
+  getAppVersion(): Promise<string>
+  /** Android answers the list at that address, newest first; iOS the store's newer release. */
+  getServerVerInfo(address: string): Promise<unknown>
+  /** Downloads and installs the newest package. The system checks its signature. */
+  startUpdate(): Promise<void>
 }
 
 export type HotUpdateStatus =
@@ -83,8 +88,17 @@ export interface HotUpdatePlugin {
   restartApplication(): Promise<void>
 }
 
+/** The carrier vouches for the number of the SIM card. Its answers are JSON texts. */
 export interface OneClickLoginPlugin {
   setDebugMode(isOn: boolean): Promise<void>
+  init(): Promise<string>
+  isInitSuccess(): Promise<string>
+  preLogin(timeoutMs: number): Promise<string>
+  /** Android takes a record, iOS its JSON text. */
+  setAuthPageLook(look: object | string): Promise<void>
+  closeAuthPage(): Promise<void>
+  /** Opens the authorisation page. */
+  loginAuth(closesByItself: boolean): Promise<string>
 }
 
 export interface ShareOptions {

@@ -1,0 +1,78 @@
+import { companyKey } from '@/foundation/core/accountStore'
+import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { setAliLog } from '@/foundation/core/log'
+import { toastShow } from '@/foundation/platform'
+import { targetOfAdvertisement } from '@/foundation/services/links/targetRules'
+import { openTarget } from '@/foundation/services/links/targets'
+import { getOptActivitySite, updateOptActivitySiteRead } from '@/foundation/services/slots/api'
+import type { ActivitySite } from '@/foundation/services/slots/types'
+import { showFullPicture } from './showFullPicture'
+
+// The maker's advertisement is fetched in one run and shown at the start of the next ones.
+
+const EXPOSURES = 3
+
+const listKey = () => companyKey('advertisementConfogList_')
+const timesKey = () => companyKey('advertisementHaveShowTimes_')
+const lastShownKey = () => companyKey('advertisementLastShowTime_')
+
+const isList = (value: unknown): value is ActivitySite[] =>
+  Array.isArray(value) && value.every(isRecord)
+const storedAdvertisement = () => localStore.getJson(listKey(), isList)?.[0]
+
+function removeAdvertiseStorage(): void {
+  for (const key of [listKey(), timesKey(), lastShownKey()]) localStore.remove(key)
+}
+
+function endAdvertisement({ id }: ActivitySite): Promise<void> {
+  removeAdvertiseStorage()
+  return updateOptActivitySiteRead('advertisingPage', id)
+}
+
+/** One that is stored already keeps its count of exposures. */
+export async function getOpenActivityConfigs(): Promise<void> {
+  const list = await getOptActivitySite('advertisingPage')
+  if (!list) return
+  if (list[0]?.id !== storedAdvertisement()?.id) removeAdvertiseStorage()
+  if (list.length === 0) return
+  localStore.setJson(listKey(), list)
+  if (!localStore.get(timesKey())) localStore.set(timesKey(), String(EXPOSURES))
+}
+
+async function countExposure(advertisement: ActivitySite): Promise<void> {
+  const left = Number(localStore.get(timesKey()) ?? 0)
+  if (left === 1) await endAdvertisement(advertisement)
+  if (left <= 1) return
+  localStore.set(timesKey(), String(left - 1))
+  localStore.set(lastShownKey(), String(Date.now()))
+}
+
+async function advertisementJump(advertisement: ActivitySite): Promise<void> {
+  const target = targetOfAdvertisement(advertisement)
+  if (!target) return toastShow('暂时不支持该跳转，请将应用更新至最新版！')
+  await openTarget(target, ['taobaohomePage_advertisementPage', '点击广告页跳转淘宝'])
+}
+
+const hasArrived = (url: string) =>
+  new Promise<boolean>((resolve) => {
+    const picture = new Image()
+    picture.onload = () => resolve(true)
+    picture.onerror = () => resolve(false)
+    picture.src = url
+  })
+
+/** It ends with a tap, with its last exposure, or with the day on which it was first seen. */
+export async function showAdvertisement(isWelcome: () => boolean): Promise<void> {
+  const advertisement = storedAdvertisement()
+  if (!advertisement) return
+  const lastShown = Number(localStore.get(lastShownKey()) ?? Infinity)
+  if (lastShown < new Date().setHours(0, 0, 0, 0)) return endAdvertisement(advertisement)
+  if (!(await hasArrived(advertisement.picture)) || !isWelcome()) return
+
+  const ending = await showFullPicture({ url: advertisement.picture, label: '广告', isLink: true })
+  if (ending === 'timeUp') return countExposure(advertisement)
+  setAliLog('open_advertise_page_id_click', String(advertisement.optActivityPlanId ?? ''))
+  const ended = endAdvertisement(advertisement)
+  if (ending === 'jump') await advertisementJump(advertisement)
+  await ended
+}

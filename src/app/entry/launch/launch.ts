@@ -1,0 +1,33 @@
+import { AppContext } from '@/foundation/core/appContext'
+import { getDmsDocument } from '@/foundation/core/commonDataInterface'
+import { isRequestFailure } from '@/foundation/core/http'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { onAfterLogin } from '@/foundation/session/afterLogin'
+
+/** Only its failure counts: registration then asks for a reload before it needs the captcha. */
+function checkNetwork(): void {
+  getDmsDocument('iosScanMethod').catch((error: unknown) => {
+    if (isRequestFailure(error)) AppContext.isNetworkOK = false
+  })
+}
+
+/** The app works without these, so a failure to load them is passed over. */
+const ignore = () => undefined
+
+/** Puts the company's start picture, or else the maker's advertisement, around the way to the first screen. */
+export async function launch(toFirstScreen: () => Promise<unknown>): Promise<void> {
+  const picture = localStore.get('startPageImgBase64')
+  if (picture) void import('./startPage').then(({ openStartPage }) => openStartPage(picture), ignore)
+
+  let mayAdvertise = !picture
+  onAfterLogin(() => {
+    const isWelcome = mayAdvertise
+    mayAdvertise = false
+    void import('./afterSignIn').then(({ afterSignIn }) => afterSignIn(isWelcome), ignore)
+  })
+
+  await toFirstScreen()
+  if (AppContext.isSignedIn) return
+  mayAdvertise = false
+  checkNetwork()
+}

@@ -1,0 +1,37 @@
+import { AppContext } from '@/foundation/core/appContext'
+import { accepted, diraServices, type Envelope, unlessFailed } from '@/foundation/core/http'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { pluginProxy, quietly } from '@/foundation/plugins'
+import { base64OfBlob } from '@/foundation/plugins/base64'
+import { getListPictureUrl } from '@/foundation/services/pictures/addresses'
+import { showFullPicture } from './showFullPicture'
+
+const CACHE_KEY = 'startPageImgBase64'
+const PICTURE_HEIGHT = 1600
+/** Unsaved orders live in the same small store, and matter more. */
+const LARGEST_KEPT = 1_000_000
+
+/** The picture's address; empty when the company has none. */
+async function getStartPageImgUrl(): Promise<string> {
+  const reply = await diraServices.post<Envelope<{ configValue?: string | null } | null>>(
+    '/admin/system/companyConfig/getStartPageImgUrl.ac',
+    undefined,
+    { ignoreError: true },
+  )
+  return accepted(reply)?.configValue ?? ''
+}
+
+/** Keeps the company's start picture on the device, where the next start finds it at once. */
+export async function saveStartPagePhoto(): Promise<void> {
+  const user = AppContext.mainUserInfo
+  const url = await unlessFailed(getStartPageImgUrl())
+  if (url === undefined) return
+  const picture = url && (await quietly(pluginProxy.files.read(getListPictureUrl(url, PICTURE_HEIGHT))))
+  const base64 = picture ? await base64OfBlob(picture) : ''
+  if (user !== AppContext.mainUserInfo) return
+  localStore.set(CACHE_KEY, base64.length > LARGEST_KEPT ? '' : base64)
+}
+
+export async function openStartPage(base64: string): Promise<void> {
+  await showFullPicture({ url: `data:image/png;base64,${base64}`, label: '启动页' })
+}
