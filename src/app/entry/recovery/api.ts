@@ -1,5 +1,4 @@
 import { diraServices, type Envelope } from '@/foundation/core/http'
-import { selectServer } from '@/foundation/core/serverConfig'
 
 export const RecoveryStatus = { done: 1, wrongCode: 2, notRegistered: 3 } as const
 

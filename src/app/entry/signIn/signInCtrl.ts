@@ -1,9 +1,8 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { AppContext } from '@/foundation/core/appContext'
 import { INTERNATIONALCODES, MAINLAND_CODE } from '@/foundation/core/constants/internationalCodes'
 import { prodDomainList } from '@/foundation/core/domains'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { setLog, umengOnEventWithLabel, umengOnEventWithParameters } from '@/foundation/core/log'
+import { umengOnEventWithLabel, umengOnEventWithParameters } from '@/foundation/core/log'
 import { passwordDigest } from '@/foundation/core/password'
 import {
   go,
@@ -15,7 +14,7 @@ import {
   useScreen,
 } from '@/foundation/platform'
 import { chooseOne, showMenu } from '@/foundation/widgets'
-import { readAndAgreePopup, setReadAndAgree } from '../consent/consent'
+import { readAndAgreePopup } from '../consent/consent'
 import { chosenServerLine, takeServerLine } from '@/foundation/session/serverLines'
 import { isRefusal, logining, registrationState } from '@/foundation/session/signIn'
 import { setStatusBarColor } from '../statusBar'
@@ -97,8 +96,14 @@ export function useSignIn() {
   }
 
   function register() {
-    umengOnEventWithLabel('loginPage_immediatelyRegister', '在登录页面下，点击【未注册？立即注册】按钮')
-    umengOnEventWithLabel('registerPage_immediatelyRegister', '点击【未注册？立即注册】按钮，进入【注册页面】')
+    umengOnEventWithLabel(
+      'loginPage_immediatelyRegister',
+      '在登录页面下，点击【未注册？立即注册】按钮',
+    )
+    umengOnEventWithLabel(
+      'registerPage_immediatelyRegister',
+      '点击【未注册？立即注册】按钮，进入【注册页面】',
+    )
     return go(registrationState())
   }
 
