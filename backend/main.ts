@@ -51,7 +51,8 @@ console.log(`
   Owner          ${owner.userName}  password ${owner.password}
   Salesperson    ${salesperson.userName}  password ${salesperson.password}  (few rights)
   Retail shop    ${retailer.userName}  password ${retailer.password}  (checkout, scan-to-pay)
-  Demonstration  one tap on the sign-in screen
+  Demonstration  one tap on the first screen
+  Your own shop  register with any mobile number
 
   The back end is a stand-in for trying the app out. It listens to this machine only
   and keeps its shops in ${values.data}/; delete that folder to start afresh.

@@ -22,6 +22,8 @@ async function expectNoBarriers(app: App, place: string) {
 
 test('sign-in, home and goods have no serious barriers', async ({ app }) => {
   await app.startAsKnown()
+  await expectNoBarriers(app, 'registration')
+  await app.goToSignIn()
   await expectNoBarriers(app, 'sign-in')
   await app.signIn()
   await expectNoBarriers(app, 'home')

@@ -153,5 +153,5 @@ test('the demonstration account is no way around the lock', async ({ app, page }
   await app.expectState('eventmenu.main')
 
   await page.reload()
-  await app.expectState('signin')
+  await app.expectState('register')
 })

@@ -56,6 +56,6 @@ test('after signing out, nothing of the owner shows in the demonstration', async
   await expect(page.locator('body')).not.toContainText('国华')
 
   await page.reload()
-  await app.expectState('signin')
+  await app.goToSignIn()
   await expect(app.screen.getByRole('textbox').first()).toHaveValue(ACCOUNTS.owner.userName)
 })

@@ -18,7 +18,7 @@ async function signInOn(app: App, phone: FakePhoneOptions) {
 
 async function checkByHand(app: App) {
   await app.open('eventmenu.accountMain')
-  await tap(app.screen, '检查更新')
+  await tap(app.screen, /^检查更新/)
 }
 
 test('a newer package is offered at the start, and again when asked for', async ({ app }) => {

@@ -35,7 +35,7 @@ test('a new user reads the terms, sees the guide once, and stays signed in', asy
   await expect(consentBox(app)).not.toBeChecked()
 
   await page.reload()
-  await app.expectState('signin')
+  await app.goToSignIn()
   await consentBox(app).locator('.van-icon').click()
   await submit(app, owner)
   await app.expectState('eventmenu.main')
@@ -51,6 +51,7 @@ test('without consent nothing is sent, and agreeing continues the sign-in', asyn
   await app.start()
   await app.answer('欢迎使用TavrelCorvio', '不同意')
   await button(app, '跳过').click()
+  await app.goToSignIn()
 
   await submit(app, owner)
   await app.answer('登录前，请阅读并同意', '不同意')
@@ -65,13 +66,14 @@ test('a wrong password is told, emptied and not tried again by itself', async ({
   await app.signIn()
   await app.loseNextRequest('/login.ac')
   await page.reload()
+  await app.goToSignIn()
 
   await signInByHand(app, { ...owner, password: 'mistyped' })
   await app.answer(/登录失败.*帐号或密码错误/)
   await expect(passwordField(app)).toHaveValue('')
 
   await page.reload()
-  await app.expectState('signin')
+  await app.goToSignIn()
   await expect(app.screen.getByPlaceholder('手机号或帐号')).toHaveValue(owner.userName)
 })
 
@@ -80,7 +82,7 @@ for (const path of ['/login.ac', '/userAccResource.ac']) {
     await app.signIn()
     await app.loseNextRequest(path)
     await page.reload()
-    await app.expectState('signin')
+    await app.goToSignIn()
 
     await app.loseNextRequest(path)
     await signInByHand(app, owner)
@@ -99,6 +101,7 @@ test('unsaved orders stay until another user has signed in', async ({ app, page 
 
   await app.loseNextRequest('/login.ac')
   await page.reload()
+  await app.goToSignIn()
   await signInByHand(app, { ...salesperson, password: 'mistyped' })
   await app.answer('帐号或密码错误')
   expect(await stored(app, draft)).toBe('order')
@@ -129,6 +132,7 @@ test("no screen opens on default settings when the company's were lost", async (
 test('a link waits for the sign-in, opens once, and runs no script', async ({ app, page }) => {
   const openLink = (link: string) => page.evaluate((url) => window.handleOpenURL(url), link)
   await app.startAsKnown()
+  await app.goToSignIn()
   await openLink(`corvio://iniframe/${app.address}/site/help/terms.html`)
   await signInByHand(app, owner)
   await expect(page.frameLocator('iframe').getByText('一、服务内容')).toBeVisible()

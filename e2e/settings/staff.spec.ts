@@ -15,6 +15,7 @@ async function signInByHand(app: App, userName: string, password: string) {
   await app.page.evaluate(() => [localStorage, sessionStorage].forEach((kept) => kept.clear()))
   await app.page.goto('about:blank')
   await app.startAsKnown()
+  await app.goToSignIn()
   await app.screen.getByPlaceholder('手机号或帐号').fill(userName)
   await app.screen.locator('[type=password]').fill(password)
   await app.screen.locator('[type=password]').press('Enter')

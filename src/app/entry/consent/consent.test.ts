@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import type { PushPlugin } from '@/foundation/plugins/types'
+import type { AppUpdatePlugin, PushPlugin } from '@/foundation/plugins/types'
 
 /** A fresh run of the app on an Android phone that gets ready when the test says so. */
 async function startOnPhone(model = 'Pixel 8 Android 14') {

@@ -19,15 +19,15 @@ export async function launch(toFirstScreen: () => Promise<unknown>): Promise<voi
   const picture = localStore.get('startPageImgBase64')
   if (picture) void import('./startPage').then(({ openStartPage }) => openStartPage(picture), ignore)
 
-  let mayAdvertise = !picture
+  let mayCover = !picture
   onAfterLogin(() => {
-    const isWelcome = mayAdvertise
-    mayAdvertise = false
+    const isWelcome = mayCover
+    mayCover = false
     void import('./afterSignIn').then(({ afterSignIn }) => afterSignIn(isWelcome), ignore)
   })
 
   await toFirstScreen()
   if (AppContext.isSignedIn) return
-  mayAdvertise = false
+  mayCover = false
   checkNetwork()
 }

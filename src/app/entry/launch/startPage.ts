@@ -21,15 +21,16 @@ async function getStartPageImgUrl(): Promise<string> {
   return accepted(reply)?.configValue ?? ''
 }
 
-/** Keeps the company's start picture on the device, where the next start finds it at once. */
-export async function saveStartPagePhoto(): Promise<void> {
-  const user = AppContext.mainUserInfo
+/** Keeps the company's start picture on the device, where the next start finds it at once. Gives it as Base64. */
+export async function saveStartPagePhoto(): Promise<string> {
+  const cid = AppContext.mainUserConfig?.cid
   const url = await unlessFailed(getStartPageImgUrl())
-  if (url === undefined) return
+  if (url === undefined) return ''
   const picture = url && (await quietly(pluginProxy.files.read(getListPictureUrl(url, PICTURE_HEIGHT))))
   const base64 = picture ? await base64OfBlob(picture) : ''
-  if (user !== AppContext.mainUserInfo) return
+  if (cid !== AppContext.mainUserConfig?.cid) return ''
   localStore.set(CACHE_KEY, base64.length > LARGEST_KEPT ? '' : base64)
+  return base64
 }
 
 export async function openStartPage(base64: string): Promise<void> {

@@ -4,7 +4,7 @@ import { RequestError } from '@/foundation/core/http'
 import { setAliLog, setLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { device } from '@/foundation/core/device'
-import { back, Priority, restart, showAlert, useScreen, showChoice, showPrompt, toastShow, useLoad, useSave } from '@/foundation/platform'
+import { back, Priority, home, showAlert, useScreen, showChoice, showPrompt, toastShow, useLoad, useSave } from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
 import { getCertificateJSON } from '@/foundation/session/api'
 import { getIndustry, getInventoryAppLink } from './api'
@@ -33,7 +33,7 @@ export function useIndustryInformation() {
 
   async function leave() {
     if (!isFromRegister) await back()
-    else if (await endRegistration()) await restart('eventmenu.main', { firstLogin: true, isFromRegister: false })
+    else if (await endRegistration()) await home()
   }
 
   const choice = ref<IndustryChoice>({})
