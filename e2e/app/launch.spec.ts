@@ -40,7 +40,10 @@ test('a newer package is offered at the start, and again when asked for', async 
   await app.answer('可能是没有手机存储权限')
 })
 
-test('code that was downloaded at the start takes effect after a restart', async ({ app, page }) => {
+test('code that was downloaded at the start takes effect after a restart', async ({
+  app,
+  page,
+}) => {
   await page.addInitScript(() => localStorage.setItem('UpdatedPrompt', String(Date.now())))
   await signInOn(app, {
     platform: 'ios',
@@ -59,8 +62,16 @@ test('code that was downloaded at the start takes effect after a restart', async
   await expect.poll(() => callsOf(app, 'HotUpdate.restartApplication')).toBe(1)
 })
 
-test('the company’s picture covers the start until the company removes it', async ({ app, page }) => {
-  const picture = { name: 'start', module: 'startPage', type: 'image/png', bytes: PICTURE_FILE.buffer }
+test('the company’s picture covers the start until the company removes it', async ({
+  app,
+  page,
+}) => {
+  const picture = {
+    name: 'start',
+    module: 'startPage',
+    type: 'image/png',
+    bytes: PICTURE_FILE.buffer,
+  }
   writeSetting(app.shops.web, 'startPageImg', addPicture(app.shops.web, picture).url)
   const startPage = page.getByRole('dialog', { name: '启动页' })
   await app.signIn()

@@ -10,7 +10,8 @@ import { expect, test } from '../support/test'
 const PHONE = '13612345678'
 const PASSWORD = 'Shop#2024a'
 
-const typeNumber = (app: App, phone: string) => app.screen.getByPlaceholder('请填写手机号').fill(phone)
+const typeNumber = (app: App, phone: string) =>
+  app.screen.getByPlaceholder('请填写手机号').fill(phone)
 
 async function passCaptcha(app: App) {
   await typePictureCode(app.page)
@@ -32,7 +33,10 @@ async function fillInDetails(app: App, shopType: string) {
   await tap(app.screen, '食品酒水')
 }
 
-test('a stranger registers and makes her first sale, and the old shop is untouched', async ({ app, page }) => {
+test('a stranger registers and makes her first sale, and the old shop is untouched', async ({
+  app,
+  page,
+}) => {
   const counts = `SELECT (SELECT count(*) FROM spus) AS goods, (SELECT count(*) FROM clients) AS clients,
     (SELECT count(*) FROM documents WHERE kind = 'sale') AS sales`
   const oldShop = app.shops.web.get(counts)
@@ -71,7 +75,7 @@ test('a stranger registers and makes her first sale, and the old shop is untouch
   await tap(app.screen, '保存')
   await app.expectState('eventmenu.main')
   await app.open('eventmenu.clientEdit')
-  await field(app.screen, '客户名称').fill('王阿姨')
+  await field(app.screen, '名称').fill('王阿姨')
   await tap(app.screen, '保存')
   await app.expectState('eventmenu.main')
   await app.open('eventmenu.saleEdit')
@@ -80,7 +84,9 @@ test('a stranger registers and makes her first sale, and the old shop is untouch
   await expectDue(app, '25.00')
   await tap(app.screen, '出售')
 
-  await expect.poll(() => app.shops.company2001?.get(counts)).toEqual({ goods: 1, clients: 1, sales: 1 })
+  await expect
+    .poll(() => app.shops.company2001?.get(counts))
+    .toEqual({ goods: 1, clients: 1, sales: 1 })
   expect(app.shops.company2002).toBeUndefined()
   expect(app.shops.web.get(counts)).toEqual(oldShop)
   await page.goto('about:blank')
@@ -88,7 +94,10 @@ test('a stranger registers and makes her first sale, and the old shop is untouch
   await expect(app.screen).toContainText('小满杂货')
 })
 
-test('from the demonstration shop, a voice code opens a retail shop on the real server', async ({ app, page }) => {
+test('from the demonstration shop, a voice code opens a retail shop on the real server', async ({
+  app,
+  page,
+}) => {
   await page.clock.install()
   await app.signIn('demo')
   await tap(app.screen, /免费注册/)
@@ -118,12 +127,14 @@ test('from the demonstration shop, a voice code opens a retail shop on the real 
   await tap(app.screen, '保存')
   await tap(app.window, '关闭')
   await tap(app.window, '我知道了')
-  await tap(app.screen, '销售')
   await tap(app.screen, /开销售单/)
   await app.expectState('eventmenu.saleEditForRetail')
 })
 
-test('one tap registers the number of the SIM card, or hands a known one to the sign-in', async ({ app, page }) => {
+test('one tap registers the number of the SIM card, or hands a known one to the sign-in', async ({
+  app,
+  page,
+}) => {
   const result = (answer: unknown) => ({ result: JSON.stringify(answer) })
   const answers = {
     'OneClickLogin.init': result({ code: 8000 }),
@@ -133,7 +144,10 @@ test('one tap registers the number of the SIM card, or hands a known one to the 
   }
   async function tapWithCard(phone: string) {
     const answer = result({ code: 6000, content: issueLoginToken(app.shops.web, phone) })
-    await page.evaluate((sent) => (window.fakePhone.answers['OneClickLogin.loginAuth'] = sent), answer)
+    await page.evaluate(
+      (sent) => (window.fakePhone.answers['OneClickLogin.loginAuth'] = sent),
+      answer,
+    )
     await tap(app.screen, '本机号码一键注册')
   }
   await page.addInitScript(installFakePhone, { services: ['OneClickLogin'], answers })
@@ -155,7 +169,10 @@ test('one tap registers the number of the SIM card, or hands a known one to the 
   await app.expectState('eventmenu.industryInformation')
 })
 
-test('a forgotten password is replaced, and an unknown number is led to registration', async ({ app, page }) => {
+test('a forgotten password is replaced, and an unknown number is led to registration', async ({
+  app,
+  page,
+}) => {
   async function askForCode(phone: string) {
     await app.goToSignIn()
     await tap(app.screen, '忘记密码')
@@ -183,7 +200,10 @@ test('a forgotten password is replaced, and an unknown number is led to registra
   await app.expectState('eventmenu.main')
 })
 
-test('after a start without a network, asking for a code reloads the app first', async ({ app, page }) => {
+test('after a start without a network, asking for a code reloads the app first', async ({
+  app,
+  page,
+}) => {
   await page.route('**/dms/prod/*', (route) => route.abort(), { times: 1 })
   await Promise.all([page.waitForEvent('requestfailed'), app.startAsKnown()])
   await tap(app.screen, '获取验证码')

@@ -113,6 +113,7 @@ test('unsaved orders stay until another user has signed in', async ({ app, page 
 
 test('a session that the back end has ended leads to signing in', async ({ app }) => {
   await app.signIn()
+  await app.settle()
   app.shops.web.run('DELETE FROM session')
   await button(app, '切换旧版').click()
   await app.expectState('signin')

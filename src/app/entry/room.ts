@@ -28,7 +28,11 @@ export default {
     signin: { load: loadSignIn, isOpen: true },
     register: { load: () => import('./registration/RegisterByCode.vue'), isOpen: true },
     registerOneClick: { load: () => import('./registration/RegisterOneClick.vue'), isOpen: true },
-    registerInfo: { load: () => import('./registration/RegisterInfo.vue'), isOpen: true, needsParams: true },
+    registerInfo: {
+      load: () => import('./registration/RegisterInfo.vue'),
+      isOpen: true,
+      needsParams: true,
+    },
     findPassword: { load: () => import('./recovery/FindPassword.vue'), isOpen: true },
     resetPassword: { load: () => import('./recovery/ResetPassword.vue'), isOpen: true },
   },

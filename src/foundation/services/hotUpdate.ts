@@ -1,6 +1,12 @@
 import { shallowReactive } from 'vue'
 import { showConfirm, toastShow } from '@/foundation/platform'
-import { pluginProxy, quietly, type HotUpdatePackage, type HotUpdateStatus, type Transfer } from '@/foundation/plugins'
+import {
+  pluginProxy,
+  quietly,
+  type HotUpdatePackage,
+  type HotUpdateStatus,
+  type Transfer,
+} from '@/foundation/plugins'
 import { withProgress } from './progress/progress'
 
 interface HotUpdate {
@@ -42,7 +48,10 @@ export function appHotUpdateSilent(deploymentKey?: string): Promise<void> {
 const megabytes = (bytes: number) => (bytes / 1024 / 1024).toFixed(2)
 
 /** Joins the silent download if that is still going on. */
-export function installWithProgress(deploymentKey?: string, text = '正在下载更新...'): Promise<void> {
+export function installWithProgress(
+  deploymentKey?: string,
+  text = '正在下载更新...',
+): Promise<void> {
   return withProgress(text, (report) => {
     showProgress = ({ loaded, total }) =>
       report(loaded / (total || 1), `共${megabytes(total)}MB, 已下载${megabytes(loaded)}MB ...`)

@@ -31,7 +31,11 @@ export async function postExperienceLogin(): Promise<LoginResult> {
 
 /** Takes the final form. The session tells whose password it is, and the answer is that of a login. */
 export async function postNewPassword(newPass: string): Promise<LoginResult> {
-  const reply = await diraServices.postEncode<Envelope<LoginResult>>('/resetPass.ac', { newPass }, quietly)
+  const reply = await diraServices.postEncode<Envelope<LoginResult>>(
+    '/resetPass.ac',
+    { newPass },
+    quietly,
+  )
   accepted(reply, '重置密码失败')
   return loggedIn(reply, '重置密码失败')
 }

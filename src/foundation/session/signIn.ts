@@ -37,7 +37,9 @@ async function startSession(digest: string, send: (password: string) => Promise<
 }
 
 const logIn = (userName: string, digest: string) =>
-  startSession(digest, (password) => postLogin({ userName, password, deviceInfo: describeAndroid() }))
+  startSession(digest, (password) =>
+    postLogin({ userName, password, deviceInfo: describeAndroid() }),
+  )
 
 function remember(userName: string, digest: string) {
   storageService.setAccount(userName)
@@ -81,7 +83,11 @@ export async function logining(userName: string, digest: string): Promise<void> 
 }
 
 /** The first sign-in of a new company. `setUp` has its session, and ends before its settings load. */
-export async function logInAsRegistered(userName: string, digest: string, setUp: () => Promise<void>): Promise<void> {
+export async function logInAsRegistered(
+  userName: string,
+  digest: string,
+  setUp: () => Promise<void>,
+): Promise<void> {
   const login = await logIn(userName, digest)
   await remember(userName, digest)
   await setUp()
@@ -110,7 +116,8 @@ export async function logInToExperience(): Promise<void> {
   await enterHome(login, {})
 }
 
-export const registrationState = () => AppContext.oneClickLoginFlag ? 'registerOneClick' : 'register'
+export const registrationState = () =>
+  AppContext.oneClickLoginFlag ? 'registerOneClick' : 'register'
 
 /** Where a user without a session is led. */
 const goToRegisterOrRegisterOneClick = () => restart(registrationState())

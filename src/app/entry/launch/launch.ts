@@ -17,7 +17,8 @@ const ignore = () => undefined
 /** Puts the company's start picture, or else the maker's advertisement, around the way to the first screen. */
 export async function launch(toFirstScreen: () => Promise<unknown>): Promise<void> {
   const picture = localStore.get('startPageImgBase64')
-  if (picture) void import('./startPage').then(({ openStartPage }) => openStartPage(picture), ignore)
+  if (picture)
+    void import('./startPage').then(({ openStartPage }) => openStartPage(picture), ignore)
 
   let mayCover = !picture
   onAfterLogin(() => {

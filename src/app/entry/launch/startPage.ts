@@ -26,7 +26,8 @@ export async function saveStartPagePhoto(): Promise<string> {
   const cid = AppContext.mainUserConfig?.cid
   const url = await unlessFailed(getStartPageImgUrl())
   if (url === undefined) return ''
-  const picture = url && (await quietly(pluginProxy.files.read(getListPictureUrl(url, PICTURE_HEIGHT))))
+  const picture =
+    url && (await quietly(pluginProxy.files.read(getListPictureUrl(url, PICTURE_HEIGHT))))
   const base64 = picture ? await base64OfBlob(picture) : ''
   if (cid !== AppContext.mainUserConfig?.cid) return ''
   localStore.set(CACHE_KEY, base64.length > LARGEST_KEPT ? '' : base64)

@@ -4,10 +4,7 @@ import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
 import { maker } from '@/foundation/core/maker'
 import { finalFormOf } from '@/foundation/session/signIn'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import {
-  getInitConfigList,
-  type IndustryDefaults,
-} from '@/foundation/session/industry/configTree'
+import { getInitConfigList, type IndustryDefaults } from '@/foundation/session/industry/configTree'
 
 export const SmsType = { text: 1, voice: 2 } as const
 export const RegisterStatus = { done: 1, wrongCode: 2, registered: 3 } as const

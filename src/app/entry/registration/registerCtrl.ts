@@ -27,7 +27,8 @@ async function confirmLeaving(): Promise<boolean> {
 
 function logNextStep(isFromEx?: boolean) {
   const label = '在【注册】页面下，点击【注册】按钮，进入【注册信息】页面'
-  if (isFromEx) umengOnEventWithLabel('registerInfoPage_registerButtonFromEx', `来源于体验环境，${label}`)
+  if (isFromEx)
+    umengOnEventWithLabel('registerInfoPage_registerButtonFromEx', `来源于体验环境，${label}`)
   else umengOnEventWithLabel('registerInfoPage_registerButton', label)
 }
 

@@ -19,7 +19,7 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { isRefusal, logInAsRegistered } from '@/foundation/session/signIn'
-import { takeNewPassword } from '../newPassword'
+import { useNewPassword } from '../newPassword'
 import { getCommonIndustry, registerCompany, registerInitConfig } from './api'
 import { logRegistrationStep, logVisitedScreens } from './usage'
 
@@ -39,12 +39,13 @@ export function useRegisterInfo() {
   const screen = useScreen<'registerInfo'>()
   const { phoneNumber, type } = screen.params
   const lists = useLoad(getCommonIndustry)
-  const password = ref('')
+  const { password, takePassword } = useNewPassword()
   const choice = ref<IndustryChoice>({})
   const { saving, run } = useSave()
 
   /** Only those who came by a code are followed. */
-  const logStep = (key: string, more?: object) => type || logRegistrationStep(key, phoneNumber, more)
+  const logStep = (key: string, more?: object) =>
+    type || logRegistrationStep(key, phoneNumber, more)
   const enterPageTime = Date.now()
   screen.onHide(() => logStep('register_info_enter_pv', { dwellTime: Date.now() - enterPageTime }))
 
@@ -56,7 +57,8 @@ export function useRegisterInfo() {
   function choose(chosen: IndustryChoice) {
     const { industryId, industryAttributeId } = choice.value
     if (chosen.industryId !== industryId) logStep('click_register_industry_pv')
-    if (chosen.industryAttributeId !== industryAttributeId) logStep('click_register_industry_attr_pv')
+    if (chosen.industryAttributeId !== industryAttributeId)
+      logStep('click_register_industry_attr_pv')
     choice.value = chosen
   }
 
@@ -69,7 +71,9 @@ export function useRegisterInfo() {
       registeredWith = digest
     }
     try {
-      await logInAsRegistered(phoneNumber, digest, () => storeStartingSettings(offered, choice.value))
+      await logInAsRegistered(phoneNumber, digest, () =>
+        storeStartingSettings(offered, choice.value),
+      )
     } catch (error) {
       if (!isRefusal(error)) throw error
       return void showAlert('注册失败')
@@ -80,7 +84,7 @@ export function useRegisterInfo() {
 
   const submit = () =>
     run(async () => {
-      const digest = takeNewPassword(password)
+      const digest = takePassword()
       if (!digest || !lists.data.value) return
       const fault = findChoiceFault(choice.value)
       if (fault) toastHint(fault)

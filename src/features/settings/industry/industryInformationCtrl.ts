@@ -4,7 +4,18 @@ import { RequestError } from '@/foundation/core/http'
 import { setAliLog, setLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { device } from '@/foundation/core/device'
-import { back, Priority, home, showAlert, useScreen, showChoice, showPrompt, toastShow, useLoad, useSave } from '@/foundation/platform'
+import {
+  back,
+  Priority,
+  home,
+  showAlert,
+  useScreen,
+  showChoice,
+  showPrompt,
+  toastShow,
+  useLoad,
+  useSave,
+} from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
 import { getCertificateJSON } from '@/foundation/session/api'
 import { getIndustry, getInventoryAppLink } from './api'
@@ -28,7 +39,9 @@ export function useIndustryInformation() {
   const { isFromRegister } = screen.params
   if (isFromRegister) {
     const button = device.isPhone ? '我知道了' : '确定'
-    screen.onBack(Priority.screen, () => showAlert('为了更好地为您提供服务，请您填写真实的行业和属性。', { button }))
+    screen.onBack(Priority.screen, () =>
+      showAlert('为了更好地为您提供服务，请您填写真实的行业和属性。', { button }),
+    )
   }
 
   async function leave() {
