@@ -45,6 +45,10 @@ const CONDITIONS = {
     number,
     "state = 2 AND (receiptRemain * iif(kind IN ('sale', 'purchaseReturn'), 1, -1) > 0) = :debtStatus",
   ],
+  deliveryCompanyId: [
+    number,
+    'id IN (SELECT id FROM deliveries WHERE deliveryId = :deliveryCompanyId)',
+  ],
   deliverySn: [
     text,
     'id IN (SELECT id FROM deliveries WHERE instr(upper(deliverySn), upper(:deliverySn)))',

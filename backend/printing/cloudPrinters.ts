@@ -47,6 +47,23 @@ const OPERATIONS = new Map<string, (call: Call) => object>([
   ['remove', removePrinter],
 ])
 
+/** One job for each printer that the request names. */
+export function sendToCloudPrinters({ db, input }: Call, cmdContent: string): void {
+  const { printers = [] } = input.json<{ printers?: CloudPrinter[] }>({
+    printers: [{ deviceId: 'text', checkCode: 'text', name: 'text' }],
+  })
+  if (printers.length === 0) refuse('请选择打印机')
+  for (const { deviceId } of printers) {
+    db.insert('cloudPrintJobs', {
+      printerName: boundPrinter(db, deviceId).name,
+      orderType: input.requiredNumber('orderType'),
+      orderSn: input.text('orderSn'),
+      cmdContent,
+      createTime: Date.now(),
+    })
+  }
+}
+
 export const cloudEndpoints = (prints: Print[]) => [
   endpoint('/cloudprint/printer/zel/operatePrinter.ac', (call) => {
     const operate = OPERATIONS.get(call.input.text('action')) ?? refuse('不支持的操作')
@@ -76,21 +93,7 @@ export const cloudEndpoints = (prints: Print[]) => [
   }),
 
   endpoint('/cloudprint/order/zel/sendToPrinter.ac', (call) => {
-    const { db, input } = call
-    const { printers = [] } = input.json<{ printers?: CloudPrinter[] }>({
-      printers: [{ deviceId: 'text', checkCode: 'text', name: 'text' }],
-    })
-    if (printers.length === 0) refuse('请选择打印机')
-    const { cmdContent } = buildCommands(prints, call)
-    for (const { deviceId } of printers) {
-      db.insert('cloudPrintJobs', {
-        printerName: boundPrinter(db, deviceId).name,
-        orderType: input.requiredNumber('orderType'),
-        orderSn: input.text('orderSn'),
-        cmdContent,
-        createTime: Date.now(),
-      })
-    }
+    sendToCloudPrinters(call, buildCommands(prints, call).cmdContent)
     return ok()
   }),
 ]

@@ -1,3 +1,4 @@
+import { seedExpressOrders } from '../delivery/express/seed'
 import type { Area } from '../frame/area'
 import { afterSaleEndpoints } from './afterSale'
 import { homeTextileEndpoints } from './homeTextile'
@@ -34,6 +35,7 @@ export const saleArea: Area = {
   seed(db, { orders, ledgerEntries }) {
     seedRandomSales(db, orders)
     seedFixedSales(db)
+    seedExpressOrders(db)
     if (ledgerEntries) seedLongLedger(db, ledgerEntries)
   },
   prints: salePrints,

@@ -5,7 +5,16 @@ import { HELP_PAGES, renderHelpPage } from './helpPages'
 import { INDUSTRY_TREE } from './industryTree'
 import { COMMUNITY_PAGE, FINANCE_PAGE } from './maker/framedPages'
 
+const REMARK_COLUMNS = [
+  { ename: 'goodsName', cname: '商品名称' },
+  { ename: 'goodsSn', cname: '货号' },
+  { ename: 'specs', cname: '规格' },
+  { ename: 'quantity', cname: '数量' },
+]
+
 const commonConfig: CommonConfig = {
+  deliveryServiceOrderRemark: [...REMARK_COLUMNS, { ename: 'price', cname: '单价' }],
+  deliveryServiceEOrderRemark: REMARK_COLUMNS,
   posDevice: ['APOS A8 Android 5.1.1', 'Browser POS'],
   pdaDevice: ['TZ-H5 Android 11'],
   batchPrintConfig: {

@@ -137,6 +137,7 @@ export const companyEndpoints = [
     db.all<CompanyRow>('SELECT * FROM deliveryCompanies ORDER BY id').map((row) => listed(db, row)),
   ),
   endpoint('/admin/inner/delivery/getDeliveryCompanys.ac', companyPage),
+  endpoint('/admin/inner/delivery/deliveryCompanyListJSON.ac', companyPage),
 
   endpoint('/admin/inner/delivery/deliveryCompanyGet.ac', (call): CompanyDocument => {
     const deliveryCompany = askedCompany(call)

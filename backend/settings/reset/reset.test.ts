@@ -12,7 +12,7 @@ const KEPT = `
   stores storehouses accounts accountItems units goodsAttributes barcodeConfigs
   pointRules clientItems clientItemPoints generalCreditPeriod logisticsRoutes
   printTemplates userQrcodes printerNotes cloudPrinters cloudPrinterStatuses
-  cainiaoAccount deliverySenders deliveryCompanies netPoints waybills
+  cainiaoAccount deliverySenders deliveryCompanies netPoints waybills expressRemarks
   proxyRecords proxyWithdrawals upstreamOrders
   bulletins bulletinPictures messages feedback consultant systemResets accountDeletion
 `.split(/\s+/)

@@ -6,6 +6,7 @@ import chartLineUp from '@phosphor-icons/core/duotone/chart-line-up-duotone.svg?
 import chartPieSlice from '@phosphor-icons/core/duotone/chart-pie-slice-duotone.svg?raw'
 import chatsCircle from '@phosphor-icons/core/duotone/chats-circle-duotone.svg?raw'
 import clipboardText from '@phosphor-icons/core/duotone/clipboard-text-duotone.svg?raw'
+import envelope from '@phosphor-icons/core/duotone/envelope-simple-duotone.svg?raw'
 import handCoins from '@phosphor-icons/core/duotone/hand-coins-duotone.svg?raw'
 import identificationCard from '@phosphor-icons/core/duotone/identification-card-duotone.svg?raw'
 import lightning from '@phosphor-icons/core/duotone/lightning-duotone.svg?raw'
@@ -26,6 +27,7 @@ import users from '@phosphor-icons/core/duotone/users-duotone.svg?raw'
 import van from '@phosphor-icons/core/duotone/van-duotone.svg?raw'
 import wallet from '@phosphor-icons/core/duotone/wallet-duotone.svg?raw'
 import warehouse from '@phosphor-icons/core/duotone/warehouse-duotone.svg?raw'
+import waybill from '@phosphor-icons/core/duotone/sticker-duotone.svg?raw'
 import { MenuType } from '@/foundation/core/constants/menuType'
 import { Menu, type MenuKey } from '@/foundation/session/menu'
 
@@ -42,6 +44,8 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   WHOLESALEORDER: { drawing: notePencil, hint: '选货、收款' },
   SALELIST: { drawing: receipt, hint: '查单、打印' },
   SALERETURN: { drawing: arrowUUpLeft, hint: '退货、退款' },
+  DELIVERYSERVICE: { drawing: waybill, hint: '订阅、打面单' },
+  LOGISTICSORDERLIST: { drawing: envelope, hint: '按销售单套打' },
   CLIENTMGMT: { drawing: users, hint: '电话、地址' },
   CLIENTMACC: { drawing: notebook, hint: '查账、收欠款' },
   WECHATSELFORDER: { drawing: storefront, hint: '客户自己下单' },

@@ -1,8 +1,20 @@
+import { OrderType } from '@/foundation/core/constants/orderType'
 import type { Room } from '@/foundation/platform'
 
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
     'eventmenu.deliveryCompany': Record<string, never>
+    'eventmenu.deliveryService': {
+      /** Lists this document's express orders alone. */
+      businessSn?: string
+      /** Opens the editor of the document's express order. */
+      isEdit?: boolean
+      /** The tab to start on. */
+      deliveryType?: number
+      isShowBatchEdit?: boolean
+    }
+    'eventmenu.logisticsOrderList': Record<string, never>
+    'eventmenu.printLogisticsForClient': Record<string, never>
     'eventmenu.deliveryCompanyEdit': {
       id?: number
       cainiaoCode?: string
@@ -20,5 +32,23 @@ export default {
     'eventmenu.deliveryCompanyEdit': {
       load: () => import('./companyEdit/DeliveryCompanyEdit.vue'),
     },
+    'eventmenu.deliveryService': {
+      load: () => import('./expressList/DeliveryService.vue'),
+      right: 'expressOrderView',
+    },
+    'eventmenu.logisticsOrderList': {
+      load: () => import('./sheets/LogisticsOrderList.vue'),
+      right: 'wholesaleOrderView',
+    },
+    'eventmenu.printLogisticsForClient': {
+      load: () => import('./sheets/PrintLogisticsForClient.vue'),
+      right: 'expressOrderNew',
+    },
   },
+  prints: [
+    {
+      orderType: OrderType.logisticsOrder,
+      loadReceivers: async (job) => (await import('./sheets/receivers')).loadReceivers(job),
+    },
+  ],
 } satisfies Room

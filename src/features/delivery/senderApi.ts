@@ -31,7 +31,6 @@ const ask = <Reply>(action: string, params?: object) =>
 export const senderText = (sender: DeliverySender) =>
   [sender.senderName, sender.senderMobile, sender.senderCompleteAddr].join('')
 
-/** @awaitsCaller */
 export const getAllSenders = async () => bareList(await ask<DeliverySender[]>('allDeliverySenders'))
 
 export async function getSenderOptions(page: number, searchKey: string) {

@@ -67,10 +67,7 @@ export async function subscription(order: Subscribable, place?: Place) {
   return undefined
 }
 
-/**
- * Tells whether the number was given up.
- * @awaitsCaller
- */
+/** Tells whether the number was given up. */
 export async function cancelSubscription(order: Subscribable, place?: Place): Promise<boolean> {
   if (!checkRight('expressOrderEdit')) return false
   if (!order.orderSn) {
@@ -105,10 +102,7 @@ async function chooseBatch(selected: readonly Subscribable[]) {
   return [undefined, undefined, open, standing][answer]
 }
 
-/**
- * Tells whether the batch was dealt with, after which its selection is of no more use.
- * @awaitsCaller
- */
+/** Tells whether the batch was dealt with, after which its selection is of no more use. */
 export async function batchSubscribed(selected: readonly Subscribable[]): Promise<boolean> {
   const taken = checkRight('expressOrderEdit') && (await chooseBatch(selected))
   if (!taken) return false

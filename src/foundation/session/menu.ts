@@ -69,6 +69,8 @@ const FUNCTIONS = {
   FASTRECEIPT: sale('快速收款', 23, 'cash', 'clientFinanceManReceipt'),
   CHANGESHIFTS: sale('交接班', 82, 'changeShifts', 'sale'),
   TRAINRECONCILIATION: sale('车次对账', 83, 'trainReconciliation', 'sale'),
+  DELIVERYSERVICE: sale('快递单', 24, 'deliveryService', 'expressOrderView'),
+  LOGISTICSORDERLIST: sale('快递单打印', 25, 'logisticsOrderList', 'wholesaleOrderView'),
   CLIENTMGMT: clients('客户管理', 30, 'clientList', 'clientView'),
   CLIENTMACC: clients('客户对账', 31, 'clientDebt', 'clientFinanceManView'),
   CLIENTSUPPORT: clients('客户关怀', 32, 'clientSupport', 'clientView'),

@@ -64,10 +64,10 @@ export function editorMenuItems(
       icon: 'chat-o',
       run: () => openOrderNotes(ordersSn, document),
     },
-    printDraft: (print: (ordersSn: string) => Promise<void>): Item =>
+    printDraft: (print: (ordersSn: string) => Promise<void>, text = '单据打印'): Item =>
       draftSn !== undefined &&
       getUserAccResource(document.rights.print) && {
-        text: '单据打印',
+        text,
         icon: 'printer',
         run: async () => (await isSavedFor('打印')) && print(draftSn),
       },

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { isRequestFailure, RequestError, type SaveTicket } from '@/foundation/core/http'
+import { failingWith, type SaveTicket } from '@/foundation/core/http'
 import { toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { getTemplate, saveTemplate } from '../api'
@@ -21,10 +21,7 @@ export function usePrintSettingDetailForExpress() {
 
   const fields = useLoad(async () => {
     const [template, all] = await Promise.all([readStored(), getPrintFields(orderType)]).catch(
-      (error: unknown) => {
-        if (!isRequestFailure(error)) throw error
-        throw new RequestError(error.kind, { message: '获取数据过程中出错！' })
-      },
+      failingWith('获取数据过程中出错！'),
     )
     Object.assign(draft, sheetSettingsOf(template))
     if (template) printTimes.set(orderType, draft.printTimes)

@@ -5,6 +5,7 @@ import type { SaveFlow } from '@/domain/documents/editor/useSaveFlow'
 import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
 import { goBluetoothPrintList } from '@/domain/printing/BluetoothPrintService'
 import { shareSnUrl } from '@/foundation/services/sharing/shareLinks'
+import { bluetoothForExpress } from '@/features/delivery/documentWaybill'
 import { deleteOrder } from '../api'
 import { customPictureItem } from '../customPicture'
 import { SALE } from '../orderKinds'
@@ -28,6 +29,7 @@ export function saleMenuItems(
     items.notes,
     items.shareDraft((sn) => shareSnUrl(sn, SALE.orderType)),
     items.printDraft(printDraft),
+    items.printDraft(bluetoothForExpress, '快递单打印'),
     customPictureItem(order.amounts.totalInvoiceAmount.value),
     items.deleteDraft('wholesaleOrderDelete', deleteOrder, deleteQuestion),
   ]

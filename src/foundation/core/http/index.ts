@@ -5,6 +5,7 @@ export { isOwnServer, sendRequest } from './httpClient'
 export * from './replies'
 export {
   accepted,
+  failingWith,
   hasStatusCode,
   isDropped,
   isRequestFailure,

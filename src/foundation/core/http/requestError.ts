@@ -83,3 +83,10 @@ export async function unlessFailed<Reply>(request: Promise<Reply>): Promise<Repl
     throw error
   }
 }
+
+/** For `catch`: a failed request is told in the caller's own words. */
+export const failingWith =
+  (message: string) =>
+  (error: unknown): never => {
+    throw isRequestFailure(error) ? new RequestError(error.kind, { message }) : error
+  }

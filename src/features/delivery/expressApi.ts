@@ -1,0 +1,114 @@
+import { bareList, getAllDeliveryCompanies } from '@/domain/documents/delivery/api'
+import { DeliveryServiceType, type ExpressCompany } from '@/domain/documents/delivery/types'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  type RequestOptions,
+  type SaveTicket,
+  StatusCode,
+  unlessRefused,
+} from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
+import { getAreaByCode } from '@/foundation/core/places/areas'
+import { markStale } from '@/foundation/platform'
+import {
+  BUSINESS_STATUS,
+  type ExpressOrder,
+  type LinkedOrder,
+  type OrderRemark,
+  type References,
+  REMARK_TYPE,
+} from './expressTypes'
+import { areaIdsOf, NO_RECIPIENT } from './rules/expressOrders'
+import { getAllSenders } from './senderApi'
+
+const post = <Reply>(action: string, body?: object, options?: RequestOptions) =>
+  diraServices.post<Reply>(`/admin/inner/express/${action}.ac`, body, options)
+
+export const BLANK_ORDER: Omit<ExpressOrder, 'id'> = {
+  ...NO_RECIPIENT,
+  orderSn: '',
+  deliveryType: DeliveryServiceType.cainiao,
+  businessSn: '',
+  businessStatus: BUSINESS_STATUS.valid,
+  deliverySn: '',
+  remark: '',
+}
+
+async function toOrder(sent: Sent<ExpressOrder>): Promise<LinkedOrder> {
+  const order = filled<ExpressOrder>({ ...BLANK_ORDER, id: 0 }, sent)
+  return { ...order, baseAddress: (await getAreaByCode(areaIdsOf(order))).join('') }
+}
+
+export async function getReferences(): Promise<References> {
+  const [companies, senders, carriers] = await Promise.all([
+    getAllDeliveryCompanies(),
+    getAllSenders(),
+    diraServices.post<ExpressCompany[]>('/admin/inner/delivery/eshopLogisticsCompanyListJSON.ac'),
+  ])
+  return { companies, senders, carriers: bareList(carriers) }
+}
+
+export const hasUsedWaybills = async () =>
+  !!(await post<Envelope<unknown>>('getExpressOrderOnline')).object
+
+/** The query travels in the address. */
+export async function getExpressOrders(params: object, options?: RequestOptions) {
+  type Reply = Sent<{ rows: ExpressOrder[]; total: number; records: number }>
+  const reply = await post<Reply>('getExpressOrderListJSON', undefined, { ...options, params })
+  const { rows, total, records } = unlessRefused(reply)
+  return { rows: await Promise.all((rows ?? []).map(toOrder)), total: total ?? 0, records }
+}
+
+/** A document's delivery follows its express order, also when the answer is lost. */
+async function changing<Reply>(request: Promise<Reply>): Promise<Reply> {
+  try {
+    return await request
+  } finally {
+    markStale('documents')
+  }
+}
+
+/** A refusal is told by `failure` where that is given, and otherwise in the back end's words. */
+export async function saveExpressOrder(
+  order: Partial<LinkedOrder>,
+  { isSubscribe, failure }: { isSubscribe: boolean; failure?: string },
+  ticket: SaveTicket,
+) {
+  type Reply = Envelope<Sent<ExpressOrder> | null>
+  const options = { params: { isSubscribe }, ticket }
+  const reply = await changing(post<Reply>('saveExpressOrder', order, options))
+  return toOrder(accepted({ ...reply, content: failure ?? reply.content }) ?? order)
+}
+
+export async function deleteExpressOrder(id: number): Promise<boolean> {
+  const reply = await post<Envelope>('deleteExpressOrder', undefined, { params: { id } })
+  return reply.statusCode === StatusCode.success
+}
+
+export async function getAllfastRemark(): Promise<OrderRemark[]> {
+  const reply = await diraServices.postEncode<Envelope<OrderRemark[] | null>>(
+    '/admin/inner/express/allFastExpressOrderRemarks.ac',
+    { type: REMARK_TYPE.quick },
+  )
+  return Array.isArray(reply.object) ? reply.object : []
+}
+
+/** Nothing when none has been saved for the type. */
+export async function getRemarkSettingDetail(type: number): Promise<OrderRemark | undefined> {
+  type Reply = Envelope<OrderRemark | null>
+  const reply = await post<Reply>('getExpressOrderRemark', undefined, { params: { type } })
+  return reply.statusCode === StatusCode.success && reply.object?.config ? reply.object : undefined
+}
+
+export async function saveRemark(remark: OrderRemark, failure: string, ticket: SaveTicket) {
+  type Reply = Envelope<Partial<OrderRemark> | null | undefined>
+  const reply = await post<Reply>('saveExpressOrderRemark', remark, { ticket })
+  return accepted({ ...reply, content: failure })
+}
+
+export async function deleteRemark(id: number | undefined): Promise<boolean> {
+  const reply = await post<Envelope>('deleteExpressOrderRemark', undefined, { params: { id } })
+  return reply.statusCode === StatusCode.success
+}

@@ -1,0 +1,149 @@
+import { computed, onMounted, reactive, ref } from 'vue'
+import { useAddressee } from '@/domain/documents/delivery/addressee'
+import { pickDeliveryCompany } from '@/domain/documents/delivery/companies'
+import type { DeliverySender } from '@/domain/documents/delivery/types'
+import { findClient } from '@/features/clients/api'
+import { isRequestFailure } from '@/foundation/core/http'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { getAreaByCode } from '@/foundation/core/places/areas'
+import { showConfirm, toastShow, useSave, withSpinner } from '@/foundation/platform'
+import { copyText, scanCode } from '@/foundation/services'
+import { useUnsavedGuard } from '@/foundation/widgets'
+import { BLANK_ORDER, saveExpressOrder } from '../expressApi'
+import type { LinkedOrder } from '../expressTypes'
+import { pickSender } from '../pickers/senders'
+import { areaIdsOf, isWaybill, missingOf } from '../rules/expressOrders'
+import { getSender } from '../senderApi'
+import {
+  cancelSubscription,
+  NOT_AUTHORISED,
+  offerAuthorisation,
+  subscription,
+} from '../subscription'
+
+const SUBSCRIBES_AT_ONCE = 'addEorderIsSubscribed'
+const IN_EDITOR = { isInEditor: true }
+
+/** Edits an express order of either kind. Without one it adds a waybill. */
+export function useExpressEditor(saved: LinkedOrder | undefined, close: () => void) {
+  const order = reactive<Omit<LinkedOrder, 'id'>>({ ...BLANK_ORDER, ...saved })
+  const forWaybill = isWaybill(order)
+  const isSubscribed = computed(() => forWaybill && !!order.deliverySn)
+  const subscribesAtOnce = ref(localStore.get(SUBSCRIBES_AT_ONCE) !== 'false')
+
+  // Subscribing and cancelling are done at once, and so leave nothing unsaved.
+  const { isDirty } = useUnsavedGuard(
+    () => ({ ...order, deliverySn: forWaybill || order.deliverySn }),
+    '物流信息还未保存，确认要退出?',
+    ['取消', '继续退出'],
+  )
+
+  const addressee = useAddressee(() => order, {
+    name: 'recipientName',
+    phone: 'recipientCellphone',
+    provinceId: 'recipientProvincesId',
+    cityId: 'recipientCityId',
+    countyId: 'recipientCountyId',
+    street: 'recipientDetailsAddr',
+  })
+
+  function takeSender(sender?: DeliverySender) {
+    if (sender) Object.assign(order, { deliverySender: sender, deliverySenderId: sender.id })
+  }
+
+  async function chooseCompany() {
+    const company = await pickDeliveryCompany({ selected: order.deliveryCompanyId, forWaybill })
+    if (!company) return
+    const carrierName = company.logisticsName ?? company.logisticsCompanyName
+    Object.assign(order, {
+      deliveryCompanies: company,
+      deliveryCompanyId: company.id,
+      deliveryCompanyName: company.name,
+      logisticsCompanyId: company.logisticsCompanyId,
+      logisticsCompany: undefined,
+      [forWaybill ? 'logisticsCompanyName' : 'logisticsName']: carrierName,
+    })
+    if (!saved && company.deliverySenderId) {
+      takeSender(await withSpinner(getSender(company.deliverySenderId)))
+    }
+  }
+
+  async function loadClientAddress() {
+    const client = order.clientId && (await withSpinner(findClient(order.clientId)))
+    if (!client) return toastShow('没有获取到客户信息')
+    addressee.value = {
+      name: client.clientName,
+      phone: client.cellphone,
+      provinceId: client.provinceId ?? '',
+      cityId: client.cityId ?? '',
+      countyId: client.countyId ?? '',
+      street: client.address,
+    }
+    toastShow('信息更新成功', { duration: 'short' })
+  }
+
+  async function copyReceiver() {
+    const area = await getAreaByCode(areaIdsOf(order))
+    const parts = [order.recipientName, order.recipientCellphone, ...area]
+    const text = [...parts, order.recipientDetailsAddr].map((part) => part && `${part} `).join('')
+    await copyText(text, '复制到粘贴板成功！', '复制到粘贴板失败！')
+  }
+
+  async function unsubscribe() {
+    if (await cancelSubscription(order, IN_EDITOR)) order.deliverySn = ''
+  }
+
+  async function subscribe() {
+    order.deliverySn = (await subscription(order, IN_EDITOR)) ?? ''
+  }
+
+  onMounted(async () => {
+    const question = { title: '', buttons: ['知道了', '取消订阅'] } as const
+    if (isSubscribed.value && (await showConfirm('编辑物流需取消订阅', question))) await unsubscribe()
+  })
+
+  async function wantsSubscription(): Promise<boolean> {
+    if (!saved) {
+      localStore.set(SUBSCRIBES_AT_ONCE, String(subscribesAtOnce.value))
+      return subscribesAtOnce.value
+    }
+    if (!forWaybill || isSubscribed.value) return isSubscribed.value
+    const question = { title: '', buttons: ['直接保存', '订阅保存'] } as const
+    return showConfirm('物流信息未订阅，是否订阅后保存？', question)
+  }
+
+  const { saving, run } = useSave()
+  const save = () =>
+    run(async (ticket) => {
+      const missing = missingOf(order)
+      if (missing) return toastShow(missing)
+      const isSubscribe = await wantsSubscription()
+      const failure = forWaybill ? undefined : '更新失败,请重试'
+      try {
+        await saveExpressOrder(order, { isSubscribe, failure }, ticket)
+      } catch (error) {
+        if (!isRequestFailure(error) || error.message !== NOT_AUTHORISED.subscribing) throw error
+        return offerAuthorisation(order.deliveryCompanies, IN_EDITOR)
+      }
+      toastShow(saved ? '更新成功' : '新增成功', { duration: 'short' })
+      close()
+    })
+
+  return {
+    order,
+    forWaybill,
+    isSubscribed,
+    subscribesAtOnce,
+    isDirty,
+    addressee,
+    saving,
+    chooseCompany,
+    chooseSender: async () => takeSender(await pickSender({ selected: order.deliverySenderId })),
+    scanNumber: async () => (order.deliverySn = (await scanCode()) ?? order.deliverySn),
+    loadClientAddress,
+    copyReceiver,
+    subscribe,
+    unsubscribe,
+    save,
+  }
+}

@@ -1,0 +1,118 @@
+import { computed, ref, shallowReactive, watch } from 'vue'
+import { DeliveryServiceType } from '@/domain/documents/delivery/types'
+import { openDocument } from '@/domain/documents/kinds'
+import {
+  checkRight,
+  defineWindow,
+  go,
+  useLoad,
+  useSave,
+  useScreen,
+} from '@/foundation/platform'
+import { presetPeriod, showActions, showMenu, useFilters, usePagedList } from '@/foundation/widgets'
+import { addWaybill, batchPrint, editExpressOrder } from '../expressActions'
+import { getExpressOrders, getReferences, hasUsedWaybills } from '../expressApi'
+import { type LinkedOrder, REMARK_TYPE } from '../expressTypes'
+import { linked } from '../rules/expressOrders'
+import { batchSubscribed } from '../subscription'
+import { expressFilterFields, expressQuery, type PERIODS, usualFilters } from './expressFilters'
+import { useExpressBatch } from './useExpressBatch'
+
+const openRemarkSetting = defineWindow(() => import('../remarks/RemarkSettingWindow.vue'))
+
+const chooseRemarkSetting = () =>
+  showActions(
+    [
+      { text: '普通快递', run: () => openRemarkSetting({ type: REMARK_TYPE.normalSetting }) },
+      { text: '电子面单', run: () => openRemarkSetting({ type: REMARK_TYPE.waybillSetting }) },
+    ],
+    { title: '备注设置' },
+  )
+
+export function useDeliveryService() {
+  const screen = useScreen<'eventmenu.deliveryService'>()
+  const { businessSn, isEdit, isShowBatchEdit } = screen.params
+  const deliveryType = ref(screen.params.deliveryType ?? DeliveryServiceType.cainiao)
+  const showsWaybills = computed(() => deliveryType.value === DeliveryServiceType.cainiao)
+  const filters = useFilters(
+    () => usualFilters(businessSn),
+    () => expressFilterFields(deliveryType.value, !businessSn),
+  )
+
+  /** A shop that has never used a waybill gets its list only when it asks for it. */
+  const isAsked = ref(false)
+  const ask = () => void (isAsked.value = true)
+  const references = useLoad(async () => {
+    const [lists, used] = await Promise.all([getReferences(), hasUsedWaybills()])
+    if (used) ask()
+    return lists
+  })
+
+  const query = () => expressQuery(deliveryType.value, filters.values.value)
+  const list = usePagedList({
+    query: () => (isAsked.value ? query() : undefined),
+    load: async (page, asked) =>
+      asked ? getExpressOrders({ ...asked, page }) : { rows: [], total: 0, records: 0 },
+    key: ({ id }: LinkedOrder) => id,
+  })
+  const withLinks = (order: LinkedOrder) => linked(order, references.data.value)
+
+  const batch = useExpressBatch(list, query)
+  if (isShowBatchEdit) batch.start()
+
+  watch(deliveryType, batch.stop)
+  watch([deliveryType, filters.values], ask)
+  screen.onStale(['expressOrders', 'documents'], () => (isAsked.value ? list.reload() : ask()))
+  screen.onStale(['deliveryCompanies', 'deliverySenders'], references.reload)
+
+  if (isEdit) {
+    const stopWaiting = watch(list.rows, ([order, other]) => {
+      if (!order) return
+      stopWaiting()
+      if (!other) void editExpressOrder(withLinks(order))
+    })
+  }
+
+  const opened = shallowReactive(new Set<number>())
+  function showReceive(order: LinkedOrder) {
+    if (batch.isActive.value) batch.toggle(order)
+    else if (!opened.delete(order.id)) opened.add(order.id)
+  }
+
+  function addDeliveryService() {
+    if (!checkRight('expressOrderNew')) return
+    return showsWaybills.value ? addWaybill() : go('eventmenu.printLogisticsForClient')
+  }
+
+  const { run } = useSave()
+  const subscribeBatch = () =>
+    run(async () => (await batchSubscribed(batch.selected.value)) && batch.stop())
+
+  const showMore = (tap: Event) =>
+    showMenu(tap, [
+      { text: '备注设置', icon: 'setting-o', right: 'expressOrderSetting', run: chooseRemarkSetting },
+      { text: '按销售单打印', icon: 'printer', run: () => go('eventmenu.logisticsOrderList') },
+    ])
+
+  return {
+    businessSn,
+    deliveryType,
+    showsWaybills,
+    filters,
+    references,
+    isAsked,
+    ask,
+    list,
+    withLinks,
+    batch,
+    opened,
+    showReceive,
+    showMore,
+    addDeliveryService,
+    subscribeBatch,
+    printBatch: () => batchPrint(batch.selected.value, showsWaybills.value),
+    selectBusinessTime: (preset: (typeof PERIODS)[number]) =>
+      filters.set({ period: presetPeriod(preset) }),
+    goBusinessSnDetail: (order: LinkedOrder) => openDocument(order.businessSn),
+  }
+}

@@ -1,0 +1,61 @@
+import { ref } from 'vue'
+import { defineWindow, showConfirm, toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
+import { showActions, useUnsavedGuard } from '@/foundation/widgets'
+import { deleteRemark, getAllfastRemark, saveExpressOrder } from '../expressApi'
+import type { LinkedOrder, OrderRemark } from '../expressTypes'
+import { withQuickRemark } from '../rules/remarks'
+
+const openQuickRemark = defineWindow(() => import('./QuickRemarkWindow.vue'))
+
+const SHOWN_CHARACTERS = 10
+
+export function useOrderRemark(opened: LinkedOrder) {
+  let order = opened
+  const remark = ref(order.remark)
+  const { markSaved } = useUnsavedGuard(() => remark.value)
+  const quickRemarks = useLoad(getAllfastRemark)
+
+  const { saving, run } = useSave()
+  const saveRemarkByOrder = () =>
+    run(async (ticket) => {
+      const options = { isSubscribe: !!order.deliverySn, failure: '更新失败,请重试' }
+      const saved = await saveExpressOrder({ ...order, remark: remark.value }, options, ticket)
+      order = { ...order, ...saved }
+      markSaved()
+      toastShow('更新成功', { duration: 'short' })
+    })
+
+  /** Also after a refusal: a colleague may have changed the remark. */
+  async function editQuick(quick?: OrderRemark) {
+    await openQuickRemark({ quick })
+    await quickRemarks.reload()
+  }
+
+  async function deleteQuick({ id, content = '' }: OrderRemark) {
+    const cut = content.length > SHOWN_CHARACTERS ? `${content.slice(0, SHOWN_CHARACTERS)}...` : content
+    if (!(await showConfirm(`您确定要删除  ${cut}?`, { danger: true }))) return
+    if (!(await withSpinner(deleteRemark(id)))) return toastShow('快捷备注删除失败,请重试')
+    toastShow('快捷备注删除成功', { duration: 'short' })
+    await quickRemarks.reload()
+  }
+
+  const showQuickActions = (quick: OrderRemark) =>
+    showActions(
+      [
+        { text: '修改', run: () => editQuick(quick) },
+        { text: '删除', danger: true, run: () => deleteQuick(quick) },
+      ],
+      { title: quick.content },
+    )
+
+  return {
+    remark,
+    quickRemarks,
+    saving,
+    saveRemarkByOrder,
+    addQuick: () => editQuick(),
+    takeQuick: ({ content = '' }: OrderRemark) =>
+      (remark.value = withQuickRemark(remark.value, content)),
+    showQuickActions,
+  }
+}

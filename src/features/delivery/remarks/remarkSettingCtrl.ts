@@ -1,0 +1,49 @@
+import { computed, ref } from 'vue'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { toastShow, useLoad, useSave } from '@/foundation/platform'
+import { getRemarkSettingDetail, saveRemark } from '../expressApi'
+import { type OrderRemark, type RemarkConfig, REMARK_TYPE } from '../expressTypes'
+import { previewOf, remarkConfigOf } from '../rules/remarks'
+
+export function useRemarkSetting(type: number) {
+  const isOfWaybills = type === REMARK_TYPE.waybillSetting
+  const { deliveryServiceEOrderRemark, deliveryServiceOrderRemark } = ServerConfig.commonConfig
+  const offered = (isOfWaybills ? deliveryServiceEOrderRemark : deliveryServiceOrderRemark) ?? []
+  const config = ref<RemarkConfig>({})
+  let stored: OrderRemark | undefined
+
+  const columns = useLoad(async () => {
+    stored = await getRemarkSettingDetail(type)
+    config.value = remarkConfigOf(stored?.config)
+    return offered
+  })
+
+  /** The columns stand in the order in which they were chosen. */
+  function selectColumn(ename: string) {
+    const chosen = config.value.columns
+    if (!chosen) return toastShow('配置异常')
+    const others = chosen.filter((name) => name !== ename)
+    config.value.columns = chosen.includes(ename) ? others : [...others, ename]
+  }
+
+  const { saving, run } = useSave()
+  const saveRemarkSetting = () =>
+    run(async (ticket) => {
+      const setting = { ...stored, type, config: JSON.stringify(config.value) }
+      const saved = await saveRemark(setting, '备注设置保存失败,请重试', ticket)
+      toastShow('备注设置保存成功', { duration: 'short' })
+      // Without its id, a second save would make a second setting.
+      if (stored?.id) stored = { ...stored, optimisticLockVersion: saved?.optimisticLockVersion }
+      else stored = await getRemarkSettingDetail(type)
+    })
+
+  return {
+    title: `${isOfWaybills ? '电子面单' : '普通快递'}备注设置`,
+    columns,
+    config,
+    preview: computed(() => previewOf(config.value, offered)),
+    saving,
+    selectColumn,
+    saveRemarkSetting,
+  }
+}

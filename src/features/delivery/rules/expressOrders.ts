@@ -1,0 +1,54 @@
+import { getObject } from '@/foundation/core/collections/collections'
+import { DeliveryServiceType } from '@/domain/documents/delivery/types'
+import {
+  BUSINESS_STATUS,
+  type ExpressOrder,
+  type LinkedOrder,
+  type Recipient,
+  type References,
+} from '../expressTypes'
+
+export const NO_RECIPIENT: Recipient = {
+  recipientName: '',
+  recipientCellphone: '',
+  recipientProvincesId: '',
+  recipientCityId: '',
+  recipientCountyId: '',
+  recipientDetailsAddr: '',
+}
+
+export const areaIdsOf = (to: Partial<Recipient>) => [
+  to.recipientProvincesId,
+  to.recipientCityId,
+  to.recipientCountyId,
+]
+
+export const isWaybill = (order: Pick<ExpressOrder, 'deliveryType'>) =>
+  order.deliveryType === DeliveryServiceType.cainiao
+
+export const isRevoked = (order: ExpressOrder) => order.businessStatus === BUSINESS_STATUS.revoked
+
+export function linked(order: LinkedOrder, references?: References): LinkedOrder {
+  const { companies, senders, carriers } = references ?? {}
+  return {
+    ...order,
+    deliveryCompanies: getObject(companies, 'id', order.deliveryCompanyId),
+    deliverySender: getObject(senders, 'id', order.deliverySenderId),
+    logisticsCompany: getObject(carriers, 'id', order.logisticsCompanyId),
+  }
+}
+
+/** What an editor still lacks. A haulier of the shop's own need not be a known carrier. */
+export function missingOf(order: Omit<ExpressOrder, 'id'>): string | undefined {
+  const needed = [
+    [order.deliveryCompanyId, '物流'],
+    [order.logisticsCompanyId || !isWaybill(order), '快递'],
+    [order.deliverySenderId, '发件信息'],
+    [order.recipientName.trim(), '收件人'],
+    [order.recipientCellphone.trim(), '收件人联系电话'],
+    [order.recipientProvincesId, '地区'],
+    [order.recipientDetailsAddr.trim(), '详细地址'],
+  ]
+  const missing = needed.find(([value]) => !value)
+  return missing && `${missing[1]}不能为空`
+}

@@ -1,0 +1,48 @@
+import { ref, shallowRef } from 'vue'
+import { getTemplate } from '@/domain/printing/api'
+import { goBluetoothPrintList, gotoPrintSetting } from '@/domain/printing/BluetoothPrintService'
+import { sheetSettingsOf } from '@/domain/printing/parcels/sheetGrid'
+import { getClient } from '@/features/clients/api'
+import { pickClient } from '@/features/clients/pickers/clients'
+import { OrderType } from '@/foundation/core/constants/orderType'
+import { failingWith } from '@/foundation/core/http'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { toastHint, useLoad, useScreen, withSpinner } from '@/foundation/platform'
+import { clientAddress } from './receivers'
+import { getSheetColumns } from './sheetApi'
+
+const orderType = OrderType.logisticsOrder
+
+async function getConfigData() {
+  const [columns, template] = await Promise.all([
+    getSheetColumns(),
+    getTemplate(orderType, { isCached: false }),
+  ]).catch(failingWith('获取数据过程中出错！'))
+  const settings = sheetSettingsOf(template)
+  if (!template) return { ...settings, checkColumns: columns }
+  return { ...settings, printType: localStore.get('printType') || settings.printType }
+}
+
+export function usePrintLogisticsForClient() {
+  const settings = useLoad(getConfigData)
+  useScreen().onReturn(settings.reload)
+
+  const receiver = shallowRef<{ id: number; name: string; phone: string; address: string }>()
+  const remark = ref('')
+
+  async function chooseClient() {
+    const chosen = await pickClient({ type: 'sale', selectedId: receiver.value?.id })
+    if (!chosen) return
+    const client = await withSpinner(getClient(chosen.val))
+    const { id, clientName: name, cellphone: phone } = client
+    receiver.value = { id, name, phone, address: await clientAddress(client) }
+  }
+
+  function print() {
+    if (!receiver.value) return toastHint('请先选择客户')
+    const receivers = [{ ...receiver.value, remark: remark.value }]
+    return goBluetoothPrintList({ orderType, sn: [], receivers, sheetSettings: settings.data.value })
+  }
+
+  return { settings, receiver, remark, chooseClient, print, editSheet: () => gotoPrintSetting(orderType) }
+}

@@ -1,0 +1,69 @@
+import { kindOfNumber } from '@/domain/documents/kinds'
+import type { SheetReceiver } from '@/domain/printing/parcels/types'
+import type { PrintJob } from '@/domain/printing/types'
+import { findClient } from '@/features/clients/api'
+import type { Client } from '@/features/clients/types'
+import { OrderType } from '@/foundation/core/constants/orderType'
+import { isRequestFailure } from '@/foundation/core/http'
+import { areaIdsOf as clientAreaIds } from '@/foundation/core/places/areaFields'
+import { getAreaByCode } from '@/foundation/core/places/areas'
+import { getExpressOrders } from '../expressApi'
+import type { Recipient } from '../expressTypes'
+import { areaIdsOf } from '../rules/expressOrders'
+import { getOrdersDestination, getShippedSale } from './sheetApi'
+
+const spell = async (areaIds: Parameters<typeof getAreaByCode>[0], street = '') =>
+  (await getAreaByCode(areaIds)).join('') + street
+
+export const clientAddress = (client: Client) => spell(clientAreaIds(client), client.address)
+
+/** Without the client's record the sheet still prints, and the address is written by hand. */
+const clientIfAny = (id: number) =>
+  findClient(id).catch((error: unknown) => {
+    if (!isRequestFailure(error)) throw error
+  })
+
+/** Every sale has a delivery record, also one that is picked up. Where that is silent, the client counts. */
+async function receiverOfSale(orderSn: string): Promise<SheetReceiver> {
+  const { order, orderDelivery: delivery } = await getShippedSale(orderSn)
+  const { contact, contactNumber, toPoint } = delivery
+  const isWhole = contact && contactNumber && toPoint
+  const client = !isWhole && order.clientId ? await clientIfAny(order.clientId) : undefined
+  return {
+    orderSn,
+    name: contact || client?.clientName || order.clientName || '',
+    phone: contactNumber || client?.cellphone || '',
+    address: await (!toPoint && client ? clientAddress(client) : spell(areaIdsOf(delivery), toPoint)),
+    remark: order.remark ?? '',
+  }
+}
+
+/** In the order of the numbers. An order that is gone gets no sheet. */
+function receiversOf<Row extends Recipient & { remark: string }>(
+  orderSns: string[],
+  rows: Row[],
+  numberOf: (row: Row) => string,
+): Promise<SheetReceiver[]> {
+  const found = orderSns.flatMap((orderSn) => rows.find((row) => numberOf(row) === orderSn) ?? [])
+  return Promise.all(
+    found.map(async (row) => ({
+      orderSn: numberOf(row),
+      name: row.recipientName,
+      phone: row.recipientCellphone,
+      address: await spell(areaIdsOf(row), row.recipientDetailsAddr),
+      remark: row.remark,
+    })),
+  )
+}
+
+export async function loadReceivers({ sn, isOfExpressOrders }: PrintJob) {
+  const orderSns = [sn].flat()
+  if (isOfExpressOrders) {
+    const { rows } = await getExpressOrders({ orderSns: orderSns.join(',') }, { ignoreError: true })
+    return receiversOf(orderSns, rows, (row) => row.orderSn)
+  }
+  if (typeof sn === 'string' && kindOfNumber(sn)?.orderType !== OrderType.saleReturnOrder) {
+    return [await receiverOfSale(sn)]
+  }
+  return receiversOf(orderSns, await getOrdersDestination(orderSns), (row) => row.ordersSn)
+}

@@ -1,0 +1,62 @@
+import type { Delivery, DeliveryCompany } from '@/domain/documents/delivery/types'
+import type { PrintField } from '@/domain/printing/types'
+import { OrderType } from '@/foundation/core/constants/orderType'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  pageOf,
+  RequestError,
+  type RowsPage,
+  unlessRefused,
+} from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
+import { parseJson } from '@/foundation/core/text/texts'
+import type { Destination } from '../expressTypes'
+import { NO_RECIPIENT } from '../rules/expressOrders'
+
+/** Printing has its own words for a failure. */
+const quiet = { ignoreError: true }
+
+export async function getOrdersDestination(ordersns: string[]): Promise<Destination[]> {
+  const reply = await diraServices.postEncode<Envelope<Sent<Destination>[] | null>>(
+    '/admin/inner/sale/getOrdersDestination.ac',
+    { ordersns },
+    quiet,
+  )
+  const blank = { ...NO_RECIPIENT, ordersSn: '', remark: '' }
+  return (accepted(reply) ?? []).map((row) => filled<Destination>(blank, row))
+}
+
+interface ShippedSale {
+  order: { clientId?: number; clientName?: string; remark?: string }
+  orderDelivery: Partial<Delivery>
+}
+
+export async function getShippedSale(ordersSn: string): Promise<ShippedSale> {
+  const reply = await diraServices.post<Sent<ShippedSale>>(
+    '/admin/inner/sale/wholesaleOrdersGet.ac',
+    undefined,
+    { ...quiet, params: { ordersSn } },
+  )
+  if (!reply.order) throw new RequestError('refused', { status: 200, body: reply })
+  return {
+    order: filled<ShippedSale['order']>({}, reply.order),
+    orderDelivery: filled<Partial<Delivery>>({}, reply.orderDelivery),
+  }
+}
+
+/** The names of what a sheet can print beside the addresses. */
+export async function getSheetColumns(): Promise<string[]> {
+  const reply = await diraServices.httpCacheGet.get<Envelope<string | null>>(
+    '/admin/system/printTemplate/getMobilePrintConfig.ac',
+    { ...quiet, params: { templateKey: `mobilePrintTemplate.${OrderType.logisticsOrder}` } },
+  )
+  const columns = parseJson(reply.object)
+  return Array.isArray(columns) ? columns.map(({ name }: PrintField) => name) : []
+}
+
+export async function getCompanyListPage(page: number) {
+  const path = '/admin/inner/delivery/deliveryCompanyListJSON.ac'
+  return pageOf(unlessRefused(await diraServices.postEncode<RowsPage<DeliveryCompany>>(path, { page })))
+}
