@@ -54,7 +54,10 @@ function listOrders({ db, input, user }: Call) {
   // Orders that are asked for by number come all at once.
   const size = text('orderSns') ? found.length : (input.number('pageSize') ?? PAGE_SIZE)
   const page = paging(input.number('page'), size)
-  return { ...rowsPage(sliceOf(found, page).map(toReply), found.length, page), records: found.length }
+  return {
+    ...rowsPage(sliceOf(found, page).map(toReply), found.length, page),
+    records: found.length,
+  }
 }
 
 const ORDER_SHAPE: Shape<Partial<ExpressOrder>> = {

@@ -1,4 +1,8 @@
-import { type Delivery, DeliveryServiceType, DeliveryTypes } from '@/domain/documents/delivery/types'
+import {
+  type Delivery,
+  DeliveryServiceType,
+  DeliveryTypes,
+} from '@/domain/documents/delivery/types'
 import { goBluetoothPrintList } from '@/domain/printing/BluetoothPrintService'
 import { eorderBluetooth } from '@/domain/printing/parcels/parcelPrints'
 import type { SheetReceiver } from '@/domain/printing/parcels/types'
@@ -8,8 +12,6 @@ import { showActions } from '@/foundation/widgets'
 import { isWaybill } from './rules/expressOrders'
 
 // What the detail of a sale or a store-out does with its parcel. `sn` is the document's number.
-
-export { eOrderFastPrint } from '@/domain/printing/parcels/parcelPrints'
 
 /**
  * Prints the waybill, or else an express sheet, on a printer that the user chooses. A document

@@ -76,7 +76,8 @@ export const expressOrderMenu = (order: LinkedOrder): WithGaps<MenuItem> => [
     run: () => openRemark({ order }),
   },
   { text: '快递单打印', right: 'expressOrderPrint', run: () => printOnChosenPrinter(order) },
-  isWaybill(order) && order.deliverySn && { text: '取消订阅', run: () => cancelSubscription(order) },
+  isWaybill(order) &&
+    order.deliverySn && { text: '取消订阅', run: () => cancelSubscription(order) },
   { text: '删除', danger: true, run: () => remove(order) },
 ]
 

@@ -1,4 +1,9 @@
-import type { AreaId, DeliveryCompany, DeliverySender, ExpressCompany } from '@/domain/documents/delivery/types'
+import type {
+  AreaId,
+  DeliveryCompany,
+  DeliverySender,
+  ExpressCompany,
+} from '@/domain/documents/delivery/types'
 
 export interface Recipient {
   recipientName: string

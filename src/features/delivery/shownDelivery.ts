@@ -17,6 +17,7 @@ import {
   SELF_PICK_UP,
   withCompany,
 } from '@/domain/documents/rules/delivery'
+import { eOrderFastPrint } from '@/domain/printing/parcels/parcelPrints'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Right } from '@/foundation/core/constants/rights'
 import { isRequestFailure } from '@/foundation/core/http'
@@ -28,8 +29,11 @@ import {
   showChoice,
   showConfirm,
   toastShow,
+  useScreen,
   withSpinner,
 } from '@/foundation/platform'
+import type { MenuItem } from '@/foundation/widgets'
+import { bluetoothForExpress, deliveryMoreOperation, goDeliveryService } from './documentWaybill'
 import { NOT_AUTHORISED, offerAuthorisation, subscription } from './subscription'
 import { discardWaybill, findExpressOrderSn } from './waybillApi'
 
@@ -68,6 +72,9 @@ export function useShownDelivery(
   const hasWaybill = computed(
     () => !withoutWaybill && stored.value.deliveryType === DeliveryServiceType.cainiao,
   )
+
+  const printCounts = computed(() => Number(detail.data.value?.expressInfo?.printCounts) || 0)
+  useScreen().onStale('expressOrders', detail.reload)
 
   async function edit() {
     const changed = await openDeliveryWindow({
@@ -117,10 +124,10 @@ export function useShownDelivery(
   /** Asks what becomes of a subscribed waybill, and tells whether the revoke goes on. */
   async function settleBeforeRevoke(): Promise<boolean> {
     if (!hasWaybill.value || !isSubscribed(stored.value)) return true
-    const wasPrinted = parseInt(String(detail.data.value?.expressInfo?.printCounts)) > 0
-    const question = wasPrinted
-      ? '快递单已打印,是否取消订阅再撤销？'
-      : '单据关联物流信息已订阅，是否取消订阅再撤销？'
+    const question =
+      printCounts.value > 0
+        ? '快递单已打印,是否取消订阅再撤销？'
+        : '单据关联物流信息已订阅，是否取消订阅再撤销？'
     const answer = await showChoice(question, ['取消', '仅撤销', '取消订阅并撤销'])
     if (answer !== 3) return answer === 2
     const { problem } = await withSpinner(discard())
@@ -136,7 +143,17 @@ export function useShownDelivery(
     mayEdit: computed(() => !isRevoked.value && getUserAccResource(editRight)),
     edit,
     subscribe,
-    cancel,
+    hasExpressOrder: computed(() => !withoutWaybill && !!stored.value.deliveryId),
+    printCounts,
+    fastPrint: () => eOrderFastPrint(ordersSn),
+    showWaybillMenu: () => deliveryMoreOperation(ordersSn, cancel),
+    openExpressOrders: () => goDeliveryService(ordersSn, stored.value),
+    /** For the document's menu. */
+    printItem: (): MenuItem => ({
+      text: hasWaybill.value ? '电子面单打印' : '快递单打印',
+      icon: 'logistics',
+      run: () => bluetoothForExpress(ordersSn, hasWaybill.value ? stored.value : undefined),
+    }),
     trace: () => showDeliveryTraces(stored.value),
     settleBeforeRevoke,
     /** What a store-out says so that the waybill is subscribed with it. */

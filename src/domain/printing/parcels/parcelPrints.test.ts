@@ -82,7 +82,12 @@ test.each([
   expect(counted()).toEqual(printed.split(' '))
   expect(alerts()).toEqual([alert])
   expect(platform === 'ios' ? forPrinter : forIos).not.toHaveBeenCalled()
-  expect(printExpressArray).toHaveBeenCalledWith([{ CPCL: 'a' }], '1', platform === 'ios', undefined)
+  expect(printExpressArray).toHaveBeenCalledWith(
+    [{ CPCL: 'a' }],
+    '1',
+    platform === 'ios',
+    undefined,
+  )
 })
 
 test('two taps give one waybill, built for the printer that prints it', async () => {

@@ -99,7 +99,8 @@ export function useExpressEditor(saved: LinkedOrder | undefined, close: () => vo
 
   onMounted(async () => {
     const question = { title: '', buttons: ['知道了', '取消订阅'] } as const
-    if (isSubscribed.value && (await showConfirm('编辑物流需取消订阅', question))) await unsubscribe()
+    if (isSubscribed.value && (await showConfirm('编辑物流需取消订阅', question)))
+      await unsubscribe()
   })
 
   async function wantsSubscription(): Promise<boolean> {

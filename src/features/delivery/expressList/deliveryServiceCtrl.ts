@@ -1,14 +1,7 @@
 import { computed, ref, shallowReactive, watch } from 'vue'
 import { DeliveryServiceType } from '@/domain/documents/delivery/types'
 import { openDocument } from '@/domain/documents/kinds'
-import {
-  checkRight,
-  defineWindow,
-  go,
-  useLoad,
-  useSave,
-  useScreen,
-} from '@/foundation/platform'
+import { checkRight, defineWindow, go, useLoad, useSave, useScreen } from '@/foundation/platform'
 import { presetPeriod, showActions, showMenu, useFilters, usePagedList } from '@/foundation/widgets'
 import { addWaybill, batchPrint, editExpressOrder } from '../expressActions'
 import { getExpressOrders, getReferences, hasUsedWaybills } from '../expressApi'
@@ -90,7 +83,12 @@ export function useDeliveryService() {
 
   const showMore = (tap: Event) =>
     showMenu(tap, [
-      { text: '备注设置', icon: 'setting-o', right: 'expressOrderSetting', run: chooseRemarkSetting },
+      {
+        text: '备注设置',
+        icon: 'setting-o',
+        right: 'expressOrderSetting',
+        run: chooseRemarkSetting,
+      },
       { text: '按销售单打印', icon: 'printer', run: () => go('eventmenu.logisticsOrderList') },
     ])
 

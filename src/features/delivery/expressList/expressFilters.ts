@@ -38,7 +38,8 @@ export const PERIODS = ['today', 'yesterday', 'thisWeek', 'thisMonth'] as const
 export const usualFilters = (businessSn?: string): ExpressFilters =>
   businessSn ? { businessSn } : { period: presetPeriod('today') }
 
-const text = <Key extends string>(key: Key, label: string) => ({ kind: 'text', key, label }) as const
+const text = <Key extends string>(key: Key, label: string) =>
+  ({ kind: 'text', key, label }) as const
 
 export const expressFilterFields = (
   deliveryType: number,

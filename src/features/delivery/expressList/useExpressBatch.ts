@@ -55,5 +55,14 @@ export function useExpressBatch(list: List, query: () => object) {
   })
 
   const start = () => void (isActive.value = true)
-  return { isActive, isAll, selected: ticks.selected, has: ticks.has, toggle, toggleAll, start, stop }
+  return {
+    isActive,
+    isAll,
+    selected: ticks.selected,
+    has: ticks.has,
+    toggle,
+    toggleAll,
+    start,
+    stop,
+  }
 }

@@ -1,5 +1,12 @@
 import { ref } from 'vue'
-import { defineWindow, showConfirm, toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
+import {
+  defineWindow,
+  showConfirm,
+  toastShow,
+  useLoad,
+  useSave,
+  withSpinner,
+} from '@/foundation/platform'
 import { showActions, useUnsavedGuard } from '@/foundation/widgets'
 import { deleteRemark, getAllfastRemark, saveExpressOrder } from '../expressApi'
 import type { LinkedOrder, OrderRemark } from '../expressTypes'
@@ -32,7 +39,8 @@ export function useOrderRemark(opened: LinkedOrder) {
   }
 
   async function deleteQuick({ id, content = '' }: OrderRemark) {
-    const cut = content.length > SHOWN_CHARACTERS ? `${content.slice(0, SHOWN_CHARACTERS)}...` : content
+    const cut =
+      content.length > SHOWN_CHARACTERS ? `${content.slice(0, SHOWN_CHARACTERS)}...` : content
     if (!(await showConfirm(`您确定要删除  ${cut}?`, { danger: true }))) return
     if (!(await withSpinner(deleteRemark(id)))) return toastShow('快捷备注删除失败,请重试')
     toastShow('快捷备注删除成功', { duration: 'short' })

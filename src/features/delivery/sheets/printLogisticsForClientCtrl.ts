@@ -41,8 +41,20 @@ export function usePrintLogisticsForClient() {
   function print() {
     if (!receiver.value) return toastHint('请先选择客户')
     const receivers = [{ ...receiver.value, remark: remark.value }]
-    return goBluetoothPrintList({ orderType, sn: [], receivers, sheetSettings: settings.data.value })
+    return goBluetoothPrintList({
+      orderType,
+      sn: [],
+      receivers,
+      sheetSettings: settings.data.value,
+    })
   }
 
-  return { settings, receiver, remark, chooseClient, print, editSheet: () => gotoPrintSetting(orderType) }
+  return {
+    settings,
+    receiver,
+    remark,
+    chooseClient,
+    print,
+    editSheet: () => gotoPrintSetting(orderType),
+  }
 }

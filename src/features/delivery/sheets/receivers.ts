@@ -33,7 +33,9 @@ async function receiverOfSale(orderSn: string): Promise<SheetReceiver> {
     orderSn,
     name: contact || client?.clientName || order.clientName || '',
     phone: contactNumber || client?.cellphone || '',
-    address: await (!toPoint && client ? clientAddress(client) : spell(areaIdsOf(delivery), toPoint)),
+    address: await (!toPoint && client
+      ? clientAddress(client)
+      : spell(areaIdsOf(delivery), toPoint)),
     remark: order.remark ?? '',
   }
 }

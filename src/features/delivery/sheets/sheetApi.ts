@@ -58,5 +58,7 @@ export async function getSheetColumns(): Promise<string[]> {
 
 export async function getCompanyListPage(page: number) {
   const path = '/admin/inner/delivery/deliveryCompanyListJSON.ac'
-  return pageOf(unlessRefused(await diraServices.postEncode<RowsPage<DeliveryCompany>>(path, { page })))
+  return pageOf(
+    unlessRefused(await diraServices.postEncode<RowsPage<DeliveryCompany>>(path, { page })),
+  )
 }

@@ -68,6 +68,7 @@ export function useSaleDetail() {
   const menu = () => [
     ...copyItems(),
     ...printing.items,
+    delivery.printItem(),
     customPictureItem(order.value && getTotalAmount(order.value)),
     operationRecordsItem(ordersSn),
     refund.item(),
