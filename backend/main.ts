@@ -44,12 +44,13 @@ function explainBusyPort(error: NodeJS.ErrnoException): never {
 const options = { shops, port: Number(values.port), live: values.live }
 const { address } = await startServer(options).catch(explainBusyPort)
 
-const { owner, salesperson, retailer } = ACCOUNTS
+const { owner, salesperson, keeper, retailer } = ACCOUNTS
 console.log(`
   Corvio is at ${address}
 
   Owner          ${owner.userName}  password ${owner.password}
   Salesperson    ${salesperson.userName}  password ${salesperson.password}  (few rights)
+  Stock keeper   ${keeper.userName}  password ${keeper.password}  (counts, may not commit)
   Retail shop    ${retailer.userName}  password ${retailer.password}  (checkout, scan-to-pay)
   Demonstration  one tap on the first screen
   Your own shop  register with any mobile number

@@ -125,7 +125,7 @@ export function removeOpeningStock(db: Database, goodsIds: number[]): void {
 }
 
 /** What is missing is taken from the stock without a batch first, then from the oldest batches. */
-function spreadOverBatches(db: Database, difference: StockEntry): StockChange[] {
+export function spreadOverBatches(db: Database, difference: StockEntry): StockChange[] {
   const sql = `
     SELECT batchId, round(sum(number), 6) AS held FROM stockMoves
     WHERE goodsId = ? AND storehouseId = ? GROUP BY batchId HAVING held > 0 ORDER BY batchId`
@@ -139,7 +139,7 @@ function spreadOverBatches(db: Database, difference: StockEntry): StockChange[] 
     changes.push({ goodsId, storehouseId, batchId, number })
     left = add(left, -number)
   }
-  return changes.length > 0 ? changes : [difference]
+  return changes.length > 0 && left === 0 ? changes : [...changes, { ...difference, number: left }]
 }
 
 /** Sets stock to the counted numbers, by one count document of the differences for each warehouse. */

@@ -43,7 +43,7 @@ function nextByRule(db: Database, kind: RuleKind) {
   return nextBarcode ? ok({ barcodeConfig: readRule(db, kind), nextBarcode }) : refuse('')
 }
 
-function issueGoodsSns(db: Database, amount: number): string[] {
+export function issueGoodsSns(db: Database, amount: number): string[] {
   if (Number(readSetting(db, 'goodsSngennerator.enable')) !== 1) {
     refuse('尚未开启自动生成货号，请填写货号或前往设置', { statusCode: GENERATOR_OFF })
   }

@@ -57,7 +57,7 @@ function storeSpu(db: Database, info: GoodsSpuInfo, first: SkuItem): number {
   return spuId
 }
 
-function checkGoodsSn(db: Database, goodsSn: string, ownId?: number): void {
+export function checkGoodsSn(db: Database, goodsSn: string, ownId?: number): void {
   if (!goodsSn) refuse('请输入货号')
   if (/['"]|\p{Extended_Pictographic}/u.test(goodsSn)) refuse('货号不能包含特殊字符')
   const holder = findGoodsBySn(db, goodsSn)

@@ -37,6 +37,13 @@ const OF_ORDER = `
   LEFT JOIN serialNoRemarks AS noted USING (goodsId, serialNo)
   WHERE ordersSn = ? ORDER BY lineId, serialNo`
 
+// A count keeps them with its sub-orders. Only she who counts sees what she has not saved yet.
+const OF_COUNT = `
+  SELECT DISTINCT goodsSn, value ->> 'serialNo' AS serialNo, value ->> 'remark' AS remark
+  FROM countSubOrders JOIN countEntries ON subOrderId = countSubOrders.id JOIN skus ON skus.id = goodsId,
+    json_each(iif(handlerId = ?, coalesce(changed, saved), saved), '$.serialNos')
+  WHERE documentId = ?`
+
 export const serialNoEndpoints = [
   endpoint('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEditNew.ac', (call) => {
     const { db, input } = call
@@ -54,6 +61,7 @@ export const serialNoEndpoints = [
     const [goodsSn, ordersSn] = [input.text('goodsSn'), input.text('ordersSn')]
     const order = findDocument(db, ordersSn)
     if (order) checkMayView(call.user.scope, order)
+    if (order?.kind === 'count') return ok(db.all<SerialRow>(OF_COUNT, call.user.id, order.id))
     if (ordersSn || !goodsSn) return ok(db.all<SerialRow>(OF_ORDER, ordersSn))
     const storehouseId = askedStorehouse(call)
     return ok(db.all<SerialRow>(OFFERED, { goodsSn, storehouseId, ordersSn }))

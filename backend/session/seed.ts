@@ -2,7 +2,7 @@ import { passwordDigest, standInPasswordForm } from '@/foundation/core/password'
 import type { Founding, SeedOptions } from '../frame/area'
 import type { Database } from '../frame/database'
 import { writeSetting } from '../frame/settings'
-import { ACCOUNTS, VISITOR } from './accounts'
+import { type AccountName, ACCOUNTS, VISITOR } from './accounts'
 import { hashPassword } from './passwords'
 import { assignRoles, DEFAULT_ROLES } from './rights'
 
@@ -17,6 +17,7 @@ const SALESPERSON_SHORTCUTS = '20,21,30,1,64'
 const hashOf = (password: string) => hashPassword(standInPasswordForm(passwordDigest(password)))
 
 type Person = Founding['owner'] & { createTime: number }
+type Account = (typeof ACCOUNTS)[AccountName]
 
 function hire(db: Database, person: Person, isOwner: boolean): void {
   db.insert('staff', {
@@ -55,6 +56,11 @@ export function sampleFounding(shop: SeedOptions['shop']): Founding {
     owner: { ...owner, passwordHash: hashOf(password) },
     certificate: { industryAttributeId: shop === 'retail' ? 2 : 1, industryId: 12 },
   }
+}
+
+/** For a room whose samples need a colleague of their own. */
+export function hireSample(db: Database, { password, ...person }: Account): void {
+  hire(db, { ...person, passwordHash: hashOf(password), createTime }, false)
 }
 
 export function seedStaff(db: Database, { shop }: SeedOptions): void {

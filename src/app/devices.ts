@@ -1,4 +1,5 @@
 import { browserEnvPlugins } from '@/foundation/browserPlugins'
+import { joinBrowserHandheld } from '@/foundation/browserPlugins/browserHandheld'
 import { joinBrowserTerminal } from '@/foundation/browserPlugins/pos/browserTerminal'
 import { autoConnect, keepBleScannerConnected } from '@/foundation/services/bluetooth/bleScanner'
 import { getWatermarkStyle } from '@/foundation/services/pictures/watermark'
@@ -10,6 +11,7 @@ export function joinDevices(): void {
   if (!device.isPhone) {
     installPlugins(browserEnvPlugins)
     joinBrowserTerminal()
+    joinBrowserHandheld()
   }
   keepBleScannerConnected()
   onAfterLogin(getWatermarkStyle)

@@ -9,6 +9,7 @@ export const SERIAL_FROM_TYPE = {
   FROMSALERETURN: 32,
   FROMPURCHASE: 41,
   FROMPURCHASERETURN: 42,
+  FROMCOUNT: 51,
 } as const
 export type SerialFromType = (typeof SERIAL_FROM_TYPE)[keyof typeof SERIAL_FROM_TYPE]
 

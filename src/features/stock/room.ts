@@ -1,10 +1,11 @@
 import type { Room } from '@/foundation/platform'
+import { COUNT, countScreens } from './counts/screens'
 import { STOCK_PRINTS } from './print/kinds'
 import { TRANSFER } from './transfers/kind'
 import { transferScreens } from './transfers/screens'
 
 export default {
   prints: STOCK_PRINTS,
-  documentKinds: [TRANSFER],
-  screens: { ...transferScreens },
+  documentKinds: [COUNT, TRANSFER],
+  screens: { ...countScreens, ...transferScreens },
 } satisfies Room

@@ -1,0 +1,131 @@
+import { computed, onMounted } from 'vue'
+import { pickStorehouse } from '@/domain/company/pickers/stores'
+import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import {
+  checkRight,
+  defineWindow,
+  replace,
+  showAlert,
+  toastShow,
+  useScreen,
+  useWindowsAhead,
+  withSpinner,
+} from '@/foundation/platform'
+import { useScanner } from '@/foundation/services'
+import { enterQuantity } from '../../lines/quantityEntry'
+import type { SubOrder } from '../types'
+import { useEditedCount } from './editedCount'
+import { offerKeptScans } from './keptScans'
+import { leaveBatches } from './moveCount'
+import type { Opening } from './opening'
+import { findGoods } from './scanning'
+import { shareWork } from './shareWork'
+import { EMPTY_COUNT, useCounting } from './useCounting'
+import { useLeaving } from './useLeaving'
+
+const openOwnLines = defineWindow(() => import('./OwnLines.vue'))
+const openShownLines = defineWindow(() => import('./ShownLines.vue'))
+const openNotCounted = defineWindow(() => import('../notCounted/NotCounted.vue'))
+
+export function useCountEdit(opening: Opening) {
+  const screen = useScreen()
+  const count = useEditedCount(opening)
+  const counting = useCounting(count)
+  const { leaveFreely, remove } = useLeaving(count, counting)
+  const { share, offline } = counting
+  useWindowsAhead()
+
+  const work = computed(() => share.value && shareWork(count, counting, share.value))
+  const openWork = async (subOrderId?: number) => (await counting.open(subOrderId)) && work.value
+
+  /** The one in which she counts shows her changes as she makes them. */
+  const subOrders = computed(() =>
+    count.subOrders.value.map((subOrder) => {
+      const tally = subOrder.id === share.value?.subOrderId ? share.value.tally : undefined
+      const isOwn = count.isOwn(subOrder) && !count.isViewOnly
+      return { ...subOrder, ...tally?.totals.value, isOwn, isChanged: !!tally?.isChanged.value }
+    }),
+  )
+  const totalOf = (figure: 'number' | 'unitNumber') =>
+    counting.isEmpty() ? undefined : toNumber(sumBy(subOrders.value, (row) => row[figure]))
+
+  async function countIn(subOrderId?: number) {
+    const opened = await openWork(subOrderId)
+    if (!opened) return
+    const saved = await openOwnLines({ count, counting, work: opened })
+    if (!saved && !offline.isOn.value && !counting.isChanged()) await counting.refresh()
+  }
+
+  async function createSubOrder() {
+    if (!counting.mayCount() || !(await counting.settle()) || counting.isChanged()) return
+    const id = await counting.create()
+    if (id !== undefined) await countIn(id)
+  }
+
+  const openSubOrder = (subOrder: SubOrder & { isOwn: boolean }) =>
+    subOrder.isOwn ? countIn(subOrder.id) : openShownLines({ count, subOrder })
+
+  /** A refusal may mean that a colleague has saved meanwhile, so the user is shown what is there now. */
+  async function commit(reloadLines: () => unknown) {
+    const orderNo = await counting.commit(() => counting.refresh().then(reloadLines))
+    if (!orderNo) return
+    leaveFreely()
+    await replace('eventmenu.storeDetail', { orderNo })
+  }
+
+  async function showWhole() {
+    const toast = '您没有盘点单的盘点权限，请联系贵公司负责人授权'
+    if (!checkRight('storeOrderConfirm', { toast })) return
+    await withSpinner(counting.passGate().then(count.refresh))
+    if (counting.isEmpty()) return showAlert(EMPTY_COUNT)
+    await openShownLines({ count, commit, isCommitting: counting.isCommitting })
+  }
+
+  async function showNotCounted() {
+    if (!counting.mayCount()) return
+    await withSpinner(counting.passGate())
+    const outcome = { hasAdded: false }
+    await openNotCounted({ count, counting, openWork, noteAdded: () => (outcome.hasAdded = true) })
+    if (outcome.hasAdded && screen.isAlive()) await counting.save()
+  }
+
+  async function chooseStorehouse() {
+    if (!counting.mayCount()) return
+    const chosen = await pickStorehouse({ selectedId: count.storehouseId.value })
+    if (!chosen || chosen.id === count.storehouseId.value) return
+    const hasOwnLines = !counting.isEmpty() && subOrders.value.some((row) => row.isOwn)
+    const opened = hasOwnLines ? await counting.open() : undefined
+    if (opened) await withSpinner(leaveBatches(opened, chosen.id))
+    count.storehouseId.value = chosen.id
+    await count.notCounted.reload()
+  }
+
+  async function prepareOffline() {
+    const opened = await counting.open()
+    if (opened) await withSpinner(opened.loadAll())
+    return opened
+  }
+
+  async function beginWith(goodsSn: string) {
+    const opened = await openWork()
+    if (!opened) return
+    if (await withSpinner(findGoods(opened.share, goodsSn))) {
+      await enterQuantity(opened.document, goodsSn)
+    }
+    await countIn()
+  }
+
+  useScanner(async (code) => (await openWork())?.takeCode(code))
+
+  onMounted(async () => {
+    if (count.isViewOnly) return toastShow('您只有此单据的查看权限！')
+    await offerKeptScans(opening, count, counting)
+    await offline.offer(prepareOffline)
+    if (opening.firstGoodsSn) await beginWith(opening.firstGoodsSn)
+  })
+
+  return {
+    ...{ count, counting, subOrders, totalOf },
+    ...{ countIn, createSubOrder, openSubOrder, showWhole, showNotCounted, chooseStorehouse, remove },
+  }
+}

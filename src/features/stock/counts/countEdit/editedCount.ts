@@ -1,0 +1,63 @@
+import { computed, ref, shallowRef } from 'vue'
+import { AppContext } from '@/foundation/core/appContext'
+import { useLoad } from '@/foundation/platform'
+import { getCount, getCountSerialNos } from '../api'
+import { getCountedLines, getNotCountedNumber } from '../linesApi'
+import { COUNT_STATUS, type CountHeader, type SubOrder } from '../types'
+import type { Opening } from './opening'
+
+/** The count as a whole. What colleagues have saved is as new as the last `refresh`. */
+export function useEditedCount(opening: Opening) {
+  const { orderNo } = opening.header
+  /** As the cloud holds it. The user's warehouse and remark go there with a draft or the commit. */
+  const held = shallowRef(opening.header)
+  const storehouseId = ref(opening.header.storehouseId)
+  const remark = ref(opening.header.remark)
+  const isNew = ref(opening.isNew || opening.header.status === COUNT_STATUS.neverSaved)
+  const subOrders = shallowRef(opening.subOrders)
+
+  const header = (): CountHeader => ({
+    ...held.value,
+    storehouseId: storehouseId.value,
+    remark: remark.value,
+  })
+  const storehouse = computed(() => opening.storehouses.find(({ id }) => id === storehouseId.value))
+  const isOwn = ({ handlerId }: SubOrder) => handlerId === AppContext.mainUserConfig?.userId
+
+  const readLines = (nextRowIndex: number, searchKey = '', subOrderId?: number) =>
+    getCountedLines(
+      { header: header(), subOrderId },
+      { nextRowIndex, searchKey, stockOf: held.value.storehouseId },
+    )
+
+  const whole = useLoad(() => readLines(0))
+  const notCounted = useLoad(() => getNotCountedNumber(header()))
+  const serialNos = useLoad(() => getCountSerialNos(orderNo))
+
+  async function refresh() {
+    subOrders.value = (await getCount(orderNo)).subOrders
+    await Promise.all([whole.reload(), notCounted.reload(), serialNos.reload()])
+  }
+
+  return {
+    orderNo,
+    held,
+    storehouseId,
+    storehouseName: computed(() => storehouse.value?.name ?? held.value.storehouseName ?? ''),
+    /** A count of a warehouse that is not the user's is only shown. */
+    isViewOnly: !storehouse.value,
+    remark,
+    isNew,
+    subOrders,
+    whole,
+    notCounted,
+    serialNos,
+    serialNosOf: (goodsSn: string) => serialNos.data.value?.get(goodsSn) ?? [],
+    header,
+    isOwn,
+    readLines,
+    refresh,
+  }
+}
+
+export type EditedCount = ReturnType<typeof useEditedCount>

@@ -1,0 +1,73 @@
+import { RequestError } from '@/foundation/core/http'
+import { reportFailure } from '@/foundation/platform'
+import { createGoodsSerialNos } from '../../lines/goodsSerialNos'
+import { deleteGoods, deleteLines, getCategoryTotals, saveLines } from '../linesApi'
+import { dropScans, keepScans } from '../offline/scanBuffer'
+import { totalsOf } from '../rules/counted'
+import { createTally } from '../tally'
+import type { CountedGoods } from '../types'
+import type { EditedCount } from './editedCount'
+
+export const BELOW_SERIAL_NOS = '该商品勾选了序列号，盘点数量不能小于序列号数量'
+
+function refuseFullDevice(): never {
+  const message = '本机存储空间不足，这次盘点的数量没有记下。请清理空间后重试'
+  throw new RequestError('refused', { message })
+}
+
+/** One of the user's own sub-orders, ready to be counted in. */
+export async function openShare(count: EditedCount, subOrderId: number, isOffline: () => boolean) {
+  const place = () => ({ header: count.header(), subOrderId })
+  const scanPlace = () => ({
+    orderNo: count.orderNo,
+    subOrderId,
+    storehouseId: count.storehouseId.value,
+    isNew: count.isNew.value,
+  })
+  const [first, categories] = await Promise.all([
+    count.readLines(0, '', subOrderId),
+    getCategoryTotals(place()),
+  ])
+  const keep = (goods: readonly CountedGoods[], takenFrom?: string) =>
+    keepScans(scanPlace(), goods, takenFrom).catch(refuseFullDevice)
+
+  const tally = createTally(
+    { ...first, categories },
+    {
+      save: (goods) => saveLines(place(), goods),
+      deleteLines: (goods) => deleteLines(place(), goods),
+      deleteGoods: (goods) => deleteGoods(place(), goods),
+      keep: (goods) => keep([goods]),
+      // What the device cannot drop is offered again, and can be declined.
+      drop: (goodsSns) => dropScans(count.orderNo, goodsSns).catch(() => undefined),
+      isOffline,
+      reportFailure,
+    },
+  )
+
+  /** Reads all its lines, for work that cannot ask about them one by one. */
+  async function loadAll() {
+    if (!tally.isComplete()) await tally.settled()
+    for (let nextRowIndex = 0; !tally.isComplete(); ) {
+      const { rows } = await count.readLines(nextRowIndex, '', subOrderId)
+      if (rows.length === 0) return
+      tally.learn(rows)
+      nextRowIndex += rows.length
+    }
+  }
+
+  /**
+   * The cloud tells a count's serial numbers, not whose they are. Those beyond what this sub-order
+   * has counted are a colleague's, and must not keep her from counting.
+   */
+  function isBelowSerialNos(goods: CountedGoods) {
+    const { number } = totalsOf(goods)
+    const chosen = count.serialNosOf(goods.goodsSn).length
+    return chosen > 0 && number < Math.min(chosen, totalsOf(tally.goodsOf(goods.goodsSn)).number)
+  }
+
+  const serialLists = createGoodsSerialNos()
+  return { subOrderId, tally, serialLists, place, keep, loadAll, isBelowSerialNos, isOffline }
+}
+
+export type Share = Awaited<ReturnType<typeof openShare>>

@@ -1,0 +1,100 @@
+import { computed, ref, watch } from 'vue'
+import { uniqueArray } from '@/foundation/core/collections/collections'
+import { useWindow, withSpinner } from '@/foundation/platform'
+import { useScanner } from '@/foundation/services'
+import { matchesKeyword, type PagedRows, useSelection } from '@/foundation/widgets'
+import { enterQuantity } from '../../lines/quantityEntry'
+import { isCounted } from '../rules/counted'
+import type { EditedCount } from './editedCount'
+import type { ShareWork } from './shareWork'
+import type { Counting } from './useCounting'
+import { useLinePages } from './useLinePages'
+
+export interface OwnLinesProps {
+  count: EditedCount
+  counting: Counting
+  work: ShareWork
+}
+
+const NO_LINES = { rows: [], records: 0, totals: { number: 0, unitNumber: 0 } }
+
+export function useOwnLines(
+  { count, counting, work }: OwnLinesProps,
+  view: { close(saved?: boolean): void; scrollToTop(): void },
+) {
+  const { tally, subOrderId, isOffline } = work.share
+  const keyword = ref('')
+
+  const pages = useLinePages(keyword, async (nextRowIndex, searchKey) => {
+    // Only the cloud can search by barcode.
+    if (tally.isComplete() && (!searchKey || isOffline())) return NO_LINES
+    await tally.settled()
+    const page = await count.readLines(nextRowIndex, searchKey, subOrderId)
+    tally.learn(page.rows)
+    return page
+  })
+
+  const rows = computed(() => {
+    if (!keyword.value) return tally.order.value
+    const byName = tally.order.value.filter((goodsSn) =>
+      matchesKeyword(`${tally.goodsOf(goodsSn)?.name} ${goodsSn}`, keyword.value),
+    )
+    const found = pages.rows.value.map((goods) => goods.goodsSn)
+    return uniqueArray([...byName, ...found.filter((sn) => isCounted(tally.goodsOf(sn)))])
+  })
+  const list: PagedRows<string> = { ...pages, rows, key: (goodsSn) => goodsSn }
+  const selection = useSelection(list)
+
+  useWindow().beforeDismiss(async () => {
+    if (!selection.isActive.value) return counting.settle()
+    selection.stop()
+    return false
+  })
+  watch(counting.share, (share) => share !== work.share && view.close(true))
+
+  const { scanWithCamera } = useScanner(async (code) => {
+    if (!(await work.countCode(code))) return
+    keyword.value = ''
+    view.scrollToTop()
+  })
+
+  async function remove(goodsSns: readonly string[]) {
+    await work.remove(goodsSns, pages.remove)
+    selection.stop()
+  }
+
+  /** "All" means those that are not loaded yet too. */
+  async function removeSelected() {
+    if (selection.isAll.value) await withSpinner(pages.loadAll())
+    if (selection.selected.value.length > 0) await remove(selection.selected.value)
+  }
+
+  async function addGoods() {
+    keyword.value = ''
+    await work.openPicker()
+    view.scrollToTop()
+  }
+
+  async function save() {
+    if (await counting.save()) view.close(true)
+  }
+
+  const tapRow = (goodsSn: string) =>
+    selection.isActive.value ? selection.toggle(goodsSn) : enterQuantity(work.document, goodsSn)
+
+  const menu = [
+    { text: '保存并继续', icon: 'passed', run: counting.save },
+    { text: '批量移除', icon: 'todo-list-o', run: selection.start },
+    {
+      text: '删除子单',
+      icon: 'delete-o',
+      danger: true,
+      run: () => counting.deleteOpen('您确认要删除此盘点子单吗?'),
+    },
+  ]
+
+  return {
+    ...{ keyword, list, selection, menu },
+    ...{ scanWithCamera, addGoods, tapRow, remove, removeSelected, save },
+  }
+}

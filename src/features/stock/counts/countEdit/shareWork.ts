@@ -1,0 +1,88 @@
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
+import { pickGoodsBatch } from '../../lines/goodsBatch'
+import { addQuantity } from '../../lines/quantityEntry'
+import { stockPickerOf } from '../../lines/stockPicker'
+import { saveSerialNos } from '../linesApi'
+import { blankGoodsForm } from '../quickAdd/goodsForm'
+import { countedText, totalsOf } from '../rules/counted'
+import type { CountedGoods } from '../types'
+import { countDocument } from './countDocument'
+import type { EditedCount } from './editedCount'
+import type { Share } from './openShare'
+import { createScanning } from './scanning'
+import type { Counting } from './useCounting'
+
+const openQuickAdd = defineWindow(() => import('../quickAdd/QuickAdd.vue'))
+
+/** What the user does with the goods of her sub-order, from whichever window. */
+export function shareWork(count: EditedCount, counting: Counting, share: Share) {
+  const { tally } = share
+  const goodsForm = blankGoodsForm()
+  const countCode = createScanning(share)
+  const storehouse = () => ({
+    storehouseId: count.storehouseId.value,
+    storehouseName: count.storehouseName.value,
+  })
+
+  /** Where the goods' row may be out of sight. */
+  async function takeCode(code: string) {
+    const goods = await countCode(code)
+    if (!goods) return
+    toastShow(`${goods.name} 已盘 ${countedText(goods)}`, { duration: 'short', position: 'top' })
+  }
+
+  /** A sub-order ends with its last goods. */
+  async function remove(goodsSns: readonly string[], onRemoved?: (goodsSn: string) => void) {
+    if (goodsSns.length >= tally.totals.value.goodsCount) {
+      await counting.deleteOpen('删除最后一个单品后子盘点单将会被删除，您确认要删除吗?')
+      return
+    }
+    for (const goodsSn of goodsSns) {
+      await withSpinner(tally.remove(goodsSn))
+      onRemoved?.(goodsSn)
+      share.serialLists.forget(goodsSn)
+      if (count.serialNosOf(goodsSn).length > 0) await count.serialNos.reload()
+    }
+  }
+
+  async function createGoods() {
+    const made = await openQuickAdd({ form: goodsForm, storehouseId: count.storehouseId.value })
+    if (!made) return undefined
+    const { goods, quantity } = made
+    tally.learn([goods])
+    if (quantity > 0) addQuantity(document, goods.goodsSn, goods.unitList[0]?.unitId ?? 0, quantity)
+    return goods.goodsSn
+  }
+
+  const document = countDocument(share, {
+    takeCode,
+    removeGoods: (goodsSn) => remove([goodsSn]),
+    createGoods: getUserAccResource('goodsManEdit') ? createGoods : undefined,
+  })
+
+  async function chooseBatch(goods: CountedGoods) {
+    const batch = await pickGoodsBatch(goods, goods.batch, storehouse())
+    if (batch) await withSpinner(tally.setBatch(goods.goodsSn, batch))
+  }
+
+  async function chooseSerialNos(goods: CountedGoods) {
+    const { goodsSn, name } = goods
+    const chosen = await share.serialLists.choose({
+      ...{ goodsSn, name, ...storehouse() },
+      mode: 'deleteAndSelect',
+      quantityName: '盘点数量',
+      quantity: totalsOf(goods).number,
+      chosen: count.serialNosOf(goodsSn),
+    })
+    if (!chosen) return
+    await withSpinner(tally.flush())
+    tally.isChanged.value = true
+    await withSpinner(saveSerialNos(share.place(), goodsSn, chosen).finally(count.serialNos.reload))
+  }
+
+  const openPicker = stockPickerOf(document)
+  return { share, document, countCode, takeCode, remove, openPicker, chooseBatch, chooseSerialNos }
+}
+
+export type ShareWork = ReturnType<typeof shareWork>

@@ -1,0 +1,203 @@
+import { shallowRef } from 'vue'
+import { markBooksStale } from '@/domain/documents/staleMarks'
+import { isRefused, isRequestFailure } from '@/foundation/core/http'
+import { setAliLog } from '@/foundation/core/log'
+import { dateFormat } from '@/foundation/core/time/dates'
+import {
+  checkRight,
+  markStale,
+  reportFailure,
+  showAlert,
+  showChoice,
+  showConfirm,
+  toastShow,
+  useSave,
+  withSpinner,
+} from '@/foundation/platform'
+import { commitCount, createSubOrder, deleteSubOrder, saveDraft } from '../api'
+import { discardChanges } from '../linesApi'
+import { useOfflineMode } from '../offline/useOfflineMode'
+import type { EditedCount } from './editedCount'
+import { openShare, type Share } from './openShare'
+
+export const CANCEL_OR_CONFIRM = { buttons: ['取消', '确认'] } as const
+export const EMPTY_COUNT = '盘点明细不能为空，请添加商品！'
+
+function stepLog() {
+  const key = `affiliation_save_click_${dateFormat(Date.now(), 'yyyy-MM-dd_hh:mm:ss')}`
+  return (step: string) => setAliLog(key, step)
+}
+
+/** The sub-order in which the user counts, one at a time, and the ways its work is saved or given up. */
+export function useCounting(count: EditedCount) {
+  const share = shallowRef<Share>()
+  const offline = useOfflineMode(() => count.storehouseId.value)
+  const [creation, deletion, drafting, committing] = [useSave(), useSave(), useSave(), useSave()]
+
+  const isChanged = () => !!share.value?.tally.isChanged.value
+  const firstOwnId = () => count.subOrders.value.find(count.isOwn)?.id
+  const ownId = () => share.value?.subOrderId ?? firstOwnId()
+  const isEmpty = () => !count.whole.data.value?.records && !share.value?.tally.order.value.length
+  const refresh = () => count.refresh().catch(reportFailure)
+
+  function mayCount() {
+    if (count.isViewOnly) toastShow('您只有此单据的查看权限！')
+    const toast = '您没有盘点单的草稿权限，请联系贵公司负责人授权'
+    return !count.isViewOnly && checkRight('storeOrderEdit', { toast })
+  }
+
+  /** Answers the new one's id. */
+  const create = () =>
+    creation.run(async (ticket) => {
+      count.subOrders.value = await withSpinner(createSubOrder(count.orderNo, ticket))
+      return count.subOrders.value.filter(count.isOwn).at(-1)?.id
+    })
+
+  async function askToCreate() {
+    const question = '需要有可操作的子单才可以进行盘点操作，是否建立一个可操作的子单？'
+    return (await showConfirm(question)) ? create() : undefined
+  }
+
+  async function load(subOrderId: number) {
+    const opened = await openShare(count, subOrderId, () => offline.isOn.value)
+    if (offline.isOn.value) await opened.loadAll()
+    // A tap and a scan may both have asked for it.
+    if (share.value?.subOrderId !== subOrderId) share.value = opened
+    return share.value
+  }
+
+  /** Never a colleague's: without a sub-order of her own, the user is asked to make one first. */
+  async function open(subOrderId = ownId()): Promise<Share | undefined> {
+    if (!mayCount()) return undefined
+    if (share.value && share.value.subOrderId === subOrderId) return share.value
+    if (!(await settle()) || isChanged()) return undefined
+    const id = subOrderId ?? (await askToCreate())
+    return id === undefined ? undefined : withSpinner(load(id))
+  }
+
+  /** Every save passes here first: what is under way ends, and what the cloud lacks is sent. */
+  async function passGate(log = stepLog()) {
+    log('第6步：是否允许提交判断进入')
+    const tally = share.value?.tally
+    await tally?.settled()
+    if (!tally?.unsent.size) return
+    log('第8步：盘点单零时保存接口请求开始')
+    try {
+      await tally.flush()
+      log('第9步：盘点单零时保存接口请求结束')
+    } catch (error) {
+      log(`第9步：盘点单零时保存接口请求${isRefused(error) ? '成功状态不为1' : '失败'}`)
+      throw error
+    }
+  }
+
+  /** Answers whether it is saved. */
+  const save = () =>
+    drafting.run(async () => {
+      const subOrderId = ownId() ?? (await askToCreate())
+      if (subOrderId === undefined) return false
+      const log = stepLog()
+      await withSpinner(passGate(log))
+      if (isEmpty()) return showAlert(EMPTY_COUNT).then(() => false)
+      log('第11步：draft保存盘点数据方法进入')
+      markStale('documents')
+      await withSpinner(saveHeldLines(subOrderId))
+      toastShow('保存成功！', { duration: 'short' })
+      return true
+    })
+
+  async function saveHeldLines(subOrderId: number) {
+    const saved = async () => {
+      count.held.value = await saveDraft(count.header(), subOrderId)
+      count.isNew.value = false
+    }
+    await (share.value ? share.value.tally.conclude(saved) : saved())
+    await refresh()
+  }
+
+  /** Answers the committed count's number. */
+  const commit = (afterRefusal: () => unknown) =>
+    committing.run(async (ticket) => {
+      const log = stepLog()
+      await withSpinner(passGate(log))
+      log('第11步：commit保存盘点数据方法进入')
+      const question = '将按此盘点结果调整商品库存数量，确认要执行库存调整吗？'
+      if (!(await showConfirm(question, { title: '提交盘点', ...CANCEL_OR_CONFIRM }))) return
+      const seen = Math.max(0, ...count.subOrders.value.map((subOrder) => subOrder.updateTime))
+      markBooksStale()
+      const orderNo = await withSpinner(
+        commitCount(count.header(), seen, ticket).catch(async (error: unknown) => {
+          if (isRefused(error)) await afterRefusal()
+          throw error
+        }),
+      )
+      await share.value?.tally.conclude()
+      toastShow('库存调整成功！', { duration: 'short' })
+      return orderNo
+    })
+
+  /** Takes her sub-order back to its last draft. Answers whether that has worked. */
+  async function discard(): Promise<boolean> {
+    const subOrderId = ownId()
+    if (subOrderId === undefined || count.isViewOnly) return true
+    const request = () => discardChanges({ header: count.header(), subOrderId })
+    try {
+      await withSpinner(share.value?.tally.conclude(request, { sends: false }) ?? request())
+    } catch (error) {
+      if (!isRequestFailure(error)) throw error
+      toastShow(isRefused(error) ? error.message : '清除临时数据失败，请重试！')
+      return false
+    }
+    // Offline, she must be able to scan on.
+    if (offline.isOn.value) await withSpinner(reopen()).catch(reportFailure)
+    else share.value = undefined
+    return true
+  }
+
+  /** After the cloud has changed her lines by itself, what was known of them no longer holds. */
+  async function reopen() {
+    const subOrderId = share.value?.subOrderId
+    share.value = undefined
+    return subOrderId === undefined ? undefined : load(subOrderId)
+  }
+
+  async function reopenChanged() {
+    const onDevice = share.value?.tally.onDevice ?? []
+    const opened = await reopen()
+    opened?.tally.carryOn(onDevice)
+  }
+
+  /** Has unsaved changes saved or given up. Answers false when the user would rather go on. */
+  async function settle(): Promise<boolean> {
+    await share.value?.tally.idle()
+    if (!isChanged()) return true
+    const choice = await showChoice('当前盘点存在尚未保存的商品，确认要放弃?', ['确认放弃', '保存'])
+    if (choice === 1 && (await discard())) await refresh()
+    if (choice === 2) await save()
+    return choice !== 0
+  }
+
+  /** Answers whether the open sub-order is gone. */
+  const deleteOpen = (question: string) =>
+    deletion.run(async (ticket) => {
+      const opened = share.value
+      if (!opened || !(await showConfirm(question, { ...CANCEL_OR_CONFIRM, danger: true }))) return
+      const request = async () => {
+        count.subOrders.value = await deleteSubOrder(opened.subOrderId, ticket)
+      }
+      await withSpinner(opened.tally.conclude(request, { sends: false }))
+      share.value = undefined
+      toastShow('子单删除成功', { duration: 'short' })
+      void refresh()
+      return true
+    })
+
+  return {
+    ...{ share, offline, isChanged, isEmpty, mayCount, refresh },
+    ...{ create, open, reopenChanged, passGate, save, commit, discard, settle, deleteOpen },
+    isSaving: drafting.saving,
+    isCommitting: committing.saving,
+  }
+}
+
+export type Counting = ReturnType<typeof useCounting>

@@ -1,0 +1,64 @@
+import { companyKey, userKey } from '@/foundation/core/accountStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import type { CountedGoods } from '../types'
+import { deviceDatabase, hasDeviceDatabase } from './deviceDatabase'
+
+// What was counted offline, one record a SKU, so that a scan costs the same however many there are.
+// A record holds the SKU's whole quantities, not what a scan added: sending it twice counts it once.
+
+const STORE = 'scans'
+const openBuffer = deviceDatabase('codeArrParam', STORE, ['owner', 'orderNo', 'goodsSn'])
+
+/** The count and sub-order that scans belong to. */
+export interface ScanPlace {
+  orderNo: string
+  subOrderId: number
+  storehouseId: number
+  /** The count has never been saved, so nobody can open it again. */
+  isNew: boolean
+}
+
+export interface KeptScan extends ScanPlace {
+  owner: string
+  goodsSn: string
+  goods: CountedGoods
+}
+
+const owner = () => userKey(`${companyKey('')}_`)
+
+/** Ends when the change is on the disk, where a battery that dies cannot take it. */
+async function write(puts: readonly KeptScan[], deletes: readonly (IDBKeyRange | string[])[] = []) {
+  const transaction = (await openBuffer()).transaction(STORE, 'readwrite', { durability: 'strict' })
+  await Promise.all([
+    transaction.done,
+    ...deletes.map(async (key) => transaction.store.delete(key)),
+    ...puts.map(async (scan) => transaction.store.put(scan)),
+  ])
+}
+
+const startingWith = (...key: string[]) => IDBKeyRange.bound(key, [...key, []])
+
+/** With `takenFrom`, that count's scans go in the same step. */
+export function keepScans(place: ScanPlace, all: readonly CountedGoods[], takenFrom?: string) {
+  const scans = all.map((goods) => ({ ...place, owner: owner(), goodsSn: goods.goodsSn, goods }))
+  return write(scans, takenFrom ? [startingWith(owner(), takenFrom)] : [])
+}
+
+/** Of these goods, or all of the count. */
+export function dropScans(orderNo: string, goodsSns?: readonly string[]) {
+  const keys = goodsSns?.map((goodsSn) => [owner(), orderNo, goodsSn])
+  return write([], keys ?? [startingWith(owner(), orderNo)])
+}
+
+/** What the user left unsaved in this count; without a number, in one that she never saved. */
+export async function findScans(orderNo?: string): Promise<KeptScan[]> {
+  if (!hasDeviceDatabase()) return []
+  const hers: KeptScan[] = await openBuffer()
+    .then((db) => db.getAll(STORE, startingWith(owner())))
+    .catch(() => [])
+  const wanted = orderNo ?? hers.find((scan) => scan.isNew)?.orderNo
+  return hers.filter((scan) => scan.orderNo === wanted)
+}
+
+export const isSound = ({ goods, goodsSn }: KeptScan) =>
+  isRecord(goods) && goods.goodsSn === goodsSn && Array.isArray(goods.unitList)

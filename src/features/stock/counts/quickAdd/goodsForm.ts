@@ -1,0 +1,17 @@
+import { reactive } from 'vue'
+
+export const BLANK_GOODS = {
+  name: '',
+  goodsSn: '',
+  barCode: '',
+  specs: '',
+  factoryPrice: undefined as number | undefined,
+  quantity: undefined as number | undefined,
+  /** The warning that other goods have this number. */
+  GoodsSnIsExistMsg: '',
+}
+
+/** It outlives its window, so that closing loses nothing. */
+export const blankGoodsForm = () => reactive({ good: { ...BLANK_GOODS }, hasCodes: false })
+
+export type GoodsForm = ReturnType<typeof blankGoodsForm>

@@ -1,0 +1,95 @@
+import type { LineBatch } from '@/domain/goods/types/batches'
+import { toUnitRow } from '@/domain/lines/wire'
+import { filled, type Sent } from '@/foundation/core/http/sent'
+import { parseBig, product, quotient, roundHalfUp, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import type {
+  CountedGoods,
+  CountedUnit,
+  CountTotals,
+  SavedCountLine,
+  WireCountGoods,
+  WireCountUnit,
+} from '../types'
+
+export const countedUnits = ({ unitList }: CountedGoods) =>
+  unitList.filter((unit) => unit.quantity !== undefined)
+
+export const isCounted = (goods: CountedGoods | undefined): goods is CountedGoods =>
+  !!goods && countedUnits(goods).length > 0
+
+export function totalsOf(goods: CountedGoods | undefined): CountTotals {
+  const units = goods?.unitList ?? []
+  return {
+    unitNumber: toNumber(sumBy(units, (unit) => unit.quantity)),
+    number: toNumber(sumBy(units, (unit) => product(unit.quantity, unit.rate))),
+  }
+}
+
+/** Such as "2箱 1个". */
+export const countedText = (goods: CountedGoods) =>
+  countedUnits(goods)
+    .map(({ quantity, unitName }) => `${quantity}${unitName}`)
+    .join(' ')
+
+export const withQuantity = (goods: CountedGoods, unitId: number, quantity: number) => ({
+  ...goods,
+  unitList: goods.unitList.map((unit) => (unit.unitId === unitId ? { ...unit, quantity } : unit)),
+})
+
+export const uncounted = (goods: CountedGoods): CountedGoods => ({
+  ...goods,
+  batch: undefined,
+  unitList: goods.unitList.map((unit) => ({ ...unit, quantity: undefined })),
+})
+
+/** A unit that is not counted has no line; one that is counted as 0 has. */
+export function savedLines(goods: CountedGoods): SavedCountLine[] {
+  return countedUnits(goods).map(({ unitId, unitName, rate, quantity = 0 }) => ({
+    goodsSn: goods.goodsSn,
+    categoryId: goods.categoryId ?? '',
+    unitId,
+    unit: unitName,
+    unitName,
+    rate,
+    unitNumber: quantity,
+    number: toNumber(product(quantity, rate)),
+    beforeNumber: goods.number,
+    batchId: goods.batch?.batchId ?? '',
+    batchSn: goods.batch?.batchSn ?? '',
+  }))
+}
+
+function toUnit(sent: Sent<WireCountUnit>, places: number): CountedUnit {
+  const rate = Number(sent.rate) || 1
+  const counted = parseBig(sent.number)
+  return {
+    unitId: Number(sent.unitId) || 0,
+    unitName: sent.unit ?? '',
+    rate,
+    main: Number(sent.main) === 1 ? 1 : 0,
+    // The cloud multiplied the quantity by the rate. Cutting the way back would lose a last digit.
+    quantity: counted && roundHalfUp(quotient(counted, rate), places),
+  }
+}
+
+export function toCountedGoods(
+  { unitList: sentUnits, batch, categoryId, goodName, ...sent }: Sent<WireCountGoods>,
+  stockOf: number,
+  places: number,
+): CountedGoods {
+  const row = toUnitRow(filled({ name: goodName ?? '' }, sent))
+  const units = (sentUnits ?? []).map((unit) => toUnit(unit, places))
+  const { unitId, unitName } = row
+  const unitList: CountedUnit[] =
+    units.length > 0 ? units.sort((a, b) => b.main - a.main) : [{ unitId, unitName, rate: 1, main: 1 }]
+  const { goodId, spuId, goodsSn, name, specs, skuProperty, imagine, categoryIds } = row
+  const { batchEnable, serialnoEnable, number, availableNumber } = row
+  return {
+    ...{ goodId, spuId, goodsSn, name, specs, skuProperty, imagine, categoryIds },
+    ...{ batchEnable, serialnoEnable, number, availableNumber, stockOf, unitList },
+    categoryId: categoryId || categoryIds[0],
+    mainUnitName: unitList[0]?.unitName ?? '',
+    storageLocationName: '',
+    batch: batch?.batchSn ? filled<LineBatch>({ batchSn: '', batchSnNumber: 0 }, batch) : undefined,
+  }
+}

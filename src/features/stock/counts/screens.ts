@@ -1,0 +1,48 @@
+import type { DocumentKind } from '@/domain/documents/kinds'
+import type { Room } from '@/foundation/platform'
+import type { CountHeader } from './types'
+
+export interface CountEditParams {
+  /** A saved draft. */
+  orderNo?: string
+  /** A count to copy, told by `order.orderFrom`; or a goods item to begin with, and its warehouse. */
+  goods?: { order?: Partial<CountHeader>; goodsSn?: string; storehouseId?: number }
+}
+
+declare module '@/foundation/platform/screens' {
+  interface ScreenParams {
+    'eventmenu.storeList': object
+    'eventmenu.storeEdit': CountEditParams
+    'eventmenu.storeDetail': { orderNo: string }
+  }
+}
+
+const right = 'storeOrderEdit'
+
+export const countScreens = {
+  'eventmenu.storeList': { load: () => import('./countList/CountList.vue'), right },
+  'eventmenu.storeEdit': { load: () => import('./countEdit/CountEdit.vue'), right },
+  'eventmenu.storeDetail': {
+    load: () => import('./countDetail/CountDetail.vue'),
+    right,
+    needsParams: true,
+  },
+} satisfies Room['screens']
+
+/** A count has no paper. */
+export const COUNT: DocumentKind = {
+  prefix: 'PD',
+  numberKey: 'orderNo',
+  orderType: 0,
+  states: {
+    list: 'eventmenu.storeList',
+    detail: 'eventmenu.storeDetail',
+    editor: () => 'eventmenu.storeEdit',
+  },
+  rights: { view: right, edit: right, print: right },
+  paths: {
+    list: '/admin/inner/storehouse/storeOrderListJSON.ac',
+    revoke: '/admin/inner/storehouse/destroyStoreOrder.ac',
+  },
+  texts: { name: '盘点单', list: '库存盘点', booked: '已盘点' },
+}

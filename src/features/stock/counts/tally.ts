@@ -1,0 +1,245 @@
+import { shallowReactive, shallowRef } from 'vue'
+import type { LineBatch } from '@/domain/goods/types/batches'
+import { isRefused } from '@/foundation/core/http'
+import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { isCounted, totalsOf, uncounted } from './rules/counted'
+import type { CountedGoods, CountTotals } from './types'
+
+/** The cloud's side of one sub-order, and the device's. */
+export interface TallyPorts {
+  save(goods: readonly CountedGoods[]): Promise<void>
+  deleteLines(goods: CountedGoods): Promise<void>
+  deleteGoods(goods: CountedGoods): Promise<void>
+  /** Changes wait on the device until they are sent on purpose. */
+  isOffline(): boolean
+  keep(goods: CountedGoods): Promise<void>
+  drop(goodsSns: readonly string[]): Promise<void>
+  /** Hears of a save that nobody waits for. */
+  reportFailure(error: unknown): void
+}
+
+/** What the sub-order held when it was opened. */
+export interface Opened {
+  rows: readonly CountedGoods[]
+  records: number
+  totals: CountTotals
+  categories: ReadonlyMap<number, number>
+}
+
+function createQueue() {
+  let last: Promise<unknown> = Promise.resolve()
+  return <Result>(task: () => Promise<Result> | Result): Promise<Result> => {
+    const result = last.then(task)
+    last = result.catch(() => undefined)
+    return result
+  }
+}
+
+const moved = (total: number | undefined, from: number, to: number) =>
+  toNumber(sum([total, -from, to]))
+
+/**
+ * One sub-order while its owner counts in it. The cloud holds its lines; this knows the goods that
+ * were seen so far. Only she changes it, so what is known here is never older than a reply, and the
+ * totals are those of its opening plus her changes.
+ */
+export function createTally(opened: Opened, ports: TallyPorts) {
+  const known = shallowReactive(new Map<string, CountedGoods>())
+  /** The known goods that are counted, the latest first. */
+  const order = shallowRef<readonly string[]>([])
+  const totals = shallowRef({ ...opened.totals, goodsCount: opened.records })
+  const categories = shallowReactive(new Map(opened.categories))
+  /** Something has changed since the last draft. */
+  const isChanged = shallowRef(false)
+
+  const unsent = shallowReactive(new Set<string>())
+  const failed = shallowReactive(new Set<string>())
+  /** The cloud has lines of these goods, or may have: an answer can be lost. */
+  const onCloud = new Set<string>()
+  const onDevice = new Set<string>()
+
+  const inTurn = createQueue()
+  const onTheWire = createQueue()
+
+  /** Of goods that are known already, only the stock is news. */
+  function learn(rows: readonly CountedGoods[], storehouseId?: number) {
+    const counted: string[] = []
+    for (const row of rows) {
+      const { goodsSn, number, availableNumber, stockOf } = row
+      const present = known.get(goodsSn)
+      if (!present) known.set(goodsSn, row)
+      else if (stockOf === storehouseId) {
+        known.set(goodsSn, { ...present, number, availableNumber, stockOf })
+      }
+      if (!present && isCounted(row)) counted.push(goodsSn)
+    }
+    for (const goodsSn of counted) onCloud.add(goodsSn)
+    if (counted.length > 0) order.value = [...order.value, ...counted]
+  }
+
+  function moveCategory({ categoryId = 0 }: CountedGoods, from: number, to: number) {
+    const total = moved(categories.get(categoryId), from, to)
+    const isCountedThere = (goods: CountedGoods) =>
+      (goods.categoryId ?? 0) === categoryId && isCounted(goods)
+    if (total !== 0 || [...known.values()].some(isCountedThere)) categories.set(categoryId, total)
+    else categories.delete(categoryId)
+  }
+
+  function show(goods: CountedGoods, toTop = false) {
+    const { goodsSn } = goods
+    const before = known.get(goodsSn)
+    const [from, to] = [totalsOf(before), totalsOf(goods)]
+    const gained = Number(isCounted(goods)) - Number(isCounted(before))
+    known.set(goodsSn, goods)
+    totals.value = {
+      unitNumber: moved(totals.value.unitNumber, from.unitNumber, to.unitNumber),
+      number: moved(totals.value.number, from.number, to.number),
+      goodsCount: totals.value.goodsCount + gained,
+    }
+    moveCategory(goods, from.unitNumber, to.unitNumber)
+    if (gained !== 0 || (toTop && order.value[0] !== goodsSn)) {
+      const others = order.value.filter((other) => other !== goodsSn)
+      order.value = gained < 0 ? others : [goodsSn, ...others]
+    }
+    isChanged.value = true
+  }
+
+  /** Sends the goods as they are when their turn comes. What changes meanwhile stays unsent. */
+  const send = (wanted?: readonly string[]) =>
+    onTheWire(async () => {
+      const goodsSns = (wanted ?? [...unsent]).filter((goodsSn) => unsent.has(goodsSn))
+      const sent = goodsSns.flatMap((goodsSn) => known.get(goodsSn) ?? [])
+      if (sent.length === 0) return
+      for (const goodsSn of goodsSns) onCloud.add(goodsSn)
+      try {
+        await ports.save(sent)
+      } catch (error) {
+        for (const goodsSn of goodsSns) failed.add(goodsSn)
+        throw error
+      }
+      for (const { goodsSn, unitList, batch } of sent) {
+        const present = known.get(goodsSn)
+        if (present?.unitList === unitList && present.batch === batch) unsent.delete(goodsSn)
+        failed.delete(goodsSn)
+      }
+    })
+
+  /** Offline, a change is on the device before it shows. What is there once is kept up to date. */
+  async function take(goods: CountedGoods, toTop?: boolean) {
+    if (ports.isOffline() || onDevice.has(goods.goodsSn)) {
+      await ports.keep(goods)
+      onDevice.add(goods.goodsSn)
+    }
+    show(goods, toTop)
+    unsent.add(goods.goodsSn)
+  }
+
+  const change = (goodsSn: string, edit: (goods: CountedGoods) => CountedGoods, toTop?: boolean) =>
+    inTurn(async () => {
+      const goods = known.get(goodsSn)
+      if (!goods) return
+      await take(edit(goods), toTop)
+      if (!ports.isOffline()) send([goodsSn]).catch(ports.reportFailure)
+    })
+
+  /** After a failure the cloud may or may not have the lines, so they count as unsent. */
+  async function takeOffCloud(goods: CountedGoods, request: TallyPorts['deleteGoods']) {
+    if (!onCloud.has(goods.goodsSn)) return
+    try {
+      await onTheWire(() => request(goods))
+    } catch (error) {
+      if (!isRefused(error)) unsent.add(goods.goodsSn)
+      throw error
+    }
+    isChanged.value = true
+  }
+
+  const remove = (goodsSn: string) =>
+    inTurn(async () => {
+      await onTheWire(() => undefined)
+      const goods = known.get(goodsSn)
+      if (!isCounted(goods)) return
+      await takeOffCloud(goods, ports.deleteGoods)
+      show(uncounted(goods))
+      for (const marks of [unsent, failed, onCloud]) marks.delete(goodsSn)
+      if (onDevice.delete(goodsSn)) await ports.drop([goodsSn])
+    })
+
+  /** Lines are saved by batch: those of the old one must go, or the goods would count twice. */
+  const setBatch = (goodsSn: string, batch: LineBatch | undefined) =>
+    inTurn(async () => {
+      await onTheWire(() => undefined)
+      const goods = known.get(goodsSn)
+      if (!goods || goods.batch?.batchSn === batch?.batchSn) return
+      if (!isCounted(goods)) return void known.set(goodsSn, { ...goods, batch })
+      const wasOnCloud = onCloud.has(goodsSn)
+      await takeOffCloud(goods, ports.deleteLines)
+      unsent.add(goodsSn)
+      await take({ ...goods, batch })
+      if (ports.isOffline() && !wasOnCloud) return
+      try {
+        await send([goodsSn])
+      } catch (error) {
+        if (isRefused(error)) await take(goods)
+        throw error
+      }
+    })
+
+  /** Takes back scans that the device has kept. All counted goods must be known by then. */
+  async function restore(scans: readonly CountedGoods[]) {
+    for (const goods of scans) {
+      const present = known.get(goods.goodsSn)
+      show(isCounted(present) ? { ...goods, batch: present.batch } : goods)
+      unsent.add(goods.goodsSn)
+      onDevice.add(goods.goodsSn)
+    }
+    for (const { goodsSn, batch } of scans) if (batch) await setBatch(goodsSn, batch)
+  }
+
+  /**
+   * Runs the request that makes the changes part of the count, or gives them up. A scan that comes
+   * meanwhile waits, so it is neither taken for saved nor dropped from the device.
+   */
+  const conclude = (request?: () => Promise<void>, { sends = true } = {}) =>
+    inTurn(async () => {
+      await (sends && request ? send() : onTheWire(() => undefined))
+      await request?.()
+      isChanged.value = false
+      const goodsSns = [...onDevice]
+      onDevice.clear()
+      if (goodsSns.length > 0) await ports.drop(goodsSns)
+    })
+
+  learn(opened.rows)
+  return {
+    order,
+    totals,
+    isChanged,
+    categories: categories as ReadonlyMap<number, number>,
+    unsent: unsent as ReadonlySet<string>,
+    failed: failed as ReadonlySet<string>,
+    onDevice: onDevice as ReadonlySet<string>,
+    /** Takes over from an earlier tally of the same sub-order, whose changes are sent but unsaved. */
+    carryOn(kept: Iterable<string>) {
+      for (const goodsSn of kept) onDevice.add(goodsSn)
+      isChanged.value = true
+    },
+    goodsOf: (goodsSn: string) => known.get(goodsSn),
+    /** Every counted goods item is known, so one that is not known is not counted. */
+    isComplete: () => order.value.length >= totals.value.goodsCount,
+    learn,
+    change,
+    remove,
+    setBatch,
+    restore,
+    conclude,
+    /** Ends when every change shows, whether it is sent or not. */
+    idle: () => inTurn(() => undefined),
+    /** Ends when nothing is under way any more. */
+    settled: () => inTurn(() => onTheWire(() => undefined)),
+    /** Sends all that the cloud lacks, after what is under way. */
+    flush: () => inTurn(() => send()),
+  }
+}
+
+export type Tally = ReturnType<typeof createTally>
