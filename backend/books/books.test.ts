@@ -62,7 +62,9 @@ it('books a count as the difference, which is business data unlike opening stock
   bookCount(db, [{ goodsId, storehouseId, number: 12.3 }], owner)
   expect(readStock(db, [goodsId])(goodsId).number).toBe(12.3)
   expect(hasBusinessData(db, goodsId)).toBe(true)
-  expect(db.value('SELECT max(countedNumber) FROM documentLines')).toBe(12.3)
+  expect(db.value('SELECT max(countedNumber) FROM documentLines WHERE goodsId = ?', goodsId)).toBe(
+    12.3,
+  )
 })
 
 it('moves debt by money and discount, but the account by money alone', () => {

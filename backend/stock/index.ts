@@ -3,4 +3,8 @@ import { countsArea } from './counts'
 import { stockPrints } from './prints'
 import { printableTransfer, transfersArea } from './transfers'
 
-export const stockArea = joinAreas(countsArea, transfersArea, stockPrints({ transfer: printableTransfer }))
+export const stockArea = joinAreas(
+  countsArea,
+  transfersArea,
+  stockPrints({ transfer: printableTransfer }),
+)

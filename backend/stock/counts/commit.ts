@@ -52,7 +52,12 @@ function serialChanges(db: Database, entry: Entry, storehouseId: number): Change
   const gone = held.filter((serialNo) => !kept.includes(serialNo))
   const found = kept.filter((serialNo) => !held.includes(serialNo))
   for (const { serialNo, remark } of entry.serialNos) {
-    db.run('INSERT OR REPLACE INTO serialNoRemarks VALUES (?, ?, ?)', entry.goodsId, serialNo, remark)
+    db.run(
+      'INSERT OR REPLACE INTO serialNoRemarks VALUES (?, ?, ?)',
+      entry.goodsId,
+      serialNo,
+      remark,
+    )
   }
   // Pieces without a number move the other way, so these change no stock.
   return [

@@ -1,8 +1,4 @@
-import type {
-  CategoryTotal,
-  WireCountGoods,
-  WireOfflineRow,
-} from '@/features/stock/counts/types'
+import type { CategoryTotal, WireCountGoods, WireOfflineRow } from '@/features/stock/counts/types'
 import { groupBy } from '@/foundation/core/collections/collections'
 import { readSpecValues, readUnits } from '../../books/catalogue/read'
 import { categoryClause, type Clause, holds } from '../../books/catalogue/search'
@@ -28,7 +24,10 @@ function readFacts(db: Database, ids: number[], storehouseId: number) {
     SELECT id, spuId, goodsSn, name, specs, imgUrl AS imagine, categoryId, batchEnable, serialnoEnable,
       (SELECT json_group_array(categoryId) FROM spuCategories WHERE spuId = goods.spuId) AS categoryIds
     FROM goods WHERE id ${IN_LIST}`
-  const rows = db.all<Omit<Facts, 'categoryIds'> & { categoryIds: string }>(sql, JSON.stringify(ids))
+  const rows = db.all<Omit<Facts, 'categoryIds'> & { categoryIds: string }>(
+    sql,
+    JSON.stringify(ids),
+  )
   const byId = new Map(rows.map((row) => [row.id, row]))
   const stockOf = readStock(db, ids, storehouseId)
   const specValuesOf = readSpecValues(db, ids)

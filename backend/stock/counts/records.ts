@@ -82,7 +82,8 @@ export function changeHolding(
   goodsId: number,
   change: (holding: Holding) => Partial<Holding>,
 ): void {
-  const sql = 'SELECT coalesce(changed, saved) FROM countEntries WHERE subOrderId = ? AND goodsId = ?'
+  const sql =
+    'SELECT coalesce(changed, saved) FROM countEntries WHERE subOrderId = ? AND goodsId = ?'
   const stored = db.value<string>(sql, subOrderId, goodsId)
   const holding: Holding = stored ? JSON.parse(stored) : { lines: [], serialNos: [] }
   db.run(

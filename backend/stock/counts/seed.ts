@@ -10,7 +10,7 @@ import { commit } from './commit'
 import { addSubOrder, beginCount, changeHolding, keepChanges } from './records'
 
 /** He counts, but only the owner commits. */
-const KEEPER_RIGHTS: Right[] = ['storehouse', 'stockCount', 'storeOrderEdit', 'goods', 'goodsManView']
+const KEEPER_RIGHTS: Right[] = ['storehouse', 'storeOrderEdit', 'goods', 'goodsManView']
 
 const storehouseId = STOREHOUSES.main.id
 
@@ -33,7 +33,11 @@ function countShelf(db: Database, subOrderId: number, from: number, differences:
 export function seedCounts(db: Database, { shop }: SeedOptions): void {
   if (shop === 'retail') return
   hireSample(db, ACCOUNTS.keeper)
-  const role = { name: '盘点员', remark: '盘点库存，不能提交', rights: JSON.stringify(KEEPER_RIGHTS) }
+  const role = {
+    name: '盘点员',
+    remark: '盘点库存，不能提交',
+    rights: JSON.stringify(KEEPER_RIGHTS),
+  }
   assignRoles(db, ACCOUNTS.keeper.id, [db.insert('roles', role)])
   const ago = (id: number, days: number): Actor => ({ id, time: Date.now() - days * DAY })
 

@@ -1,4 +1,4 @@
 export { expect, test } from '../../../e2e/support/test'
 export { measureLongList } from './longList'
 export { FRAME, heapSize, medians, report, slowDown } from './measure'
-export { tapToPainted, typeToPainted } from './timing'
+export { scanToPainted, tapToPainted, typeToPainted } from './timing'

@@ -10,9 +10,12 @@ interface Outcome {
   text?: string
 }
 
-/** Without a text to type, the element is tapped. */
-function actUntilPainted(target: Locator, act: { typed?: string; outcome?: Outcome }) {
-  return target.evaluate(async (element, { typed, outcome }) => {
+/** Without a text to type or a code to scan, the element is tapped. */
+function actUntilPainted(
+  target: Locator,
+  act: { typed?: string; code?: string; outcome?: Outcome },
+) {
+  return target.evaluate(async (element, { typed, code, outcome }) => {
     const nextFrame = () => new Promise(requestAnimationFrame)
     // A message sent from a frame's callback arrives once that frame has been painted.
     const { port1, port2 } = new MessageChannel()
@@ -31,6 +34,10 @@ function actUntilPainted(target: Locator, act: { typed?: string; outcome?: Outco
     if (typed !== undefined && element instanceof HTMLInputElement) {
       element.value = typed
       element.dispatchEvent(new Event('input', { bubbles: true }))
+    } else if (code !== undefined) {
+      for (const key of [...code, 'Enter']) {
+        element.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+      }
     } else {
       element.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }))
     }
@@ -50,6 +57,10 @@ export const tapToPainted = (button: Locator, outcome?: Outcome) =>
 /** The same for a text that is put into a field at one stroke. */
 export const typeToPainted = (field: Locator, typed: string, outcome?: Outcome) =>
   actUntilPainted(field, { typed, outcome })
+
+/** The same for a code from a scanner that poses as a keyboard. */
+export const scanToPainted = (place: Locator, code: string, outcome: Outcome) =>
+  actUntilPainted(place, { code, outcome })
 
 /**
  * Flings the list that holds `inList` downwards, and back up when it reaches an end.

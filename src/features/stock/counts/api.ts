@@ -55,7 +55,9 @@ const toSubOrders = (sent?: (Sent<SubOrder> | null | undefined)[] | null): SubOr
     .sort((a, b) => a.createTime - b.createTime)
 
 export async function getCountPage(query: object) {
-  const chosen = Object.fromEntries(Object.entries(query).filter(([, value]) => value !== undefined))
+  const chosen = Object.fromEntries(
+    Object.entries(query).filter(([, value]) => value !== undefined),
+  )
   const reply = await diraServices.postEncode<Sent<RowsPage<CountHeader>>>(COUNT.paths.list, chosen)
   return pageOf(unlessRefused(reply), toHeader)
 }

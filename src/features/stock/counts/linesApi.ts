@@ -40,7 +40,11 @@ type LinesReply = { rows: WireCountGoods[]; records: number } & Record<
 /** The rows tell the stock of `stockOf`, the warehouse that the cloud holds for the count. */
 export async function getCountedLines(
   place: CountPlace,
-  { nextRowIndex, searchKey, stockOf }: { nextRowIndex: number; searchKey: string; stockOf: number },
+  {
+    nextRowIndex,
+    searchKey,
+    stockOf,
+  }: { nextRowIndex: number; searchKey: string; stockOf: number },
 ) {
   const reply = await diraServices.postEncode<Sent<LinesReply>>(
     countPath('storeOrderDetailGetMore'),
@@ -120,7 +124,12 @@ export async function deleteGoods(place: CountPlace, { goodsSn, batch }: Counted
 export async function saveSerialNos(place: CountPlace, goodsSn: string, chosen: LineSerialNo[]) {
   const { storehouseId } = place.header
   const goodsSerialnoList = JSON.stringify(
-    chosen.map(({ serialNo, remark }) => ({ storehouseId, goodsSn, serialNo, remark: remark ?? '' })),
+    chosen.map(({ serialNo, remark }) => ({
+      storehouseId,
+      goodsSn,
+      serialNo,
+      remark: remark ?? '',
+    })),
   )
   const reply = await change('storeOrderGoodsSnSave', place, { goodsSn, goodsSerialnoList })
   accepted(reply, '序列号保存失败！')
@@ -159,11 +168,22 @@ export async function getNotCountedPage(
   const { page, sidx, sord, categoryId } = query
   const reply = await diraServices.postEncode<Sent<RowsPage<WireCountGoods> & { records: number }>>(
     countPath('queryNotStoredGoodsList'),
-    { page, ...filterFields(query), orderNo, storehouseId, sord, sidx, ...(categoryId && { categoryId }) },
+    {
+      page,
+      ...filterFields(query),
+      orderNo,
+      storehouseId,
+      sord,
+      sidx,
+      ...(categoryId && { categoryId }),
+    },
   )
   // Whatever a unit's `number` says here, nothing of these goods is counted.
   const found = pageOf(unlessRefused(reply), (row) =>
-    toGoods(storehouseId)({ ...row, unitList: row.unitList?.map((unit) => ({ ...unit, number: '' })) }),
+    toGoods(storehouseId)({
+      ...row,
+      unitList: row.unitList?.map((unit) => ({ ...unit, number: '' })),
+    }),
   )
   return { ...found, records: reply.records ?? found.rows.length }
 }

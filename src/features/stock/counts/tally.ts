@@ -158,7 +158,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     inTurn(async () => {
       await onTheWire(() => undefined)
       const goods = known.get(goodsSn)
-      if (!isCounted(goods)) return
+      if (!goods || !isCounted(goods)) return
       await takeOffCloud(goods, ports.deleteGoods)
       show(uncounted(goods))
       for (const marks of [unsent, failed, onCloud]) marks.delete(goodsSn)
@@ -189,7 +189,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
   async function restore(scans: readonly CountedGoods[]) {
     for (const goods of scans) {
       const present = known.get(goods.goodsSn)
-      show(isCounted(present) ? { ...goods, batch: present.batch } : goods)
+      show(isCounted(present) ? { ...goods, batch: present?.batch } : goods)
       unsent.add(goods.goodsSn)
       onDevice.add(goods.goodsSn)
     }

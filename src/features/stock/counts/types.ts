@@ -125,7 +125,7 @@ export interface CountedUnit {
   rate: number
   main: Flag
   /** Nothing while it is not counted, which is not the same as 0. It may be below 0. */
-  quantity?: number
+  quantity: number | undefined
 }
 
 /** A SKU with what a sub-order has counted of it. Never changed in place. */

@@ -8,6 +8,7 @@ export {
   failingWith,
   hasStatusCode,
   isDropped,
+  isRefused,
   isRequestFailure,
   RequestError,
   unlessFailed,

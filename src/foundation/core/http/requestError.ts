@@ -66,6 +66,10 @@ export function hasStatusCode(error: unknown, statusCode: number): error is Requ
   return error instanceof RequestError && error.statusCode === statusCode
 }
 
+/** The back end has said no, so nothing was changed. After any other failure that is not known. */
+export const isRefused = (error: unknown): error is RequestError =>
+  error instanceof RequestError && error.kind === 'refused'
+
 export const isDropped = (error: unknown) =>
   error instanceof RequestError && error.kind === 'dropped'
 

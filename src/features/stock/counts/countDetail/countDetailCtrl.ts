@@ -28,7 +28,11 @@ function stateOf(status: number | undefined): OrderState {
 export function useCountDetail() {
   const shown = useShownDocument(COUNT, async (orderNo) => {
     const { header, subOrders } = await getCount(orderNo)
-    return { header, subOrders, order: { state: stateOf(header.status), updateTime: header.updateTime } }
+    return {
+      header,
+      subOrders,
+      order: { state: stateOf(header.status), updateTime: header.updateTime },
+    }
   })
   const { ordersSn: orderNo, detail } = shown
   const serialNos = useLoad(() => getCountSerialNos(orderNo))
@@ -37,7 +41,8 @@ export function useCountDetail() {
   function copy() {
     const order = { ...detail.data.value?.header, orderFrom: 'storeStockTransferEdit' }
     const toast = '权限不足，请联系贵公司负责人进行授权！'
-    if (checkRight('storeOrderEdit', { toast })) void replace('eventmenu.storeEdit', { goods: { order } })
+    if (checkRight('storeOrderEdit', { toast }))
+      void replace('eventmenu.storeEdit', { goods: { order } })
   }
 
   async function leadToLast(lastOrderNo: string) {
@@ -57,7 +62,8 @@ export function useCountDetail() {
           return showAlert('该单生成时间已超过7天，不支持撤销')
         }
       }
-      if (!(await confirmRevoke('单据撤销将本单原来的盘亏/盘盈数量进行恢复，是否确认撤销该单据?'))) return
+      if (!(await confirmRevoke('单据撤销将本单原来的盘亏/盘盈数量进行恢复，是否确认撤销该单据?')))
+        return
       markBooksStale()
       toastShow((await withSpinner(revokeCount(orderNo, ticket))) || '撤销成功')
       shown.change({ state: ORDER_STATE.revoked, updateTime: Date.now() })

@@ -48,7 +48,10 @@ export function countDocument(share: Share, ways: OwnWays): StockDocument {
     async findPage(model, query) {
       if (model === MUL_SPEC_DATA.SINGLE_MODEL) {
         const { rows, total } = await readPage(stockGoodsFields(query))
-        return { rows: rows.map(({ goodId, goodsSn, spuId }) => ({ goodId, goodsSn, spuId })), total }
+        return {
+          rows: rows.map(({ goodId, goodsSn, spuId }) => ({ goodId, goodsSn, spuId })),
+          total,
+        }
       }
       const asker = { partyId: 0, source: {}, storehouseId: storehouseId() }
       const page = await searchGoods(model, query, asker)

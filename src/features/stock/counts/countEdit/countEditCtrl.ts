@@ -126,6 +126,14 @@ export function useCountEdit(opening: Opening) {
 
   return {
     ...{ count, counting, subOrders, totalOf },
-    ...{ countIn, createSubOrder, openSubOrder, showWhole, showNotCounted, chooseStorehouse, remove },
+    ...{
+      countIn,
+      createSubOrder,
+      openSubOrder,
+      showWhole,
+      showNotCounted,
+      chooseStorehouse,
+      remove,
+    },
   }
 }

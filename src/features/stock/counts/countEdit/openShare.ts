@@ -48,7 +48,7 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
   /** Reads all its lines, for work that cannot ask about them one by one. */
   async function loadAll() {
     if (!tally.isComplete()) await tally.settled()
-    for (let nextRowIndex = 0; !tally.isComplete(); ) {
+    for (let nextRowIndex = 0; !tally.isComplete();) {
       const { rows } = await count.readLines(nextRowIndex, '', subOrderId)
       if (rows.length === 0) return
       tally.learn(rows)

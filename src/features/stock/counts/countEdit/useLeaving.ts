@@ -14,7 +14,8 @@ import { dropScans } from '../offline/scanBuffer'
 import type { EditedCount } from './editedCount'
 import { CANCEL_OR_CONFIRM, type Counting } from './useCounting'
 
-const confirmLeaving = (question: string) => showConfirm(question, { buttons: ['取消', '继续退出'] })
+const confirmLeaving = (question: string) =>
+  showConfirm(question, { buttons: ['取消', '继续退出'] })
 
 /** Leaving the editor, and ending the count. */
 export function useLeaving(count: EditedCount, counting: Counting) {
@@ -24,7 +25,9 @@ export function useLeaving(count: EditedCount, counting: Counting) {
 
   async function leaveNew() {
     const isEmpty = counting.isEmpty()
-    const mayLeave = isEmpty ? mayLeaveWarehouse() : confirmLeaving('单据还没有保存，确认要退出盘点？')
+    const mayLeave = isEmpty
+      ? mayLeaveWarehouse()
+      : confirmLeaving('单据还没有保存，确认要退出盘点？')
     if (!(await mayLeave)) return false
     // No list shows such a count, so one that stays behind does no harm.
     if (isEmpty || !device.isPhone) deleteCount(count.orderNo).catch(() => undefined)

@@ -42,7 +42,7 @@ export function useCountList() {
     fields: [
       periodFilter(),
       storehouseFilter('counted', { withStopped: true }),
-      staffFilter('maker', '制单人'),
+      staffFilter('maker', '制单人', { ofCompany: true }),
     ],
     query: ({ counted, maker }) => ({ storehouseId: counted?.id ?? '', submitUser: maker?.val }),
     async load(query) {

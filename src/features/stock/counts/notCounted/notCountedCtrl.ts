@@ -52,7 +52,13 @@ export function useNotCounted(
   const filters = useFilters<Filters>(
     () => ({}),
     () => [
-      { kind: 'picker', key: 'category', label: '分类', pick: pickWithChildren, text: (c) => c.name },
+      {
+        kind: 'picker',
+        key: 'category',
+        label: '分类',
+        pick: pickWithChildren,
+        text: (c) => c.name,
+      },
       {
         kind: 'picker',
         key: 'brand',
@@ -78,7 +84,9 @@ export function useNotCounted(
     },
     key: (goods: CountedGoods) => goods.goodsSn,
   })
-  const left = computed(() => list.summary.value && list.summary.value.records - addedSinceLoad.value)
+  const left = computed(
+    () => list.summary.value && list.summary.value.records - addedSinceLoad.value,
+  )
   const selection = useSelection(list)
   const isPartial = computed(() => selection.selected.value.length > 0 && !selection.isAll.value)
   const { saving, run } = useSave()

@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { setting } from '@/domain/company/settings'
 import { generateGoodsSn, getBarcodeInfo, getNextBarcode } from '@/domain/goods/api/codes'
+import { findGoodsSnHolder } from '@/domain/goods/api/goods'
 import { AppContext } from '@/foundation/core/appContext'
 import { isEanBarcode, validateGBCode } from '@/foundation/core/codes/barcodes'
 import { device } from '@/foundation/core/device'
@@ -64,7 +65,11 @@ async function insertSku(good: GoodsForm['good'], ticket: SaveTicket) {
   return filled<Sent<WireCountGoods>>({ name, goodsSn, specs }, saved)
 }
 
-export function useQuickAdd(form: GoodsForm, storehouseId: number, done: (made: MadeGoods) => void) {
+export function useQuickAdd(
+  form: GoodsForm,
+  storehouseId: number,
+  done: (made: MadeGoods) => void,
+) {
   const { good } = form
   const { saving, run } = useSave()
 
@@ -82,9 +87,9 @@ export function useQuickAdd(form: GoodsForm, storehouseId: number, done: (made: 
   /** It only warns: the cloud decides. */
   async function checkGoodsSn() {
     const { goodsSn } = good
-    const holder = goodsSn ? await getGoodsBySn(goodsSn) : undefined
+    const holder = goodsSn ? await findGoodsSnHolder(goodsSn).catch(() => undefined) : undefined
     if (goodsSn !== good.goodsSn) return
-    good.GoodsSnIsExistMsg = holder?.name ? `此货号已被商品【${holder.name}】使用！` : ''
+    good.GoodsSnIsExistMsg = holder ? `此货号已被商品【${holder}】使用！` : ''
   }
 
   async function fillFromPublicBase(code: string) {

@@ -1,7 +1,14 @@
 import type { LineBatch } from '@/domain/goods/types/batches'
 import { toUnitRow } from '@/domain/lines/wire'
 import { filled, type Sent } from '@/foundation/core/http/sent'
-import { parseBig, product, quotient, roundHalfUp, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import {
+  parseBig,
+  product,
+  quotient,
+  roundHalfUp,
+  sumBy,
+  toNumber,
+} from '@/foundation/core/numbers/exact'
 import type {
   CountedGoods,
   CountedUnit,
@@ -14,7 +21,7 @@ import type {
 export const countedUnits = ({ unitList }: CountedGoods) =>
   unitList.filter((unit) => unit.quantity !== undefined)
 
-export const isCounted = (goods: CountedGoods | undefined): goods is CountedGoods =>
+export const isCounted = (goods: CountedGoods | undefined) =>
   !!goods && countedUnits(goods).length > 0
 
 export function totalsOf(goods: CountedGoods | undefined): CountTotals {
@@ -81,7 +88,9 @@ export function toCountedGoods(
   const units = (sentUnits ?? []).map((unit) => toUnit(unit, places))
   const { unitId, unitName } = row
   const unitList: CountedUnit[] =
-    units.length > 0 ? units.sort((a, b) => b.main - a.main) : [{ unitId, unitName, rate: 1, main: 1 }]
+    units.length > 0
+      ? units.sort((a, b) => b.main - a.main)
+      : [{ unitId, unitName, rate: 1, main: 1, quantity: undefined }]
   const { goodId, spuId, goodsSn, name, specs, skuProperty, imagine, categoryIds } = row
   const { batchEnable, serialnoEnable, number, availableNumber } = row
   return {

@@ -18,7 +18,8 @@ export function resultsByGoods(all: readonly DetailRow[], pricePlaces: number): 
     const goods = rows[0] as DetailRow
     const counted = sumBy(rows, (row) => row.quantity)
     const gain = toNumber(counted.minus(goods.number))
-    const gainAmount = goods.factoryPrice && roundHalfUp(product(goods.factoryPrice, gain), pricePlaces)
+    const gainAmount =
+      goods.factoryPrice && roundHalfUp(product(goods.factoryPrice, gain), pricePlaces)
     return { goods, rows, counted: toNumber(counted), gain, gainAmount }
   })
 }

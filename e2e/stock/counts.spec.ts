@@ -1,0 +1,214 @@
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { MILK_BATCHES } from '../../backend/books/seed/fixed'
+import { readBatchStock, readSerialNos, readStock } from '../../backend/books/stock'
+import { addSubOrder, changeHolding, keepChanges } from '../../backend/stock/counts/records'
+import { ACCOUNTS } from '../../backend/session/accounts'
+import type { App } from '../support/app'
+import { button, choose, field, tap } from '../support/controls'
+import {
+  addShelfGoods,
+  asHandheld,
+  countRow,
+  goOffline,
+  shelfCode,
+  totals,
+} from '../support/counts'
+import { scanWithGun } from '../support/devices'
+import { enterOnKeypad, findInPicker } from '../support/sale'
+import { expect, test } from '../support/test'
+
+const { candle, chips, milk, speaker, stopped, water } = GOODS
+const COMMIT_QUESTION = '将按此盘点结果调整商品库存数量'
+
+const stockOf = (app: App, id: number) => readStock(app.shops.web, [id], 1)(id).number
+
+async function openDraft(app: App) {
+  await app.open('eventmenu.storeList')
+  await app.screen.getByText('月底盘点').click()
+}
+
+async function commit(app: App) {
+  await tap(app.window, '提交盘点')
+  await app.answer(COMMIT_QUESTION, '确认')
+}
+
+test('counts by tap and scan, with units, a batch, serial numbers and new goods', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  const freshMilk = readBatchStock(app.shops.web, MILK_BATCHES.fresh.id, 1).number
+  await app.open('eventmenu.storeList')
+  await tap(app.screen, '开盘点单')
+  await tap(app.screen, '开始盘点')
+  await expect(app.window).toContainText('还没有盘点商品')
+  await scanWithGun(page, water.box.barCode, water.box.barCode, water.barCode)
+  await expect(totals(app)).toHaveText(/已盘 1 种\s*数量 3\s*折合主单位 49/)
+
+  await app.loseNextRequest('storeOrderDetailSave.ac')
+  await scanWithGun(page, milk.barCode)
+  await expect(countRow(app, milk.name)).toContainText('未上传')
+  await tap(countRow(app, milk.name), /选择批次/)
+  await app.window.getByRole('radio', { name: MILK_BATCHES.old.batchSn }).click()
+  await expect(countRow(app, milk.name)).not.toContainText('未上传')
+
+  await scanWithGun(page, speaker.barCode)
+  await tap(countRow(app, speaker.name), /序列号/)
+  await app.window.getByText('MD880002').click()
+  await tap(app.window, '确定')
+  await expect(countRow(app, speaker.name)).toContainText('序列号 1')
+  await tap(countRow(app, speaker.name), '减少')
+  await app.answer('盘点数量不能小于序列号数量')
+
+  await tap(app.window, '添加商品')
+  const row = await findInPicker(app, chips.name)
+  await tap(row, '增加')
+  await tap(row, '减少')
+  await tap(app.window, '新增商品')
+  await field(app.window, '名称').fill('手工皂')
+  await field(app.window, '盘点数量').fill('6')
+  await expect(field(app.window, '货号')).not.toHaveValue('')
+  await app.loseNextAnswer('goodsSkuInsert.ac')
+  await tap(app.window, '保存')
+  await expect(app.window.getByRole('listitem')).toHaveText([/手工皂.*6/])
+  await tap(app.window, '选好了')
+  await app.pressBack()
+  await app.answer('当前盘点存在尚未保存的商品', '保存')
+
+  await tap(app.screen, '汇总提交')
+  await app.loseNextAnswer('confirmStoreOrder.ac')
+  await commit(app)
+  await app.expectState('eventmenu.storeDetail')
+  await expect(app.screen.getByRole('group', { name: water.name })).toContainText('实盘 1瓶 2箱')
+  const db = app.shops.web
+  const soap = db.all<{ id: number }>(`SELECT id FROM goods WHERE name = '手工皂'`)
+  expect([water, chips, ...soap].map(({ id }) => stockOf(app, id))).toEqual([49, 0, 6])
+  expect([1, 2].map((id) => readBatchStock(db, id, 1).number)).toEqual([1, freshMilk])
+  expect(readSerialNos(db, speaker.id, 1)).toEqual(['MD880002'])
+})
+
+test('a colleague’s draft stops the commit; the rest is set to 0, copied and revoked', async ({
+  app,
+}) => {
+  await app.signIn()
+  const db = app.shops.web
+  const before = stockOf(app, chips.id)
+  await openDraft(app)
+  await app.screen.getByText(ACCOUNTS.keeper.name).click()
+  await expect(totals(app)).toContainText('已盘 4 种')
+  await expect(button(app.window, '增加')).toHaveCount(0)
+  await app.pressBack()
+
+  await tap(app.screen, /^未盘点商品/)
+  await tap(countRow(app, milk.name), '盘点')
+  await app.answer('为批次商品,请选择批次后进行盘点')
+  await tap(app.window, '全部盘点')
+  await enterOnKeypad(app, '0')
+  await expect(app.screen).toContainText('0 种')
+
+  await tap(app.screen, '汇总提交')
+  await expect(totals(app)).toBeVisible()
+  const countId = Number(db.value(`SELECT id FROM documents WHERE remark = '月底盘点'`))
+  const late = addSubOrder(db, countId, ACCOUNTS.keeper)
+  const lines = [{ unitId: candle.unitId, rate: 1, unitNumber: 7, batchId: null }]
+  changeHolding(db, late, candle.id, () => ({ lines }))
+  keepChanges(db, countId, late)
+  await commit(app)
+  await expect(app.toast).toContainText('新的改动')
+  await commit(app)
+  await app.expectState('eventmenu.storeDetail')
+  expect([stockOf(app, chips.id), stockOf(app, candle.id)]).toEqual([0, 7])
+
+  await tap(app.screen, '更多')
+  await choose(app, '撤销')
+  await app.answer('是否确认撤销该单据', '确认')
+  await expect(app.screen).toContainText(/陈国华 于 .* 撤销/)
+  expect(stockOf(app, chips.id)).toBe(before)
+
+  await tap(app.screen, '复制为新盘点单')
+  await expect(button(app.screen, '继续盘点')).toBeVisible()
+  await app.pressBack()
+  await expect(app.screen.getByText('月底盘点')).toHaveCount(2)
+})
+
+test('a keeper scans offline onto lines that are not loaded, and a killed page loses nothing', async ({
+  app,
+  page,
+}) => {
+  const db = app.shops.web
+  addShelfGoods(app, 60)
+  const his = Number(
+    db.value('SELECT id FROM countSubOrders WHERE handlerId = ?', ACCOUNTS.keeper.id),
+  )
+  for (let id = 500_001; id <= 500_060; id++) {
+    changeHolding(db, his, id, () => ({
+      lines: [{ unitId: 1, rate: 1, unitNumber: 5, batchId: null }],
+    }))
+  }
+  await asHandheld(app)
+  await app.signIn('keeper')
+  await openDraft(app)
+  await goOffline(app)
+  await tap(app.screen, '继续盘点')
+  await expect(totals(app)).toContainText('已盘 64 种')
+
+  await page.route('**/*.ac*', (route) => route.abort())
+  await scanWithGun(page, shelfCode(60), shelfCode(60), water.box.barCode, stopped.barCode)
+  await app.answer(`找不到 ${stopped.barCode} 的商品`)
+  await expect(button(countRow(app, '货架商品60号'), '数量')).toHaveText('6')
+  await page.unroute('**/*.ac*')
+
+  await app.signIn('keeper')
+  await openDraft(app)
+  await app.loseNextAnswer('storeOrderDetailSave.ac')
+  await app.answer('您有未保存的扫码数据', '是')
+  await app.answer('是否进入离线盘点模式?', '否')
+  await tap(app.screen, '保存草稿')
+  await expect(app.toast).toContainText('保存成功')
+  const saved = (goodsId: number) =>
+    db.value(
+      `SELECT saved ->> '$.lines[0].unitNumber' FROM countEntries WHERE goodsId = ?`,
+      goodsId,
+    )
+  expect([saved(500_060), saved(water.id)]).toEqual([6, 1])
+
+  await tap(app.screen, '汇总提交')
+  await expect(app.toast).toContainText('您没有盘点单的盘点权限')
+  await app.pressBack()
+  await app.screen.getByText('月底盘点').click()
+  await app.answer('是否进入离线盘点模式?', '否')
+})
+
+test('scans of a count never saved go to her next one, and a stopped load leaves the mode off', async ({
+  app,
+  page,
+}) => {
+  await asHandheld(app)
+  await app.signIn()
+  await app.open('eventmenu.storeEdit', { goods: { storehouseId: 2 } })
+  await goOffline(app)
+  await scanWithGun(page, chips.barCode)
+  await expect(app.screen).toContainText('未保存')
+
+  addShelfGoods(app, 3000)
+  await app.signIn()
+  await app.open('eventmenu.storeEdit')
+  await app.answer('您有未保存的扫码数据', '是')
+  await expect(app.screen).toContainText(/门市仓.*数量 1/)
+  let letPass = () => {}
+  const stoppedLoad = new Promise<void>((resolve) => (letPass = resolve))
+  await page.route('**/getAllGoodsSkus.ac', async (route) => {
+    if (/scrollId=\d/.test(route.request().postData() ?? '')) await stoppedLoad
+    await route.continue()
+  })
+  await app.answer('是否进入离线盘点模式?', '是')
+  await page.getByRole('button', { name: /停止|终止/ }).click()
+  letPass()
+  await app.answer('已终止任务')
+  await expect(app.screen).not.toContainText('离线盘点')
+
+  await tap(app.screen, '继续盘点')
+  await tap(countRow(app, chips.name), '删除商品')
+  await app.answer('删除最后一个单品后子盘点单将会被删除', '确认')
+  await expect(app.screen.locator('.sub-order')).toHaveCount(0)
+})

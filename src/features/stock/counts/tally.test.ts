@@ -1,0 +1,108 @@
+import { expect, it, vi } from 'vitest'
+import { RequestError } from '@/foundation/core/http'
+import { savedLines, toCountedGoods, withQuantity } from './rules/counted'
+import { createTally, type TallyPorts } from './tally'
+import type { CountedGoods } from './types'
+
+const [PIECE, BOX] = [1, 2]
+const BATCH = { batchId: 7, batchSn: 'B7', batchSnNumber: 0 }
+
+function goods(goodsSn: string, pieces: number | '' = '') {
+  const unitList = [
+    { unitId: BOX, unit: '箱', rate: 12, main: 0 as const, number: '' as const },
+    { unitId: PIECE, unit: '个', rate: 1, main: 1 as const, number: pieces },
+  ]
+  return toCountedGoods({ goodsSn, categoryId: 5, unitList }, 1, 2)
+}
+
+/** The sub-order holds 3 of A, and 10 of goods that are not loaded. */
+function opened(own: Partial<TallyPorts> = {}) {
+  const sent: string[] = []
+  const describe = (all: readonly CountedGoods[]) =>
+    all.flatMap(savedLines).map((line) => `${line.goodsSn}${line.batchSn}=${line.number}`)
+  const ports = {
+    save: vi.fn(async (all: readonly CountedGoods[]) => void sent.push(describe(all).join())),
+    deleteLines: vi.fn(async () => {}),
+    deleteGoods: vi.fn(async () => {}),
+    keep: vi.fn(async () => {}),
+    drop: vi.fn(async () => {}),
+    isOffline: () => false,
+    reportFailure: vi.fn(),
+  }
+  const totals = { unitNumber: 13, number: 13 }
+  const start = { rows: [goods('A', 3)], records: 2, totals, categories: new Map([[5, 3]]) }
+  const tally = createTally(start, { ...ports, ...own })
+  tally.learn([goods('B')])
+  const set = (goodsSn: string, unitId: number, quantity: number) =>
+    tally.change(goodsSn, (now) => withQuantity(now, unitId, quantity))
+  return { tally, ports, sent, set }
+}
+
+it('moves both totals by the change, sends a counted 0, and lets no late reply undo it', async () => {
+  const { tally, sent, set } = opened()
+  await set('A', BOX, 2)
+  await set('B', PIECE, 0)
+  tally.learn([goods('A', 3), goods('B')], 1)
+  await tally.settled()
+  expect(sent).toEqual(['A=3,A=24', 'B=0'])
+  expect(tally.totals.value).toEqual({ unitNumber: 15, number: 37, goodsCount: 3 })
+  await tally.remove('A')
+  expect([tally.order.value, tally.categories.get(5)]).toEqual([['B'], 0])
+  await tally.remove('B')
+  expect(tally.categories.has(5)).toBe(false)
+})
+
+it('never has two saves under way, and ends with the latest quantity', async () => {
+  const { tally, ports, sent, set } = opened()
+  let answer = () => {}
+  ports.save.mockImplementationOnce(
+    () => new Promise((resolve) => (answer = () => resolve(undefined))),
+  )
+  for (const quantity of [4, 5, 6]) await set('A', PIECE, quantity)
+  expect(ports.save).toHaveBeenCalledTimes(1)
+  answer()
+  await tally.settled()
+  expect(sent).toEqual(['A=6'])
+})
+
+it('marks a failed save, and sends it again before a draft', async () => {
+  const { tally, ports, sent, set } = opened()
+  ports.save.mockRejectedValueOnce(new RequestError('noReply'))
+  await set('A', PIECE, 4)
+  await tally.settled()
+  expect(tally.failed.has('A')).toBe(true)
+  await tally.conclude(async () => void sent.push('draft'))
+  expect([sent, tally.failed.size, tally.isChanged.value]).toEqual([['A=4', 'draft'], 0, false])
+})
+
+it('offline, shows only what the device has taken, and keeps it there until a draft is saved', async () => {
+  const { tally, ports, sent, set } = opened({ isOffline: () => true })
+  ports.keep.mockRejectedValueOnce(new Error('full'))
+  await expect(set('A', PIECE, 9)).rejects.toThrow('full')
+  await set('B', PIECE, 1)
+  expect([sent, tally.totals.value.number]).toEqual([[], 14])
+  await expect(tally.conclude(() => Promise.reject(new Error('lost')))).rejects.toThrow()
+  expect(ports.drop).not.toHaveBeenCalled()
+  await tally.conclude(async () => {})
+  expect(ports.drop).toHaveBeenCalledWith(['B'])
+})
+
+it('saves no second batch, and removes nothing, when the cloud refuses the delete', async () => {
+  const refuse = () => Promise.reject(new RequestError('refused'))
+  const { tally, sent } = opened({ deleteLines: refuse, deleteGoods: refuse })
+  await expect(tally.setBatch('A', BATCH)).rejects.toThrow()
+  await expect(tally.remove('A')).rejects.toThrow()
+  await tally.flush()
+  expect([sent, tally.order.value, tally.goodsOf('A')?.batch]).toEqual([[], ['A'], undefined])
+})
+
+it.each([
+  ['refused', 'A=3'],
+  ['noReply', 'AB7=3'],
+] as const)('after a move to a batch whose save is %s, sends %s', async (kind, line) => {
+  const { tally, ports, sent } = opened()
+  ports.save.mockRejectedValueOnce(new RequestError(kind))
+  await expect(tally.setBatch('A', BATCH)).rejects.toThrow()
+  await tally.flush()
+  expect(sent).toEqual([line])
+})
