@@ -1,3 +1,4 @@
+import { getGoodSearchRangeList, getUserGoodSearchRangeList } from '@/domain/lines/searchRange'
 import { toUnitRow, type WireGoods } from '@/domain/lines/wire'
 import { getDmsDocument } from '@/foundation/core/commonDataInterface'
 import {
@@ -13,13 +14,16 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getOffsetDayBeginStr } from '@/foundation/core/time/dates'
 import type { HelpItem, HotSaleRow, ScanEntry } from '../types'
 
-export async function searchGoods(page: number, searchKey: string, dimensions: readonly string[]) {
+export async function searchGoods(page: number, searchKey: string, dimensions = getUserGoodSearchRangeList()) {
   const reply = await diraServices.postEncode<Envelope<RowsPage<WireGoods> | null>>(
     '/admin/inner/goods/goodsSearchForHome.ac',
     { page, searchKey, dimensions: dimensions.join() },
   )
   return pageOf(unlessRefused(reply).object, toUnitRow)
 }
+
+/** The first page of a scan covers every dimension, whatever range the user has chosen for typing. */
+export const searchByCode = (code: string) => searchGoods(1, code, getGoodSearchRangeList().map(({ key }) => key))
 
 export type GoodsPage = Awaited<ReturnType<typeof searchGoods>>
 

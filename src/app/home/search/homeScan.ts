@@ -1,4 +1,3 @@
-import { getGoodSearchRangeList } from '@/domain/lines/searchRange'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
 import { untilItSucceeds } from '@/foundation/core/http/untilItSucceeds'
@@ -7,7 +6,7 @@ import { scanCode } from '@/foundation/services'
 import { targetOfScanLink } from '@/foundation/services/links/targetRules'
 import { openTarget } from '@/foundation/services/links/targets'
 import type { ScanEntry } from '../types'
-import { getMainScanConfig, searchGoods, type GoodsPage } from './api'
+import { getMainScanConfig, searchByCode, type GoodsPage } from './api'
 
 /** A code that meant no single goods item, with what it found. */
 export interface Scan {
@@ -40,8 +39,7 @@ export async function handleScan(
   if (entry) return openTarget(targetOfScanLink(entry.linkType, code, entry.itemTitle))
   if (!getUserAccResource('goodsManView')) return show({ code })
 
-  const everywhere = getGoodSearchRangeList().map(({ key }) => key)
-  const found = await withSpinner(searchGoods(1, code, everywhere))
+  const found = await withSpinner(searchByCode(code))
   const [goods] = found.rows
   return goods && found.rows.length === 1 ? selectGood(goods) : show({ code, found })
 }
