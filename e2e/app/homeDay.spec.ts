@@ -202,3 +202,29 @@ test('a newcomer gets the guide once, and names her shop', async ({ app, page })
   await app.settle()
   await expect(app.window).toHaveCount(0)
 })
+
+test('the floating button opens the offer once, then a pushed activity, then help', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  const float = {
+    title: '年货节',
+    openType: 'appRouter',
+    path: 'eventmenu.clientList',
+    clickHide: true,
+    endTime: Date.now() + 3_600_000,
+  }
+  await page.evaluate(([key, text]) => localStorage.setItem(key, text), [
+    `jpushActivityFloat${ACCOUNTS.owner.id}`,
+    JSON.stringify(float),
+  ] as const)
+  await tap(app.screen, '活动')
+  await app.expectState('eventmenu.commonIFrame')
+  await app.pressBack()
+  await tap(app.screen, '年货节')
+  await app.expectState('eventmenu.clientList')
+  await app.pressBack()
+  await tap(app.screen, '使用帮助')
+  await expect(app.window).toContainText('查看功能教程')
+})

@@ -1,10 +1,12 @@
 import { html } from 'hono/html'
+import { renderSVG } from 'uqr'
 import type { Tutorial } from '@/foundation/services/help/api'
 import { endpoint, openEndpoint } from '../../frame/area'
 import { ok } from '../../frame/replies'
 import { HELP_PAGES } from '../helpPages'
 
 const HELP = '/mms/m/help/zel'
+const GROUP_CODE = '/cdn/adviser/groupCode.svg'
 const NO_TUTORIALS = ['terms', 'privacy']
 
 /** The pages that concern the screens whose states hold this word. */
@@ -58,6 +60,14 @@ export const collegeEndpoints = [
     return new Response(String(page), { headers: { 'Content-Type': 'text/html; charset=utf-8' } })
   }),
 
-  // Nobody here belongs to a service group.
-  endpoint('/crmf/tzGroup/zel/getMyGroupCode.ac', () => ok({})),
+  endpoint('/crmf/tzGroup/zel/getMyGroupCode.ac', ({ origin }) =>
+    ok({ qrCode: origin + GROUP_CODE }),
+  ),
+  openEndpoint(
+    GROUP_CODE,
+    () =>
+      new Response(renderSVG('Tavrel服务群（试用）'), {
+        headers: { 'Content-Type': 'image/svg+xml' },
+      }),
+  ),
 ]

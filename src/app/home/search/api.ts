@@ -14,7 +14,11 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getOffsetDayBeginStr } from '@/foundation/core/time/dates'
 import type { HelpItem, HotSaleRow, ScanEntry } from '../types'
 
-export async function searchGoods(page: number, searchKey: string, dimensions = getUserGoodSearchRangeList()) {
+export async function searchGoods(
+  page: number,
+  searchKey: string,
+  dimensions = getUserGoodSearchRangeList(),
+) {
   const reply = await diraServices.postEncode<Envelope<RowsPage<WireGoods> | null>>(
     '/admin/inner/goods/goodsSearchForHome.ac',
     { page, searchKey, dimensions: dimensions.join() },
@@ -23,7 +27,12 @@ export async function searchGoods(page: number, searchKey: string, dimensions = 
 }
 
 /** The first page of a scan covers every dimension, whatever range the user has chosen for typing. */
-export const searchByCode = (code: string) => searchGoods(1, code, getGoodSearchRangeList().map(({ key }) => key))
+export const searchByCode = (code: string) =>
+  searchGoods(
+    1,
+    code,
+    getGoodSearchRangeList().map(({ key }) => key),
+  )
 
 export type GoodsPage = Awaited<ReturnType<typeof searchGoods>>
 

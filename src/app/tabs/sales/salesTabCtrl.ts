@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { askForRatingOnce, showScanPayQRCode } from '@/features/settings/offers'
 import { companyKey } from '@/foundation/core/accountStore'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
@@ -9,7 +9,9 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getOffsetDayBegin } from '@/foundation/core/time/dates'
 import { useScreen } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
+import { unread } from '@/foundation/services/chat/unread'
 import { openLink } from '@/foundation/services/links/links'
+import { brdOrderStatus } from '@/foundation/services/shopOrders/pendingOrders'
 
 /** The micro-shop's orders of today and the six days before. */
 async function getMemberOrdersNumberByDate(): Promise<number> {
@@ -46,6 +48,13 @@ export function useSalesTab() {
 
   return {
     ordersNumber,
+    waitingInShop: computed(() => [
+      { label: '待确认', text: brdOrderStatus.value.orderPending },
+      { label: '待销售', text: brdOrderStatus.value.orderForSale },
+      { label: '待收货', text: brdOrderStatus.value.orderToBeReceived },
+      { label: '售后', text: brdOrderStatus.value.orderAfterSales },
+      { label: '客户咨询', text: unread.timUnreadMsgCount },
+    ]),
     hasReceiptCodeTip,
     showReceiptCode() {
       hasReceiptCodeTip.value = false

@@ -40,8 +40,8 @@ export async function goBusinessCommunity(): Promise<void> {
   await openLink(withQuery(page, whoAsks()), true)
 }
 
-/** The help college, which shows the code of the user's service group if she has one. */
-export async function goHelpChart(): Promise<void> {
+/** The picture of the code of the user's service group, if she has one. */
+export async function getMyGroupCode(): Promise<string | undefined> {
   const reply = await withSpinner(
     diraServices.fullPathHttpPost<Envelope<{ qrCode?: string } | null>>(
       `${ServerConfig.cloudServer}/crmf/tzGroup/zel/getMyGroupCode.ac`,
@@ -50,7 +50,12 @@ export async function goHelpChart(): Promise<void> {
   const isHers = reply.statusCode === StatusCode.success && !AppContext.isExperience
   const adviserImg = (isHers && reply.object?.qrCode) || undefined
   if (adviserImg) adviser.adiverUserImg = adviserImg
-  const query = { useWechatService: 1, ...whoAsks(), adviserImg }
+  return adviserImg
+}
+
+/** The help college, which shows that code. */
+export async function goHelpChart(): Promise<void> {
+  const query = { useWechatService: 1, ...whoAsks(), adviserImg: await getMyGroupCode() }
   await openLink(withQuery(`${ServerConfig.mmsServer}/m/help/zel/college.html`, query), true)
 }
 

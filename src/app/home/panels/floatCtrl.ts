@@ -1,0 +1,134 @@
+import { computed, ref, shallowRef } from 'vue'
+import { userKey } from '@/foundation/core/accountStore'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { setAliLog, setLog } from '@/foundation/core/log'
+import { findScreen, useScreen } from '@/foundation/platform'
+import { showHelpModal } from '@/foundation/services/help/showHelpModal'
+import {
+  targetOfActivity,
+  targetOfJump,
+  type ActivityLink,
+} from '@/foundation/services/links/targetRules'
+import { openTarget } from '@/foundation/services/links/targets'
+import { getOptActivitySite, updateOptActivitySiteRead } from '@/foundation/services/slots/api'
+import type { ActivitySite } from '@/foundation/services/slots/types'
+import { onHandleTap } from '@/foundation/session/functionTaps'
+import { Menu } from '@/foundation/session/menu'
+import { smallIconActivity } from '../banners/bannersCtrl'
+
+interface Float {
+  label: string
+  picture?: string
+  /** Without a picture: the name of one of Vant's icons. */
+  icon?: string
+  open: () => unknown
+  close?: () => void
+}
+
+interface PushedFloat extends ActivityLink {
+  endTime?: number | string
+  image?: string
+  isShowCloseButton?: boolean
+  clickHide?: boolean
+  logClick?: string
+}
+
+const STATE = 'eventmenu.main'
+
+/** What the maker aims at this user. */
+function useTargetedFloat() {
+  const item = shallowRef<ActivitySite>()
+  void getOptActivitySite('floatBtn').then((items) => (item.value = items?.[0]))
+
+  function handlerMainFloatButton(tapped: ActivitySite) {
+    setAliLog(STATE, `main_float_button_id_click_${tapped.optActivityPlanId}`)
+    if (tapped.globalPriority !== 1) item.value = undefined
+    void updateOptActivitySiteRead('floatBtn', tapped.id)
+    return openTarget(targetOfJump(tapped))
+  }
+
+  return (): Float | undefined => {
+    const shown = item.value
+    return (
+      shown && {
+        label: shown.name || '活动',
+        picture: shown.picture,
+        open: () => handlerMainFloatButton(shown),
+      }
+    )
+  }
+}
+
+/** Offered until it has been tapped once. */
+function useWechatFloat() {
+  const key = userKey('wechatPlatformFloat')
+  const isOffered = ref(localStore.get(key) !== 'false')
+
+  function open() {
+    localStore.set(key, 'false')
+    isOffered.value = false
+    return onHandleTap(Menu.WECHATPLATFORM)
+  }
+
+  const { state, authority } = Menu.WECHATPLATFORM
+  return (): Float | undefined =>
+    isOffered.value && findScreen(state) && getUserAccResource(authority)
+      ? { label: '微信自动运营', icon: 'wechat', open }
+      : undefined
+}
+
+/** What a push has brought, until its end. */
+function usePushedFloat() {
+  const screen = useScreen()
+  const key = userKey('jpushActivityFloat')
+  const record = shallowRef<PushedFloat>()
+
+  function close() {
+    localStore.set(key, '')
+    record.value = undefined
+  }
+
+  function doWhetherShowJpushFloat() {
+    record.value = localStore.getJson(key, isRecord)
+    if (Date.now() > Number(record.value?.endTime)) close()
+  }
+
+  function open(tapped: PushedFloat) {
+    setLog(STATE, tapped.logClick || 'JpushActivityFloat_click', 'Corvio首页活动浮窗点击')
+    if (tapped.clickHide) close()
+    return openTarget(targetOfActivity(tapped))
+  }
+
+  screen.onEnter(doWhetherShowJpushFloat)
+  screen.on('jpushActivityFloat', doWhetherShowJpushFloat)
+
+  return (): Float | undefined => {
+    const shown = record.value
+    return (
+      shown && {
+        label: shown.title || '活动',
+        picture: shown.image,
+        open: () => open(shown),
+        close: shown.isShowCloseButton ? close : undefined,
+      }
+    )
+  }
+}
+
+const HELP: Float = {
+  label: '使用帮助',
+  icon: 'question-o',
+  open() {
+    setAliLog(STATE, 'shake_move_button_click')
+    return showHelpModal(STATE)
+  },
+}
+
+/** Home has one floating button, which stands for the first of these that there is. */
+export function useFloat() {
+  const [targeted, wechat, pushed] = [useTargetedFloat(), useWechatFloat(), usePushedFloat()]
+  return computed(
+    () => targeted() ?? wechat() ?? pushed() ?? (smallIconActivity.value ? undefined : HELP),
+  )
+}
