@@ -83,6 +83,9 @@ export function closeWaitingTrades(db: Database, businessSn: string): void {
   }
 }
 
+/** What rooms above do when the goods of a draft leave because its last payment has come. */
+export const onPaidGoodsLeave = new Set<(db: Database, ordersSn: string) => unknown>()
+
 function bookPaidDraft(db: Database, draft: StoredDocument): void {
   const actor = { id: draft.handlerId }
   changeHeader(db, draft, { state: STATE.booked }, actor)
@@ -91,6 +94,7 @@ function bookPaidDraft(db: Database, draft: StoredDocument): void {
   const booked = readDocument(db, draft.id)
   const storesOut = db.run('DELETE FROM storeOutsOnPayment WHERE documentId = ?', draft.id) > 0
   if (storesOut && waitingLines(booked).length > 0) storeOut(db, booked, actor)
+  if (storesOut || !booked.isDeferred) onPaidGoodsLeave.forEach((act) => act(db, booked.ordersSn))
 }
 
 /**

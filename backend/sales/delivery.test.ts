@@ -2,10 +2,11 @@ import { expect, it } from 'vitest'
 import type { Delivery } from '@/domain/documents/delivery/types'
 import type { Envelope } from '@/foundation/core/http/replies'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
-import { CLIENTS } from '../books/seed/fixed'
+import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'
 import { ACCREDIT, setAccredit } from '../delivery/shipping/courier'
 import { findExpressOrder } from '../delivery/shipping/expressOrders'
 import { DELIVERY_COMPANIES, SENDERS } from '../delivery/shipping/seed'
+import { PAY_CODES } from '../documents/trades'
 import { writeSetting } from '../frame/settings'
 import { ACCOUNTS } from '../session/accounts'
 import { grantOnly } from '../session/rights'
@@ -22,7 +23,7 @@ const CHANGE = '/admin/inner/delivery/orderDeliverySave.ac'
 function counter() {
   const shop = testShop()
   const { id: goodId, unitId, price } = GOODS.chips
-  async function sell(orderDelivery: Delivery, saveType = 'confirm') {
+  async function sell(orderDelivery: Delivery, saveType = 'confirm', pays: object[] = []) {
     const reply = await shop.asOwner<Envelope<{ ordersSn: string } | undefined>>(
       '/admin/inner/sale/wholesaleOrdersSave.ac',
       {
@@ -37,7 +38,7 @@ function counter() {
             ...{ isGift: 0, remark: '', serialNos: [] },
           },
         ],
-        saleCombinedPays: [],
+        saleCombinedPays: pays,
         orderDelivery,
       },
     )
@@ -65,7 +66,9 @@ it('gives a sold waybill one number, by which the order is found, and holds its 
   expect((await change({ ...WAYBILL, contact: '王五' })).content).toContain('先取消订阅')
   expect((await change({ deliveryType: 1 })).content).toContain('先取消订阅')
   await asOwner('/admin/inner/express/unsubscribeExpressOrder.ac', { orderSn })
-  expect((await change({ ...WAYBILL, contact: '王五', optimisticLockVersion: 0 })).statusCode).toBe(1404)
+  expect((await change({ ...WAYBILL, contact: '王五', optimisticLockVersion: 0 })).statusCode).toBe(
+    1404,
+  )
   await change({ deliveryType: 1 })
   expect(parcel()).toBeUndefined()
 })
@@ -96,6 +99,16 @@ it('subscribes when the goods leave, and books them also when that fails', async
   expect(batch.object).toEqual({ total: 2, success: 1, fail: 1 })
   grantOnly(db, ACCOUNTS.salesperson.id, ['expressOrderView'])
   expect((await asSalesperson(SUBSCRIBE, { orderSn: orderSns[1] })).content).toContain('权限不足')
+})
+
+it('subscribes a sale that is paid by scan once the money has come', async () => {
+  const { sell, asOwner } = counter()
+  const pay = { accountId: SETTLEMENT_ACCOUNTS.cash.id, type: 'barpay', amount: GOODS.chips.price }
+  const { ordersSn, parcel } = await sell(WAYBILL, 'confirm', [pay])
+  expect(parcel()).toBeUndefined()
+  const charge = { combinedSn: `${ordersSn}-1`, authCode: PAY_CODES.paid }
+  await asOwner('/admin/inner/sale/combinePay.ac', charge)
+  expect(parcel()?.deliverySn).toMatch(/^ZTO/)
 })
 
 it('shows in the sale what was changed in its express order', async () => {

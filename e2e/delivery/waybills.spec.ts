@@ -99,7 +99,10 @@ test('a company with a net point and a sender is authorised outside', async ({ a
   await expect(app.screen).not.toContainText('圆通面单')
 })
 
-test('a pasted address is sold by waybill, traced, cancelled and revoked', async ({ app, page }) => {
+test('a pasted address is sold by waybill, traced, cancelled and revoked', async ({
+  app,
+  page,
+}) => {
   await startSale(app)
   await chooseWaybill(app)
   await tap(app.screen, '出售')

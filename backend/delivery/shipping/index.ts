@@ -1,3 +1,4 @@
+import { onPaidGoodsLeave } from '../../documents/trades'
 import type { Area } from '../../frame/area'
 import { companyEndpoints } from './companies'
 import { ACCREDIT, courierEndpoints, courierSection } from './courier'
@@ -5,7 +6,9 @@ import { deliveryEndpoints } from './deliveries'
 import { shippingSchema } from './schema'
 import { seedShipping } from './seed'
 import { senderEndpoints } from './senders'
-import { waybillEndpoints } from './waybills'
+import { subscribeOnLeaving, waybillEndpoints } from './waybills'
+
+onPaidGoodsLeave.add(subscribeOnLeaving)
 
 /** Companies and senders, how each document's goods travel, and the courier who takes them. */
 export const shippingArea: Area = {

@@ -12,7 +12,6 @@ import { clientFilter } from '@/features/clients/pickers/clientFilter'
 import { getDayEnd, getOffsetDayBegin, toDayjs } from '@/foundation/core/time/dates'
 import { isInDays, type SpanLimit } from '@/foundation/core/time/periods'
 import type { FilterField, WithGaps } from '@/foundation/widgets'
-import { scanCode } from '@/foundation/services'
 import type { OrderKind } from '../orderKinds'
 
 interface OrderFilters extends DocumentFilters {
@@ -81,7 +80,7 @@ export const orderFilterFields = ({
   storehouseFilter('storehouse', { withStopped: true }),
   shopFilter('store'),
   { kind: 'text', key: 'remarkKey', label: '备注', placeholder: '备注中的文字' },
-  { kind: 'text', key: 'deliverySn', label: '物流单号', scan: () => scanCode() },
+  { kind: 'text', key: 'deliverySn', label: '物流单号' },
   yesOrNoFilter('debtStatus', '结算状态', `有${texts.open}`, '已结清'),
   !isReturn && yesOrNoFilter('hasRefund', '退货状态', '有退货', '无退货'),
   !isReturn && yesOrNoFilter('usedPromotion', '积分、优惠券', '已使用', '未使用'),
