@@ -20,11 +20,14 @@ async function expectNoBarriers(app: App, place: string) {
   expect.soft(barriers, place).toEqual([])
 }
 
-test('sign-in, home and goods have no serious barriers', async ({ app }) => {
+test('registration and sign-in have no serious barriers', async ({ app }) => {
   await app.startAsKnown()
   await expectNoBarriers(app, 'registration')
   await app.goToSignIn()
   await expectNoBarriers(app, 'sign-in')
+})
+
+test('home and goods have no serious barriers', async ({ app }) => {
   await app.signIn()
   await expectNoBarriers(app, 'home')
   await app.open('eventmenu.storeTab')

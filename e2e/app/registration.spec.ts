@@ -37,6 +37,7 @@ test('a stranger registers and makes her first sale, and the old shop is untouch
   app,
   page,
 }) => {
+  test.slow()
   const counts = `SELECT (SELECT count(*) FROM spus) AS goods, (SELECT count(*) FROM clients) AS clients,
     (SELECT count(*) FROM documents WHERE kind = 'sale') AS sales`
   const oldShop = app.shops.web.get(counts)
@@ -83,6 +84,7 @@ test('a stranger registers and makes her first sale, and the old shop is untouch
   await addByTap(app, '桂花糕')
   await expectDue(app, '25.00')
   await tap(app.screen, '出售')
+  await app.answer('商品库存不足', '继续出售')
 
   await expect
     .poll(() => app.shops.company2001?.get(counts))

@@ -63,7 +63,7 @@ export const targetOfPopupButton = (button: Jump): Target | undefined =>
     ? { kind: 'miniProgram', path: textOf(button.jumpLink) }
     : targetOfJump(button)
 
-/** Its framed page needs no state in the link. @awaitsCaller */
+/** Its framed page needs no state in the link. */
 export function targetOfAdvertisement(jump: Jump): Target | undefined {
   const { param } = handleBannerParams(jump)
   return Number(jump.jumpType) === 3 ? framed(param.title, param.currentUrl) : targetOfJump(jump)
