@@ -1,0 +1,143 @@
+import { computed, reactive, ref } from 'vue'
+import { AppContext } from '@/foundation/core/appContext'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { back, markStale, toastShow, useSave, withSpinner } from '@/foundation/platform'
+import { isShowScannerMode } from '@/foundation/plugins/deviceFacts'
+import { addPictures, scanCode } from '@/foundation/services'
+import { chooseOne, showActions, useUnsavedGuard } from '@/foundation/widgets'
+import { saveLabelTemplate } from '../api'
+import type { LabelPolicy } from '../policies'
+import { type Change, clampSide, lastPosition } from '../rules/editing'
+import { placeLabel } from '../rules/geometry'
+import { printObjProblem, toLabelContent, toPrintObj } from '../rules/labelSettings'
+import type { EditorMode, LabelElement, LabelField, LabelTemplate } from '../types'
+import { LEVEL } from '@/foundation/plugins/labelData'
+
+export interface LabelEditing {
+  policy: LabelPolicy
+  mode: EditorMode
+  template?: LabelTemplate
+  onSaved?: (template: LabelTemplate) => unknown
+}
+
+export const UNSAVED_TEMPLATE = ['模板信息还未保存，确认要退出？', ['取消', '继续退出']] as const
+
+const MARGIN = 2
+
+const companyLogo = () =>
+  AppContext.mainCompany?.logo ||
+  `${ServerConfig.cdnServer}/img/tavrel/app/common/default_logo.png?v=${Date.now()}`
+
+export function useLabelEditor({ policy, mode, template, onSaved }: LabelEditing) {
+  const name = ref(template?.name ?? '')
+  const label = reactive(toLabelContent(JSON.stringify(template?.objectContent)))
+  if (policy.kind === 'goods') label.printObj = toPrintObj(label.printObj)
+
+  const selected = ref<number>()
+  const element = computed(() => label.content[selected.value ?? -1])
+  const wasTouched = ref(false)
+  const { markSaved } = useUnsavedGuard(() => [name.value, label, wasTouched.value], ...UNSAVED_TEMPLATE)
+  // A copy exists only once it is saved.
+  wasTouched.value = mode === 'copy'
+
+  function touchContent(index?: number) {
+    selected.value = index
+    wasTouched.value ||= index !== undefined
+  }
+
+  function apply({ change, message }: Change) {
+    if (element.value) Object.assign(element.value, change)
+    if (message) toastShow(message)
+  }
+
+  function clampPaper(side: 'width' | 'height') {
+    label.document[side] = clampSide(label.document[side], policy.paper[side])
+  }
+
+  function hasPaper(): boolean {
+    const isKnown = !!label.document.width && !!label.document.height
+    if (!isKnown) toastShow('请输入纸张大小！')
+    return isKnown
+  }
+
+  /** Below what is there, while the paper has room. */
+  function freeRow(): number {
+    const ends = placeLabel(policy.kind, label).marks.map(({ top, height }) => top + height)
+    const below = Math.ceil(Math.max(MARGIN * LEVEL, ...ends) / LEVEL)
+    return below < lastPosition(label.document, 'y') - MARGIN ? below : MARGIN
+  }
+
+  function addContent(labelName: LabelElement['labelName'], members?: Partial<LabelElement>) {
+    const place = { x: MARGIN, y: freeRow() }
+    touchContent(label.content.push({ labelName, ...place, ...policy.blanks[labelName], ...members }) - 1)
+  }
+
+  async function openFieldOperation() {
+    if (!hasPaper()) return
+    const field = await chooseOne<LabelField>({
+      title: '选择字段',
+      items: policy.fields,
+      key: ({ value }) => value,
+      text: (choice) => choice.name,
+    })
+    if (!field) return
+    const { name: fieldName, value: param } = field
+    addContent('text', { fieldName, param, param_pre: `${fieldName}:`, param_suffix: '' })
+  }
+
+  async function addPicture() {
+    const [picture] = await addPictures({ module: 'printTemplate', max: 1, albumText: '从相册选择单张' })
+    if (picture) addContent('image', { src: picture.url })
+  }
+
+  async function addQrCode() {
+    const content = await scanCode({ failure: '二维码扫描失败！' })
+    if (content) addContent('qrcode', { content })
+  }
+
+  const openImageOperation = () =>
+    hasPaper() &&
+    showActions([
+      { text: '上传图片', run: addPicture },
+      !isShowScannerMode() && { text: '扫码添加二维码', run: addQrCode },
+      { text: '店铺Logo', run: () => addContent('image', { src: companyLogo() }) },
+      { text: policy.barcodeName, run: () => addContent('barcode') },
+    ])
+
+  function deleteContent() {
+    if (selected.value !== undefined) label.content.splice(selected.value, 1)
+    selected.value = undefined
+  }
+
+  const { saving, run } = useSave()
+
+  function save() {
+    if (!name.value.trim()) return toastShow('请输入模板名称')
+    if (!hasPaper()) return undefined
+    clampPaper('width')
+    clampPaper('height')
+    const problem = label.printObj && printObjProblem({ ...label.printObj, labelType: 'normal' })
+    if (problem) return toastShow(problem)
+
+    const stored = mode === 'edit' ? template : undefined
+    const draft = {
+      ...{ id: stored?.id, optimisticLockVersion: stored?.optimisticLockVersion },
+      ...{ name: name.value.trim(), orderType: policy.orderType() },
+    }
+    return run(async (ticket) => {
+      const saved = await withSpinner(saveLabelTemplate(draft, label, ticket))
+      markSaved()
+      markStale('labelTemplates')
+      onSaved?.(saved)
+      toastShow('保存成功！', { duration: 'short' })
+      await back()
+    })
+  }
+
+  return {
+    ...{ name, label, selected, element, saving },
+    ...{ touchContent, apply, clampPaper, deleteContent, save },
+    ...{ openFieldOperation, openImageOperation },
+    addText: () => hasPaper() && addContent('text'),
+  }
+}

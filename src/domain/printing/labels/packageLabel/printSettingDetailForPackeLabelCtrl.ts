@@ -1,0 +1,67 @@
+import { computed, nextTick, ref, shallowRef } from 'vue'
+import type { SaveTicket } from '@/foundation/core/http'
+import { go, showConfirm, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
+import { getTemplate, saveTemplate } from '../../api'
+import { explainingConflict } from '../../printSetting/explainingConflict'
+import { isAutoPrint, printTimes, setAutoPrint } from '../../settings/deviceSettings'
+import type { PrintTemplate } from '../../types'
+import { getOneTscTemplate, settingFor } from '../api'
+import { UNSAVED_TEMPLATE } from '../editor/labelEditorCtrl'
+import { packageLabelType } from '../policies'
+import type { LabelTemplate } from '../types'
+
+export function usePackageLabelSetting() {
+  const screen = useScreen<'eventmenu.printSettingDetailForPackeLabel'>()
+  const { printRun } = screen.params
+  const orderType = packageLabelType()
+  const stored = shallowRef<PrintTemplate>()
+  const readStored = async () => (stored.value = await getTemplate(orderType, { isCached: false }))
+
+  const inUse = useLoad(async () => {
+    const setting = await readStored()
+    return { template: setting && (await getOneTscTemplate(orderType, setting.templateType)) }
+  })
+
+  const handedOver = shallowRef<LabelTemplate>()
+  const template = computed(() => handedOver.value ?? inUse.data.value?.template)
+  screen.on('printForPackeLabelTemplate', (chosen) => (handedOver.value = chosen))
+  screen.on('printForPackeLabelTemplateDeleted', ({ id }) => {
+    if (handedOver.value?.id === id) handedOver.value = undefined
+    return inUse.reload()
+  })
+
+  screen.beforeLeave(() => {
+    const isChanged = handedOver.value && handedOver.value.templateType !== stored.value?.templateType
+    const [question, buttons] = UNSAVED_TEMPLATE
+    return !isChanged || showConfirm(question, { buttons })
+  })
+
+  const printNumber = ref(String(printRun?.copies ?? 1))
+  function typeCopies(typed?: string | null) {
+    const isSound = /^[1-9]\d{0,8}$/.test(typed ?? '')
+    // The field has to see the refused text before it can be emptied of it.
+    printNumber.value = typed ?? ''
+    if (!isSound) void nextTick(() => (printNumber.value = ''))
+    if (isSound && printRun) printRun.copies = Number(typed)
+  }
+
+  async function store(shown: LabelTemplate, ticket: SaveTicket) {
+    const { id, optimisticLockVersion } = stored.value ?? {}
+    const sent = { ...settingFor(orderType, shown), id, optimisticLockVersion }
+    stored.value = { ...sent, ...(await saveTemplate(sent, ticket)) }
+    setAutoPrint(orderType, isAutoPrint(orderType))
+    printTimes.set(orderType, stored.value.printTimes)
+    toastShow('保存成功！', { duration: 'short' })
+  }
+
+  const { saving, run } = useSave()
+
+  return {
+    ...{ inUse, template, saving, printNumber, typeCopies },
+    hasCopies: !!printRun,
+    chooseTemplate: () =>
+      go('eventmenu.printForPackeLabelList', { templateType: stored.value?.templateType }),
+    save: (shown: LabelTemplate) =>
+      run((ticket) => explainingConflict(store(shown, ticket), readStored)),
+  }
+}
