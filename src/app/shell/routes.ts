@@ -1,4 +1,4 @@
-interface RouterParamsEntry {
+export interface RouterParamsEntry {
   /** The page of a sub-app, such as "saleOrderDetail". */
   name: string
   params: object

@@ -4,7 +4,8 @@ import { go, toastShow, withSpinner } from '@/foundation/platform'
 import { isPosDevice } from '@/foundation/plugins/deviceFacts'
 import { getCloutPrintList } from './cloudApi'
 import { oncePerJob, printOnBluetooth, connectInnerPrint, printOnCloud } from './devices/channels'
-import { isExpressSheet } from './kinds'
+import { isExpressSheet, isPackageLabel } from './kinds'
+import { packageLabelType } from './labels/packageLabelType'
 import { chooseRoute } from './route/chooseRoute'
 import {
   isAutoPrint,
@@ -43,9 +44,12 @@ export function printDebtDetail(clientRecordDTO: ClientRecordDTO): Promise<void>
   })
 }
 
-export async function gotoPrintSetting(orderType: number): Promise<void> {
+/** With `printRun`, a package label's settings also ask for the copies of that one print. */
+export async function gotoPrintSetting(orderType: number, printRun?: { copies: number }) {
+  if (orderType === OrderType.customLabel) return go('eventmenu.printCustomLabel')
+  if (isPackageLabel(orderType)) return go('eventmenu.printSettingDetailForPackeLabel', { printRun })
   const page = isExpressSheet(orderType) ? 'printSettingDetailForExpress' : 'printSettingDetail'
-  await go(`eventmenu.${page}`, { typeId: orderType })
+  return go(`eventmenu.${page}`, { typeId: orderType })
 }
 
 async function printNearby(job: PrintJob): Promise<unknown> {
@@ -60,7 +64,7 @@ async function printNearby(job: PrintJob): Promise<unknown> {
   return goBluetoothPrintList(job)
 }
 
-async function cloudPrint(job: PrintJob): Promise<unknown> {
+async function printOnEnabled(job: PrintJob): Promise<unknown> {
   const lists = await withSpinner(getCloutPrintList(job.orderType)).catch(() => undefined)
   if (lists?.enabled.length) return printOnCloud(job, lists.enabled)
   toastShow(lists ? '请选择打印机进行打印' : '获取云打印机列表错误')
@@ -70,12 +74,19 @@ async function cloudPrint(job: PrintJob): Promise<unknown> {
   })
 }
 
+/** Prints on the cloud printers that are enabled for the order type, however it was printed last. */
+export const cloudPrint = (job: PrintJob) => oncePerJob(job, () => printOnEnabled(job))
+
+/** The label for the parcel of a sale or a store-out document. Its printer is chosen each time. */
+export const bluetoothPackeLabel = (sn: string) =>
+  goBluetoothPrintList({ orderType: packageLabelType(), sn })
+
 /**
  * Prints one order or a batch the way its order type was printed last: on the cloud printers, the
  * built-in printer or the remembered Bluetooth printer. Where there is none, the printer list opens.
  */
 export function print(job: PrintJob): Promise<void> {
-  return oncePerJob(job, () => (isCloudPrint(job.orderType) ? cloudPrint(job) : printNearby(job)))
+  return oncePerJob(job, () => (isCloudPrint(job.orderType) ? printOnEnabled(job) : printNearby(job)))
 }
 
 /** For an editor that has saved. It may open the printer list, so show the next screen first. */

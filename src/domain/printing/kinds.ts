@@ -1,4 +1,5 @@
 import { OrderType } from '@/foundation/core/constants/orderType'
+import type { Right } from '@/foundation/core/constants/rights'
 import { offered } from '@/foundation/platform/rooms'
 import type { LayOut } from './layout/receipt'
 import type { SheetReceiver } from './parcels/types'
@@ -15,6 +16,8 @@ export interface PrintKind {
   loadSample?(): Promise<LayOut>
   /** Where one more print is recorded. */
   countPath?: string
+  /** It can be sent to a colleague's station, whose user needs this right. */
+  remotePrintRight?: Right
   /** Its editor prints after saving, when the user wants that. */
   hasAutoPrint?: boolean
   /** The company's own goods attributes are among its fields. */
@@ -29,6 +32,9 @@ declare module '@/foundation/platform/rooms' {
 
 export const printKindOf = (orderType: number) =>
   offered('prints').find((kind) => kind.orderType === orderType)
+
+export const isPackageLabel = (orderType: number) =>
+  orderType === OrderType.packeLabelOrder || orderType === OrderType.packeLabelWoutOrWinStoreOrder
 
 export const isExpressSheet = (orderType: number) =>
   orderType === OrderType.logisticsOrder || orderType === OrderType.ehsopLogisticsOrder

@@ -1,4 +1,5 @@
 import type { Room } from '@/foundation/platform'
+import type { EditorMode, LabelTemplate } from './labels/types'
 import type { Channel } from './settings/deviceSettings'
 import type { PrintJob } from './types'
 
@@ -9,8 +10,30 @@ declare module '@/foundation/platform/screens' {
     'eventmenu.printSettingDetail': { typeId: number }
     'eventmenu.printSettingDetailForExpress': { typeId: number }
     'eventmenu.qrCodeSetting': { typeId: number }
+    'eventmenu.printBarCode': { goodsSn?: string; ordersSn?: string }
+    'eventmenu.printCustomLabel': Record<string, never>
+    'eventmenu.sub_print_addCustomTemplate': PrintPageParams
+    'eventmenu.sub_print_customLabelDetail': PrintPageParams
+    /** The screen writes the typed copies into `printRun`. */
+    'eventmenu.printSettingDetailForPackeLabel': { printRun?: { copies: number } }
+    /** `templateType` names the one in use. */
+    'eventmenu.printForPackeLabelList': { templateType?: string }
+    'eventmenu.printForPackeLabelEdit': { type?: EditorMode; printTemplate?: LabelTemplate }
+    'eventmenu.printTask': Record<string, never>
+    'eventmenu.remotePrint': Record<string, never>
   }
 }
+
+interface PrintPageParams {
+  /** The template to edit or to copy, as the JSON text of its `orderType`, `templateType` and `id`. */
+  query: { currentCustomTemplate?: string; client: string }
+}
+
+const printAppPage = {
+  load: () => import('./labels/customLabel/PrintSubPageLayout.vue'),
+  right: 'printTemplateEdit',
+  needsParams: true,
+} as const
 
 export default {
   screens: {
@@ -37,6 +60,24 @@ export default {
       right: 'printTemplate',
       needsParams: true,
     },
+    'eventmenu.printBarCode': { load: () => import('./labels/barCode/PrintBarCode.vue'), right: 'goodsManPrint' },
+    'eventmenu.printCustomLabel': { load: () => import('./labels/customLabel/PrintCustomLabel.vue'), right: 'printTemplate' },
+    'eventmenu.sub_print_addCustomTemplate': printAppPage,
+    'eventmenu.sub_print_customLabelDetail': printAppPage,
+    'eventmenu.printSettingDetailForPackeLabel': {
+      load: () => import('./labels/packageLabel/PrintSettingDetailForPackeLabel.vue'),
+      right: 'printTemplate',
+    },
+    'eventmenu.printForPackeLabelList': { load: () => import('./labels/packageLabel/PrintForPackeLabelList.vue'), right: 'printTemplate' },
+    'eventmenu.printForPackeLabelEdit': {
+      load: () => import('./labels/packageLabel/PrintForPackeLabelEdit.vue'),
+      right: ({ type }) => (type === 'preview' ? 'printTemplate' : 'printTemplateEdit'),
+    },
+    'eventmenu.printTask': { load: () => import('./tasks/PrintTask.vue') },
+    'eventmenu.remotePrint': { load: () => import('./remote/RemotePrint.vue') },
   },
+  pushListeners: [
+    { event: 'orderPrintQueue', hear: async (push) => (await import('./remote/inbox')).receive(push) },
+  ],
   afterLogin: [async () => (await import('./settings/afterLogin')).loadPrintSettings()],
 } satisfies Room

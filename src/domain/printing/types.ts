@@ -1,3 +1,6 @@
+import type { QrCodePrintSetting } from './labels/rules/labelSettings'
+import type { GoodsLabels, QrCodeGoods } from './labels/types'
+
 export type PaperSize = '58mm' | '80mm' | '110mm' | 'ep-basic'
 
 /** How a dot-matrix sheet is divided. */
@@ -10,6 +13,13 @@ export interface PrintJob {
   /** Only these lines: one list for all orders, or a list for each order number. */
   orderDetailIds?: number[] | Record<string, number[]>
   clientRecordDTO?: ClientRecordDTO
+  /** Prints each order so many times over, for this job only. */
+  copies?: number
+  /** A job of goods labels has no number, and one of these two. */
+  goodsLabels?: GoodsLabels
+  /** Goods of the micro-shop, for QR-code labels. The printer list adds `qrCodeSetting`. */
+  labelArray?: QrCodeGoods[]
+  qrCodeSetting?: QrCodePrintSetting
 }
 
 /** A statement is no stored document: it is named by its client and period. */
@@ -85,8 +95,8 @@ export interface OrderQrcode {
 export interface ChosenPrinter {
   id: string
   name: string
-  /** 1 Bluetooth Low Energy, 2 classic. */
-  bleType: 1 | 2
+  /** 1 Bluetooth Low Energy; 2, or nothing, classic. */
+  bleType?: 1 | 2
   /** HarmonyOS tells the address only in its lists. */
   mac?: string
 }
@@ -113,6 +123,7 @@ export interface CloudPrinter {
   deviceId: string
   checkCode: string
   name: string
+  brand?: string
   statusCode?: number
   statusMsg?: string
 }
@@ -129,6 +140,8 @@ export interface DocumentRequest {
   orderType: number
   orderSn: string
   orderQrcode: OrderQrcode
+  /** The order of the goods, as a remote request names it. */
+  printSortConfig?: string
   orderDetailIds?: number[]
   clientRecordDTO?: ClientRecordDTO
 }

@@ -92,6 +92,7 @@ export default {
     loadDocument: async (sn) => (await import('./print/salePrint')).loadDocument(sn, orderType),
     loadSample: async () => (await import('./print/salePrint')).loadSample(orderType),
     countPath: '/admin/inner/sale/addPrintCounts.ac',
+    remotePrintRight: (orderType === SALE.orderType ? SALE : SALE_RETURN).rights.print,
     hasAutoPrint: true,
     hasGoodsAttributes: true,
   })),

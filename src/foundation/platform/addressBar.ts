@@ -3,6 +3,7 @@ import { createWebHashHistory } from 'vue-router'
 import { pressBack } from './backButton'
 import { currentState, goByName } from './navigation'
 import { linkableScreens, pathOf } from './screens'
+import { currentVisit } from './visits'
 
 /**
  * Shows the current screen in the address and makes the browser's back button the phone's.
@@ -17,8 +18,11 @@ export function connectAddressBar(): void {
   let isUndoingStep = false
 
   function showAddress() {
-    const state = currentState()
-    if (state && !isUndoingStep) history.replace(pathOf(state), { aboveFloor: true })
+    const visit = currentVisit()
+    if (!visit || isUndoingStep) return
+    history.replace(visit.address ?? pathOf(visit.name), { aboveFloor: true })
+    // Writing the history raises no notice, and the shell's other apps follow the address.
+    window.dispatchEvent(new Event('hashchange'))
   }
 
   history.listen(async (path, _from, { delta }) => {

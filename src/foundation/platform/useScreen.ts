@@ -2,7 +2,7 @@ import { computed, inject, onMounted, onScopeDispose, shallowRef, watch } from '
 import { onBackButton } from './backButton'
 import { onAppEvent, onStaleMark, type AppEvents, type StaleMarks } from './events'
 import type { ScreenName, ScreenParams } from './screens'
-import { currentVisit, visitKey, visits, type LeaveGuard } from './visits'
+import { currentVisit, paramsKey, visitKey, visits, type LeaveGuard } from './visits'
 
 /**
  * The visit that the calling component, or the window that it stands in, belongs to.
@@ -31,7 +31,7 @@ export function useScreen<Name extends ScreenName = never>() {
 
   return {
     name: visit.name,
-    params: visit.params as Readonly<ScreenParams[Name]>,
+    params: inject(paramsKey, visit.params) as Readonly<ScreenParams[Name]>,
     isShown,
     /** The screen is shown, and no window lies over it. */
     isOnTop: computed(() => isShown.value && visit.windows.length === 0),

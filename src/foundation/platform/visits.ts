@@ -18,6 +18,8 @@ export interface Visit {
   id: number
   name: string
   params: object
+  /** For a page of another app, whose address is that app's. */
+  address?: string
   component: Component
   guards: Set<LeaveGuard>
   windows: OpenWindow[]
@@ -29,6 +31,9 @@ export const visits = shallowReactive<Visit[]>([])
 export const currentVisit = (): Visit | undefined => visits[visits.length - 1]
 
 export const visitKey: InjectionKey<Visit> = Symbol('visit')
+
+/** A page of another app has parameters of its own, besides those of its layout screen. */
+export const paramsKey: InjectionKey<object> = Symbol('params')
 
 export async function allowedBy(guards: Iterable<LeaveGuard>): Promise<boolean> {
   for (const guard of [...guards]) {

@@ -1,20 +1,21 @@
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { showAlert, withSpinner } from '@/foundation/platform'
 import { pluginProxy } from '@/foundation/plugins'
-import { isExpressSheet } from '../kinds'
+import { isExpressSheet, isPackageLabel } from '../kinds'
 import { connectBluetoothForExpress } from '../parcels/expressSheets'
 import { printWaybills } from '../parcels/waybillRun'
 import { isServerBuilt } from '../route/chooseRoute'
 import { OrderPrintType, rememberBluetooth, rememberChannel } from '../settings/deviceSettings'
 import { getPrintModeConfigs } from '../settings/printConfigs'
-import type { ChosenPrinter, CloudPrinter, PrintJob } from '../types'
-import { connectBluetooth, type PrintOutcome, updatePrintTime } from './connection'
+import type { ChosenPrinter, CloudPrinter, PrintJob, PrintKindConfig } from '../types'
+import { connectBluetooth, type Connection, type PrintOutcome, updatePrintTime } from './connection'
 import { CLOUD_VOICE, PRINTER_VOICE, runJob } from './runJob'
 import {
   cloudPrintOrderData,
   printByInstructData,
   printByOrderData,
   printOnInnerPrinter,
+  repeated,
 } from './senders'
 
 const underWay = new Set<string>()
@@ -29,6 +30,18 @@ export async function oncePerJob(job: PrintJob, work: () => Promise<unknown>): P
   } finally {
     underWay.delete(key)
   }
+}
+
+const labelSenders = () => import('../labels/labelSenders')
+
+async function senderOf(job: PrintJob, connection: Connection, modes: PrintKindConfig[]) {
+  const { orderType, goodsLabels, labelArray, qrCodeSetting } = job
+  if (goodsLabels) return (await labelSenders()).printLabelsByInstruct(goodsLabels, connection)
+  if (labelArray && qrCodeSetting) {
+    return (await labelSenders()).printQrCodeLabels(labelArray, qrCodeSetting, connection)
+  }
+  const isByServer = !!job.clientRecordDTO || isPackageLabel(orderType) || isServerBuilt(modes, orderType)
+  return (isByServer ? printByInstructData : printByOrderData)(job, connection)
 }
 
 /** A printer that opens is the order type's printer from then on. */
@@ -49,9 +62,8 @@ export async function printOnBluetooth(
     void showAlert('Mac地址获取失败(getExistPrinterByMac)')
   }
 
-  const isByServer = !!job.clientRecordDTO || isServerBuilt(modes, job.orderType)
-  const sender = isByServer ? printByInstructData : printByOrderData
-  if (!(await runJob(job, sender(job, connection), PRINTER_VOICE))) return 'failed'
+  const send = repeated(await senderOf(job, connection, modes), job.copies)
+  if (!(await runJob(job, send, PRINTER_VOICE))) return 'failed'
   updatePrintTime(printer)
   return 'printed'
 }
@@ -61,7 +73,10 @@ export async function connectInnerPrint(job: PrintJob): Promise<boolean> {
   return !!plugin && runJob(job, printOnInnerPrinter(job, plugin), PRINTER_VOICE)
 }
 
-export function printOnCloud(job: PrintJob, printers: CloudPrinter[]): Promise<boolean> {
+export async function printOnCloud(job: PrintJob, printers: CloudPrinter[]): Promise<boolean> {
   rememberChannel(job.orderType, OrderPrintType.cloudPrint)
-  return runJob(job, cloudPrintOrderData(job, printers), CLOUD_VOICE)
+  const send = job.goodsLabels
+    ? (await labelSenders()).printLabelsOnCloud(job.goodsLabels, printers)
+    : cloudPrintOrderData(job, printers)
+  return runJob(job, repeated(send, job.copies), CLOUD_VOICE)
 }

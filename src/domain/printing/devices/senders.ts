@@ -1,9 +1,9 @@
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { device } from '@/foundation/core/device'
-import { isRequestFailure, StatusCode } from '@/foundation/core/http'
+import { type Envelope, isRequestFailure, StatusCode } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { type BluetoothPrinter, PluginError } from '@/foundation/plugins'
-import type { PrintElement } from '@/foundation/plugins/printData'
+import type { PrintElement, PrintInstructions } from '@/foundation/plugins/printData'
 import { getPrintInstruct } from '../api'
 import { sendToPrinter } from '../cloudApi'
 import { eOrderPrintCount, sendOrderOnlineToPrinter } from '../parcels/parcelApi'
@@ -29,7 +29,7 @@ const CLOUD_FAILED = '打印失败,请检查后重试！'
 const CLOUD_PAUSE = 3000
 
 /** After a sign-out the error passes, and so ends a batch. */
-function catchingFailures(send: Send, failedRequest = DATA_FAILED): Send {
+export function catchingFailures(send: Send, failedRequest = DATA_FAILED): Send {
   return (orderSn) =>
     send(orderSn).catch((error: unknown): Outcome => {
       if (isRequestFailure(error)) return failedRequest
@@ -58,6 +58,10 @@ export function printOnInnerPrinter(job: PrintJob, plugin: BluetoothPrinter): Se
   return laidOutByApp(job, (data, times) => plugin.innerPrint(data, times))
 }
 
+export function lackOfCommands({ statusCode, content }: PrintInstructions): Outcome {
+  return statusCode !== StatusCode.success && content ? { result: 'failed', message: content } : NO_DATA
+}
+
 /** Commands that the server builds go once for each copy. One refused copy fails the order. */
 export function printByInstructData(
   job: PrintJob,
@@ -65,10 +69,7 @@ export function printByInstructData(
 ): Send {
   return catchingFailures(async (orderSn) => {
     const reply = await getPrintInstruct(await describeDocument(job, orderSn), identity)
-    if (!reply.object?.cmdContent) {
-      const reason = reply.statusCode !== StatusCode.success && reply.content
-      return reason ? { result: 'failed', message: reason } : NO_DATA
-    }
+    if (!reply.object?.cmdContent) return lackOfCommands(reply)
     const instructions = { ...reply, printerBrand: identity.brand }
     const times = printTimes.get(job.orderType) ?? '1'
     let message: string | undefined
@@ -86,18 +87,34 @@ async function cloudPrintOrderOnlineData(orderSn: string, printers: CloudPrinter
   return reply
 }
 
-export function cloudPrintOrderData(job: PrintJob, printers: CloudPrinter[]): Send {
+/** Sends by one request to the cloud, which says whether it has taken the job. */
+export function cloudSender(request: (orderSn: string) => Promise<Envelope<unknown>>): Send {
   return catchingFailures(
     async (orderSn) => {
-      const border = printBorder.get(job.orderType)
-      const reply =
-        job.orderType === OrderType.eorder
-          ? await cloudPrintOrderOnlineData(orderSn, printers)
-          : await sendToPrinter(await describeDocument(job, orderSn), printers, border)
+      const reply = await request(orderSn)
       return reply.statusCode === StatusCode.success
         ? { result: 'printed', message: '打印成功,请等待打印机打印！', wait: CLOUD_PAUSE }
         : { result: 'refused', message: CLOUD_FAILED + (reply.content ?? '') }
     },
     { result: 'failed', message: CLOUD_FAILED, wait: CLOUD_PAUSE },
   )
+}
+
+export function cloudPrintOrderData(job: PrintJob, printers: CloudPrinter[]): Send {
+  return cloudSender(async (orderSn) =>
+    job.orderType === OrderType.eorder
+      ? cloudPrintOrderOnlineData(orderSn, printers)
+      : sendToPrinter(await describeDocument(job, orderSn), printers, printBorder.get(job.orderType)),
+  )
+}
+
+/** Ends at the first copy that does not print. */
+export function repeated(send: Send, copies = 1): Send {
+  return async (orderSn) => {
+    let outcome = await send(orderSn)
+    for (let copy = 1; copy < copies && outcome.result === 'printed'; copy++) {
+      outcome = await send(orderSn)
+    }
+    return outcome
+  }
 }

@@ -3,6 +3,7 @@ import { getCustomAttributes } from '@/domain/goods/api/goods'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { isRequestFailure } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
+import { packageLabelType } from './packageLabelType'
 import { type LabelKind, magnificationOf } from './rules/geometry'
 import { GOODS_FIELDS } from './rules/labelSettings'
 import type { LabelElement, LabelField } from './types'
@@ -22,9 +23,6 @@ export interface LabelPolicy {
   helpKey?: string
 }
 
-/** With store-out documents, parcels belong to those and not to the sale. */
-export const packageLabelType = () =>
-  setting('woutOrWinStore') ? OrderType.packeLabelWoutOrWinStoreOrder : OrderType.packeLabelOrder
 
 const PACKAGE_FIELDS = Object.entries({
   ...{ clientName: '客户', clientEncryptCellphone: '电话', clientAddress: '地址' },

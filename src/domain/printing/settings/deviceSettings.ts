@@ -3,7 +3,7 @@ import type { ChosenPrinter } from '../types'
 
 // These belong to the phone, by order type. All accounts on it share them.
 
-export const OrderPrintType = { bluePrint: 1, cloudPrint: 2 } as const
+export const OrderPrintType = { bluePrint: 1, cloudPrint: 2, remotePrint: 3 } as const
 export type Channel = (typeof OrderPrintType)[keyof typeof OrderPrintType]
 
 function byOrderType(prefix: string) {

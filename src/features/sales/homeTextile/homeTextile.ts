@@ -1,3 +1,4 @@
+import { AppContext } from '@/foundation/core/appContext'
 import { SALE_ORDER_TYPE } from '@/foundation/core/constants/saleOrderType'
 import { diraServices, type Envelope } from '@/foundation/core/http'
 import { toastShow, withSpinner } from '@/foundation/platform'
@@ -56,6 +57,9 @@ function routeToSubApp(entry: SubAppEntry): Target | false {
     userAgent: navigator.userAgent,
   })
   if (refusal) toastShow(refusal)
+  const handedOver = AppContext.microAppGlobalData?.globalRouterParams
+  for (const page of Object.values(SUB_APP_PAGES)) handedOver?.del(page)
+  handedOver?.add({ name: entry.subAppUrl, params: entry.params, query: {} })
   return !refusal && { name: `eventmenu.sub_${entry.subAppUrl}`, params: entry }
 }
 

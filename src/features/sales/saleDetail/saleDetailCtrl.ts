@@ -7,11 +7,14 @@ import { useSortedGoods } from '@/domain/documents/detail/useSortedGoods'
 import { useStoreAtOnce } from '@/domain/documents/detail/useStoreAtOnce'
 import { operationRecordsItem } from '@/domain/documents/operationRecords/operationRecordsItem'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { bluetoothPackeLabel } from '@/domain/printing/BluetoothPrintService'
+import { remotePrint } from '@/domain/printing/remote/RemotePrintService'
 import { setAliLog } from '@/foundation/core/log'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { useScreen, withSpinner } from '@/foundation/platform'
 import { useShownDelivery } from '@/features/delivery/shownDelivery'
 import { getOrder, storedOrderPictures } from '../api'
+import { barCodeItem } from '../barCodeItem'
 import { customPictureItem } from '../customPicture'
 import { queryRelatedOrderSn } from '../orderApi'
 import { kindOfState } from '../orderKinds'
@@ -57,18 +60,36 @@ export function useSaleDetail() {
     return goesOn ? askAboutStoreOuts(ordersSn) : undefined
   }
 
-  async function beforePrint(way: PrintWay): Promise<void> {
-    const action = LOGGED_PRINTS[way]
+  function logPrint(action?: string) {
     const key = `sale_order_set_print_counts_${dateFormat(Date.now(), 'yyyy-MM-dd_hh:mm:ss')}`
     if (action)
       setAliLog(key, `${action}${ordersSn}上次打印次数：${printing.printCounts.value || ''}`)
+  }
+
+  async function beforePrint(way: PrintWay): Promise<void> {
+    logPrint(LOGGED_PRINTS[way])
     await saveSortOrder()
   }
+
+  function remoteprint() {
+    logPrint('销售单远程打印，单号：')
+    return remotePrint(kind.orderType, ordersSn)
+  }
+
+  function printPackageLabel() {
+    logPrint('销售单贴包单打印，单号：')
+    return bluetoothPackeLabel(ordersSn)
+  }
+
+  const right = kind.rights.print
 
   const menu = () => [
     ...copyItems(),
     ...printing.items,
     delivery.printItem(),
+    { text: '远程打印', icon: 'guide-o', right, run: remoteprint },
+    !kind.isReturn && { text: '贴包单打印', icon: 'gift-o', right, run: printPackageLabel },
+    !kind.isReturn && barCodeItem(ordersSn),
     customPictureItem(order.value && getTotalAmount(order.value)),
     operationRecordsItem(ordersSn),
     refund.item(),

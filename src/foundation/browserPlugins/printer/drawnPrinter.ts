@@ -1,4 +1,5 @@
 import { PluginError, type BluetoothPrinter, type PrinterDiscovery } from '@/foundation/plugins'
+import type { PlacedLabel } from '@/foundation/plugins/labelData'
 import type { PrintElement } from '@/foundation/plugins/printData'
 
 const DESK_PRINTER = { id: '02:00:00:00:00:01', name: '模拟打印机' }
@@ -15,8 +16,8 @@ async function putOut(elements: PrintElement[], copies: number): Promise<undefin
 
 const print: BluetoothPrinter['print'] = (data, times) => putOut([data].flat(), Number(times) || 1)
 
-/** The stand-in's printer commands are the elements themselves, as JSON text. */
-function readCommands(commands = ''): PrintElement[] {
+/** The stand-in's printer commands are the elements or the labels themselves, as JSON text. */
+function readCommands(commands = ''): PrintElement[] | { labels: PlacedLabel[] } {
   try {
     return JSON.parse(commands)
   } catch {
@@ -50,7 +51,13 @@ export const drawnPrinter: BluetoothPrinter = {
   innerPrint: print,
 
   // The app sends commands once for each copy, so the number that comes with them is not used.
-  printInstructions: async ({ object }) => putOut(readCommands(object?.cmdContent), 1),
+  async printInstructions({ object }) {
+    const commands = readCommands(object?.cmdContent)
+    if (Array.isArray(commands)) return putOut(commands, 1)
+    const { addLabel } = await import('./labels')
+    for (const label of commands.labels) addLabel(label)
+    return undefined
+  },
 
   readDeviceSn: async () => undefined,
 }

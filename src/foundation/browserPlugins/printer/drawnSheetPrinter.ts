@@ -9,7 +9,11 @@ export const drawnSheetPrinter: Plugins['sheetPrinter'] = {
     return undefined
   },
   printLabelArray: unknownAction,
-  printBRDQRcodeArray: unknownAction,
+  async printBRDQRcodeArray(setting, codes, times) {
+    const { addQrCodeLabel } = await import('./labels')
+    for (const code of codes) addQrCodeLabel(setting, code, Number(times) || 1)
+    return undefined
+  },
   readDeviceMac: async () => undefined,
   sendCmd: unknownAction,
 }

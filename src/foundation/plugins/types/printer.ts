@@ -1,3 +1,4 @@
+import type { QrCodeLabel, QrCodeLabelSetting } from '../labelData'
 import type { ExpressSheet, PrintElement, PrintInstructions } from '../printData'
 import type { Release } from './common'
 
@@ -51,7 +52,7 @@ export interface SheetPrinter {
     bleType?: BleType,
   ): Printed
   printLabelArray(setting: object, labels: object[], times: string, bleType?: BleType): Printed
-  printBRDQRcodeArray(setting: object, codes: object[], times: string, bleType?: BleType): Printed
+  printBRDQRcodeArray(setting: QrCodeLabelSetting, codes: QrCodeLabel[], times: string, bleType?: BleType): Printed
   readDeviceMac(): Promise<string | undefined>
   sendCmd(cmd: string): Promise<void>
 }

@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
 import { getStockStorehouses } from '@/domain/company/api'
 import type { Storehouse } from '@/domain/company/types'
-import { getCategories } from '@/domain/goods/api/categories'
+import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { pickBrand, pickCategory } from '@/domain/goods/pickers'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
@@ -78,7 +78,7 @@ export function useLabelSearch({ goodsSn, ordersSn }: { goodsSn?: string; orders
     return {
       ...{ ...shared, barCode: text, goodsSn: text, name: text },
       ...(seesStock && { storehouseId: storeHouse?.id ?? '', zeroNumber: noStoreNumber ? 1 : undefined }),
-      categoryIdsStr: category ? getCategoryChildIds(await getCategories(), category.id) : '',
+      categoryIdsStr: category ? getCategoryChildIds(await getCategoryList(), category.id) : '',
       blandId: bland?.id ?? '',
       isOnSale: isOnSale ?? '',
     }

@@ -7,7 +7,7 @@ import { isAutoPrint, printTimes, setAutoPrint } from '../../settings/deviceSett
 import type { PrintTemplate } from '../../types'
 import { getOneTscTemplate, settingFor } from '../api'
 import { UNSAVED_TEMPLATE } from '../editor/labelEditorCtrl'
-import { packageLabelType } from '../policies'
+import { packageLabelType } from '../packageLabelType'
 import type { LabelTemplate } from '../types'
 
 export function usePackageLabelSetting() {

@@ -1,0 +1,33 @@
+import { expect, test, vi } from 'vitest'
+import { createApp, h, nextTick, ref } from 'vue'
+import { pressBack } from '@/foundation/platform'
+import { formatPrice, PopupWrapper, subStorage, useRegistration } from './pieces'
+
+test('its keys keep clear of the main app, and an empty price is 0', () => {
+  subStorage.local.set('sort', 'name')
+  expect([localStorage.getItem('$SUB_sort'), localStorage.getItem('sort')]).toEqual(['name', null])
+  expect([formatPrice(''), formatPrice(1.005)]).toEqual(['0.00', '1.01'])
+})
+
+test('the back button closes a shown popup, and nothing stays registered afterwards', async () => {
+  const [show, remove, update] = [ref(true), vi.fn(), vi.fn()]
+  const popup = { props: ['show'], render: () => h('p') }
+  const app = createApp({
+    setup() {
+      useRegistration(() => remove, 'entry')
+      return () => h(PopupWrapper, { name: popup, show: show.value, 'onUpdate:show': update })
+    },
+  })
+  app.mount(document.createElement('div'))
+  await pressBack()
+  show.value = false
+  await nextTick()
+  await pressBack()
+  show.value = true
+  await nextTick()
+  app.unmount()
+  await pressBack()
+
+  expect(update.mock.calls).toEqual([[false]])
+  expect(remove).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,32 @@
+import { device } from '@/foundation/core/device'
+import { getPrintInstruct } from '../api'
+import { connectBluetooth } from '../devices/connection'
+import { catchingFailures, lackOfCommands } from '../devices/senders'
+import type { Outcome } from '../route/runBatch'
+import { describeDocument } from '../source/printData'
+import type { ChosenPrinter } from '../types'
+import type { QueueItem } from './printQueue'
+import { MOST_COPIES } from './remoteRules'
+
+/** Prints one item by commands that the server builds, for as long as it `isWanted`. */
+export function handlePrint(item: QueueItem, printer: ChosenPrinter, isWanted: () => boolean) {
+  const send = catchingFailures(async (orderSn): Promise<Outcome> => {
+    const connection = await connectBluetooth(printer)
+    if (!connection) return { result: 'failed', message: '设备连接失败' }
+    const { plugin, identity } = connection
+    const request = await describeDocument({ orderType: Number(item.orderType), sn: orderSn }, orderSn)
+    const reply = await getPrintInstruct({ ...request, printSortConfig: item.printSortConfig }, identity)
+    if (!reply.object?.cmdContent) return lackOfCommands(reply)
+
+    // Android's printers, and the browser's, put out one copy for each send.
+    const copies = Math.min(Number(item.printTimes) || 0, MOST_COPIES)
+    const sends = device.platform === 'android' || !device.isPhone ? copies : 1
+    const instructions = { ...reply, printerBrand: identity.brand }
+    let message: string | undefined
+    for (let sent = 0; sent < sends && isWanted(); sent++) {
+      message = await plugin.printInstructions(instructions, String(copies), printer.bleType)
+    }
+    return { result: 'printed', message }
+  })
+  return send(item.orderSn)
+}

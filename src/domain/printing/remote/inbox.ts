@@ -1,0 +1,38 @@
+import { onSessionEnd } from '@/foundation/core/appContext'
+import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import type { EventPush } from '@/foundation/services/push/types'
+import type { ReceivedItem, RemoteRequest } from './remoteRules'
+
+// Requests wait on the device until the station takes them.
+
+const ITEMS = 'remotePrintItem'
+const RECEIVING = 'receiveRemotePrintOrdersOn'
+
+export const setReceiving = (isOn: boolean) => localStore.set(RECEIVING, String(isOn))
+
+function toItem(sent: Record<string, unknown>): ReceivedItem {
+  const text = (name: keyof ReceivedItem) => String(sent[name] ?? '')
+  return {
+    ...{ pushCode: text('pushCode'), orderSn: text('orderSn'), orderType: text('orderType') },
+    ...{ printTimes: text('printTimes'), printSortConfig: text('printSortConfig') },
+  }
+}
+
+const waiting = () => (localStore.getJson(ITEMS, Array.isArray) ?? []).filter(isRecord).map(toItem)
+
+export function receive({ pushCode, parameter }: EventPush<RemoteRequest>): void {
+  if (localStore.get(RECEIVING) !== 'true') return
+  localStore.setJson(ITEMS, [...waiting(), toItem({ ...parameter, pushCode })])
+}
+
+export function takeReceived(): ReceivedItem[] {
+  const items = waiting()
+  if (items.length > 0) localStore.set(ITEMS, 'null')
+  return items
+}
+
+/** They go before those that have come meanwhile. */
+export const putBack = (items: ReceivedItem[]) => localStore.setJson(ITEMS, [...items, ...waiting()])
+
+// In another company the same number is another order.
+onSessionEnd(() => localStore.remove(ITEMS))

@@ -1,0 +1,28 @@
+import { accepted, diraServices, type Envelope, type RowsPage } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import type { PrintTask } from './taskRules'
+
+export type TaskFilters = Partial<Pick<PrintTask, 'orderType' | 'status' | 'printerName'>>
+
+const addressOf = (action: string) =>
+  `${ServerConfig.cloudServer}/cloudprint/cloudPrintLog/zel/${action}.ac`
+
+const BLANK: PrintTask = {
+  ...{ orderType: 0, orderSn: '', printerName: '', param1: '', param2: '' },
+  ...{ status: 0, createTime: 0, queryParam: '' },
+}
+
+export async function getCloudPrintLogList(page: number, filters: TaskFilters) {
+  const reply = await diraServices.fullPathHttpPost<Envelope<RowsPage<Sent<PrintTask>> | null>>(
+    addressOf('getCloudPrintLogList'),
+    { page, pageSize: 20, ...filters },
+  )
+  const tasks = accepted({ ...reply, content: '获取云打印数据失败, 请重试' })
+  return { rows: (tasks?.rows ?? []).map((sent) => filled(BLANK, sent)), total: tasks?.total ?? 0 }
+}
+
+export async function deleteCloudPrintLog(): Promise<void> {
+  const reply = await diraServices.fullPathHttpPost<Envelope>(addressOf('deleteCloudPrintLog'), undefined)
+  accepted({ ...reply, content: '清空云打印数据失败, 请重试' })
+}
