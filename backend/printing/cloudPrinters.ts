@@ -2,16 +2,13 @@ import {
   type CloudPrinter,
   type CloudPrinterStatus,
   CloudPrintState,
+  type DocumentRequest,
 } from '@/domain/printing/types'
 import { type Call, endpoint, requireRight } from '../frame/area'
-import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
+import { boundPrinter, queueCloudJobs, taskFactsOf } from './cloudJobs'
 import { buildCommands } from './commands'
 import type { Print } from './prints'
-
-const boundPrinter = (db: Database, deviceId: string) =>
-  db.get<CloudPrinter>('SELECT * FROM cloudPrinters WHERE deviceId = ?', deviceId) ??
-  refuse('云打印机不存在或已被删除')
 
 function listPrinters({ db }: Call) {
   const printers = db.all<CloudPrinter>('SELECT * FROM cloudPrinters ORDER BY rowid')
@@ -47,23 +44,6 @@ const OPERATIONS = new Map<string, (call: Call) => object>([
   ['remove', removePrinter],
 ])
 
-/** One job for each printer that the request names. */
-export function sendToCloudPrinters({ db, input }: Call, cmdContent: string): void {
-  const { printers = [] } = input.json<{ printers?: CloudPrinter[] }>({
-    printers: [{ deviceId: 'text', checkCode: 'text', name: 'text' }],
-  })
-  if (printers.length === 0) refuse('请选择打印机')
-  for (const { deviceId } of printers) {
-    db.insert('cloudPrintJobs', {
-      printerName: boundPrinter(db, deviceId).name,
-      orderType: input.requiredNumber('orderType'),
-      orderSn: input.text('orderSn'),
-      cmdContent,
-      createTime: Date.now(),
-    })
-  }
-}
-
 export const cloudEndpoints = (prints: Print[]) => [
   endpoint('/cloudprint/printer/zel/operatePrinter.ac', (call) => {
     const operate = OPERATIONS.get(call.input.text('action')) ?? refuse('不支持的操作')
@@ -93,7 +73,14 @@ export const cloudEndpoints = (prints: Print[]) => [
   }),
 
   endpoint('/cloudprint/order/zel/sendToPrinter.ac', (call) => {
-    sendToCloudPrinters(call, buildCommands(prints, call).cmdContent)
-    return ok()
+    const { cmdContent } = buildCommands(prints, call)
+    const request = call.input.json<DocumentRequest>({})
+    const { orderType, orderSn } = request
+    return queueCloudJobs(call, {
+      orderType,
+      orderSn,
+      cmdContent,
+      ...taskFactsOf(call.db, request),
+    })
   }),
 ]

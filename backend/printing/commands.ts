@@ -36,6 +36,7 @@ function qrCodesOf({ codeList = [], slogan = '', isColumn }: OrderQrcode = {}): 
 const DOCUMENT_REQUEST_SHAPE: Shape<DocumentRequest> = {
   orderType: 'number',
   orderSn: 'text',
+  printSortConfig: 'text',
   orderDetailIds: ['number'],
   orderQrcode: {
     isColumn: 'number',

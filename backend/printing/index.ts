@@ -1,9 +1,13 @@
-import type { Area } from '../frame/area'
+import { type Area, joinAreas } from '../frame/area'
+import { cloudJobArea } from './cloudJobs'
 import { cloudEndpoints } from './cloudPrinters'
 import { configurationEndpoints } from './configuration'
 import { documentEndpoints } from './documents'
+import { labelArea } from './labels'
+import { packageLabelPrints } from './labels/packageLabels'
 import { linkEndpoints, mountLinks } from './links'
 import type { Print } from './prints'
+import { remotePrintEndpoint } from './remotePrint'
 import { furnishTemplates, settingEndpoints } from './settings'
 
 const schema = `
@@ -33,19 +37,11 @@ const schema = `
     status INTEGER NOT NULL,
     PRIMARY KEY (userId, deviceId, orderType)
   );
-  CREATE TABLE cloudPrintJobs (
-    id INTEGER PRIMARY KEY AUTOINCREMENT,
-    printerName TEXT NOT NULL,
-    orderType INTEGER NOT NULL,
-    orderSn TEXT NOT NULL,
-    cmdContent TEXT NOT NULL,
-    createTime INTEGER NOT NULL
-  );
 `
 
-export const printArea = (prints: Print[]): Area => ({
+const documentArea = (prints: Print[]): Area => ({
   schema,
-  resets: [{ businessRecord: ['cloudPrintJobs', 'shortLinks'] }],
+  resets: [{ businessRecord: ['shortLinks'] }],
   furnish: (db) => furnishTemplates(db, prints),
   endpoints: [
     ...configurationEndpoints(prints),
@@ -53,6 +49,10 @@ export const printArea = (prints: Print[]): Area => ({
     ...documentEndpoints(prints),
     ...cloudEndpoints(prints),
     ...linkEndpoints,
+    remotePrintEndpoint,
   ],
   mount: mountLinks,
 })
+
+export const printArea = (prints: Print[]) =>
+  joinAreas(documentArea([...prints, ...packageLabelPrints]), cloudJobArea, labelArea)

@@ -1,7 +1,11 @@
+import type { PlacedLabel } from '@/foundation/plugins/labelData'
 import type { PrintElement } from '@/foundation/plugins/printData'
 import type { PrintContext } from '@/domain/printing/layout/receipt'
 import type { DocumentRequest } from '@/domain/printing/types'
 import type { Call } from '../frame/area'
+
+/** What the stand-in's printers understand. */
+export type Commands = PrintElement[] | { labels: PlacedLabel[] }
 
 /** A kind of document that can be printed. Its room brings it. */
 export interface Print {
@@ -16,7 +20,7 @@ export interface Print {
   /** The made-up reply that the app fetches by this name, to preview a template. */
   sample?: { name: string; reply: object }
   /** Checks the user's right, and borrows the app's layout. */
-  layOut(context: PrintContext, call: Call, request: DocumentRequest): PrintElement[]
+  layOut(context: PrintContext, call: Call, request: DocumentRequest): Commands
 }
 
 declare module '../frame/area' {

@@ -15,7 +15,7 @@ export function findTemplate(db: Database, orderType: number): PrintTemplate | u
 }
 
 /** A save without a version meets a template that somebody else has made meanwhile. */
-function storeTemplate(db: Database, orderType: number, sent: PrintTemplate): void {
+export function storeTemplate(db: Database, orderType: number, sent: PrintTemplate): void {
   const stored = findTemplate(db, orderType)
   if (stored) checkLockVersion(stored.optimisticLockVersion ?? 0, sent.optimisticLockVersion)
   db.run(

@@ -91,7 +91,17 @@ function readPrintedOrder({ db, user, origin }: Call, stored: StoredDocument): P
   }
 }
 
-const layOut: Print['layOut'] = (context, call, { orderSn }) => {
+/** A remote request names the order of the goods: "asc" is what the screens show as descending. */
+function sortLines(lines: PrintedLineReply[], printSortConfig?: string): void {
+  const [field, direction] = (printSortConfig ?? '').split('&')
+  if (!field || field === 'detail') return
+  const textOf = (line: PrintedLineReply) =>
+    (field === 'goodsSn' ? line.goodsSn : line.goodName) ?? ''
+  const sign = direction === 'asc' ? -1 : 1
+  lines.sort((one, other) => sign * textOf(one).localeCompare(textOf(other), 'zh'))
+}
+
+const layOut: Print['layOut'] = (context, call, { orderSn, printSortConfig }) => {
   const stored = printableDocument(call, orderSn)
   const reply = readPrintedOrder(call, stored)
   const serialNos = stored.lines.flatMap((line, index) =>
@@ -100,6 +110,7 @@ const layOut: Print['layOut'] = (context, call, { orderSn }) => {
       goodsSn: reply.orderGood?.[index]?.goodsSn ?? '',
     })),
   )
+  sortLines(reply.orderGood ?? [], printSortConfig)
   const orderType = stored.kind === 'sale' ? OrderType.saleOrder : OrderType.saleReturnOrder
   return saleOrderPrintData(context, toPrintableOrder(reply, orderType, serialNos))
 }

@@ -166,6 +166,25 @@ export const HELP_PAGES: HelpPage[] = [
     sections: { 印在单据上: ['在“打印二维码”中开启“商品相册”，客户扫单据上的码就能浏览商品。'] },
   },
   {
+    key: 'HELP_PRINT_PACKELABEL',
+    name: 'packageLabel',
+    title: '贴包单模板',
+    introduction: '贴包单贴在包裹上，写明是哪位客户的哪张单。',
+    sections: {
+      排版: ['先填纸张大小，再添加字段、文字和图片。点一下画布上的内容，就能移动它或改变大小。'],
+    },
+  },
+  {
+    key: 'HELP_REMOTE_PRINT',
+    name: 'remotePrint',
+    title: '远程打印',
+    introduction: '人在外面，也能让店里的打印机打出单据。',
+    sections: {
+      店里的手机: ['在“销售”页打开“远程打印”，开启接收并选好打印机，然后停留在这一页。'],
+      外面的手机: ['在单据详情的“更多”里点“远程打印”，填写份数。'],
+    },
+  },
+  {
     key: 'HELP_BLUE_PRINT_PAIR',
     name: 'printerPairing',
     title: '连接蓝牙打印机',

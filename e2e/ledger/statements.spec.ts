@@ -186,5 +186,7 @@ test('a cloud printer prints the statement', async ({ app }) => {
   await app.screen.getByRole('button', { name: '启用' }).click()
   await app.screen.getByRole('button', { name: '前台' }).click()
   await app.answer('打印成功')
-  expect(app.shops.web.value('SELECT cmdContent FROM cloudPrintJobs')).toContain('¥800.00')
+  expect(
+    app.shops.web.value('SELECT cmdContent FROM cloudPrintJobs WHERE orderType = 7'),
+  ).toContain('¥800.00')
 })

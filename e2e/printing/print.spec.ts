@@ -180,7 +180,7 @@ test('a cloud printer is added, renamed, printed on, switched off and removed', 
   await tap(app, '仓库云打印')
   await app.answer('打印成功,请等待打印机打印！')
   await expect.poll(() => printCountOf(app, sn)).toBe(1)
-  expect(app.shops.web.all('SELECT * FROM cloudPrintJobs')).toMatchObject([
+  expect(app.shops.web.all('SELECT * FROM cloudPrintJobs WHERE status = 3')).toMatchObject([
     { printerName: '仓库云打印', cmdContent: expect.stringContaining('¥82.80') },
   ])
 

@@ -1,4 +1,5 @@
 import { expect, type Locator } from '@playwright/test'
+import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from './app'
 
 /** Taps a paired printer on the printer list. */
@@ -22,4 +23,14 @@ export async function takePaper(app: App, count = 1): Promise<string[]> {
   const texts = await Promise.all((await sheets.all()).map(readPaper))
   await printerTray(app).getByRole('button', { name: '取走小票' }).click()
   return texts
+}
+
+/** Gives the shop a cloud printer, which the owner has enabled for this order type. */
+export function addCloudPrinter({ shops }: App, orderType: number): void {
+  shops.web.run(`INSERT INTO cloudPrinters VALUES ('1234', '1234', '仓库云打印')`)
+  shops.web.run(
+    `INSERT INTO cloudPrinterStatuses VALUES (?, '1234', ?, 1)`,
+    ACCOUNTS.owner.id,
+    orderType,
+  )
 }

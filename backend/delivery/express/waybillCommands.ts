@@ -4,7 +4,7 @@ import { type Call, endpoint, requireRight } from '../../frame/area'
 import { type Database, IN_LIST } from '../../frame/database'
 import { wallClock } from '../../frame/days'
 import { ok, refuse } from '../../frame/replies'
-import { sendToCloudPrinters } from '../../printing/cloudPrinters'
+import { queueCloudJobs } from '../../printing/cloudJobs'
 import { expressCompanyOf } from '../shipping/expressCompanies'
 import { type ExpressOrderRow, readExpressOrder } from '../shipping/expressOrders'
 import { findSender } from '../shipping/senders'
@@ -75,8 +75,13 @@ export const waybillCommandEndpoints = [
 
   endpoint('/cloudprint/order/zel/sendOrderOnlineToPrinter.ac', (call) => {
     const order = askedWaybill(call)
-    sendToCloudPrinters(call, cpclOf(call.db, order))
-    return ok()
+    return queueCloudJobs(call, {
+      orderType: call.input.requiredNumber('orderType'),
+      orderSn: call.input.text('orderSn'),
+      cmdContent: cpclOf(call.db, order),
+      param1: order.recipientName,
+      param2: areaOf(order) + order.recipientDetailsAddr,
+    })
   }),
 
   endpoint('/admin/inner/express/addExpressOrderPrintCounts.ac', ({ db, input }) => {

@@ -11,7 +11,7 @@ const KEPT = `
   chatAccounts chatMessages slotItems slotReads welcomedStaff numberProofs
   stores storehouses accounts accountItems units goodsAttributes barcodeConfigs
   pointRules clientItems clientItemPoints generalCreditPeriod logisticsRoutes
-  printTemplates userQrcodes printerNotes cloudPrinters cloudPrinterStatuses
+  printTemplates labelTemplates userQrcodes printerNotes cloudPrinters cloudPrinterStatuses
   cainiaoAccount deliverySenders deliveryCompanies netPoints waybills expressRemarks
   proxyRecords proxyWithdrawals upstreamOrders
   bulletins bulletinPictures messages feedback consultant systemResets accountDeletion

@@ -64,6 +64,7 @@ export function editorMenuItems(
       icon: 'chat-o',
       run: () => openOrderNotes(ordersSn, document),
     },
+    draftSn,
     printDraft: (print: (ordersSn: string) => Promise<void>, text = '单据打印'): Item =>
       draftSn !== undefined &&
       getUserAccResource(document.rights.print) && {

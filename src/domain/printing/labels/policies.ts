@@ -1,4 +1,3 @@
-import { setting } from '@/domain/company/settings'
 import { getCustomAttributes } from '@/domain/goods/api/goods'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { isRequestFailure } from '@/foundation/core/http'
@@ -22,7 +21,6 @@ export interface LabelPolicy {
   withFontSize(factor: number): Partial<LabelElement>
   helpKey?: string
 }
-
 
 const PACKAGE_FIELDS = Object.entries({
   ...{ clientName: '客户', clientEncryptCellphone: '电话', clientAddress: '地址' },
@@ -54,7 +52,10 @@ export async function getGoodsLabelFields(): Promise<LabelField[]> {
     toastShow(error.message || '获取自定义属性失败')
     return []
   })
-  return [...GOODS_FIELDS, ...attributes.map(({ name, columnName }) => ({ name, value: columnName }))]
+  return [
+    ...GOODS_FIELDS,
+    ...attributes.map(({ name, columnName }) => ({ name, value: columnName })),
+  ]
 }
 
 export const GOODS_LABEL: LabelPolicy = {

@@ -3,10 +3,12 @@ import { dateFormat } from '@/foundation/core/time/dates'
 import { editorMenuItems } from '@/domain/documents/editor/menuItems'
 import type { SaveFlow } from '@/domain/documents/editor/useSaveFlow'
 import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
-import { goBluetoothPrintList } from '@/domain/printing/BluetoothPrintService'
 import { shareSnUrl } from '@/foundation/services/sharing/shareLinks'
 import { bluetoothForExpress } from '@/features/delivery/documentWaybill'
+import { goBluetoothPrintList, isCloudPrint } from '@/domain/printing/BluetoothPrintService'
+import { remotePrint } from '@/domain/printing/remote/RemotePrintService'
 import { deleteOrder } from '../api'
+import { barCodeItem } from '../barCodeItem'
 import { customPictureItem } from '../customPicture'
 import { SALE } from '../orderKinds'
 import type { OrderParts } from './useOrderParts'
@@ -30,6 +32,9 @@ export function saleMenuItems(
     items.shareDraft((sn) => shareSnUrl(sn, SALE.orderType)),
     items.printDraft(printDraft),
     items.printDraft(bluetoothForExpress, '快递单打印'),
+    !isCloudPrint(SALE.orderType) &&
+      items.printDraft((sn) => remotePrint(SALE.orderType, sn), '远程打印'),
+    items.draftSn !== undefined && barCodeItem(items.draftSn),
     customPictureItem(order.amounts.totalInvoiceAmount.value),
     items.deleteDraft('wholesaleOrderDelete', deleteOrder, deleteQuestion),
   ]
