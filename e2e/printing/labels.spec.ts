@@ -1,4 +1,4 @@
-import { GOODS } from '../../backend/books/seed/fixed'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import type { App } from '../support/app'
 import { showToCamera } from '../support/devices'
@@ -153,7 +153,7 @@ test('a package label is designed, chosen and printed twice', async ({ app }) =>
     await app.window.getByText(picture).click()
   }
   const link = `https://example.com/${'long'.repeat(40)}`
-  await showToCamera(app, link)
+  await showToCamera(app.page, link)
   await expect(app.screen.getByRole('img', { name: link })).toBeVisible()
   await tap(app, '保存')
 

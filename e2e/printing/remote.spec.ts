@@ -1,4 +1,4 @@
-import { GOODS } from '../../backend/books/seed/fixed'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import { App } from '../support/app'
 import { addCloudPrinter, choosePrinter, takePaper } from '../support/printer'
@@ -71,11 +71,11 @@ test('a draft of home textiles is changed and printed in the second app', async 
   await app.expectState('eventmenu.sub_saleOrderEdit')
   await app.screen.getByRole('button', { name: '增加' }).click()
   await app.pressBack()
-  await app.answer('保存', '取消')
+  await app.answer('单据还未保存', '继续开单')
 
   await tap(app, '更多')
   await app.window.getByText('单据打印').click()
-  await app.dialog.getByRole('button').last().click()
+  await app.answer('未保存的修改', '保存并打印')
   await choosePrinter(app)
   expect((await takePaper(app))[0]).toMatch(/合计数量 +4/)
   await expect(app.page).toHaveURL(/#\/sub\/saleOrderEdit$/)

@@ -1,4 +1,13 @@
-import { type Component, createApp, defineComponent, h, provide, shallowReactive, Teleport, watch } from 'vue'
+import {
+  type Component,
+  createApp,
+  defineComponent,
+  h,
+  provide,
+  shallowReactive,
+  Teleport,
+  watch,
+} from 'vue'
 import { reportFailure } from '@/foundation/platform'
 import type { PageContext } from '@/foundation/platform/subApps/bridge'
 import { paramsKey, visitKey, visits } from '@/foundation/platform/visits'
@@ -47,7 +56,9 @@ export const subAppOf =
       { flush: 'sync' },
     )
 
-    const app = createApp(() => [...open].map((page) => h(PageFrame, { key: page.context.visit.id, page })))
+    const app = createApp(() =>
+      [...open].map((page) => h(PageFrame, { key: page.context.visit.id, page })),
+    )
     app.config.errorHandler = (error) => reportFailure(error)
     app.mount(host)
 

@@ -47,7 +47,8 @@ export function printDebtDetail(clientRecordDTO: ClientRecordDTO): Promise<void>
 /** With `printRun`, a package label's settings also ask for the copies of that one print. */
 export async function gotoPrintSetting(orderType: number, printRun?: { copies: number }) {
   if (orderType === OrderType.customLabel) return go('eventmenu.printCustomLabel')
-  if (isPackageLabel(orderType)) return go('eventmenu.printSettingDetailForPackeLabel', { printRun })
+  if (isPackageLabel(orderType))
+    return go('eventmenu.printSettingDetailForPackeLabel', { printRun })
   const page = isExpressSheet(orderType) ? 'printSettingDetailForExpress' : 'printSettingDetail'
   return go(`eventmenu.${page}`, { typeId: orderType })
 }
@@ -86,7 +87,9 @@ export const bluetoothPackeLabel = (sn: string) =>
  * built-in printer or the remembered Bluetooth printer. Where there is none, the printer list opens.
  */
 export function print(job: PrintJob): Promise<void> {
-  return oncePerJob(job, () => (isCloudPrint(job.orderType) ? printOnEnabled(job) : printNearby(job)))
+  return oncePerJob(job, () =>
+    isCloudPrint(job.orderType) ? printOnEnabled(job) : printNearby(job),
+  )
 }
 
 /** For an editor that has saved. It may open the printer list, so show the next screen first. */

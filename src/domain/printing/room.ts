@@ -60,15 +60,24 @@ export default {
       right: 'printTemplate',
       needsParams: true,
     },
-    'eventmenu.printBarCode': { load: () => import('./labels/barCode/PrintBarCode.vue'), right: 'goodsManPrint' },
-    'eventmenu.printCustomLabel': { load: () => import('./labels/customLabel/PrintCustomLabel.vue'), right: 'printTemplate' },
+    'eventmenu.printBarCode': {
+      load: () => import('./labels/barCode/PrintBarCode.vue'),
+      right: 'goodsManPrint',
+    },
+    'eventmenu.printCustomLabel': {
+      load: () => import('./labels/customLabel/PrintCustomLabel.vue'),
+      right: 'printTemplate',
+    },
     'eventmenu.sub_print_addCustomTemplate': printAppPage,
     'eventmenu.sub_print_customLabelDetail': printAppPage,
     'eventmenu.printSettingDetailForPackeLabel': {
       load: () => import('./labels/packageLabel/PrintSettingDetailForPackeLabel.vue'),
       right: 'printTemplate',
     },
-    'eventmenu.printForPackeLabelList': { load: () => import('./labels/packageLabel/PrintForPackeLabelList.vue'), right: 'printTemplate' },
+    'eventmenu.printForPackeLabelList': {
+      load: () => import('./labels/packageLabel/PrintForPackeLabelList.vue'),
+      right: 'printTemplate',
+    },
     'eventmenu.printForPackeLabelEdit': {
       load: () => import('./labels/packageLabel/PrintForPackeLabelEdit.vue'),
       right: ({ type }) => (type === 'preview' ? 'printTemplate' : 'printTemplateEdit'),
@@ -77,7 +86,10 @@ export default {
     'eventmenu.remotePrint': { load: () => import('./remote/RemotePrint.vue') },
   },
   pushListeners: [
-    { event: 'orderPrintQueue', hear: async (push) => (await import('./remote/inbox')).receive(push) },
+    {
+      event: 'orderPrintQueue',
+      hear: async (push) => (await import('./remote/inbox')).receive(push),
+    },
   ],
   afterLogin: [async () => (await import('./settings/afterLogin')).loadPrintSettings()],
 } satisfies Room

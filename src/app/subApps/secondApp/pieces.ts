@@ -1,4 +1,15 @@
-import { type Component, computed, defineComponent, h, onMounted, onScopeDispose, type PropType, reactive, resolveDynamicComponent, watch } from 'vue'
+import {
+  type Component,
+  computed,
+  defineComponent,
+  h,
+  onMounted,
+  onScopeDispose,
+  type PropType,
+  reactive,
+  resolveDynamicComponent,
+  watch,
+} from 'vue'
 import { diraServices, type Envelope } from '@/foundation/core/http'
 import { HttpActionConstant } from '@/foundation/core/http/httpActionConstant'
 import { localStore, sessionStore } from '@/foundation/core/keyValueStore'
@@ -49,9 +60,13 @@ export const PopupWrapper = defineComponent({
   setup(props, { emit, slots }) {
     const show = useShow(props, emit)
     const close = () => (show.value = false)
-    watch(show, (isShown, _, onCleanup) => isShown && onCleanup(onBackButton(Priority.window, close)), {
-      immediate: true,
-    })
+    watch(
+      show,
+      (isShown, _, onCleanup) => isShown && onCleanup(onBackButton(Priority.window, close)),
+      {
+        immediate: true,
+      },
+    )
 
     function passUp(change: unknown) {
       const target = change instanceof Event ? (change.target as HTMLInputElement | null) : null
@@ -59,6 +74,10 @@ export const PopupWrapper = defineComponent({
     }
 
     return () =>
-      h(resolveDynamicComponent(props.name) as Component, { show: show.value, 'onUpdate:show': passUp }, slots)
+      h(
+        resolveDynamicComponent(props.name) as Component,
+        { show: show.value, 'onUpdate:show': passUp },
+        slots,
+      )
   },
 })

@@ -40,7 +40,8 @@ async function senderOf(job: PrintJob, connection: Connection, modes: PrintKindC
   if (labelArray && qrCodeSetting) {
     return (await labelSenders()).printQrCodeLabels(labelArray, qrCodeSetting, connection)
   }
-  const isByServer = !!job.clientRecordDTO || isPackageLabel(orderType) || isServerBuilt(modes, orderType)
+  const isByServer =
+    !!job.clientRecordDTO || isPackageLabel(orderType) || isServerBuilt(modes, orderType)
   return (isByServer ? printByInstructData : printByOrderData)(job, connection)
 }
 

@@ -59,7 +59,9 @@ export function printOnInnerPrinter(job: PrintJob, plugin: BluetoothPrinter): Se
 }
 
 export function lackOfCommands({ statusCode, content }: PrintInstructions): Outcome {
-  return statusCode !== StatusCode.success && content ? { result: 'failed', message: content } : NO_DATA
+  return statusCode !== StatusCode.success && content
+    ? { result: 'failed', message: content }
+    : NO_DATA
 }
 
 /** Commands that the server builds go once for each copy. One refused copy fails the order. */
@@ -104,7 +106,11 @@ export function cloudPrintOrderData(job: PrintJob, printers: CloudPrinter[]): Se
   return cloudSender(async (orderSn) =>
     job.orderType === OrderType.eorder
       ? cloudPrintOrderOnlineData(orderSn, printers)
-      : sendToPrinter(await describeDocument(job, orderSn), printers, printBorder.get(job.orderType)),
+      : sendToPrinter(
+          await describeDocument(job, orderSn),
+          printers,
+          printBorder.get(job.orderType),
+        ),
   )
 }
 

@@ -1,5 +1,8 @@
 import { getDmsDocument } from '@/foundation/core/commonDataInterface'
-import { getUserConfig, saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface/userConfig'
+import {
+  getUserConfig,
+  saveOrUpdateUserConfig,
+} from '@/foundation/core/commonDataInterface/userConfig'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { device } from '@/foundation/core/device'
 import {
@@ -42,7 +45,10 @@ type TemplateReply = Envelope<Sent<LabelTemplateReply> | null | undefined>
 
 function toTemplate(sent?: Sent<LabelTemplateReply> | null): LabelTemplate {
   const blank = { id: 0, name: '', orderType: 0, templateType: '', cid: 0, defaultTemplate: false }
-  const { jsonContent, ...template } = filled<LabelTemplateReply>({ ...blank, jsonContent: '' }, sent)
+  const { jsonContent, ...template } = filled<LabelTemplateReply>(
+    { ...blank, jsonContent: '' },
+    sent,
+  )
   const objectContent = toLabelContent(jsonContent)
   if (template.orderType !== OrderType.customLabel) {
     for (const text of objectContent.content.filter(({ labelName }) => labelName === 'text')) {
@@ -81,7 +87,9 @@ export async function saveLabelTemplate(draft: Draft, content: LabelContent, tic
 }
 
 export async function deleteLabelTemplate(id: number): Promise<void> {
-  const reply = await diraServices.fullPathPostEncode<Envelope>(cloud('cmd/zel/deleteTemplate'), { id })
+  const reply = await diraServices.fullPathPostEncode<Envelope>(cloud('cmd/zel/deleteTemplate'), {
+    id,
+  })
   const refusal = '已设为默认模板,不允许删除'
   const content = reply.content?.includes(refusal) ? `${refusal}！` : reply.content
   accepted({ ...reply, content }, '删除失败！')
@@ -98,15 +106,22 @@ export const settingFor = (orderType: number, { templateType, name }: LabelTempl
 
 export async function applyCustomTemplate(template: LabelTemplate): Promise<void> {
   const stored = await getTemplate(OrderType.customLabel, { isCached: false })
-  const version = stored && { id: stored.id ?? 0, optimisticLockVersion: stored.optimisticLockVersion ?? 0 }
+  const version = stored && {
+    id: stored.id ?? 0,
+    optimisticLockVersion: stored.optimisticLockVersion ?? 0,
+  }
   const sent = { ...settingFor(OrderType.customLabel, template), ...version }
-  accepted(await diraServices.post<Envelope>('/admin/system/printTemplate/applyCustomTemplate.ac', sent))
+  accepted(
+    await diraServices.post<Envelope>('/admin/system/printTemplate/applyCustomTemplate.ac', sent),
+  )
 }
 
 export async function getBarcodeDefaultTemplate(): Promise<LabelTemplate | undefined> {
   const address = cloud('cmd/zel/getBarcodeDefaultTemplate')
   const { object } = await diraServices.fullPathPostEncode<TemplateReply>(address, {}, quiet)
-  return object?.id == null ? undefined : toTemplate({ orderType: OrderType.customLabel, ...object })
+  return object?.id == null
+    ? undefined
+    : toTemplate({ orderType: OrderType.customLabel, ...object })
 }
 
 /** What cannot be read counts as the basic template. */

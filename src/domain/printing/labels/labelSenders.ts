@@ -20,7 +20,10 @@ export function printLabelsByInstruct(labels: GoodsLabels, connection: Connectio
     const modelStr = await getLabelPrinterType(printer.name)
     const reply = await getPrintInstructByLabelDetail(labels, { ...identity, macAddress, modelStr })
     if (!reply.object?.cmdContent) return lackOfCommands(reply)
-    return { result: 'printed', message: await plugin.printInstructions(reply, '1', printer.bleType) }
+    return {
+      result: 'printed',
+      message: await plugin.printInstructions(reply, '1', printer.bleType),
+    }
   })
 }
 
@@ -40,10 +43,15 @@ export function printQrCodeLabels(
   { printer }: Connection,
 ): Send {
   return catchingFailures(async () => {
-    const entries = (await getQrCodeEntries(labelArray.map(({ goodsSn }) => goodsSn))).map((entry) => ({
-      ...entry,
-      goodsPrice: priceOf(entry, labelArray.find(({ goodsSn }) => goodsSn === entry.goodsSn)),
-    }))
+    const entries = (await getQrCodeEntries(labelArray.map(({ goodsSn }) => goodsSn))).map(
+      (entry) => ({
+        ...entry,
+        goodsPrice: priceOf(
+          entry,
+          labelArray.find(({ goodsSn }) => goodsSn === entry.goodsSn),
+        ),
+      }),
+    )
     const plugin = pluginProxy.sheetPrinter
     if (!plugin || entries.length === 0) return { result: 'failed', message: '无打印数据' }
     const codes = goodsQRCodeConfiguration(entries, checkColumns)

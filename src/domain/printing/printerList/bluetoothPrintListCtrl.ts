@@ -40,7 +40,10 @@ export function useBluetoothPrintList() {
   const channels = [
     { value: OrderPrintType.bluePrint, text: '蓝牙打印' },
     !qrCodes && { value: OrderPrintType.cloudPrint, text: '云打印' },
-    printKindOf(job.orderType)?.remotePrintRight && { value: OrderPrintType.remotePrint, text: '远程打印' },
+    printKindOf(job.orderType)?.remotePrintRight && {
+      value: OrderPrintType.remotePrint,
+      text: '远程打印',
+    },
   ].flatMap((offer) => offer || [])
   const wasOnCloud = !qrCodes && isCloudPrint(job.orderType)
   const lastChannel = OrderPrintType[wasOnCloud ? 'cloudPrint' : 'bluePrint']
@@ -50,7 +53,10 @@ export function useBluetoothPrintList() {
 
   const printOn = (printer: ChosenPrinter) =>
     oncePerJob(job, async () => {
-      const outcome = await printOnBluetooth({ ...job, ...printRun, qrCodeSetting: await qrCodes?.setting() }, printer)
+      const outcome = await printOnBluetooth(
+        { ...job, ...printRun, qrCodeSetting: await qrCodes?.setting() },
+        printer,
+      )
       if (outcome === 'printed') await leave()
       if (outcome !== 'unreachable') return
       await alertUnreachable()
@@ -80,7 +86,9 @@ export function useBluetoothPrintList() {
   return {
     orderType: job.orderType,
     title: isPackageLabel(job.orderType) ? '贴包单打印' : '选择打印机',
-    jobText: computed(() => joinFacts(describeJob(job), printRun.copies > 1 && `${printRun.copies}份`)),
+    jobText: computed(() =>
+      joinFacts(describeJob(job), printRun.copies > 1 && `${printRun.copies}份`),
+    ),
     isLabelJob,
     hasMore: !job.goodsLabels,
     channels,

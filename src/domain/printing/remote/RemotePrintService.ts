@@ -21,7 +21,8 @@ export async function sendPrintHttp(orderType: number, orderSn: string, copies: 
 /** Asks for the copies first. */
 export async function remotePrint(orderType: number, orderSn: string): Promise<void> {
   const copies = await showPrompt('请输入打印份数', {
-    message: '打印份数不能超过10份，且拥有该单据打印权限的同事开着APP和远程打印接收功能时，会自动为您打印',
+    message:
+      '打印份数不能超过10份，且拥有该单据打印权限的同事开着APP和远程打印接收功能时，会自动为您打印',
     buttons: ['取消', device.isPhone ? '确认' : '确定'],
     defaultText: '1',
     inputmode: 'numeric',

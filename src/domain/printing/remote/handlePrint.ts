@@ -14,8 +14,14 @@ export function handlePrint(item: QueueItem, printer: ChosenPrinter, isWanted: (
     const connection = await connectBluetooth(printer)
     if (!connection) return { result: 'failed', message: '设备连接失败' }
     const { plugin, identity } = connection
-    const request = await describeDocument({ orderType: Number(item.orderType), sn: orderSn }, orderSn)
-    const reply = await getPrintInstruct({ ...request, printSortConfig: item.printSortConfig }, identity)
+    const request = await describeDocument(
+      { orderType: Number(item.orderType), sn: orderSn },
+      orderSn,
+    )
+    const reply = await getPrintInstruct(
+      { ...request, printSortConfig: item.printSortConfig },
+      identity,
+    )
     if (!reply.object?.cmdContent) return lackOfCommands(reply)
 
     // Android's printers, and the browser's, put out one copy for each send.

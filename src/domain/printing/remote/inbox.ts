@@ -32,7 +32,8 @@ export function takeReceived(): ReceivedItem[] {
 }
 
 /** They go before those that have come meanwhile. */
-export const putBack = (items: ReceivedItem[]) => localStore.setJson(ITEMS, [...items, ...waiting()])
+export const putBack = (items: ReceivedItem[]) =>
+  localStore.setJson(ITEMS, [...items, ...waiting()])
 
 // In another company the same number is another order.
 onSessionEnd(() => localStore.remove(ITEMS))

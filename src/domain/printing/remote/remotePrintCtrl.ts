@@ -2,7 +2,14 @@ import { reactive, shallowRef } from 'vue'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { defineWindow, reportFailure, showAlert, showConfirm, toastShow, useScreen } from '@/foundation/platform'
+import {
+  defineWindow,
+  reportFailure,
+  showAlert,
+  showConfirm,
+  toastShow,
+  useScreen,
+} from '@/foundation/platform'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 import { addPrintCounts } from '../api'
 import { printKindOf } from '../kinds'
@@ -98,7 +105,9 @@ export function useRemotePrint() {
 
   screen.beforeLeave(() => {
     const isBusy = isPrinting() && queue.stack().length > 0
-    return !isBusy || showConfirm('当前正在打印单据，确定退出吗？', { buttons: ['取消', '继续退出'] })
+    return (
+      !isBusy || showConfirm('当前正在打印单据，确定退出吗？', { buttons: ['取消', '继续退出'] })
+    )
   })
 
   return { items, printer, reception, openSelectEquipment }

@@ -19,7 +19,9 @@ export function useReception(onSwitchedOn: () => unknown) {
 
   async function read() {
     try {
-      const reply = await diraServices.post<ConfigReply>('/admin/pubuser/getUserConfig.ac', { configKey })
+      const reply = await diraServices.post<ConfigReply>('/admin/pubuser/getUserConfig.ac', {
+        configKey,
+      })
       const stored = accepted(reply, '获取配置失败')
       id = stored?.id
       if (stored?.configValue != null) isOn.value = stored.configValue === 'true'

@@ -44,11 +44,17 @@ export function usePrintTask() {
     return [
       {
         ...{ key: 'orderType', title: '单据类型' },
-        options: [all('全部单据'), ...orderTypes.map((value) => ({ value, text: OrderType.typeName[value] ?? '' }))],
+        options: [
+          all('全部单据'),
+          ...orderTypes.map((value) => ({ value, text: OrderType.typeName[value] ?? '' })),
+        ],
       },
       {
         ...{ key: 'status', title: '单据状态' },
-        options: [all('全部状态'), ...Object.entries(STATUS_NAMES).map(([value, text]) => ({ value: Number(value), text }))],
+        options: [
+          all('全部状态'),
+          ...Object.entries(STATUS_NAMES).map(([value, text]) => ({ value: Number(value), text })),
+        ],
       },
       {
         ...{ key: 'printerName', title: '打印机' },
@@ -79,7 +85,9 @@ export function usePrintTask() {
     sending.add(keyOf(task))
     const statement = task.orderType === OrderType.clientDebtBilling && statementOf(task)
     const job = { orderType: task.orderType, sn: task.orderSn }
-    await (statement ? printDebtDetail(statement) : cloudPrint(job)).finally(() => sending.delete(keyOf(task)))
+    await (statement ? printDebtDetail(statement) : cloudPrint(job)).finally(() =>
+      sending.delete(keyOf(task)),
+    )
     await list.reload()
   }
 

@@ -23,6 +23,9 @@ export async function getCloudPrintLogList(page: number, filters: TaskFilters) {
 }
 
 export async function deleteCloudPrintLog(): Promise<void> {
-  const reply = await diraServices.fullPathHttpPost<Envelope>(addressOf('deleteCloudPrintLog'), undefined)
+  const reply = await diraServices.fullPathHttpPost<Envelope>(
+    addressOf('deleteCloudPrintLog'),
+    undefined,
+  )
   accepted({ ...reply, content: '清空云打印数据失败, 请重试' })
 }

@@ -40,13 +40,31 @@ interface TaskKind {
 /** The order types that the list shows. */
 export const TASK_KINDS: Record<number, TaskKind> = {
   [OrderType.saleOrder]: { labels: ['客户', '仓库'], opens: ['saleDetail', 'ordersSn'] },
-  [OrderType.saleReturnOrder]: { labels: ['客户', '仓库'], opens: ['saleReturnDetail', 'ordersSn'] },
-  [OrderType.purchaseOrder]: { labels: ['供应商', '仓库'], opens: ['purchaseDetail', 'purchaseSn'] },
-  [OrderType.purchaseReturnOrder]: { labels: ['供应商', '仓库'], opens: ['purchaseReturnDetail', 'purchaseSn'] },
-  [OrderType.transferOrder]: { labels: ['调出仓库', '调入仓库'], opens: ['storeTransferDetail', 'orderNo'] },
+  [OrderType.saleReturnOrder]: {
+    labels: ['客户', '仓库'],
+    opens: ['saleReturnDetail', 'ordersSn'],
+  },
+  [OrderType.purchaseOrder]: {
+    labels: ['供应商', '仓库'],
+    opens: ['purchaseDetail', 'purchaseSn'],
+  },
+  [OrderType.purchaseReturnOrder]: {
+    labels: ['供应商', '仓库'],
+    opens: ['purchaseReturnDetail', 'purchaseSn'],
+  },
+  [OrderType.transferOrder]: {
+    labels: ['调出仓库', '调入仓库'],
+    opens: ['storeTransferDetail', 'orderNo'],
+  },
   [OrderType.clientDebtBilling]: { labels: ['客户', '对账日期'], opens: ['clientDebtDetail'] },
-  [OrderType.storeInOrder]: { labels: ['仓库', '入库数'], opens: ['storeInOrderDetail', 'orderNo'] },
-  [OrderType.storeOutOrder]: { labels: ['仓库', '出库数'], opens: ['storeOutOrderDetail', 'orderNo'] },
+  [OrderType.storeInOrder]: {
+    labels: ['仓库', '入库数'],
+    opens: ['storeInOrderDetail', 'orderNo'],
+  },
+  [OrderType.storeOutOrder]: {
+    labels: ['仓库', '出库数'],
+    opens: ['storeOutOrderDetail', 'orderNo'],
+  },
   [OrderType.storeWoutOrder]: { opens: ['storeOutOrderEdit', 'orderNo'] },
   [OrderType.pickGoodsOrder]: {},
   [OrderType.receiptOrder]: { labels: ['客户', '收款金额'], opens: ['financeRecordDetail'] },
@@ -96,6 +114,10 @@ export function targetOf(task: PrintTask): { state: string; params: object } | u
     const item = { fromState: 'clientDebtDetail', businessSn: task.orderSn, oppositeSideId }
     return { state, params: { item } }
   }
-  const params = { oppositeSideId, clientName: client?.oppositeSideName, clientBanlance: balance ?? undefined }
+  const params = {
+    oppositeSideId,
+    clientName: client?.oppositeSideName,
+    clientBanlance: balance ?? undefined,
+  }
   return client && { state, params }
 }

@@ -30,7 +30,15 @@ export function addQrCodeLabel(setting: QrCodeLabelSetting, code: QrCodeLabel, c
   const edge = Math.min(label.width - 8, label.height - top - 22)
   const marks: LabelMark[] = [
     ...texts.map((text, index) => line(text, 6 + index * 16)),
-    { kind: 'qrcode', text: code.goodsUrl, left: (label.width - edge) / 2, top, width: edge, height: edge, angle: 0 },
+    {
+      kind: 'qrcode',
+      text: code.goodsUrl,
+      left: (label.width - edge) / 2,
+      top,
+      width: edge,
+      height: edge,
+      angle: 0,
+    },
     line(setting.footer ?? '', label.height - 22),
   ]
   addLabel({ ...label, marks }, copies)

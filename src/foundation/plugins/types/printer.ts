@@ -52,7 +52,12 @@ export interface SheetPrinter {
     bleType?: BleType,
   ): Printed
   printLabelArray(setting: object, labels: object[], times: string, bleType?: BleType): Printed
-  printBRDQRcodeArray(setting: QrCodeLabelSetting, codes: QrCodeLabel[], times: string, bleType?: BleType): Printed
+  printBRDQRcodeArray(
+    setting: QrCodeLabelSetting,
+    codes: QrCodeLabel[],
+    times: string,
+    bleType?: BleType,
+  ): Printed
   readDeviceMac(): Promise<string | undefined>
   sendCmd(cmd: string): Promise<void>
 }

@@ -13,7 +13,15 @@ import {
 } from '@/foundation/platform'
 import { goBluetoothPrintList } from '../../BluetoothPrintService'
 import { getBarcodeDefaultTemplate, getLabelMode, getLabelPrintSetting } from '../api'
-import { isChosen, noChoice, rebuilt, usualCopies, withCopies, without, withRows } from '../rules/labelChoice'
+import {
+  isChosen,
+  noChoice,
+  rebuilt,
+  usualCopies,
+  withCopies,
+  without,
+  withRows,
+} from '../rules/labelChoice'
 import { isEan13, toPrintObj, USUAL_COLUMNS } from '../rules/labelSettings'
 import { BASIC_LABEL, LABEL_MODE, type LabelGoods } from '../types'
 import { useLabelSearch } from './useLabelSearch'
@@ -63,7 +71,9 @@ export function usePrintBarCode() {
     if (isAllChosen.value) chooseRows(rows.value)
   }
 
-  watch(rows, (now, before) => isAllChosen.value && chooseRows(now.slice(before.length)), { flush: 'post' })
+  watch(rows, (now, before) => isAllChosen.value && chooseRows(now.slice(before.length)), {
+    flush: 'post',
+  })
 
   async function updatePrintTimes(row: LabelGoods) {
     const typed = await showPrompt('更改打印份数', {

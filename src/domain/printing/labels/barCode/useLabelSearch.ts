@@ -7,7 +7,13 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
 import { toastShow } from '@/foundation/platform'
 import { scanCode, useScanner } from '@/foundation/services'
-import { chooseOne, type FilterField, useFilters, usePagedList, type WithGaps } from '@/foundation/widgets'
+import {
+  chooseOne,
+  type FilterField,
+  useFilters,
+  usePagedList,
+  type WithGaps,
+} from '@/foundation/widgets'
 import { getLabelGoods } from '../api'
 
 export const LIST_MODEL = { order: 0, goods: 1 } as const
@@ -48,14 +54,22 @@ export function useLabelSearch({ goodsSn, ordersSn }: { goodsSn?: string; orders
       ...(listModel.value === LIST_MODEL.order
         ? []
         : ([
-            seesStock && { kind: 'picker', key: 'storeHouse', label: '仓库', pick: pickStockStorehouse, text: nameOf },
+            seesStock && {
+              kind: 'picker',
+              key: 'storeHouse',
+              label: '仓库',
+              pick: pickStockStorehouse,
+              text: nameOf,
+            },
             {
               ...{ kind: 'picker', key: 'category', label: '分类', text: nameOf },
-              pick: (current?: Named | null) => pickCategory({ selectedId: current?.id, isShowAllItem: true }),
+              pick: (current?: Named | null) =>
+                pickCategory({ selectedId: current?.id, isShowAllItem: true }),
             },
             {
               ...{ kind: 'picker', key: 'bland', label: '品牌', text: nameOf },
-              pick: (current?: Named | null) => pickBrand({ selectedId: current?.id, isShowAllItem: true }),
+              pick: (current?: Named | null) =>
+                pickBrand({ selectedId: current?.id, isShowAllItem: true }),
             },
             {
               ...{ kind: 'chips', key: 'isOnSale', label: '商品状态' },
@@ -77,7 +91,10 @@ export function useLabelSearch({ goodsSn, ordersSn }: { goodsSn?: string; orders
     const text = searchText.value || undefined
     return {
       ...{ ...shared, barCode: text, goodsSn: text, name: text },
-      ...(seesStock && { storehouseId: storeHouse?.id ?? '', zeroNumber: noStoreNumber ? 1 : undefined }),
+      ...(seesStock && {
+        storehouseId: storeHouse?.id ?? '',
+        zeroNumber: noStoreNumber ? 1 : undefined,
+      }),
       categoryIdsStr: category ? getCategoryChildIds(await getCategoryList(), category.id) : '',
       blandId: bland?.id ?? '',
       isOnSale: isOnSale ?? '',
@@ -99,7 +116,11 @@ export function useLabelSearch({ goodsSn, ordersSn }: { goodsSn?: string; orders
     query: () => searches.value,
     async load(page) {
       const code = scannedCode
-      const found = await getLabelGoods({ ...(await asked()), ...(code && { barCode: code }), page })
+      const found = await getLabelGoods({
+        ...(await asked()),
+        ...(code && { barCode: code }),
+        page,
+      })
       if (code && found.rows.length === 0) toastShow(`找不到条码为${code}的商品`)
       return found
     },

@@ -24,7 +24,11 @@ function openPrintApp(page: 'addCustomTemplate' | 'customLabelDetail', template?
   if (!AppContext.goMicroApp) return toastShow('当前系统版本过低，不支持编辑自定义模板')
   const currentCustomTemplate =
     template &&
-    JSON.stringify({ orderType: template.orderType, templateType: template.templateType, id: template.id })
+    JSON.stringify({
+      orderType: template.orderType,
+      templateType: template.templateType,
+      id: template.id,
+    })
   return go(`eventmenu.sub_print_${page}`, { query: { currentCustomTemplate, client: 'divivo' } })
 }
 

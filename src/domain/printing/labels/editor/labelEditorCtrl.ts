@@ -36,7 +36,10 @@ export function useLabelEditor({ policy, mode, template, onSaved }: LabelEditing
   const selected = ref<number>()
   const element = computed(() => label.content[selected.value ?? -1])
   const wasTouched = ref(false)
-  const { markSaved } = useUnsavedGuard(() => [name.value, label, wasTouched.value], ...UNSAVED_TEMPLATE)
+  const { markSaved } = useUnsavedGuard(
+    () => [name.value, label, wasTouched.value],
+    ...UNSAVED_TEMPLATE,
+  )
   // A copy exists only once it is saved.
   wasTouched.value = mode === 'copy'
 
@@ -69,7 +72,9 @@ export function useLabelEditor({ policy, mode, template, onSaved }: LabelEditing
 
   function addContent(labelName: LabelElement['labelName'], members?: Partial<LabelElement>) {
     const place = { x: MARGIN, y: freeRow() }
-    touchContent(label.content.push({ labelName, ...place, ...policy.blanks[labelName], ...members }) - 1)
+    touchContent(
+      label.content.push({ labelName, ...place, ...policy.blanks[labelName], ...members }) - 1,
+    )
   }
 
   async function openFieldOperation() {
@@ -86,7 +91,11 @@ export function useLabelEditor({ policy, mode, template, onSaved }: LabelEditing
   }
 
   async function addPicture() {
-    const [picture] = await addPictures({ module: 'printTemplate', max: 1, albumText: '从相册选择单张' })
+    const [picture] = await addPictures({
+      module: 'printTemplate',
+      max: 1,
+      albumText: '从相册选择单张',
+    })
     if (picture) addContent('image', { src: picture.url })
   }
 

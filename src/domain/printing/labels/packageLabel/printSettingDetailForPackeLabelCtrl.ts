@@ -31,7 +31,8 @@ export function usePackageLabelSetting() {
   })
 
   screen.beforeLeave(() => {
-    const isChanged = handedOver.value && handedOver.value.templateType !== stored.value?.templateType
+    const isChanged =
+      handedOver.value && handedOver.value.templateType !== stored.value?.templateType
     const [question, buttons] = UNSAVED_TEMPLATE
     return !isChanged || showConfirm(question, { buttons })
   })

@@ -9,7 +9,15 @@ export const GOODS_FIELDS: LabelField[] = Object.entries({
 }).map(([value, name]) => ({ name, value }))
 
 /** What the label screen prints for a user who has stored nothing. */
-export const USUAL_COLUMNS = ['goodsName', 'goodsSn', 'blandName', 'spec', 'unit', 'price', 'barCode']
+export const USUAL_COLUMNS = [
+  'goodsName',
+  'goodsSn',
+  'blandName',
+  'spec',
+  'unit',
+  'price',
+  'barCode',
+]
 
 export function toPrintObj(stored?: Partial<LabelPrintObj>): LabelPrintObj {
   const gap = parseFloat(String(stored?.gap))
@@ -29,7 +37,10 @@ function recordOf<Stored>(text?: string | null): Partial<Stored> {
 const listOf = <Item>(stored: Item[] | undefined, usual: Item[]) =>
   Array.isArray(stored) ? stored : [...usual]
 
-export function toLabelSetting(text: string | undefined, usualColumns: string[]): LabelPrintSetting {
+export function toLabelSetting(
+  text: string | undefined,
+  usualColumns: string[],
+): LabelPrintSetting {
   const { printObj, checkColumns } = recordOf<LabelPrintSetting>(text)
   return { printObj: toPrintObj(printObj), checkColumns: listOf(checkColumns, usualColumns) }
 }
@@ -85,7 +96,10 @@ export function goodsQRCodeConfiguration(
 }
 
 export function isEan13(code: string): boolean {
-  const weighed = [...code].reduce((sum, digit, place) => sum + Number(digit) * (place % 2 ? 3 : 1), 0)
+  const weighed = [...code].reduce(
+    (sum, digit, place) => sum + Number(digit) * (place % 2 ? 3 : 1),
+    0,
+  )
   return /^\d{13}$/.test(code) && weighed % 10 === 0
 }
 
@@ -96,7 +110,11 @@ export type LabelPrinterType = Partial<
 >
 type Platform = 'Android' | 'IOS'
 
-export function modelOf(types: LabelPrinterType[], platform: Platform, printerName: string): string {
+export function modelOf(
+  types: LabelPrinterType[],
+  platform: Platform,
+  printerName: string,
+): string {
   const matching = types.find((type) => {
     const name = type[`nameFor${platform}`]
     if (!name) return false
