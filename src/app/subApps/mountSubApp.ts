@@ -34,7 +34,7 @@ const PageFrame = defineComponent(
     provide(paramsKey, params)
     return () => context.place.value && h(Teleport, { to: context.place.value }, [h(component)])
   },
-  { props: ['page'] },
+  { props: { page: { type: Object, required: true } } },
 )
 
 /** An app that shows a page for each layout screen that names it, and none for an address alone. */
