@@ -7,7 +7,7 @@ import { fixedPurchaseSn } from '../../backend/purchases/seed/purchases'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
-import { choose, tap } from '../support/controls'
+import { choose, field, tap } from '../support/controls'
 import { choosePictures, scanWithGun } from '../support/devices'
 import { chooseFromMenu, expectPrinted, orderHead } from '../support/orders'
 import { choosePrinter, takePaper } from '../support/printer'
@@ -168,4 +168,23 @@ test('a code of several goods asks which one is meant', async ({ app, page }) =>
   await scanWithGun(page, water.box.barCode)
   await choose(app, water.name)
   await expect(rowOf(app, water.name)).toContainText(/箱\s*1$/)
+})
+
+test('goods made from the picker are added, and survive a killed page', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.storeTransferEdit')
+  await sendToBackRoom(app)
+  await tap(app.screen, '添加商品')
+  await tap(app.window, '新增商品')
+  await app.expectState('eventmenu.goodEdit')
+  await field(app.screen, '商品名称').fill('山楂片')
+  await tap(app.screen, '保存')
+  await app.expectState('eventmenu.storeTransferEdit')
+  await expect(app.window.getByRole('listitem')).toHaveText([/山楂片/])
+  await expect(app.window).toContainText('1种，数量1')
+
+  await app.signIn()
+  await app.open('eventmenu.storeTransferEdit')
+  await app.answer('检测到有未保存商品数据', '恢复')
+  await expect(app.screen).toContainText(/门市仓.*山楂片/)
 })

@@ -43,7 +43,7 @@ function promptWords({ name, goodsSn, specs, unitList: [unit] }: StockGoods) {
   }
   const present = unit?.quantity
   const hint =
-    present === undefined ? undefined : `已有 ${present}${unit?.unitName}，输入负数可减少`
+    present === undefined ? undefined : `在已有的 ${present}${unit?.unitName} 上添加，负数为减少`
   return { title: `【${name}】需要添加的数量`, hint }
 }
 

@@ -47,11 +47,15 @@ export function useStockLines(order: LineDocument, documentName: string) {
   }
 
   /** Goods with specs have no one SKU to add: the picker lists them. */
-  async function createGoods() {
-    await go('eventmenu.goodEdit', {
-      onSaved: async ({ id, skuEnable }) => skuEnable || addOne(await mainUnitOf(id)),
+  const createGoods = () =>
+    new Promise<string | undefined>((answer) => {
+      void go('eventmenu.goodEdit', {
+        async onSaved({ id, goodsSn, skuEnable }) {
+          if (!skuEnable) addOne(await mainUnitOf(id))
+          answer(skuEnable ? undefined : goodsSn)
+        },
+      })
     })
-  }
 
   const document: StockDocument = {
     ...quantities,

@@ -14,7 +14,7 @@ export const TRANSFER_EDITOR: EditorKind<ReturnType<typeof toSavedTransfer>> = {
   backupName: 'backUpTransferGoodsData',
   picturesOf: ({ ordersSn }) => transferPictures(ordersSn),
   texts: {
-    editor: '库存调拨',
+    editor: '调拨开单',
     draft: '调拨草稿',
     action: '调拨',
     noDepot: '无有效仓库，请检查所属门店是有分配仓库',
