@@ -63,7 +63,7 @@ test('a framed page of our own is obeyed, and a foreign one ignored', async ({ a
     parent.postMessage({ actionType: 'goState', object: { state: 'signin' } }, '*'),
   )
   await tap(own, '打开客户列表')
-  await expect(app.screen).toContainText(CLIENTS.plain.clientName)
+  await expect(app.screen).toContainText(CLIENTS.regular.clientName)
   await app.pressBack()
   await app.expectState('eventmenu.commonIFrame')
 
