@@ -35,6 +35,9 @@ test('a push passes no right, and an activity waits for home', async ({ app }) =
   await app.answer('<i>看看角色</i>', '查看')
   await app.answer('权限不足')
   await app.expectState('eventmenu.clientList')
+  sendPush(app.shops.web, { alert: '来自更新的版本', path: 'eventmenu.unknown' })
+  await app.answer('来自更新的版本', '查看')
+  await app.expectState('eventmenu.messageCenter')
 
   await app.pressBack()
   await tap(app.window, '老用户回馈')

@@ -28,6 +28,8 @@ export async function goToMessage(path: string, param?: unknown): Promise<void> 
     ])
   }
   if (path === 'eventmenu.main') return gotoAppFunc(path)
-  const state = isLinkable(path, params) ? path : 'eventmenu.accountMessage'
+  // A list of messages is that of one type.
+  const messages = params.msgTypeId == null ? 'eventmenu.messageCenter' : 'eventmenu.accountMessage'
+  const state = isLinkable(path, params) ? path : messages
   await (mayGiveWay() ? replaceByName : goByName)(state, params)
 }

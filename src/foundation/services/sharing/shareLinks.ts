@@ -127,7 +127,7 @@ type MiniProgramCard = Partial<
   >
 >
 
-/** Answers nothing when WeChat has only asked the user for a permission. @awaitsCaller */
+/** Answers nothing when WeChat has only asked the user for a permission. */
 export async function shareMiniProgram(card: MiniProgramCard): Promise<boolean | undefined> {
   const { title = '', description = '', webpageUrl = '', userName = '', path = '' } = card
   if (!webpageUrl) toastShow('链接无效')
