@@ -5,7 +5,7 @@ import { saveClientDelivery } from '../../backend/delivery/shipping/deliveries'
 import type { ExpressOrderRow } from '../../backend/delivery/shipping/expressOrders'
 import { DELIVERY_COMPANIES } from '../../backend/delivery/shipping/seed'
 import type { App } from '../support/app'
-import { choose, field, flip, tap } from '../support/controls'
+import { field, flip, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import { chooseFromMenu } from '../support/orders'
 import { chooseClient, expectDue, expectSold, signInAndOpenSale } from '../support/sale'
@@ -16,6 +16,9 @@ const { plain, prepaid } = CLIENTS
 
 const latestParcel = (app: App) =>
   app.shops.web.get<ExpressOrderRow>('SELECT * FROM expressOrderRows ORDER BY id DESC')
+
+const choose = (app: App, name: string) =>
+  app.window.getByRole('radio', { name: new RegExp(`^${name}`) }).click()
 
 async function paste(app: App, text: string) {
   await app.page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
