@@ -18,6 +18,7 @@ import {
   withCompany,
 } from '@/domain/documents/rules/delivery'
 import { eOrderFastPrint } from '@/domain/printing/parcels/parcelPrints'
+import type { SheetReceiver } from '@/domain/printing/parcels/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Right } from '@/foundation/core/constants/rights'
 import { isRequestFailure } from '@/foundation/core/http'
@@ -148,11 +149,12 @@ export function useShownDelivery(
     fastPrint: () => eOrderFastPrint(ordersSn),
     showWaybillMenu: () => deliveryMoreOperation(ordersSn, cancel),
     openExpressOrders: () => goDeliveryService(ordersSn, stored.value),
-    /** For the document's menu. */
-    printItem: (): MenuItem => ({
+    /** For the document's menu. One that is no sale or return names its sheet's receiver. */
+    printItem: (receivers?: SheetReceiver[]): MenuItem => ({
       text: hasWaybill.value ? '电子面单打印' : '快递单打印',
       icon: 'logistics',
-      run: () => bluetoothForExpress(ordersSn, hasWaybill.value ? stored.value : undefined),
+      run: () =>
+        bluetoothForExpress(ordersSn, hasWaybill.value ? stored.value : undefined, receivers),
     }),
     trace: () => showDeliveryTraces(stored.value),
     settleBeforeRevoke,
