@@ -37,15 +37,17 @@ export function useBluetoothPrintList() {
   const printRun = reactive({ copies: 1 })
   const remoteCopies = ref(1)
 
+  // The cloud prints by number, and knows nothing of what the job has in hand.
+  const hasCloud = !qrCodes && !job.receivers
   const channels = [
     { value: OrderPrintType.bluePrint, text: '蓝牙打印' },
-    !qrCodes && { value: OrderPrintType.cloudPrint, text: '云打印' },
+    hasCloud && { value: OrderPrintType.cloudPrint, text: '云打印' },
     printKindOf(job.orderType)?.remotePrintRight && {
       value: OrderPrintType.remotePrint,
       text: '远程打印',
     },
   ].flatMap((offer) => offer || [])
-  const wasOnCloud = !qrCodes && isCloudPrint(job.orderType)
+  const wasOnCloud = hasCloud && isCloudPrint(job.orderType)
   const lastChannel = OrderPrintType[wasOnCloud ? 'cloudPrint' : 'bluePrint']
   const channel = ref<Channel>(screen.params.checkedOrderPrintType ?? lastChannel)
 
