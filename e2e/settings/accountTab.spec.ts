@@ -57,7 +57,9 @@ test('a bulletin is published once, and a colleague reads it, cleaned', async ({
   await expect(app.window).toContainText('初一至初三 <休息>')
   await expect(app.window.locator('img[src*="/bulletin/"]')).toHaveCount(1)
   await expect(app.window.locator('input, [onerror]')).toHaveCount(0)
-  await expect.poll(() => count(app, 'messages WHERE isRead = 0')).toBe(0)
+  await expect
+    .poll(() => count(app, `messages WHERE isRead = 0 AND userId = ${ACCOUNTS.salesperson.id}`))
+    .toBe(0)
 })
 
 test('a complaint needs its picture, and is answered', async ({ app }) => {
