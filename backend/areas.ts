@@ -1,5 +1,6 @@
 import { accountsArea } from './accounts'
 import { homeArea } from './app/home'
+import { albumArea } from './album'
 import { booksArea } from './books'
 import { clientsArea } from './clients'
 import { companyArea } from './company'
@@ -38,6 +39,7 @@ const rooms: Area[] = [
   saleArea,
   purchasesArea,
   financeArea,
+  albumArea,
   settingsArea,
   homeArea,
 ]
