@@ -42,10 +42,8 @@ test('the goods of an order get a label for each piece, with the chosen size and
   await expect(app.toast).toBeVisible()
   await tapInWindow(app, '保存')
 
-  await expect(async () => {
-    await tap(app, '全选')
-    await expect(app.screen).toContainText('2种，共3张', { timeout: 500 })
-  }).toPass()
+  await tap(app, '全选')
+  await expect(app.screen).toContainText('2种，共3张')
   await app.screen.getByRole('button', { name: '1份' }).click()
   await app.dialog.getByRole('textbox').fill('3')
   await app.answer('更改打印份数', '确认')
@@ -94,6 +92,13 @@ test('a system template is copied in the print app, changed, used and printed bo
   await app.pressBack()
 
   await expect(app.screen).toContainText('我的价签')
+  await app.screen.getByRole('searchbox').fill('没有这种商品')
+  await tap(app, '搜索')
+  await expect(app.screen).toContainText('没有找到商品')
+  await app.screen.getByRole('searchbox').fill('抽纸')
+  await tap(app, '筛选')
+  await app.window.getByRole('switch', { name: '不显示无库存商品' }).click()
+  await tapInWindow(app, '确定')
   await app.screen.getByRole('checkbox').first().click()
   await tap(app, '打印')
   await choosePrinter(app)
@@ -137,6 +142,7 @@ test('a package label is designed, chosen and printed twice', async ({ app }) =>
   const ordersSn = fixedOrderSn(app.shops.web, 'yesterday')
   await app.open('eventmenu.saleDetail', { ordersSn })
   await fromMenu(app, '贴包单打印')
+  await app.expectState('eventmenu.bluetoothPrintList')
   await fromMenu(app, '打印设置')
   await tap(app, '去选择模板')
   await tap(app, '新增模板')
@@ -189,7 +195,7 @@ test('transfers and store documents have a preview of their template', async ({ 
     ['入库单', '入库数'],
     ['出库单', '出库数'],
   ] as const) {
-    await app.screen.getByText(kind, { exact: true }).click()
+    await app.screen.getByRole('button', { name: new RegExp(`^${kind}`) }).click()
     await tap(app, '效果预览')
     expect(await readPaper(app.window.getByRole('article'))).toContain(text)
     await app.pressBack()

@@ -3,15 +3,15 @@ import { AppContext } from '@/foundation/core/appContext'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { back, markStale, toastShow, useSave, withSpinner } from '@/foundation/platform'
 import { isShowScannerMode } from '@/foundation/plugins/deviceFacts'
+import { LEVEL } from '@/foundation/plugins/labelData'
 import { addPictures, scanCode } from '@/foundation/services'
-import { chooseOne, showActions, useUnsavedGuard } from '@/foundation/widgets'
+import { chooseOne, showActions, useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { saveLabelTemplate } from '../api'
 import type { LabelPolicy } from '../policies'
 import { type Change, clampSide, lastPosition } from '../rules/editing'
 import { placeLabel } from '../rules/geometry'
 import { printObjProblem, toLabelContent, toPrintObj } from '../rules/labelSettings'
 import type { EditorMode, LabelElement, LabelField, LabelTemplate } from '../types'
-import { LEVEL } from '@/foundation/plugins/labelData'
 
 export interface LabelEditing {
   policy: LabelPolicy
@@ -118,11 +118,11 @@ export function useLabelEditor({ policy, mode, template, onSaved }: LabelEditing
     selected.value = undefined
   }
 
+  const form = useForm()
   const { saving, run } = useSave()
 
   function save() {
-    if (!name.value.trim()) return toastShow('请输入模板名称')
-    if (!hasPaper()) return undefined
+    if (!form.validate() || !hasPaper()) return undefined
     clampPaper('width')
     clampPaper('height')
     const problem = label.printObj && printObjProblem({ ...label.printObj, labelType: 'normal' })
