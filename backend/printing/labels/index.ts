@@ -1,5 +1,5 @@
 import type { LabelPrinterType } from '@/domain/printing/labels/rules/labelSettings'
-import { SVG, toPng } from '../../files/raster'
+import { toPng } from '../../files/raster'
 import type { Area } from '../../frame/area'
 import { dmsDocument } from '../../frame/published'
 import { furnishLabels, seedLabels } from './designs'
@@ -15,7 +15,7 @@ const LABEL_PRINTERS: LabelPrinterType[] = [
 ]
 
 /** Stands on a label for a company that has no logo. */
-const DEFAULT_LOGO = `<svg ${SVG} viewBox="0 0 64 64"><circle cx="46" cy="32" r="4.5"/>
+const DEFAULT_LOGO = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64"><circle cx="46" cy="32" r="4.5"/>
   <path d="M43.3 20.7a16 16 0 1 0 0 22.6" fill="none" stroke="#000" stroke-width="8" stroke-linecap="round"/></svg>`
 
 export const labelArea: Area = {

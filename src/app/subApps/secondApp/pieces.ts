@@ -28,14 +28,12 @@ const prefixed = ({ get, set, remove }: typeof localStore) => ({
   remove: (key: string) => remove(`$SUB_${key}`),
 })
 
-/** @awaitsCaller */
 export const subStorage = { local: prefixed(localStore), session: prefixed(sessionStore) }
 
 /** @awaitsCaller */
 export const getAllAccountItem = () =>
   diraServices.get<Envelope<unknown>>(HttpActionConstant.ALLACCOUNTITEM)
 
-/** @awaitsCaller */
 export const formatPrice = (price: Numeric) => toFixed(price, ServerConfig.pricePrecision)
 
 /** The owner's `show`, as a value that can be written. */
@@ -43,14 +41,14 @@ function useShow(props: { show: boolean }, emit: (event: 'update:show', show: bo
   return computed({ get: () => props.show, set: (show) => emit('update:show', show) })
 }
 
-/** Keeps something registered from when the component is shown until it goes. @awaitsCaller */
+/** Keeps something registered from when the component is shown until it goes. */
 export function useRegistration<Entry>(register: (entry: Entry) => () => void, entry: Entry): void {
   let remove: (() => void) | undefined
   onMounted(() => (remove = register(entry)))
   onScopeDispose(() => remove?.())
 }
 
-/** Any popup, which the back button closes while it is shown. @awaitsCaller */
+/** Any popup, which the back button closes while it is shown. */
 export const PopupWrapper = defineComponent({
   props: {
     show: Boolean,
