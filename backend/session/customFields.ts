@@ -62,7 +62,8 @@ export const customFieldsArea: Area = {
       const sql = 'SELECT optimisticLockVersion FROM customFields WHERE id = ? AND userId = ?'
       for (const field of sentFields(call)) {
         const version = field.id ? db.value<number>(sql, field.id, user.id) : undefined
-        if (version !== undefined) checkLockVersion(version, field.optimisticLockVersion)
+        if (version !== undefined)
+          checkLockVersion(version, field.optimisticLockVersion ?? undefined)
         store(db, user.id, field)
       }
       return ok(undefined, '保存成功')

@@ -3,32 +3,43 @@ import { accepted, diraServices, type Envelope } from '../http'
 /** How the user wants one field of a list or a template: whether, where and under which name. */
 export interface CustomField {
   /** These two come with a field that has been saved. */
-  id?: number
-  optimisticLockVersion?: number
+  id?: number | null
+  optimisticLockVersion?: number | null
   /** The list or template that it belongs to. */
   type: string
   fieldKey: string
+  fieldName?: string | null
   displayName?: string | null
   selectedFlag?: number | null
+  requiredFlag?: number | null
+  exportFlag?: number | null
+  exportRequiredFlag?: number | null
   enableFlag?: number | null
   showOrder?: number | null
+  cid?: number
 }
 
-export async function getCustomFields(query: { types: string[] } | { type: string }) {
+export async function getCustomFields(
+  query: { types: string[] } | { type: string },
+  refusal = '查询模板设置失败',
+) {
   type Reply = Envelope<CustomField[] | null | undefined>
   const reply = await diraServices.post<Reply>(
     '/admin/inner/config/customField/queryList.ac',
     query,
   )
-  return accepted(reply, '查询模板设置失败') ?? []
+  return accepted(reply, refusal) ?? []
 }
 
-export async function saveCustomFields(fields: CustomField[]): Promise<{ content?: string }> {
+export async function saveCustomFields(
+  fields: CustomField[],
+  refusal = '保存模板配置失败',
+): Promise<{ content?: string }> {
   const reply = await diraServices.post<Envelope>(
     '/admin/inner/config/customField/saveOrUpdateBatch.ac',
     fields,
   )
-  accepted(reply, '保存模板配置失败')
+  accepted(reply, refusal)
   return reply
 }
 
