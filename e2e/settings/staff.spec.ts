@@ -36,7 +36,7 @@ test('a cashier with a copied role sells in a new store, and is refused the rest
 }) => {
   test.slow()
   await tap(app.screen, /员工管理/)
-  await expect(app.screen).toContainText('共 2 名员工')
+  await expect(app.screen).toContainText('共 3 名员工')
   await tap(app.screen, '角色权限')
   await tap(app.screen, /^销售员/)
   await expect(app.screen).toContainText('系统默认角色无法更改')
@@ -73,7 +73,7 @@ test('a cashier with a copied role sells in a new store, and is refused the rest
   await app.loseNextAnswer('/userSaveOrUpdate.ac')
   await tap(app.screen, '保存')
   await app.answer('新增成功')
-  await expect(app.screen).toContainText('共 3 名员工')
+  await expect(app.screen).toContainText('共 4 名员工')
 
   await signInByHand(app, 'xiaohong', PASSWORD)
   await app.expectState('eventmenu.main')

@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { cut, sum } from '@/foundation/core/numbers/exact'
-import { toastShow, useLoad, useSave } from '@/foundation/platform'
+import { markStale, toastShow, useLoad, useSave } from '@/foundation/platform'
 import type { Storehouse } from '@/domain/company/types'
 import { useForm } from '@/foundation/widgets'
 import { markGoodsStale } from '../staleMarks'
@@ -51,6 +51,7 @@ export function useStockCount({ goods, storehouses }: StockCountProps, onSaved: 
       if (beforeNumber === undefined) return toastShow('还没有读到盘点前库存，请稍后再试')
       await storeCount(storehouseId.value, { goodsSn, number, beforeNumber }, ticket)
       markGoodsStale({ spuId, change: 'updated' })
+      markStale('documents')
       toastShow('库存调整成功！')
       onSaved()
     })

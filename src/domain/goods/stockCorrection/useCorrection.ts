@@ -1,7 +1,14 @@
 import { RequestError } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { cut, sum } from '@/foundation/core/numbers/exact'
-import { showChoice, toastShow, useSave, useWindow, withSpinner } from '@/foundation/platform'
+import {
+  markStale,
+  showChoice,
+  toastShow,
+  useSave,
+  useWindow,
+  withSpinner,
+} from '@/foundation/platform'
 import type { Storehouse } from '@/domain/company/types'
 import { numberIn } from '../rules/openingStock'
 import { markGoodsStale } from '../staleMarks'
@@ -69,6 +76,7 @@ export function useCorrection({ spuId, storehouses, stock, typed }: Correction) 
         return false
       }
       markGoodsStale({ spuId, change: 'updated' })
+      markStale('documents')
       toastShow('库存数量调整成功。')
       typed.clear()
       return true

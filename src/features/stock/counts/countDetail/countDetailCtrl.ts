@@ -75,7 +75,6 @@ export function useCountDetail() {
       text: '撤销',
       icon: 'revoke',
       danger: true,
-      right: 'storeOrderConfirm' as const,
       run: revoke,
     },
   ]

@@ -38,16 +38,21 @@ export function useCountEdit(opening: Opening) {
   const work = computed(() => share.value && shareWork(count, counting, share.value))
   const openWork = async (subOrderId?: number) => (await counting.open(subOrderId)) && work.value
 
-  /** The one in which she counts shows her changes as she makes them. */
-  const subOrders = computed(() =>
-    count.subOrders.value.map((subOrder) => {
+  /** The sub-order in which she counts shows her changes, saved or not. */
+  function readOverview() {
+    const subOrders = count.subOrders.value.map((subOrder) => {
       const tally = subOrder.id === share.value?.subOrderId ? share.value.tally : undefined
       const isOwn = count.isOwn(subOrder) && !count.isViewOnly
       return { ...subOrder, ...tally?.totals.value, isOwn, isChanged: !!tally?.isChanged.value }
-    }),
+    })
+    const totalOf = (figure: 'number' | 'unitNumber') =>
+      counting.isEmpty() ? undefined : toNumber(sumBy(subOrders, (row) => row[figure]))
+    return { subOrders, number: totalOf('number'), unitNumber: totalOf('unitNumber') }
+  }
+  // Under a window it rests, so that a scan does not draw a page that nobody sees.
+  const overview = computed<ReturnType<typeof readOverview>>((before) =>
+    before && !screen.isOnTop.value ? before : readOverview(),
   )
-  const totalOf = (figure: 'number' | 'unitNumber') =>
-    counting.isEmpty() ? undefined : toNumber(sumBy(subOrders.value, (row) => row[figure]))
 
   async function countIn(subOrderId?: number) {
     const opened = await openWork(subOrderId)
@@ -93,7 +98,7 @@ export function useCountEdit(opening: Opening) {
     if (!counting.mayCount()) return
     const chosen = await pickStorehouse({ selectedId: count.storehouseId.value })
     if (!chosen || chosen.id === count.storehouseId.value) return
-    const hasOwnLines = !counting.isEmpty() && subOrders.value.some((row) => row.isOwn)
+    const hasOwnLines = !counting.isEmpty() && count.subOrders.value.some(count.isOwn)
     const opened = hasOwnLines ? await counting.open() : undefined
     if (opened) await withSpinner(leaveBatches(opened, chosen.id))
     count.storehouseId.value = chosen.id
@@ -125,7 +130,7 @@ export function useCountEdit(opening: Opening) {
   })
 
   return {
-    ...{ count, counting, subOrders, totalOf },
+    ...{ count, counting, overview },
     ...{
       countIn,
       createSubOrder,

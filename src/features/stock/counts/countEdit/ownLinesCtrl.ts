@@ -53,9 +53,9 @@ export function useOwnLines(
   watch(counting.share, (share) => share !== work.share && view.close(true))
 
   const { scanWithCamera } = useScanner(async (code) => {
-    if (!(await work.countCode(code))) return
-    keyword.value = ''
+    // Before the rows change, when scrolling costs no layout.
     view.scrollToTop()
+    if (await work.countCode(code)) keyword.value = ''
   })
 
   async function remove(goodsSns: readonly string[]) {
