@@ -212,3 +212,41 @@ test('scans of a count never saved go to her next one, and a stopped load leaves
   await app.answer('删除最后一个单品后子盘点单将会被删除', '确认')
   await expect(app.screen.locator('.sub-order')).toHaveCount(0)
 })
+
+test('goods that are handed over or ticked are counted, and changes can be given up', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  await app.open('eventmenu.storeEdit', { goods: { goodsSn: chips.goodsSn } })
+  await tap(app.window, '3')
+  await tap(app.window, '添加')
+  await tap(app.window, '保存草稿')
+
+  await tap(app.screen, /^未盘点商品/)
+  await app.window.getByRole('checkbox', { name: candle.name }).click()
+  await tap(app.window, '盘点已选')
+  await enterOnKeypad(app, '4')
+  await expect(countRow(app, candle.name)).toHaveCount(0)
+  await app.pressBack()
+  await expect(app.screen.locator('.sub-order')).toHaveText(/我的\s*\d.*数量 7/)
+
+  await tap(app.screen, '继续盘点')
+  await expect(totals(app)).toContainText('已盘 2 种')
+  await app.window.getByPlaceholder('名称/货号/条码').fill(chips.barCode)
+  await expect(countRow(app, candle.name)).toHaveCount(0)
+  await tap(countRow(app, chips.name), '删除商品')
+  await expect(totals(app)).toContainText('已盘 1 种')
+  await scanWithGun(page, water.barCode)
+  await expect(totals(app)).toContainText('数量 5')
+  await app.pressBack()
+  await app.answer('当前盘点存在尚未保存的商品', '确认放弃')
+  await expect(app.screen.locator('.sub-order')).toHaveText(/我的\s*\d.*数量 7/)
+
+  await tap(app.screen, /^仓库/)
+  await choose(app, '门市仓')
+  await expect(app.screen).toContainText('门市仓')
+  await app.pressBack()
+  await app.answer('草稿单未保存，确认要退出?', '继续退出')
+  await app.expectState('eventmenu.main')
+})

@@ -241,5 +241,3 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     flush: () => inTurn(() => send()),
   }
 }
-
-export type Tally = ReturnType<typeof createTally>
