@@ -9,7 +9,7 @@ import { sampleFounding } from './session/seed'
 
 const schema = [settingsSchema, ...areas.map((area) => area.schema ?? '')].join('\n')
 
-const RETAIL_SIZE: ShopSize = { orders: 30 }
+const SMALL_SIZE: ShopSize = { orders: 30 }
 
 /** Without `samples` the shop is as empty as one that has just been registered. */
 function furnish(db: Database, founding: Founding, samples?: SeedOptions): void {
@@ -52,7 +52,8 @@ export function openShops(folder: string, size: ShopSize = {}): Shops {
   const shops: Shops = {
     web: openShop(file('web'), { ...size, shop: 'web' }),
     experience: openShop(file('experience'), { shop: 'experience' }),
-    retail: openShop(file('retail'), { ...RETAIL_SIZE, shop: 'retail' }),
+    retail: openShop(file('retail'), { ...SMALL_SIZE, shop: 'retail' }),
+    warehouse: openShop(file('warehouse'), { ...SMALL_SIZE, shop: 'warehouse' }),
   }
   for (const found of readdirSync(folder).sort()) {
     const name = `company${Number(/^company(\d+)-/.exec(found)?.[1])}` as const

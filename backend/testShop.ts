@@ -1,13 +1,14 @@
 import type { Envelope } from '@/foundation/core/http/replies'
 import { createStandIn } from './app'
+import type { SampleShop } from './frame/area'
 import { ACCOUNTS, type AccountName } from './session/accounts'
 import { openSession } from './session/sessions'
 import { openShop } from './shops'
 
 /** A new shop in memory, with a way to call it as one of its staff. */
-export function testShop() {
-  const db = openShop(':memory:', { shop: 'web' })
-  const app = createStandIn({ web: db, experience: db, retail: db })
+export function testShop(shop: SampleShop = 'web') {
+  const db = openShop(':memory:', { shop })
+  const app = createStandIn({ web: db, experience: db, retail: db, warehouse: db })
 
   function as(account: AccountName) {
     const headers = { ZELSessionSID: openSession(db, ACCOUNTS[account].id) }

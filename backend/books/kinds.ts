@@ -39,8 +39,8 @@ const TABLE = {
   transfer: { prefix: 'DB', stock: 'owned', carries: true },
 
   /** The pending ones have no lines: what waits is what their order has not handed over yet. */
-  pendingOut: { prefix: 'DC', follows: ORDERS },
-  pendingIn: { prefix: 'DR', follows: ORDERS },
+  pendingOut: { prefix: 'DCK', follows: ORDERS },
+  pendingIn: { prefix: 'DRK', follows: ORDERS },
   storeOut: { prefix: 'CK', stock: 'handedOver', follows: ORDERS },
   storeIn: { prefix: 'RK', stock: 'handedOver', follows: ORDERS },
   count: { prefix: 'PD', stock: 'owned' },

@@ -9,6 +9,7 @@ import { recordOperation } from './operations'
 import {
   type Actor,
   DIRECTION,
+  type NewDocument,
   type NewLine,
   STATE,
   type StoredDocument,
@@ -198,20 +199,45 @@ export function raisePending(db: Database, orderId: number, actor: Actor): void 
   }
 }
 
+/** The serial numbers of an order's line that have not passed its door. A transfer's must have left. */
+export function waitingSerialNos(db: Database, line: StoredLine): string[] {
+  if (line.serialNos.length === 0) return []
+  const sql = `
+    SELECT serialNo FROM documentLines JOIN documentSerialNos ON lineId = documentLines.id
+    CROSS JOIN documents ON documents.id = documentId
+    WHERE sourceLineId = ? AND state = 2 AND +kind IN ('storeOut', 'storeIn')`
+  const passedOf = (lineId: number) =>
+    db.all<{ serialNo: string }>(sql, lineId).map(({ serialNo }) => serialNo)
+  const passed = new Set(passedOf(line.id))
+  const due = line.sourceLineId ? passedOf(line.sourceLineId) : line.serialNos
+  return due.filter((serialNo) => !passed.has(serialNo))
+}
+
+/** What the keeper adds: to the document, and to lines by the id of the order's line. */
+interface Particulars {
+  header?: Partial<NewDocument>
+  details?: ReadonlyMap<number, Pick<NewLine, 'remark' | 'serialNos'>>
+}
+
 /** Hands over all that waits, or only the main units named by line id. Gives the document's id. */
 const handOver =
   (door: Door) =>
-  (db: Database, order: StoredDocument, actor: Actor, quantities?: ReadonlyMap<number, number>) => {
+  (
+    db: Database,
+    order: StoredDocument,
+    actor: Actor,
+    quantities?: ReadonlyMap<number, number>,
+    { header, details }: Particulars = {},
+  ) => {
     const lines = waitingLines(order, door)
-      .map(({ id, goodsId, batchId, direction, lineStorehouseId, costPrice, waiting, ...line }) => {
+      .map((line) => {
+        const { id, goodsId, batchId, direction, lineStorehouseId, costPrice, waiting } = line
         const unitQuantity = quantities ? Math.min(quantities.get(id) ?? 0, waiting) : waiting
-        // A number that leaves is taken by its order; one that comes can be sold once it is in.
-        const serialNos =
-          door === 'storeIn'
-            ? line.serialNos.slice(line.inNumber, line.inNumber + unitQuantity)
-            : []
+        // A number that leaves is taken by its order already; one that comes can be sold once it is in.
+        const { remark, serialNos = waitingSerialNos(db, line).slice(0, unitQuantity) } =
+          details?.get(id) ?? {}
         const goods = { goodsId, batchId, direction, lineStorehouseId, costPrice }
-        return { ...goods, sourceLineId: id, unitQuantity, serialNos }
+        return { ...goods, sourceLineId: id, unitQuantity, serialNos, remark }
       })
       .filter((line) => line.unitQuantity > 0)
     if (lines.length === 0) refuse(`该单据没有待${DOORS[door].noun}的商品`)
@@ -220,7 +246,7 @@ const handOver =
     const { carries } = KINDS[order.kind]
     changeHeader(db, order, {}, carries ? { ...actor, scope: undefined } : actor)
     recordOperation(db, order.ordersSn, door, actor)
-    const id = bookDocument(db, { kind: door, ...madeFrom(order, door), lines }, actor)
+    const id = bookDocument(db, { ...header, kind: door, ...madeFrom(order, door), lines }, actor)
     if (carries) raisePending(db, order.id, actor)
     return id
   }

@@ -98,7 +98,7 @@ export interface SeedOptions extends ShopSize {
   shop: SampleShop
 }
 
-export type SampleShop = 'web' | 'experience' | 'retail'
+export type SampleShop = 'web' | 'experience' | 'retail' | 'warehouse'
 
 export interface Shops {
   web: Database
@@ -106,6 +106,8 @@ export interface Shops {
   experience: Database
   /** A second company on the server of `web`. It sells at a till. */
   retail: Database
+  /** A third one. Its goods move by store-out and store-in documents, which rule out batches. */
+  warehouse: Database
   /** Those that have registered, on the server of `web` too. */
   [registered: `company${number}`]: Database
 }

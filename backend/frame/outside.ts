@@ -39,6 +39,7 @@ const SHOP_NAMES: Record<string, string> = {
   web: '正式账号',
   experience: '体验账号',
   retail: '零售店',
+  warehouse: '仓储店',
 } satisfies Record<SampleShop, string>
 
 const STYLE = `

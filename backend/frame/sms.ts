@@ -19,7 +19,7 @@ interface Addressee {
 /** Not in the database: a refusal takes back all that its request wrote, the count too. */
 const wrongTries = new WeakMap<Database, Map<number, number>>()
 
-function sendSms(db: Database, phone: string, text: string): void {
+export function sendSms(db: Database, phone: string, text: string): void {
   if (!/^\+?\d{5,20}$/.test(phone)) refuse('请输入正确的手机号码')
   db.insert('smsOutbox', { phone, text, createTime: Date.now() })
 }

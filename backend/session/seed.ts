@@ -1,5 +1,5 @@
 import { passwordDigest, standInPasswordForm } from '@/foundation/core/password'
-import type { Founding, SeedOptions } from '../frame/area'
+import type { Founding, SampleShop, SeedOptions } from '../frame/area'
 import type { Database } from '../frame/database'
 import { writeSetting } from '../frame/settings'
 import { type AccountName, ACCOUNTS, VISITOR } from './accounts'
@@ -44,13 +44,23 @@ const COMPANIES = {
   web: { id: 1001, comName: '国华百货批发部' },
   experience: { id: 9001, comName: 'Corvio体验店' },
   retail: { id: 1002, comName: '晓芸便利店' },
+  warehouse: { id: 1003, comName: '振兴仓储批发' },
 }
 
-/** The retail shop's second hand appears on its sample orders. She has no password. */
-const SHOP_ASSISTANT = { id: ACCOUNTS.salesperson.id, userName: '13800000004', name: '何小雨' }
+/** The small shops: an owner, and a second hand without a password who appears on sample orders. */
+const SMALL_SHOPS: Partial<Record<SampleShop, { owner: Account; assistant: Founding['owner'] }>> = {
+  retail: {
+    owner: ACCOUNTS.retailer,
+    assistant: { id: ACCOUNTS.salesperson.id, userName: '13800000004', name: '何小雨' },
+  },
+  warehouse: {
+    owner: ACCOUNTS.dispatcher,
+    assistant: { id: ACCOUNTS.salesperson.id, userName: '13800000007', name: '郑海燕' },
+  },
+}
 
 export function sampleFounding(shop: SeedOptions['shop']): Founding {
-  const { password, ...owner } = shop === 'retail' ? ACCOUNTS.retailer : ACCOUNTS.owner
+  const { password, ...owner } = SMALL_SHOPS[shop]?.owner ?? ACCOUNTS.owner
   return {
     company: { ...COMPANIES[shop], createTime },
     owner: { ...owner, passwordHash: hashOf(password) },
@@ -66,7 +76,7 @@ export function hireSample(db: Database, { password, ...person }: Account): void
 export function seedStaff(db: Database, { shop }: SeedOptions): void {
   const isRetail = shop === 'retail'
   const { password, ...salesperson } = ACCOUNTS.salesperson
-  const second = isRetail ? SHOP_ASSISTANT : { ...salesperson, passwordHash: hashOf(password) }
+  const second = SMALL_SHOPS[shop]?.assistant ?? { ...salesperson, passwordHash: hashOf(password) }
   hire(db, { ...second, createTime }, false)
   if (shop === 'experience') hire(db, { ...VISITOR, createTime }, true)
   const sql = 'UPDATE staff SET mobileHomeCfg = iif(registrantFlag, ?, ?)'

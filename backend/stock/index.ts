@@ -1,10 +1,12 @@
 import { joinAreas } from '../frame/area'
 import { countsArea } from './counts'
 import { stockPrints } from './prints'
+import { storeDocumentsArea, storePrintReaders } from './storeDocuments'
 import { printableTransfer, transfersArea } from './transfers'
 
 export const stockArea = joinAreas(
   countsArea,
   transfersArea,
-  stockPrints({ transfer: printableTransfer }),
+  storeDocumentsArea,
+  stockPrints({ transfer: printableTransfer, ...storePrintReaders }),
 )

@@ -27,6 +27,7 @@ export const DELIVERY_SHAPE = {
 const DELIVERED: Partial<Record<DocumentKind, Right>> = {
   sale: 'wholesaleOrderEdit',
   saleReturn: 'wholesaleRejectOrderEdit',
+  storeOut: 'storeOutOrderApproval',
 }
 
 function toRow(db: Database, sent: Delivery) {
@@ -125,7 +126,7 @@ export function saveDelivery(db: Database, document: Delivered, sent: Delivery):
     checkLockVersion(version, sent.optimisticLockVersion ?? version)
     db.update('deliveries', stored.id, { ...row, optimisticLockVersion: version + 1 })
   }
-  if (document.kind !== 'saleReturn') keepExpressOrder(db, document, row)
+  if (document.kind === 'sale' || document.kind === 'storeOut') keepExpressOrder(db, document, row)
 }
 
 export function saveClientDelivery(db: Database, clientId: number, sent: Delivery): void {

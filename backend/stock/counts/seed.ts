@@ -31,7 +31,7 @@ function countShelf(db: Database, subOrderId: number, from: number, differences:
 }
 
 export function seedCounts(db: Database, { shop }: SeedOptions): void {
-  if (shop === 'retail') return
+  if (shop === 'retail' || shop === 'warehouse') return
   hireSample(db, ACCOUNTS.keeper)
   const role = {
     name: '盘点员',

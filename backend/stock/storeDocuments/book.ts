@@ -1,0 +1,141 @@
+import { add } from '../../books/amounts'
+import { documentsMadeFrom, readDocument, revokeDocument } from '../../books/documents'
+import { checkMayChange } from '../../books/scope'
+import { readSerialNos, readStock, waitingLines, waitingSerialNos } from '../../books/stock'
+import type { NewDocument, StoredDocument, StoredLine } from '../../books/types'
+import { checkIncoming, checkSerialNosSound } from '../../documents/orderLines'
+import type { Call } from '../../frame/area'
+import type { Database } from '../../frame/database'
+import { refuse } from '../../frame/replies'
+import { readSetting } from '../../frame/settings'
+import { type Door, OUT } from './doors'
+import { sourceOf } from './read'
+
+const SERIAL_NO_LENGTH = 32
+
+/** Of one line of the order, in main units. Without `serialNos` those that the order names go along. */
+interface Handed {
+  lineId: number
+  quantity: number
+  remark?: string
+  serialNos?: string[]
+}
+
+type WaitingLine = ReturnType<typeof waitingLines>[number]
+
+const nameOf = (db: Database, { goodsId }: StoredLine) =>
+  db.value<string>('SELECT name FROM goods WHERE id = ?', goodsId) ?? ''
+
+function checkStockLasts(db: Database, lines: (WaitingLine & { handed: Handed })[]): void {
+  if (Number(readSetting(db, 'saleNegativeStore')) !== 2) return
+  const needed = new Map<number, number>()
+  for (const line of lines) {
+    const { goodsId, lineStorehouseId, handed } = line
+    const sum = add(needed.get(goodsId) ?? 0, handed.quantity)
+    needed.set(goodsId, sum)
+    if (sum > readStock(db, [goodsId], lineStorehouseId)(goodsId).number) {
+      refuse(`【${nameOf(db, line)}】库存不足，不能出库`)
+    }
+  }
+}
+
+/**
+ * The books know a serial number as sold, bought or moved by its order. So one that is first named
+ * at the door is written onto the order's line too, in place of one that has not passed. Gives the
+ * rows that this adds.
+ */
+function bindSerialNos(
+  db: Database,
+  door: Door,
+  order: StoredDocument,
+  line: WaitingLine,
+  { quantity, serialNos = [] }: Handed,
+) {
+  if (serialNos.length === 0) return []
+  const name = nameOf(db, line)
+  if (new Set(serialNos).size < serialNos.length) refuse('序列号不能重复')
+  if (serialNos.length > quantity) refuse(`【${name}】的序列号数量不能超过${door.noun}数量`)
+  const named = waitingSerialNos(db, line)
+  const fresh = serialNos.filter((serialNo) => !named.includes(serialNo))
+  if (fresh.some((serialNo) => !serialNo || serialNo.length > SERIAL_NO_LENGTH)) {
+    refuse(`序列号长度不能够超过${SERIAL_NO_LENGTH}`)
+  }
+  if (door === OUT) {
+    const free = readSerialNos(db, line.goodsId, line.lineStorehouseId)
+    const gone = fresh.find((serialNo) => !free.includes(serialNo))
+    if (gone) refuse(`序列号${gone}不在该仓库中或已出售`)
+  } else if (fresh.length > 0) {
+    if (line.sourceLineId) refuse(`序列号${fresh[0]}不在已调出的商品中`)
+    checkIncoming(db, [{ ...line, serialNos: fresh, goods: { name, batchEnable: 0 } }])
+  }
+
+  const stillWaiting = Math.floor(add(line.waiting, -quantity))
+  const replaced = named.filter((serialNo) => !serialNos.includes(serialNo)).slice(stillWaiting)
+  const arriving = order.lines.filter(({ sourceLineId }) => sourceLineId === line.id)
+  return [line, ...arriving].flatMap(({ id: lineId }) => {
+    for (const serialNo of replaced) {
+      db.run('DELETE FROM documentSerialNos WHERE lineId = ? AND serialNo = ?', lineId, serialNo)
+    }
+    const rows = fresh.map((serialNo) => ({ lineId, serialNo }))
+    for (const row of rows) db.insert('documentSerialNos', row)
+    return rows
+  })
+}
+
+/** Books a store-out or store-in of these lines of an order, within what is pending. */
+export function passDoor(
+  { db, user }: Pick<Call, 'db' | 'user'>,
+  door: Door,
+  order: StoredDocument,
+  asked: Handed[],
+  header: Partial<NewDocument> = {},
+): StoredDocument {
+  const { noun } = door
+  const waiting = new Map(waitingLines(order, door.done).map((line) => [line.id, line]))
+  if (waiting.size === 0) refuse(`该单据没有待${noun}的商品`)
+  if (new Set(asked.map(({ lineId }) => lineId)).size < asked.length) refuse('商品行重复')
+  const lines = asked
+    .filter(({ quantity }) => quantity !== 0)
+    .map((handed) => {
+      const line = waiting.get(handed.lineId) ?? refuse(`单据中有商品已无需${noun}`)
+      if (!(handed.quantity > 0)) refuse(`${noun}数量不能小于0`)
+      if (handed.quantity > line.waiting) {
+        refuse(`【${nameOf(db, line)}】${noun}数量不能大于待${noun}数量`)
+      }
+      return { ...line, handed }
+    })
+  if (lines.length === 0) refuse(`请输入${noun}数量`)
+  if (door === OUT) checkStockLasts(db, lines)
+
+  const bound = lines.flatMap((line) => bindSerialNos(db, door, order, line, line.handed))
+  const quantities = new Map(lines.map(({ id, handed }) => [id, handed.quantity]))
+  const details = new Map(lines.map(({ id, handed }) => [id, handed]))
+  const documentId = door.handOver(db, order, user, quantities, { header, details })
+  for (const row of bound) db.insert('serialNosBoundAtDoor', { documentId, ...row })
+  return readDocument(db, documentId)
+}
+
+/** Its goods wait again. Those of a transfer come back only while they have not been stored in. */
+export function takeBack({ db, user }: Call, door: Door, document: StoredDocument): void {
+  checkMayChange(user, document)
+  revokeDocument(db, document, user)
+  db.run(
+    `DELETE FROM documentSerialNos WHERE (lineId, serialNo) IN (
+      SELECT lineId, serialNo FROM serialNosBoundAtDoor WHERE documentId = ?)`,
+    document.id,
+  )
+  checkSerialNosSound(db, document.id)
+  const { id, lines } = sourceOf(db, document)
+  // An editor that is open on the order does not know of this.
+  db.run('UPDATE documents SET optimisticLockVersion = optimisticLockVersion + 1 WHERE id = ?', id)
+  if (door !== OUT) return
+
+  const leftOf = (lineId: number) => lines.find((line) => line.id === lineId)?.outNumber ?? 0
+  if (lines.some((line) => line.sourceLineId && line.inNumber > leftOf(line.sourceLineId))) {
+    refuse('调出的商品已入库，请先撤销对应的入库单')
+  }
+  if (lines.some(({ outNumber }) => outNumber > 0)) return
+  for (const pending of documentsMadeFrom(db, id, 'pendingIn')) {
+    revokeDocument(db, pending, { id: user.id })
+  }
+}

@@ -1,0 +1,114 @@
+import type { DocumentPage } from '@/domain/documents/documentApi'
+import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  RequestError,
+  type SaveTicket,
+  StatusCode,
+} from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
+import { type Door, IN, OUT, type Stage } from './doors'
+import { toStoreLines, toStoreOrder } from './rules/records'
+import type { StoreHeader, StoreLine, StoreOrder, StoreRequest, WireStoreDocument } from './types'
+
+/** `orderNo` always goes along. Any other condition that is not chosen is left out. */
+export async function getStorePage(
+  door: Door,
+  stage: Stage,
+  query: object,
+): Promise<DocumentPage<StoreOrder>> {
+  const chosen = Object.entries(query).filter(([, value]) => value !== undefined)
+  const reply = await diraServices.postEncode<Envelope & Partial<DocumentPage<Sent<StoreHeader>>>>(
+    `${door.base}/${door.actions[stage]}ListJSON.ac`,
+    { orderNo: '', ...Object.fromEntries(chosen) },
+  )
+  if (!reply.rows && reply.statusCode !== undefined) accepted(reply)
+  const rows = (reply.rows ?? []).map((row) => toStoreOrder(door, row))
+  return { rows, total: reply.total ?? 0, records: reply.records }
+}
+
+/** The lists match parts of numbers; this keeps the row that has exactly the number. */
+export async function findStoreOrder(door: Door, stage: Stage, orderNo: string) {
+  const { rows } = await getStorePage(door, stage, { orderNo })
+  return rows.find((row) => [row.orderSn, row.pendingSn, row.doneSn].includes(orderNo))
+}
+
+/** The document comes without an envelope. Only a failure has one. */
+export async function getStoreDocument(door: Door, stage: Stage, ordersSn: string) {
+  const reply = await diraServices.post<WireStoreDocument | Envelope>(
+    `${door.base}/${door.actions[stage]}Get.ac`,
+    undefined,
+    { params: { ordersSn } },
+  )
+  if (!('order' in reply && reply.order))
+    throw new RequestError('refused', { status: 200, body: reply })
+  return {
+    order: toStoreOrder(door, reply.order),
+    lines: toStoreLines(door, reply),
+    orderDelivery: reply.orderDelivery ?? undefined,
+    expressInfo: reply.expressInfo ?? undefined,
+  }
+}
+
+export type StoreDocument = Awaited<ReturnType<typeof getStoreDocument>>
+
+/** Gives the new document, and what went wrong beside it, if anything. */
+export async function storeGoods(door: Door, request: StoreRequest, ticket: SaveTicket) {
+  const reply = await diraServices.post<Envelope<Sent<StoreHeader> | null>>(
+    `${door.base}/approvalConfirm.ac`,
+    request,
+    { ticket },
+  )
+  const hasWarning = reply.statusCode === StatusCode.savedWithoutNotice
+  const header = hasWarning ? reply.object : accepted(reply)
+  return { order: toStoreOrder(door, header ?? {}), warning: hasWarning && reply.content }
+}
+
+export async function revokeStoreDocument({ kind }: Door, ordersSn: string, ticket: SaveTicket) {
+  const options = { params: { ordersSn }, ticket }
+  accepted(await diraServices.post<Envelope>(kind.paths.revoke, undefined, options))
+}
+
+/** A document that a batch could not store, and why. */
+export interface StoreFailure {
+  orderSn: string
+  tipsMessage: string
+}
+
+interface BatchResult {
+  errorWinSn?: Record<string, string> | null
+  storeWoutOrdersResult?: { errorWoutSn?: StoreFailure[] | null } | null
+}
+
+/** Stores whole pending documents. Gives those that failed. */
+export async function storeWholeDocuments(door: Door, sns: string[], ticket: SaveTicket) {
+  const result = accepted(
+    await diraServices.post<Envelope<BatchResult | null>>(
+      `${door.base}/batchApprovalConfirm.ac`,
+      door === IN
+        ? { lstWinSn: sns, wechatOnsaleStatus: false, postStatus: false }
+        : { lstWoutSn: sns },
+      { ticket, ignoreError: true },
+    ),
+  )
+  if (door === OUT) return result?.storeWoutOrdersResult?.errorWoutSn ?? []
+  return Object.entries(result?.errorWinSn ?? {}).map(([orderSn, tipsMessage]): StoreFailure => ({
+    orderSn,
+    tipsMessage,
+  }))
+}
+
+/** Gives the lines their goods' storage locations in that warehouse. */
+export async function queryStorageLocations(
+  lines: Pick<StoreLine, 'goodsSn' | 'storageLocations'>[],
+  storehouseId?: number,
+): Promise<void> {
+  const found = await getStorageLocationsByGoodsSnList([
+    ...new Set(lines.map((line) => line.goodsSn)),
+  ])
+  const here = found.filter((entry) => entry.storehouseId === storehouseId)
+  const byGoods = new Map(here.map((entry) => [entry.goodsSn, entry.storageLocationNames]))
+  for (const line of lines) line.storageLocations = byGoods.get(line.goodsSn) ?? []
+}

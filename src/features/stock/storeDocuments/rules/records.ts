@@ -1,0 +1,80 @@
+import type { Sent } from '@/foundation/core/http/sent'
+import { type Door, OUT } from '../doors'
+import {
+  STORE_STATUS,
+  type StoreHeader,
+  type StoreLine,
+  type StoreOrder,
+  type WireStoreDocument,
+  type WireStoreLine,
+} from '../types'
+
+function titleOf(door: Door, header: Partial<StoreHeader>): string {
+  const { clientName, supplierName, otherStorehouseName: other, storehouseName = '' } = header
+  if (other) return door === OUT ? `${storehouseName} → ${other}` : `${other} → ${storehouseName}`
+  return clientName || supplierName || (door === OUT ? '散客' : storehouseName)
+}
+
+export function toStoreOrder(door: Door, sent: Sent<StoreHeader>): StoreOrder {
+  const given = Object.entries(sent).filter(([, value]) => value !== null)
+  const header: Partial<StoreHeader> = Object.fromEntries(given)
+  return {
+    ...header,
+    orderSn: header.orderSn ?? '',
+    pendingSn: header[door.numbers.pending] ?? '',
+    doneSn: header[door.numbers.done] ?? '',
+    status: Number(header.status ?? STORE_STATUS.pending),
+    title: titleOf(door, header),
+  }
+}
+
+export function toStoreLines(door: Door, document: WireStoreDocument): StoreLine[] {
+  function toLine(line: Sent<WireStoreLine>, role?: StoreLine['role']): StoreLine {
+    const figure = (name: Door['quantities'][keyof Door['quantities']]) =>
+      Number(line[`${name}UnitNumber`]) || Number(line[`${name}Number`]) || 0
+    const id = line.id ?? 0
+    return {
+      id,
+      role,
+      goodsId: line.goodsId ?? 0,
+      goodsSn: line.goodsSn ?? '',
+      name: line.goodName ?? '',
+      barCode: line.barCode ?? '',
+      specs: line.specs ?? '',
+      imgUrl: line.imgUrl ?? '',
+      unit: line.unit ?? '',
+      unitId: line.unitId ?? 0,
+      rate: Number(line.rate) || 1,
+      mainUnitName: line.mainUnitName ?? '',
+      stock: Number(line.number) || 0,
+      pending: figure(door.quantities.pending),
+      quantity: figure(door.quantities.done),
+      truePrice: line.truePrice ?? undefined,
+      remark: line.remark ?? '',
+      dtRemark: line.dtRemark ?? '',
+      serialnoEnable: !!Number(line.serialnoEnable),
+      serialNos: (document.goodsSerialnoList ?? [])
+        .filter(({ ordersDtId }) => ordersDtId === id)
+        .map(({ serialNo, remark }) => ({ serialNo: serialNo ?? '', remark: remark ?? '' })),
+      storageLocations: String(line.storageLocations ?? '')
+        .split(',')
+        .filter(Boolean),
+      additions: [
+        ...(line.matchingGoodsList ?? []).map((item) => toLine(item, '配套')),
+        ...(line.accessoryList ?? []).map((item) => toLine(item, '配件')),
+      ],
+    }
+  }
+  return (document.orderGoods ?? []).map((line) => toLine(line))
+}
+
+/** Each line, followed by its matching goods and accessories. */
+export const withAdditions = (lines: readonly StoreLine[]) =>
+  lines.flatMap((line) => [line, ...line.additions])
+
+export function statusTag({ word }: Door, status: number) {
+  if (status === STORE_STATUS.revoked) return { text: '已撤销', tone: 'neutral' as const }
+  if (status === STORE_STATUS.done) return { text: `已${word}`, tone: 'good' as const }
+  const text = status === STORE_STATUS.partly ? `部分${word}` : `待${word}`
+  return { text, tone: 'warning' as const }
+}
