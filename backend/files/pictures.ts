@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { LibraryPicture } from '@/foundation/services/pictures/types'
 import type { Database } from '../frame/database'
+import { mediaIdOf } from './media'
 import { SVG, toPng } from './raster'
 import { withWatermark } from './watermark'
 
@@ -17,6 +18,7 @@ export const picturesSchema = `
     module TEXT NOT NULL,
     url TEXT NOT NULL UNIQUE,
     type TEXT NOT NULL,
+    createTime INTEGER NOT NULL,
     bytes BLOB NOT NULL
   );`
 
@@ -39,12 +41,13 @@ export function addPicture(
   storeName = newStoreName(module),
 ): LibraryPicture {
   const url = `${STORE_PATH}/${storeName}`
-  const id = db.insert('pictures', { name, module, url, type, bytes })
-  return { id, mediaId: id, url }
+  const id = db.insert('pictures', { name, module, url, type, bytes, createTime: Date.now() })
+  return { id, mediaId: mediaIdOf('image', id), url }
 }
 
 export function findPicture(db: Database, id: number): LibraryPicture | undefined {
-  return db.get('SELECT id, id AS mediaId, name, url FROM pictures WHERE id = ?', id)
+  const picture = db.get<LibraryPicture>('SELECT id, name, url FROM pictures WHERE id = ?', id)
+  return picture && { ...picture, mediaId: mediaIdOf('image', picture.id) }
 }
 
 const THUMBNAIL = { style: 'goodalbum', width: 168 }

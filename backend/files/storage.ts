@@ -5,8 +5,11 @@ import { ok } from '../frame/replies'
 
 export const MEGABYTE = 1024 * 1024
 
+const USED = `
+  SELECT (SELECT total(length(bytes)) FROM pictures) + (SELECT total(length(bytes)) FROM videos)`
+
 export const storageOf = (db: Database): StorageSpace => ({
-  usedSize: db.value<number>('SELECT total(length(bytes)) FROM pictures') ?? 0,
+  usedSize: db.value<number>(USED) ?? 0,
   totalSize: db.value<number>('SELECT bytes FROM storageQuota') ?? 0,
 })
 

@@ -14,6 +14,7 @@ import { bookDocument } from '../books/documents'
 import { readStock } from '../books/stock'
 import { DIRECTION } from '../books/types'
 import { ACCOUNTS } from '../session/accounts'
+import { publishGoods } from './posts'
 import { testShop } from '../testShop'
 import { findGoods, readSku } from '../books/catalogue/read'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
@@ -56,7 +57,8 @@ describe('saving goods', () => {
       const { db, detail, load, save } = editorOfShop()
       const { spuId } = GOODS[name]
       db.run('UPDATE skus SET warnNumberLow = 3 WHERE id = ?', GOODS.shirt.skuIds[2])
-      db.update('spus', spuId, { description: '<p>介绍</p>', postStatus: 1, postContent: '上新' })
+      db.update('spus', spuId, { description: '<p>介绍</p>', postContent: '上新' })
+      publishGoods(db, spuId)
       db.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE id = ?', GOODS[name].id)
       const CHANGING = ['optimisticLockVersion', 'updateTime', 'imgUrl']
       const state = async () =>

@@ -80,11 +80,11 @@ export const GOODS_SPU_INFO_SHAPE: Shape<GoodsSpuInfo> = {
       storageLocationList: [{ storehouseId: 'number' }],
       serialNoList: [{ storehouseId: 'number', serialNo: 'text', remark: 'text', change: 'text' }],
       imgs: [{ id: 'number', imgId: 'number', imgUrl: 'text' }],
-      videos: [{ videoId: 'text', mediaId: 'number' }],
+      videos: [{ videoId: 'number', mediaId: 'number' }],
       previewImg: { imgId: 'number', imgUrl: 'text' },
     },
   ],
   imgs: [{ id: 'number', imgId: 'number', imgUrl: 'text' }],
-  videos: [{ videoId: 'text', mediaId: 'number' }],
+  videos: [{ videoId: 'number', mediaId: 'number' }],
   previewImg: { imgId: 'number', imgUrl: 'text' },
 }

@@ -1,6 +1,7 @@
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import type { LibraryPicture } from '@/foundation/services/pictures/types'
 import type { MediaItem } from '@/domain/goods/types'
+import { findMedia, mediaIdOf, type MediaType } from '../files/media'
 import { findPicture } from '../files/pictures'
 import { type Call, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
@@ -19,8 +20,10 @@ interface MediaRow extends Owner {
   id: number
   imgId: number
   url: string
-  videoId: string | null
-  mediaId: number
+  videoId: number | null
+  videoUrl: string | null
+  titleImgUrl: string | null
+  duration: number | null
   cover: number
 }
 
@@ -36,29 +39,27 @@ function spuOwner(db: Database, id: number): Owner {
 }
 
 export const readMedia = (db: Database, spuId: number) =>
-  db.all<MediaRow>('SELECT * FROM goodsMedia WHERE spuId = ? ORDER BY showOrder, id', spuId)
+  db.all<MediaRow>(
+    `SELECT goodsMedia.*, videos.url AS videoUrl, titleImgUrl, duration
+     FROM goodsMedia LEFT JOIN videos ON videos.id = videoId
+     WHERE spuId = ? ORDER BY showOrder, goodsMedia.id`,
+    spuId,
+  )
 
 const picturesOf = (rows: MediaRow[]) =>
   rows
     .filter((row) => !row.videoId)
     .map(({ id, imgId, url, cover }) => {
       const type = cover ? (1 as const) : undefined
-      return { id, imgId, mediaId: imgId, url, imgUrl: url, type }
+      return { id, imgId, mediaId: mediaIdOf('image', imgId), url, imgUrl: url, type }
     })
 
-/** The stand-in has no video library, so it knows neither a cover frame nor a length. */
 const videosOf = (rows: MediaRow[]) =>
-  rows
-    .filter((row) => row.videoId)
-    .map(({ mediaId, videoId, url }) => {
-      return {
-        id: mediaId,
-        sourceId: videoId,
-        videoUrl: url,
-        titleImgUrl: '',
-        duration: 0,
-      }
-    })
+  rows.flatMap(({ videoId, videoUrl, titleImgUrl, duration }) =>
+    videoId
+      ? { id: mediaIdOf('video', videoId), sourceId: videoId, videoUrl, titleImgUrl, duration }
+      : [],
+  )
 
 export function mediaOf(rows: MediaRow[], goodsId: number | null) {
   const own = rows.filter((row) => row.goodsId === goodsId)
@@ -89,12 +90,11 @@ function findRelation(db: Database, { spuId, goodsId }: Owner, imgId: number) {
 }
 
 function relate(db: Database, owner: Owner, imgId: number) {
-  const { url, mediaId } = findPicture(db, imgId) ?? refuse('图片不存在')
+  const { url } = findPicture(db, imgId) ?? refuse('图片不存在')
   const sql = `SELECT coalesce(max(showOrder) + 1, 0) FROM goodsMedia WHERE ${OWNED}`
   const showOrder = db.value<number>(sql, owner.spuId, owner.goodsId)
   const id =
-    findRelation(db, owner, imgId) ??
-    db.insert('goodsMedia', { ...owner, imgId, mediaId, url, showOrder })
+    findRelation(db, owner, imgId) ?? db.insert('goodsMedia', { ...owner, imgId, url, showOrder })
   return ok({ id })
 }
 
@@ -119,21 +119,46 @@ function setOrder({ db, input }: Call) {
 
 function readHistory({ db, input }: Call) {
   const page = paging(input.number('page'), HISTORY_PAGE_SIZE)
-  const library = "FROM pictures WHERE module = 'goodsAlbum'"
-  const sql = `SELECT id, id AS mediaId, name, url ${library} ORDER BY id DESC LIMIT ? OFFSET ?`
+  const library = "FROM media WHERE type = 'image'"
+  const sql = `SELECT sourceId AS id, id AS mediaId, name, url ${library}
+    ORDER BY createTime DESC, id DESC LIMIT ? OFFSET ?`
   const count = db.value<number>(`SELECT count(*) ${library}`) ?? 0
   return rowsPage(db.all<LibraryPicture>(sql, page.size, page.offset), count, page)
 }
 
-function deleteFromLibrary({ db, input }: Call) {
-  const { id, url } = findPicture(db, input.requiredNumber('imgId')) ?? refuse('图片不存在')
+/** False, and nothing is deleted, while the picture is in use. */
+export function deletePicture(db: Database, imgId: number): boolean {
+  const { id, url } = findPicture(db, imgId) ?? refuse('图片不存在')
   const uses = `
     SELECT 1 FROM goodsMedia WHERE imgId = :id
     UNION SELECT 1 FROM documentImages WHERE imgId = :id
-    UNION SELECT 1 FROM categories WHERE imgUrl = :url`
-  if (db.value(uses, { id, url })) refuse('该图片正在使用中，无法删除')
-  db.run('DELETE FROM pictures WHERE id = ?', id)
+    UNION SELECT 1 FROM categories WHERE imgUrl = :url
+    UNION SELECT 1 FROM videos WHERE titleImgUrl = :url`
+  return !db.value(uses, { id, url }) && db.deleteUnlessUsed('pictures', 'id', id)
+}
+
+function deleteFromLibrary({ db, input }: Call) {
+  if (!deletePicture(db, input.requiredNumber('imgId'))) refuse('该图片正在使用中，无法删除')
   return ok()
+}
+
+function sourceIdOf({ db, input }: Call, type: MediaType): number {
+  const media = findMedia(db, input.requiredNumber('mediaId'))
+  return media?.type === type ? media.sourceId : refuse('图片/视频不存在或已被删除')
+}
+
+/** A SKU has one video, so this one takes the place of another. */
+function relateVideo(call: Call) {
+  const { db, input } = call
+  const owner = skuOwner(db, input.requiredNumber('goodsId'))
+  const videoId = sourceIdOf(call, 'video')
+  if (videoId !== input.number('sourceId')) refuse('视频不存在')
+  db.run(
+    `DELETE FROM goodsMedia WHERE ${OWNED} AND videoId IS NOT NULL`,
+    owner.spuId,
+    owner.goodsId,
+  )
+  return ok({ id: db.insert('goodsMedia', { ...owner, videoId }) })
 }
 
 const EDIT = 'goodsManEdit'
@@ -152,9 +177,14 @@ export const mediaEndpoints = [
   endpoint('/admin/inner/goods/album/relateAlbum.ac', EDIT, ({ db, input }) =>
     relate(db, skuOwner(db, input.requiredNumber('goodsId')), input.requiredNumber('imgId')),
   ),
-  endpoint('/admin/inner/goods/relateSpuMedia.ac', EDIT, ({ db, input }) =>
-    relate(db, spuOwner(db, input.requiredNumber('spuId')), input.requiredNumber('mediaId')),
+  endpoint('/admin/inner/goods/relateSpuMedia.ac', EDIT, (call) =>
+    relate(
+      call.db,
+      spuOwner(call.db, call.input.requiredNumber('spuId')),
+      sourceIdOf(call, 'image'),
+    ),
   ),
+  endpoint('/admin/inner/goods/relateMedia.ac', EDIT, relateVideo),
   endpoint('/admin/inner/goods/album/setPreviewImg.ac', EDIT, ({ db, input }) =>
     setCover(db, skuOwner(db, input.requiredNumber('goodId')), input.requiredNumber('imgId')),
   ),

@@ -2,6 +2,7 @@ import { raiseLockVersions } from '../books/catalogue/read'
 import { IN_LIST } from '../frame/database'
 import { type Area, endpoint } from '../frame/area'
 import { ok } from '../frame/replies'
+import { postsSchema, publishGoods } from './posts'
 
 const PICTURES = `
   SELECT url FROM skus JOIN goodsMedia USING (spuId)
@@ -17,15 +18,10 @@ const endpoints = [
     const goodsSns = input
       .jsonList<{ goodsSn: string }>({ goodsSn: 'text' })
       .map((row) => row.goodsSn)
-    const sql = `
-      SELECT id, spuId FROM skus
-      WHERE spuId IN (SELECT spuId FROM goods WHERE goodsSn ${IN_LIST} AND imgUrl != '')`
-    const skus = db.all<{ id: number; spuId: number }>(sql, JSON.stringify(goodsSns))
-    for (const { spuId } of skus) db.update('spus', spuId, { postStatus: 1 })
-    raiseLockVersions(
-      db,
-      skus.map(({ id }) => id),
-    )
+    const sql = `SELECT DISTINCT spuId FROM skus WHERE goodsSn ${IN_LIST}`
+    for (const { spuId } of db.all<{ spuId: number }>(sql, JSON.stringify(goodsSns))) {
+      publishGoods(db, spuId)
+    }
     return ok()
   }),
 
@@ -50,5 +46,9 @@ const endpoints = [
   ),
 ]
 
-/** Being in the album and being on sale in the micro-shop are one mark each on the goods. */
-export const publishingArea: Area = { endpoints }
+/** A goods item is in the album by its post, and on sale in the micro-shop by a mark on its SKUs. */
+export const publishingArea: Area = {
+  schema: postsSchema,
+  resets: [{ goods: ['posts'] }],
+  endpoints,
+}

@@ -3,6 +3,7 @@ import { bookOpeningStock, hasBusinessData, hasStock, removeOpeningStock } from 
 import { requireRight, type User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { checkLockVersion, refuse } from '../frame/replies'
+import { publishGoods, unpublishGoods } from './posts'
 import { findGoods, findGoodsBySn, maySeePurchasePrices, skuIdsOf } from '../books/catalogue/read'
 import { storeSerialNos } from './serialNos'
 import { figureOf, storeClientPrices, storeLocations, storeMedia, storeUnits } from './storeSku'
@@ -166,6 +167,8 @@ export function storeGoods(db: Database, user: User, info: GoodsSpuInfo): SkuIte
     })),
   )
   bookOpeningStock(db, openingStock, user)
+  if (Number(first.goodsExtra.postStatus)) publishGoods(db, spuId)
+  else unpublishGoods(db, spuId)
   return saved
 }
 

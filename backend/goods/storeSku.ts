@@ -95,9 +95,9 @@ export function storeLocations(db: Database, goodsId: number, list: StorageLocat
 /** The media of a SKU, or without `goodsId` the main pictures. Relations that stay keep their ids. */
 export function storeMedia(db: Database, spuId: number, goodsId: number | null, media: SavedMedia) {
   const owned = 'FROM goodsMedia WHERE spuId = ? AND goodsId IS ?'
-  const keepVideo = ({ videoId, mediaId }: SavedMedia['videos'][number]) =>
+  const keepVideo = ({ videoId }: SavedMedia['videos'][number]) =>
     db.value<number>(`SELECT id ${owned} AND videoId = ?`, spuId, goodsId, videoId) ??
-    db.insert('goodsMedia', { spuId, goodsId, videoId, mediaId })
+    db.insert('goodsMedia', { spuId, goodsId, videoId })
   const keepPicture = ({ imgId, imgUrl }: SavedMedia['imgs'][number], showOrder: number) => {
     const id =
       db.value<number>(`SELECT id ${owned} AND imgId = ?`, spuId, goodsId, imgId) ??

@@ -10,6 +10,7 @@ import { checkIncoming, checkStock, toLine } from '../documents/orderLines'
 import { type Call, endpoint, requireRight } from '../frame/area'
 import { type Database, IN_LIST } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
+import { publishGoods } from '../goods/posts'
 import type { Shape } from '../frame/shapes'
 import { type PurchaseKind, RIGHTS, signOf } from './kinds'
 import { checkPriceRights } from './priceRights'
@@ -89,10 +90,8 @@ function noteOnGoods({ db, user }: Call, request: SavePurchaseRequest): void {
   const ids = JSON.stringify(request.orderGood.map(({ goodId }) => goodId))
   if (request.goodsExtra?.isPost) {
     requireRight(user, 'goodsManEdit')
-    db.run(
-      `UPDATE spus SET postStatus = 1 WHERE id IN (SELECT spuId FROM skus WHERE id ${IN_LIST})`,
-      ids,
-    )
+    const sql = `SELECT DISTINCT spuId FROM skus WHERE id ${IN_LIST}`
+    for (const { spuId } of db.all<{ spuId: number }>(sql, ids)) publishGoods(db, spuId)
   }
   if (request.goodsExtra?.isWechatOnsale) {
     requireRight(user, 'commodityManEdit')

@@ -1,3 +1,4 @@
+import { addVideoFile } from '../../backend/files/videos'
 import { STOREHOUSES } from '../../backend/books/seed/fixed'
 import { readStock } from '../../backend/books/stock'
 import { readSku } from '../../backend/books/catalogue/read'
@@ -107,7 +108,7 @@ test('stock that is counted on the detail page shows there and in the list', asy
 
 test('the strip leads with the video, and a held picture is saved', async ({ app }) => {
   const { id, spuId } = GOODS.chips
-  const video = { spuId, goodsId: id, videoId: 'v1', url: 'data:video/mp4,' }
+  const video = { spuId, goodsId: id, videoId: addVideoFile(app.shops.web, Buffer.from('clip')).id }
   await app.signIn()
   await app.open('eventmenu.goodScanMain', { code: id })
   await app.screen.getByRole('button', { name: '查看图片' }).click({ delay: 700 })
@@ -117,7 +118,7 @@ test('the strip leads with the video, and a held picture is saved', async ({ app
   app.shops.web.insert('goodsMedia', video)
   await app.open('eventmenu.goodScanMain', { code: id })
   await tap(app.screen, '播放视频')
-  await expect(app.window.locator('video')).toHaveAttribute('src', video.url)
+  await expect(app.window.locator('video')).toHaveAttribute('src', /\/store\/video\//)
 })
 
 test('clearing the filters keeps the category', async ({ app }) => {

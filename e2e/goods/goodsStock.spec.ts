@@ -1,3 +1,4 @@
+import { addVideoFile } from '../../backend/files/videos'
 import { STOREHOUSES } from '../../backend/books/seed/fixed'
 import { readSerialNos, readStock } from '../../backend/books/stock'
 import { findGoods, findGoodsBySn, readSku } from '../../backend/books/catalogue/read'
@@ -155,7 +156,11 @@ for (const path of ['goodsMediasBySpu.ac', 'batchQueryStorageLocationsByGoodsSns
   }) => {
     const db = app.shops.web
     const { id, spuId } = GOODS.shirt
-    db.insert('goodsMedia', { spuId, goodsId: id, videoId: 'clip', mediaId: 900 })
+    db.insert('goodsMedia', {
+      spuId,
+      goodsId: id,
+      videoId: addVideoFile(db, Buffer.from('clip')).id,
+    })
     db.insert('goodsMedia', { spuId, goodsId: id, imgId: 1, url: '/one', cover: 1 })
     db.insert('goodsStorageLocations', { goodsId: id, locationId: 1 })
     const kept = () => [mediaOf(app, spuId), readSku(db, id).goodsVO.storageLocationList]

@@ -149,7 +149,4 @@ export const figureEndpoints = [
     ok(TYPES.map((type) => ({ type, clientCount: 0 }))),
   ),
   endpoint(`${MARKETING}/dataIndicator.ac`, () => ok(TYPES.map((type) => ({ type, value: 0 })))),
-  endpoint('/admin/inner/shoppost/getCidShopPostSummaryReportInfo.ac', 'shopPostReportView', () =>
-    ok({ postViewCount: 0, viewClientCount: 0 }),
-  ),
 ]

@@ -139,11 +139,12 @@ export const goodsSchema = `
     goodsId INTEGER REFERENCES skus ON DELETE CASCADE,
     imgId INTEGER,
     url TEXT NOT NULL DEFAULT '',
-    videoId TEXT,
-    mediaId INTEGER,
+    videoId INTEGER,
     cover INTEGER NOT NULL DEFAULT 0,
     showOrder INTEGER NOT NULL DEFAULT 0
   );
+  -- A relation's id is never that of its picture, so that a mix-up shows.
+  INSERT INTO sqlite_sequence VALUES ('goodsMedia', 500000);
   CREATE INDEX goodsMediaBySpu ON goodsMedia (spuId, goodsId);
   CREATE INDEX goodsMediaByGoods ON goodsMedia (goodsId);
 

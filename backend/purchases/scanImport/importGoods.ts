@@ -89,7 +89,7 @@ function createGoods(db: Database, request: ImportRequest, sold: SoldGoods, aske
   }
   if (request.isSyncImg && sold.picture) {
     const { id: imgId, url } = libraryPictureOf(db, sold.picture)
-    db.insert('goodsMedia', { spuId, goodsId, imgId, mediaId: imgId, url, cover: 1 })
+    db.insert('goodsMedia', { spuId, goodsId, imgId, url, cover: 1 })
   }
   return goodsId
 }

@@ -73,5 +73,5 @@ export function insertGoods(db: Database, goods: SeedGoods, createTime: number):
   const goodsId = variants ? undefined : insertSku(db, spuId, goods, [])
   if (!picture) return
   const { id: imgId, url } = libraryPictureOf(db, picture)
-  db.insert('goodsMedia', { spuId, goodsId, imgId, mediaId: imgId, url, cover: 1 })
+  db.insert('goodsMedia', { spuId, goodsId, imgId, url, cover: 1 })
 }

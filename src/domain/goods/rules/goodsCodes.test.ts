@@ -35,9 +35,9 @@ describe('generated codes', () => {
 })
 
 it('saves a leading video apart from the pictures', () => {
-  const video = { id: 5, imgId: 9, url: 'frame', sourceId: 'v', duration: 3 }
+  const video = { id: 5, imgId: 9, url: 'frame', sourceId: 8, duration: 3 }
   expect(handleImgAndVieos([video, { id: -1, imgId: 7, url: 'a', type: 1 }])).toEqual({
-    videos: [{ videoId: 'v', mediaId: 5 }],
+    videos: [{ videoId: 8, mediaId: 5 }],
     imgs: [{ id: -1, imgId: 7, imgUrl: 'a' }],
     previewImg: { imgId: 7, imgUrl: 'a' },
   })

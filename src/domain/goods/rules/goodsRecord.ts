@@ -28,7 +28,7 @@ export function handleImgAndVieos(media: MediaItem[]): SavedMedia {
   const cover = media.find((item) => item.type === 1)
   return {
     imgs,
-    videos: video ? [{ videoId: video.sourceId ?? video.videoId ?? '', mediaId: video.id }] : [],
+    videos: video ? [{ videoId: video.sourceId ?? video.videoId ?? 0, mediaId: video.id }] : [],
     previewImg: cover ? { imgId: cover.imgId, imgUrl: cover.url } : {},
   }
 }

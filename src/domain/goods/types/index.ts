@@ -221,8 +221,8 @@ export interface MediaItem {
   mediaId?: number
   /** 1 marks the cover. */
   type?: 1 | 'video'
-  sourceId?: string
-  videoId?: string
+  sourceId?: number
+  videoId?: number
   videoUrl?: string
   titleImgUrl?: string
   duration?: number
@@ -231,7 +231,7 @@ export interface MediaItem {
 
 export interface SavedMedia {
   imgs: { id: number; imgId: number; imgUrl: string }[]
-  videos: { videoId: string; mediaId: number }[]
+  videos: { videoId: number; mediaId: number }[]
   previewImg: { imgId?: number; imgUrl?: string }
 }
 
