@@ -37,6 +37,8 @@ const TABLE = {
   purchase: { prefix: 'CG', party: 'supplier', stock: 'owned', isOrder: true, setsCost: true },
   purchaseReturn: { prefix: 'CT', party: 'supplier', stock: 'owned', isOrder: true },
   transfer: { prefix: 'DB', stock: 'owned', carries: true },
+  /** A kit goes one way and its components the other. */
+  assembly: { prefix: 'ZZ', stock: 'owned' },
 
   /** The pending ones have no lines: what waits is what their order has not handed over yet. */
   pendingOut: { prefix: 'DCK', follows: ORDERS },

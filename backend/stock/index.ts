@@ -1,4 +1,5 @@
 import { joinAreas } from '../frame/area'
+import { assemblyArea } from './assembly'
 import { countsArea } from './counts'
 import { stockPrints } from './prints'
 import { storeDocumentsArea, storePrintReaders } from './storeDocuments'
@@ -9,4 +10,5 @@ export const stockArea = joinAreas(
   transfersArea,
   storeDocumentsArea,
   stockPrints({ transfer: printableTransfer, ...storePrintReaders }),
+  assemblyArea,
 )

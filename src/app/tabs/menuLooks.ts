@@ -16,6 +16,7 @@ import notebook from '@phosphor-icons/core/duotone/notebook-duotone.svg?raw'
 import parcel from '@phosphor-icons/core/duotone/package-duotone.svg?raw'
 import plusSquare from '@phosphor-icons/core/duotone/plus-square-duotone.svg?raw'
 import printer from '@phosphor-icons/core/duotone/printer-duotone.svg?raw'
+import puzzlePiece from '@phosphor-icons/core/duotone/puzzle-piece-duotone.svg?raw'
 import receipt from '@phosphor-icons/core/duotone/receipt-duotone.svg?raw'
 import shoppingCart from '@phosphor-icons/core/duotone/shopping-cart-duotone.svg?raw'
 import squaresFour from '@phosphor-icons/core/duotone/squares-four-duotone.svg?raw'
@@ -39,6 +40,7 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   BARCODERULE: { drawing: barcode, hint: '自动生成条码' },
   PURCHASEORDER: { drawing: shoppingCart, hint: '向供应商进货' },
   PURCHASELIST: { drawing: clipboardText, hint: '查进货、退货单' },
+  ASSEMBLYLIST: { drawing: puzzlePiece, hint: '配礼包、拆套装' },
   SUPPLIERMGMT: { drawing: truck, hint: '电话、折扣' },
   SUPPLIERACC: { drawing: handCoins, hint: '查账、付货款' },
   WHOLESALEORDER: { drawing: notePencil, hint: '选货、收款' },

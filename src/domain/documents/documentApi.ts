@@ -36,6 +36,7 @@ export async function revokeDocument(
   ticket: SaveTicket,
   more?: object,
 ): Promise<number | undefined> {
+  if (!kind.paths.revoke) throw new Error(`${kind.prefix} has no way to be revoked`)
   const reply = await diraServices.post<Envelope<{ updateTime?: number } | null>>(
     kind.paths.revoke,
     undefined,

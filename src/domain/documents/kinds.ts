@@ -15,7 +15,7 @@ export interface DocumentKind {
   /** The company's industry may decide on the editor. */
   states: { list: string; detail: string; editor: () => string }
   rights: Record<'view' | 'edit' | 'print', Right>
-  paths: Record<'list' | 'revoke', string>
+  paths: { list: string; revoke?: string }
   /** `booked` is the word for one that is neither a draft nor revoked. */
   texts: Record<'name' | 'list' | 'booked', string>
 }

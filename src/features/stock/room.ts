@@ -1,4 +1,5 @@
 import type { Room } from '@/foundation/platform'
+import { ASSEMBLY, assemblyScreens } from './assembly/screens'
 import { COUNT, countScreens } from './counts/screens'
 import { STOCK_PRINTS } from './print/kinds'
 import { TRANSFER } from './transfers/kind'
@@ -6,6 +7,6 @@ import { transferScreens } from './transfers/screens'
 
 export default {
   prints: STOCK_PRINTS,
-  documentKinds: [COUNT, TRANSFER],
-  screens: { ...countScreens, ...transferScreens },
+  documentKinds: [ASSEMBLY, COUNT, TRANSFER],
+  screens: { ...assemblyScreens, ...countScreens, ...transferScreens },
 } satisfies Room

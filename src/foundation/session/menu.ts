@@ -90,6 +90,7 @@ const FUNCTIONS = {
   AIASSISTANT: marketing('AI营销助手', 92, 'aiAssistant'),
   STORECHECK: store('库存盘点', 50, 'storeList', 'storeOrderEdit'),
   STORETRANSFER: store('库存调拨', 51, 'storeTransferList', 'storeTransferOrderView'),
+  ASSEMBLYLIST: store('组装拆卸', 88, 'assemblyList', 'storeOrderEdit'),
   STOREOUTSALELIST: store('销售出库', 93, 'storeOutSaleList'),
   STORESTOCKSEARCH: stock('库存查询', 55, 'stockSearch', 'goodsStoredView'),
   STOCKWARN: stock('库存预警', 56, 'stockWarnList', 'goodsStoredView'),

@@ -46,7 +46,7 @@ export const checkBasics =
     )
 
 export const confirmCompareDatesByParts =
-  ({ header }: EditedDocument): Check =>
+  ({ header }: { header: { businessTime: number } }): Check =>
   async () => {
     const businessDay = dateFormat(header.businessTime, DATE)
     const today = dateFormat(Date.now(), DATE)

@@ -5,12 +5,20 @@ import { showAlert, toastShow } from '@/foundation/platform'
 import { pickDate } from '@/foundation/widgets'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
 import { setting } from '@/domain/company/settings'
+import type { Storehouse } from '@/domain/company/types'
 import { businessTimeRange, checkBusinessTime } from '../rules/businessTime'
-import type { EditedDocument } from './types'
+import type { EditedDocument, EditedHeader } from './types'
+
+/** What it takes of a document, so that an editor without the other shared parts can use it. */
+interface Headed extends Pick<EditedDocument, 'booked' | 'log'> {
+  kind: { texts: { noDepot: string } }
+  opening: { lists: { allDept: Storehouse[] } }
+  header: Pick<EditedHeader, 'depotId' | 'businessTime'>
+}
 
 /** The warehouse and the business date. */
 export function useHeading(
-  { kind, opening, header, booked, log }: EditedDocument,
+  { kind, opening, header, booked, log }: Headed,
   { mayDateAhead = false, depotTitle }: { mayDateAhead?: boolean; depotTitle?: string } = {},
 ) {
   const { allDept } = opening.lists

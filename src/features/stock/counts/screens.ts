@@ -30,7 +30,7 @@ export const countScreens = {
 } satisfies Room['screens']
 
 /** A count has no paper. */
-export const COUNT: DocumentKind = {
+export const COUNT = {
   prefix: 'PD',
   numberKey: 'orderNo',
   orderType: 0,
@@ -45,4 +45,4 @@ export const COUNT: DocumentKind = {
     revoke: '/admin/inner/storehouse/destroyStoreOrder.ac',
   },
   texts: { name: '盘点单', list: '库存盘点', booked: '已盘点' },
-}
+} satisfies DocumentKind

@@ -17,15 +17,19 @@ import { stockPickerOf } from './stockPicker'
 import { storeQuantities } from './storeQuantities'
 import type { StockDocument } from './types'
 
-/** The lines of a stock document that has a line store, and the ways in which goods enter them. */
-export function useStockLines(order: LineDocument, documentName: string) {
+/** The ways in which goods enter a line store: the picker, a code, and the goods editor. */
+export function useStockInput(order: LineDocument, quantities: Omit<StockDocument, 'takeCode'>) {
   const { store } = order
   const screen = useScreen()
   const lateCodes = createLateCodes()
-  const quantities = storeQuantities(order, documentName)
 
+  /** A document that keeps only main units takes a box as its pieces. */
   function addOne(unit: GoodsUnitRow | undefined) {
-    if (unit && addQuantity(quantities, unit.goodsSn, unit.unitId, 1)) {
+    if (!unit) return
+    const { unitList = [] } = quantities.goodsOf(unit.goodsSn) ?? {}
+    const own = unitList.find(({ unitId }) => unitId === unit.unitId)
+    const { unitId } = own ?? unitList[0] ?? unit
+    if (addQuantity(quantities, unit.goodsSn, unitId, own ? 1 : unit.rate)) {
       reportAdded({ ...unit, quantity: 1 })
     }
   }
@@ -78,15 +82,19 @@ export function useStockLines(order: LineDocument, documentName: string) {
     await showPicker().finally(() => (isPicking.value = false))
   }
 
-  const { sort, sortText, chooseSort } = useLineSort({ isIntroduced: true })
-  const entries = computed<readonly GoodsEntry[]>((shown) =>
-    isUnderPicker.value && shown ? shown : sortGoods(store.entries, sort.value),
-  )
-
   return {
-    ...{ document, entries, sortText, chooseSort },
-    ...{ openPicker, isUnderPicker, scan, lateCodes },
+    ...{ document, openPicker, isUnderPicker, scan, lateCodes },
     takeCode: scanner.take,
     isScanning: scanner.isHandling,
   }
+}
+
+/** The sorted lines of a stock document that has one line store, and their input. */
+export function useStockLines(order: LineDocument, documentName: string) {
+  const input = useStockInput(order, storeQuantities(order, documentName))
+  const { sort, sortText, chooseSort } = useLineSort({ isIntroduced: true })
+  const entries = computed<readonly GoodsEntry[]>((shown) =>
+    input.isUnderPicker.value && shown ? shown : sortGoods(order.store.entries, sort.value),
+  )
+  return { ...input, entries, sortText, chooseSort }
 }

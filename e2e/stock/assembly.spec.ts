@@ -1,0 +1,71 @@
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { STOREHOUSES } from '../../backend/books/seed/fixed'
+import { readStock } from '../../backend/books/stock'
+import type { App } from '../support/app'
+import { button, tap } from '../support/controls'
+import { scanWithGun } from '../support/devices'
+import { findInPicker } from '../support/sale'
+import { expect, test } from '../support/test'
+
+const { chips, water, tissue, unused: kit } = GOODS
+
+const side = (app: App, name: string) => app.screen.getByRole('group', { name, exact: true })
+const stockOf = (app: App) => {
+  const ids = [kit.id, chips.id, water.id]
+  const read = readStock(app.shops.web, ids, STOREHOUSES.main.id)
+  return ids.map((id) => read(id).number)
+}
+
+async function pick(app: App, opener: string, ...names: string[]) {
+  await tap(app.screen, opener)
+  for (const name of names) await tap(await findInPicker(app, name), '增加')
+  await tap(app.window, '选好了')
+}
+
+test('a kit is assembled from a draft and taken apart again', async ({ app, page }) => {
+  const [, crisps = 0, bottles = 0] = stockOf(app)
+  await app.signIn()
+  await app.open('eventmenu.assemblyList')
+  await tap(app.screen, '开组装拆卸单')
+  await pick(app, '添加子件', chips.name)
+  await scanWithGun(page, water.box.barCode)
+  await expect(side(app, '子件')).toContainText('数量 25，成本 ¥30.60')
+  await tap(app.screen, '草稿')
+  await app.answer('请检查商品信息')
+
+  await pick(app, '添加组合件', tissue.name, kit.name)
+  await expect(side(app, '组合件')).not.toContainText(tissue.name)
+  await expect(side(app, '组合件')).toContainText('¥30.6000')
+  await app.pressBack()
+  await app.answer('单据还没有保存', '取消')
+  await tap(app.screen, '草稿')
+  await expect(button(app.screen, '删除')).toBeVisible()
+  expect(stockOf(app)).toEqual([0, crisps, bottles])
+
+  await app.loseNextAnswer('/confirmAssemblyOrders.ac')
+  await tap(app.screen, '组装')
+  await expect(app.screen).toContainText('已组装')
+  expect(stockOf(app)).toEqual([1, crisps - 1, bottles - 24])
+
+  await tap(app.screen, '复制为新单')
+  await app.screen.getByRole('tab', { name: '拆卸单' }).click()
+  await tap(side(app, '组合件'), '增加')
+  await tap(app.screen, '拆卸')
+  await app.answer('商品库存不足，是否继续?', '取消')
+  await tap(side(app, '组合件'), '减少')
+  await tap(app.screen, '拆卸')
+  await expect(app.screen).toContainText('已拆卸')
+  expect(stockOf(app)).toEqual([0, crisps, bottles])
+})
+
+test('a draft is found by its tab and deleted', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.assemblyList')
+  await app.screen.getByRole('tab', { name: '草稿' }).click()
+  await expect(app.screen.getByRole('listitem')).toHaveCount(1)
+  await app.screen.getByText('等包装盒到货').click()
+  await tap(app.screen, '删除')
+  await app.answer('您确认要删除该单据？', '确认')
+  await app.answer('删除成功')
+  await expect(app.screen).toContainText('这里还没有组装拆卸单')
+})

@@ -1,0 +1,121 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { setting } from '@/domain/company/settings'
+import { confirmCompareDatesByParts } from '@/domain/documents/editor/checks'
+import { useHeading } from '@/domain/documents/editor/useHeading'
+import { markBooksStale } from '@/domain/documents/staleMarks'
+import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
+import type { SaveTicket } from '@/foundation/core/http'
+import { createStepLog } from '@/foundation/core/log'
+import {
+  back,
+  markStale,
+  replace,
+  showAlert,
+  showConfirm,
+  toastShow,
+  useSave,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
+import { assembledCost, linesToSend, sidesOf, TYPE_TEXTS } from '../../rules/assembly'
+import { deleteAssemblyOrders, saveAssemblyOrder } from '../api'
+import { ASSEMBLY_TYPE } from '../types'
+import type { AssemblyOpening } from './opening'
+import { useSide } from './useSide'
+
+const NO_DEPOT = '无有效仓库，请检查所属门店是有分配仓库'
+
+export function useAssemblyEditor(opening: AssemblyOpening) {
+  const { draft } = opening
+  const header = reactive(opening.header)
+  const heading = useHeading({
+    ...{ kind: { texts: { noDepot: NO_DEPOT } }, opening, header },
+    log: createStepLog('assembly_edit'),
+  })
+
+  const context = () => ({ partyId: 0, storehouseId: header.depotId })
+  // A gun's codes go to the side that is made last.
+  const sides = {
+    kit: useSide('kit', opening.kit, context),
+    component: useSide('component', opening.component, context),
+  }
+
+  const isKitCostDerived = computed(() => header.ordersType === ASSEMBLY_TYPE.assemble)
+  const parts = computed(() => {
+    const component = sides.component.parts.value
+    const kit = sides.kit.parts.value.map((part) =>
+      isKitCostDerived.value
+        ? { ...part, unitCost: assembledCost(component, part.quantity) }
+        : part,
+    )
+    return { kit, component }
+  })
+
+  async function refreshStoreInfo() {
+    const { depotId = 0 } = header
+    const goodsSns = [...parts.value.kit, ...parts.value.component].map(({ goodsSn }) => goodsSn)
+    if (goodsSns.length === 0) return
+    const counts = await withSpinner(getGoodsListStoredCount(depotId, goodsSns))
+    if (depotId !== header.depotId) return
+    const none = { number: 0, availableNumber: 0 }
+    const rows = goodsSns.map((goodsSn) => ({ goodsSn, ...none, ...counts.get(goodsSn) }))
+    for (const { store } of Object.values(sides)) store.refreshStock(rows)
+  }
+  watch(() => header.depotId, refreshStoreInfo)
+
+  async function confirmStock() {
+    await refreshStoreInfo()
+    const [taken] = sidesOf(header.ordersType)
+    const isShort = sides[taken].store.entries.some(
+      ({ unitList: [line], number }) => (line?.quantity ?? 0) > number,
+    )
+    return !isShort || showConfirm('商品库存不足，是否继续?', { buttons: ['取消', '继续保存'] })
+  }
+
+  const snapshot = () => JSON.stringify([header, parts.value])
+  const asOpened = snapshot()
+  let isOver = false
+  useScreen().beforeLeave(async () => {
+    const hasGoods = parts.value.kit.length + parts.value.component.length > 0
+    if (isOver || (draft ? snapshot() === asOpened : !hasGoods)) return true
+    return showConfirm('单据还没有保存，确认要退出开单？', { buttons: ['取消', '继续退出'] })
+  })
+
+  async function saveOrder(isDraft: boolean, ticket: SaveTicket) {
+    const { depotId, ordersType } = header
+    const lines = linesToSend(parts.value.kit, parts.value.component)
+    if (typeof lines === 'string') return showAlert(lines)
+    if (!depotId) return showAlert(NO_DEPOT)
+    const asksDate = setting('autoRefreshDateSwitch')
+    if (asksDate && !(await confirmCompareDatesByParts({ header })({ isDraft }))) return
+    // An attempt whose answer was lost may have taken the stock already.
+    if (!ticket.pendingKey && !(await confirmStock())) return
+
+    const { ordersSn: draftSn, optimisticLockVersion } = draft ?? {}
+    const order = { ...header, depotId, ordersSn: draftSn, optimisticLockVersion, ...lines }
+    const request = saveAssemblyOrder(isDraft ? 'insert' : 'confirm', order, ticket)
+    const ordersSn = await withSpinner(request).finally(markBooksStale)
+    isOver = true
+    toastShow(isDraft ? '保存成功' : `${TYPE_TEXTS[ordersType].action}成功`, { duration: 'short' })
+    await (ordersSn ? replace('eventmenu.assemblyEdit', { ordersSn }) : back())
+  }
+
+  const { run } = useSave()
+  const working = ref<'draft' | 'complete'>()
+  const saver = (work: 'draft' | 'complete') => () =>
+    run(async (ticket) => {
+      working.value = work
+      await saveOrder(work === 'draft', ticket).finally(() => (working.value = undefined))
+    })
+
+  async function deleteDraft(ordersSn: string) {
+    const question = { buttons: ['取消', '确认'], danger: true } as const
+    if (!(await showConfirm('您确认要删除该单据？', question))) return
+    isOver = await withSpinner(deleteAssemblyOrders(ordersSn)).finally(() => markStale('documents'))
+    await showAlert(isOver ? '删除成功' : '删除失败')
+    if (isOver) await back()
+  }
+
+  const save = { working, saveDraft: saver('draft'), complete: saver('complete') }
+  return { draft, header, heading, sides, parts, isKitCostDerived, save, deleteDraft }
+}
