@@ -29,6 +29,11 @@ export async function getDocumentPage<Row>(
   return { rows: reply.rows ?? [], total: reply.total ?? 0, records: reply.records }
 }
 
+export function revokePathOf({ prefix, paths }: DocumentKind): string {
+  if (!paths.revoke) throw new Error(`${prefix} has no way to be revoked`)
+  return paths.revoke
+}
+
 /** Gives the time of the revoke. `more` goes into the address beside the number. */
 export async function revokeDocument(
   kind: DocumentKind,
@@ -36,9 +41,8 @@ export async function revokeDocument(
   ticket: SaveTicket,
   more?: object,
 ): Promise<number | undefined> {
-  if (!kind.paths.revoke) throw new Error(`${kind.prefix} has no way to be revoked`)
   const reply = await diraServices.post<Envelope<{ updateTime?: number } | null>>(
-    kind.paths.revoke,
+    revokePathOf(kind),
     undefined,
     { params: { [kind.numberKey]: ordersSn, ...more }, ticket },
   )

@@ -1,4 +1,4 @@
-import type { DocumentPage } from '@/domain/documents/documentApi'
+import { revokePathOf, type DocumentPage } from '@/domain/documents/documentApi'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
 import {
   accepted,
@@ -68,7 +68,7 @@ export async function storeGoods(door: Door, request: StoreRequest, ticket: Save
 
 export async function revokeStoreDocument({ kind }: Door, ordersSn: string, ticket: SaveTicket) {
   const options = { params: { ordersSn }, ticket }
-  accepted(await diraServices.post<Envelope>(kind.paths.revoke, undefined, options))
+  accepted(await diraServices.post<Envelope>(revokePathOf(kind), undefined, options))
 }
 
 /** A document that a batch could not store, and why. */
