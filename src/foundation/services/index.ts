@@ -6,7 +6,7 @@ export { openFile, saveFile, type SavedFile } from './files'
 export { checkPermission } from './permissions'
 export { saveImageToAlbum } from './pictures/album'
 export { default as PictureThumbnail } from './pictures/PictureThumbnail.vue'
-export type { LibraryPicture, PictureSource } from './pictures/types'
+export type { LibraryPicture, PictureSource, ViewedItem, ViewerAction } from './pictures/types'
 export { addPictures, uploadOutsidePictures, uploadPictures } from './pictures/upload'
 export { withProgress } from './progress/progress'
 export { canScanContinuously, scanCode } from './scanning/cameraScanner'
@@ -16,5 +16,5 @@ export { useScanner } from './scanning/useScanner'
 export { socialsharing, SOCIALSHARINGTYPE } from './sharing/share'
 export { mediaPlayerInStore } from './sounds/sounds'
 
-/** Shows pictures on the whole screen, to swipe through, zoom and save. */
+/** Shows pictures and videos on the whole screen, to swipe through, zoom and save. */
 export const viewPictures = defineWindow(() => import('./pictures/PictureViewer.vue'))

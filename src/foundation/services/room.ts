@@ -3,6 +3,7 @@ import type { Room } from '@/foundation/platform'
 import type { PictureAttachment } from './attachments/types'
 import { findContactImport } from './contactImport/findContactImport'
 import type { ContactImport } from './contactImport/types'
+import type { FrameActions } from './links/frameMessages'
 
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
@@ -21,6 +22,8 @@ export interface FramedPage {
   /** What a share of the page shows beside its title. */
   description?: string
   shareImgUrl?: string
+  /** What the page may ask of its opener, as long as the frame shows that page's own site. */
+  actions?: FrameActions
 }
 
 const frameHost = { load: () => import('./links/CommonIFrame.vue'), needsParams: true } as const

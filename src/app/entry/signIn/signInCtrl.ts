@@ -17,7 +17,7 @@ import { chooseOne, showMenu } from '@/foundation/widgets'
 import { readAndAgreePopup } from '../consent/consent'
 import { chosenServerLine, takeServerLine } from '@/foundation/session/serverLines'
 import { isRefusal, logining, registrationState } from '@/foundation/session/signIn'
-import { setStatusBarColor } from '../statusBar'
+import { setStatusBarColor } from '@/foundation/plugins/statusBar'
 import { storageService } from '@/foundation/session/storageService'
 import { signInToExperience } from './experience'
 

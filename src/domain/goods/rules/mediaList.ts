@@ -12,6 +12,15 @@ export function isVideo(item: MediaItem): boolean {
 
 export const picturesOf = (media: MediaItem[]) => media.filter((item) => !isVideo(item))
 
+/** For the viewer. A goods item's video is saved only when it can be played. */
+export const toViewed = (item: MediaItem) => ({
+  url: item.url,
+  videoUrl: isVideo(item) ? (item.videoUrl ?? '') : undefined,
+})
+
+/** The one video stands first. */
+export const withVideo = (media: MediaItem[], video: MediaItem) => [video, ...picturesOf(media)]
+
 export function withCover(media: MediaItem[], imgId?: number): MediaItem[] {
   return media.map((item) =>
     isVideo(item) ? item : { ...item, type: item.imgId === imgId ? 1 : undefined },

@@ -40,8 +40,11 @@ export function useFrameHost(frame: Readonly<Ref<HTMLIFrameElement | null>>) {
     },
   }
 
-  const hear = (message: MessageEvent) =>
-    isShown.value && handleMessage(message, frame.value?.contentWindow, own)
+  function hear(message: MessageEvent) {
+    const isOpenedSite = `${params.currentUrl}/`.startsWith(`${message.origin}/`)
+    const actions = { ...(isOpenedSite && params.actions), ...own }
+    return isShown.value && handleMessage(message, frame.value?.contentWindow, actions)
+  }
   window.addEventListener('message', hear)
   onScopeDispose(() => window.removeEventListener('message', hear))
 }

@@ -17,6 +17,28 @@ export interface UploadForm {
   storeName: string
 }
 
+/** What an action can do to the viewer in which it was tapped. */
+export interface Viewer {
+  close(): void
+  /** The item before it shows next. Without the last one the viewer closes. */
+  remove(item: ViewedItem): void
+}
+
+export interface ViewerAction {
+  text: string
+  /** The name of one of Vant's icons. */
+  icon: string
+  run(viewer: Viewer, item: ViewedItem): unknown
+}
+
+export interface ViewedItem {
+  /** The picture, or a video's cover. A video without one shows its first frame. */
+  url: string
+  videoUrl?: string
+  name?: string
+  actions?: ViewerAction[]
+}
+
 export type PictureSource = 'camera' | 'album'
 
 export interface UploadCounts {

@@ -1,10 +1,14 @@
 import { defineWindow, showChoice } from '@/foundation/platform'
+import type { PlayerButtons } from './types'
 
 export const VideoState = { normal: 1, transcoding: 2, gone: 3, blocked: 4 } as const
 
 interface Video {
-  id: number | string
+  id?: number
   url?: string
+  titleImgUrl?: string
+  /** The cover that the video service has made. */
+  ossCoverUrl?: string
   videoState?: number
 }
 
@@ -19,19 +23,19 @@ const NOTICES: Record<number, string> = {
 
 const showPlayer = defineWindow(() => import('./VideoPlayer.vue'))
 
-/** Plays a video, or says why not. Answers whether its extra button, such as "更换", was tapped. */
+/** Plays a video, or says why not. Answers which of its `buttons` was tapped, if any. */
 export async function openVideoPlayer(request: {
   video?: Video
-  button?: string
+  buttons?: PlayerButtons
   /** Reads a video that was being transcoded from its library again. */
   reread?: (video: Video) => Promise<Video | undefined>
-}): Promise<boolean> {
-  const { video: known, button, reread } = request
+}): Promise<keyof PlayerButtons | undefined> {
+  const { video: known, buttons, reread } = request
   const video = known?.videoState === VideoState.transcoding && reread ? await reread(known) : known
   if (video?.videoState === VideoState.normal && video.url) {
-    return (await showPlayer({ url: video.url, button })) ?? false
+    return showPlayer({ url: video.url, cover: video.titleImgUrl || video.ossCoverUrl, buttons })
   }
   const notice = video ? (NOTICES[video.videoState ?? 0] ?? '无法识别当前视频状态！') : NOT_FOUND
   await showChoice(notice, ['取消', '我知道了'])
-  return false
+  return undefined
 }

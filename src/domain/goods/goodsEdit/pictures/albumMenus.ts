@@ -2,7 +2,7 @@ import { addPictures, type PictureSource, viewPictures } from '@/foundation/serv
 import { openVideoPlayer, VideoState } from '@/foundation/services/video/playVideo'
 import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
-import { isVideo, MAX_PICTURES, picturesOf, withoutItem } from '../../rules/mediaList'
+import { isVideo, MAX_PICTURES, picturesOf, toViewed, withoutItem } from '../../rules/mediaList'
 import type { MediaItem } from '../../types'
 import type { GoodsEditor } from '../editor'
 import {
@@ -61,13 +61,12 @@ export function offerSources(editor: GoodsEditor, album: Album) {
 function show({ draft }: GoodsEditor, album: Album, item: MediaItem) {
   if (isVideo(item)) {
     // A goods' video is saved only after its transcoding has finished.
-    const video = { id: item.id, url: item.videoUrl ?? item.url, videoState: VideoState.normal }
+    const video = { url: item.videoUrl, titleImgUrl: item.url, videoState: VideoState.normal }
     return openVideoPlayer({ video })
   }
-  const pictures = picturesOf(album.media())
   return viewPictures({
-    urls: pictures.map(({ url }) => url),
-    index: pictures.indexOf(item),
+    items: album.media().map(toViewed),
+    index: album.media().indexOf(item),
     goods: { name: draft.good.name, goodsSn: draft.single.goodsSn },
   })
 }

@@ -1,4 +1,4 @@
-import { pluginProxy, quietly } from '@/foundation/plugins'
+import { pluginProxy, quietly } from '.'
 
 export function setStatusBarColor(color: string): void {
   void quietly(pluginProxy.statusBar?.backgroundColorByHexString(color))
