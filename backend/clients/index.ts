@@ -3,6 +3,7 @@ import { albumEndpoints } from './album'
 import { balanceEndpoint } from './balance'
 import { batchEndpoints } from './batches'
 import { buyingEndpoints } from './buying'
+import { cardsArea } from './cards'
 import { ledgerArea } from './ledger'
 import { pointGoodsEndpoints } from './pointGoods'
 import { pointRuleEndpoints } from './pointRules'
@@ -71,4 +72,4 @@ const recordsArea: Area = {
   ],
 }
 
-export const clientsArea = joinAreas(recordsArea, routesArea, ledgerArea)
+export const clientsArea = joinAreas(recordsArea, routesArea, ledgerArea, cardsArea)

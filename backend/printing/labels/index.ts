@@ -29,7 +29,10 @@ export const labelArea: Area = {
     ...dmsDocument('labelPrinterTypeList', LABEL_PRINTERS),
   ],
   mount(app) {
-    app.get('/cdn/img/tavrel/app/common/default_logo.png', async (context) =>
+    // Labels and business cards each name it in a folder of their own.
+    const folders = ['tavrel/app/common', 'activities/fifthAnniversaryCelebration']
+    const paths = folders.map((folder) => `/cdn/img/${folder}/default_logo.png`)
+    app.on('GET', paths, async (context) =>
       context.body(await toPng(DEFAULT_LOGO, 256), 200, { 'Content-Type': 'image/png' }),
     )
   },

@@ -10,7 +10,7 @@ const KEPT = `
   company merchantCertificate staff roles staffRoles session userConfig customFields mutedPushes
   videos chatAccounts chatMessages slotItems slotReads welcomedStaff numberProofs
   stores storehouses accounts accountItems units goodsAttributes barcodeConfigs
-  pointRules clientItems clientItemPoints generalCreditPeriod logisticsRoutes
+  pointRules clientItems clientItemPoints generalCreditPeriod userCards userCardPictures logisticsRoutes
   printTemplates labelTemplates userQrcodes printerNotes cloudPrinters cloudPrinterStatuses
   cainiaoAccount deliverySenders deliveryCompanies netPoints waybills expressRemarks
   proxyRecords proxyWithdrawals upstreamOrders

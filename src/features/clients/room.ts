@@ -27,6 +27,7 @@ declare module '@/foundation/platform/screens' {
     'eventmenu.clientPointList': Record<string, never>
     /** A new rule is stored already, and is deleted again when it is left unsaved. */
     'eventmenu.clientPointEdit': { rule: ClientPointRule; others: ClientPointRule[]; isNew?: true }
+    'eventmenu.intelligentCard': object
     'eventmenu.clientDebt': object
     'eventmenu.clientDebtDetail': {
       oppositeSideId: number
@@ -77,6 +78,7 @@ export default {
       right: 'marketingManagement',
       needsParams: true,
     },
+    'eventmenu.intelligentCard': { load: () => import('./card/IntelligentCard.vue') },
     'eventmenu.clientDebt': {
       load: () => import('./debts/ClientDebt.vue'),
       right: 'clientFinanceManView',

@@ -14,7 +14,7 @@ function askAboutOwn<Payload>(action: string, query: object = {}) {
   )
 }
 
-/** Opens a page in the company's own mini program, or in the maker's if it has none. @awaitsCaller */
+/** Opens a page in the company's own mini program, or in the maker's if it has none. */
 export async function shareWechatExclusive(path: string, common = false): Promise<void> {
   const inPublicOne = { path, userName: ServerConfig.publicMiniProgramKey }
   if (common) void handleOpenMiniProgram(inPublicOne)
@@ -30,6 +30,12 @@ export async function shareWechatExclusive(path: string, common = false): Promis
     if (!isRequestFailure(error)) throw error
     toastShow('打开微信小程序失败，请重试')
   }
+}
+
+/** As the cloud names it, such as "vzel.2.1.0". Nothing for a company without a mini program. */
+export async function getReleasedVersion(): Promise<string | undefined> {
+  const { statusCode, object } = await askAboutOwn<string | null>('getCompanyReleaseLastVersion')
+  return statusCode === StatusCode.success ? String(object ?? '') : undefined
 }
 
 /** Whether the company's own mini program is released, in at least this version. @awaitsCaller */

@@ -1,0 +1,27 @@
+import DOMPurify from 'dompurify'
+
+const ALLOWED_TAGS = `
+  p div span br hr b strong i em u s sub sup h1 h2 h3 h4 h5 h6 ul ol li blockquote pre code
+  table thead tbody tr th td a img`
+  .trim()
+  .split(/\s+/)
+
+/** The looks of a text. Anything that places or covers could pose as the app. */
+const ALLOWED_STYLE =
+  /^(color|background-color|font-(size|weight|style)|text-(align|decoration-line|indent)|width|height)$/
+
+function cleanStyle({ style }: HTMLElement): void {
+  for (const name of Array.from(style)) if (!ALLOWED_STYLE.test(name)) style.removeProperty(name)
+}
+
+/** A description comes from other devices and from the clipboard: only text and pictures stay. */
+export function cleanDescription(html: string): DocumentFragment {
+  const cleaned = DOMPurify.sanitize(html, {
+    ALLOWED_TAGS,
+    ALLOWED_ATTR: ['href', 'src', 'alt', 'style', 'width', 'height', 'colspan', 'rowspan'],
+    ALLOW_DATA_ATTR: false,
+    RETURN_DOM_FRAGMENT: true,
+  })
+  cleaned.querySelectorAll<HTMLElement>('[style]').forEach(cleanStyle)
+  return document.importNode(cleaned, true)
+}
