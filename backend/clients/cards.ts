@@ -3,7 +3,7 @@ import { type Area, type Call, endpoint, shopsIn } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
 import type { Shape } from '../frame/shapes'
-import { miniProgramCode } from '../session/maker/miniProgramCode'
+import { miniProgramCode } from '../session/miniProgram'
 import { staffById } from '../session/staff'
 
 const MAX_PICTURES = 3

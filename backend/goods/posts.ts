@@ -105,6 +105,16 @@ export function publishGoods(db: Database, spuId: number, createTime = Date.now(
   return true
 }
 
+/** Gives a post that is shown its goods item's present media. False for an item without a post. */
+export function refreshGoodsPost(db: Database, spuId: number): boolean {
+  const post = ownPostOf(db, spuId)
+  if (post?.status === 1) {
+    db.update('posts', post.id, { status: 0 })
+    publishGoods(db, spuId)
+  }
+  return post !== undefined
+}
+
 /** Closes the goods item's post, which keeps its views. */
 export function unpublishGoods(db: Database, spuId: number): void {
   db.run(

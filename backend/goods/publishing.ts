@@ -1,28 +1,71 @@
-import { raiseLockVersions } from '../books/catalogue/read'
-import { IN_LIST } from '../frame/database'
-import { type Area, endpoint } from '../frame/area'
-import { ok } from '../frame/replies'
-import { postsSchema, publishGoods } from './posts'
+import { findGoodsBySn, raiseLockVersions } from '../books/catalogue/read'
+import { GOODS } from '../books/catalogue/seed/fixedGoods'
+import { type Database, IN_LIST } from '../frame/database'
+import { type Area, type Call, endpoint } from '../frame/area'
+import { ok, refuse } from '../frame/replies'
+import { postsSchema, publishGoods, refreshGoodsPost, unpublishGoods } from './posts'
 
 const PICTURES = `
   SELECT url FROM skus JOIN goodsMedia USING (spuId)
   WHERE skus.id = ? AND coalesce(goodsId, skus.id) = skus.id AND videoId IS NULL
   ORDER BY goodsId IS NULL, cover DESC, goodsMedia.showOrder`
 
+/** One goods number for each goods item that the batch names. */
+function goodsOfBatch({ db, input }: Call) {
+  const sent = input.jsonList<{ goodsSn: string }>({ goodsSn: 'text' })
+  return db.all<{ spuId: number; goodsSn: string }>(
+    `SELECT spuId, goodsSn FROM skus WHERE goodsSn ${IN_LIST} GROUP BY spuId`,
+    JSON.stringify(sent.map(({ goodsSn }) => goodsSn)),
+  )
+}
+
+/** As in every batch, a SKU stands for its whole goods item. */
+function setListing({ db, input }: Call, status: 0 | 1): void {
+  const { goodsId } = input.json<{ goodsId?: number[] }>({ goodsId: ['number'] })
+  const changed = db.all<{ id: number }>(
+    `UPDATE skus SET wechatShopOnsaleStatus = ? WHERE wechatShopOnsaleStatus != ?
+       AND spuId IN (SELECT spuId FROM skus WHERE id ${IN_LIST}) RETURNING id`,
+    status,
+    status,
+    JSON.stringify(goodsId ?? []),
+  )
+  raiseLockVersions(db, changed.map(({ id }) => id))
+}
+
+/** Every second goods item with a picture, after those that the tests name. */
+function seedListings(db: Database): void {
+  db.run(
+    `UPDATE skus SET wechatShopOnsaleStatus = 1
+     WHERE spuId > ? AND spuId % 2 = 0 AND isOnSale AND spuId IN (SELECT spuId FROM goodsMedia)`,
+    Math.max(...Object.values(GOODS).map(({ spuId }) => spuId)),
+  )
+}
+
 const endpoints = [
   endpoint('/admin/inner/goods/album/goodsImgs.ac', ({ db, input }) => ({
     rows: db.all(PICTURES, input.requiredNumber('goodsId')),
   })),
 
-  endpoint('/admin/inner/shoppost/batchEnableShopPost.ac', 'goodsManEdit', ({ db, input }) => {
-    const goodsSns = input
-      .jsonList<{ goodsSn: string }>({ goodsSn: 'text' })
-      .map((row) => row.goodsSn)
-    const sql = `SELECT DISTINCT spuId FROM skus WHERE goodsSn ${IN_LIST}`
-    for (const { spuId } of db.all<{ spuId: number }>(sql, JSON.stringify(goodsSns))) {
-      publishGoods(db, spuId)
-    }
+  endpoint('/admin/inner/shoppost/batchEnableShopPost.ac', 'goodsManEdit', (call) => {
+    for (const { spuId } of goodsOfBatch(call)) publishGoods(call.db, spuId)
     return ok()
+  }),
+
+  endpoint('/admin/inner/shoppost/batchDisableShopPost.ac', 'goodsManEdit', (call) => {
+    for (const { spuId } of goodsOfBatch(call)) unpublishGoods(call.db, spuId)
+    return ok()
+  }),
+
+  endpoint('/admin/inner/shoppost/batchRefreshPost.ac', 'goodsManEdit', (call) => {
+    const missed = goodsOfBatch(call).filter(({ spuId }) => !refreshGoodsPost(call.db, spuId))
+    return ok({ nofindGoodsSn: missed.map(({ goodsSn }) => goodsSn) })
+  }),
+
+  endpoint('/admin/inner/shoppost/refreshPost.ac', 'goodsManEdit', ({ db, input }) => {
+    type Sent = { postGoodsVO?: { goodsSn?: string } }
+    const { postGoodsVO } = input.json<Sent>({ postGoodsVO: { goodsSn: 'text' } })
+    const { spuId } = findGoodsBySn(db, postGoodsVO?.goodsSn ?? '') ?? refuse('商品不存在')
+    return refreshGoodsPost(db, spuId) ? ok() : refuse('该商品从未发布过相册')
   }),
 
   endpoint('/admin/shop/wechat/commodity/checkIsCommodityGoods.ac', ({ db, input }) => {
@@ -31,24 +74,21 @@ const endpoints = [
     return ok(rows.map(({ id }) => id))
   }),
 
-  endpoint(
-    '/admin/shop/wechat/commodity/commodityPutOnSale.ac',
-    'commodityManEdit',
-    ({ db, input }) => {
-      const { goodsId = [] } = input.json<{ goodsId?: number[] }>({ goodsId: ['number'] })
-      db.run(
-        `UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE id ${IN_LIST}`,
-        JSON.stringify(goodsId),
-      )
-      raiseLockVersions(db, goodsId)
-      return ok()
-    },
-  ),
+  endpoint('/admin/shop/wechat/commodity/commodityPutOnSale.ac', 'commodityManEdit', (call) => {
+    setListing(call, 1)
+    return ok()
+  }),
+
+  endpoint('/admin/shop/wechat/commodity/commodityPutOffSale.ac', 'commodityManEdit', (call) => {
+    setListing(call, 0)
+    return ok({ flashSaleGoodsSnList: [] })
+  }),
 ]
 
 /** A goods item is in the album by its post, and on sale in the micro-shop by a mark on its SKUs. */
 export const publishingArea: Area = {
   schema: postsSchema,
   resets: [{ goods: ['posts'] }],
+  seed: seedListings,
   endpoints,
 }

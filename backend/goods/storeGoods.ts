@@ -113,6 +113,11 @@ function checkVersions(db: Database, items: SkuItem[]): void {
   }
 }
 
+function changesListing(db: Database, { goodModel, goodsExtra }: SkuItem): boolean {
+  const sql = 'SELECT wechatShopOnsaleStatus FROM skus WHERE id = ?'
+  return !db.value(sql, goodModel.id ?? 0) !== !goodsExtra.wechatShopOnsaleStatus
+}
+
 function deleteSku(db: Database, goodsId: number): void {
   if (hasBusinessData(db, goodsId))
     refuse(`商品【${findGoods(db, goodsId)?.name}】已产生业务数据，不能删除`)
@@ -144,6 +149,7 @@ export function storeGoods(db: Database, user: User, info: GoodsSpuInfo): SkuIte
   if (info.id && before.length === 0) refuse('商品不存在')
   checkVersions(db, items)
   if (items.some((item) => item.goodsStoredList.length > 0)) requireRight(user, 'goodsStoredInit')
+  if (items.some((item) => changesListing(db, item))) requireRight(user, 'commodityManEdit')
 
   const spuId = storeSpu(db, info, first)
   const kept = new Set(items.map((item) => item.goodModel.id))

@@ -66,6 +66,8 @@ export function goodsClause(input: Input, user: User): Clause {
     yesOrNo(input, 'skuEnable', 'spus.skuEnable'),
     yesOrNo(input, 'isOnSale', someSku('isOnSale')),
     yesOrNo(input, 'hasPic', 'spus.id IN (SELECT spuId FROM goodsMedia WHERE videoId IS NULL)'),
+    yesOrNo(input, 'postStatus', 'spus.postStatus'),
+    yesOrNo(input, 'wechatShopOnsaleStatus', someSku('wechatShopOnsaleStatus')),
     priceClause(input, 'tradePrice', 'salePrice'),
     // Narrowing the bounds would give the price away.
     maySeePurchasePrices(user) && priceClause(input, 'factoryPrice', 'factoryPrice'),

@@ -23,13 +23,15 @@ export interface GoodEditParams {
   /** What a new goods item starts with. */
   good?: Partial<BarcodeInfo> | null
   barCode?: string
+  /** The share sheet needs the goods published: the album and shop switches start on. */
+  fromShare?: boolean
   /** Hears once of each goods item that is created, before the editor is left. */
   onSaved?: (goods: NewGoods) => unknown
 }
 
 interface BulkChangesParams {
   /** The filters to start with. */
-  goodsInfo?: GoodsInfo
+  goodsInfo?: Partial<GoodsInfo>
   /** Starts ticked. */
   selectGoods?: GoodsListRow
   /** Chooses one goods item without specs, which is to become a SKU of another. */
@@ -40,6 +42,9 @@ interface BulkChangesParams {
   relatedGoodsSnList?: string[]
   /** Without an id, the present relation ends. */
   onRelated?: (goodsId?: number) => unknown
+  /** Chooses goods for the album, and hands them to `onChosen` in the order of their ticks. */
+  isFromAblum?: boolean
+  onChosen?: (goods: GoodsListRow[]) => unknown
 }
 
 interface GoodsDetailParams {
@@ -79,7 +84,7 @@ export default {
     },
     'eventmenu.batchOperation': {
       load: () => import('./bulkChanges/BulkChanges.vue'),
-      right: 'goodsManEdit',
+      right: ({ isFromAblum }) => (isFromAblum ? 'goodsManView' : 'goodsManEdit'),
     },
     'eventmenu.goodsCategory': {
       load: () => import('./categories/GoodsCategory.vue'),

@@ -15,7 +15,7 @@ const PAGE_SIZE = 18
 
 export function useBulkChanges() {
   const { params } = useScreen<'eventmenu.batchOperation'>()
-  const { isFromGoodRelated, relatedGoodsSnList = [] } = params
+  const { isFromGoodRelated, isFromAblum, relatedGoodsSnList = [] } = params
   const filters = useGoodsFilters(params.goodsInfo)
   const { goodsInfo } = filters
   /** The row that was held in the goods list stands first, where its tick can be seen. */
@@ -92,7 +92,17 @@ export function useBulkChanges() {
       await back()
     })
 
+  const confirmForAlbum = () =>
+    relating.run(async () => {
+      if (!actions.hasSelection()) return
+      await params.onChosen?.(selection.selected.value)
+      await back()
+    })
+
   return {
+    title: isFromGoodRelated ? '关联商品' : isFromAblum ? '选择商品' : '批量操作',
+    isFromAblum,
+    confirmForAlbum,
     isFromGoodRelated,
     list,
     filters,

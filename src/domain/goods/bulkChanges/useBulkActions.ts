@@ -12,6 +12,7 @@ import { type BatchAction, batchOperation, batchUpdateGoodsCategory } from '../a
 import { type BatchGoods, UNCLASSIFIED } from '../types/list'
 import { pickCategories } from '../pickers'
 import type { Named } from '../rules/goodsQuery'
+import { useBulkPublishing } from './useBulkPublishing'
 
 const MAX_CATEGORY_CHANGES = 1000
 
@@ -39,6 +40,7 @@ export function useBulkActions(selected: Readonly<Ref<BatchGoods[]>>, onDone: ()
   const saves = { goodsStop: useSave(), goodsEnable: useSave(), goodsDelete: useSave() }
   const categorySave = useSave()
   const priceSave = useSave()
+  const publishing = useBulkPublishing(selected, onDone)
   let lastCategories: Named[] = []
 
   function hasSelection(complaint = '请选择商品进行操作'): boolean {
@@ -96,6 +98,7 @@ export function useBulkActions(selected: Readonly<Ref<BatchGoods[]>>, onDone: ()
     const unclassified = () => Promise.resolve([{ id: UNCLASSIFIED, name: '未分类' }])
     await showActions(
       [
+        ...publishing,
         { text: '修改分类', run: () => changeCategories(chooseCategories) },
         { text: '设为未分类', run: () => changeCategories(unclassified) },
         { text: '启用', run: () => apply('goodsEnable') },
@@ -106,5 +109,5 @@ export function useBulkActions(selected: Readonly<Ref<BatchGoods[]>>, onDone: ()
     )
   }
 
-  return { changePrices, showMore }
+  return { hasSelection, changePrices, showMore }
 }

@@ -14,12 +14,14 @@ import { generateBarCodes, generateSkuNumbers, generateSpuBarCode } from './code
 import { wasSwitchedOn } from './devicePreferences'
 import type { GoodsEditor } from './editor'
 import { loadStoredDraft } from './loadStoredDraft'
+import { startsOnSale } from './selling/onSaleDefault'
 
 function prefilledDraft({ good, barCode }: GoodEditParams): GoodsDraft {
   const draft = newGoodsDraft()
   draft.good.name = good?.goodName ?? ''
   draft.good.specs = good?.spec ?? ''
   draft.single.units = withBarCode({}, MAIN_UNIT, good?.barcode ?? barCode ?? '')
+  draft.single.wechatShopOnsaleStatus = startsOnSale() ? 1 : 0
   draft.isOpenSingle = wasSwitchedOn('isOpenSinglePrice_')
   draft.skuSysAttrEnable = wasSwitchedOn('isOpenSkuSysAttrEnable_')
   return draft

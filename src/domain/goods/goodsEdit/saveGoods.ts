@@ -28,6 +28,7 @@ import { confirmBarCodes } from './codes/confirmBarCodes'
 import { requireSkuNumbers } from './codes/generateCodes'
 import type { GoodsEditor } from './editor'
 import { loadStoredDraft } from './loadStoredDraft'
+import { rememberWechatShopOnsaleStatus } from './selling/onSaleDefault'
 
 const GENERATOR_OFF = 3
 export const PURCHASE = 'eventmenu.purchaseEdit'
@@ -137,6 +138,7 @@ export async function saveGoodFun(
   const info = toGoodsSpuInfo(editor.draft, clientItemIds)
   // An attempt whose answer was lost may be stored, and would be its own duplicate.
   if (!ticket.pendingKey && !(await confirmBarCodes(editor, info))) return undefined
+  rememberWechatShopOnsaleStatus(editor.draft)
   lastSent.set(editor, deepCopy({ draft: editor.draft, info }))
   editor.logStep('保存商品', { spuId: info.id ?? '', skuCount: info.goodsSkuInsertDTOList.length })
   try {

@@ -2,9 +2,10 @@ import { computed } from 'vue'
 import { scanCode } from '@/foundation/services'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { pickStorehouses } from '@/domain/company/pickers/stores'
-import { showMenu, useFilters } from '@/foundation/widgets'
+import { type Option, showMenu, useFilters } from '@/foundation/widgets'
 import { pickBrands, pickCategory } from '../pickers'
 import { type GoodsInfo, INPUT_KEYS, type Named, noGoodsFilters } from '../rules/goodsQuery'
+import type { Flag } from '../types'
 
 export const joinNames = (chosen: Named[] | null) =>
   (chosen ?? []).map(({ name }) => name).join('、')
@@ -17,10 +18,16 @@ const several =
     return chosen?.length === 0 ? null : chosen
   }
 
+const yesOrNo = (yes: string, no: string): Option<Flag | ''>[] => [
+  { value: '', text: '全部' },
+  { value: 1, text: yes },
+  { value: 0, text: no },
+]
+
 const pickers = { blands: several(pickBrands), storehouses: several(pickStorehouses) }
 
 /** The filters of the goods list and of the batch screen. */
-export function useGoodsFilters(start?: GoodsInfo) {
+export function useGoodsFilters(start?: Partial<GoodsInfo>) {
   // The category is not in the panel, so that clearing the panel keeps it.
   const panel = useFilters<GoodsInfo>(noGoodsFilters, () => [
     { kind: 'text', key: 'name', label: '关键字', scan: scanCode },
@@ -44,16 +51,9 @@ export function useGoodsFilters(start?: GoodsInfo) {
         { value: 2, text: '停用' },
       ],
     },
-    {
-      kind: 'chips',
-      key: 'hasPic',
-      label: '图片',
-      options: [
-        { value: '', text: '全部' },
-        { value: 1, text: '有图片' },
-        { value: 0, text: '无图片' },
-      ],
-    },
+    { kind: 'chips', key: 'hasPic', label: '图片', options: yesOrNo('有图片', '无图片') },
+    { kind: 'chips', key: 'postStatus', label: '云相册', options: yesOrNo('已发布', '未发布') },
+    { kind: 'chips', key: 'wechatShopOnsaleStatus', label: '微商城', options: yesOrNo('已上架', '未上架') },
     { kind: 'range', key: 'tradePrice', label: '销售价' },
     getUserAccResource('goodsManPurchasePrice') && {
       kind: 'range',

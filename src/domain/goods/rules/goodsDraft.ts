@@ -26,6 +26,8 @@ export interface SkuDraft {
   goodsSn: string
   isOnSale: Flag
   wechatShopOnsaleStatus: Flag
+  /** The user has set its listing herself, so no default changes it. */
+  isEdited?: boolean
   weight: Figure
   units: ValuesByUnit
   imgList: MediaItem[]

@@ -23,6 +23,10 @@ export interface GoodsInfo {
   storehouses: Named[] | null
   isOnSale: SaleState | ''
   hasPic: Flag | ''
+  /** Published in the album. */
+  postStatus: Flag | ''
+  /** With a SKU on sale in the micro-shop. */
+  wechatShopOnsaleStatus: Flag | ''
   specs: string
   remark: string
   tradePrice: PriceBounds
@@ -37,6 +41,8 @@ export const noGoodsFilters = (): GoodsInfo => ({
   storehouses: null,
   isOnSale: '',
   hasPic: '',
+  postStatus: '',
+  wechatShopOnsaleStatus: '',
   specs: '',
   remark: '',
   tradePrice: {},
@@ -74,6 +80,8 @@ export function toQueryCondition(goodsInfo: GoodsInfo, allCategoryList: readonly
     storehouseIdsStr: idsStr(goodsInfo.storehouses),
     isOnSale,
     hasPic,
+    postStatus: goodsInfo.postStatus,
+    wechatShopOnsaleStatus: goodsInfo.wechatShopOnsaleStatus,
     specs,
     remark,
     tradePriceBegin: tradePrice.min ?? '',

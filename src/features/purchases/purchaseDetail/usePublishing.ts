@@ -1,5 +1,7 @@
 import { computed, ref } from 'vue'
 import type { ShownDocument } from '@/domain/documents/detail/useShownDocument'
+import { commodityPutOnSale, refusalOf } from '@/domain/goods/publishing/api'
+import { confirmWithAlbumHelp, PUBLISH_QUESTION, publishGoods } from '@/domain/goods/publishing/publish'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { setLog } from '@/foundation/core/log'
 import {
@@ -8,38 +10,25 @@ import {
   goByName,
   markStale,
   showAlert,
-  showChoice,
   showConfirm,
   toastShow,
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
 import { viewPictures } from '@/foundation/services'
-import { openHelpDocument } from '@/foundation/services/links/links'
 import type { MenuItem, WithGaps } from '@/foundation/widgets'
 import type { PurchaseDetail, PurchaseLine } from '../types'
 import {
-  batchEnableShopPost,
   checkGoodsList,
-  commodityPutOnSale,
   getGoodsImgs,
 } from './publishingApi'
 
-const ALBUM = 'eventmenu.goodsAlbum'
 const NOTICES = 'eventmenu.noticeSetting'
-const QUESTION = '无图片的商品默认不发布相册，确认批量发布相册？'
-const PUBLISHED = '发布成功，赶紧分享相册给客户、下游吧，提升商品曝光~'
-const CHOICE = { publish: 2, help: 3 }
 
 export async function showGoodImage({ goodId }: PurchaseLine) {
   if (!goodId) return
   const urls = await withSpinner(getGoodsImgs(goodId))
   return urls.length > 0 ? viewPictures({ urls }) : toastShow('此商品暂无图片')
-}
-
-async function tellPublished() {
-  if (!findScreen(ALBUM)) return showAlert(PUBLISHED)
-  if (await showConfirm(PUBLISHED, { buttons: ['取消', '分享相册'] })) await goByName(ALBUM)
 }
 
 /** Customers can only be told of what they can order. Answers whether all of it is on sale now. */
@@ -48,7 +37,7 @@ export async function putOnSaleFirst(goodsSns: string[]): Promise<boolean> {
   if (missing.length === 0) return true
   const question = `${missing.length}款商品未在微商城上架，请上架后进行通知`
   if (!(await showConfirm(question, { title: '', buttons: ['取消', '上架商品'] }))) return false
-  const refusal = await withSpinner(commodityPutOnSale(missing))
+  const refusal = refusalOf(await withSpinner(commodityPutOnSale(missing)), '上架商品失败')
   if (refusal) await showAlert(refusal)
   else markStale('goods')
   return !refusal
@@ -65,14 +54,13 @@ export function usePublishing(
 
   async function publish(question: string, confirm: string) {
     if (!checkRight('goodsManEdit', { toast: '没有编辑权限,请联系管理员处理' })) return
-    const choice = await showChoice(question, ['取消', confirm, '了解商品云相册>>'])
-    if (choice === CHOICE.help) await openHelpDocument('HELP_GOODS_ALBUM')
-    if (choice !== CHOICE.publish) return
-    const refusal = await withSpinner(batchEnableShopPost(lines()))
-    if (refusal) return showAlert(refusal)
-    isTipOpen.value = false
-    markStale('goods')
-    await tellPublished()
+    if (!(await confirmWithAlbumHelp(question, confirm))) return
+    await publishGoods(lines(), {
+      // The cloud spells it so.
+      from: 'purchasOrder',
+      success: '发布成功，赶紧分享相册给客户、下游吧，提升商品曝光~',
+      onPublished: () => (isTipOpen.value = false),
+    })
   }
 
   async function goToNoticeSetting() {
@@ -88,7 +76,7 @@ export function usePublishing(
     isBooked.value && {
       text: '发布到云相册',
       icon: 'photo-o',
-      run: () => publish(QUESTION, '确认'),
+      run: () => publish(PUBLISH_QUESTION, '确认'),
     },
     isBooked.value &&
       !!findScreen(NOTICES) && { text: '立即通知', icon: 'bullhorn-o', run: goToNoticeSetting },
@@ -104,8 +92,8 @@ export function usePublishing(
     ),
     goShareRelease() {
       isTipOpen.value = false
-      return publish(QUESTION, '确认')
+      return publish(PUBLISH_QUESTION, '确认')
     },
-    publishAndShare: () => publish(`批量发布到商品云相册，客户快速看款。${QUESTION}`, '发布并分享'),
+    publishAndShare: () => publish(`批量发布到商品云相册，客户快速看款。${PUBLISH_QUESTION}`, '发布并分享'),
   }
 }

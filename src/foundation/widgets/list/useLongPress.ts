@@ -25,8 +25,8 @@ function preventTapOnLift(touched: EventTarget | null) {
  * Runs `hold` when a finger or the mouse has rested on something for `duration` milliseconds.
  * Call `press` on `touchstart` and `mousedown`, and `swallowClick` on `click.capture`.
  */
-export function useLongPress<Target>(hold: (target: Target) => unknown, duration = 600) {
-  /** What has been held for half the time, so that it can show that something is coming. */
+export function useLongPress<Target>(hold: (target: Target) => unknown, duration = 600, countingFrom = duration / 2) {
+  /** What has been held for a while, so that it can show that something is coming. */
   const counting = shallowRef<Target>()
   let timers: number[] = []
   let start = { x: 0, y: 0 }
@@ -52,7 +52,7 @@ export function useLongPress<Target>(hold: (target: Target) => unknown, duration
     for (const name of ENDINGS) window.addEventListener(name, reset, LISTENING)
     for (const name of MOVES) window.addEventListener(name, onMove, LISTENING)
     timers = [
-      window.setTimeout(() => (counting.value = target), duration / 2),
+      window.setTimeout(() => (counting.value = target), countingFrom),
       window.setTimeout(() => {
         reset()
         wasHeld = true

@@ -1,0 +1,84 @@
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { deepCopy } from '@/foundation/core/collections/records'
+import { StatusCode } from '@/foundation/core/http'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { setLog } from '@/foundation/core/log'
+import {
+  checkRight,
+  defineWindow,
+  showAlert,
+  toastShow,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
+import { refreshPost } from '../../publishing/api'
+import { skusOf } from '../../rules/goodsDraft'
+import { mergeDrafts } from '../../rules/mergeDrafts'
+import { withPublishingOf } from '../../rules/publishing'
+import { shareGoods } from '../../shareGoods'
+import type { GoodsEditor } from '../editor'
+import { loadStoredDraft } from '../loadStoredDraft'
+import { startsOnSale } from './onSaleDefault'
+
+const openOnSaleWindow = defineWindow(() => import('./SkuOnSaleWindow.vue'))
+
+async function remindToSave(): Promise<void> {
+  if (localStore.get('saveGoodsTips') === 'true') return
+  await showAlert('记得点击「保存」哦~', { title: '', button: '知道了' })
+  localStore.set('saveGoodsTips', 'true')
+}
+
+/** The goods item in the album and in the micro-shop. `showSwitches` brings those into sight. */
+export function useSelling(editor: GoodsEditor, showSwitches: () => void) {
+  const screen = useScreen()
+  const firstStored = () => editor.stored && skusOf(editor.stored)[0]
+
+  function changPostStatus(isOn = false): void {
+    editor.draft.goodsExtra.postStatus = isOn ? 1 : 0
+    if (isOn) void remindToSave()
+  }
+
+  function publishInPlace(withTip: boolean): void {
+    const { draft } = editor
+    draft.goodsExtra.postStatus = 1
+    if (!draft.multSpecIsOpen && getUserAccResource('commodityManEdit')) {
+      draft.single.wechatShopOnsaleStatus = 1
+    }
+    showSwitches()
+    if (withTip) toastShow('已打开相册开关，保存后即可分享')
+  }
+
+  /** Lays the user's changes over what the sheet has done, which her save would otherwise undo. */
+  async function followListing(): Promise<void> {
+    const latest = await withSpinner(loadStoredDraft({ spuId: editor.stored?.spuId }))
+    const { stored, draft } = editor
+    if (!stored) return
+    const followed = withPublishingOf(stored, latest)
+    editor.draft = deepCopy(mergeDrafts(stored, draft, followed) ?? draft)
+    editor.stored = followed
+  }
+
+  async function goodsShare(): Promise<void> {
+    const goodsId = firstStored()?.id
+    if (!goodsId) return
+    setLog(screen.name, 'goods-share-exposure-onlinegoodslink', '商品分享-曝光分享线上Brindle商品链接')
+    const skuEnable = editor.stored?.multSpecIsOpen
+    await shareGoods({ goodsId, skuEnable, publishInPlace, onListed: followListing })
+  }
+
+  async function updatePost(): Promise<void> {
+    const { statusCode } = await withSpinner(refreshPost(firstStored()?.goodsSn ?? ''))
+    const outcome = statusCode === StatusCode.success ? '刷新成功！' : '刷新失败！'
+    toastShow(outcome, { duration: 'short', position: 'center' })
+  }
+
+  async function editWechatShopOnSale(): Promise<void> {
+    if (!checkRight('commodityManEdit')) return
+    if (!editor.stored && !editor.isCopyAdd && startsOnSale()) {
+      for (const sku of editor.draft.selectedSpecList) if (!sku.isEdited) sku.wechatShopOnsaleStatus = 1
+    }
+    await openOnSaleWindow({ editor })
+  }
+
+  return { changPostStatus, publishInPlace, goodsShare, updatePost, editWechatShopOnSale }
+}
