@@ -29,7 +29,10 @@ function setListing({ db, input }: Call, status: 0 | 1): void {
     status,
     JSON.stringify(goodsId ?? []),
   )
-  raiseLockVersions(db, changed.map(({ id }) => id))
+  raiseLockVersions(
+    db,
+    changed.map(({ id }) => id),
+  )
 }
 
 /** Every second goods item with a picture, after those that the tests name. */

@@ -31,7 +31,7 @@ export function useBulkPublishing(
         : action(selected.value.length),
     )
 
-  async function tell(reply: Envelope, success: string, failed: string) {
+  async function tell(reply: Envelope<unknown>, success: string, failed: string) {
     const refusal = refusalOf(reply, failed)
     if (!refusal) onDone()
     await showAlert(refusal ?? success)
@@ -50,7 +50,8 @@ export function useBulkPublishing(
   }
 
   async function close(count: number) {
-    if (!(await confirmWithAlbumHelp(`关闭后客户看不到所选${count}个商品的相册，确认关闭？`))) return
+    if (!(await confirmWithAlbumHelp(`关闭后客户看不到所选${count}个商品的相册，确认关闭？`)))
+      return
     const reply = await withSpinner(batchDisableShopPost(selected.value))
     await tell(reply, '批量关闭相册成功', '批量关闭相册失败')
   }

@@ -53,7 +53,12 @@ export function useGoodsFilters(start?: Partial<GoodsInfo>) {
     },
     { kind: 'chips', key: 'hasPic', label: '图片', options: yesOrNo('有图片', '无图片') },
     { kind: 'chips', key: 'postStatus', label: '云相册', options: yesOrNo('已发布', '未发布') },
-    { kind: 'chips', key: 'wechatShopOnsaleStatus', label: '微商城', options: yesOrNo('已上架', '未上架') },
+    {
+      kind: 'chips',
+      key: 'wechatShopOnsaleStatus',
+      label: '微商城',
+      options: yesOrNo('已上架', '未上架'),
+    },
     { kind: 'range', key: 'tradePrice', label: '销售价' },
     getUserAccResource('goodsManPurchasePrice') && {
       kind: 'range',

@@ -5,7 +5,10 @@ import type { Sent } from '@/foundation/core/http/sent'
 export type Numbered = readonly { goodsSn: string }[]
 
 /** Gives what to tell the user when the cloud says no. */
-export function refusalOf({ statusCode, content }: Envelope, failed: string): string | undefined {
+export function refusalOf(
+  { statusCode, content }: Envelope<unknown>,
+  failed: string,
+): string | undefined {
   if (statusCode === StatusCode.success) return undefined
   return content ? `${failed},${content}` : failed
 }

@@ -19,7 +19,8 @@ export function useScanKind(input: { scan: () => unknown; takeCode: (code: strin
   const readsLabels = ref(lruPersistCache.get('isScanRecognizeCharacter') ?? false)
 
   async function scanRecognizeCharacter() {
-    const { runRecognizeCharacter } = await import('@/foundation/services/labels/recognizeCharacter')
+    const { runRecognizeCharacter } =
+      await import('@/foundation/services/labels/recognizeCharacter')
     const label = await runRecognizeCharacter({
       key: ['goodsSn'],
       toast: '标签无货号信息，请手动输入！',

@@ -35,7 +35,8 @@ export const withoutPictures = (card: UserCard, ids: number[]): UserCard => ({
 
 /** A company's own mini program has codes for cards in the releases after 1.8.2. */
 export const hasCardCodes = (released?: string) =>
-  !!released && versionCompare(released.replace('vzel.', '').replace('vnor.', ''), '1.8.2', true) > 0
+  !!released &&
+  versionCompare(released.replace('vzel.', '').replace('vnor.', ''), '1.8.2', true) > 0
 
 export const cardPagePath = ({ cid, id, userId }: UserCard, origin: 'preview' | 'share') =>
   `pages/businessCard/index/index?cid=${cid}&cardId=${id}&salerId=${userId}&origin=${origin}`

@@ -1,7 +1,11 @@
 import { computed, ref } from 'vue'
 import type { ShownDocument } from '@/domain/documents/detail/useShownDocument'
 import { commodityPutOnSale, refusalOf } from '@/domain/goods/publishing/api'
-import { confirmWithAlbumHelp, PUBLISH_QUESTION, publishGoods } from '@/domain/goods/publishing/publish'
+import {
+  confirmWithAlbumHelp,
+  PUBLISH_QUESTION,
+  publishGoods,
+} from '@/domain/goods/publishing/publish'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { setLog } from '@/foundation/core/log'
 import {
@@ -18,10 +22,7 @@ import {
 import { viewPictures } from '@/foundation/services'
 import type { MenuItem, WithGaps } from '@/foundation/widgets'
 import type { PurchaseDetail, PurchaseLine } from '../types'
-import {
-  checkGoodsList,
-  getGoodsImgs,
-} from './publishingApi'
+import { checkGoodsList, getGoodsImgs } from './publishingApi'
 
 const NOTICES = 'eventmenu.noticeSetting'
 
@@ -94,6 +95,7 @@ export function usePublishing(
       isTipOpen.value = false
       return publish(PUBLISH_QUESTION, '确认')
     },
-    publishAndShare: () => publish(`批量发布到商品云相册，客户快速看款。${PUBLISH_QUESTION}`, '发布并分享'),
+    publishAndShare: () =>
+      publish(`批量发布到商品云相册，客户快速看款。${PUBLISH_QUESTION}`, '发布并分享'),
   }
 }

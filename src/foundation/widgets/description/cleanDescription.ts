@@ -16,12 +16,13 @@ function cleanStyle({ style }: HTMLElement): void {
 
 /** A description comes from other devices and from the clipboard: only text and pictures stay. */
 export function cleanDescription(html: string): DocumentFragment {
-  const cleaned = DOMPurify.sanitize(html, {
-    ALLOWED_TAGS,
-    ALLOWED_ATTR: ['href', 'src', 'alt', 'style', 'width', 'height', 'colspan', 'rowspan'],
-    ALLOW_DATA_ATTR: false,
-    RETURN_DOM_FRAGMENT: true,
-  })
+  const cleaned =
+    DOMPurify.sanitize(html, {
+      ALLOWED_TAGS,
+      ALLOWED_ATTR: ['href', 'src', 'alt', 'style', 'width', 'height', 'colspan', 'rowspan'],
+      ALLOW_DATA_ATTR: false,
+      RETURN_DOM_FRAGMENT: true,
+    }) ?? document.createDocumentFragment()
   cleaned.querySelectorAll<HTMLElement>('[style]').forEach(cleanStyle)
   return document.importNode(cleaned, true)
 }

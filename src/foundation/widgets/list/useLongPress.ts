@@ -25,7 +25,11 @@ function preventTapOnLift(touched: EventTarget | null) {
  * Runs `hold` when a finger or the mouse has rested on something for `duration` milliseconds.
  * Call `press` on `touchstart` and `mousedown`, and `swallowClick` on `click.capture`.
  */
-export function useLongPress<Target>(hold: (target: Target) => unknown, duration = 600, countingFrom = duration / 2) {
+export function useLongPress<Target>(
+  hold: (target: Target) => unknown,
+  duration = 600,
+  countingFrom = duration / 2,
+) {
   /** What has been held for a while, so that it can show that something is coming. */
   const counting = shallowRef<Target>()
   let timers: number[] = []

@@ -61,7 +61,11 @@ export function useSelling(editor: GoodsEditor, showSwitches: () => void) {
   async function goodsShare(): Promise<void> {
     const goodsId = firstStored()?.id
     if (!goodsId) return
-    setLog(screen.name, 'goods-share-exposure-onlinegoodslink', '商品分享-曝光分享线上Brindle商品链接')
+    setLog(
+      screen.name,
+      'goods-share-exposure-onlinegoodslink',
+      '商品分享-曝光分享线上Brindle商品链接',
+    )
     const skuEnable = editor.stored?.multSpecIsOpen
     await shareGoods({ goodsId, skuEnable, publishInPlace, onListed: followListing })
   }
@@ -75,7 +79,8 @@ export function useSelling(editor: GoodsEditor, showSwitches: () => void) {
   async function editWechatShopOnSale(): Promise<void> {
     if (!checkRight('commodityManEdit')) return
     if (!editor.stored && !editor.isCopyAdd && startsOnSale()) {
-      for (const sku of editor.draft.selectedSpecList) if (!sku.isEdited) sku.wechatShopOnsaleStatus = 1
+      for (const sku of editor.draft.selectedSpecList)
+        if (!sku.isEdited) sku.wechatShopOnsaleStatus = 1
     }
     await openOnSaleWindow({ editor })
   }
