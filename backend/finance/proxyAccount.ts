@@ -18,12 +18,13 @@ import { passesPictureCode } from '../frame/pictureCode'
 import { ok, Refusal, refuse } from '../frame/replies'
 import { checkSmsCode, sendSmsCode } from '../frame/sms'
 import { ACCOUNTS } from '../session/accounts'
+import { registrantOf } from '../session/staff'
 
 const ITEM = { income: 1, withdrawal: 11, returned: 12 }
 const IS_OPEN = `status IN ('new', 'cashing')`
 
 /** The account is registered to the owner's number, whoever withdraws. */
-const REGISTERED = { phone: ACCOUNTS.owner.userName, purpose: '提现' }
+const addresseeOf = (db: Database) => ({ phone: registrantOf(db).cellphone, purpose: '提现' })
 
 const schema = `
   CREATE TABLE proxyRecords (
@@ -82,7 +83,7 @@ function applyCash({ db, input }: Call) {
   if (payout.amount <= 0 || multiply(payout.amount, 1, 2) !== payout.amount) refuse('金额不正确')
   if (payout.amount > balance) refuse('超过可提现的最大金额！')
   try {
-    checkSmsCode(db, REGISTERED, input.text('smsCode'))
+    checkSmsCode(db, addresseeOf(db), input.text('smsCode'))
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
     refuse(error.message, { statusCode: CASH_STATUS.wrongCode })
@@ -120,8 +121,8 @@ const endpoints = [
     const filters = { sn: input.text('recordSn'), item: input.number('businessItem') }
     return readPage<ProxyRecord>(call, sql, { ...timesOf(input), ...filters })
   }),
-  endpoint(`${CASH}/cashValidate.ac`, RIGHT, () =>
-    ok({ validateCellphone: REGISTERED.phone.replace(/\d{4}(?=\d{4}$)/, '****') }),
+  endpoint(`${CASH}/cashValidate.ac`, RIGHT, ({ db }) =>
+    ok({ validateCellphone: addresseeOf(db).phone.replace(/\d{4}(?=\d{4}$)/, '****') }),
   ),
   endpoint(`${CASH}/getValidateSMS.ac`, RIGHT, ({ db, input }) => {
     if (!passesPictureCode(db, input.text('verifyCode'))) {
@@ -129,7 +130,7 @@ const endpoints = [
     }
     if (readAccount(db).isLock)
       refuse('账户已锁定，暂不能提现', { statusCode: CASH_STATUS.notSent })
-    sendSmsCode(db, REGISTERED)
+    sendSmsCode(db, addresseeOf(db))
     return ok()
   }),
   endpoint(`${CASH}/applyCashWithSmsCode.ac`, RIGHT, applyCash),

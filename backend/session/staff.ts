@@ -93,3 +93,6 @@ export function toCompanyUser(staff: StaffRow) {
     optimisticLockVersion: staff.lockVersion,
   }
 }
+
+export const registrantOf = (db: Database) =>
+  db.get<StaffRow>('SELECT * FROM staff WHERE registrantFlag ORDER BY id') ?? refuse('公司不存在')

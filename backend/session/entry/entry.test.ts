@@ -104,6 +104,19 @@ it('answers every path in a shop without samples, and tells it nothing of anothe
   expect(faults).toEqual([])
 })
 
+it('sends the code for a withdrawal to the owner of the company that asks', async () => {
+  const owner = await registered('13611110006')
+  const cash = '/admin/inner/finance/cash'
+  expect((await owner.ask(`${cash}/cashValidate.ac`)).object).toEqual({
+    validateCellphone: '136****0006',
+  })
+  await owner.ask(`${cash}/getValidateSMS.ac`, { verifyCode: await owner.picture() })
+  const sentTo = Object.values(shops).map((db) =>
+    db.value(`SELECT phone FROM smsCodes WHERE purpose = '提现'`),
+  )
+  expect(sentTo.filter(Boolean)).toEqual(['13611110006'])
+})
+
 it('takes the carrier’s token once', async () => {
   const loginToken = issueLoginToken(shops.web, ACCOUNTS.owner.userName)
   const verify = () => visitor().ask('/loginTokenVerify.ac', { loginToken })
@@ -114,6 +127,8 @@ it('takes the carrier’s token once', async () => {
 it('sets a new password only after the code, and ends the sessions of the old one', async () => {
   const cellphone = '13611110005'
   const [old, her] = [await registered(cellphone), visitor()]
+  // Another company has entered her number for one of its members.
+  shops.web.update('staff', ACCOUNTS.salesperson.id, { cellphone })
   const askForCode = async (number: string, captcha?: string) =>
     her.status(`/rePassSMSByM.ac?captcha=${captcha ?? (await her.picture())}`, {
       cellphone: number,
@@ -124,7 +139,7 @@ it('sets a new password only after the code, and ends the sessions of the old on
   expect(await askForCode(cellphone)).toBe(1)
   expect((await reset()).statusCode).toBe(0)
   expect(await her.status('/rePassValiSmsCode.ac', { cellphone, ...codeFor(cellphone) })).toBe(1)
-  expect(await reset()).toMatchObject({ object: { userVO: { cellphone } } })
+  expect(await reset()).toMatchObject({ object: { userVO: { cellphone, registrantFlag: true } } })
 
   expect(await her.status('/admin/pubmenu/userAccResource.ac')).toBe(1)
   expect((await old.send('/admin/pubmenu/userAccResource.ac')).status).toBe(401)

@@ -11,10 +11,15 @@ import { findProof, passCode, provenNumber, sendCode, useUpProof } from './proof
 const WRONG = { statusCode: 2 }
 const NOT_REGISTERED = { statusCode: 3 }
 
-/** An account name that only looks like the number does not count. */
-const holderOf = (shops: Shops, phone: string) =>
-  accountsNamed(shops, phone).find(({ staff }) => staff.cellphone === phone) ??
-  refuse('该手机号尚未注册', NOT_REGISTERED)
+/**
+ * An account name that only looks like the number does not count. Any company can enter any number
+ * for a member, so the company that was registered with it comes first.
+ */
+function holderOf(shops: Shops, phone: string) {
+  const holders = accountsNamed(shops, phone).filter(({ staff }) => staff.cellphone === phone)
+  const holder = holders.find(({ staff }) => staff.registrantFlag) ?? holders[0]
+  return holder ?? refuse('该手机号尚未注册', NOT_REGISTERED)
+}
 
 export const recoveryArea: Area = {
   endpoints: [

@@ -3,7 +3,8 @@ import { endpoint, type Area, type Call } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { ok, refuse } from '../../frame/replies'
 import { checkSmsCode, sendSmsCode } from '../../frame/sms'
-import { clearParts, registrantOf, RESET_PARTS } from './reset'
+import { clearParts, RESET_PARTS } from './reset'
+import { registrantOf } from '../../session/staff'
 
 const CODE_DIGITS = 6
 

@@ -1,3 +1,4 @@
+import { registrantOf } from '../../session/staff'
 import { endpoint, type Area, type Call, type ResetPart } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { wallClock } from '../../frame/days'
@@ -9,9 +10,6 @@ export const RESET_PARTS: ResetPart[] = ['businessRecord', 'goods', 'client', 's
 
 const RESETS_A_DAY = 3
 const NOT_THE_REGISTRANT = 3
-
-export const registrantOf = (db: Database) =>
-  db.get<StaffRow>('SELECT * FROM staff WHERE registrantFlag ORDER BY id') ?? refuse('公司不存在')
 
 /** Later rooms first, since their rows name those of the earlier ones. */
 export function clearParts(db: Database, rooms: Area[], parts: ResetPart[]): void {
