@@ -1,3 +1,4 @@
+import { randomInt } from 'node:crypto'
 import type { Hono } from 'hono'
 import { openEndpoint, type Shops } from '../frame/area'
 import { Input } from '../frame/input'
@@ -37,6 +38,9 @@ export function mountLinks(app: Hono, shops: Shops): void {
     const session = req.header('ZELSessionSID')
     const isKnown = Object.values(shops).some((db) => hasSession(db, session))
     if (!isKnown && new URL(longUrl).origin !== origin) refuse('未登录时只能缩短本站的链接')
-    return Response.json(ok(`${origin}/share/s?id=${shops.web.insert('shortLinks', { longUrl })}`))
+    // Counted ids would let one company read the links of all others.
+    const id = randomInt(2 ** 40)
+    shops.web.insert('shortLinks', { id, longUrl })
+    return Response.json(ok(`${origin}/share/s?id=${id}`))
   })
 }
