@@ -76,6 +76,32 @@ test('a framed page of our own is obeyed, and a foreign one ignored', async ({ a
   await expect(foreign.getByRole('log')).toBeEmpty()
 })
 
+test('the host for cached pages keeps its page between entries, and is deaf meanwhile', async ({
+  app,
+}) => {
+  await app.signIn()
+  const activity = { title: '活动', currentUrl: `${app.address}/activity/actions.html` }
+  const framed = app.screen.frameLocator('iframe').locator('body')
+  await app.open('eventmenu.subCommonIFrame', activity)
+  await tap(framed, '读取应用版本')
+  await tap(framed, '返回上一页')
+  await app.expectState('eventmenu.main')
+
+  await app.open('eventmenu.clientList')
+  const left = app.page.frame({ url: activity.currentUrl })
+  await left!.evaluate(() => parent.postMessage({ actionType: 'FETCH_LOGIN_DATA' }, '*'))
+  await app.open('eventmenu.subCommonIFrame', activity)
+  await tap(framed, '检查存储空间')
+  await expect(framed.getByRole('log').getByRole('paragraph')).toHaveText([
+    /returnAppVersion/,
+    /verifyStorageSpace/,
+  ])
+
+  await app.pressBack()
+  await app.open('eventmenu.subCommonIFrame', { currentUrl: `${activity.currentUrl}?next` })
+  await expect(framed.getByRole('log')).toBeEmpty()
+})
+
 test('a shake brings the help of the screen, once', async ({ app, page }) => {
   await app.signIn()
   await openNewSale(app)

@@ -4,7 +4,7 @@ import { checkRight } from './accessControl'
 import { keyboardHide } from './keyboard'
 import { loadOnDemand } from './loadOnDemand'
 import { findScreen, type ParamsArgument, type ScreenDefinition, type ScreenName } from './screens'
-import { allowedBy, currentVisit, visits, type Visit } from './visits'
+import { allowedBy, currentVisit, keptVisit, visits, type Visit } from './visits'
 
 export interface Target {
   name: string
@@ -52,7 +52,17 @@ function dropFrom(position: number, ...added: Visit[]): void {
   keyboardHide()
   for (const visit of visits.splice(position, visits.length, ...added)) {
     for (const window of [...visit.windows]) window.answer()
+    if (findScreen(visit.name)?.isKept) keptVisit.value = visit
   }
+  // A new history may be another user's.
+  if (position === 0) keptVisit.value = undefined
+}
+
+function takeKeptVisit({ name, params }: Target): Visit | undefined {
+  const visit = keptVisit.value
+  if (visit?.name !== name || JSON.stringify(visit.params) !== JSON.stringify(params)) return
+  keptVisit.value = undefined
+  return visit
 }
 
 async function enter(asked: Target, kept: number, { askGuards = true } = {}): Promise<boolean> {
@@ -67,7 +77,8 @@ async function enter(asked: Target, kept: number, { askGuards = true } = {}): Pr
   if (move !== moveNumber || !isPastSignIn(screen)) return false
 
   const id = ++lastVisitId
-  dropFrom(kept, { id, ...target, component, guards: new Set(), windows: shallowReactive([]) })
+  const fresh: Visit = { id, ...target, component, guards: new Set(), windows: shallowReactive([]) }
+  dropFrom(kept, takeKeptVisit(target) ?? fresh)
   return true
 }
 

@@ -14,6 +14,8 @@ export interface ScreenDefinition<Params = never> {
   isOpen?: true
   /** It cannot be opened by its name alone, so no link leads to it. */
   needsParams?: true
+  /** Its last visit outlives the history, and is shown again for the same parameters. */
+  isKept?: true
   /** Its address in the hash, where that is not made from its name. */
   path?: string
 }

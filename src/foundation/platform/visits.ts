@@ -1,4 +1,4 @@
-import { shallowReactive, type Component, type InjectionKey } from 'vue'
+import { shallowReactive, shallowRef, type Component, type InjectionKey } from 'vue'
 
 export type LeaveGuard = () => boolean | Promise<boolean>
 
@@ -27,6 +27,9 @@ export interface Visit {
 
 /** The live screens, oldest first. Only the last is shown. */
 export const visits = shallowReactive<Visit[]>([])
+
+/** The last visit of a screen that `isKept` to have left the history. */
+export const keptVisit = shallowRef<Visit>()
 
 export const currentVisit = (): Visit | undefined => visits[visits.length - 1]
 

@@ -41,7 +41,7 @@ export default {
     },
     // The terms and the privacy policy are read before signing in.
     'eventmenu.commonIFrame': { ...frameHost, isOpen: true },
-    'eventmenu.subCommonIFrame': frameHost,
+    'eventmenu.subCommonIFrame': { ...frameHost, isKept: true },
     'eventmenu.businessCommunity': frameHost,
   },
 } satisfies Room
