@@ -1,6 +1,7 @@
+import type { Route } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { sendPush } from '../../backend/session/push'
-import { tap } from '../support/controls'
+import { field, tap } from '../support/controls'
 import { actOutside, expectListening } from '../support/outside'
 import { addByTap, lineOf, signInAndOpenSale } from '../support/sale'
 import { expect, test } from '../support/test'
@@ -25,6 +26,25 @@ test('a payment is spoken, and its notice costs no order', async ({ app, page })
   await expect(lineOf(app, GOODS.chips.name)).toBeVisible()
 })
 
+test('a notice waits for the save that is under way', async ({ app, page }) => {
+  await app.signIn()
+  await app.open('eventmenu.clientEdit')
+  await field(app.screen, '名称').fill('王阿姨')
+  await expectListening(app)
+  const held: Route[] = []
+  await page.route(/saveKey=/, (route) => void held.push(route), { times: 1 })
+  await tap(app.screen, '保存')
+  await expect.poll(() => held.length).toBe(1)
+
+  const heard = page.waitForResponse(/getUnreadMsgCount/)
+  sendPush(app.shops.web, { alert: '看看商品', path: 'eventmenu.goodList' })
+  await heard
+  await expect(page.getByText('看看商品')).toBeHidden()
+  await held[0]?.continue()
+  await app.expectState('eventmenu.main')
+  await app.answer('看看商品', '取消')
+})
+
 test('a push passes no right, and an activity waits for home', async ({ app }) => {
   await app.signIn('salesperson')
   await app.open('eventmenu.clientList')
@@ -42,4 +62,23 @@ test('a push passes no right, and an activity waits for home', async ({ app }) =
   await app.pressBack()
   await tap(app.window, '老用户回馈')
   await expect(app.screen.getByRole('heading', { name: '老用户回馈' })).toBeVisible()
+})
+
+test('seven tabs of one browser leave connections to work with', async ({ app, page }) => {
+  test.slow()
+  await app.signIn()
+  for (let tabs = 2; tabs <= 7; tabs++) {
+    const listening = page.context().waitForEvent('response', (sent) => /ticket=/.test(sent.url()))
+    // A tab that is opened from the app is signed in as that is.
+    await page.evaluate((address) => void open(address), app.address)
+    await listening
+  }
+  await expectListening(app, 3)
+
+  await page.evaluate(() => dispatchEvent(new Event('focus')))
+  await expect
+    .poll(
+      () => sendPush(app.shops.web, { alert: '又听见了' }) && page.getByText('又听见了').count(),
+    )
+    .toBeGreaterThan(0)
 })

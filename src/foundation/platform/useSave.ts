@@ -1,11 +1,11 @@
-import { reactive, readonly, ref, watch } from 'vue'
+import { reactive, readonly, ref, shallowReactive, watch } from 'vue'
 import type { SaveKeys, SaveTicket } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { onBackButton, Priority } from './backButton'
 import { showAlert, showConfirm } from './dialogs'
 import { reportFailure } from './failures'
 import { toastShow } from './toast'
-import { currentVisit } from './visits'
+import { currentVisit, type Visit } from './visits'
 
 interface SaveOptions {
   /** The place on the device that keeps an open attempt, for `settleTicket` on the next start. */
@@ -58,6 +58,11 @@ function holdBackButton(ticket: SaveTicket): () => void {
   )
 }
 
+const savingVisits = shallowReactive<(Visit | undefined)[]>([])
+
+/** Nothing may lead away from the shown screen now, for the same reason. */
+export const isScreenSaving = () => savingVisits.includes(currentVisit())
+
 /**
  * One lock from the tap to the answer. The task hands its ticket to the request that books.
  * A ticket follows one thing, so saving and deleting on the same screen each take their own.
@@ -70,6 +75,8 @@ export function useSave(options: SaveOptions = {}) {
   async function run<Result>(task: (ticket: SaveTicket) => Promise<Result>) {
     if (saving.value) return undefined
     saving.value = true
+    const owner = currentVisit()
+    savingVisits.push(owner)
     const releaseBackButton = holdBackButton(ticket)
     try {
       return await task(ticket)
@@ -78,6 +85,7 @@ export function useSave(options: SaveOptions = {}) {
       return undefined
     } finally {
       releaseBackButton()
+      savingVisits.splice(savingVisits.indexOf(owner), 1)
       saving.value = false
     }
   }

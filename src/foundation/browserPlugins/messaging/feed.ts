@@ -5,9 +5,12 @@ import type { PushNotification } from '@/foundation/plugins'
 import { FEED_PATH, type Conversation } from './types'
 
 const RENEW_AFTER_MS = 5000
+/** A browser makes six connections to a server, and each stream holds one for good. */
+const MOST_STREAMS = 3
 
 const heard = new EventTarget()
 let stream: EventSource | undefined
+let otherTabs: BroadcastChannel | undefined
 let renewal: ReturnType<typeof setTimeout> | undefined
 
 async function ask<Answer>(action: string, form?: object): Promise<Answer> {
@@ -20,7 +23,25 @@ async function ask<Answer>(action: string, form?: object): Promise<Answer> {
 
 function closeFeed(): void {
   clearTimeout(renewal)
+  window.removeEventListener('focus', renewFeed)
+  otherTabs?.close()
   stream?.close()
+}
+
+const renewFeed = () => openFeed().catch(() => undefined)
+
+/** The tabs that were opened last keep their streams. This one has its own back when it is used. */
+function giveWayToLaterTabs(): void {
+  if (typeof BroadcastChannel === 'undefined') return
+  const openedAt = Date.now()
+  let laterStreams = 0
+  otherTabs = new BroadcastChannel(FEED_PATH)
+  otherTabs.postMessage(openedAt)
+  otherTabs.onmessage = ({ data }: MessageEvent<number>) => {
+    if (data < openedAt || ++laterStreams < MOST_STREAMS) return
+    closeFeed()
+    window.addEventListener('focus', renewFeed)
+  }
 }
 
 /** A stream cannot carry the session's headers, so the session fetches the address of one first. */
@@ -28,6 +49,7 @@ async function openFeed(): Promise<void> {
   const address = await ask<string>('subscribe')
   closeFeed()
   const opened = (stream = new EventSource(address))
+  giveWayToLaterTabs()
   for (const kind of ['push', 'chat']) {
     opened.addEventListener(kind, ({ data }) =>
       heard.dispatchEvent(new MessageEvent(kind, { data })),
@@ -36,7 +58,7 @@ async function openFeed(): Promise<void> {
   // A lost connection is tried again by the browser, until the stand-in says that the address is spent.
   opened.onerror = () => {
     if (opened.readyState !== EventSource.CLOSED) return
-    renewal = setTimeout(() => openFeed().catch(() => undefined), RENEW_AFTER_MS)
+    renewal = setTimeout(renewFeed, RENEW_AFTER_MS)
   }
 }
 

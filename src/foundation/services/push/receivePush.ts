@@ -5,6 +5,7 @@ import { diraServices, newSaveKey, type Envelope } from '@/foundation/core/http'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { parseJson } from '@/foundation/core/text/texts'
 import { currentState, offered } from '@/foundation/platform'
+import { isScreenSaving } from '@/foundation/platform/useSave'
 import type { PushNotification } from '@/foundation/plugins'
 import { createConfirm } from '@/foundation/widgets/notices/createConfirm'
 import { getUnreadMsgCount } from '../chat/unread'
@@ -40,12 +41,16 @@ function read(notification: PushNotification) {
   }
 }
 
-/** Waits until no lock is up, and answers whether the user for whom it waited is still there. */
+const isUserFree = () =>
+  AppContext.isSignedIn &&
+  !AppContext.isLocked &&
+  currentState() !== 'gestureUnLock' &&
+  !isScreenSaving()
+
+/** Waits out a lock or a save, and answers whether the user for whom it waited is still there. */
 async function isUserPresent(): Promise<boolean> {
   const user = AppContext.mainUserInfo
-  const isSettled = () =>
-    AppContext.mainUserInfo !== user ||
-    (AppContext.isSignedIn && !AppContext.isLocked && currentState() !== 'gestureUnLock')
+  const isSettled = () => AppContext.mainUserInfo !== user || isUserFree()
   if (user && !isSettled()) await new Promise((goOn) => watch(isSettled, goOn, { once: true }))
   return user !== undefined && AppContext.mainUserInfo === user
 }

@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { setAliLog } from '@/foundation/core/log'
 import { nextPaint, useScreen } from '@/foundation/platform'
+import { isScreenSaving } from '@/foundation/platform/useSave'
 import { targetOfJump } from '../links/targetRules'
 import { openTarget } from '../links/targets'
 import { getOptActivitySite, updateOptActivitySiteRead } from './api'
@@ -31,7 +32,7 @@ export function useSlot(site: SlotName) {
 
   async function handlerBannerActivitySite() {
     const tapped = item.value
-    if (!tapped) return
+    if (!tapped || isScreenSaving()) return
     log('click', tapped)
     if (!isMessage) close()
     await openTarget(targetOfJump(tapped))
