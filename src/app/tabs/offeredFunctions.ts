@@ -14,6 +14,9 @@ const STORE_DOCUMENT_RIGHTS = [
 /** The maker's own demonstration companies send no text messages. */
 const COMPANIES_WITHOUT_SMS = [1, 8]
 
+const offersSms = () =>
+  AppContext.isShowSmartSms && !COMPANIES_WITHOUT_SMS.includes(AppContext.mainUserConfig?.cid ?? 0)
+
 function isUsedByCompany(key: MenuKey): boolean {
   const { state, authority = '', entranceHide } = Menu[key]
   if (entranceHide) return false
@@ -27,9 +30,7 @@ function isUsedByCompany(key: MenuKey): boolean {
     case 'eventmenu.trainReconciliation':
       return setting('shiftAndTrainAccounting') && userConfigText('trainAccountingMenu') === '1'
     default:
-      return (
-        key !== 'SMSERVICE' || !COMPANIES_WITHOUT_SMS.includes(AppContext.mainUserConfig?.cid ?? 0)
-      )
+      return key !== 'SMSERVICE' || offersSms()
   }
 }
 

@@ -82,6 +82,8 @@ export interface RunContext {
   isNetworkOK: boolean
   /** The carrier can vouch for this phone's number. */
   oneClickLoginFlag: boolean
+  /** One app store has the maker turn it off while it reviews the app. */
+  isShowSmartSms: boolean
 }
 
 const signedOut = (): AccountContext => ({
@@ -112,6 +114,7 @@ export const AppContext = shallowReactive<AccountContext & RunContext>({
   isReadAndAgree: false,
   isNetworkOK: true,
   oneClickLoginFlag: false,
+  isShowSmartSms: true,
 })
 
 export const RIGHT_REFUSED = '权限不足，请联系贵公司负责人授权'

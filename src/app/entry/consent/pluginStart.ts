@@ -1,4 +1,6 @@
 import { appHotUpdateObj, appHotUpdateSilent } from '@/foundation/services/hotUpdate'
+import { AppContext } from '@/foundation/core/appContext'
+import { getDmsDocument } from '@/foundation/core/commonDataInterface'
 import { device } from '@/foundation/core/device'
 import { connectAnalytics } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -12,12 +14,19 @@ async function readChannel(): Promise<string> {
   return (await quietly(pluginProxy.appUpdate?.getMetaData('UMENG_CHANNEL'))) ?? ''
 }
 
+/** When the maker's document cannot be read, smart SMS stays on offer. */
+async function isHideSmartSms(): Promise<void> {
+  const review = await getDmsDocument<{ isShowSmartSms?: unknown } | null>('appConfigForAndroid')
+  AppContext.isShowSmartSms = Boolean(review?.isShowSmartSms)
+}
+
 async function startAnalytics(): Promise<void> {
   const { analytics } = pluginProxy
   // On iOS the shell starts the service, and there is only one channel.
   if (device.platform !== 'ios') {
     const channel = await readChannel()
     ServerConfig.androidChannel = channel
+    if (channel === 'Huawei-Channel') isHideSmartSms().catch(() => undefined)
     if (!channel || CHANNELS_OF_TERMINALS.includes(channel)) return
     await analytics?.init(channel)
   }

@@ -1,8 +1,11 @@
 /** The file of each document on the content delivery server: for production, then for development. */
 export const DMS_FILES = {
   about: ['559ee80f6af45a9d7823fc8cc031f0c1', '95438255b48e0a59ef0dfd8b528fa632'],
+  aiAssistantSetting: ['f76c349bb6ab28539740ce02e92ea497', '65be289d5f0ac3bc5a51d72a165728ba'],
+  aiAssistantTip: ['41e83ecbe0208386332a31c033f320e7', '90bddc3c949789bf358945b7aa78d346'],
   appConfigForAndroid: ['8c7cbe05dbd3754bdb4307502089a72d', '60f6e2745c341c564c55a095afb586c7'],
   appWechatShare: ['f8d5c386d6b69d6fc3d73c21127fe25f', '685c829508068e411c95dc7bd4d6ae36'],
+  batchExportExcel: ['d944c5f848232d1c0b8301a42f8e2629', 'ab5add4915428f086a8af73dac8d8647'],
   blePrinterList: ['2258c3154c7a5e4a1652574ae87e341f', '50c4b59b3933ad0225f239797abf5ef2'],
   bleScannerList: ['1404e539153f7ae60ce247da63fe5829', '878d9afad8d57ca25e3c57c18f45aec7'],
   brdBanner: ['fddb294836346fc2868555a3f97a70ce', '1b3dc6bc4b186e278ba32f4111558b07'],

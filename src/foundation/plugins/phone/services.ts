@@ -30,6 +30,7 @@ export const servicePlugins = (withService: WithService): Partial<Plugins> => ({
     onNewMessage: (hear) => on('newMessage', hear),
     onConnected: (hear) => on('connected', hear),
   })),
+  workWechat: withService('WorkWechat', ({ action }) => ({ shareLink: action('shareLink') })),
   qq: withService('QQ', ({ action }) => ({
     shareToQQ: action('shareToQQ'),
     shareToQzone: action('shareToQzone'),

@@ -44,6 +44,7 @@ export interface DevicePlugins {
   socialSharing: Services.SocialSharingPlugin
   wechat: Services.WechatPlugin
   qq: Services.QqPlugin
+  workWechat: Services.WorkWechatPlugin
   chat: Services.ChatPlugin
 
   imagePicker: Media.ImagePickerPlugin

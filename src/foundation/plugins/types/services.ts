@@ -40,6 +40,17 @@ export interface ChatPlugin {
   onConnected(hear: () => unknown): Release
 }
 
+/** A link that opens a page of a mini program. */
+export type WorkWechatCard = Record<
+  'title' | 'desc' | 'link' | 'userName' | 'authorizerAppid' | 'path',
+  string
+>
+
+/** Only the shell inside WeChat Work has it. */
+export interface WorkWechatPlugin {
+  shareLink(card: WorkWechatCard): Promise<void>
+}
+
 interface QqLink {
   url: string
   title: string

@@ -1,13 +1,15 @@
-import { showAlert, toastShow, withSpinner } from '@/foundation/platform'
+import { showAlert, toastShow } from '@/foundation/platform'
 import { pluginProxy, PluginError } from '@/foundation/plugins'
 import { checkPermission } from '../permissions'
+import { withProgress } from '../progress/progress'
 
 /** Answers whether the picture is in the album now. */
 export async function saveAdviserImage(address: string): Promise<boolean> {
   if (!(await checkPermission('SAVE_IMAGE_ALBUM_SAVE'))) return false
   try {
-    if (!address || !pluginProxy.album) throw new PluginError()
-    await withSpinner(pluginProxy.album.saveImage(address))
+    const { album } = pluginProxy
+    if (!address || !album) throw new PluginError()
+    await withProgress('图片二维码保存中...', () => album.saveImage(address))
   } catch {
     await showAlert('图片二维码保存失败,如未授权，请授权重试')
     return false

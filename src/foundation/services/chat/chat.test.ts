@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import { afterEach, expect, it, vi } from 'vitest'
 import { startOnPhone } from '@/foundation/plugins/phone/startOnPhone'
 import { parseEmojiText } from './emojiText'
@@ -17,6 +18,12 @@ it.each([
   const file = { emojiUrl: 'e/', emojiMap: { '[呲牙]': 'teeth.svg' }, emojiName: [] }
   const picture = /<span class="lb-tim-emoji"><img src="e\/teeth.svg"[^>]*><\/span>/
   expect(parseEmojiText(text, file).replace(picture, '😁')).toBe(shown)
+})
+
+it('ships a picture for every emoji that it offers', async () => {
+  const { emojiAllMap } = (await import('./emoji')).TIMemojiMap
+  await vi.waitFor(() => expect(emojiAllMap).not.toEqual([]))
+  expect(emojiAllMap.filter(({ emojiUrl }) => !existsSync(`public/${emojiUrl}`))).toEqual([])
 })
 
 async function signInToChat(unreadTotal: number) {

@@ -75,12 +75,14 @@ async function isSteadyUser(): Promise<boolean> {
   return !isInDays(registered, Date.now(), 90) && isInDays(signedIn, Date.now(), 7)
 }
 
+/** The entries of the maker's own menu that are switched on. */
+const getConfigMenuMethod = () =>
+  ServerConfig.commonConfig.mainMenuConfig?.filter(({ isShow }) => isShow) ?? []
+
 export async function openFinService(): Promise<void> {
   const [isSteady] = await withSpinner(Promise.all([isSteadyUser(), commonConfigLoaded()]))
-  const entry = ServerConfig.commonConfig.mainMenuConfig?.find(
-    ({ value }) => value === 'finService',
-  )
-  if (!entry?.isShow) return toastShow('该功能即将上线，敬请期待')
+  const entry = getConfigMenuMethod().find(({ value }) => value === 'finService')
+  if (!entry) return toastShow('该功能即将上线，敬请期待')
   const page = `${entry.url}?isShowDumiao=${Number(isSteady)}`
   const url = isDevelopment() ? page.replace('cvo', 'cvo.dev') : page
   await (device.platform === 'ios' ? openLink(url, true) : openLinkInIframe(entry.title ?? '', url))

@@ -1,6 +1,8 @@
-import { expect, it, vi } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import type { FakePhone } from '@/foundation/plugins/phone/fakePhone'
 import { startOnPhone } from '@/foundation/plugins/phone/startOnPhone'
+
+afterEach(() => void vi.unstubAllGlobals())
 
 const toastsOf = (phone: FakePhone) => phone.callsOf('Toast.show').map(([message]) => message)
 
@@ -114,4 +116,35 @@ it.each([
   await startOnPhone({ services: ['Wechat'], answers: { 'Wechat.share': { error } } })
   const { shareMiniProgram } = await import('./shareLinks')
   expect(await shareMiniProgram({ webpageUrl: 'https://a.test', userName: 'gh' })).toBe(answer)
+})
+
+it.each([
+  [{ statusCode: 1, object: { wxaAuthInfoVO: { userName: 'gh%5Fown' } } }, ['gh_own']],
+  [{ statusCode: 1, object: null }, []],
+  [{ statusCode: 0 }, ['gh_public']],
+])('after the reply %j, opens the mini programs %j', async (reply, opened) => {
+  const { phone } = await startOnPhone({ services: ['Wechat'] })
+  vi.stubGlobal('fetch', async () => Response.json(reply))
+  const { ServerConfig } = await import('@/foundation/core/serverConfig')
+  ServerConfig.publicMiniProgramKey = 'gh_public'
+  const { shareWechatExclusive } = await import('./miniPrograms')
+  await shareWechatExclusive('pages/start/index')
+  expect(phone.callsOf('Wechat.openMiniProgram')).toMatchObject(
+    opened.map((userName) => [{ userName }]),
+  )
+})
+
+it.each([
+  { isAuthorized: false, couponStatus: 2, hasRight: true, goesOn: true, popups: 1 },
+  { isAuthorized: false, couponStatus: 1, hasRight: false, goesOn: false, popups: 0 },
+  { isAuthorized: true, couponStatus: 5, hasRight: true, goesOn: false, popups: 0 },
+  { isAuthorized: true, couponStatus: 1, hasRight: true, goesOn: true, popups: 0 },
+])('answers a coupon’s notice button: %j', async ({ hasRight, goesOn, popups, ...editor }) => {
+  await startOnPhone({ services: ['Toast'] })
+  const { AppContext } = await import('@/foundation/core/appContext')
+  AppContext.rights = new Set(hasRight ? ['marketingManagementEdit'] : [])
+  const { officialPublicAccount } = await import('./officialAccount')
+  const openAuthorization = vi.fn()
+  expect(officialPublicAccount({ ...editor, openAuthorization })).toBe(goesOn)
+  expect(openAuthorization).toHaveBeenCalledTimes(popups)
 })

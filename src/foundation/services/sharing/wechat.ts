@@ -1,7 +1,7 @@
 import { device } from '@/foundation/core/device'
 import { isDevelopment } from '@/foundation/core/serverConfig'
 import { showConfirm, toastShow } from '@/foundation/platform'
-import { pluginProxy, PluginError, quietly } from '@/foundation/plugins'
+import { pluginProxy, PluginError, quietly, type WorkWechatCard } from '@/foundation/plugins'
 import { checkPermission } from '../permissions'
 import { SOCIALSHARINGTYPE } from './share'
 
@@ -13,6 +13,12 @@ export async function wechatShare(text: string, { toMoments = false } = {}): Pro
   // Android's plugin wants a media record even for a text.
   const media = device.platform === 'android' ? { message: { media: {} } } : {}
   await wechat.share({ text, scene: toMoments ? 'timeline' : 'session', ...media })
+}
+
+/** It throws a `PluginError` when nothing was sent. @awaitsCaller */
+export async function shareWorkWeiXinLink(card: WorkWechatCard): Promise<void> {
+  if (!pluginProxy.workWechat) throw new PluginError()
+  await pluginProxy.workWechat.shareLink(card)
 }
 
 export async function handleOpenMiniProgram(target: { userName?: string; path?: string }) {
