@@ -4,7 +4,6 @@ import type { Database } from '../../frame/database'
 import { wallClock } from '../../frame/days'
 import { ok, refuse } from '../../frame/replies'
 import { checkSmsCode, sendSmsCode } from '../../frame/sms'
-import type { StaffRow } from '../../session/staff'
 
 export const RESET_PARTS: ResetPart[] = ['businessRecord', 'goods', 'client', 'supplier']
 
