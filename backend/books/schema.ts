@@ -14,6 +14,7 @@ const registers = `
     id INTEGER PRIMARY KEY AUTOINCREMENT,
     name TEXT NOT NULL UNIQUE,
     storeId INTEGER NOT NULL REFERENCES stores,
+    administratorId INTEGER REFERENCES staff ON DELETE SET NULL,
     status INTEGER NOT NULL DEFAULT 1,
     showOrder INTEGER NOT NULL DEFAULT 100
   );

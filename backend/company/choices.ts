@@ -7,7 +7,10 @@ const staffOptions = ({ db }: Call, condition = '1') => ({
 
 /** The staff and warehouses that editors and filters choose from. */
 export const choiceEndpoints = [
-  endpoint('/admin/pubuser/userSelectJSON.ac', (call) => staffOptions(call)),
+  endpoint('/admin/pubuser/userSelectJSON.ac', (call) => ({
+    ...staffOptions(call, call.input.flag('status') ? 'isEnabled' : undefined),
+    ...(call.input.text('page') && { currentPage: 1, totalPage: 1 }),
+  })),
   endpoint('/admin/pubuser/userSelectJSONFilterComStore.ac', (call) => {
     const { view, edit } = call.user.scope
     // A search may name one who has left.

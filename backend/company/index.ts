@@ -1,5 +1,8 @@
-import type { Area } from '../frame/area'
+import { joinAreas } from '../frame/area'
 import { choiceEndpoints } from './choices'
+import { storehousesArea } from './storehouses'
 import { storeEndpoints } from './stores'
 
-export const companyArea: Area = { endpoints: [...storeEndpoints, ...choiceEndpoints] }
+export const companyArea = joinAreas(storehousesArea, {
+  endpoints: [...storeEndpoints, ...choiceEndpoints],
+})

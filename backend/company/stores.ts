@@ -70,8 +70,9 @@ function saveStore(call: Call) {
     },
   )
   // Without a warehouse, a new store could not sell.
-  const openWarehouse = 'INSERT OR IGNORE INTO storehouses (name, storeId) VALUES (?, ?)'
-  if (!id) db.run(openWarehouse, `${saved.name}仓库`, saved.id)
+  const openWarehouse =
+    'INSERT OR IGNORE INTO storehouses (name, storeId, administratorId) VALUES (?, ?, ?)'
+  if (!id) db.run(openWarehouse, `${saved.name}仓库`, saved.id, call.user.id)
   return ok(toStore(saved))
 }
 

@@ -3,17 +3,19 @@ import { askedStorehouse } from '../books/scope'
 import { type Area, endpoint } from '../frame/area'
 import { isSameDay } from '../frame/days'
 import { ok, paging, rowsPage, sliceOf } from '../frame/replies'
+import { searchBatches, sumBatches } from './batchSearch'
 import { hasStock, nextBatchSn, readBatches, toGoodsBatch } from './batchStock'
 
 const batchEndpoints = [
   endpoint('/admin/inner/batch/getBatchGoodsStoredList.ac', (call) => {
-    const { db, input } = call
-    const found = readBatches(db, input, input.list('goodsSn'), askedStorehouse(call)).filter(
-      hasStock,
-    )
-    const page = paging(input.number('page'), input.number('pageSize'))
+    const found = searchBatches(call)
+    const page = paging(call.input.number('page'), call.input.number('pageSize'))
     return rowsPage(sliceOf(found, page), found.length, page)
   }),
+
+  endpoint('/admin/inner/batch/getBatchGoodsStoredSumData.ac', 'goodsStoredView', (call) =>
+    ok(sumBatches(searchBatches(call))),
+  ),
 
   endpoint('/admin/inner/batch/getEarliestBatchGoodsStoredList.ac', (call) => {
     const { db, input } = call

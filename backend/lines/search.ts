@@ -56,6 +56,7 @@ function filterClauses(input: Input, { storehouseId, user }: OrderContext): Clau
     ...byText('specs', holds('spus.specs')),
     ...byText('remark', holds('spus.remark')),
     ...byNumber('blandId', 'blandId = ?'),
+    ...byList('blandIdsStr', 'blandId', input.text('blandIdsStr').match(/\d+/g)?.map(Number) ?? []),
     ...byNumber('minSalesPrice', 'salePrice >= ?'),
     ...byNumber('maxSalesPrice', 'salePrice <= ?'),
     ...byNumber('tradePriceBegin', 'salePrice >= ?'),

@@ -2,6 +2,7 @@ import { joinAreas } from '../frame/area'
 import { assemblyArea } from './assembly'
 import { countsArea } from './counts'
 import { stockPrints } from './prints'
+import { queriesArea } from './queries'
 import { storeDocumentsArea, storePrintReaders } from './storeDocuments'
 import { printableTransfer, transfersArea } from './transfers'
 
@@ -11,4 +12,5 @@ export const stockArea = joinAreas(
   storeDocumentsArea,
   stockPrints({ transfer: printableTransfer, ...storePrintReaders }),
   assemblyArea,
+  queriesArea,
 )

@@ -1,6 +1,7 @@
 import arrowUUpLeft from '@phosphor-icons/core/duotone/arrow-u-up-left-duotone.svg?raw'
 import barcode from '@phosphor-icons/core/duotone/barcode-duotone.svg?raw'
 import cashFlow from '@phosphor-icons/core/duotone/arrows-down-up-duotone.svg?raw'
+import bellRinging from '@phosphor-icons/core/duotone/bell-ringing-duotone.svg?raw'
 import calculator from '@phosphor-icons/core/duotone/calculator-duotone.svg?raw'
 import chartLineUp from '@phosphor-icons/core/duotone/chart-line-up-duotone.svg?raw'
 import chartPieSlice from '@phosphor-icons/core/duotone/chart-pie-slice-duotone.svg?raw'
@@ -8,8 +9,11 @@ import chatsCircle from '@phosphor-icons/core/duotone/chats-circle-duotone.svg?r
 import clipboardText from '@phosphor-icons/core/duotone/clipboard-text-duotone.svg?raw'
 import envelope from '@phosphor-icons/core/duotone/envelope-simple-duotone.svg?raw'
 import handCoins from '@phosphor-icons/core/duotone/hand-coins-duotone.svg?raw'
+import history from '@phosphor-icons/core/duotone/clock-counter-clockwise-duotone.svg?raw'
+import hourglass from '@phosphor-icons/core/duotone/hourglass-medium-duotone.svg?raw'
 import identificationCard from '@phosphor-icons/core/duotone/identification-card-duotone.svg?raw'
 import lightning from '@phosphor-icons/core/duotone/lightning-duotone.svg?raw'
+import lockers from '@phosphor-icons/core/duotone/lockers-duotone.svg?raw'
 import megaphone from '@phosphor-icons/core/duotone/megaphone-duotone.svg?raw'
 import notePencil from '@phosphor-icons/core/duotone/note-pencil-duotone.svg?raw'
 import notebook from '@phosphor-icons/core/duotone/notebook-duotone.svg?raw'
@@ -56,6 +60,12 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   INTELLIGENTCARD: { drawing: identificationCard, hint: '分享我的名片' },
   WECHATPLATFORM: { drawing: chatsCircle, hint: '给客户发通知' },
   STORESTOCKSEARCH: { drawing: warehouse, hint: '还有多少货' },
+  STOCKWARN: { drawing: bellRinging, hint: '缺货、积压' },
+  STOREHOUSEMGMT: { drawing: warehouse, hint: '各个仓库' },
+  STORAGELOCATION: { drawing: lockers, hint: '货放在哪里' },
+  STOCKJOURNAL: { drawing: history, hint: '每一笔进出' },
+  BATCHQUERY: { drawing: hourglass, hint: '临期、过期' },
+  BATCHFLOW: { drawing: history, hint: '批次的去向' },
   OPERATEDETAIL: { drawing: chartPieSlice, hint: '生意怎么样' },
   SALEREPORT: { drawing: chartLineUp, hint: '什么卖得好' },
   ACCOUNTFINANCE: { drawing: cashFlow, hint: '收支、记账' },

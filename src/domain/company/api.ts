@@ -32,6 +32,10 @@ async function readStorehouses(path: string): Promise<Storehouse[]> {
 export const getStockStorehouses = () =>
   readStorehouses(HttpActionConstant.STOREHOUSEFILTERSTOREHOUSEANDDISABLE)
 
+/** Those of them that are enabled. */
+export const getEnabledStockStorehouses = () =>
+  readStorehouses(HttpActionConstant.STOREHOUSEFILTERSTOREHOUSE)
+
 /** The warehouses of the user's shops, as the back end lists them. */
 export const getStorehousesOfShops = () =>
   readStorehouses(HttpActionConstant.STOREHOUSELISTBYCOMSTORE)
@@ -70,6 +74,13 @@ export async function getComStorePage(
   const path = '/admin/comstore/comStoreSelectListJSON.ac?filterComStore=2'
   const reply = unlessRefused(await diraServices.postEncode<SentOptions>(path, { page, searchKey }))
   return { optionList: toOptions(reply), totalPage: reply.totalPage ?? 0 }
+}
+
+/** The enabled staff of all stores. */
+export async function getEnabledStaffPage(page: number) {
+  const path = '/admin/pubuser/userSelectJSON.ac'
+  const reply = unlessRefused(await diraServices.postEncode<SentOptions>(path, { page, status: 1 }))
+  return { rows: toOptions(reply), total: reply.totalPage ?? 0 }
 }
 
 /** The staff of the user's stores; with `isSearchParam`, those by whom she may search. */

@@ -9,6 +9,18 @@ export interface Storehouse {
   status: number
 }
 
+/** A warehouse as its editor keeps it. A new one has no `id`. */
+export interface StorehouseRecord {
+  id?: number
+  storehouseName: string
+  administratorId?: number
+  administratorName?: string
+  showOrder?: number
+  status: number
+  storeId: number | null
+  storeName?: string
+}
+
 export interface ComStore extends AreaFields {
   id: number
   storeName?: string | null

@@ -14,6 +14,7 @@ import {
 } from '@/foundation/platform'
 import { aForAccResource } from '@/foundation/session/functionTaps'
 import { tellWhyKept } from '@/foundation/services/links/links'
+import { tellOfPaymentChannel } from '@/domain/company/paymentChannel'
 import { pickComStore } from '@/domain/company/pickers/stores'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import {
@@ -25,16 +26,6 @@ import {
 } from '../managementApi'
 
 const USED_BY_PAYMENT_CHANNEL = 1410
-
-/** Answers whether that was the reason of the refusal. */
-async function tellOfPaymentChannel({ statusCode, content }: Envelope<unknown>): Promise<boolean> {
-  if (statusCode !== USED_BY_PAYMENT_CHANNEL || !content) return false
-  const message = content.replace('网店-店铺设置-支付渠道', '我的Brindle-支付设置')
-  if ((await showChoice(message, ['前往修改', '取消'])) === 1) {
-    await aForAccResource('payConfig', 'eventmenu.brdPaymentSet')
-  }
-  return true
-}
 
 const hint = (message: string) => toastShow(message, { duration: 'short', position: 'center' })
 
@@ -80,7 +71,7 @@ export function useAccountEdit() {
         return toastShow('账户名称已存在！', { duration: 'short' })
       }
       const reply = await accountSaveOrUpdate(draft, ticket)
-      if (await tellOfPaymentChannel(reply)) return
+      if (await tellOfPaymentChannel(reply, USED_BY_PAYMENT_CHANNEL)) return
       if (reply.statusCode !== StatusCode.success)
         return showAlert(reply.content ?? '', { title: '保存失败' })
       markSaved()
@@ -95,7 +86,7 @@ export function useAccountEdit() {
     )
       return
     const reply = await deletion.run((ticket) => withSpinner(accountDelete(accountId, ticket)))
-    if (!reply || (await tellOfPaymentChannel(reply))) return
+    if (!reply || (await tellOfPaymentChannel(reply, USED_BY_PAYMENT_CHANNEL))) return
     if (reply.statusCode === StatusCode.success) {
       markSaved()
       await showAlert('删除成功')

@@ -1,7 +1,7 @@
 import type { Saler } from '../types'
 import { allPages } from '@/foundation/core/http/allPages'
 import { chooseMany, chooseOne } from '@/foundation/widgets'
-import { getAllStaff, getSalers } from '../api'
+import { getAllStaff, getEnabledStaffPage, getSalers } from '../api'
 import { getStaffPage } from '../staffApi'
 
 interface SalerPicker {
@@ -32,6 +32,16 @@ export const pickSaler = ({
     text: (saler) => saler.text,
     selected: selectedId,
     searchable: true,
+  })
+
+/** Who is to be in charge of a warehouse. */
+export const pickAdministrator = (selected?: number) =>
+  chooseOne({
+    title: '选择负责人',
+    items: () => allPages(getEnabledStaffPage),
+    key: (member) => member.val,
+    text: (member) => member.text,
+    selected,
   })
 
 /** Several of the enabled members of the staff list. */

@@ -26,17 +26,34 @@ export function pickStorehouse({
   selectedId,
   withStopped,
   ofCompany,
+  leadsToList,
   title = storehouseRows.title,
 }: {
   selectedId?: number
   withStopped?: boolean
   /** Offers those of other shops too. */
   ofCompany?: boolean
+  /** Whoever may keep warehouses can go to their list, and choose on coming back. */
+  leadsToList?: boolean
   title?: string
 } = {}) {
   const ofOwnShops = withStopped ? getStorehousesOfShops : getStorehouses
   const items = ofCompany ? getCompanyStorehouses : ofOwnShops
-  return chooseOne({ ...storehouseRows, title, items, selected: selectedId })
+  const mayManage = leadsToList && getUserAccResource('storehouseMan')
+  const manage = mayManage ? () => go('eventmenu.storeHouseList') : undefined
+  return chooseOne({ ...storehouseRows, title, items, selected: selectedId, manage })
+}
+
+const ALL_STOREHOUSES: Storehouse = { id: 0, name: '全部仓库', status: 1 }
+
+/** One of the warehouses that a query covers; with `offersAll`, null means all of them. */
+export async function pickStorehouseAmong(
+  load: () => Promise<Storehouse[]>,
+  { selectedId = ALL_STOREHOUSES.id, offersAll = false } = {},
+) {
+  const items = async () => [...(offersAll ? [ALL_STOREHOUSES] : []), ...(await load())]
+  const chosen = await chooseOne({ ...storehouseRows, items, selected: selectedId })
+  return chosen === ALL_STOREHOUSES ? null : chosen
 }
 
 /** The warehouses of a filter. None means all. */

@@ -1,8 +1,9 @@
-import { computed } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { toDayjs } from '@/foundation/core/time/dates'
 import { showAlert, toastShow } from '@/foundation/platform'
 import { pickDate } from '@/foundation/widgets'
+import { getStorehouses } from '@/domain/company/api'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
 import { setting } from '@/domain/company/settings'
 import type { Storehouse } from '@/domain/company/types'
@@ -16,19 +17,31 @@ interface Headed extends Pick<EditedDocument, 'booked' | 'log'> {
   header: Pick<EditedHeader, 'depotId' | 'businessTime'>
 }
 
+interface HeadingOptions {
+  mayDateAhead?: boolean
+  depotTitle?: string
+  /** The warehouse chooser leads to the list of warehouses. */
+  leadsToList?: boolean
+}
+
 /** The warehouse and the business date. */
 export function useHeading(
   { kind, opening, header, booked, log }: Headed,
-  { mayDateAhead = false, depotTitle }: { mayDateAhead?: boolean; depotTitle?: string } = {},
+  { mayDateAhead = false, depotTitle, leadsToList = true }: HeadingOptions = {},
 ) {
-  const { allDept } = opening.lists
-  const depot = computed(() => allDept.find(({ id }) => id === header.depotId))
+  const allDept = shallowRef(opening.lists.allDept)
+  const depot = computed(() => allDept.value.find(({ id }) => id === header.depotId))
   const depotName = computed(() => depot.value?.name ?? booked?.depotName)
 
   async function chooseDepot() {
     if (booked) return toastShow('改单不允许修改仓库')
-    if (allDept.length === 0) return showAlert(kind.texts.noDepot)
-    const chosen = await pickStorehouse({ title: depotTitle, selectedId: header.depotId })
+    if (allDept.value.length === 0) return showAlert(kind.texts.noDepot)
+    const chosen = await pickStorehouse({
+      title: depotTitle,
+      selectedId: header.depotId,
+      leadsToList,
+    })
+    if (leadsToList) allDept.value = await getStorehouses().catch(() => allDept.value)
     if (chosen) header.depotId = chosen.id
   }
 

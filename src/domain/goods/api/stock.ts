@@ -57,9 +57,9 @@ function toSerialGroups(rows: SerialReply['object']) {
   return getSNListArray((rows ?? []).map((sent) => filled<SerialRow>(blank, sent)))
 }
 
-/** A SKU's serial numbers in all warehouses, for showing them. */
-export async function getSerialGroups(goodsSn: string) {
-  const params = { goodsSn, storehouseId: '' }
+/** A SKU's serial numbers in one warehouse or in all, for showing them. */
+export async function getSerialGroups(goodsSn: string, storehouseId?: number) {
+  const params = { goodsSn, storehouseId: storehouseId ?? '' }
   return toSerialGroups(
     accepted(await diraServices.post<SerialReply>(SERIAL_NOS, undefined, { params })),
   )

@@ -14,7 +14,7 @@ import {
   checkRight,
 } from '@/foundation/platform'
 import { getStorehouses } from '@/domain/company/api'
-import { getSerialGroups } from '../api/stock'
+import { viewSerialNos } from '../pickers/stock'
 import type { GoodsVO } from '../types'
 import { findScannedGoods } from './findScannedGoods'
 import { type GoodsDetail, loadGoodsDetail, reloadGoodsDetail } from './loadGoodsDetail'
@@ -23,7 +23,6 @@ import { type GoodsDetail, loadGoodsDetail, reloadGoodsDetail } from './loadGood
 const DOCUMENT_EDITORS = ['PURCHASE_EDIT', 'SALE_EDIT', 'SALE_RETURN_EDIT', 'AI_IMPORT']
 
 const openStockCount = defineWindow(() => import('./StockCountWindow.vue'))
-const openSerialNos = defineWindow(() => import('./SerialNosWindow.vue'))
 
 export function useGoodsDetail() {
   const screen = useScreen<'eventmenu.goodScanMain'>()
@@ -65,7 +64,7 @@ export function useGoodsDetail() {
   }
 
   async function showSerialNos({ goodsSn }: GoodsVO) {
-    await openSerialNos({ groups: await withSpinner(getSerialGroups(goodsSn)) })
+    await viewSerialNos(goodsSn)
   }
 
   return {

@@ -33,6 +33,16 @@ async function searchGoodsOptions(page: number, searchKey: string) {
   return { rows, total: reply.totalPage ?? 0 }
 }
 
+/** The SKU that bears this very barcode, on any of its units. */
+export async function getGoodsByBarCode(barCode: string) {
+  const reply = await diraServices.postEncode<Sent<OptionListPage<GoodsOption>>>(
+    '/admin/inner/goods/goodsExactSelectForOrder.ac',
+    { barCode },
+  )
+  const { goodsSn, name } = unlessRefused(reply).optionList?.[0] ?? {}
+  return goodsSn ? { goodsSn, name: name ?? '' } : undefined
+}
+
 /** One SKU that is on sale, where no quantity is wanted. A search that finds just one picks it. */
 export const pickOneGoods = ({ title = '选择商品', keyword = '', takesOnlyHit = true } = {}) =>
   choosePaged<GoodsOption>({

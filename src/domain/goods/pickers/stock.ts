@@ -1,10 +1,17 @@
 import { reactive } from 'vue'
 import { checkRight, defineWindow, withSpinner } from '@/foundation/platform'
 import { getStorehouses } from '@/domain/company/api'
-import { getSpuStock } from '../api/stock'
+import { getSerialGroups, getSpuStock } from '../api/stock'
 import type { Correction } from '../stockCorrection/useCorrection'
 
 const openCorrection = defineWindow(() => import('../stockCorrection/CorrectionWindow.vue'))
+
+const openSerialNos = defineWindow(() => import('../goodsDetail/SerialNosWindow.vue'))
+
+/** Shows the serial numbers that one warehouse, or each, holds of a SKU. */
+export async function viewSerialNos(goodsSn: string, storehouseId?: number) {
+  await openSerialNos({ groups: await withSpinner(getSerialGroups(goodsSn, storehouseId)) })
+}
 
 /** Tells a user who may not. */
 export const mayCorrectStock = () =>

@@ -23,6 +23,25 @@ export interface StoredBatch {
   number: number
 }
 
+/** As the batch stock lists it, with its goods and its warehouse. */
+export interface ListedBatch extends StoredBatch {
+  goodsName: string
+  unit: string
+  storehouseName: string
+  /** In hours; its type is the unit that it is shown in. */
+  shelfLife?: number
+  shelfLifeType?: number
+}
+
+/** By which the batch stock is narrowed. */
+export const BATCH_GOODS_STATE = { normal: 1, nearExpiry: 2, expired: 3 } as const
+
+export interface BatchSums {
+  warningBatchStoredSum: number
+  expireBatchStoredSum: number
+  batchStoredSum: number
+}
+
 export const BATCH_STATUS = { usable: 2 } as const
 
 /** A batch as the look-ups by date and by number give it. */

@@ -14,7 +14,7 @@ export function useStoreDetail() {
     const loaded = await getStoreDetail(screen.params.id)
     return { ...loaded, addressDetail: await getAddressName(loaded.comStore) }
   })
-  screen.onStale(['staff', 'balances'], detail.reload)
+  screen.onStale(['staff', 'balances', 'storehouses'], detail.reload)
 
   async function edit(record: ComStore) {
     const outcome = await editStore({ record })

@@ -1,5 +1,5 @@
 import { computed, ref, shallowReactive } from 'vue'
-import { showAlert, useLoad } from '@/foundation/platform'
+import { showAlert, useLoad, useScreen } from '@/foundation/platform'
 import type { ListPage, RowKey } from '../list/usePagedList'
 import { matchesKeyword } from './option'
 
@@ -28,6 +28,8 @@ export interface Chooser<Item> {
   remove?(item: Item): Promise<unknown>
   /** Which items may be edited and removed; all unless given. */
   editable?(item: Item): boolean
+  /** Leads to the screen that keeps the items. They are read anew on coming back. */
+  manage?(): unknown
 }
 
 /** A chooser whose items the back end searches and gives page by page. */
@@ -37,6 +39,8 @@ export interface PagedChooser<Item> extends ChooserRows<Item> {
   placeholder?: string
   /** What it is searched for at first. */
   keyword?: string
+  /** Milliseconds of rest in typing before it searches. */
+  delay?: number
   /** Reads a code into the search. */
   scan?(): Promise<string | undefined>
   /** A search that finds just one item chooses it. */
@@ -49,7 +53,7 @@ export interface PagedChooser<Item> extends ChooserRows<Item> {
 /** How the items of a chooser are shown and kept. */
 export type ChooserRows<Item> = Omit<
   Chooser<Item>,
-  'title' | 'items' | 'searchable' | 'allText' | 'limit'
+  'title' | 'items' | 'searchable' | 'allText' | 'limit' | 'manage'
 >
 
 export interface ChooserProps {
@@ -66,6 +70,7 @@ export function useChooser(
 ) {
   const { items } = chooser
   const load = useLoad(async () => (typeof items === 'function' ? items() : items))
+  if (chooser.manage) useScreen().onReturn(load.reload)
   const all = computed(() => load.data.value ?? [])
   const keyword = ref('')
   const ticked = shallowReactive(new Set(selected))

@@ -3,6 +3,8 @@ import { showPrompt, useSave } from '@/foundation/platform'
 
 interface NamePrompt<Saved> {
   name?: string
+  /** Stands above the field. */
+  message?: string
   placeholder?: string
   maxlength?: number
   check?: (name: string) => string | undefined
@@ -15,6 +17,7 @@ export async function promptName<Saved>(title: string, prompt: NamePrompt<Saved>
   const { saving, run } = useSave()
   let attempt: Promise<Saved | undefined> | undefined
   await showPrompt(title, {
+    message: prompt.message,
     defaultText: prompt.name,
     placeholder: prompt.placeholder ?? '请输入名称',
     maxlength: prompt.maxlength,

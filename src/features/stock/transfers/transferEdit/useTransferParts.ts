@@ -16,7 +16,7 @@ import { useTracking } from './useTracking'
 export function useTransferParts(opening: TransferOpening) {
   const order = editDocument(TRANSFER_EDITOR, opening, 'transfer_edit')
   const { store, header } = order
-  const heading = useHeading(order, { depotTitle: '选择调出仓库' })
+  const heading = useHeading(order, { depotTitle: '选择调出仓库', leadsToList: false })
   const context = () => ({ partyId: 0, storehouseId: header.depotId })
   const lines = useStockLines({ store, context }, '调拨单')
 

@@ -1,0 +1,141 @@
+import { expect, test } from 'vitest'
+import type { StorehouseRecord } from '@/domain/company/types'
+import type { BatchSums, ListedBatch } from '@/domain/goods/types/batches'
+import type { JournalRecord, JournalStatistics } from '@/features/stock/journal/types'
+import type { LocatedGoods, StorageLocation } from '@/features/stock/locations/types'
+import type { SerialMovement, StockRow, StockSummary } from '@/features/stock/queries/types'
+import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
+import { GOODS } from '../../books/catalogue/seed/fixedGoods'
+import { bookDocument, readDocument, revokeDocument } from '../../books/documents'
+import { MILK_BATCHES, STOREHOUSES } from '../../books/seed/fixed'
+import { storeOut } from '../../books/stock'
+import { ACCOUNTS } from '../../session/accounts'
+import { grantOnly } from '../../session/rights'
+import { testShop } from '../../testShop'
+
+const STOCK = '/admin/inner/storehouse'
+const JOURNAL = `${STOCK}/record/goodsStoredRecord`
+const LOCATIONS = '/admin/inner/storageLocation'
+const { main, backRoom } = STOREHOUSES
+const owner = { id: ACCOUNTS.owner.id }
+
+function shop() {
+  const opened = testShop()
+  const rowsOf = async <Row>(path: string, sent: object = {}) =>
+    (await opened.asOwner<RowsPage<Row>>(path, sent)).rows
+  const objectOf = async <Payload>(path: string, sent: object = {}) =>
+    (await opened.asOwner<Envelope<Payload>>(path, sent)).object
+  return { ...opened, rowsOf, objectOf }
+}
+
+test('search and journal follow a pending sale, its store-out and the revoke', async () => {
+  const { db, rowsOf, objectOf } = shop()
+  const asked = { goodsSn: GOODS.unused.goodsSn, storehouseId: main.id }
+  const book = (kind: 'purchase' | 'sale', unitQuantity: number, isDeferred: boolean) => {
+    const lines = [{ goodsId: GOODS.unused.id, unitQuantity }]
+    const id = bookDocument(db, { kind, storehouseId: main.id, isDeferred, lines }, owner)
+    return readDocument(db, id)
+  }
+  async function figures() {
+    const [row] = await rowsOf<StockRow>(`${STOCK}/goodsStoredListJSON.ac`, asked)
+    const [latest] = await rowsOf<JournalRecord>(`${JOURNAL}ListJSONNew.ac`, asked)
+    const sums = await objectOf<JournalStatistics>(`${JOURNAL}StatisticsJSON.ac`, asked)
+    return [row?.number, row?.availableNumber, latest?.numberStored, sums.inventoryDecrease]
+  }
+
+  book('purchase', 50, false)
+  const sale = book('sale', 10, true)
+  expect(await figures()).toEqual([50, 40, 50, 0])
+  const out = storeOut(db, sale, owner, new Map(sale.lines.map(({ id }) => [id, 4])))
+  expect(await figures()).toEqual([46, 40, 46, 4])
+  revokeDocument(db, readDocument(db, out), owner)
+  expect(await figures()).toEqual([50, 40, 50, 0])
+})
+
+test('the whole journal adds up to the whole stock, in units too', async () => {
+  const { asOwner, objectOf } = shop()
+  const { totalQuantity } = await asOwner<StockSummary>(`${STOCK}/getGoodsStoredSumData.ac`, {})
+  const sums = await objectOf<JournalStatistics>(`${JOURNAL}StatisticsJSON.ac`)
+  expect(sums.changeNumber).toBe(totalQuantity)
+  const opening = { goodsSn: GOODS.water.goodsSn, businessItem: 1 }
+  expect(await objectOf(`${JOURNAL}ExportDataJSON.ac`, opening)).toMatchObject([
+    { number: 500, numberAndUnit: '20箱20瓶', ordersSn: '' },
+  ])
+})
+
+test('no cost reaches a user who may only see stock', async () => {
+  const { db, asOwner, asSalesperson } = shop()
+  grantOnly(db, ACCOUNTS.salesperson.id, ['goodsStoredView'])
+  const paths = [`${STOCK}/goodsStoredListJSON`, `${STOCK}/getGoodsStoredSumData`]
+  for (const path of [...paths, `${JOURNAL}ListJSONNew`, `${JOURNAL}ExportDataJSON`]) {
+    expect(JSON.stringify(await asOwner(`${path}.ac`, {}))).toContain('totalCost')
+    const told = JSON.stringify(await asSalesperson(`${path}.ac`, {}))
+    expect(told).toMatch(/goodsSn|totalQuantity/)
+    expect(told).not.toMatch(/Cost|Price/)
+  }
+})
+
+test('warnings name what is beyond a limit, and sold-out goods only when asked', async () => {
+  const { db, rowsOf } = shop()
+  db.update('skus', GOODS.unused.id, { warnNumberLow: 1 })
+  const warned = (sent: object) => rowsOf<StockRow>(`${STOCK}/goodsStoredWarnListJSON.ac`, sent)
+  const seeded = await warned({ existsNumber: 1, zeroNumber: 0 })
+  expect(seeded.some((row) => row.number < (row.warnNumberLow ?? 0))).toBe(true)
+  expect(seeded.some((row) => row.number > (row.warnNumberTop ?? Infinity))).toBe(true)
+  expect(seeded.map((row) => row.goodsId)).not.toContain(GOODS.unused.id)
+  expect(await warned({ existsNumber: 0, zeroNumber: 1 })).toMatchObject([{ number: 0 }])
+})
+
+test('batches are found by their number or state, and summed alike', async () => {
+  const { rowsOf, objectOf } = shop()
+  const path = '/admin/inner/batch/getBatchGoodsStored'
+  const key = MILK_BATCHES.old.batchSn.toLowerCase()
+  const words = { goodsName: key, goodsSn: key, barCode: key, searchBatchSn: key }
+  expect(await rowsOf(`${path}List.ac`, words)).toMatchObject([{ goodsName: GOODS.milk.name }])
+  const expired = await rowsOf<ListedBatch>(`${path}List.ac`, { batchGoodsState: 3 })
+  expect(expired).toHaveLength(2)
+  const sums = await objectOf<BatchSums>(`${path}SumData.ac`)
+  expect(sums.expireBatchStoredSum).toBe(expired.reduce((sum, row) => sum + row.number, 0))
+})
+
+test('a category finds the serial numbers of its own goods only', async () => {
+  const { db, objectOf } = shop()
+  const sql = `SELECT id, pid FROM categories WHERE name = '小家电'`
+  const { id, pid } = db.get<{ id: number; pid: number }>(sql) ?? {}
+  const path = '/admin/inner/goods/goodssn/goodsSnRecordListJSON.ac'
+  const pagesOf = async (categoryIdsStr?: number) =>
+    (await objectOf<RowsPage<SerialMovement>>(path, { categoryIdsStr })).total
+  expect(await pagesOf(id)).toBeGreaterThan(0)
+  expect(await pagesOf(pid)).toBe(0)
+})
+
+test('a warehouse needs a free name, and goes only while unused', async () => {
+  const { asOwner, objectOf } = shop()
+  const record = { storehouseName: '冷库', administratorId: 1, showOrder: 100, storeId: null }
+  const save = `${STOCK}/storehouseAddorUpdate.ac`
+  const { id, storeId } = await objectOf<StorehouseRecord>(save, record)
+  expect(storeId).toBeNull()
+  expect((await asOwner(save, record)).statusCode).toBe(2)
+  await asOwner(`${LOCATIONS}/saveStorageLocation.ac`, { name: 'L1', storehouseId: id })
+  expect((await asOwner(`${STOCK}/storehouseDelete.ac`, { id })).statusCode).toBe(1)
+  expect((await asOwner(`${STOCK}/storehouseDelete.ac`, { id: main.id })).statusCode).toBe(0)
+})
+
+test('a location holds the set that was sent last, and a copy takes only its name', async () => {
+  const { asOwner, rowsOf, objectOf } = shop()
+  const named = { name: 'A-01' }
+  const find = (storehouseId: number) =>
+    rowsOf<StorageLocation>(`${LOCATIONS}/queryStorageLocationList.ac`, { ...named, storehouseId })
+  const goodsOf = async (storehouseId: number) => {
+    const [location] = await find(storehouseId)
+    return objectOf<LocatedGoods[]>(`${LOCATIONS}/getStorageLocationGoods.ac`, { id: location?.id })
+  }
+  const { goodsSn } = GOODS.chips
+  await asOwner(`${LOCATIONS}/saveStorageLocationGoods.ac`, { id: 1, goodsSns: [goodsSn] })
+  const copy = { storehouseId: backRoom.id, storageLocationNames: [named.name] }
+  expect((await asOwner(`${LOCATIONS}/copyStorageLocation.ac`, copy)).statusCode).toBe(1)
+  expect((await asOwner(`${LOCATIONS}/copyStorageLocation.ac`, copy)).statusCode).toBe(0)
+  expect([await goodsOf(main.id), await goodsOf(backRoom.id)]).toMatchObject([[{ goodsSn }], []])
+  await asOwner(`${LOCATIONS}/batchDelete.ac`, { storageLocationIds: [1] })
+  expect(await find(main.id)).toEqual([])
+})

@@ -1,0 +1,40 @@
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  pageOf,
+  type RowsPage,
+  unlessRefused,
+} from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
+import { BLANK_MOVEMENT, keyed } from '../queries/api'
+import type { JournalRecord, JournalStatistics } from './types'
+
+const BASE = '/admin/inner/storehouse/record/goodsStoredRecord'
+
+const BLANK: JournalRecord = {
+  ...BLANK_MOVEMENT,
+  ...{ number: 0, numberStored: 0, unit: '', operatorName: '' },
+  ...{ numberAndUnit: '', numberStoredAndUnit: '' },
+}
+
+const toRecord = (sent: Sent<JournalRecord>) => filled(BLANK, sent)
+
+export async function getJournalPage(page: number, query: object) {
+  type Reply = RowsPage<Sent<JournalRecord>> & { records?: number | null }
+  const reply = await diraServices.post<Reply>(`${BASE}ListJSONNew.ac`, query, { params: { page } })
+  return { ...keyed(pageOf(unlessRefused(reply), toRecord), page), records: reply.records }
+}
+
+export async function getJournalStatistics(query: object) {
+  type Reply = Envelope<Sent<JournalStatistics> | null>
+  const sums = accepted(await diraServices.post<Reply>(`${BASE}StatisticsJSON.ac`, query))
+  return sums && filled({ inventoryIncrease: 0, inventoryDecrease: 0, changeNumber: 0 }, sums)
+}
+
+export async function getExportedRecords(page: number, query: object) {
+  type Reply = Envelope<Sent<JournalRecord>[] | null>
+  const options = { params: { page } }
+  const reply = await diraServices.post<Reply>(`${BASE}ExportDataJSON.ac`, query, options)
+  return (unlessRefused(reply).object ?? []).map(toRecord)
+}

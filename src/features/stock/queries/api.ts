@@ -1,0 +1,94 @@
+import type { BatchSums, ListedBatch } from '@/domain/goods/types/batches'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  pageOf,
+  type RowsPage,
+  unlessRefused,
+} from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
+import type { BatchMovement, Movement, SerialMovement, StockRow, StockSummary } from './types'
+
+async function postForPage<Row extends object>(path: string, body: object, blank: Row) {
+  const reply = await diraServices.post<RowsPage<Sent<Row>>>(`/admin/inner/${path}.ac`, body)
+  return pageOf(unlessRefused(reply), (sent) => filled(blank, sent))
+}
+
+const BLANK_STOCK: StockRow = {
+  ...{ goodsId: 0, goodsSn: '', goodsName: '', specs: '', imgUrl: '', unit: '', number: 0 },
+  ...{ storageLocationNames: [], serialnoEnable: 0, batchEnable: 0 },
+}
+
+export const getStockPage = (page: number, query: object) =>
+  postForPage('storehouse/goodsStoredListJSON', { ...query, page }, BLANK_STOCK)
+
+export const getWarningPage = (page: number, query: object) =>
+  postForPage('storehouse/goodsStoredWarnListJSON', { ...query, page }, BLANK_STOCK)
+
+export async function getStockSummary(query: object) {
+  const path = '/admin/inner/storehouse/getGoodsStoredSumData.ac'
+  const reply = unlessRefused(await diraServices.post<Sent<StockSummary>>(path, query))
+  return { totalQuantity: reply.totalQuantity ?? 0, totalCost: reply.totalCost ?? undefined }
+}
+
+const PAGE_SIZE = 20
+
+const BLANK_BATCH: ListedBatch = {
+  ...{ batchId: 0, batchSn: '', goodsSn: '', goodsName: '', unit: '', number: 0 },
+  ...{ storehouseId: 0, storehouseName: '' },
+}
+
+export const getBatchStockPage = (page: number, query: object) =>
+  postForPage('batch/getBatchGoodsStoredList', { ...query, page, pageSize: PAGE_SIZE }, BLANK_BATCH)
+
+export async function getBatchSums(query: object): Promise<BatchSums> {
+  const reply = await diraServices.post<Envelope<Sent<BatchSums> | null>>(
+    '/admin/inner/batch/getBatchGoodsStoredSumData.ac',
+    { ...query, page: 1, pageSize: PAGE_SIZE },
+  )
+  const none = { warningBatchStoredSum: 0, expireBatchStoredSum: 0, batchStoredSum: 0 }
+  return filled(none, reply.object)
+}
+
+export const BLANK_MOVEMENT: Movement = {
+  ...{ ordersSn: '', businessItemName: '' },
+  ...{ goodsName: '', goodsSn: '', storehouseName: '' },
+}
+
+/** Gives each row a key by its place, as the cloud is not known to send an id. */
+export const keyed = <Row>({ rows, total }: { rows: Row[]; total: number }, page: number) => ({
+  rows: rows.map((row, place) => ({ ...row, key: `${page}-${place}` })),
+  total,
+})
+
+export async function getBatchFlowPage(page: number, query: object) {
+  const blank: BatchMovement = {
+    ...BLANK_MOVEMENT,
+    batchSn: '',
+    number: 0,
+    numberStored: 0,
+    unit: '',
+  }
+  const body = { ...query, page, pageSize: PAGE_SIZE }
+  return keyed(await postForPage('batch/getBatchGoodsStoredRecordList', body, blank), page)
+}
+
+export const getGoodsBatchPage = (page: number, place: { storehouseId: number; goodsSn: string }) =>
+  postForPage(
+    'batch/queryGoodsBatchPage',
+    { ...place, page, pageSize: PAGE_SIZE },
+    { batchSn: '', number: 0 },
+  )
+
+export async function getSerialNoPage(page: number, query: object) {
+  const reply = await diraServices.postEncode<Envelope<RowsPage<Sent<SerialMovement>> | null>>(
+    '/admin/inner/goods/goodssn/goodsSnRecordListJSON.ac',
+    { ...query, page },
+  )
+  const blank: SerialMovement = { ...BLANK_MOVEMENT, serialNo: '', direction: 0 }
+  return keyed(
+    pageOf(accepted(reply), (sent) => filled(blank, sent)),
+    page,
+  )
+}

@@ -1,0 +1,65 @@
+import { shallowRef } from 'vue'
+import { pickStorehouseAmong } from '@/domain/company/pickers/stores'
+import type { Storehouse } from '@/domain/company/types'
+import { saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
+import { ConfigDevice, userConfigRecord } from '@/foundation/core/commonDataInterface/userConfig'
+import { unlessFailed } from '@/foundation/core/http'
+import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import type { Named } from './types'
+
+/** Where a screen keeps its warehouse, as an entry of the back end's list. */
+interface Memory {
+  read(): Record<string, unknown> | undefined
+  write(entry: object): unknown
+}
+
+export const inUserConfig = (key: string): Memory => ({
+  read: () => userConfigRecord(key),
+  write: (entry) =>
+    unlessFailed(
+      saveOrUpdateUserConfig(key, entry, { device: ConfigDevice.shared, ignoreError: true }),
+    ),
+})
+
+export const onDevice = (key: string): Memory => ({
+  read: () => localStore.getJson(key, isRecord),
+  write: (entry) => localStore.setJson(key, entry),
+})
+
+interface Choice {
+  offered: () => Promise<Storehouse[]>
+  memory: Memory
+  /** Holds where none is remembered, or the remembered one is not offered. */
+  otherwise?: Named
+  offersAll?: boolean
+}
+
+/** The warehouse of a query, which starts as the one chosen last. None means all. */
+export function useStorehouseChoice({ offered, memory, otherwise, offersAll = true }: Choice) {
+  const { val, text } = memory.read() ?? {}
+  const remembered = Number(val) > 0 ? { id: Number(val), name: String(text ?? '') } : undefined
+  const chosen = shallowRef<Named | undefined>(remembered ?? otherwise)
+
+  /** For each request: the warehouse may have been renamed, stopped or deleted since it was chosen. */
+  async function checkedId(): Promise<number | undefined> {
+    if (!chosen.value) return undefined
+    const all = await offered()
+    const find = (wanted?: Named) => all.find(({ id }) => id === wanted?.id)
+    chosen.value &&= find(chosen.value) ?? find(otherwise)
+    return chosen.value?.id
+  }
+
+  function set(storehouse?: Named) {
+    if (storehouse?.id === chosen.value?.id) return
+    chosen.value = storehouse
+    const { id = '', name = '请选择' } = storehouse ?? {}
+    void memory.write({ id, val: id, text: name, name })
+  }
+
+  async function choose() {
+    const picked = await pickStorehouseAmong(offered, { selectedId: chosen.value?.id, offersAll })
+    if (picked !== undefined) set(picked ?? undefined)
+  }
+
+  return { chosen, checkedId, set, choose }
+}
