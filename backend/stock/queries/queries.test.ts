@@ -9,6 +9,7 @@ import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { bookDocument, readDocument, revokeDocument } from '../../books/documents'
 import { MILK_BATCHES, STOREHOUSES } from '../../books/seed/fixed'
 import { storeOut } from '../../books/stock'
+import { DIRECTION } from '../../books/types'
 import { ACCOUNTS } from '../../session/accounts'
 import { grantOnly } from '../../session/rights'
 import { testShop } from '../../testShop'
@@ -31,8 +32,9 @@ function shop() {
 test('search and journal follow a pending sale, its store-out and the revoke', async () => {
   const { db, rowsOf, objectOf } = shop()
   const asked = { goodsSn: GOODS.unused.goodsSn, storehouseId: main.id }
-  const book = (kind: 'purchase' | 'sale', unitQuantity: number, isDeferred: boolean) => {
-    const lines = [{ goodsId: GOODS.unused.id, unitQuantity }]
+  const book = (kind: 'purchase' | 'sale', unitQuantity: number, isDeferred: 0 | 1) => {
+    const direction = kind === 'sale' ? DIRECTION.out : DIRECTION.in
+    const lines = [{ goodsId: GOODS.unused.id, unitQuantity, direction }]
     const id = bookDocument(db, { kind, storehouseId: main.id, isDeferred, lines }, owner)
     return readDocument(db, id)
   }
@@ -43,8 +45,8 @@ test('search and journal follow a pending sale, its store-out and the revoke', a
     return [row?.number, row?.availableNumber, latest?.numberStored, sums.inventoryDecrease]
   }
 
-  book('purchase', 50, false)
-  const sale = book('sale', 10, true)
+  book('purchase', 50, 0)
+  const sale = book('sale', 10, 1)
   expect(await figures()).toEqual([50, 40, 50, 0])
   const out = storeOut(db, sale, owner, new Map(sale.lines.map(({ id }) => [id, 4])))
   expect(await figures()).toEqual([46, 40, 46, 4])

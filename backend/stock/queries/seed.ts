@@ -1,14 +1,43 @@
-import { DAY, LAST_FIXED_GOODS_ID, STOREHOUSES } from '../../books/seed/fixed'
+import { BOOKS_AGE_IN_DAYS, DAY, LAST_FIXED_GOODS_ID, STOREHOUSES } from '../../books/seed/fixed'
+import { bookOpeningStock } from '../../books/stock'
 import type { Database } from '../../frame/database'
+import { momentOf, wallClock } from '../../frame/days'
+import { readSetting } from '../../frame/settings'
+import { ACCOUNTS } from '../../session/accounts'
 
 const byStock = (way: 'ASC' | 'DESC', count: number) => `
   SELECT goodsId FROM stock JOIN goods ON goods.id = goodsId
   WHERE goodsId > ${LAST_FIXED_GOODS_ID} AND NOT serialnoEnable
   GROUP BY goodsId ORDER BY sum(number) ${way}, goodsId LIMIT ${count}`
 
-const EXPIRE = `
-  UPDATE batches SET produceDate = produceDate - :shift, expireDate = expireDate - :shift
-  WHERE id IN (SELECT id FROM batches WHERE goodsId > ${LAST_FIXED_GOODS_ID} ORDER BY id DESC LIMIT 2)`
+const FOOD_WITHOUT_STOCK = `
+  SELECT goods.id, spuId FROM goods JOIN categories ON categories.id = categoryId
+  WHERE goods.id > ${LAST_FIXED_GOODS_ID} AND goods.id NOT IN (SELECT goodsId FROM documentLines)
+    AND pid IN (SELECT id FROM categories WHERE name IN ('酒水饮料', '休闲食品', '粮油调味'))
+  ORDER BY goods.id LIMIT 2`
+
+const SHELF_DAYS = 180
+const BATCHES = [
+  { ageInDays: 190, number: 12 },
+  { ageInDays: 120, number: 60 },
+]
+
+/** Two kinds of food that had no stock come in batches, the older of which has expired. */
+function seedBatches(db: Database): void {
+  const entries = db.all<{ id: number; spuId: number }>(FOOD_WITHOUT_STOCK).flatMap((goods) => {
+    const life = { shelfLife: SHELF_DAYS * 24, expiredWarning: 30 * 24 }
+    db.update('spus', goods.spuId, { batchEnable: 1, ...life })
+    return BATCHES.map(({ ageInDays, number }) => {
+      const day = wallClock().startOf('day').subtract(ageInDays, 'day')
+      const batch = { batchSn: `PC${day.format('YYMMDD')}`, produceDate: momentOf(day) }
+      const expireDate = batch.produceDate + SHELF_DAYS * DAY
+      const batchId = db.insert('batches', { goodsId: goods.id, ...batch, expireDate })
+      return { goodsId: goods.id, storehouseId: STOREHOUSES.main.id, batchId, number }
+    })
+  })
+  const time = Date.now() - BOOKS_AGE_IN_DAYS * DAY
+  bookOpeningStock(db, entries, { id: ACCOUNTS.owner.id, time })
+}
 
 /** Neighbours in the catalogue lie in one place. */
 const SHELVE = `
@@ -17,10 +46,10 @@ const SHELVE = `
     ON storageLocations.id = 1 + (skus.id - ${LAST_FIXED_GOODS_ID} - 1) / 8
   WHERE skus.id > ${LAST_FIXED_GOODS_ID} AND storehouseId = ${STOREHOUSES.main.id}`
 
-/** Some goods are low and some too many, two batches have expired. No stock moves. */
+/** Some goods are low and some too many, and some lie in locations. */
 export function seedQueries(db: Database): void {
   db.run(`UPDATE skus SET warnNumberLow = 200 WHERE id IN (${byStock('ASC', 6)})`)
   db.run(`UPDATE skus SET warnNumberTop = 600 WHERE id IN (${byStock('DESC', 2)})`)
-  db.run(EXPIRE, { shift: 70 * DAY })
+  if (Number(readSetting(db, 'goodsBatchEnable'))) seedBatches(db)
   db.run(SHELVE)
 }

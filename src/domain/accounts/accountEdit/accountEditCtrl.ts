@@ -1,10 +1,9 @@
 import { ref } from 'vue'
-import { type Envelope, StatusCode } from '@/foundation/core/http'
+import { StatusCode } from '@/foundation/core/http'
 import {
   back,
   backTo,
   showAlert,
-  showChoice,
   showConfirm,
   toastShow,
   useLoad,
@@ -12,7 +11,6 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
-import { aForAccResource } from '@/foundation/session/functionTaps'
 import { tellWhyKept } from '@/foundation/services/links/links'
 import { tellOfPaymentChannel } from '@/domain/company/paymentChannel'
 import { pickComStore } from '@/domain/company/pickers/stores'

@@ -67,6 +67,7 @@ export function useBatchStock() {
     ],
   )
 
+  const load = withSideFigures(getBatchStockPage, getBatchSums)
   const list = usePagedList({
     query(): object {
       const { batchGoodsState, zeroNumber, beginPickUp, endPickUp } = filters.values.value
@@ -77,7 +78,7 @@ export function useBatchStock() {
         ...(zeroNumber && { zeroNumber: 1 }),
       })
     },
-    load: withSideFigures(getBatchStockPage, getBatchSums),
+    load,
     key: (row) => `${row.goodsSn}-${row.batchSn}-${row.storehouseId}`,
   })
   screen.onStale(['stock', 'goods'], list.reload)
