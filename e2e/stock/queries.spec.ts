@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { MILK_BATCHES, SPEAKER_SERIAL_NOS, STOREHOUSES } from '../../backend/books/seed/fixed'
 import { bookDocument, readDocument } from '../../backend/books/documents'
-import { DIRECTION } from '../../backend/books/types'
+import { DIRECTION, type NewLine } from '../../backend/books/types'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import { readSpreadsheet } from '../../tools/readFiles'
 import type { App } from '../support/app'
@@ -16,7 +16,7 @@ const { main, backRoom } = STOREHOUSES
 const rows = (app: App) => app.screen.locator('.list-row')
 const tick = (app: App, name: string) => app.window.getByRole('checkbox', { name }).click()
 
-function sell(app: App, lines: { goodsId: number; unitQuantity: number; serialNos?: string[] }[]) {
+function sell(app: App, lines: Omit<NewLine, 'direction'>[]) {
   const sold = lines.map((line) => ({ ...line, direction: DIRECTION.out }))
   const sale = { kind: 'sale', storehouseId: main.id, lines: sold } as const
   const id = bookDocument(app.shops.web, sale, { id: ACCOUNTS.owner.id })
@@ -66,6 +66,14 @@ test('a warehouse is made from a sale, gets a location with goods, and is found 
     await expect(rows(app).filter({ hasText: goods.name })).toBeVisible()
   }
   await expect(rows(app)).toHaveCount(2)
+  await tap(app.screen, '关联商品')
+  await app.window.getByRole('searchbox').fill('棉语')
+  await expect(app.window.getByRole('checkbox').first()).toHaveAccessibleName(/棉语/)
+  await tap(app.window, '全选')
+  const clothes = app.shops.web.value<number>(`SELECT count(*) FROM goods WHERE name LIKE '棉语%'`)
+  await expect(button(app.window, `保存(${2 + (clothes ?? 0)})`)).toBeVisible()
+  await tap(app.window, '反选')
+  await tap(app.window, '保存(2)')
 
   await app.open('eventmenu.stockSearch')
   await tap(app.screen, main.name)
@@ -85,6 +93,14 @@ test('search, warnings and batches, and a serial number back to its document', a
 }) => {
   const serialNo = SPEAKER_SERIAL_NOS.at(-1) ?? ''
   const ordersSn = sell(app, [{ goodsId: speaker.id, unitQuantity: 1, serialNos: [serialNo] }])
+  sell(
+    app,
+    [MILK_BATCHES.old, MILK_BATCHES.fresh].map(({ id, goodsId }) => ({
+      goodsId,
+      unitQuantity: 3,
+      batchId: id,
+    })),
+  )
   app.shops.web.update('skus', tissue.id, { warnNumberLow: 9000, warnNumberTop: null })
   await app.signIn()
   await app.open('eventmenu.stockSearch')
@@ -109,9 +125,8 @@ test('search, warnings and batches, and a serial number back to its document', a
   await tap(app.screen, '商品')
   await choose(app, milk.name)
   await tap(app.screen, '批次')
-  const asked = page.waitForRequest(/getBatchGoodsStoredRecordList/)
   await choose(app, MILK_BATCHES.old.batchSn)
-  expect((await asked).postDataJSON()).toMatchObject({ batchSn: 'MY2401', storehouseId: main.id })
+  await expect(rows(app)).toHaveText([/销售.*MY2401.*-3盒.*结存 37/])
 
   await app.open('eventmenu.serialNoList')
   await app.screen.getByRole('searchbox').fill(serialNo)

@@ -18,25 +18,24 @@ const FOOD_WITHOUT_STOCK = `
 
 const SHELF_DAYS = 180
 const BATCHES = [
-  { ageInDays: 190, number: 12 },
-  { ageInDays: 120, number: 60 },
+  { ageInDays: 190, cameDaysAgo: BOOKS_AGE_IN_DAYS, number: 12 },
+  { ageInDays: 20, cameDaysAgo: 12, number: 60 },
 ]
 
 /** Two kinds of food that had no stock come in batches, the older of which has expired. */
 function seedBatches(db: Database): void {
-  const entries = db.all<{ id: number; spuId: number }>(FOOD_WITHOUT_STOCK).flatMap((goods) => {
-    const life = { shelfLife: SHELF_DAYS * 24, expiredWarning: 30 * 24 }
-    db.update('spus', goods.spuId, { batchEnable: 1, ...life })
-    return BATCHES.map(({ ageInDays, number }) => {
-      const day = wallClock().startOf('day').subtract(ageInDays, 'day')
-      const batch = { batchSn: `PC${day.format('YYMMDD')}`, produceDate: momentOf(day) }
-      const expireDate = batch.produceDate + SHELF_DAYS * DAY
-      const batchId = db.insert('batches', { goodsId: goods.id, ...batch, expireDate })
-      return { goodsId: goods.id, storehouseId: STOREHOUSES.main.id, batchId, number }
-    })
-  })
-  const time = Date.now() - BOOKS_AGE_IN_DAYS * DAY
-  bookOpeningStock(db, entries, { id: ACCOUNTS.owner.id, time })
+  const food = db.all<{ id: number; spuId: number }>(FOOD_WITHOUT_STOCK)
+  const life = { shelfLife: SHELF_DAYS * 24, expiredWarning: 30 * 24 }
+  for (const { spuId } of food) db.update('spus', spuId, { batchEnable: 1, ...life })
+  for (const { ageInDays, cameDaysAgo, number } of BATCHES) {
+    const day = wallClock().startOf('day').subtract(ageInDays, 'day')
+    const dates = { produceDate: momentOf(day), expireDate: momentOf(day) + SHELF_DAYS * DAY }
+    const entries = food.map(({ id: goodsId }) => ({
+      ...{ goodsId, storehouseId: STOREHOUSES.main.id, number },
+      batchId: db.insert('batches', { goodsId, batchSn: `PC${day.format('YYMMDD')}`, ...dates }),
+    }))
+    bookOpeningStock(db, entries, { id: ACCOUNTS.owner.id, time: Date.now() - cameDaysAgo * DAY })
+  }
 }
 
 /** Neighbours in the catalogue lie in one place. */
