@@ -4,7 +4,7 @@ import { COUNT, countScreens } from './counts/screens'
 import { STOCK_PRINTS } from './print/kinds'
 import { queryScreens } from './queries/screens'
 import { TRANSFER } from './transfers/kind'
-import...transferScreens, ...queryScreens } from './transfers/screens'
+import { transferScreens } from './transfers/screens'
 
 export default {
   prints: STOCK_PRINTS,

@@ -1,6 +1,6 @@
 import type { Sheet } from '@/domain/reporting/shareSheet'
 import type { ReportColumn } from '@/foundation/core/export/reportSheet'
-import { lbCurrency } from '@/foundation/core/numbers/money'
+import { lbCurrency, lbCurrencyPlus } from '@/foundation/core/numbers/money'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { quantityText, withSign } from '../queries/shown'
 import type { ColumnKey, JournalRecord } from './types'
@@ -21,6 +21,7 @@ function exportedCell(record: JournalRecord, key: ColumnKey, inUnits: boolean) {
 }
 
 export function shownCell(record: JournalRecord, key: ColumnKey, inUnits: boolean): string {
+  if (key === 'totalCost') return lbCurrencyPlus(record[key])
   if (isPrice(key)) return lbCurrency(record[key])
   const cell = exportedCell(record, key, inUnits)
   const text = typeof cell === 'number' ? quantityText(cell, record.unit) : (cell ?? '')
