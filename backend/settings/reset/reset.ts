@@ -1,9 +1,9 @@
-import { registrantOf } from '../../session/staff'
 import { endpoint, type Area, type Call, type ResetPart } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { wallClock } from '../../frame/days'
 import { ok, refuse } from '../../frame/replies'
 import { checkSmsCode, sendSmsCode } from '../../frame/sms'
+import { registrantOf } from '../../session/staff'
 
 export const RESET_PARTS: ResetPart[] = ['businessRecord', 'goods', 'client', 'supplier']
 
