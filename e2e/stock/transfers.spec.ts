@@ -31,6 +31,14 @@ async function type(app: App, keys: string, confirm: string) {
   await tap(app.window, confirm)
 }
 
+async function attachPicture(app: App) {
+  await tap(app.screen, /图片/)
+  await tap(app.screen, /添加图片/)
+  await choosePictures(app.page, () => tap(app.window, /相册/))
+  await expect(app.screen.getByRole('button', { name: '查看图片' })).toBeVisible()
+  await app.pressBack()
+}
+
 test('a draft with a picture, short of stock, is committed, printed, sold and revoked', async ({
   app,
   page,
@@ -57,11 +65,7 @@ test('a draft with a picture, short of stock, is committed, printed, sold and re
   await type(app, '900', '添加')
   await expect(rowOf(app, chips.name)).toContainText(/库存不足.*901/)
 
-  await tap(app.screen, /图片/)
-  await tap(app.screen, /添加图片/)
-  await choosePictures(page, () => tap(app.window, /相册/))
-  await expect(app.screen.getByRole('button', { name: '查看图片' })).toBeVisible()
-  await app.pressBack()
+  await attachPicture(app)
   await tap(app.screen, '调拨')
   await app.answer('有商品库存不足，如需继续调拨')
   await tap(app.screen, '草稿')
@@ -187,4 +191,26 @@ test('goods made from the picker are added, and survive a killed page', async ({
   await app.open('eventmenu.storeTransferEdit')
   await app.answer('检测到有未保存商品数据', '恢复')
   await expect(app.screen).toContainText(/门市仓.*山楂片/)
+})
+
+test('ticked goods are removed, and a failed picture does not keep the editor open', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  await app.open('eventmenu.storeTransferEdit')
+  await sendToBackRoom(app)
+  await expect(app.window).toBeHidden()
+  await scanWithGun(page, chips.barCode, water.box.barCode, water.barCode)
+  await expect(app.screen).toContainText('2种，数量3')
+  await chooseFromMenu(app, '批量移除')
+  await app.screen.getByText(water.name).click()
+  await expect(app.screen).toContainText('已选数量 2')
+  await tap(app.screen, '移除')
+  await expect(app.screen).toContainText('1种，数量1')
+  await attachPicture(app)
+  await page.route('**/uploadStoreTransferImage.ac*', (route) => route.abort())
+  await tap(app.screen, '调拨')
+  await app.expectState('eventmenu.storeTransferDetail')
+  await expect(app.toast).toContainText('上传图片失败！')
 })

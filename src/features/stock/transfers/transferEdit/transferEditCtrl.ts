@@ -15,7 +15,7 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { clearLocalSortInfo } from '@/foundation/services/rememberedStates'
-import { showMenu } from '@/foundation/widgets'
+import { showMenu, useSelection } from '@/foundation/widgets'
 import { deleteTransfer } from '../api'
 import { TRANSFER } from '../kind'
 import type { TransferBackup, TransferOpening } from './types'
@@ -54,11 +54,19 @@ export function useTransferEditor(opening: TransferOpening, place: BackupPlace) 
     await back()
   }
 
+  const selection = useSelection({ rows: lines.entries, key: ({ goodsSn }) => goodsSn })
+
+  function removeSelected() {
+    for (const { goodsSn } of selection.selected.value) lines.document.removeGoods(goodsSn)
+    selection.stop()
+  }
+
   function openMenu(tap: Event) {
     const items = editorMenuItems({ ...edited, save }, unsaved)
     const orderNo = order.saved.value?.ordersSn
     return showMenu(tap, [
       items.newDocument,
+      lines.entries.value.length > 0 && { text: '批量移除', icon: 'passed', run: selection.start },
       mayDraft &&
         (!!orderNo || !!opening.isCopy) && { text: '转销售单', icon: 'exchange', run: save.sell },
       items.printDraft((sn) => goBluetoothPrintList({ orderType: TRANSFER.orderType, sn })),
@@ -71,7 +79,7 @@ export function useTransferEditor(opening: TransferOpening, place: BackupPlace) 
   }
 
   return {
-    ...{ ...order, save, openMenu, mayDraft },
+    ...{ ...order, save, openMenu, mayDraft, selection, removeSelected },
     mayCommit: getUserAccResource('storeTransferOrderConfirm'),
     mayStoreOut: setting('woutOrWinStore') && getUserAccResource('storeOutOrderApproval'),
   }
