@@ -3,6 +3,7 @@ import { MILK_BATCHES } from '../../backend/books/seed/fixed'
 import { readBatchStock, readSerialNos, readStock } from '../../backend/books/stock'
 import { addSubOrder, changeHolding, keepChanges } from '../../backend/stock/counts/records'
 import { ACCOUNTS } from '../../backend/session/accounts'
+import type { WireCountGoods } from '../../src/features/stock/counts/types'
 import type { App } from '../support/app'
 import { button, choose, field, tap } from '../support/controls'
 import {
@@ -249,4 +250,93 @@ test('goods that are handed over or ticked are counted, and changes can be given
   await app.pressBack()
   await app.answer('草稿单未保存，确认要退出?', '继续退出')
   await app.expectState('eventmenu.main')
+})
+
+test('a line that brings only its counted unit takes the others, and waiting scans are not left out', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  const hers = Number(app.shops.web.value('SELECT max(id) FROM countSubOrders WHERE handlerId = 1'))
+  for (const { id, unitId } of [water, candle]) {
+    const lines = [{ unitId, rate: 1, unitNumber: 2, batchId: null }]
+    changeHolding(app.shops.web, hers, id, () => ({ lines }))
+  }
+  await page.route('**/storeOrderDetailGetMore.ac', async (route) => {
+    const json = await (await route.fetch()).json()
+    for (const row of json.rows as WireCountGoods[]) {
+      row.unitList = row.unitList.filter((unit) => unit.number !== '')
+    }
+    await route.fulfill({ json })
+  })
+  await openDraft(app)
+  await tap(app.screen, '继续盘点')
+  await countRow(app, candle.name).getByText(candle.name).click()
+  await expect(button(app.window, '增加')).toHaveCount(3)
+  await app.pressBack()
+  await expect(totals(app)).toBeVisible()
+
+  let letPass = () => {}
+  const slowLookUp = new Promise<void>((resolve) => (letPass = resolve))
+  await page.route('**/goodsExactSelectForOrder.ac', (route) =>
+    slowLookUp.then(() => route.continue()),
+  )
+  await scanWithGun(page, water.box.barCode, water.box.barCode)
+  await tap(app.window, '保存草稿')
+  await expect(app.toast).toContainText('正在查找扫到的商品')
+  letPass()
+  await expect(button(countRow(app, water.name), '数量')).toHaveText(['2', '2'])
+})
+
+test('offline scans outlast a message, a full device, a colleague’s visit and a failed restore', async ({
+  app,
+  page,
+}) => {
+  const KEPT = '您有未保存的扫码数据'
+  await asHandheld(app)
+  await app.signIn('keeper')
+  await openDraft(app)
+  await goOffline(app)
+  await tap(app.screen, '继续盘点')
+  await expect(totals(app)).toBeVisible()
+
+  await scanWithGun(page, '4040404')
+  await expect(app.dialog).toContainText('找不到')
+  await scanWithGun(page, chips.barCode)
+  await page.clock.setSystemTime(Date.now() + 1000)
+  await scanWithGun(page, chips.barCode)
+  await app.answer('找不到')
+  await expect(button(countRow(app, chips.name), '数量')).toHaveText('2')
+
+  await page.evaluate(() => {
+    IDBObjectStore.prototype.put = () => {
+      throw new DOMException('full', 'QuotaExceededError')
+    }
+  })
+  await scanWithGun(page, water.barCode)
+  await app.answer('本机存储空间不足')
+  await expect(totals(app)).toContainText('已盘 5 种')
+
+  await app.signIn()
+  const json = { statusCode: 1401, content: '商品数量过多，' }
+  await page.route('**/getAllGoodsSkus.ac', (route) => route.fulfill({ status: 500, json }))
+  await openDraft(app)
+  await app.answer('是否进入离线盘点模式?', '是')
+  await app.answer('商品数量过多，离线盘点功能将自动关闭！')
+
+  await app.signIn('keeper')
+  await openDraft(app)
+  await expect(app.dialog).toContainText(KEPT)
+  await app.pressBack()
+  await app.expectState('eventmenu.storeList')
+  await app.screen.getByText('月底盘点').click()
+  await expect(app.dialog).toContainText(KEPT)
+  await page.route('**/*.ac*', (route) => route.abort())
+  await app.dialog.getByRole('button', { name: '是' }).click()
+  await expect(app.toast).toContainText('网络')
+  await page.unroute('**/*.ac*')
+  await app.answer(KEPT, '是')
+  await app.answer('是否进入离线盘点模式?', '否')
+  await tap(app.screen, '继续盘点')
+  await expect(button(countRow(app, chips.name), '数量')).toHaveText('2')
 })

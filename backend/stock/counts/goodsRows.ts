@@ -1,6 +1,6 @@
 import type { CategoryTotal, WireCountGoods, WireOfflineRow } from '@/features/stock/counts/types'
 import { groupBy } from '@/foundation/core/collections/collections'
-import { readSpecValues, readUnits } from '../../books/catalogue/read'
+import { findGoodsBySn, readSpecValues, readUnits } from '../../books/catalogue/read'
 import { categoryClause, type Clause, holds } from '../../books/catalogue/search'
 import { askedStorehouse, seenStorehouse } from '../../books/scope'
 import { readBatchStock, readStock } from '../../books/stock'
@@ -8,7 +8,7 @@ import type { DocumentRow } from '../../books/types'
 import type { Call } from '../../frame/area'
 import { type Database, IN_LIST } from '../../frame/database'
 import type { Input } from '../../frame/input'
-import { optionListPage, paging, rowsPage, sliceOf } from '../../frame/replies'
+import { ok, optionListPage, paging, refuse, rowsPage, sliceOf } from '../../frame/replies'
 import { findGoodsPage } from '../../lines/search'
 import { askedCount, type Entry, enteredOf, type Line, mainUnitsOf, readEntries } from './records'
 
@@ -117,6 +117,12 @@ export function listCategoryTotals(call: Call) {
     return { categoryId, totalNum: mainUnitsOf(lines), totalUnitNum: enteredOf(lines) }
   })
   return { optionList }
+}
+
+export function listUnitsOfGoods({ db, input }: Call) {
+  const { id } = findGoodsBySn(db, input.text('goodsSn')) ?? refuse('商品不存在')
+  const units = readUnits(db, [id])(id)
+  return ok(units.map(({ unitId, unitName, rate, main }) => ({ unitId, unitName, rate, main })))
 }
 
 export function listPickerGoods(call: Call) {

@@ -50,6 +50,11 @@ export const countsArea: Area = {
       'storeOrderEdit',
       goods.listPickerGoods,
     ),
+    endpoint(
+      '/admin/inner/goods/unit/mianDeputy/getGoodsUnitByGoodsSn.ac',
+      'storeOrderEdit',
+      goods.listUnitsOfGoods,
+    ),
     endpoint('/admin/inner/goods/getAllGoodsSkus.ac', 'storeOrderEdit', goods.listAllUnits),
     endpoint('/admin/inner/goods/goodsSkuInsert.ac', 'goodsManEdit', insertSku),
   ],

@@ -14,9 +14,15 @@ import {
 import type { Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { countPath, quantityOf, searchFields } from './api'
-import { savedLines, toCountedGoods } from './rules/counted'
+import { savedLines, toCountedGoods, toUnit } from './rules/counted'
 import type { OfflineRow } from './rules/offlineGoods'
-import type { CategoryTotal, CountedGoods, CountHeader, WireCountGoods } from './types'
+import type {
+  CategoryTotal,
+  CountedGoods,
+  CountHeader,
+  WireCountGoods,
+  WireCountUnit,
+} from './types'
 
 /** A sub-order of a count; without its id, the whole count. */
 export interface CountPlace {
@@ -80,6 +86,17 @@ export async function getGoodsWithCounts({ header, subOrderId }: CountPlace, con
   )
   const rows = (unlessRefused(reply).optionList ?? []).map(toGoods(storehouseId))
   return { rows, total: reply.totalPage ?? 0 }
+}
+
+/** All units of a SKU. What is counted of them is not told here. */
+export async function getUnitsOfGoods(goodsSn: string) {
+  const reply = await diraServices.postEncode<Envelope<Sent<WireCountUnit>[] | null>>(
+    '/admin/inner/goods/unit/mianDeputy/getGoodsUnitByGoodsSn.ac',
+    { goodsSn },
+    { ignoreError: true },
+  )
+  const units = accepted(reply)
+  return Array.isArray(units) ? units.map((unit) => toUnit({ ...unit, number: '' }, 0)) : []
 }
 
 /** The units that carry a code. */

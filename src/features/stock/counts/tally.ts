@@ -2,7 +2,7 @@ import { shallowReactive, shallowRef } from 'vue'
 import type { LineBatch } from '@/domain/goods/types/batches'
 import { isRefused } from '@/foundation/core/http'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
-import { isCounted, totalsOf, uncounted } from './rules/counted'
+import { isCounted, totalsOf, uncounted, withUnits } from './rules/counted'
 import type { CountedGoods, CountTotals } from './types'
 
 /** The cloud's side of one sub-order, and the device's. */
@@ -61,16 +61,15 @@ export function createTally(opened: Opened, ports: TallyPorts) {
   const inTurn = createQueue()
   const onTheWire = createQueue()
 
-  /** Of goods that are known already, only the stock is news. */
+  /** Of goods that are known already, only the stock and further units are news. */
   function learn(rows: readonly CountedGoods[], storehouseId?: number) {
     const counted: string[] = []
     for (const row of rows) {
       const { goodsSn, number, availableNumber, stockOf } = row
       const present = known.get(goodsSn)
-      if (!present) known.set(goodsSn, row)
-      else if (stockOf === storehouseId) {
-        known.set(goodsSn, { ...present, number, availableNumber, stockOf })
-      }
+      const goods = present ? withUnits(present, row.unitList) : row
+      const hasStock = present && stockOf === storehouseId
+      known.set(goodsSn, hasStock ? { ...goods, number, availableNumber, stockOf } : goods)
       if (!present && isCounted(row)) counted.push(goodsSn)
     }
     for (const goodsSn of counted) onCloud.add(goodsSn)

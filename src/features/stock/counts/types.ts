@@ -50,7 +50,9 @@ export interface SavedCountLine {
 
 export interface WireCountUnit {
   unitId: number
-  unit: string
+  /** Its name comes in either. */
+  unit?: string
+  unitName?: string
   rate: number
   main: Flag
   /** The counted quantity in main units; empty while the unit is not counted. */
@@ -77,6 +79,9 @@ export interface WireCountGoods {
   availableNumber: number
   unitList: WireCountUnit[]
   batch?: Partial<LineBatch>
+  /** In place of `batch`. */
+  batchId?: number
+  batchSn?: string
 }
 
 /** A row of the load for counting offline: one unit of a SKU. */
@@ -85,6 +90,7 @@ export interface WireOfflineRow extends Omit<WireCountGoods, 'unitList' | 'batch
   barCode: string
   unitBarCode: string
   unitId: number
+  unit?: string
   unitName: string
   rate: number
   main: Flag

@@ -40,7 +40,7 @@ export interface StockDocument
   sums(): { goodsCount: number; totalQuantity: number; totalAmount?: number }
   removeGoods(goodsSn: string): unknown
   /** A code from a scanner or the camera, while the picker is open. The next waits for it. */
-  takeCode(code: string): unknown
+  takeCode(code: string, readAt?: number): unknown
   /** Lets the user make new goods. The picker searches for the goods number that it answers. */
   createGoods?(): Promise<string | undefined | void>
 }

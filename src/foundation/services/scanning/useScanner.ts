@@ -8,19 +8,19 @@ import { useIsOnTop } from './useIsOnTop'
 /**
  * Gives the calling screen or window the codes of Bluetooth, built-in and keyboard scanners while it
  * is on top. Codes are handled one at a time, in order: the next waits until `handle` has settled,
- * also when it asks the user something.
+ * also when it asks the user something. `readAt` is when the scanner read it, however long it waited.
  */
-export function useScanner(handle: (code: string) => unknown) {
+export function useScanner(handle: (code: string, readAt: number) => unknown) {
   const { isShown, isOnTop } = useIsOnTop()
-  const waiting: string[] = []
+  const waiting: { code: string; readAt: number }[] = []
   const isHandling = ref(false)
 
   async function handleWaiting(): Promise<void> {
-    const code = isHandling.value || !isOnTop.value ? undefined : waiting.shift()
-    if (code === undefined) return
+    const next = isHandling.value || !isOnTop.value ? undefined : waiting.shift()
+    if (!next) return
     isHandling.value = true
     try {
-      await handle(code)
+      await handle(next.code, next.readAt)
     } catch (error) {
       reportFailure(error)
     }
@@ -29,7 +29,7 @@ export function useScanner(handle: (code: string) => unknown) {
   }
 
   function take(code: string): void {
-    waiting.push(code)
+    waiting.push({ code, readAt: Date.now() })
     void handleWaiting()
   }
 

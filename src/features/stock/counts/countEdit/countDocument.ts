@@ -37,6 +37,13 @@ export function countDocument(share: Share, ways: OwnWays): StockDocument {
     pickedGoods: () => tally.order.value,
     sums: () => ({ ...tally.totals.value, totalQuantity: tally.totals.value.unitNumber }),
 
+    // Without an answer, the units that are known can still be counted.
+    prepare: (goodsSn) =>
+      share.loadUnits(goodsSn).then(
+        () => undefined,
+        () => undefined,
+      ),
+
     setQuantity(goodsSn, unitId, quantity) {
       const edit = (goods: CountedGoods) => withQuantity(goods, unitId, quantity)
       const goods = tally.goodsOf(goodsSn)

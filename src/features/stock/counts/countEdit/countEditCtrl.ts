@@ -2,6 +2,7 @@ import { computed, onMounted } from 'vue'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import {
+  back,
   checkRight,
   defineWindow,
   replace,
@@ -18,7 +19,7 @@ import { useEditedCount } from './editedCount'
 import { offerKeptScans } from './keptScans'
 import { leaveBatches } from './moveCount'
 import type { Opening } from './opening'
-import { findGoods } from './scanning'
+import { findGoods, isStillScanning } from './scanning'
 import { shareWork } from './shareWork'
 import { EMPTY_COUNT, useCounting } from './useCounting'
 import { useLeaving } from './useLeaving'
@@ -31,7 +32,12 @@ export function useCountEdit(opening: Opening) {
   const screen = useScreen()
   const count = useEditedCount(opening)
   const counting = useCounting(count)
-  const { leaveFreely, remove } = useLeaving(count, counting)
+  /** A scan adds to what the device has kept, so it waits until that is back. */
+  let restoring: Promise<boolean> | undefined
+  const scanner = useScanner(async (code, readAt) => {
+    if (await (restoring ?? true)) await (await openWork())?.takeCode(code, readAt)
+  })
+  const { leaveFreely, remove } = useLeaving(count, counting, () => isStillScanning(scanner))
   const { share, offline } = counting
   useWindowsAhead()
 
@@ -80,7 +86,7 @@ export function useCountEdit(opening: Opening) {
 
   async function showWhole() {
     const toast = '您没有盘点单的盘点权限，请联系贵公司负责人授权'
-    if (!checkRight('storeOrderConfirm', { toast })) return
+    if (!checkRight('storeOrderConfirm', { toast }) || isStillScanning(scanner)) return
     await withSpinner(counting.passGate().then(count.refresh))
     if (counting.isEmpty()) return showAlert(EMPTY_COUNT)
     await openShownLines({ count, commit, isCommitting: counting.isCommitting })
@@ -120,11 +126,13 @@ export function useCountEdit(opening: Opening) {
     await countIn()
   }
 
-  useScanner(async (code) => (await openWork())?.takeCode(code))
-
   onMounted(async () => {
     if (count.isViewOnly) return toastShow('您只有此单据的查看权限！')
-    await offerKeptScans(opening, count, counting)
+    restoring = offerKeptScans(opening, count, counting, screen.isAlive)
+    if (!(await restoring)) {
+      leaveFreely()
+      return screen.isShown.value && back()
+    }
     await offline.offer(prepareOffline)
     if (opening.firstGoodsSn) await beginWith(opening.firstGoodsSn)
   })

@@ -1,6 +1,6 @@
 import { isRequestFailure } from '@/foundation/core/http'
-import { showAlert, showChoice, toastShow, withSpinner } from '@/foundation/platform'
-import { dropScans, isSound } from '../offline/scanBuffer'
+import { reportFailure, showAlert, showChoice, toastShow, withSpinner } from '@/foundation/platform'
+import { dropScans, isSound, type ScanPlace } from '../offline/scanBuffer'
 import { NO_OR_YES } from '../offline/useOfflineMode'
 import type { EditedCount } from './editedCount'
 import type { Opening } from './opening'
@@ -9,30 +9,23 @@ import type { Counting } from './useCounting'
 
 const [NO, YES] = [1, 2]
 
-/** Offers what the device has kept of an earlier visit. Only a clear "no" throws it away. */
-export async function offerKeptScans(
+/** Answers whether they are in her sub-order now, sent or not. */
+async function restore(
   { keptScans, storehouses }: Opening,
+  place: ScanPlace,
   count: EditedCount,
   counting: Counting,
-): Promise<void> {
-  const [first] = keptScans
-  if (!first) return
-  const choice = await showChoice('您有未保存的扫码数据，是否添加到子单?', NO_OR_YES.buttons)
-  const isDamaged = choice === YES && !keptScans.every(isSound)
-  if (isDamaged) toastShow('未保存的扫码数据格式异常，请重新扫码')
-  if (isDamaged || choice === NO) return dropScans(first.orderNo)
-  if (choice !== YES) return
-
-  const own = count.subOrders.value.find(({ id }) => id === first.subOrderId)
+): Promise<boolean> {
+  const own = count.subOrders.value.find(({ id }) => id === place.subOrderId)
   const share = await counting.open(own?.id)
-  if (!share) return
+  if (!share) return false
   await withSpinner(Promise.all([share.loadAll(), count.serialNos.reload()]))
-  if (storehouses.some(({ id }) => id === first.storehouseId)) {
-    count.storehouseId.value = first.storehouseId
+  if (storehouses.some(({ id }) => id === place.storehouseId)) {
+    count.storehouseId.value = place.storehouseId
   }
   const all = keptScans.map((scan) => scan.goods)
   const possible = all.filter((goods) => !share.isBelowSerialNos(goods))
-  await share.keep(possible, first.orderNo)
+  await share.keep(possible, place.orderNo)
   try {
     await withSpinner(share.tally.restore(possible).then(share.tally.flush))
     await counting.refresh()
@@ -41,4 +34,32 @@ export async function offerKeptScans(
     toastShow('扫码数据保存失败，请在子单中保存')
   }
   if (possible.length < all.length) await showAlert(BELOW_SERIAL_NOS)
+  return true
+}
+
+/**
+ * Offers what the device has kept of an earlier visit, and answers whether counting may begin. The
+ * records hold whole quantities: counting on without them would overwrite them, or they would undo
+ * it later. So they are taken back or clearly declined, or else they stay and the user leaves.
+ */
+export async function offerKeptScans(
+  opening: Opening,
+  count: EditedCount,
+  counting: Counting,
+  isAlive: () => boolean,
+): Promise<boolean> {
+  const [first] = opening.keptScans
+  if (!first) return true
+  while (isAlive()) {
+    const choice = await showChoice('您有未保存的扫码数据，是否添加到子单?', NO_OR_YES.buttons)
+    if (choice !== YES && choice !== NO) break
+    const isDamaged = choice === YES && !opening.keptScans.every(isSound)
+    if (isDamaged) toastShow('未保存的扫码数据格式异常，请重新扫码')
+    const settling =
+      isDamaged || choice === NO
+        ? dropScans(first.orderNo).then(() => true)
+        : restore(opening, first, count, counting)
+    if ((await settling.catch(reportFailure)) === true) return true
+  }
+  return false
 }

@@ -1,7 +1,13 @@
 import { RequestError } from '@/foundation/core/http'
-import { reportFailure } from '@/foundation/platform'
+import { reportFailure, withSpinner } from '@/foundation/platform'
 import { createGoodsSerialNos } from '../../lines/goodsSerialNos'
-import { deleteGoods, deleteLines, getCategoryTotals, saveLines } from '../linesApi'
+import {
+  deleteGoods,
+  deleteLines,
+  getCategoryTotals,
+  getUnitsOfGoods,
+  saveLines,
+} from '../linesApi'
 import { dropScans, keepScans } from '../offline/scanBuffer'
 import { totalsOf } from '../rules/counted'
 import { createTally } from '../tally'
@@ -56,6 +62,16 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
     }
   }
 
+  const withAllUnits = new Set<string>()
+
+  /** A row may bring only some of its units, such as those that are counted. */
+  async function loadUnits(goodsSn: string) {
+    const goods = tally.goodsOf(goodsSn)
+    if (!goods || isOffline() || withAllUnits.has(goodsSn)) return
+    tally.learn([{ ...goods, unitList: await withSpinner(getUnitsOfGoods(goodsSn)) }])
+    withAllUnits.add(goodsSn)
+  }
+
   /**
    * The cloud tells a count's serial numbers, not whose they are. Those beyond what this sub-order
    * has counted are a colleague's, and must not keep her from counting.
@@ -67,7 +83,17 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
   }
 
   const serialLists = createGoodsSerialNos()
-  return { subOrderId, tally, serialLists, place, keep, loadAll, isBelowSerialNos, isOffline }
+  return {
+    subOrderId,
+    tally,
+    serialLists,
+    place,
+    keep,
+    loadAll,
+    loadUnits,
+    isBelowSerialNos,
+    isOffline,
+  }
 }
 
 export type Share = Awaited<ReturnType<typeof openShare>>

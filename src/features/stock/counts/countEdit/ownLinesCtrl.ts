@@ -6,6 +6,7 @@ import { matchesKeyword, type PagedRows, useSelection } from '@/foundation/widge
 import { enterQuantity } from '../../lines/quantityEntry'
 import { isCounted } from '../rules/counted'
 import type { EditedCount } from './editedCount'
+import { isStillScanning } from './scanning'
 import type { ShareWork } from './shareWork'
 import type { Counting } from './useCounting'
 import { useLinePages } from './useLinePages'
@@ -46,17 +47,18 @@ export function useOwnLines(
   const selection = useSelection(list)
 
   useWindow().beforeDismiss(async () => {
-    if (!selection.isActive.value) return counting.settle()
+    if (!selection.isActive.value) return !isStillScanning(scanner) && counting.settle()
     selection.stop()
     return false
   })
   watch(counting.share, (share) => share !== work.share && view.close(true))
 
-  const { scanWithCamera } = useScanner(async (code) => {
+  const scanner = useScanner(async (code, readAt) => {
     // Before the rows change, when scrolling costs no layout.
     view.scrollToTop()
-    if (await work.countCode(code)) keyword.value = ''
+    if (await work.countCode(code, readAt)) keyword.value = ''
   })
+  const { scanWithCamera } = scanner
 
   async function remove(goodsSns: readonly string[]) {
     await work.remove(goodsSns, pages.remove)
@@ -76,7 +78,7 @@ export function useOwnLines(
   }
 
   async function save() {
-    if (await counting.save()) view.close(true)
+    if (!isStillScanning(scanner) && (await counting.save())) view.close(true)
   }
 
   const tapRow = (goodsSn: string) =>

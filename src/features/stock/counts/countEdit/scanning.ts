@@ -5,7 +5,7 @@ import { reportNotAdded } from '@/domain/lines/scan/notices'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { isDropped, RequestError } from '@/foundation/core/http'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
-import { messageOf } from '@/foundation/platform'
+import { messageOf, toastShow } from '@/foundation/platform'
 import { judgeQuantity } from '../../rules/quantities'
 import { getGoodsWithCounts, getUnitsOfCode } from '../linesApi'
 import { findOffline } from '../offline/goodsStore'
@@ -15,6 +15,12 @@ import type { Share } from './openShare'
 
 /** A scanner that is held on a label reads it again and again. */
 const SAME_CODE_REST_MS = 300
+
+/** Codes that wait for their turn would miss a save, and end with their window. */
+export function isStillScanning({ isHandling }: { isHandling: { value: boolean } }): boolean {
+  if (isHandling.value) toastShow('正在查找扫到的商品，请稍候')
+  return isHandling.value
+}
 
 /** Makes a SKU known with what the sub-order holds of it, also when its line was never listed. */
 export async function findGoods({ tally, place }: Share, goodsSn: string) {
@@ -37,8 +43,12 @@ async function lookUpOnline(share: Share, code: string): Promise<Hit> {
   const chosen = skus.length === 1 ? skus[0] : await pickOneGoods({ keyword: code })
   if (!chosen) return 'declined'
   const { goodsSn } = chosen
-  await findGoods(share, goodsSn)
-  return { goodsSn, unitId: units.find((unit) => unit.goodsSn === goodsSn)?.unitId }
+  const unitId = units.find((unit) => unit.goodsSn === goodsSn)?.unitId
+  const goods = await findGoods(share, goodsSn)
+  if (unitId && !goods?.unitList.some((unit) => unit.unitId === unitId)) {
+    await share.loadUnits(goodsSn)
+  }
+  return { goodsSn, unitId }
 }
 
 async function lookUpOffline({ tally }: Share, code: string): Promise<Hit> {
@@ -51,11 +61,12 @@ async function lookUpOffline({ tally }: Share, code: string): Promise<Hit> {
 /** Gives the function that counts one more of the unit that a code stands for, and answers its goods. */
 export function createScanning(share: Share) {
   const { tally } = share
-  const countedAt = new Map<string, number>()
+  /** By the time of reading: codes that have waited behind a message are handled all at once. */
+  const lastReadAt = new Map<string, number>()
 
-  async function count(code: string): Promise<CountedGoods | undefined> {
+  async function count(code: string, readAt: number): Promise<CountedGoods | undefined> {
     const isOffline = share.isOffline()
-    if (isOffline && Date.now() - (countedAt.get(code) ?? 0) < SAME_CODE_REST_MS) return undefined
+    if (isOffline && readAt - (lastReadAt.get(code) ?? 0) < SAME_CODE_REST_MS) return undefined
     const hit = await (isOffline ? lookUpOffline : lookUpOnline)(share, code)
     if (hit === 'declined') return undefined
     await tally.idle()
@@ -69,13 +80,13 @@ export function createScanning(share: Share) {
     const outcome = judgeQuantity(wanted, unit, goods.unitList, { kind: 'count' })
     if (isRefusal(outcome)) return void isTaken(outcome)
     await tally.change(goods.goodsSn, (now) => withQuantity(now, unit.unitId, wanted), true)
-    countedAt.set(code, Date.now())
+    lastReadAt.set(code, readAt)
     return tally.goodsOf(goods.goodsSn)
   }
 
   // She is looking at the shelf: whatever keeps a scan from counting must stop her.
-  return (code: string) =>
-    count(code.trim()).catch(async (error: unknown) => {
+  return (code: string, readAt = Date.now()) =>
+    count(code.trim(), readAt).catch(async (error: unknown) => {
       if (!(error instanceof RequestError) || isDropped(error)) throw error
       await reportNotAdded(messageOf(error))
       return undefined

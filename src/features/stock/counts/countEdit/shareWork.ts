@@ -26,8 +26,8 @@ export function shareWork(count: EditedCount, counting: Counting, share: Share) 
   })
 
   /** Where the goods' row may be out of sight. */
-  async function takeCode(code: string) {
-    const goods = await countCode(code)
+  async function takeCode(code: string, readAt?: number) {
+    const goods = await countCode(code, readAt)
     if (!goods) return
     toastShow(`${goods.name} 已盘 ${countedText(goods)}`, { duration: 'short', position: 'top' })
   }

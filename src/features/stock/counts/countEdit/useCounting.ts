@@ -109,6 +109,7 @@ export function useCounting(count: EditedCount) {
   async function saveHeldLines(subOrderId: number) {
     const saved = async () => {
       count.held.value = await saveDraft(count.header(), subOrderId)
+      count.remark.value = count.held.value.remark
       count.isNew.value = false
     }
     await (share.value ? share.value.tally.conclude(saved) : saved())

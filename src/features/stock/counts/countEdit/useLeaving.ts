@@ -18,16 +18,16 @@ const confirmLeaving = (question: string) =>
   showConfirm(question, { buttons: ['取消', '继续退出'] })
 
 /** Leaving the editor, and ending the count. */
-export function useLeaving(count: EditedCount, counting: Counting) {
+export function useLeaving(count: EditedCount, counting: Counting, isStillScanning: () => boolean) {
   const { run } = useSave()
-  const isMoved = () => count.storehouseId.value !== count.held.value.storehouseId
-  const mayLeaveWarehouse = async () => !isMoved() || confirmLeaving('草稿单未保存，确认要退出?')
+  const isHeaderSaved = () =>
+    count.storehouseId.value === count.held.value.storehouseId &&
+    count.remark.value === count.held.value.remark
+  const mayLeaveHeader = async () => isHeaderSaved() || confirmLeaving('草稿单未保存，确认要退出?')
 
   async function leaveNew() {
     const isEmpty = counting.isEmpty()
-    const mayLeave = isEmpty
-      ? mayLeaveWarehouse()
-      : confirmLeaving('单据还没有保存，确认要退出盘点？')
+    const mayLeave = isEmpty ? mayLeaveHeader() : confirmLeaving('单据还没有保存，确认要退出盘点？')
     if (!(await mayLeave)) return false
     // No list shows such a count, so one that stays behind does no harm.
     if (isEmpty || !device.isPhone) deleteCount(count.orderNo).catch(() => undefined)
@@ -40,12 +40,14 @@ export function useLeaving(count: EditedCount, counting: Counting) {
       // Neither saved nor given up: there is no network. Her scans stay on the device.
       if (counting.isChanged()) return confirmLeaving('草稿单未保存，确认要退出?')
     }
-    if (!(await mayLeaveWarehouse())) return false
+    if (!(await mayLeaveHeader())) return false
     await counting.discard()
     return true
   }
 
-  const leaveFreely = useScreen().beforeLeave(() => (count.isNew.value ? leaveNew() : leaveSaved()))
+  const leaveFreely = useScreen().beforeLeave(
+    () => !isStillScanning() && (count.isNew.value ? leaveNew() : leaveSaved()),
+  )
 
   const remove = () =>
     run(async (ticket) => {

@@ -49,6 +49,20 @@ export const uncounted = (goods: CountedGoods): CountedGoods => ({
   unitList: goods.unitList.map((unit) => ({ ...unit, quantity: undefined })),
 })
 
+const mainFirst = (units: CountedUnit[]) => units.sort((a, b) => b.main - a.main)
+
+/** Adds those of the units that the goods lack, as not counted. */
+export function withUnits(goods: CountedGoods, units: readonly CountedUnit[]): CountedGoods {
+  const lacking = units
+    .filter(({ unitId }) => unitId && !goods.unitList.some((unit) => unit.unitId === unitId))
+    .map((unit) => ({ ...unit, quantity: undefined }))
+  if (lacking.length === 0) return goods
+  // A row without any units has a nameless one in their place.
+  const own = goods.unitList.filter((unit) => unit.unitId || unit.quantity !== undefined)
+  const unitList = mainFirst([...own, ...lacking])
+  return { ...goods, unitList, mainUnitName: unitList[0]?.unitName ?? '' }
+}
+
 /** A unit that is not counted has no line; one that is counted as 0 has. */
 export function savedLines(goods: CountedGoods): SavedCountLine[] {
   return countedUnits(goods).map(({ unitId, unitName, rate, quantity = 0 }) => ({
@@ -66,12 +80,12 @@ export function savedLines(goods: CountedGoods): SavedCountLine[] {
   }))
 }
 
-function toUnit(sent: Sent<WireCountUnit>, places: number): CountedUnit {
+export function toUnit(sent: Sent<WireCountUnit>, places: number): CountedUnit {
   const rate = Number(sent.rate) || 1
   const counted = parseBig(sent.number)
   return {
     unitId: Number(sent.unitId) || 0,
-    unitName: sent.unit ?? '',
+    unitName: sent.unit ?? sent.unitName ?? '',
     rate,
     main: Number(sent.main) === 1 ? 1 : 0,
     // The cloud multiplied the quantity by the rate. Cutting the way back would lose a last digit.
@@ -80,16 +94,25 @@ function toUnit(sent: Sent<WireCountUnit>, places: number): CountedUnit {
 }
 
 export function toCountedGoods(
-  { unitList: sentUnits, batch, categoryId, goodName, ...sent }: Sent<WireCountGoods>,
+  {
+    unitList: sentUnits,
+    batch: sentBatch,
+    batchId,
+    batchSn,
+    categoryId,
+    goodName,
+    ...sent
+  }: Sent<WireCountGoods>,
   stockOf: number,
   places: number,
 ): CountedGoods {
   const row = toUnitRow(filled({ name: goodName ?? '' }, sent))
   const units = (sentUnits ?? []).map((unit) => toUnit(unit, places))
+  const batch = sentBatch ?? { batchId, batchSn }
   const { unitId, unitName } = row
   const unitList: CountedUnit[] =
     units.length > 0
-      ? units.sort((a, b) => b.main - a.main)
+      ? mainFirst(units)
       : [{ unitId, unitName, rate: 1, main: 1, quantity: undefined }]
   const { goodId, spuId, goodsSn, name, specs, skuProperty, imagine, categoryIds } = row
   const { batchEnable, serialnoEnable, number, availableNumber } = row
@@ -99,6 +122,6 @@ export function toCountedGoods(
     categoryId: categoryId || categoryIds[0],
     mainUnitName: unitList[0]?.unitName ?? '',
     storageLocationName: '',
-    batch: batch?.batchSn ? filled<LineBatch>({ batchSn: '', batchSnNumber: 0 }, batch) : undefined,
+    batch: batch.batchSn ? filled<LineBatch>({ batchSn: '', batchSnNumber: 0 }, batch) : undefined,
   }
 }

@@ -33,9 +33,9 @@ function nameWithSpecs({ name, skuProperty }: OfflineRow): string {
 export function toOfflineRecords(rows: readonly OfflineRow[], stockOf: number): OfflineRecord[] {
   return [...groupBy(rows, (row) => row.goodsSn).values()].flatMap((own) => {
     const main = own.find((row) => Number(row.main) === 1) ?? (own[0] as OfflineRow)
-    const unitList = own.map(({ unitId, unitName, rate, main }) => ({
+    const unitList = own.map(({ unitId, unit, unitName, rate, main }) => ({
       unitId,
-      unit: unitName,
+      unit: unitName ?? unit,
       rate,
       main,
     }))
