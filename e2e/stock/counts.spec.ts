@@ -252,7 +252,7 @@ test('goods that are handed over or ticked are counted, and changes can be given
   await app.expectState('eventmenu.main')
 })
 
-test('a line that brings only its counted unit takes the others, and waiting scans are not left out', async ({
+test('a line that brings only its counted unit takes the others, and neither waiting nor unsaved scans are lost', async ({
   app,
   page,
 }) => {
@@ -286,6 +286,21 @@ test('a line that brings only its counted unit takes the others, and waiting sca
   await expect(app.toast).toContainText('正在查找扫到的商品')
   letPass()
   await expect(button(countRow(app, water.name), '数量')).toHaveText(['2', '2'])
+
+  // The page is killed. Her lines are in the cloud, but not saved: leaving asks before it drops them.
+  const sql = `SELECT changed ->> '$.lines[1].unitNumber' FROM countEntries WHERE goodsId = ?`
+  await expect.poll(() => app.shops.web.value(sql, water.id)).toBe(2)
+  await app.signIn()
+  await openDraft(app)
+  await expect(app.screen).toContainText('未保存')
+  await app.pressBack()
+  await app.answer('当前盘点存在尚未保存的商品', '保存')
+  await app.expectState('eventmenu.storeList')
+  await app.screen.getByText('月底盘点').click()
+  await tap(app.screen, '继续盘点')
+  await expect(button(countRow(app, water.name), '数量')).toHaveText(['2', '2'])
+  await app.pressBack()
+  await expect(app.window).toHaveCount(0)
 })
 
 test('offline scans outlast a message, a full device, a colleague’s visit and a failed restore', async ({
@@ -329,12 +344,11 @@ test('offline scans outlast a message, a full device, a colleague’s visit and 
   await expect(app.dialog).toContainText(KEPT)
   await app.pressBack()
   await app.expectState('eventmenu.storeList')
+  await page.route('**/storeOrderDetailGetMore.ac', (route) => route.abort())
   await app.screen.getByText('月底盘点').click()
   await expect(app.dialog).toContainText(KEPT)
-  await page.route('**/*.ac*', (route) => route.abort())
-  await app.dialog.getByRole('button', { name: '是' }).click()
-  await expect(app.toast).toContainText('网络')
-  await page.unroute('**/*.ac*')
+  await Promise.all([page.waitForEvent('requestfailed'), app.answer(KEPT, '是')])
+  await page.unroute('**/storeOrderDetailGetMore.ac')
   await app.answer(KEPT, '是')
   await app.answer('是否进入离线盘点模式?', '否')
   await tap(app.screen, '继续盘点')

@@ -13,13 +13,14 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
+import { isStillScanning } from '../../lines/isStillScanning'
 import { enterQuantity } from '../../lines/quantityEntry'
 import type { SubOrder } from '../types'
 import { useEditedCount } from './editedCount'
 import { offerKeptScans } from './keptScans'
 import { leaveBatches } from './moveCount'
 import type { Opening } from './opening'
-import { findGoods, isStillScanning } from './scanning'
+import { findGoods } from './scanning'
 import { shareWork } from './shareWork'
 import { EMPTY_COUNT, useCounting } from './useCounting'
 import { useLeaving } from './useLeaving'
@@ -128,7 +129,9 @@ export function useCountEdit(opening: Opening) {
 
   onMounted(async () => {
     if (count.isViewOnly) return toastShow('您只有此单据的查看权限！')
-    restoring = offerKeptScans(opening, count, counting, screen.isAlive)
+    restoring = counting
+      .resume()
+      .then(() => offerKeptScans(opening, count, counting, screen.isAlive))
     if (!(await restoring)) {
       leaveFreely()
       return screen.isShown.value && back()

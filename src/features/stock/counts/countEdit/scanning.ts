@@ -5,7 +5,7 @@ import { reportNotAdded } from '@/domain/lines/scan/notices'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { isDropped, RequestError } from '@/foundation/core/http'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
-import { messageOf, toastShow } from '@/foundation/platform'
+import { messageOf } from '@/foundation/platform'
 import { judgeQuantity } from '../../rules/quantities'
 import { getGoodsWithCounts, getUnitsOfCode } from '../linesApi'
 import { findOffline } from '../offline/goodsStore'
@@ -15,12 +15,6 @@ import type { Share } from './openShare'
 
 /** A scanner that is held on a label reads it again and again. */
 const SAME_CODE_REST_MS = 300
-
-/** Codes that wait for their turn would miss a save, and end with their window. */
-export function isStillScanning({ isHandling }: { isHandling: { value: boolean } }): boolean {
-  if (isHandling.value) toastShow('正在查找扫到的商品，请稍候')
-  return isHandling.value
-}
 
 /** Makes a SKU known with what the sub-order holds of it, also when its line was never listed. */
 export async function findGoods({ tally, place }: Share, goodsSn: string) {

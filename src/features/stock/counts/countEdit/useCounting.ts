@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { markBooksStale } from '@/domain/documents/staleMarks'
 import { isRefused, isRequestFailure } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log'
@@ -19,6 +19,7 @@ import { discardChanges } from '../linesApi'
 import { useOfflineMode } from '../offline/useOfflineMode'
 import type { EditedCount } from './editedCount'
 import { openShare, type Share } from './openShare'
+import { isMarkedUnsaved, markUnsaved } from './unsavedMark'
 
 export const CANCEL_OR_CONFIRM = { buttons: ['取消', '确认'] } as const
 export const EMPTY_COUNT = '盘点明细不能为空，请添加商品！'
@@ -39,6 +40,10 @@ export function useCounting(count: EditedCount) {
   const ownId = () => share.value?.subOrderId ?? firstOwnId()
   const isEmpty = () => !count.whole.data.value?.records && !share.value?.tally.order.value.length
   const refresh = () => count.refresh().catch(reportFailure)
+
+  watch(isChanged, (is) => share.value && markUnsaved(share.value.subOrderId, is), {
+    flush: 'sync',
+  })
 
   function mayCount() {
     if (count.isViewOnly) toastShow('您只有此单据的查看权限！')
@@ -61,6 +66,7 @@ export function useCounting(count: EditedCount) {
   async function load(subOrderId: number) {
     const opened = await openShare(count, subOrderId, () => offline.isOn.value)
     if (offline.isOn.value) await opened.loadAll()
+    if (isMarkedUnsaved(subOrderId)) opened.tally.carryOn([])
     // A tap and a scan may both have asked for it.
     if (share.value?.subOrderId !== subOrderId) share.value = opened
     return share.value
@@ -73,6 +79,12 @@ export function useCounting(count: EditedCount) {
     if (!(await settle()) || isChanged()) return undefined
     const id = subOrderId ?? (await askToCreate())
     return id === undefined ? undefined : withSpinner(load(id))
+  }
+
+  /** Opens the sub-order in which an earlier visit has left changes, so that they show as unsaved. */
+  async function resume() {
+    const left = count.subOrders.value.find((own) => count.isOwn(own) && isMarkedUnsaved(own.id))
+    if (left) await open(left.id).catch(reportFailure)
   }
 
   /** Every save passes here first: what is under way ends, and what the cloud lacks is sent. */
@@ -195,7 +207,7 @@ export function useCounting(count: EditedCount) {
 
   return {
     ...{ share, offline, isChanged, isEmpty, mayCount, refresh },
-    ...{ create, open, reopenChanged, passGate, save, commit, discard, settle, deleteOpen },
+    ...{ create, open, resume, reopenChanged, passGate, save, commit, discard, settle, deleteOpen },
     isSaving: drafting.saving,
     isCommitting: committing.saving,
   }

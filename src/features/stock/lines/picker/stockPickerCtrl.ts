@@ -1,14 +1,16 @@
 import type { PickerChoices } from '@/domain/lines/goodsPicker/listChoices'
 import type { PickTarget } from '@/domain/lines/goodsPicker/pickTarget'
-import { defineWindow, withSpinner } from '@/foundation/platform'
+import { defineWindow, useWindow, withSpinner } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
+import { isStillScanning } from '../isStillScanning'
 import { controlsOf, enterQuantity } from '../quantityEntry'
 import type { StockDocument } from '../types'
 
 const openSkuList = defineWindow(() => import('./SkuListWindow.vue'))
 
 export function useStockPicker(document: StockDocument, choices: PickerChoices) {
-  const { take: takeCode } = useScanner(document.takeCode)
+  const scanner = useScanner(document.takeCode)
+  useWindow().beforeDismiss(() => !isStillScanning(scanner))
   const showStore = () => choices.current.value.showStore.value
 
   async function createGoods() {
@@ -28,7 +30,7 @@ export function useStockPicker(document: StockDocument, choices: PickerChoices) 
       const title = spu?.name ?? ''
       await openSkuList({ title, target, showStore: showStore(), goodsSns: () => skus })
     },
-    takeCode,
+    takeCode: scanner.take,
     createGoods: document.createGoods && createGoods,
   }
 
