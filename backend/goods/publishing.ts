@@ -44,7 +44,15 @@ function seedListings(db: Database): void {
   )
 }
 
+const SPU_PICTURES = `
+  SELECT url FROM goodsMedia WHERE spuId = ? AND videoId IS NULL
+  GROUP BY url ORDER BY min(goodsId IS NOT NULL), max(cover) DESC, min(showOrder)`
+
 const endpoints = [
+  endpoint('/admin/inner/goods/album/spuImgs.ac', ({ db, input }) => ({
+    rows: db.all(SPU_PICTURES, input.requiredNumber('spuId')),
+  })),
+
   endpoint('/admin/inner/goods/album/goodsImgs.ac', ({ db, input }) => ({
     rows: db.all(PICTURES, input.requiredNumber('goodsId')),
   })),

@@ -1,6 +1,7 @@
 import { joinAreas } from '../frame/area'
 import { assemblyArea } from './assembly'
 import { countsArea } from './counts'
+import { pickingArea, printablePickList } from './picking'
 import { stockPrints } from './prints'
 import { queriesArea } from './queries'
 import { storeDocumentsArea, storePrintReaders } from './storeDocuments'
@@ -10,7 +11,8 @@ export const stockArea = joinAreas(
   countsArea,
   transfersArea,
   storeDocumentsArea,
-  stockPrints({ transfer: printableTransfer, ...storePrintReaders }),
   assemblyArea,
   queriesArea,
+  pickingArea,
+  stockPrints({ transfer: printableTransfer, pickList: printablePickList, ...storePrintReaders }),
 )

@@ -4,8 +4,9 @@ import { within } from '../../books/scope'
 import { type Call, endpoint, requireRight } from '../../frame/area'
 import { readTime } from '../../frame/days'
 import { paging, rowsPage } from '../../frame/replies'
-import type { Door, Stage } from './doors'
-import { storeHeader } from './read'
+import { askedConditions, askedOrder, LIST_CONDITIONS, orderFacts } from '../picking/orders'
+import { type Door, OUT, type Stage } from './doors'
+import { sourceOf, storeHeader } from './read'
 
 const { pending, partly, done, revoked, open } = STORE_STATUS
 
@@ -26,6 +27,7 @@ function findRows({ db, input, user }: Call, door: Door, stage: Stage) {
     WHERE documentId = source.id AND direction = ${door.direction})`
   // Clients and suppliers are numbered apart: goods leave for the one, and come from the other.
   const party = door.direction < 0 ? 'clientId' : 'supplierId'
+  const ofPickList = askedConditions(input, door === OUT ? LIST_CONDITIONS : {})
   const from = `
     FROM documents AS own JOIN documents AS source ON source.id = own.sourceId
     WHERE own.kind = '${door[stage]}' AND ${within(user.scope.view, 'own.storeId')}
@@ -40,12 +42,14 @@ function findRows({ db, input, user }: Call, door: Door, stage: Stage) {
       AND (:businessUserId IS NULL OR source.salerId = :businessUserId)
       AND own.handlerId = coalesce(:handlerId, own.handlerId)
       AND (:distributionUserId IS NULL OR own.salerId = :distributionUserId)
-      AND own.createTime >= coalesce(:begin, 0) AND (:end IS NULL OR own.createTime < :end)`
+      AND own.createTime >= coalesce(:begin, 0) AND (:end IS NULL OR own.createTime < :end)
+      AND ${ofPickList.where}`
   const numbers = [
     ...['status', 'storehouseId', 'oppositeId', 'storeId'],
     ...['businessUserId', 'handlerId', 'distributionUserId'],
   ]
   const asked = {
+    ...ofPickList.values,
     ...Object.fromEntries(numbers.map((name) => [name, input.number(name)])),
     orderNo: input.text('orderNo').trim().toUpperCase(),
     begin: readTime(input, 'createTimeBegin'),
@@ -53,7 +57,8 @@ function findRows({ db, input, user }: Call, door: Door, stage: Stage) {
   }
   const page = paging(input.number('page'))
   const rows = db.all<{ id: number }>(
-    `SELECT own.id ${from} ORDER BY own.createTime DESC, own.id DESC LIMIT :size OFFSET :offset`,
+    `SELECT own.id ${from}
+    ORDER BY ${askedOrder(input, 'waiting')} own.createTime DESC, own.id DESC LIMIT :size OFFSET :offset`,
     { ...asked, size: page.size, offset: page.offset },
   )
   const records = db.value<number>(`SELECT count(*) ${from}`, asked) ?? 0
@@ -70,7 +75,9 @@ export const listEndpoint = (door: Door, stage: Stage) =>
     requireRightToSee(call, door, stage)
     const { documents, records, page } = findRows(call, door, stage)
     const rows = documents.map((document) => {
-      const { printCounts, ...row } = storeHeader(call, door, document)
+      const { printCounts, ...header } = storeHeader(call, door, document)
+      const facts = door === OUT && orderFacts(call, sourceOf(call.db, document), 'waiting')
+      const row = { ...header, ...facts }
       return call.input.flag('isShowPrintCounts') ? { ...row, printCounts } : row
     })
     return { ...rowsPage(rows, records, page), records }

@@ -89,6 +89,18 @@ export function storeSome(call: Call, door: Door) {
   return { ...ok(storeHeader(call, door, done)), ...failure }
 }
 
+/** Stores these main units of an order's lines, with the order's own delivery. */
+export function storeLines(
+  call: Call,
+  door: Door,
+  order: StoredDocument,
+  lines: { lineId: number; quantity: number }[],
+  distributionUserId: number | null,
+): void {
+  const done = passDoor(call, door, order, lines, { salerId: distributionUserId })
+  sendOff(call.db, order, done, readDelivery(call.db, order))
+}
+
 /** Stores all that waits of each document. Gives the numbers that were refused, each with its reason. */
 export function storeWhole(call: Call, door: Door, sns: string[]): [string, string][] {
   const { db } = call
@@ -101,8 +113,7 @@ export function storeWhole(call: Call, door: Door, sns: string[]): [string, stri
       lineId: id,
       quantity: waiting,
     }))
-    const done = passDoor(call, door, order, lines, { salerId: pending.salerId })
-    sendOff(db, order, done, readDelivery(db, order))
+    storeLines(call, door, order, lines, pending.salerId)
   }
 
   return [...new Set(sns)].flatMap((sn): [string, string][] => {

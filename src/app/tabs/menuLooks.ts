@@ -1,5 +1,6 @@
 import arrowUUpLeft from '@phosphor-icons/core/duotone/arrow-u-up-left-duotone.svg?raw'
 import barcode from '@phosphor-icons/core/duotone/barcode-duotone.svg?raw'
+import basket from '@phosphor-icons/core/duotone/basket-duotone.svg?raw'
 import cashFlow from '@phosphor-icons/core/duotone/arrows-down-up-duotone.svg?raw'
 import bellRinging from '@phosphor-icons/core/duotone/bell-ringing-duotone.svg?raw'
 import calculator from '@phosphor-icons/core/duotone/calculator-duotone.svg?raw'
@@ -59,6 +60,8 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   FLASHSALE: { drawing: lightning, hint: '限时特价' },
   INTELLIGENTCARD: { drawing: identificationCard, hint: '分享我的名片' },
   WECHATPLATFORM: { drawing: chatsCircle, hint: '给客户发通知' },
+  PICKLIST: { drawing: basket, hint: '多单一起拣' },
+  STOREOUTSALELIST: { drawing: basket, hint: '多单一起拣' },
   STORESTOCKSEARCH: { drawing: warehouse, hint: '还有多少货' },
   STOCKWARN: { drawing: bellRinging, hint: '缺货、积压' },
   STOREHOUSEMGMT: { drawing: warehouse, hint: '各个仓库' },

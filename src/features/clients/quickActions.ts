@@ -50,6 +50,9 @@ function reachUnlessHidden(client: Reachable, way: (typeof WAYS)[keyof typeof WA
   return number ? way.reach(number) : showAlert('该客户没有记录电话号码')
 }
 
+export const callUp = ({ cellphone = '', phoneDesensitizeFlag = false }: Partial<Reachable>) =>
+  reachUnlessHidden({ cellphone, phone: '', phoneDesensitizeFlag }, WAYS.phoneCall)
+
 /** The ways to reach her, as the entries of a menu. */
 export const contactActions = (client: Reachable) =>
   Object.values(WAYS).map((way) => ({

@@ -91,6 +91,7 @@ const FUNCTIONS = {
   STORECHECK: store('库存盘点', 50, 'storeList', 'storeOrderEdit'),
   STORETRANSFER: store('库存调拨', 51, 'storeTransferList', 'storeTransferOrderView'),
   ASSEMBLYLIST: store('组装拆卸', 88, 'assemblyList', 'storeOrderEdit'),
+  PICKLIST: store('拣货出库', 99, 'storeOutListNew', 'storeOutOrderView'),
   STOREOUTSALELIST: store('销售出库', 93, 'storeOutSaleList'),
   STORESTOCKSEARCH: stock('库存查询', 55, 'stockSearch', 'goodsStoredView'),
   STOCKWARN: stock('库存预警', 56, 'stockWarnList', 'goodsStoredView'),

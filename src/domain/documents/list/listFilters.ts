@@ -55,3 +55,9 @@ export const PRINT_FILTERS = [
   yesOrNoFilter('printStatus', '打印状态', '已打印', '未打印'),
   { kind: 'switch', key: 'isShowPrintCounts', label: '显示打印次数' },
 ] as const
+
+export const OWN_SOURCES = [
+  { value: 1, text: '手机开单' },
+  { value: 2, text: '电脑开单' },
+]
+export const ORDER_SOURCES = [...OWN_SOURCES, { value: 3, text: 'Brindle商城' }]

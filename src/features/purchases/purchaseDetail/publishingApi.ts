@@ -9,12 +9,3 @@ export async function checkGoodsList(goodsSns: string[]): Promise<number[]> {
     .catch(() => undefined)
   return (reply?.statusCode === StatusCode.success && reply.object) || []
 }
-
-export async function getGoodsImgs(goodsId: number): Promise<string[]> {
-  const { rows } = await diraServices.post<{ rows?: { url?: string | null }[] | null }>(
-    '/admin/inner/goods/album/goodsImgs.ac',
-    undefined,
-    { params: { goodsId } },
-  )
-  return (rows ?? []).flatMap(({ url }) => url || [])
-}

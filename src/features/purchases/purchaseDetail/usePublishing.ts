@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import type { ShownDocument } from '@/domain/documents/detail/useShownDocument'
+import { getGoodsImgs } from '@/domain/goods/pictureApi'
 import { commodityPutOnSale, refusalOf } from '@/domain/goods/publishing/api'
 import {
   confirmWithAlbumHelp,
@@ -22,7 +23,7 @@ import {
 import { viewPictures } from '@/foundation/services'
 import type { MenuItem, WithGaps } from '@/foundation/widgets'
 import type { PurchaseDetail, PurchaseLine } from '../types'
-import { checkGoodsList, getGoodsImgs } from './publishingApi'
+import { checkGoodsList } from './publishingApi'
 
 const NOTICES = 'eventmenu.noticeSetting'
 

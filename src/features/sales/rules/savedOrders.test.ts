@@ -1,15 +1,17 @@
 import { expect, it } from 'vitest'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import {
-  getAllPayAmount,
-  getCombinedPayType,
   settledSince,
   waitingStatus,
   hasRepeatedUnit,
-  isPartlyPaid,
   saleReturnCalcTotalAmount,
   storeOutsToRevoke,
 } from './savedOrders'
+import {
+  getAllPayAmount,
+  getCombinedPayType,
+  isPartlyPaid,
+} from '@/domain/documents/rules/onlinePays'
 
 it.each([
   [{ trueTotalAmount: -100, otherCost: 5, wipeZero: 0.5 }, 104.5],

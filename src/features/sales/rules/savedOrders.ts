@@ -66,33 +66,6 @@ export function saleReturnCalcTotalAmount(lines: readonly Traded[], pricePrecisi
   }
 }
 
-type Pay = Pick<CombinedPay, 'payType' | 'tradeStatus' | 'amount'>
-
-const ONLINE_PAY_LABELS: Partial<Record<string, string>> = {
-  alipayBarPay: '支付宝支付',
-  wxpayScanPay: '微信支付',
-  pos: 'POS支付',
-}
-
-export function getCombinedPayType({ payType = '' }: Pick<Pay, 'payType'>): string {
-  return ONLINE_PAY_LABELS[payType] ?? (payType === 'cash' ? '收款金额' : '支付金额')
-}
-
-export const isOnlinePayType = (payType = '') => ONLINE_PAY_LABELS[payType] !== undefined
-
-const collectedOnline = (pays: readonly Pay[]) =>
-  pays.filter(({ payType, tradeStatus }) => tradeStatus === 'success' && isOnlinePayType(payType))
-
-export const getAllPayAmount = (pays: readonly Pay[]) =>
-  toNumber(sumBy(collectedOnline(pays), (pay) => pay.amount))
-
-export const isCombinedPay = (pays: readonly Pay[]) => collectedOnline(pays).length === 2
-
-/** A draft that was paid by scan or by card, but not both, waits for the rest of its money. */
-export function isPartlyPaid(pays: readonly Pay[]): boolean {
-  return new Set(collectedOnline(pays).map(({ payType }) => payType === 'pos')).size === 1
-}
-
 /** The store-outs that the user is asked to revoke along. With other documents, the back end decides. */
 export function storeOutsToRevoke(related: RelatedOrders = {}): string[] {
   const { afterSalesSn, receiptSnList, outSnList } = related

@@ -3,7 +3,7 @@ import type { ShownDocument } from '@/domain/documents/detail/useShownDocument'
 import { refundTrade } from '@/domain/documents/online/refundTrade'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { MenuItem } from '@/foundation/widgets'
-import { isOnlinePayType } from '../rules/savedOrders'
+import { isOnlinePayType } from '@/domain/documents/rules/onlinePays'
 import type { OrderDetail } from '../types'
 
 const REFUND_TEXTS: Partial<Record<string, string>> = {

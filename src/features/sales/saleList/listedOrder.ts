@@ -7,7 +7,7 @@ import { joinFacts } from '@/foundation/core/text/texts'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { type OrderKind, SALE, SALE_RETURN } from '../orderKinds'
 import type { OrderRow } from '../orderTypes'
-import { getAllPayAmount, isCombinedPay, isPartlyPaid } from '../rules/savedOrders'
+import { getAllPayAmount, isCombinedPay, isPartlyPaid } from '@/domain/documents/rules/onlinePays'
 
 function figureNote({ isReturn }: OrderKind, order: OrderRow) {
   // An exchange can leave a debt as well.

@@ -3,6 +3,8 @@ import { setting } from '@/domain/company/settings'
 import type { Saler } from '@/domain/company/types'
 import {
   type DocumentFilters,
+  ORDER_SOURCES,
+  OWN_SOURCES,
   periodFilter,
   PRINT_FILTERS,
   yesOrNoFilter,
@@ -62,12 +64,6 @@ export const ownQuery = (filters: OrderFilters) => ({
   deliverySn: filters.deliverySn,
 })
 
-const OWN_SOURCES = [
-  { value: 1, text: '手机开单' },
-  { value: 2, text: '电脑开单' },
-]
-const SHOP_SOURCE = { value: 3, text: 'Brindle商城' }
-
 export const orderFilterFields = ({
   isReturn,
   texts,
@@ -88,7 +84,7 @@ export const orderFilterFields = ({
     kind: 'chips',
     key: 'orderSource',
     label: '单据来源',
-    options: isReturn ? OWN_SOURCES : [...OWN_SOURCES, SHOP_SOURCE],
+    options: isReturn ? OWN_SOURCES : ORDER_SOURCES,
   },
   ...PRINT_FILTERS,
 ]

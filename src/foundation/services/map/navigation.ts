@@ -34,10 +34,7 @@ export function navigateTo({ mapType = MAP_TYPE.AMAP, ...to }: InMapApp<NamedPoi
   void launch(mapType, MAP_APPS[mapType].toPoint(to, isIOS()))
 }
 
-/**
- * The same, through several points in their order. What it throws is written for the user.
- * @awaitsCaller
- */
+/** The same, through several points in their order. What it throws is written for the user. */
 export function navigateMultiWay({ mapType = MAP_TYPE.AMAP, ...route }: InMapApp<Route>) {
   if (route.waypoints.length === 0) throw new Error('途经点至少需要1个')
   void launch(mapType, MAP_APPS[mapType].along(route, isIOS()))
@@ -74,4 +71,16 @@ export async function showMapActionsheet({ lng, lat, name = '' }: NamedPoint): P
   const shifted = point && (await mapTransform(point, mapType).catch(() => undefined))
   if (shifted) navigateTo({ ...shifted, name, mapType })
   else await launch(mapType, MAP_APPS[mapType].toName(name, isIOS()))
+}
+
+/** Lets the user pick a map app, and starts the way past these places to the last of them. */
+export async function navigateAlong(stops: readonly (Point & { name: string })[]): Promise<void> {
+  const mapType = await chooseMapApp()
+  if (!mapType) return
+  const waypoints = await Promise.all(
+    stops.map(async (stop) => ({ name: stop.name, ...(await mapTransform(stop, mapType)) })),
+  )
+  const destinationPoint = waypoints.pop()
+  if (waypoints.length > 0) navigateMultiWay({ mapType, waypoints, destinationPoint })
+  else navigateTo({ ...destinationPoint, mapType })
 }

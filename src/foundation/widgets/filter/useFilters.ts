@@ -13,11 +13,13 @@ function comparable(value: unknown): string {
 
 /**
  * The filters of a list, with the panel that edits them. `values` is replaced when the user
- * confirms. `describe` is given what is being edited, so that fields can depend on each other.
+ * confirms, and with `keepsEdits` also when she closes the panel. `describe`
+ * is given what is being edited, so that fields can depend on each other.
  */
 export function useFilters<Filters extends object>(
   defaults: () => Filters,
   describe: (draft: Filters) => WithGaps<FilterField<Filters>>,
+  { keepsEdits = false } = {},
 ) {
   const values = shallowRef(defaults())
 
@@ -31,13 +33,16 @@ export function useFilters<Filters extends object>(
 
   /** Tells whether the user confirmed. */
   async function open(): Promise<boolean> {
+    let draft: PanelValues | undefined
     // `FilterField` has matched each field to its member; the one panel serves every record.
     const edited = await openPanel({
       values: values.value as PanelValues,
       defaults: defaults() as PanelValues,
-      describe: (draft) => withoutGaps(describe(draft as Filters)) as unknown[] as PanelField[],
+      describe: (shown) => withoutGaps(describe(shown as Filters)) as unknown[] as PanelField[],
+      onEdit: (changed) => (draft = changed),
     })
-    if (edited) values.value = edited as Filters
+    const kept = edited ?? (keepsEdits && draft)
+    if (kept) values.value = kept as Filters
     return !!edited
   }
 

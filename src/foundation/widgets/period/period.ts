@@ -37,6 +37,10 @@ export interface PeriodRules {
   maxDays?: number
   /** No day after today can be picked. */
   untilToday?: boolean
+  /** Each end is a minute, picked by itself. No limit applies. */
+  toTheMinute?: boolean
+  /** With `toTheMinute`, an end that would pass the other is refused. */
+  keepsOrder?: boolean
   /** A rule of the screen's own in place of that. */
   limit?: SpanLimit
 }
@@ -120,6 +124,19 @@ export function moveBound(
     ? limitTime(moved, maxDays - 1, maxDays, begin, end)
     : limit(moved, begin, end)
   return { period: moved === 'begin' ? periodOfDays(day, time) : periodOfDays(time, day), message }
+}
+
+export function moveToMinute(
+  period: OpenPeriod | undefined,
+  moved: Bound,
+  minute: DateLike,
+  { keepsOrder }: PeriodRules = {},
+): { period?: OpenPeriod; message?: string } {
+  const time = toDayjs(minute).startOf('minute').valueOf()
+  const changed = { begin: period?.begin, end: period?.end, [moved]: time }
+  if (!keepsOrder || !(Number(changed.begin) > Number(changed.end))) return { period: changed }
+  const message = moved === 'begin' ? '开始时间不能大于结束时间' : '结束时间不能小于开始时间'
+  return { period, message }
 }
 
 /** Without either bound there is no period. */

@@ -1,0 +1,136 @@
+import type { Locator } from '@playwright/test'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { CLIENTS, MILK_BATCHES } from '../../backend/books/seed/fixed'
+import { readStock } from '../../backend/books/stock'
+import type { Database } from '../../backend/frame/database'
+import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
+import { ACCOUNTS } from '../../backend/session/accounts'
+import type { App } from '../support/app'
+import { choose, field, flip, tap } from '../support/controls'
+import { choosePrinter, takePaper } from '../support/printer'
+import { enterOnKeypad } from '../support/sale'
+import { expect, test } from '../support/test'
+
+const { chips, tissue, milk } = GOODS
+const { plain, member, debtor, vip } = CLIENTS
+const FOR_THE_VAN = '上午装车'
+
+const tick = (place: Locator, name: string) => place.getByRole('checkbox', { name }).first().click()
+const rowOf = (place: Locator, name: string) => place.getByRole('group', { name })
+const stockOf = (db: Database) => [chips, tissue].map(({ id }) => readStock(db, [id])(id).number)
+
+/** 10 chips for three clients, and 2 tissues for the last. */
+function bookThree(db: Database, isDeferred: 0 | 1) {
+  const orders = [
+    { clientId: plain.id, lines: [seedLine(chips, 2)] },
+    { clientId: member.id, lines: [seedLine(chips, 3)] },
+    { clientId: debtor.id, lines: [seedLine(chips, 5), seedLine(tissue, 2)] },
+  ]
+  for (const order of orders) {
+    bookSale(db, { ...order, isDeferred, remark: FOR_THE_VAN }, ACCOUNTS.owner)
+  }
+}
+
+/** Picks everything for the van, but only 4 of the debtor's 5 chips. */
+async function pickByGoods(app: App) {
+  await tap(app.screen, '筛选')
+  await field(app.window, '备注').fill(FOR_THE_VAN)
+  await tap(app.window, '确定')
+  await expect(app.screen.getByRole('region')).toHaveCount(3)
+  await tick(app.screen, '全选')
+  await choose(app, '当前单据(3)')
+  await expect(app.screen).toContainText('已选 3单 2种 数量 12')
+  await tap(app.screen, '去拣货')
+
+  await app.expectState('eventmenu.pickGoodsMain')
+  await tap(app.screen, '按单拣货')
+  await app.page.getByText('按商品拣货').click()
+  await tick(app.screen, '全选')
+  await tap(rowOf(app.screen, chips.name), '减少')
+  await tap(app.window.getByRole('region', { name: debtor.clientName }), '减少')
+  await tap(app.window, '确定')
+  await expect(app.screen).toContainText(`${debtor.clientName} 4/5`)
+  await expect(app.screen).toContainText('已选 3单 2种 数量 11')
+}
+
+async function expectOneLeft(app: App) {
+  await expect(rowOf(app.screen, chips.name)).toContainText('已拣 9袋')
+  await app.pressBack()
+  await app.answer('返回后将取消对本次未拣商品的拣货', '确认')
+  await expect(app.screen.getByRole('region')).toHaveText([/好邻居便利店.*待拣 1/])
+}
+
+test('three sales are picked by goods, one in part, and printed; no stock moves', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  bookThree(db, 0)
+  const before = stockOf(db)
+  await app.signIn()
+  await app.open('eventmenu.storeOutSaleList')
+  await pickByGoods(app)
+  await tap(app.screen, '完成拣货')
+  await expectOneLeft(app)
+  expect(stockOf(db)).toEqual(before)
+
+  await app.screen.getByRole('tab', { name: '已拣货' }).click()
+  await expect(app.screen.getByRole('region').first()).toContainText(`备注：${FOR_THE_VAN}`)
+  await tick(app.screen, debtor.clientName)
+  await expect(app.screen).toContainText('已选 1单 2种 数量 6')
+  await tap(app.screen, '打印')
+  await app.answer('已选择单据数：1', '确定打印')
+  await choosePrinter(app)
+  expect((await takePaper(app))[0]).toMatch(/拣货单[^]*4袋[^]*2提/)
+})
+
+test('with store documents the picks leave the warehouse once, though the answer is lost', async ({
+  app,
+}) => {
+  const db = app.shops.warehouse
+  bookThree(db, 1)
+  const [hadChips = 0, hadTissues = 0] = stockOf(db)
+  await app.signIn('dispatcher')
+  await app.open('eventmenu.storeOutListNew')
+  await pickByGoods(app)
+  await app.loseNextAnswer('/savePickingOrderAndOut.ac')
+  await tap(app.screen, '拣货并出库')
+  await expectOneLeft(app)
+  expect(stockOf(db)).toEqual([hadChips - 9, hadTissues - 2])
+
+  await tick(app.screen, debtor.clientName)
+  await expect(app.screen).toContainText('已选 1单 1种 数量 1')
+  await tap(app.screen, '批量出库')
+  await app.answer('确定批量出库已勾选的单据？')
+  await expect(app.screen).toContainText('没有待出库的单据')
+  expect(stockOf(db)).toEqual([hadChips - 10, hadTissues - 2])
+})
+
+test('two batches keep their own quantities, also the one that a search hides', async ({ app }) => {
+  const { old, fresh } = MILK_BATCHES
+  await app.signIn()
+  await app.open('eventmenu.storeOutSaleList', { clientObj: vip })
+  await tap(app.screen, '显示设置')
+  await flip(app.window, '单据备注')
+  await tap(app.window, '保存')
+  await expect(app.screen).toContainText('旧批次先发')
+
+  await tap(app.screen, '商品')
+  await tap(rowOf(app.screen, old.batchSn), '数量')
+  await enterOnKeypad(app, '99')
+  await expect(app.screen.getByRole('checkbox', { name: vip.clientName })).toBeChecked({
+    indeterminate: true,
+  })
+  await expect(app.screen).toContainText('已选 1单 1种 数量 6')
+  await tick(app.screen, milk.name)
+  await tap(app.screen, '去拣货')
+
+  await app.expectState('eventmenu.pickGoodsMain')
+  await tap(app.screen, '各加1')
+  await tap(rowOf(app.screen, fresh.batchSn), '增加')
+  await app.screen.getByRole('searchbox').fill('别的商品')
+  await expect(app.screen).toContainText('没有符合条件的商品')
+  await tap(app.screen, '完成拣货')
+  await tap(app.screen, '清除')
+  await expect(rowOf(app.screen, old.batchSn)).toContainText('已拣 1盒')
+  await expect(rowOf(app.screen, fresh.batchSn)).toContainText('已拣 2盒')
+})

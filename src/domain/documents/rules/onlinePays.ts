@@ -1,0 +1,31 @@
+import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import type { CombinedPay } from './payments'
+
+export type Pay = Pick<CombinedPay, 'payType' | 'tradeStatus' | 'amount'>
+
+type Trade = Pick<Pay, 'payType' | 'tradeStatus'>
+
+const ONLINE_PAY_LABELS: Partial<Record<string, string>> = {
+  alipayBarPay: '支付宝支付',
+  wxpayScanPay: '微信支付',
+  pos: 'POS支付',
+}
+
+export function getCombinedPayType({ payType = '' }: Pick<Pay, 'payType'>): string {
+  return ONLINE_PAY_LABELS[payType] ?? (payType === 'cash' ? '收款金额' : '支付金额')
+}
+
+export const isOnlinePayType = (payType = '') => ONLINE_PAY_LABELS[payType] !== undefined
+
+const collectedOnline = <Paid extends Trade>(pays: readonly Paid[]) =>
+  pays.filter(({ payType, tradeStatus }) => tradeStatus === 'success' && isOnlinePayType(payType))
+
+export const getAllPayAmount = (pays: readonly Pay[]) =>
+  toNumber(sumBy(collectedOnline(pays), (pay) => pay.amount))
+
+export const isCombinedPay = (pays: readonly Pay[]) => collectedOnline(pays).length === 2
+
+/** A draft that was paid by scan or by card, but not both, waits for the rest of its money. */
+export function isPartlyPaid(pays: readonly Trade[]): boolean {
+  return new Set(collectedOnline(pays).map(({ payType }) => payType === 'pos')).size === 1
+}

@@ -1,0 +1,151 @@
+import { setting } from '@/domain/company/settings'
+import { markBooksStale } from '@/domain/documents/staleMarks'
+import { SALE_ORDER_TYPE } from '@/foundation/core/constants/saleOrderType'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  pageOf,
+  RequestError,
+  type SaveTicket,
+  StatusCode,
+  unlessRefused,
+} from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
+import { getAddressName } from '@/foundation/core/places/addressTexts'
+import { markStale } from '@/foundation/platform'
+import type { HomeTextileMark } from '@/foundation/session/types'
+import type { StoreFailure } from '../storeDocuments/api'
+import {
+  type NewTaskLine,
+  type OrderGoods,
+  type OrderLine,
+  PICKING_STATUS,
+  type PickingRequest,
+  type PickOrder,
+  type PickStage,
+  type TaskLine,
+  type WirePickOrder,
+} from './types'
+
+declare module '@/foundation/platform/events' {
+  interface StaleMarks {
+    picks: undefined
+  }
+}
+
+const PICKING = '/admin/inner/picking'
+export const USUAL_LINE_LIMIT = 1000
+
+type SentPage = Sent<{ rows: WirePickOrder[]; page: number; total: number }>
+
+async function readOrder(sent: Sent<WirePickOrder>, isOnePerPick: boolean): Promise<PickOrder> {
+  const order = filled<WirePickOrder>({ businessSn: '', orderSn: '' }, sent)
+  const key = isOnePerPick ? `${order.businessSn}_${order.pickingOrderId}` : order.businessSn
+  return { ...order, key, clientAddress: await getAddressName(order) }
+}
+
+async function readOrders(sent: SentPage | undefined, isOnePerPick = false) {
+  const page = pageOf(sent, (row) => readOrder(row, isOnePerPick))
+  return { ...page, rows: await Promise.all(page.rows) }
+}
+
+export async function getStoreOutsToPick(stage: PickStage, query: object) {
+  const list = stage === 'pending' ? 'storeWoutOrders' : 'storeOutOrders'
+  const path = `/admin/inner/storehouse/wout/${list}ListJSON.ac`
+  return readOrders(unlessRefused(await diraServices.postEncode<SentPage>(path, query)))
+}
+
+export async function getSalesToPick(stage: PickStage, query: object) {
+  const isDone = stage === 'done'
+  const reply = await diraServices.post<Envelope<SentPage | undefined>>(
+    `${PICKING}/queryWholesaleOrdersPickingList.ac`,
+    { ...query, ...(isDone && { pickingStatus: PICKING_STATUS.picked }) },
+  )
+  return readOrders(accepted(reply, '获取列表数据失败'), isDone)
+}
+
+const NO_LINE: OrderLine = { id: 0, goodsSn: '', pendingUnitQuantity: 0, pickedUnitQuantity: 0 }
+
+export async function getOrderGoods({ businessSn, pickingOrderId }: PickOrder) {
+  const reply = await diraServices.post<Envelope<Sent<OrderGoods>[] | null | undefined>>(
+    `${PICKING}/queryOrderGoodsList.ac`,
+    { businessSn, pickingOrderId },
+  )
+  return (accepted(reply) ?? []).map((sent): OrderGoods => {
+    const skuList = (sent.skuList ?? []).map((line) => filled(NO_LINE, line))
+    return {
+      ...filled<OrderGoods>({ goodsName: '', goodsNum: skuList.length, skuList }, sent),
+      skuList,
+    }
+  })
+}
+
+export async function getOrderIndustryType(orderSn: string): Promise<number> {
+  const reply = await diraServices.post<Envelope<HomeTextileMark[] | null | undefined>>(
+    '/admin/inner/sale/queryHomeTextileListByOrderSns.ac',
+    [orderSn],
+  )
+  if (reply.statusCode !== StatusCode.success) {
+    throw new RequestError('refused', { status: 200, message: '获取订单状态信息失败，请重试' })
+  }
+  const isHomeTextile = reply.object?.find((mark) => mark.orderSn === orderSn)?.isHomeTextile === 1
+  return (isHomeTextile ? SALE_ORDER_TYPE.HOME_TEXTILE : SALE_ORDER_TYPE.DEFAULT).id
+}
+
+export async function getPickingTaskDtSizeLimit(): Promise<number> {
+  const reply = await diraServices
+    .get<Envelope<number | null | undefined>>(`${PICKING}/getPickingTaskDtSizeLimit.ac`)
+    .catch(() => undefined)
+  return (reply?.statusCode === StatusCode.success && Number(reply.object)) || USUAL_LINE_LIMIT
+}
+
+/** Gives the task's id. A task holds nothing back, so one whose answer was lost does no harm. */
+export async function buildPickingTask(pickingTaskDts: NewTaskLine[]): Promise<number> {
+  const reply = await diraServices.post<Envelope<Sent<{ pickingTask: { id: number } }> | null>>(
+    `${PICKING}/buildPickingTask.ac`,
+    { pickingTask: { status: 0 }, pickingTaskDts },
+  )
+  const id = reply.object?.pickingTask?.id
+  if (!id) throw new RequestError('refused', { status: 200, body: reply, message: '拣货失败' })
+  return id
+}
+
+const NO_TASK_LINE: TaskLine = {
+  ...{ id: 0, orderSn: '', clientName: '', spuId: 0, goodsName: '', goodsSn: '' },
+  ...{ storageLocationNames: [], pendingQuantity: 0, pickedQuantity: 0 },
+}
+
+export async function getTaskLines(pickingTaskId: number): Promise<TaskLine[]> {
+  const reply = await diraServices.post<Envelope<Sent<TaskLine>[] | null | undefined>>(
+    `${PICKING}/queryDtListByPickingTaskId.ac`,
+    { pickingTaskId },
+  )
+  return (accepted(reply) ?? []).map((line) => filled(NO_TASK_LINE, line))
+}
+
+export async function getMatchingLineIds(pickingTaskId: number, searchParams: object) {
+  const action = `queryDtIdListByPickingTaskId${setting('woutOrWinStore') ? 'ForWout' : ''}`
+  const reply = await diraServices.post<Envelope<number[] | null | undefined>>(
+    `${PICKING}/${action}.ac`,
+    { pickingTaskId, ...searchParams },
+  )
+  return new Set(accepted(reply) ?? [])
+}
+
+/** With store documents the picks are also stored out. Gives the orders for which that failed. */
+export async function savePickingOrder(request: PickingRequest, ticket: SaveTicket) {
+  type Saved = Sent<{ storeWoutOrdersResult: { errorWoutSn: StoreFailure[] } }>
+  const storesOut = setting('woutOrWinStore')
+  const reply = await diraServices.post<Envelope<Saved | null | undefined>>(
+    `${PICKING}/savePickingOrder${storesOut ? 'AndOut' : ''}.ac`,
+    request,
+    { ticket },
+  )
+  const failures = accepted(reply, '拣货失败')?.storeWoutOrdersResult?.errorWoutSn
+  markStale('picks')
+  if (storesOut) markBooksStale()
+  return Array.isArray(failures)
+    ? failures.map((sent) => filled({ orderSn: '', tipsMessage: '' }, sent))
+    : []
+}

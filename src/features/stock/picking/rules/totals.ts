@@ -1,0 +1,27 @@
+import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import type { PickedSku, PickTotals, Ticked } from '../types'
+
+export const totalOf = <Item>(items: readonly Item[], quantityOf: (item: Item) => number) =>
+  toNumber(sumBy(items, quantityOf))
+
+/** A kind is a SKU in one unit, whatever its order and batch. */
+export function totalsOf<Line extends PickedSku & { orderSn: string }>(
+  lines: readonly Line[],
+  quantityOf: (line: Line) => number,
+): PickTotals {
+  return {
+    orderNum: new Set(lines.map(({ orderSn }) => orderSn)).size,
+    goodsCategoryNum: new Set(lines.map(({ goodsSn, unitId }) => `${goodsSn}-${unitId ?? ''}`))
+      .size,
+    goodsTotal: totalOf(lines, quantityOf),
+  }
+}
+
+export const totalsText = ({ orderNum, goodsCategoryNum, goodsTotal }: PickTotals) =>
+  `${orderNum}单 ${goodsCategoryNum}种 数量 ${goodsTotal}`
+
+/** The box above these boxes. */
+export function summaryOf(states: readonly Ticked[]): Ticked {
+  if (states.length > 0 && states.every((state) => state === true)) return true
+  return states.some(Boolean) && 'part'
+}
