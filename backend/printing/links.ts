@@ -27,7 +27,7 @@ export const linkEndpoints = [
 ]
 
 export function mountLinks(app: Hono, shops: Shops): void {
-  app.get('/brd/:companyId{[0-9]+}', () => shopPage('Brindle微商城'))
+  app.get('/brd/:companyId{[0-9][^/]*}', () => shopPage('Brindle微商城'))
 
   // One service shortens the links of all shops. A stranger cannot make it lead to another site.
   app.on(['GET', 'POST'], '/share/shorten', async ({ req }) => {

@@ -6,6 +6,7 @@ import { customFieldsArea } from './customFields'
 import { documentEndpoints } from './documents'
 import { entryArea } from './entry'
 import { makerArea } from './maker'
+import { miniProgramArea } from './miniProgram'
 import { pushArea } from './push'
 import { rolesSchema } from './rights'
 import { furnishCompany, seedStaff } from './seed'
@@ -50,4 +51,5 @@ export const sessionArea = joinAreas(
   pushArea,
   chatArea,
   makerArea,
+  miniProgramArea,
 )

@@ -2,7 +2,7 @@ import { defaultRuleJson, RULE_FILE } from '@/foundation/services/labels/labelRu
 import type { SignInTimes } from '@/foundation/services/links/destinations'
 import { endpoint, joinAreas, openEndpoint } from '../../frame/area'
 import { dmsDocument } from '../../frame/published'
-import { ok, refuse } from '../../frame/replies'
+import { ok } from '../../frame/replies'
 import { staffById } from '../staff'
 import { artworkEndpoint } from './artwork'
 import { collegeEndpoints } from './college'
@@ -10,11 +10,8 @@ import { framedPages } from './framedPages'
 import { pushSection } from './pushes'
 import { slotsArea } from './slots'
 
-/** No shop here has a mini program, an official account or orders from a micro-shop. */
+/** No shop here has an official account or orders from a micro-shop. */
 const wechatEndpoints = [
-  ...['getCompanyWxaInfo', 'getCompanyReleaseLastVersion'].map((action) =>
-    endpoint(`/push/wxa/deposit/zel/${action}.ac`, () => refuse('尚未开通专属小程序')),
-  ),
   endpoint('/admin/inner/wechat/componentAuthInfo/getAuthInfo.ac', () => ok({ unauthorized: 1 })),
   endpoint('/admin/shop/wechat/memberOrders/getOrderCountByState.ac', 'shopOrderView', () =>
     ok([]),

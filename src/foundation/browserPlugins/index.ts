@@ -57,16 +57,24 @@ export const browserEnvPlugins: Partial<Plugins> = {
       share({ title: '分享到朋友圈', text: message, files }),
   },
 
+  qq: {
+    shareToQQ: ({ title, description, url: link, imageUrl: thumb }) =>
+      share({ title: '发送给QQ好友', text: `${title}\n${description}`, link, thumb }),
+    shareToQzone: ({ title, description, url: link, imageUrl: [thumb] }) =>
+      share({ title: '分享到QQ空间', text: `${title}\n${description}`, link, thumb }),
+  },
+
   wechat: {
     share: ({ scene, text, message }) =>
       share({
         title: scene === 'timeline' ? '分享到朋友圈' : '发送给微信好友',
         text: text ?? [message?.title, message?.description].filter(Boolean).join('\n'),
         link: message?.media.webpageUrl,
+        thumb: message?.media.image ? undefined : message?.thumb,
+        path: message?.media.path,
         files: message?.media.image ? [message.media.image] : [],
       }),
-    openMiniProgram: ({ userName, path }) =>
-      share({ title: '打开小程序', text: `${userName}\n${path}` }),
+    openMiniProgram: ({ userName, path }) => share({ title: '打开小程序', text: userName, path }),
     openCustomerServiceChat: ({ corpUrl }) => share({ title: '打开微信客服', text: corpUrl }),
   },
 }

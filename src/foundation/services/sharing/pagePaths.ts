@@ -1,0 +1,24 @@
+import { AppContext } from '@/foundation/core/appContext'
+
+/** What each page of the mini program is told, beside the company and whoever shares it. */
+interface Pages {
+  /** `goodsId` is the goods' id in the micro-shop, its `commodityId`. */
+  goodsDetail: { goodsId: number; flashSaleId?: number }
+  goodsPost: { goodsPostId: number }
+  shopPost: object
+  searchAlbum: { startParam: { ablumSearchKey: string; ablumCid: number } }
+}
+
+const ORDER = ['goPage', 'cid', 'goodsId', 'goodsPostId', 'salerId', 'flashSaleId', 'startParam']
+
+/** The path of a card. Customers who come by it are credited to the user. */
+export function pagePath<Page extends keyof Pages>(goPage: Page, parameters?: Pages[Page]): string {
+  const { cid, userId: salerId } = AppContext.mainUserConfig ?? {}
+  const values: Record<string, unknown> = { goPage, cid, salerId, ...parameters }
+  const pairs = ORDER.filter((name) => values[name] !== undefined).map((name) => {
+    const value = values[name]
+    const text = typeof value === 'object' ? JSON.stringify(value) : String(value)
+    return `${name}=${encodeURIComponent(text)}`
+  })
+  return `pages/start/index?${pairs.join('&')}`
+}
