@@ -1,4 +1,3 @@
-import { accSub } from '@/foundation/core/numbers/exact'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { titleLines, type PosterLayout, type Shape } from '@/foundation/widgets/poster/layout'
 import { getCompressPicture, PLACEHOLDER_PICTURE } from '../pictures/addresses'
@@ -137,7 +136,7 @@ export const shareShopMainQrCode = (goods: OfferedGoods) =>
 export function shareFlashSaleMainQrCode(goods: FlashSaleGoods): PosterLayout {
   const { defaultPic, retailPriceArea: retail = 0, flashSaleGoodsCount: count } = goods
   const price = goods.lowestFlashGoodsPrice ?? goods.tradePrice ?? 0
-  const saving = price === HIDDEN_PRICE || retail === HIDDEN_PRICE ? 0 : accSub(retail, price)
+  const saving = price === HIDDEN_PRICE || retail === HIDDEN_PRICE ? 0 : retail - price
   const takesPoints = goods.isActivitiedPointAsDiscount || goods.isActivitiedPointAsmount
   return offerPoster(goods, {
     url: defaultPic ? getCompressPicture(defaultPic) : PLACEHOLDER_PICTURE,
