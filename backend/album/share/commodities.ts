@@ -1,0 +1,102 @@
+import type { AlbumSummary, Discounts, ShareInfo, ShopItem } from '@/features/album/share/types'
+import { findGoods, findGoodsBySn } from '../../books/catalogue/read'
+import { type Call, endpoint } from '../../frame/area'
+import type { Database } from '../../frame/database'
+import { ok, refuse } from '../../frame/replies'
+import { ownPostOf } from '../../goods/posts'
+import { readPost } from '../posts/read'
+
+const COMMODITY = '/admin/shop/wechat/commodity'
+
+/** The shop has ids of its own, so that a goods id in a card or a code shows as a mistake. */
+const FIRST_COMMODITY = 50_000
+
+const goodsOf = ({ db, input }: Call) =>
+  findGoods(db, input.requiredNumber('goodsId')) ?? refuse('商品不存在')
+
+const listedSkus = (db: Database, spuId: number) =>
+  db.all<{ id: number; tradePrice: number | null }>(
+    'SELECT id, tradePrice FROM goods WHERE spuId = ? AND wechatShopOnsaleStatus = 1 ORDER BY position',
+    spuId,
+  )
+
+export const companyOf = (db: Database) =>
+  db.get<{ id: number; comName: string; logo: string }>('SELECT id, comName, logo FROM company') ??
+  refuse('公司不存在')
+
+function readShareInfo(call: Call) {
+  const { db, origin, user } = call
+  const { id: goodsId, spuId, originalName, imgUrl } = goodsOf(call)
+  const { id: cid, comName, logo } = companyOf(db)
+  const listed = listedSkus(db, spuId)
+  const commodityId = FIRST_COMMODITY + spuId
+  const shop = `${origin}/brd/${cid}`
+  return ok<Partial<ShareInfo>>({
+    ...{ goodsId, shopName: comName, shopLogo: logo, shareImg: imgUrl, shareImgRaw: imgUrl },
+    ...{ shareTitle: originalName, description: `${comName}向您推荐，点击查看详情并在线订货` },
+    isPutOnSale: Number(listed.some(({ id }) => id === goodsId)),
+    isSpuPutOnSale: Number(listed.length > 0),
+    ...(listed.length > 0 && {
+      commodityId,
+      shareLink: `${shop}?goPage=goodsDetail&goodsId=${commodityId}&salerId=${user.id}`,
+      shortShareLink: `${shop}?g=${commodityId}&s=${user.id}`,
+    }),
+  })
+}
+
+const PICTURES = `
+  SELECT url FROM goodsMedia WHERE spuId = ? AND videoId IS NULL
+  ORDER BY goodsId IS NOT NULL, goodsId, cover DESC, showOrder`
+
+/** What a customer is shown. It needs no session, so it holds no cost and no stock. */
+export function readShopItem(db: Database, commodityId: number): ShopItem {
+  const spuId = commodityId - FIRST_COMMODITY
+  const [sku] = listedSkus(db, spuId)
+  if (!sku) refuse('商品不存在或已下架')
+  const imgUrl = [...new Set(db.all<{ url: string }>(PICTURES, spuId).map(({ url }) => url))]
+  const name = db.value<string>('SELECT name FROM spus WHERE id = ?', spuId)
+  const commodityVO = { name, defaultPic: imgUrl[0], tradePrice: sku.tradePrice ?? 0 }
+  return { commodityVO: { ...commodityVO, isActivitiedCoupon: false }, imgUrl, lstCoupon: [] }
+}
+
+const TAKES_POINTS = `
+  SELECT 1 FROM pointRules
+  WHERE id NOT IN (SELECT pointRuleId FROM goodsWithoutPoints WHERE goodsId = ?)`
+
+const ALBUM_SUMMARY = `
+  SELECT count(*) AS postCount,
+    total((SELECT count(*) FROM postViews WHERE postId = posts.id)) AS postViewCount
+  FROM posts WHERE id IN (SELECT postId FROM postGoods JOIN skus ON skus.id = goodsId WHERE goodsSn = ?)`
+
+export const commodityEndpoints = [
+  endpoint(`${COMMODITY}/getGoodsShareInfo.ac`, readShareInfo),
+
+  // It raises no lock version: an open editor takes the new state over and saves on.
+  endpoint(`${COMMODITY}/putGoodsOnSale.ac`, 'commodityManEdit', (call) => {
+    call.db.update('skus', goodsOf(call).id, { wechatShopOnsaleStatus: 1 })
+    return ok()
+  }),
+
+  endpoint(`${COMMODITY}/getGoodsDiscountInfo.ac`, (call) =>
+    ok<Discounts>({
+      hasMemberDiscount: false,
+      hasPointDiscount: !!call.db.value(TAKES_POINTS, goodsOf(call).id),
+    }),
+  ),
+
+  endpoint('/admin/shop/wechat/wechatShop/getWechatShopBaseConfig.ac', () =>
+    ok({ wechatShopBaseConfigVO: { priceHideSwitch: 0 } }),
+  ),
+
+  endpoint('/admin/inner/goods/album/getGoodsShopPostInfo.ac', ({ db, input }) =>
+    ok(db.get<AlbumSummary>(ALBUM_SUMMARY, input.text('goodsSn'))),
+  ),
+
+  endpoint('/admin/inner/shoppost/getGoodsPostInfo.ac', ({ db, input }) => {
+    const goods = findGoodsBySn(db, input.text('goodsSn')) ?? refuse('商品不存在')
+    const post = ownPostOf(db, goods.spuId)
+    if (post?.status !== 1) return ok({})
+    const { id, content, imgUrl } = readPost(db, post.id).postVO
+    return ok({ postVO: { id, content, imgUrl }, postGoodsVO: { goodsName: goods.name } })
+  }),
+]

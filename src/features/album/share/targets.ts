@@ -1,0 +1,68 @@
+import { device } from '@/foundation/core/device'
+import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
+import { pluginMessage, pluginProxy, quietly } from '@/foundation/plugins'
+import { checkPermission, socialsharing, SOCIALSHARINGTYPE } from '@/foundation/services'
+import {
+  shareUrlToQq,
+  shareUrlToQz,
+  shareUrlToSession,
+  shareUrlToTimeline,
+} from '@/foundation/services/sharing/shareLinks'
+import { waysTo, type Target } from './ways'
+
+const openTargets = defineWindow(() => import('./TargetWindow.vue'))
+
+export const LINK_SHARES = {
+  friend: shareUrlToSession,
+  Timeline: shareUrlToTimeline,
+  qq: shareUrlToQq,
+  qz: shareUrlToQz,
+}
+export type LinkTarget = keyof typeof LINK_SHARES
+export const LINK_TARGETS = ['friend', 'Timeline', 'qq', 'qz'] as const
+
+const APPS = {
+  friend: SOCIALSHARINGTYPE.WeChat,
+  Timeline: SOCIALSHARINGTYPE.WeChatToTimeLine,
+  qq: SOCIALSHARINGTYPE.QQ,
+  other: undefined,
+}
+export type PictureTarget = keyof typeof APPS
+export const PICTURE_TARGETS = ['friend', 'Timeline', 'qq', 'other'] as const
+
+/** Asks where to, and shares. */
+export async function shareToChosen<To extends Target>(
+  targets: readonly To[],
+  share: (target: To) => unknown,
+): Promise<void> {
+  await (await openTargets({ ways: waysTo(targets, share) }))?.run()
+}
+
+/** On iOS pictures go through the phone's own sheet whatever is chosen, so nothing is asked. */
+export async function sharePicturesToChosen(share: (target: PictureTarget) => unknown) {
+  await (device.platform === 'ios' ? share('other') : shareToChosen(PICTURE_TARGETS, share))
+}
+
+/** Answers whether they were sent. */
+export async function sendPictures(files: string[], to: PictureTarget, message?: string) {
+  const sent = quietly(socialsharing({ files, target: APPS[to], message }).then(() => true))
+  // A phone downloads them first. WeChat may never answer for a single one.
+  const waits = device.isPhone && !(to === 'friend' && files.length === 1)
+  return (await (waits ? withSpinner(sent) : sent)) ?? false
+}
+
+/** The phone's plugins know a picture in a data URL only under this heading, whatever it holds. */
+export const headedAsPng = (picture: string) => picture.replace(/^data:[^;]*/, 'data:image/png')
+
+/** Saves a painted picture into the phone's album. */
+export async function savePoster(picture: string, done = '已保存到手机相册！'): Promise<void> {
+  const { album } = pluginProxy
+  if (!album) return toastShow('插件未定义')
+  if (!(await checkPermission('BASE64_TO_GALLERY'))) return
+  try {
+    await withSpinner(album.saveImage(headedAsPng(picture)))
+    toastShow(done, { duration: 'short' })
+  } catch (error) {
+    toastShow(pluginMessage(error) || '图片保存失败')
+  }
+}
