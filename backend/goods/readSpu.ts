@@ -58,5 +58,6 @@ export function readSpu(db: Database, user: User, id: number): SentSpu {
       unitList: readUnitRecords(db, user, skuIds[0] ?? 0),
     },
     goodsSkuList,
+    skuQueryDTO: { goodsExtraVOList: goodsSkuList.map((sku) => sku.goodsExtraVO) },
   }
 }

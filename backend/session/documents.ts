@@ -33,6 +33,7 @@ const commonConfig: CommonConfig = {
 
 const commonConfigAt = (origin: string): CommonConfig => ({
   ...commonConfig,
+  goodsShareBdlLink: origin + helpPath('micro-shop'),
   businessCommunity: { openType: 3, openLink: origin + COMMUNITY_PAGE, title: '生意圈' },
   mainMenuConfig: [
     { value: 'finService', isShow: true, url: origin + FINANCE_PAGE, title: '金融服务' },

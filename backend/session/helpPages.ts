@@ -12,6 +12,16 @@ const TRIAL_NOTE = '本文随试用环境提供，正式服务以 Tavrel 发布�
 
 export const HELP_PAGES: HelpPage[] = [
   {
+    key: 'HELP_MICRO_SHOP',
+    name: 'micro-shop',
+    title: 'Brindle微商城',
+    introduction: '把商品上架到微商城，客户在微信里就能看款、查价、下单。',
+    sections: {
+      分享商品: ['上架后的商品可以用链接、小程序卡片或二维码海报发给客户。'],
+      客户归属: ['每个链接和二维码都带有分享人，由此而来的客户记在分享人名下。'],
+    },
+  },
+  {
     key: 'HELP_SCAN_IMPORT_GOODS',
     name: 'scan-import',
     title: '怎样扫码导入',

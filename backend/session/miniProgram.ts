@@ -69,7 +69,8 @@ export const miniProgramArea: Area = {
     endpoint('/push/wxa/deposit/zel/getCompanyReleaseLastVersion.ac', ({ db }) =>
       ok(`vzel.${requireOwnMiniProgram(db)}`),
     ),
-    endpoint('/push/wxa/deposit/zel/getCompanyWxaInfo.ac', ({ db }) => {
+    endpoint('/push/wxa/deposit/zel/getCompanyWxaInfo.ac', ({ db, input }) => {
+      if (input.text('type') === 'common') return ok({ wxaAuthInfoVO: { userName: 'gh_corvio' } })
       requireOwnMiniProgram(db)
       return ok({ wxaAuthInfoVO: { userName: `gh_shop${db.value('SELECT id FROM company')}` } })
     }),

@@ -61,7 +61,7 @@ export function readShopItem(db: Database, commodityId: number): ShopItem {
 
 const TAKES_POINTS = `
   SELECT 1 FROM pointRules
-  WHERE id NOT IN (SELECT pointRuleId FROM goodsWithoutPoints WHERE goodsId = ?)`
+  WHERE cashState = 1 AND id NOT IN (SELECT pointRuleId FROM goodsWithoutPoints WHERE goodsId = ?)`
 
 const ALBUM_SUMMARY = `
   SELECT count(*) AS postCount,
@@ -73,7 +73,7 @@ export const commodityEndpoints = [
 
   // It raises no lock version: an open editor takes the new state over and saves on.
   endpoint(`${COMMODITY}/putGoodsOnSale.ac`, 'commodityManEdit', (call) => {
-    call.db.update('skus', goodsOf(call).id, { wechatShopOnsaleStatus: 1 })
+    call.db.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE spuId = ?', goodsOf(call).spuId)
     return ok()
   }),
 

@@ -3,8 +3,20 @@ import { openEndpoint } from '../../frame/area'
 import { dmsDocument } from '../../frame/published'
 
 const TEMPLATES = [
-  { name: '新品上市', line: '好货天天有，扫码逛一逛', ground: '#d9f4f4', spot: '#9fe2e2', ink: '#124346' },
-  { name: '欢迎光临', line: '在线订货，方便又省心', ground: '#b3261e', spot: '#cf4a35', ink: '#fff1cf' },
+  {
+    name: '新品上市',
+    line: '好货天天有，扫码逛一逛',
+    ground: '#d9f4f4',
+    spot: '#9fe2e2',
+    ink: '#124346',
+  },
+  {
+    name: '欢迎光临',
+    line: '在线订货，方便又省心',
+    ground: '#b3261e',
+    spot: '#cf4a35',
+    ink: '#fff1cf',
+  },
 ]
 
 const background = ({ name, line, ground, spot, ink }: (typeof TEMPLATES)[number]) => `

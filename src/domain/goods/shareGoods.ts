@@ -1,4 +1,5 @@
 import { offered } from '@/foundation/platform'
+import type { GoodsListRow } from './types/list'
 
 export interface GoodsToShare {
   /** One of its SKUs. The sheet reads all else from the back end. */
@@ -18,7 +19,7 @@ export interface GoodsToShare {
 export interface GoodsSharing {
   selectShareGoods(goods: GoodsToShare): Promise<void>
   /** Its pictures, to order, to make posters of and to send. */
-  shareGoodsPic(goodsId: number): Promise<void>
+  shareGoodsPic(goods: GoodsListRow): Promise<void>
   /** The link to its page in the micro-shop. */
   shareGoodsLink(goodsId: number): Promise<void>
 }

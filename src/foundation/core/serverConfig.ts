@@ -31,6 +31,8 @@ export interface BusinessConfig {
 export interface CommonConfig {
   /** The descriptions of the devices that take card payments. */
   posDevice?: string[]
+  /** The page that introduces the micro-shop. */
+  goodsShareBdlLink?: string
   currencySymbolOptions?: { value: string; title: string }[]
 }
 

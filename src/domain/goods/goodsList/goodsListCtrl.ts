@@ -9,6 +9,7 @@ import { showMenu, useLongPress, usePagedList } from '@/foundation/widgets'
 import { getCategoryList } from '../api/dictionaries'
 import { getSpecEntries } from '../api/list'
 import { type GoodsInfo, noGoodsFilters } from '../rules/goodsQuery'
+import { goodsSharing, shareGoods } from '../shareGoods'
 import type { GoodsChange } from '../staleMarks'
 import { useDisplaySetup } from './displaySetup'
 import { getShownGoods, keyOfGoods, type ShownGoods } from './shownGoods'
@@ -26,6 +27,25 @@ const PAGE_SIZE = 50
 const HOLD_MS = 1000
 
 const openDisplaySetup = defineWindow(() => import('./DisplaySetupWindow.vue'))
+
+const confirmShareGoods = (tap: Event, goods: ShownGoods) =>
+  showMenu(tap, [
+    {
+      text: '分享链接',
+      icon: 'link-o',
+      run: async () => (await goodsSharing())?.shareGoodsLink(goods.id),
+    },
+    {
+      text: '分享图片',
+      icon: 'photo-o',
+      run: async () => (await goodsSharing())?.shareGoodsPic(goods),
+    },
+    {
+      text: '更多方式',
+      icon: 'share-o',
+      run: () => shareGoods({ goodsId: goods.goodId, skuEnable: goods.skuEnable === 1 }),
+    },
+  ])
 
 export function useGoodsList() {
   const screen = useScreen<'eventmenu.storeTab'>()
@@ -115,6 +135,7 @@ export function useGoodsList() {
     longPress,
     mayAdd: getUserAccResource('goodsManEdit'),
     pressRow,
+    confirmShareGoods,
     scanWithCamera,
     openLabelMenuPopover,
     addGoods: () => go('eventmenu.goodEdit'),

@@ -19,6 +19,7 @@ export type SentSku = Sent<Omit<SkuDetail, 'goodsVO' | 'goodsExtraVO'>> & {
 export interface SentSpu {
   spuQueryVO?: Sent<SpuDetail['spuQueryVO']> | null
   goodsSkuList?: (SentSku & MediaLists)[] | null
+  skuQueryDTO?: Sent<{ goodsExtraVOList: GoodsExtra[] }> | null
 }
 
 export type SentListRow = Sent<

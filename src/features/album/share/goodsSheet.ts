@@ -158,7 +158,11 @@ function albumWays(goods: SharedGoods): WayGroup {
       way('动态海报', 'photo-o', openGoodsPoster),
       way('相册卡片', 'apps-o', () => shareShopPostMiniProgram(goods)),
       way('相册海报', 'qr', () => go('eventmenu.brdPhotoAlbumShare')),
-      getUserAccResource('goodsManEdit') && { text: '发布动态', icon: 'edit', run: goToNewAblumRelese },
+      getUserAccResource('goodsManEdit') && {
+        text: '发布动态',
+        icon: 'edit',
+        run: goToNewAblumRelese,
+      },
     ],
   }
 }

@@ -4,13 +4,6 @@ import { defineWindow, showAlert, toastShow, withSpinner } from '@/foundation/pl
 import { openLinkInIframe } from '@/foundation/services/links/links'
 import { putGoodsOnSale } from './api'
 
-declare module '@/foundation/core/serverConfig' {
-  interface CommonConfig {
-    /** The page that introduces the micro-shop. */
-    goodsShareBdlLink?: string
-  }
-}
-
 const openPopup = defineWindow(() => import('./ShelvesPopup.vue'))
 
 export const goBdlDetails = () =>

@@ -51,7 +51,11 @@ const HIDDEN_PRICES = {
 /** What the posters say of a goods item. */
 export function offerOf(
   { commodityVO, imgUrl, lstCoupon: [coupon], deliveryFeeTempletVO }: ShopItem,
-  { shortShareLink, shopLogo, shopName }: Pick<ShareInfo, 'shortShareLink' | `shop${'Logo' | 'Name'}`>,
+  {
+    shortShareLink,
+    shopLogo,
+    shopName,
+  }: Pick<ShareInfo, 'shortShareLink' | `shop${'Logo' | 'Name'}`>,
   hidesPrices: boolean,
 ): OfferedGoods {
   return {

@@ -29,7 +29,10 @@ export const goodsSharing: GoodsSharing = {
   async shareGoodsPic({ id, name, goodsSn, picture: imgUrl }) {
     const sortGoodsImgs = await withSpinner(getGoodsImgs(id))
     if (sortGoodsImgs.length === 0) return showAlert('商品云相册为空')
-    await go('eventmenu.goodsImgSort', { sortGoodsImgs, sortGoodsInfo: { id, name, goodsSn, imgUrl } })
+    await go('eventmenu.goodsImgSort', {
+      sortGoodsImgs,
+      sortGoodsInfo: { id, name, goodsSn, imgUrl },
+    })
   },
 
   async shareGoodsLink(goodsId) {

@@ -16,7 +16,8 @@ import { kindOfState } from '../kinds'
 import { waitingStatus } from '../rules/savedPurchases'
 import type { PurchaseLine } from '../types'
 import { namesOf } from './purchaseFacts'
-import { showGoodImage, usePublishing } from './usePublishing'
+import { showGoodImage } from '@/domain/goods/showGoodImage'
+import { usePublishing } from './usePublishing'
 import { copyItems, storeInItems } from './waysOnward'
 
 export function usePurchaseDetail() {

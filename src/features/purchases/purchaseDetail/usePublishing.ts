@@ -1,6 +1,5 @@
 import { computed, ref } from 'vue'
 import type { ShownDocument } from '@/domain/documents/detail/useShownDocument'
-import { getGoodsImgs } from '@/domain/goods/pictureApi'
 import { commodityPutOnSale, refusalOf } from '@/domain/goods/publishing/api'
 import {
   confirmWithAlbumHelp,
@@ -16,22 +15,14 @@ import {
   markStale,
   showAlert,
   showConfirm,
-  toastShow,
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
-import { viewPictures } from '@/foundation/services'
 import type { MenuItem, WithGaps } from '@/foundation/widgets'
-import type { PurchaseDetail, PurchaseLine } from '../types'
+import type { PurchaseDetail } from '../types'
 import { checkGoodsList } from './publishingApi'
 
 const NOTICES = 'eventmenu.noticeSetting'
-
-export async function showGoodImage({ goodId }: PurchaseLine) {
-  if (!goodId) return
-  const urls = await withSpinner(getGoodsImgs(goodId))
-  return urls.length > 0 ? viewPictures({ urls }) : toastShow('此商品暂无图片')
-}
 
 /** Customers can only be told of what they can order. Answers whether all of it is on sale now. */
 export async function putOnSaleFirst(goodsSns: string[]): Promise<boolean> {

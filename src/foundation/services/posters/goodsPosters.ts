@@ -1,3 +1,4 @@
+import { toBig } from '@/foundation/core/numbers/exact'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { titleLines, type PosterLayout, type Shape } from '@/foundation/widgets/poster/layout'
 import { getCompressPicture, PLACEHOLDER_PICTURE } from '../pictures/addresses'
@@ -136,7 +137,8 @@ export const shareShopMainQrCode = (goods: OfferedGoods) =>
 export function shareFlashSaleMainQrCode(goods: FlashSaleGoods): PosterLayout {
   const { defaultPic, retailPriceArea: retail = 0, flashSaleGoodsCount: count } = goods
   const price = goods.lowestFlashGoodsPrice ?? goods.tradePrice ?? 0
-  const saving = price === HIDDEN_PRICE || retail === HIDDEN_PRICE ? 0 : retail - price
+  const saving =
+    price === HIDDEN_PRICE || retail === HIDDEN_PRICE ? 0 : toBig(retail).minus(price).toNumber()
   const takesPoints = goods.isActivitiedPointAsDiscount || goods.isActivitiedPointAsmount
   return offerPoster(goods, {
     url: defaultPic ? getCompressPicture(defaultPic) : PLACEHOLDER_PICTURE,

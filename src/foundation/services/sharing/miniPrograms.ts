@@ -38,13 +38,13 @@ export async function getReleasedVersion(): Promise<string | undefined> {
   return statusCode === StatusCode.success ? String(object ?? '') : undefined
 }
 
-/** Whether the company's own mini program is released, in at least this version. @awaitsCaller */
+/** Whether the company's own mini program is released, in at least this version. */
 export async function getBrdMiniProgramState({ version }: { version?: string } = {}) {
   const reply = await askAboutOwn<string>('getCompanyReleaseLastVersion').catch(() => undefined)
   return reply?.statusCode === StatusCode.success && isNewEnough(reply.object, version)
 }
 
-/** The cover of a mini program's card. Nothing when it failed, which has been told. @awaitsCaller */
+/** The cover of a mini program's card. Nothing when it failed, which has been told. */
 export async function getMiniProgramCover(url: string): Promise<string | undefined> {
   if (isOnHost('videoHost', url) || !isOnHost('ownPictureDomain', url)) return url
   const picture = new Image()

@@ -54,7 +54,10 @@ export function useShareGoods() {
   /** Posters are made of the shop's own pictures of the goods. */
   function showPictures(asPosters: boolean) {
     const shop = asPosters && listing.value?.urls.length ? listing.value : undefined
-    const urls = withMainFirst(shop?.urls ?? params.sortGoodsImgs, shop?.offer.defaultPic ?? goods.imgUrl)
+    const urls = withMainFirst(
+      shop?.urls ?? params.sortGoodsImgs,
+      shop?.offer.defaultPic ?? goods.imgUrl,
+    )
     hasPosters.value = asPosters
     pictures.value = urls.map((url, key) => ({ key, url }))
     leftOut.value.clear()

@@ -42,7 +42,9 @@ export function usePosters(offer: () => OfferedGoods | undefined) {
     const wxaqrcodeUrl = barCodeMod.value === 'web' ? undefined : offer()?.wxaqrcodeUrl
     const goods = { ...offer(), wxaqrcodeUrl }
     if (posterStyle.value === 'minimalism') return shareShopQrCodeMinimalism(url, goods)
-    return key === 0 ? shareShopMainQrCode({ ...goods, defaultPic: url }) : shareShopQrCode(url, goods)
+    return key === 0
+      ? shareShopMainQrCode({ ...goods, defaultPic: url })
+      : shareShopQrCode(url, goods)
   }
 
   async function paint(picture: GoodsPicture): Promise<string> {
