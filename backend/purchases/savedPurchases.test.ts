@@ -109,7 +109,8 @@ it('publishes only goods with a picture, and puts on sale what the check names',
   const { db, asOwner, asSalesperson } = testShop()
   const goodsSns = [chips.goodsSn, apples.goodsSn]
   const publish = '/admin/inner/shoppost/batchEnableShopPost.ac'
-  const posted = () => db.all('SELECT id FROM spus WHERE postStatus = 1')
+  const posted = () =>
+    db.all('SELECT id FROM spus WHERE postStatus = 1 AND id IN (?, ?)', chips.spuId, apples.spuId)
   const lines = goodsSns.map((goodsSn) => ({ goodsSn }))
   await asSalesperson(publish, lines)
   expect(posted()).toEqual([])

@@ -176,6 +176,13 @@ export const HELP_PAGES: HelpPage[] = [
     sections: { 印在单据上: ['在“打印二维码”中开启“商品相册”，客户扫单据上的码就能浏览商品。'] },
   },
   {
+    key: 'HELP_BRD_ABLUM_CONTROL',
+    name: 'albumQuality',
+    title: '相册图片质量',
+    introduction: '质量越高，图片越清楚，占用的流量和存储空间也越多。可在“个人设置”中修改。',
+    sections: {},
+  },
+  {
     key: 'HELP_PRINT_PACKELABEL',
     name: 'packageLabel',
     title: '贴包单模板',

@@ -24,6 +24,8 @@ declare module '@/foundation/platform/events' {
   interface StaleMarks {
     albumMedia: undefined
     albumPosts: undefined
+    /** It stands at the top of the feed. */
+    newAlbumPost: undefined
   }
 }
 
@@ -141,8 +143,11 @@ export const closePost = (postId: number) => askAboutPost<unknown>('closePost', 
 export const openPost = (postId: number) => askAboutPost<unknown>('openPost', postId)
 export const deletePostInfo = (postId: number) => askAboutPost<unknown>('deletePostInfo', postId)
 
-export async function savePost(post: PostInfo, ticket: SaveTicket): Promise<void> {
-  accepted(await diraServices.post<Envelope>(`${POSTS}/saveOrUpdatePost.ac`, post, { ticket }))
+/** Gives the post's id. */
+export async function savePost(post: PostInfo, ticket: SaveTicket): Promise<number | undefined> {
+  type Reply = Envelope<Sent<PostInfo> | null>
+  const reply = await diraServices.post<Reply>(`${POSTS}/saveOrUpdatePost.ac`, post, { ticket })
+  return accepted(reply)?.postVO?.id ?? post.postVO.id
 }
 
 interface ViewPeriod {

@@ -1,6 +1,6 @@
 import type { Room } from '@/foundation/platform'
+import { albumScreens } from './albumScreens'
 import type { PosterSubject } from './share/types'
-import type { AlbumMedia, PostStart } from './types'
 
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
@@ -15,20 +15,14 @@ declare module '@/foundation/platform/screens' {
     'eventmenu.brdPhotoAlbumShare': { type?: 'good'; selectShareGoods?: PosterSubject }
     'eventmenu.goodsAlbum': object
     'eventmenu.brdShopPhotoAlbum': object
-    'eventmenu.brdShopPhotoAlbumNews': {
-      serachKey?: string
-      serachKeyImgId?: number
-      serachKeyVideoId?: number
-      serachKeyGoodsSn?: string
-    }
-    'eventmenu.brdShopPhotoAlbumGalleryEditDynamic': PostStart & { postObj?: { id: number } }
-    'eventmenu.brdShopPhotoAlbumGalleryVideoEdit': { video?: AlbumMedia; isGoToAblum?: boolean }
   }
 }
 
 export default {
   goodsSharing: [async () => (await import('./share/sheet')).goodsSharing],
+  albumForGoods: [() => import('./pickers/goodsMedia')],
   screens: {
+    ...albumScreens,
     'eventmenu.goodsImgSort': {
       load: () => import('./share/goodsPosters/GoodsImgSort.vue'),
       needsParams: true,

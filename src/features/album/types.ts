@@ -111,6 +111,8 @@ export interface VideoRecord {
   ossCoverUrl?: string
   url?: string
   type?: number
+  /** In seconds. */
+  duration?: number
   /** 1 while a goods item shows it. */
   state: Flag
   /** One of `VideoState`. */

@@ -6,7 +6,14 @@ import { saveOrUpdateUserConfig, userConfigText } from '@/foundation/core/common
 import { unlessFailed } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { lbCurrency } from '@/foundation/core/numbers/money'
-import { findScreen, goByName, reportFailure, toastShow, useScreen } from '@/foundation/platform'
+import {
+  findScreen,
+  go,
+  goByName,
+  reportFailure,
+  toastShow,
+  useScreen,
+} from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
 import { onHandleTap } from '@/foundation/session/functionTaps'
 import { Menu, type MenuKey } from '@/foundation/session/menu'
@@ -54,6 +61,8 @@ function useTodaysFigures() {
   return figures
 }
 
+const goToAblumNews = () => go('eventmenu.brdShopPhotoAlbumNews')
+
 function gotoSerialNoList() {
   if (setting('snlistEnable')) return goByName(SERIAL_NUMBERS)
   return toastShow('未开启序列号功能，请到系统参数中开启')
@@ -85,8 +94,8 @@ export function useStatisticsTab() {
     today: computed(() => [
       { label: '销售笔数', text: figures.saleNumber },
       { label: '销售金额', text: figures.saleAmount },
-      { label: '相册浏览', text: figures.postViews },
-      { label: '浏览客户', text: figures.viewers },
+      { label: '相册浏览', text: figures.postViews, onTap: goToAblumNews },
+      { label: '浏览客户', text: figures.viewers, onTap: goToAblumNews },
     ]),
     isBalanceShown,
     toggleShow,

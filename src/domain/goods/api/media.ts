@@ -42,6 +42,11 @@ export async function relatePicture(owner: MediaOwner, { id: imgId, mediaId }: L
   return accepted(await request)?.id ?? UNRELATED
 }
 
+export async function relateVideo(goodsId: number, { id: mediaId, sourceId }: MediaItem) {
+  const body = { sourceId, type: 'video', goodsId, mediaId }
+  accepted(await diraServices.post<Envelope>('/admin/inner/goods/relateMedia.ac', body))
+}
+
 export async function setPreviewImg(owner: MediaOwner, { imgId, url }: MediaItem): Promise<void> {
   const path =
     'spuId' in owner

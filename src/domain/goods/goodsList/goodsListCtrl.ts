@@ -4,7 +4,7 @@ import { useScanner } from '@/foundation/services'
 import { lruPersistCache } from '@/foundation/core/accountStore'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { setAliLog } from '@/foundation/core/log'
-import { defineWindow, go, useScreen, checkRight } from '@/foundation/platform'
+import { defineWindow, go, goByName, useScreen, checkRight } from '@/foundation/platform'
 import { showMenu, useLongPress, usePagedList } from '@/foundation/widgets'
 import { getCategoryList } from '../api/dictionaries'
 import { getSpecEntries } from '../api/list'
@@ -116,6 +116,11 @@ export function useGoodsList() {
   const openLabelMenuPopover = (tap: Event) =>
     showMenu(tap, [
       { text: '批量操作', icon: 'passed', run: () => openBatch() },
+      {
+        text: '商品云相册',
+        icon: 'photo-o',
+        run: () => goByName('eventmenu.brdShopPhotoAlbumNews'),
+      },
       { text: '商品分类', icon: 'apps-o', run: () => go('eventmenu.goodsCategory') },
       setting('skuEnable') && {
         text: '规格管理',

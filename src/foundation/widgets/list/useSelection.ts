@@ -46,6 +46,7 @@ export function useSelection<Row>({ rows, key, starts }: SelectableRows<Row>) {
     has,
     toggle,
     toggleAll: () => setAll(!isAll.value),
+    clear: () => setAll(false),
     start: () => void (isActive.value = true),
     stop,
   }

@@ -1,6 +1,12 @@
 import type { LibraryPicture } from '@/foundation/services'
 import { showAlert, toastShow, withSpinner } from '@/foundation/platform'
-import { type MediaOwner, relatePicture, setAlbumShowOrder, setPreviewImg } from '../../api/media'
+import {
+  type MediaOwner,
+  relatePicture,
+  relateVideo,
+  setAlbumShowOrder,
+  setPreviewImg,
+} from '../../api/media'
 import { type SkuDraft, skusOf } from '../../rules/goodsDraft'
 import {
   inOrderOf,
@@ -9,6 +15,7 @@ import {
   UNRELATED,
   withCover,
   withPicture,
+  withVideo,
 } from '../../rules/mediaList'
 import { markGoodsStale } from '../../staleMarks'
 import type { MediaItem } from '../../types'
@@ -81,6 +88,15 @@ export async function addToAlbum(album: Album, pictures: LibraryPicture[]): Prom
     changeBoth(album, (media) => withPicture(media, item))
     if (picturesOf(album.media()).length === 1) await selPreview(album, item)
   }
+}
+
+/** Only a SKU's video can be related at once. That of the main pictures goes with the save. */
+export async function setVideo(album: Album, video: MediaItem): Promise<void> {
+  const owner = album.stored?.owner
+  const asFirst: Change = (media) => withVideo(media, video)
+  if (!owner || 'spuId' in owner) return album.change(asFirst)
+  await relateVideo(owner.goodsId, video)
+  changeBoth(album, asFirst)
 }
 
 /** With a refusal the new order stays in the editor, and goes with the next save. */

@@ -2,6 +2,7 @@ import { addPictures, type PictureSource, viewPictures } from '@/foundation/serv
 import { openVideoPlayer, VideoState } from '@/foundation/services/video/playVideo'
 import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
+import { albumForGoods } from '../../albumForGoods'
 import { isVideo, MAX_PICTURES, picturesOf, toViewed, withoutItem } from '../../rules/mediaList'
 import type { MediaItem } from '../../types'
 import type { GoodsEditor } from '../editor'
@@ -12,6 +13,7 @@ import {
   mainAlbum,
   saveSortGoodsImgsByGoodEdit,
   selPreview,
+  setVideo,
 } from './album'
 import { uploadLog } from './uploadLog'
 
@@ -27,6 +29,17 @@ function forgetPicture(editor: GoodsEditor, imgId: number): void {
     const gone = album.media().find((item) => item.imgId === imgId)
     if (gone) album.change((media) => withoutItem(media, gone))
   }
+}
+
+async function choosePhotoFromAlbum(album: Album): Promise<void> {
+  const chosen = await (await albumForGoods())?.choose(roomIn(album))
+  if (chosen?.video) await withSpinner(setVideo(album, chosen.video))
+  await withSpinner(addToAlbum(album, chosen?.pictures ?? []))
+}
+
+/** Without a video, one is uploaded. */
+async function editVideo(album: Album, video?: MediaItem): Promise<void> {
+  await (await albumForGoods())?.editVideo(video, (saved) => setVideo(album, saved))
 }
 
 export function offerSources(editor: GoodsEditor, album: Album) {
@@ -50,10 +63,13 @@ export function offerSources(editor: GoodsEditor, album: Album) {
     await withSpinner(addToAlbum(album, pictures ?? []))
   }
 
+  const hasRoom = roomIn(album) > 0
   const sources = [
-    { text: '拍照', run: () => upload('camera') },
-    { text: '从手机相册选择', run: () => upload('album') },
-    { text: '历史图片', run: loadGoodsImgHistory },
+    hasRoom && { text: '拍照', run: () => upload('camera') },
+    hasRoom && { text: '从手机相册选择', run: () => upload('album') },
+    { text: '从云相册选择', run: () => choosePhotoFromAlbum(album) },
+    hasRoom && { text: '历史图片', run: loadGoodsImgHistory },
+    { text: '上传视频', run: () => editVideo(album) },
   ]
   return showActions(sources, { title: '添加图片' })
 }
@@ -80,6 +96,7 @@ async function sortPictures(album: Album): Promise<void> {
 export function offerActions(editor: GoodsEditor, album: Album, item: MediaItem) {
   return showActions([
     { text: isVideo(item) ? '播放视频' : '查看大图', run: () => show(editor, album, item) },
+    isVideo(item) && { text: '编辑视频', run: () => editVideo(album, item) },
     item.type !== 1 && { text: '设为主图', run: () => selPreview(album, item) },
     picturesOf(album.media()).length > 1 && {
       text: '图片排序',

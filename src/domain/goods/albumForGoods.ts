@@ -1,0 +1,18 @@
+import { offered } from '@/foundation/platform'
+import type { LibraryPicture } from '@/foundation/services'
+import type { MediaItem } from './types'
+
+/** What the cloud album does for the goods editor. */
+export interface AlbumForGoods {
+  choose(freePlaces: number): Promise<{ pictures: LibraryPicture[]; video?: MediaItem }>
+  /** Without a video, it uploads one. */
+  editVideo(video: MediaItem | undefined, onSaved: (video: MediaItem) => unknown): Promise<void>
+}
+
+declare module '@/foundation/platform/rooms' {
+  interface Room {
+    albumForGoods?: (() => Promise<{ default: AlbumForGoods }>)[]
+  }
+}
+
+export const albumForGoods = async () => (await offered('albumForGoods')[0]?.())?.default

@@ -1,0 +1,63 @@
+import type { Screens } from '@/foundation/platform'
+import type { AlbumMedia, PostPicture, PostStart, PostVideo, VideoRecord } from './types'
+
+declare module '@/foundation/platform/screens' {
+  interface ScreenParams {
+    'eventmenu.brdShopPhotoAlbumNews': {
+      serachKey?: string
+      serachKeyImgId?: number
+      serachKeyVideoId?: number
+      serachKeyGoodsSn?: string
+    }
+    'eventmenu.brdShopPhotoAlbumSetting': object
+    'eventmenu.brdShopPhotoAlbumGalleryDetail': object
+    'eventmenu.brdShopPhotoAlbumGalleryEdit': object
+    'eventmenu.brdShopPhotoAlbumGalleryRelease': {
+      /** What the post holds already. */
+      fromOtherImgsList?: PostPicture[]
+      fromOtherVideoList?: PostVideo[]
+      /** Without it, the choice begins a new post. */
+      onChosen?: (chosen: PostStart) => unknown
+    }
+    'eventmenu.brdShopPhotoAlbumGalleryEditDynamic': PostStart & { postObj?: { id: number } }
+    'eventmenu.brdShopPhotoAlbumGalleryVideoEdit': {
+      video?: AlbumMedia
+      /** The video goes into a post, by way of `onSaved`. */
+      isGoToAblum?: boolean
+      onSaved?: (video: VideoRecord) => unknown
+    }
+    'eventmenu.brdVideoEdit': { video?: VideoRecord; onSaved: (video: VideoRecord) => unknown }
+  }
+}
+
+const library = {
+  load: () => import('./library/MediaLibrary.vue'),
+  right: 'goodsShopPostView',
+} as const
+
+export const albumScreens = {
+  'eventmenu.brdShopPhotoAlbumNews': {
+    load: () => import('./feed/PostFeed.vue'),
+    right: 'goodsShopPostView',
+  },
+  'eventmenu.brdShopPhotoAlbumSetting': { load: () => import('./settings/AlbumSettings.vue') },
+  'eventmenu.brdShopPhotoAlbumGalleryDetail': library,
+  'eventmenu.brdShopPhotoAlbumGalleryEdit': library,
+  'eventmenu.brdShopPhotoAlbumGalleryRelease': {
+    load: () => import('./release/ReleaseMedia.vue'),
+    right: 'goodsManEdit',
+  },
+  'eventmenu.brdShopPhotoAlbumGalleryEditDynamic': {
+    load: () => import('./postEdit/PostEdit.vue'),
+    right: ({ postObj }) => (postObj ? 'goodsShopPostView' : 'goodsManEdit'),
+  },
+  'eventmenu.brdShopPhotoAlbumGalleryVideoEdit': {
+    load: () => import('./video/AlbumVideoEdit.vue'),
+    right: 'goodsManEdit',
+  },
+  'eventmenu.brdVideoEdit': {
+    load: () => import('./video/GoodsVideoEdit.vue'),
+    right: 'goodsManEdit',
+    needsParams: true,
+  },
+} satisfies Screens

@@ -1,0 +1,54 @@
+import { AppContext } from '@/foundation/core/appContext'
+import { diraServices, type Envelope, StatusCode, unlessFailed } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
+import { setAliLog } from '@/foundation/core/log'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { withSpinner } from '@/foundation/platform'
+import {
+  getBrdMiniProgramState,
+  getMiniProgramCover,
+} from '@/foundation/services/sharing/miniPrograms'
+import { pagePath } from '@/foundation/services/sharing/pagePaths'
+import { handleOpenMiniProgram } from '@/foundation/services/sharing/wechat'
+import { getOneShopPost } from '../api'
+import { shareCard } from '../share/cards'
+import type { PostRow } from '../types'
+
+const INVITATION = '都在这儿啦！肯定有你喜欢的，看上联系我~'
+
+async function coverOf({ id }: PostRow): Promise<string | undefined> {
+  const { postAlbumVOList, shopPostVideoVOList } = await getOneShopPost(id)
+  const [[picture], [video]] = [postAlbumVOList, shopPostVideoVOList]
+  return picture?.imgUrl || video?.titleImgUrl || video?.videoUrl
+}
+
+/** The card that leads a customer to the posts that this search finds. */
+export async function shareMiniProgramBySearch(searchText: string, first?: PostRow) {
+  const cover = first && (await withSpinner(coverOf(first)))
+  const thumb = cover
+    ? await withSpinner(getMiniProgramCover(cover))
+    : `${ServerConfig.cdnServer}/res/business/brd/app/shopPostPreview.png`
+  if (!thumb) return
+  const startParam = { ablumSearchKey: searchText, ablumCid: AppContext.mainUserConfig?.cid ?? 0 }
+  await shareCard({
+    title: searchText ? `「${searchText}」${INVITATION}` : `好货${INVITATION}`,
+    thumb,
+    path: pagePath('searchAlbum', { startParam }),
+  })
+}
+
+/** Opens the album as customers see it. Nothing is said when that fails. */
+export async function goMiniprogram(): Promise<void> {
+  setAliLog('Click', 'enter_miniprogram')
+  const type = (await getBrdMiniProgramState({ version: '2.1.0' })) ? 'deposit' : 'common'
+  const reply = await unlessFailed(
+    diraServices.fullPathHttpPost<Sent<Envelope<{ wxaAuthInfoVO: { userName: string } }>>>(
+      `${ServerConfig.cloudServer}/push/wxa/deposit/zel/getCompanyWxaInfo.ac`,
+      undefined,
+      { params: { cid: AppContext.mainUserConfig?.cid, type }, ignoreError: true },
+    ),
+  )
+  if (reply?.statusCode !== StatusCode.success) return
+  const userName = decodeURIComponent(reply.object?.wxaAuthInfoVO?.userName ?? '')
+  await handleOpenMiniProgram({ userName, path: pagePath('shopPost') })
+}

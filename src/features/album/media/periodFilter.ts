@@ -1,0 +1,18 @@
+import { getOffsetDayBegin } from '@/foundation/core/time/dates'
+import type { OpenPeriod } from '@/foundation/widgets'
+
+export const PERIOD_FILTER = {
+  kind: 'period',
+  key: 'period',
+  optional: true,
+  openEnded: true,
+  maxDays: Infinity,
+  check: ({ begin, end }: OpenPeriod) =>
+    begin && end && begin > end ? '开始时间不得大于结束时间！' : undefined,
+} as const
+
+/** It ends where the day after the last begins. */
+export const timesOf = ({ begin, end }: OpenPeriod = {}) => ({
+  beginTime: begin,
+  endTime: end ? getOffsetDayBegin(end, 1).getTime() : undefined,
+})

@@ -1,0 +1,54 @@
+import { computed } from 'vue'
+import type { PictureSource } from '@/foundation/services'
+import { useTicks } from '@/foundation/widgets'
+import { byType } from '../rules/media'
+import type { AlbumMedia, PostPicture } from '../types'
+import { uploadToAlbum } from './mediaActions'
+import { useMediaList } from './useMediaList'
+
+/** An item that is known from elsewhere than the library's list. */
+export const knownMedia = (
+  known: Pick<AlbumMedia, 'id' | 'type' | 'sourceId' | 'url'>,
+): AlbumMedia => ({ createTime: 0, name: '', referGoodsCount: 0, referShopPostCount: 0, ...known })
+
+export const mediaOfPicture = ({ mediaId = 0, imgId, imgUrl }: PostPicture) =>
+  knownMedia({ id: mediaId, type: 'image', sourceId: imgId, url: imgUrl })
+
+/**
+ * Pictures and at most one video, in the order of ticking. What is `chosen` at the start stays so
+ * whether or not its page is ever loaded.
+ */
+export function useMediaChoice(chosen: AlbumMedia[] = []) {
+  const list = useMediaList()
+  const ticks = useTicks(list)
+  ticks.set(chosen)
+  const pictures = computed(() => byType(ticks.selected.value).pictures)
+  const video = computed(() => byType(ticks.selected.value).videos[0])
+
+  function toggle(item: AlbumMedia) {
+    if (item.type === 'video' && video.value && !ticks.has(item)) ticks.toggle(video.value)
+    ticks.toggle(item)
+  }
+
+  /** What arrives is ticked. Answers whether anything did. */
+  async function upload(source: PictureSource, max: number): Promise<boolean> {
+    const uploaded = await uploadToAlbum(source, max)
+    ticks.add(
+      uploaded.map(({ id, mediaId, url }) =>
+        knownMedia({ id: mediaId, type: 'image', sourceId: id, url }),
+      ),
+    )
+    return uploaded.length > 0
+  }
+
+  const count = computed(() => ticks.selected.value.length)
+  return {
+    list,
+    selection: { has: ticks.has, toggle },
+    add: ticks.add,
+    pictures,
+    video,
+    count,
+    upload,
+  }
+}

@@ -1,0 +1,53 @@
+import type { AlbumForGoods } from '@/domain/goods/albumForGoods'
+import type { MediaItem } from '@/domain/goods/types'
+import { defineWindow, go, toastShow, withSpinner } from '@/foundation/platform'
+import { getMediaPage, getVideo } from '../api'
+import type { AlbumMedia, VideoRecord } from '../types'
+
+const openChooser = defineWindow(() => import('./AlbumChooser.vue'))
+
+/** The library's row has neither cover nor length. Only an item with a length is saved as a video. */
+const toGoodsVideo = (
+  { id, sourceId, url, name }: AlbumMedia,
+  record?: VideoRecord,
+): MediaItem => ({
+  ...{ id, sourceId, name, type: 'video', videoUrl: url },
+  url: record?.titleImgUrl ?? '',
+  duration: record?.duration ?? 0,
+})
+
+/** A video's record does not tell its media id. One that was just uploaded is among the newest. */
+async function findNewVideo(record: VideoRecord): Promise<MediaItem | undefined> {
+  const { rows } = await getMediaPage(1, { type: 'video' })
+  const media = rows.find(({ sourceId }) => sourceId === record.id)
+  return media && toGoodsVideo(media, record)
+}
+
+export default {
+  async choose(freePlaces) {
+    const { pictures = [], video } = (await openChooser({ freePlaces })) ?? {}
+    return {
+      pictures: pictures.map(({ id, sourceId, name, url }) => ({
+        id: sourceId,
+        mediaId: id,
+        name,
+        url,
+      })),
+      video: video && toGoodsVideo(video, await withSpinner(getVideo(video.sourceId))),
+    }
+  },
+
+  async editVideo(item, onSaved) {
+    const video = item && (await withSpinner(getVideo(item.sourceId ?? item.videoId ?? 0)))
+    if (item && !video) return toastShow('未查询到相关视频!')
+    await go('eventmenu.brdVideoEdit', {
+      video,
+      async onSaved(record) {
+        const { name, titleImgUrl: url } = record
+        const isSame = item && record.id === video?.id
+        const saved = isSame ? { ...item, name, url } : await findNewVideo(record)
+        if (saved) await onSaved(saved)
+      },
+    })
+  },
+} satisfies AlbumForGoods
