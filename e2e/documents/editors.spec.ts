@@ -91,9 +91,8 @@ test('an open order is finished without a network, and sold when it is back', as
   const sales = watchSales(app)
   await signInAndOpenSale(app)
   await scanWithGun(page, chips.barCode)
-  // The windows are fetched a second after the editor stands.
-  await page.waitForTimeout(1500)
-  await app.settle()
+  await expect(lineOf(app, chips.name)).toBeVisible()
+  await page.waitForFunction(() => window.corvio.areWindowsAhead())
   await page.route('**/*', (route) => route.abort())
 
   await tap(lineOf(app, chips.name), '商品操作')

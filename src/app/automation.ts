@@ -1,8 +1,16 @@
 import { currentState, goByName, pressBack } from '@/foundation/platform'
 import { linkableScreens } from '@/foundation/platform/screens'
+import { areWindowsAhead } from '@/foundation/platform/windows'
 import { configurationLoaded } from '@/foundation/session/afterLogin'
 
-const automation = { go: goByName, pressBack, currentState, linkableScreens, configurationLoaded }
+const automation = {
+  go: goByName,
+  pressBack,
+  currentState,
+  linkableScreens,
+  configurationLoaded,
+  areWindowsAhead,
+}
 
 declare global {
   interface Window {

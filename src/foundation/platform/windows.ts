@@ -71,18 +71,26 @@ function show<Answer>(component: Component, props: object, owner?: Visit) {
 
 const notLoadedAhead = new Set<() => Promise<{ default: Component }>>()
 const LOAD_AHEAD_AFTER_MS = 1000
+let isLoadingAhead = false
+
+export const areWindowsAhead = () => !isLoadingAhead
 
 /**
  * For a screen whose work must go on when the network drops. Once it stands, the windows that the
- * code in the page can open are loaded one by one, and then the windows that those can open.
+ * code in the page can open are loaded one by one, and then the windows that those can open. The
+ * newest code is the screen's own, so its windows come first.
  */
 export function useWindowsAhead(): void {
   async function loadRound() {
-    for (const load of [...notLoadedAhead]) {
+    for (const load of [...notLoadedAhead].reverse()) {
       if (await loadAhead(load)) notLoadedAhead.delete(load)
     }
   }
-  const timer = setTimeout(() => loadRound().then(loadRound), LOAD_AHEAD_AFTER_MS)
+  isLoadingAhead = true
+  const timer = setTimeout(async () => {
+    await loadRound().then(loadRound)
+    isLoadingAhead = false
+  }, LOAD_AHEAD_AFTER_MS)
   onScopeDispose(() => clearTimeout(timer))
 }
 
