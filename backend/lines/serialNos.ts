@@ -13,7 +13,16 @@ const OFFERED = `
     SELECT goodsId, storehouseId, serialNo
     FROM documents JOIN documentLines ON documents.id = documentId
     JOIN documentSerialNos ON lineId = documentLines.id
-    WHERE ordersSn = :ordersSn AND state = 2)
+    WHERE ordersSn = :ordersSn AND state = 2
+    UNION
+    -- For a pending store-out: those that its order has taken, and that have not left yet.
+    SELECT goodsId, lineStorehouseId, serialNo
+    FROM documents JOIN documentLines AS line ON documentId = sourceId
+    JOIN documentSerialNos ON lineId = line.id
+    WHERE ordersSn = :ordersSn AND kind = 'pendingOut' AND direction < 0 AND serialNo NOT IN (
+      SELECT serialNo FROM documentLines JOIN documentSerialNos ON lineId = documentLines.id
+      JOIN documents ON documents.id = documentId
+      WHERE sourceLineId = line.id AND kind = 'storeOut' AND state = 2))
   JOIN skus ON skus.id = goodsId JOIN storehouses ON storehouses.id = storehouseId
   LEFT JOIN serialNoRemarks AS noted USING (goodsId, serialNo)
   WHERE goodsSn = :goodsSn AND storehouseId = :storehouseId ORDER BY serialNo`
@@ -28,10 +37,11 @@ const RETURNABLE = `
   LEFT JOIN serialNoRemarks AS noted USING (goodsId, serialNo)
   WHERE goodsId = (SELECT id FROM skus WHERE goodsSn = :goodsSn) ORDER BY serialNo`
 
+// A store-out's lines go by the ids of its order's, and a pending one has no others.
 const OF_ORDER = `
   SELECT goodsSn, serialNo, coalesce(noted.remark, '') AS remark, storehouseId, storehouses.name AS storehouseName,
-    lineId AS ordersDtId
-  FROM documents JOIN documentLines ON documents.id = documentId
+    iif(kind = 'storeOut', sourceLineId, lineId) AS ordersDtId
+  FROM documents JOIN documentLines ON documentId = iif(kind = 'pendingOut', sourceId, documents.id)
   JOIN documentSerialNos ON lineId = documentLines.id
   JOIN skus ON skus.id = goodsId JOIN storehouses ON storehouses.id = storehouseId
   LEFT JOIN serialNoRemarks AS noted USING (goodsId, serialNo)

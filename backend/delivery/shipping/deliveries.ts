@@ -28,6 +28,7 @@ const DELIVERED: Partial<Record<DocumentKind, Right>> = {
   sale: 'wholesaleOrderEdit',
   saleReturn: 'wholesaleRejectOrderEdit',
   storeOut: 'storeOutOrderApproval',
+  storeIn: 'storeInOrderApproval',
 }
 
 function toRow(db: Database, sent: Delivery) {

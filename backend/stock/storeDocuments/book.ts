@@ -49,9 +49,9 @@ function bindSerialNos(
   door: Door,
   order: StoredDocument,
   line: WaitingLine,
-  { quantity, serialNos = [] }: Handed,
+  { quantity, serialNos }: Handed,
 ) {
-  if (serialNos.length === 0) return []
+  if (!serialNos) return []
   const name = nameOf(db, line)
   if (new Set(serialNos).size < serialNos.length) refuse('序列号不能重复')
   if (serialNos.length > quantity) refuse(`【${name}】的序列号数量不能超过${door.noun}数量`)

@@ -1,4 +1,5 @@
 import { divide } from '../../books/amounts'
+import { findClient } from '../../books/clients'
 import { readAsked } from '../../books/documents'
 import { STATE } from '../../books/types'
 import { savedLines } from '../../documents/savedLines'
@@ -39,8 +40,9 @@ function readForReturn(call: Call) {
     return line ? { ...line, quantity, unitQuantity: divide(quantity, line.rate) } : []
   })
   const { ordersSn: orderSn, clientId, storehouseId } = sale
+  const clientName = findClient(db, clientId ?? undefined)?.clientName
   return {
-    order: { orderSn, oppositeId: clientId, storehouseId },
+    order: { orderSn, oppositeId: clientId, clientName, storehouseId },
     orderGoods: savedLines(db, { ...sale, lines }, user).map(
       ({ goodId, trueAmount, ...line }, index) => ({
         ...line,

@@ -27,6 +27,8 @@ import shoppingCart from '@phosphor-icons/core/duotone/shopping-cart-duotone.svg
 import squaresFour from '@phosphor-icons/core/duotone/squares-four-duotone.svg?raw'
 import storefront from '@phosphor-icons/core/duotone/storefront-duotone.svg?raw'
 import swatches from '@phosphor-icons/core/duotone/swatches-duotone.svg?raw'
+import trayArrowDown from '@phosphor-icons/core/duotone/tray-arrow-down-duotone.svg?raw'
+import trayArrowUp from '@phosphor-icons/core/duotone/tray-arrow-up-duotone.svg?raw'
 import treeStructure from '@phosphor-icons/core/duotone/tree-structure-duotone.svg?raw'
 import truck from '@phosphor-icons/core/duotone/truck-duotone.svg?raw'
 import users from '@phosphor-icons/core/duotone/users-duotone.svg?raw'
@@ -60,6 +62,8 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   FLASHSALE: { drawing: lightning, hint: '限时特价' },
   INTELLIGENTCARD: { drawing: identificationCard, hint: '分享我的名片' },
   WECHATPLATFORM: { drawing: chatsCircle, hint: '给客户发通知' },
+  STOREIN: { drawing: trayArrowDown, hint: '到货、收货' },
+  STOREOUT: { drawing: trayArrowUp, hint: '配货、发货' },
   PICKLIST: { drawing: basket, hint: '多单一起拣' },
   STOREOUTSALELIST: { drawing: basket, hint: '多单一起拣' },
   STORESTOCKSEARCH: { drawing: warehouse, hint: '还有多少货' },

@@ -10,6 +10,9 @@ export const SERIAL_FROM_TYPE = {
   FROMPURCHASE: 41,
   FROMPURCHASERETURN: 42,
   FROMCOUNT: 51,
+  WHOLESALE_OUT: 33,
+  WHOLESALE_WOUT: 34,
+  STORE_TRANSFER_OUT: 62,
 } as const
 export type SerialFromType = (typeof SERIAL_FROM_TYPE)[keyof typeof SERIAL_FROM_TYPE]
 

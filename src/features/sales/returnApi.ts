@@ -5,13 +5,41 @@ import {
   stockRequestList,
 } from '@/domain/lines/goodsDetails'
 import { diraServices, type SaveTicket, unlessRefused } from '@/foundation/core/http'
+import { quotient, roundHalfUp } from '@/foundation/core/numbers/exact'
 import type { SaveOrderReply } from './api'
-import type { SaveReturnRequest } from './types'
+import type { CopyOrder, OrderGood, SaveReturnRequest } from './types'
 
 export const saveReturn = (request: SaveReturnRequest, ticket: SaveTicket) =>
   diraServices.post<SaveOrderReply>('/admin/inner/sale/rejectWholesaleOrdersSave.ac', request, {
     ticket,
   })
+
+interface StoreOutReply {
+  order?: { orderSn?: string; oppositeId?: number; clientName?: string; storehouseId?: number }
+  /** Here `id` is the goods'. */
+  orderGoods?: Omit<OrderGood, 'goodId'>[] | null
+}
+
+/** What a store-out has handed over, as an order to copy. Its number is the sale's. */
+export async function getStoreOutForReturn(ordersSn: string): Promise<CopyOrder> {
+  const reply = await diraServices.post<StoreOutReply | null>(
+    '/admin/inner/storehouse/wout/storeOutOrdersGetForReject.ac',
+    undefined,
+    { params: { ordersSn } },
+  )
+  const { order, orderGoods } = unlessRefused(reply ?? {})
+  const { orderSn, oppositeId: clientId, clientName, storehouseId: depotId } = order ?? {}
+  return {
+    order: { ordersSn: orderSn, clientId, clientName, depotId },
+    goodsGroup: (orderGoods ?? []).map((line) => ({
+      ...line,
+      goodId: line.id,
+      unitQuantity: line.unitQuantity || 1,
+      discount:
+        line.discount || roundHalfUp(quotient(line.truePrice, line.price).times(100), 2) || 100,
+    })),
+  }
+}
 
 interface CountsReply {
   goodsStoredList?: StockRecord[] | null

@@ -18,6 +18,8 @@ export interface SaleEditParams {
 export interface ReturnEditParams extends Omit<SaleEditParams, 'isOrderEdit' | 'saleClient'> {
   /** With "saleDetail" the copied sale's serial numbers come along. */
   formPage?: string
+  /** A store-out whose goods come back. */
+  outOrderSn?: string
 }
 
 interface ListParams {

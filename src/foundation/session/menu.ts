@@ -91,6 +91,8 @@ const FUNCTIONS = {
   STORECHECK: store('库存盘点', 50, 'storeList', 'storeOrderEdit'),
   STORETRANSFER: store('库存调拨', 51, 'storeTransferList', 'storeTransferOrderView'),
   ASSEMBLYLIST: store('组装拆卸', 88, 'assemblyList', 'storeOrderEdit'),
+  STOREIN: store('入库管理', 52, 'storeInList', 'storeInOrderView'),
+  STOREOUT: store('出库管理', 53, 'storeOutList', 'storeOutOrderView'),
   PICKLIST: store('拣货出库', 99, 'storeOutListNew', 'storeOutOrderView'),
   STOREOUTSALELIST: store('销售出库', 93, 'storeOutSaleList'),
   STORESTOCKSEARCH: stock('库存查询', 55, 'stockSearch', 'goodsStoredView'),

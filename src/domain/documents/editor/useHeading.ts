@@ -1,13 +1,9 @@
 import { computed, shallowRef } from 'vue'
-import { getUserAccResource } from '@/foundation/core/appContext'
-import { toDayjs } from '@/foundation/core/time/dates'
 import { showAlert, toastShow } from '@/foundation/platform'
-import { pickDate } from '@/foundation/widgets'
 import { getStorehouses } from '@/domain/company/api'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
-import { setting } from '@/domain/company/settings'
 import type { Storehouse } from '@/domain/company/types'
-import { businessTimeRange, checkBusinessTime } from '../rules/businessTime'
+import { pickBusinessDate } from './businessDate'
 import type { EditedDocument, EditedHeader } from './types'
 
 /** What it takes of a document, so that an editor without the other shared parts can use it. */
@@ -46,27 +42,8 @@ export function useHeading(
   }
 
   async function chooseBusinessDate() {
-    const now = Date.now()
-    const dating = {
-      daysBack: setting('editOrderTimeEarlerLimit'),
-      mayBackdate: getUserAccResource('changeBusinessTime'),
-      mayDateAhead,
-    }
-    const { earliest, latest } = businessTimeRange(now, dating)
-    const limits = { minDate: toDayjs(earliest).startOf('day').valueOf(), maxDate: latest }
-    const picked = await pickDate({ title: '业务日期', date: header.businessTime, ...limits })
-    if (!picked || toDayjs(picked).isSame(header.businessTime, 'day')) return
-    const midnight = toDayjs(now).startOf('day').valueOf()
-    const time = toDayjs(picked).startOf('day').valueOf() + (now - midnight)
-    const objection = checkBusinessTime(time, now, dating)
-    log('选择业务日期', {
-      changeBusinessTime: dating.mayBackdate,
-      picked: time,
-      midnight,
-      former: header.businessTime,
-    })
-    if (objection) toastShow(objection)
-    else header.businessTime = time
+    const picked = await pickBusinessDate(header.businessTime, { mayDateAhead, log })
+    if (picked) header.businessTime = picked
   }
 
   return { depot, depotName, chooseDepot, chooseBusinessDate }

@@ -38,6 +38,7 @@ interface ListPlan<Row, Filters> {
   /** The value of `state` for each tab. Those of `stateTabs` unless given. */
   tabs?: { value: number; text: string }[]
   firstTab?: number
+  firstKeyword?: string
   /** The panel. What its fields do not name keeps its default. */
   fields: WithGaps<FilterField<Filters>>
   defaults: () => Filters
@@ -67,7 +68,7 @@ export function useDocumentList<Row extends ListedDocument, Filters extends Docu
   const { kind, tabs = stateTabs(kind), party } = plan
   const screen = useScreen()
   const tab = ref(plan.firstTab ?? tabs[0]?.value ?? LIST_STATE.all)
-  const keyword = ref('')
+  const keyword = ref(plan.firstKeyword ?? '')
   const filters = useFilters(plan.defaults, () => plan.fields)
 
   const list = usePagedList({

@@ -116,14 +116,21 @@ export interface DeliveryPolicy {
   needsCompany?: boolean
   /** The length of a typed waybill number is checked. */
   limitsNumber?: boolean
+  /** Its phone numbers may hold only digits and what is dialled with them. */
+  checksPhones?: boolean
   /** A change to the electronic waybill starts from the usual company, whichever was chosen. */
   clearsCompany?: boolean
   /** Its own words for what an electronic waybill lacks. */
   texts?: Partial<typeof MISSING>
 }
 
-const MISSING = { contact: '收件人不能为空', phone: '联系电话不能为空', area: '地区不能为空' }
 const NO_COMPANY = '需要选择物流公司'
+const MISSING = {
+  company: NO_COMPANY,
+  contact: '收件人不能为空',
+  phone: '联系电话不能为空',
+  area: '地区不能为空',
+}
 const MAX_NUMBER_LENGTH = 32
 
 function whyAreaIncomplete(areas: readonly Area[], delivery: Delivery) {
@@ -133,6 +140,13 @@ function whyAreaIncomplete(areas: readonly Area[], delivery: Delivery) {
   return city?.children.length && !delivery.recipientCountyId ? '地区区县不能为空' : undefined
 }
 
+function whyPhoneWrong({ deliveryType, contactNumber, deliveryNetPhone, driverPhone }: Delivery) {
+  const isWrong = (phone?: string | null) => !/^[\d,*;+#-]*$/.test(phone ?? '')
+  if (deliveryType !== selfPickUp && isWrong(contactNumber)) return '请填写正确的联系电话'
+  if (deliveryType === normal && isWrong(deliveryNetPhone)) return '请填写正确的网点电话'
+  return deliveryType === songche && isWrong(driverPhone) ? '请填写正确的司机电话' : undefined
+}
+
 /** The first thing that keeps the delivery from being taken. */
 export function whyIncomplete(
   areas: readonly Area[],
@@ -140,6 +154,8 @@ export function whyIncomplete(
   policy: Omit<DeliveryPolicy, 'logName'> = {},
 ): string | undefined {
   const { deliveryType, deliveryCompany: company, deliverySn } = delivery
+  const wrongPhone = policy.checksPhones && whyPhoneWrong(delivery)
+  if (wrongPhone) return wrongPhone
   if (deliveryType === normal) {
     if (policy.needsCompany && !company?.id) return NO_COMPANY
     const isTooLong = getBytesLength(deliverySn ?? '') > MAX_NUMBER_LENGTH
@@ -147,7 +163,7 @@ export function whyIncomplete(
   }
   if (deliveryType !== cainiao) return undefined
   const texts = { ...MISSING, ...policy.texts }
-  if (!company?.id || !company.name) return NO_COMPANY
+  if (!company?.id || !company.name) return texts.company
   if (!delivery.contact?.trim()) return texts.contact
   if (!delivery.contactNumber?.trim()) return texts.phone
   if (!delivery.recipientProvincesId) return texts.area

@@ -8,7 +8,9 @@ import { remarkSummary } from '../rules/remarks'
 import { GOODS_TRADE_TYPE, type LineKey, type OrderLine } from '../rules/types'
 
 const openRemarkWindow = defineWindow(() => import('../lineWindows/singleGoods/RemarkWindow.vue'))
-const openSerialWindow = defineWindow(
+
+/** The window of `pickLineSerialNos`, also for lines that lie in no `LineStore`. */
+export const openSerialWindow = defineWindow(
   () => import('../lineWindows/serialNumbers/SerialNumberWindow.vue'),
 )
 

@@ -38,7 +38,9 @@ export function totalNumberOf(lines: readonly OrderLine[], policy: LinePolicy): 
   )
 }
 
-export function serialNosOf(line: OrderLine): LineSerialNo[] {
+export function serialNosOf(
+  line: Pick<OrderLine, 'saleSerialNos' | 'rejectSerialNos'>,
+): LineSerialNo[] {
   return line.saleSerialNos ?? line.rejectSerialNos ?? []
 }
 

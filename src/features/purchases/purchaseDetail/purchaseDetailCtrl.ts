@@ -15,10 +15,11 @@ import { getPurchase, getPurchaseSerialNos, PURCHASE_PICTURE_PATHS, serialTypeOf
 import { kindOfState } from '../kinds'
 import { waitingStatus } from '../rules/savedPurchases'
 import type { PurchaseLine } from '../types'
+import { storeInItems, storeOutItems } from '@/features/stock/storeLinks'
 import { namesOf } from './purchaseFacts'
 import { showGoodImage } from '@/domain/goods/showGoodImage'
 import { usePublishing } from './usePublishing'
-import { copyItems, storeInItems } from './waysOnward'
+import { copyItems } from './waysOnward'
 
 export function usePurchaseDetail() {
   const screen = useScreen<'eventmenu.purchaseDetail'>()
@@ -48,7 +49,7 @@ export function usePurchaseDetail() {
 
   const menu = () => [
     ...copyItems(detail.data.value),
-    ...(isBooked.value && !kind.isReturn ? storeInItems(ordersSn) : []),
+    ...(isBooked.value ? (kind.isReturn ? storeOutItems : storeInItems)(ordersSn) : []),
     ...publishing.items(),
     ...printing.items,
     operationRecordsItem(ordersSn),

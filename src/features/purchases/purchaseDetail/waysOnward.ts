@@ -1,9 +1,8 @@
-import { setting } from '@/domain/company/settings'
 import { copyItem } from '@/domain/documents/detail/copyItem'
 import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
 import { SALE } from '@/features/sales/orderKinds'
 import type { SaleEditParams } from '@/features/sales/room'
-import { checkRight, findScreen, goByName } from '@/foundation/platform'
+import { checkRight } from '@/foundation/platform'
 import type { ScreenParams } from '@/foundation/platform/screens'
 import type { MenuItem, WithGaps } from '@/foundation/widgets'
 import { PURCHASE, PURCHASE_RETURN } from '../kinds'
@@ -47,23 +46,5 @@ export function copyItems(detail?: PurchaseDetail): WithGaps<MenuItem> {
           ? { copyOrder: { order: { outStorehouseId: order.depotId }, goodsGroup } }
           : undefined,
     }),
-  ]
-}
-
-const STORE_IN_LIST = 'eventmenu.storeInList'
-const DONE = 2
-
-function goStoreIn(orderNo: string, status?: typeof DONE) {
-  const isAllowed =
-    checkRight('storeInOrderApproval', { toast: '您的权限不足，无法进行入库操作！' }) &&
-    (!status || checkRight('storeInOrderView', { toast: '您的权限不足，无法查看入库单据！' }))
-  return isAllowed && goByName(STORE_IN_LIST, { orderNo, status })
-}
-
-export function storeInItems(purchaseSn: string): MenuItem[] {
-  if (!findScreen(STORE_IN_LIST) || !setting('woutOrWinStore')) return []
-  return [
-    { text: '待入库单', icon: 'logistics', run: () => goStoreIn(purchaseSn) },
-    { text: '已入库单', icon: 'orders-o', run: () => goStoreIn(purchaseSn, DONE) },
   ]
 }

@@ -5,6 +5,7 @@ import { lastReturnChoices } from '../lastOrder'
 import { returnLinePolicy } from '../linePolicy'
 import { SALE_RETURN } from '../orderKinds'
 import { openClientBackup, openClientOrder, type OpeningPlan } from '../orderOpening'
+import { getStoreOutForReturn } from '../returnApi'
 import type { ReturnEditParams } from '../room'
 import { linesOfReturnCopy } from '../rules/orderLines'
 import type { SaleBackup, SaleOpening } from '../saleEdit/types'
@@ -39,7 +40,11 @@ async function getCopy({ copyOrder, formPage }: ReturnEditParams) {
   return { lines, sourceSn }
 }
 
-export async function openReturn(params: ReturnEditParams): Promise<ReturnOpening> {
+export async function openReturn({
+  outOrderSn,
+  ...given
+}: ReturnEditParams): Promise<ReturnOpening> {
+  const params = outOrderSn ? { copyOrder: await getStoreOutForReturn(outOrderSn) } : given
   const { lines, sourceSn } = await getCopy(params)
   const opened = await openClientOrder(RETURN_OPENING, params, lines)
   const payOrCharge = opened.saved?.payOrCharge

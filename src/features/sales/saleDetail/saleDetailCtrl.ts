@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { useBesides } from '@/domain/documents/detail/useBesides'
 import { type PrintWay, useDocumentPrinting } from '@/domain/documents/detail/useDocumentPrinting'
-import { confirmRevoke, useRevoke } from '@/domain/documents/detail/useRevoke'
+import { useRevoke } from '@/domain/documents/detail/useRevoke'
 import { useShownDocument } from '@/domain/documents/detail/useShownDocument'
 import { useSortedGoods } from '@/domain/documents/detail/useSortedGoods'
 import { useStoreAtOnce } from '@/domain/documents/detail/useStoreAtOnce'
@@ -11,8 +11,9 @@ import { bluetoothPackeLabel } from '@/domain/printing/BluetoothPrintService'
 import { remotePrint } from '@/domain/printing/remote/RemotePrintService'
 import { setAliLog } from '@/foundation/core/log'
 import { dateFormat } from '@/foundation/core/time/dates'
-import { useScreen, withSpinner } from '@/foundation/platform'
+import { defineWindow, useScreen, withSpinner } from '@/foundation/platform'
 import { useShownDelivery } from '@/features/delivery/shownDelivery'
+import { saleStoreOutItems } from '@/features/stock/storeLinks'
 import { getOrder, storedOrderPictures } from '../api'
 import { barCodeItem } from '../barCodeItem'
 import { customPictureItem } from '../customPicture'
@@ -30,12 +31,13 @@ const LOGGED_PRINTS: Partial<Record<PrintWay, string>> = {
   choosePrinter: '销售单蓝牙打印，单号：',
 }
 
+const askWithStoreOuts = defineWindow(() => import('./StoreOutsQuestion.vue'))
+
 /** Store-outs that were made from a sale go with it, if the user agrees. */
 async function askAboutStoreOuts(ordersSn: string) {
   const outSnList = storeOutsToRevoke(await withSpinner(queryRelatedOrderSn(ordersSn)))
   if (outSnList.length === 0) return {}
-  const question = ['该单据已生成以下出库单，将一并撤销：', ...outSnList].join('\n')
-  return (await confirmRevoke(question)) ? { isRelatedDestroy: true } : undefined
+  return (await askWithStoreOuts({ outSnList })) ? { isRelatedDestroy: true } : undefined
 }
 
 export function useSaleDetail() {
@@ -84,6 +86,7 @@ export function useSaleDetail() {
   const right = kind.rights.print
 
   const menu = () => [
+    ...(order.value?.isAssociationWout === 'true' ? saleStoreOutItems(ordersSn) : []),
     ...copyItems(),
     ...printing.items,
     delivery.printItem(),

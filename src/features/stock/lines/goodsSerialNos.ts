@@ -12,6 +12,11 @@ export const viewGoodsSerialNos = (
   shown: Pick<Choice, 'name' | 'storehouseName' | 'chosen' | 'quantity'>,
 ) => openWindow({ ...shown, mode: 'none', quantityName: '', list: { here: [], elsewhere: [] } })
 
+/** Takes the numbers that goods bring along. Answers nothing when the user changed nothing. */
+export async function enterGoodsSerialNos(choice: Omit<Choice, 'mode'>) {
+  return (await openWindow({ ...choice, mode: 'enter', list: { here: [], elsewhere: [] } }))?.chosen
+}
+
 /** For one editor: each SKU's serial numbers are read once for a warehouse. */
 export function createGoodsSerialNos() {
   const lists = new Map<string, SerialList & { storehouseId: number }>()

@@ -1,4 +1,4 @@
-import { revokePathOf, type DocumentPage } from '@/domain/documents/documentApi'
+import type { DocumentPage } from '@/domain/documents/documentApi'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
 import {
   accepted,
@@ -64,11 +64,6 @@ export async function storeGoods(door: Door, request: StoreRequest, ticket: Save
   const hasWarning = reply.statusCode === StatusCode.savedWithoutNotice
   const header = hasWarning ? reply.object : accepted(reply)
   return { order: toStoreOrder(door, header ?? {}), warning: hasWarning && reply.content }
-}
-
-export async function revokeStoreDocument({ kind }: Door, ordersSn: string, ticket: SaveTicket) {
-  const options = { params: { ordersSn }, ticket }
-  accepted(await diraServices.post<Envelope>(revokePathOf(kind), undefined, options))
 }
 
 /** A document that a batch could not store, and why. */

@@ -28,3 +28,5 @@ export const IN = {
 export type Door = typeof OUT | typeof IN
 
 export type Stage = 'pending' | 'done'
+
+export const doorOfState = (state: string): Door => (state.includes('storeIn') ? IN : OUT)

@@ -17,7 +17,7 @@ export const STORE_OUT: DocumentKind = {
     list: '/admin/inner/storehouse/wout/storeOutOrdersListJSON.ac',
     revoke: '/admin/inner/storehouse/wout/destroyOrder.ac',
   },
-  texts: { name: '出库单', list: '出库', booked: '已出库' },
+  texts: { name: '出库单', list: '出库管理', booked: '已出库' },
 }
 
 export const STORE_IN: DocumentKind = {
@@ -34,5 +34,5 @@ export const STORE_IN: DocumentKind = {
     list: '/admin/inner/storehouse/win/storeInOrdersListJSON.ac',
     revoke: '/admin/inner/storehouse/win/destroyOrder.ac',
   },
-  texts: { name: '入库单', list: '入库', booked: '已入库' },
+  texts: { name: '入库单', list: '入库管理', booked: '已入库' },
 }

@@ -1,3 +1,4 @@
+import { findClientsByCard } from '@/features/clients/api'
 import { checkRight, goByName } from '@/foundation/platform'
 import { findStoreOrder } from './api'
 import { type Door, OUT } from './doors'
@@ -18,14 +19,18 @@ export function openStoreOrder(door: Door, order: Listed, open = goByName) {
 export const mayStore = ({ word, kind }: Door) =>
   checkRight(kind.rights.edit, { toast: `您的权限不足，无法进行${word}操作！` })
 
+export const mayOpenStoreList = (door: Door, status?: number) =>
+  mayStore(door) &&
+  (!status ||
+    checkRight(door.kind.rights.view, { toast: `您的权限不足，无法查看${door.word}单据！` }))
+
 /** The list of an order's pending documents, or with `status` of its done ones. */
 export async function openStoreList(door: Door, orderNo: string, status?: number, open = goByName) {
-  const { word, kind } = door
-  const isAllowed =
-    mayStore(door) &&
-    (!status || checkRight(kind.rights.view, { toast: `您的权限不足，无法查看${word}单据！` }))
-  return isAllowed && open(kind.states.list, { orderNo, status })
+  return mayOpenStoreList(door, status) && open(door.kind.states.list, { orderNo, status })
 }
+
+export const findCardHolder = async (code: string) =>
+  (await findClientsByCard(code)).find(({ serialCardNumber }) => serialCardNumber === code)
 
 export const isStoreOutNumber = (code: string) => /^(XS|DC|CK)/.test(code)
 

@@ -4,7 +4,7 @@ import { setLog } from '@/foundation/core/log'
 import { checkRight, currentState, openDialog } from '@/foundation/platform'
 import ClosableBox from '@/foundation/widgets/notices/ClosableBox.vue'
 
-/** Whether the company has authorised the maker to send through its official account. @awaitsCaller */
+/** Whether the company has authorised the maker to send through its official account. */
 export async function getWechatPlatformAuthorizedInfo(): Promise<boolean> {
   const reply = await diraServices
     .post<Envelope<{ unauthorized?: number } | null>>(

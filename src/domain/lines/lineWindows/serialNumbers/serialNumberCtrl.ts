@@ -9,7 +9,29 @@ import { serialNosOfLine, toggleSerialNo } from '../../rules/serialNos'
 import type { LineSerialNo, OrderLine } from '../../rules/types'
 import { getOfferedSerialNos } from '../../serialNoApi'
 
-export function useSerialChoice({ lines, timeStamp, context, side, togglesByCode }: SerialChoice) {
+type SerialLine = Pick<
+  OrderLine,
+  | 'timeStamp'
+  | 'goodsSn'
+  | 'name'
+  | 'quantity'
+  | 'unitName'
+  | 'isGift'
+  | 'saleSerialNos'
+  | 'rejectSerialNos'
+>
+
+export interface LineSerialChoice extends Omit<SerialChoice, 'lines'> {
+  lines: readonly SerialLine[]
+}
+
+export function useSerialChoice({
+  lines,
+  timeStamp,
+  context,
+  side,
+  togglesByCode,
+}: LineSerialChoice) {
   const line = shallowRef(lines.find((other) => other.timeStamp === timeStamp) ?? lines[0])
   const chosenAtOpening = lines.flatMap((owner) =>
     serialNosOf(owner).map((serial) => ({ ...serial, timeStamp: owner.timeStamp })),
@@ -30,8 +52,8 @@ export function useSerialChoice({ lines, timeStamp, context, side, togglesByCode
     (offered.data.value ?? []).filter((row) => matchesKeyword(keyword.value, row.serialNo)),
   )
 
-  const chosenOf = (owner: OrderLine) => serialNosOfLine(chosen.value, owner.timeStamp)
-  const hasTooMany = (owner: OrderLine) => chosenOf(owner).length > owner.quantity
+  const chosenOf = (owner: SerialLine) => serialNosOfLine(chosen.value, owner.timeStamp)
+  const hasTooMany = (owner: SerialLine) => chosenOf(owner).length > owner.quantity
   const ownerKeys = computed(
     () => new Map(chosen.value.map((serial) => [serial.serialNo, serial.timeStamp])),
   )

@@ -14,8 +14,8 @@ export interface SerialList {
 export interface GoodsSerialChoice {
   name: string
   storehouseName: string
-  /** A count also adds and deletes; "none" only shows. */
-  mode: 'select' | 'deleteAndSelect' | 'none'
+  /** A count also adds and deletes; "enter" has no stock to choose from; "none" only shows. */
+  mode: 'select' | 'deleteAndSelect' | 'enter' | 'none'
   /** Of all the SKU's lines, in main units. */
   quantity: number
   /** Ends "…不能超过": "盘点数量", "调拨数量", "商品的数量". */
@@ -80,6 +80,7 @@ export function useGoodsSerialChoice(
 
   const { take } = useScanner((code) => {
     if (mode === 'none') return
+    if (mode === 'enter') return add(`${typed.value}\n${code}`)
     if (listed.value.some(({ serialNo }) => serialNo === code)) {
       toastShow(`${marks.value.has(code) ? '已取消选择序列号' : '已选择序列号'}${code}`)
       toggle(code)

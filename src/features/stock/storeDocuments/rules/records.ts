@@ -1,3 +1,4 @@
+import { ORDER_STATE, type OrderState } from '@/domain/documents/types'
 import type { Sent } from '@/foundation/core/http/sent'
 import { type Door, OUT } from '../doors'
 import {
@@ -71,6 +72,9 @@ export function toStoreLines(door: Door, document: WireStoreDocument): StoreLine
 /** Each line, followed by its matching goods and accessories. */
 export const withAdditions = (lines: readonly StoreLine[]) =>
   lines.flatMap((line) => [line, ...line.additions])
+
+export const stateOf = ({ status }: StoreOrder): OrderState =>
+  status === STORE_STATUS.revoked ? ORDER_STATE.revoked : ORDER_STATE.sold
 
 export function statusTag({ word }: Door, status: number) {
   if (status === STORE_STATUS.revoked) return { text: '已撤销', tone: 'neutral' as const }

@@ -15,6 +15,7 @@ import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import type { Detail, WithGaps } from '@/foundation/widgets'
 import { viewGoodsSerialNos } from '../../lines/goodsSerialNos'
+import { storeInItems, storeOutItems } from '../../storeLinks'
 import { getTransfer, transferPictures } from '../api'
 import { TRANSFER, TRANSFER_PATH } from '../kind'
 import { saleCopyOf } from '../saleCopy'
@@ -103,6 +104,7 @@ export function useTransferDetail() {
     storeIn: atOnce('in'),
     menu: () => [
       ...(transfer.value ? copyItems(transfer.value) : []),
+      ...(shown.isBooked.value ? [...storeOutItems(ordersSn), ...storeInItems(ordersSn)] : []),
       ...printing.items,
       operationRecordsItem(ordersSn),
       revokeItem(),

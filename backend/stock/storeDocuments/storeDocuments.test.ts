@@ -1,0 +1,134 @@
+import { expect, it } from 'vitest'
+import type {
+  StoreHeader,
+  StoreRequest,
+  WireStoreLine,
+} from '@/features/stock/storeDocuments/types'
+import type { Envelope } from '@/foundation/core/http/replies'
+import { GOODS } from '../../books/catalogue/seed/fixedGoods'
+import { SPEAKER_SERIAL_NOS, STOREHOUSES } from '../../books/seed/fixed'
+import { readSerialNos, readStock } from '../../books/stock'
+import { writeSetting } from '../../frame/settings'
+import { ACCOUNTS } from '../../session/accounts'
+import { grantOnly } from '../../session/rights'
+import { testShop } from '../../testShop'
+import { type Door, IN, OUT } from './doors'
+import { waitingOrder } from './seed'
+
+const { chips, speaker, tissue } = GOODS
+const { main } = STOREHOUSES
+
+type Read = { order: StoreHeader; orderGoods: WireStoreLine[] }
+
+function shop() {
+  const { db, asOwner, asSalesperson } = testShop('warehouse')
+  const read = (door: Door, sn: string, as = asOwner) =>
+    as<Read>(`${door.base}/${door.actions.pending}Get.ac?ordersSn=${sn}`)
+
+  /** Stores that much of the line at `place`. */
+  async function store(
+    door: Door,
+    sn: string,
+    place: number,
+    unitQuantity: number,
+    serialNos: string[] = [],
+  ) {
+    const { id = 0, goodsSn = '' } = (await read(door, sn)).orderGoods[place] ?? {}
+    return asOwner<Envelope<StoreHeader>>(`${door.base}/approvalConfirm.ac`, {
+      ordersSn: sn,
+      businessTime: Date.now(),
+      orderGoods: [{ id, unitQuantity }],
+      goodsSerialnoList: serialNos.map((serialNo) => ({
+        ordersDtId: id,
+        goodsSn,
+        serialNo,
+        remark: '',
+      })),
+    } satisfies StoreRequest)
+  }
+
+  const revoke = (door: Door, done: Envelope<StoreHeader>) =>
+    asOwner(`${door.base}/destroyOrder.ac?ordersSn=${done.object?.businessSn}`)
+  const listed = async (door: Door, query: object) =>
+    (
+      await asOwner<{ rows: StoreHeader[] }>(
+        `${door.base}/${door.actions.pending}ListJSON.ac`,
+        query,
+      )
+    ).rows
+  return { db, asOwner, asSalesperson, read, store, revoke, listed }
+}
+
+it('lowers the stock but not what is available, within what is pending, until it is revoked', async () => {
+  const { db, store, revoke, listed } = shop()
+  const { orderSn, pendingSn } = waitingOrder(db, 'sale')
+  const stock = () => readStock(db, [chips.id], main.id)(chips.id)
+  const before = stock()
+  const statuses = async (status?: number) =>
+    (await listed(OUT, { orderNo: orderSn, status })).map((row) => row.status)
+  expect(pendingSn).toMatch(/^DCK/)
+
+  const done = await store(OUT, pendingSn, 0, 4)
+  expect(stock()).toEqual({ ...before, number: before.number - 4 })
+  expect([await statuses(12), await statuses(1), await statuses(0)]).toEqual([[1], [1], []])
+  expect((await store(OUT, pendingSn, 0, 7)).content).toContain('不能大于待出库数量')
+  expect((await store(OUT, pendingSn, 0, -1)).content).toContain('不能小于0')
+
+  expect((await revoke(OUT, done)).object).toEqual({ status: 9 })
+  expect([stock(), await statuses()]).toEqual([before, [0]])
+  expect((await revoke(OUT, done)).statusCode).toBe(0)
+})
+
+it('knows where each serial number is, whichever door first named it', async () => {
+  const { db, store, revoke } = shop()
+  const [sale, purchase] = [waitingOrder(db, 'sale'), waitingOrder(db, 'purchase')]
+  const held = () => readSerialNos(db, speaker.id, main.id)
+  const [known = ''] = SPEAKER_SERIAL_NOS
+
+  expect((await store(IN, purchase.pendingSn, 2, 1, [known])).content).toContain('已存在')
+  expect((await store(OUT, sale.pendingSn, 3, 1, ['NEW'])).content).toContain('不在该仓库中')
+  const came = await store(IN, purchase.pendingSn, 2, 1, ['NEW'])
+  const left = await store(OUT, sale.pendingSn, 3, 1, ['NEW'])
+  expect([left.statusCode, held()]).toEqual([1, SPEAKER_SERIAL_NOS])
+  expect((await revoke(IN, came)).content).toContain('之后已有出入库')
+  await revoke(OUT, left)
+  expect(held()).toContain('NEW')
+  await revoke(IN, came)
+  expect(held()).toEqual(SPEAKER_SERIAL_NOS)
+  expect((await store(IN, purchase.pendingSn, 2, 1, ['NEW'])).statusCode).toBe(1)
+})
+
+it("takes a transfer's store-out back only while its goods have not come in", async () => {
+  const { db, store, revoke, listed } = shop()
+  const { orderSn, pendingSn } = waitingOrder(db, 'transfer')
+  const left = await store(OUT, pendingSn, 0, 5)
+  const arriving = (await listed(IN, { orderNo: orderSn }))[0]?.winSn ?? ''
+  expect((await store(IN, arriving, 0, 6)).statusCode).toBe(0)
+  const came = await store(IN, arriving, 0, 5)
+  expect((await revoke(OUT, left)).content).toContain('请先撤销对应的入库单')
+  await revoke(IN, came)
+  await revoke(OUT, left)
+  expect(await listed(IN, { orderNo: orderSn })).toMatchObject([{ status: 9 }])
+})
+
+it('stores the rest of a batch when one document fails', async () => {
+  const { db, asOwner } = shop()
+  const { pendingSn } = waitingOrder(db, 'partlyIn')
+  const number = () => readStock(db, [tissue.id], main.id)(tissue.id).number
+  const before = number()
+  const reply = await asOwner(`${IN.base}/batchApprovalConfirm.ac`, {
+    lstWinSn: ['DRK0', pendingSn],
+  })
+  expect(reply.object).toEqual({ errorWinSn: { DRK0: '单据不存在或已被删除' } })
+  expect(number()).toBe(before + 20)
+})
+
+it("tells a sale's prices by the company's choice, and a cost only to who may see it", async () => {
+  const { db, read, asSalesperson } = shop()
+  grantOnly(db, ACCOUNTS.salesperson.id, ['storeOutOrderApproval'])
+  const priceOf = async (name: 'sale' | 'purchaseReturn') =>
+    (await read(OUT, waitingOrder(db, name).pendingSn, asSalesperson)).orderGoods[0]?.truePrice
+  expect([await priceOf('sale'), await priceOf('purchaseReturn')]).toEqual([chips.price, undefined])
+  writeSetting(db, 'showStoreOutPrice', 2)
+  expect(await priceOf('sale')).toBeUndefined()
+})

@@ -1,0 +1,195 @@
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { documentsMadeFrom, readDocument } from '../../backend/books/documents'
+import { SPEAKER_SERIAL_NOS, STOREHOUSES } from '../../backend/books/seed/fixed'
+import { readSerialNos, readStock, storeOut } from '../../backend/books/stock'
+import { writeSetting } from '../../backend/frame/settings'
+import { fixedPurchaseSn } from '../../backend/purchases/seed/purchases'
+import { ACCOUNTS } from '../../backend/session/accounts'
+import { waitingOrder } from '../../backend/stock/storeDocuments/seed'
+import type { App } from '../support/app'
+import { choose, field, tap } from '../support/controls'
+import { scanWithGun } from '../support/devices'
+import { chooseFromMenu, expectPrinted, orderHead } from '../support/orders'
+import { choosePrinter, takePaper } from '../support/printer'
+import { expect, test } from '../support/test'
+
+const { chips, water, speaker, giftBox } = GOODS
+const { main, backRoom } = STOREHOUSES
+
+const rowOf = (app: App, name: string) => app.screen.getByRole('group', { name }).first()
+const listed = (app: App, sn: string) => app.screen.getByRole('listitem').filter({ hasText: sn })
+const sums = (app: App) => app.screen.getByRole('status').last()
+const stockOf = ({ shops }: App, goodsId: number) =>
+  readStock(shops.warehouse, [goodsId], main.id)(goodsId).number
+
+async function typeQuantity(app: App, name: string, keys: string) {
+  await tap(rowOf(app, name), '数量')
+  for (const key of keys) await tap(app.window, key)
+  await tap(app.window, '确定')
+}
+
+test('a purchase is stored in by scan in two goes, with serial numbers', async ({ app, page }) => {
+  const db = app.shops.warehouse
+  const { orderSn, pendingSn } = waitingOrder(db, 'purchase')
+  const before = stockOf(app, chips.id)
+  await app.signIn('dispatcher')
+  await app.open('eventmenu.purchaseDetail', { purchaseSn: orderSn })
+  await chooseFromMenu(app, '待入库单')
+  await listed(app, pendingSn).click()
+  await expect(sums(app)).toContainText('入库 11 / 11')
+
+  await scanWithGun(page, chips.barCode, chips.barCode, speaker.barCode, speaker.barCode)
+  await app.answer('将会全部重置为零', '确认')
+  await expect(sums(app)).toContainText('入库 4 / 11')
+  await tap(rowOf(app, speaker.name), /序列号/)
+  await expect(app.window).toContainText('已选 0/2')
+  await scanWithGun(page, 'NEW1', 'NEW2', 'NEW3')
+  await expect(app.toast).toContainText('添加的序列号数量不能超过入库数量')
+  await tap(app.window, '确定')
+  await tap(app.screen, '确认入库')
+  await expect(orderHead(app)).toContainText('已入库')
+  expect(stockOf(app, chips.id)).toBe(before + 2)
+  await tap(app.screen, /查看序列号/)
+  await expect(app.window).toContainText('NEW2')
+  await tap(app.window, '确定')
+
+  await app.pressBack()
+  await expect(listed(app, pendingSn)).toContainText('部分入库')
+  await listed(app, pendingSn).click()
+  await expect(sums(app)).toContainText('入库 7 / 7')
+  await tap(rowOf(app, speaker.name), '增加')
+  await app.answer('入库数量不能大于待入库数量！', '我知道了')
+  await tap(rowOf(app, speaker.name), /序列号/)
+  await field(app.window, '序列号').fill('NEW3 外箱有压痕')
+  await tap(app.window, '添加')
+  await tap(app.window, '确定')
+  await app.loseNextAnswer('/win/approvalConfirm.ac')
+  await tap(app.screen, '确认入库')
+  await app.expectState('eventmenu.storeInOrderDetail')
+  expect(stockOf(app, chips.id)).toBe(before + 6)
+  expect(readSerialNos(db, speaker.id, main.id)).toEqual([
+    ...SPEAKER_SERIAL_NOS,
+    'NEW1',
+    'NEW2',
+    'NEW3',
+  ])
+
+  await app.open('eventmenu.storeInOrderEdit', { orderNo: pendingSn })
+  await app.expectState('eventmenu.storeInList')
+  await expect(listed(app, orderSn)).toHaveText([/已入库/, /已入库/])
+})
+
+test('a sale is partly stored out, printed, notified, exported and revoked', async ({
+  app,
+  page,
+}) => {
+  const db = app.shops.warehouse
+  const { orderSn } = waitingOrder(db, 'sale')
+  const [serialNo = ''] = SPEAKER_SERIAL_NOS
+  const before = stockOf(app, chips.id)
+  await app.signIn('dispatcher')
+  await app.open('eventmenu.saleDetail', { ordersSn: orderSn })
+  await chooseFromMenu(app, '待出库单')
+  await app.screen.getByRole('checkbox', { name: '按待出库填满' }).click()
+  await typeQuantity(app, chips.name, '4')
+  await tap(rowOf(app, speaker.name), '增加')
+  await tap(rowOf(app, speaker.name), /序列号/)
+  await choose(app, serialNo)
+  await tap(app.window, '确定')
+  await expect(sums(app)).toContainText('¥225.00')
+  await tap(app.screen, '确认出库')
+  await expect(orderHead(app)).toContainText('¥225.00')
+  expect(stockOf(app, chips.id)).toBe(before - 4)
+  await expect(app.screen).toContainText('发货微信自动通知客户')
+  await tap(app.screen, /查看序列号/)
+  await expect(app.window).toContainText(serialNo)
+  await app.pressBack()
+
+  await tap(app.screen, '打印')
+  await choosePrinter(app)
+  expect((await takePaper(app))[0]).toContain(orderSn)
+  await expectPrinted(app, 1)
+
+  await tap(app.screen, '短信通知')
+  await expect(app.window).toContainText('尊敬的xx')
+  await tap(app.window, '发送')
+  await expect(app.toast).toContainText('已成功给手机号为：13900000003')
+  expect(db.value('SELECT text FROM smsOutbox')).toContain('好邻居便利店')
+
+  await chooseFromMenu(app, '导出Excel')
+  const sheet = page.getByRole('dialog', { name: '分享' })
+  await expect(sheet).toContainText(/出库单导出CK\d+\.xlsx/)
+  await tap(sheet, '关闭')
+
+  // The sale's own revoke names the store-out, and leads to it.
+  await app.pressBack()
+  await chooseFromMenu(app, '撤销单据')
+  await app.answer('是否确认撤销', '确认')
+  await tap(app.dialog, /^CK/)
+  await chooseFromMenu(app, '撤销单据')
+  await app.answer('是否确认撤销', '确认')
+  await expect(orderHead(app)).toContainText('已撤销')
+  expect(stockOf(app, chips.id)).toBe(before)
+  expect(readSerialNos(db, speaker.id, main.id)).toContain(serialNo)
+})
+
+test('a batch tells its one failure, and a store-out starts a return', async ({ app }) => {
+  const db = app.shops.warehouse
+  const [fine, short] = [waitingOrder(db, 'partlyOut'), waitingOrder(db, 'withAccessories')]
+  writeSetting(db, 'saleNegativeStore', 2)
+  db.run('UPDATE documentLines SET quantity = 2 WHERE goodsId = ? AND direction > 0', giftBox.id)
+  await app.signIn('dispatcher')
+  await app.open('eventmenu.storeOutList', {})
+  await tap(app.screen, '批量出库')
+  for (const { pendingSn } of [fine, short]) await listed(app, pendingSn).click()
+  await tap(app.screen, '确认出库')
+  await app.answer('确定批量出库已勾选的单据？')
+  await expect(app.dialog).toContainText(short.pendingSn)
+  await app.answer(/批量出库成功，以下单据出库失败.*库存不足/s, '我知道了')
+  await expect(listed(app, fine.pendingSn)).toHaveCount(0)
+
+  await app.screen.getByRole('tab', { name: '已出库' }).click()
+  await listed(app, fine.orderSn).first().click()
+  await chooseFromMenu(app, '复制为销售退货单')
+  await app.expectState('eventmenu.saleReturnEdit')
+  await expect(app.screen.getByRole('textbox').first()).toHaveValue('福满多超市')
+  await expect(app.screen).toContainText('170.00')
+})
+
+test('what a colleague stored out meanwhile is not stored again', async ({ app }) => {
+  const db = app.shops.warehouse
+  const { orderSn, pendingSn } = waitingOrder(db, 'sale')
+  await app.signIn('dispatcher')
+  await app.open('eventmenu.storeOutOrderEdit', { orderNo: pendingSn })
+  await typeQuantity(app, water.name, '1')
+  const sale = readDocument(db, orderSn)
+  storeOut(db, sale, ACCOUNTS.owner, new Map([[sale.lines[0]?.id ?? 0, 7]]))
+  await tap(app.screen, '确认出库')
+  await app.answer('刚被其他人处理过')
+  await expect(sums(app)).toContainText('出库 16 / 17')
+  await tap(app.screen, '确认出库')
+  await app.expectState('eventmenu.storeOutOrderDetail')
+  expect(documentsMadeFrom(db, sale.id, 'storeOut')).toHaveLength(2)
+  expect(readDocument(db, orderSn).lines.map((line) => line.outNumber)).toEqual([10, 24, 10, 2])
+})
+
+test('a purchase copied to a transfer passes both doors', async ({ app }) => {
+  await app.signIn('dispatcher')
+  const purchaseSn = fixedPurchaseSn(app.shops.warehouse, 'onCredit')
+  await app.open('eventmenu.purchaseDetail', { purchaseSn })
+  await chooseFromMenu(app, '复制为调拨单')
+  await tap(app.screen, /调入仓库/)
+  await choose(app, backRoom.name)
+  await tap(app.screen, '调拨')
+  for (const word of ['出库', '入库']) {
+    await expect(orderHead(app)).toContainText(`待${word} 30`)
+    await chooseFromMenu(app, `待${word}单`)
+    await listed(app, `${main.name} → ${backRoom.name}`).click()
+    await tap(app.screen, `确认${word}`)
+    await expect(orderHead(app)).toContainText(`已${word}`)
+    await app.pressBack()
+    await expect(app.screen).toContainText('没有符合条件的单据')
+    await app.pressBack()
+  }
+  await expect(orderHead(app)).toContainText('已调拨')
+})

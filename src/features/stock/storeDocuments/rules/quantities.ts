@@ -1,0 +1,90 @@
+import {
+  cut,
+  product,
+  quotient,
+  roundHalfUp,
+  sumBy,
+  toBig,
+  toNumber,
+} from '@/foundation/core/numbers/exact'
+import type { LineSerialNo } from '@/domain/lines/rules/types'
+import { inMainUnits } from '../../rules/quantities'
+import type { StoreLine } from '../types'
+import { withAdditions } from './records'
+
+export type FillMode = 'storeFull' | 'waitFull'
+
+/** A quantity lies between 0 and what is pending, which may be below 0. */
+export function whyRefused(word: string, quantity: number, pending: number): string | undefined {
+  if (pending < 0) {
+    if (quantity > 0) return `${word}数量不能大于0`
+    return quantity < pending ? `${word}数量不能小于待${word}数量` : undefined
+  }
+  if (quantity < 0) return `${word}数量不能小于0`
+  return quantity > pending ? `${word}数量不能大于待${word}数量` : undefined
+}
+
+export const withinPending = (quantity: number, pending: number) =>
+  Math.min(Math.max(quantity, Math.min(pending, 0)), Math.max(pending, 0))
+
+/** The line's quantity with one more, or nothing when it has no room for that. */
+export function plusOne({ quantity, pending }: StoreLine): number | undefined {
+  const more = toBig(quantity).plus(1)
+  return more.gt(pending) ? undefined : toNumber(more)
+}
+
+/** What each line and addition takes, in their order, of its goods' stock. */
+export function fillByStock(lines: readonly StoreLine[], places: number): Map<StoreLine, number> {
+  const left = new Map<string, ReturnType<typeof toBig>>()
+  return new Map(
+    withAdditions(lines).map((line) => {
+      const { goodsSn, rate, pending } = line
+      const stock = left.get(goodsSn) ?? toBig(line.stock)
+      const inUnit = quotient(stock, rate)
+      const isEnough = inUnit.gt(0) && inUnit.gte(pending)
+      const quantity = isEnough ? pending : Math.max(cut(inUnit, places), 0)
+      left.set(goodsSn, stock.minus(product(quantity, rate)))
+      return [line, quantity]
+    }),
+  )
+}
+
+export const linesOfGoods = (lines: readonly StoreLine[], goodsSn: string) =>
+  lines.filter((line) => line.goodsSn === goodsSn)
+
+/** The goods numbers whose lines, matching goods and accessories together need more than there is. */
+export function goodsShortOfStock(lines: readonly StoreLine[]): Set<string> {
+  const byGoods = new Map<string, StoreLine[]>()
+  for (const line of withAdditions(lines)) {
+    byGoods.set(line.goodsSn, [...(byGoods.get(line.goodsSn) ?? []), line])
+  }
+  const isShort = (own: StoreLine[]) => inMainUnits(own) > Math.max(own[0]?.stock ?? 0, 0)
+  return new Set([...byGoods].filter(([, own]) => isShort(own)).map(([goodsSn]) => goodsSn))
+}
+
+export const amountOf = ({ truePrice, quantity }: StoreLine, places: number) =>
+  roundHalfUp(product(truePrice, quantity), places)
+
+export const getTotalAmount = (lines: readonly StoreLine[], places: number) =>
+  toNumber(sumBy(withAdditions(lines), (line) => amountOf(line, places)))
+
+export const piecesOf = (line: StoreLine) => Math.max(Math.floor(inMainUnits([line])), 0)
+
+/**
+ * Shares a goods' serial numbers among its lines: each keeps its own as far as it has pieces. What
+ * no line has room for goes to the last.
+ */
+export function spreadSerialNos(lines: readonly StoreLine[], serialNos: readonly LineSerialNo[]) {
+  const left = new Map(serialNos.map((serial) => [serial.serialNo, serial]))
+  function take(wanted: readonly LineSerialNo[], room: number) {
+    const taken = wanted.flatMap(({ serialNo }) => left.get(serialNo) ?? []).slice(0, room)
+    for (const { serialNo } of taken) left.delete(serialNo)
+    return taken
+  }
+  const kept = lines.map((line) => take(line.serialNos, piecesOf(line)))
+  return lines.map((line, index) => {
+    const own = kept[index] ?? []
+    const room = index === lines.length - 1 ? Infinity : piecesOf(line) - own.length
+    return [...own, ...take(serialNos, room)]
+  })
+}

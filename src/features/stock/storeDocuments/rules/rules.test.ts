@@ -1,0 +1,108 @@
+import { expect, it } from 'vitest'
+import { OUT } from '../doors'
+import type { StoreLine, WireStoreLine } from '../types'
+import { getExportExcelData, getShowTableColumns } from './exportTable'
+import { getGoodsGroupByStorageLocation } from './locations'
+import { fillByStock, goodsShortOfStock, plusOne, spreadSerialNos, whyRefused } from './quantities'
+import { toStoreLines } from './records'
+import { matchCode } from './scanned'
+
+const read = (sent: Partial<WireStoreLine>) => toStoreLines(OUT, { order: {}, orderGoods: [sent] })
+const line = (own: Partial<StoreLine>) => ({ ...read({ goodsSn: 'A' })[0], ...own }) as StoreLine
+const serials = (...numbers: string[]) => numbers.map((serialNo) => ({ serialNo, remark: '' }))
+
+it.each([
+  [{ woutUnitNumber: 5, woutNumber: 60 }, 5],
+  [{ woutUnitNumber: 0, woutNumber: 60 }, 60],
+  [{}, 0],
+])('reads %j as %d pending', (sent, pending) => {
+  expect(read(sent)[0]?.pending).toBe(pending)
+})
+
+it.each([
+  [3, 3, undefined],
+  [3.01, 3, '出库数量不能大于待出库数量'],
+  [-1, 3, '出库数量不能小于0'],
+  [1, 0, '出库数量不能大于待出库数量'],
+  [-1, -2, undefined],
+  [1, -2, '出库数量不能大于0'],
+  [-3, -2, '出库数量不能小于待出库数量'],
+])('judges %d of %d pending', (quantity, pending, problem) => {
+  expect(whyRefused('出库', quantity, pending)).toBe(problem)
+})
+
+it.each([
+  [1.1, 2.1, 2.1],
+  [2.5, 3, undefined],
+  [-2, -2, undefined],
+])('adds one to %d of %d pending', (quantity, pending, more) => {
+  expect(plusOne(line({ quantity, pending }))).toBe(more)
+})
+
+it.each([
+  [30, 2, [2, 6]],
+  [20, 2, [1.66, 0.08]],
+  [20, 0, [1, 8]],
+  [0, 2, [0, 0]],
+  [-5, 2, [0, 0]],
+])(
+  'fills 2 boxes of 12 and 10 pieces from a stock of %d, at %d places',
+  (stock, places, filled) => {
+    const lines = [line({ stock, rate: 12, pending: 2 }), line({ stock, pending: 10 })]
+    expect([...fillByStock(lines, places).values()]).toEqual(filled)
+  },
+)
+
+it('adds lines and accessories up for the stock check', () => {
+  const accessory = line({ goodsSn: 'B', stock: 13, rate: 12, quantity: 1 })
+  const lines = (quantity: number) => [
+    line({ stock: 1, quantity: 1, additions: [accessory] }),
+    line({ goodsSn: 'B', stock: 13, quantity }),
+  ]
+  expect([...goodsShortOfStock(lines(1))]).toEqual([])
+  expect([...goodsShortOfStock(lines(2))]).toEqual(['B'])
+})
+
+it('leaves serial numbers on their lines, and shares out the new and the surplus', () => {
+  const lines = [
+    line({ quantity: 1, serialNos: serials('b', 'c') }),
+    line({ quantity: 1, rate: 3, serialNos: serials('a') }),
+  ]
+  expect(spreadSerialNos(lines, serials('a', 'b', 'c', 'd'))).toEqual([
+    serials('b'),
+    serials('a', 'c', 'd'),
+  ])
+})
+
+it('offers each barcode, goods and unit once, and a cash register only the first barcode', () => {
+  const lines = [1, 1, 2].map((unitId, id) => line({ id, unitId, barCode: '69' }))
+  const ids = (code: string, isCashRegister?: boolean) =>
+    matchCode(lines, code, isCashRegister).map(({ id }) => id)
+  expect([ids('69'), ids('A'), ids('69', true), ids('A', true)]).toEqual([[0, 2], [0, 2], [0], []])
+})
+
+it('walks the shelves in order, and ends with goods that have no place', () => {
+  const lines = [[], ['A10'], ['A2', 'A10']].map((storageLocations) => ({ storageLocations }))
+  const groups = [...getGoodsGroupByStorageLocation(lines)].map(([name, here]) => [
+    name,
+    here.length,
+  ])
+  expect(groups).toEqual([
+    ['A2', 1],
+    ['A10', 2],
+    ['', 1],
+  ])
+})
+
+it('exports what has left, with prices only where they are shown', () => {
+  const lines = [
+    line({ quantity: 0 }),
+    line({ quantity: 3, truePrice: 12.5, serialNos: serials('a', 'b') }),
+  ]
+  expect(getExportExcelData(lines, 2)).toMatchObject([
+    { truePrice: '12.50', trueAmount: '37.50', serialNoStr: 'a,b' },
+  ])
+  const hasPrices = (places?: number) =>
+    getShowTableColumns(places).some(({ key }) => key.startsWith('true'))
+  expect([hasPrices(0), hasPrices()]).toEqual([true, false])
+})

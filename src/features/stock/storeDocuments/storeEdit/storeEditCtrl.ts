@@ -1,0 +1,77 @@
+import { computed, ref } from 'vue'
+import { setting } from '@/domain/company/settings'
+import { openGoods } from '@/domain/lines/goodsScreens'
+import { goBluetoothPrintList } from '@/domain/printing/BluetoothPrintService'
+import { OrderType } from '@/foundation/core/constants/orderType'
+import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { showPrompt, toastShow } from '@/foundation/platform'
+import { type Door, OUT } from '../doors'
+import { getTotalAmount, goodsShortOfStock, linesOfGoods } from '../rules/quantities'
+import { withAdditions } from '../rules/records'
+import type { StoreLine } from '../types'
+import type { StoreOpening } from './opening'
+import { chooseLeaving, enterComing } from './serialNos'
+import { useCounting } from './useCounting'
+import { useQuantities } from './useQuantities'
+import { useStoreHeading } from './useStoreHeading'
+import { useStoring } from './useStoring'
+import { useViews } from './useViews'
+
+const REMARK_LENGTH = 120
+
+async function editRemark(line: StoreLine) {
+  const options = { message: line.name, defaultText: line.dtRemark, maxlength: REMARK_LENGTH }
+  line.dtRemark = (await showPrompt('商品备注', options)) ?? line.dtRemark
+}
+
+const visitGoods = ({ goodsId }: StoreLine) =>
+  goodsId ? openGoods({ goodId: goodsId, spuId: 0 }, false) : toastShow('商品信息异常')
+
+export function useStoreEditor(door: Door, opening: StoreOpening) {
+  const { order } = opening
+  const isOut = door === OUT
+  const quantities = useQuantities(door, opening.lines)
+  const { lines } = quantities
+  const heading = useStoreHeading(door, opening)
+  const views = useViews(quantities, order.storehouseId)
+  const isDeleting = ref(false)
+  const showsPrices =
+    isOut &&
+    setting('showStoreOutPrice') &&
+    opening.lines.some((line) => line.truePrice !== undefined)
+
+  function remove(gone: StoreLine[]) {
+    quantities.remove(gone)
+    if (lines.value.length === 0) isDeleting.value = false
+  }
+
+  const printPending = () =>
+    goBluetoothPrintList({ orderType: OrderType.storeWoutOrder, sn: order.pendingSn })
+
+  return {
+    ...{ door, isOut, order, quantities, heading, views, isDeleting, showsPrices },
+    ...{ remove, editRemark, visitGoods },
+    ...useCounting(door, quantities, views.isByLocation),
+    ...useStoring(door, order, quantities, heading),
+    remarkLength: REMARK_LENGTH,
+    shortGoods: computed(() => (isOut ? goodsShortOfStock(lines.value) : new Set<string>())),
+    amount: computed(() =>
+      toNumber(
+        sum([getTotalAmount(lines.value, ServerConfig.pricePrecision), heading.header.otherCost]),
+      ),
+    ),
+    editSerialNos: (line: StoreLine) =>
+      (isOut ? chooseLeaving : enterComing)(
+        order,
+        linesOfGoods(withAdditions(lines.value), line.goodsSn),
+        line,
+      ),
+    menu: () => [
+      isOut && { text: '打印待出库单', icon: 'printer', run: printPending },
+      { text: '移除商品', icon: 'delete-o', run: () => (isDeleting.value = true) },
+    ],
+  }
+}
+
+export type StoreEditor = ReturnType<typeof useStoreEditor>

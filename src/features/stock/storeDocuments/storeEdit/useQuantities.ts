@@ -1,0 +1,109 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { showAlert } from '@/foundation/platform'
+import { openKeyBoard } from '@/foundation/widgets'
+import type { Door } from '../doors'
+import {
+  type FillMode,
+  fillByStock,
+  linesOfGoods,
+  plusOne,
+  whyRefused,
+  withinPending,
+} from '../rules/quantities'
+import { withAdditions } from '../rules/records'
+import type { StoreLine } from '../types'
+
+/** The lines of a pending document, and every way of saying how much of them passes now. */
+export function useQuantities({ word }: Door, opened: StoreLine[]) {
+  const all = opened.map((line) => reactive(line))
+  const lines = shallowRef(all)
+  const mode = ref<FillMode>('waitFull')
+  const unfilled = withAdditions(all).filter((line) => line.quantity !== line.pending)
+  /** The goods that stand as a fill has left them. */
+  const filled = reactive(new Set(unfilled.length > 0 ? [] : all.map((line) => line.goodsSn)))
+  const isAllFilled = computed(() => lines.value.every(({ goodsSn }) => filled.has(goodsSn)))
+
+  function set(line: StoreLine, quantity: number) {
+    if (quantity === line.quantity) return
+    line.quantity = quantity
+    const owner = line.role ? all.find(({ additions }) => additions.includes(line)) : line
+    if (owner) filled.delete(owner.goodsSn)
+  }
+
+  function step(line: StoreLine, isUp: boolean) {
+    if (!isUp) return line.quantity >= 1 && set(line, toNumber(sum([line.quantity, -1])))
+    const more = plusOne(line)
+    if (more !== undefined) return set(line, more)
+    return showAlert(`${word}数量不能大于待${word}数量！`, { button: '我知道了' })
+  }
+
+  async function type(line: StoreLine) {
+    const { name, goodsSn, unit, pending } = line
+    const typed = await openKeyBoard({
+      title: `商品${name}(${goodsSn})`,
+      hint: `待${word} ${pending}${unit}`,
+      value: line.quantity,
+      unit,
+      places: ServerConfig.quantityPrecision,
+      negative: pending < 0,
+      rule: (value) => whyRefused(word, value, pending),
+      takesOnBack: true,
+    })
+    if (typed !== undefined) set(line, typed)
+  }
+
+  function fill(some: readonly StoreLine[], isOn: boolean) {
+    const byStock = mode.value === 'storeFull' && fillByStock(some, ServerConfig.quantityPrecision)
+    for (const line of withAdditions(some)) {
+      line.quantity = isOn ? (byStock ? (byStock.get(line) ?? 0) : line.pending) : 0
+    }
+    for (const { goodsSn } of some) filled[isOn ? 'add' : 'delete'](goodsSn)
+  }
+
+  const isFilledBy = (asked: FillMode) => mode.value === asked && isAllFilled.value
+
+  function toggleFill(asked: FillMode) {
+    const isOn = !isFilledBy(asked)
+    mode.value = asked
+    fill(lines.value, isOn)
+  }
+
+  /** A colleague may have stored some meanwhile. What was entered stays, as far as it still waits. */
+  function takePending(fresh: StoreLine[]) {
+    const byId = new Map(withAdditions(fresh).map((line) => [line.id, line]))
+    for (const line of withAdditions(all)) {
+      const { pending = 0, stock = line.stock } = byId.get(line.id) ?? {}
+      Object.assign(line, { pending, stock, quantity: withinPending(line.quantity, pending) })
+    }
+    const known = new Set(all.map(({ id }) => id))
+    const added = fresh.filter(({ id }) => !known.has(id)).map((line) => reactive(line))
+    fill(added, false)
+    all.push(...added)
+    lines.value = [...new Set([...lines.value, ...added])]
+  }
+
+  return {
+    lines,
+    goodsQuantity: computed(() => toNumber(sumBy(lines.value, (line) => line.quantity))),
+    /** Of the whole document, also when lines were taken out of the editor. */
+    goodsSum: computed(() =>
+      toNumber(sumBy([...new Set([...all, ...lines.value])], (line) => line.pending)),
+    ),
+    set,
+    step,
+    type,
+    isFilledBy,
+    toggleFill,
+    isFilled: (goodsSn: string) => filled.has(goodsSn),
+    toggleGoods: (goodsSn: string) =>
+      fill(linesOfGoods(lines.value, goodsSn), !filled.has(goodsSn)),
+    setZero: () => fill(lines.value, false),
+    remove: (gone: StoreLine[]) =>
+      (lines.value = lines.value.filter((line) => !gone.includes(line))),
+    takePending,
+  }
+}
+
+export type Quantities = ReturnType<typeof useQuantities>

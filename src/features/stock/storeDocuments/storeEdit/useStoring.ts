@@ -1,0 +1,146 @@
+import { setting } from '@/domain/company/settings'
+import { areasFor } from '@/domain/documents/delivery/deliveries'
+import { getSaleOrderDeliveryParams } from '@/domain/documents/rules/delivery'
+import { markBooksStale } from '@/domain/documents/staleMarks'
+import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { hasStatusCode, isRefused, StatusCode, unlessFailed } from '@/foundation/core/http'
+import {
+  back,
+  replaceByName,
+  showAlert,
+  showConfirm,
+  toastHint,
+  toastShow,
+  useSave,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
+import { useUnsavedGuard } from '@/foundation/widgets'
+import { getStoreDocument, storeGoods } from '../api'
+import { type Door, IN, OUT } from '../doors'
+import { mayStore, openStoreOrder } from '../open'
+import { goodsShortOfStock, linesOfGoods } from '../rules/quantities'
+import { withAdditions } from '../rules/records'
+import type { StoreLine, StoreOrder, StoreRequest } from '../types'
+import { isClosed, leaveClosed } from './opening'
+import { hasTooManySerialNos, shareSerialNos } from './serialNos'
+import type { StoreHeading } from './useStoreHeading'
+import type { Quantities } from './useQuantities'
+
+const movingOf = (lines: StoreLine[]) =>
+  withAdditions(lines).filter(({ quantity }) => quantity !== 0)
+
+function sentLines(lines: StoreLine[]): Pick<StoreRequest, 'orderGoods' | 'goodsSerialnoList'> {
+  const moving = movingOf(lines)
+  return {
+    orderGoods: moving.map(({ id, quantity, dtRemark }) => ({
+      id,
+      unitQuantity: quantity,
+      dtRemark,
+    })),
+    goodsSerialnoList: moving.flatMap(({ id, goodsSn, serialNos }) =>
+      serialNos.map(({ serialNo, remark = '' }) => ({ ordersDtId: id, goodsSn, serialNo, remark })),
+    ),
+  }
+}
+
+async function stockLasts(lines: StoreLine[], storehouseId = 0): Promise<boolean> {
+  const all = withAdditions(lines)
+  const goodsSns = [...new Set(all.map(({ goodsSn }) => goodsSn))]
+  const counts = await withSpinner(getGoodsListStoredCount(storehouseId, goodsSns))
+  for (const line of all) line.stock = counts.get(line.goodsSn)?.number ?? 0
+  if (goodsShortOfStock(lines).size === 0) return true
+  if (setting('saleNegativeStore')) {
+    return showConfirm('商品库存不足，是否继续?', { buttons: ['取消', '继续出库'] })
+  }
+  await showAlert('有商品库存不足，如需继续出库，请在“系统配置”中启用负库存出售。')
+  return false
+}
+
+/** Books what was entered, once, and keeps the editor true to what still waits. */
+export function useStoring(
+  door: Door,
+  order: StoreOrder,
+  quantities: Quantities,
+  { header }: StoreHeading,
+) {
+  const { word, kind } = door
+  const screen = useScreen()
+  const { lines } = quantities
+  const { saving, run } = useSave()
+  let version = order.optimisticLockVersion
+
+  const { markSaved } = useUnsavedGuard(
+    () => [sentLines(lines.value), { ...header, businessTime: undefined }],
+    `还没有确认${word}，确定离开吗？`,
+  )
+
+  async function catchUp() {
+    const fresh = await getStoreDocument(door, 'pending', order.pendingSn)
+    version = fresh.order.optimisticLockVersion
+    quantities.takePending(fresh.lines)
+    if (!isClosed(fresh.order) || !screen.isShown.value) return
+    markSaved()
+    await leaveClosed(door, fresh.order)
+  }
+
+  screen.onReturn(async () => {
+    await catchUp()
+    if (door === IN) header.businessTime = Date.now()
+  })
+
+  async function passesChecks() {
+    if (!mayStore(door)) return false
+    const moving = movingOf(lines.value)
+    if (moving.length === 0) return void toastHint(`请输入${word}数量`)
+    for (const { goodsSn, serialNos } of door === IN ? lines.value : []) {
+      const own = serialNos.length > 0 ? linesOfGoods(lines.value, goodsSn) : []
+      if (own.some(hasTooManySerialNos) || own.some(({ quantity }) => quantity === 0)) {
+        shareSerialNos(own)
+      }
+    }
+    const overfull = moving.find(hasTooManySerialNos)
+    if (overfull)
+      return void (await showAlert(`【${overfull.name}】的序列号数量不能超过${word}数量`))
+    return door !== OUT || stockLasts(lines.value, order.storehouseId)
+  }
+
+  const requestOf = async (): Promise<StoreRequest> => ({
+    ordersSn: order.pendingSn,
+    optimisticLockVersion: version,
+    businessTime: header.businessTime,
+    distributionUserId: header.distributor?.val,
+    otherCost: header.otherCost,
+    otherAccountItemId: header.otherAccountItem?.id,
+    remark: header.remark,
+    ...sentLines(lines.value),
+    orderDelivery: getSaleOrderDeliveryParams(await areasFor(header.delivery), header.delivery),
+  })
+
+  const store = () =>
+    run(async (ticket) => {
+      // A request whose answer was lost may have taken the stock that the checks would miss.
+      if (!ticket.pendingKey && !(await passesChecks())) return
+      try {
+        const { order: done, warning } = await storeGoods(door, await requestOf(), ticket)
+        markSaved()
+        markBooksStale()
+        toastShow(warning ? `${word}成功！\n${warning}` : `${word}成功！`, {
+          duration: warning ? undefined : 'short',
+        })
+        const isShown = done.doneSn && getUserAccResource(kind.rights.view)
+        await (isShown ? openStoreOrder(door, done, replaceByName) : back())
+      } catch (error) {
+        const isOvertaken = hasStatusCode(error, StatusCode.changedMeanwhile)
+        if (isOvertaken || isRefused(error)) await unlessFailed(catchUp())
+        if (!isOvertaken) throw error
+        markBooksStale()
+        await showAlert(
+          `该单据刚被其他人处理过，待${word}数量已更新，本次没有${word}。请核对后再确认。`,
+        )
+      }
+    })
+
+  return { saving, store }
+}

@@ -1,0 +1,91 @@
+import { computed, ref } from 'vue'
+import { sortGoods } from '@/domain/lines/rules/lineSort'
+import { useLineSort } from '@/domain/lines/useLineSort'
+import { unlessFailed } from '@/foundation/core/http'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { clearLocalSortInfo } from '@/foundation/services/rememberedStates'
+import { showMenu } from '@/foundation/widgets'
+import { queryStorageLocations } from '../api'
+import { getGoodsGroupByStorageLocation } from '../rules/locations'
+import type { StoreLine } from '../types'
+import type { Quantities } from './useQuantities'
+
+const VIEW_KEY = 'STOREOUT_ORDER_EDIT_SELECT_ORDER_VIEW_TYPE'
+
+const [LIST, BY_GOODS, BY_LOCATION] = [1, 2, 3]
+const StoreOutOrderViewType = new Map([
+  [LIST, '列表视图'],
+  [BY_GOODS, '商品视图'],
+  [BY_LOCATION, '库位视图'],
+])
+
+/** One line, or all lines of one goods item. The first row at a storage location names it. */
+export interface ViewRow {
+  key: string
+  lines: [StoreLine, ...StoreLine[]]
+  heading?: string
+}
+
+const lineRow = (line: StoreLine, place = ''): ViewRow => ({
+  key: `${place}/${line.id}`,
+  lines: [line],
+})
+
+function goodsRows(lines: readonly StoreLine[]): ViewRow[] {
+  const rows = new Map<string, ViewRow>()
+  for (const line of lines.filter(({ pending }) => pending !== 0)) {
+    const row = rows.get(line.goodsSn)
+    if (row) row.lines.push(line)
+    else rows.set(line.goodsSn, { key: line.goodsSn, lines: [line] })
+  }
+  return [...rows.values()]
+}
+
+const locationRows = (lines: readonly StoreLine[]) =>
+  [...getGoodsGroupByStorageLocation(lines)].flatMap(([place, here]) =>
+    here.map((line, index) => ({
+      ...lineRow(line, place),
+      heading: index === 0 ? place || '未设置库位' : undefined,
+    })),
+  )
+
+/** How the lines are listed. The view is remembered on the device, for both editors. */
+export function useViews({ lines }: Quantities, storehouseId?: number) {
+  const remembered = Number(localStore.get(VIEW_KEY))
+  const view = ref(StoreOutOrderViewType.has(remembered) ? remembered : LIST)
+  const isByLocation = computed(() => view.value === BY_LOCATION)
+  const { sort, sortText, chooseSort } = useLineSort({ isIntroduced: true })
+  clearLocalSortInfo()
+
+  const rows = computed((): ViewRow[] => {
+    const sortable = lines.value.map((line) => ({
+      ...{ line, goodsSn: line.goodsSn, name: line.name, number: line.stock },
+      storageLocationName: line.storageLocations.join(),
+    }))
+    const sorted = sortGoods(sortable, sort.value).map(({ line }) => line)
+    if (isByLocation.value) return locationRows(sorted)
+    return view.value === BY_GOODS ? goodsRows(sorted) : sorted.map((line) => lineRow(line))
+  })
+
+  /** Without an answer, the locations that came with the lines will do. */
+  const readLocations = () =>
+    isByLocation.value && unlessFailed(queryStorageLocations(lines.value, storehouseId))
+  void readLocations()
+
+  const chooseView = (tap: Event) =>
+    showMenu(
+      tap,
+      [...StoreOutOrderViewType].map(([kind, text]) => ({
+        text,
+        checked: kind === view.value,
+        run() {
+          view.value = kind
+          localStore.set(VIEW_KEY, String(kind))
+          return readLocations()
+        },
+      })),
+    )
+
+  const viewText = computed(() => StoreOutOrderViewType.get(view.value) ?? '')
+  return { rows, isByLocation, viewText, chooseView, sortText, chooseSort }
+}
