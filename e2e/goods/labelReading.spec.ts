@@ -1,4 +1,5 @@
-import { field, tap } from '../support/controls'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { button, field, tap } from '../support/controls'
 import { expect, test } from '../support/test'
 
 test('a label fills a new goods item, also without the published rules', async ({ app }) => {
@@ -18,4 +19,14 @@ test('a label fills a new goods item, also without the published rules', async (
   await expect(field(app.screen, '货号')).toHaveValue('WJ01')
   await expect(field(app.screen, '商品名称')).toHaveValue('纯棉圆领T恤')
   await expect(field(app.screen, '销售价')).toHaveValue(/129/)
+})
+
+test('holding the scan button of a sale switches it to labels', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.saleEdit')
+  await button(app.screen, '扫码').click({ delay: 2300 })
+  await field(app.window, '标签文字').fill(`货号：${GOODS.chips.goodsSn}`)
+  await tap(app.window, '识别')
+  await expect(app.screen).toContainText(GOODS.chips.name)
+  await expect(button(app.screen, '标签识别')).toBeVisible()
 })

@@ -114,7 +114,7 @@ test('fresh goods are looked at, published to the album and copied into a sale',
 
   await tap(app.screen, '去发布')
   await app.answer('无图片的商品默认不发布相册', '确认')
-  await app.answer('发布成功')
+  await app.answer('发布成功', '取消')
   expect(db.all('SELECT id FROM spus WHERE postStatus = 1')).toEqual([{ id: water.spuId }])
 
   await chooseFromMenu(app, '复制为销售单')

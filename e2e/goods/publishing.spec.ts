@@ -1,0 +1,121 @@
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { ownPostOf } from '../../backend/goods/posts'
+import type { App } from '../support/app'
+import { button, choose, field, flip, tap } from '../support/controls'
+import { choosePictures } from '../support/devices'
+import { save } from '../support/goodsEditor'
+import { expect, test } from '../support/test'
+
+const { chips, apples, shirt } = GOODS
+
+const spuOf = (app: App, id: number) =>
+  app.shops.web.get<{ description: string }>('SELECT * FROM spus WHERE id = ?', id)
+
+const switchOf = (app: App, name: string) => app.screen.getByRole('switch', { name })
+const row = (app: App, name: string) => app.screen.locator('.goods-row', { hasText: name })
+
+test('goods from a label are described, published and listed', async ({ app, page }) => {
+  await app.signIn()
+  await app.open('eventmenu.goodEdit')
+  await tap(app.screen, '标签识别')
+  await tap(app.window, '知道了')
+  await field(app.window, '标签文字').fill('品名：明前龙井\n货号：LJ01\n¥128')
+  await tap(app.window, '识别')
+  await expect(field(app.screen, '货号')).toHaveValue('LJ01')
+
+  await tap(app.screen, /^商品描述/)
+  await tap(app.window, '加粗')
+  await page.keyboard.type('今年新茶')
+  await tap(app.window, '图片')
+  await choosePictures(page, () => choose(app, '从相册中选择'))
+  await expect(app.window.locator('.area img')).toBeVisible()
+  await tap(app.window, '确定')
+
+  await flip(app.screen, '发布到云相册')
+  await app.answer('记得点击「保存」哦~', '知道了')
+  await expect(app.screen).toContainText('商品无图片,无法发布相册')
+  await tap(app.screen, /^添加/)
+  await choosePictures(page, () => choose(app, '从手机相册选择'))
+  await expect(app.screen).not.toContainText('商品无图片')
+  await field(app.screen, '相册文案').fill('新茶上市')
+  await flip(app.screen, '上架微商城')
+  await save(app)
+
+  const sku = app.shops.web.get<{ spuId: number }>(`SELECT * FROM skus WHERE goodsSn = 'LJ01'`)
+  const spuId = sku?.spuId ?? 0
+  expect(sku).toMatchObject({ wechatShopOnsaleStatus: 1 })
+  expect(spuOf(app, spuId)?.description).toMatch(/<b>今年新茶.*<img[^>]*goodsDesc/)
+  expect(ownPostOf(app.shops.web, spuId)).toMatchObject({ status: 1, content: '新茶上市' })
+
+  await app.open('eventmenu.goodEdit')
+  await expect(switchOf(app, '上架微商城')).toBeChecked()
+})
+
+test('a description is cleaned when shown, and saved as it came until it is changed', async ({
+  app,
+  page,
+}) => {
+  const description =
+    '<div class="page" style="position:fixed;color:red">香脆<img src="data:," onerror="document.title=1"><input></div>'
+  app.shops.web.update('spus', chips.spuId, { description })
+  await app.signIn()
+  await app.open('eventmenu.goodEdit', { id: chips.id })
+  await tap(app.screen, /^商品描述/)
+  const area = field(app.window, '商品描述')
+  await area.getByText('香脆').click()
+  expect(await area.innerHTML()).not.toMatch(/onerror|fixed|input|page/)
+  await tap(app.window, '确定')
+  await save(app)
+  expect(spuOf(app, chips.spuId)).toMatchObject({ description })
+
+  await app.open('eventmenu.goodEdit', { id: chips.id })
+  await tap(app.screen, /^商品描述/)
+  await area.click()
+  await page.keyboard.type('可口')
+  await app.pressBack()
+  await app.answer('还未保存', '继续编辑')
+  await tap(app.window, '确定')
+  await save(app)
+  expect(spuOf(app, chips.spuId)?.description).toMatch(/color: red.*香脆.*可口/)
+})
+
+test('list, detail and editor agree with a batch that is published and listed', async ({ app }) => {
+  async function forBatch(action: string, confirm: string, outcome: string, answer?: string) {
+    for (const { name } of [chips, apples, shirt]) {
+      await row(app, name).click()
+    }
+    await tap(app.screen, '更多操作')
+    await choose(app, action)
+    await app.answer('？', confirm)
+    await app.answer(outcome, answer)
+  }
+  const { web } = app.shops
+  web.run('DELETE FROM posts')
+  web.run('UPDATE spus SET postStatus = 0')
+  await app.signIn()
+  await app.open('eventmenu.storeTab')
+  await tap(app.screen, /^筛选/)
+  await app.window.getByText('已发布', { exact: true }).click()
+  await tap(app.window, '确定')
+  await expect(app.screen.locator('.goods-row')).toHaveCount(0)
+
+  web.run('UPDATE spus SET showOrder = 0 WHERE id IN (?, ?, ?)', chips.spuId, apples.spuId, shirt.spuId)
+  await app.open('eventmenu.batchOperation')
+  await forBatch('发布相册', '确认', '发布成功，赶紧分享相册给客户、下游吧~', '取消')
+  await forBatch('更新相册', '确认', `其中 ${apples.goodsSn}从未发布过相册`)
+  await forBatch('上架微商城', '上架', '批量上架微商城成功')
+  await app.pressBack()
+  await expect(app.screen.locator('.goods-row')).toHaveCount(2)
+
+  await row(app, shirt.name).click()
+  await expect(app.screen).toContainText('已发布已上架')
+  await tap(app.screen, '编辑')
+  await expect(switchOf(app, '发布到云相册')).toBeChecked()
+  await tap(app.screen, /^上架状态 微商城已上架6个/)
+  await app.window.getByRole('switch').first().click()
+  await tap(app.window, '完成')
+  await flip(app.screen, '发布到云相册')
+  await tap(app.screen, '保存')
+  await expect(button(app.screen, '发布相册')).toBeVisible()
+  await expect(app.screen).not.toContainText('已上架')
+})
