@@ -87,7 +87,7 @@ const endpoints = [
 
   endpoint('/admin/shop/wechat/commodity/commodityPutOnSale.ac', 'commodityManEdit', (call) => {
     setListing(call, 1)
-    return ok()
+    return ok(undefined, '')
   }),
 
   endpoint('/admin/shop/wechat/commodity/commodityPutOffSale.ac', 'commodityManEdit', (call) => {

@@ -8,7 +8,8 @@ test('a business card is saved once, shared, and keeps a picture until it is sav
 }) => {
   const count = (table: string) => app.shops.web.value(`SELECT count(*) FROM ${table}`)
   await app.signIn()
-  await page.getByRole('tab', { name: '销售' }).click()
+  await tap(app.screen.getByRole('navigation'), '销售')
+  await expect(app.screen).toContainText('收款二维码')
   await tap(app.screen, /智能名片/)
   await expect(field(app.screen, '其他号码')).not.toHaveValue('')
   await tap(app.screen, '分享')
@@ -31,7 +32,7 @@ test('a business card is saved once, shared, and keeps a picture until it is sav
   await tap(app.screen, '分享')
   await app.answer('数据未保存，是否保存？', '取消')
   await expect(app.window).toContainText('的名片，欢迎查看')
-  await tap(app.window, /发送|确定|分享/)
+  await tap(app.window, '完成')
   await expect(app.toast).toContainText('分享成功')
   await tap(app.screen, '保存')
   await expect(app.toast).toContainText('名片保存成功')

@@ -4,7 +4,7 @@ import { isRefused } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { messageOf, showChoice, toastShow, useSave } from '@/foundation/platform'
 import { addPictures } from '@/foundation/services'
-import { useUnsavedGuard } from '@/foundation/widgets'
+import { useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { deleteCardPicture, getFirstCard, getUserCard, saveUserCard } from '../cardApi'
 import type { UserCard } from '../cardTypes'
 import {
@@ -36,6 +36,8 @@ export function useIntelligentCard(loaded: UserCard) {
   const card = ref(deepCopy(loaded))
   const { isDirty, markSaved } = useUnsavedGuard(() => card.value)
   const { saving, run } = useSave()
+  // The save tells what is missing in the card's own words, so the rows keep quiet.
+  useForm()
 
   /** Answers whether it is saved. A picture whose deletion fails is tried again by the next save. */
   const saveOrUpdate = () =>
