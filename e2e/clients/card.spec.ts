@@ -17,7 +17,7 @@ test('a business card is saved once, shared, and keeps a picture until it is sav
   await expect(app.toast).toContainText('省市区不能为空')
 
   await tap(app.screen, /^地区/)
-  await tap(app.window, '确定')
+  await tap(app.window, '确认')
   await field(app.screen, '详细地址').fill('茶市街 18 号')
   await field(app.screen, '简介').fill('茶叶批发')
   await tap(app.screen, '添加图片')
