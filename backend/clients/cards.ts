@@ -1,8 +1,9 @@
 import type { CardPicture, UserCard, UserInfo } from '@/features/clients/cardTypes'
-import { type Area, type Call, endpoint } from '../frame/area'
+import { type Area, type Call, endpoint, shopsIn } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
 import type { Shape } from '../frame/shapes'
+import { miniProgramCode } from '../session/miniProgram'
 import { staffById } from '../session/staff'
 
 const MAX_PICTURES = 3
@@ -88,4 +89,18 @@ export const cardsArea: Area = {
       return ok()
     }),
   ],
+  mount(app, shops) {
+    app.post('/cvo/zsm/userCard/:cid/:kind/createWxaQrcodeBase64.ac', async ({ req }) => {
+      const [cid, cardId] = [req.param('cid'), req.query('cardId')].map(Number)
+      const salerId = shopsIn(shops)
+        .filter(({ db }) => cidOf(db) === cid)
+        .map(({ db }) => db.value<number>('SELECT userId FROM userCards WHERE id = ?', cardId || 0))
+        .find(Boolean)
+      if (!salerId) refuse('名片不存在')
+      const path = `pages/businessCard/index/index?cid=${cid}&cardId=${cardId}&salerId=${salerId}`
+      return Response.json(
+        ok({ base64: await miniProgramCode(path, req.param('kind') === 'deposit') }),
+      )
+    })
+  },
 }

@@ -1,3 +1,4 @@
+import { readSku } from '../../backend/books/catalogue/read'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { ownPostOf } from '../../backend/goods/posts'
 import type { App } from '../support/app'
@@ -118,4 +119,35 @@ test('list, detail and editor agree with a batch that is published and listed', 
   await tap(app.screen, '保存')
   await expect(button(app.screen, '发布相册')).toBeVisible()
   await expect(app.screen).not.toContainText('已上架')
+})
+
+test('an open editor keeps what the share sheet lists, and publishes in place', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.goodEdit', { id: chips.id })
+  await field(app.screen, '产地').fill('云南')
+  await tap(app.screen, '分享')
+  await tap(app.window, '小程序')
+  await tap(app.window, '上架微商城')
+  await expect(switchOf(app, '上架微商城')).toBeChecked()
+  await tap(app.screen, '分享')
+  await tap(app.window, '动态卡片')
+  await expect(switchOf(app, '发布到云相册')).toBeChecked()
+  await save(app)
+  expect(readSku(app.shops.web, chips.id).goodsExtraVO).toMatchObject({
+    originAddress: '云南',
+    postStatus: 1,
+    wechatShopOnsaleStatus: 1,
+  })
+})
+
+test('the detail publishes goods that have a picture, and opens the sheet', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.goodScanMain', { code: apples.id })
+  await tap(app.screen, '发布相册')
+  await expect(app.toast).toContainText('商品无图片,无法发布相册')
+  await app.open('eventmenu.goodScanMain', { code: chips.id })
+  await tap(app.screen, '发布相册')
+  await expect(app.window.getByRole('region', { name: '云相册' })).toContainText('1条动态')
+  await app.pressBack()
+  await expect(app.screen).toContainText('已发布')
 })
