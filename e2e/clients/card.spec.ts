@@ -1,5 +1,7 @@
+import { ACCOUNTS } from '../../backend/session/accounts'
 import { choose, field, tap } from '../support/controls'
 import { choosePictures } from '../support/devices'
+import { actOutside } from '../support/outside'
 import { expect, test } from '../support/test'
 
 test('a business card is saved once, shared, and keeps a picture until it is saved without', async ({
@@ -45,4 +47,21 @@ test('a business card is saved once, shared, and keeps a picture until it is sav
   expect(count('userCardPictures')).toBe(0)
   await Promise.all([page.waitForEvent('download'), tap(app.window, '保存图片')])
   await expect(app.toast).toContainText('保存图片成功')
+})
+
+test("the preview shows a code only in a new enough mini program of the company's own", async ({
+  app,
+}) => {
+  const card = { companyName: '国华', userName: '陈国华', cellphone: '13800000001' }
+  app.shops.web.insert('userCards', { userId: ACCOUNTS.owner.id, json: JSON.stringify(card) })
+  await app.signIn()
+  await app.open('eventmenu.intelligentCard')
+  await actOutside(app, 'miniProgram/release', { version: '1.8.2' })
+  await tap(app.screen, '预览')
+  await expect(app.page.getByText(/businessCard.*origin=preview/)).toBeVisible()
+  await app.pressBack()
+  await actOutside(app, 'miniProgram/release', { version: '1.10.0' })
+  await tap(app.screen, '预览')
+  await expect(app.toast).toContainText('截图进入微信')
+  await expect(app.window.getByAltText('名片的小程序码')).toBeVisible()
 })
