@@ -21,7 +21,8 @@ export async function previewCard(card: UserCard) {
     return handleOpenMiniProgram({ path, userName: ServerConfig.publicMiniProgramKey })
   }
   if (!hasCardCodes(released)) return shareWechatExclusive(path)
-  toastShow('截图进入微信查看/分享名片页面')
+  // Anywhere else it would cover the code in the screenshot.
+  toastShow('截图进入微信查看/分享名片页面', { position: 'top' })
   return showCardDetail({ card, kind: 'deposit' })
 }
 
