@@ -1,6 +1,5 @@
 import { readSku } from '../../backend/books/catalogue/read'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
-import { ownPostOf } from '../../backend/goods/posts'
 import type { App } from '../support/app'
 import { button, choose, field, flip, tap } from '../support/controls'
 import { choosePictures } from '../support/devices'
@@ -35,8 +34,11 @@ test('goods from a label are described, published and listed', async ({ app, pag
   await flip(app.screen, '发布到云相册')
   await app.answer('记得点击「保存」哦~', '知道了')
   await expect(app.screen).toContainText('商品无图片,无法发布相册')
-  await tap(app.screen, /^添加/)
-  await choosePictures(page, () => choose(app, '从手机相册选择'))
+  await tap(app.screen, '添加图片')
+  await choose(app, '从云相册选择')
+  await app.window.getByRole('checkbox', { name: /^视频/ }).click()
+  await app.window.getByRole('checkbox', { name: /^图片/ }).first().click()
+  await tap(app.window, '确定（2）')
   await expect(app.screen).not.toContainText('商品无图片')
   await field(app.screen, '相册文案').fill('新茶上市')
   await flip(app.screen, '上架微商城')
@@ -46,7 +48,8 @@ test('goods from a label are described, published and listed', async ({ app, pag
   const spuId = sku?.spuId ?? 0
   expect(sku).toMatchObject({ wechatShopOnsaleStatus: 1 })
   expect(spuOf(app, spuId)?.description).toMatch(/<b>今年新茶.*<img[^>]*goodsDesc/)
-  expect(ownPostOf(app.shops.web, spuId)).toMatchObject({ status: 1, content: '新茶上市' })
+  const post = app.shops.web.get('SELECT * FROM posts WHERE spuId = ?', spuId)
+  expect(post).toMatchObject({ status: 1, content: '新茶上市', videoId: expect.any(Number) })
 
   await app.open('eventmenu.goodEdit')
   await expect(switchOf(app, '上架微商城')).toBeChecked()
@@ -100,7 +103,12 @@ test('list, detail and editor agree with a batch that is published and listed', 
   await tap(app.window, '确定')
   await expect(app.screen.locator('.goods-row')).toHaveCount(0)
 
-  web.run('UPDATE spus SET showOrder = 0 WHERE id IN (?, ?, ?)', chips.spuId, apples.spuId, shirt.spuId)
+  web.run(
+    'UPDATE spus SET showOrder = 0 WHERE id IN (?, ?, ?)',
+    chips.spuId,
+    apples.spuId,
+    shirt.spuId,
+  )
   await app.open('eventmenu.batchOperation')
   await forBatch('发布相册', '确认', '发布成功，赶紧分享相册给客户、下游吧~', '取消')
   await forBatch('更新相册', '确认', `其中 ${apples.goodsSn}从未发布过相册`)
@@ -150,4 +158,7 @@ test('the detail publishes goods that have a picture, and opens the sheet', asyn
   await expect(app.window.getByRole('region', { name: '云相册' })).toContainText('1条动态')
   await app.pressBack()
   await expect(app.screen).toContainText('已发布')
+  await tap(app.screen, '发布动态')
+  await app.expectState('eventmenu.brdShopPhotoAlbumGalleryEditDynamic')
+  await expect(app.screen).toContainText(chips.name)
 })
