@@ -1,8 +1,12 @@
-import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import type { PickedSku, PickTotals, Ticked } from '../types'
 
-export const totalOf = <Item>(items: readonly Item[], quantityOf: (item: Item) => number) =>
-  toNumber(sumBy(items, quantityOf))
+/** Exact. Whole numbers, which most quantities are, add up without the cost of decimals. */
+export function totalOf<Item>(items: readonly Item[], quantityOf: (item: Item) => number): number {
+  const quantities = items.map(quantityOf)
+  const whole = quantities.filter(Number.isInteger).reduce((total, one) => total + one, 0)
+  return toNumber(sum([whole, ...quantities.filter((one) => !Number.isInteger(one))]))
+}
 
 /** A kind is a SKU in one unit, whatever its order and batch. */
 export function totalsOf<Line extends PickedSku & { orderSn: string }>(
