@@ -12,7 +12,7 @@ import { enterOnKeypad } from '../support/sale'
 import { expect, test } from '../support/test'
 
 const { chips, tissue, milk } = GOODS
-const { plain, member, debtor, vip } = CLIENTS
+const { plain, member, debtor } = CLIENTS
 const FOR_THE_VAN = '上午装车'
 
 const tick = (place: Locator, name: string) => place.getByRole('checkbox', { name }).first().click()
@@ -107,8 +107,10 @@ test('with store documents the picks leave the warehouse once, though the answer
 
 test('two batches keep their own quantities, also the one that a search hides', async ({ app }) => {
   const { old, fresh } = MILK_BATCHES
+  const lines = [old, fresh].map(({ id }) => ({ ...seedLine(milk, 6), batchId: id }))
+  bookSale(app.shops.web, { clientId: plain.id, lines, remark: '旧批次先发' }, ACCOUNTS.owner)
   await app.signIn()
-  await app.open('eventmenu.storeOutSaleList', { clientObj: vip })
+  await app.open('eventmenu.storeOutSaleList', { clientObj: plain })
   await tap(app.screen, '显示设置')
   await flip(app.window, '单据备注')
   await tap(app.window, '保存')
@@ -117,7 +119,7 @@ test('two batches keep their own quantities, also the one that a search hides', 
   await tap(app.screen, '商品')
   await tap(rowOf(app.screen, old.batchSn), '数量')
   await enterOnKeypad(app, '99')
-  await expect(app.screen.getByRole('checkbox', { name: vip.clientName })).toBeChecked({
+  await expect(app.screen.getByRole('checkbox', { name: plain.clientName })).toBeChecked({
     indeterminate: true,
   })
   await expect(app.screen).toContainText('已选 1单 1种 数量 6')

@@ -138,3 +138,13 @@ test('a search matches any of the goods texts, within all conditions on the orde
   )
   expect(rows.map((row) => row.pendingQuantityTotal)).toEqual([2, 5])
 })
+
+test('the sample shop has an order to pick with two batches of one SKU', async () => {
+  const { ask } = shop('web')
+  const listed = await ask<RowsPage<WirePickOrder>>('queryWholesaleOrdersPickingList', {
+    remarkKey: '两个批次',
+  })
+  const [item] = (await ask<OrderGoods[]>('queryOrderGoodsList', { ...listed.object.rows[0] }))
+    .object
+  expect(new Set(item?.skuList.map(({ batchId }) => batchId)).size).toBe(2)
+})
