@@ -1,4 +1,4 @@
-import { onSessionEnd } from '@/foundation/core/appContext'
+import { AppContext } from '@/foundation/core/appContext'
 import { isRecord, localStore } from '@/foundation/core/keyValueStore'
 import type { EventPush } from '@/foundation/services/push/types'
 import type { ReceivedItem, RemoteRequest } from './remoteRules'
@@ -18,11 +18,24 @@ function toItem(sent: Record<string, unknown>): ReceivedItem {
   }
 }
 
-const waiting = () => (localStore.getJson(ITEMS, Array.isArray) ?? []).filter(isRecord).map(toItem)
+// In another company the same number is another order, so each item says whose it is.
+const company = () => AppContext.mainUserInfo?.cid
+
+const waiting = () =>
+  (localStore.getJson(ITEMS, Array.isArray) ?? [])
+    .filter(isRecord)
+    .filter(({ cid }) => cid === company())
+    .map(toItem)
+
+const keep = (items: ReceivedItem[]) =>
+  localStore.setJson(
+    ITEMS,
+    items.map((item) => ({ ...item, cid: company() })),
+  )
 
 export function receive({ pushCode, parameter }: EventPush<RemoteRequest>): void {
   if (localStore.get(RECEIVING) !== 'true') return
-  localStore.setJson(ITEMS, [...waiting(), toItem({ ...parameter, pushCode })])
+  keep([...waiting(), toItem({ ...parameter, pushCode })])
 }
 
 export function takeReceived(): ReceivedItem[] {
@@ -32,8 +45,4 @@ export function takeReceived(): ReceivedItem[] {
 }
 
 /** They go before those that have come meanwhile. */
-export const putBack = (items: ReceivedItem[]) =>
-  localStore.setJson(ITEMS, [...items, ...waiting()])
-
-// In another company the same number is another order.
-onSessionEnd(() => localStore.remove(ITEMS))
+export const putBack = (items: ReceivedItem[]) => keep([...items, ...waiting()])
