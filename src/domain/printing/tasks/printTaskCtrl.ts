@@ -1,6 +1,13 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { findScreen, goByName, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import {
+  findScreen,
+  goByName,
+  showConfirm,
+  toastShow,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
 import { chooseOption, type Option, usePagedList } from '@/foundation/widgets'
 import { cloudPrint, printDebtDetail } from '../BluetoothPrintService'
 import { packageLabelType } from '../labels/packageLabelType'
@@ -35,6 +42,8 @@ export function usePrintTask() {
     },
     key: keyOf,
   })
+  // A re-send that went by way of the printer list has added a task.
+  useScreen().onReturn(list.reload)
 
   const choosers = computed((): TaskFilter[] => {
     const orderTypes = Object.keys(TASK_KINDS)
