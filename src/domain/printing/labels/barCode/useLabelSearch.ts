@@ -116,26 +116,28 @@ export function useLabelSearch({ goodsSn, ordersSn }: { goodsSn?: string; orders
     query: () => searches.value,
     async load(page) {
       const code = scannedCode
-      const found = await getLabelGoods({
-        ...(await asked()),
-        ...(code && { barCode: code }),
-        page,
-      })
+      const condition = await asked()
+      if ('ordersSn' in condition && !condition.ordersSn) return { rows: [], total: 0 }
+      const found = await getLabelGoods({ ...condition, ...(code && { barCode: code }), page })
       if (code && found.rows.length === 0) toastShow(`找不到条码为${code}的商品`)
       return found
     },
     key: (row) => row.id,
   })
 
-  function getList() {
-    if (listModel.value === LIST_MODEL.order && !orderNumber.value) return toastShow('请输入单号')
+  function search() {
     asked = once(conditionOf)
     scannedCode = undefined
     searches.value++
   }
-  watch(listModel, getList)
+  // Also without an order's number: the other tab's rows would show their stock as quantities.
+  watch(listModel, search)
+
+  const lacksNumber = () => listModel.value === LIST_MODEL.order && !orderNumber.value
+  const getList = () => (lacksNumber() ? toastShow('请输入单号') : search())
 
   useScanner((code) => {
+    if (lacksNumber()) return toastShow('请输入单号')
     scannedCode = code
     searches.value++
   })
