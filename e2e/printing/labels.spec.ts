@@ -1,7 +1,7 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import type { App } from '../support/app'
-import { showToCamera } from '../support/devices'
+import { scanWithGun, showToCamera } from '../support/devices'
 import {
   addCloudPrinter,
   choosePrinter,
@@ -63,6 +63,18 @@ test('the goods of an order get a label for each piece, with the chosen size and
   await expect(app.screen).toContainText('2种，共3张')
 })
 
+test('the gun searches at once, and its rows do not stay under the tab of orders', async ({
+  app,
+}) => {
+  await app.open('eventmenu.printBarCode')
+  await expect(app.screen).toContainText(GOODS.chips.name)
+  await scanWithGun(app.page, GOODS.tissue.barCode)
+  await expect(app.screen.getByRole('checkbox')).toHaveCount(1)
+  await expect(app.screen).toContainText(/柔云 抽纸.*库存 \d+/)
+  await app.screen.getByRole('tab', { name: '按单据' }).click()
+  await expect(app.screen.getByRole('checkbox')).toHaveCount(0)
+})
+
 test('a system template is copied in the print app, changed, used and printed both ways', async ({
   app,
 }) => {
@@ -117,7 +129,7 @@ test('a system template is copied in the print app, changed, used and printed bo
   )
 })
 
-test('an edited template keeps its turned barcode and its list of fields', async ({ app }) => {
+test('a dragged barcode keeps its turn, and the template its list of fields', async ({ app }) => {
   const stored = () =>
     JSON.parse(app.shops.web.value<string>(`SELECT jsonContent FROM labelTemplates WHERE cid`)!)
   const before = stored()
@@ -126,6 +138,13 @@ test('an edited template keeps its turned barcode and its list of fields', async
   await app.screen.getByText('货架签').click()
   await tapInWindow(app, '编辑')
   await app.screen.getByLabel('模板名称').fill('新货架签')
+  // The editor shows a millimetre as 5.44 pixels here, and an element stops at the edge.
+  const bars = (await app.screen.getByRole('button', { name: '条形码' }).boundingBox())!
+  await app.page.mouse.move(bars.x + 20, bars.y + 60)
+  await app.page.mouse.down()
+  await app.page.mouse.move(bars.x + 20 - 27, bars.y + 30, { steps: 3 })
+  await app.page.mouse.up()
+  Object.assign(before.content[3], { x: 53, y: 0 })
   await tap(app, '保存')
   await expect(app.screen.getByRole('listitem').last()).toContainText('新货架签')
   expect(stored()).toEqual(before)

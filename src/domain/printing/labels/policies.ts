@@ -16,6 +16,8 @@ export interface LabelPolicy {
   fields(): Promise<LabelField[]>
   /** What a new element of each kind starts as. */
   blanks: Record<LabelElement['labelName'], Partial<LabelElement>>
+  /** The elements whose sides can be typed. */
+  freelySized: LabelElement['labelName'][]
   barcodeName: string
   fontSizeOf(text: LabelElement): number
   withFontSize(factor: number): Partial<LabelElement>
@@ -39,6 +41,7 @@ export const PACKAGE_LABEL: LabelPolicy = {
     qrcode: { width: 72, height: 72 },
     barcode: { width: 48, height: 12, param: 'ordersSn' },
   },
+  freelySized: ['image'],
   barcodeName: '单号条码',
   fontSizeOf: (text) => text.textFontSize ?? 1,
   withFontSize: (factor) => ({ textFontSize: factor, xMultiplication: `MUL_${factor}` }),
@@ -69,6 +72,7 @@ export const GOODS_LABEL: LabelPolicy = {
     qrcode: { width: 12, height: 12 },
     barcode: { width: 32, height: 8, param: 'barCode' },
   },
+  freelySized: ['image', 'barcode'],
   barcodeName: '商品条码',
   fontSizeOf: (text) => magnificationOf(text) ?? 5,
   withFontSize: (factor) => ({ xMultiplication: `MUL_${factor}` }),

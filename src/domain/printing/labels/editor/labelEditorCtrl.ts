@@ -8,7 +8,14 @@ import { addPictures, scanCode } from '@/foundation/services'
 import { chooseOne, showActions, useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { saveLabelTemplate } from '../api'
 import type { LabelPolicy } from '../policies'
-import { type Change, clampSide, lastPosition } from '../rules/editing'
+import {
+  allowedPosition,
+  type Change,
+  clampSide,
+  lastPosition,
+  ontoPaper,
+  type Position,
+} from '../rules/editing'
 import { placeLabel } from '../rules/geometry'
 import { printObjProblem, toLabelContent, toPrintObj } from '../rules/labelSettings'
 import type { EditorMode, LabelElement, LabelField, LabelTemplate } from '../types'
@@ -53,6 +60,11 @@ export function useLabelEditor({ policy, mode, template, onSaved }: LabelEditing
     if (message) toastShow(message)
   }
 
+  function dragTo(index: number, position: Position) {
+    touchContent(index)
+    apply({ change: allowedPosition(label.document, position) })
+  }
+
   function clampPaper(side: 'width' | 'height') {
     label.document[side] = clampSide(label.document[side], policy.paper[side])
   }
@@ -71,10 +83,12 @@ export function useLabelEditor({ policy, mode, template, onSaved }: LabelEditing
   }
 
   function addContent(labelName: LabelElement['labelName'], members?: Partial<LabelElement>) {
-    const place = { x: MARGIN, y: freeRow() }
-    touchContent(
-      label.content.push({ labelName, ...place, ...policy.blanks[labelName], ...members }) - 1,
-    )
+    const added = { labelName, x: MARGIN, y: freeRow(), ...policy.blanks[labelName], ...members }
+    if (labelName === 'barcode') {
+      added.width = clampSide(added.width, [1, (label.document.width ?? 0) - 2 * MARGIN])
+    }
+    const place = labelName !== 'text' && ontoPaper(policy.kind, label.document, added)
+    touchContent(label.content.push({ ...added, ...place }) - 1)
   }
 
   async function openFieldOperation() {
@@ -145,7 +159,7 @@ export function useLabelEditor({ policy, mode, template, onSaved }: LabelEditing
 
   return {
     ...{ name, label, selected, element, saving },
-    ...{ touchContent, apply, clampPaper, deleteContent, save },
+    ...{ touchContent, dragTo, apply, clampPaper, deleteContent, save },
     ...{ openFieldOperation, openImageOperation },
     addText: () => hasPaper() && addContent('text'),
   }

@@ -1,5 +1,6 @@
+import { LEVEL } from '@/foundation/plugins/labelData'
 import type { LabelContent, LabelElement } from '../types'
-import type { LabelKind } from './geometry'
+import { angleOf, type LabelKind, markOf } from './geometry'
 
 /** The members that change, and what the user is told at a limit. */
 export interface Change {
@@ -9,6 +10,7 @@ export interface Change {
 
 type Paper = LabelContent['document']
 export type Axis = 'x' | 'y'
+export type Position = Record<Axis, number>
 
 /** An element's corner stays this far inside the paper, so that it can still be tapped. */
 const EDGE = 2
@@ -36,6 +38,33 @@ export function move(element: LabelElement, paper: Paper, direction: Direction):
 export function moveTo(paper: Paper, axis: Axis, position = -1): Change {
   const isInside = position >= 0 && position <= lastPosition(paper, axis)
   return isInside ? { change: { [axis]: position } } : { message: '已超出模板范围，请重新输入！' }
+}
+
+/** The nearest whole millimetres at which an element may stand. */
+export function allowedPosition(paper: Paper, position: Position): Position {
+  const along = (axis: Axis) =>
+    clampSide(Math.round(position[axis]), [0, lastPosition(paper, axis)])
+  return { x: along('x'), y: along('y') }
+}
+
+/** The nearest position at which all of the element is printed. A code that is cut off is useless. */
+export function ontoPaper(kind: LabelKind, paper: Paper, element: LabelElement): Position {
+  const { left, top, width, height, angle } = markOf(kind, element)
+  const [across, down] = angle % 180 ? [height, width] : [width, height]
+  const shift = (centre: number, length: number, side = 0) => {
+    const [start, end] = [(centre - length / 2) / LEVEL, (centre + length / 2) / LEVEL]
+    return Math.max(Math.ceil(-start), Math.min(0, Math.floor(side - end)))
+  }
+  return allowedPosition(paper, {
+    x: Number(element.x) + shift(left + width / 2, across, paper.width),
+    y: Number(element.y) + shift(top + height / 2, down, paper.height),
+  })
+}
+
+/** A quarter turn. A barcode turns about its corner, which would swing it off the paper. */
+export function turn(kind: LabelKind, paper: Paper, element: LabelElement): Change {
+  const rotation = `ROTATION_${(angleOf(element) + 90) % 360}`
+  return { change: { rotation, ...ontoPaper(kind, paper, { ...element, rotation }) } }
 }
 
 /** The − and + beside a figure. */

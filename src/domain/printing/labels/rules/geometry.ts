@@ -82,7 +82,12 @@ function placeText(kind: LabelKind, element: LabelElement, box: MarkBox, text: s
   }
 }
 
-function place(kind: LabelKind, label: LabelContent, element: LabelElement, values?: Values) {
+export function markOf(
+  kind: LabelKind,
+  element: LabelElement,
+  label?: LabelContent,
+  values?: Values,
+) {
   const { labelName, param, content, src } = element
   const box: MarkBox = {
     ...{ left: pixels(element.x), top: pixels(element.y) },
@@ -100,7 +105,7 @@ function place(kind: LabelKind, label: LabelContent, element: LabelElement, valu
     return { ...box, kind: 'image', src: src ?? '' } satisfies LabelMark
   return {
     ...(kind === 'goods' ? mmToPxByBarCode(element) : box),
-    ...{ kind: 'barcode', text: code, type: label.printObj?.barCodeType ?? '128' },
+    ...{ kind: 'barcode', text: code, type: label?.printObj?.barCodeType ?? '128' },
     isReadable: element.readabel !== 'DISABLE',
   } satisfies LabelMark
 }
@@ -110,7 +115,7 @@ export function placeLabel(kind: LabelKind, label: LabelContent, values?: Values
   return {
     width: pixels(label.document.width),
     height: pixels(label.document.height),
-    marks: label.content.map((element) => place(kind, label, element, values)),
+    marks: label.content.map((element) => markOf(kind, element, label, values)),
   }
 }
 

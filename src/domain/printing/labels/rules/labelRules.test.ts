@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { barsOf } from '@/foundation/widgets/paper/bars'
 import type { LabelElement, LabelGoods } from '../types'
-import { move, moveTo, resize } from './editing'
+import { move, moveTo, ontoPaper, resize, turn } from './editing'
 import { fitScale, getTextLevel, mmToPxByBarCode, textOf } from './geometry'
 import { noChoice, rebuilt, withCopies, withRows } from './labelChoice'
 import {
@@ -133,4 +133,12 @@ test("a printer's model is read from its own platform's names", () => {
     { nameForAndroid: 'GP', modelStrForAndroid: 'part' },
   ]
   expect([modelOf(types, 'Android', 'GP-1'), modelOf(types, 'IOS', 'GP')]).toEqual(['part', ''])
+})
+
+test('a barcode that is added or turned stays on the paper', () => {
+  const paper = { width: 40, height: 40 }
+  const bars = element({ x: 2, y: 2, width: 32, height: 8 })
+  expect(ontoPaper('goods', paper, bars)).toEqual({ x: 2, y: 2 })
+  expect(ontoPaper('goods', paper, { ...bars, y: 35 })).toEqual({ x: 2, y: 29 })
+  expect(turn('goods', paper, bars).change).toEqual({ rotation: 'ROTATION_90', x: 11, y: 2 })
 })
