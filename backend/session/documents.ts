@@ -61,6 +61,7 @@ function helpDocumentsAt(origin: string): HelpDocument[] {
 export const documentEndpoints = [
   ...['', '/cvo'].flatMap((site) => [
     openEndpoint(`${site}/download/data/commonConfig.json`, ({ origin }) => commonConfigAt(origin)),
+    openEndpoint(`${site}/download/data/partAppVersion.json`, () => ({})),
     openEndpoint(`${site}/download/data/commonConfig_android.json`, ({ origin }) =>
       commonConfigAt(origin),
     ),

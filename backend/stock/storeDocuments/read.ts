@@ -51,7 +51,14 @@ export function storeHeader({ db, user }: Asker, door: Door, document: DocumentR
   const storehouseId = (isDone ? document.storehouseId : storehouseAt(door.direction)) ?? 0
   const client = findClient(db, source.clientId ?? undefined)
   const pendingSql = 'SELECT ordersSn FROM documents WHERE sourceId = ? AND +kind = ? AND id <= ?'
-  const { businessTime, createTime, handlerId, otherCost, printCounts } = document
+  const { businessTime, createTime, handlerId, printCounts } = document
+  const status = statusOf(door, document, source)
+  // The first store-out proposes the sale's other cost, unless the company starts each at 0.
+  const proposesCost =
+    status === STORE_STATUS.pending &&
+    source.kind === 'sale' &&
+    !Number(readSetting(db, 'otherCostAvailable'))
+  const { otherCost, accountItemId } = proposesCost ? source : document
   return {
     ...{ businessTime, createTime, handlerId, otherCost, printCounts, storehouseId },
     orderSn: source.ordersSn,
@@ -62,7 +69,7 @@ export function storeHeader({ db, user }: Asker, door: Door, document: DocumentR
     ),
     ...(isDone && { [door.numbers.done]: document.ordersSn }),
     businessSn: document.ordersSn,
-    status: statusOf(door, document, source),
+    status,
     optimisticLockVersion: source.optimisticLockVersion,
     storehouseName: nameOf('storehouses', storehouseId) ?? '',
     oppositeId: source.clientId ?? source.supplierId ?? undefined,
@@ -73,7 +80,8 @@ export function storeHeader({ db, user }: Asker, door: Door, document: DocumentR
     handlerName: nameOf('staff', handlerId) ?? '',
     distributionUserId: document.salerId ?? undefined,
     distributionUserName: nameOf('staff', document.salerId),
-    otherAccountItemName: nameOf('accountItems', document.accountItemId),
+    otherAccountItemId: accountItemId ?? undefined,
+    otherAccountItemName: nameOf('accountItems', accountItemId),
     remark: document.remark || source.remark,
   }
 }

@@ -37,6 +37,7 @@ export interface StoreHeader {
   distributionUserId?: number
   distributionUserName?: string
   otherCost: number
+  otherAccountItemId?: number
   otherAccountItemName?: string
   remark: string
   printCounts?: number

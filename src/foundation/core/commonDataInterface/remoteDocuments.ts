@@ -36,6 +36,13 @@ export function getCommonConfigs(): Promise<CommonConfig> {
   return readDocument(productSite() + path)
 }
 
+/** When parts of the app came out, in milliseconds. */
+export function getPartAppVersion(): Promise<{
+  distributionUserVersion?: { IOSUpdateTime?: number; androidUpdateTime?: number }
+}> {
+  return readDocument(`${productSite()}/download/data/partAppVersion.json`)
+}
+
 export async function getHelpDocumentUrlList(): Promise<HelpDocument[]> {
   const table = await readDocument<{ helpDocumentUrlList?: HelpDocument[] }>(
     `${ServerConfig.cvoServer}/download/data/helpDocumentList.json`,
