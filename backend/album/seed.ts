@@ -61,9 +61,11 @@ export const seedAlbum: Area['seed'] = (db, { shop }) => {
   const imgIds = snapshots.map(({ id }) => id)
   spreadPictures(db, imgIds, now)
 
+  const cover = libraryPictureOf(db, drawingUrl('department-store'))
+  db.update('pictures', cover.id, { module: 'videoCover' })
   const { id: videoId } = addVideoFile(db, readFileSync(SAMPLE_VIDEO_FILE))
   db.update('videos', videoId, {
-    ...{ name: '店面一览', titleImgUrl: snapshots[10]?.url, duration: 3, listed: true },
+    ...{ name: '店面一览', titleImgUrl: cover.url, duration: 3, listed: true },
     createTime: now - DAY,
   })
 
