@@ -112,14 +112,14 @@ function offerPoster(goods: OfferedGoods, { url, price, note, labels }: Offer): 
     url,
     width: WIDTH,
     arrange: (top) => ({
-      height: top + 420,
+      height: top + 436,
       shapes: [
         ...titleAt(titleLines(goods.name || '商品', 21), 24, top + 72),
         { kind: 'labels', texts, box: [24, top + 118, 702, 38], size: 22 },
         { ...left, text: priceText(price), at: [24, top + 236], size: 54, colour: PRICE_COLOUR },
         { ...left, text: note, at: [24, top + 286], size: 24, colour: QUIET_COLOUR },
         { ...codeOf(goods), square: [490, top + 168, 240] },
-        ...shopAtFoot(top + 420, goods.shopLogo, goods.shopName),
+        ...shopAtFoot(top + 436, goods.shopLogo, goods.shopName),
       ],
     }),
   }
