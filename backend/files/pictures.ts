@@ -61,7 +61,7 @@ export async function servePicture(
   path: string,
   operation = '',
 ): Promise<Response> {
-  const [url, style] = path.split(/@!|%40(?:!|%21)/)
+  const [url, style] = path.split(/(?:@|%40)(?:!|%21|(?=\d+x\d+-))/)
   const sql = 'SELECT type, bytes FROM pictures WHERE url = ?'
   const [picture] = databases.flatMap((db) =>
     db.all<{ type: string; bytes: ArrayBuffer }>(sql, url),
