@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
 import { drawingUrl, libraryPictureOf } from '../books/catalogue/drawings'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
 import { CLIENT_ITEMS } from '../books/seed/fixed'
@@ -20,7 +21,7 @@ const SNAPSHOTS = `
   .trim()
   .split(/\s+/)
 
-export const SAMPLE_VIDEO_FILE = new URL('./library/sample.mp4', import.meta.url)
+export const SAMPLE_VIDEO_FILE = createRequire(import.meta.url).resolve('./library/sample.mp4')
 
 export const POSTS = {
   forAll: '新茶到店！明前龙井、桂花乌龙都上架了。\n欢迎来店里坐坐，免费试喝。',
