@@ -8,7 +8,7 @@ import type { App } from '../support/app'
 import { field, flip, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import { chooseFromMenu } from '../support/orders'
-import { chooseClient, expectDue, expectSold, signInAndOpenSale } from '../support/sale'
+import { chooseClient, expectDue, expectSold, SAVE_PATH, signInAndOpenSale } from '../support/sale'
 import { expect, test } from '../support/test'
 
 const { freight, unlinked, zto } = DELIVERY_COMPANIES
@@ -150,9 +150,45 @@ test('a failed subscription is put right from the detail', async ({ app }) => {
   await tap(app.screen, /^发货方式/)
   await field(app.window, '收件人').fill('李小梅')
   await tap(app.window, '保存')
+  await app.loseNextAnswer('/subscribeExpressOrder.ac')
   await tap(app.screen, '订阅')
   await expect(app.screen).toContainText(/ZTO\d+/)
   expect(latestParcel(app)).toMatchObject({ recipientName: '李小梅' })
+})
+
+test('a waybill that was subscribed meanwhile outlasts a backup and another client', async ({
+  app,
+  page,
+}) => {
+  setAccredit(app.shops.web, ACCREDIT.none)
+  await signInAndOpenSale(app)
+  await chooseClient(app, plain.clientName)
+  await scanWithGun(page, GOODS.chips.barCode)
+  await tap(app.screen, /^发货方式/)
+  await tap(app.window, '电子面单')
+  await paste(app, '李梅 13812345678 广东省深圳市南山区科技园路1号')
+  await tap(app.window, '确定')
+  await app.loseNextAnswer(SAVE_PATH)
+  await tap(app.screen, '出售')
+  await expect(app.toast).toContainText('电子面单订阅失败')
+  await tap(app.screen, '改单')
+  await app.expectState('eventmenu.saleEdit')
+  await expect(app.screen).toContainText('共 1 行')
+  await scanWithGun(page, GOODS.water.box.barCode)
+  await expect(app.screen).toContainText('共 2 行')
+
+  await page.reload()
+  const db = app.shops.web
+  db.update('expressOrders', latestParcel(app)?.id ?? 0, {
+    recipientName: '王五',
+    deliverySn: 'Z1',
+  })
+  await tap(app.screen, /开销售单/)
+  await app.dialog.getByRole('button').last().click()
+  await expect(app.screen).toContainText('电子面单 · 王五')
+  await chooseClient(app, prepaid.clientName)
+  await tap(app.screen, /^发货方式.*王五/)
+  await expect(field(app.window, '物流单号')).toHaveValue('Z1')
 })
 
 test('her next order takes a client’s default delivery, and keeps it through a crash', async ({
@@ -214,4 +250,25 @@ test('a late default delivery of the client before changes nothing', async ({ ap
   await tap(app.screen, '出售')
   await expectSold(app)
   await expect(app.screen).toContainText('送到指定地点')
+})
+
+test('closing the phone’s in-app browser checks the authorisation again', async ({ app, page }) => {
+  await page.addInitScript(() => {
+    window.phoneBridge = {
+      platform: 'android',
+      services: ['Browser'],
+      exec: (success) => success(null as never),
+      on(service, event, hear) {
+        window.addEventListener(`${service}.${event}`, () => hear(null as never))
+        return () => {}
+      },
+    }
+  })
+  setAccredit(app.shops.web, ACCREDIT.none)
+  await app.signIn()
+  await app.open('eventmenu.deliveryCompanyEdit', { id: zto.id })
+  await expect(app.screen).toContainText('未授权')
+  setAccredit(app.shops.web, ACCREDIT.fully)
+  await page.evaluate(() => window.dispatchEvent(new Event('Browser.exit')))
+  await expect(app.screen).toContainText('已授权')
 })

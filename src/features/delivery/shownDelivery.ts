@@ -36,7 +36,7 @@ import {
 import type { MenuItem } from '@/foundation/widgets'
 import { bluetoothForExpress, deliveryMoreOperation, goDeliveryService } from './documentWaybill'
 import { NOT_AUTHORISED, offerAuthorisation, subscription } from './subscription'
-import { discardWaybill, findExpressOrderSn } from './waybillApi'
+import { discardWaybill, findExpressOrder } from './waybillApi'
 
 interface DeliveredDocument extends SavedDocument {
   order: SavedDocument['order'] & { clientId?: number }
@@ -96,7 +96,9 @@ export function useShownDelivery(
     if (!checkRight('expressOrderEdit')) return
     const buttons = ['取消', '继续订阅'] as const
     if (isRevoked.value && !(await showConfirm('该单据已撤销，是否继续订阅？', { buttons }))) return
-    const orderSn = await withSpinner(findExpressOrderSn(ordersSn))
+    const { orderSn, deliverySn } = (await withSpinner(findExpressOrder(ordersSn))) ?? {}
+    // A colleague, or a tap whose answer was lost, has been first.
+    if (deliverySn) return withSpinner(detail.reload())
     const { deliveryId, deliveryCompany } = delivery.value
     const deliveryCompanies = deliveryCompany ?? { id: deliveryId ?? undefined }
     if (await subscription({ orderSn, deliveryCompanies })) await withSpinner(detail.reload())

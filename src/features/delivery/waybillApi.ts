@@ -5,37 +5,51 @@ import {
   type RowsPage,
   unlessRefused,
 } from '@/foundation/core/http'
+import { markStale } from '@/foundation/platform'
 
 const EXPRESS = '/admin/inner/express'
 
+/** A lost answer may hide a number that was issued or given up, so whoever shows one looks again. */
+function lookAgain(error: unknown): never {
+  markStale('expressOrders')
+  markStale('documents')
+  throw error
+}
+
 export const subscribeExpressOrder = (orderSn: string) =>
-  diraServices.post<Envelope<{ deliverySn?: string } | null>>(
-    `${EXPRESS}/subscribeExpressOrder.ac`,
-    undefined,
-    { params: { orderSn } },
-  )
+  diraServices
+    .post<Envelope<{ deliverySn?: string } | null>>(
+      `${EXPRESS}/subscribeExpressOrder.ac`,
+      undefined,
+      { params: { orderSn } },
+    )
+    .catch(lookAgain)
 
 export const unsubscribeExpressOrder = (orderSn: string) =>
-  diraServices.post<Envelope>(`${EXPRESS}/unsubscribeExpressOrder.ac`, undefined, {
-    params: { orderSn },
-  })
+  diraServices
+    .post<Envelope>(`${EXPRESS}/unsubscribeExpressOrder.ac`, undefined, {
+      params: { orderSn },
+    })
+    .catch(lookAgain)
 
 export type BatchResult = Partial<Record<'total' | 'success' | 'fail', number | null>>
 
 export const subscribeExpressOrderBatch = (orderSns: string[]) =>
-  diraServices.postEncode<Envelope<BatchResult | null>>(
-    `${EXPRESS}/subscribeExpressOrderBatch.ac`,
-    { orderSns },
-  )
+  diraServices
+    .postEncode<Envelope<BatchResult | null>>(`${EXPRESS}/subscribeExpressOrderBatch.ac`, {
+      orderSns,
+    })
+    .catch(lookAgain)
 
-/** The number of a document's electronic express order. */
-export async function findExpressOrderSn(businessSn: string) {
-  const reply = await diraServices.post<RowsPage<{ orderSn?: string; businessSn?: string }>>(
+/** A document's electronic express order. */
+export async function findExpressOrder(businessSn: string) {
+  type Row = Partial<Record<'orderSn' | 'businessSn' | 'deliverySn', string>>
+  const reply = await diraServices.post<RowsPage<Row>>(
     `${EXPRESS}/getExpressOrderListJSON.ac`,
     undefined,
     { params: { deliveryType: 5, page: 1, businessSn } },
   )
-  return pageOf(unlessRefused(reply)).rows.find((row) => row.businessSn === businessSn)?.orderSn
+  return pageOf(unlessRefused(reply)).rows.find((row) => row.businessSn === businessSn)
 }
 
 export const discardWaybill = (courierNo: string, cpCode: string) =>

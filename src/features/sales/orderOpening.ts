@@ -189,11 +189,15 @@ export async function openClientBackup(
   const saleClient = await ifStillOnFile(backup.own.saleClient)
   const isSameClient = saleClient.val === backup.own.saleClient.val
   const keptPayments = isSameClient ? backup.payments : []
+  // The delivery can move on without its order: a waybill is subscribed, a receiver corrected.
+  const { delivery } = backup.own
+  const isSameDelivery =
+    !detail || delivery?.optimisticLockVersion === base.delivery?.optimisticLockVersion
   const sketch: Sketch = {
     ...base,
     saleClient,
     promotions: isSameClient ? backup.own.promotions : {},
-    delivery: (isSameClient && backup.own.delivery) || base.delivery,
+    delivery: (isSameClient && isSameDelivery && delivery) || base.delivery,
     // Money may have come since the backup was written.
     payments: base.payments.some(isCollected) ? base.payments : keptPayments,
     lines: backup.goodsGroup,

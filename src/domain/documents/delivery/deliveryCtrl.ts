@@ -97,7 +97,6 @@ export function useDeliveryWindow(
   async function suggestCompany() {
     const { deliveryType, deliveryCompany } = delivery
     if (deliveryType === cainiao && !issuesWaybills(deliveryCompany)) {
-      fill(withCompany(delivery))
       fill(withCompany(delivery, await usualWaybillCompany()))
     } else if (deliveryType === normal && !deliveryCompany) {
       const [first] = await getAllDeliveryCompanies()
@@ -114,7 +113,8 @@ export function useDeliveryWindow(
     fill({ deliveryType })
     if (deliveryType === selfPickUp) return
     if (deliveryType === cainiao) {
-      fill({ deliverySn: '', ...(policy.clearsCompany && withCompany(delivery)) })
+      const dropsCompany = policy.clearsCompany || !issuesWaybills(delivery.deliveryCompany)
+      fill({ deliverySn: '', ...(dropsCompany && withCompany(delivery)) })
     }
     if (!delivery[addressFieldOf(delivery)]) await loadShipAddress()
     await withSpinner(suggestCompany())

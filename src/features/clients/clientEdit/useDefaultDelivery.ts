@@ -1,6 +1,10 @@
 import { computed, shallowRef } from 'vue'
 import { saveClientDelivery } from '@/domain/documents/delivery/api'
-import { areasFor, openDeliveryWindow } from '@/domain/documents/delivery/deliveries'
+import {
+  areasFor,
+  openDeliveryWindow,
+  reloadDeliveryCompany,
+} from '@/domain/documents/delivery/deliveries'
 import type { Delivery } from '@/domain/documents/delivery/types'
 import {
   decidedFields,
@@ -8,10 +12,18 @@ import {
   getSaleOrderDeliveryParams,
   SELF_PICK_UP,
 } from '@/domain/documents/rules/delivery'
+import { useScreen } from '@/foundation/platform'
 
 /** How her orders start. One that could not be read is absent, and stays as it is unless chosen anew. */
 export function useDefaultDelivery(clientId: number | undefined, loaded: Delivery | undefined) {
   const delivery = shallowRef(loaded)
+  let isChosen = false
+
+  useScreen().onStale('deliveryCompanies', async () => {
+    const before = delivery.value
+    const now = before && (await reloadDeliveryCompany(before))
+    if (delivery.value === before) delivery.value = now
+  })
 
   async function edit() {
     const changed = await openDeliveryWindow({
@@ -20,13 +32,15 @@ export function useDefaultDelivery(clientId: number | undefined, loaded: Deliver
       clientId,
       isDefault: true,
     })
-    if (changed) delivery.value = changed
+    if (!changed) return
+    delivery.value = changed
+    isChosen = true
   }
 
   /** Tells whether all went well. */
   async function save(savedId: number): Promise<boolean> {
     const chosen = delivery.value
-    if (!chosen || chosen === loaded) return true
+    if (!chosen || !isChosen) return true
     const record = { ...chosen, clientId: savedId }
     return areasFor(record)
       .then((areas) => saveClientDelivery(savedId, getSaleOrderDeliveryParams(areas, record)))

@@ -58,6 +58,9 @@ export function useCompanyEditor(loaded: LoadedCompany, outcomes: Outcomes) {
     if (!wasDirty && own() === before) markSaved()
   }
   watch(isCainiao, (is) => is && checkAuthorisation(), { immediate: true })
+  screen.on('REFRESHER_AUTH_CAI_NIAO_STATE', () => {
+    if (screen.isShown.value && isCainiao.value) return checkAuthorisation()
+  })
 
   /** A second tap on the linked one unlinks it. */
   async function chooseCarrier() {

@@ -39,7 +39,6 @@ export function useCainiao(company: CompanyDraft, cainiaoCode: () => string | un
     // A browser opens a tab only straight from a tap, so the link must be at hand.
     link = (await getAuthorisationLink()) ?? link
   }
-  screen.on('REFRESHER_AUTH_CAI_NIAO_STATE', () => screen.isShown.value && check())
 
   async function authorise() {
     link ??= (await withSpinner(getAuthorisationLink())) ?? undefined

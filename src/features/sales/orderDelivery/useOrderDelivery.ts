@@ -12,6 +12,7 @@ import {
   getDeliveryText,
   getSaleOrderDeliveryParams,
   goesByCompany,
+  isSubscribed,
   SELF_PICK_UP,
   whyIncomplete,
 } from '@/domain/documents/rules/delivery'
@@ -54,6 +55,8 @@ export function useOrderDelivery(
   }
 
   function followClient(clientId: number) {
+    // The parcel has its waybill, and only a cancel frees it for another receiver.
+    if (isSubscribed(record.value)) return
     loading = undefined
     isClientsOwn = clientId > 0
     replace(SELF_PICK_UP)
