@@ -187,6 +187,7 @@ test('a waybill that was subscribed meanwhile outlasts a backup and another clie
   await app.dialog.getByRole('button').last().click()
   await expect(app.screen).toContainText('电子面单 · 王五')
   await chooseClient(app, prepaid.clientName)
+  await app.answer('客户重新做了选择', '保留当前')
   await tap(app.screen, /^发货方式.*王五/)
   await expect(field(app.window, '物流单号')).toHaveValue('Z1')
 })
@@ -197,8 +198,10 @@ test('her next order takes a client’s default delivery, and keeps it through a
 }) => {
   await app.signIn()
   await app.open('eventmenu.clientEdit', { id: plain.id })
+  await field(app.screen, '详细地址').fill('新搬的地址')
   await tap(app.screen, /^默认发货方式/)
   await tap(app.window, '物流')
+  await expect(field(app.window, '详细地址')).toHaveValue('新搬的地址')
   await tap(app.window, /^物流公司/)
   await choose(app, unlinked.name)
   await paste(app, '张姐 13812340000 浙江省宁波市海曙区中山西路8号')
@@ -257,7 +260,7 @@ test('closing the phone’s in-app browser checks the authorisation again', asyn
     window.phoneBridge = {
       platform: 'android',
       services: ['Browser'],
-      exec: (success) => success(null as never),
+      exec: (success) => success({ model: 'M9', version: '13' } as never),
       on(service, event, hear) {
         window.addEventListener(`${service}.${event}`, () => hear(null as never))
         return () => {}

@@ -10,6 +10,7 @@ import {
   type DeliveryPolicy,
   processAddress,
   recipientAreaIds,
+  type StoredAddress,
   whyIncomplete,
   withCompany,
   withNetPoint,
@@ -31,6 +32,8 @@ export interface DeliveryWindowProps {
   policy: DeliveryPolicy
   /** The client whose address can be taken. */
   clientId?: number
+  /** Her own address, where the host has a newer one than is on file. */
+  clientAddress?: StoredAddress
   /** For a host that stores the delivery at once. The window stays open until that is done. */
   save?: (delivery: Delivery, ticket: SaveTicket) => Promise<unknown>
 }
@@ -46,7 +49,7 @@ async function usualWaybillCompany() {
 }
 
 export function useDeliveryWindow(
-  { delivery: given, policy, clientId, save }: DeliveryWindowProps,
+  { delivery: given, policy, clientId, clientAddress, save }: DeliveryWindowProps,
   answer: (delivery: Delivery) => void,
 ) {
   const delivery = reactive({ ...given })
@@ -76,7 +79,7 @@ export function useDeliveryWindow(
     const isUsable = usual && (usual.toPoint || areaIds.some(Boolean))
     const stored = isUsable
       ? { areaIds, street: usual.toPoint, name: usual.contact, phone: usual.contactNumber }
-      : await getClientAddress(id)
+      : (clientAddress ?? (await getClientAddress(id)))
     const { filled, hasPlace } = processAddress(await loadAreas(), delivery, stored)
     fill(filled)
     if (isUsable && usual.deliveryType === normal && usual.deliveryId && !delivery.deliveryId) {

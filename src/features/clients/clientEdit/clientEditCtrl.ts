@@ -46,7 +46,7 @@ export function useClientEditor(editing: LoadedClient) {
   const avatar = useAvatar(client)
   const contact = useContactFields(client)
   const place = usePlace(client, contact.mobile, editing.place)
-  const delivery = useDefaultDelivery(client.id, editing.delivery)
+  const delivery = useDefaultDelivery(client, editing.delivery)
 
   const smCall = ref(targetInfo?.smCall ?? smCallOf(client))
   watch(

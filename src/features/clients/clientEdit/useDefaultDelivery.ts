@@ -12,10 +12,12 @@ import {
   getSaleOrderDeliveryParams,
   SELF_PICK_UP,
 } from '@/domain/documents/rules/delivery'
+import { areaIdsOf } from '@/foundation/core/places/areaFields'
 import { useScreen } from '@/foundation/platform'
+import type { ClientDraft } from './loadClientEditor'
 
 /** How her orders start. One that could not be read is absent, and stays as it is unless chosen anew. */
-export function useDefaultDelivery(clientId: number | undefined, loaded: Delivery | undefined) {
+export function useDefaultDelivery(client: ClientDraft, loaded: Delivery | undefined) {
   const delivery = shallowRef(loaded)
   let isChosen = false
 
@@ -29,7 +31,13 @@ export function useDefaultDelivery(clientId: number | undefined, loaded: Deliver
     const changed = await openDeliveryWindow({
       delivery: delivery.value ?? SELF_PICK_UP,
       policy: { logName: 'ClientEditCtrl', clearsCompany: true },
-      clientId,
+      clientId: client.id,
+      clientAddress: {
+        areaIds: areaIdsOf(client),
+        street: client.address,
+        name: client.clientName,
+        phone: client.phoneDesensitizeFlag ? '' : client.cellphone,
+      },
       isDefault: true,
     })
     if (!changed) return
