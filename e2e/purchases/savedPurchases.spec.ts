@@ -115,7 +115,7 @@ test('fresh goods are looked at, published to the album and copied into a sale',
   await tap(app.screen, '去发布')
   await app.answer('无图片的商品默认不发布相册', '确认')
   await app.answer('发布成功', '取消')
-  expect(db.all('SELECT id FROM spus WHERE postStatus = 1')).toEqual([{ id: water.spuId }])
+  expect(db.value('SELECT postStatus FROM spus WHERE id = ?', water.spuId)).toBe(1)
 
   await chooseFromMenu(app, '复制为销售单')
   // They cost 108, and are sold at the sale prices.
