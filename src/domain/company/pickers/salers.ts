@@ -32,6 +32,7 @@ export const pickSaler = ({
     text: (saler) => saler.text,
     selected: selectedId,
     searchable: true,
+    placeholder: title.replace('选择', '搜索'),
   })
 
 /** Who is to be in charge of a warehouse. */

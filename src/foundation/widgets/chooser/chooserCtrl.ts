@@ -20,6 +20,8 @@ export interface Chooser<Item> {
   limit?: { count: number; message: string }
   /** Without it, long lists have a search field and short ones none. */
   searchable?: boolean
+  /** What can be searched for. */
+  placeholder?: string
   emptyText?: string
   /** Lets the user make an item, given what she searched for. The item it answers is chosen. */
   add?(keyword: string): Promise<Item | undefined>
@@ -35,8 +37,6 @@ export interface Chooser<Item> {
 /** A chooser whose items the back end searches and gives page by page. */
 export interface PagedChooser<Item> extends ChooserRows<Item> {
   title: string
-  /** What can be searched for. */
-  placeholder?: string
   /** What it is searched for at first. */
   keyword?: string
   /** Milliseconds of rest in typing before it searches. */
