@@ -1,12 +1,15 @@
 import type { Locator } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { readDocument, revokeDocument } from '../../backend/books/documents'
 import { CLIENTS, MILK_BATCHES } from '../../backend/books/seed/fixed'
 import { readStock } from '../../backend/books/stock'
 import type { Database } from '../../backend/frame/database'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
+import { waitingOrder } from '../../backend/stock/storeDocuments/seed'
 import type { App } from '../support/app'
 import { choose, field, flip, tap } from '../support/controls'
+import { scanWithGun } from '../support/devices'
 import { choosePrinter, takePaper } from '../support/printer'
 import { enterOnKeypad } from '../support/sale'
 import { expect, test } from '../support/test'
@@ -18,6 +21,15 @@ const FOR_THE_VAN = '上午装车'
 const tick = (place: Locator, name: string) => place.getByRole('checkbox', { name }).first().click()
 const rowOf = (place: Locator, name: string) => place.getByRole('group', { name })
 const stockOf = (db: Database) => [chips, tissue].map(({ id }) => readStock(db, [id])(id).number)
+
+async function pullToRefresh({ page }: App) {
+  const devTools = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    devTools.send('Input.dispatchTouchEvent', { type, touchPoints: y ? [{ x: 200, y }] : [] })
+  await touch('touchStart', 300)
+  for (const y of [340, 420, 500]) await touch('touchMove', y)
+  await touch('touchEnd')
+}
 
 /** 10 chips for three clients, and 2 tissues for the last. */
 function bookThree(db: Database, isDeferred: 0 | 1) {
@@ -69,6 +81,7 @@ test('three sales are picked by goods, one in part, and printed; no stock moves'
   await app.signIn()
   await app.open('eventmenu.storeOutSaleList')
   await pickByGoods(app)
+  await app.loseNextRequest('/queryDtListByPickingTaskId.ac')
   await tap(app.screen, '完成拣货')
   await expectOneLeft(app)
   expect(stockOf(db)).toEqual(before)
@@ -135,4 +148,38 @@ test('two batches keep their own quantities, also the one that a search hides', 
   await tap(app.screen, '清除')
   await expect(rowOf(app.screen, old.batchSn)).toContainText('已拣 1盒')
   await expect(rowOf(app.screen, fresh.batchSn)).toContainText('已拣 2盒')
+})
+
+test('a part of an order stays a part when it is printed or searched for', async ({ app }) => {
+  const db = app.shops.warehouse
+  const { pendingSn, orderSn } = waitingOrder(db, 'sale')
+  const dropped = bookSale(db, { lines: [seedLine(tissue, 7)], isDeferred: 1 }, ACCOUNTS.owner)
+  await app.signIn('dispatcher')
+  await app.open('eventmenu.storeOutListNew')
+  await tap(app.screen.getByRole('region', { name: pendingSn }), '商品')
+  await tap(rowOf(app.screen, chips.name), '增加')
+  await tap(app.screen, '打印')
+  await app.answer('已选择单据数：1', '确定打印')
+  await choosePrinter(app)
+  await app.answer('打印数据发送完成')
+  const [paper] = await takePaper(app)
+  expect(paper).toMatch(/待出库单[^]*薯片/)
+  expect(paper).not.toContain('矿泉水')
+  await expect(rowOf(app.screen, chips.name)).toBeVisible()
+  await expect(app.screen).toContainText('已选 1单 1种 数量 1')
+
+  await tick(app.screen, '匿名客户')
+  await expect(app.screen).toContainText('已选 2单 2种 数量 8')
+  await scanWithGun(app.page, chips.barCode)
+  await expect(app.screen).not.toContainText('匿名客户')
+  await expect(rowOf(app.screen, chips.name)).toBeVisible()
+  await expect(app.screen).toContainText('已选 2单 2种 数量 8')
+
+  // A pull starts over: the listed order whole, and none that a colleague has taken meanwhile.
+  revokeDocument(db, readDocument(db, dropped), { id: ACCOUNTS.owner.id, time: Date.now() })
+  await pullToRefresh(app)
+  await expect(app.screen).toContainText('已选 1单 4种 数量 24')
+
+  await scanWithGun(app.page, orderSn)
+  await app.expectState('eventmenu.storeOutOrderEdit')
 })

@@ -13,7 +13,6 @@ import {
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { getAddressName } from '@/foundation/core/places/addressTexts'
-import { markStale } from '@/foundation/platform'
 import type { HomeTextileMark } from '@/foundation/session/types'
 import type { StoreFailure } from '../storeDocuments/api'
 import {
@@ -143,7 +142,6 @@ export async function savePickingOrder(request: PickingRequest, ticket: SaveTick
     { ticket },
   )
   const failures = accepted(reply, '拣货失败')?.storeWoutOrdersResult?.errorWoutSn
-  markStale('picks')
   if (storesOut) markBooksStale()
   return Array.isArray(failures)
     ? failures.map((sent) => filled({ orderSn: '', tipsMessage: '' }, sent))

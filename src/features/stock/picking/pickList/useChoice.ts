@@ -1,5 +1,6 @@
 import { computed, type Ref, shallowReactive, shallowRef } from 'vue'
 import { chunkArray } from '@/foundation/core/collections/collections'
+import { isRefused } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
 import { STORE_STATUS } from '../../storeDocuments/types'
 import { getOrderGoods } from '../api'
@@ -16,6 +17,7 @@ import {
   withLines,
   withOrder,
   withoutOrders,
+  withRenewed,
 } from '../rules/selection'
 import { summaryOf, totalOf } from '../rules/totals'
 import type { OrderGoods, OrderLine, PickOrder, PickStage, Ticked } from '../types'
@@ -31,6 +33,7 @@ export function useChoice(
   maxLimit: Ref<number>,
 ) {
   const selection = shallowRef(NOTHING)
+  const chosen = computed(() => chosenOrders(selection.value, orders.value))
   const goodsByOrder = shallowReactive(new Map<string, OrderGoods[]>())
   /** Counts the times that the ticks were cleared: goods that arrive after that tick nothing. */
   let clearings = 0
@@ -93,13 +96,43 @@ export function useChoice(
     selection.value = NOTHING
   }
 
-  /** After the list was loaded anew: its ticked orders come back whole, as they now stand. */
-  async function renew(gone: readonly PickOrder[]) {
+  /** An order that is refused, such as a deleted draft, has nothing left to tick. */
+  const withGoodsLeft = (order: PickOrder) =>
+    withGoods(order).catch((error: unknown): OrderWithGoods => {
+      if (isRefused(error)) return { order, goods: [] }
+      throw error
+    })
+
+  async function readTicked(wanted: readonly PickOrder[], retick: typeof withOrder) {
+    const isTicked = ({ key }: PickOrder) => selection.value.has(key)
+    for (const some of chunkArray(wanted.filter(isTicked), ORDERS_AT_ONCE)) {
+      for (const whole of await Promise.all(some.map(withGoodsLeft))) {
+        if (isTicked(whole.order)) selection.value = retick(selection.value, stage, whole)
+      }
+    }
+  }
+
+  function forget(gone: readonly PickOrder[]) {
     goodsByOrder.clear()
     const revoked = orders.value.filter((order) => !canBeChosen(order))
     selection.value = withoutOrders(selection.value, [...gone, ...revoked])
-    const ticked = orders.value.filter(({ key }) => selection.value.has(key))
-    await tickOrders(ticked, { isLimited: false })
+  }
+
+  /** After a search, a sort or a visit elsewhere, the user's lines and quantities still stand. */
+  async function renew(gone: readonly PickOrder[] = []) {
+    forget(gone)
+    await readTicked(orders.value, withRenewed)
+  }
+
+  /**
+   * After a pull to refresh the listed orders come back whole. The others are read too: one that a
+   * colleague has finished would keep a tick that nobody can see, and have every task refused.
+   */
+  async function startOver() {
+    forget([])
+    const listed = new Set(orders.value.map(({ key }) => key))
+    const unlisted = chosen.value.map(({ order }) => order).filter(({ key }) => !listed.has(key))
+    await Promise.all([readTicked(orders.value, withOrder), readTicked(unlisted, withRenewed)])
   }
 
   /** Partly ticked also when all that is ticked lies outside the list. */
@@ -110,13 +143,13 @@ export function useChoice(
   return {
     selection,
     goodsByOrder,
-    chosen: computed(() => chosenOrders(selection.value, orders.value)),
+    chosen,
     totals: computed(() => selectionTotals(selection.value)),
     tickListed: (options?: { isLimited: boolean }) =>
       tickOrders(
         orders.value.filter((order) => !isWhole(order)),
         options,
       ),
-    ...{ withGoods, toggleOrder, change, toggleLines, clear, renew, stateOfAll },
+    ...{ withGoods, toggleOrder, change, toggleLines, clear, renew, startOver, stateOfAll },
   }
 }

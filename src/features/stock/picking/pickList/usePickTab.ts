@@ -1,4 +1,4 @@
-import { computed, type Ref, ref, shallowReactive, shallowRef, watch } from 'vue'
+import { computed, nextTick, type Ref, ref, shallowReactive, shallowRef, watch } from 'vue'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import {
   type FilterField,
@@ -120,12 +120,20 @@ export function usePickTab(stage: PickStage, context: TabContext, start: Partial
     }),
   )
 
+  let isPulled = false
+  async function refresh() {
+    isPulled = true
+    await list.refresh()
+    await nextTick()
+    isPulled = false
+  }
+
   watch([list.rows, list.loading], ([, work], [before, ended]) => {
     if (work || !ended || list.rows.value === before) return
     // Ticks outlast another search, but not an order's leaving the same one.
     const listed = new Set(list.rows.value.map(({ key }) => key))
     if (ended === 'reload') return choice.renew(before.filter(({ key }) => !listed.has(key)))
-    if (ended === 'first') return choice.renew([])
+    if (ended === 'first') return isPulled ? choice.startOver() : choice.renew()
     // While everything is ticked, so is what the next page brings.
     if (choice.stateOfAll(before) === true) return choice.tickListed({ isLimited: false })
   })
@@ -158,7 +166,7 @@ export function usePickTab(stage: PickStage, context: TabContext, start: Partial
   return {
     ...{ stage, statuses, filters, offers, shows, searchKey, sort, sortColumns, list, choice },
     ...{ distanceTo, isOpen, toggleGoods, toggleAll },
-    rows: { ...list, rows: entries, key: (entry: ListEntry) => entry.key },
+    rows: { ...list, refresh, rows: entries, key: (entry: ListEntry) => entry.key },
     sortBy: (key: string) => void (sort.value = nextSort(sort.value, key)),
   }
 }

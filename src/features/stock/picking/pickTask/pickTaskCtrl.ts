@@ -5,6 +5,7 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import {
   defineWindow,
+  markStale,
   showConfirm,
   toastHint,
   useLoad,
@@ -18,6 +19,7 @@ import { getMatchingLineIds, getTaskLines, savePickingOrder } from '../api'
 import { askQuantity } from '../askQuantity'
 import { printPickList } from '../printPickList'
 import {
+  afterPicking,
   needsSharing,
   pendingOf,
   pickOf,
@@ -106,6 +108,8 @@ export function usePickTask() {
   const status = ref<PickStatus>('all')
   const shown = computed(() => shownLines(lines.value, matching.value, status.value))
   useScanner(search.setText)
+  // However the task ends, the list behind it is old by then: colleagues pick too.
+  markStale('picks')
 
   const picks = shallowRef<Picks>(new Map())
   const toPrint = usePrintChoice(
@@ -138,8 +142,10 @@ export function usePickTask() {
       const pickingOrderDts = picksToSave(picks.value, lines.value, layout.pickType.value)
       if (pickingOrderDts.length === 0) return toastHint('请选择要拣的商品')
       const request = { pickingOrder: { pickingTaskId }, pickingOrderDts }
+      const saved = afterPicking(picks.value, lines.value)
       const failures = await savePickingOrder(request, ticket)
-      picks.value = new Map()
+      // Should the reload fail, the old figures would invite her to pick the same again.
+      task.data.value = saved
       status.value = 'picked'
       if (failures.length > 0) void showStoreFailures('批量出库失败，以下单据出库失败', failures)
       await task.reload()

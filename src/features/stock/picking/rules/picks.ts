@@ -53,6 +53,17 @@ export const needsSharing = (lines: Lines, quantity: number) =>
   quantity > 0 &&
   quantity < pendingOf(lines)
 
+/** The lines as they stand once these picks are saved. */
+export const afterPicking = (picks: Picks, lines: Lines): TaskLine[] =>
+  lines.map((line) => {
+    const picked = toBig(picks.get(line.id) ?? 0)
+    return {
+      ...line,
+      pendingQuantity: toNumber(toBig(line.pendingQuantity).minus(picked)),
+      pickedQuantity: toNumber(picked.plus(line.pickedQuantity)),
+    }
+  })
+
 /** Also those that a search hides. What a line lacks is null by order, and left out by goods. */
 export function picksToSave(picks: Picks, lines: Lines, pickType: PickType): SavedPick[] {
   const lacking = pickType === 'order' ? null : undefined

@@ -12,6 +12,7 @@ import {
   taskLinesOf,
   withLines,
   withOrder,
+  withRenewed,
 } from './selection'
 
 const line = (id: number, goodsSn: string, pending: number, more = {}): OrderLine => ({
@@ -70,4 +71,15 @@ test('a line with nothing pending is ticked with its order, but makes no task li
     0,
     [],
   ])
+})
+
+test.each([
+  ['all is left', [red, blue], 2, 'part'],
+  ['less is left', [line(1, 'R', 1)], 1, true],
+  ['only an unticked line is left', [blue], 0, false],
+])('two of three ticked, and read anew: %s', (_, left, total, state) => {
+  const before = withLines(NOTHING, first, [changeTo(red, 2)])
+  const after = withRenewed(before, 'pending', whole('1', ...left))
+  expect(selectionTotals(after).goodsTotal).toBe(total)
+  expect(stateOfOrder(after, first.order)).toBe(state)
 })

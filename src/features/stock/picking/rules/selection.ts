@@ -74,6 +74,15 @@ export function withLines(
   return new Map(selection).set(order.key, { order, goods, quantities })
 }
 
+/** The ticks of an order whose goods were read anew: as they were, as far as anything is left. */
+export function withRenewed(selection: Selection, stage: PickStage, whole: OrderWithGoods) {
+  const kept = linesOf(whole.goods).map((line): LineChange => {
+    const chosen = quantityOf(selection, whole.order, line)
+    return [line, chosen && (Math.min(chosen, fullQuantity(stage, line)) || undefined)]
+  })
+  return withLines(withoutOrders(selection, [whole.order]), whole, kept)
+}
+
 /** Held at what is pending. At 0 the line loses its tick. */
 export const changeTo = (line: OrderLine, quantity: number): LineChange => [
   line,
