@@ -14,7 +14,7 @@ import { grantOnly, SALESPERSON_RIGHTS } from '../../backend/session/rights'
 import type { App } from '../support/app'
 import { choose, field, flip, tap } from '../support/controls'
 import { choosePictures, scanWithGun, showToCamera } from '../support/devices'
-import { save } from '../support/goodsEditor'
+import { addSpec, save } from '../support/goodsEditor'
 import { expect, test } from '../support/test'
 
 function skusNamed(app: App, name: string) {
@@ -22,12 +22,6 @@ function skusNamed(app: App, name: string) {
   const spus = db.all<{ id: number }>('SELECT id FROM spus WHERE name = ?', name)
   const spuIds = spus.map(({ id }) => id)
   return readSkus(db, skuIdsOf(db, spuIds))
-}
-
-async function addSpec(app: App, spec: string, values: string[]) {
-  await tap(app.window, /添加规格/)
-  await choose(app, spec)
-  for (const value of values) await tap(app.window.getByRole('region', { name: spec }), value)
 }
 
 const CLERK = '@clerk'

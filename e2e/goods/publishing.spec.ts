@@ -1,9 +1,10 @@
 import { readSku } from '../../backend/books/catalogue/read'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
 import { button, choose, field, flip, tap } from '../support/controls'
 import { choosePictures } from '../support/devices'
-import { save } from '../support/goodsEditor'
+import { addSpec, save } from '../support/goodsEditor'
 import { expect, test } from '../support/test'
 
 const { chips, apples, shirt } = GOODS
@@ -60,7 +61,7 @@ test('a description is cleaned when shown, and saved as it came until it is chan
   page,
 }) => {
   const description =
-    '<div class="page" style="position:fixed;color:red">香脆<img src="data:," onerror="document.title=1"><input></div>'
+    '<div class="page" style="position:fixed;color:red">香脆<img src="data:," alt="图" onerror="document.title=1"><input></div>'
   app.shops.web.update('spus', chips.spuId, { description })
   await app.signIn()
   await app.open('eventmenu.goodEdit', { id: chips.id })
@@ -68,6 +69,7 @@ test('a description is cleaned when shown, and saved as it came until it is chan
   const area = field(app.window, '商品描述')
   await area.getByText('香脆').click()
   expect(await area.innerHTML()).not.toMatch(/onerror|fixed|input|page/)
+  await area.getByAltText('图').click()
   await tap(app.window, '确定')
   await save(app)
   expect(spuOf(app, chips.spuId)).toMatchObject({ description })
@@ -146,6 +148,58 @@ test('an open editor keeps what the share sheet lists, and publishes in place', 
     postStatus: 1,
     wechatShopOnsaleStatus: 1,
   })
+})
+
+test('an editor keeps a listing whose answer it never got', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.goodEdit', { id: chips.id })
+  await tap(app.screen, '分享')
+  await tap(app.window, '小程序')
+  await app.loseNextAnswer('putGoodsOnSale.ac')
+  await tap(app.window, '上架微商城')
+  await expect(app.toast).toContainText('网络')
+  await app.pressBack()
+  await save(app)
+  expect(readSku(app.shops.web, chips.id).goodsExtraVO.wechatShopOnsaleStatus).toBe(1)
+})
+
+test('the album chooser takes the covers of as many goods as it has room for', async ({ app }) => {
+  app.shops.web.run('UPDATE spus SET showOrder = 0 WHERE id IN (?, ?)', chips.spuId, apples.spuId)
+  await app.signIn()
+  await app.open('eventmenu.goodEdit')
+  await tap(app.screen, '添加图片')
+  await choose(app, '从云相册选择')
+  await tap(app.window, '从商品选择')
+  await row(app, apples.name).click()
+  await tap(app.screen, '确定')
+  await expect(app.toast).toContainText('所选商品没有图片')
+  await app.screen.getByText('全选').click()
+  await app.window.getByText(/^全部商品/).click()
+  await tap(app.screen, '确定')
+  await expect(app.toast).toContainText('请减少')
+  await app.screen.getByText('全选').click()
+  await row(app, chips.name).click()
+  await tap(app.screen, '确定')
+  await tap(app.window, '确定（1）')
+  await expect(button(app.screen, /^图片\d/)).toHaveCount(1)
+})
+
+test("the remembered listing goes to a new item's SKUs, but not over the user's own", async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  const key = `isOnWechatShopOnsaleStatus_${ACCOUNTS.owner.id}`
+  await page.evaluate((name) => localStorage.setItem(name, '1'), key)
+  await app.open('eventmenu.goodEdit')
+  await flip(app.screen, '多规格')
+  await addSpec(app, '尺码', ['S', 'M'])
+  await tap(app.window, '确定')
+  await tap(app.screen, /^上架状态/)
+  await app.window.getByRole('switch').first().click()
+  await tap(app.window, '完成')
+  await tap(app.screen, /^上架状态 微商城已上架1个/)
+  await expect(app.window.getByRole('switch').first()).not.toBeChecked()
 })
 
 test('the detail publishes goods that have a picture, and opens the sheet', async ({ app }) => {

@@ -44,7 +44,8 @@ interface BulkChangesParams {
   onRelated?: (goodsId?: number) => unknown
   /** Chooses goods for the album, and hands them to `onChosen` in the order of their ticks. */
   isFromAblum?: boolean
-  onChosen?: (goods: GoodsListRow[]) => unknown
+  /** Answers whether it has taken them. If not, the screen stays with its ticks. */
+  onChosen?: (goods: GoodsListRow[]) => Promise<boolean>
 }
 
 interface GoodsDetailParams {

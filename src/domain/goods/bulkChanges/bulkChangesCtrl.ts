@@ -95,8 +95,7 @@ export function useBulkChanges() {
   const confirmForAlbum = () =>
     relating.run(async () => {
       if (!actions.hasSelection()) return
-      await params.onChosen?.(selection.selected.value)
-      await back()
+      if (await params.onChosen?.(selection.selected.value)) await back()
     })
 
   return {

@@ -8,6 +8,8 @@ export interface GoodsEditor {
   /** The goods item as the back end holds it. Absent for a new one, and for a copy. */
   stored?: GoodsDraft
   isCopyAdd: boolean
+  /** The share sheet has been open, and may have listed or published the goods. */
+  wasShared?: boolean
   /** The client categories that have prices of their own. */
   clientItems: { id: number; name: string }[]
   attrList: CustomAttribute[]

@@ -28,6 +28,7 @@ import { confirmBarCodes } from './codes/confirmBarCodes'
 import { requireSkuNumbers } from './codes/generateCodes'
 import type { GoodsEditor } from './editor'
 import { loadStoredDraft } from './loadStoredDraft'
+import { followPublishing } from './selling/followPublishing'
 import { rememberWechatShopOnsaleStatus } from './selling/onSaleDefault'
 
 const GENERATOR_OFF = 3
@@ -132,6 +133,8 @@ export async function saveGoodFun(
   ticket: SaveTicket,
 ): Promise<SavedGoods | undefined> {
   if ((await goesOnWithBooked(editor, ticket)) || !(await passesChecks(editor))) return undefined
+  // The sheet's own answer, or the reading that followed it, may have been lost.
+  if (editor.wasShared && !ticket.pendingKey) await followPublishing(editor)
   const batchAnswer = await askAboutInitialBatch(editor)
   if (!batchAnswer || batchAnswer === '取消') return undefined
   const clientItemIds = editor.clientItems.map((item) => item.id)

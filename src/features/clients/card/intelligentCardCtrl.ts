@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { deepCopy } from '@/foundation/core/collections/records'
 import { isRefused } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { messageOf, showChoice, toastShow, useSave } from '@/foundation/platform'
+import { messageOf, showChoice, toastShow, useSave, withSpinner } from '@/foundation/platform'
 import { addPictures } from '@/foundation/services'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { deleteCardPicture, getFirstCard, getUserCard, saveUserCard } from '../cardApi'
@@ -46,7 +46,8 @@ export function useIntelligentCard(loaded: UserCard) {
       if (fault) return void toastShow(fault)
       const sent = cardAsSaved(card.value, ServerConfig.cdnServer + DEFAULT_LOGO)
       const leftOut = picturesLeftOut(stored, sent)
-      stored = await saveUserCard(sent, ticket)
+      // What was typed meanwhile would be lost under the answer.
+      stored = await withSpinner(saveUserCard(sent, ticket))
       card.value = deepCopy(withoutPictures(stored, leftOut))
       for (const id of leftOut) {
         await deleteCardPicture(id)

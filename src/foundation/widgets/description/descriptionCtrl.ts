@@ -17,6 +17,9 @@ export const FORMATS: Format[] = [
   { text: '列表', tag: 'UL', add: (e) => e.makeUnorderedList(), remove: (e) => e.removeList() },
 ]
 
+/** A picture that was tapped carries a `tabindex` while it has its handles. That is no change. */
+const htmlOf = (editor: Squire) => editor.getHTML().replace(/(<img [^>]*?) tabindex="-1"/g, '$1')
+
 /** Makes `area` the editor of `html`. */
 export function useDescription(area: Readonly<Ref<HTMLElement | null>>, html: string) {
   let editor: Squire | undefined
@@ -34,7 +37,7 @@ export function useDescription(area: Readonly<Ref<HTMLElement | null>>, html: st
     if (!area.value) return
     editor = new Squire(area.value, { blockTag: 'P', sanitizeToDOMFragment: cleanDescription })
     editor.setHTML(html).moveCursorToEnd()
-    asOpened = editor.getHTML()
+    asOpened = htmlOf(editor)
     for (const event of ['pathChange', 'input']) editor.addEventListener(event, showState)
     showState()
     if (isEmpty.value) editor.focus()
@@ -46,7 +49,7 @@ export function useDescription(area: Readonly<Ref<HTMLElement | null>>, html: st
     isEmpty,
     /** Cleaning must not rewrite what nobody has touched, so that comes back as it came. */
     content(): string {
-      const edited = editor?.getHTML() ?? asOpened
+      const edited = editor ? htmlOf(editor) : asOpened
       if (edited === asOpened) return html
       return isEmpty.value ? '' : edited
     },

@@ -1,5 +1,4 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { deepCopy } from '@/foundation/core/collections/records'
 import { StatusCode } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { setLog } from '@/foundation/core/log'
@@ -13,11 +12,9 @@ import {
 } from '@/foundation/platform'
 import { refreshPost } from '../../publishing/api'
 import { skusOf } from '../../rules/goodsDraft'
-import { mergeDrafts } from '../../rules/mergeDrafts'
-import { withPublishingOf } from '../../rules/publishing'
 import { shareGoods } from '../../shareGoods'
 import type { GoodsEditor } from '../editor'
-import { loadStoredDraft } from '../loadStoredDraft'
+import { followPublishing } from './followPublishing'
 import { startsOnSale } from './onSaleDefault'
 
 const openOnSaleWindow = defineWindow(() => import('./SkuOnSaleWindow.vue'))
@@ -48,15 +45,14 @@ export function useSelling(editor: GoodsEditor, showSwitches: () => void) {
     if (withTip) toastShow('已打开相册开关，保存后即可分享')
   }
 
-  /** Lays the user's changes over what the sheet has done, which her save would otherwise undo. */
-  async function followListing(): Promise<void> {
-    const latest = await withSpinner(loadStoredDraft({ spuId: editor.stored?.spuId }))
-    const { stored, draft } = editor
-    if (!stored) return
-    const followed = withPublishingOf(stored, latest)
-    editor.draft = deepCopy(mergeDrafts(stored, draft, followed) ?? draft)
-    editor.stored = followed
-  }
+  const follow = () => followPublishing(editor)
+  /** The sheet has led to another screen, where a post may publish the goods. */
+  let isAway = false
+  screen.onEnter(async () => {
+    if (!isAway) return
+    isAway = false
+    await follow()
+  })
 
   async function goodsShare(): Promise<void> {
     const goodsId = firstStored()?.id
@@ -67,7 +63,9 @@ export function useSelling(editor: GoodsEditor, showSwitches: () => void) {
       '商品分享-曝光分享线上Brindle商品链接',
     )
     const skuEnable = editor.stored?.multSpecIsOpen
-    await shareGoods({ goodsId, skuEnable, publishInPlace, onListed: followListing })
+    editor.wasShared = true
+    await shareGoods({ goodsId, skuEnable, publishInPlace, onListed: follow })
+    isAway = !screen.isShown.value
   }
 
   async function updatePost(): Promise<void> {
