@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 import type { Envelope } from '@/foundation/core/http'
-import { showAlert, showConfirm, useSave, withSpinner } from '@/foundation/platform'
+import { showAlert, useSave, withSpinner } from '@/foundation/platform'
 import type { MenuItem } from '@/foundation/widgets'
 import {
   batchDisableShopPost,
@@ -57,7 +57,7 @@ export function useBulkPublishing(
   }
 
   const confirmInShop = (verb: string, count: number) =>
-    showConfirm(`确定在微商城${verb}所选的${count}个商品？`, { buttons: ['取消', verb] })
+    confirmWithAlbumHelp(`确定在微商城${verb}所选的${count}个商品？`, verb)
 
   async function putOnSale(count: number) {
     if (!(await confirmInShop('上架', count))) return
