@@ -51,7 +51,9 @@ test('pictures are uploaded, posted to one category, reordered, seen, closed and
   await tap(app.screen, '更多')
   await choose(app, '商品云相册')
   await app.expectState(FEED)
+  await expect(button(app.screen, '关闭提示')).toBeVisible()
   await button(app.screen, '更多').first().click()
+  await expect(button(app.screen, '关闭提示')).toHaveCount(0)
   await choose(app, '图片库')
   await tap(app.screen, '上传图片/视频')
   await choosePictures(page, () => choose(app, '从相册中选择多张'), [PICTURE_FILE, PICTURE_FILE])
@@ -129,6 +131,7 @@ test('a video is uploaded, posted and played', async ({ app, page }) => {
   await tap(app.screen, '上传封面')
   await choosePictures(page, () => choose(app, '从相册选择单张'))
   await expect(button(app.screen, '查看封面')).toBeVisible()
+  await app.loseNextAnswer('/saveOrUpdateVideo.ac')
   await tap(app.screen, '保存')
 
   await field(app.screen, '动态内容').fill('泡茶给你看')
@@ -218,4 +221,48 @@ test('goods take pictures and a video from the album, and then one that is uploa
   await app.expectState('eventmenu.goodEdit')
   await save(app)
   expect(videos()).toEqual([{ name: '果园' }])
+})
+
+test('the library shares and saves what is ticked, and takes no unseen page after an exception', async ({
+  app,
+  page,
+}) => {
+  await app.open(LIBRARY)
+  await button(app.screen, /^图片/).first().click()
+  await tap(app.window, '分享')
+  await tap(app.window, '朋友圈')
+  await tap(app.window, '完成')
+  await app.pressBack()
+
+  await tap(app.screen, '选择')
+  await ticks(app).nth(0).click()
+  await ticks(app).nth(1).click()
+  await tap(app.screen, '分享')
+  await tap(app.window, '微信好友')
+  await expect(app.window.getByAltText('分享的图片')).toHaveCount(2)
+  await tap(app.window, '完成')
+  await Promise.all([page.waitForEvent('download'), tap(app.screen, '下载')])
+  await expect(ticks(app).first()).not.toBeChecked()
+
+  await app.screen.getByRole('checkbox', { name: '全选' }).click()
+  await ticks(app).first().click()
+  const nextPage = page.waitForResponse(/selectMediaList.ac\?page=2/)
+  await ticks(app).first().hover()
+  await page.mouse.wheel(0, 5000)
+  await nextPage
+  await app.settle()
+  await tap(app.screen, '删除')
+  await app.answer('确认删除47个内容？', '取消')
+})
+
+test('a post begun in the goods editor leaves that editor able to save', async ({ app }) => {
+  const { id, spuId } = GOODS.chips
+  await app.open('eventmenu.goodEdit', { id })
+  await tap(app.screen, '分享')
+  await tap(app.window, '发布动态')
+  await tap(app.screen, '发布并分享')
+  await expect(app.window).toContainText('分享动态')
+  await app.pressBack()
+  await save(app)
+  expect(app.shops.web.value('SELECT postStatus FROM spus WHERE id = ?', spuId)).toBe(1)
 })

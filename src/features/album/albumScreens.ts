@@ -19,7 +19,11 @@ declare module '@/foundation/platform/screens' {
       /** Without it, the choice begins a new post. */
       onChosen?: (chosen: PostStart) => unknown
     }
-    'eventmenu.brdShopPhotoAlbumGalleryEditDynamic': PostStart & { postObj?: { id: number } }
+    'eventmenu.brdShopPhotoAlbumGalleryEditDynamic': PostStart & {
+      postObj?: { id: number }
+      /** A post may publish its goods, which an editor of theirs below must hear of. */
+      onSaved?: () => unknown
+    }
     'eventmenu.brdShopPhotoAlbumGalleryVideoEdit': {
       video?: AlbumMedia
       /** The video goes into a post, by way of `onSaved`. */

@@ -195,5 +195,5 @@ export async function getVideoByOssVideoId(ossVideoId: string): Promise<VideoRec
 export async function saveOrUpdateVideo(video: VideoRecord, ticket: SaveTicket) {
   type Reply = Envelope<Sent<VideoRecord> | null>
   const path = `${VIDEOS}/saveOrUpdateVideo.ac`
-  return toVideoRecord(accepted(await diraServices.post<Reply>(path, video, { ticket })))
+  return toVideoRecord(accepted(await diraServices.post<Reply>(path, video, { ticket })) ?? video)
 }

@@ -22,6 +22,7 @@ import { sharePost } from '../share/sheet'
 import type { PostQuery, PostRow } from '../types'
 import { useViewFigures } from '../useViewFigures'
 import { goMiniprogram, shareMiniProgramBySearch } from './feedSharing'
+import { useWatermarkHint } from './useWatermarkHint'
 
 const FIRST_VISIT = 'isfirstEnterAblumLog'
 
@@ -52,7 +53,7 @@ async function logEntry(): Promise<void> {
   if (!saved) toastShow('服务器开了个小差！')
 }
 
-const openMoreListOptionPopover = (tap: MouseEvent) =>
+const showMoreMenu = (tap: MouseEvent) =>
   showMenu(tap, [
     { text: '图片库', icon: 'photo-o', run: () => go('eventmenu.brdShopPhotoAlbumGalleryDetail') },
     { text: '批量管理', icon: 'passed', run: () => go('eventmenu.brdShopPhotoAlbumGalleryEdit') },
@@ -132,6 +133,12 @@ export function useFeed() {
       },
     ])
 
+  const { hasHint, hideHint } = useWatermarkHint()
+  function openMoreListOptionPopover(tap: MouseEvent) {
+    hideHint()
+    return showMoreMenu(tap)
+  }
+
   const isAboutOne = [serachKeyImgId, serachKeyVideoId, serachKeyGoodsSn].some(Boolean)
   return {
     title: isAboutOne ? '相关动态' : '商品云相册',
@@ -141,6 +148,8 @@ export function useFeed() {
     isNarrowed: computed(() => isAboutOne || keyword.value !== '' || filters.count.value > 0),
     list,
     figures: views.figures,
+    hasHint,
+    hideHint,
     goDetail: ({ id }: PostRow) =>
       go('eventmenu.brdShopPhotoAlbumGalleryEditDynamic', { postObj: { id } }),
     shareAlbum: () => shareMiniProgramBySearch(keyword.value, list.rows.value[0]),

@@ -1,13 +1,12 @@
 import { computed } from 'vue'
 import { markStale, replace, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
-import { quietly } from '@/foundation/plugins'
-import { socialsharing } from '@/foundation/services'
 import { useSelection } from '@/foundation/widgets'
 import { deleteMediaList } from '../api'
-import { chooseShareTarget, downloadPhotos } from '../media/mediaActions'
+import { downloadPhotos, shareToPictureTarget } from '../media/mediaActions'
 import type { useMediaList } from '../media/useMediaList'
 import { byType } from '../rules/media'
 import { MAX_POST_MEDIA } from '../rules/posts'
+import { sendPictures } from '../share/targets'
 
 const MAX_SHARED = 9
 const VIDEO_NOT_SHARED =
@@ -15,7 +14,7 @@ const VIDEO_NOT_SHARED =
 
 /** The ticked items of the library, and what can be done with them. */
 export function useBatch(list: ReturnType<typeof useMediaList>) {
-  const selection = useSelection(list)
+  const selection = useSelection(list, { followsMark: true })
   const ticked = computed(() => byType(selection.selected.value))
 
   function goToPageEditDynamic() {
@@ -38,10 +37,12 @@ export function useBatch(list: ReturnType<typeof useMediaList>) {
       return wantsPost && goToPageEditDynamic()
     }
     if (pictures.length === 0) return toastShow('请选择要分享的内容！')
-    const target = await chooseShareTarget()
-    if (!target) return
-    if (pictures.length > MAX_SHARED) return toastShow('暂不支持分享超过九张图片，请减少！')
-    await withSpinner(quietly(socialsharing({ target, files: pictures.map(({ url }) => url) })))
+    const urls = pictures.map(({ url }) => url)
+    await shareToPictureTarget((to) =>
+      urls.length > MAX_SHARED
+        ? toastShow('暂不支持分享超过九张图片，请减少！')
+        : sendPictures(urls, to),
+    )
   }
 
   async function download() {
@@ -52,7 +53,7 @@ export function useBatch(list: ReturnType<typeof useMediaList>) {
   }
 
   async function deletePhotos() {
-    const ids = [...ticked.value.pictures, ...ticked.value.videos].map(({ id }) => id)
+    const ids = [...ticked.value.pictures, ...ticked.value.videos].flatMap(({ id }) => id || [])
     if (ids.length === 0) return toastShow('请选择要删除的内容！')
     const buttons = ['取消', '确认删除'] as const
     if (!(await showConfirm(`确认删除${ids.length}个内容？`, { buttons, danger: true }))) return

@@ -1,13 +1,10 @@
 import { device } from '@/foundation/core/device'
 import { markStale, toastShow } from '@/foundation/platform'
-import { quietly } from '@/foundation/plugins'
 import {
   addPictures,
   type LibraryPicture,
   type PictureSource,
   saveImageToAlbum,
-  socialsharing,
-  SOCIALSHARINGTYPE,
   type ViewedItem,
   type ViewerAction,
   withProgress,
@@ -15,7 +12,7 @@ import {
 import { downPictureQuality, getAlbummType } from '@/foundation/services/pictures/addresses'
 import { WatermarkUse } from '@/foundation/services/pictures/watermark'
 import { saveVideoToAlbum } from '@/foundation/services/video/saveVideo'
-import { showActions } from '@/foundation/widgets'
+import { type PictureTarget, sendPictures, shareToChosen } from '../share/targets'
 import type { PostPicture, PostVideo } from '../types'
 
 export async function uploadToAlbum(source: PictureSource, max: number): Promise<LibraryPicture[]> {
@@ -42,33 +39,24 @@ export const downloadPost = (pictures: PostPicture[], [video]: PostVideo[]) =>
     video?.videoUrl,
   )
 
-const TARGETS = [
-  { text: '微信好友', target: SOCIALSHARINGTYPE.WeChat },
-  { text: '朋友圈', target: SOCIALSHARINGTYPE.WeChatToTimeLine },
-  { text: 'QQ', target: SOCIALSHARINGTYPE.QQ },
-]
-
 /** iOS brings a choice of its own. */
-export async function chooseShareTarget() {
-  if (device.platform === 'ios') return SOCIALSHARINGTYPE.WeChat
-  return (await showActions(TARGETS, { title: '分享到' }))?.target
+export async function shareToPictureTarget(share: (to: PictureTarget) => unknown): Promise<void> {
+  await (device.platform === 'ios'
+    ? share('friend')
+    : shareToChosen(['friend', 'Timeline', 'qq'], share))
 }
 
-async function multiPictureSharing(url: string): Promise<void> {
-  const target = await chooseShareTarget()
-  if (!target) return
-  const files = [getAlbummType(url, 'albumxlarge', { setting: WatermarkUse.download })]
-  const share = () => quietly(socialsharing({ target, files }))
-  // A share to a friend need never report its end, so nothing waits for it.
-  await (target === SOCIALSHARINGTYPE.WeChat
-    ? share()
-    : withProgress('正在初始化图片，请稍等...', share))
+function multiPictureSharing(url: string, to: PictureTarget) {
+  const picture = getAlbummType(url, 'albumxlarge', { setting: WatermarkUse.download })
+  return sendPictures([picture], to, undefined, (sent) =>
+    withProgress('正在初始化图片，请稍等...', () => sent),
+  )
 }
 
 export const SHARE_PICTURE: ViewerAction = {
   text: '分享',
   icon: 'share-o',
-  run: (_viewer, { url }) => multiPictureSharing(url),
+  run: (_viewer, { url }) => shareToPictureTarget((to) => multiPictureSharing(url, to)),
 }
 
 /** A post's video stands before its pictures. */

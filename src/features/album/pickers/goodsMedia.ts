@@ -1,5 +1,6 @@
 import type { AlbumForGoods } from '@/domain/goods/albumForGoods'
 import type { MediaItem } from '@/domain/goods/types'
+import { unlessFailed } from '@/foundation/core/http'
 import { defineWindow, go, toastShow, withSpinner } from '@/foundation/platform'
 import { getMediaPage, getVideo } from '../api'
 import type { AlbumMedia, VideoRecord } from '../types'
@@ -33,7 +34,8 @@ export default {
         name,
         url,
       })),
-      video: video && toGoodsVideo(video, await withSpinner(getVideo(video.sourceId))),
+      video:
+        video && toGoodsVideo(video, await withSpinner(unlessFailed(getVideo(video.sourceId)))),
     }
   },
 
@@ -46,7 +48,7 @@ export default {
         const { name, titleImgUrl: url } = record
         const isSame = item && record.id === video?.id
         const saved = isSame ? { ...item, name, url } : await findNewVideo(record)
-        if (saved) await onSaved(saved)
+        await (saved ? onSaved(saved) : toastShow('视频已保存，请从云相册选择它'))
       },
     })
   },

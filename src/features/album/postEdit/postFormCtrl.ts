@@ -1,6 +1,6 @@
 import { computed, nextTick, reactive, ref } from 'vue'
 import { getClientItems } from '@/domain/goods/api/clientItems'
-import { back, go, markStale, toastHint, toastShow, useSave } from '@/foundation/platform'
+import { back, markStale, toastHint, toastShow, useSave, useScreen } from '@/foundation/platform'
 import { chooseMany, showActions, showMenu, useUnsavedGuard } from '@/foundation/widgets'
 import { savePost } from '../api'
 import { downloadPost } from '../media/mediaActions'
@@ -10,6 +10,7 @@ import { sharePost } from '../share/sheet'
 import type { PostGoods, PostInfo } from '../types'
 
 export function usePostForm(start: PostInfo) {
+  const { onSaved } = useScreen<'eventmenu.brdShopPhotoAlbumGalleryEditDynamic'>().params
   const post = reactive(start)
   const { id } = post.postVO
   const storedStatus = ref(post.postVO.status)
@@ -83,6 +84,7 @@ export function usePostForm(start: PostInfo) {
       markPostsStale()
       if (!id) markStale('newAlbumPost')
       await leave()
+      await onSaved?.()
       return saved
     })
     if (savedId && isShowShare) await sharePost(savedId)
@@ -123,9 +125,7 @@ export function usePostForm(start: PostInfo) {
     changeControlView,
     save,
     openMenu,
-    removeGoods: (gone: PostGoods) =>
-      (post.postGoodsVOList = post.postGoodsVOList.filter((goods) => goods !== gone)),
-    goGoodsDetail: ({ goodsId, goodsSn }: PostGoods) =>
-      go('eventmenu.goodScanMain', { code: goodsId, goodsSn, formPage: 'newAblum' }),
+    removeGoods: ({ goodsSn }: PostGoods) =>
+      (post.postGoodsVOList = post.postGoodsVOList.filter((goods) => goods.goodsSn !== goodsSn)),
   }
 }

@@ -35,7 +35,7 @@ export function gridLinesOf(media: readonly AlbumMedia[], now: number): GridLine
 }
 
 /** A picture and a video may have the same `sourceId`, and a post's video has no media id. */
-export const keyOfMedia = ({ type, sourceId }: AlbumMedia) => `${type}${sourceId}`
+export const keyOfMedia = ({ type, sourceId, url }: AlbumMedia) => `${type}${sourceId || url}`
 
 export function byType(media: readonly AlbumMedia[]) {
   return {

@@ -141,6 +141,7 @@ function albumWays(goods: SharedGoods): WayGroup {
       imgsSpList: skuEnable ? imgsList : [],
       relationGoodsList: relationGoodsOf(record, imgsList[0]?.imgUrl, skus),
       fromType: 'fromGoodsChoose',
+      onSaved: goods.onListed,
     })
   }
 

@@ -44,11 +44,16 @@ export async function sharePicturesToChosen(share: (target: PictureTarget) => un
 }
 
 /** Answers whether they were sent. */
-export async function sendPictures(files: string[], to: PictureTarget, message?: string) {
+export async function sendPictures(
+  files: string[],
+  to: PictureTarget,
+  message?: string,
+  wait = withSpinner<boolean | undefined>,
+) {
   const sent = quietly(socialsharing({ files, target: APPS[to], message }).then(() => true))
   // A phone downloads them first. WeChat may never answer for a single one.
   const waits = device.isPhone && !(to === 'friend' && files.length === 1)
-  return (await (waits ? withSpinner(sent) : sent)) ?? false
+  return (await (waits ? wait(sent) : sent)) ?? false
 }
 
 /** The phone's plugins know a picture in a data URL only under this heading, whatever it holds. */

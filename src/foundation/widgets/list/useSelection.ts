@@ -8,8 +8,14 @@ interface SelectableRows<Row> {
   starts?: Readonly<Ref<number>>
 }
 
-/** The rows ticked for a batch operation. The back button ends the ticking. */
-export function useSelection<Row>({ rows, key, starts }: SelectableRows<Row>) {
+/**
+ * The rows ticked for a batch operation. The back button ends the ticking. With `followsMark`, later
+ * rows arrive ticked exactly while all are, however that came about.
+ */
+export function useSelection<Row>(
+  { rows, key, starts }: SelectableRows<Row>,
+  { followsMark = false } = {},
+) {
   const screen = useScreen()
   const isActive = ref(false)
   /** After "all", rows that arrive later are ticked too, and `marked` holds the exceptions. */
@@ -21,7 +27,12 @@ export function useSelection<Row>({ rows, key, starts }: SelectableRows<Row>) {
   const isAll = computed(() => rows.value.length > 0 && selected.value.length === rows.value.length)
 
   function toggle(row: Row) {
+    if (followsMark && takesAll.value) {
+      takesAll.value = false
+      for (const ticked of rows.value) marked.add(key(ticked))
+    }
     if (!marked.delete(key(row))) marked.add(key(row))
+    if (followsMark && isAll.value) setAll(true)
   }
 
   function setAll(ticked: boolean) {

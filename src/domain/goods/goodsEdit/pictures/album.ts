@@ -79,10 +79,11 @@ export async function selPreview(album: Album, item: MediaItem): Promise<void> {
   changeBoth(album, asCover)
 }
 
-/** The first picture of a list becomes its cover. */
+/** The first picture of a list becomes its cover. One that it holds is not related again. */
 export async function addToAlbum(album: Album, pictures: LibraryPicture[]): Promise<void> {
   for (const picture of pictures) {
     const { id: imgId, mediaId, name, url } = picture
+    if (album.media().some((item) => item.imgId === imgId)) continue
     const id = album.stored ? await relatePicture(album.stored.owner, picture) : UNRELATED
     const item = { id, imgId, mediaId, name, url }
     changeBoth(album, (media) => withPicture(media, item))
@@ -95,7 +96,8 @@ export async function setVideo(album: Album, video: MediaItem): Promise<void> {
   const owner = album.stored?.owner
   const asFirst: Change = (media) => withVideo(media, video)
   if (!owner || 'spuId' in owner) return album.change(asFirst)
-  await relateVideo(owner.goodsId, video)
+  const isRelated = album.media().some((item) => isVideo(item) && item.id === video.id)
+  if (!isRelated) await relateVideo(owner.goodsId, video)
   changeBoth(album, asFirst)
 }
 
