@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import type { Route } from '@playwright/test'
 import { POSTS, SAMPLE_VIDEO_FILE } from '../../backend/album/seed'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { CLIENT_ITEMS, CLIENTS } from '../../backend/books/seed/fixed'
@@ -227,6 +228,8 @@ test('the library shares and saves what is ticked, and takes no unseen page afte
   app,
   page,
 }) => {
+  const SECOND_PAGE = /selectMediaList.ac\?page=2/
+  const secondPage = new Promise<Route>((hold) => page.route(SECOND_PAGE, hold, { times: 1 }))
   await app.open(LIBRARY)
   await button(app.screen, /^图片/).first().click()
   await tap(app.window, '分享')
@@ -246,10 +249,9 @@ test('the library shares and saves what is ticked, and takes no unseen page afte
 
   await app.screen.getByRole('checkbox', { name: '全选' }).click()
   await ticks(app).first().click()
-  const nextPage = page.waitForResponse(/selectMediaList.ac\?page=2/)
   await ticks(app).first().hover()
   await page.mouse.wheel(0, 5000)
-  await nextPage
+  await Promise.all([page.waitForResponse(SECOND_PAGE), (await secondPage).continue()])
   await app.settle()
   await tap(app.screen, '删除')
   await app.answer('确认删除47个内容？', '取消')
@@ -265,4 +267,30 @@ test('a post begun in the goods editor leaves that editor able to save', async (
   await app.pressBack()
   await save(app)
   expect(app.shops.web.value('SELECT postStatus FROM spus WHERE id = ?', spuId)).toBe(1)
+})
+
+test('an upload is reported by its own page alone, and ends with its editor', async ({
+  app,
+  page,
+}) => {
+  const EDITOR = 'eventmenu.brdShopPhotoAlbumGalleryVideoEdit'
+  await app.open(EDITOR)
+  await uploadVideo(app, 'left.mp4')
+  await expect(app.screen).toContainText('视频转码中')
+  await app.pressBack()
+  await app.answer('还未保存', '放弃修改')
+
+  await app.open(EDITOR)
+  await tap(app.screen, /^视频/)
+  await app.answer('视频长度限制60秒', '上传')
+  await app.expectState('eventmenu.commonIFrame')
+  const ossVideoId = app.shops.web.value('SELECT ossVideoId FROM videos ORDER BY id DESC')
+  const report = { actionType: 'setVideoName', object: { ossVideoId, videoFileName: 'x.mp4' } }
+  await page.evaluate((forged) => postMessage(forged, '*'), report)
+  await app.pressBack()
+  await tap(app.screen, '上传封面')
+  await choosePictures(page, () => choose(app, '从相册选择单张'))
+  await expect(button(app.screen, '查看封面')).toBeVisible()
+  await tap(app.screen, '保存')
+  await expect(app.toast).toHaveText('请先上传视频')
 })
