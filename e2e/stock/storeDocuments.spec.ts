@@ -2,12 +2,13 @@ import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { documentsMadeFrom, readDocument } from '../../backend/books/documents'
 import { SPEAKER_SERIAL_NOS, STOREHOUSES } from '../../backend/books/seed/fixed'
 import { readSerialNos, readStock, storeOut } from '../../backend/books/stock'
+import type { ExpressOrderRow } from '../../backend/delivery/shipping/expressOrders'
 import { writeSetting } from '../../backend/frame/settings'
 import { fixedPurchaseSn } from '../../backend/purchases/seed/purchases'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import { waitingOrder } from '../../backend/stock/storeDocuments/seed'
 import type { App } from '../support/app'
-import { choose, field, tap } from '../support/controls'
+import { button, choose, field, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import { chooseFromMenu, expectPrinted, orderHead } from '../support/orders'
 import { choosePrinter, takePaper } from '../support/printer'
@@ -159,18 +160,60 @@ test('a batch tells its one failure, and a store-out starts a return', async ({ 
 test('what a colleague stored out meanwhile is not stored again', async ({ app }) => {
   const db = app.shops.warehouse
   const { orderSn, pendingSn } = waitingOrder(db, 'sale')
+  db.run('UPDATE documents SET otherCost = 12, accountItemId = 1 WHERE ordersSn = ?', orderSn)
   await app.signIn('dispatcher')
   await app.open('eventmenu.storeOutOrderEdit', { orderNo: pendingSn })
+  await expect(button(app.screen, /^其他费用/)).toContainText('¥12.00')
   await typeQuantity(app, water.name, '1')
   const sale = readDocument(db, orderSn)
   storeOut(db, sale, ACCOUNTS.owner, new Map([[sale.lines[0]?.id ?? 0, 7]]))
   await tap(app.screen, '确认出库')
   await app.answer('刚被其他人处理过')
   await expect(sums(app)).toContainText('出库 16 / 17')
+  await expect(app.screen).toContainText('部分出库')
+  await expect(button(app.screen, /^其他费用/)).not.toContainText('¥12.00')
   await tap(app.screen, '确认出库')
   await app.expectState('eventmenu.storeOutOrderDetail')
   expect(documentsMadeFrom(db, sale.id, 'storeOut')).toHaveLength(2)
   expect(readDocument(db, orderSn).lines.map((line) => line.outNumber)).toEqual([10, 24, 10, 2])
+})
+
+test("a store-out's waybill and serial number follow it into print, return and revoke", async ({
+  app,
+  page,
+}) => {
+  const db = app.shops.warehouse
+  const [serialNo = ''] = SPEAKER_SERIAL_NOS
+  await app.signIn('dispatcher')
+  await app.open('eventmenu.storeOutOrderEdit', { orderNo: waitingOrder(db, 'sale').pendingSn })
+  await tap(rowOf(app, speaker.name), /序列号/)
+  await choose(app, serialNo)
+  await tap(app.window, '确定')
+  await tap(app.screen, /^发货方式/)
+  await tap(app.window, '电子面单')
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.evaluate(() =>
+    navigator.clipboard.writeText('李梅 13812345678 广东省深圳市南山区科技园路1号'),
+  )
+  await tap(app.window, '粘贴地址，智能识别')
+  await tap(app.window, '确定使用')
+  await expect(app.window).toContainText(/(中通|顺丰)电子面单/)
+  await tap(app.window, '确定')
+  await button(app.screen, '确认出库').dblclick()
+
+  await tap(app.screen, '打印面单')
+  await choosePrinter(app)
+  expect((await takePaper(app))[0]).toContain('李梅')
+  const parcel = () => db.get<ExpressOrderRow>('SELECT * FROM expressOrderRows ORDER BY id DESC')
+  await chooseFromMenu(app, '复制为销售退货单')
+  await expect(rowOf(app, speaker.name)).toContainText('序列号 1/2')
+
+  await app.open('eventmenu.storeOutOrderDetail', { orderNo: parcel()?.businessSn ?? '' })
+  await chooseFromMenu(app, '撤销单据')
+  await app.answer('是否确认撤销', '确认')
+  await app.answer('快递单已打印,是否取消订阅再撤销？', '取消订阅并撤销')
+  await expect(orderHead(app)).toContainText('已撤销')
+  expect(parcel()).toMatchObject({ deliverySn: '', businessStatus: 9 })
 })
 
 test('a purchase copied to a transfer passes both doors', async ({ app }) => {

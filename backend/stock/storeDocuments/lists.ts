@@ -75,7 +75,14 @@ export const listEndpoint = (door: Door, stage: Stage) =>
     requireRightToSee(call, door, stage)
     const { documents, records, page } = findRows(call, door, stage)
     const rows = documents.map((document) => {
-      const { printCounts, ...header } = storeHeader(call, door, document)
+      const { printCounts, ...whole } = storeHeader(call, door, document)
+      const {
+        optimisticLockVersion,
+        otherCost,
+        otherAccountItemId,
+        otherAccountItemName,
+        ...header
+      } = whole
       const facts = door === OUT && orderFacts(call, sourceOf(call.db, document), 'waiting')
       const row = { ...header, ...facts }
       return call.input.flag('isShowPrintCounts') ? { ...row, printCounts } : row

@@ -31,8 +31,9 @@ export async function getStoreOutForReturn(ordersSn: string): Promise<CopyOrder>
   const { orderSn, oppositeId: clientId, clientName, storehouseId: depotId } = order ?? {}
   return {
     order: { ordersSn: orderSn, clientId, clientName, depotId },
-    goodsGroup: (orderGoods ?? []).map((line) => ({
+    goodsGroup: (orderGoods ?? []).map((line, place) => ({
       ...line,
+      id: place,
       goodId: line.id,
       unitQuantity: line.unitQuantity || 1,
       discount:

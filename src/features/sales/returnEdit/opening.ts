@@ -10,6 +10,7 @@ import type { ReturnEditParams } from '../room'
 import { linesOfReturnCopy } from '../rules/orderLines'
 import type { SaleBackup, SaleOpening } from '../saleEdit/types'
 import { getStartLists } from '../startApi'
+import type { OrderGood } from '../types'
 
 export interface ReturnOpening extends SaleOpening {
   header: SaleOpening['header'] & {
@@ -27,15 +28,27 @@ const RETURN_OPENING: OpeningPlan = {
   getLists: getStartLists,
 }
 
-async function getCopy({ copyOrder, formPage }: ReturnEditParams) {
+/** A store-out's lines come without their ids, so each takes as many of its goods' numbers as it has pieces. */
+async function getStoredOutSerialNos(outOrderSn: string, lines: readonly OrderGood[]) {
+  let left = await getOrderSerialNos(outOrderSn, SERIAL_FROM_TYPE.WHOLESALE_OUT)
+  return lines.flatMap(({ id, goodsSn, quantity }) => {
+    const own = left.filter((row) => row.goodsSn === goodsSn).slice(0, quantity)
+    left = left.filter((row) => !own.includes(row))
+    return own.map((row) => ({ ...row, ordersDtId: id }))
+  })
+}
+
+async function getCopy({ copyOrder, formPage }: ReturnEditParams, outOrderSn?: string) {
   const { order = {}, goodsGroup = [] } = copyOrder ?? {}
   const isReturn = kindOfNumber(order.ordersSn ?? '') === SALE_RETURN
   const sourceSn = isReturn ? undefined : order.ordersSn
-  const hasSerialNos = formPage === 'saleDetail' && goodsGroup.some((good) => good.serialnoEnable)
-  const serialNos =
-    sourceSn && hasSerialNos
-      ? await getOrderSerialNos(sourceSn, SERIAL_FROM_TYPE.FROMSALEORDER)
-      : []
+  function getSerialNos() {
+    if (!goodsGroup.some((good) => good.serialnoEnable)) return []
+    if (outOrderSn) return getStoredOutSerialNos(outOrderSn, goodsGroup)
+    const isOfSale = sourceSn && formPage === 'saleDetail'
+    return isOfSale ? getOrderSerialNos(sourceSn, SERIAL_FROM_TYPE.FROMSALEORDER) : []
+  }
+  const serialNos = await getSerialNos()
   const lines = linesOfReturnCopy(goodsGroup, returnLinePolicy(), { isReturn, serialNos })
   return { lines, sourceSn }
 }
@@ -45,7 +58,7 @@ export async function openReturn({
   ...given
 }: ReturnEditParams): Promise<ReturnOpening> {
   const params = outOrderSn ? { copyOrder: await getStoreOutForReturn(outOrderSn) } : given
-  const { lines, sourceSn } = await getCopy(params)
+  const { lines, sourceSn } = await getCopy(params, outOrderSn)
   const opened = await openClientOrder(RETURN_OPENING, params, lines)
   const payOrCharge = opened.saved?.payOrCharge
   return { ...opened, header: { ...opened.header, sourceSn, payOrCharge } }

@@ -109,11 +109,13 @@ export function storeOrderPrintData(
   context: PrintContext,
   paper: StorePaper,
   { order, orderGoods }: PrintableStoreOrder,
-  showsPrices = false,
+  mayShowPrices = false,
 ): PrintElement[] {
   const { width, prints, printType = 'goodsGroupPrint' } = context
   const lines =
     printType === 'goodsGroupPrint' ? groupByGoods(orderGoods ?? []) : (orderGoods ?? [])
+  // A transfer's lines have no price, and a cost does not come for everyone.
+  const showsPrices = mayShowPrices && lines.some((line) => (line.truePrice ?? null) !== null)
   const { businessTime } = order
   const totalQuantity = sumBy(lines, (line) => line[paper.quantity])
   const totalAmount = sumBy(lines, (line) => line.trueAmount)

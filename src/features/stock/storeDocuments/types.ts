@@ -52,6 +52,9 @@ export interface WireStoreLine {
   barCode: string
   specs: string
   imgUrl: string
+  /** Other names under which name and picture may come. */
+  name?: string
+  goodsImgUrl?: string
   unit: string
   unitId: number
   rate: number

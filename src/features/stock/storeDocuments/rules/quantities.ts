@@ -72,7 +72,7 @@ export const piecesOf = (line: StoreLine) => Math.max(Math.floor(inMainUnits([li
 
 /**
  * Shares a goods' serial numbers among its lines: each keeps its own as far as it has pieces. What
- * no line has room for goes to the last.
+ * no line has room for goes to the last that moves, where the check before storing finds it.
  */
 export function spreadSerialNos(lines: readonly StoreLine[], serialNos: readonly LineSerialNo[]) {
   const left = new Map(serialNos.map((serial) => [serial.serialNo, serial]))
@@ -82,9 +82,10 @@ export function spreadSerialNos(lines: readonly StoreLine[], serialNos: readonly
     return taken
   }
   const kept = lines.map((line) => take(line.serialNos, piecesOf(line)))
+  const last = lines.filter(({ quantity }) => quantity !== 0).pop() ?? lines[lines.length - 1]
   return lines.map((line, index) => {
     const own = kept[index] ?? []
-    const room = index === lines.length - 1 ? Infinity : piecesOf(line) - own.length
+    const room = line === last ? Infinity : piecesOf(line) - own.length
     return [...own, ...take(serialNos, room)]
   })
 }

@@ -74,6 +74,11 @@ it('leaves serial numbers on their lines, and shares out the new and the surplus
   ])
 })
 
+it('leaves no serial number on a line that stays behind, where it would be dropped unseen', () => {
+  const lines = [line({ quantity: 1 }), line({ quantity: 0 })]
+  expect(spreadSerialNos(lines, serials('a', 'b'))).toEqual([serials('a', 'b'), []])
+})
+
 it('offers each barcode, goods and unit once, and a cash register only the first barcode', () => {
   const lines = [1, 1, 2].map((unitId, id) => line({ id, unitId, barCode: '69' }))
   const ids = (code: string, isCashRegister?: boolean) =>

@@ -9,11 +9,11 @@ import { useSortedGoods } from '@/domain/documents/detail/useSortedGoods'
 import { operationRecordsItem } from '@/domain/documents/operationRecords/operationRecordsItem'
 import type { SavedLine } from '@/domain/documents/rules/savedDocuments'
 import { publishGoods } from '@/domain/goods/publishing/publish'
+import { showGoodImage } from '@/domain/goods/showGoodImage'
 import { SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
 import { bluetoothPackeLabel } from '@/domain/printing/BluetoothPrintService'
 import { useShownDelivery } from '@/features/delivery/shownDelivery'
 import { unlessFailed } from '@/foundation/core/http'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { defineWindow, go, toastShow, useScreen, withSpinner } from '@/foundation/platform'
@@ -81,11 +81,13 @@ function extrasOf(
 ): LineExtras<ShownLine> {
   const rows = lines.flatMap(({ goodsSn, serialNos }) => serialNos.map(() => ({ goodsSn })))
   const ordersSn = order.doneSn || order.pendingSn
-  if (door === OUT) {
-    return { showsLocations: true, serialNos: { rows, ordersSn, type: serialTypeOf(order) } }
-  }
-  return {
+  const shared = {
     showsLocations: true,
+    showPictures: ({ line }: ShownLine) => showGoodImage({ goodId: line.goodsId }),
+  }
+  if (door === OUT) return { ...shared, serialNos: { rows, ordersSn, type: serialTypeOf(order) } }
+  return {
+    ...shared,
     serialNos: {
       rows,
       view: ({ name, unitList }) =>
@@ -235,10 +237,10 @@ export function useStoreDetail() {
     ...{ menu, facts, sendSms, scanToJump },
     notice: useWechatNotice(isOut && !isPending && params.clientId ? params.clientId : undefined),
     extras: computed(() => document.value && extrasOf(door, document.value)),
-    amount: computed(() => {
-      const { lines = [], order: header } = document.value ?? {}
-      const total = sum([getTotalAmount(lines, ServerConfig.pricePrecision), header?.otherCost])
-      return hasPrices.value ? toNumber(total) : undefined
-    }),
+    amount: computed(() =>
+      hasPrices.value
+        ? getTotalAmount(document.value?.lines ?? [], ServerConfig.pricePrecision)
+        : undefined,
+    ),
   }
 }

@@ -3,7 +3,6 @@ import { setting } from '@/domain/company/settings'
 import { openGoods } from '@/domain/lines/goodsScreens'
 import { goBluetoothPrintList } from '@/domain/printing/BluetoothPrintService'
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { showPrompt, toastShow } from '@/foundation/platform'
 import { type Door, OUT } from '../doors'
@@ -56,11 +55,7 @@ export function useStoreEditor(door: Door, opening: StoreOpening) {
     ...useStoring(door, order, quantities, heading),
     remarkLength: REMARK_LENGTH,
     shortGoods: computed(() => (isOut ? goodsShortOfStock(lines.value) : new Set<string>())),
-    amount: computed(() =>
-      toNumber(
-        sum([getTotalAmount(lines.value, ServerConfig.pricePrecision), heading.header.otherCost]),
-      ),
-    ),
+    amount: computed(() => getTotalAmount(lines.value, ServerConfig.pricePrecision)),
     editSerialNos: (line: StoreLine) =>
       (isOut ? chooseLeaving : enterComing)(
         order,
@@ -68,7 +63,12 @@ export function useStoreEditor(door: Door, opening: StoreOpening) {
         line,
       ),
     menu: () => [
-      isOut && { text: '打印待出库单', icon: 'printer', run: printPending },
+      isOut && {
+        text: '打印待出库单',
+        icon: 'printer',
+        right: door.kind.rights.print,
+        run: printPending,
+      },
       { text: '移除商品', icon: 'delete-o', run: () => (isDeleting.value = true) },
     ],
   }

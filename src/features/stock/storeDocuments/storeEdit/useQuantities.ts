@@ -25,11 +25,15 @@ export function useQuantities({ word }: Door, opened: StoreLine[]) {
   const filled = reactive(new Set(unfilled.length > 0 ? [] : all.map((line) => line.goodsSn)))
   const isAllFilled = computed(() => lines.value.every(({ goodsSn }) => filled.has(goodsSn)))
 
+  function unfill(line: StoreLine) {
+    const owner = line.role ? all.find(({ additions }) => additions.includes(line)) : line
+    if (owner) filled.delete(owner.goodsSn)
+  }
+
   function set(line: StoreLine, quantity: number) {
     if (quantity === line.quantity) return
     line.quantity = quantity
-    const owner = line.role ? all.find(({ additions }) => additions.includes(line)) : line
-    if (owner) filled.delete(owner.goodsSn)
+    unfill(line)
   }
 
   function step(line: StoreLine, isUp: boolean) {
@@ -75,6 +79,7 @@ export function useQuantities({ word }: Door, opened: StoreLine[]) {
     const byId = new Map(withAdditions(fresh).map((line) => [line.id, line]))
     for (const line of withAdditions(all)) {
       const { pending = 0, stock = line.stock } = byId.get(line.id) ?? {}
+      if (pending > line.pending) unfill(line)
       Object.assign(line, { pending, stock, quantity: withinPending(line.quantity, pending) })
     }
     const known = new Set(all.map(({ id }) => id))

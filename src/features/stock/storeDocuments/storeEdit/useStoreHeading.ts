@@ -6,21 +6,26 @@ import type { EditedHeader } from '@/domain/documents/editor/types'
 import { defineWindow } from '@/foundation/platform'
 import { editorDelivery } from '../deliveryPolicy'
 import { type Door, OUT } from '../doors'
+import type { StoreOrder } from '../types'
 import { useDistributorHint } from './distributorHint'
 import type { StoreOpening } from './opening'
 
 const openOtherCost = defineWindow(() => import('@/domain/documents/parts/OtherCostWindow.vue'))
 
+function otherCostOf(order: StoreOrder): Pick<EditedHeader, 'otherCost' | 'otherAccountItem'> {
+  const { otherCost = 0, otherAccountItemId: id, otherAccountItemName: name = '' } = order
+  return { otherCost, otherAccountItem: id ? { id, name } : undefined }
+}
+
 /** What the keeper says besides the quantities. */
 export function useStoreHeading(door: Door, { order, delivery, distributor }: StoreOpening) {
-  const { otherCost = 0, otherAccountItemId: id, otherAccountItemName: name = '' } = order
-  const otherAccountItem: EditedHeader['otherAccountItem'] = id ? { id, name } : undefined
   const header = reactive({
-    ...{ delivery, distributor, otherCost, otherAccountItem },
+    ...{ delivery, distributor, ...otherCostOf(order) },
     businessTime: Date.now(),
     remark: '',
   })
   const hint = useDistributorHint(door)
+  let isCostHers = false
 
   return {
     header,
@@ -41,7 +46,17 @@ export function useStoreHeading(door: Door, { order, delivery, distributor }: St
     },
     async editOtherCost() {
       const { otherCost, otherAccountItem } = header
-      Object.assign(header, await openOtherCost({ otherCost, otherAccountItem }))
+      const edited = await openOtherCost({
+        otherCost,
+        otherAccountItem,
+        hint: '其他费用记在本次出库单上',
+      })
+      if (edited) isCostHers = true
+      Object.assign(header, edited)
+    },
+    /** A colleague's store-out may have taken the cost that was proposed here. */
+    takeProposedCost(fresh: StoreOrder) {
+      if (!isCostHers) Object.assign(header, otherCostOf(fresh))
     },
   }
 }

@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { setting } from '@/domain/company/settings'
 import { areasFor } from '@/domain/documents/delivery/deliveries'
 import { getSaleOrderDeliveryParams } from '@/domain/documents/rules/delivery'
@@ -63,12 +64,13 @@ export function useStoring(
   door: Door,
   order: StoreOrder,
   quantities: Quantities,
-  { header }: StoreHeading,
+  { header, takeProposedCost }: StoreHeading,
 ) {
   const { word, kind } = door
   const screen = useScreen()
   const { lines } = quantities
   const { saving, run } = useSave()
+  const status = ref(order.status)
   let version = order.optimisticLockVersion
 
   const { markSaved } = useUnsavedGuard(
@@ -79,6 +81,8 @@ export function useStoring(
   async function catchUp() {
     const fresh = await getStoreDocument(door, 'pending', order.pendingSn)
     version = fresh.order.optimisticLockVersion
+    status.value = fresh.order.status
+    takeProposedCost(fresh.order)
     quantities.takePending(fresh.lines)
     if (!isClosed(fresh.order) || !screen.isShown.value) return
     markSaved()
@@ -142,5 +146,5 @@ export function useStoring(
       }
     })
 
-  return { saving, store }
+  return { status, saving, store }
 }

@@ -69,20 +69,16 @@ const SUPPLIER_FILTER = {
   text: ({ text }: ListParty) => text,
 } as const
 
-function statusOfTab(tab?: number, chosen?: number) {
-  if (tab === TAB.pending) return chosen ?? open
-  return chosen === revoked ? chosen : chosen === undefined ? done : open
-}
-
 export function useStoreList() {
   const { name, params } = useScreen<'eventmenu.storeOutList'>()
   const door = doorOfState(name)
   const { word } = door
   const party = door === OUT ? clientFilter('party') : SUPPLIER_FILTER
-  const statuses = [pending, partly, revoked].map((value) => ({
-    value,
-    text: statusTag(door, value).text,
-  }))
+  const statusesOfTab = (): { value: number; text: string }[] =>
+    (isPendingTab.value ? [pending, partly, revoked] : [revoked]).map((value) => ({
+      value,
+      text: statusTag(door, value).text,
+    }))
   const { clientObj } = params
   let givenParty = clientObj && { val: clientObj.id, text: clientObj.clientName }
 
@@ -96,7 +92,14 @@ export function useStoreList() {
     firstKeyword: params.orderNo,
     defaults: () => ({ party: givenParty }),
     fields: [
-      { kind: 'chips', key: 'status', label: '状态', options: statuses },
+      {
+        kind: 'chips',
+        key: 'status',
+        label: '状态',
+        get options() {
+          return statusesOfTab()
+        },
+      },
       periodFilter(),
       party,
       storehouseFilter('storehouse'),
@@ -117,7 +120,8 @@ export function useStoreList() {
     }),
     async load({ state, status, ...query }: { state?: number; status?: number }) {
       const stage = state === TAB.pending ? 'pending' : 'done'
-      const page = await getStorePage(door, stage, { ...query, status: statusOfTab(state, status) })
+      const usual = stage === 'pending' ? open : done
+      const page = await getStorePage(door, stage, { ...query, status: status ?? usual })
       return { ...page, rows: page.rows.map((order) => listed(door, order)) }
     },
   })
@@ -139,6 +143,12 @@ export function useStoreList() {
   const isAll = computed(() => list.rows.value.length > 0 && withinLimit().every(selection.has))
   const tickLoaded = () =>
     withinLimit().forEach((row) => selection.has(row) || selection.toggle(row))
+
+  // After "all", the rows of further pages are ticked too.
+  watch(list.rows, (rows, before) => {
+    const hasGrown = before.length > 0 && rows.length > before.length
+    if (isPendingTab.value && hasGrown && before.every(selection.has)) tickLoaded()
+  })
 
   async function tickFirstHundred() {
     while (list.hasMore.value && list.rows.value.length < BATCH_LIMIT) {
