@@ -1,5 +1,7 @@
 import type { Database } from '../frame/database'
+import { add, multiply } from './amounts'
 import { kindIs } from './kinds'
+import type { StockEntry } from './stock'
 
 const AVERAGE = `
   SELECT round(total(direction * quantity * costPrice) / total(direction * quantity), 6) AS average
@@ -19,6 +21,12 @@ export function costPriceOf(db: Database, goodsId: number, storehouseId: number)
     Number(db.value(PURCHASE_PRICE, goodsId) ?? 0)
   )
 }
+
+/** What stock is worth, each warehouse's at its own average. */
+export const stockCostOf = (db: Database, held: readonly StockEntry[]) =>
+  held.reduce((sum, { goodsId, storehouseId, number }) => {
+    return add(sum, multiply(number, costPriceOf(db, goodsId, storehouseId), 2))
+  }, 0)
 
 /** For one main unit. */
 export function lastPurchasePrice(db: Database, goodsId: number): number | undefined {

@@ -22,7 +22,7 @@ interface Stock {
   availableNumber: number
 }
 
-interface StockEntry {
+export interface StockEntry {
   goodsId: number
   storehouseId: number
   number: number

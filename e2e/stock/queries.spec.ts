@@ -179,3 +179,30 @@ test('the journal is rearranged and exported', async ({ app, page }) => {
   expect(sheet[0]).not.toContain('成本价')
   expect(sheet[1]?.slice(0, 3)).toEqual(['销售', water.name, '-1箱6瓶'])
 })
+
+test('a scanned code narrows the journal, which follows a correction of the stock', async ({
+  app,
+  page,
+}) => {
+  sell(app, [{ goodsId: chips.id, unitQuantity: 1 }])
+  const records = app.screen.locator('.journal-row')
+  await app.signIn()
+  await app.open('eventmenu.goodStoreQuery')
+  await expect(records.first()).toBeVisible()
+  await scanWithGun(page, chips.barCode)
+  await expect(records.filter({ hasNotText: chips.name })).toHaveCount(0)
+  await app.open('eventmenu.goodScanMain', { code: chips.id, goodsSn: chips.goodsSn })
+  await tap(app.screen, '盘点库存')
+  await field(app.window, '实际数量').fill('7')
+  await tap(app.window, '保存')
+  await expect(app.toast).toHaveText('库存调整成功！')
+  await expect(app.window).toHaveCount(0)
+  await app.pressBack()
+  await expect(records.first()).toContainText(/库存数量7袋.*盘点/)
+
+  const download = page.waitForEvent('download')
+  await tap(app.screen, '导出')
+  const file = await download
+  const { rows: sheet } = await readSpreadsheet(await readFile(await file.path()))
+  expect([file.suggestedFilename(), sheet[1]?.[2]]).toEqual(['库存流水.xlsx', 7])
+})

@@ -1,8 +1,10 @@
 import type { ManipulateType } from 'dayjs'
 import type { HotSaleRow } from '@/app/home/types'
 import { maySeePurchasePrices } from '../../books/catalogue/read'
+import { stockCostOf } from '../../books/cost'
 import { kindIs } from '../../books/kinds'
 import { stockWithin, within } from '../../books/scope'
+import type { StockEntry } from '../../books/stock'
 import { endpoint, requireRight, type Call } from '../../frame/area'
 import { IN_PERIOD, momentOf, readTime, wallClock } from '../../frame/days'
 import { ok } from '../../frame/replies'
@@ -83,23 +85,25 @@ function withGrowth(call: Call, read: (call: Call, span: Span) => Figures) {
   return ok({ ...figures, ...Object.fromEntries(rates) })
 }
 
-/** The stock is that of now; only the purchases are those of the period. */
+/**
+ * The stock is that of now; only the purchases are those of the period. The warnings are those that
+ * their list opens with, which has sold-out goods behind a switch.
+ */
 function goodsOverview(call: Call) {
   const { db, user } = call
   if (!user.can('purchase')) requireRight(user, 'storehouse')
+  const seen = `FROM stock WHERE number != 0 AND ${stockWithin(user.scope.stock)}`
   const sql = `
-    WITH held AS (
-      SELECT stockMoves.goodsId, round(total(number), 6) AS number, total(number * costPrice) AS cost
-      FROM stockMoves JOIN documentLines ON documentLines.id = lineId
-      WHERE ${stockWithin(user.scope.stock)} GROUP BY 1)
+    WITH held AS (SELECT goodsId, round(total(number), 6) AS number ${seen} GROUP BY 1)
     SELECT round(total(number), 6) AS storeTotalNumber,
-      round(total(iif(number > 0, cost, 0)), 2) AS storeCostPriceTotal,
-      total(isOnSale AND (coalesce(number, 0) < warnNumberLow OR number > warnNumberTop)) AS storeWarnCount,
+      total(isOnSale AND number != 0 AND (number < warnNumberLow OR number > warnNumberTop)) AS storeWarnCount,
       (SELECT round(total(direction * quantity), 6)
         FROM ${linesOf(call, `kind IN ('purchase', 'purchaseReturn')`)}) AS purchaseNumber
     FROM skus LEFT JOIN held ON held.goodsId = skus.id`
-  const { storeCostPriceTotal, ...figures } = db.get<Figures>(sql, askedSpan(call)) ?? {}
-  return ok(maySeePurchasePrices(user) ? { ...figures, storeCostPriceTotal } : figures)
+  const figures = db.get<Figures>(sql, askedSpan(call)) ?? {}
+  if (!maySeePurchasePrices(user)) return ok(figures)
+  const held = db.all<StockEntry>(`SELECT goodsId, storehouseId, number ${seen}`)
+  return ok({ ...figures, storeCostPriceTotal: stockCostOf(db, held) })
 }
 
 function hotSales(call: Call) {

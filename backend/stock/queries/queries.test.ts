@@ -70,10 +70,10 @@ test('no cost reaches a user who may only see stock', async () => {
   grantOnly(db, ACCOUNTS.salesperson.id, ['goodsStoredView'])
   const paths = [`${STOCK}/goodsStoredListJSON`, `${STOCK}/getGoodsStoredSumData`]
   for (const path of [...paths, `${JOURNAL}ListJSONNew`, `${JOURNAL}ExportDataJSON`]) {
-    expect(JSON.stringify(await asOwner(`${path}.ac`, {}))).toContain('totalCost')
+    expect(JSON.stringify(await asOwner(`${path}.ac`, {}))).toMatch(/totalCost|totalPurchaseAmount/)
     const told = JSON.stringify(await asSalesperson(`${path}.ac`, {}))
     expect(told).toMatch(/goodsSn|totalQuantity/)
-    expect(told).not.toMatch(/Cost|Price/)
+    expect(told).not.toMatch(/Cost|Price|Amount/)
   }
 })
 
@@ -86,6 +86,22 @@ test('warnings name what is beyond a limit, and sold-out goods only when asked',
   expect(seeded.some((row) => row.number > (row.warnNumberTop ?? Infinity))).toBe(true)
   expect(seeded.map((row) => row.goodsId)).not.toContain(GOODS.unused.id)
   expect(await warned({ existsNumber: 0, zeroNumber: 1 })).toMatchObject([{ number: 0 }])
+})
+
+test('home shows the stock, its cost and the warnings that the lists open with', async () => {
+  const { db, asOwner, rowsOf, objectOf } = shop()
+  for (const { id } of [GOODS.unused, GOODS.stopped]) db.update('skus', id, { warnNumberLow: 9000 })
+  const stopped = { goodsId: GOODS.stopped.id, unitQuantity: 1, direction: DIRECTION.in }
+  bookDocument(db, { kind: 'purchase', storehouseId: main.id, lines: [stopped] }, owner)
+  const opening = { existsNumber: 1, zeroNumber: 0 }
+  const warned = await rowsOf(`${STOCK}/goodsStoredWarnListJSON.ac`, opening)
+  const sums = await asOwner<StockSummary>(`${STOCK}/getGoodsStoredSumData.ac`, opening)
+  const span = { beginTime: 0, endTime: 1 }
+  expect(await objectOf('/admin/inner/report/overview/goodsOverview.ac', span)).toMatchObject({
+    storeWarnCount: warned.length,
+    storeTotalNumber: sums.totalQuantity,
+    storeCostPriceTotal: sums.totalPurchaseAmount,
+  })
 })
 
 test('batches are found by their number or state, and summed alike', async () => {

@@ -1,8 +1,8 @@
 import type { StockRow, StockSummary } from '@/features/stock/queries/types'
-import { add, multiply } from '../../books/amounts'
+import { add } from '../../books/amounts'
 import { readStorageLocations } from '../../books/catalogue/read'
 import { idsIn } from '../../books/catalogue/search'
-import { costPriceOf } from '../../books/cost'
+import { stockCostOf } from '../../books/cost'
 import { seenStorehouse, stockScope } from '../../books/scope'
 import { readStockByStorehouse } from '../../books/stock'
 import { type Call, endpoint } from '../../frame/area'
@@ -49,7 +49,7 @@ function hasWantedStock({ input }: Call) {
 }
 
 /** The SKUs that pass the request's filters, each with what the warehouses in question hold. */
-function findStock(call: Call) {
+function findStock(call: Call, hidesStopped = call.input.flag('disabledStoredFilterFlag')) {
   const { db, input } = call
   const storehouseId = namedStorehouse(call)
   const seen = storehouseId ? [storehouseId] : stockScope(call)
@@ -59,7 +59,7 @@ function findStock(call: Call) {
     storehouseId,
     specs: input.text('specs'),
     location: input.text('storageLocationName'),
-    hidesStopped: input.flag('disabledStoredFilterFlag'),
+    hidesStopped,
   })
   const ids = goods.map(({ goodsId }) => goodsId)
   const stock = readStockByStorehouse(db, ids).filter(isSeen)
@@ -76,12 +76,8 @@ function findStock(call: Call) {
 
 type Found = ReturnType<typeof findStock>['rows'][number]
 
-function costOf(call: Call, held: Found['held']): number | undefined {
-  if (!seesCosts(call)) return undefined
-  return held.reduce((sum, { goodsId, storehouseId, number }) => {
-    return add(sum, multiply(number, costPriceOf(call.db, goodsId, storehouseId), 2))
-  }, 0)
-}
+const costOf = (call: Call, held: Found['held']) =>
+  seesCosts(call) ? stockCostOf(call.db, held) : undefined
 
 const ORDERS = new Map<string, (a: Found, b: Found) => number>([
   ['number', (a, b) => a.number - b.number],
@@ -89,10 +85,8 @@ const ORDERS = new Map<string, (a: Found, b: Found) => number>([
   ['goodsSn', (a, b) => pinyinOrder.compare(a.goodsSn, b.goodsSn)],
 ])
 
-function listStock(call: Call, isListed: (row: Found) => boolean = () => true) {
+function listStock(call: Call, { rows: found, isSeen } = findStock(call)) {
   const { db, input } = call
-  const { rows, isSeen } = findStock(call)
-  const found = rows.filter(isListed)
   const order = ORDERS.get(input.text('sidx'))
   if (order) found.sort(input.text('sord') === 'desc' ? (a, b) => order(b, a) : order)
   const page = paging(input.number('page'))
@@ -112,12 +106,18 @@ function listStock(call: Call, isListed: (row: Found) => boolean = () => true) {
 const isBeyondLimits = ({ number, warnNumberLow, warnNumberTop }: Found) =>
   number < (warnNumberLow ?? -Infinity) || number > (warnNumberTop ?? Infinity)
 
+/** Nobody reorders goods that are stopped. */
+function listWarnings(call: Call) {
+  const { rows, isSeen } = findStock(call, true)
+  return listStock(call, { rows: rows.filter(isBeyondLimits), isSeen })
+}
+
 function sumStock(call: Call): StockSummary {
   const held = findStock(call).rows.flatMap((row) => row.held)
   const storehouseIds = new Set(held.map((entry) => entry.storehouseId))
   return {
     totalQuantity: held.reduce((sum, entry) => add(sum, entry.number), 0),
-    totalCost: costOf(call, held),
+    totalPurchaseAmount: costOf(call, held),
     storehouseInfoDetail: [...storehouseIds].map((storehouseId) => ({ storehouseId })),
   }
 }
@@ -126,8 +126,6 @@ const RIGHT = 'goodsStoredView'
 
 export const stockListEndpoints = [
   endpoint('/admin/inner/storehouse/goodsStoredListJSON.ac', RIGHT, (call) => listStock(call)),
-  endpoint('/admin/inner/storehouse/goodsStoredWarnListJSON.ac', RIGHT, (call) =>
-    listStock(call, isBeyondLimits),
-  ),
+  endpoint('/admin/inner/storehouse/goodsStoredWarnListJSON.ac', RIGHT, listWarnings),
   endpoint('/admin/inner/storehouse/getGoodsStoredSumData.ac', RIGHT, sumStock),
 ]

@@ -138,7 +138,7 @@ export function useFigures() {
     },
     { immediate: true },
   )
-  screen.onStale(['documents', 'stock', 'balances', 'clients'], load)
+  screen.onStale(['documents', 'stock', 'goods', 'balances', 'clients'], load)
   screen.onReturn(loadOnNewDay)
   onScopeDispose(pluginProxy.app.onResume(loadOnNewDay))
 

@@ -45,7 +45,7 @@ export function useStockJournal() {
     },
     key: ({ key }) => key,
   })
-  screen.onStale(['stock', 'storehouses'], list.reload)
+  screen.onStale(['stock', 'goods', 'storehouses'], list.reload)
   screen.onStale('journalSettings', readSettings)
 
   const figures = computed(() => {

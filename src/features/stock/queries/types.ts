@@ -21,7 +21,8 @@ export interface StockRow {
 
 export interface StockSummary {
   totalQuantity: number
-  totalCost?: number
+  /** What that stock has cost. */
+  totalPurchaseAmount?: number
   storehouseInfoDetail: { storehouseId: number }[]
 }
 

@@ -40,7 +40,7 @@ export function useBatchFlow() {
       (await storehouse.checkedId()) ? getBatchFlowPage(page, query) : { rows: [], total: 0 },
     key: ({ key }) => key,
   })
-  useScreen().onStale(['stock', 'storehouses'], list.reload)
+  useScreen().onStale(['stock', 'goods', 'storehouses'], list.reload)
 
   async function chooseBatch() {
     if (!storehouseId.value) return toastHint('请选择仓库')

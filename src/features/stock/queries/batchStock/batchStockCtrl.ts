@@ -81,7 +81,7 @@ export function useBatchStock() {
     load,
     key: (row) => `${row.goodsSn}-${row.batchSn}-${row.storehouseId}`,
   })
-  screen.onStale(['stock', 'goods'], list.reload)
+  screen.onStale(['stock', 'goods', 'storehouses'], list.reload)
 
   const figures = computed(() => {
     const sums = list.summary.value?.figures

@@ -53,7 +53,7 @@ export function useSerialNoList() {
     load: getSerialNoPage,
     key: ({ key }) => key,
   })
-  useScreen().onStale('stock', list.reload)
+  useScreen().onStale(['stock', 'goods'], list.reload)
 
   return { serialNo, filters, list }
 }
