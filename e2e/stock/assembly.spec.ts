@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { STOREHOUSES } from '../../backend/books/seed/fixed'
 import { readStock } from '../../backend/books/stock'
@@ -56,6 +57,22 @@ test('a kit is assembled from a draft and taken apart again', async ({ app, page
   await tap(app.screen, '拆卸')
   await expect(app.screen).toContainText('已拆卸')
   expect(stockOf(app)).toEqual([0, crisps, bottles])
+})
+
+test('an order is not saved while a scanned component is still looked up', async ({ app, page }) => {
+  await app.signIn()
+  await app.open('eventmenu.assemblyEdit')
+  await pick(app, '添加组合件', kit.name)
+  await pick(app, '添加子件', chips.name)
+  const lookUp = new Promise<Route>((held) => page.route(/optimizeSearchByBarcode/, held))
+  await scanWithGun(page, tissue.barCode)
+  const route = await lookUp
+  await tap(app.screen, '组装')
+  await expect(app.toast).toContainText('正在查找扫到的商品')
+  await route.continue()
+  await expect(side(app, '子件')).toContainText(tissue.name)
+  await tap(app.screen, '组装')
+  await expect(app.screen).toContainText(/已组装.*抽纸/)
 })
 
 test('a draft is found by its tab and deleted', async ({ app }) => {

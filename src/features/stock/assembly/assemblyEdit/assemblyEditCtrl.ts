@@ -17,11 +17,12 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
+import { isStillScanning } from '../../lines/isStillScanning'
 import { assembledCost, linesToSend, sidesOf, TYPE_TEXTS } from '../../rules/assembly'
 import { deleteAssemblyOrders, saveAssemblyOrder } from '../api'
 import { ASSEMBLY_TYPE } from '../types'
 import type { AssemblyOpening } from './opening'
-import { useSide } from './useSide'
+import { type EditedSide, useSide } from './useSide'
 
 const NO_DEPOT = '无有效仓库，请检查所属门店是有分配仓库'
 
@@ -104,8 +105,18 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
   const working = ref<'draft' | 'complete'>()
   const saver = (work: 'draft' | 'complete') => () =>
     run(async (ticket) => {
+      const isHandling = (side: EditedSide) => isStillScanning({ isHandling: side.isScanning })
+      if (Object.values(sides).some(isHandling)) return
+      const { lateCodes, takeCode } = sides.component
       working.value = work
-      await saveOrder(work === 'draft', ticket).finally(() => (working.value = undefined))
+      lateCodes.close()
+      try {
+        await saveOrder(work === 'draft', ticket)
+      } finally {
+        working.value = undefined
+        if (isOver) await lateCodes.report()
+        else lateCodes.reopen().forEach(takeCode)
+      }
     })
 
   async function deleteDraft(ordersSn: string) {
