@@ -59,7 +59,10 @@ test('a kit is assembled from a draft and taken apart again', async ({ app, page
   expect(stockOf(app)).toEqual([0, crisps, bottles])
 })
 
-test('an order is not saved while a scanned component is still looked up', async ({ app, page }) => {
+test('an order is not saved while a scanned component is still looked up', async ({
+  app,
+  page,
+}) => {
   await app.signIn()
   await app.open('eventmenu.assemblyEdit')
   await pick(app, '添加组合件', kit.name)

@@ -29,7 +29,10 @@ export const getWarningPage = (page: number, query: object) =>
 export async function getStockSummary(query: object) {
   const path = '/admin/inner/storehouse/getGoodsStoredSumData.ac'
   const reply = unlessRefused(await diraServices.post<Sent<StockSummary>>(path, query))
-  return { totalQuantity: reply.totalQuantity ?? 0, totalCost: reply.totalPurchaseAmount ?? undefined }
+  return {
+    totalQuantity: reply.totalQuantity ?? 0,
+    totalCost: reply.totalPurchaseAmount ?? undefined,
+  }
 }
 
 const PAGE_SIZE = 20
