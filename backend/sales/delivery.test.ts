@@ -130,3 +130,19 @@ it('keeps a company and a sender that are in use', async () => {
   ]
   expect(refusals.map(({ statusCode }) => statusCode)).toEqual([0, 0, 0])
 })
+
+it("words a parcel's remark by the setting of its kind, until someone writes one", async () => {
+  const { sell, asOwner, deliveryOf } = counter()
+  const config = JSON.stringify({ columns: ['quantity', 'specs', 'goodsSn'] })
+  await asOwner('/admin/inner/express/saveExpressOrderRemark.ac', { type: 1, config })
+  expect((await sell(WAYBILL)).parcel()?.remark).toBe('')
+
+  const { ordersSn, parcel } = await sell({ ...WAYBILL, deliveryType: 4, deliveryId: freight.id })
+  expect(parcel()?.remark).toBe(`1袋 70g ${GOODS.chips.goodsSn}`)
+  await asOwner('/admin/inner/express/saveExpressOrder.ac', { ...parcel(), remark: '易碎' })
+  await asOwner(`${CHANGE}?ordersSn=${ordersSn}`, {
+    ...(await deliveryOf(ordersSn)),
+    contact: '王芳',
+  })
+  expect(parcel()).toMatchObject({ recipientName: '王芳', remark: '易碎' })
+})

@@ -48,6 +48,14 @@ it('a subscribed waybill keeps its receiver, and cannot be deleted', async () =>
   expect(await first({ orderSns: order.orderSn })).toEqual(order)
 })
 
+it('an old copy of a cancelled waybill gets no new number', async () => {
+  const { asOwner, first, save, issued } = expressShop()
+  const [order, before] = [await first({ deliveryType: 5, isSubscribed: 1 }), issued()]
+  await asOwner(`${EXPRESS}/unsubscribeExpressOrder.ac?orderSn=${order.orderSn}`)
+  expect((await save({ ...order, remark: '易碎' }, true)).statusCode).toBe(0)
+  expect(issued()).toBe(before)
+})
+
 it('a waybill that cannot be subscribed is not added', async () => {
   const { db, first, list, save } = expressShop()
   const order = { ...(await first({ deliveryType: 5 })), id: undefined, recipientName: '新客' }

@@ -19,7 +19,7 @@ export const areaOf = (to: Partial<ExpressOrder>) =>
   areaText(to.recipientProvincesId, to.recipientCityId, to.recipientCountyId)
 
 function toReply(row: ExpressOrderRow): ExpressOrder {
-  const { documentId, createTime, businessTime, storeId, ...order } = row
+  const { documentId, createTime, businessTime, storeId, hasOwnRemark, ...order } = row
   return order
 }
 
@@ -115,7 +115,11 @@ function change(call: Call, id: number, sent: Partial<ExpressOrder>): string {
   const order = readToChange(call, id)
   const isWaybill = order.deliveryType === cainiao
   const fields = addressed(db, sent, order.deliveryType)
-  db.update('expressOrders', id, { remark: sent.remark ?? '' })
+  if (isWaybill && sent.deliverySn && sent.deliverySn !== order.deliverySn) {
+    refuse('该运单号已取消订阅，请返回列表后重试')
+  }
+  const remark = sent.remark ?? ''
+  if (remark !== order.remark) db.update('expressOrders', id, { remark, hasOwnRemark: 1 })
   if (isWaybill && order.deliverySn) {
     const names = Object.keys(fields) as (keyof typeof fields)[]
     if (names.some((name) => fields[name] !== order[name])) refuse('编辑物流需取消订阅')

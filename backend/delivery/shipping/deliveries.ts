@@ -10,6 +10,7 @@ import { checkLockVersion, ok, refuse } from '../../frame/replies'
 import type { Shape } from '../../frame/shapes'
 import { companyFor, findCompany } from './companies'
 import { addExpressOrder } from './expressOrders'
+import { goodsRemark } from './goodsRemark'
 import { defaultSenderId } from './senders'
 
 const { selfPickUp, normal, cainiao } = DeliveryServiceType
@@ -85,8 +86,8 @@ const ON_WAYBILL = [
 
 function keepExpressOrder(db: Database, document: Delivered, row: DeliveryRow): void {
   const company = findCompany(db, row.deliveryId)
-  const stored = db.get<{ id: number; deliveryCompanyId: number }>(
-    'SELECT id, deliveryCompanyId FROM expressOrders WHERE documentId = ?',
+  const stored = db.get<{ id: number; deliveryCompanyId: number; hasOwnRemark: number }>(
+    'SELECT id, deliveryCompanyId, hasOwnRemark FROM expressOrders WHERE documentId = ?',
     document.id,
   )
   if (!company) return void db.run('DELETE FROM expressOrders WHERE id = ?', stored?.id)
@@ -96,6 +97,7 @@ function keepExpressOrder(db: Database, document: Delivered, row: DeliveryRow): 
       logisticsCompanyId: company.logisticsCompanyId,
       deliverySenderId: company.deliverySenderId ?? defaultSenderId(db),
     }),
+    ...(!stored?.hasOwnRemark && { remark: goodsRemark(db, document.id, row.deliveryType) }),
     deliveryType: row.deliveryType,
     deliverySn: row.deliverySn,
     recipientName: row.contact,

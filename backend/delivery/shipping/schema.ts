@@ -85,6 +85,8 @@ export const shippingSchema = `
     recipientDetailsAddr TEXT NOT NULL DEFAULT '',
     deliverySn TEXT NOT NULL DEFAULT '',
     remark TEXT NOT NULL DEFAULT '',
+    -- Until someone writes one, the remark follows the document's goods.
+    hasOwnRemark INTEGER NOT NULL DEFAULT 0,
     printCounts INTEGER NOT NULL DEFAULT 0,
     createTime INTEGER NOT NULL
   );

@@ -18,14 +18,22 @@ export function remarkConfigOf(json: string | undefined): RemarkConfig {
   return Array.isArray(config.columns) ? config : { ...config, columns: undefined }
 }
 
-const SAMPLE_GOODS: Partial<Record<string, string>>[] = [
+/** A goods item's texts by column. */
+type RemarkItem = Partial<Record<string, string>>
+
+export function composeRemark({ columns = [], linefeed }: RemarkConfig, items: RemarkItem[]) {
+  const texts = items.map((item) => columns.flatMap((key) => item[key] || []).join(' '))
+  return texts.filter(Boolean).join(linefeed ? '\n' : '；')
+}
+
+const SAMPLE_GOODS: RemarkItem[] = [
   { goodsName: '纯棉T恤', goodsSn: 'TX001', specs: '白色/L', quantity: '2件', price: '59.00' },
   { goodsName: '帆布鞋', goodsSn: 'FB208', specs: '黑色/40', quantity: '1双', price: '129.00' },
 ]
 
-/** The remark that a setting would make of two goods items. */
-export function previewOf({ columns = [], linefeed }: RemarkConfig, offered: RemarkColumn[]) {
-  const nameOf = (key: string) => offered.find(({ ename }) => ename === key)?.cname ?? key
-  const items = SAMPLE_GOODS.map((goods) => columns.map((key) => goods[key] ?? nameOf(key)))
-  return columns.length ? items.map((item) => item.join(' ')).join(linefeed ? '\n' : '；') : ''
+/** The remark of two sample goods. A column for which they have no text shows its name. */
+export function previewOf(config: RemarkConfig, offered: RemarkColumn[]) {
+  const names = Object.fromEntries(offered.map(({ ename, cname }) => [ename, cname ?? ename]))
+  const items = SAMPLE_GOODS.map((goods) => ({ ...names, ...goods }))
+  return composeRemark(config, items)
 }
