@@ -28,7 +28,8 @@ function destinationOf(call: Call, ordersSn: string): Destination {
 
   const delivery = readDelivery(db, document)
   const client = document.clientId ? readClient(db, document.clientId) : undefined
-  const area = delivery.toPoint
+  const hasAddress = delivery.toPoint || delivery.recipientProvincesId
+  const area = hasAddress
     ? [delivery.recipientProvincesId, delivery.recipientCityId, delivery.recipientCountyId]
     : [client?.provinceId, client?.cityId, client?.countyId]
   const cellphone = client && numbersAsSeenBy(user, client).cellphone
@@ -40,7 +41,7 @@ function destinationOf(call: Call, ordersSn: string): Destination {
     recipientProvincesId: area[0] ?? null,
     recipientCityId: area[1] ?? null,
     recipientCountyId: area[2] ?? null,
-    recipientDetailsAddr: delivery.toPoint || (client?.address ?? ''),
+    recipientDetailsAddr: (hasAddress ? delivery.toPoint : client?.address) ?? '',
   }
 }
 

@@ -4,16 +4,21 @@ import type { PrintJob } from '@/domain/printing/types'
 import { findClient } from '@/features/clients/api'
 import type { Client } from '@/features/clients/types'
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { isRequestFailure } from '@/foundation/core/http'
+import { isRequestFailure, RequestError } from '@/foundation/core/http'
 import { areaIdsOf as clientAreaIds } from '@/foundation/core/places/areaFields'
-import { getAreaByCode } from '@/foundation/core/places/areas'
+import { getAreaByCode, loadAreas } from '@/foundation/core/places/areas'
 import { getExpressOrders } from '../expressApi'
 import type { Recipient } from '../expressTypes'
 import { areaIdsOf } from '../rules/expressOrders'
 import { getOrdersDestination, getShippedSale } from './sheetApi'
 
-const spell = async (areaIds: Parameters<typeof getAreaByCode>[0], street = '') =>
-  (await getAreaByCode(areaIds)).join('') + street
+/** A street without its province and city brings no parcel anywhere, so the areas must load. */
+async function spell(areaIds: Parameters<typeof getAreaByCode>[0], street = '') {
+  await loadAreas().catch(() => {
+    throw new RequestError('noReply', { message: '获取数据过程中异常！' })
+  })
+  return (await getAreaByCode(areaIds)).join('') + street
+}
 
 export const clientAddress = (client: Client) => spell(clientAreaIds(client), client.address)
 
@@ -27,13 +32,14 @@ const clientIfAny = (id: number) =>
 async function receiverOfSale(orderSn: string): Promise<SheetReceiver> {
   const { order, orderDelivery: delivery } = await getShippedSale(orderSn)
   const { contact, contactNumber, toPoint } = delivery
-  const isWhole = contact && contactNumber && toPoint
+  const hasAddress = toPoint || delivery.recipientProvincesId
+  const isWhole = contact && contactNumber && hasAddress
   const client = !isWhole && order.clientId ? await clientIfAny(order.clientId) : undefined
   return {
     orderSn,
     name: contact || client?.clientName || order.clientName || '',
     phone: contactNumber || client?.cellphone || '',
-    address: await (!toPoint && client
+    address: await (!hasAddress && client
       ? clientAddress(client)
       : spell(areaIdsOf(delivery), toPoint)),
     remark: order.remark ?? '',
