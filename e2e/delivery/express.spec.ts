@@ -4,7 +4,7 @@ import type { ExpressOrderRow } from '../../backend/delivery/shipping/expressOrd
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import type { App } from '../support/app'
 import { choose, field, flip, tap } from '../support/controls'
-import { choosePrinter, takePaper } from '../support/printer'
+import { addCloudPrinter, choosePrinter, takePaper } from '../support/printer'
 import { expect, test } from '../support/test'
 
 const find = (app: App, where: string, ...values: string[]) =>
@@ -127,6 +127,34 @@ test('sheets print for sales, returns and a client, at own positions', async ({ 
   expect(paper).toContain('样品两件')
 })
 
+test('a cloud printer takes a waybill and a sheet, and each print is counted', async ({ app }) => {
+  addCloudPrinter(app, 31, 33)
+  async function printOnCloud(row: Locator, action: string, outcome: string) {
+    await act(app, row, action)
+    await app.screen.getByRole('tab', { name: '云打印' }).click()
+    await app.screen.getByText('仓库云打印').click()
+    await expect(app.dialog).toContainText(outcome, { timeout: 15_000 })
+    await tap(app.dialog, '确定')
+    await expect(row).toContainText('打印 1 次')
+  }
+
+  const { businessSn } = find(app, 'deliveryType = 4 AND businessStatus = 1 AND printCounts = 0')
+  await app.open('eventmenu.deliveryService', { businessSn, deliveryType: 4 })
+  await printOnCloud(rowOf(app, businessSn), '快递单打印', '成功 1 条')
+  await app.pressBack()
+
+  const waybill = find(app, 'recipientName = ?', '韩立')
+  await app.open('eventmenu.deliveryService', {})
+  await printOnCloud(rowOf(app, '韩立'), '电子面单打印', '打印成功')
+
+  await app.open('eventmenu.printTask')
+  const task = app.screen.getByRole('article').filter({ hasText: waybill.orderSn })
+  await expect(task).toContainText(/收件人.*韩立/)
+  await tap(task, '重新打印')
+  await app.answer('打印成功')
+  await expect.poll(() => now(app, waybill).printCounts).toBe(2)
+})
+
 test('quick remarks are kept and go onto a waybill, whose number stays', async ({ app }) => {
   const order = find(app, 'recipientName = ?', '韩立')
   await app.open('eventmenu.deliveryService', {})
@@ -139,7 +167,14 @@ test('quick remarks are kept and go onto a waybill, whose number stays', async (
   await tap(app.window, '周末不收件')
   await tap(app.window, '保存')
   await expect(app.toast).toHaveText('更新成功')
-  expect(now(app, order)).toEqual({ ...order, remark: '补寄样品 周末不收件' })
+  expect(now(app, order)).toEqual({ ...order, remark: '补寄样品 周末不收件', hasOwnRemark: 1 })
+
+  // A colleague gives the number up while the window is open.
+  app.shops.web.update('expressOrders', order.id, { deliverySn: '' })
+  await field(app.window, '备注').fill('暂不发货')
+  await tap(app.window, '保存')
+  await expect.poll(() => now(app, order)).toMatchObject({ remark: '暂不发货', deliverySn: '' })
+  await expect(rowOf(app, '韩立')).toContainText('未订阅')
   await app.pressBack()
 
   await tap(app.screen, '更多')

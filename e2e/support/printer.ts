@@ -25,12 +25,9 @@ export async function takePaper(app: App, count = 1): Promise<string[]> {
   return texts
 }
 
-/** Gives the shop a cloud printer, which the owner has enabled for this order type. */
-export function addCloudPrinter({ shops }: App, orderType: number): void {
+/** Gives the shop a cloud printer, which the owner has enabled for these order types. */
+export function addCloudPrinter({ shops }: App, ...orderTypes: number[]): void {
   shops.web.run(`INSERT INTO cloudPrinters VALUES ('1234', '1234', '仓库云打印')`)
-  shops.web.run(
-    `INSERT INTO cloudPrinterStatuses VALUES (?, '1234', ?, 1)`,
-    ACCOUNTS.owner.id,
-    orderType,
-  )
+  const enable = `INSERT INTO cloudPrinterStatuses VALUES (?, '1234', ?, 1)`
+  for (const orderType of orderTypes) shops.web.run(enable, ACCOUNTS.owner.id, orderType)
 }

@@ -8,7 +8,6 @@ import { showTraces } from '@/domain/documents/delivery/traces'
 import {
   checkRight,
   defineWindow,
-  markStale,
   showAlert,
   showConfirm,
   toastShow,
@@ -44,7 +43,6 @@ async function remove({ id, deliverySn }: LinkedOrder) {
   if (!(await showConfirm('您确定要删除该物流信息？', { title: '', danger: true }))) return
   if (!(await withSpinner(deleteExpressOrder(id)))) return toastShow('删除失败')
   toastShow('删除成功', { duration: 'short' })
-  markStale('expressOrders')
 }
 
 async function print(order: LinkedOrder, send: (orderSn: string) => Promise<void>) {
@@ -75,7 +73,11 @@ export const expressOrderMenu = (order: LinkedOrder): WithGaps<MenuItem> => [
     right: 'expressOrderEdit',
     run: () => openRemark({ order }),
   },
-  { text: '快递单打印', right: 'expressOrderPrint', run: () => printOnChosenPrinter(order) },
+  {
+    text: isWaybill(order) ? '电子面单打印' : '快递单打印',
+    right: 'expressOrderPrint',
+    run: () => printOnChosenPrinter(order),
+  },
   isWaybill(order) &&
     order.deliverySn && { text: '取消订阅', run: () => cancelSubscription(order) },
   { text: '删除', danger: true, run: () => remove(order) },

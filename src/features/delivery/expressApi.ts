@@ -76,14 +76,13 @@ export async function saveExpressOrder(
   { isSubscribe, failure }: { isSubscribe: boolean; failure?: string },
   ticket: SaveTicket,
 ) {
-  type Reply = Envelope<Sent<ExpressOrder> | null>
   const options = { params: { isSubscribe }, ticket }
-  const reply = await changing(post<Reply>('saveExpressOrder', order, options))
-  return toOrder(accepted({ ...reply, content: failure ?? reply.content }) ?? order)
+  const reply = await changing(post<Envelope<unknown>>('saveExpressOrder', order, options))
+  accepted({ ...reply, content: failure ?? reply.content })
 }
 
 export async function deleteExpressOrder(id: number): Promise<boolean> {
-  const reply = await post<Envelope>('deleteExpressOrder', undefined, { params: { id } })
+  const reply = await changing(post<Envelope>('deleteExpressOrder', undefined, { params: { id } }))
   return reply.statusCode === StatusCode.success
 }
 

@@ -6,6 +6,8 @@ import { type BluetoothPrinter, PluginError } from '@/foundation/plugins'
 import type { PrintElement, PrintInstructions } from '@/foundation/plugins/printData'
 import { getPrintInstruct } from '../api'
 import { sendToPrinter } from '../cloudApi'
+import { isExpressSheet } from '../kinds'
+import { countSheets } from '../parcels/expressSheets'
 import { eOrderPrintCount, sendOrderOnlineToPrinter } from '../parcels/parcelApi'
 import { type BatchPrintConfig, getPrintTime } from '../route/pacing'
 import type { Outcome } from '../route/runBatch'
@@ -103,15 +105,14 @@ export function cloudSender(request: (orderSn: string) => Promise<Envelope<unkno
 }
 
 export function cloudPrintOrderData(job: PrintJob, printers: CloudPrinter[]): Send {
-  return cloudSender(async (orderSn) =>
-    job.orderType === OrderType.eorder
-      ? cloudPrintOrderOnlineData(orderSn, printers)
-      : sendToPrinter(
-          await describeDocument(job, orderSn),
-          printers,
-          printBorder.get(job.orderType),
-        ),
-  )
+  return cloudSender(async (orderSn) => {
+    if (job.orderType === OrderType.eorder) return cloudPrintOrderOnlineData(orderSn, printers)
+    const document = await describeDocument(job, orderSn)
+    const reply = await sendToPrinter(document, printers, printBorder.get(job.orderType))
+    const isTaken = reply.statusCode === StatusCode.success
+    if (isTaken && isExpressSheet(job.orderType)) void countSheets(job, [orderSn])
+    return reply
+  })
 }
 
 /** Ends at the first copy that does not print. */

@@ -40,7 +40,8 @@ export async function getFirstSheet(job: PrintJob): Promise<PrintData | undefine
   return sheets[0] && { elements: sheetElements(sheets[0]), paper: 'ep-basic', copies }
 }
 
-async function count({ isOfExpressOrders }: PrintJob, orderSns: string[]) {
+/** Records that these orders of a job have had their sheet. */
+export async function countSheets({ isOfExpressOrders }: PrintJob, orderSns: string[]) {
   if (orderSns.length === 0) return
   void setExpressPrintCounts(orderSns)
   if (isOfExpressOrders) await eOrderPrintCount(orderSns)
@@ -57,7 +58,7 @@ async function send(job: PrintJob, printer: ChosenPrinter): Promise<PrintOutcome
   rememberBluetooth(job.orderType, printer)
   const message = await plugin.printExpressArray(sheets, String(copies), false)
   if (message) toastShow(message)
-  void count(job, orderSns)
+  void countSheets(job, orderSns)
   updatePrintTime(printer)
   return 'printed'
 }

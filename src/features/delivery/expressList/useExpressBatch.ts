@@ -19,6 +19,9 @@ export function useExpressBatch(list: List, query: () => object) {
   const isAll = ref(false)
   const ticks = useTicks(list)
 
+  // A ticked order may have been subscribed or revoked since: the batch goes by what the row shows.
+  watch(list.rows, (rows) => ticks.add(rows.filter(ticks.has)))
+
   function take(orders: readonly LinkedOrder[]) {
     ticks.set(orders)
     isAll.value = orders.length > 0

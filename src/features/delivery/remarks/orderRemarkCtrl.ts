@@ -8,7 +8,7 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { showActions, useUnsavedGuard } from '@/foundation/widgets'
-import { deleteRemark, getAllfastRemark, saveExpressOrder } from '../expressApi'
+import { deleteRemark, getAllfastRemark, getExpressOrders, saveExpressOrder } from '../expressApi'
 import type { LinkedOrder, OrderRemark } from '../expressTypes'
 import { withQuickRemark } from '../rules/remarks'
 
@@ -17,17 +17,19 @@ const openQuickRemark = defineWindow(() => import('./QuickRemarkWindow.vue'))
 const SHOWN_CHARACTERS = 10
 
 export function useOrderRemark(opened: LinkedOrder) {
-  let order = opened
-  const remark = ref(order.remark)
+  const remark = ref(opened.remark)
   const { markSaved } = useUnsavedGuard(() => remark.value)
   const quickRemarks = useLoad(getAllfastRemark)
 
   const { saving, run } = useSave()
   const saveRemarkByOrder = () =>
     run(async (ticket) => {
+      // The whole order is sent along. An old copy would undo a colleague's edit, or subscribe
+      // anew a waybill whose number has been given up.
+      const { rows } = await getExpressOrders({ orderSns: opened.orderSn })
+      const order = { ...opened, ...rows.find(({ id }) => id === opened.id) }
       const options = { isSubscribe: !!order.deliverySn, failure: '更新失败,请重试' }
-      const saved = await saveExpressOrder({ ...order, remark: remark.value }, options, ticket)
-      order = { ...order, ...saved }
+      await saveExpressOrder({ ...order, remark: remark.value }, options, ticket)
       markSaved()
       toastShow('更新成功', { duration: 'short' })
     })
