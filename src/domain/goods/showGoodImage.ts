@@ -1,20 +1,36 @@
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { viewPictures } from '@/foundation/services'
-import { getGoodsImgs } from './pictureApi'
+import type { ViewerAction } from '@/foundation/services/pictures/types'
+import { getGoodsImgs, getSpuImgs } from './pictureApi'
 import { shareGoods } from './shareGoods'
 
-/** The pictures of a document's line, from which its goods can be shared. */
-export async function showGoodImage({ goodId: goodsId }: { goodId?: number }): Promise<void> {
+interface Options {
+  /** The row stands for this goods item with all its specs. */
+  spuId?: number
+  /** Opens the goods' own screen, which is where goods without a picture lead at once. */
+  visit?(): unknown
+}
+
+const leaving = (text: string, icon: string, next: () => unknown): ViewerAction => ({
+  text,
+  icon,
+  run(viewer) {
+    viewer.close()
+    return next()
+  },
+})
+
+/** The pictures of a document's line or a picker's row, from which its goods can be shared. */
+export async function showGoodImage(
+  { goodId: goodsId }: { goodId?: number },
+  { spuId, visit }: Options = {},
+): Promise<unknown> {
   if (!goodsId) return
-  const urls = await withSpinner(getGoodsImgs(goodsId))
-  if (urls.length === 0) return toastShow('此商品暂无图片')
-  const share = {
-    text: '分享商品',
-    icon: 'share-o',
-    run(viewer: { close(): void }) {
-      viewer.close()
-      return shareGoods({ goodsId })
-    },
-  }
-  await viewPictures({ items: urls.map((url) => ({ url, actions: [share] })) })
+  const urls = await withSpinner(spuId ? getSpuImgs(spuId) : getGoodsImgs(goodsId))
+  if (urls.length === 0) return visit ? visit() : toastShow('此商品暂无图片')
+  const actions = [
+    ...(visit ? [leaving('商品详情', 'description-o', visit)] : []),
+    leaving('分享商品', 'share-o', () => shareGoods({ goodsId, skuEnable: !!spuId })),
+  ]
+  await viewPictures({ items: urls.map((url) => ({ url, actions })) })
 }
