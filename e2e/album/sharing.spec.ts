@@ -6,6 +6,7 @@ import type { App } from '../support/app'
 import { scanPicture } from '../support/codes'
 import { choose, flip, tap } from '../support/controls'
 import { actOutside } from '../support/outside'
+import { findInPicker, signInAndOpenSale } from '../support/sale'
 import { expect, test } from '../support/test'
 
 const { chips } = GOODS
@@ -172,4 +173,35 @@ test('a post shares its first goods, never its own id', async ({ app }) => {
   await share()
   await takeWay(app, '云相册', '动态卡片')
   await expectSent(app, `goPage=goodsPost&cid=${cidOf(app)}&goodsPostId=${postId}&salerId=1`)
+})
+
+test("goods are shared from their picture in a sale's picker", async ({ app }) => {
+  app.shops.web.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE id = ?', chips.id)
+  await signInAndOpenSale(app)
+  await tap(app.screen, '添加商品')
+  const row = await findInPicker(app, chips.name)
+  await tap(row, '查看大图')
+  await tap(app.window, '分享商品')
+  await takeWay(app, '商品链接', '小程序')
+  await expectSent(app, goodsPage(app))
+
+  await tap(row, '查看大图')
+  await tap(app.window.getByRole('dialog', { name: '查看图片' }), '商品详情')
+  await app.expectState('eventmenu.goodScanMain')
+})
+
+test("a poster names no price while the shop's settings are unknown", async ({ app, page }) => {
+  app.shops.web.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE id = ?', chips.id)
+  await page.route('**/getWechatShopBaseConfig.ac', (route) =>
+    route.fulfill({ json: { statusCode: 0, content: '没有权限' } }),
+  )
+  await findChips(app)
+  const painted = await page.evaluateHandle(() => {
+    const texts: string[] = []
+    CanvasRenderingContext2D.prototype.fillText = (text) => void texts.push(text)
+    return texts
+  })
+  await shareFromList(app, '图片', '二维码海报')
+  await expect.poll(() => painted.jsonValue()).toContain('***')
+  expect((await painted.jsonValue()).join()).not.toContain('6.5')
 })

@@ -34,7 +34,7 @@ export async function getSkuDetail(id: number, isShowLastFactoryPrice?: 1): Prom
   )
   const sku = toSkuDetail(reply)
   if (sku) return sku
-  throw new RequestError('refused', { status: 200, body: reply })
+  throw new RequestError('refused', { status: 200, body: reply, message: '商品信息获取失败' })
 }
 
 /** The name of the goods that has this number, if any has. */

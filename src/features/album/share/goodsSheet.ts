@@ -134,7 +134,10 @@ function albumWays(goods: SharedGoods): WayGroup {
   }
 
   function goToNewAblumRelese() {
-    const { pictures: imgsList = [], skuPictures = [], video } = media ?? {}
+    const { pictures: own = [], skuPictures = [], video } = media ?? {}
+    // A SKU without pictures shows its goods item's, of which only the address is known here.
+    const isBare = own.length + skuPictures.length === 0
+    const imgsList = isBare ? pictures.map((imgUrl) => ({ imgId: 0, imgUrl })) : own
     const skus = skuEnable ? skuPictures : undefined
     return go('eventmenu.brdShopPhotoAlbumGalleryEditDynamic', {
       ...{ skuEnable, imgsList, videoList: video, skuGoodsImg: skuPictures },

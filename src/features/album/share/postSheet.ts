@@ -47,7 +47,7 @@ export async function postSheet(goodsPostId: number): Promise<SheetContent> {
   const [video] = post.shopPostVideoVOList
   const cover = pictures[0] ?? video?.titleImgUrl
   // The routes of goods take the post's first; a post about none offers none of them.
-  const [first] = post.postGoodsVOList
+  const first = post.postGoodsVOList.find(({ goodsId }) => goodsId)
   const goods = first && { goodsId: first.goodsId }
   const copyContent = () => void copyByClipBoard(content, '商品动态介绍')
 

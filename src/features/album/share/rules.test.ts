@@ -7,6 +7,10 @@ it('relates goods without a main picture by their first one', () => {
   expect(relationGoodsOf(shirt, 'a')).toMatchObject({ goodsId: 7, goodsSn: 'T', imgUrl: 'a' })
 })
 
+it('relates goods with specs but no SKU pictures all the same', () => {
+  expect(relationGoodsOf(shirt, 'main', [])).toMatchObject({ goodsId: 7, goodsSn: 'T' })
+})
+
 it('relates goods with specs by the SKUs that have a cover', () => {
   const skuProperty = '[{"vid":9,"vname":"XL"},{"vid":2,"vname":"红"}]'
   const related = relationGoodsOf(shirt, 'main', [

@@ -18,21 +18,23 @@ function handleSpecProperty(skuProperty?: string): string {
 
 type Goods = Pick<GoodsVO, 'id' | 'goodsSn' | 'name' | 'imgUrl' | 'optimisticLockVersion'>
 
-/** What a new post is about. With `skuPictures` it is a goods item with specs, named by its SKUs. */
+/**
+ * What a new post is about. With `skuPictures` it is a goods item with specs, named by the SKUs that
+ * have a cover, or by this one where none has.
+ */
 export function relationGoodsOf(
   { id: goodsId, goodsSn, name: goodsName, imgUrl, optimisticLockVersion }: Goods,
   firstPicture = '',
   skuPictures?: SkuPicture[],
 ): RelationGoods {
   const goods = { goodsName, optimisticLockVersion, skuEnable: !!skuPictures }
-  if (!skuPictures) return { ...goods, goodsId, goodsSn, imgUrl: imgUrl || firstPicture }
-  const skuRelationGoodsList = skuPictures
-    .filter(({ type }) => type === 1)
-    .map((sku) => ({
-      ...{ goodsId: sku.goodsId, goodsSn: sku.goodsSn, imgUrl: sku.imgUrl },
-      goodsName: `${goodsName} ${handleSpecProperty(sku.skuProperty)}`.trim(),
-      optimisticLockVersion: sku.optimisticLockVersion,
-    }))
+  const covers = skuPictures?.filter(({ type }) => type === 1) ?? []
+  if (covers.length === 0) return { ...goods, goodsId, goodsSn, imgUrl: imgUrl || firstPicture }
+  const skuRelationGoodsList = covers.map((sku) => ({
+    ...{ goodsId: sku.goodsId, goodsSn: sku.goodsSn, imgUrl: sku.imgUrl },
+    goodsName: `${goodsName} ${handleSpecProperty(sku.skuProperty)}`.trim(),
+    optimisticLockVersion: sku.optimisticLockVersion,
+  }))
   return {
     ...goods,
     goodsSn: skuRelationGoodsList.map((sku) => sku.goodsSn).join(','),
