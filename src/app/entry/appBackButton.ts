@@ -1,5 +1,4 @@
-import { setAliLog } from '@/foundation/core/log'
-import { dateFormat } from '@/foundation/core/time/dates'
+import { logBackPress } from '@/foundation/core/log'
 import { back, currentState, liveStates, showConfirm } from '@/foundation/platform'
 import { pluginProxy } from '@/foundation/plugins'
 
@@ -8,8 +7,7 @@ const isOnRootScreen = () => liveStates().length <= 1 || currentState() === 'ges
 
 /** Acts when no screen, window or dialog has taken the press. */
 export async function backButtonEvent(): Promise<void> {
-  const time = dateFormat(new Date(), 'yyyy-MM-dd hh:mm:ss')
-  setAliLog(`register_back_btn_${time}`, 'run_backButtonEvent')
+  logBackPress('run_backButtonEvent')
   if (!isOnRootScreen()) {
     await back()
   } else if (await showConfirm('您确定要退出TavrelCorvio吗？', { buttons: ['取消', '退出'] })) {

@@ -4,6 +4,7 @@ import { logServer } from '../domains'
 import { diraServices } from '../http'
 import { isDevelopment, ServerConfig } from '../serverConfig'
 import { umengOnEventWithLabel, umengOnEventWithParameters } from './analytics'
+import { dateFormat } from '../time/dates'
 
 // Logging shows nothing, holds nothing up and carries no session. A record that fails is dropped.
 
@@ -52,6 +53,11 @@ function encodeText(text: string): string {
 
 export function setAliLogByParams(topic: string, message = '', parameters: object = {}): void {
   if (device.isPhone && !isDevelopment()) setAliLog(topic, message + pairsOf(parameters))
+}
+
+/** Who has taken a press of the back button. */
+export function logBackPress(taker: string): void {
+  setAliLog(`register_back_btn_${dateFormat(Date.now(), 'yyyy-MM-dd hh:mm:ss')}`, taker)
 }
 
 /** A tracking point of a screen: one usage record and one analytics event. */

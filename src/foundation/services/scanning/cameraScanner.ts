@@ -1,10 +1,13 @@
 import { device } from '@/foundation/core/device'
-import { onBackButton, Priority, toastShow } from '@/foundation/platform'
+import { logBackPress } from '@/foundation/core/log'
+import { currentState, onBackButton, Priority, toastShow } from '@/foundation/platform'
 import { pluginMessage, pluginProxy } from '@/foundation/plugins'
 import { checkPermission } from '../permissions'
 
 /** The press that closes the native scanner reaches the page just after the scanner's answer. */
 const LATE_BACK_PRESS_MS = 500
+
+const swallowBack = () => logBackPress(`${currentState()}_scanCodeCancelledBack`)
 
 export function reportCameraFailure(message: string, fallback: string): void {
   const isRefusal = /权限|拒绝/.test(message)
@@ -29,7 +32,7 @@ export async function scanCode({
 }: ScanOptions = {}): Promise<string | undefined> {
   if (isScanning) return undefined
   isScanning = true
-  const releaseBack = device.isPhone ? onBackButton(Priority.scanner, () => undefined) : undefined
+  const releaseBack = device.isPhone ? onBackButton(Priority.scanner, swallowBack) : undefined
   try {
     return await readCode(options)
   } catch (error) {

@@ -1,7 +1,6 @@
 import { localStore, sessionStore } from '@/foundation/core/keyValueStore'
-import { setAliLog } from '@/foundation/core/log'
+import { logBackPress } from '@/foundation/core/log'
 import { isEX } from '@/foundation/core/serverConfig'
-import { dateFormat } from '@/foundation/core/time/dates'
 import { toastShow } from '@/foundation/platform'
 
 // Many people try the demonstration account on one device, so it shows a guide once in each run.
@@ -15,7 +14,7 @@ export async function showGuideOnce<Answer>(name: string, open: () => Promise<An
   store.set(key, 'true')
   const answer = await open()
   toastShow('更多教程查看首页的【快速入门】')
-  setAliLog(`register_back_btn_${dateFormat(Date.now())}`, 'showInstructionBackdrop_hide')
+  logBackPress('showInstructionBackdrop_hide')
   return answer
 }
 
