@@ -89,3 +89,17 @@ test('a draft is found by its tab and deleted', async ({ app }) => {
   await app.answer('删除成功')
   await expect(app.screen).toContainText('这里还没有组装拆卸单')
 })
+
+test('all SKUs of a component are raised and lowered at once', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.assemblyEdit')
+  await tap(app.screen, '添加子件')
+  await app.window.getByRole('tab', { name: '按商品' }).click()
+  await (await findInPicker(app, GOODS.shirt.name)).getByText(GOODS.shirt.name).click()
+  await tap(app.window, '全部减1')
+  await tap(app.window, '全部加1')
+  await tap(app.window, '全部加1')
+  await tap(app.window, '全部减1')
+  await tap(app.window, '确定')
+  await expect(app.window).toContainText('6种，数量6')
+})

@@ -41,6 +41,8 @@ export interface StockDocument
   removeGoods(goodsSn: string): unknown
   /** A code from a scanner or the camera, while the picker is open. The next waits for it. */
   takeCode(code: string, readAt?: number): unknown
+  /** The window of a goods item's SKUs can give all of them one more or one less. */
+  stepsAllSkus?: boolean
   /** Lets the user make new goods. The picker searches for the goods number that it answers. */
   createGoods?(): Promise<string | undefined | void>
 }

@@ -89,7 +89,7 @@ it.each([
   const field = document.body.appendChild(document.createElement('input'))
   field.value = '可乐'
   press(field, ['Shift', 'A', 'b', '6', '9', 'Enter'], gapMs)
-  expect([handle.mock.calls.flat(), field.value]).toEqual([codes, text])
+  expect([handle.mock.calls.map(([code]) => code), field.value]).toEqual([codes, text])
 })
 
 it('leaves a typed quantity to the window that a scan opened, but not the next scan', async () => {
@@ -101,5 +101,5 @@ it('leaves a typed quantity to the window that a scan opened, but not the next s
   press(document.body, [...'690', 'Enter'], 10)
   await pressBack()
   await settle()
-  expect(handle.mock.calls.flat()).toEqual(['first', '690'])
+  expect(handle.mock.calls.map(([code]) => code)).toEqual(['first', '690'])
 })

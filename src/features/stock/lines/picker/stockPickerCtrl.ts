@@ -3,7 +3,7 @@ import type { PickTarget } from '@/domain/lines/goodsPicker/pickTarget'
 import { defineWindow, useWindow, withSpinner } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
 import { isStillScanning } from '../isStillScanning'
-import { controlsOf, enterQuantity } from '../quantityEntry'
+import { addQuantity, controlsOf, enterQuantity } from '../quantityEntry'
 import type { StockDocument } from '../types'
 
 const openSkuList = defineWindow(() => import('./SkuListWindow.vue'))
@@ -18,6 +18,13 @@ export function useStockPicker(document: StockDocument, choices: PickerChoices) 
     if (goodsSn) choices.current.value.showOnly(goodsSn)
   }
 
+  function stepEach(goodsSns: string[], step: number) {
+    for (const goodsSn of goodsSns) {
+      const [{ unitId = 0, quantity = 0 } = {}] = document.goodsOf(goodsSn)?.unitList ?? []
+      addQuantity(document, goodsSn, unitId, Math.max(step, -quantity))
+    }
+  }
+
   const target: PickTarget = {
     findPage: document.findPage,
     goodsOf: document.goodsOf,
@@ -28,7 +35,8 @@ export function useStockPicker(document: StockDocument, choices: PickerChoices) 
     async openItem({ spuId, spu }) {
       const skus = await withSpinner(document.findSkus(spuId))
       const title = spu?.name ?? ''
-      await openSkuList({ title, target, showStore: showStore(), goodsSns: () => skus })
+      const stepAll = document.stepsAllSkus ? (step: number) => stepEach(skus, step) : undefined
+      await openSkuList({ title, target, showStore: showStore(), goodsSns: () => skus, stepAll })
     },
     takeCode: scanner.take,
     createGoods: document.createGoods && createGoods,
