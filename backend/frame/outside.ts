@@ -52,7 +52,7 @@ const STYLE = `
   ul { margin: 0; padding: 0; list-style: none }
   li { padding: 8px 0; border-top: 1px solid #ebedf0; overflow-wrap: anywhere }
   small { display: block; color: #687078 }
-  input, select, button { box-sizing: border-box; min-height: 44px; margin: 4px 8px 4px 0; padding: 0 12px; font: inherit }
+  input, select, button { box-sizing: border-box; max-width: 100%; min-height: 44px; margin: 4px 8px 4px 0; padding: 0 12px; font: inherit }
   button { border: 0; border-radius: 6px; background: #33cbcc; color: #06393a }
   [role=status] { padding: 8px 12px; border-radius: 6px; background: #e6f8f8 }`
 

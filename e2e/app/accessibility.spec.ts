@@ -73,8 +73,10 @@ test('Tab walks a long list in order, Enter opens a row, and Escape leads back',
   const { keyboard } = app.page
   await app.signIn()
   await app.open('eventmenu.storeTab')
-  await app.screen.getByRole('listitem').first().getByRole('button').focus()
+  await app.screen.getByRole('listitem').first().getByRole('button').first().focus()
   for (let row = 1; row <= 25; row++) {
+    await keyboard.press('Tab')
+    await expect(app.screen.locator(':focus')).toHaveAccessibleName(/分享/)
     await keyboard.press('Tab')
     await expect(app.screen.locator(`[data-index="${row}"] :focus`)).toBeVisible()
   }

@@ -94,7 +94,7 @@ test('all SKUs of a component are raised and lowered at once', async ({ app }) =
   await app.signIn()
   await app.open('eventmenu.assemblyEdit')
   await tap(app.screen, '添加子件')
-  await app.window.getByRole('tab', { name: '按商品' }).click()
+  await tap(app.window, '按商品')
   await (await findInPicker(app, GOODS.shirt.name)).getByText(GOODS.shirt.name).click()
   await tap(app.window, '全部减1')
   await tap(app.window, '全部加1')

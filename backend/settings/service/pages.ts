@@ -1,5 +1,6 @@
 import { openEndpoint } from '../../frame/area'
 import { renderHelpPage } from '../../session/helpPages'
+import { artwork } from '../../session/maker/artwork'
 
 const PRIVACY = '/cdn/res/business/download/zel/privacyPolicy'
 
@@ -14,7 +15,12 @@ const PAGES: [path: string, title: string, introduction: string][] = [
   ['/cdn/tools/testSpeed.html', '测速', '试用环境就在本机，无需测速。'],
 ]
 
-/** The maker's plain pages that the account screens link to. */
-export const servicePages = PAGES.map(([path, title, introduction]) =>
-  openEndpoint(path, () => renderHelpPage({ title, introduction, sections: {} })),
-)
+/** The maker's plain pages that the account screens link to, and the logo of shared links. */
+export const servicePages = [
+  ...PAGES.map(([path, title, introduction]) =>
+    openEndpoint(path, () => renderHelpPage({ title, introduction, sections: {} })),
+  ),
+  openEndpoint('/site/m/img/share/logoShare.png', ({ origin }) =>
+    Response.redirect(new URL(artwork(origin, 'float', 'Tavrel'), origin)),
+  ),
+]
