@@ -44,7 +44,7 @@ function explainBusyPort(error: NodeJS.ErrnoException): never {
 const options = { shops, port: Number(values.port), live: values.live }
 const { address } = await startServer(options).catch(explainBusyPort)
 
-const { owner, salesperson, keeper, retailer } = ACCOUNTS
+const { owner, salesperson, keeper, retailer, dispatcher } = ACCOUNTS
 console.log(`
   Corvio is at ${address}
 
@@ -52,6 +52,7 @@ console.log(`
   Salesperson    ${salesperson.userName}  password ${salesperson.password}  (few rights)
   Stock keeper   ${keeper.userName}  password ${keeper.password}  (counts, may not commit)
   Retail shop    ${retailer.userName}  password ${retailer.password}  (checkout, scan-to-pay)
+  Warehouse shop ${dispatcher.userName}  password ${dispatcher.password}  (store-in, store-out, picking)
   Demonstration  one tap on the first screen
   Your own shop  register with any mobile number
 
