@@ -1,3 +1,4 @@
+import { sleep } from '@/foundation/core/time/clock'
 import { copyText } from '@/foundation/services'
 import { openWechat } from '@/foundation/services/sharing/wechat'
 import { device } from '@/foundation/core/device'
@@ -19,7 +20,7 @@ async function wechatCall(number: string) {
     '复制到粘贴板失败！',
   )
   if (!isCopied || !device.isPhone) return
-  await new Promise((resolve) => setTimeout(resolve, READING_TIME_MS))
+  await sleep(READING_TIME_MS)
   if (await openWechat()) toastShow('打开微信成功')
 }
 

@@ -1,7 +1,7 @@
 import { AppContext, endSession } from '@/foundation/core/appContext'
 import { getUserConfig } from '@/foundation/core/commonDataInterface'
 import { device } from '@/foundation/core/device'
-import { RequestError } from '@/foundation/core/http'
+import { RequestError, isRefused } from '@/foundation/core/http'
 import { getFinalPassword } from '@/foundation/core/password'
 import { selectServer } from '@/foundation/core/serverConfig'
 import { restart, type ScreenParams } from '@/foundation/platform'
@@ -69,13 +69,10 @@ async function enterHome(login: LoginResult, params: ScreenParams['eventmenu.mai
   }
 }
 
-export const isRefusal = (error: unknown): error is RequestError =>
-  error instanceof RequestError && error.kind === 'refused'
-
 /** Signs in by hand, and remembers the account for the next start. */
 export async function logining(userName: string, digest: string): Promise<void> {
   const login = await logIn(userName, digest).catch(async (error: unknown) => {
-    if (isRefusal(error)) await storageService.setPassword('')
+    if (isRefused(error)) await storageService.setPassword('')
     throw error
   })
   await remember(userName, digest)

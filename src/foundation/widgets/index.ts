@@ -17,6 +17,7 @@ export {
 export { promptName } from './dictionary/promptName'
 export { default as AmountText } from './display/AmountText.vue'
 export { default as CheckMark } from './display/CheckMark.vue'
+export { default as RowCheck } from './display/RowCheck.vue'
 export { default as DetailRows } from './display/DetailRows.vue'
 export type { Detail, WithGaps } from './display/details'
 export { default as FigureStrip } from './display/FigureStrip.vue'

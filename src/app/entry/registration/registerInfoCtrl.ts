@@ -6,7 +6,7 @@ import {
   industryTiles,
   toSentChoice,
 } from '@/features/settings/rules/industryChoice'
-import { isRequestFailure } from '@/foundation/core/http'
+import { isRequestFailure, isRefused } from '@/foundation/core/http'
 import { umengOnEventWithParameters } from '@/foundation/core/log'
 import {
   showAlert,
@@ -18,7 +18,7 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
-import { isRefusal, logInAsRegistered } from '@/foundation/session/signIn'
+import { logInAsRegistered } from '@/foundation/session/signIn'
 import { useNewPassword } from '../newPassword'
 import { getCommonIndustry, registerCompany, registerInitConfig } from './api'
 import { logRegistrationStep, logVisitedScreens } from './usage'
@@ -75,7 +75,7 @@ export function useRegisterInfo() {
         storeStartingSettings(offered, choice.value),
       )
     } catch (error) {
-      if (!isRefusal(error)) throw error
+      if (!isRefused(error)) throw error
       return void showAlert('注册失败')
     }
     umengOnEventWithParameters('loginPageAction', { actionType: 'loginSuccess' })

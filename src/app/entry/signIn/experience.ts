@@ -1,6 +1,7 @@
+import { isRefused } from '@/foundation/core/http'
 import { setLog, umengOnEventWithLabel, umengOnEventWithParameters } from '@/foundation/core/log'
 import { currentState, showAlert } from '@/foundation/platform'
-import { isRefusal, logInToExperience } from '@/foundation/session/signIn'
+import { logInToExperience } from '@/foundation/session/signIn'
 
 /** The demonstration button of the sign-in and registration screens. */
 export async function signInToExperience(): Promise<void> {
@@ -9,7 +10,7 @@ export async function signInToExperience(): Promise<void> {
   try {
     await logInToExperience()
   } catch (error) {
-    if (!isRefusal(error)) throw error
+    if (!isRefused(error)) throw error
     void showAlert('体验帐号登录失败')
   }
   umengOnEventWithLabel('loginPage_tiyanButton', '登录页体验按钮')

@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { INTERNATIONALCODES, MAINLAND_CODE } from '@/foundation/core/constants/internationalCodes'
 import { prodDomainList } from '@/foundation/core/domains'
+import { isRefused } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { umengOnEventWithLabel, umengOnEventWithParameters } from '@/foundation/core/log'
 import { passwordDigest } from '@/foundation/core/password'
@@ -16,7 +17,7 @@ import {
 import { chooseOne, showMenu } from '@/foundation/widgets'
 import { readAndAgreePopup } from '../consent/consent'
 import { chosenServerLine, takeServerLine } from '@/foundation/session/serverLines'
-import { isRefusal, logining, registrationState } from '@/foundation/session/signIn'
+import { logining, registrationState } from '@/foundation/session/signIn'
 import { setStatusBarColor } from '@/foundation/plugins/statusBar'
 import { storageService } from '@/foundation/session/storageService'
 import { signInToExperience } from './experience'
@@ -89,7 +90,7 @@ export function useSignIn() {
     try {
       await logining(userModel.userName.trim(), passwordDigest(userModel.password))
     } catch (error) {
-      if (!isRefusal(error)) throw error
+      if (!isRefused(error)) throw error
       userModel.password = ''
       void showAlert(error.message, { title: '登录失败' })
     }

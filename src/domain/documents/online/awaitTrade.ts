@@ -1,3 +1,4 @@
+import { sleep } from '@/foundation/core/time/clock'
 import type { TradeStatus } from './types'
 
 export const TIMED_OUT = '二维码超时，请重新扫码付款！'
@@ -23,7 +24,7 @@ export async function awaitTrade<Answer extends { tradeStatus?: TradeStatus } | 
   let answer = await ask()
   for (let asked = 0; asked < times && answer?.tradeStatus === 'wait' && isWanted(); asked++) {
     onWait?.()
-    await new Promise((resolve) => setTimeout(resolve, intervalMs))
+    await sleep(intervalMs)
     if (isWanted()) answer = await ask()
   }
   return answer

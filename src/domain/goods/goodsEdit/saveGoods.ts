@@ -1,14 +1,14 @@
 import { setting } from '@/domain/company/settings'
+import { deepCopy, isDeepEqual } from '@/foundation/core/collections/records'
 import {
   accepted,
   type Envelope,
   settleTicket,
   hasStatusCode,
-  RequestError,
   type SaveTicket,
   StatusCode,
+  isRefused,
 } from '@/foundation/core/http'
-import { deepCopy, isDeepEqual } from '@/foundation/core/collections/records'
 import {
   go,
   showAlert,
@@ -87,9 +87,6 @@ async function passesChecks(editor: GoodsEditor): Promise<boolean> {
 /** What each editor sent last, to tell what the user has changed since an answer was lost. */
 const lastSent = new WeakMap<GoodsEditor, { draft: GoodsDraft; info: GoodsSpuInfo }>()
 
-const isRefusal = (error: unknown): error is RequestError =>
-  error instanceof RequestError && error.kind === 'refused'
-
 /**
  * The SKUs that the open attempt has booked, if any. Where the server cannot tell, the attempt goes
  * again as it was: changes sent under its key could be answered with its first reply, and be lost.
@@ -104,7 +101,7 @@ async function bookedByOpenAttempt(info: GoodsSpuInfo, ticket: SaveTicket) {
     ticket.pendingKey = pendingKey
     return skus
   } catch (error) {
-    if (isRefusal(error)) return undefined
+    if (isRefused(error)) return undefined
     throw error
   }
 }
@@ -149,7 +146,7 @@ export async function saveGoodFun(
     return first && { goodModel: first.goodModel, isGoPurchaseEdit: batchAnswer === '去采购' }
   } catch (error) {
     if (hasStatusCode(error, StatusCode.changedMeanwhile)) await catchUp(editor)
-    else if (isRefusal(error)) await showAlert(error.message)
+    else if (isRefused(error)) await showAlert(error.message)
     else throw error
     return undefined
   }

@@ -1,7 +1,6 @@
 import { cut } from '@/foundation/core/numbers/exact'
+import { HOUR } from '@/foundation/core/time/clock'
 import type { GoodsBatch, LineBatch, StoredBatch } from '../types/batches'
-
-const HOUR = 3_600_000
 
 export const EXPIRE_STATE = { expired: 0, normal: 1, nearExpiry: 2 } as const
 type ExpireState = (typeof EXPIRE_STATE)[keyof typeof EXPIRE_STATE]

@@ -22,9 +22,6 @@ interface Batch {
   onProgress: (place: number) => void
 }
 
-export const sleep = (milliseconds: number) =>
-  new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
-
 /** Sends the orders strictly one after the other. */
 export async function runBatch({
   orderSns,

@@ -1,4 +1,5 @@
 import { uniqueArray } from '@/foundation/core/collections/collections'
+import { DAY, HOUR, MINUTE } from '@/foundation/core/time/clock'
 import type {
   AlbumMedia,
   HandedPicture,
@@ -32,10 +33,6 @@ export function withinLimit(text: string): string {
   let left = MAX_POST_TEXT
   return [...text].filter((sign) => (left -= unitsOf(sign)) >= 0).join('')
 }
-
-const MINUTE = 60_000
-const HOUR = 60 * MINUTE
-const DAY = 24 * HOUR
 
 export function formatMsgTime(time: number, now: number): string {
   const age = now - time

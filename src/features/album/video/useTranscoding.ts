@@ -1,5 +1,6 @@
 import { onScopeDispose, ref } from 'vue'
 import { unlessFailed } from '@/foundation/core/http'
+import { sleep } from '@/foundation/core/time/clock'
 import { VideoState } from '@/foundation/services/video/playVideo'
 import { getVideoByOssVideoId } from '../api'
 import type { VideoRecord } from '../types'
@@ -26,7 +27,7 @@ export function useTranscoding(onReady: (video: VideoRecord) => unknown) {
         if (answer?.video && state === VideoState.normal) onReady(answer.video)
         return
       }
-      await new Promise((resume) => setTimeout(resume, POLL_MS))
+      await sleep(POLL_MS)
     }
   }
 

@@ -1,3 +1,4 @@
+import { DAY } from '@/foundation/core/time/clock'
 import { DATE, DATE_MINUTE } from '@/foundation/core/time/dates'
 import type { PrintElement } from '@/foundation/plugins/printData'
 import {
@@ -70,8 +71,6 @@ export function statementPrintData(
     ]),
   })
 }
-
-const DAY = 24 * 60 * 60 * 1000
 
 export const sampleStatement = (now: number): PrintableStatement => ({
   clientName: '示例客户',

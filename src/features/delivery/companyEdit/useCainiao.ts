@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { sleep } from '@/foundation/core/time/clock'
 import { showConfirm, toastHint, toastShow, useScreen, withSpinner } from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
 import { chooseOne } from '@/foundation/widgets'
@@ -44,7 +45,7 @@ export function useCainiao(company: CompanyDraft, cainiaoCode: () => string | un
     link ??= (await withSpinner(getAuthorisationLink())) ?? undefined
     if (!link) return toastShow('未能获取授权链接，请重试')
     await openLink(link)
-    await new Promise((resolve) => setTimeout(resolve, ASK_AFTER_MS))
+    await sleep(ASK_AFTER_MS)
     if (!screen.isShown.value) return
     const isDone = await showConfirm('是否已经完成授权？', { buttons: ['取消', '已完成授权'] })
     if (isDone) await withSpinner(check())

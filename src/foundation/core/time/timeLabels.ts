@@ -1,8 +1,5 @@
+import { DAY, HOUR, MINUTE } from './clock'
 import { calendarDaysBetween, dateFormat } from './dates'
-
-const MINUTE = 60_000
-const HOUR = 60 * MINUTE
-const DAY = 24 * HOUR
 
 function partOfDay(hour: number): string {
   if (hour < 6) return '凌晨'

@@ -1,13 +1,12 @@
 import { onScopeDispose, readonly, ref } from 'vue'
 import { pointOf, type Point } from '@/foundation/core/places/points'
+import { sleep } from '@/foundation/core/time/clock'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 import { checkPermission } from '../permissions'
 import { geoIP } from './mapService'
 
 const MAX_FAILURES = 20
 const ATTEMPT_EVERY_MS = 1000
-
-const pause = (ms: number) => new Promise<undefined>((resolve) => setTimeout(resolve, ms))
 
 let systemPrompt: Promise<void> | undefined
 
@@ -16,8 +15,8 @@ async function raiseSystemPrompt(): Promise<void> {
   const bluetooth = pluginProxy.classicBluetooth
   if (!bluetooth) return
   void quietly(bluetooth.startScan())
-  void pause(300).then(() => quietly(bluetooth.stopScan()))
-  await pause(3000)
+  void sleep(300).then(() => quietly(bluetooth.stopScan()))
+  await sleep(3000)
 }
 
 async function getLocationPermission(): Promise<boolean> {
@@ -36,7 +35,7 @@ function geoH5(): Promise<Point | undefined> {
       { enableHighAccuracy: true, timeout: 6000 },
     )
   })
-  return Promise.race([fix, pause(8000)])
+  return Promise.race([fix, sleep(8000)])
 }
 
 /** Starts an attempt every second, and takes the first that finds something. */

@@ -1,3 +1,4 @@
+import { sleep } from '@/foundation/core/time/clock'
 import { getArrayByNumber, type Clip } from './amountClips'
 import CLIPS from './clips.json'
 import { loadClip } from './player'
@@ -12,18 +13,16 @@ const queue: number[] = []
 let pool: number[] | undefined
 let isReading = false
 
-const pause = (milliseconds: number) => new Promise((goOn) => setTimeout(goOn, milliseconds))
-
 /** All clips are loaded first, so that no gap opens between two syllables. */
 async function read(clips: Clip[]): Promise<void> {
   const loaded = clips.map((clip) => ({
     ...CLIPS[clip],
     ...loadClip(`amount/${CLIPS[clip].file}`),
   }))
-  await pause(OVERLAP_MS)
+  await sleep(OVERLAP_MS)
   for (const { play, release, duration } of loaded) {
     play()
-    await pause(duration)
+    await sleep(duration)
     setTimeout(release, OVERLAP_MS)
   }
 }

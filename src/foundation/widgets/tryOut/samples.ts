@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { RequestError } from '@/foundation/core/http'
+import { sleep } from '@/foundation/core/time/clock'
 import { matchesKeyword } from '..'
 
 const NAMES = [
@@ -40,7 +41,7 @@ export const kinds: Kind[] = [
 export const isOffline = ref(false)
 
 export async function slowly<Reply>(reply: Reply): Promise<Reply> {
-  await new Promise((resolve) => setTimeout(resolve, DELAY_MS))
+  await sleep(DELAY_MS)
   if (isOffline.value) throw new RequestError('noReply')
   return reply
 }

@@ -94,11 +94,14 @@ export function useCounting(count: EditedCount) {
     await tally?.settled()
     if (!tally?.unsent.size) return
     log('第8步：盘点单零时保存接口请求开始')
+    const logOutcome = (...steps: string[]) =>
+      steps.forEach((step) => log(`第9步：盘点单零时保存接口${step}`))
     try {
       await tally.flush()
-      log('第9步：盘点单零时保存接口请求结束')
+      logOutcome('请求成功', '请求结束', '清空扫码数据')
     } catch (error) {
-      log(`第9步：盘点单零时保存接口请求${isRefused(error) ? '成功状态不为1' : '失败'}`)
+      if (isRefused(error)) logOutcome('请求成功', '请求成功状态不为1')
+      else logOutcome('请求失败')
       throw error
     }
   }
