@@ -114,6 +114,18 @@ export function useVirtualRows<Row>(
     return isSame ? before : now
   })
 
+  // Other rows in the same places get elements of their own: a tap that was meant for the row
+  // before would else open the one that has just taken its place.
+  let drawnBefore = { rows: options.rows, keys: new Map<number, RowKey>() }
+  let generation = 0
+  function noteDrawn(drawn: readonly { index: number; key: RowKey }[]) {
+    const { rows, keys } = drawnBefore
+    const isOther = ({ index, key }: { index: number; key: RowKey }) =>
+      (keys.get(index) ?? key) !== key
+    if (rows !== options.rows && drawn.some(isOther)) generation++
+    drawnBefore = { rows: options.rows, keys: new Map(drawn.map((row) => [row.index, row.key])) }
+  }
+
   const inSight = computed(() => {
     const height = options.rowHeight ? `${options.rowHeight}px` : 'auto'
     const drawn = items.value.flatMap(({ index, start }) => {
@@ -122,7 +134,11 @@ export function useVirtualRows<Row>(
       const style = `transform: translateY(${start - headerHeight.value}px); height: ${height}`
       return [{ row, index, style, key: options.rowKey(row), place: index % places }]
     })
-    return options.recycle ? drawn.sort((a, b) => a.place - b.place) : drawn
+    if (!options.recycle) return drawn.map((row) => ({ ...row, elementKey: row.key }))
+    noteDrawn(drawn)
+    return drawn
+      .sort((a, b) => a.place - b.place)
+      .map((row) => ({ ...row, elementKey: `${generation}-${row.place}` }))
   })
 
   if (!options.rowHeight) {
