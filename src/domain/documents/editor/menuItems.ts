@@ -72,9 +72,9 @@ export function editorMenuItems(
         icon: 'printer',
         run: async () => (await isSavedFor('打印')) && print(draftSn),
       },
-    shareDraft: (share: (ordersSn: string) => Promise<unknown>): Item =>
+    shareDraft: (share: (ordersSn: string) => Promise<unknown>, text = '微信分享'): Item =>
       draftSn !== undefined && {
-        text: '微信分享',
+        text,
         icon: 'share-o',
         run: async () => (await isSavedFor('分享')) && share(draftSn),
       },

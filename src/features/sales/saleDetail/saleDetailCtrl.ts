@@ -17,6 +17,7 @@ import { saleStoreOutItems } from '@/features/stock/storeLinks'
 import { getOrder, storedOrderPictures } from '../api'
 import { barCodeItem } from '../barCodeItem'
 import { customPictureItem } from '../customPicture'
+import { excelItem } from '../exportOrder'
 import { queryRelatedOrderSn } from '../orderApi'
 import { kindOfState } from '../orderKinds'
 import { storeOutsToRevoke, waitingStatus } from '../rules/savedOrders'
@@ -93,6 +94,7 @@ export function useSaleDetail() {
     { text: '远程打印', icon: 'guide-o', right, run: remoteprint },
     !kind.isReturn && { text: '贴包单打印', icon: 'gift-o', right, run: printPackageLabel },
     !kind.isReturn && barCodeItem(ordersSn),
+    excelItem(ordersSn, kind),
     customPictureItem(order.value && getTotalAmount(order.value)),
     operationRecordsItem(ordersSn),
     refund.item(),

@@ -10,6 +10,7 @@ import { remotePrint } from '@/domain/printing/remote/RemotePrintService'
 import { deleteOrder } from '../api'
 import { barCodeItem } from '../barCodeItem'
 import { customPictureItem } from '../customPicture'
+import { shareOrderExcel } from '../exportOrder'
 import { SALE } from '../orderKinds'
 import type { OrderParts } from './useOrderParts'
 
@@ -30,6 +31,7 @@ export function saleMenuItems(
     items.scanSettings,
     items.notes,
     items.shareDraft((sn) => shareSnUrl(sn, SALE.orderType)),
+    items.shareDraft((sn) => shareOrderExcel(sn, SALE), 'Excel分享'),
     items.printDraft(printDraft),
     items.printDraft(bluetoothForExpress, '快递单打印'),
     !isCloudPrint(SALE.orderType) &&

@@ -41,7 +41,8 @@ export function totalLines(table: TableSection, generation: Generation) {
     const values = columns.map((column, index) => {
       if (!line.totalKeys.includes(column.key)) return index === titleIndex ? line.title : ''
       const total = totalOf(rows, column.key, generation)
-      return shownValue(isCustom && generation === 'first' ? roundHalfUp(total, 2) : total, column)
+      const isRounded = isCustom && generation === 'first' && column.places === undefined
+      return shownValue(isRounded ? roundHalfUp(total, 2) : total, column)
     })
     return { values, isCustom }
   }
