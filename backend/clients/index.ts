@@ -5,6 +5,7 @@ import { batchEndpoints } from './batches'
 import { buyingEndpoints } from './buying'
 import { cardsArea } from './cards'
 import { ledgerArea } from './ledger'
+import { membersArea } from './members'
 import { pointGoodsEndpoints } from './pointGoods'
 import { pointRuleEndpoints } from './pointRules'
 import { recordEndpoints } from './records'
@@ -72,4 +73,4 @@ const recordsArea: Area = {
   ],
 }
 
-export const clientsArea = joinAreas(recordsArea, routesArea, ledgerArea, cardsArea)
+export const clientsArea = joinAreas(recordsArea, membersArea, routesArea, ledgerArea, cardsArea)

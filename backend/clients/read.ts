@@ -37,6 +37,10 @@ export const lastPurchaseSql = (clientId: string) =>
 export const tagIdsOf = (db: Database, clientId: number) =>
   tagsOf(db, clientId).map(({ tagId }) => tagId)
 
+/** The micro-shop member who buys as this client. */
+export const memberIdOf = (db: Database, clientId: number) =>
+  db.value<number>('SELECT id FROM shopMembers WHERE clientId = ?', clientId)
+
 export function toClient(db: Database, user: User, row: ClientRow): ClientReply {
   const { id, clientName, contacts, email, gender, clientItem, clientItemName, userId, storeId } =
     row
@@ -63,6 +67,7 @@ export function toClient(db: Database, user: User, row: ClientRow): ClientReply 
       dedicatedRuleMode: row.creditPeriodMode,
     },
     clientTagRelationVOList: tagsOf(db, row.id),
+    memberId: memberIdOf(db, id) ?? 0,
   }
 }
 
@@ -79,6 +84,7 @@ export function toListRow(db: Database, user: User, row: FoundClient): ClientRow
     clientId: id,
     lastBusinessTime: row.lastBusinessTime ? String(row.lastBusinessTime) : null,
     clientTagIds: tagIdsOf(db, id),
+    memberId: memberIdOf(db, id) ?? 0,
   }
 }
 

@@ -7,6 +7,7 @@ import { holds, initialsOf, pinyinOrder } from '../frame/words'
 import {
   hidesNumbers,
   lastPurchaseSql,
+  memberIdOf,
   numbersAsSeenBy,
   tagIdsOf,
   toListRow,
@@ -26,6 +27,8 @@ const SQL = `
     AND (:createTimeBegin IS NULL OR createTime >= :createTimeBegin)
     AND (:createTimeEnd IS NULL OR createTime <= :createTimeEnd)
     AND instr(addressDetail, :area)
+    AND (:isShopMember IS NULL
+      OR (id IN (SELECT clientId FROM shopMembers)) = (:isShopMember = 1))
     AND (:tagIds = '[]' OR id IN (
       SELECT clientId FROM clientTagRelations WHERE tagId IN (SELECT value FROM json_each(:tagIds))))
   ORDER BY showOrder, coalesce(lastBusinessTime, createTime) DESC, id DESC`
@@ -56,6 +59,7 @@ export function findClients(db: Database, user: User, filter: ClientFilter): Fou
     .all<FoundClient>(SQL, {
       ...{ clientItem, userId, storeId, status, createTimeBegin, createTimeEnd },
       viewShopState: filter.viewShopState,
+      isShopMember: filter.isShopMember,
       area: filter.area ?? '',
       tagIds: JSON.stringify(filter.clientTagIds ?? []),
     })
@@ -75,6 +79,7 @@ export const clientFilterOf = (input: Input): ClientFilter => ({
   storeId: input.number('storeId'),
   status: input.number('status'),
   viewShopState: input.number('viewShopState'),
+  isShopMember: input.number('isShopMember'),
   showDebtType: input.number('showDebtType'),
   createTimeBegin: input.number('createTimeBegin'),
   createTimeEnd: input.number('createTimeEnd'),
@@ -113,6 +118,7 @@ function optionPage({ db, input, user }: Call) {
     text: client.clientName,
     cellphone: numbersAsSeenBy(user, client).cellphone,
     clientTagIds: tagIdsOf(db, client.id),
+    memberId: memberIdOf(db, client.id) ?? 0,
   }))
   return { ...optionListPage(options, clients.length, asked), currentPage: asked.page }
 }

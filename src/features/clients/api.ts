@@ -31,12 +31,13 @@ import type {
   SmsTarget,
 } from './types'
 
-type Named = Pick<Client, 'id' | 'clientName' | 'cellphone'>
+type Named = Pick<Client, 'id' | 'clientName' | 'cellphone' | 'memberId'>
 
-export const toClientChoice = ({ id, clientName, cellphone }: Named): ClientChoice => ({
+export const toClientChoice = ({ id, clientName, cellphone, memberId }: Named): ClientChoice => ({
   val: id,
   text: clientName,
   cellphone,
+  memberId,
 })
 
 interface RecordReply {
@@ -93,6 +94,7 @@ const toClient = (client: ClientReply): Client => ({
   balance: client.balance ?? 0,
   clientPointDiscount: client.clientPointDiscount || 100,
   clientOverdueStatus: client.clientOverdueStatus ?? 0,
+  memberId: client.memberId || undefined,
   clientDebtLimit: client.clientDebtLimit === '' ? null : (client.clientDebtLimit ?? null),
   initDebtAmount: client.initDebtAmount ?? undefined,
   initDebtTime: client.initDebtTime ?? undefined,
@@ -154,6 +156,7 @@ const toListRow = (row: ClientRowReply): ClientListRow => ({
   status: row.status ?? 1,
   balance: row.balance ?? 0,
   viewShopState: row.viewShopState ?? undefined,
+  memberId: row.memberId || undefined,
   lastBusinessTime: Number(row.lastBusinessTime) || undefined,
 })
 

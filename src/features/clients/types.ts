@@ -5,6 +5,8 @@ export interface ClientChoice {
   val: number
   text: string
   cellphone?: string
+  /** The micro-shop member who buys as this client; 0 when there is none. */
+  memberId?: number | null
 }
 
 export interface ClientTag {
@@ -82,6 +84,8 @@ export interface Client extends Required<ClientVO> {
   initDebtAmount?: number
   initDebtTime?: number
   initDebtRemark?: string
+  /** The micro-shop member who buys as this client. */
+  memberId?: number
   creditPeriodInfo?: { dedicatedRuleExists?: boolean; dedicatedRuleMode?: number }
 }
 
@@ -103,6 +107,7 @@ export interface ClientListRow extends Pick<
   serialCardNumber: string
   /** 0 when she may not visit the micro-shop and the goods album. */
   viewShopState?: number
+  memberId?: number
   /** Absent until she has bought something. */
   lastBusinessTime?: number
 }
@@ -138,6 +143,8 @@ export interface ClientListQuery {
   status?: number
   /** 1 may visit the micro-shop, 2 may not. */
   viewShopState?: number
+  /** 1 is a member of the micro-shop, 2 is not. */
+  isShopMember?: number
   /** 1 owes, 2 has money in hand, 3 neither. */
   showDebtType?: number
   createTimeBegin?: number

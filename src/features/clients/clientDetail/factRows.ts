@@ -10,6 +10,7 @@ import type { Detail, WithGaps } from '@/foundation/widgets'
 import { clientAlbum } from '../albumApi'
 import { CLIENT } from '../partyKind'
 import { editClientScore, saveOpeningDebt } from '../clientEdits'
+import { changeMember } from '../pickers/member'
 import { editClientTags } from '../pickers/tags'
 import {
   clientDedicatedCreditPeriodSummaryText,
@@ -88,6 +89,11 @@ export function recordRows({
     },
     { label: '销售员', text: salerName },
     { label: '门店', text: storeName },
+    client.memberId && {
+      label: '商城会员',
+      text: '更换绑定',
+      onTap: () => changeMember(client.memberId),
+    },
     { label: '备注', text: client.remark },
   ]
 }

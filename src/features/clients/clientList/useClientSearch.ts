@@ -28,6 +28,7 @@ const FIELDS: FilterField<ClientFilters>[] = [
   staffFilter('saler', '销售员', { first: [NO_SALER] }),
   shopFilter('storeUser', { ofCompany: true }),
   { kind: 'text', key: 'area', label: '地区', placeholder: '省、市、区或街道' },
+  { kind: 'chips', key: 'memberShop', label: '商城会员', options: allOr('是', '否') },
   { kind: 'chips', key: 'viewShopState', label: '访问微商城', options: allOr('允许', '禁止') },
   {
     kind: 'period',
@@ -51,7 +52,7 @@ export function useClientSearch(start: SearchStart, sort?: () => ClientSort) {
   const screen = useScreen()
   const searchKey = ref(start.searchKey ?? '')
   const filters = useFilters<ClientFilters>(
-    () => ({ tags: [], enabled: 1, showDebtType: 0, viewShopState: 0 }),
+    () => ({ tags: [], enabled: 1, showDebtType: 0, memberShop: 0, viewShopState: 0 }),
     () => FIELDS,
   )
   filters.set(start.filters ?? {})

@@ -17,6 +17,8 @@ export interface ClientPickerProps {
   anonymous?: boolean
   selectedId?: number
   searchKey?: string
+  /** Asked before she is the answer. It tells the user why not. */
+  mayChoose?(client: ClientChoice): boolean | Promise<boolean>
 }
 
 export interface PickedClient extends ClientChoice {
@@ -24,7 +26,7 @@ export interface PickedClient extends ClientChoice {
   isClick: boolean
 }
 
-export function useClientPicker(props: ClientPickerProps, answer: (client: PickedClient) => void) {
+export function useClientPicker(props: ClientPickerProps, emit: (client: PickedClient) => void) {
   const isForOrder = props.type === 'sale'
   const searchKey = ref(props.searchKey ?? '')
   const category = shallowRef<ClientItem>()
@@ -39,8 +41,12 @@ export function useClientPicker(props: ClientPickerProps, answer: (client: Picke
   })
   useScreen().onStale(['clients', 'balances'], list.reload)
 
-  const selectClient = ({ val, text, cellphone }: ClientChoice) =>
-    answer({ val, text, cellphone, isClick: true })
+  async function answer(client: PickedClient) {
+    if (!props.mayChoose || (await props.mayChoose(client))) emit(client)
+  }
+
+  const selectClient = ({ val, text, cellphone, memberId }: ClientChoice) =>
+    answer({ val, text, cellphone, memberId, isClick: true })
 
   const chooseCategory = (tap: Event) =>
     showClientItemMenu(tap, category.value?.id, (item) => (category.value = item))
@@ -50,7 +56,7 @@ export function useClientPicker(props: ClientPickerProps, answer: (client: Picke
     if (!client) return toastShow('无该会员卡号')
     if (isForOrder && client.status !== 1) return toastShow('该客户已停用')
     toastShow('查询成功')
-    answer({ ...toClientChoice(client), isClick: false })
+    await answer({ ...toClientChoice(client), isClick: false })
   }
 
   async function scanCard() {

@@ -3,7 +3,14 @@ import { filterQuery } from './listQuery'
 
 it('sends 0 for salesperson and store, and for nothing else', () => {
   const none = { val: 0, text: '' }
-  const filters = { tags: [], area: '', enabled: 0, viewShopState: 0, showDebtType: 0 }
+  const filters = {
+    tags: [],
+    area: '',
+    enabled: 0,
+    viewShopState: 0,
+    showDebtType: 0,
+    memberShop: 0,
+  }
   expect(filterQuery({ ...filters, saler: none, storeUser: none })).toEqual({
     clientTagIds: [],
     userId: 0,

@@ -12,6 +12,7 @@ export interface ClientFilters {
   enabled: number
   viewShopState: number
   showDebtType: number
+  memberShop: number
   created?: { begin?: number; end?: number }
 }
 
@@ -26,6 +27,7 @@ export function filterQuery(filters: ClientFilters): Omit<ClientListQuery, 'page
     status: filters.enabled || undefined,
     viewShopState: filters.viewShopState || undefined,
     showDebtType: filters.showDebtType || undefined,
+    isShopMember: filters.memberShop || undefined,
     createTimeBegin: filters.created?.begin,
     createTimeEnd: filters.created?.end,
   }
