@@ -18,6 +18,7 @@ import { saleArea } from './sales'
 import { sessionArea } from './session'
 import { settingsArea } from './settings'
 import { accountCentreArea } from './settings/account'
+import { shopArea } from './shop'
 import { stockArea } from './stock'
 import { suppliersArea } from './suppliers'
 
@@ -40,6 +41,7 @@ const rooms: Area[] = [
   purchasesArea,
   financeArea,
   albumArea,
+  shopArea,
   settingsArea,
   homeArea,
 ]

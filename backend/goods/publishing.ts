@@ -5,6 +5,9 @@ import { type Area, type Call, endpoint } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
 import { postsSchema, publishGoods, refreshGoodsPost, unpublishGoods } from './posts'
 
+/** The micro-shop has ids of its own, so that a goods id in their place shows as a mistake. */
+export const FIRST_COMMODITY = 50_000
+
 const PICTURES = `
   SELECT url FROM skus JOIN goodsMedia USING (spuId)
   WHERE skus.id = ? AND coalesce(goodsId, skus.id) = skus.id AND videoId IS NULL

@@ -4,12 +4,10 @@ import { type Call, endpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { ok, refuse } from '../../frame/replies'
 import { ownPostOf } from '../../goods/posts'
+import { FIRST_COMMODITY } from '../../goods/publishing'
 import { readPost } from '../posts/read'
 
 const COMMODITY = '/admin/shop/wechat/commodity'
-
-/** The shop has ids of its own, so that a goods id in a card or a code shows as a mistake. */
-const FIRST_COMMODITY = 50_000
 
 const goodsOf = ({ db, input }: Call) =>
   findGoods(db, input.requiredNumber('goodsId')) ?? refuse('商品不存在')
@@ -29,14 +27,15 @@ function readShareInfo(call: Call) {
   const { id: goodsId, spuId, originalName, imgUrl } = goodsOf(call)
   const { id: cid, comName, logo } = companyOf(db)
   const listed = listedSkus(db, spuId)
-  const commodityId = FIRST_COMMODITY + spuId
+  const shown = listed.find(({ id }) => id === goodsId) ?? listed[0]
+  const commodityId = FIRST_COMMODITY + (shown?.id ?? 0)
   const shop = `${origin}/brd/${cid}`
   return ok<Partial<ShareInfo>>({
     ...{ goodsId, shopName: comName, shopLogo: logo, shareImg: imgUrl, shareImgRaw: imgUrl },
     ...{ shareTitle: originalName, description: `${comName}向您推荐，点击查看详情并在线订货` },
     isPutOnSale: Number(listed.some(({ id }) => id === goodsId)),
     isSpuPutOnSale: Number(listed.length > 0),
-    ...(listed.length > 0 && {
+    ...(shown && {
       commodityId,
       shareLink: `${shop}?goPage=goodsDetail&goodsId=${commodityId}&salerId=${user.id}`,
       shortShareLink: `${shop}?g=${commodityId}&s=${user.id}`,
@@ -50,9 +49,12 @@ const PICTURES = `
 
 /** What a customer is shown. It needs no session, so it holds no cost and no stock. */
 export function readShopItem(db: Database, commodityId: number): ShopItem {
-  const spuId = commodityId - FIRST_COMMODITY
-  const [sku] = listedSkus(db, spuId)
-  if (!sku) refuse('商品不存在或已下架')
+  const spuId = db.value<number>(
+    'SELECT spuId FROM skus WHERE id = ?',
+    commodityId - FIRST_COMMODITY,
+  )
+  const [sku] = spuId ? listedSkus(db, spuId) : []
+  if (!sku || !spuId) refuse('商品不存在或已下架')
   const imgUrl = [...new Set(db.all<{ url: string }>(PICTURES, spuId).map(({ url }) => url))]
   const name = db.value<string>('SELECT name FROM spus WHERE id = ?', spuId)
   const commodityVO = { name, defaultPic: imgUrl[0], tradePrice: sku.tradePrice ?? 0 }
@@ -82,10 +84,6 @@ export const commodityEndpoints = [
       hasMemberDiscount: false,
       hasPointDiscount: !!call.db.value(TAKES_POINTS, goodsOf(call).id),
     }),
-  ),
-
-  endpoint('/admin/shop/wechat/wechatShop/getWechatShopBaseConfig.ac', () =>
-    ok({ wechatShopBaseConfigVO: { priceHideSwitch: 0 } }),
   ),
 
   endpoint('/admin/inner/goods/album/getGoodsShopPostInfo.ac', ({ db, input }) =>

@@ -14,6 +14,7 @@ const KEPT = `
   printTemplates labelTemplates userQrcodes printerNotes cloudPrinters cloudPrinterStatuses
   cainiaoAccount deliverySenders deliveryCompanies netPoints waybills expressRemarks
   proxyRecords proxyWithdrawals upstreamOrders
+  wechatShop deliveryFeeTemplets commodityVideos
   bulletins bulletinPictures messages feedback consultant systemResets accountDeletion
 `.split(/\s+/)
 

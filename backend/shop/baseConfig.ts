@@ -1,0 +1,55 @@
+import type { WechatShopBaseConfig } from '@/features/shop/types'
+import { type Area, type Call, endpoint } from '../frame/area'
+import type { Database } from '../frame/database'
+import { ok } from '../frame/replies'
+
+const NEW_SHOP: WechatShopBaseConfig = {
+  storeNumberScale: 100,
+  storeNumberAddition: 0,
+  lstShopBindStorehouse: [],
+  commodityLabelMap: '',
+  autoTransferOrderStatus: 0,
+  autoSynCommoditySwitch: 1,
+  priceHideSwitch: 0,
+}
+
+/** The settings of the micro-shop that its screens, its orders and its goods go by. */
+export function readBaseConfig(db: Database): WechatShopBaseConfig {
+  const stored = db.value<string>('SELECT baseConfig FROM wechatShop')
+  return { ...NEW_SHOP, ...(stored && JSON.parse(stored)) }
+}
+
+export function storeBaseConfig(db: Database, changes: Partial<WechatShopBaseConfig>): void {
+  const baseConfig = JSON.stringify({ ...readBaseConfig(db), ...changes })
+  db.run('INSERT OR REPLACE INTO wechatShop (id, baseConfig) VALUES (1, ?)', baseConfig)
+}
+
+function saveShop({ db, input }: Call) {
+  const { wechatShopBaseConfigVO } = input.json<{
+    wechatShopBaseConfigVO?: Partial<WechatShopBaseConfig>
+  }>({
+    wechatShopBaseConfigVO: {
+      ...{ storeNumberScale: 'number', storeNumberAddition: 'number', commodityLabelMap: 'text' },
+      lstShopBindStorehouse: [
+        { storeId: 'number', storeSelectable: 'number', storehouseIds: ['number'] },
+      ],
+      ...{ autoTransferOrderStatus: 'number', autoSynCommoditySwitch: 'number' },
+      priceHideSwitch: 'number',
+    },
+  })
+  storeBaseConfig(db, wechatShopBaseConfigVO ?? {})
+  return ok({ wechatShopBaseConfigVO: readBaseConfig(db) })
+}
+
+const PATH = '/admin/shop/wechat/wechatShop'
+
+export const baseConfigArea: Area = {
+  schema: `
+    CREATE TABLE wechatShop (id INTEGER PRIMARY KEY CHECK (id = 1), baseConfig TEXT NOT NULL);`,
+  endpoints: [
+    endpoint(`${PATH}/getWechatShopBaseConfig.ac`, ({ db }) =>
+      ok({ wechatShopBaseConfigVO: readBaseConfig(db) }),
+    ),
+    endpoint(`${PATH}/saveWechatShopInfo.ac`, 'shopInfoEdit', saveShop),
+  ],
+}

@@ -1,0 +1,3 @@
+import type { Screens } from '@/foundation/platform'
+
+export const goodsScreens = {} satisfies Screens

@@ -1,0 +1,13 @@
+import type { Room } from '@/foundation/platform'
+import { goodsScreens } from './goodsScreens'
+
+declare module '@/foundation/platform/events' {
+  interface StaleMarks {
+    /** The micro-shop's goods: their state, settings, pictures or videos. */
+    shopGoods: undefined
+  }
+}
+
+export default {
+  screens: { ...goodsScreens },
+} satisfies Room
