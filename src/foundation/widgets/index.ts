@@ -1,3 +1,5 @@
+export type { Chart, ChartSeries } from './chart/chart'
+export { default as ChartView } from './chart/ChartView.vue'
 export { default as ChipGroup } from './chooser/ChipGroup.vue'
 export { default as ChoiceRow } from './chooser/ChoiceRow.vue'
 export { chooseMany, chooseOne, chooseOption, choosePaged } from './chooser/choose'
