@@ -14,6 +14,7 @@ import { goodsArea } from './goods'
 import { pickerArea } from './lines'
 import { printArea } from './printing'
 import { purchasesArea } from './purchases'
+import { reportsArea } from './reports'
 import { saleArea } from './sales'
 import { sessionArea } from './session'
 import { settingsArea } from './settings'
@@ -40,6 +41,7 @@ const rooms: Area[] = [
   saleArea,
   purchasesArea,
   financeArea,
+  reportsArea,
   albumArea,
   shopArea,
   settingsArea,

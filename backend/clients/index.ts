@@ -2,7 +2,6 @@ import { type Area, joinAreas } from '../frame/area'
 import { albumEndpoints } from './album'
 import { balanceEndpoint } from './balance'
 import { batchEndpoints } from './batches'
-import { buyingEndpoints } from './buying'
 import { cardsArea } from './cards'
 import { ledgerArea } from './ledger'
 import { membersArea } from './members'
@@ -65,7 +64,6 @@ const recordsArea: Area = {
     ...albumEndpoints,
     ...searchEndpoints,
     ...batchEndpoints,
-    ...buyingEndpoints,
     ...visitEndpoints,
     ...tagEndpoints,
     ...pointRuleEndpoints,

@@ -3,47 +3,47 @@ import type { HotSaleRow } from '@/app/home/types'
 import { maySeePurchasePrices } from '../../books/catalogue/read'
 import { stockCostOf } from '../../books/cost'
 import { kindIs } from '../../books/kinds'
+import { groupLines, type LineQuery, sumLines } from '../../books/lineReport'
 import { stockWithin, within } from '../../books/scope'
 import type { StockEntry } from '../../books/stock'
 import { endpoint, requireRight, type Call } from '../../frame/area'
 import { IN_PERIOD, momentOf, readTime, wallClock } from '../../frame/days'
 import { ok } from '../../frame/replies'
 
-// Returns are stored below 0, so every sum here is net of them.
-
 type Span = { begin: number; end: number }
 type Figures = Record<string, number>
 
-const SALES = `kind IN ('sale', 'saleReturn')`
 const TAKINGS = `(${kindIs((kind) => kind.party === 'client')} OR kind IN ('quickReceipt', 'quickRefund'))`
 
 const bookedIn = ({ user }: Call) => `state = 2 AND ${IN_PERIOD} AND ${within(user.scope.view)}`
-
-const linesOf = (call: Call, kinds: string) => `
-  documents CROSS JOIN documentLines ON documents.id = documentId
-  WHERE ${kinds} AND ${bookedIn(call)}`
 
 function askedSpan({ input }: Call, [begin, end] = ['beginTime', 'endTime']): Span {
   return { begin: readTime(input, begin) ?? 0, end: readTime(input, end) ?? Date.now() }
 }
 
-/** Other costs are passed on to the client, and are no turnover. */
-const turnover = (call: Call) => `
-  SELECT round(total(needAmount - otherCost), 6) + 0 FROM documents
-  WHERE ${SALES} AND ${bookedIn(call)}`
+/** Sales are net of returns. */
+const salesIn = ({ user }: Call, filters: Span): LineQuery => ({
+  ...{ kinds: ['sale', 'saleReturn'], counts: 'out' },
+  ...{ user, filters },
+})
 
 function salesFigures(call: Call, span: Span): Figures {
-  const { grossProfit = 0, ...figures } =
-    call.db.get<Figures>(
-      `SELECT (${turnover(call)}) AS saleAmount,
-        (SELECT round(total(amount), 6) FROM accountFlow
-          WHERE ${TAKINGS} AND ${bookedIn(call)}) AS collectedAmount,
-        round((${turnover(call)}) + total(direction * quantity * costPrice), 6) AS grossProfit,
-        round(total(-direction * quantity), 6) AS mainQuantity
-      FROM ${linesOf(call, SALES)}`,
-      span,
-    ) ?? {}
-  return maySeePurchasePrices(call.user) ? { ...figures, grossProfit } : figures
+  const query = salesIn(call, span)
+  const { trueAmount, grossProfit, quantity } = sumLines(
+    call.db,
+    query,
+    'trueAmount',
+    'grossProfit',
+    'quantity',
+  )
+  const takings = `
+    SELECT round(total(amount), 6) FROM accountFlow WHERE ${TAKINGS} AND ${bookedIn(call)}`
+  return {
+    saleAmount: trueAmount,
+    collectedAmount: call.db.value<number>(takings, span) ?? 0,
+    mainQuantity: quantity,
+    ...(maySeePurchasePrices(call.user) && { grossProfit }),
+  }
 }
 
 function clientFigures(call: Call, span: Span): Figures {
@@ -96,31 +96,32 @@ function goodsOverview(call: Call) {
   const sql = `
     WITH held AS (SELECT goodsId, round(total(number), 6) AS number ${seen} GROUP BY 1)
     SELECT round(total(number), 6) AS storeTotalNumber,
-      total(isOnSale AND number != 0 AND (number < warnNumberLow OR number > warnNumberTop)) AS storeWarnCount,
-      (SELECT round(total(direction * quantity), 6)
-        FROM ${linesOf(call, `kind IN ('purchase', 'purchaseReturn')`)}) AS purchaseNumber
+      total(isOnSale AND number != 0 AND (number < warnNumberLow OR number > warnNumberTop)) AS storeWarnCount
     FROM skus LEFT JOIN held ON held.goodsId = skus.id`
-  const figures = db.get<Figures>(sql, askedSpan(call)) ?? {}
+  const purchases: LineQuery = {
+    ...{ kinds: ['purchase', 'purchaseReturn'], counts: 'in' },
+    ...{ user, filters: askedSpan(call) },
+  }
+  const { quantity: purchaseNumber } = sumLines(db, purchases, 'quantity')
+  const figures: Figures = { ...db.get<Figures>(sql), purchaseNumber }
   if (!maySeePurchasePrices(user)) return ok(figures)
   const held = db.all<StockEntry>(`SELECT goodsId, storehouseId, number ${seen}`)
   return ok({ ...figures, storeCostPriceTotal: stockCostOf(db, held) })
 }
 
 function hotSales(call: Call) {
-  const sql = `
-    SELECT goodsId, goodsSn, name AS goodsName, imgUrl, sold AS quantity
-    FROM (SELECT goodsId, round(total(-direction * quantity), 6) AS sold
-      FROM ${linesOf(call, SALES)} GROUP BY goodsId HAVING sold > 0 ORDER BY sold DESC LIMIT 10)
-    CROSS JOIN goods ON goods.id = goodsId ORDER BY sold DESC`
   const span = askedSpan(call, ['createTimeBegin', 'createTimeEnd'])
-  return { resultCode: 1, resultObject: { rows: call.db.all<HotSaleRow>(sql, span) } }
+  const mostFirst = [{ column: 'quantity', descending: true }]
+  const { sql, values } = groupLines(salesIn(call, span), 'goods', ['quantity'], mostFirst)
+  const rows = call.db.all<HotSaleRow>(`${sql} LIMIT 10`, values)
+  return { resultCode: 1, resultObject: { rows: rows.filter(({ quantity = 0 }) => quantity > 0) } }
 }
 
 function saleSummary(call: Call) {
-  const sql = `
-    SELECT count(*) AS saleNumber, (${turnover(call)}) AS sumTrueAmount
-    FROM documents WHERE kind = 'sale' AND ${bookedIn(call)}`
-  return call.db.get<Figures>(sql, askedSpan(call)) ?? {}
+  const query = salesIn(call, askedSpan(call))
+  const { orderCount } = sumLines(call.db, { ...query, kinds: ['sale'] }, 'orderCount')
+  const { trueAmount } = sumLines(call.db, query, 'trueAmount')
+  return { saleNumber: orderCount, sumTrueAmount: trueAmount }
 }
 
 const OVERVIEW = '/admin/inner/report/overview'

@@ -167,6 +167,7 @@ const PLACES = {
 
   ...under('reports', {
     totalSaleReport: '报表中心',
+    totalSaleReportView: '经营汇总',
     saleReportView: '销售报表',
     businessDetailReportView: '营业明细',
     goodsManGoodsSaleVolume: '商品销量',
@@ -176,6 +177,8 @@ const PLACES = {
     clientReplenishAnalysisView: '客户补货分析',
     purchaseReportView: '采购报表',
     storeReportView: '库存报表',
+    inStoreReportView: '入库报表',
+    outStoreReportView: '出库报表',
     tranfersReportView: '调拨报表',
     shopPostReportView: '动态报表',
   }),

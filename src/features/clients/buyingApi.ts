@@ -38,7 +38,10 @@ function toRow(view: BuyingView, key: string, row: BoughtReply): BoughtRow {
     trueAmount: row.trueAmount ?? undefined,
   }
   if (view === BUYING_VIEW.goods) return goods
-  return { ...goods, ...order, truePrice: row.truePrice ?? undefined }
+  // The price is that of the unit in which it was sold, which need not be the main one.
+  const { unitQuantity = row.quantity, lineUnitName = row.unitName } = row
+  const sold = { quantity: unitQuantity ?? undefined, unitName: lineUnitName ?? '' }
+  return { ...goods, ...sold, ...order, truePrice: row.truePrice ?? undefined }
 }
 
 const LATEST_FIRST = { sidx: 'businessTime', sord: 'desc' }

@@ -56,7 +56,10 @@ export interface BoughtOrder extends Bought {
 
 export type BoughtRow = BoughtGoods | BoughtLine | BoughtOrder
 
-type Members = Omit<BoughtLine & BoughtOrder, 'key'>
+type Members = Omit<BoughtLine & BoughtOrder, 'key'> & {
+  unitQuantity: number
+  lineUnitName: string
+}
 
 /** A row of any of the three reports as it arrives. */
 export type BoughtReply = Sent<Members>

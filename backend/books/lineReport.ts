@@ -1,0 +1,256 @@
+import type { User } from '../frame/area'
+import type { Database, SqlValue } from '../frame/database'
+import type { Input } from '../frame/input'
+import { maySeePurchasePrices } from './catalogue/read'
+import type { DocumentKind } from './kinds'
+import { within } from './scope'
+import { STATE } from './types'
+
+// Every report on documents is one grouping of the books' lines, so their figures always agree. What
+// a report lacks is a row more in one of these tables.
+
+/** Conditions on a line, its document and its goods. One without a value narrows nothing. */
+const FILTERS = {
+  begin: 'businessTime >= :begin',
+  /** The first moment that does not belong to the period. */
+  end: 'businessTime < :end',
+  clientId: 'clientId = :clientId',
+  clientIsNull: 'clientId IS NULL',
+  supplierId: 'supplierId = :supplierId',
+  storeId: 'documents.storeId = :storeId',
+  storehouseId: 'lineStorehouseId = :storehouseId',
+  salerId: 'salerId = :salerId',
+  /** 0 finds the staff that belong to no store. */
+  salerStoreId: 'salerId IN (SELECT id FROM staff WHERE coalesce(homeStoreId, 0) = :salerStoreId)',
+  handlerId: 'handlerId = :handlerId',
+  accountId:
+    'documents.id IN (SELECT documentId FROM documentPayments WHERE accountId = :accountId)',
+  ordersSn: 'instr(ordersSn, upper(:ordersSn))',
+  orderRemark: 'instr(lower(documents.remark), lower(:orderRemark))',
+  lineRemark: 'instr(lower(line.remark), lower(:lineRemark))',
+  goodsId: 'line.goodsId = :goodsId',
+  goodsSn: 'skus.goodsSn = :goodsSn',
+  blandId: 'spus.blandId = :blandId',
+  /** A JSON list. */
+  categoryIds: `spus.id IN (SELECT spuId FROM spuCategories
+    WHERE categoryId IN (SELECT value FROM json_each(:categoryIds)))`,
+  specs: 'instr(lower(spus.specs), lower(:specs))',
+  goodsRemark: 'instr(lower(spus.remark), lower(:goodsRemark))',
+  /** Goods by name, number or barcode, or a document by the start of its number. */
+  searchKey: `(instr(ordersSn, upper(:searchKey)) = 1 OR line.goodsId IN (
+    SELECT id FROM goods WHERE instr(lower(name || ' ' || goodsSn), lower(:searchKey))
+    UNION SELECT goodsId FROM goodsUnits WHERE barCode = :searchKey))`,
+}
+
+export type LineFilters = Partial<Record<keyof typeof FILTERS, SqlValue>>
+
+/** In what follows, `MOVED` is 1 for a line that counts and -1 for one that counts against it. */
+const MEASURES = {
+  /** In main units. */
+  quantity: 'total(MOVED * line.quantity)',
+  trueAmount: 'total(MOVED * line.trueAmount)',
+  cost: 'total(MOVED * line.quantity * costPrice)',
+  grossProfit: 'total(MOVED * (line.trueAmount - line.quantity * costPrice))',
+  /** In percent; 0 where nothing was taken. */
+  grossProfitRate: `coalesce(100 * total(MOVED * (line.trueAmount - line.quantity * costPrice))
+    / nullif(round(total(MOVED * line.trueAmount), 6), 0), 0)`,
+  orderCount: 'count(DISTINCT documents.id)',
+  clientCount: 'count(DISTINCT clientId)',
+  lastTime: 'max(businessTime)',
+}
+
+export type Measure = keyof typeof MEASURES
+
+const COSTS: readonly Measure[] = ['cost', 'grossProfit', 'grossProfitRate']
+
+interface Group {
+  /** The value that the lines of one row share. */
+  by: string
+  /** Finds the record behind that value, which is `groupId` here. */
+  join: string
+  /** The members that tell what the row stands for. A list may be sorted by each. */
+  names: Record<string, string>
+}
+
+const nameIn = (table: string, id: string) =>
+  `coalesce((SELECT name FROM ${table} WHERE id = ${id}), '')`
+
+const DOCUMENT = {
+  ordersSn: 'ordersSn',
+  businessTime: 'businessTime',
+  clientId: 'clientId',
+  clientName: `coalesce((SELECT clientName FROM clients WHERE id = clientId), '')`,
+  supplierId: 'supplierId',
+  supplierName: `coalesce((SELECT supplierName FROM suppliers WHERE id = supplierId), '')`,
+  salerName: nameIn('staff', 'salerId'),
+  handlerName: nameIn('staff', 'handlerId'),
+  storehouseName: nameIn('storehouses', 'documents.storehouseId'),
+}
+
+const GOODS = {
+  goodsId: 'goods.id',
+  goodsSn: 'goodsSn',
+  goodsName: 'goods.name',
+  imgUrl: 'imgUrl',
+  unitName: 'goods.unit',
+}
+
+const STORE: Omit<Group, 'by'> = {
+  join: 'LEFT JOIN stores ON stores.id = groupId',
+  names: {
+    storeId: 'nullif(groupId, 0)',
+    storeName: `iif(coalesce(groupId, 0) = 0, '公共', stores.name)`,
+  },
+}
+
+const staff = (role: 'saler' | 'handler'): Group => ({
+  by: `${role}Id`,
+  join: 'LEFT JOIN staff ON staff.id = groupId',
+  names: { [`${role}Id`]: 'groupId', [`${role}Name`]: `coalesce(staff.name, '')` },
+})
+
+const GROUPS = {
+  line: {
+    by: 'line.id',
+    join: `JOIN documentLines AS line ON line.id = groupId JOIN documents ON documents.id = documentId
+      JOIN goods ON goods.id = line.goodsId`,
+    names: {
+      ...DOCUMENT,
+      ...GOODS,
+      // As it was sold: so many of that unit at that price.
+      unitQuantity: 'MOVED * unitQuantity',
+      lineUnitName: nameIn('units', 'line.unitId'),
+      truePrice: 'truePrice',
+    },
+  },
+  order: {
+    by: 'documents.id',
+    join: 'JOIN documents ON documents.id = groupId',
+    // The document's own total, which alone knows of coupons and points. A return's is below 0.
+    names: { ...DOCUMENT, trueTotalAmount: `iif(kind LIKE '%Return', -1, 1) * trueTotalAmount` },
+  },
+  goods: { by: 'line.goodsId', join: 'JOIN goods ON goods.id = groupId', names: GOODS },
+  client: {
+    by: 'clientId',
+    join: 'LEFT JOIN clients ON clients.id = groupId',
+    names: { clientId: 'groupId', clientName: `coalesce(clientName, '散客')` },
+  },
+  supplier: {
+    by: 'supplierId',
+    join: 'LEFT JOIN suppliers ON suppliers.id = groupId',
+    names: { supplierId: 'groupId', supplierName: `coalesce(supplierName, '')` },
+  },
+  saler: staff('saler'),
+  handler: staff('handler'),
+  salerStore: { by: '(SELECT homeStoreId FROM staff WHERE id = salerId)', ...STORE },
+  store: { by: 'documents.storeId', ...STORE },
+  /** The first, where goods are in several. */
+  category: {
+    by: '(SELECT categoryId FROM spuCategories WHERE spuId = spus.id ORDER BY position LIMIT 1)',
+    join: 'LEFT JOIN categories ON categories.id = groupId',
+    names: { categoryId: 'groupId', categoryName: `coalesce(categories.name, '未分类')` },
+  },
+  brand: {
+    by: 'spus.blandId',
+    join: 'LEFT JOIN brands ON brands.id = groupId',
+    names: { blandId: 'groupId', blandName: `coalesce(brands.name, '无品牌')` },
+  },
+  /** The shop's day, as "yyyy-MM-dd". */
+  day: {
+    by: `date(businessTime / 1000, 'unixepoch', '+8 hours')`,
+    join: '',
+    names: { day: 'groupId' },
+  },
+} satisfies Record<string, Group>
+
+export interface LineQuery {
+  kinds: readonly DocumentKind[]
+  /** Lines that go this way count, and those that come back count against them. */
+  counts: 'out' | 'in'
+  user: User
+  /** Drafts and revoked documents count only when they are asked for. */
+  state?: number
+  filters?: LineFilters
+  /** A condition of one report alone, with values of its own. */
+  where?: string
+  values?: Record<string, SqlValue>
+}
+
+const isGiven = (value: SqlValue) => !['', null, undefined, false].includes(value as string)
+
+const signed = (sql: string, { counts }: LineQuery) =>
+  sql.replaceAll('MOVED', counts === 'out' ? '-direction' : 'direction')
+
+function figuresOf(query: LineQuery, measures: readonly Measure[], by: string) {
+  const { kinds, user, state = STATE.booked, filters = {}, where = '1' } = query
+  const given = Object.entries(filters).filter(([, value]) => isGiven(value))
+  const conditions = given.map(([name]) => FILTERS[name as keyof typeof FILTERS])
+  const columns = measures.map((name) => {
+    const isHidden = COSTS.includes(name) && !maySeePurchasePrices(user)
+    return `${isHidden ? 'NULL' : `round(${signed(MEASURES[name], query)}, 6) + 0`} AS ${name}`
+  })
+  const sql = `
+    SELECT ${[`${by} AS groupId`, ...columns].join()}
+    FROM documents CROSS JOIN documentLines AS line ON line.documentId = documents.id
+    JOIN skus ON skus.id = line.goodsId JOIN spus ON spus.id = skus.spuId
+    WHERE state = :state AND kind IN (${kinds.map((kind) => `'${kind}'`).join()})
+      AND ${[within(user.scope.view, 'documents.storeId'), ...conditions, where].join(' AND ')}`
+  return { sql, values: { ...Object.fromEntries(given), ...query.values, state } }
+}
+
+export interface SortKey {
+  column: string
+  descending: boolean
+}
+
+/**
+ * The order that a list asks for. `sidx` may hold several columns, each but the last with its
+ * direction: "clientName desc, quantity".
+ */
+export function askedOrder(input: Input): SortKey[] {
+  const last = input.text('sord') || input.text('sort')
+  const keys = input.text('sidx').split(',')
+  return keys.map((key, index) => {
+    const [column = '', direction = ''] = key.trim().split(/\s+/)
+    return { column, descending: (index < keys.length - 1 ? direction : last) === 'desc' }
+  })
+}
+
+/**
+ * A row for each group: its names and the measures. What `order` asks for is free text, so only
+ * known columns sort. The usual order closes with the newest or largest group first.
+ */
+export function groupLines(
+  query: LineQuery,
+  group: keyof typeof GROUPS,
+  measures: readonly Measure[],
+  order: readonly SortKey[] = [],
+) {
+  const { by, join, names }: Group = GROUPS[group]
+  const { sql, values } = figuresOf(query, measures, by)
+  const columns = [
+    ...Object.entries(names).map(([name, column]) => `${signed(column, query)} AS ${name}`),
+    ...measures.map((name) => `figures.${name}`),
+  ]
+  const known = new Set([...Object.keys(names), ...measures])
+  const usual = ['businessTime', 'trueAmount', 'quantity'].find((column) => known.has(column))
+  const sorted = [...order, ...(usual ? [{ column: usual, descending: true }] : [])]
+    .filter(({ column }) => known.has(column))
+    .map(({ column, descending }) => `${column} ${descending ? 'DESC' : 'ASC'}`)
+  return {
+    sql: `SELECT ${columns.join()} FROM (${sql} GROUP BY groupId) AS figures ${join}
+      ORDER BY ${[...sorted, 'groupId DESC'].join()}`,
+    values,
+  }
+}
+
+/** The same measures over all of it. */
+export function sumLines<Name extends Measure>(
+  db: Database,
+  query: LineQuery,
+  ...measures: Name[]
+) {
+  const { sql, values } = figuresOf(query, measures, 'NULL')
+  const { groupId, ...sums } = db.get<Record<string, number | null>>(sql, values) ?? {}
+  return sums as Record<Name, number>
+}

@@ -1,0 +1,101 @@
+import { expect, it } from 'vitest'
+import { add, multiply } from '../books/amounts'
+import { GOODS } from '../books/catalogue/seed/fixedGoods'
+import { readDocument } from '../books/documents'
+import { groupLines, type LineQuery, sumLines } from '../books/lineReport'
+import { CLIENTS } from '../books/seed/fixed'
+import type { Database } from '../frame/database'
+import { bookSale, seedLine } from '../sales/seed/bookSale'
+import { ACCOUNTS } from '../session/accounts'
+import { grantOnly } from '../session/rights'
+import { testShop } from '../testShop'
+
+const SALES = '/admin/inner/report/sale'
+const LISTS = ['saleGroupByGoodListJSON', 'saleDetailListJSON', 'saleGroupByOrderListJSON']
+const GROUPS = ['line', 'order', 'goods', 'client', 'saler', 'salerStore', 'store'] as const
+const MORE_GROUPS = ['category', 'brand', 'handler', 'supplier', 'day'] as const
+
+const everything = (filters = {}): LineQuery => ({
+  kinds: ['sale', 'saleReturn'],
+  counts: 'out',
+  user: { id: ACCOUNTS.owner.id, userName: '', name: '', scope: {}, can: () => true },
+  filters,
+})
+
+interface Figures {
+  quantity: number
+  trueAmount: number
+  grossProfit: number
+}
+
+function totalsBy(db: Database, query: LineQuery, group: Parameters<typeof groupLines>[1]) {
+  const { sql, values } = groupLines(query, group, ['quantity', 'trueAmount', 'grossProfit'])
+  const rows = db.all<Figures>(sql, values)
+  const total = (measure: keyof Figures) => add(...rows.map((row) => row[measure]))
+  return [total('quantity'), total('trueAmount'), total('grossProfit')]
+}
+
+it('counts returns below 0, at the cost of the day', () => {
+  const { db } = testShop()
+  const book = (kind: 'sale' | 'saleReturn', quantity: number) => {
+    const lines = [seedLine({ ...GOODS.chips, price: 12 }, quantity)]
+    const id = bookSale(
+      db,
+      { kind, lines, clientId: CLIENTS.plain.id, wipeZero: 1 },
+      ACCOUNTS.owner,
+    )
+    db.run('UPDATE documentLines SET costPrice = 7.5 WHERE documentId = ?', id)
+  }
+  book('sale', 10)
+  book('saleReturn', 2)
+  db.run('UPDATE goodsUnits SET factoryPrice = 9')
+  const query = everything({ clientId: CLIENTS.plain.id })
+  expect(
+    sumLines(db, query, 'quantity', 'trueAmount', 'grossProfit', 'grossProfitRate', 'orderCount'),
+  ).toEqual({ quantity: 8, trueAmount: 96, grossProfit: 36, grossProfitRate: 37.5, orderCount: 2 })
+})
+
+it('comes to the documents’ own lines, however they are grouped', () => {
+  const { db } = testShop()
+  const sql = `SELECT id FROM documents WHERE kind IN ('sale', 'saleReturn') AND state = 2`
+  const lines = db.all<{ id: number }>(sql).flatMap(({ id }) => readDocument(db, id).lines)
+  expect(lines.length).toBeGreaterThan(100)
+  const quantity = add(...lines.map((line) => -line.direction * line.quantity))
+  const trueAmount = add(...lines.map((line) => -line.direction * line.trueAmount))
+  const cost = add(
+    ...lines.map((line) => multiply(-line.direction * line.quantity, line.costPrice, 12)),
+  )
+  for (const group of [...GROUPS, ...MORE_GROUPS]) {
+    const totals = totalsBy(db, everything(), group)
+    expect(totals[0], group).toBeCloseTo(quantity, 4)
+    expect(totals[1], group).toBeCloseTo(trueAmount, 4)
+    expect(totals[2], group).toBeCloseTo(add(trueAmount, -cost), 3)
+  }
+})
+
+it('sorts by known columns only, and by several', async () => {
+  const { asOwner } = testShop()
+  const sorted = async (sidx: string, sord: string) => {
+    const path = `${SALES}/saleGroupByOrderListJSON.ac`
+    type Row = { salerName: string; quantity: number }
+    return (await asOwner<{ rows: Row[] }>(path, { sidx, sord })).rows
+  }
+  const usual = await sorted('(SELECT passwordHash FROM staff), state; --', 'desc')
+  expect(usual).toEqual(await sorted('', ''))
+  const rows = await sorted('salerName desc, quantity', 'asc')
+  expect(rows).not.toEqual(usual)
+  for (const [index, row] of rows.slice(1).entries()) {
+    const before = rows[index]
+    expect(before?.salerName === row.salerName ? before.quantity <= row.quantity : true).toBe(true)
+  }
+})
+
+it.each(LISTS)('%s gives one client’s sales to who may see clients, without cost', async (list) => {
+  const { db, asSalesperson } = testShop()
+  const ask = (sent: object) => asSalesperson<{ rows?: object[] }>(`${SALES}/${list}.ac`, sent)
+  grantOnly(db, ACCOUNTS.salesperson.id, ['clientView'])
+  expect((await ask({})).rows).toBeUndefined()
+  const { rows } = await ask({ clientId: CLIENTS.debtor.id })
+  expect(rows).not.toHaveLength(0)
+  expect(JSON.stringify(rows)).not.toMatch(/cost|grossProfit/)
+})
