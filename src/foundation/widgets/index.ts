@@ -74,6 +74,8 @@ export {
   type Period,
   type PeriodRules,
 } from './period/period'
+export { currentPeriod, type StepKind, type SteppedPeriod } from './period/periodSteps'
+export { default as PeriodStepper } from './period/PeriodStepper.vue'
 export { default as PeriodButton } from './period/PeriodButton.vue'
 export { default as PeriodChoice } from './period/PeriodChoice.vue'
 export { pickPeriod } from './period/pickPeriod'
