@@ -17,6 +17,7 @@ import { purchasesArea } from './purchases'
 import { reportsArea } from './reports'
 import { saleArea } from './sales'
 import { sessionArea } from './session'
+import { shopOrdersArea } from './shopOrders'
 import { settingsArea } from './settings'
 import { accountCentreArea } from './settings/account'
 import { shopArea } from './shop'
@@ -44,6 +45,7 @@ const rooms: Area[] = [
   reportsArea,
   albumArea,
   shopArea,
+  shopOrdersArea,
   settingsArea,
   homeArea,
 ]

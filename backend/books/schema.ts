@@ -231,6 +231,13 @@ const documents = `
   );
   CREATE INDEX documentSettlementsByOrder ON documentSettlements (orderId);
 
+  -- The micro-shop's orders that a sale was made from. None is in two sales.
+  CREATE TABLE preOrders (
+    memberOrdersSn TEXT PRIMARY KEY,
+    documentId INTEGER NOT NULL REFERENCES documents ON DELETE CASCADE
+  );
+  CREATE INDEX preOrdersByDocument ON preOrders (documentId);
+
   CREATE TABLE documentImages (
     id INTEGER PRIMARY KEY AUTOINCREMENT,
     documentId INTEGER NOT NULL REFERENCES documents ON DELETE CASCADE,

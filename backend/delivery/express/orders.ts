@@ -42,6 +42,10 @@ function listOrders({ db, input, user }: Call) {
     ['(printCounts > 0) = ?', input.number('isPrinted')] as const,
     ["(deliverySn != '') = ?", input.number('isSubscribed')] as const,
     ["instr(',' || ? || ',', ',' || orderSn || ',')", text('orderSns')] as const,
+    [
+      'documentId = (SELECT documentId FROM preOrders WHERE memberOrdersSn = ?)',
+      text('memberOrdersSn'),
+    ] as const,
   ].filter(([, value]) => value !== undefined)
   const where = [within(user.scope.view), ...conditions.map(([sql]) => sql)].join(' AND ')
   const address = input.text('recipientFullAddr')

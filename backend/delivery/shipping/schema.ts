@@ -90,13 +90,13 @@ export const shippingSchema = `
     printCounts INTEGER NOT NULL DEFAULT 0,
     createTime INTEGER NOT NULL
   );
-  -- That of a draft stays out of sight until the draft is sold.
+  -- That of a draft stays out of sight until the draft is sold, unless a buyer waits for her order.
   CREATE VIEW expressOrderRows AS
   SELECT expressOrders.*, coalesce(ordersSn, '') AS businessSn, clientId, storeId,
     iif(state = ${STATE.revoked}, 9, 1) AS businessStatus,
     coalesce(businessTime, expressOrders.createTime) AS businessTime
   FROM expressOrders LEFT JOIN documents ON documents.id = documentId
-  WHERE state IS NOT ${STATE.draft};
+  WHERE state IS NOT ${STATE.draft} OR documentId IN (SELECT documentId FROM preOrders);
 
   -- Whoever changes an express order changes its document's delivery with it.
   CREATE TRIGGER deliveryFollowsExpressOrder AFTER UPDATE ON expressOrders BEGIN

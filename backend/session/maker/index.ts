@@ -10,12 +10,9 @@ import { framedPages } from './framedPages'
 import { pushSection } from './pushes'
 import { slotsArea } from './slots'
 
-/** No shop here has an official account or orders from a micro-shop. */
+/** No shop here has an official account. */
 const wechatEndpoints = [
   endpoint('/admin/inner/wechat/componentAuthInfo/getAuthInfo.ac', () => ok({ unauthorized: 1 })),
-  endpoint('/admin/shop/wechat/memberOrders/getOrderCountByState.ac', 'shopOrderView', () =>
-    ok([]),
-  ),
   ...dmsDocument('appWechatShare', { type: 'close', blackList: '', whiteList: '' }),
 ]
 

@@ -1,0 +1,143 @@
+import { DeliveryServiceType } from '@/domain/documents/delivery/types'
+import type { SaveOrderRequest } from '@/features/sales/types'
+import { MEMBER_ORDER_STATE, PAYMENT_TYPE } from '@/features/shopOrders/types'
+import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
+import { add } from '../books/amounts'
+import { readDocument } from '../books/documents'
+import type { Actor, StoredDocument } from '../books/types'
+import { saveDelivery } from '../delivery/shipping/deliveries'
+import type { User } from '../frame/area'
+import type { Database } from '../frame/database'
+import { Refusal, refuse } from '../frame/replies'
+import { saveOrder } from '../sales/saveOrder'
+import { readOrderLines, readShopOrder, type ShopOrderRow, totalOf } from './read'
+
+/** Which shop orders become one sale order, and for whom. */
+export interface Conversion {
+  ordersSns: string[]
+  /** Empty for a buyer who is no client yet. */
+  clientId?: number | '' | null
+  salerId?: number | null
+  /** The order whose delivery the sale takes. The first, unless said. */
+  deliveryOrdersSn?: string
+}
+
+/** What is left of her payment. */
+export const paidAmountOf = (db: Database, order: ShopOrderRow) =>
+  order.paymentStatus === 1 ? add(totalOf(db, order), -order.refundedAmount) : 0
+
+function defaultsOf(db: Database, { paymentType }: ShopOrderRow) {
+  const account = paymentType === PAYMENT_TYPE.balance ? BALANCE_ACCOUNT : undefined
+  return {
+    storehouseId: db.value<number>('SELECT id FROM storehouses WHERE status = 1 ORDER BY id'),
+    accountId: db.value<number>(
+      'SELECT id FROM accounts WHERE status = 1 ORDER BY name = ? DESC, storeId != 0, id',
+      account,
+    ),
+  }
+}
+
+function paymentsOf(db: Database, orders: ShopOrderRow[]) {
+  const amounts = new Map<number, number>()
+  for (const order of orders) {
+    const amount = paidAmountOf(db, order)
+    const { accountId = 0 } = defaultsOf(db, order)
+    if (!amount) continue
+    amounts.set(accountId, add(amounts.get(accountId) ?? 0, amount))
+    db.update('memberOrders', order.id, { accountId })
+  }
+  const cash = { accountName: '', combinedSn: '', type: 'cash' } as const
+  return [...amounts].map(([accountId, amount]) => ({ ...cash, accountId, amount }))
+}
+
+const FREIGHT_ITEM = `
+  SELECT id FROM accountItems WHERE isEnable = 1 ORDER BY name = '运费' DESC, cid DESC, id`
+
+function requestOf(db: Database, orders: ShopOrderRow[], conversion: Conversion, businessTime: number) {
+  const [first = refuse('请选择订单')] = orders
+  const otherCost = add(...orders.map((order) => order.deliveryAmount))
+  const lines = readOrderLines(
+    db,
+    orders.map(({ id }) => id),
+  )
+  return {
+    order: {
+      clientId: Number(conversion.clientId) || 0,
+      clientName: '',
+      depotId: defaultsOf(db, first).storehouseId ?? refuse('请选择仓库！'),
+      salerId: conversion.salerId ?? undefined,
+      businessTime,
+      remark: first.businessRemark,
+      otherCost,
+      otherAccountItemId: otherCost ? db.value<number>(FREIGHT_ITEM) : undefined,
+      wipeZero: 0,
+      promotionTypeArr: [],
+      promotionAmount: 0,
+      couponPromotionAmount: 0,
+    },
+    saleGoods: lines.map(({ goodsId: goodId, ...line }) => {
+      const { unitId, unitQuantity, price, discount, truePrice } = line
+      const figures = { unitQuantity, price, discount, truePrice }
+      return { goodId, unitId, ...figures, isGift: 0 as const, remark: '', serialNos: [] }
+    }),
+    saleCombinedPays: paymentsOf(db, orders),
+  } satisfies Omit<SaveOrderRequest, 'saveType'>
+}
+
+function deliver(db: Database, sale: StoredDocument, order: ShopOrderRow): void {
+  const { normal } = DeliveryServiceType
+  const sql = 'SELECT id FROM deliveryCompanies WHERE deliveryType = ? ORDER BY id'
+  saveDelivery(db, sale, {
+    deliveryType: order.deliveryType,
+    deliveryId: order.deliveryType === normal ? db.value<number>(sql, normal) : undefined,
+    contact: order.consignee,
+    contactNumber: order.consigneeCellphone,
+    recipientProvincesId: order.provinceId,
+    recipientCityId: order.cityId,
+    recipientCountyId: order.countyId,
+    toPoint: order.street,
+  })
+}
+
+/** A refusal takes back what the work has written, and leaves the rest of the request standing. */
+export function attempt<Done>(db: Database, work: () => Done): { done?: Done; problem?: string } {
+  try {
+    return { done: db.transaction(work) }
+  } catch (error) {
+    if (error instanceof Refusal) return { problem: error.message }
+    throw error
+  }
+}
+
+/** The buyer's prices stand, whoever converts. Only the stores that she may change still hold her. */
+const asShop = (user: User): User => ({ ...user, can: () => true })
+
+/**
+ * Makes one sale order of shop orders that wait for it, with links both ways. Freight becomes other
+ * cost, and what was paid its payment. One that is to be sold at once but cannot be, as stock is
+ * short, stays a draft: `problem` says why.
+ */
+export function toSaleOrder(
+  db: Database,
+  conversion: Conversion,
+  user: User & Actor,
+  { sells = false } = {},
+): { sale: StoredDocument; problem?: string } {
+  const orders = conversion.ordersSns.map((ordersSn) => readShopOrder(db, ordersSn))
+  const taken = orders.find((order) => order.state !== MEMBER_ORDER_STATE.toConfirm)
+  if (taken) refuse(`订单${taken.ordersSn}不是待确认状态，不能转为销售单`)
+  const request = requestOf(db, orders, conversion, user.time ?? Date.now())
+  const save = (saveType: 'insert' | 'confirm') =>
+    saveOrder(db, { ...request, saveType }, asShop(user))
+  const sold = sells ? attempt(db, () => save('confirm')) : {}
+  const id = sold.done ?? save('insert')
+
+  for (const { id: orderId, ordersSn } of orders) {
+    db.insert('preOrders', { memberOrdersSn: ordersSn, documentId: id })
+    db.update('memberOrders', orderId, { ownState: MEMBER_ORDER_STATE.toDeliver })
+  }
+  const { deliveryOrdersSn = orders[0]?.ordersSn } = conversion
+  const source = orders.find(({ ordersSn }) => ordersSn === deliveryOrdersSn)
+  deliver(db, readDocument(db, id), source ?? refuse('请选择收货地址'))
+  return { sale: readDocument(db, id), problem: sold.problem }
+}

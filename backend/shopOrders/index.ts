@@ -1,0 +1,23 @@
+import type { Area } from '../frame/area'
+import { endpoint } from '../frame/area'
+import { ok } from '../frame/replies'
+import { countByState, listShopOrders } from './list'
+import { readShopOrder, toShopOrders } from './read'
+import { shopOrdersSchema } from './schema'
+import { seedShopOrders } from './seed'
+
+const PATH = '/admin/shop/wechat/memberOrders'
+
+export const shopOrdersArea: Area = {
+  schema: shopOrdersSchema,
+  resets: [{ businessRecord: ['memberOrders'] }],
+  seed: seedShopOrders,
+  endpoints: [
+    endpoint(`${PATH}/memberOrdersListJSON.ac`, 'shopOrderView', listShopOrders),
+    endpoint(`${PATH}/memberOrdersGet.ac`, 'shopOrderView', ({ db, input }) => {
+      const [order] = toShopOrders(db, [readShopOrder(db, input.text('ordersSn'))])
+      return ok(order)
+    }),
+    endpoint(`${PATH}/getOrderCountByState.ac`, 'shopOrderView', ({ db }) => ok(countByState(db))),
+  ],
+}
