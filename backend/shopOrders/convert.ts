@@ -4,6 +4,7 @@ import { MEMBER_ORDER_STATE, PAYMENT_TYPE } from '@/features/shopOrders/types'
 import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import { add } from '../books/amounts'
 import { readDocument } from '../books/documents'
+import { readStock } from '../books/stock'
 import type { Actor, StoredDocument } from '../books/types'
 import { saveDelivery } from '../delivery/shipping/deliveries'
 import type { User } from '../frame/area'
@@ -53,7 +54,12 @@ function paymentsOf(db: Database, orders: ShopOrderRow[]) {
 const FREIGHT_ITEM = `
   SELECT id FROM accountItems WHERE isEnable = 1 ORDER BY name = '运费' DESC, cid DESC, id`
 
-function requestOf(db: Database, orders: ShopOrderRow[], conversion: Conversion, businessTime: number) {
+function requestOf(
+  db: Database,
+  orders: ShopOrderRow[],
+  conversion: Conversion,
+  businessTime: number,
+) {
   const [first = refuse('请选择订单')] = orders
   const otherCost = add(...orders.map((order) => order.deliveryAmount))
   const lines = readOrderLines(
@@ -112,6 +118,24 @@ export function attempt<Done>(db: Database, work: () => Done): { done?: Done; pr
 /** The buyer's prices stand, whoever converts. Only the stores that she may change still hold her. */
 const asShop = (user: User): User => ({ ...user, can: () => true })
 
+/** Nobody looks at the stock here, so it must suffice even where sales may go below it. */
+function checkInStock(db: Database, orders: ShopOrderRow[], storehouseId: number): void {
+  const lines = readOrderLines(
+    db,
+    orders.map(({ id }) => id),
+  )
+  const stockOf = readStock(
+    db,
+    lines.map(({ goodsId }) => goodsId),
+    storehouseId,
+  )
+  for (const { goodsId, goodsName } of lines) {
+    const wanted = lines.filter((line) => line.goodsId === goodsId).map((line) => line.quantity)
+    if (add(...wanted) > stockOf(goodsId).availableNumber)
+      refuse(`【${goodsName}】库存不足，不能出售`)
+  }
+}
+
 /**
  * Makes one sale order of shop orders that wait for it, with links both ways. Freight becomes other
  * cost, and what was paid its payment. One that is to be sold at once but cannot be, as stock is
@@ -129,7 +153,11 @@ export function toSaleOrder(
   const request = requestOf(db, orders, conversion, user.time ?? Date.now())
   const save = (saveType: 'insert' | 'confirm') =>
     saveOrder(db, { ...request, saveType }, asShop(user))
-  const sold = sells ? attempt(db, () => save('confirm')) : {}
+  const sellNow = () => {
+    checkInStock(db, orders, request.order.depotId)
+    return save('confirm')
+  }
+  const sold = sells ? attempt(db, sellNow) : {}
   const id = sold.done ?? save('insert')
 
   for (const { id: orderId, ordersSn } of orders) {

@@ -15,7 +15,8 @@ const HAS_AFTER_SALES = `(refundedAmount > 0 OR id IN (SELECT orderId FROM membe
 /** The page of orders that a request asks for, newest first. */
 export function listShopOrders({ db, input }: Call) {
   const text = (name: string) => input.text(name) || undefined
-  const ids = (name: string) => text(name) && JSON.stringify(input.text(name).split(',').map(Number))
+  const ids = (name: string) =>
+    text(name) && JSON.stringify(input.text(name).split(',').map(Number))
   const state = input.number('state')
   const conditions = [
     state === ORDERSTATUS.toAfterSales

@@ -6,11 +6,7 @@ import { refuse } from '../frame/replies'
 /** A row of the view `memberOrderRows`. */
 export interface ShopOrderRow extends Omit<
   ShopOrder,
-  | 'refundStatus'
-  | 'totalAmount'
-  | 'trueTotalAmount'
-  | 'afterSales'
-  | 'memberOrdersDtList'
+  'refundStatus' | 'totalAmount' | 'trueTotalAmount' | 'afterSales' | 'memberOrdersDtList'
 > {
   ownState: number
   saleId: number | null

@@ -25,7 +25,11 @@ const ADDRESSES = [
 ] as const
 
 const { chips, tissue, giftBox, apples } = GOODS
-const line = ({ id: goodsId, unitId, price }: typeof chips, unitQuantity: number, own?: number) => ({
+const line = (
+  { id: goodsId, unitId, price }: typeof chips,
+  unitQuantity: number,
+  own?: number,
+) => ({
   ...{ goodsId, unitId, unitQuantity },
   price: own ?? price,
 })
@@ -92,7 +96,15 @@ const OTHER_GOODS = `
     AND goods.unitId > 0 ORDER BY id LIMIT 40`
 
 /** How far the earlier orders have come, a few of each. */
-const EARLIER = ['converted', 'sold', 'sold', 'shipped', 'completed', 'completed', 'cancelled'] as const
+const EARLIER = [
+  'converted',
+  'sold',
+  'sold',
+  'shipped',
+  'completed',
+  'completed',
+  'cancelled',
+] as const
 
 /** Buyers whose clients no journey relies on. */
 function seedBuyers(db: Database): number[] {

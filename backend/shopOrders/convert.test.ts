@@ -1,0 +1,56 @@
+import { expect, it } from 'vitest'
+import { MEMBER_ORDER_STATE } from '@/features/shopOrders/types'
+import { findDocument, revokeDocument, readDocument } from '../books/documents'
+import { DELIVERY_COMPANIES } from '../delivery/shipping/seed'
+import { testShop } from '../testShop'
+import { shopItself } from './actor'
+import { toSaleOrder } from './convert'
+import { readShopOrder } from './read'
+import type { SHOP_ORDERS} from './seed';
+import { shopOrderSn } from './seed'
+
+function shopWith(name: keyof typeof SHOP_ORDERS) {
+  const { db, asOwner } = testShop()
+  const ordersSn = shopOrderSn(db, name)
+  const order = () => readShopOrder(db, ordersSn)
+  const { clientId } = order()
+  const convert = (options?: { sells: boolean }) =>
+    toSaleOrder(db, { ordersSns: [ordersSn], clientId }, shopItself(db), options)
+  return { db, asOwner, ordersSn, order, convert }
+}
+
+it('a shop order becomes one sale order with its prices, freight, payment and parcel', async () => {
+  const { db, asOwner, ordersSn, order, convert } = shopWith('paid')
+  const { sale } = convert()
+  expect(findDocument(db, sale.id)).toMatchObject({
+    ...{ state: 1, clientId: order().clientId, totalAmount: 53.5, otherCost: 6 },
+    ...{ needAmount: 59.5, realAmount: 59.5 },
+  })
+  expect(order()).toMatchObject({
+    state: MEMBER_ORDER_STATE.toDeliver,
+    wholesaleOrdersSn: sale.ordersSn,
+  })
+  const parcels = `/admin/inner/express/getExpressOrderListJSON.ac?businessStatus=1&memberOrdersSn=${ordersSn}`
+  expect(await asOwner(parcels)).toMatchObject({
+    rows: [{ deliverySn: '', deliveryCompanyId: DELIVERY_COMPANIES.freight.id }],
+  })
+  expect(() => convert()).toThrow('不能转为销售单')
+
+  await asOwner(`/admin/inner/sale/orderDelete.ac?ordersSn=${sale.ordersSn}`)
+  expect(order()).toMatchObject({ state: MEMBER_ORDER_STATE.cancelled, wholesaleOrdersSn: '' })
+})
+
+it('one that is sold at once waits for its buyer, until its sale is revoked', () => {
+  const { db, order, convert } = shopWith('paid')
+  const { sale, problem } = convert({ sells: true })
+  expect([sale.state, problem, order().state]).toEqual([2, undefined, MEMBER_ORDER_STATE.toReceive])
+  revokeDocument(db, readDocument(db, sale.id), shopItself(db))
+  expect(order().state).toBe(MEMBER_ORDER_STATE.cancelled)
+})
+
+it('short stock leaves a draft, and says of what', () => {
+  const { order, convert } = shopWith('short')
+  const { sale, problem } = convert({ sells: true })
+  expect([sale.state, order().state]).toEqual([1, MEMBER_ORDER_STATE.toDeliver])
+  expect(problem).toContain('库存不足')
+})
