@@ -1,6 +1,7 @@
 import { isWithin, within } from '../books/scope'
 import type { AccountItem, AccountSums, SettlementAccount } from '@/domain/accounts/types'
 import { accountBalance, findOpeningBalance, setOpeningBalance } from '../books/money'
+import { checkNoShopPayment } from '../company/shopPayments'
 import { deleteEntry, findEntry, isNameFree, type NameTable, storeEntry } from '../frame/names'
 import { type Call, endpoint } from '../frame/area'
 import type { Input } from '../frame/input'
@@ -43,7 +44,11 @@ function saveAccount(call: Call) {
   if (storeId !== null && !db.value('SELECT 1 FROM stores WHERE id = ?', storeId))
     refuse('门店不存在')
   checkMayKeep(call, storeId)
-  if (input.number('id')) checkMayKeep(call, namedAccount(call, 'id').storeId)
+  if (input.number('id')) {
+    const { id, storeId: oldStoreId } = namedAccount(call, 'id')
+    checkMayKeep(call, oldStoreId)
+    if (!input.flag('status')) checkNoShopPayment(db, 'accountId', id)
+  }
   const saved = storeEntry<SettlementAccount>(
     db,
     ACCOUNTS,
@@ -62,6 +67,7 @@ function saveAccount(call: Call) {
 function deleteAccount(call: Call) {
   const { id, storeId } = namedAccount(call, 'id')
   checkMayKeep(call, storeId)
+  checkNoShopPayment(call.db, 'accountId', id)
   const opening = findOpeningBalance(call.db, id)
   if (opening?.realAmount === 0) call.db.run('DELETE FROM documents WHERE id = ?', opening.id)
   deleteEntry(call.db, ACCOUNTS, id)

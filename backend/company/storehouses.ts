@@ -5,6 +5,7 @@ import type { Database } from '../frame/database'
 import { findEntry, isNameFree, type NameTable, storeEntry } from '../frame/names'
 import { readPage } from '../frame/pages'
 import { ok, refuse } from '../frame/replies'
+import { checkNoShopPayment } from './shopPayments'
 
 const STOREHOUSES: NameTable = {
   table: 'storehouses',
@@ -53,6 +54,7 @@ function saveStorehouse(call: Call) {
     ...{ showOrder: 'number', status: 'number', storeId: 'number' },
   })
   const id = sent.id ? keptStorehouse(call, sent.id) : undefined
+  if (id && sent.status === 0) checkNoShopPayment(db, 'storehouseId', id)
   const naming = { id, name: sent.storehouseName ?? '' }
   if (!isNameFree(db, STOREHOUSES, naming)) refuse('仓库名称重复', { statusCode: NAME_TAKEN })
   const known = (table: string, wanted?: number) =>
@@ -72,6 +74,7 @@ function saveStorehouse(call: Call) {
 function deleteStorehouse(call: Call) {
   const { db, input } = call
   const id = keptStorehouse(call, input.requiredNumber('id'))
+  checkNoShopPayment(db, 'storehouseId', id)
   const locations = 'FROM storageLocations WHERE storehouseId = ?'
   db.run(`DELETE FROM goodsStorageLocations WHERE locationId IN (SELECT id ${locations})`, id)
   db.run(`DELETE ${locations}`, id)

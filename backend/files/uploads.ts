@@ -17,12 +17,17 @@ interface Policy {
   module: string
   name: string
   expiresAt: number
+  /** The answer names the picture with its host and no scheme, as the cloud does for some. */
+  host?: string
 }
 
 const secret = randomBytes(32)
 const sign = (policy: string) => createHmac('sha256', secret).update(policy).digest()
 
-export function issueUploadForm({ input, origin, shop }: Call): UploadForm {
+export function issueUploadForm(
+  { input, origin, shop }: Call,
+  { answersHost = false } = {},
+): UploadForm {
   const module = input.text('module')
   if (!/^\w+$/.test(module)) refuse('参数 module 不正确')
   const allowed: Policy = {
@@ -31,6 +36,7 @@ export function issueUploadForm({ input, origin, shop }: Call): UploadForm {
     module,
     name: input.text('fileName'),
     expiresAt: Date.now() + FORM_LIFE_MS,
+    ...(answersHost && { host: new URL(origin).host }),
   }
   const policy = Buffer.from(JSON.stringify(allowed)).toString('base64')
   return {
@@ -72,12 +78,14 @@ function typeOf(bytes: Buffer): string {
 }
 
 export async function takeUpload(shops: Shops, form: FormData): Promise<LibraryPicture> {
-  const { shop, storeName, module, name } = policyOf(form)
+  const { shop, storeName, module, name, host = '' } = policyOf(form)
   const file = form.get('file')
   if (!(file instanceof Blob)) refuse('缺少图片')
   if (file.size > MAX_BYTES) refuse('图片大小不能大于10M')
   const { usedSize, totalSize } = storageOf(shopNamed(shops, shop))
   if (usedSize + file.size > totalSize) refuse('存储空间不足')
   const bytes = Buffer.from(await file.arrayBuffer())
-  return addPicture(shopNamed(shops, shop), { name, module, type: typeOf(bytes), bytes }, storeName)
+  const picture = { name, module, type: typeOf(bytes), bytes }
+  const added = addPicture(shopNamed(shops, shop), picture, storeName)
+  return { ...added, url: host + added.url }
 }

@@ -1,5 +1,5 @@
 import type { WechatShopBaseConfig } from '@/features/shop/types'
-import { type Area, type Call, endpoint } from '../frame/area'
+import { type Area, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok } from '../frame/replies'
 
@@ -24,23 +24,6 @@ export function storeBaseConfig(db: Database, changes: Partial<WechatShopBaseCon
   db.run('INSERT OR REPLACE INTO wechatShop (id, baseConfig) VALUES (1, ?)', baseConfig)
 }
 
-function saveShop({ db, input }: Call) {
-  const { wechatShopBaseConfigVO } = input.json<{
-    wechatShopBaseConfigVO?: Partial<WechatShopBaseConfig>
-  }>({
-    wechatShopBaseConfigVO: {
-      ...{ storeNumberScale: 'number', storeNumberAddition: 'number', commodityLabelMap: 'text' },
-      lstShopBindStorehouse: [
-        { storeId: 'number', storeSelectable: 'number', storehouseIds: ['number'] },
-      ],
-      ...{ autoTransferOrderStatus: 'number', autoSynCommoditySwitch: 'number' },
-      priceHideSwitch: 'number',
-    },
-  })
-  storeBaseConfig(db, wechatShopBaseConfigVO ?? {})
-  return ok({ wechatShopBaseConfigVO: readBaseConfig(db) })
-}
-
 const PATH = '/admin/shop/wechat/wechatShop'
 
 export const baseConfigArea: Area = {
@@ -50,6 +33,5 @@ export const baseConfigArea: Area = {
     endpoint(`${PATH}/getWechatShopBaseConfig.ac`, ({ db }) =>
       ok({ wechatShopBaseConfigVO: readBaseConfig(db) }),
     ),
-    endpoint(`${PATH}/saveWechatShopInfo.ac`, 'shopInfoEdit', saveShop),
   ],
 }

@@ -143,10 +143,6 @@ export const figureEndpoints = [
   endpoint(`${OVERVIEW}/microMallOverview.ac`, 'shop', () =>
     ok({ unConfirmedOrderNumber: 0, unSaleOrderNumber: 0, orderAmount: 0, orderNumber: 0 }),
   ),
-  endpoint('/ths/zsm/log/member/getCurrentVisitMemberMallLog.ac', () => ({
-    resultCode: 1,
-    resultObject: { totalCount: 0 },
-  })),
   endpoint('/admin/shop/wechat/memberOrders/getMemberOrdersNumberByDate.ac', 'shopInfoView', () =>
     ok([]),
   ),

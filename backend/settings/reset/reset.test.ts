@@ -15,6 +15,7 @@ const KEPT = `
   cainiaoAccount deliverySenders deliveryCompanies netPoints waybills expressRemarks
   proxyRecords proxyWithdrawals upstreamOrders
   wechatShop deliveryFeeTemplets commodityVideos
+  shopDocuments shopPaymentDefaults
   bulletins bulletinPictures messages feedback consultant systemResets accountDeletion
 `.split(/\s+/)
 

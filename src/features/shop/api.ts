@@ -2,7 +2,7 @@ import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import type { WechatShopBaseConfig } from './types'
 
-const BLANK_CONFIG: WechatShopBaseConfig = {
+export const BLANK_CONFIG: WechatShopBaseConfig = {
   storeNumberScale: 100,
   storeNumberAddition: 0,
   lstShopBindStorehouse: [],

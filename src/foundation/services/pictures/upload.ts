@@ -54,19 +54,55 @@ export async function uploadPictureFile(picture: Blob, fileName: string, module:
   return send(picture, fileName, module)
 }
 
+async function sendWith<Answer>(form: UploadForm, picture: Blob, fileName: string) {
+  const options = { ...QUIET, timeout: UPLOAD_TIMEOUT_MS }
+  const body = formWith(form, picture, fileName)
+  return accepted(await diraServices.fullPathHttpPost<Envelope<Answer>>(form.host, body, options))
+}
+
 /** `module` says what the picture is for, such as "goodsAlbum". */
 async function send(picture: Blob, fileName: string, module: string) {
-  const form = accepted(
-    await diraServices.post<Envelope<UploadForm>>(UPLOAD_FORM, undefined, {
-      ...QUIET,
-      params: { module, fileName },
-    }),
-  )
-  const body = formWith(form, picture, fileName)
-  const options = { ...QUIET, timeout: UPLOAD_TIMEOUT_MS }
-  return accepted(
-    await diraServices.fullPathHttpPost<Envelope<LibraryPicture>>(form.host, body, options),
-  )
+  const params = { module, fileName }
+  const form = await diraServices.post<Envelope<UploadForm>>(UPLOAD_FORM, undefined, {
+    ...QUIET,
+    params,
+  })
+  return sendWith<LibraryPicture>(accepted(form), picture, fileName)
+}
+
+const UPLOAD_FAILED = '图片上传失败！'
+
+/**
+ * Sends one picked picture to a place outside the library, whose leave `askForForm` gets. Answers
+ * what the back end says of it, or nothing when it did not arrive, which the user has been told.
+ */
+export async function uploadOutsideLibrary<Answer>(
+  address: string,
+  askForForm: (fileName: string) => Promise<Envelope<UploadForm>>,
+  { maxMegabytes, tooLargeForStore }: { maxMegabytes: number; tooLargeForStore: string },
+): Promise<Answer | undefined> {
+  async function upload() {
+    const picture = await quietly(pluginProxy.files.read(address))
+    if (!picture) throw refusal(UPLOAD_FAILED)
+    if (picture.size > bytesOf(maxMegabytes)) throw refusal(tooLarge(maxMegabytes))
+    const fileName = fileNameOf(address)
+    try {
+      return await sendWith<Answer>(accepted(await askForForm(fileName)), picture, fileName)
+    } catch (error) {
+      if (!isRequestFailure(error)) throw error
+      throw refusal(error.status === 413 ? tooLargeForStore : UPLOAD_FAILED)
+    }
+  }
+
+  try {
+    return await withSpinner(upload())
+  } catch (error) {
+    if (!isRequestFailure(error)) throw error
+    toastShow(error.message)
+    return undefined
+  } finally {
+    void cleanupPictures()
+  }
 }
 
 function summaryOf({ uploaded, failed, large }: UploadCounts): string {

@@ -1,0 +1,79 @@
+import { computed, ref, watch } from 'vue'
+import { AppContext, RIGHT_REFUSED } from '@/foundation/core/appContext'
+import { checkRight, showConfirm, toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
+import { openCameraRoll } from '@/foundation/services/pictures/camera'
+import { showActions } from '@/foundation/widgets'
+import type { ShopBanner } from '../settingsTypes'
+import { deleteBanner, getBanners, saveBanners, uploadBanner } from './api'
+
+const MOST_BANNERS = 5
+
+export function useBanners() {
+  const imageInfoList = useLoad(getBanners)
+  const banners = computed(() => imageInfoList.data.value ?? [])
+  /** The order while the user arranges it. */
+  const imageSortList = ref<ShopBanner[]>()
+  const { saving, run } = useSave()
+  watch(imageInfoList.data, () => (imageSortList.value = undefined))
+
+  async function store(list: readonly ShopBanner[]) {
+    await withSpinner(saveBanners(list))
+    toastShow('保存成功！')
+    // New banners get their ids there.
+    await imageInfoList.reload()
+  }
+
+  const addImage = () =>
+    run(async () => {
+      const [photo] = await openCameraRoll()
+      const url = photo && (await uploadBanner(photo))
+      if (!url) return
+      const last = banners.value[banners.value.length - 1]
+      const banner: ShopBanner = {
+        ...{ title: '', type: 'adv', typeValue: 'onlyShow' },
+        ...{ showOrder: (last?.showOrder ?? 0) + 1, createTime: Date.now() },
+        ...{ cid: AppContext.mainUserConfig?.cid ?? 0, imageUrl: `//${url}` },
+      }
+      await store([...banners.value, banner])
+    })
+
+  const deleImage = ({ id }: ShopBanner) =>
+    run(async () => {
+      if (!(await showConfirm('您确认要删除图片么？', { buttons: ['取消', '确认'], danger: true })))
+        return
+      await withSpinner(deleteBanner(id))
+      toastShow('删除图片成功！')
+      await imageInfoList.reload()
+    })
+
+  function reorderMenu(from: number, to: number) {
+    const list = [...(imageSortList.value ?? [])]
+    list.splice(to, 0, ...list.splice(from, 1))
+    imageSortList.value = list.map((banner, index) => ({ ...banner, showOrder: index + 1 }))
+  }
+
+  const saveOrder = () =>
+    run(async () => {
+      const question = '您确定要保存当前的排列顺序？'
+      if (await showConfirm(question, { buttons: ['取消', '确认'] }))
+        await store(imageSortList.value ?? [])
+    })
+
+  async function editImage(banner: ShopBanner) {
+    if (!checkRight('shopConfigEdit', { toast: RIGHT_REFUSED })) return
+    const count = banners.value.length
+    if (count > MOST_BANNERS) return
+    await showActions([
+      count < MOST_BANNERS && { text: '添加图片', run: addImage },
+      count > 1 && { text: '调整顺序', run: () => (imageSortList.value = [...banners.value]) },
+      { text: '删除图片', danger: true, run: () => deleImage(banner) },
+    ])
+  }
+
+  return {
+    ...{ load: imageInfoList, banners, saving, imageSortList, editImage, reorderMenu, saveOrder },
+    mayAdd: computed(() => banners.value.length < MOST_BANNERS),
+    addImage: () => checkRight('shopConfigEdit', { toast: RIGHT_REFUSED }) && addImage(),
+    hideSort: () => (imageSortList.value = undefined),
+  }
+}

@@ -1,0 +1,121 @@
+import { AppContext } from '@/foundation/core/appContext'
+import { addFuncLog, setAliLog, setLog } from '@/foundation/core/log'
+import { device } from '@/foundation/core/device'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { currentState, go, toastShow, withSpinner } from '@/foundation/platform'
+import { openLink } from '@/foundation/services/links/links'
+import { shopCard } from '@/foundation/services/posters/shopPosters'
+import {
+  getBrdMiniProgramState,
+  openCompanyMiniProgram,
+  shareWechatExclusive,
+} from '@/foundation/services/sharing/miniPrograms'
+import {
+  shareMiniProgram,
+  shareUrlToQq,
+  shareUrlToQz,
+  shareUrlToSession,
+  shareUrlToTimeline,
+  type SharedLink,
+} from '@/foundation/services/sharing/shareLinks'
+import { getCidAndSalerIdZsmUrl, getShopAddress } from '@/foundation/services/sharing/shopLinks'
+import { showActions } from '@/foundation/widgets'
+import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
+
+const cid = () => AppContext.mainUserConfig?.cid ?? 0
+const userId = () => AppContext.mainUserConfig?.userId ?? 0
+const startPage = () => `pages/start/index?cid=${cid()}`
+
+/** Orders that come by it are credited to the user. */
+const ownShopAddress = () => getCidAndSalerIdZsmUrl(getShopAddress(cid()), userId())
+
+/** Lets the user choose where a link goes. */
+export function shareShopLink(link: SharedLink) {
+  const log = (isSent: boolean, key: string, target: string) =>
+    isSent && addFuncLog(key, `Brindle店铺分享商品到${target}`, device.description)
+  return showActions([
+    {
+      text: '微信好友',
+      run: async () => log(await shareUrlToSession(link), 'Brindle_ShopShare_Session', '好友'),
+    },
+    {
+      text: '朋友圈',
+      run: async () => log(await shareUrlToTimeline(link), 'Brindle_ShopShare_Timeline', '朋友圈'),
+    },
+    { text: 'QQ好友', run: () => shareUrlToQq(link) },
+    { text: 'QQ空间', run: () => shareUrlToQz(link, [link.thumb ?? '']) },
+  ])
+}
+
+/** The card of the public mini program. It is drawn once for a visit of the home. */
+function useShopCard(shopName: () => string) {
+  let card: Parameters<typeof shareMiniProgram>[0] | undefined
+
+  async function draw() {
+    const title = shopName() || '我的Brindle'
+    const logo = AppContext.mainCompany?.logo
+    const [thumb] = await withSpinner(paintPoster(shopCard({ title, logo }), 1))
+    return {
+      ...{ title, description: title, thumb, webpageUrl: ownShopAddress() },
+      userName: ServerConfig.publicMiniProgramKey,
+      path: `${startPage()}&salerId=${userId()}&timeStamp=${Date.now()}`,
+    }
+  }
+
+  return async () => {
+    card ??= await draw()
+    const isSent = await shareMiniProgram(card)
+    if (isSent) toastShow('分享成功')
+    if (isSent === false) toastShow('分享失败，可能是没有手机存储权限或者图片链接问题')
+  }
+}
+
+export function useShopSharing(shopName: () => string) {
+  const shareCard = useShopCard(shopName)
+
+  async function shareAsMiniProgram() {
+    if (!(await withSpinner(getBrdMiniProgramState()))) return shareCard()
+    const query = `&salerId=${userId()}&shareModal=true&timeStamp=${Date.now()}`
+    return shareWechatExclusive(startPage() + query)
+  }
+
+  function shareLink() {
+    const title = shopName()
+    const url = `${ownShopAddress()}&timeStamp=${Date.now()}`
+    const thumb = AppContext.mainCompany?.logo
+    return shareShopLink({ url, title, description: `${title}，在线订货`, thumb })
+  }
+
+  function way(text: string, key: string, label: string, run: () => unknown) {
+    const log = () => setLog(currentState(), `brdShop-shareShop-${key}-click`, label)
+    return { text, run: () => (log(), run()) }
+  }
+
+  return function openBrdShareModal() {
+    setAliLog(currentState() ?? '', 'brd_openShare')
+    const label = '我的Brindle-分享店铺-点击'
+    return showActions(
+      [
+        way('分享小程序', 'mini', `${label}分享小程序`, shareAsMiniProgram),
+        way('店铺海报', 'shopPhotoAlbum', `${label}店铺海报`, () =>
+          go('eventmenu.brdShopPhotoAlbum'),
+        ),
+        way('网页链接', 'shopUrl', `${label}网页链接`, shareLink),
+      ],
+      { title: '分享店铺' },
+    )
+  }
+}
+
+/** As its buyers see it. */
+export function openBrdMyShopModal() {
+  const hasRule = ServerConfig.commonConfig.zsmLinkRule?.isZsmLinkRule
+  const address = () => (hasRule ? ownShopAddress() : getShopAddress(cid()))
+  return showActions(
+    [
+      { text: '打开小程序', run: () => openCompanyMiniProgram(startPage()) },
+      { text: '打开网页版', run: () => openLink(address(), true, { hasBackButton: true }) },
+    ],
+    { title: '打开店铺' },
+  )
+}
