@@ -30,7 +30,8 @@ function findStores(call: Call) {
   const sql = `SELECT * FROM stores WHERE instr(name, ?) AND ${within(askedScope(call), 'id')}
     ORDER BY id > 0, sortValue, id`
   const found = call.db.all<StoreRow>(sql, call.input.text('searchKey'))
-  const asked = paging(call.input.number('page'))
+  const { input } = call
+  const asked = paging(input.number('page'), input.flag('queryAll') ? found.length : undefined)
   return { rows: sliceOf(found, asked), count: found.length, asked }
 }
 

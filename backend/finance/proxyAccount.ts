@@ -61,7 +61,7 @@ function addWithdrawal(db: Database, payout: Payout, status = 'new', createTime 
   addRecord(db, ITEM.withdrawal, -payout.amount, createTime)
 }
 
-function readAccount(db: Database): ProxyAccount {
+export function readAccount(db: Database): ProxyAccount {
   const total = (condition: string) =>
     db.value<number>(`SELECT round(total(amount), 2) FROM proxyRecords WHERE ${condition}`) ?? 0
   return {

@@ -54,6 +54,9 @@ export function putWaitingSettingsInForce(db: Database): void {
   db.run('DELETE FROM waitingConfig')
 }
 
+/** Whoever keeps the micro-shop may set these of the company's settings. */
+const SHOP_KEYS = ['shareCardStyle', 'useTzIm', 'wechatShopCategoryStyle', 'workWeixinKefu']
+
 export const companyEndpoints = [
   endpoint('/admin/system/companyConfig/getCompanyConfigJson.ac', ({ db }) =>
     ok<CompanyConfigDocument>({
@@ -78,6 +81,13 @@ export const companyEndpoints = [
       return ok()
     },
   ),
+
+  endpoint('/admin/system/companyConfig/setCompanyConfig.ac', 'shopConfigEdit', ({ db, input }) => {
+    const configKey = input.text('configKey')
+    if (!SHOP_KEYS.includes(configKey)) refuse('不能在这里修改该参数')
+    writeSetting(db, configKey, input.text('configValue'))
+    return ok({ configKey, configValue: input.text('configValue') })
+  }),
 
   // Whoever may buy settles how the first scan import matches goods.
   endpoint('/admin/system/companyConfig/saveSingleCompanyConfig.ac', ({ db, input, user }) => {

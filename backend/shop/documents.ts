@@ -4,8 +4,7 @@ import type { Database } from '../frame/database'
 export const shopDocumentsSchema =
   'CREATE TABLE shopDocuments (name TEXT PRIMARY KEY, json TEXT NOT NULL);'
 
-type Name =
-  'banners' | 'imUser' | 'notice' | 'payConfig' | 'returnAddress' | 'serviceTags' | 'shop'
+type Name = 'banners' | 'imUser' | 'notice' | 'payConfig' | 'returnAddress' | 'serviceTags' | 'shop'
 
 export function readShopDocument<Document>(db: Database, name: Name): Document | undefined {
   const json = db.value<string>('SELECT json FROM shopDocuments WHERE name = ?', name)

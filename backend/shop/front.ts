@@ -1,4 +1,9 @@
-import type { ReturnAddress, ServiceTag, ShopBanner, ShopNotice } from '@/features/shop/settingsTypes'
+import type {
+  ReturnAddress,
+  ServiceTag,
+  ShopBanner,
+  ShopNotice,
+} from '@/features/shop/settingsTypes'
 import { issueUploadForm } from '../files/uploads'
 import { type Area, type Call, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
@@ -37,9 +42,7 @@ function saveBanners({ db, input }: Call) {
 
 const bannerEndpoints = [
   endpoint(`${PATH}/getWechatShopMainImageInfo.ac`, ({ db, origin }) =>
-    ok(
-      bannersOf(db).map((banner) => ({ ...banner, imageUrl: hostOf(origin) + banner.imageUrl })),
-    ),
+    ok(bannersOf(db).map((banner) => ({ ...banner, imageUrl: hostOf(origin) + banner.imageUrl }))),
   ),
   endpoint(`${PATH}/saveWechatShopMainImageInfo.ac`, 'shopConfigEdit', saveBanners),
   endpoint(`${PATH}/deleteWechatShopMainImage.ac`, 'shopConfigEdit', ({ db, input }) => {
@@ -123,9 +126,15 @@ export const frontArea: Area = {
   endpoints: [...bannerEndpoints, ...noticeEndpoints, ...tagEndpoints, ...addressEndpoints],
   seed(db) {
     const pictures = db.all<{ url: string }>(
-      `SELECT url FROM pictures WHERE type != 'image/svg+xml' OR module = 'albumImg' LIMIT 2`,
+      "SELECT url FROM pictures WHERE module = 'goodsAlbum' LIMIT 2",
     )
-    const details = { title: '', type: 'adv', typeValue: 'onlyShow', createTime: Date.now(), cid: 1 }
+    const details = {
+      title: '',
+      type: 'adv',
+      typeValue: 'onlyShow',
+      createTime: Date.now(),
+      cid: 1,
+    }
     const banners = pictures.map(({ url }, index) => ({
       ...details,
       ...{ id: index + 1, showOrder: index + 1, imageUrl: url },

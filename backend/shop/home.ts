@@ -1,7 +1,7 @@
 import { type Area, endpoint } from '../frame/area'
 import { dmsDocument } from '../frame/published'
 import { ok } from '../frame/replies'
-import { proxyBalanceOf } from '../finance/proxyAccount'
+import { readAccount } from '../finance/proxyAccount'
 
 const lessons = (origin: string) => [
   {
@@ -40,8 +40,10 @@ export const homeArea: Area = {
     endpoint('/push/wxa/deposit/zel/getAppBySys.ac', ({ db }) =>
       ok({ unauthorized: db.get('SELECT 1 FROM ownMiniProgram') ? 0 : 1 }),
     ),
-    endpoint('/admin/inner/finance/cash/getWchatShopAccountInfo.ac', 'proxyAccountCashView', (call) =>
-      ok({ wechatShopAccount: { proxyAmountNotSettled: proxyBalanceOf(call.db) } }),
+    endpoint(
+      '/admin/inner/finance/cash/getWchatShopAccountInfo.ac',
+      'proxyAccountCashView',
+      (call) => ok({ wechatShopAccount: { proxyAmountNotSettled: readAccount(call.db).balance } }),
     ),
     ...dmsDocument('brdBanner', {
       tips: '新店开张？把店铺链接发到客户群，顾客点开就能下单。',

@@ -31,7 +31,10 @@ export const payConfigOf = (db: Database) => ({
 
 type Place = Pick<StorePayConfig, 'storehouseId' | 'accountId'>
 
-/** Where an order goes that was paid in this way at this store: its own place, or else the shop's. */
+/**
+ * Where an order goes that was paid in this way at this store: its own place, or else the shop's.
+ * @awaitsCaller
+ */
 export function paymentDefaultsOf(
   db: Database,
   method: keyof typeof SHOP_PAY_METHODS,
@@ -61,7 +64,7 @@ const SHAPE: Shape<ShopPayConfig> = {
 }
 
 function savePayConfig({ db, input }: Call) {
-  const config = { ...payConfigOf(db), ...input.json(SHAPE) }
+  const config = { ...payConfigOf(db), ...input.json<ShopPayConfig>(SHAPE) }
   const { codSwitch, alipaySwitch, wxpaySwitch, wechatQrcodeTransferSwitch, balanceSwitch } = config
   if (!(codSwitch || alipaySwitch || wxpaySwitch || wechatQrcodeTransferSwitch || balanceSwitch)) {
     refuse('请至少选择一种支付方式!')

@@ -11,7 +11,11 @@ const HOUR = 3_600_000
 /** Somebody has come to the micro-shop; without a member, a guest. */
 export function recordShopVisit(
   db: Database,
-  { memberId, accessSource = 'common', visitTime = Date.now() }: {
+  {
+    memberId,
+    accessSource = 'common',
+    visitTime = Date.now(),
+  }: {
     memberId?: number
     accessSource?: 'wxa-deposit' | 'wxa-common' | 'common'
     visitTime?: number
@@ -25,7 +29,12 @@ export function recordShopVisit(
 
 const today = () => momentOf(wallClock().startOf('day'))
 
-const countVisitors = (db: Database, begin: number, end = Number.MAX_SAFE_INTEGER, guests = false) =>
+const countVisitors = (
+  db: Database,
+  begin: number,
+  end = Number.MAX_SAFE_INTEGER,
+  guests = false,
+) =>
   db.value<number>(
     `SELECT count(DISTINCT coalesce(memberId, -id)) FROM shopVisits
      WHERE visitTime >= ? AND visitTime < ? AND (memberId IS NULL OR NOT ?)`,
@@ -101,7 +110,9 @@ export const visitorsArea: Area = {
   endpoints: [
     endpoint('/ths/zsm/log/member/getCurrentVisitMemberMallLog.ac', ({ db, input }) => ({
       resultCode: 1,
-      resultObject: { totalCount: countVisitors(db, readTime(input, 'createTimeBegin') ?? today()) },
+      resultObject: {
+        totalCount: countVisitors(db, readTime(input, 'createTimeBegin') ?? today()),
+      },
     })),
     endpoint('/admin/shop/wechat/memberlog/memberMallLogListJSON.ac', 'clientView', listVisits),
   ],

@@ -1,15 +1,8 @@
 import { AppContext, type UserConfig } from '@/foundation/core/appContext'
 import { productSite, readDocument } from '@/foundation/core/commonDataInterface/remoteDocuments'
-import {
-  accepted,
-  diraServices,
-  StatusCode,
-  type CloudResult,
-  type Envelope,
-} from '@/foundation/core/http'
+import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { getDayBeginStr } from '@/foundation/core/time/dates'
 import { getDateRange, TODAY, type FigureGroup, type Overview } from './rules/figures'
 import type { ActivityIcon, CrowdRow, IndicatorRow, Instruction, MicroMallOverview } from './types'
 
@@ -40,16 +33,6 @@ export async function getMicroMallOverview(): Promise<MicroMallOverview | undefi
     QUIET,
   )
   return object ? filled(NO_ORDERS, object) : undefined
-}
-
-export async function getVisitorNumber(): Promise<number | undefined> {
-  const reply = await diraServices.fullPathPostEncode<CloudResult<{ totalCount?: number } | null>>(
-    `${ServerConfig.cloudServer}/ths/zsm/log/member/getCurrentVisitMemberMallLog.ac?isNew=true`,
-    { createTimeBegin: getDayBeginStr(Date.now()) },
-    QUIET,
-  )
-  if (reply.resultCode !== StatusCode.success || !reply.resultObject) return undefined
-  return reply.resultObject.totalCount ?? 0
 }
 
 async function getMarketingRows<Row>(action: string, body?: object) {

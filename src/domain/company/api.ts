@@ -48,6 +48,15 @@ export async function getStorehouses(): Promise<Storehouse[]> {
 /** The enabled warehouses of all shops. */
 export const getCompanyStorehouses = () => readStorehouses(HttpActionConstant.STOREHOUSELIST)
 
+/** All warehouses, the stopped ones too. */
+export const getAllStorehouses = () => readStorehouses(HttpActionConstant.STOREHOUSEAVAILABLE)
+
+/** The company's shops, as the micro-shop offers them. */
+export async function getCompanyStores(): Promise<ComStoreOption[]> {
+  const path = '/admin/comstore/comStoreSelectListJSON.ac?filterComStore=1&queryAll=true'
+  return toOptions(unlessRefused(await diraServices.post<SentOptions>(path)))
+}
+
 /** The company's shops; with `filterComStore` 1, those that the user may use. */
 export async function getStorePage(page: number, searchKey: string, filterComStore?: 1) {
   const reply = await diraServices.postEncode<RowsPage<ComStore>>(

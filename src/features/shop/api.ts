@@ -12,7 +12,6 @@ export const BLANK_CONFIG: WechatShopBaseConfig = {
   priceHideSwitch: 0,
 }
 
-/** @awaitsCaller */
 export async function getWechatShopBaseConfig(): Promise<WechatShopBaseConfig> {
   const reply = await diraServices.post<
     Envelope<Sent<{ wechatShopBaseConfigVO: WechatShopBaseConfig }> | null>

@@ -1,9 +1,4 @@
-import {
-  diraServices,
-  StatusCode,
-  type CloudResult,
-  type Envelope,
-} from '@/foundation/core/http'
+import { diraServices, StatusCode, type CloudResult, type Envelope } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getDayBeginStr, getOffsetDayBegin } from '@/foundation/core/time/dates'

@@ -1,5 +1,6 @@
 import type { Room } from '@/foundation/platform'
 import { goodsScreens } from './goodsScreens'
+import { settingsScreens } from './settingsScreens'
 
 declare module '@/foundation/platform/events' {
   interface StaleMarks {
@@ -9,5 +10,5 @@ declare module '@/foundation/platform/events' {
 }
 
 export default {
-  screens: { ...goodsScreens },
+  screens: { ...goodsScreens, ...settingsScreens },
 } satisfies Room

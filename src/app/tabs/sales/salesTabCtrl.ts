@@ -1,27 +1,17 @@
 import { computed, ref } from 'vue'
 import { askForRatingOnce, showScanPayQRCode } from '@/features/settings/offers'
+import { getOrdersByDay } from '@/features/shop/figuresApi'
+import { orderFigures } from '@/features/shop/rules/orderFigures'
 import { companyKey } from '@/foundation/core/accountStore'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
-import { diraServices, StatusCode, withQuery, type Envelope } from '@/foundation/core/http'
+import { withQuery } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { sum } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { getOffsetDayBegin } from '@/foundation/core/time/dates'
 import { useScreen } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
 import { unread } from '@/foundation/services/chat/unread'
 import { openLink } from '@/foundation/services/links/links'
 import { brdOrderStatus } from '@/foundation/services/shopOrders/pendingOrders'
-
-/** The micro-shop's orders of today and the six days before. */
-async function getMemberOrdersNumberByDate(): Promise<number> {
-  const reply = await diraServices.post<Envelope<{ number?: number }[] | null>>(
-    '/admin/shop/wechat/memberOrders/getMemberOrdersNumberByDate.ac',
-    { beginTime: getOffsetDayBegin(Date.now(), -6), endTime: new Date() },
-  )
-  const days = (reply.statusCode === StatusCode.success && reply.object) || []
-  return Number(sum(days.map((day) => day.number ?? 0)))
-}
 
 function goBusinessSchool() {
   const { userId, cid } = AppContext.mainUserConfig ?? {}
@@ -43,7 +33,7 @@ export function useSalesTab() {
   screen.onEnter(async () => {
     if (!getUserAccResource('shopInfoView')) return
     ordersNumber.value = 0
-    ordersNumber.value = await getMemberOrdersNumberByDate()
+    ordersNumber.value = orderFigures(await getOrdersByDay()).ordersNumber
   })
 
   return {

@@ -1,7 +1,7 @@
 import { device } from '@/foundation/core/device'
-import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
-import { pluginMessage, pluginProxy, quietly } from '@/foundation/plugins'
-import { checkPermission, socialsharing, SOCIALSHARINGTYPE } from '@/foundation/services'
+import { defineWindow, withSpinner } from '@/foundation/platform'
+import { quietly } from '@/foundation/plugins'
+import { socialsharing, SOCIALSHARINGTYPE } from '@/foundation/services'
 import {
   shareUrlToQq,
   shareUrlToQz,
@@ -54,20 +54,4 @@ export async function sendPictures(
   // A phone downloads them first. WeChat may never answer for a single one.
   const waits = device.isPhone && !(to === 'friend' && files.length === 1)
   return (await (waits ? wait(sent) : sent)) ?? false
-}
-
-/** The phone's plugins know a picture in a data URL only under this heading, whatever it holds. */
-export const headedAsPng = (picture: string) => picture.replace(/^data:[^;]*/, 'data:image/png')
-
-/** Saves a painted picture into the phone's album. */
-export async function savePoster(picture: string, done = '已保存到手机相册！'): Promise<void> {
-  const { album } = pluginProxy
-  if (!album) return toastShow('插件未定义')
-  if (!(await checkPermission('BASE64_TO_GALLERY'))) return
-  try {
-    await withSpinner(album.saveImage(headedAsPng(picture)))
-    toastShow(done, { duration: 'short' })
-  } catch (error) {
-    toastShow(pluginMessage(error) || '图片保存失败')
-  }
 }

@@ -28,7 +28,7 @@ export async function saveBanners(banners: readonly ShopBanner[]): Promise<void>
 
 export async function deleteBanner(id: number | undefined): Promise<void> {
   const path = `${PATH}/deleteWechatShopMainImage.ac`
-  accepted(await diraServices.post<Envelope>(path, id), '删除图片失败！')
+  accepted(await diraServices.post<Envelope>(path, String(id)), '删除图片失败！')
 }
 
 const askForForm = (fileName: string) =>

@@ -1,6 +1,13 @@
 import { computed, ref, watch } from 'vue'
 import { AppContext, RIGHT_REFUSED } from '@/foundation/core/appContext'
-import { checkRight, showConfirm, toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
+import {
+  checkRight,
+  showConfirm,
+  toastShow,
+  useLoad,
+  useSave,
+  withSpinner,
+} from '@/foundation/platform'
 import { openCameraRoll } from '@/foundation/services/pictures/camera'
 import { showActions } from '@/foundation/widgets'
 import type { ShopBanner } from '../settingsTypes'

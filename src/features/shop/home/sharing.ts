@@ -4,10 +4,8 @@ import { device } from '@/foundation/core/device'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { currentState, go, toastShow, withSpinner } from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
-import { shopCard } from '@/foundation/services/posters/shopPosters'
 import {
   getBrdMiniProgramState,
-  openCompanyMiniProgram,
   shareWechatExclusive,
 } from '@/foundation/services/sharing/miniPrograms'
 import {
@@ -19,8 +17,10 @@ import {
   type SharedLink,
 } from '@/foundation/services/sharing/shareLinks'
 import { getCidAndSalerIdZsmUrl, getShopAddress } from '@/foundation/services/sharing/shopLinks'
+import { handleOpenMiniProgram } from '@/foundation/services/sharing/wechat'
 import { showActions } from '@/foundation/widgets'
 import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
+import { shopCard } from './shopCard'
 
 const cid = () => AppContext.mainUserConfig?.cid ?? 0
 const userId = () => AppContext.mainUserConfig?.userId ?? 0
@@ -107,14 +107,20 @@ export function useShopSharing(shopName: () => string) {
   }
 }
 
+async function openAsMiniProgram() {
+  const path = startPage()
+  if (await withSpinner(getBrdMiniProgramState())) return shareWechatExclusive(path)
+  return handleOpenMiniProgram({ path, userName: ServerConfig.publicMiniProgramKey })
+}
+
 /** As its buyers see it. */
 export function openBrdMyShopModal() {
   const hasRule = ServerConfig.commonConfig.zsmLinkRule?.isZsmLinkRule
   const address = () => (hasRule ? ownShopAddress() : getShopAddress(cid()))
   return showActions(
     [
-      { text: '打开小程序', run: () => openCompanyMiniProgram(startPage()) },
-      { text: '打开网页版', run: () => openLink(address(), true, { hasBackButton: true }) },
+      { text: '打开小程序', run: openAsMiniProgram },
+      { text: '打开网页版', run: () => openLink(address(), true, { isdefaultgobackbutton: true }) },
     ],
     { title: '打开店铺' },
   )

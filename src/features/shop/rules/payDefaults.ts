@@ -4,7 +4,12 @@ import type { ShopPayConfig, StorePayConfig } from '../settingsTypes'
 export const PAY_METHODS = ['cod', 'wxpay', 'wechatQrcode', 'balance'] as const
 export type PayMethod = (typeof PAY_METHODS)[number]
 
-export const PAY_TYPES: Record<PayMethod, number> = { cod: 1, wxpay: 2, wechatQrcode: 3, balance: 4 }
+export const PAY_TYPES: Record<PayMethod, number> = {
+  cod: 1,
+  wxpay: 2,
+  wechatQrcode: 3,
+  balance: 4,
+}
 
 export interface PayPlace {
   storehouseId: number | null

@@ -117,12 +117,13 @@ export async function gotoNoticeMyStaff(): Promise<boolean> {
   return true
 }
 
-/** Opens a screen of the micro-shop from home, under the right of its entry. */
+/** Opens a screen of the micro-shop under the right of its entry. `place` tells the log from where. */
 export async function goBrdShopPage(
   entry: { state: string; authority?: Parameters<typeof checkRight>[0] },
   orderStatus: number | '' = '',
+  place = '_index',
 ): Promise<void> {
   const isAllowed = checkRight(entry.authority)
-  setAliLog(currentState() ?? '', `brd_${entry.state}_index${isAllowed ? '' : '_noAcc'}`)
+  setAliLog(currentState() ?? '', `brd_${entry.state}${place}${isAllowed ? '' : '_noAcc'}`)
   if (isAllowed) await gotoAppFunc(entry.state, { orderStatus })
 }

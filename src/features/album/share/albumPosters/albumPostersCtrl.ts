@@ -7,11 +7,12 @@ import {
   wechatShopAlbumQrCode,
   wechatShopPosterQrCode,
 } from '@/foundation/services/posters/shopPosters'
+import { headedAsPng, savePoster } from '@/foundation/services/pictures/savePainted'
 import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
 import { getAlbumCodeUrl } from '../api'
 import { shareAlbumCard } from '../cards'
 import { posterShop } from '../posterShop'
-import { headedAsPng, savePoster, sendPictures, sharePicturesToChosen } from '../targets'
+import { sendPictures, sharePicturesToChosen } from '../targets'
 
 const TITLE_KEY = 'goodsAlbumShareTitle'
 const CARD_TEXT = '快来看我的商品云相册，批量高清看款，一键转图卖货'

@@ -1,3 +1,4 @@
+import { headedAsPng } from '@/foundation/services/pictures/savePainted'
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { unlessFailed } from '@/foundation/core/http'
 import {
@@ -14,7 +15,7 @@ import type { OfferedGoods } from '@/foundation/services/posters/goodsPosters'
 import { getDiscounts, getGoodsCode, getGoodsShareInfo, getItemInfo, hidesPrices } from '../api'
 import { goBdlDetails, putOnSale, showGoodsShareShelvesPop } from '../putOnSale'
 import { offerOf, withMainFirst } from '../rules'
-import { headedAsPng, sendPictures, sharePicturesToChosen } from '../targets'
+import { sendPictures, sharePicturesToChosen } from '../targets'
 import { usePosters, type GoodsPicture } from './usePosters'
 
 const NOT_ON_SALE =

@@ -9,10 +9,11 @@ import {
   type PosterTemplate,
 } from '@/foundation/services/posters/shopPosters'
 import { getBrdMiniProgramState } from '@/foundation/services/sharing/miniPrograms'
+import { savePoster } from '@/foundation/services/pictures/savePainted'
 import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
 import { getBrdPhotoAlbumModal, getShopCode } from '../api'
 import { posterShop } from '../posterShop'
-import { savePoster, sendPictures, sharePicturesToChosen } from '../targets'
+import { sendPictures, sharePicturesToChosen } from '../targets'
 
 export const KINDS = [
   { value: 'miniProgram', text: '小程序码' },

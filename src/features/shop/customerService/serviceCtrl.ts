@@ -1,0 +1,95 @@
+import { reactive, ref, shallowRef } from 'vue'
+import { getAllStaff } from '@/domain/company/api'
+import type { Saler } from '@/domain/company/types'
+import { getCompanyConfigByKey } from '@/foundation/core/commonDataInterface'
+import { accepted, unlessFailed } from '@/foundation/core/http'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { parseJson } from '@/foundation/core/text/texts'
+import { messageOf, toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
+import { addPictures } from '@/foundation/services'
+import { setCompanyConfig } from '../configApi'
+import { boundUserIds, isServiceLink, withBoundUsers } from '../rules/serviceAccounts'
+import type { ImUserRecord } from '../settingsTypes'
+import { getImUser, updateTimUser } from './api'
+
+export const TOOLS = [
+  { value: '1', text: 'Corvio客服', note: '员工在本应用里回复顾客' },
+  { value: '2', text: '企业微信客服', note: '顾客转到企业微信咨询' },
+  { value: '0', text: '不使用客服' },
+]
+
+export function useCustomerService() {
+  const configValue = ref('1')
+  const workWeixinConfig = reactive({ workWeixinId: '', workWeixinKfUrl: '' })
+  const optionList = shallowRef<Saler[]>([])
+  const imUser = shallowRef<ImUserRecord>()
+  const marked = ref<number[]>([])
+  const edit = ref(false)
+
+  function takeImUser(record?: ImUserRecord) {
+    imUser.value = record
+    marked.value = boundUserIds(record?.timUserList ?? [])
+  }
+
+  async function loadTool() {
+    try {
+      configValue.value = String((await getCompanyConfigByKey('useTzIm'))?.configValue || '1')
+    } catch (error) {
+      toastShow(messageOf(error))
+    }
+    const stored = await unlessFailed(getCompanyConfigByKey('workWeixinKefu'))
+    const kefu = parseJson(String(stored?.configValue ?? ''))
+    if (!isRecord(kefu)) return
+    workWeixinConfig.workWeixinId = String(kefu.workWeixinId ?? '')
+    workWeixinConfig.workWeixinKfUrl = String(kefu.workWeixinKfUrl ?? '')
+  }
+
+  const load = useLoad(async () => {
+    const [staff, record] = await Promise.all([
+      getAllStaff(),
+      unlessFailed(getImUser()),
+      loadTool(),
+    ])
+    optionList.value = staff
+    takeImUser(record)
+    return true
+  })
+
+  function checkItemMark(id: number) {
+    if (!edit.value) return
+    marked.value = marked.value.includes(id)
+      ? marked.value.filter((other) => other !== id)
+      : [...marked.value, id]
+  }
+
+  async function setTzIm() {
+    const record = imUser.value ?? {}
+    const timUserList = withBoundUsers(record.timUserList ?? [], marked.value)
+    takeImUser(accepted(await updateTimUser({ ...record, timUserList }), '保存失败!') ?? undefined)
+    edit.value = false
+  }
+
+  async function saveTool() {
+    const tool = await setCompanyConfig('useTzIm', configValue.value)
+    if (tool === '1') await setTzIm()
+    if (tool === '2') {
+      const { workWeixinKfUrl: link } = workWeixinConfig
+      if (link && !isServiceLink(link)) return toastShow('保存失败!')
+      await setCompanyConfig('workWeixinKefu', JSON.stringify(workWeixinConfig))
+    }
+    toastShow('保存成功!')
+  }
+
+  const { saving, run } = useSave()
+
+  /** The picture that buyers see of the service. It is stored with the rest. */
+  async function choosePhoto() {
+    const [picture] = await addPictures({ module: 'customerService', max: 1 })
+    if (picture && imUser.value) imUser.value = { ...imUser.value, iconUrl: picture.url }
+  }
+
+  return {
+    ...{ load, configValue, workWeixinConfig, optionList, imUser, marked, edit },
+    ...{ checkItemMark, choosePhoto, saving, save: () => run(() => withSpinner(saveTool())) },
+  }
+}

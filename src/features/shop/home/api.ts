@@ -1,0 +1,48 @@
+import { getDmsDocument } from '@/foundation/core/commonDataInterface'
+import { diraServices, StatusCode, unlessFailed, type Envelope } from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+
+const QUIET = { ignoreError: true }
+
+/** Whether the company's own mini program may act for it. */
+export async function isMiniProgramAuthorised(): Promise<boolean> {
+  const { statusCode, object } = await diraServices.fullPathHttpPost<
+    Envelope<{ unauthorized?: number } | null>
+  >(`${ServerConfig.cloudServer}/push/wxa/deposit/zel/getAppBySys.ac`, undefined, QUIET)
+  return statusCode === StatusCode.success && object?.unauthorized === 0
+}
+
+/** What buyers have paid online and the shop has not received yet. */
+export async function getUnsettledAmount(): Promise<number | undefined> {
+  const { statusCode, object } = await diraServices.post<
+    Envelope<{ wechatShopAccount?: { proxyAmountNotSettled?: number | null } | null } | null>
+  >('/admin/inner/finance/cash/getWchatShopAccountInfo.ac', undefined, QUIET)
+  const account = statusCode === StatusCode.success ? object?.wechatShopAccount : undefined
+  return account ? (account.proxyAmountNotSettled ?? 0) : undefined
+}
+
+/** An entry that the maker has published. */
+export interface PublishedLink {
+  link?: string
+  title?: string
+  isInApp?: boolean
+  openInApp?: boolean
+}
+
+export interface ShopCase extends PublishedLink {
+  imgUrl?: string
+}
+
+export const getActivity = () =>
+  unlessFailed(
+    getDmsDocument<{ endTime?: string; bannerImg?: string; links?: string }>('brdMainActivity'),
+  )
+
+export const getBrdBannerData = () => unlessFailed(getDmsDocument<{ tips?: string }>('brdBanner'))
+
+export async function getShopCases(): Promise<ShopCase[]> {
+  const published = await unlessFailed(
+    getDmsDocument<{ brdShopCasesLists?: ShopCase[] | null }>('common'),
+  )
+  return published?.brdShopCasesLists ?? []
+}

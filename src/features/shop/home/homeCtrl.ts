@@ -1,0 +1,131 @@
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { userKey } from '@/foundation/core/accountStore'
+import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import { unlessFailed, withQuery } from '@/foundation/core/http'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { setLog, umengOnEventWithLabel, umengOnEventWithParameters } from '@/foundation/core/log'
+import { currentState, go, useScreen } from '@/foundation/platform'
+import { openLink, openLinkInIframe } from '@/foundation/services/links/links'
+import { getBrdOrderStatus } from '@/foundation/services/shopOrders/pendingOrders'
+import { getOrdersByDay, getVisitorNumber } from '../figuresApi'
+import { isStillRunning, orderFigures } from '../rules/orderFigures'
+import { getWechatShopInfo } from '../shopRecordApi'
+import {
+  getActivity,
+  getBrdBannerData,
+  getShopCases,
+  getUnsettledAmount,
+  isMiniProgramAuthorised,
+  type PublishedLink,
+} from './api'
+import { useShopSharing } from './sharing'
+
+const BANNER_DATA = 'brdBannerData'
+
+/** The maker's tips, until the user has read them. They come back when the maker changes them. */
+function useTips() {
+  const dueKey = userKey('isShowBrdListTips')
+  const tips = ref<string>()
+
+  async function load() {
+    const published = await getBrdBannerData()
+    if (!published) return
+    const text = JSON.stringify(published)
+    if (localStore.get(BANNER_DATA) !== text) {
+      localStore.set(dueKey, '1')
+      localStore.set(BANNER_DATA, text)
+    }
+    if (localStore.get(dueKey) === '1') tips.value = published.tips
+  }
+  void load()
+
+  function close() {
+    localStore.set(dueKey, '0')
+    tips.value = undefined
+  }
+  return { tips, closeTips: close }
+}
+
+/** Each figure is 0 until it has arrived, and stays so when it cannot be read. */
+function useFigures() {
+  const figures = shallowRef(orderFigures([]))
+  const totalCount = ref(0)
+  const unsettled = ref(0)
+
+  async function refresh() {
+    const mayView = getUserAccResource('shopOrderView')
+    const seesMoney = getUserAccResource('proxyAccountCashView')
+    const [days, visitors, amount] = await Promise.all([
+      mayView ? unlessFailed(getOrdersByDay()) : undefined,
+      mayView ? unlessFailed(getVisitorNumber()) : undefined,
+      seesMoney ? unlessFailed(getUnsettledAmount()) : undefined,
+      getBrdOrderStatus(),
+    ])
+    figures.value = orderFigures(days ?? [])
+    totalCount.value = visitors ?? 0
+    unsettled.value = amount ?? 0
+  }
+  return { figures, totalCount, unsettled, refresh }
+}
+
+function useActivity() {
+  const activity = shallowRef<{ picture: string; open: () => unknown }>()
+  void getActivity().then((published) => {
+    const { endTime, bannerImg: picture, links = '' } = published ?? {}
+    if (!picture || !isStillRunning(endTime, Date.now())) return
+    activity.value = { picture, open: () => openLinkInIframe('', links) }
+  })
+  return activity
+}
+
+/** Tells the maker how long the home was used. */
+function logStay() {
+  const begin = Date.now()
+  const { userId, cid } = AppContext.mainUserConfig ?? {}
+  umengOnEventWithLabel('brdMainPage', '我的Brindle曝光访问')
+  onScopeDispose(() =>
+    umengOnEventWithParameters('brdMainPageStayTime', {
+      ...{ userId, cid, stayTime: Date.now() - begin },
+    }),
+  )
+}
+
+export function getLinkAction({ link, title, isInApp, openInApp }: PublishedLink) {
+  if (!link) return undefined
+  const { userId, cid } = AppContext.mainUserConfig ?? {}
+  const url = withQuery(link, { userId, cid })
+  return openInApp && !isInApp ? openLinkInIframe(title ?? '', url) : openLink(url, isInApp)
+}
+
+export function useShopHome() {
+  const screen = useScreen<'eventmenu.brdMain'>()
+  const { figures, totalCount, unsettled, refresh } = useFigures()
+  const shopName = ref('')
+  const isAuthorise = ref(true)
+  const slideDatas = shallowRef<Awaited<ReturnType<typeof getShopCases>>>([])
+
+  logStay()
+  void unlessFailed(isMiniProgramAuthorised().then((is) => (isAuthorise.value = is)))
+  void getShopCases().then((cases) => (slideDatas.value = cases))
+
+  async function loadShop() {
+    if (!getUserAccResource('shopConfigView')) return
+    const shop = await unlessFailed(getWechatShopInfo())
+    shopName.value = shop?.shopName ?? shopName.value
+  }
+  screen.onEnter(() => Promise.all([refresh(), loadShop()]))
+
+  function toShopLessonPage() {
+    setLog(currentState(), 'brdShopLesson-shop-open-banner-click', '点击【商城开店教程】横幅')
+    return go('eventmenu.BrdShopLesson')
+  }
+
+  return {
+    ...{ figures, totalCount, unsettled, refresh, shopName, isAuthorise, slideDatas },
+    ...useTips(),
+    activity: useActivity(),
+    hasUnsettled: computed(() => unsettled.value > 0),
+    openBrdShareModal: useShopSharing(() => shopName.value),
+    toShopLessonPage,
+  }
+}

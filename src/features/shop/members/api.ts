@@ -1,0 +1,38 @@
+import type { ClientReply } from '@/features/clients/types'
+import { accepted, diraServices, RequestError, type Envelope } from '@/foundation/core/http'
+import { changingClients } from '@/features/clients/staleMarks'
+
+const PATH = '/admin/shop/wechat/memberclient'
+
+export interface ShopMember {
+  id: number
+  nickName?: string | null
+  cellphone?: string | null
+}
+
+interface MemberReply {
+  memberVO?: ShopMember | null
+  wechatMemberVO?: object | null
+  /** Null while the member is linked to none. */
+  clientVO?: ClientReply | null
+  memberClientVO?: { clientId?: number | null } | null
+}
+
+/** Members that the app does not know stay in both records: a link sends them back. */
+export async function getMemberClientInfo(memberId: number) {
+  const path = `${PATH}/getMemberClientInfo.ac?memberId=${memberId}`
+  const sent = accepted(await diraServices.postEncode<Envelope<MemberReply | null>>(path, {}))
+  if (!sent?.memberVO) throw new RequestError('refused', { message: '会员不存在' })
+  return { member: sent.memberVO, client: sent.clientVO ?? undefined, link: sent.memberClientVO }
+}
+
+export async function bindMemberClient(member: ShopMember, link: object) {
+  const form = { memberClientVO: JSON.stringify(link), memberVO: JSON.stringify(member) }
+  const path = `${PATH}/bindMemberClient.ac`
+  accepted(await changingClients(diraServices.postEncode<Envelope>(path, form)), '绑定失败')
+}
+
+export async function unbindMemberClient(memberId: number) {
+  const path = `${PATH}/unbindMemberClient.ac?memberId=${memberId}`
+  accepted(await changingClients(diraServices.postEncode<Envelope>(path, {})), '解除绑定失败')
+}

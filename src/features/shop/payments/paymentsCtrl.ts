@@ -1,0 +1,215 @@
+import { reactive, ref, shallowRef } from 'vue'
+import { isRequestFailure, StatusCode } from '@/foundation/core/http'
+import {
+  defineWindow,
+  showAlert,
+  toastShow,
+  useLoad,
+  useSave,
+  withSpinner,
+} from '@/foundation/platform'
+import { isShowScannerMode } from '@/foundation/plugins/deviceFacts'
+import { openCameraRoll, startCamera } from '@/foundation/services/pictures/camera'
+import { showActions, useUnsavedGuard } from '@/foundation/widgets'
+import {
+  hasOwnPlace,
+  hasStoreSettings,
+  PAY_METHODS,
+  PAY_TYPES,
+  storePayRows,
+  toStorePayConfigs,
+  type PayMethod,
+  type StorePayRow,
+} from '../rules/payDefaults'
+import type { ShopPayConfig } from '../settingsTypes'
+import { deleteQrPicture, getPayConfig, savePayConfig, uploadQrPicture } from './api'
+import { usePayPlaces } from './payPlaces'
+
+const openStorePays = defineWindow(() => import('./StorePayWindow.vue'))
+
+const SWITCHES = [
+  'codSwitch',
+  'alipaySwitch',
+  'wxpaySwitch',
+  'wechatQrcodeTransferSwitch',
+  'balanceSwitch',
+] as const
+
+export type PaySwitch = (typeof SWITCHES)[number] | 'auditCodPaymentSwitch'
+
+type Names = Awaited<ReturnType<ReturnType<typeof usePayPlaces>['nameOf']>>
+
+function useQrPicture() {
+  const imgList = shallowRef<{ url: string }[]>([])
+
+  async function choosePhoto() {
+    const way = await showActions([
+      !isShowScannerMode() && { text: '拍 照', pick: startCamera },
+      { text: '从相册中选择', pick: async () => (await openCameraRoll())[0] },
+    ])
+    const photo = await way?.pick()
+    const picture = photo && (await uploadQrPicture(photo))
+    if (!picture) return
+    imgList.value = [picture]
+    toastShow('图片上传成功！')
+  }
+
+  async function delRelImg() {
+    const { statusCode, content } = await withSpinner(deleteQrPicture())
+    if (statusCode === StatusCode.success) imgList.value = []
+    toastShow(content || (statusCode === StatusCode.success ? '删除成功' : '删除失败'))
+  }
+  return { imgList, choosePhoto, delRelImg }
+}
+
+/** The setting of a payment by store. Its rows live as long as the screen, until they are saved. */
+function useStorePays(
+  config: () => ShopPayConfig | undefined,
+  places: ReturnType<typeof usePayPlaces>,
+) {
+  const stores = shallowRef<Awaited<ReturnType<typeof places.loadStores>>>()
+  const storePayEnabled = reactive<Record<PayMethod, boolean>>({
+    ...{ cod: false, wxpay: false, wechatQrcode: false, balance: false },
+  })
+  const tables = reactive<Partial<Record<PayMethod, StorePayRow[]>>>({})
+
+  const rowsOf = (method: PayMethod) =>
+    tables[method] ?? storePayRows(stores.value ?? [], config()?.lstStorePayConfig ?? [], method)
+
+  function reset() {
+    for (const method of PAY_METHODS) {
+      storePayEnabled[method] = !!config() && hasStoreSettings(config() as ShopPayConfig, method)
+      tables[method] = undefined
+    }
+  }
+
+  function onStorePayEnabledChange(method: PayMethod, isOn: boolean) {
+    storePayEnabled[method] = isOn
+    // Turning it on again starts from what is stored.
+    if (!isOn && hasOwnPlace(tables[method])) tables[method] = undefined
+  }
+
+  async function showStorePayModal(method: PayMethod) {
+    stores.value ??= await withSpinner(places.loadStores())
+    if (!stores.value) return toastShow('门店加载失败，请稍后重试')
+    const rows = await openStorePays({ rows: rowsOf(method), places })
+    if (rows) tables[method] = rows
+  }
+
+  /** Where the stores could not be read, what is stored goes back unchanged. */
+  function buildLstStorePayConfig() {
+    const isOn = (method: PayMethod) => storePayEnabled[method]
+    if (stores.value) {
+      const shown = PAY_METHODS.filter(isOn).map((method) => [method, rowsOf(method)])
+      return toStorePayConfigs(Object.fromEntries(shown))
+    }
+    const types = PAY_METHODS.filter(isOn).map((method) => PAY_TYPES[method])
+    const stored = config()?.lstStorePayConfig ?? []
+    const missing = types.filter((type) => !stored.some(({ payType }) => payType === type))
+    return [
+      ...stored.filter(({ payType }) => types.includes(payType)),
+      ...missing.map((payType) => ({ storeId: 0, payType, storehouseId: null, accountId: null })),
+    ]
+  }
+
+  return {
+    ...{ stores, storePayEnabled, tables, reset },
+    ...{ onStorePayEnabledChange, showStorePayModal, buildLstStorePayConfig },
+  }
+}
+
+export function usePayments() {
+  const config = ref<ShopPayConfig>()
+  const names = reactive<Partial<Record<PayMethod, Names>>>({})
+  const places = usePayPlaces()
+  const picture = useQrPicture()
+  const byStore = useStorePays(() => config.value, places)
+  const { markSaved } = useUnsavedGuard(() => [
+    config.value,
+    byStore.storePayEnabled,
+    byStore.tables,
+  ])
+
+  const placeOf = (method: PayMethod) => ({
+    storehouseId: config.value?.[`${method}DefaultStorehouseId`] ?? null,
+    accountId: config.value?.[`${method}DefaultAccountId`] ?? null,
+  })
+
+  /** An account that does not serve the warehouse's store is dropped. */
+  async function showPlace(method: PayMethod) {
+    const { storehouseId, accountId } = placeOf(method)
+    const storeId = places.storeIdOf(storehouseId)
+    const serving = accountId === null ? [] : await places.accountsOf(storeId)
+    const isServing = serving.some(({ id }) => id === accountId)
+    if (config.value && serving.length > 0 && !isServing) {
+      config.value[`${method}DefaultAccountId`] = null
+    }
+    names[method] = await places.nameOf(placeOf(method), storeId)
+  }
+
+  const load = useLoad(async () => {
+    const [sent, , stores] = await Promise.all([
+      getPayConfig(),
+      places.loadStorehouses(),
+      places.loadStores(),
+    ])
+    config.value = sent.config
+    picture.imgList.value = sent.imgList
+    byStore.stores.value = stores
+    byStore.reset()
+    await Promise.all(PAY_METHODS.map(showPlace))
+    markSaved()
+    return true
+  })
+
+  async function openStorehouseModal(method: PayMethod) {
+    const chosen = await places.pickStorehouse(0, placeOf(method).storehouseId)
+    if (!chosen || !config.value) return
+    config.value[`${method}DefaultStorehouseId`] = chosen.id
+    await showPlace(method)
+  }
+
+  async function openAccountModal(method: PayMethod) {
+    const { storehouseId, accountId } = placeOf(method)
+    if (storehouseId === null) return toastShow('请先选择默认仓库')
+    const chosen = await places.pickAccount(places.storeIdOf(storehouseId), accountId)
+    if (!chosen || !config.value) return
+    config.value[`${method}DefaultAccountId`] = chosen.id
+    await showPlace(method)
+  }
+
+  const { saving, run } = useSave()
+  const saveBrdPayConfig = () =>
+    run(async () => {
+      const record = config.value
+      if (!record) return
+      if (!SWITCHES.some((key) => Number(record[key]))) return toastShow('请至少选择一种支付方式!')
+      if (Number(record.wechatQrcodeTransferSwitch) && picture.imgList.value.length === 0) {
+        return toastShow('微信转账二维码不能为空，请上传微信转账二维码图片！')
+      }
+      const lstStorePayConfig = byStore.buildLstStorePayConfig()
+      try {
+        const reply = await withSpinner(savePayConfig({ ...record, lstStorePayConfig }))
+        if (reply.statusCode !== StatusCode.success) {
+          return await showAlert(reply.content || '保存失败')
+        }
+        toastShow(reply.content || '保存成功')
+      } catch (error) {
+        if (!isRequestFailure(error)) throw error
+        // It may have been stored or not: show what is.
+        await load.reload()
+        throw error
+      }
+      await load.reload()
+    })
+
+  return {
+    ...{ load, config, names, saving, saveBrdPayConfig, openStorehouseModal, openAccountModal },
+    ...picture,
+    ...{ storePayEnabled: byStore.storePayEnabled },
+    onStorePayEnabledChange: byStore.onStorePayEnabledChange,
+    showStorePayModal: byStore.showStorePayModal,
+  }
+}
+
+export type Payments = ReturnType<typeof usePayments>

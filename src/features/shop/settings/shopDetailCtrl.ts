@@ -1,0 +1,140 @@
+import { computed, reactive, shallowRef } from 'vue'
+import { getAllStorehouses, getCompanyStores } from '@/domain/company/api'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import {
+  checkRight,
+  defineWindow,
+  showAlert,
+  showPrompt,
+  toastShow,
+  useLoad,
+  useSave,
+  withSpinner,
+} from '@/foundation/platform'
+import { savePoster } from '@/foundation/services/pictures/savePainted'
+import { bareQrCode } from '@/foundation/services/posters/shopPosters'
+import { chooseMany, useUnsavedGuard } from '@/foundation/widgets'
+import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
+import { shareShopLink } from '../home/sharing'
+import { editReturnAddress, getReturnAddress } from '../pickers/returnAddress'
+import { toggleDeliveryType } from '../rules/deliveryTypes'
+import { parseLabels, withLabel, type LabelSign } from '../rules/labels'
+import { storeRows, toShopStores } from '../rules/storeBinding'
+import type { ReturnAddress, WechatShop } from '../settingsTypes'
+import { getWechatShopInfo, saveWechatShopInfo } from '../shopRecordApi'
+import { useAccess } from './accessCtrl'
+
+const openStoreBinding = defineWindow(() => import('./StoreBindingWindow.vue'))
+const openLabel = defineWindow(() => import('./LabelWindow.vue'))
+
+const FIGURES = {
+  storeNumberScale: { title: '库存百分比', message: '请输入库存百分比（%）' },
+  storeNumberAddition: { title: '库存调整数量', message: '请输入库存调整数量' },
+}
+
+function useTakeDelivery() {
+  const takeDeliveryInfo = shallowRef<ReturnAddress>()
+  const load = async () => void (takeDeliveryInfo.value = await getReturnAddress())
+
+  async function getChangeAddress() {
+    if (!checkRight('shopOrderEdit', { toast: '您暂无权限进行编辑' })) return
+    if (await editReturnAddress({ known: takeDeliveryInfo.value })) await load()
+  }
+  return { takeDeliveryInfo, loadAddress: load, getChangeAddress }
+}
+
+export function useShopDetail() {
+  const access = useAccess()
+  const { takeDeliveryInfo, loadAddress, getChangeAddress } = useTakeDelivery()
+  const shop = reactive<{ record?: WechatShop }>({})
+  const config = computed(() => shop.record?.wechatShopBaseConfigVO)
+  const { markSaved } = useUnsavedGuard(() => shop.record)
+
+  function take(record: WechatShop) {
+    shop.record = record
+    markSaved()
+  }
+
+  const load = useLoad(async () => {
+    const [record] = await Promise.all([
+      getWechatShopInfo(),
+      access.getCompanyConfigJson(),
+      loadAddress(),
+    ])
+    take(record)
+    return true
+  })
+  if (!getUserAccResource('shopInfoEdit')) {
+    void showAlert('您只有查看权限，此页面的任何修改将无法保存')
+  }
+
+  const { saving, run } = useSave()
+  const saveInfo = () =>
+    run(async (ticket) => {
+      if (!shop.record) return
+      take(await withSpinner(saveWechatShopInfo(shop.record, ticket)))
+      await showAlert('保存成功')
+    })
+
+  /** What is no figure, or below 0, changes nothing. An empty answer empties it. */
+  async function askForFigure(key: keyof typeof FIGURES) {
+    const { title, message } = FIGURES[key]
+    const typed = await showPrompt(title, {
+      ...{ message, inputmode: 'decimal', maxlength: 8 },
+      defaultText: String(config.value?.[key] ?? ''),
+    })
+    if (typed !== undefined && config.value && Number(typed) >= 0) config.value[key] = Number(typed)
+  }
+
+  async function showStoreModal() {
+    const { record } = shop
+    if (!record) return
+    const chosen = await chooseMany({
+      title: '仓库范围',
+      items: getAllStorehouses,
+      key: ({ id }) => id,
+      text: ({ name }) => name,
+      note: ({ status }) => (status === 1 ? undefined : '已停用'),
+      selected: record.storehouseIds,
+    })
+    if (chosen) record.storehouseIds = chosen.map(({ id }) => id)
+  }
+
+  async function showStoreBindModal() {
+    if (!config.value) return
+    const [stores, storehouses] = await withSpinner(
+      Promise.all([getCompanyStores(), getAllStorehouses()]),
+    )
+    const rows = storeRows(stores, config.value.lstShopBindStorehouse)
+    const answer = await openStoreBinding({ rows, storehouses })
+    if (answer) config.value.lstShopBindStorehouse = toShopStores(answer)
+  }
+
+  const labels = computed(() => parseLabels(config.value?.commodityLabelMap ?? ''))
+  async function editLabel(sign: LabelSign) {
+    const label = await openLabel({ sign, label: labels.value[sign] })
+    if (!label || !config.value) return
+    config.value.commodityLabelMap = withLabel(labels.value, sign, label)
+    await saveInfo()
+  }
+
+  async function saveBrdShopQrcode() {
+    const { shortShareLink } = shop.record ?? {}
+    if (!shortShareLink) return toastShow('店铺链接还没有生成')
+    const [picture] = await paintPoster(bareQrCode(shortShareLink), 1)
+    await savePoster(picture, '二维码图片已成功保存到相册中！')
+  }
+
+  function share() {
+    const { shortShareLink: url = '', shareTitle: title, description, shareImg } = shop.record ?? {}
+    return shareShopLink({ url, title, description, thumb: shareImg })
+  }
+
+  return {
+    ...{ load, shop, config, access, saving, saveInfo, askForFigure },
+    ...{ showStoreModal, showStoreBindModal, labels, editLabel },
+    ...{ takeDeliveryInfo, getChangeAddress, saveBrdShopQrcode, share },
+    checkedSettingDeliveryTypes: (type: number) =>
+      shop.record && Object.assign(shop.record, toggleDeliveryType(shop.record, type)),
+  }
+}

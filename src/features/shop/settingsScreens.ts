@@ -1,0 +1,59 @@
+import type { Screens } from '@/foundation/platform'
+
+declare module '@/foundation/platform/screens' {
+  interface ScreenParams {
+    'eventmenu.brdMain': object
+    'eventmenu.brdChart': object
+    'eventmenu.shopDetail': object
+    'eventmenu.brdPaymentSet': object
+    'eventmenu.brdShopMainImageEdit': object
+    'eventmenu.brdShopDecoration': object
+    'eventmenu.BrdShopLesson': object
+    'eventmenu.brdPageLinks': object
+    'eventmenu.brdMarketing': object
+    'eventmenu.wechatShopNotice': object
+    'eventmenu.brdServiceGuarantee': object
+    'eventmenu.brdCustomerServiceList': object
+    'eventmenu.brdVisitorRecordList': object
+    /** A member of the micro-shop with the client that she buys as. */
+    'eventmenu.memberEdit': { id: number }
+    /** The same, from a visit. */
+    'eventmenu.brdMemberEdit': { id: number }
+  }
+}
+
+/** The micro-shop's home and settings. */
+export const settingsScreens = {
+  'eventmenu.brdMain': { load: () => import('./home/ShopHome.vue'), right: 'shop' },
+  'eventmenu.brdChart': { load: () => import('./home/ShopChart.vue'), right: 'shopOrderView' },
+  'eventmenu.shopDetail': { load: () => import('./settings/ShopDetail.vue') },
+  'eventmenu.brdPaymentSet': {
+    load: () => import('./payments/ShopPayments.vue'),
+    right: 'payConfig',
+  },
+  'eventmenu.brdShopMainImageEdit': { load: () => import('./banners/ShopBanners.vue') },
+  'eventmenu.brdShopDecoration': { load: () => import('./decoration/ShopDecoration.vue') },
+  'eventmenu.BrdShopLesson': { load: () => import('./decoration/ShopLessons.vue') },
+  'eventmenu.brdPageLinks': { load: () => import('./decoration/PageLinks.vue') },
+  'eventmenu.brdMarketing': { load: () => import('./decoration/ShopMarketing.vue') },
+  'eventmenu.wechatShopNotice': { load: () => import('./decoration/ShopNotice.vue') },
+  'eventmenu.brdServiceGuarantee': { load: () => import('./decoration/ServiceTags.vue') },
+  'eventmenu.brdCustomerServiceList': {
+    load: () => import('./customerService/CustomerService.vue'),
+    right: 'shopConfigEdit',
+  },
+  'eventmenu.brdVisitorRecordList': {
+    load: () => import('./visitors/VisitorRecords.vue'),
+    right: 'clientView',
+  },
+  'eventmenu.memberEdit': {
+    load: () => import('./members/MemberEdit.vue'),
+    right: 'clientView',
+    needsParams: true,
+  },
+  'eventmenu.brdMemberEdit': {
+    load: () => import('./members/VisitorInfo.vue'),
+    right: 'clientView',
+    needsParams: true,
+  },
+} satisfies Screens
