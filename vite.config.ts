@@ -41,7 +41,13 @@ export default defineConfig({
       treeshake: {
         moduleSideEffects: [{ test: /foundation[\\/]widgets[\\/]index\.ts$/, sideEffects: false }],
       },
-      input: ['index.html', 'main.html', 'app_index.html', 'app_polyfill_index.html'],
+      input: [
+        'index.html',
+        'main.html',
+        'app_index.html',
+        'app_polyfill_index.html',
+        'order_picture.html',
+      ],
     },
   },
 })

@@ -57,12 +57,14 @@ export function moneyWriter(db: Database) {
 }
 
 /** Keeps the page as it is now, for whoever has its link. Its title gets the company's name. */
-export function sharePage({ db, origin }: Call, page: SharedPage) {
+export function sharePage({ db, origin }: Call, page: SharedPage, sn?: string) {
   const token = randomUUID()
+  // The mini programs are handed these, so an order's link names it too.
+  const query = sn === undefined ? '' : `?${new URLSearchParams({ sn, uuid: token })}`
   const title = `${companyOf(db).comName} ${page.title}`
   db.insert('sharedPages', { token, json: JSON.stringify({ ...page, title }) })
   return ok<ShareLinkReply>({
-    shareLink: `${origin}${PATH}/${token}`,
+    shareLink: `${origin}${PATH}/${token}${query}`,
     shareTitle: title,
     description: page.description,
     shareImg: '',

@@ -13,6 +13,7 @@ import { seedFixedSales } from './seed/fixedSales'
 import { seedLongLedger } from './seed/longLedger'
 import { seedRandomSales } from './seed/randomSales'
 import { shareOrderEndpoint } from './shareOrder'
+import { shareRequests } from './shareRequests'
 
 /** Sale orders from their prices and promotions to their list, notes and revoke. */
 export const saleArea: Area = {
@@ -48,6 +49,7 @@ export const saleArea: Area = {
     ...afterSaleEndpoints,
     ...noteEndpoints,
     shareOrderEndpoint,
+    ...shareRequests,
     ...homeTextileEndpoints,
   ],
 }

@@ -42,6 +42,7 @@ function readLines(db: Database, { lines }: StoredDocument): PrintedLineReply[] 
       ...{ rate, unitQuantity, quantity, price, discount, truePrice, trueAmount },
       goodsSn: goods.goodsSn,
       goodName: goods.name,
+      imgUrl: goods.imgUrl,
       specs: goods.specs,
       serialnoEnable: goods.serialnoEnable,
       barCode: unit?.barCode ?? goods.barCode,

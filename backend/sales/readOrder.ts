@@ -3,6 +3,7 @@ import { LINE_MEMBERS, ORDER_MEMBERS, type OrderReply } from '@/features/sales/o
 import type { OrderGood, SaleOrder, SaveReplyHeader } from '@/features/sales/types'
 import type { CombinedPay } from '@/domain/documents/rules/payments'
 import { add, divide } from '../books/amounts'
+import { findClient } from '../books/clients'
 import { readBatchStock } from '../books/stock'
 import {
   DIRECTION,
@@ -11,6 +12,7 @@ import {
   type StoredDocument,
   type StoredLine,
 } from '../books/types'
+import { numbersAsSeenBy } from '../clients/read'
 import { readDelivery, readExpressInfo } from '../delivery/shipping/deliveries'
 import { tradeReply, tradesOf, wayOf } from '../documents/trades'
 import type { User } from '../frame/area'
@@ -145,8 +147,12 @@ const pick = <Row extends object, Key extends keyof Row>(row: Row, keys: readonl
 
 export function orderReply(db: Database, stored: StoredDocument, user: User): OrderReply {
   const order = readSaleOrder(db, stored.id)
+  const client = findClient(db, stored.clientId ?? undefined)
   return {
-    order: pick(order, ORDER_MEMBERS),
+    order: {
+      ...pick(order, ORDER_MEMBERS),
+      cellPhone: client && numbersAsSeenBy(user, client).cellphone,
+    },
     orderGood: readOrderGoods(db, stored, user).map((line) => pick(line, LINE_MEMBERS)),
     saleCombinedPays: readCombinedPays(db, stored),
     orderDelivery: readDelivery(db, stored),

@@ -13,6 +13,7 @@ it('shows a shared sale to whoever has its link, with outside texts as text', as
   const page = await (await app.request(object.shareLink ?? '')).text()
   expect(page).toContain(sn)
   expect(page).toContain('&lt;b&gt;店')
-  expect((await app.request(`${object.shareLink}0`)).status).toBe(404)
+  expect(object.shareLink).toContain(`?sn=${sn}&uuid=`)
+  expect((await app.request('/share/page/0')).status).toBe(404)
   expect(await asOwner(`${path}&type=2`)).toMatchObject({ statusCode: 0 })
 })

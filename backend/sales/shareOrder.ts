@@ -13,7 +13,7 @@ export const shareOrderEndpoint = endpoint('/admin/share/getDocumentationUrl.ac'
   const ids = order.lines.map(({ goodsId }) => goodsId)
   const unitsOf = readUnits(db, ids)
   const money = moneyWriter(db)
-  return sharePage(call, {
+  const page = {
     title: isReturn ? '销售退货单' : '销售单',
     description: `${order.ordersSn}，${wallClock(order.businessTime).format('YYYY-MM-DD')}`,
     columns: ['商品', '数量', '单价', '金额'],
@@ -24,5 +24,6 @@ export const shareOrderEndpoint = endpoint('/admin/share/getDocumentationUrl.ac'
       money(trueAmount),
     ]),
     sums: { [isReturn ? '应退' : '应收']: money(Math.abs(order.needAmount)) },
-  })
+  }
+  return sharePage(call, page, order.ordersSn)
 })

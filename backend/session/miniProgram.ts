@@ -8,7 +8,8 @@ import { ok, refuse } from '../frame/replies'
 
 const CODE_WIDTH = 430
 
-const releasedVersion = (db: Database) => db.value<string>('SELECT version FROM ownMiniProgram')
+export const releasedVersion = (db: Database) =>
+  db.value<string>('SELECT version FROM ownMiniProgram')
 
 export const requireOwnMiniProgram = (db: Database) =>
   releasedVersion(db) ?? refuse('尚未开通专属小程序')
@@ -62,6 +63,8 @@ const section: OutsideSection = {
   },
 }
 
+const ownUserName = (db: Database) => `gh_shop${db.value('SELECT id FROM company')}`
+
 /** A company has a mini program of its own once WeChat has released it. */
 export const miniProgramArea: Area = {
   schema: 'CREATE TABLE ownMiniProgram (version TEXT NOT NULL);',
@@ -69,10 +72,17 @@ export const miniProgramArea: Area = {
     endpoint('/push/wxa/deposit/zel/getCompanyReleaseLastVersion.ac', ({ db }) =>
       ok(`vzel.${requireOwnMiniProgram(db)}`),
     ),
+    endpoint('/push/wxa/deposit/zel/getAppBySys.ac', ({ db }) =>
+      ok(releasedVersion(db) ? { userName: ownUserName(db) } : {}),
+    ),
+    /** One that is released has passed WeChat's audit. */
+    endpoint('/wxa/deposit/getWxaStatus.ac', ({ db }) =>
+      ok({ auditStatus: releasedVersion(db) && 1 }),
+    ),
     endpoint('/push/wxa/deposit/zel/getCompanyWxaInfo.ac', ({ db, input }) => {
       if (input.text('type') === 'common') return ok({ wxaAuthInfoVO: { userName: 'gh_corvio' } })
       requireOwnMiniProgram(db)
-      return ok({ wxaAuthInfoVO: { userName: `gh_shop${db.value('SELECT id FROM company')}` } })
+      return ok({ wxaAuthInfoVO: { userName: ownUserName(db) } })
     }),
   ],
   outside: [section],

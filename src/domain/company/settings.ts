@@ -94,6 +94,7 @@ const SETTINGS = {
   activityAssistant: toggle(),
   wholesaleOrdersElectronicTicketViewAuth: figure(0),
   electronicTicketSupportsOnlinePayment: toggle(),
+  electronicTicketShowGoodsSn: toggle({ usual: true }),
   /** The maker offers the company a picture of its own, unless this is empty or "0". */
   isSaleShowCustomPictureEnable: text(),
   saleShowCustomPictureEnable: toggle(),

@@ -19,6 +19,7 @@ export const ORDER_MEMBERS = [
   'pickUpTime',
   'clientId',
   'clientName',
+  'cellPhone',
   'depotId',
   'depotName',
   'salerId',

@@ -45,6 +45,8 @@ export interface SaleOrder extends OrderHeader {
   state: OrderState
   optimisticLockVersion: number
   updateTime: number
+  /** The client's mobile number, as far as the user may see it. */
+  cellPhone?: string
   depotName: string
   salerName: string
   handlerId: number

@@ -6,7 +6,7 @@ import { downloadPhotos, shareToPictureTarget } from '../media/mediaActions'
 import type { useMediaList } from '../media/useMediaList'
 import { byType } from '../rules/media'
 import { MAX_POST_MEDIA } from '../rules/posts'
-import { sendPictures } from '../share/targets'
+import { sendPictures } from '@/foundation/services/sharing/sheet/targets'
 
 const MAX_SHARED = 9
 const VIDEO_NOT_SHARED =

@@ -12,7 +12,11 @@ import {
 import { downPictureQuality, getAlbummType } from '@/foundation/services/pictures/addresses'
 import { WatermarkUse } from '@/foundation/services/pictures/watermark'
 import { saveVideoToAlbum } from '@/foundation/services/video/saveVideo'
-import { type PictureTarget, sendPictures, shareToChosen } from '../share/targets'
+import {
+  type PictureTarget,
+  sendPictures,
+  shareToChosen,
+} from '@/foundation/services/sharing/sheet/targets'
 import type { PostPicture, PostVideo } from '../types'
 
 export async function uploadToAlbum(source: PictureSource, max: number): Promise<LibraryPicture[]> {

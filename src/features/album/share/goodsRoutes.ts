@@ -7,7 +7,7 @@ import { pagePath } from '@/foundation/services/sharing/pagePaths'
 import { getGoodsShareInfo, isAnySkuOnSale } from './api'
 import { openInOwnMiniProgram, shareAlbumCard, shareCard } from './cards'
 import { showGoodsShareShelvesPop } from './putOnSale'
-import { LINK_SHARES, type LinkTarget } from './targets'
+import { LINK_SHARES, type LinkTarget } from '@/foundation/services/sharing/sheet/targets'
 
 // What the sheet of a goods item and that of a post have in common. Each route asks the back end
 // whether the goods are on sale or published, as that may have changed elsewhere.

@@ -24,8 +24,14 @@ import {
   withPictures,
 } from './goodsRoutes'
 import { relationGoodsOf } from './rules'
-import { LINK_TARGETS, PICTURE_TARGETS, sendPictures, type PictureTarget } from './targets'
-import { waysTo, type SheetContent, type WayGroup } from './ways'
+import {
+  LINK_TARGETS,
+  PICTURE_TARGETS,
+  sendPictures,
+  type PictureTarget,
+} from '@/foundation/services/sharing/sheet/targets'
+import { waysTo, type WayGroup } from '@/foundation/services/sharing/sheet/ways'
+import type { SheetContent } from './types'
 
 const LOGGED: Record<string, [key: string, label: string] | undefined> = {
   card: ['miniprogram', '小程序'],

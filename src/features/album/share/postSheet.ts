@@ -22,8 +22,13 @@ import {
   shareShopPostMiniProgram,
   withPictures,
 } from './goodsRoutes'
-import { LINK_TARGETS, sendPictures, type PictureTarget } from './targets'
-import { waysTo, type SheetContent } from './ways'
+import {
+  LINK_TARGETS,
+  sendPictures,
+  type PictureTarget,
+} from '@/foundation/services/sharing/sheet/targets'
+import { waysTo } from '@/foundation/services/sharing/sheet/ways'
+import type { SheetContent } from './types'
 
 const PICTURE_STEPS: Partial<Record<PictureTarget, string>> = {
   friend: 'share_ablum_imgs_toFriends',

@@ -7,8 +7,13 @@ import { getGoodsShareInfo } from './api'
 import { goodsSheet } from './goodsSheet'
 import { postSheet } from './postSheet'
 import { putOnSale } from './putOnSale'
-import { LINK_SHARES, LINK_TARGETS, shareToChosen, type LinkTarget } from './targets'
-import type { SheetContent } from './ways'
+import {
+  LINK_SHARES,
+  LINK_TARGETS,
+  shareToChosen,
+  type LinkTarget,
+} from '@/foundation/services/sharing/sheet/targets'
+import type { SheetContent } from './types'
 
 const openSheet = defineWindow(() => import('./ShareSheet.vue'))
 

@@ -1,4 +1,6 @@
 import type { OfferedGoods } from '@/foundation/services/posters/goodsPosters'
+import type { WayGroup } from '@/foundation/services/sharing/sheet/ways'
+import type { WithGaps } from '@/foundation/widgets'
 
 /** A goods item as the micro-shop offers it for sharing. */
 export interface ShareInfo {
@@ -59,4 +61,11 @@ export interface PosterSubject {
   imgUrl?: string
   /** The description that can be copied. */
   remark?: string
+}
+
+export interface SheetContent {
+  /** What is being shared. */
+  name: string
+  picture?: string
+  groups: WithGaps<WayGroup>
 }

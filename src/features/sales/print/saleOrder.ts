@@ -19,7 +19,7 @@ import type { PrintableOrder } from './printableOrder'
 import { layOutLines, quantitiesOf, STATE_NAMES } from '@/domain/documents/print/layOutLines'
 import { getSeparatorLine } from '@/domain/printing/layout/text'
 
-function headerOf(context: PrintContext, { order }: PrintableOrder): Entry[] {
+export function headerOf(context: PrintContext, { order }: PrintableOrder): Entry[] {
   const { prints } = context
   return [
     ['单号', prints('ordersSn') && order.ordersSn],
@@ -87,24 +87,43 @@ function paymentsOf(context: PrintContext, printable: PrintableOrder): Entry[] {
   ]
 }
 
+/** What the order itself left open. Below 0 when more was paid than was due. */
+function unpaidOf({ order }: PrintableOrder) {
+  const way = order.isPaidToShop === order.isDueToShop ? 1 : -1
+  return toBig(order.amountDue).minus(toBig(order.alreadyPaid).times(way))
+}
+
+function openEntry(context: PrintContext, printable: PrintableOrder): Entry {
+  const { order } = printable
+  const unpaid = unpaidOf(printable)
+  const isOpen =
+    order.state !== ORDER_STATE.revoked && order.alreadyPaid !== undefined && unpaid.gt(0)
+  const label = order.isDueToShop ? '本单欠款' : '本单未退'
+  return [label, context.prints('thisDebt') && isOpen && printMoney(context, unpaid)]
+}
+
+/** From the sum of the lines to what is still open. */
+export const moneyEntries = (context: PrintContext, printable: PrintableOrder): Entry[] => [
+  ...adjustmentsOf(context, printable),
+  ...paymentsOf(context, printable),
+  openEntry(context, printable),
+]
+
 /** Once the client's account has moved on, the debts no longer add up, and each says when it held. */
 function layOutDebts(context: PrintContext, printable: PrintableOrder): string[] {
   const { prints, width } = context
   const { order, account } = printable
-  const paid = toBig(order.alreadyPaid).times(order.isPaidToShop === order.isDueToShop ? 1 : -1)
-  const unpaid = toBig(order.amountDue).minus(paid)
-  const isOpen =
-    order.state !== ORDER_STATE.revoked && order.alreadyPaid !== undefined && unpaid.gt(0)
-  const open = order.isDueToShop ? '本单欠款' : '本单未退'
   const then = layOutFigures(width, [
-    [open, prints('thisDebt') && isOpen && printMoney(context, unpaid)],
+    openEntry(context, printable),
     printBalance(context, '上次', prints('lastDebt') && account && order.beforeBalance),
   ])
   const today = layOutFigures(width, [
     printBalance(context, '累计', prints('accumulateDebt') && account?.balance),
     ['客户积分', prints('clientScore') && !!account?.score && String(account.score)],
   ])
-  const after = unpaid.times(order.isDueToShop ? 1 : -1).plus(order.beforeBalance)
+  const after = unpaidOf(printable)
+    .times(order.isDueToShop ? 1 : -1)
+    .plus(order.beforeBalance)
   if (!account || after.eq(account.balance)) return [...then, ...today]
   const under = (heading: string, lines: string[]) => (lines.length ? [heading, ...lines] : [])
   return [

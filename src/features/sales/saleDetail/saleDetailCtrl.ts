@@ -21,6 +21,7 @@ import { excelItem } from '../exportOrder'
 import { queryRelatedOrderSn } from '../orderApi'
 import { kindOfState } from '../orderKinds'
 import { storeOutsToRevoke, waitingStatus } from '../rules/savedOrders'
+import { useOrderSharing } from '../sharing/useOrderSharing'
 import { useOnlineRefund } from './useOnlineRefund'
 import { useOrderDebt } from './useOrderDebt'
 import { useRemarkEdit } from './useRemarkEdit'
@@ -57,6 +58,16 @@ export function useSaleDetail() {
   const refund = useOnlineRefund(shown)
   const { editOrder, copyItems } = useWaysToEditor(shown, goods)
 
+  const shared = computed(
+    () =>
+      detail.data.value && {
+        ordersSn,
+        type: kind.itemType,
+        detail: { ...detail.data.value, orderGood: goods.lines.value },
+      },
+  )
+  const sharing = useOrderSharing(() => shared.value)
+
   async function askBeforeRevoke() {
     const hasStoreOut = order.value?.isAssociationWout === 'true'
     const goesOn = hasStoreOut || (await delivery.settleBeforeRevoke())
@@ -88,6 +99,7 @@ export function useSaleDetail() {
 
   const menu = () => [
     ...(order.value?.isAssociationWout === 'true' ? saleStoreOutItems(ordersSn) : []),
+    sharing.menuItem(),
     ...copyItems(),
     ...printing.items,
     delivery.printItem(),
@@ -104,6 +116,7 @@ export function useSaleDetail() {
   return {
     shown,
     goods,
+    sharing,
     printing,
     delivery,
     pictures: useBesides(order, ({ id }) => storedOrderPictures(id).list()).data,

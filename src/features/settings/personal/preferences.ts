@@ -1,14 +1,11 @@
 import { isSwitchedOn } from '@/foundation/core/commonDataInterface/configValue'
 import type { BusinessConfig } from '@/foundation/core/serverConfig'
-
-/** Who registered after this is asked at each share, until she has chosen. */
-const SHARE_CUT_OFF = Date.parse('2021-05-25T23:59:59+08:00')
+import { usualShareType } from '@/features/sales/rules/shareWay'
 
 /** The personal settings as the screen shows them, with what a missing one counts as. */
 export function preferencesOf(stored: BusinessConfig, userCreateTime = 0) {
   return {
-    orderShareType:
-      stored.orderShareType || (userCreateTime > SHARE_CUT_OFF ? 'eachTime' : 'shareOrder'),
+    orderShareType: stored.orderShareType || usualShareType(userCreateTime),
     shareElectronicTicket: stored.shareElectronicTicket || 'web',
     wxaType: stored.wxaType || 'wxaType',
     defaultKeyBoard: Number(stored.defaultKeyBoard) === 2 ? 2 : 1,

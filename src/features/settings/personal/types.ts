@@ -2,9 +2,6 @@ export type PushFlags = Record<'storeInPush' | 'storeOutPush' | 'shopPostReportV
 
 declare module '@/foundation/core/serverConfig' {
   interface BusinessConfig {
-    orderShareType?: string
-    shareElectronicTicket?: string
-    wxaType?: string
     defaultPackageUsed?: number
   }
 }

@@ -57,7 +57,6 @@ export async function getMiniProgramCover(url: string): Promise<string | undefin
   toastShow('初始化图片失败，网络连接异常或图片链接问题！')
 }
 
-/** @awaitsCaller */
 export async function unitedGetShortUrl(longUrl: string): Promise<string | undefined> {
   const address = `${ServerConfig.shareServer}/shorten?longUrl=${encodeURIComponent(longUrl)}`
   const reply = await withSpinner(diraServices.fullPathHttpPost<Envelope<string | null>>(address))

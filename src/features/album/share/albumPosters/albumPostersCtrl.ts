@@ -12,7 +12,7 @@ import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
 import { getAlbumCodeUrl } from '../api'
 import { shareAlbumCard } from '../cards'
 import { posterShop } from '../posterShop'
-import { sendPictures, sharePicturesToChosen } from '../targets'
+import { sendPictures, sharePicturesToChosen } from '@/foundation/services/sharing/sheet/targets'
 
 const TITLE_KEY = 'goodsAlbumShareTitle'
 const CARD_TEXT = '快来看我的商品云相册，批量高清看款，一键转图卖货'

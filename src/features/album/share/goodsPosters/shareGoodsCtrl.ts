@@ -15,7 +15,7 @@ import type { OfferedGoods } from '@/foundation/services/posters/goodsPosters'
 import { getDiscounts, getGoodsCode, getGoodsShareInfo, getItemInfo, hidesPrices } from '../api'
 import { goBdlDetails, putOnSale, showGoodsShareShelvesPop } from '../putOnSale'
 import { offerOf, withMainFirst } from '../rules'
-import { sendPictures, sharePicturesToChosen } from '../targets'
+import { sendPictures, sharePicturesToChosen } from '@/foundation/services/sharing/sheet/targets'
 import { usePosters, type GoodsPicture } from './usePosters'
 
 const NOT_ON_SALE =

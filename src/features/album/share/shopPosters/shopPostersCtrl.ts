@@ -13,7 +13,7 @@ import { savePoster } from '@/foundation/services/pictures/savePainted'
 import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
 import { getBrdPhotoAlbumModal, getShopCode } from '../api'
 import { posterShop } from '../posterShop'
-import { sendPictures, sharePicturesToChosen } from '../targets'
+import { sendPictures, sharePicturesToChosen } from '@/foundation/services/sharing/sheet/targets'
 
 export const KINDS = [
   { value: 'miniProgram', text: '小程序码' },

@@ -18,19 +18,12 @@ export interface Way {
   run(): unknown
 }
 
-export interface WayGroup {
+export interface WayGroup<Tile extends Way = Way> {
   title: string
   note?: string
-  ways: WithGaps<Way>
+  ways: WithGaps<Tile>
   /** A link beside the title. */
   aside?: Omit<Way, 'icon'>
-}
-
-export interface SheetContent {
-  /** What is being shared. */
-  name: string
-  picture?: string
-  groups: WithGaps<WayGroup>
 }
 
 export const waysTo = <To extends Target>(targets: readonly To[], run: (target: To) => unknown) =>

@@ -1,13 +1,8 @@
 import { device } from '@/foundation/core/device'
 import { defineWindow, withSpinner } from '@/foundation/platform'
 import { quietly } from '@/foundation/plugins'
-import { socialsharing, SOCIALSHARINGTYPE } from '@/foundation/services'
-import {
-  shareUrlToQq,
-  shareUrlToQz,
-  shareUrlToSession,
-  shareUrlToTimeline,
-} from '@/foundation/services/sharing/shareLinks'
+import { socialsharing, SOCIALSHARINGTYPE } from '../share'
+import { shareUrlToQq, shareUrlToQz, shareUrlToSession, shareUrlToTimeline } from '../shareLinks'
 import { waysTo, type Target } from './ways'
 
 const openTargets = defineWindow(() => import('./TargetWindow.vue'))

@@ -1,0 +1,80 @@
+import { AppContext } from '@/foundation/core/appContext'
+import { unlessFailed } from '@/foundation/core/http'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { isDevelopment, ServerConfig } from '@/foundation/core/serverConfig'
+import { toastShow, withSpinner } from '@/foundation/platform'
+import { drawUnseen, renderHtmlToCanvas } from '@/foundation/services/pictures/snapshot'
+import { shareWechatExclusive } from '@/foundation/services/sharing/miniPrograms'
+import { shareMiniProgram } from '@/foundation/services/sharing/shareLinks'
+import { handleOpenMiniProgram } from '@/foundation/services/sharing/wechat'
+import { orderPagePath, serviceCardPath } from '../rules/orderLinks'
+import { getAppBySys, getOrderLink } from './api'
+import type { SharedOrder } from './types'
+
+const SHARE_FAILED = '分享失败，请检查是否安装微信或者是否开启手机存储权限'
+
+const companyId = () => AppContext.mainUserConfig?.cid ?? 0
+
+/** The web page of every card, for a WeChat that knows no mini programs. */
+export function shopAddress(): string {
+  const address = ServerConfig.brdServer.replace('zelCid', String(AppContext.mainCompany?.id ?? ''))
+  return isDevelopment() ? address.replace('cvo', 'dev') : address
+}
+
+export async function sendCard(card: Parameters<typeof shareMiniProgram>[0]): Promise<void> {
+  const wasSent = await shareMiniProgram({ ...card, webpageUrl: shopAddress() })
+  if (wasSent === false) toastShow(SHARE_FAILED)
+}
+
+const asPicture = async (element: HTMLElement) =>
+  (await renderHtmlToCanvas(element)).toDataURL('image/png', 1)
+
+async function writeOrderShareCanvas(order: SharedOrder): Promise<string> {
+  const { default: OrderCover } = await import('./OrderCover.vue')
+  return drawUnseen(OrderCover, { order }, asPicture)
+}
+
+async function shareOrderCard(
+  order: SharedOrder,
+  userName: string,
+  pathOf: typeof serviceCardPath,
+): Promise<void> {
+  const [thumb, link] = await withSpinner(
+    Promise.all([writeOrderShareCanvas(order), getOrderLink(order)]),
+  )
+  await sendCard({
+    title: link.shareTitle ?? '',
+    description: link.description ?? '',
+    thumb,
+    userName,
+    path: pathOf(link.shareLink, companyId()),
+  })
+}
+
+/** The order as a card of the maker's service mini program. */
+export const shareTavrelOrderDetail = (order: SharedOrder) =>
+  shareOrderCard(order, ServerConfig.TavrelserviceAssistant, serviceCardPath)
+
+/** Opens the order in the company's own mini program, which offers to send it on. */
+async function openInOwnMiniProgram(order: SharedOrder): Promise<void> {
+  const { shareLink } = await withSpinner(getOrderLink(order))
+  await shareWechatExclusive(orderPagePath(shareLink, companyId(), { dialog: 'share' }))
+}
+
+/** With `isOwn` through the company's mini program, else as a card of the public one. */
+export const shareGoodsMiniProgram = (order: SharedOrder, isOwn = false): Promise<void> =>
+  isOwn
+    ? openInOwnMiniProgram(order)
+    : shareOrderCard(order, ServerConfig.publicMiniProgramKey, (link, cid) =>
+        orderPagePath(link, cid),
+      )
+
+/** WeCom takes no card from outside, so the mini program opens and sends it from there. */
+export async function shareWwxSaleDetail(order: SharedOrder): Promise<void> {
+  localStore.set('isDefaultShareWwx', 'true')
+  const userName = await withSpinner(unlessFailed(getAppBySys()))
+  if (!userName) return toastShow('分享失败！')
+  const { shareLink } = await withSpinner(getOrderLink(order))
+  const path = orderPagePath(shareLink, companyId(), { dialog: 'share', shareType: 'wwx' })
+  await handleOpenMiniProgram({ userName, path })
+}
