@@ -1,7 +1,6 @@
-import type { Area } from '../frame/area'
+import { joinAreas } from '../frame/area'
 import { saleListEndpoints } from './saleLists'
+import { shiftsArea } from './shifts'
 
 /** Whatever they count comes from the books: no report keeps figures of its own. */
-export const reportsArea: Area = {
-  endpoints: [...saleListEndpoints],
-}
+export const reportsArea = joinAreas({ endpoints: [...saleListEndpoints] }, shiftsArea)

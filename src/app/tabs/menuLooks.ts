@@ -30,8 +30,10 @@ import swatches from '@phosphor-icons/core/duotone/swatches-duotone.svg?raw'
 import trayArrowDown from '@phosphor-icons/core/duotone/tray-arrow-down-duotone.svg?raw'
 import trayArrowUp from '@phosphor-icons/core/duotone/tray-arrow-up-duotone.svg?raw'
 import treeStructure from '@phosphor-icons/core/duotone/tree-structure-duotone.svg?raw'
+import swap from '@phosphor-icons/core/duotone/swap-duotone.svg?raw'
 import truck from '@phosphor-icons/core/duotone/truck-duotone.svg?raw'
 import users from '@phosphor-icons/core/duotone/users-duotone.svg?raw'
+import scales from '@phosphor-icons/core/duotone/scales-duotone.svg?raw'
 import van from '@phosphor-icons/core/duotone/van-duotone.svg?raw'
 import wallet from '@phosphor-icons/core/duotone/wallet-duotone.svg?raw'
 import warehouse from '@phosphor-icons/core/duotone/warehouse-duotone.svg?raw'
@@ -53,6 +55,8 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   WHOLESALEORDER: { drawing: notePencil, hint: '选货、收款' },
   SALELIST: { drawing: receipt, hint: '查单、打印' },
   SALERETURN: { drawing: arrowUUpLeft, hint: '退货、退款' },
+  CHANGESHIFTS: { drawing: swap, hint: '清点、交货' },
+  TRAINRECONCILIATION: { drawing: scales, hint: '接班到交班' },
   DELIVERYSERVICE: { drawing: waybill, hint: '订阅、打面单' },
   LOGISTICSORDERLIST: { drawing: envelope, hint: '按销售单套打' },
   CLIENTMGMT: { drawing: users, hint: '电话、地址' },

@@ -105,6 +105,8 @@ const SETTINGS = {
   /** A pay code that is scanned on a sale sells it at once. */
   fastPayment: toggle(),
   shiftAndTrainAccounting: toggle(),
+  /** Only who is on duty by the company's schedule takes a shift over. */
+  rotaEmployeeScheduleControl: toggle(),
 
   // Purchases
   purchaseAutoWipeZeroEnable: toggle(),

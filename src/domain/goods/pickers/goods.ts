@@ -14,6 +14,8 @@ export interface GoodsOption {
   tradePrice: number
   /** Missing for a user who may not see purchase prices. */
   factoryPrice?: number
+  /** The JSON text of its spec values; none for goods without specs. */
+  skuProperty?: string
 }
 
 async function searchGoodsOptions(page: number, searchKey: string) {
@@ -29,6 +31,7 @@ async function searchGoodsOptions(page: number, searchKey: string) {
     barCode: sent.barCode ?? '',
     tradePrice: sent.tradePrice ?? 0,
     factoryPrice: sent.factoryPrice ?? undefined,
+    skuProperty: sent.skuProperty || undefined,
   }))
   return { rows, total: reply.totalPage ?? 0 }
 }
