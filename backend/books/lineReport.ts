@@ -20,6 +20,8 @@ const FILTERS = {
   storeId: 'documents.storeId = :storeId',
   storehouseId: 'lineStorehouseId = :storehouseId',
   salerId: 'salerId = :salerId',
+  /** A JSON list. */
+  salerIds: 'salerId IN (SELECT value FROM json_each(:salerIds))',
   /** 0 finds the staff that belong to no store. */
   salerStoreId: 'salerId IN (SELECT id FROM staff WHERE coalesce(homeStoreId, 0) = :salerStoreId)',
   handlerId: 'handlerId = :handlerId',

@@ -10,11 +10,11 @@ import {
   pollTrade,
   readTrade,
   takePosResult,
-  tradeReply,
   type TradeRow,
   tradesOf,
   tradesSchema,
 } from './trades'
+import { readTradeRecord } from './tradeRecords'
 
 const payingClients: OutsideSection = {
   id: 'payments',
@@ -64,7 +64,7 @@ export const onlinePaymentArea: Area = {
     }),
     endpoint('/admin/inner/pay/getSalePayTrade.ac', ({ db, input }) => {
       const [newest] = tradesOf(db, input.text('businessSn'))
-      return ok(tradeReply(newest ?? refuse('该单据没有在线交易')))
+      return ok(readTradeRecord(db, newest?.tradeSn ?? refuse('该单据没有在线交易')))
     }),
     endpoint('/admin/inner/pay/fastReceiptPayResultNotify.ac', takePosResult),
     ...refundEndpoints,

@@ -12,7 +12,7 @@ import { readPage } from '../frame/pages'
 import { checkLockVersion, ok, refuse } from '../frame/replies'
 
 /** An order's own item is that of its other cost, so its money goes by its side. */
-const ITEM = `CASE
+export const ITEM = `CASE
   WHEN ${kindIs((kind) => kind.isOrder && kind.party === 'client')} THEN ${ACCOUNT_ITEM.sales}
   WHEN ${kindIs((kind) => kind.isOrder)} THEN ${ACCOUNT_ITEM.purchases}
   ELSE coalesce(accountItemId, ${ACCOUNT_ITEM_ID.retail}) END`
@@ -21,7 +21,8 @@ const ITEM = `CASE
 const PAY_TYPE = `iif(payType != 'cash' OR kind IN ('receipt', 'quickReceipt')
   AND accountId IN (SELECT id FROM accounts WHERE accountType = 1), payType, NULL)`
 
-const SUMS = 'round(total(inAmount), 6) AS inAmountSum, round(total(outAmount), 6) AS outAmountSum'
+export const SUMS =
+  'round(total(inAmount), 6) AS inAmountSum, round(total(outAmount), 6) AS outAmountSum'
 
 /** The flow and its summary both count these movements, so they cannot differ. */
 const COUNTED = `amount != 0 AND ${IN_PERIOD} AND (:itemId IS NULL OR ${ITEM} = :itemId)`
@@ -34,8 +35,10 @@ const commonFilters = (input: Input) => ({
   accountId: input.number('accountId'),
 })
 
-const recordsFor = ({ user }: Call) => `FROM accountFlow AS flow WHERE ${COUNTED}
-  AND accountId IN (SELECT id FROM accounts WHERE ${within(user.scope.view)})
+export const seenRecords = ({ scope }: User) => `FROM accountFlow AS flow WHERE ${COUNTED}
+  AND accountId IN (SELECT id FROM accounts WHERE ${within(scope.view)})`
+
+const recordsFor = ({ user }: Call) => `${seenRecords(user)}
   AND (:accountId IS NULL OR accountId = :accountId) AND (:sn = '' OR ordersSn = :sn)
   AND (:handlerId IS NULL OR handlerId = :handlerId) AND (:clientId IS NULL OR clientId = :clientId)
   AND (:supplierId IS NULL OR supplierId = :supplierId) AND instr(remark, :remark)

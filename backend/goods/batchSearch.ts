@@ -76,3 +76,11 @@ export function sumBatches(batches: StoredBatch[]): BatchSums {
     batchStoredSum: sumOf(),
   }
 }
+
+/** Goods of which a batch in stock is expired or about to. */
+export function countExpiringGoods(call: Call): number {
+  const expiring = searchBatches(call).filter(
+    (batch) => stateOf(batch) !== BATCH_GOODS_STATE.normal,
+  )
+  return new Set(expiring.map(({ goodsSn }) => goodsSn)).size
+}

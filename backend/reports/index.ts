@@ -1,6 +1,25 @@
 import { joinAreas } from '../frame/area'
+import { clientProfileEndpoints } from './clientProfile'
+import { detailsEndpoints } from './details'
+import { operatingEndpoints } from './operating'
+import { overviewEndpoints } from './overview'
+import { paymentEndpoints } from './payments'
+import { revenueEndpoints } from './revenue'
 import { saleListEndpoints } from './saleLists'
 import { shiftsArea } from './shifts'
 
 /** Whatever they count comes from the books: no report keeps figures of its own. */
-export const reportsArea = joinAreas({ endpoints: [...saleListEndpoints] }, shiftsArea)
+export const reportsArea = joinAreas(
+  {
+    endpoints: [
+      ...saleListEndpoints,
+      ...overviewEndpoints,
+      ...detailsEndpoints,
+      ...operatingEndpoints,
+      ...clientProfileEndpoints,
+      ...revenueEndpoints,
+      ...paymentEndpoints,
+    ],
+  },
+  shiftsArea,
+)

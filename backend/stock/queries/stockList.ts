@@ -8,6 +8,7 @@ import { readStockByStorehouse } from '../../books/stock'
 import { type Call, endpoint } from '../../frame/area'
 import { paging, rowsPage, sliceOf } from '../../frame/replies'
 import { pinyinOrder } from '../../frame/words'
+import { countExpiringGoods } from '../../goods/batchSearch'
 import { goodsHoldWords, goodsWords } from '../../goods/goodsWords'
 
 /** A condition on the view `goods`, for the values of `goodsFilters`. */
@@ -48,11 +49,23 @@ function hasWantedStock({ input }: Call) {
     (exists === zero || (number === 0) === zero) && number >= min && number <= max
 }
 
+/** The warehouses that may count: those of the store that the request names, if it names one. */
+function countedStorehouses(call: Call): number[] | undefined {
+  const seen = stockScope(call)
+  const storeId = call.input.number('storeId')
+  if (storeId === undefined) return seen
+  const ofStore = call.db.all<{ id: number }>(
+    'SELECT id FROM storehouses WHERE storeId = ?',
+    storeId,
+  )
+  return ofStore.map(({ id }) => id).filter((id) => seen?.includes(id) ?? true)
+}
+
 /** The SKUs that pass the request's filters, each with what the warehouses in question hold. */
 function findStock(call: Call, hidesStopped = call.input.flag('disabledStoredFilterFlag')) {
   const { db, input } = call
   const storehouseId = namedStorehouse(call)
-  const seen = storehouseId ? [storehouseId] : stockScope(call)
+  const seen = storehouseId ? [storehouseId] : countedStorehouses(call)
   const isSeen = (place: { storehouseId: number }) => seen?.includes(place.storehouseId) ?? true
   const goods = db.all<Goods>(GOODS, {
     ...goodsFilters(call, 'categoryId'),
@@ -119,6 +132,20 @@ function sumStock(call: Call): StockSummary {
     totalQuantity: held.reduce((sum, entry) => add(sum, entry.number), 0),
     totalPurchaseAmount: costOf(call, held),
     storehouseInfoDetail: [...storehouseIds].map((storehouseId) => ({ storehouseId })),
+  }
+}
+
+/** All that there is, with the goods that are low, piled up or about to expire. */
+export function stockTotals(call: Call) {
+  const { rows } = findStock(call)
+  const held = rows.flatMap((row) => row.held)
+  return {
+    totalQuantity: add(...held.map((entry) => entry.number)),
+    totalPurchaseAmount: costOf(call, held),
+    // Sold-out goods are behind a switch of the warnings' list.
+    storeWarnCount: findStock(call, true).rows.filter((row) => row.number && isBeyondLimits(row))
+      .length,
+    expiredWarnGoodsNum: countExpiringGoods(call),
   }
 }
 

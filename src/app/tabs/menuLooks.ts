@@ -9,6 +9,8 @@ import chartPieSlice from '@phosphor-icons/core/duotone/chart-pie-slice-duotone.
 import chatsCircle from '@phosphor-icons/core/duotone/chats-circle-duotone.svg?raw'
 import clipboardText from '@phosphor-icons/core/duotone/clipboard-text-duotone.svg?raw'
 import envelope from '@phosphor-icons/core/duotone/envelope-simple-duotone.svg?raw'
+import coins from '@phosphor-icons/core/duotone/coins-duotone.svg?raw'
+import eye from '@phosphor-icons/core/duotone/eye-duotone.svg?raw'
 import handCoins from '@phosphor-icons/core/duotone/hand-coins-duotone.svg?raw'
 import history from '@phosphor-icons/core/duotone/clock-counter-clockwise-duotone.svg?raw'
 import hourglass from '@phosphor-icons/core/duotone/hourglass-medium-duotone.svg?raw'
@@ -20,8 +22,10 @@ import notePencil from '@phosphor-icons/core/duotone/note-pencil-duotone.svg?raw
 import notebook from '@phosphor-icons/core/duotone/notebook-duotone.svg?raw'
 import parcel from '@phosphor-icons/core/duotone/package-duotone.svg?raw'
 import plusSquare from '@phosphor-icons/core/duotone/plus-square-duotone.svg?raw'
+import presentationChart from '@phosphor-icons/core/duotone/presentation-chart-duotone.svg?raw'
 import printer from '@phosphor-icons/core/duotone/printer-duotone.svg?raw'
 import puzzlePiece from '@phosphor-icons/core/duotone/puzzle-piece-duotone.svg?raw'
+import qrCode from '@phosphor-icons/core/duotone/qr-code-duotone.svg?raw'
 import receipt from '@phosphor-icons/core/duotone/receipt-duotone.svg?raw'
 import shoppingCart from '@phosphor-icons/core/duotone/shopping-cart-duotone.svg?raw'
 import squaresFour from '@phosphor-icons/core/duotone/squares-four-duotone.svg?raw'
@@ -32,6 +36,7 @@ import trayArrowUp from '@phosphor-icons/core/duotone/tray-arrow-up-duotone.svg?
 import treeStructure from '@phosphor-icons/core/duotone/tree-structure-duotone.svg?raw'
 import swap from '@phosphor-icons/core/duotone/swap-duotone.svg?raw'
 import truck from '@phosphor-icons/core/duotone/truck-duotone.svg?raw'
+import usersThree from '@phosphor-icons/core/duotone/users-three-duotone.svg?raw'
 import users from '@phosphor-icons/core/duotone/users-duotone.svg?raw'
 import scales from '@phosphor-icons/core/duotone/scales-duotone.svg?raw'
 import van from '@phosphor-icons/core/duotone/van-duotone.svg?raw'
@@ -82,6 +87,11 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   BATCHQUERY: { drawing: hourglass, hint: '临期、过期' },
   BATCHFLOW: { drawing: history, hint: '批次的去向' },
   OPERATEDETAIL: { drawing: chartPieSlice, hint: '生意怎么样' },
+  BUSINESSSTATISTICAL: { drawing: presentationChart, hint: '利润、排行' },
+  REVENUEREPORT: { drawing: coins, hint: '卖了、收了' },
+  CUSTOMERANALYSIS: { drawing: usersThree, hint: '谁常来买' },
+  ALBUMREPORT: { drawing: eye, hint: '客户看了啥' },
+  PAYMENTRECORD: { drawing: qrCode, hint: '扫码、刷卡' },
   SALEREPORT: { drawing: chartLineUp, hint: '什么卖得好' },
   ACCOUNTFINANCE: { drawing: cashFlow, hint: '收支、记账' },
   FASTRECEIPT: { drawing: calculator, hint: '不开单直接收' },

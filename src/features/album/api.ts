@@ -110,8 +110,12 @@ const toRow = (sent: Sent<PostRow>): PostRow => ({
   shopPostVideoVOList: (sent.shopPostVideoVOList ?? []).map(toVideo),
 })
 
-export function getShopPostList(page: number, search: PostQuery) {
-  const params = { page, pageSize: POST_PAGE_SIZE }
+export function getShopPostList(
+  page: number,
+  search: Partial<PostQuery>,
+  pageSize = POST_PAGE_SIZE,
+) {
+  const params = { page, pageSize }
   return pageOf<PostRow, PostRow>(
     page,
     diraServices.post(`${POSTS}/getShopPostList.ac`, search, { params }),

@@ -1,6 +1,7 @@
 import type { Room } from '@/foundation/platform'
 import { albumScreens } from './albumScreens'
 import type { PosterSubject } from './share/types'
+import { viewReportScreens } from './viewReports/screens'
 
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
@@ -23,6 +24,7 @@ export default {
   albumForGoods: [() => import('./pickers/goodsMedia')],
   screens: {
     ...albumScreens,
+    ...viewReportScreens,
     'eventmenu.goodsImgSort': {
       load: () => import('./share/goodsPosters/GoodsImgSort.vue'),
       needsParams: true,

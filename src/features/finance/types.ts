@@ -97,6 +97,7 @@ export interface FlowParams {
   beginTime?: number
   endTime?: number
   client?: { val: number; text: string }
+  handler?: { val: number; text: string }
   /** A payment by QR code that is to be linked to a client at once. */
   orderSn?: string
 }

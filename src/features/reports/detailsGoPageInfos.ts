@@ -11,10 +11,7 @@ const target = <Type extends string>(type: Type, stateName: string, accResource:
 const intoFlow = <Type extends string>(type: Type) =>
   target(type, 'eventmenu.accountFinanceRecord' satisfies ScreenName, 'financeManView')
 
-/**
- * For each area of the business details: the screen behind its figure, and the right it takes.
- * @awaitsCaller
- */
+/** For each area of the business details: the screen behind its figure, and the right it takes. */
 export const detailsGoPageInfos = {
   ...target('saleReportDetail', 'eventmenu.saleReportDetail', 'saleReportView'),
   ...target('purchaseReportDetail', 'eventmenu.purchaseReportDetail', 'purchaseReportView'),

@@ -1,4 +1,5 @@
 import type { Room } from '@/foundation/platform'
+import { overviewScreens } from './overviewScreens'
 import { shiftScreens } from './shifts/screens'
 
-export default { screens: { ...shiftScreens } } satisfies Room
+export default { screens: { ...overviewScreens, ...shiftScreens } } satisfies Room

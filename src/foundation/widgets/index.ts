@@ -74,7 +74,12 @@ export {
   type Period,
   type PeriodRules,
 } from './period/period'
-export { currentPeriod, type StepKind, type SteppedPeriod } from './period/periodSteps'
+export {
+  currentPeriod,
+  type StepKind,
+  stepKindName,
+  type SteppedPeriod,
+} from './period/periodSteps'
 export { default as PeriodStepper } from './period/PeriodStepper.vue'
 export { default as PeriodButton } from './period/PeriodButton.vue'
 export { default as PeriodChoice } from './period/PeriodChoice.vue'

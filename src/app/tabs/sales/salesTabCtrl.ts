@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
-import { askForRatingOnce, showScanPayQRCode } from '@/features/settings/offers'
+import { showScanPayQRCode } from '@/domain/documents/online/receiptCode/showReceiptCode'
+import { askForRatingOnce } from '@/features/settings/offers'
 import { getOrdersByDay } from '@/features/shop/figuresApi'
 import { orderFigures } from '@/features/shop/rules/orderFigures'
 import { companyKey } from '@/foundation/core/accountStore'

@@ -19,6 +19,22 @@ export interface Trade {
   updateTime?: number
 }
 
+/** A trade as the payment records list it, for whatever kind of business. */
+export interface SalePayTrade {
+  tradeSn: string
+  businessSn: string
+  payType: string
+  amount: number
+  refundStatus: RefundStatus | ''
+  thirdTradeSn: string
+  updateTime: number
+  /** A key of `TRADE_ITEMS`: what was paid. */
+  tradeItem: string
+  tradeStatus: TradeStatus | 'refund'
+  createTime: number
+  clientName: string
+}
+
 /** What a terminal has made of a sale. The back end spells `thridTradeSn` so. */
 export interface PosResult {
   tradeSn: string

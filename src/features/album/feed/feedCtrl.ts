@@ -102,9 +102,17 @@ export function useFeed() {
   screen.onStale('newAlbumPost', list.refresh)
   screen.onStale(['albumPosts', 'goods'], list.reload)
 
-  const views = useViewFigures('昨日', () => {
+  const yesterday = () => {
     const { begin, end } = presetPeriod('yesterday')
-    return getAlbumViews({ beginTime: begin, endTime: end })
+    return { beginTime: begin, endTime: end }
+  }
+  const showViews = () =>
+    go('eventmenu.ablumReportListByTime', {
+      searchParams: { ...yesterday(), timePeriod: 'yesterday' },
+    })
+  const views = useViewFigures('昨日', () => getAlbumViews(yesterday()), {
+    postViewCount: showViews,
+    viewClientCount: showViews,
   })
   screen.onReturn(views.reload)
   screen.onEnter(logEntry)

@@ -33,6 +33,7 @@ function conditionOf(params: FlowParams): Partial<FlowCondition> {
     account: named(params.accountId, params.accountName),
     accountItem: named(params.businessItem, params.businessItemName),
     client: params.client,
+    handler: params.handler,
   }
 }
 

@@ -12,11 +12,15 @@ function mayGiveWay(): boolean {
   return visits.length > 1 && visit?.guards.size === 0 && visit.windows.length === 0
 }
 
+/** A payment's notice brings the bare number of the document that was paid. */
+const paramsOf = (path: string, param: unknown) =>
+  path === 'eventmenu.paymentRecord' && typeof param === 'string' ? { ordersSn: param } : {}
+
 /** Opens what a push or a message names. What this version lacks leads to the message centre. */
 export async function goToMessage(path: string, param?: unknown): Promise<void> {
   if (AppContext.isLocked) return
   const sent = typeof param === 'string' ? parseJson(param) : param
-  const params = isRecord(sent) ? sent : {}
+  const params: Record<string, unknown> = isRecord(sent) ? sent : paramsOf(path, param)
   const url = typeof params.currentUrl === 'string' ? params.currentUrl : ''
   setAliLog('jpushMessageConfirm', 'jpushMessageConfirm')
 

@@ -43,6 +43,8 @@ export interface PeriodRules {
   keepsOrder?: boolean
   /** A rule of the screen's own in place of that. */
   limit?: SpanLimit
+  /** Says why a picked end will not do, if so: the period then stays as it was. */
+  refuse?: (moved: Bound, day: DateLike, period: OpenPeriod) => string | undefined
 }
 
 const lastDays = (days: number) => (today: Dayjs) => [today.subtract(days - 1, 'day'), today]
@@ -111,8 +113,10 @@ export function moveBound(
   period: OpenPeriod | undefined,
   moved: Bound,
   day: DateLike,
-  { maxDays, openEnded, limit = limitTimeOneYear }: PeriodRules = {},
+  { maxDays, openEnded, limit = limitTimeOneYear, refuse }: PeriodRules = {},
 ): { period: OpenPeriod; message?: string } {
+  const refusal = period && refuse?.(moved, day, period)
+  if (refusal) return { period, message: refusal }
   const other =
     period?.[moved === 'begin' ? 'end' : 'begin'] ?? (openEnded ? undefined : Date.now())
   if (other === undefined) return { period: { [moved]: periodOfDays(day, day)[moved] } }

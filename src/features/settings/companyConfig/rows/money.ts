@@ -4,7 +4,7 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { showAlert } from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
 import { chooseOption } from '@/foundation/widgets'
-import { showScanPayQRCode } from '../../receiptCode/showReceiptCode'
+import { showScanPayQRCode } from '@/domain/documents/online/receiptCode/showReceiptCode'
 import { existDebtWholesaleOrder } from '../api'
 import { numbersFrom, options, type Page, rowsOf, type Rows } from './row'
 

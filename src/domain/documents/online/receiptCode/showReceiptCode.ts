@@ -1,4 +1,4 @@
-import { openTipDialogForWay } from '@/domain/documents/online/tipDialog'
+import { openTipDialogForWay } from '../tipDialog'
 import { AppContext } from '@/foundation/core/appContext'
 import { setAliLog } from '@/foundation/core/log'
 import { defineWindow, toastShow } from '@/foundation/platform'

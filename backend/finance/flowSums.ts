@@ -1,0 +1,42 @@
+import type { Call, User } from '../frame/area'
+import { ITEM, seenRecords, SUMS } from './flow'
+
+interface FlowFilters {
+  begin: number
+  end?: number
+  storeId?: number
+  /** A JSON list. */
+  handlerIds?: string
+}
+
+type FlowSums = Record<'inAmountSum' | 'outAmountSum', number>
+
+/** The movements that the flow lists for those days. */
+const movements = (user: User) => `${seenRecords(user)}
+  AND (:storeId IS NULL OR storeId = :storeId)
+  AND (:handlerIds IS NULL OR handlerId IN (SELECT value FROM json_each(:handlerIds)))`
+
+const valuesOf = ({ begin, end = Number.MAX_SAFE_INTEGER, storeId, handlerIds }: FlowFilters) => ({
+  ...{ begin, end, storeId, handlerIds, itemId: undefined },
+})
+
+/** What came in and what went out. */
+export const sumFlow = ({ db, user }: Call, filters: FlowFilters) =>
+  db.get<FlowSums>(`SELECT ${SUMS} ${movements(user)}`, valuesOf(filters)) ?? {
+    ...{ inAmountSum: 0, outAmountSum: 0 },
+  }
+
+const GROUPS = {
+  account: { by: 'accountId', table: 'accounts' },
+  accountItem: { by: ITEM, table: 'accountItems' },
+}
+
+/** The same for each account, or for each account item, that has moved. */
+export function sumFlowBy({ db, user }: Call, group: keyof typeof GROUPS, filters: FlowFilters) {
+  const { by, table } = GROUPS[group]
+  const sql = `
+    SELECT id, name, inAmountSum, outAmountSum
+    FROM (SELECT ${by} AS groupId, ${SUMS} ${movements(user)} GROUP BY 1)
+    JOIN ${table} ON id = groupId ORDER BY inAmountSum + outAmountSum DESC, id`
+  return db.all<FlowSums & { id: number; name: string }>(sql, valuesOf(filters))
+}

@@ -1,0 +1,31 @@
+import { add } from '../books/amounts'
+import { type LineQuery, type Measure, sumLines } from '../books/lineReport'
+import type { Call } from '../frame/area'
+
+export const TRADES = {
+  sales: { kinds: ['sale', 'saleReturn'], counts: 'out', order: 'sale' },
+  purchases: { kinds: ['purchase', 'purchaseReturn'], counts: 'in', order: 'purchase' },
+} as const
+
+export const FIGURES = ['trueAmount', 'quantity', 'orderCount'] as const satisfies Measure[]
+const PROFIT = ['cost', 'grossProfit', 'grossProfitRate'] as const satisfies Measure[]
+
+/** What went one way, what came back, and what is left of it. */
+export function tradeIn(
+  { db, user }: Call,
+  trade: keyof typeof TRADES,
+  filters: LineQuery['filters'],
+) {
+  const { kinds, counts, order } = TRADES[trade]
+  const query: LineQuery = { kinds, counts, user, filters }
+  const measures = [...FIGURES, ...PROFIT]
+  const net = sumLines(db, query, ...measures)
+  const where = `line.direction = ${counts === 'out' ? -1 : 1}`
+  const gross = sumLines(db, { ...query, where }, ...measures)
+  return {
+    net,
+    gross,
+    rejectAmount: add(gross.trueAmount, -net.trueAmount),
+    orderCount: sumLines(db, { ...query, kinds: [order] }, 'orderCount').orderCount,
+  }
+}

@@ -1,0 +1,29 @@
+import { detailsGoPageInfos } from '../detailsGoPageInfos'
+import { leadTo } from '../drillDown'
+import type { DetailsQuery, MoneyRow } from './types'
+
+type Area = keyof typeof detailsGoPageInfos
+
+/** What the screen behind an area is opened on: the period that was just left, and the row's record. */
+export function paramsOf(
+  area: Area,
+  { beginTime, endTime, storeId }: DetailsQuery,
+  item?: Pick<MoneyRow, 'id' | 'name'>,
+): object | undefined {
+  const { stateName } = detailsGoPageInfos[area]
+  if (area === 'stockSearch') return undefined
+  return {
+    ...{ beginTime, endTime, fromPage: 'businessDetails' },
+    ...(area === 'saleReportDetail' && { storeId }),
+    ...(stateName === 'eventmenu.accountFinanceRecord' && {
+      ...{ createTimeBegin: beginTime, createTimeEnd: endTime },
+    }),
+    ...(area === 'account' && item && { accountId: item.id, accountName: item.name }),
+    ...(area === 'accountItem' && item && { businessItem: item.id, businessItemName: item.name }),
+  }
+}
+
+/** The taps that look behind the areas. Those whose screen the app lacks are left out. */
+export const useAreaLinks =
+  (query: () => DetailsQuery) => (area: Area, item?: Pick<MoneyRow, 'id' | 'name'>) =>
+    leadTo(detailsGoPageInfos[area], () => paramsOf(area, query(), item))

@@ -1,0 +1,24 @@
+import { getUserAccResource } from '@/foundation/core/appContext'
+import type { Right } from '@/foundation/core/constants/rights'
+import { checkRight, findScreen, goByName } from '@/foundation/platform'
+
+/** The screen behind a figure. */
+export interface DrillDownTarget {
+  stateName: string
+  /** Without one, whoever sees the figure may look behind it. */
+  accResource?: Right
+}
+
+export const BusinessUtils = {
+  /** Whether the user may look behind a figure. With `showToast` she is told why not. */
+  toPageAccResource(toPageInfo?: DrillDownTarget, showToast = false): boolean {
+    const right = toPageInfo?.accResource
+    return showToast ? checkRight(right) : getUserAccResource(right)
+  },
+}
+
+/** The tap that looks behind a figure. Nothing while the app lacks the screen. */
+export function leadTo(target: DrillDownTarget, params: () => object | undefined) {
+  if (!findScreen(target.stateName)) return undefined
+  return () => BusinessUtils.toPageAccResource(target, true) && goByName(target.stateName, params())
+}

@@ -1,0 +1,85 @@
+import { computed, shallowRef } from 'vue'
+import { pickStorehouse } from '@/domain/company/pickers/stores'
+import { lruPersistCache } from '@/foundation/core/accountStore'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { findScreen, go, goByName, useLoad, useScreen } from '@/foundation/platform'
+import { onHandleTap } from '@/foundation/session/functionTaps'
+import { Menu } from '@/foundation/session/menu'
+import { type OpenPeriod, type Period, presetPeriod } from '@/foundation/widgets'
+import { getBalanceSummary, getStockTotals } from '../overview/overviewApi'
+import { timePeriodOf } from '../timePeriods'
+import { getSaleDetailData, type OperatingQuery } from './operatingApi'
+
+declare module '@/foundation/core/accountStore' {
+  interface PersistCacheValues {
+    /** JSON text: what the purchase report starts with. */
+    purchaseQueryCondition: string
+  }
+}
+
+const SALE_REPORT = 'eventmenu.saleReportDetail'
+
+const daysOf = (period: OpenPeriod = {}) => ({
+  timePeriod: period.begin ? (timePeriodOf(period) ?? 'other') : 'all',
+  ...{ beginTime: period.begin, endTime: period.end },
+})
+
+export function useOperateDetail() {
+  const screen = useScreen()
+  const query = shallowRef<OperatingQuery>({ period: presetPeriod('today') })
+
+  const today = useLoad(() => getSaleDetailData(presetPeriod('today')))
+  const balances = useLoad(getBalanceSummary)
+  const mayViewStock = getUserAccResource('goodsStoredView')
+  const stock = useLoad(async () => (mayViewStock ? getStockTotals() : undefined))
+  screen.onStale('documents', today.reload)
+  screen.onStale(['documents', 'balances'], balances.reload)
+  screen.onStale(['documents', 'stock', 'goods'], stock.reload)
+
+  const condition = computed(() => {
+    const { period, storeHouse } = query.value
+    const chosen = storeHouse && { val: storeHouse.id, text: storeHouse.name }
+    return { ...daysOf(period), storeHouse: chosen }
+  })
+
+  function goSaleReport(start: object) {
+    lruPersistCache.put('saleQueryCondition', JSON.stringify(start))
+    return goByName(SALE_REPORT, { fromPage: 'operateDetail' })
+  }
+
+  function goPurchaseReport() {
+    lruPersistCache.put('purchaseQueryCondition', JSON.stringify(condition.value))
+    return onHandleTap(Menu.PURCHASEREPORT)
+  }
+
+  const goFlow = () =>
+    go('eventmenu.accountFinanceRecord', {
+      createTimeBegin: query.value.period?.begin,
+      createTimeEnd: query.value.period?.end,
+    })
+
+  return {
+    query,
+    loads: { today, balances, stock },
+    mayViewStock,
+    setPeriod: (period?: Period) => void (query.value = { ...query.value, period }),
+    async chooseStorehouse() {
+      const selectedId = query.value.storeHouse?.id
+      const storeHouse = await pickStorehouse({ withStopped: true, selectedId })
+      if (storeHouse) query.value = { ...query.value, storeHouse }
+    },
+    dropStorehouse: () => void (query.value = { period: query.value.period }),
+    taps: {
+      sales: findScreen(SALE_REPORT) && (() => goSaleReport(condition.value)),
+      todaysSales: findScreen(SALE_REPORT) && (() => goSaleReport(daysOf(presetPeriod('today')))),
+      purchases: findScreen(Menu.PURCHASEREPORT.state) && goPurchaseReport,
+      accounts: goFlow,
+      clients: () => go('eventmenu.clientDebt'),
+      suppliers: () => go('eventmenu.supplierAcc'),
+      stock: () => go('eventmenu.stockSearch'),
+      warnings: getUserAccResource('storehouseMan')
+        ? () => go('eventmenu.stockWarnList', { existsNumber: 1 })
+        : undefined,
+    },
+  }
+}

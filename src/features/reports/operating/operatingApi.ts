@@ -1,0 +1,34 @@
+import type { Storehouse } from '@/domain/company/types'
+import { diraServices, unlessRefused, withoutEmptyFields } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
+import { getOffsetDayBegin, transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
+import type { Period } from '@/foundation/widgets'
+import type { SaleAndPurchaseData } from './types'
+
+export interface OperatingQuery {
+  /** None means all time. */
+  period?: Period
+  storeHouse?: Storehouse
+}
+
+/** The end is the start of the day after the last. */
+const daysOf = (period?: Period) => ({
+  beginTime: transferGMTStringtoBJTime(period?.begin),
+  endTime: transferGMTStringtoBJTime(period && getOffsetDayBegin(period.end, 1)),
+})
+
+async function ask(action: string, form: object): Promise<Sent<SaleAndPurchaseData>> {
+  const path = `/admin/inner/report/sale/${action}.ac`
+  return unlessRefused(
+    await diraServices.postEncode<Sent<SaleAndPurchaseData>>(path, withoutEmptyFields(form)),
+  )
+}
+
+export const getSaleAndPurchaseData = ({ period, storeHouse }: OperatingQuery) =>
+  ask('getSaleAndPurchaseData', {
+    ...{ storehouseId: storeHouse?.id },
+    ...daysOf(period),
+  })
+
+/** The sales alone. */
+export const getSaleDetailData = (today: Period) => ask('getSaleDetailData', daysOf(today))

@@ -1,0 +1,16 @@
+import type { Sent } from '@/foundation/core/http/sent'
+import type { Detail } from '@/foundation/widgets'
+import { quantityText } from '../overview/overviewFigures'
+import type { SaleAndPurchaseData } from './types'
+
+export const saleFigures = (trade: Sent<SaleAndPurchaseData> = {}): Detail[] => [
+  { label: '销售额', amount: trade.saleAmount },
+  { label: '销售单数', text: trade.saleNumber },
+  { label: '销量', text: quantityText(trade.saleSkuNumber) },
+]
+
+export const purchaseFigures = (trade: Sent<SaleAndPurchaseData> = {}): Detail[] => [
+  { label: '进货额', amount: trade.purchaseAmount },
+  { label: '进货单数', text: trade.purchaseNumber },
+  { label: '进货量', text: quantityText(trade.purchaseSkuNumber) },
+]

@@ -1,0 +1,59 @@
+import { leadTo, type DrillDownTarget } from '../drillDown'
+import type { ClientDebt, OverviewQuery, SalerPerformance } from './types'
+
+const TARGETS = {
+  financialCash: { stateName: 'eventmenu.accountFinanceRecord', accResource: 'financeManView' },
+  saleProfit: { stateName: 'eventmenu.profitAnalysis', accResource: 'saleReportView' },
+  saleReport: { stateName: 'eventmenu.saleReportDetail', accResource: 'saleReportView' },
+  purchaseReport: {
+    stateName: 'eventmenu.purchaseReportDetail',
+    accResource: 'purchaseReportView',
+  },
+  salesStatistics: { stateName: 'eventmenu.customerAnalysis', accResource: 'clientProfileView' },
+  clientDetail: { stateName: 'eventmenu.clientDebtDetail', accResource: 'clientFinanceManView' },
+  hotSellingGoods: {
+    stateName: 'eventmenu.unmarketableOrHotGoods',
+    accResource: 'hotOrUnsaleGoodsSaleVolumeView',
+  },
+  salerPerformance: { stateName: 'eventmenu.saleReportBySaleMan', accResource: 'saleReportView' },
+} as const satisfies Record<string, DrillDownTarget>
+
+/** The period as the overview shows it: its kind, with its label. */
+export interface ShownPeriod {
+  key: string
+  name: string
+}
+
+/** The taps that look behind the overview's figures, each on the period that is shown. */
+export function useReportLinks(query: () => OverviewQuery, selectPeriod: () => ShownPeriod) {
+  const period = () => {
+    const { beginTime, endTime } = query()
+    return { beginTime, endTime }
+  }
+  const ofFlow = () => ({ createTimeBegin: query().beginTime, createTimeEnd: query().endTime })
+  const ofReport = () => ({ ...period(), fromPage: 'businessOverview' })
+
+  return {
+    financialCash: leadTo(TARGETS.financialCash, ofFlow),
+    saleProfit: leadTo(TARGETS.saleProfit, ofReport),
+    saleReport: leadTo(TARGETS.saleReport, ofReport),
+    purchaseReport: leadTo(TARGETS.purchaseReport, ofReport),
+    salesStatistics: leadTo(TARGETS.salesStatistics, () => ({ tabKey: 'overview' })),
+    hotSellingGoods: leadTo(TARGETS.hotSellingGoods, () => ({
+      ...{ tabKey: 'hotGoods', selectPeriod: { ...selectPeriod() } },
+      ...period(),
+    })),
+    clientDetail: ({ clientId, clientName }: Pick<ClientDebt, 'clientId' | 'clientName'>) =>
+      leadTo(TARGETS.clientDetail, () => ({
+        ...{ oppositeSideId: clientId, clientName },
+        ...ofFlow(),
+      })),
+    salerPerformance: ({ userId, realName }: SalerPerformance) =>
+      leadTo(TARGETS.salerPerformance, () => ({
+        ...ofReport(),
+        salerInfo: { text: realName, val: userId },
+      })),
+  }
+}
+
+export type ReportLinks = ReturnType<typeof useReportLinks>

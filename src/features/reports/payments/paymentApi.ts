@@ -1,0 +1,97 @@
+import type { SalePayTrade } from '@/domain/documents/online/types'
+import type { ComStoreOption, Saler } from '@/domain/company/types'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  type RowsPage,
+  StatusCode,
+  unlessRefused,
+  withoutEmptyFields,
+} from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
+import { getDayBegin, getOffsetDayBegin } from '@/foundation/core/time/dates'
+import type { Period } from '@/foundation/widgets'
+import type { PayTypeSums, RefreshedTrade, RefundRecord } from './types'
+
+export interface TradeQuery {
+  period?: Period
+  tradeItem?: string
+  mainPayType?: string
+  tradeStatus?: string
+  businessSn: string
+  shop?: ComStoreOption
+  handler?: Saler
+  hasRefund?: 0 | 1
+}
+
+const PAY = '/admin/inner/pay'
+
+const NO_TRADE: SalePayTrade = {
+  ...{ tradeSn: '', businessSn: '', tradeItem: '', tradeStatus: 'wait', refundStatus: '' },
+  ...{ payType: '', amount: 0, createTime: 0, updateTime: 0, thirdTradeSn: '', clientName: '' },
+}
+
+const toTrade = (sent: Sent<SalePayTrade>) => filled(NO_TRADE, sent)
+
+/** The public store has the number 0, which is not sent: it stands for all of them. */
+function conditionOf({ period, shop, handler, hasRefund, ...query }: TradeQuery) {
+  return {
+    ...withoutEmptyFields({
+      ...query,
+      storeId: shop?.val || undefined,
+      userId: handler?.val,
+      createTimeBegin: period && getDayBegin(period.begin),
+      createTimeEnd: period && getOffsetDayBegin(period.end, 1),
+    }),
+    hasRefund: hasRefund ?? null,
+  }
+}
+
+export async function getTrades(page: number, query: TradeQuery): Promise<RowsPage<SalePayTrade>> {
+  const { rows, total } = unlessRefused(
+    await diraServices.post<Sent<RowsPage<SalePayTrade>>>(`${PAY}/salePayRecordListJSON.ac`, {
+      ...conditionOf(query),
+      page,
+    }),
+  )
+  return { rows: (rows ?? []).map(toTrade), page, total: total ?? 0 }
+}
+
+export async function getTradeSums(query: TradeQuery): Promise<PayTypeSums> {
+  const reply = await diraServices.post<Envelope<Sent<PayTypeSums> | null>>(
+    `${PAY}/querySumByPaytype.ac`,
+    { ...conditionOf(query), page: 1 },
+  )
+  return filled({ wxpayAmount: 0, alipayAmount: 0, posAmount: 0 }, accepted(reply))
+}
+
+const askForTrade = async <Payload>(action: string, params: object) =>
+  diraServices.post<Envelope<Sent<Payload> | null>>(`${PAY}/${action}.ac`, undefined, { params })
+
+/** The newest trade of a document; nothing when it has none. */
+export async function getSalePayTrade(businessSn: string): Promise<SalePayTrade | undefined> {
+  const reply = await askForTrade<SalePayTrade>('getSalePayTrade', { businessSn })
+  return reply.statusCode === StatusCode.success && reply.object ? toTrade(reply.object) : undefined
+}
+
+/** Has the payment provider asked anew. Answers the trade if that has changed it. */
+export async function refreshTrade(tradeSn: string): Promise<RefreshedTrade | undefined> {
+  const sent = accepted(
+    await askForTrade<RefreshedTrade>('refreshSalePayTrade', { tradeSn }),
+    '因网络等原因获取失败，请稍候重试。如有问题，可以联系客服。',
+  )
+  return sent ? filled({ ...NO_TRADE, originTradeStatus: '' }, sent) : undefined
+}
+
+export async function getRefundRecord(tradeSn: string): Promise<RefundRecord | undefined> {
+  const sent = accepted(await askForTrade<RefundRecord>('getRefundRecord', { tradeSn }))
+  const none = {
+    refundSn: '',
+    tradeSn,
+    refundStatus: '',
+    errorMessage: '',
+    handlerName: '',
+  } as const
+  return sent ? filled<RefundRecord>({ ...none, amount: 0, createTime: 0 }, sent) : undefined
+}

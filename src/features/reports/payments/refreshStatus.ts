@@ -1,0 +1,41 @@
+import type { SalePayTrade } from '@/domain/documents/online/types'
+import { isRefused } from '@/foundation/core/http'
+import { lbCurrency } from '@/foundation/core/numbers/money'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { showAlert, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import { openLink } from '@/foundation/services/links/links'
+import { refreshTrade } from './paymentApi'
+import { getMainPayType, getTradeItem, getTradeStatus } from './tradeTexts'
+import type { RefreshedTrade } from './types'
+
+function updateStatusSuccess(trade: RefreshedTrade): Promise<void> {
+  const lines = [
+    `已经为您更新交易状态为：${getTradeStatus(trade.tradeStatus)}`,
+    `金额：${lbCurrency(trade.amount)}`,
+    `原交易状态：${getTradeStatus(trade.originTradeStatus)}`,
+    `支付类型：${getMainPayType(trade.payType)}`,
+    `交易类型：${getTradeItem(trade.tradeItem)}`,
+    `单据编号：${trade.businessSn}`,
+  ]
+  return showAlert(lines.join('\n'), { title: '更新成功', button: '知道了' })
+}
+
+/** Asks what became of a trade that is not marked paid, tells the user, and has the list read anew. */
+export async function updateTradeStatus(
+  { tradeSn }: SalePayTrade,
+  reload: () => unknown,
+): Promise<void> {
+  toastShow('正在获取第三方支付数据...', { duration: 'short' })
+  try {
+    const refreshed = await withSpinner(refreshTrade(tradeSn))
+    if (refreshed) await updateStatusSuccess(refreshed)
+    else toastShow('更新成功', { duration: 'short' })
+  } catch (error) {
+    if (!isRefused(error)) throw error
+    const buttons = ['取消', '联系客服'] as const
+    if (await showConfirm(error.message, { title: '更新失败', buttons })) {
+      return openLink(`${ServerConfig.mmsServer}/front/openim/customerPage.html`, true)
+    }
+  }
+  await reload()
+}
