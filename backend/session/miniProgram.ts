@@ -73,7 +73,9 @@ export const miniProgramArea: Area = {
       ok(`vzel.${requireOwnMiniProgram(db)}`),
     ),
     endpoint('/push/wxa/deposit/zel/getAppBySys.ac', ({ db }) =>
-      ok(releasedVersion(db) ? { userName: ownUserName(db) } : {}),
+      ok(
+        releasedVersion(db) ? { userName: ownUserName(db), unauthorized: 0 } : { unauthorized: 1 },
+      ),
     ),
     /** One that is released has passed WeChat's audit. */
     endpoint('/wxa/deposit/getWxaStatus.ac', ({ db }) =>

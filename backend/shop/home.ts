@@ -37,9 +37,6 @@ const lessons = (origin: string) => [
 /** What the maker shows on the micro-shop's home. */
 export const homeArea: Area = {
   endpoints: [
-    endpoint('/push/wxa/deposit/zel/getAppBySys.ac', ({ db }) =>
-      ok({ unauthorized: db.get('SELECT 1 FROM ownMiniProgram') ? 0 : 1 }),
-    ),
     endpoint(
       '/admin/inner/finance/cash/getWchatShopAccountInfo.ac',
       'proxyAccountCashView',
