@@ -25,6 +25,9 @@ const EXPERIENCE_PREFIX = '/ex'
 /** A web page can point its own name at this machine, and would then be of the same origin. */
 const OWN_HOST = /^(127\.0\.0\.1|\[::1\]|(.+\.)?localhost)$/
 
+/** Some paths end in a record's id. Their endpoint names it ":id", and reads it as a field. */
+const ENDS_IN_ID = /\/(\d+)\.ac$/
+
 /** One server holds many companies. Who signs in, and from then on her session, tells them apart. */
 function shopOf(shops: Shops, input: Input, { req }: Context): ShopName {
   return req.path.endsWith(SIGN_IN_PATH)
@@ -36,6 +39,8 @@ async function answer(context: Context, endpoint: Endpoint, shops: Shops, isExpe
   const { req } = context
   const startedAt = performance.now()
   const { origin, searchParams } = new URL(req.url)
+  const [, id] = ENDS_IN_ID.exec(req.path) ?? []
+  if (id) searchParams.set('id', id)
   const input = new Input(searchParams, req.header('content-type') ?? '', await req.text())
   const shop = isExperience ? 'experience' : shopOf(shops, input, context)
   const db = shopNamed(shops, shop)
@@ -89,11 +94,11 @@ export function createStandIn(shops: Shops): Hono {
     endpoints.set(endpoint.path, endpoint)
   }
 
-  app.on(['GET', 'POST'], '*', (context, next) => {
+  app.on(['GET', 'POST', 'PUT', 'DELETE'], '*', (context, next) => {
     const hasPrefix = context.req.path.startsWith(`${EXPERIENCE_PREFIX}/`)
     const path = context.req.path.slice(hasPrefix ? EXPERIENCE_PREFIX.length : 0)
     const contextPath = CONTEXT_PATHS.find((start) => path.startsWith(`${start}/`)) ?? ''
-    const endpoint = endpoints.get(path.slice(contextPath.length))
+    const endpoint = endpoints.get(path.slice(contextPath.length).replace(ENDS_IN_ID, '/:id.ac'))
     if (!endpoint) return next()
     // One cloud server stands behind both back ends, and tells their users apart by the session.
     const session = context.req.header('ZELSessionSID')

@@ -1,5 +1,5 @@
 import { seedExpressOrders } from '../delivery/express/seed'
-import type { Area } from '../frame/area'
+import { joinAreas, type Area } from '../frame/area'
 import { afterSaleEndpoints } from './afterSale'
 import { homeTextileEndpoints } from './homeTextile'
 import { noteEndpoints, notesSchema } from './notes'
@@ -8,6 +8,7 @@ import { payEndpoints } from './payEndpoints'
 import { priceEndpoints } from './priceEndpoints'
 import { printEndpoints, salePrints } from './prints'
 import { promotionsSchema } from './promotions'
+import { quotationArea } from './quotations'
 import { returnEndpoints } from './returnEndpoints'
 import { seedFixedSales } from './seed/fixedSales'
 import { seedLongLedger } from './seed/longLedger'
@@ -16,7 +17,7 @@ import { shareOrderEndpoint } from './shareOrder'
 import { shareRequests } from './shareRequests'
 
 /** Sale orders from their prices and promotions to their list, notes and revoke. */
-export const saleArea: Area = {
+const orderArea: Area = {
   schema: promotionsSchema + notesSchema,
   resets: [{ businessRecord: ['coupons', 'activities'] }],
   settings: {
@@ -53,3 +54,5 @@ export const saleArea: Area = {
     ...homeTextileEndpoints,
   ],
 }
+
+export const saleArea = joinAreas(orderArea, quotationArea)

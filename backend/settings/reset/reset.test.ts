@@ -13,6 +13,7 @@ const KEPT = `
   pointRules clientItems clientItemPoints generalCreditPeriod userCards userCardPictures logisticsRoutes
   printTemplates labelTemplates userQrcodes printerNotes cloudPrinters cloudPrinterStatuses
   cainiaoAccount deliverySenders deliveryCompanies netPoints waybills expressRemarks
+  priceOrderTemplates
   proxyRecords proxyWithdrawals upstreamOrders
   wechatShop deliveryFeeTemplets commodityVideos
   shopDocuments shopPaymentDefaults

@@ -55,8 +55,9 @@ function sketchOfNew(
   now: number,
 ): Sketch {
   const { depotId, remark = '', orderFrom } = copyOrder?.order ?? {}
+  const takesOtherPrices = orderFrom !== undefined || copyOrder?.orderType === 'quotation'
   return {
-    lines: orderFrom ? lines.map((line) => ({ ...line, notRefreshPrice: false })) : lines,
+    lines: takesOtherPrices ? lines.map((line) => ({ ...line, notRefreshPrice: false })) : lines,
     areUnpriced: orderFrom !== undefined,
     saleClient: saleClient ?? clientOfOrder(copyOrder?.order ?? {}),
     header: {

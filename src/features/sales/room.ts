@@ -27,6 +27,19 @@ interface ListParams {
   queryState?: number
 }
 
+interface QuotationListParams {
+  /** This quotation has just been made of an order's lines, and is shown over the list. */
+  isSaleQuotation?: boolean
+  priceOrderId?: number
+}
+
+export interface QuotationEditParams {
+  /** Without one, a new quotation begins. */
+  priceOrderId?: number
+  /** The stored one is only what the new one starts with. */
+  isCopy?: boolean
+}
+
 interface DetailParams {
   ordersSn: string
   orderIndustryType?: number
@@ -46,6 +59,9 @@ declare module '@/foundation/platform/screens' {
     'eventmenu.saleReturnList': ListParams
     'eventmenu.saleDetail': DetailParams
     'eventmenu.saleReturnDetail': DetailParams
+    'eventmenu.orderQuotation': QuotationListParams
+    'eventmenu.orderQuotationEdit': QuotationEditParams
+    'eventmenu.orderQuotationDetail': { priceOrderId: number }
   }
 }
 
@@ -85,6 +101,16 @@ export default {
     'eventmenu.saleReturnDetail': {
       load: detail,
       right: 'wholesaleRejectOrderView',
+      needsParams: true,
+    },
+    'eventmenu.orderQuotation': {
+      load: () => import('./quotations/quotationList/QuotationList.vue'),
+    },
+    'eventmenu.orderQuotationEdit': {
+      load: () => import('./quotations/quotationEdit/QuotationEdit.vue'),
+    },
+    'eventmenu.orderQuotationDetail': {
+      load: () => import('./quotations/quotationDetail/QuotationDetail.vue'),
       needsParams: true,
     },
   },

@@ -208,6 +208,8 @@ export type SaleClient = ClientChoice
 
 /** A document that a new order is filled from. */
 export interface CopyOrder {
+  /** Its prices were promised to its client, and another one gets her own. */
+  orderType?: 'quotation'
   order: Partial<Pick<SaleOrder, 'ordersSn' | 'clientId' | 'clientName' | 'depotId' | 'remark'>> & {
     /** The editor of a source that is no sale. Its prices are not ones to sell at. */
     orderFrom?: 'purchaseEdit' | 'storeTransferEdit'

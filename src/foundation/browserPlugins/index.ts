@@ -65,6 +65,7 @@ export const browserEnvPlugins: Partial<Plugins> = {
   },
 
   wechat: {
+    isInstalled: () => Promise.resolve(true),
     share: ({ scene, text, message }) =>
       share({
         title: scene === 'timeline' ? '分享到朋友圈' : '发送给微信好友',

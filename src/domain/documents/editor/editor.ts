@@ -1,4 +1,4 @@
-import type { EditedDocument } from './types'
+import type { EditedDocument, LineOwner } from './types'
 import type { Amounts } from './useAmounts'
 import type { Heading } from './useHeading'
 import type { LineList } from './useLineList'
@@ -12,6 +12,11 @@ interface Parts {
   amounts: Amounts
   paying: Payments
   save: SaveFlow
+}
+
+/** For a component that only shows lines, of whatever they are part. */
+export type WithLines<Name extends keyof LineList> = LineOwner & {
+  lines: Pick<LineList, Name>
 }
 
 /** For a component that also serves kinds with a list of lines of their own. */

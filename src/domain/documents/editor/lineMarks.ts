@@ -4,7 +4,7 @@ import { isFreeGift, isPicked, serialNosOf } from '@/domain/lines/rules/lines'
 import type { GoodsEntry, OrderLine } from '@/domain/lines/rules/types'
 import { goodsShortOfStock, linesShortOfBatch } from '../rules/stockCheck'
 import { judgedStock } from '../settings'
-import type { EditedDocument } from './types'
+import type { LineOwner } from './types'
 
 export interface LineMark {
   text: string
@@ -28,11 +28,11 @@ export interface LineLooks {
   isLimitedTime?(line: OrderLine): boolean
 }
 
-const outgoingLines = (entry: GoodsEntry, { kind }: EditedDocument) =>
+const outgoingLines = (entry: GoodsEntry, { kind }: LineOwner) =>
   entry.unitList.filter((line) => isPicked(line) && kind.takesStock(line))
 
 /** What the user should know of a line without opening it. */
-export function marksOf(line: OrderLine, entry: GoodsEntry, edited: EditedDocument): LineMark[] {
+export function marksOf(line: OrderLine, entry: GoodsEntry, edited: LineOwner): LineMark[] {
   const marks: LineMark[] = []
   const figure = judgedStock(entry)
   const stock = new Map([[entry.goodsSn, figure]])
@@ -48,7 +48,7 @@ export function marksOf(line: OrderLine, entry: GoodsEntry, edited: EditedDocume
 export function batchMark(
   line: OrderLine,
   entry: GoodsEntry,
-  edited: EditedDocument,
+  edited: LineOwner,
   looks: LineLooks,
 ): LineMark {
   if (!line.batch) return { text: '请选择批次', tone: 'warning' }

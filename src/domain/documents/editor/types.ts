@@ -89,5 +89,10 @@ export interface EditedDocument<Opened extends Opening = Opening> {
   log: StepLog
 }
 
+/** What a list of lines asks of the document that it shows, which need not be one that is booked. */
+export type LineOwner = Pick<EditedDocument, 'store' | 'booked'> & {
+  kind: Pick<EditorKind, 'takesStock'>
+}
+
 /** Tells the user what it has found, and answers whether the save goes on. */
 export type Check = (save: { isDraft: boolean }) => Promise<boolean>

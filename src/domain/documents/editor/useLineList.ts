@@ -23,6 +23,14 @@ import type { Heading } from './useHeading'
 type Command = MenuItem | false
 type Commands = Record<'edit' | 'gift' | 'split' | 'remark' | 'remove', Command>
 
+interface Listed extends Pick<EditedDocument, 'store' | 'booked' | 'log'> {
+  opening: Pick<EditedDocument['opening'], 'isUnsaved'>
+  header: Pick<EditedDocument['header'], 'depotId'>
+  /** What is never booked has neither warehouse nor number. */
+  heading?: Heading
+  saved?: EditedDocument['saved']
+}
+
 interface LineListRules {
   /** Whose prices the goods are asked for with. */
   partyId(): number
@@ -35,13 +43,13 @@ interface LineListRules {
 }
 
 /** The list of lines, the ways in which goods enter it, and the commands on one line. */
-export function useLineList(editor: EditedDocument & { heading: Heading }, rules: LineListRules) {
+export function useLineList(editor: Listed, rules: LineListRules) {
   const { opening, store, header, heading, saved, booked, log } = editor
   const context = (): GoodsContext => ({
     partyId: rules.partyId(),
     storehouseId: header.depotId,
-    storehouseName: heading.depotName.value,
-    ordersSn: saved.value?.ordersSn,
+    storehouseName: heading?.depotName.value,
+    ordersSn: saved?.value?.ordersSn,
     logStep: log,
   })
   const host = () => ({ store, context: context() })

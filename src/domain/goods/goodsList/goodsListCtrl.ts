@@ -121,6 +121,7 @@ export function useGoodsList() {
         icon: 'photo-o',
         run: () => goByName('eventmenu.brdShopPhotoAlbumNews'),
       },
+      { text: '报价单', icon: 'balance-list-o', run: () => goByName('eventmenu.orderQuotation') },
       { text: '商品分类', icon: 'apps-o', run: () => go('eventmenu.goodsCategory') },
       setting('skuEnable') && {
         text: '规格管理',

@@ -157,6 +157,8 @@ export interface LinePolicy {
   mayChangePrice: boolean
   mayChangeDiscount: boolean
   mayDeleteDraftLines: boolean
+  /** Nothing leaves or comes in with it, so its lines have no batches and no serial numbers. */
+  isOnlyQuoted?: boolean
   /** No quantity grows past the stock of the document's warehouse. */
   stopsAtStock?: boolean
   /** The first scan of a SKU asks for its quantity and price, where it would add one. */

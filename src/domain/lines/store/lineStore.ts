@@ -140,9 +140,12 @@ export class LineStore {
     return overLimitRefusal(this.policy)
   }
 
+  private readonly withoutPieces = <Row extends GoodsUnitRow>(row: Row): Row =>
+    this.policy.isOnlyQuoted ? { ...row, batchEnable: 0, serialnoEnable: 0 } : row
+
   /** Puts goods on offer, priced for the party. Lines that are there are never replaced. */
   addGoods(rows: readonly GoodsUnitRow[]): void {
-    for (const row of rows) {
+    for (const row of rows.map(this.withoutPieces)) {
       const entry = this.state.ensureEntry(row)
       if (entry.unitList.some((line) => line.unitId === row.unitId)) continue
       const stock = cutStock(entry, this.policy)
@@ -157,7 +160,7 @@ export class LineStore {
    * that are only on offer also take what was edited since they were first loaded.
    */
   renewGoods(rows: readonly GoodsUnitRow[]): void {
-    for (const [goodsSn, units] of groupBy(rows, (row) => row.goodsSn)) {
+    for (const [goodsSn, units] of groupBy(rows.map(this.withoutPieces), (row) => row.goodsSn)) {
       const [row] = units
       const entry = this.entryOf(goodsSn)
       if (!row || !entry) continue
@@ -171,7 +174,7 @@ export class LineStore {
 
   /** Takes over the lines of a saved, copied or restored document as they are, past every limit. */
   load(lines: readonly OrderLine[]): void {
-    for (const line of lines) {
+    for (const line of lines.map(this.withoutPieces)) {
       lastKey = Math.max(lastKey, line.timeStamp)
       const entry = this.state.ensureEntry(line)
       this.state.write(entry, withLoadedLine(entry.unitList, line, this.policy))

@@ -19,6 +19,8 @@ export interface ClientPickerProps {
   searchKey?: string
   /** Asked before she is the answer. It tells the user why not. */
   mayChoose?(client: ClientChoice): boolean | Promise<boolean>
+  /** A scanned member card finds its holder, but does not choose her. */
+  ignoresCards?: boolean
 }
 
 export interface PickedClient extends ClientChoice {
@@ -56,6 +58,7 @@ export function useClientPicker(props: ClientPickerProps, emit: (client: PickedC
     if (!client) return toastShow('无该会员卡号')
     if (isForOrder && client.status !== 1) return toastShow('该客户已停用')
     toastShow('查询成功')
+    if (props.ignoresCards) return
     await answer({ ...toClientChoice(client), isClick: false })
   }
 

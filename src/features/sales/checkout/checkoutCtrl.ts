@@ -12,6 +12,7 @@ import { isPartlyPaid } from '@/domain/documents/rules/onlinePays'
 import { saleMenuItems } from '../saleEdit/saleMenu'
 import type { SaleOpening } from '../saleEdit/types'
 import { useOrderParts } from '../saleEdit/useOrderParts'
+import { useQuotationMaker } from '../useQuotationMaker'
 import { useUnsavedOrder } from '../useUnsavedOrder'
 import { CHECKOUT } from './opening'
 import { pickHold } from './pickHold'
@@ -30,6 +31,8 @@ export function useCheckout(opening: SaleOpening, place: BackupPlace) {
     if (client.val && client.val !== before.val)
       rememberChoice('wholesaleOrdersList.client', client)
   })
+
+  const makeQuotation = useQuotationMaker()
 
   async function takeHold() {
     const held = await pickHold(saved.value?.ordersSn)
@@ -56,6 +59,9 @@ export function useCheckout(opening: SaleOpening, place: BackupPlace) {
     editOrderDiscount: () =>
       store.sums.lineCount > 0 ? amounts.editOrderDiscount() : toastHint('请选择商品！'),
     openMenu: (tap: Event) =>
-      showMenu(tap, saleMenuItems({ ...order, save }, unsaved, '是否确认删除当前挂单？')),
+      showMenu(
+        tap,
+        saleMenuItems({ ...order, save, makeQuotation }, unsaved, '是否确认删除当前挂单？'),
+      ),
   }
 }

@@ -3,6 +3,7 @@ import type { BackupPlace } from '@/domain/documents/editor/backup'
 import { useLeaveQuestion } from '@/domain/documents/editor/useLeaveQuestion'
 import { useSaveFlow } from '@/domain/documents/editor/useSaveFlow'
 import { useFastPayment } from '@/domain/documents/online/useFastPayment'
+import { useQuotationMaker } from '../useQuotationMaker'
 import { useUnsavedOrder } from '../useUnsavedOrder'
 import type { SaleOpening } from './types'
 import { useOrderParts } from './useOrderParts'
@@ -16,7 +17,9 @@ export function useSaleEditor(opening: SaleOpening, place: BackupPlace) {
   useLeaveQuestion(order, unsaved, save)
   useFastPayment({ ...order, save })
 
-  const openMenu = (tap: Event) => showMenu(tap, saleMenuItems({ ...order, save }, unsaved))
+  const makeQuotation = useQuotationMaker()
+  const openMenu = (tap: Event) =>
+    showMenu(tap, saleMenuItems({ ...order, save, makeQuotation }, unsaved))
 
   return { ...order, save, openMenu }
 }

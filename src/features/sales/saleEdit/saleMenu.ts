@@ -12,10 +12,11 @@ import { barCodeItem } from '../barCodeItem'
 import { customPictureItem } from '../customPicture'
 import { shareOrderExcel } from '../exportOrder'
 import { SALE } from '../orderKinds'
+import type { QuotationMaker } from '../useQuotationMaker'
 import type { OrderParts } from './useOrderParts'
 
 export function saleMenuItems(
-  order: OrderParts & { save: SaveFlow },
+  order: OrderParts & { save: SaveFlow; makeQuotation: QuotationMaker },
   unsaved: Unsaved,
   deleteQuestion?: string,
 ) {
@@ -30,6 +31,11 @@ export function saleMenuItems(
     items.newDocument,
     items.scanSettings,
     items.notes,
+    {
+      text: '生成报价单',
+      icon: 'balance-list-o',
+      run: () => order.makeQuotation(order.store.lines, order.client.saleClient.value),
+    },
     items.shareDraft((sn) => shareSnUrl(sn, SALE.orderType)),
     items.shareDraft((sn) => shareOrderExcel(sn, SALE), 'Excel分享'),
     items.printDraft(printDraft),

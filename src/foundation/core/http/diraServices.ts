@@ -106,9 +106,22 @@ export const diraServices = {
     postText<Reply>(onCurrentServer(path), FORM, getArrayParam(form), options),
   get: <Reply>(path: string, options?: RequestOptions) =>
     fullPathHttpGet<Reply>(onCurrentServer(path), options),
+  delete: <Reply>(path: string, body: object, options?: RequestOptions) =>
+    perform<Reply>(
+      {
+        method: 'DELETE',
+        address: onCurrentServer(path),
+        body: JSON.stringify(body),
+        headers: { 'Content-Type': 'application/json; charset=UTF-8' },
+        timeout: ServerConfig.httpTimeout,
+      },
+      options,
+    ),
   fullPathHttpPost,
   fullPathPostEncode,
   fullPathHttpGet,
+  fullPathHttpPut: <Reply>(address: string, options?: RequestOptions) =>
+    perform<Reply>({ method: 'PUT', address, timeout: ServerConfig.httpTimeout }, options),
 
   /** For the lists that many screens share. Whoever changes such a list removes its path. */
   httpCacheGet: {

@@ -5,7 +5,7 @@ import { parseJson } from '../text/texts'
 import { RequestError } from './requestError'
 
 export interface HttpRequest {
-  method: 'GET' | 'POST'
+  method: 'GET' | 'POST' | 'PUT' | 'DELETE'
   address: string
   body?: string | FormData
   headers?: Record<string, string>

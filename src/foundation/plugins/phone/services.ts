@@ -77,6 +77,7 @@ export const servicePlugins = (withService: WithService): Partial<Plugins> => ({
     shareToWeChatTimeLine: action('shareToWeChatTimeLine'),
   })),
   wechat: withService('Wechat', ({ action }) => ({
+    isInstalled: action('isInstalled'),
     share: action('share'),
     openMiniProgram: action('openMiniProgram'),
     openCustomerServiceChat: action('openCustomerServiceChat'),

@@ -146,6 +146,7 @@ export interface WechatMessage {
 }
 
 export interface WechatPlugin {
+  isInstalled(): Promise<boolean>
   share(message: WechatMessage): Promise<void>
   openMiniProgram(target: {
     userName: string

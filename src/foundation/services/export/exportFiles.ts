@@ -14,7 +14,8 @@ import {
   type ReportOptions,
 } from '@/foundation/core/export/reportSheet'
 import { layOutSections } from '@/foundation/core/export/sectionSheet'
-import type { Generation, Section, TableRow } from '@/foundation/core/export/types'
+import type { Sheet } from '@/foundation/core/export/sheet'
+import type { Generation, Pictures, Section, TableRow } from '@/foundation/core/export/types'
 import { nextPaint, openDialog } from '@/foundation/platform'
 import { saveFile } from '../files'
 import { withProgress } from '../progress/progress'
@@ -50,21 +51,28 @@ const [PICTURES_FROM, PICTURES_SHARE] = [0.1, 0.8]
 const loadExcelWriter = () => import('@/foundation/core/export/writeExcel')
 const loadPdfWriter = () => import('@/foundation/core/export/writePdf')
 
+type ScaleChoice = Pick<
+  FileExport,
+  'imageScale' | 'imageScaleChangeFn' | 'notSelectScale' | 'usualScale'
+>
+
 /** The percentage at which pictures are fetched, or nothing when the user has cancelled. */
-async function settleScale({
-  sections,
-  imageScale,
-  imageScaleChangeFn,
-  notSelectScale,
-  usualScale = {},
-}: FileExport) {
+export async function choosePictureScale(
+  hasPictures: boolean,
+  { imageScale, imageScaleChangeFn, notSelectScale, usualScale = {} }: ScaleChoice,
+) {
   const { enable, isSelectScale = '1' } = usualScale
   const scale = imageScale || String(isSelectScale)
-  const hasPictures = rowsWithPictureColumn(sections).some((row) => row.imgUrl || row.spuImgUrl)
   if (!isSwitchedOn(enable) || notSelectScale || !hasPictures) return getScaleValue(scale)
   const chosen = await openDialog(SelectImageScale, { scale, imageScaleChangeFn })
   return chosen === undefined ? undefined : getScaleValue(chosen)
 }
+
+const settleScale = ({ sections, ...choice }: FileExport) =>
+  choosePictureScale(
+    rowsWithPictureColumn(sections).some((row) => row.imgUrl || row.spuImgUrl),
+    choice,
+  )
 
 async function gatherPictures(
   rows: TableRow[],
@@ -100,6 +108,29 @@ export async function exportExcelTableByImgeScale(request: ExcelExport): Promise
   if (isShare) return shareFile(file, target)
   if (isFirst) tellWhereSaved(file)
   else await viewFile(file, NO_EXCEL_VIEWER)
+  return true
+}
+
+interface SheetExport {
+  /** Without its extension. */
+  fileName: string
+  isShare: boolean
+  /** What `choosePictureScale` has answered. */
+  scale: string
+  /** Loads what the sheet shows, while the progress is shown already. */
+  load(): Promise<{ pictureRows: TableRow[]; layOut(pictures: Pictures): Sheet }>
+}
+
+/** Writes a sheet that has a layout of its own, and keeps it or sends it to WeChat. */
+export async function exportSheet({ fileName, isShare, scale, load }: SheetExport) {
+  const file = await withProgress(PROGRESS_TEXT, async (report) => {
+    const [{ writeExcel }, { pictureRows, layOut }] = await Promise.all([loadExcelWriter(), load()])
+    const addressOf = (url: string) => getCompressPictureUrl(url, scale)
+    const content = await writeExcel(layOut(await gatherPictures(pictureRows, addressOf, report)))
+    return saveFile(`${fileName}.xlsx`, content)
+  })
+  if (isShare) return shareFile(file, SOCIALSHARINGTYPE.WeChat)
+  tellWhereSaved(file)
   return true
 }
 

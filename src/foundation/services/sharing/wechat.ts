@@ -1,7 +1,13 @@
 import { device } from '@/foundation/core/device'
 import { isDevelopment } from '@/foundation/core/serverConfig'
-import { showConfirm, toastShow } from '@/foundation/platform'
-import { pluginProxy, PluginError, quietly, type WorkWechatCard } from '@/foundation/plugins'
+import { showAlert, showConfirm, toastShow } from '@/foundation/platform'
+import {
+  pluginMessage,
+  pluginProxy,
+  PluginError,
+  quietly,
+  type WorkWechatCard,
+} from '@/foundation/plugins'
 import { checkPermission } from '../permissions'
 import { SOCIALSHARINGTYPE } from './share'
 
@@ -26,6 +32,17 @@ export async function handleOpenMiniProgram(target: { userName?: string; path?: 
   if (!userName) return
   const miniprogramType = isDevelopment() ? 'development' : 'release'
   await quietly(pluginProxy.wechat?.openMiniProgram({ userName, path, miniprogramType }))
+}
+
+/** Answers whether something can be sent to WeChat. When it cannot, the user has been told. */
+export async function isWechatInstalled(): Promise<boolean> {
+  try {
+    if (await pluginProxy.wechat?.isInstalled()) return true
+    await showAlert('微信应用未安装')
+  } catch (error) {
+    await showAlert(`Failed: ${pluginMessage(error)}`)
+  }
+  return false
 }
 
 /** Answers whether WeChat was opened. When it was not, the user has been told. */

@@ -1,0 +1,154 @@
+import { computed, ref, shallowRef } from 'vue'
+import { useLineList } from '@/domain/documents/editor/useLineList'
+import { pickClient } from '@/features/clients/pickers/clients'
+import { createStepLog } from '@/foundation/core/log'
+import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { lbCurrency } from '@/foundation/core/numbers/money'
+import {
+  back,
+  backTo,
+  liveStates,
+  markStale,
+  replace,
+  showConfirm,
+  toastHint,
+  toastShow,
+  useSave,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
+import { showMenu } from '@/foundation/widgets'
+import { saleLineLooks } from '../../lineLooks'
+import { getClientOffers } from '../../pricingApi'
+import { quotationObjection, quotedLines, withChangedIds } from '../../rules/quotations'
+import { saveQuotation } from '../api'
+import { deleteQuotationItem } from '../deleteQuotation'
+import type { QuotationOpening } from './opening'
+import { PRICE_WAY, type PriceWay, quotationPricing } from './pricing'
+
+const PRICE_WAYS = [
+  { way: PRICE_WAY.goods, text: '使用最新商品销售价' },
+  { way: PRICE_WAY.clientItem, text: '使用最新客户分类价' },
+  { way: PRICE_WAY.lastSale, text: '使用客户上次销售价' },
+]
+
+export function useQuotationEditor(opening: QuotationOpening, title: string) {
+  const { store, saved } = opening
+  const saleClient = shallowRef(opening.saleClient)
+  const remark = ref(opening.remark)
+  const priceWay = ref<PriceWay>(PRICE_WAY.clientItem)
+  const log = createStepLog(`quotation_edit_${Date.now()}`)
+
+  const lines = useLineList(
+    { store, log, opening: { isUnsaved: false }, header: {} },
+    { partyId: () => saleClient.value.val, looks: saleLineLooks(store) },
+  )
+
+  /** The goods on offer follow at once, the quoted ones only with `freshPrice`. */
+  async function changeGoodsPriceWay(way: PriceWay, clientId: number, freshPrice: boolean) {
+    const offers = await withSpinner(getClientOffers({ clientId }, store.loadedGoods))
+    store.setPricing(quotationPricing(way, clientId), offers, freshPrice)
+    priceWay.value = way
+  }
+
+  const confirmRefreshClientPrice = () =>
+    showConfirm('您已更换客户，是否需要刷新商品价格？', { buttons: ['保留当前', '刷新价格'] })
+
+  async function chooseClient() {
+    const chosen = await pickClient({
+      ...{ type: 'sale', anonymous: true, ignoresCards: true },
+      selectedId: saleClient.value.val,
+    })
+    if (!chosen || chosen.val === saleClient.value.val) return
+    const asks = priceWay.value !== PRICE_WAY.goods && store.sums.lineCount > 0
+    const freshPrice = asks && (await confirmRefreshClientPrice())
+    await changeGoodsPriceWay(priceWay.value, chosen.val, freshPrice)
+    saleClient.value = { val: chosen.val, text: chosen.text }
+  }
+
+  const syncLatestProductPrices = (tap: Event) =>
+    showMenu(
+      tap,
+      PRICE_WAYS.map(({ way, text }) => ({
+        text,
+        checked: way === priceWay.value,
+        run: () => changeGoodsPriceWay(way, saleClient.value.val, true),
+      })),
+    )
+
+  /** The sums of the lines below it. */
+  const totalGoodsNumber = computed(() => {
+    const kinds = new Set(store.lines.map(({ spuId }) => spuId)).size
+    const quantity = toNumber(sumBy(store.lines, (line) => line.quantity))
+    return saved
+      ? `商品种类${kinds}，商品总数${quantity}，总价格：${lbCurrency(store.sums.totalAmount)}`
+      : `${kinds}种商品，${quantity}个单品`
+  })
+
+  const fingerprint = () => JSON.stringify([store.revision, saleClient.value.val, remark.value])
+  const asOpened = fingerprint()
+  let isOver = false
+  useScreen().beforeLeave(async () => {
+    if (isOver || store.sums.lineCount === 0 || fingerprint() === asOpened) return true
+    const buttons = ['取消', '继续退出'] as const
+    return showConfirm('报价单还没有保存，确认要退出？', { buttons })
+  })
+
+  /** The quotation is shown on the screen that led here, where that is still there. */
+  async function showNext() {
+    const state = saved ? 'eventmenu.orderQuotationDetail' : 'eventmenu.orderQuotation'
+    if (liveStates().includes(state)) return backTo(state)
+    return saved
+      ? replace('eventmenu.orderQuotationDetail', { priceOrderId: saved.id })
+      : replace('eventmenu.orderQuotation')
+  }
+
+  const { saving, run } = useSave()
+  const saveOrUpdateQuotation = () =>
+    run(async (ticket) => {
+      if (lines.isScanning.value) return toastHint('正在查找扫到的商品，请稍候再提交')
+      const quoted = quotedLines(store.lines)
+      const objection = quotationObjection(quoted)
+      if (objection) return toastHint(objection)
+      // Only their order counts: the units of one goods item stay together.
+      const now = Date.now()
+      const requestPriceOrderDts = withChangedIds(
+        quoted.map((line, index) => ({ ...line, timeStamp: now + index })),
+        saved?.responsePriceOrderDts ?? [],
+      )
+      const { val, text } = saleClient.value
+      const sent = {
+        ...(saved && { id: saved.id, optimisticLockVersion: saved.optimisticLockVersion }),
+        ...{ clientId: val || ('' as const), clientName: val ? text : '' },
+        ...{ remark: remark.value, requestPriceOrderDts },
+      }
+      await withSpinner(saveQuotation(sent, ticket)).finally(() => markStale('documents'))
+      isOver = true
+      toastShow('保存成功', { duration: 'short' })
+      await showNext()
+    })
+
+  async function remove(priceOrderSn: string) {
+    isOver = await deleteQuotationItem(priceOrderSn)
+    if (!isOver) return
+    await (liveStates().includes('eventmenu.orderQuotation')
+      ? backTo('eventmenu.orderQuotation')
+      : back())
+  }
+
+  const openMenu = (tap: Event) =>
+    showMenu(tap, [
+      { text: '扫码设置', icon: 'scan', run: lines.openScanSettings },
+      saved !== undefined && {
+        ...{ text: '删除', icon: 'delete-o', danger: true },
+        run: () => remove(saved.priceOrderSn),
+      },
+    ])
+
+  return {
+    ...{ title, store, lines, saleClient, remark, totalGoodsNumber, saving },
+    // It takes no goods out of a warehouse, so none can be short.
+    kind: { takesStock: () => false },
+    ...{ chooseClient, syncLatestProductPrices, saveOrUpdateQuotation, openMenu },
+  }
+}
