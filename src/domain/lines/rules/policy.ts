@@ -157,7 +157,7 @@ export interface LinePolicy {
   mayChangePrice: boolean
   mayChangeDiscount: boolean
   mayDeleteDraftLines: boolean
-  /** Nothing leaves or comes in with it, so its lines have no batches and no serial numbers. */
+  /** Nothing leaves or comes in with it, so its lines have no batches, serial numbers or remarks. */
   isOnlyQuoted?: boolean
   /** No quantity grows past the stock of the document's warehouse. */
   stopsAtStock?: boolean

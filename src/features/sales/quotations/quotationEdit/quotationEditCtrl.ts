@@ -41,7 +41,11 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
 
   const lines = useLineList(
     { store, log, opening: { isUnsaved: false }, header: {} },
-    { partyId: () => saleClient.value.val, looks: saleLineLooks(store) },
+    {
+      partyId: () => saleClient.value.val,
+      looks: saleLineLooks(store),
+      menuOf: (_line, { edit, remove }) => [edit, remove],
+    },
   )
 
   /** The goods on offer follow at once, the quoted ones only with `freshPrice`. */

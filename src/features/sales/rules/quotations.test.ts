@@ -1,0 +1,59 @@
+import { expect, it } from 'vitest'
+import { sampleRow } from '@/domain/lines/rules/sampleGoods'
+import type { QuotationLine } from '../quotations/types'
+import {
+  linesOfQuotation,
+  quotationObjection,
+  quotedLines,
+  saleOfQuotation,
+  withChangedIds,
+} from './quotations'
+
+const [goodsSn, unitId] = ['SP1', 3]
+const line = (quantity: number, truePrice: number, more = {}) => ({
+  ...{ goodsSn, unitId, quantity, truePrice },
+  ...more,
+})
+
+it('merges the lines of one goods item and unit at the highest price, and drops those at 0', () => {
+  const lines = [line(1, 10), line(2, 15), line(3, 12), line(0, 99), line(4, 2, { unitId: 0 })]
+  expect(quotedLines(lines)).toEqual([
+    { goodsSn, unitId, quantity: 6, price: 15 },
+    { goodsSn, unitId: '', quantity: 4, price: 2 },
+  ])
+})
+
+it.each([
+  [0, '请选择商品'],
+  [500, undefined],
+  [501, '选择的商品数量不能超过500'],
+])('of %d lines says %s', (count, objection) => {
+  const lines = Array.from({ length: count }, (_, unit) => line(1, 1, { unitId: unit + 1 }))
+  expect(quotationObjection(quotedLines(lines))).toBe(objection)
+})
+
+const stored: QuotationLine = {
+  ...{ id: 7, goodsSn, goodsId: 1, spuId: 1, name: 'T恤', spuPropertyValue: '红色/S' },
+  ...{ quantity: 2, price: 45, unitId, unit: '箱', imgUrl: '', spuImgUrl: '' },
+}
+
+it.each([
+  [2, 45, undefined],
+  [3, 45, 7],
+  [2, 44, 7],
+])('an update to %d at %d names the stored line as %s', (quantity, price, id) => {
+  expect(withChangedIds(quotedLines([line(quantity, price)]), [stored])[0]?.id).toBe(id)
+})
+
+it('becomes a sale in the units of today, and never makes a client of a mere name', () => {
+  const units = [sampleRow({ goodsSn, unitId, unitName: '箱', rate: 24 })]
+  const lines = linesOfQuotation([stored, { ...stored, id: 8, unitId: 9 }], units, 2)
+  expect(lines).toMatchObject([
+    { id: 7, name: 'T恤  红色/S', unitQuantity: 2, quantity: 48, truePrice: 45, trueAmount: 90 },
+  ])
+  const quotation = {
+    ...{ id: 1, priceOrderSn: 'BJ1', clientName: '匿名客户', remark: '急', currencySymbol: '' },
+    ...{ quantityTotal: 2, responsePriceOrderDts: [stored] },
+  }
+  expect(saleOfQuotation(quotation, lines).order).toEqual({ remark: '急' })
+})
