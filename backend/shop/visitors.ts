@@ -103,7 +103,9 @@ export const visitorsArea: Area = {
       { member: undefined, hoursAgo: 51, accessSource: 'common' },
     ] as const
     for (const { member, hoursAgo, accessSource } of visits) {
-      const visitTime = Date.now() - hoursAgo * HOUR
+      // Early in the day, the latest visits are still today's.
+      const earliest = hoursAgo < 1 ? today() : 0
+      const visitTime = Math.max(earliest, Date.now() - hoursAgo * HOUR)
       recordShopVisit(db, { memberId: member?.id, accessSource, visitTime })
     }
   },

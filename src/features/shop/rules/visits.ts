@@ -9,15 +9,19 @@ export interface ClientVisits {
 
 const timeOf = ({ visitTime }: VisitRecord) => visitTime ?? ''
 
+/** Guests and members without a client are told apart as far as they can be. */
+const visitorOf = ({ clientId, memberId }: VisitRecord, index: number) =>
+  clientId ? `client ${clientId}` : Number(memberId) ? `member ${memberId}` : `guest ${index}`
+
 /** One entry for each client, whoever came last first. Visits without a time go last. */
 export function visitsByClient(visits: readonly VisitRecord[]): ClientVisits[] {
-  const clients = new Map<number | undefined, VisitRecord[]>()
-  for (const visit of visits) {
-    const clientId = visit.clientId ?? undefined
-    const hers = clients.get(clientId) ?? []
+  const clients = new Map<string, VisitRecord[]>()
+  for (const [index, visit] of visits.entries()) {
+    const visitor = visitorOf(visit, index)
+    const hers = clients.get(visitor) ?? []
     const later = hers.findIndex((other) => timeOf(other) > timeOf(visit))
     hers.splice(later < 0 ? hers.length : later, 0, visit)
-    clients.set(clientId, hers)
+    clients.set(visitor, hers)
   }
   return [...clients.values()]
     .flatMap((visitList) => {
