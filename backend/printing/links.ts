@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto'
 import type { Hono } from 'hono'
 import { openEndpoint, type Shops } from '../frame/area'
 import { Input } from '../frame/input'
+import { OUTSIDE_PATH } from '../frame/outside'
 import { ok, refuse } from '../frame/replies'
 import { renderHelpPage } from '../session/helpPages'
 import { hasSession } from '../session/sessions'
@@ -12,6 +13,15 @@ const shopPage = (title: string) =>
     title,
     introduction: '二维码可以正常识别。',
     sections: { [title]: [`正式环境中，客户扫这个码会打开${title}。试用环境不提供该页面。`] },
+  })
+
+/** Its buyers are played on the page of all outsiders. */
+const microShopPage = () =>
+  renderHelpPage({
+    title: 'Brindle微商城',
+    introduction: '这里是顾客进店的入口。',
+    sections: { 试用环境: ['试用环境不提供商城页面。您可以在“店外的世界”扮演顾客，下一张订单。'] },
+    link: { text: '去下单', address: `${OUTSIDE_PATH}#microShop` },
   })
 
 export const linkEndpoints = [
@@ -27,7 +37,9 @@ export const linkEndpoints = [
 ]
 
 export function mountLinks(app: Hono, shops: Shops): void {
-  app.get('/brd/:companyId{[0-9][^/]*}', () => shopPage('Brindle微商城'))
+  for (const page of [':companyId{[0-9][^/]*}', ':page{user|orderList}']) {
+    app.get(`/brd/${page}`, microShopPage)
+  }
 
   // One service shortens the links of all shops. A stranger cannot make it lead to another site.
   app.on(['GET', 'POST'], '/share/shorten', async ({ req }) => {

@@ -229,7 +229,8 @@ export function renderHelpPage({
   title,
   introduction,
   sections,
-}: Omit<HelpPage, 'key' | 'name'>): Response {
+  link,
+}: Omit<HelpPage, 'key' | 'name'> & { link?: { text: string; address: string } }): Response {
   const chapters = Object.entries(sections).map(
     ([heading, texts]) => `<h2>${heading}</h2>${paragraphs(texts)}`,
   )
@@ -238,7 +239,9 @@ export function renderHelpPage({
       <meta name="viewport" content="width=device-width, initial-scale=1">
       <title>${title}</title>
       <style>${STYLE}</style>
-      <body>${paragraphs([introduction])}${chapters.join('')}</body>
+      <body>${paragraphs([introduction])}${chapters.join('')}${
+        link ? `<p><a href="${link.address}">${link.text}</a></p>` : ''
+      }</body>
     </html>`
   return new Response(html, { headers: { 'Content-Type': 'text/html; charset=utf-8' } })
 }

@@ -1,4 +1,10 @@
-import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  RequestError,
+  unlessFailed,
+  type Envelope,
+} from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { UploadForm } from '@/foundation/services/pictures/types'
@@ -13,11 +19,10 @@ const BLANK: ShopBanner = {
 }
 
 export async function getBanners(): Promise<ShopBanner[]> {
-  const reply = await diraServices.post<Envelope<Sent<ShopBanner>[] | null>>(
-    `${PATH}/getWechatShopMainImageInfo.ac`,
-    undefined,
-    { ignoreError: true },
-  )
+  const path = `${PATH}/getWechatShopMainImageInfo.ac`
+  type Reply = Envelope<Sent<ShopBanner>[] | null>
+  const reply = await unlessFailed(diraServices.post<Reply>(path, undefined, { ignoreError: true }))
+  if (!reply) throw new RequestError('refused', { message: '获取图片失败！' })
   return (accepted(reply) ?? []).map((banner) => filled(BLANK, banner))
 }
 

@@ -2,7 +2,7 @@ import { reactive, ref, shallowRef } from 'vue'
 import { getAllStaff } from '@/domain/company/api'
 import type { Saler } from '@/domain/company/types'
 import { getCompanyConfigByKey } from '@/foundation/core/commonDataInterface'
-import { accepted, unlessFailed } from '@/foundation/core/http'
+import { accepted, RequestError, unlessFailed } from '@/foundation/core/http'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { parseJson } from '@/foundation/core/text/texts'
 import { messageOf, toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
@@ -63,7 +63,10 @@ export function useCustomerService() {
   }
 
   async function setTzIm() {
-    const record = imUser.value ?? {}
+    const record = imUser.value
+    // Without the rest of it, a save would empty what the cloud keeps.
+    if (!record)
+      throw new RequestError('refused', { message: '客服资料加载失败，请重新进入后再保存' })
     const timUserList = withBoundUsers(record.timUserList ?? [], marked.value)
     takeImUser(accepted(await updateTimUser({ ...record, timUserList }), '保存失败!') ?? undefined)
     edit.value = false

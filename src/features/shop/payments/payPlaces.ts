@@ -64,10 +64,11 @@ export function usePayPlaces() {
     })
   }
 
-  const pickAccount = async (storeId: number, chosen: number | null) =>
+  /** For the whole shop, all that the back end names for the store are offered. */
+  const pickAccount = async (storeId: number, chosen: number | null, isShopWide = false) =>
     chooseOne({
       title: '选择结算账户',
-      items: offeredTo(storeId, await withSpinner(accountsOf(storeId)), chosen),
+      items: offeredTo(isShopWide ? 0 : storeId, await withSpinner(accountsOf(storeId)), chosen),
       key: ({ id }) => id,
       text: ({ text }) => text,
       selected: chosen,

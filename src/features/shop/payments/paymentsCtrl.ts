@@ -172,7 +172,7 @@ export function usePayments() {
   async function openAccountModal(method: PayMethod) {
     const { storehouseId, accountId } = placeOf(method)
     if (storehouseId === null) return toastShow('请先选择默认仓库')
-    const chosen = await places.pickAccount(places.storeIdOf(storehouseId), accountId)
+    const chosen = await places.pickAccount(places.storeIdOf(storehouseId), accountId, true)
     if (!chosen || !config.value) return
     config.value[`${method}DefaultAccountId`] = chosen.id
     await showPlace(method)

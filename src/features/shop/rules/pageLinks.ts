@@ -5,9 +5,10 @@ export interface PageLink {
   web?: string
 }
 
-/** `brdServer` is the address of the shop's start page. */
+/** `brdServer` is the address of the shop's start page, usually an "index" beside the others. */
 export function pageLinks(brdServer: string, cid: number): PageLink[] {
-  const [base] = brdServer.split('index')
+  const [beforeIndex = '', ...rest] = brdServer.split('index')
+  const base = rest.length > 0 ? beforeIndex : brdServer.replace(/[^/]*$/, '')
   const link = (name: string, goPage: string, web?: string): PageLink => ({
     name,
     miniProgram: `pages/start/index?goPage=${goPage}&cid=${cid}`,
