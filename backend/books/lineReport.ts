@@ -9,8 +9,13 @@ import { STATE } from './types'
 // Every report on documents is one grouping of the books' lines, so their figures always agree. What
 // a report lacks is a row more in one of these tables.
 
-/** Conditions on a line, its document and its goods. One without a value narrows nothing. */
-const FILTERS = {
+const foundBy = (name: string) => `skus.id IN (
+  SELECT id FROM goods WHERE instr(lower(name || ' ' || goodsSn), lower(:${name}))
+  UNION SELECT goodsId FROM goodsUnits WHERE barCode = :${name})`
+
+// A filter without a value narrows nothing.
+
+const OF_DOCUMENTS = {
   begin: 'businessTime >= :begin',
   /** The first moment that does not belong to the period. */
   end: 'businessTime < :end',
@@ -30,21 +35,38 @@ const FILTERS = {
   ordersSn: 'instr(ordersSn, upper(:ordersSn))',
   orderRemark: 'instr(lower(documents.remark), lower(:orderRemark))',
   lineRemark: 'instr(lower(line.remark), lower(:lineRemark))',
-  goodsId: 'line.goodsId = :goodsId',
+  /** Goods by name, number or barcode, or a document by the start of its number. */
+  searchKey: `(instr(ordersSn, upper(:searchKey)) = 1 OR ${foundBy('searchKey')})`,
+}
+
+const OF_GOODS = {
+  goodsId: 'skus.id = :goodsId',
   goodsSn: 'skus.goodsSn = :goodsSn',
+  isOnSale: 'skus.isOnSale = :isOnSale',
   blandId: 'spus.blandId = :blandId',
   /** A JSON list. */
   categoryIds: `spus.id IN (SELECT spuId FROM spuCategories
     WHERE categoryId IN (SELECT value FROM json_each(:categoryIds)))`,
   specs: 'instr(lower(spus.specs), lower(:specs))',
   goodsRemark: 'instr(lower(spus.remark), lower(:goodsRemark))',
-  /** Goods by name, number or barcode, or a document by the start of its number. */
-  searchKey: `(instr(ordersSn, upper(:searchKey)) = 1 OR line.goodsId IN (
-    SELECT id FROM goods WHERE instr(lower(name || ' ' || goodsSn), lower(:searchKey))
-    UNION SELECT goodsId FROM goodsUnits WHERE barCode = :searchKey))`,
+  createdFrom: 'spus.createTime >= :createdFrom',
+  createdUntil: 'spus.createTime <= :createdUntil',
+  updatedFrom: 'spus.updateTime >= :updatedFrom',
+  updatedUntil: 'spus.updateTime <= :updatedUntil',
+  /** In any of what follows. */
+  goodsKey: foundBy('goodsKey'),
+  goodsName: 'instr(lower(spus.name), lower(:goodsName))',
+  goodsSnPart: 'instr(lower(skus.goodsSn), lower(:goodsSnPart))',
+  barCode: 'skus.id IN (SELECT goodsId FROM goodsUnits WHERE instr(barCode, :barCode))',
+  skuProperty: `skus.id IN (SELECT goodsId FROM skuSpecValues
+    JOIN specValues ON specValues.id = propertyValueId WHERE instr(lower(name), lower(:skuProperty)))`,
 }
 
-export type LineFilters = Partial<Record<keyof typeof FILTERS, SqlValue>>
+const FILTERS: Record<string, string> = { ...OF_DOCUMENTS, ...OF_GOODS }
+
+export type LineFilters = Partial<
+  Record<keyof typeof OF_DOCUMENTS | keyof typeof OF_GOODS, SqlValue>
+>
 
 /** In what follows, `MOVED` is 1 for a line that counts and -1 for one that counts against it. */
 const MEASURES = {
@@ -131,7 +153,7 @@ const GROUPS = {
     // The document's own total, which alone knows of coupons and points. A return's is below 0.
     names: { ...DOCUMENT, trueTotalAmount: `iif(kind LIKE '%Return', -1, 1) * trueTotalAmount` },
   },
-  goods: { by: 'line.goodsId', join: 'JOIN goods ON goods.id = groupId', names: GOODS },
+  goods: { by: 'skus.id', join: 'JOIN goods ON goods.id = groupId', names: GOODS },
   client: {
     by: 'clientId',
     join: 'LEFT JOIN clients ON clients.id = groupId',
@@ -173,7 +195,9 @@ export interface LineQuery {
   /** Drafts and revoked documents count only when they are asked for. */
   state?: number
   filters?: LineFilters
-  /** A condition of one report alone, with values of its own. */
+  /** Goods that no such line names count too, with 0 in every measure. */
+  withUnmoved?: boolean
+  /** A condition on the documents of one report alone, with values of its own. */
   where?: string
   values?: Record<string, SqlValue>
 }
@@ -186,18 +210,29 @@ const signed = (sql: string, { counts }: LineQuery) =>
 function figuresOf(query: LineQuery, measures: readonly Measure[], by: string) {
   const { kinds, user, state = STATE.booked, filters = {}, where = '1' } = query
   const given = Object.entries(filters).filter(([, value]) => isGiven(value))
-  const conditions = given.map(([name]) => FILTERS[name as keyof typeof FILTERS])
+  const conditions = (table: object) =>
+    given.flatMap(([name]) => (name in table ? [FILTERS[name] ?? ''] : []))
   const columns = measures.map((name) => {
     const isHidden = COSTS.includes(name) && !maySeePurchasePrices(user)
     return `${isHidden ? 'NULL' : `round(${signed(MEASURES[name], query)}, 6) + 0`} AS ${name}`
   })
-  const sql = `
-    SELECT ${[`${by} AS groupId`, ...columns].join()}
-    FROM documents CROSS JOIN documentLines AS line ON line.documentId = documents.id
-    JOIN skus ON skus.id = line.goodsId JOIN spus ON spus.id = skus.spuId
-    WHERE state = :state AND kind IN (${kinds.map((kind) => `'${kind}'`).join()})
-      AND ${[within(user.scope.view, 'documents.storeId'), ...conditions, where].join(' AND ')}`
-  return { sql, values: { ...Object.fromEntries(given), ...query.values, state } }
+  const counted = [
+    `state = :state AND kind IN (${kinds.map((kind) => `'${kind}'`).join()})`,
+    within(user.scope.view, 'documents.storeId'),
+    ...[...conditions(OF_DOCUMENTS), where],
+  ].join(' AND ')
+  const goods = ['1', ...conditions(OF_GOODS)].join(' AND ')
+  const lines = 'documentLines AS line'
+  const from = query.withUnmoved
+    ? `skus JOIN spus ON spus.id = skus.spuId LEFT JOIN (${lines} JOIN documents ON documents.id = documentId)
+      ON line.goodsId = skus.id AND ${counted} WHERE ${goods}`
+    : `documents CROSS JOIN ${lines} ON documentId = documents.id
+      JOIN skus ON skus.id = line.goodsId JOIN spus ON spus.id = skus.spuId
+      WHERE ${counted} AND ${goods}`
+  return {
+    sql: `SELECT ${[`${by} AS groupId`, ...columns].join()} FROM ${from}`,
+    values: { ...Object.fromEntries(given), ...query.values, state },
+  }
 }
 
 export interface SortKey {

@@ -6,9 +6,9 @@ import {
   getClient,
   clientListQuery,
 } from '@/features/clients/api'
-import { getClientSalesStatisticsList } from '@/features/clients/buyingApi'
-import { totalOf } from '@/features/clients/rules/buying'
-import { BUYING_VIEW, type BuyingQuery } from '@/features/clients/buyingTypes'
+import { type BoughtRow, BUYING_REPORTS } from '@/features/clients/buyingTypes'
+import { getReportPage } from '@/domain/reporting/api'
+import { totalOf } from '@/domain/reporting/rules/days'
 import { CLIENT_ITEMS, CLIENTS, SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'
 import { STATE } from '../books/types'
 import { connectShop } from '../connectShop'
@@ -57,7 +57,7 @@ describe('what a client has bought', () => {
     { lines: [candle], state: STATE.draft, paid: 0 },
   ]
 
-  it.each<[string, Partial<BuyingQuery>, number[]]>([
+  it.each<[string, object, number[]]>([
     ['sold, less returns', {}, [47.4, 47.4, 47.4]],
     ['returned', { orderType: 2 }, [-10.1, -10.1, -10.1]],
     ['at retail, which is 0 and not "all"', { orderType: 0 }, [0, 0, 0]],
@@ -70,10 +70,12 @@ describe('what a client has bought', () => {
     const db = connectShop()
     for (const order of ORDERS) bookSale(db, { ...order, clientId: plain.id }, ACCOUNTS.owner)
     const query = { clientId: plain.id, orderStatus: 2, orderType: -1, ...filter }
-    const views = Object.values(BUYING_VIEW)
     const pages = await Promise.all(
-      views.map((view) => getClientSalesStatisticsList(view, 1, query)),
+      Object.values(BUYING_REPORTS).map((path) =>
+        getReportPage<BoughtRow>(path, query, { sends: 'form' }),
+      ),
     )
-    expect(pages.map(({ rows }) => totalOf(rows))).toEqual(totals)
+    const amountOf = (row: BoughtRow) => row.trueTotalAmount ?? row.trueAmount ?? undefined
+    expect(pages.map(({ rows }) => totalOf(rows, amountOf))).toEqual(totals)
   })
 })

@@ -4,6 +4,7 @@ import { detailsEndpoints } from './details'
 import { operatingEndpoints } from './operating'
 import { overviewEndpoints } from './overview'
 import { paymentEndpoints } from './payments'
+import { profitEndpoints } from './profit'
 import { revenueEndpoints } from './revenue'
 import { saleListEndpoints } from './saleLists'
 import { shiftsArea } from './shifts'
@@ -19,6 +20,7 @@ export const reportsArea = joinAreas(
       ...clientProfileEndpoints,
       ...revenueEndpoints,
       ...paymentEndpoints,
+      ...profitEndpoints,
     ],
   },
   shiftsArea,

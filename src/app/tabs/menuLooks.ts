@@ -24,6 +24,7 @@ import parcel from '@phosphor-icons/core/duotone/package-duotone.svg?raw'
 import plusSquare from '@phosphor-icons/core/duotone/plus-square-duotone.svg?raw'
 import presentationChart from '@phosphor-icons/core/duotone/presentation-chart-duotone.svg?raw'
 import printer from '@phosphor-icons/core/duotone/printer-duotone.svg?raw'
+import percent from '@phosphor-icons/core/duotone/percent-duotone.svg?raw'
 import puzzlePiece from '@phosphor-icons/core/duotone/puzzle-piece-duotone.svg?raw'
 import qrCode from '@phosphor-icons/core/duotone/qr-code-duotone.svg?raw'
 import receipt from '@phosphor-icons/core/duotone/receipt-duotone.svg?raw'
@@ -93,6 +94,7 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   ALBUMREPORT: { drawing: eye, hint: '客户看了啥' },
   PAYMENTRECORD: { drawing: qrCode, hint: '扫码、刷卡' },
   SALEREPORT: { drawing: chartLineUp, hint: '什么卖得好' },
+  PROFITANALYSIS: { drawing: percent, hint: '赚了多少' },
   ACCOUNTFINANCE: { drawing: cashFlow, hint: '收支、记账' },
   FASTRECEIPT: { drawing: calculator, hint: '不开单直接收' },
   ACCOUNTLIST: { drawing: wallet, hint: '现金、银行' },

@@ -1,5 +1,8 @@
 import type { Room } from '@/foundation/platform'
 import { overviewScreens } from './overviewScreens'
+import { profitScreens } from './profit/screens'
 import { shiftScreens } from './shifts/screens'
 
-export default { screens: { ...overviewScreens, ...shiftScreens } } satisfies Room
+export default {
+  screens: { ...overviewScreens, ...profitScreens, ...shiftScreens },
+} satisfies Room

@@ -110,6 +110,7 @@ const FUNCTIONS = {
   CUSTOMERANALYSIS: figures(child.saleStatistics)('客户分析', 123, 'customerAnalysis', 'clientProfileView'),
   ALBUMREPORT: figures(child.saleStatistics)('相册浏览', 124, 'ablumReportListByPost', 'shopPostReportView'),
   SALEREPORT: figures(child.saleStatistics)('销售报表', 61, 'saleReportByGoods', 'saleReportView'),
+  PROFITANALYSIS: figures(child.saleStatistics)('利润分析', 120, 'profitAnalysis', 'saleReportView'),
   PURCHASEREPORT: figures(child.purchaseStatistics)('采购报表', 62, 'purchaseReportByGoods', 'purchaseReportView'),
   ACCOUNTFINANCE: figures(child.financeStatistics)('资金流水', 63, 'accountFinanceList', 'financeManView'),
   PAYMENTRECORD: figures(child.financeStatistics)('收款流水', 125, 'paymentRecord', 'clientFinanceManView'),

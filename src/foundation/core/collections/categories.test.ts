@@ -4,6 +4,7 @@ import {
   getCategoryParent,
   getGoodCategoryIds,
   treeForCategory,
+  widestCategory,
 } from './categories'
 
 const rows = [
@@ -35,4 +36,14 @@ test.each<[() => unknown, unknown]>([
   [() => getGoodCategoryIds({ categoryId: '-1' }), []],
 ])('%s', (work, expected) => {
   expect(work()).toEqual(expected)
+})
+
+test('widens a category to its parents for as long as it is an only child', () => {
+  const family = [
+    { id: 1, pid: 0 },
+    { id: 2, pid: 1 },
+    { id: 3, pid: 1 },
+    { id: 4, pid: 2 },
+  ]
+  expect(family.map((one) => widestCategory(family, one).id)).toEqual([1, 2, 3, 2])
 })

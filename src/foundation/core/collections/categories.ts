@@ -70,3 +70,10 @@ export function getGoodCategoryIds(goods: {
   if (goods.categoryId == null || goods.categoryId === '') return []
   return [Number(goods.categoryId)].filter((id) => id !== NO_CATEGORY)
 }
+
+/** A category that is its parent's only child stands for that parent too. */
+export function widestCategory<Row extends TreeRow>(rows: readonly Row[], chosen: Row): Row {
+  const parent = rows.find(({ id }) => id === chosen.pid)
+  const isOnlyChild = rows.filter(({ pid }) => pid === chosen.pid).length === 1
+  return parent && isOnlyChild ? widestCategory(rows, parent) : chosen
+}

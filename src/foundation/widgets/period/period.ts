@@ -41,6 +41,8 @@ export interface PeriodRules {
   toTheMinute?: boolean
   /** With `toTheMinute`, an end that would pass the other is refused. */
   keepsOrder?: boolean
+  /** An end that would pass the other, or make the period too long, is refused. */
+  refuses?: boolean
   /** A rule of the screen's own in place of that. */
   limit?: SpanLimit
   /** Says why a picked end will not do, if so: the period then stays as it was. */

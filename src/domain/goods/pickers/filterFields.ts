@@ -1,0 +1,43 @@
+import { getCategoryChildIds, widestCategory } from '@/foundation/core/collections/categories'
+import { getCategoryList } from '../api/dictionaries'
+import { pickBrand } from './brands'
+import { pickCategory } from './categories'
+
+// The catalogue's records as fields of a filter panel. `key` is the member of the filters they edit.
+
+interface Named {
+  id: number
+  name: string
+}
+
+const nameOf = ({ name }: Named) => name
+
+export const brandFilter = <Key extends string>(key: Key) =>
+  ({
+    kind: 'picker',
+    key,
+    label: '品牌',
+    pick: (current?: Named | null) => pickBrand({ selectedId: current?.id, isShowAllItem: true }),
+    text: nameOf,
+  }) as const
+
+/** A category with the ids of all below it, joined by commas. */
+export interface FilterCategory extends Named {
+  ids: string
+}
+
+/** With `widens`, an only child stands for its parent too. */
+export const categoryFilter = <Key extends string>(key: Key, { widens = false } = {}) =>
+  ({
+    kind: 'picker',
+    key,
+    label: '分类',
+    async pick(current?: FilterCategory | null): Promise<FilterCategory | null | undefined> {
+      const picked = await pickCategory({ selectedId: current?.id, isShowAllItem: true })
+      if (!picked) return picked
+      const categories = await getCategoryList()
+      const { id, name } = widens ? widestCategory(categories, picked) : picked
+      return { id, name, ids: getCategoryChildIds(categories, id) }
+    },
+    text: nameOf,
+  }) as const

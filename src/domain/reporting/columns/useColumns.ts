@@ -1,0 +1,47 @@
+import { computed, reactive, type ShallowRef, watch } from 'vue'
+import { defineWindow } from '@/foundation/platform'
+import { getColumnLayout, saveColumnLayout } from '../api'
+import type { Column } from '../report'
+import type { FieldSetting } from '../rules/fieldSettings'
+import {
+  arrangeColumns,
+  shownColumns,
+  type StoredColumn,
+  toSettings,
+  toStored,
+} from '../rules/layout'
+
+const openColumns = defineWindow(() => import('./ColumnsWindow.vue'))
+
+interface ColumnSet<Row> {
+  columns: readonly Column<Row>[]
+  layoutKey?: string
+}
+
+/** The columns of the shown view, as the user has arranged them. */
+export function useColumns<Row>(view: Readonly<ShallowRef<ColumnSet<Row>>>) {
+  const stored = reactive<Record<string, StoredColumn[]>>({})
+  const arranged = computed(() => {
+    const { columns, layoutKey = '' } = view.value
+    return arrangeColumns(columns, stored[layoutKey])
+  })
+
+  watch(
+    () => view.value.layoutKey,
+    async (layoutKey) => {
+      if (layoutKey && !stored[layoutKey]) stored[layoutKey] = await getColumnLayout(layoutKey)
+    },
+    { immediate: true },
+  )
+
+  async function arrange() {
+    const { columns, layoutKey } = view.value
+    if (!layoutKey) return
+    const save = (settings: FieldSetting[]) =>
+      saveColumnLayout(layoutKey, toStored(columns[0]?.key ?? '', settings))
+    const settings = await openColumns({ settings: toSettings(arranged.value), save })
+    if (settings) stored[layoutKey] = toStored(columns[0]?.key ?? '', settings)
+  }
+
+  return { shown: computed(() => shownColumns(arranged.value)), arrange }
+}

@@ -1,0 +1,51 @@
+import { AppContext } from '@/foundation/core/appContext'
+import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { currentPeriod, type StepKind, type SteppedPeriod } from '@/foundation/widgets'
+
+/** The choices of a table report that outlive its screen, by the names that devices hold already. */
+export interface Remembered {
+  period?: SteppedPeriod
+  store?: { val: number; text: string }
+  /** By goods or by SKU. */
+  dimension?: string
+}
+
+const keyOf = (name: string) => {
+  const userId = AppContext.mainUserConfig?.userId
+  return userId ? `${name}_${userId}` : name
+}
+
+function readPeriod(stored: unknown, steps: readonly StepKind[]): SteppedPeriod | undefined {
+  if (!isRecord(stored)) return undefined
+  const kind = steps.find((step) => step === stored.selectValue)
+  if (!kind) return undefined
+  // Dates are kept only by a report that opens on them again.
+  const { modelValue } = isRecord(stored.dateControl) ? stored.dateControl : {}
+  const [begin, end] = Array.isArray(modelValue) ? modelValue.map((time) => Date.parse(time)) : []
+  return begin && end ? { kind, begin, end } : currentPeriod(kind)
+}
+
+export function recall(name: string, steps: readonly StepKind[]): Remembered {
+  const stored = localStore.getJson(keyOf(name), isRecord) ?? {}
+  const { selectStoreInfo: store, dimensionInfo: dimension } = stored
+  const hasStore = isRecord(store) && store.storeId !== '' && store.storeId != null
+  return {
+    period: readPeriod(stored.selectPeriodInfo, steps),
+    store: hasStore
+      ? { val: Number(store.storeId), text: String(store.storeName ?? '') }
+      : undefined,
+    dimension: isRecord(dimension) ? String(dimension.selectDimensionValue ?? '') : undefined,
+  }
+}
+
+export function remember(name: string, { period, store, dimension }: Remembered, dates = false) {
+  const modelValue = period && [new Date(period.begin), new Date(period.end)]
+  localStore.setJson(keyOf(name), {
+    dimensionInfo: { selectDimensionValue: dimension ?? '' },
+    selectPeriodInfo: {
+      selectValue: period?.kind,
+      ...(dates && { dateControl: { type: period?.kind, modelValue } }),
+    },
+    selectStoreInfo: { storeId: store?.val ?? '', storeName: store?.text ?? '' },
+  })
+}

@@ -1,0 +1,135 @@
+import type { Right } from '@/foundation/core/constants/rights'
+import type {
+  FilterField,
+  OpenPeriod,
+  Option,
+  Period,
+  PeriodRules,
+  StepKind,
+  SteppedPeriod,
+} from '@/foundation/widgets'
+
+/**
+ * How a value is written. An `amount` is money; a summed `quantity` is cut to the company's
+ * precision, while a `number` stands as it came; a `percent` has two places.
+ */
+export type ColumnKind = 'text' | 'amount' | 'quantity' | 'number' | 'percent' | 'time' | 'day'
+
+export interface Column<Row> {
+  /** The row's member. It also names the column in the stored layout and in a sort. */
+  key: keyof Row & string
+  text: string
+  /** Text unless given. */
+  kind?: ColumnKind
+  /** In pixels, where the usual width of its kind will not do. */
+  width?: number
+  /** A tap on its head sorts. */
+  sorts?: boolean
+  /** Takes the place of the value that `kind` writes. */
+  show?: (row: Row) => string
+  /** False keeps it from this user, whatever she has stored. */
+  available?: () => boolean
+  /** False until the user switches it on. */
+  shown?: boolean
+  /** The user cannot switch it. */
+  fixed?: () => boolean
+}
+
+export interface SortKey {
+  column: string
+  direction: 'asc' | 'desc'
+}
+
+/** What the user asks for at the moment. A drill-down hands its period on. */
+export interface Asked<Filters> {
+  view: string
+  period: OpenPeriod
+  /** Only those that the view offers, and those that no panel shows. */
+  filters: Filters
+  keyword: string
+  /** One of the view's `search.fields`. */
+  searchField: string
+}
+
+/** One dimension or tab: a list of its own, under the report's conditions. */
+export interface ReportView<Row, Filters> {
+  key: string
+  text: string
+  /** The back end's list. */
+  path: string
+  /** The first tells what a row is: it leads the card, or stands fast at the table's left. */
+  columns: readonly Column<Row>[]
+  /** Without this right nothing is asked for. */
+  right?: Right
+  /** Where a next page may repeat a row, the member that tells. */
+  rowKey?: keyof Row & string
+  /** The address of a row's picture. */
+  picture?: keyof Row & string
+  showPictures?: (row: Row, asked: Asked<Filters>) => unknown
+  /** A tapped row leads on. */
+  open?: (row: Row, asked: Asked<Filters>) => unknown
+  search?: { placeholder: string; fields?: readonly Option<string>[] }
+  /** The user's document that keeps her arrangement of the columns. Without it there is none. */
+  layoutKey?: string
+  /** The card's main amount, which is also added up for each day and for the whole list. */
+  amount?: keyof Row & string
+  /** Heads the cards of each day with its date and amount. */
+  time?: keyof Row & string
+  /** Filters that are taken back when this view is chosen. */
+  clears?: readonly (keyof Filters)[]
+  /** This view has a screen of its own, which takes the present one's place. */
+  enter?: (asked: Asked<Filters>) => unknown
+}
+
+export interface Report<Row extends object, Filters extends object> {
+  look: 'cards' | 'table'
+  /** How the user goes from one to another: tabs, or chips within a tab, or a sheet of dimensions. */
+  viewsIn?: 'tabs' | 'chips' | 'sheet'
+  views: readonly ReportView<Row, Filters>[]
+
+  /** Steps through whole days, weeks or months, or takes any period of some rules. */
+  period: { steps: readonly StepKind[]; usual: StepKind } | (PeriodRules & { usual: () => Period })
+  /** How the period travels: one of `rules/times`, or the report's own. */
+  times: (period: OpenPeriod) => object
+
+  usualFilters: () => Filters
+  /** The fields of a view. Those named in `bar` stand above the list, the others in the panel. */
+  fields?: (draft: Filters, view: string) => readonly (FilterField<Filters> | false | undefined)[]
+  bar?: readonly (keyof Filters & string)[]
+
+  /** All conditions but the period, as the back end names them. */
+  query: (asked: Asked<Filters>) => object
+  sends: 'form' | 'json'
+  /** The request goes to the cloud's report server. */
+  inCloud?: boolean
+  /** The member that carries the direction. */
+  directionIn?: 'sord' | 'sort'
+  /** The user may sort by several columns at once, each ascending first. */
+  sortsBySeveral?: boolean
+
+  /** Sums of the whole search. Without a path they arrive with each page, as `summary`. */
+  sums?: {
+    figures: readonly Column<Record<string, unknown>>[]
+    path?: string
+    times?: (period: OpenPeriod) => object
+  }
+
+  /** The device keeps view-independent choices under this name, for each user. */
+  remembers?: { name: string; dates?: boolean }
+  /** Offers all rows as workbooks of this name. */
+  workbook?: (asked: Asked<Filters>) => string
+  emptyText?: string
+}
+
+/** With what a screen opens: a drill-down's period and filters. */
+export interface Opening<Filters> {
+  view?: string
+  period?: OpenPeriod | SteppedPeriod
+  filters?: Partial<Filters>
+  keyword?: string
+}
+
+/** A report as data. `ReportPane` and `ReportScreen` draw it. */
+export const defineReport = <Row extends object, Filters extends object = object>(
+  report: Report<Row, Filters>,
+) => report
