@@ -29,9 +29,10 @@ export const beijingMinutes = asText('minute')
 
 /** Date-times in UTC, as requests for sums take them. */
 export const utcDays = asDates('day')
+/** @awaitsCaller */
 export const utcMinutes = asDates('minute')
 
-/** Milliseconds; the end belongs to the period. */
+/** Milliseconds; the end belongs to the period. @awaitsCaller */
 export const milliseconds = ({ begin, end }: OpenPeriod) => ({ beginTime: begin, endTime: end })
 
 /** Local time as text; the end belongs to the period. */
