@@ -57,6 +57,8 @@ const TRIAL_NOTE = '试用环境只提供这一页示意。'
 const plainPage = (path: string, title: string, text: string) =>
   openEndpoint(path, () => renderHelpPage({ title, introduction: text + TRIAL_NOTE, sections: {} }))
 
+/** The activity server has one page for all activities, and names each by this. */
+const PARTNERS = 'c8233d79a2b44c2c901e4fb0f09d84db'
 const ACTIVITY_PAGE = '/res/business/activity/mobileDailyActivities/activityPage.html'
 
 /** The maker's pages that the app opens by their addresses. */
@@ -71,6 +73,12 @@ export const framedPages = [
   plainPage(COMMUNITY_PAGE, '生意圈', '同行在这里交流进货、定价和招揽客户的经验。'),
   plainPage('/cvo/m/index.html', 'Corvio', '库存进销、收银记账，手机、平板、电脑都能用。'),
   plainPage(FINANCE_PAGE, '金融服务', '凭经营流水，可以向合作银行申请周转资金。'),
-  plainPage(`/activity${ACTIVITY_PAGE}`, 'Tavrel全国合伙人招募', '和我们一起服务身边的商户。'),
+  openEndpoint(`/activity${ACTIVITY_PAGE}`, ({ input }) => {
+    const [title, text] =
+      input.text('name') === PARTNERS
+        ? ['Tavrel全国合伙人招募', '和我们一起服务身边的商户。']
+        : ['开通扫码支付', '客户扫一扫即可付款，收款自动记到单据上。']
+    return renderHelpPage({ title, introduction: text + TRIAL_NOTE, sections: {} })
+  }),
   plainPage(`/cdn${ACTIVITY_PAGE}`, '活动', '这里展示正在进行的活动。'),
 ]

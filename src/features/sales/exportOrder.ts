@@ -142,10 +142,3 @@ export async function shareOrderExcel(ordersSn: string, kind: OrderKind): Promis
     ...{ generation: 'first', isShare: true, usualScale: setting('scaleImage') },
   })
 }
-
-/** The menu entry that sends a saved order as a workbook. */
-export const excelItem = (ordersSn: string, kind: OrderKind) => ({
-  text: 'Excel分享',
-  icon: 'description-o',
-  run: () => shareOrderExcel(ordersSn, kind),
-})

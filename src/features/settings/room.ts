@@ -10,7 +10,10 @@ declare module '@/foundation/platform/screens' {
     'eventmenu.userManEdit': { userId?: number }
     'eventmenu.pubroleList': object
     'eventmenu.pubroleEdit': { id?: number }
-    'eventmenu.companyConfig': { pageType?: 'company' | 'config'; openPage?: 'watermark' }
+    'eventmenu.companyConfig': {
+      pageType?: 'company' | 'config'
+      openPage?: 'watermark' | 'onlinePayment'
+    }
     /** A new owner stays here until she has saved her industry. */
     'eventmenu.industryInformation': { isFromRegister?: boolean; comName?: string }
     /** With the names of a section and of one of its groups, that group opens at once. */
@@ -37,7 +40,7 @@ export default {
     'eventmenu.companyConfig': {
       load: () => import('./companyConfig/CompanyConfig.vue'),
       right({ pageType, openPage }) {
-        if (openPage) return 'systemConfigEdit'
+        if (openPage === 'watermark') return 'systemConfigEdit'
         return pageType === 'company' ? 'companyConfig' : 'companyConfigView'
       },
     },

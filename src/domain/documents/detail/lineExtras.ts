@@ -8,6 +8,8 @@ export interface LineExtras<Line> {
   note?: (line: Line) => string | false
   /** Makes the goods' picture a button. */
   showPictures?: (line: Line) => unknown
+  /** A button below the goods' lines. */
+  action?: (group: GoodsGroup<Line>) => { text: string; run(): unknown } | false
   showsLocations?: boolean
   /** They are asked for by the document's number, unless the kind has a view of its own. */
   serialNos?: { rows: readonly { goodsSn?: string }[] } & (

@@ -44,6 +44,12 @@ export function waitingStatus({ order, orderGood }: Stored): DocumentStatus | un
   return { text, tone: 'warning' }
 }
 
+/** Whether a goods item is kept in batches, and every line of it names its own. */
+export const isShowGoodsBatchIcon = (
+  lines: readonly Pick<OrderGood, 'batchEnable' | 'batchId' | 'batchSn'>[],
+): boolean =>
+  lines[0]?.batchEnable === 1 && lines.every(({ batchId, batchSn }) => batchId && batchSn)
+
 type Traded = Pick<OrderGood, 'type' | 'truePrice' | 'unitQuantity'>
 
 /** A return's goods that came back, and those that were given in exchange. */

@@ -1,6 +1,11 @@
 import type { LineExtras } from '@/domain/documents/detail/lineExtras'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { umengOnEventWithLabel } from '@/foundation/core/log'
+import { defineWindow } from '@/foundation/platform'
+import { setting } from '@/domain/company/settings'
+import { openReceiptHistory } from '@/features/clients/pickers/receiptHistory'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
@@ -8,10 +13,13 @@ import { halfDayText, type Detail, type WithGaps } from '@/foundation/widgets'
 import { deductionText } from '@/domain/documents/deductionText'
 import { isSold, moneyWaysOf } from '../rules/exchange'
 import { moneyTexts, type OrderKind } from '../orderKinds'
-import { settledSince, saleReturnCalcTotalAmount } from '../rules/savedOrders'
+import { isShowGoodsBatchIcon, settledSince, saleReturnCalcTotalAmount } from '../rules/savedOrders'
 import { getCombinedPayType } from '@/domain/documents/rules/onlinePays'
 import { saleLinePolicy } from '../linePolicy'
 import type { OrderDetail, OrderGood, SaleOrder } from '../types'
+
+const showGoodsBatchSettingDetails = defineWindow(() => import('./BatchDetails.vue'))
+const onLinePayTips = defineWindow(() => import('./OnlinePayTip.vue'))
 
 const takenOff = (label: string, amount: number) =>
   amount !== 0 && { label, text: deductionText(amount) }
@@ -41,6 +49,12 @@ function payments(
   }))
 }
 
+/** Only who can switch it on is told of it. */
+const offersOnlinePayment = ({ isReturn }: OrderKind) =>
+  !isReturn &&
+  !setting('electronicTicketSupportsOnlinePayment') &&
+  getUserAccResource('systemConfigEdit')
+
 /** From the lines to what is still open. */
 export function moneyRows(
   kind: OrderKind,
@@ -64,13 +78,25 @@ export function moneyRows(
     takenOff('抹零', order.wipeZero),
     { label: texts.due, amount: getTotalAmount(order), strong: true },
     ...payments(kind, detail),
-    !!settled && { label: '已核销', amount: settled },
+    !!settled && {
+      label: '已核销',
+      amount: settled,
+      onTap: () => openReceiptHistory({ ordersSn: order.ordersSn, clientId: order.clientId }),
+    },
     !!openAmount &&
       openAmount > 0 && {
         label: `本单${texts.open}`,
         amount: openAmount,
         owed: true,
       },
+    offersOnlinePayment(kind) && {
+      label: '电子小票',
+      text: '支持在线支付',
+      onTap() {
+        umengOnEventWithLabel('support_online_pay', '支持在线支付')
+        return onLinePayTips()
+      },
+    },
   ]
 }
 
@@ -104,6 +130,11 @@ export function lineExtras(
       return isReturn && isSold(line) && { text: '换货', tone: 'warning' }
     },
     note: (line) => isWaiting && `已出库 ${line.outUnitNumber ?? 0}${line.unit}`,
+    action: (group) =>
+      isShowGoodsBatchIcon(group.unitList) && {
+        text: '查看批次',
+        run: () => showGoodsBatchSettingDetails({ group }),
+      },
     showsLocations: !isReturn,
     serialNos: {
       ordersSn: order.ordersSn,

@@ -17,11 +17,11 @@ import { saleStoreOutItems } from '@/features/stock/storeLinks'
 import { getOrder, storedOrderPictures } from '../api'
 import { barCodeItem } from '../barCodeItem'
 import { customPictureItem } from '../customPicture'
-import { excelItem } from '../exportOrder'
 import { queryRelatedOrderSn } from '../orderApi'
 import { kindOfState } from '../orderKinds'
 import { storeOutsToRevoke, waitingStatus } from '../rules/savedOrders'
 import { useOrderSharing } from '../sharing/useOrderSharing'
+import { albumItem } from './albumItem'
 import { useOnlineRefund } from './useOnlineRefund'
 import { useOrderDebt } from './useOrderDebt'
 import { useRemarkEdit } from './useRemarkEdit'
@@ -100,13 +100,13 @@ export function useSaleDetail() {
   const menu = () => [
     ...(order.value?.isAssociationWout === 'true' ? saleStoreOutItems(ordersSn) : []),
     sharing.menuItem(),
+    albumItem(() => goods.lines.value),
     ...copyItems(),
     ...printing.items,
     delivery.printItem(),
     { text: '远程打印', icon: 'guide-o', right, run: remoteprint },
     !kind.isReturn && { text: '贴包单打印', icon: 'gift-o', right, run: printPackageLabel },
     !kind.isReturn && barCodeItem(ordersSn),
-    excelItem(ordersSn, kind),
     customPictureItem(order.value && getTotalAmount(order.value)),
     operationRecordsItem(ordersSn),
     refund.item(),

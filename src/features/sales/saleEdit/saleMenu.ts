@@ -36,6 +36,8 @@ export function saleMenuItems(
       icon: 'balance-list-o',
       run: () => order.makeQuotation(order.store.lines, order.client.saleClient.value),
     },
+    items.shareDraft(order.sharePicture, '微信图片(无商品图)'),
+    items.shareDraft((sn) => order.sharePicture(sn, true), '微信图片(有商品图)'),
     items.shareDraft((sn) => shareSnUrl(sn, SALE.orderType)),
     items.shareDraft((sn) => shareOrderExcel(sn, SALE), 'Excel分享'),
     items.printDraft(printDraft),

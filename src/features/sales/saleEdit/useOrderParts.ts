@@ -10,6 +10,7 @@ import { useOrderClient } from '../orderClient/useOrderClient'
 import { useOrderPromotions } from '../promotions/useOrderPromotions'
 import { promotionFields } from '../rules/promotions'
 import { maySaleDateAhead, saleAutoWipeZero } from '../settings'
+import { useDraftPicture } from '../sharing/useDraftPicture'
 import { SALE_EDITOR } from './saleEditorKind'
 import type { SaleOpening } from './types'
 import { useHandOver } from './useHandOver'
@@ -38,7 +39,8 @@ export function useOrderParts(
     { ...order, heading, amounts },
     { lastChoices, party: client.party, verb: () => '收', online: offersWays },
   )
-  return { ...order, heading, handOver, client, delivery, lines, offers, amounts, paying }
+  const parts = { heading, handOver, client, delivery, lines, offers, amounts, paying }
+  return { ...order, ...parts, sharePicture: useDraftPicture() }
 }
 
 export type OrderParts = ReturnType<typeof useOrderParts>

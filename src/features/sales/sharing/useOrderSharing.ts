@@ -10,6 +10,8 @@ import {
   SHARE_KIND,
   type ShareKind,
 } from '../rules/shareKinds'
+import { shareOrderExcel } from '../exportOrder'
+import { SALE, SALE_RETURN } from '../orderKinds'
 import { shareOrderConfirm } from '../shareOrderConfirm'
 import { showTicketQrcode } from './electronicTicket'
 import { shareWwxSaleDetail } from './orderCards'
@@ -19,6 +21,9 @@ import { type OrderWayGroup, pictureWays } from './shareGroups'
 import type { SharedOrder } from './types'
 
 const openShareChooseModal = defineWindow(() => import('./ShareWindow.vue'))
+
+const shareExcel = ({ ordersSn, type }: SharedOrder) =>
+  shareOrderExcel(ordersSn, type === SALE.itemType ? SALE : SALE_RETURN)
 
 const KEPT_KIND = 'nextDefaultSaleDetailShareType'
 
@@ -73,7 +78,14 @@ export function useOrderSharing(getOrder: () => SharedOrder | undefined) {
         { text: '电子小票', icon: 'qr', run: withOrder(showTicketQrcode) },
       ],
     },
-    { title: '图片', note: '与打印预览相同', ways: pictureWays((kind) => sharePicture(kind)) },
+    {
+      title: '图片',
+      note: '与打印预览相同',
+      ways: [
+        ...pictureWays((kind) => sharePicture(kind)),
+        { text: 'Excel分享', icon: 'description-o', run: withOrder(shareExcel) },
+      ],
+    },
     getOrder()?.type === 1 && {
       title: '图片（有商品图）',
       ways: pictureWays((kind) => sharePicture(kind, true), true),

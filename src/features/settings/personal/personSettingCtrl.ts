@@ -5,7 +5,7 @@ import { saveBusinessConfig } from '@/foundation/core/commonDataInterface'
 import { unlessFailed } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { back, toastShow, useLoad, useSave } from '@/foundation/platform'
+import { back, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
 import { getUserConfigs } from '@/foundation/session/personalSettings'
 import {
   getKeyBoardStatus,
@@ -13,6 +13,7 @@ import {
   setKeyBoardStatus,
   useUnsavedGuard,
 } from '@/foundation/widgets'
+import { shareOrderConfirm } from '@/features/sales/shareOrderConfirm'
 import { getPushFlags, savePushFlags } from './api'
 import { changedFrom, preferencesOf, toStored, type Preferences } from './preferences'
 import type { PushFlags } from './types'
@@ -42,6 +43,9 @@ export function usePersonSetting() {
   })
   const { markSaved } = useUnsavedGuard(() => [values.selfKeyBoardOpen, values.config, values.push])
   const { saving, run } = useSave()
+  useScreen().onEnter(async () => {
+    if (await shareOrderConfirm()) await loaded.reload()
+  })
 
   watch(loaded.data, (stored) => {
     if (!stored) return

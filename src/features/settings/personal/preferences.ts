@@ -6,7 +6,7 @@ import { usualShareType } from '@/features/sales/rules/shareWay'
 export function preferencesOf(stored: BusinessConfig, userCreateTime = 0) {
   return {
     orderShareType: stored.orderShareType || usualShareType(userCreateTime),
-    shareElectronicTicket: stored.shareElectronicTicket || 'web',
+    shareElectronicTicket: stored.shareElectronicTicket || 'common',
     wxaType: stored.wxaType || 'wxaType',
     defaultKeyBoard: Number(stored.defaultKeyBoard) === 2 ? 2 : 1,
     pictureQuality: Number(stored.pictureQuality) || 1,

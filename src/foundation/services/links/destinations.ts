@@ -95,6 +95,15 @@ export function goToInvestmentCooperation(): Promise<void> {
   return openLinkInIframe('Tavrel全国合伙人招募', url)
 }
 
+/** Where a company applies for scan-to-pay. */
+export function openScanPayPage(): Promise<void> {
+  const query = { dc: 1650420127635, name: String(import.meta.env.VITE_SCAN_PAY_PAGE ?? '') }
+  return openLinkInIframe(
+    '开通扫码支付',
+    withQuery(ServerConfig.activityServer + ACTIVITY_PAGE, query),
+  )
+}
+
 /** @awaitsCaller */
 export function goTheLumoraPage(): Promise<void> {
   if (currentState() === 'eventmenu.main') localStore.set('isShowMobileMainLumoraPage', '1')
