@@ -10,6 +10,7 @@ import { choose, field, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import { chooseFromMenu, openFixedOrder, orderHead } from '../support/orders'
 import {
+  chooseClient,
   enterOnKeypad,
   expectDue,
   lineOf,
@@ -45,6 +46,14 @@ async function quoteAt(app: App, name: string, quantity: string, price: string) 
   await tap(app.window, '确定')
 }
 
+async function quoteTo(app: App, clientName: string, answer: string) {
+  await tap(app.screen, /^客户/)
+  await app.window.getByRole('searchbox').fill(clientName)
+  await app.window.getByText(clientName).click()
+  await app.answer('您已更换客户，是否需要刷新商品价格？', answer)
+  await expect(app.screen).toContainText(clientName)
+}
+
 test('goods are quoted to a client, sent with pictures and stock, and sold at the quoted prices', async ({
   app,
   page,
@@ -64,12 +73,7 @@ test('goods are quoted to a client, sent with pictures and stock, and sold at th
   await quoteAt(app, apples.name, '0.575', '3.8')
   await expect(app.screen).toContainText('¥92.19')
 
-  // The member's category pays less for a box, but has no price for apples.
-  await tap(app.screen, /^客户/)
-  await app.window.getByRole('searchbox').fill(CLIENTS.member.clientName)
-  await app.window.getByText(CLIENTS.member.clientName).click()
-  await app.answer('您已更换客户，是否需要刷新商品价格？', '保留当前')
-  await expect(app.screen).toContainText(CLIENTS.member.clientName)
+  await quoteTo(app, CLIENTS.member.clientName, '保留当前')
   await field(app.screen, '备注').fill('月底前有效')
   await tap(app.screen, '保存')
   await app.expectState('eventmenu.orderQuotation')
@@ -98,8 +102,10 @@ test('goods are quoted to a client, sent with pictures and stock, and sold at th
   expect(waterStock()).toBe(before - 48)
 })
 
-test('a quotation is changed, copied and deleted', async ({ app, page }) => {
-  const db = app.shops.web
+test('a quotation is changed, copied to another client, deleted, and sold to another one', async ({
+  app,
+  page,
+}) => {
   await app.signIn()
   await app.open('eventmenu.orderQuotation')
   await listed(app, FIXED_QUOTATIONS.plain).click()
@@ -114,16 +120,30 @@ test('a quotation is changed, copied and deleted', async ({ app, page }) => {
 
   await chooseFromMenu(app, '复制')
   await expect(app.screen).toContainText('2种商品，13个单品')
+  await quoteTo(app, CLIENTS.member.clientName, '刷新价格')
+  await expect(app.screen).toContainText('¥164.00')
+  await tap(app.screen, '取价')
+  await choose(app, '使用最新商品销售价')
+  await expect(app.screen).toContainText('¥169.00')
   await field(app.screen, '备注').fill('第二份')
   await tap(app.screen, '保存')
   await app.expectState('eventmenu.orderQuotation')
-  await expect(listed(app, '第二份')).toContainText('¥162.00')
+  await expect(listed(app, '第二份')).toContainText('¥169.00')
 
   await tap(listed(app, '第二份'), '更多')
   await choose(app, '删除')
   await app.answer('确认删除该报价单？', '确认')
   await expect(listed(app, '第二份')).toHaveCount(0)
-  expect(db.value('SELECT count(*) FROM priceOrders')).toBe(2)
+  expect(app.shops.web.value('SELECT count(*) FROM priceOrders')).toBe(2)
+
+  // The prices were promised to its client. Another one pays her own.
+  await tap(listed(app, FIXED_QUOTATIONS.plain), '更多')
+  await choose(app, '转销售单')
+  await app.expectState('eventmenu.saleEdit')
+  await expectDue(app, '162.00')
+  await chooseClient(app, CLIENTS.member.clientName)
+  await app.answer('是否需要重新刷新明细价格等信息？', '刷新价格')
+  await expectDue(app, '155.85')
 })
 
 test('a lost answer makes one quotation of an order, which is offered again afterwards', async ({
@@ -168,4 +188,17 @@ test('a draft and an order are sent as workbooks with the chosen fields', async 
     await tap(app.window, '确定')
   })
   expect(sold.rows.flat()).toContain('应收金额：82.80')
+})
+
+test('a basket at the till becomes a quotation, and that a basket again', async ({ app, page }) => {
+  await signInAndOpenSale(app, 'retailer')
+  await scanWithGun(page, water.box.barCode, water.barCode)
+  await expectDue(app, '47.00')
+  await chooseFromMenu(app, '生成报价单')
+  await app.expectState('eventmenu.orderQuotationDetail')
+  await expect(app.screen).toContainText('散客')
+  await tap(app.screen, '转销售单')
+  await app.expectState('eventmenu.saleEditForRetail')
+  await app.answer('检测到有未保存商品数据，是否恢复?', '忽略')
+  await expectDue(app, '47.00')
 })

@@ -6,13 +6,13 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { withSpinner } from '@/foundation/platform'
 import { choosePictureScale, exportSheet } from '@/foundation/services/export/exportFiles'
 import { isWechatInstalled } from '@/foundation/services/sharing/wechat'
-import { getExportTemplate, getQuotation, updateFinallyExportInfo } from './api'
+import { getExportTemplate, getQuotation, updateFinallyExportInfo } from './quotations/api'
 import {
   getIsSelectStore,
   hasFieldInTempFieldConfigGoods,
   layOutQuotation,
-} from './rules/quotationSheet'
-import type { Quotation } from './types'
+} from './quotations/rules/quotationSheet'
+import type { Quotation } from './quotations/types'
 
 /**
  * Writes a quotation as the workbook that its template describes, and keeps it or sends it to
