@@ -40,7 +40,11 @@ test('a visitor is moved to another client, and a newcomer is linked to hers', a
   await app.pressBack()
   await expect(app.screen).toContainText(plain.clientName)
 
-  await app.open('eventmenu.memberEdit', { id: MEMBERS.newcomer.id })
+  await app.pressBack()
+
+  await app.screen.getByRole('button', { name: MEMBERS.newcomer.nickName, exact: true }).click()
+  await tap(app.screen, '绑定客户')
+  await app.expectState('eventmenu.memberEdit')
   await tap(app.screen, '绑定')
   await app.answer('请选择客户')
   await tap(app.screen, '选择客户')
