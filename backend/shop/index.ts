@@ -1,6 +1,7 @@
 import { joinAreas } from '../frame/area'
 import { baseConfigArea } from './baseConfig'
-import { commoditiesSchema } from './commodities/schema'
+import { commoditiesArea } from './commodities'
+import { freightArea } from './freight'
 import { shopSettingsArea } from './settings'
 
-export const shopArea = joinAreas({ schema: commoditiesSchema }, baseConfigArea, shopSettingsArea)
+export const shopArea = joinAreas(baseConfigArea, freightArea, commoditiesArea, shopSettingsArea)

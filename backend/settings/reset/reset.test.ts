@@ -15,7 +15,7 @@ const KEPT = `
   cainiaoAccount deliverySenders deliveryCompanies netPoints waybills expressRemarks
   priceOrderTemplates
   proxyRecords proxyWithdrawals upstreamOrders
-  wechatShop deliveryFeeTemplets commodityVideos
+  wechatShop deliveryFeeTemplets
   shopDocuments shopPaymentDefaults
   bulletins bulletinPictures messages feedback consultant systemResets accountDeletion
 `.split(/\s+/)

@@ -67,10 +67,6 @@ export const commoditiesSchema = `
   );
   INSERT INTO sqlite_sequence VALUES ('commodityPictures', 700000);
   CREATE INDEX commodityPicturesBySpu ON commodityPictures (spuId, commodityId);
-  CREATE TABLE commodityVideos (
-    goodsSn TEXT PRIMARY KEY,
-    videoId INTEGER NOT NULL REFERENCES videos ON DELETE CASCADE
-  );
 
   -- What the shop asks for one unit of a commodity. unitId is 0 while the goods has no main unit.
   CREATE VIEW commodityPrices AS
@@ -81,10 +77,25 @@ export const commoditiesSchema = `
   LEFT JOIN commodityUnits AS own
     ON own.commodityId = commodities.id AND own.unitId = goodsUnits.unitId;
 
+  -- Every SKU as the shop's list knows it, whether it was ever listed or not.
+  CREATE VIEW shopSkus AS
+  SELECT skus.id AS goodsId, skus.spuId, skus.position, skus.goodsSn, skus.isOnSale AS goodsIsOnSale,
+    wechatShopOnsaleStatus AS isOnSale, commodities.id AS commodityId,
+    coalesce(commodities.weight, skus.weight, 0) AS weight, coalesce(isBest, 0) AS isBest,
+    coalesce(isHot, 0) AS isHot, coalesce(isNew, 0) AS isNew, coalesce(visibleLevel, 0) AS visibleLevel,
+    coalesce(isVirtual, 0) AS isVirtual, iif(commodities.id IS NULL,
+      (SELECT id FROM deliveryFeeTemplets WHERE isDefault), deliveryFeeTempletId) AS deliveryFeeTempletId,
+    coalesce(own.price, salePrice) AS price
+  FROM skus JOIN goodsUnits ON goodsUnits.goodsId = skus.id AND main
+  LEFT JOIN commodities ON commodities.goodsId = skus.id
+  LEFT JOIN commodityUnits AS own
+    ON own.commodityId = commodities.id AND own.unitId = goodsUnits.unitId;
+
   -- A commodity as the shop shows it, with the price of its main unit.
   CREATE VIEW shopCommodities AS
   SELECT commodities.id, commodities.goodsId, goods.spuId, goods.goodsSn, goods.skuEnable,
-    goods.wechatShopOnsaleStatus AS isOnSale, coalesce(commodities.name, goods.name) AS name,
+    goods.wechatShopOnsaleStatus AS isOnSale,
+    coalesce(commodities.name, originalName) || substr(goods.name, length(originalName) + 1) AS name,
     coalesce(commodities.defaultPic, goods.imgUrl) AS defaultPic,
     coalesce(commodities.weight, goods.weight) AS weight, commodityPrices.price, goods.unitId,
     goods.unit, minimum, restrictionQuantity, restrictionPeriod, isBest, isHot, isNew, visibleLevel,

@@ -1,0 +1,233 @@
+import type {
+  Commodity,
+  CommodityInfo,
+  CommodityPrice,
+  CommoditySave,
+  CommodityUnit,
+} from '@/features/shop/types'
+import { maySeePurchasePrices, readSpecValues } from '../../books/catalogue/read'
+import { stockWithin } from '../../books/scope'
+import { type Call, endpoint, type User } from '../../frame/area'
+import { type Database, IN_LIST } from '../../frame/database'
+import { checkLockVersion, ok, refuse } from '../../frame/replies'
+import type { Shape } from '../../frame/shapes'
+import { readBaseConfig } from '../baseConfig'
+import { setClientItems, setOnSale } from './batches'
+import { readPictures, takeOverPictures } from './pictures'
+import { readVideo } from './videos'
+
+const PATH = '/admin/shop/wechat'
+const VIEW = 'commodityManView'
+
+type CommodityRow = Omit<Commodity, 'isDeliveryFee'> & { available: number }
+
+/** All commodities of one goods item, in the order of its SKUs. */
+function readCommodities(db: Database, user: User, spuId: number): CommodityRow[] {
+  const stock = (figure: string) => `(
+    SELECT round(total(${figure}), 6) FROM stockMoves
+    WHERE stockMoves.goodsId = goods.id AND ${stockWithin(user.scope.stock)})`
+  const rows = db.all<CommodityRow>(
+    `SELECT shopCommodities.*, coalesce(commodities.description, spus.description) AS description,
+       goods.barCode, goods.factoryPrice, goods.tradePrice,
+       ${stock('number')} AS number, ${stock('availableNumber')} AS available
+     FROM shopCommodities JOIN commodities USING (id) JOIN goods ON goods.id = shopCommodities.goodsId
+     JOIN spus ON spus.id = goods.spuId
+     WHERE goods.spuId = ? ORDER BY goods.position`,
+    spuId,
+  )
+  const specValuesOf = readSpecValues(
+    db,
+    rows.map(({ goodsId }) => goodsId),
+  )
+  return rows.map((row) => ({
+    ...row,
+    factoryPrice: maySeePurchasePrices(user) ? row.factoryPrice : undefined,
+    skuProperty: JSON.stringify(specValuesOf(row.goodsId)),
+  }))
+}
+
+const toCommodity = ({ available, ...row }: CommodityRow): Commodity => ({
+  ...row,
+  isDeliveryFee: row.deliveryFeeTempletId ? 1 : 0,
+})
+
+function readPrices(db: Database, commodities: CommodityRow[]): CommodityPrice[] {
+  const { storeNumberScale, storeNumberAddition } = readBaseConfig(db)
+  return commodities.flatMap(({ id, available }) => {
+    const salesVolume = Math.max(0, (available * storeNumberScale) / 100 + storeNumberAddition)
+    const rows = db.all<Omit<CommodityPrice, 'goodsId' | 'salesVolume'>>(
+      `SELECT unitId, price, marketPrice, barCode FROM commodityPrices
+       WHERE commodityId = ? ORDER BY position`,
+      id,
+    )
+    return rows.map((row) => ({
+      ...row,
+      unitId: rows.length > 1 ? row.unitId : undefined,
+      goodsId: id,
+      salesVolume: Number(salesVolume.toFixed(6)),
+    }))
+  })
+}
+
+const readUnits = (db: Database, commodityId: number) =>
+  db
+    .all<CommodityUnit>(
+      `SELECT unitId, coalesce(name, '') AS unitName, main, onSale
+       FROM commodityPrices LEFT JOIN units ON units.id = unitId
+       WHERE commodityId = ? ORDER BY position`,
+      commodityId,
+    )
+    .map((unit) => ({ ...unit, unitId: unit.unitId || undefined }))
+
+function readInfo({ db, user }: Call, spuId: number, commodityId?: number): CommodityInfo {
+  takeOverPictures(db, spuId)
+  const rows = readCommodities(db, user, spuId)
+  const shown = rows.find(({ id }) => id === commodityId) ?? rows[0] ?? refuse('该商品还未上架过')
+  const goodsVo =
+    db.get<CommodityInfo['goodsVo']>(
+      `SELECT skus.id, spuId, skuEnable, skuSysAttrEnable
+       FROM skus JOIN spus ON spus.id = spuId WHERE skus.id = ?`,
+      shown.goodsId,
+    ) ?? refuse('商品不存在')
+  const pictures = readPictures(db, spuId)
+  const main = pictures.filter((picture) => !picture.goodsId)
+  const goodsIds = JSON.stringify(rows.map(({ goodsId }) => goodsId))
+  const whole = toCommodity(shown)
+  return {
+    commodityVO: {
+      ...whole,
+      name: nameOf(db, shown.id),
+      defaultPic: (goodsVo.skuEnable && main[0]?.url) || whole.defaultPic,
+    },
+    goodsVo,
+    unitList: readUnits(db, shown.id),
+    clientItemPriceList: db.all(
+      `SELECT goodsId, nullif(unitId, 0) AS unitId, clientItemId, price FROM goodsClientPrices
+       WHERE goodsId ${IN_LIST}`,
+      goodsIds,
+    ),
+    commodityImgs: goodsVo.skuEnable
+      ? main
+      : pictures.filter((picture) => picture.goodsId === shown.id),
+    goodVideoInfo: readVideo(db, shown.goodsId) ?? {},
+    commoditySkuList: goodsVo.skuEnable ? rows.map(toCommodity) : [],
+    commodityOnSalePriceList: readPrices(db, rows),
+    commoditySkuImgList: pictures.filter((picture) => picture.goodsId),
+  }
+}
+
+/** Without the values of its specs. */
+const nameOf = (db: Database, commodityId: number) =>
+  db.value<string>(
+    `SELECT coalesce(commodities.name, originalName)
+     FROM commodities JOIN goods ON goods.id = goodsId WHERE commodities.id = ?`,
+    commodityId,
+  ) ?? ''
+
+function findCommodity({ db, input }: Call) {
+  const goodsSn = input.text('goodsSn')
+  const sql = 'SELECT id, spuId FROM shopCommodities WHERE'
+  const found = goodsSn
+    ? db.get<{ id: number; spuId: number }>(`${sql} goodsSn = ?`, goodsSn)
+    : db.get<{ id: number; spuId: number }>(`${sql} id = ?`, input.requiredNumber('goodsId'))
+  return found ?? refuse('该商品还未上架过微商城')
+}
+
+const SAVE_SHAPE: Shape<CommoditySave> = {
+  commodityVO: {
+    ...{ id: 'number', name: 'text', description: 'text', minimum: 'number' },
+    ...{ restrictionQuantity: 'number', restrictionPeriod: 'number', visibleLevel: 'number' },
+    ...{ deliveryFeeTempletId: 'number', isDeliveryFee: 'number' },
+    ...{ isBest: 'number', isHot: 'number', isNew: 'number' },
+  },
+  clientItemIdList: ['number'],
+  unitList: [{ unitId: 'number', onSale: 'number' }],
+  commoditySkuList: [
+    { id: 'number', isOnSale: 'number', weight: 'number', optimisticLockVersion: 'number' },
+  ],
+  commodityOnSalePriceList: [
+    { goodsId: 'number', unitId: 'number', price: 'number', marketPrice: 'number' },
+  ],
+}
+
+function storeShared(db: Database, id: number, { commodityVO, clientItemIdList }: CommoditySave) {
+  const { minimum, restrictionQuantity: limit, visibleLevel } = commodityVO
+  if (!(minimum >= 0)) refuse('起订量须大于等于0')
+  if (limit != null && !(limit >= 1 && limit >= minimum)) refuse('限购量须大于等于起订量')
+  if (visibleLevel === 2 && clientItemIdList.length === 0) refuse('请设置具体客户分类再保存！')
+  const { isBest, isHot, isNew, description, restrictionPeriod } = commodityVO
+  db.update('commodities', id, {
+    ...{ minimum, restrictionQuantity: limit, restrictionPeriod: restrictionPeriod ?? 0 },
+    ...{ isBest, isHot, isNew, description, visibleLevel },
+    deliveryFeeTempletId: commodityVO.isDeliveryFee ? commodityVO.deliveryFeeTempletId : null,
+  })
+  setClientItems(db, id, JSON.stringify(clientItemIdList))
+}
+
+const OWN_UNIT = `
+  INSERT INTO commodityUnits (commodityId, unitId, onSale) VALUES (:commodityId, :unitId, :onSale)
+  ON CONFLICT DO UPDATE SET onSale = :onSale`
+const OWN_PRICE = `
+  INSERT INTO commodityUnits (commodityId, unitId, price, marketPrice)
+  VALUES (:commodityId, :unitId, :price, :marketPrice)
+  ON CONFLICT DO UPDATE SET price = :price, marketPrice = :marketPrice`
+
+function save({ db, input, user }: Call) {
+  const sent = input.jsonWith<CommoditySave>(
+    SAVE_SHAPE,
+    'commodityVO',
+    'clientItemIdList',
+    'unitList',
+    'commoditySkuList',
+    'commodityOnSalePriceList',
+  )
+  const sql = 'SELECT spuId FROM shopCommodities WHERE id = ?'
+  const spuId = db.value<number>(sql, sent.commodityVO.id) ?? refuse('店铺商品不存在')
+  const stored = new Map(readCommodities(db, user, spuId).map((row) => [row.id, row]))
+  const name = sent.commodityVO.name?.trim() || refuse('请填写商品名称')
+
+  for (const { id, isOnSale, weight, optimisticLockVersion } of sent.commoditySkuList) {
+    const before = stored.get(id) ?? refuse('店铺商品不存在')
+    checkLockVersion(before.optimisticLockVersion, optimisticLockVersion)
+    storeShared(db, id, sent)
+    if (name !== nameOf(db, id)) db.update('commodities', id, { name })
+    setOnSale(db, isOnSale === 1, `id ${IN_LIST}`, JSON.stringify([before.goodsId]))
+    if (weight !== before.weight) db.update('commodities', id, { weight: weight ?? 0 })
+    db.update('commodities', id, { optimisticLockVersion: optimisticLockVersion + 1 })
+    for (const { unitId = 0, onSale } of sent.unitList) {
+      db.run(OWN_UNIT, { commodityId: id, unitId, onSale })
+    }
+  }
+  for (const {
+    goodsId: commodityId,
+    price,
+    marketPrice,
+    ...row
+  } of sent.commodityOnSalePriceList) {
+    const goodsId = stored.get(commodityId)?.goodsId ?? refuse('店铺商品不存在')
+    const mainUnit = 'SELECT unitId FROM goodsUnits WHERE goodsId = ? AND main'
+    const unitId = row.unitId ?? db.value<number>(mainUnit, goodsId)
+    if (!(price >= 0)) refuse('销售价有误')
+    db.run(OWN_PRICE, { commodityId, unitId, price, marketPrice })
+  }
+  return ok(undefined, '保存成功！')
+}
+
+export const recordEndpoints = [
+  endpoint(`${PATH}/commodity/getCommodityInfo.ac`, VIEW, (call) => {
+    const { id, spuId } = findCommodity(call)
+    return ok(readInfo(call, spuId, id))
+  }),
+  endpoint(`${PATH}/v2/commodity/getCommodityInfo.ac`, VIEW, (call) =>
+    ok({ commodityInfo: readInfo(call, call.input.requiredNumber('spuId')) }),
+  ),
+  endpoint(`${PATH}/commodity/getCommodityClientItemList.ac`, VIEW, ({ db, input }) =>
+    ok(
+      db.all(
+        'SELECT clientItemId FROM commodityClientItems WHERE commodityId = ?',
+        input.requiredNumber('id'),
+      ),
+    ),
+  ),
+  endpoint(`${PATH}/commodity/saveCommodity.ac`, 'commodityManEdit', save),
+]
