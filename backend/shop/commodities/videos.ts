@@ -1,4 +1,4 @@
-import type { ShopVideo } from '@/features/shop/types'
+import type { VideoRecord } from '@/features/album/types'
 import { findGoodsBySn } from '../../books/catalogue/read'
 import { type Call, endpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'
@@ -9,7 +9,7 @@ const EDIT = 'commodityManEdit'
 
 /** The goods' own video is the one that the shop shows. */
 export const readVideo = (db: Database, goodsId: number) =>
-  db.get<ShopVideo>(
+  db.get<VideoRecord>(
     `SELECT videos.id, name, videos.url, titleImgUrl, ossVideoId, type, 1 AS state,
        iif(readyTime > ?, 2, 1) AS videoState
      FROM goodsMedia JOIN videos ON videos.id = videoId WHERE goodsId = ?`,

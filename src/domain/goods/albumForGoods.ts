@@ -4,7 +4,10 @@ import type { MediaItem } from './types'
 
 /** What the cloud album does for the goods editor. */
 export interface AlbumForGoods {
-  choose(freePlaces: number): Promise<{ pictures: LibraryPicture[]; video?: MediaItem }>
+  choose(
+    freePlaces: number,
+    options?: { picturesOnly?: boolean },
+  ): Promise<{ pictures: LibraryPicture[]; video?: MediaItem }>
   /** Without a video, it uploads one. */
   editVideo(video: MediaItem | undefined, onSaved: (video: MediaItem) => unknown): Promise<void>
 }

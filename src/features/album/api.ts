@@ -186,6 +186,13 @@ export async function getVideo(id: number): Promise<VideoRecord | undefined> {
   return sent && toVideoRecord(sent)
 }
 
+export const getVideoPage = (page: number): Promise<RowsPage<VideoRecord>> =>
+  pageOf<VideoRecord, VideoRecord>(
+    page,
+    diraServices.postEncode(`${VIDEOS}/getVideoList.ac`, { page }),
+    toVideoRecord,
+  )
+
 /** Nothing while the back end has not heard of the upload. */
 export async function getVideoByOssVideoId(ossVideoId: string): Promise<VideoRecord | undefined> {
   const reply = await diraServices.postEncode<Sent<Envelope<VideoRecord>> | null>(

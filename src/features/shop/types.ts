@@ -1,4 +1,5 @@
 import type { Flag } from '@/domain/goods/types'
+import type { VideoRecord } from '../album/types'
 
 /** A store that the micro-shop serves, with the warehouses that it sells from. 0 is the public one. */
 export interface ShopStore {
@@ -138,19 +139,6 @@ export interface CommodityPicture {
   goodsId?: number
 }
 
-export interface ShopVideo {
-  id: number
-  name: string
-  url: string
-  titleImgUrl?: string
-  ossVideoId: string
-  type?: number
-  /** 1 when it is bound to goods. */
-  state: Flag
-  /** 1 can be played, 2 is being transcoded, 3 is gone, 4 was refused. */
-  videoState: number
-}
-
 /** A category's price in the catalogue, whose SKU `goodsId` is. */
 export interface CategoryPrice {
   goodsId: number
@@ -166,7 +154,7 @@ export interface CommodityInfo {
   unitList: CommodityUnit[]
   clientItemPriceList: CategoryPrice[]
   commodityImgs: CommodityPicture[]
-  goodVideoInfo: Partial<ShopVideo>
+  goodVideoInfo: Partial<VideoRecord>
   commoditySkuList: Commodity[]
   commodityOnSalePriceList: CommodityPrice[]
   commoditySkuImgList: CommodityPicture[]

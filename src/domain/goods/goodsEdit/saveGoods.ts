@@ -22,7 +22,9 @@ import { findDraftFault } from '../rules/goodsChecks'
 import { type GoodsDraft, skusOf } from '../rules/goodsDraft'
 import { toGoodsSpuInfo } from '../rules/goodsRecord'
 import { changesOnBooked, mergeDrafts } from '../rules/mergeDrafts'
+import { isWeightDeliveryTemp } from '../publishing/api'
 import { markGoodsStale } from '../staleMarks'
+import { confirmOneFreeOfFreight } from '../weightNotice'
 import type { GoodModel, GoodsSpuInfo, SkuItem } from '../types'
 import { confirmBarCodes } from './codes/confirmBarCodes'
 import { requireSkuNumbers } from './codes/generateCodes'
@@ -51,6 +53,15 @@ async function numberSkus({ draft }: GoodsEditor): Promise<boolean> {
     }
     return false
   }
+}
+
+/** The micro-shop would deliver goods without a weight free, where it charges by weight. */
+async function passesWeightNotice({ draft }: GoodsEditor): Promise<boolean> {
+  const listed = skusOf(draft).filter((sku) => sku.wechatShopOnsaleStatus)
+  const weighed = draft.skuSysAttrEnable ? listed : [draft.single]
+  if (listed.length === 0 || weighed.every(({ weight }) => Number(weight))) return true
+  if (!(await isWeightDeliveryTemp())) return true
+  return confirmOneFreeOfFreight(draft.multSpecIsOpen && draft.skuSysAttrEnable)
 }
 
 /** Answers the tapped button's text, or "保存" where there is nothing to ask. */
@@ -134,6 +145,7 @@ export async function saveGoodFun(
   if (editor.wasShared && !ticket.pendingKey) await followPublishing(editor)
   const batchAnswer = await askAboutInitialBatch(editor)
   if (!batchAnswer || batchAnswer === '取消') return undefined
+  if (!ticket.pendingKey && !(await passesWeightNotice(editor))) return undefined
   const clientItemIds = editor.clientItems.map((item) => item.id)
   const info = toGoodsSpuInfo(editor.draft, clientItemIds)
   // An attempt whose answer was lost may be stored, and would be its own duplicate.

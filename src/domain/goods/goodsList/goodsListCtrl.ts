@@ -122,6 +122,14 @@ export function useGoodsList() {
         run: () => goByName('eventmenu.brdShopPhotoAlbumNews'),
       },
       { text: '报价单', icon: 'balance-list-o', run: () => goByName('eventmenu.orderQuotation') },
+      {
+        text: '店铺商品',
+        icon: 'shop-o',
+        run() {
+          setAliLog(screen.name, 'good_printGoodsBarCode')
+          return goByName('eventmenu.brdGoodsList', { formPage: 'storeTab' })
+        },
+      },
       { text: '商品分类', icon: 'apps-o', run: () => go('eventmenu.goodsCategory') },
       setting('skuEnable') && {
         text: '规格管理',
@@ -140,11 +148,16 @@ export function useGoodsList() {
     display,
     longPress,
     mayAdd: getUserAccResource('goodsManEdit'),
+    maySeeShop: getUserAccResource('commodityManView'),
     pressRow,
     confirmShareGoods,
     scanWithCamera,
     openLabelMenuPopover,
     addGoods: () => go('eventmenu.goodEdit'),
+    goShoppingGoods() {
+      setAliLog('goodList', 'header-shopping-goods-click')
+      return goByName('eventmenu.brdGoodsList')
+    },
     openGoods: ({ goodId }: ShownGoods) => go('eventmenu.goodScanMain', { code: goodId }),
   }
 }

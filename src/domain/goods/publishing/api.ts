@@ -1,4 +1,10 @@
-import { diraServices, type Envelope, StatusCode } from '@/foundation/core/http'
+import {
+  diraServices,
+  type Envelope,
+  HttpActionConstant,
+  StatusCode,
+  unlessFailed,
+} from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 
 /** Anything that names a SKU: a row of the list, or a line of a document. */
@@ -39,3 +45,29 @@ export const commodityPutOffSale = (goodsId: number[]) =>
     '/admin/shop/wechat/commodity/commodityPutOffSale.ac',
     { goodsId },
   )
+
+/** The micro-shop's goods item that a catalogue goods belongs to; nothing when it was never there. */
+export async function getLinkedCommodity(goodsSn: string) {
+  type Found = Sent<{ commodityVO: { id: number; spuId: number; name: string } }>
+  const reply = await unlessFailed(
+    diraServices.postEncode<Envelope<Found | null>>(
+      '/admin/shop/wechat/commodity/getCommodityInfo.ac',
+      undefined,
+      { params: { goodsSn }, ignoreError: true },
+    ),
+  )
+  return (reply?.statusCode === StatusCode.success && reply.object?.commodityVO) || undefined
+}
+
+/** Whether new goods of the micro-shop are delivered by weight. When it is not known, they are not. */
+export async function isWeightDeliveryTemp(): Promise<boolean> {
+  type Row = { deliveryFeeTempletVO: { isDefault: number; templateType: number } }
+  const reply = await unlessFailed(
+    diraServices.httpCacheGet.get<Sent<{ rows: Row[] }> | null>(
+      HttpActionConstant.BRDGOODSDELIVERYFEELIST,
+      { ignoreError: true },
+    ),
+  )
+  const usual = (reply?.rows ?? []).find((row) => row.deliveryFeeTempletVO?.isDefault === 1)
+  return usual?.deliveryFeeTempletVO?.templateType === 2
+}

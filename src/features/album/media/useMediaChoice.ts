@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import type { PictureSource } from '@/foundation/services'
 import { useTicks } from '@/foundation/widgets'
 import { byType } from '../rules/media'
-import type { AlbumMedia, PostPicture } from '../types'
+import type { AlbumMedia, MediaQuery, PostPicture } from '../types'
 import { uploadToAlbum } from './mediaActions'
 import { useMediaList } from './useMediaList'
 
@@ -18,8 +18,8 @@ export const mediaOfPicture = ({ mediaId = 0, imgId, imgUrl }: PostPicture) =>
  * Pictures and at most one video, in the order of ticking. What is `chosen` at the start stays so
  * whether or not its page is ever loaded.
  */
-export function useMediaChoice(chosen: AlbumMedia[] = []) {
-  const list = useMediaList()
+export function useMediaChoice(chosen: AlbumMedia[] = [], query?: () => MediaQuery) {
+  const list = useMediaList(query)
   const ticks = useTicks(list)
   ticks.set(chosen)
   const pictures = computed(() => byType(ticks.selected.value).pictures)

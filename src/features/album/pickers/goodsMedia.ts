@@ -25,8 +25,8 @@ async function findNewVideo(record: VideoRecord): Promise<MediaItem | undefined>
 }
 
 export default {
-  async choose(freePlaces) {
-    const { pictures = [], video } = (await openChooser({ freePlaces })) ?? {}
+  async choose(freePlaces, options) {
+    const { pictures = [], video } = (await openChooser({ freePlaces, ...options })) ?? {}
     return {
       pictures: pictures.map(({ id, sourceId, name, url }) => ({
         id: sourceId,

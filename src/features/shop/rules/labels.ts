@@ -16,7 +16,7 @@ export interface GoodsLabel {
 
 export type GoodsLabels = Record<LabelSign, GoodsLabel>
 
-const USUAL_NAMES: Record<LabelSign, string> = { best: '推荐', hot: '热销', new: '新品' }
+const USUAL_NAMES: Record<LabelSign, string> = { best: '精品', hot: '热卖', new: '新品' }
 const OWN_PICTURES: Record<LabelSign, string> = { best, hot, new: fresh }
 
 export const labelPicture = (sign: LabelSign, { picUrl }: GoodsLabel) =>

@@ -1,6 +1,12 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { isOnHost } from '@/foundation/core/domains'
-import { diraServices, isRequestFailure, StatusCode, type Envelope } from '@/foundation/core/http'
+import {
+  diraServices,
+  isRequestFailure,
+  StatusCode,
+  type Envelope,
+  unlessFailed,
+} from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { COVER_STYLE, coverEnding, isNewEnough } from './shareRules'
@@ -30,6 +36,20 @@ export async function shareWechatExclusive(path: string, common = false): Promis
     if (!isRequestFailure(error)) throw error
     toastShow('打开微信小程序失败，请重试')
   }
+}
+
+/** The same page, for a share that ends without a word when it cannot open. */
+export async function openMiniProgramPage(path: string): Promise<void> {
+  const type = (await getBrdMiniProgramState()) ? 'deposit' : 'common'
+  const reply = await unlessFailed(
+    askAboutOwn<{ wxaAuthInfoVO?: { userName?: string | null } | null } | null>(
+      'getCompanyWxaInfo',
+      { type },
+    ),
+  )
+  if (reply?.statusCode !== StatusCode.success) return
+  const userName = decodeURIComponent(reply.object?.wxaAuthInfoVO?.userName ?? '')
+  await handleOpenMiniProgram({ path, userName })
 }
 
 /** As the cloud names it, such as "vzel.2.1.0". Nothing for a company without a mini program. */

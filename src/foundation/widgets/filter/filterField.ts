@@ -22,6 +22,14 @@ interface TextField {
   check?: (typed: string) => string | undefined
 }
 
+interface RangeField {
+  kind: 'range'
+  places?: number
+  negative?: boolean
+  /** Tells that the first number is above the second, in place of the usual words. */
+  problem?: string
+}
+
 type When<Value, Needed, Field> = NonNullable<Value> extends Needed ? Field : never
 type Element<Value> = NonNullable<Value> extends readonly (infer Item)[] ? Item : never
 
@@ -44,7 +52,7 @@ type FieldKind<Value> =
     >
   | When<Value, string, TextField>
   | When<Value, boolean, { kind: 'switch' }>
-  | When<Value, NumberRange, { kind: 'range'; places?: number; negative?: boolean }>
+  | When<Value, NumberRange, RangeField>
   | When<Value, OpenPeriod, PeriodField>
 
 /** One field of a filter panel, which edits the member `key` of the filters. */
@@ -70,7 +78,7 @@ export type PanelField = { key: string; label: string; excludes?: readonly strin
     }
   | TextField
   | { kind: 'switch' }
-  | { kind: 'range'; places?: number; negative?: boolean }
+  | RangeField
   | PeriodField
 )
 

@@ -1,8 +1,9 @@
 import { addPictures, type PictureSource, viewPictures } from '@/foundation/services'
 import { openVideoPlayer, VideoState } from '@/foundation/services/video/playVideo'
-import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
+import { toastShow, withSpinner } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
 import { albumForGoods } from '../../albumForGoods'
+import { chooseFromHistory, sortPictures } from '../../pickers/pictures'
 import { isVideo, MAX_PICTURES, picturesOf, toViewed, withoutItem } from '../../rules/mediaList'
 import type { MediaItem } from '../../types'
 import type { GoodsEditor } from '../editor'
@@ -16,9 +17,6 @@ import {
   setVideo,
 } from './album'
 import { uploadLog } from './uploadLog'
-
-const chooseFromHistory = defineWindow(() => import('./PictureHistoryWindow.vue'))
-const openSorting = defineWindow(() => import('./SortPicturesWindow.vue'))
 
 export const roomIn = (album: Album) => MAX_PICTURES - picturesOf(album.media()).length
 
@@ -87,9 +85,9 @@ function show({ draft }: GoodsEditor, album: Album, item: MediaItem) {
   })
 }
 
-async function sortPictures(album: Album): Promise<void> {
+async function sortAlbum(album: Album): Promise<void> {
   if (!album.stored) return toastShow('请先保存商品再进行图片排序')
-  const sorted = await openSorting({ pictures: picturesOf(album.media()) })
+  const sorted = await sortPictures({ pictures: picturesOf(album.media()) })
   if (sorted) await saveSortGoodsImgsByGoodEdit(album, sorted)
 }
 
@@ -100,7 +98,7 @@ export function offerActions(editor: GoodsEditor, album: Album, item: MediaItem)
     item.type !== 1 && { text: '设为主图', run: () => selPreview(album, item) },
     picturesOf(album.media()).length > 1 && {
       text: '图片排序',
-      run: () => sortPictures(album),
+      run: () => sortAlbum(album),
     },
     { text: '移除', run: () => album.change((media) => withoutItem(media, item)) },
   ])

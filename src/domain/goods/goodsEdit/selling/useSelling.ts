@@ -5,12 +5,13 @@ import { setLog } from '@/foundation/core/log'
 import {
   checkRight,
   defineWindow,
+  goByName,
   showAlert,
   toastShow,
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
-import { refreshPost } from '../../publishing/api'
+import { getLinkedCommodity, refreshPost } from '../../publishing/api'
 import { skusOf } from '../../rules/goodsDraft'
 import { shareGoods } from '../../shareGoods'
 import type { GoodsEditor } from '../editor'
@@ -83,5 +84,26 @@ export function useSelling(editor: GoodsEditor, showSwitches: () => void) {
     await openOnSaleWindow({ editor })
   }
 
-  return { changPostStatus, publishInPlace, goodsShare, updatePost, editWechatShopOnSale }
+  /** What the micro-shop calls these goods, if it knows them. */
+  async function getBrdGoodsByGoodsSn() {
+    const { goodsSn } = firstStored() ?? {}
+    if (!goodsSn || !getUserAccResource('commodityManView')) return undefined
+    const { id, spuId, name } = (await getLinkedCommodity(goodsSn)) ?? {}
+    return id && spuId ? { id, spuId, name: name ?? '' } : undefined
+  }
+
+  const goBrdGoodsEdit = ({ id, spuId }: { id: number; spuId: number }) =>
+    goByName('eventmenu.brdGoodsEdit', {
+      ...{ brdGoodsId: id, brdGoodsSpuId: spuId, skuEnable: editor.stored?.multSpecIsOpen },
+    })
+
+  return {
+    getBrdGoodsByGoodsSn,
+    goBrdGoodsEdit,
+    changPostStatus,
+    publishInPlace,
+    goodsShare,
+    updatePost,
+    editWechatShopOnSale,
+  }
 }

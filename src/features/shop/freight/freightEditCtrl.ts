@@ -1,0 +1,94 @@
+import { reactive } from 'vue'
+import { deepCopy } from '@/foundation/core/collections/records'
+import {
+  back,
+  defineWindow,
+  showConfirm,
+  toastShow,
+  useLoad,
+  useSave,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
+import { useUnsavedGuard } from '@/foundation/widgets'
+import {
+  BLANK_RULE,
+  deleteFreightTemplet,
+  getFreightTemplet,
+  saveFreightTemplet,
+} from '../freightApi'
+import {
+  findTempletFault,
+  type RuleDraft,
+  takenProvinces,
+  type TempletDraft,
+  toRule,
+} from '../rules/freight'
+
+const openProvinces = defineWindow(() => import('./ProvinceWindow.vue'))
+
+const newRule = (): RuleDraft => deepCopy(BLANK_RULE)
+
+const newTemplet = (): TempletDraft => ({
+  deliveryFeeTempletVO: { templetName: '', isDefault: 0, templateType: 1 },
+  deliveryFeeTempletItemList: [newRule()],
+})
+
+export function useFreightEdit() {
+  const { id } = useScreen<'eventmenu.brdFreightgEdit'>().params
+  const state = reactive({ templet: newTemplet() })
+  const { markSaved } = useUnsavedGuard(() => state.templet)
+  const load = useLoad(async () => {
+    if (id) state.templet = await getFreightTemplet(id)
+    markSaved()
+    return true
+  })
+  const { saving, run } = useSave()
+  const deletion = useSave()
+
+  const saveTemplate = () =>
+    run(async (ticket) => {
+      const { deliveryFeeTempletVO: templet, deliveryFeeTempletItemList: rules } = state.templet
+      const fault = findTempletFault(templet.templetName, rules)
+      if (fault) return toastShow(fault, { position: 'center' })
+      const saved = {
+        deliveryFeeTempletVO: templet,
+        deliveryFeeTempletItemList: rules.map(toRule),
+      }
+      const told = await withSpinner(saveFreightTemplet(saved, ticket))
+      markSaved()
+      toastShow(told, { duration: 'short' })
+      await back()
+    })
+
+  const deleteTemplate = () =>
+    deletion.run(async () => {
+      const question = `删除运费模板「${state.templet.deliveryFeeTempletVO.templetName}」？`
+      if (!id || !(await showConfirm(question, { buttons: ['取消', '删除'], danger: true }))) return
+      const told = await withSpinner(deleteFreightTemplet(id))
+      markSaved()
+      toastShow(told, { duration: 'short' })
+      await back()
+    })
+
+  async function openSelectProvinceModal(rule: RuleDraft) {
+    const chosen = await openProvinces({
+      chosen: rule.deliveryFeeTempletItemAreaList,
+      taken: takenProvinces(state.templet.deliveryFeeTempletItemList, rule),
+    })
+    if (chosen) rule.deliveryFeeTempletItemAreaList = chosen
+  }
+
+  return {
+    state,
+    load,
+    saving,
+    isStored: !!id,
+    saveTemplate,
+    deleteTemplate,
+    openSelectProvinceModal,
+    addAreaTemplate: () => state.templet.deliveryFeeTempletItemList.push(newRule()),
+    deleteAreaTemplate: (position: number) =>
+      state.templet.deliveryFeeTempletItemList.splice(position, 1),
+  }
+}

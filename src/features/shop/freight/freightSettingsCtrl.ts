@@ -1,0 +1,69 @@
+import { ref } from 'vue'
+import { userKey } from '@/foundation/core/accountStore'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { go, showConfirm, toastShow, useSave, useScreen, withSpinner } from '@/foundation/platform'
+import { showActions, usePagedList } from '@/foundation/widgets'
+import { BY_WEIGHT, getFreightPage, setDefaultTemplet, setFreightOfAll } from '../freightApi'
+import { confirmMissingWeight } from '../missingWeight'
+import type { DeliveryFeeTemplet } from '../types'
+
+const TIP_KEY = 'isShowBubbleTipsBrdShippingSetCtrl'
+
+/** The tip at the top shows until this user has closed it on this device. */
+function useBubbleTip() {
+  const isShown = ref(localStore.get(userKey(TIP_KEY)) !== '1')
+  function close() {
+    localStore.set(userKey(TIP_KEY), '1')
+    isShown.value = false
+  }
+  return { isShown, close }
+}
+
+export function useFreightSettings() {
+  const screen = useScreen()
+  const list = usePagedList({ load: getFreightPage, key: ({ id }) => id ?? 0 })
+  screen.onStale('freightTemplets', list.refresh)
+  const { run } = useSave()
+
+  const setDefaultTemplate = ({ id = 0 }: DeliveryFeeTemplet) =>
+    run(async () => {
+      const question = '设置后，在系统内任意地方新增的商品默认使用该模板。'
+      if (!(await showConfirm(question, { buttons: ['关闭', '继续设为默认模板'] }))) return
+      toastShow(await withSpinner(setDefaultTemplet(id)))
+      await list.refresh()
+    })
+
+  /** Without a template, they are delivered free. */
+  const setDeliveryFeeTempletToAllCommodity = (templet?: DeliveryFeeTemplet) =>
+    run(async () => {
+      const question = '已上架商品（包括已设置了其他运费模板的商品）都将使用此运费模板?'
+      const goesOn =
+        templet?.templateType === BY_WEIGHT
+          ? await confirmMissingWeight({ isOnSale: 1 })
+          : await showConfirm(question, { buttons: ['取消', '确认'] })
+      if (!goesOn) return
+      await withSpinner(setFreightOfAll(templet?.id))
+      toastShow('设置成功！')
+    })
+
+  const showMore = (templet: DeliveryFeeTemplet) =>
+    showActions(
+      [
+        !templet.isDefault && { text: '设为默认模板', run: () => setDefaultTemplate(templet) },
+        {
+          text: '应用到全部已上架商品',
+          run: () => setDeliveryFeeTempletToAllCommodity(templet),
+        },
+      ],
+      { title: templet.templetName },
+    )
+
+  return {
+    list,
+    tip: useBubbleTip(),
+    showMore,
+    freeAll: () => setDeliveryFeeTempletToAllCommodity(),
+    goEdit: ({ id }: DeliveryFeeTemplet) => go('eventmenu.brdFreightgEdit', { id }),
+    addNewTemplate: () => go('eventmenu.brdFreightgEdit', { timeStamp: Date.now() }),
+  }
+}

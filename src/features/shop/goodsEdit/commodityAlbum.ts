@@ -1,0 +1,193 @@
+import { albumForGoods } from '@/domain/goods/albumForGoods'
+import { chooseFromHistory, sortPictures } from '@/domain/goods/pickers/pictures'
+import { sleep } from '@/foundation/core/time/clock'
+import { isShowScannerMode } from '@/foundation/plugins/deviceFacts'
+import { toastShow, withSpinner } from '@/foundation/platform'
+import { addPictures, type LibraryPicture, viewPictures } from '@/foundation/services'
+import { showActions } from '@/foundation/widgets'
+import {
+  deletePicture,
+  type PictureOwner,
+  relatePicture,
+  setDefaultPicture,
+  setPictureOrder,
+} from '../commodityApi'
+import type { CommodityDraft, SkuEntry } from '../rules/commodityDraft'
+import type { CommodityPicture } from '../types'
+
+export const GoodsImgMaxLength = 9
+const PAUSE_MS = 350
+
+/** The pictures of one SKU, or the main ones of goods with specs. The shop has each change at once. */
+export interface CommodityAlbum {
+  owner: PictureOwner
+  pictures: () => CommodityPicture[]
+  change: (pictures: CommodityPicture[]) => void
+  defaultPic: () => string
+  /** Takes over what the back end answers to a change. */
+  follow: (change: { defaultPic?: string; version?: number }) => void
+  /** Which commodity the requests name that need one. */
+  commodityId: number
+}
+
+export function skuAlbum({ commodityVO }: CommodityDraft, sku: SkuEntry): CommodityAlbum {
+  return {
+    owner: { spuId: commodityVO.spuId, commodityId: sku.commodityId },
+    commodityId: sku.commodityId,
+    pictures: () => sku.imgList,
+    change: (pictures) => (sku.imgList = pictures),
+    defaultPic: () => sku.defaultPic,
+    follow({ defaultPic = sku.defaultPic, version = sku.optimisticLockVersion }) {
+      sku.defaultPic = defaultPic
+      sku.optimisticLockVersion = version
+    },
+  }
+}
+
+export function mainAlbum(draft: CommodityDraft): CommodityAlbum {
+  const { commodityVO, skus } = draft
+  const first = skus.find(({ commodityId }) => commodityId === commodityVO.id) ?? skus[0]
+  return {
+    owner: { spuId: commodityVO.spuId },
+    commodityId: commodityVO.id,
+    pictures: () => draft.mainPictures,
+    change: (pictures) => (draft.mainPictures = pictures),
+    defaultPic: () => commodityVO.defaultPic,
+    follow({ defaultPic = commodityVO.defaultPic, version }) {
+      commodityVO.defaultPic = defaultPic
+      if (first && version !== undefined) first.optimisticLockVersion = version
+    },
+  }
+}
+
+const roomIn = (album: CommodityAlbum) => GoodsImgMaxLength - album.pictures().length
+
+async function setPreview(album: CommodityAlbum, picture?: CommodityPicture): Promise<void> {
+  if (!picture?.url) return
+  const version = await setDefaultPicture(album.owner, picture)
+  album.follow({ defaultPic: picture.url, version })
+}
+
+/** One after another. Those related before a refusal stay. */
+async function addToAlbum(album: CommodityAlbum, pictures: readonly LibraryPicture[]) {
+  const known = new Set(album.pictures().map(({ imgId }) => imgId))
+  const added = pictures.filter(({ id }) => !known.has(id)).slice(0, roomIn(album))
+  for (const [position, { id: imgId, url, name = '' }] of added.entries()) {
+    if (position > 0) await sleep(PAUSE_MS)
+    const id = await relatePicture(album.owner, imgId)
+    album.change([...album.pictures(), { id, imgId, url, name }])
+    if (album.pictures().length === 1 || !album.defaultPic()) {
+      await setPreview(album, album.pictures()[0])
+    }
+  }
+}
+
+async function remove(album: CommodityAlbum, picture: CommodityPicture): Promise<void> {
+  const isDefault = picture.url === album.defaultPic()
+  const version = await deletePicture(
+    picture.id,
+    album.commodityId,
+    isDefault ? picture.url : undefined,
+  )
+  album.change(album.pictures().filter(({ id }) => id !== picture.id))
+  album.follow({ version, ...(isDefault && { defaultPic: '' }) })
+  if (isDefault) await setPreview(album, album.pictures()[0])
+}
+
+/** A picture that has left the library has left this list too. */
+async function forget(album: CommodityAlbum, imgId: number): Promise<void> {
+  const gone = album.pictures().find((picture) => picture.imgId === imgId)
+  if (!gone) return
+  album.change(album.pictures().filter((picture) => picture !== gone))
+  if (gone.url !== album.defaultPic()) return
+  album.follow({ defaultPic: '' })
+  await setPreview(album, album.pictures()[0])
+}
+
+async function upload(album: CommodityAlbum, source: 'camera' | 'album', max = roomIn(album)) {
+  const pictures = await addPictures({ module: 'commodityAlbumRemote', source, max })
+  await withSpinner(addToAlbum(album, pictures))
+}
+
+export function choosePhoto(album: CommodityAlbum) {
+  if (roomIn(album) <= 0) return toastShow('已达图片数量上限,无法上传更多图片')
+  async function choosePhotoFromAlbum() {
+    const chosen = await (await albumForGoods())?.choose(roomIn(album), { picturesOnly: true })
+    await withSpinner(addToAlbum(album, chosen?.pictures ?? []))
+  }
+  async function getHistoryImgs() {
+    const pictures = await chooseFromHistory({
+      usedIds: album.pictures().map(({ imgId }) => imgId),
+      max: roomIn(album),
+      onDeleted: (imgId) => forget(album, imgId),
+    })
+    await withSpinner(addToAlbum(album, pictures ?? []))
+  }
+  const isPhone = !isShowScannerMode()
+  return showActions(
+    [
+      isPhone && {
+        text: '商品云相册图库',
+        note: '云端图库管理,员工实时共享',
+        run: choosePhotoFromAlbum,
+      },
+      isPhone && { text: '拍 照', run: () => upload(album, 'camera') },
+      { text: '从相册选择单张', run: () => upload(album, 'album', 1) },
+      { text: '从相册中选择多张', run: () => upload(album, 'album') },
+      isPhone && { text: '历史图片', run: getHistoryImgs },
+    ],
+    { title: '添加图片' },
+  )
+}
+
+async function sort(album: CommodityAlbum): Promise<void> {
+  const items = album.pictures().map((picture) => ({
+    ...picture,
+    type: picture.url === album.defaultPic() ? (1 as const) : undefined,
+  }))
+  const sorted = await sortPictures({ pictures: items })
+  if (!sorted) return
+  const pictures = sorted.flatMap(({ id }) => album.pictures().filter((item) => item.id === id))
+  await withSpinner(setPictureOrder(pictures))
+  album.change(pictures)
+}
+
+export const showPicture = (album: CommodityAlbum, picture: CommodityPicture) =>
+  viewPictures({
+    items: album.pictures().map(({ url }) => ({ url })),
+    index: album.pictures().indexOf(picture),
+  })
+
+export const offerActions = (album: CommodityAlbum, picture: CommodityPicture) =>
+  showActions([
+    { text: '查看大图', run: () => showPicture(album, picture) },
+    picture.url !== album.defaultPic() && {
+      text: '设为主图',
+      run: () => withSpinner(setPreview(album, picture)),
+    },
+    album.pictures().length > 1 && { text: '图片排序', run: () => sort(album) },
+    { text: '移除', run: () => withSpinner(remove(album, picture)) },
+  ])
+
+/** Answers the addresses of pictures for the description. */
+export async function choosePhotoWithHistory(): Promise<string[]> {
+  let pictures: LibraryPicture[] = []
+  const take = (source: 'camera' | 'album', max?: number) => async () => {
+    pictures = await addPictures({ module: 'goodsDesc', source, max })
+  }
+  await showActions(
+    [
+      !isShowScannerMode() && { text: '拍 照', run: take('camera') },
+      { text: '从相册选择单张', run: take('album', 1) },
+      { text: '从相册中选择多张', run: take('album') },
+      {
+        text: '历史图片',
+        run: async () =>
+          void (pictures =
+            (await chooseFromHistory({ usedIds: [], max: GoodsImgMaxLength })) ?? []),
+      },
+    ],
+    { title: '添加图片' },
+  )
+  return pictures.map(({ url }) => url)
+}

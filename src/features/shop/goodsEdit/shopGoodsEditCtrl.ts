@@ -1,0 +1,179 @@
+import { computed, reactive, ref, shallowRef, toRef } from 'vue'
+import type { VideoRecord } from '@/features/album/types'
+import { confirmOneFreeOfFreight } from '@/domain/goods/weightNotice'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { hasStatusCode, StatusCode, unlessFailed } from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import {
+  checkRight,
+  defineWindow,
+  go,
+  markStale,
+  showAlert,
+  showConfirm,
+  toastShow,
+  useLoad,
+  useSave,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
+import { editDescription, useUnsavedGuard } from '@/foundation/widgets'
+import { getCommodity, getCommodityClientItems, saveCommodity } from '../commodityApi'
+import { BY_WEIGHT, FREE_SHIPPING, getFreightChoices } from '../freightApi'
+import { changeListing } from '../goodsApi'
+import { pickFreight } from '../goodsList/useShopGoodsFilters'
+import {
+  type CommodityDraft,
+  toDraft,
+  toSave,
+  validateMinimum,
+  validateRestrictionQuantity,
+} from '../rules/commodityDraft'
+import { VISIBLE_LEVELS } from '../rules/shopGoodsQuery'
+import { getShopLabels, type ShopLabel } from '../shopLabels'
+import { pickSyncParts, syncQuestion } from '../syncParts'
+import type { DeliveryFeeTemplet } from '../types'
+import { choosePhotoWithHistory } from './commodityAlbum'
+import { useGoodsVideo } from './useGoodsVideo'
+
+const openVisibility = defineWindow(() => import('../goodsList/VisibilityWindow.vue'))
+
+interface Editor {
+  draft?: CommodityDraft
+  video: Partial<VideoRecord>
+}
+
+/** What the user edits. Pictures and the video are stored at once, and are no unsaved change. */
+const unsaved = ({ draft }: Editor) => draft && toSave(draft)
+const withoutVersions = (key: string, value: unknown) =>
+  key === 'optimisticLockVersion' ? undefined : value
+
+export function useShopGoodsEdit() {
+  const screen = useScreen<'eventmenu.brdGoodsEdit'>()
+  const editor = reactive<Editor>({ video: {} })
+  const labels = shallowRef<ShopLabel[]>([])
+  const templets = shallowRef<DeliveryFeeTemplet[]>([FREE_SHIPPING])
+  const { markSaved } = useUnsavedGuard(() => JSON.stringify(unsaved(editor), withoutVersions))
+
+  const load = useLoad(async () => {
+    const info = await getCommodity(screen.params)
+    const [clientItemIds, names, choices] = await Promise.all([
+      getCommodityClientItems(info.commodityVO.id),
+      getShopLabels(),
+      unlessFailed(getFreightChoices()),
+    ])
+    labels.value = names
+    templets.value = choices ?? templets.value
+    editor.draft = toDraft(info, clientItemIds)
+    editor.video = info.goodVideoInfo
+    markSaved()
+    return editor as Editor & { draft: CommodityDraft }
+  })
+
+  const isLocked = ref(true)
+  // A new sign-in may have changed it while this screen lay below another.
+  screen.onEnter(() => (isLocked.value = !getUserAccResource('commodityManEdit')))
+
+  const { openVideo } = useGoodsVideo(toRef(editor, 'video'), () => ({
+    goodsSn: editor.draft?.commodityVO.goodsSn ?? '',
+    name: editor.draft?.commodityVO.name ?? '',
+  }))
+
+  const places = () => ServerConfig.quantityPrecision
+  function checkMinimum(draft: CommodityDraft) {
+    const { commodityVO } = draft
+    const { minimum, restrictionQuantity: limit } = commodityVO
+    const [checked, problem] = validateMinimum(minimum, limit, places())
+    commodityVO.minimum = checked ?? 0
+    if (problem) toastShow(problem, { position: 'center' })
+  }
+  function checkLimit(draft: CommodityDraft) {
+    const { commodityVO } = draft
+    const { minimum, restrictionQuantity: limit } = commodityVO
+    const [checked, problem] = validateRestrictionQuantity(limit, minimum, places())
+    commodityVO.restrictionQuantity = checked
+    if (problem) toastShow(problem, { position: 'center' })
+  }
+
+  const freight = computed(() => {
+    const id = editor.draft?.commodityVO.deliveryFeeTempletId
+    return templets.value.find((templet) => templet.id === (id ?? 0))
+  })
+  async function openFreightSelectModal({ commodityVO }: CommodityDraft) {
+    const templet = await pickFreight(freight.value)
+    if (!templet) return
+    commodityVO.deliveryFeeTempletId = templet.id || null
+    commodityVO.isDeliveryFee = templet.id ? 1 : 0
+  }
+
+  const visibility = computed(
+    () =>
+      VISIBLE_LEVELS.find(({ value }) => value === editor.draft?.commodityVO.visibleLevel)?.text,
+  )
+  async function chooseVisibility(draft: CommodityDraft) {
+    const { visibleLevel } = draft.commodityVO
+    const current = { visibleLevel, clientItemIdList: draft.clientItemIdList }
+    const chosen = await openVisibility({ current })
+    if (!chosen) return
+    draft.commodityVO.visibleLevel = chosen.visibleLevel
+    draft.clientItemIdList = chosen.clientItemIdList
+  }
+
+  async function describe({ commodityVO }: CommodityDraft) {
+    const html = commodityVO.description
+    const choosePictures = choosePhotoWithHistory
+    const edited = await editDescription({ title: '图文详情', html, choosePictures })
+    if (edited !== undefined) commodityVO.description = edited
+  }
+
+  async function goToGoodsDetail({ goodsVo }: CommodityDraft) {
+    if (!checkRight('goodsManView')) return
+    const { id, spuId } = goodsVo
+    return id && spuId ? go('eventmenu.goodEdit', { id, spuId }) : toastShow('没有相关联的商品信息')
+  }
+
+  const { saving, run } = useSave()
+
+  const synchronise = ({ commodityVO }: CommodityDraft) =>
+    run(async () => {
+      const parts = await pickSyncParts()
+      if (!parts || !(await showConfirm(syncQuestion(parts.text)))) return
+      await withSpinner(changeListing(2, [commodityVO.spuId], parts.synType))
+      markStale('shopGoods')
+      await load.reload()
+      toastShow('同步成功', { duration: 'short' })
+    })
+
+  /** Goods without a weight would be delivered free. */
+  async function passesWeightCheck({ skus, goodsVo }: CommodityDraft): Promise<boolean> {
+    if (freight.value?.templateType !== BY_WEIGHT || skus.every(({ weight }) => weight)) return true
+    return confirmOneFreeOfFreight(goodsVo.skuEnable === 1 && goodsVo.skuSysAttrEnable === 1)
+  }
+
+  const saveBrdGoods = () =>
+    run(async (ticket) => {
+      const { draft } = editor
+      if (!draft) return
+      if (!draft.commodityVO.name.trim()) return toastShow('请填写商品名称')
+      if (!(await passesWeightCheck(draft))) return
+      try {
+        await withSpinner(saveCommodity(toSave(draft), ticket))
+      } catch (error) {
+        if (!hasStatusCode(error, StatusCode.changedMeanwhile)) throw error
+        const question = '数据已被其他账号修改。是否放弃您的修改，载入最新内容？'
+        const options = { buttons: ['取消', '载入'], danger: true } as const
+        if (await showConfirm(question, options)) await load.reload()
+        return
+      }
+      markSaved()
+      markStale('goods')
+      await load.reload()
+      await showAlert('保存成功')
+    })
+
+  return {
+    ...{ load, labels, isLocked, saving, freight, visibility },
+    ...{ checkMinimum, checkLimit, openFreightSelectModal, chooseVisibility, describe },
+    ...{ openVideo, goToGoodsDetail, synchronise, saveBrdGoods },
+  }
+}

@@ -1,0 +1,28 @@
+import { joinFacts } from '@/foundation/core/text/texts'
+import { cut } from '@/foundation/core/numbers/exact'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { priceRangeText } from '@/domain/goods/rules/priceRange'
+import { getShopGoods } from '../goodsApi'
+import { priceRangeOf } from '../rules/printRows'
+import type { ShopGoodsRow } from '../types'
+
+/** A row with its texts, which are made once and not each time that it scrolls into sight. */
+export interface ShownShopGoods extends ShopGoodsRow {
+  note: string
+  price: string
+}
+
+function toShown(row: ShopGoodsRow): ShownShopGoods {
+  const range = priceRangeOf(row)
+  const stock = `库存 ${cut(row.number, ServerConfig.quantityPrecision)}`
+  return {
+    ...row,
+    note: joinFacts(row.skuEnable ? '多规格' : row.goodsSn, stock),
+    price: priceRangeText(range?.min ?? row.commoditySkuList[0]?.price, range?.max),
+  }
+}
+
+export async function getShownShopGoods(conditions: object) {
+  const page = await getShopGoods(conditions)
+  return { ...page, rows: page.rows.map(toShown) }
+}

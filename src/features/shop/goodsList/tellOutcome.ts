@@ -1,0 +1,20 @@
+import { isRefused } from '@/foundation/core/http'
+import { showAlert, toastShow, withSpinner } from '@/foundation/platform'
+
+export const FLASH_SALE_NOTE =
+  '如果所选商品包含参与秒杀活动的商品，默认不执行操作，未参与秒杀活动的商品可正常执行操作'
+
+export const tellFlashSaleNote = () => toastShow(FLASH_SALE_NOTE)
+
+/** Answers whether the back end agreed. Its refusal is told with the name of what was tried. */
+export async function succeeds(name: string, request: Promise<string>, success = `${name}成功`) {
+  try {
+    const content = await withSpinner(request)
+    await showAlert(content || success)
+    return true
+  } catch (error) {
+    if (!isRefused(error)) throw error
+    await showAlert(`${name}失败，${error.message}`)
+    return false
+  }
+}

@@ -1,0 +1,77 @@
+import { shareGoods } from '@/domain/goods/shareGoods'
+import { AppContext } from '@/foundation/core/appContext'
+import { OrderType } from '@/foundation/core/constants/orderType'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { go, markStale, openDialog, showAlert, toastShow, withSpinner } from '@/foundation/platform'
+import { copyText } from '@/foundation/services'
+import { openMiniProgramPage } from '@/foundation/services/sharing/miniPrograms'
+import { pagePath } from '@/foundation/services/sharing/pagePaths'
+import { getShopAddress } from '@/foundation/services/sharing/shopLinks'
+import { showActions } from '@/foundation/widgets'
+import { processingPrintData } from '../rules/printRows'
+import type { ShopGoodsRow } from '../types'
+import PrintTipsBox from './PrintTipsBox.vue'
+
+const TIPS_KEY = 'isShowBrdGoodsListPrintTips'
+
+async function showPrintTips(): Promise<void> {
+  if (localStore.get(TIPS_KEY) === 'true') return
+  const isForGood = await openDialog(PrintTipsBox, {})
+  localStore.set(TIPS_KEY, isForGood ? 'true' : 'false')
+}
+
+/** The page of one commodity in the shop, credited to the user. */
+function shopAddressForShare(commodityId = 0): string {
+  const { cid = 0, userId } = AppContext.mainUserConfig ?? {}
+  const address = getShopAddress(cid).replace('index', 'commodityInfo')
+  const mark = address.includes('?') ? '&' : '?'
+  return `${address}${mark}id=${commodityId}&salerId=${userId}`
+}
+
+/** Labels with the goods' QR codes, and the ways to send one goods item to a customer. */
+export function usePrintAndShare(selected: () => readonly ShopGoodsRow[]) {
+  async function printQRCodeArray() {
+    const rows = selected()
+    if (rows.length === 0) return toastShow('请选择商品进行二维码打印')
+    await showPrintTips()
+    const labelArray = processingPrintData(rows)
+    if (labelArray.length < rows.length) toastShow('部分未上架的商品将无法打印')
+    if (labelArray.length === 0) return
+    await go('eventmenu.bluetoothPrintList', {
+      job: { orderType: OrderType.customLabel, sn: '', labelArray },
+    })
+  }
+
+  async function openProductShareModal({ isOnSale, ...goods }: ShopGoodsRow) {
+    if (isOnSale !== 1) return showAlert('请分享已上架的商品！')
+    const { commodityId = 0, goodsId, skuEnable } = goods
+    await showActions(
+      [
+        {
+          text: '分享小程序',
+          icon: 'miniprogram-o',
+          run: () =>
+            withSpinner(openMiniProgramPage(pagePath('goodsDetail', { goodsId: commodityId }))),
+        },
+        {
+          text: '普通分享',
+          icon: 'share-o',
+          run: () =>
+            shareGoods({
+              goodsId,
+              skuEnable: skuEnable === 1,
+              onListed: () => markStale('shopGoods'),
+            }),
+        },
+        {
+          text: '复制商品链接',
+          icon: 'link-o',
+          run: () => copyText(shopAddressForShare(commodityId)),
+        },
+      ],
+      { title: goods.goodsName },
+    )
+  }
+
+  return { printQRCodeArray, openProductShareModal }
+}

@@ -1,0 +1,51 @@
+import { expect, it } from 'vitest'
+import {
+  goodSingleEditBatch,
+  type SkuEntry,
+  specValueName,
+  validateMinimum,
+  validateRestrictionQuantity,
+} from './commodityDraft'
+
+it.each([
+  [-1, null, [0, '起订量须大于等于0']],
+  [5, 3, [0, '起订量须小于等于限购量']],
+  [1.239, null, [1.23]],
+  [null, 3, [0]],
+])('a minimum of %s with a limit of %s', (minimum, limit, checked) => {
+  expect(validateMinimum(minimum, limit, 2)).toEqual(checked)
+})
+
+it.each([
+  [0.5, 0, [null, '限购量须大于等于1']],
+  [2, 5, [null, '限购量须大于等于起订量']],
+  [null, 5, [null]],
+  [1, 0, [1]],
+  [7.899, 5, [7.89]],
+])('a limit of %s with a minimum of %s', (limit, minimum, checked) => {
+  expect(validateRestrictionQuantity(limit, minimum, 2)).toEqual(checked)
+})
+
+it('names a SKU by its spec values in the order of their ids', () => {
+  const values = [
+    { vid: 9, vname: 'S' },
+    { vid: 2, vname: '红色' },
+  ]
+  expect(specValueName(JSON.stringify(values))).toBe('红色/S')
+  expect(specValueName()).toBe('')
+})
+
+it('a batch price reaches one unit of all SKUs, and 0 none', () => {
+  const price = (goodsId: number, unitId: number) => ({
+    ...{ goodsId, unitId, price: 5, marketPrice: null, barCode: null, salesVolume: 0 },
+  })
+  const skus = [1, 2].map(
+    (id) => ({ commodityId: id, prices: [price(id, 7), price(id, 8)] }) as Partial<SkuEntry>,
+  ) as SkuEntry[]
+  goodSingleEditBatch(skus, 8, 0)
+  goodSingleEditBatch(skus, 8, 2.999)
+  expect(skus.map(({ prices }) => prices.map((row) => row.price))).toEqual([
+    [5, 2.99],
+    [5, 2.99],
+  ])
+})

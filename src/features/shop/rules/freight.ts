@@ -1,0 +1,58 @@
+import { cut } from '@/foundation/core/numbers/exact'
+import type { FreightProvince, FreightRule, SavedTemplet } from '../types'
+
+const MOST = 999_999_999.999
+
+/** What is being typed: any figure may be missing. */
+export type RuleDraft = Omit<
+  FreightRule,
+  'initNumber' | 'initFee' | 'continuedNumber' | 'continuedFee' | 'freeAmount'
+> &
+  Partial<
+    Record<
+      'initNumber' | 'initFee' | 'continuedNumber' | 'continuedFee' | 'freeAmount',
+      number | null
+    >
+  >
+
+/** Pieces and kilograms have up to three places. What is more is cut off. */
+export const cappedNumber = (value: number | null | undefined) =>
+  value == null ? value : cut(Math.min(value, MOST), 3)
+
+function findRuleFault(rule: RuleDraft, isGeneral: boolean): string | undefined {
+  if (!rule.initNumber) return '请输入首件的数量！'
+  if (rule.initFee == null) return '请输入首件的运费！'
+  if (!rule.continuedNumber) return '请输入续件的数量！'
+  if (rule.continuedFee == null) return '请输入续件的运费！'
+  if (!isGeneral && rule.deliveryFeeTempletItemAreaList.length === 0) return '请选择指定地区！'
+  return undefined
+}
+
+export function findTempletFault(name: string, rules: readonly RuleDraft[]): string | undefined {
+  if (!name.trim()) return '请输入运费类型名称！'
+  for (const [position, rule] of rules.entries()) {
+    const fault = findRuleFault(rule, position === 0)
+    if (fault) return fault
+  }
+  return undefined
+}
+
+/** The provinces that the other rules of the template have taken. */
+export const takenProvinces = (rules: readonly RuleDraft[], except: RuleDraft) =>
+  rules
+    .filter((rule) => rule !== except)
+    .flatMap((rule) => rule.deliveryFeeTempletItemAreaList.map(({ provinceId }) => provinceId))
+
+export const toRule = (rule: RuleDraft): FreightRule => ({
+  ...{ initNumber: rule.initNumber ?? 0, initFee: rule.initFee ?? 0 },
+  ...{ continuedNumber: rule.continuedNumber ?? 0, continuedFee: rule.continuedFee ?? 0 },
+  freeAmountEnable: rule.freeAmountEnable,
+  freeAmount: rule.freeAmountEnable ? (rule.freeAmount ?? 0) : undefined,
+  deliveryFeeTempletItemAreaList: rule.deliveryFeeTempletItemAreaList.map(
+    (province): FreightProvince => ({ ...province, isSelected: true }),
+  ),
+})
+
+export type TempletDraft = Omit<SavedTemplet, 'deliveryFeeTempletItemList'> & {
+  deliveryFeeTempletItemList: RuleDraft[]
+}
