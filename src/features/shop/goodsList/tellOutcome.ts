@@ -6,11 +6,14 @@ export const FLASH_SALE_NOTE =
 
 export const tellFlashSaleNote = () => toastShow(FLASH_SALE_NOTE)
 
-/** Answers whether the back end agreed. Its refusal is told with the name of what was tried. */
-export async function succeeds(name: string, request: Promise<string>, success = `${name}成功`) {
+/**
+ * Answers whether the back end agreed. Its refusal is told with the name of what was tried, and what
+ * it says of a success only where that can be a partial one.
+ */
+export async function succeeds(name: string, request: Promise<string>, tellsContent = false) {
   try {
     const content = await withSpinner(request)
-    await showAlert(content || success)
+    await showAlert((tellsContent && content) || `${name}成功`)
     return true
   } catch (error) {
     if (!isRefused(error)) throw error

@@ -42,10 +42,8 @@ export function useListing(selected: () => readonly ShopGoodsRow[]) {
       if (!(await passesWeightCheck(spuIds()))) return
     }
     if (state === 0) tellFlashSaleNote()
-    if (
-      await succeeds(NAMES[state], changeListing(state, spuIds(), synType), `${NAMES[state]}成功`)
-    )
-      markStale('shopGoods')
+    const request = changeListing(state, spuIds(), synType)
+    if (await succeeds(NAMES[state], request, state === 1)) markStale('shopGoods')
   }
 
   /** Unlike for chosen goods, 0 puts on sale and 1 takes off. */

@@ -1,0 +1,135 @@
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import type { App } from '../support/app'
+import { button, choose, field, tap } from '../support/controls'
+import { expect, test } from '../support/test'
+
+const { chips, shirt } = GOODS
+
+async function findGoods(app: App, name: string) {
+  await app.screen.getByRole('searchbox').fill(name)
+  await expect(app.screen.locator('.virtual-row')).toHaveCount(1)
+}
+
+const tick = (app: App, name: string) =>
+  app.screen.getByRole('checkbox', { name: `选择${name}` }).click()
+
+async function openBatch(app: App, entry: string) {
+  await tap(app.screen, '批量操作')
+  await choose(app, entry)
+}
+
+test('goods go on sale with a freight template, are edited, and go off sale', async ({ app }) => {
+  const db = app.shops.web
+  await app.signIn()
+  await tap(app.screen.getByRole('navigation'), '商品')
+  await tap(app.screen, '店铺商品')
+  await app.expectState('eventmenu.brdGoodsList')
+  await findGoods(app, chips.name)
+  await tick(app, chips.name)
+  await openBatch(app, '上架商品')
+  await app.answer('上架成功')
+  await expect(app.screen.locator('.virtual-row')).not.toContainText('未上架')
+
+  // A template by weight, which the goods cannot pay for.
+  await tick(app, chips.name)
+  await openBatch(app, '批量设置运费')
+  await choose(app, '大件按重量')
+  await app.answer(/1个商品未录入重量数据.*运费为0元！/s, '继续应用')
+  await app.answer('选中的商品将使用【大件按重量】模板', '确认')
+  await expect(app.toast).toContainText('设置成功')
+
+  await app.screen.getByText(chips.name, { exact: true }).click()
+  await app.expectState('eventmenu.brdGoodsEdit')
+  await expect(button(app.screen, /^运费模板/)).toContainText('大件按重量')
+  await field(app.screen, '起订量').fill('5')
+  await field(app.screen, '限购量').fill('3')
+  await field(app.screen, '限购量').blur()
+  await expect(app.toast).toContainText('限购量须大于等于起订量')
+  await expect(field(app.screen, '限购量')).toHaveValue('')
+  await field(app.screen, '重量').fill('0.25')
+  await app.screen.getByRole('tab', { name: '价格单品' }).click()
+  await field(app.screen, '销售价').fill('5.8')
+  await tap(app.screen, '保存')
+  await app.answer('保存成功')
+  await app.pressBack()
+  await expect(app.screen.locator('.virtual-row')).toContainText('¥5.80')
+  const stored = db.get(
+    'SELECT price, minimum, weight FROM shopCommodities WHERE goodsId = ?',
+    chips.id,
+  )
+  expect(stored).toEqual({ price: 5.8, minimum: 5, weight: 0.25 })
+
+  await tick(app, chips.name)
+  await openBatch(app, '同步商品')
+  await choose(app, '规格参数')
+  await tap(app.window, '确定')
+  await app.answer('Brindle店铺商品的规格参数重新按内部商品重置')
+  await app.answer('同步成功')
+  await expect(app.screen.locator('.virtual-row')).toContainText('¥6.50')
+  await tick(app, chips.name)
+  await openBatch(app, '下架商品')
+  await app.answer('下架成功')
+  await expect(app.screen.locator('.virtual-row')).toContainText('已下架')
+})
+
+test('a goods item with specs has its own prices and pictures in the shop', async ({ app }) => {
+  app.shops.web.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE spuId = ?', shirt.spuId)
+  await app.signIn()
+  await app.open('eventmenu.brdGoodsEdit', { brdGoodsSpuId: shirt.spuId, skuEnable: true })
+  await app.screen.getByRole('tab', { name: '价格单品' }).click()
+  await tap(app.screen, /^全部单品的销售价/)
+  await field(app.dialog, '销售价').fill('49')
+  await tap(app.dialog, '确认')
+  await expect(field(app.screen, '销售价').first()).toHaveValue('¥49.00')
+  await app.screen.getByRole('switch', { name: '上架' }).first().click()
+
+  await app.screen.getByRole('tab', { name: '商品图片' }).click()
+  const main = app.screen.getByRole('group', { name: '商品主图' })
+  const before = await button(main, /^图片/).count()
+  await tap(main, '添加图片')
+  await choose(app, '历史图片')
+  await app.window.locator('.grid button:enabled').first().click()
+  await tap(app.window, /^确定/)
+  await expect(button(main, /^图片/)).toHaveCount(before + 1)
+  await tap(app.screen, '保存')
+  await app.answer('保存成功')
+  const prices = app.shops.web.all<{ price: number; isOnSale: number }>(
+    'SELECT price, isOnSale FROM shopCommodities WHERE spuId = ? ORDER BY goodsId',
+    shirt.spuId,
+  )
+  expect(prices.map(({ price }) => price)).toEqual([49, 49, 49, 49, 49, 49])
+  expect(prices.map(({ isOnSale }) => isOnSale)).toEqual([0, 1, 1, 1, 1, 1])
+})
+
+test('a freight template has each province once', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.brdShippingSet')
+  await tap(app.screen, '新增运费模板')
+  await app.expectState('eventmenu.brdFreightgEdit')
+  await field(app.screen, '运费类型名称').fill('江浙沪')
+  await field(app.screen, '首件运费').fill('5')
+  async function chooseFor(rule: number, ...provinces: string[]) {
+    await tap(app.screen, '添加指定地区运费')
+    await button(app.screen, /^指定地区/)
+      .nth(rule)
+      .click()
+    for (const province of provinces) await tap(app.window, province)
+  }
+  await chooseFor(0, '浙江省')
+  await tap(app.window, /^确定/)
+  await expect(button(app.screen, /^指定地区/)).toContainText('浙江省')
+  await chooseFor(1, '浙江省', '江苏省')
+  await expect(app.toast).toContainText('地区不能重复选！')
+  await tap(app.window, '确定（1）')
+  await tap(app.screen, '保存')
+  await app.expectState('eventmenu.brdShippingSet')
+  await expect(app.screen).toContainText('江浙沪')
+  await tap(app.screen, '更多：江浙沪')
+  await choose(app, '应用到全部已上架商品')
+  await app.answer('已上架商品（包括已设置了其他运费模板的商品）都将使用此运费模板?', '确认')
+  await expect(app.toast).toContainText('设置成功')
+  const templets = app.shops.web.all(
+    'SELECT DISTINCT templetName FROM shopCommodities JOIN deliveryFeeTemplets AS templet ON templet.id = deliveryFeeTempletId WHERE isOnSale',
+  )
+  expect(templets).toEqual([{ templetName: '江浙沪' }])
+})
