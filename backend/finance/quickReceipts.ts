@@ -19,6 +19,8 @@ import { readSetting } from '../frame/settings'
 import { ACCOUNTS } from '../session/accounts'
 import { renderHelpPage } from '../session/helpPages'
 
+const HOUR = 60 * 60 * 1000
+
 const RECEIPTS = `
   SELECT ordersSn AS receiptSn, businessTime AS createTime, needAmount AS amount, documents.remark,
     coalesce(trades.payType, 'cash') AS payType, trades.tradeSn, thirdTradeSn, tradeStatus, refundStatus,
@@ -108,7 +110,7 @@ const SAMPLE: FastReceipt = {
 const NOTICE_ACCOUNT_PATH = '/share/notice-account'
 
 export const quickReceiptsArea: Area = {
-  /** The first is too old to be refunded. */
+  /** The first is too old to be refunded, and the last waits for its money. */
   seed(db) {
     const paid = {
       accountId: SETTLEMENT_ACCOUNTS.wechat.id,
@@ -132,6 +134,20 @@ export const quickReceiptsArea: Area = {
         tradeSn,
       )
     }
+    // The next question about it finds that the client has paid.
+    const late = { ...paid, payType: 'barpay', authCode: PAY_CODES.paidAfterWaiting } as const
+    const time = Date.now() - 2 * HOUR
+    const { tradeSn } = takeReceipt(
+      db,
+      { ...late, amount: 42, remark: '稍后付款' },
+      { id: ACCOUNTS.owner.id, time },
+    )
+    const waiting = { pollsLeft: 0, createTime: time, updateTime: time, tradeSn }
+    db.run(
+      `UPDATE trades SET pollsLeft = :pollsLeft, createTime = :createTime, updateTime = :updateTime
+       WHERE tradeSn = :tradeSn`,
+      waiting,
+    )
   },
 
   prints: [

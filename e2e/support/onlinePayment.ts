@@ -19,9 +19,10 @@ interface KeptTrade {
   refundStatus: string | null
 }
 
-/** The trades that were made in the last hour, oldest first. */
+/** The trades of documents that were made in the last hour, oldest first. */
 export const recentTrades = ({ shops }: App) =>
   shops.web.all<KeptTrade>(
-    'SELECT * FROM trades WHERE createTime > ? ORDER BY id',
+    `SELECT * FROM trades WHERE createTime > ? AND businessSn IN (SELECT ordersSn FROM documents)
+     ORDER BY id`,
     Date.now() - 3_600_000,
   )

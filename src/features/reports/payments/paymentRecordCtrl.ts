@@ -1,10 +1,12 @@
 import type { SalePayTrade } from '@/domain/documents/online/types'
 import { shopFilter, staffFilter } from '@/domain/company/pickers/filterFields'
-import { openDocument } from '@/domain/documents/kinds'
+import { kindOfNumber, openDocument } from '@/domain/documents/kinds'
 import { refundTrade } from '@/domain/documents/online/refundTrade'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import {
   defineWindow,
+  findScreen,
+  goByName,
   reportFailure,
   toastShow,
   useScreen,
@@ -54,6 +56,16 @@ async function showRefundRecord({ tradeSn }: SalePayTrade) {
   else toastShow('没有退款记录')
 }
 
+const SHOP_ORDER = 'eventmenu.brdOrderEdit'
+
+/** What was paid. The trade itself stands in for a business that has no screen. */
+function openBusiness(trade: SalePayTrade) {
+  const { businessSn: ordersSn, tradeItem } = trade
+  if (tradeItem === 'member' && findScreen(SHOP_ORDER)) return goByName(SHOP_ORDER, { ordersSn })
+  if (kindOfNumber(ordersSn)) return openDocument(ordersSn)
+  return openTradeWindow({ title: '收款详情', trade })
+}
+
 export function usePaymentRecord() {
   const screen = useScreen<'eventmenu.paymentRecord'>()
   const { ordersSn, tradeSn } = screen.params
@@ -96,7 +108,7 @@ export function usePaymentRecord() {
   async function openShopOrder(trade: SalePayTrade) {
     const shown = { title: '退款详情', trade }
     await showActions([
-      { text: '查看Brindle订单', run: () => openDocument(trade.businessSn) },
+      { text: '查看Brindle订单', run: () => openBusiness(trade) },
       { text: '退款记录', run: () => openTradeWindow(shown) },
     ])
   }
@@ -115,7 +127,7 @@ export function usePaymentRecord() {
     }
     const isRefunding = ['refund_pending', 'refund_error'].includes(trade.refundStatus)
     if (trade.tradeItem === 'member' && isRefunding) return openShopOrder(trade)
-    return openDocument(trade.businessSn)
+    return openBusiness(trade)
   }
 
   return { filters, list, open: gotoDetailOrRefundTrade }

@@ -1,0 +1,71 @@
+import { expect, it } from 'vitest'
+import { GOODS } from '../books/catalogue/seed/fixedGoods'
+import { CLIENTS } from '../books/seed/fixed'
+import { bookSale, seedLine } from '../sales/seed/bookSale'
+import { ACCOUNTS } from '../session/accounts'
+import { grantOnly } from '../session/rights'
+import { testShop } from '../testShop'
+
+/** A day long before the sample shop's first order. */
+const beginTime = Date.parse('2015-03-10T00:00:00+08:00')
+const days = { beginTime, endTime: beginTime + 86_399_999, periodType: 1 }
+const SALES = '/admin/inner/report/sale'
+const REVENUE = '/admin/inner/report/revenueReport'
+
+it('all overviews agree on 10 sold at 12.00 that cost 7.50, of which 2 came back', async () => {
+  const { db, asOwner } = testShop()
+  for (const [kind, quantity, paid] of [
+    ['sale', 10, 50],
+    ['saleReturn', 2, 24],
+  ] as const) {
+    const lines = [seedLine({ ...GOODS.chips, price: 12 }, quantity)]
+    // The very last moment of the day.
+    const actor = { id: ACCOUNTS.owner.id, time: days.endTime }
+    const id = bookSale(db, { kind, lines, paid, clientId: CLIENTS.plain.id }, actor)
+    db.run('UPDATE documentLines SET costPrice = 7.5 WHERE documentId = ?', id)
+  }
+  const objectOf = async (path: string, sent: object = days) => (await asOwner(path, sent)).object
+
+  expect(await objectOf(`${SALES}/getFinancialAndSalesData.ac`)).toMatchObject({
+    ...{ receipt: 50, pay: 24, netAmount: 26 },
+    ...{ saleAmount: 120, saleRejectAmount: 24, saleAmountInReject: 96 },
+    ...{ saleSkuNumberInReject: 8, saleProfitInReject: 36, saleProfitRateInReject: 37.5 },
+  })
+  expect(
+    await objectOf(`${SALES}/queryBusinessDetailReportSaleData.ac`, { ...days, storeId: null }),
+  ).toEqual({ amount: 96, rejectAmount: 24, orderCount: 1, quantity: 8 })
+  const wallTimes = { beginTime: '2015-03-10 00:00:00', endTime: '2015-03-11 00:00:00' }
+  expect(await asOwner(`${SALES}/getSaleDetailData.ac`, wallTimes)).toEqual({
+    ...{ saleAmount: 96, saleSkuNumber: 8, saleNumber: 1 },
+  })
+  expect(await objectOf(`${SALES}/queryClientProfileReport.ac`)).toMatchObject({
+    cur: { consumeClientCount: 1, oldClientCount: 0, averagePrice: 96, saleQuantity: 8 },
+    prev: { consumeClientCount: 0, saleAmount: 0 },
+  })
+  expect(await objectOf(`${REVENUE}/saleReport.ac`)).toMatchObject({
+    ...{ totalAlreadyPaid: 50, totalSaleNumber: 10, totalRejectNumber: 2, totalRefundAmount: 24 },
+  })
+  expect(await objectOf(`${REVENUE}/debtReport.ac`)).toEqual({
+    ...{ totalDebtAmount: 70, totalRefundAmount: 0 },
+    ...{ totalRemainDebtAmount: 70, clientDebtNumber: 1 },
+  })
+  const ofSomebodyElse = { ...days, userIds: [ACCOUNTS.salesperson.id] }
+  expect(await objectOf(`${REVENUE}/debtReport.ac`, ofSomebodyElse)).toMatchObject({
+    totalDebtAmount: 0,
+  })
+})
+
+it('withholds the figures whose right the user lacks', async () => {
+  const { db, asSalesperson } = testShop()
+  grantOnly(db, ACCOUNTS.salesperson.id, ['purchaseReportView'])
+  const always = { ...days, beginTime: 0, endTime: Date.now() }
+  const { object } = await asSalesperson(`${SALES}/getFinancialAndSalesData.ac`, always)
+  expect(object).toHaveProperty('purchaseAmount')
+  expect(object).not.toHaveProperty('saleAmount')
+  expect(object).not.toHaveProperty('receipt')
+
+  const lists = (await asSalesperson(`${SALES}/getBusinessTopList.ac`, always)).object
+  expect(lists).toHaveProperty('clientConsumeList.0.clientName')
+  expect(lists).toHaveProperty('clientConsumeList.0.totalAmount', 0)
+  expect(lists).toHaveProperty('clientDebtList.0.debtAmount', 0)
+})
