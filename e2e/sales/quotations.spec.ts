@@ -183,7 +183,8 @@ test('a draft and an order are sent as workbooks with the chosen fields', async 
   await openFixedOrder(app, 'yesterday')
   await expect(orderHead(app)).toContainText('¥82.80')
   const sold = await sharedWorkbook(app, async () => {
-    await chooseFromMenu(app, 'Excel分享')
+    await tap(app.screen, '分享单据')
+    await choose(app, 'Excel分享')
     await expect(app.window.getByRole('checkbox', { name: '图片' })).not.toBeChecked()
     await tap(app.window, '确定')
   })
