@@ -15,6 +15,7 @@ import { savePoster } from '@/foundation/services/pictures/savePainted'
 import { bareQrCode } from '@/foundation/services/posters/shopPosters'
 import { chooseMany, useUnsavedGuard } from '@/foundation/widgets'
 import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
+import { BLANK_CONFIG } from '../api'
 import { shareShopLink } from '../home/sharing'
 import { editReturnAddress, getReturnAddress } from '../pickers/returnAddress'
 import { toggleDeliveryType } from '../rules/deliveryTypes'
@@ -76,14 +77,16 @@ export function useShopDetail() {
       await showAlert('保存成功')
     })
 
-  /** What is no figure, or below 0, changes nothing. An empty answer empties it. */
+  /** What is no figure, or below 0, changes nothing. An emptied one goes back to the usual. */
   async function askForFigure(key: keyof typeof FIGURES) {
     const { title, message } = FIGURES[key]
     const typed = await showPrompt(title, {
       ...{ message, inputmode: 'decimal', maxlength: 8 },
       defaultText: String(config.value?.[key] ?? ''),
     })
-    if (typed !== undefined && config.value && Number(typed) >= 0) config.value[key] = Number(typed)
+    if (typed === undefined || !config.value) return
+    const figure = typed === '' ? BLANK_CONFIG[key] : Number(typed)
+    if (figure >= 0) config.value[key] = figure
   }
 
   async function showStoreModal() {

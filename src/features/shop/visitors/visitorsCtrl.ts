@@ -3,7 +3,7 @@ import { batchUpdateClientShopVisible } from '@/features/clients/api'
 import { changeMember } from '@/features/clients/pickers/member'
 import type { ClientChoice } from '@/features/clients/types'
 import { AppContext } from '@/foundation/core/appContext'
-import { getOffsetDayBegin } from '@/foundation/core/time/dates'
+import { compareDatesByParts, getOffsetDayBegin } from '@/foundation/core/time/dates'
 import { checkRight, go, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
 import { pickDate, showActions, showMenu } from '@/foundation/widgets'
 import { withBegin, withEnd } from '../rules/visitPeriod'
@@ -37,7 +37,16 @@ export function useVisitors() {
   })
   const recordTypeObj = shallowRef<{ val: string; text: string }>(RECORDTYPELIST.byDetail)
   const client = shallowRef<ClientChoice>()
-  const load = useLoad(() => getVisits({ ...queryCondition, clientId: client.value?.val }))
+
+  /** A period that reaches today goes on to the moment of asking. */
+  function latestEnd() {
+    const { createTimeEnd: end } = queryCondition
+    const isToday = compareDatesByParts(end, Date.now(), ['year', 'month', 'day'])
+    return isToday ? Date.now() : end
+  }
+  const load = useLoad(() =>
+    getVisits({ ...queryCondition, createTimeEnd: latestEnd(), clientId: client.value?.val }),
+  )
   watch([queryCondition, client], load.reload)
   screen.onStale('clients', load.reload)
 
