@@ -19,7 +19,8 @@ export const payingCustomer: OutsideSection = {
       const accountId = db.value<number>(accounts, BALANCE_ACCOUNT) ?? 0
       const owner = { id: db.value<number>('SELECT id FROM staff WHERE registrantFlag') ?? 0 }
       const request = { amount, accountId, payType: 'barpay', authCode: PAY_CODES.paid } as const
-      const { receiptSn } = takeReceipt(db, { ...request, remark: '收款码' }, owner)
+      const { receiptSn, tradeSn } = takeReceipt(db, { ...request, remark: '收款码' }, owner)
+      db.run(`UPDATE trades SET payType = 'wxpayPub' WHERE tradeSn = ?`, tradeSn)
       return pushFromOutside(db, {
         title: '收款通知',
         alert: `收款到账 ${amount.toFixed(2)} 元`,

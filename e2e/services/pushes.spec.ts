@@ -18,7 +18,9 @@ test('a payment is spoken, and its notice costs no order', async ({ app, page })
 
   await actOutside(app, 'paymentPush/pay', { amount: '12.50' })
   await app.answer('收款到账 12.50 元', '查看')
-  await expect(page.locator('.screen--shown')).not.toHaveAttribute('data-state', /saleEdit/)
+  await app.expectState('eventmenu.paymentRecord')
+  await expect(app.window).toContainText('¥12.50')
+  await tap(app.window, /^确定/)
   await expect
     .poll(() => played.join(' '), { timeout: 10_000 })
     .toBe('get shi2 er4 dian3 wu3 yuan2')
