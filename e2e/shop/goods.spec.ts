@@ -3,7 +3,7 @@ import type { App } from '../support/app'
 import { button, choose, field, tap } from '../support/controls'
 import { expect, test } from '../support/test'
 
-const { chips, shirt } = GOODS
+const { chips, shirt, tissue } = GOODS
 
 async function findGoods(app: App, name: string) {
   await app.screen.getByRole('searchbox').fill(name)
@@ -132,4 +132,40 @@ test('a freight template has each province once', async ({ app }) => {
     'SELECT DISTINCT templetName FROM shopCommodities JOIN deliveryFeeTemplets AS templet ON templet.id = deliveryFeeTempletId WHERE isOnSale',
   )
   expect(templets).toEqual([{ templetName: '江浙沪' }])
+})
+
+test('goods in the shop get a video, a label and a link, which others do not', async ({ app }) => {
+  app.shops.web.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE id = ?', chips.id)
+  await app.signIn()
+  await app.open('eventmenu.brdGoodsList')
+  await findGoods(app, tissue.name)
+  await tap(app.screen, '分享')
+  await app.answer('请分享已上架的商品！')
+  await tick(app, tissue.name)
+  await openBatch(app, '打印商品二维码')
+  await app.answer('从未上架过的商品没有二维码', '知道了')
+  await expect(app.toast).toContainText('部分未上架的商品将无法打印')
+
+  await findGoods(app, chips.name)
+  await expect(app.screen.locator('.virtual-row')).toContainText(chips.name)
+  await app.screen.getByText(chips.name, { exact: true }).click()
+  await tap(app.screen, /^商品视频/)
+  await app.expectState('eventmenu.brdGoodsVideoBind')
+  await tap(app.screen, '绑定')
+  await expect(app.toast).toContainText('请选择要绑定的视频！')
+  await app.screen.getByRole('checkbox', { name: '店面一览' }).click()
+  await tap(app.screen, '绑定')
+  await expect(app.screen.locator('.virtual-row')).toContainText('已绑定商品')
+  await app.pressBack()
+  await tap(app.screen, /^商品视频.*店面一览/)
+  await choose(app, '解绑视频')
+  await app.answer('是否解绑？')
+  await expect(button(app.screen, /^商品视频/)).toContainText('选填')
+  await app.pressBack()
+
+  await tick(app, chips.name)
+  await openBatch(app, '打印商品二维码')
+  await app.answer('从未上架过的商品没有二维码', '知道了')
+  await app.expectState('eventmenu.bluetoothPrintList')
+  await expect(app.screen).toContainText('商品二维码 共1种')
 })
