@@ -26,14 +26,29 @@ export const refundsSchema = `
   );
 `
 
+/** A room above whose orders are no documents, but are paid by trades as well. */
+interface TradeKeeper {
+  keeps(db: Database, trade: TradeRow): boolean
+  /** Refuses a user who may not give its money back. */
+  checkRefund(call: Call, trade: TradeRow): void
+  onRefunded(call: Call, trade: TradeRow): void
+}
+
+export const tradeKeepers = new Set<TradeKeeper>()
+
+const keeperOf = (db: Database, trade: TradeRow) =>
+  [...tradeKeepers].find((keeper) => keeper.keeps(db, trade))
+
 const REFUND_DAYS = 30
 const DAY = 24 * 60 * 60 * 1000
 
 /** Writes the record of a refund that may be made, and gives its number. */
-function openRefund({ db, user }: Call, trade: TradeRow): string {
+function openRefund(call: Call, trade: TradeRow): string {
+  const { db, user } = call
   if (trade.tradeStatus !== 'success') refuse('该交易未支付成功，无法退款')
   if (trade.refundStatus === 'refund_success') refuse('该交易已退款，请勿重复退款')
   if (Date.now() - trade.createTime > (REFUND_DAYS + 1) * DAY) refuse('已超过在线退款时间（30天）')
+  keeperOf(db, trade)?.checkRefund(call, trade)
   const document = findDocument(db, trade.businessSn)
   if (document) checkMayChange(user, document)
   if (document?.state === STATE.draft) refuse('单据尚未完成，无法退款')
@@ -67,7 +82,9 @@ function closeRefund(call: Call, trade: TradeRow, refundSn: string, refundStatus
   const sql = 'UPDATE tradeRefunds SET refundStatus = ? WHERE refundSn = ?'
   call.db.run(sql, refundStatus, refundSn)
   call.db.update('trades', trade.id, { refundStatus })
-  if (refundStatus === 'refund_success') takeOutOfBooks(call, trade)
+  if (refundStatus !== 'refund_success') return
+  takeOutOfBooks(call, trade)
+  keeperOf(call.db, trade)?.onRefunded(call, trade)
 }
 
 function noteTerminal(db: Database, result: PosRefundResult): void {

@@ -6,7 +6,7 @@ import { testShop } from '../testShop'
 import { shopItself } from './actor'
 import { toSaleOrder } from './convert'
 import { readShopOrder } from './read'
-import type { SHOP_ORDERS} from './seed';
+import type { SHOP_ORDERS } from './seed'
 import { shopOrderSn } from './seed'
 
 function shopWith(name: keyof typeof SHOP_ORDERS) {

@@ -1,6 +1,8 @@
 import type { Area } from '../frame/area'
 import { endpoint } from '../frame/area'
 import { ok } from '../frame/replies'
+import { actionEndpoints } from './actions'
+import { afterSalesEndpoints } from './afterSales'
 import { countByState, listShopOrders } from './list'
 import { readShopOrder, toShopOrders } from './read'
 import { shopOrdersSchema } from './schema'
@@ -19,5 +21,7 @@ export const shopOrdersArea: Area = {
       return ok(order)
     }),
     endpoint(`${PATH}/getOrderCountByState.ac`, 'shopOrderView', ({ db }) => ok(countByState(db))),
+    ...actionEndpoints,
+    ...afterSalesEndpoints,
   ],
 }

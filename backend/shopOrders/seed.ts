@@ -163,6 +163,6 @@ export function seedShopOrders(db: Database, { shop }: SeedOptions): void {
   }
   seedOthers(db)
   Object.values(SHOP_ORDERS).forEach((order, index) =>
-    placeOrder(db, { ...order, createTime: Date.now() - (index + 1) * 60_000 }),
+    placeOrder(db, { ...order, createTime: Date.now() - 2 * HOUR - index * 60_000 }),
   )
 }

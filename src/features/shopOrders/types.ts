@@ -101,3 +101,38 @@ export interface ShopOrder {
   originate: number
   memberOrdersDtList: ShopOrderLine[]
 }
+
+/** What the buyer asks for, as the shop answers it. The rest of the record goes back as it came. */
+export interface RefundRequest {
+  ordersSn: string
+  /** 1 refuses. */
+  isRefuse?: number
+  afterSalesType?: string
+  reason?: string
+}
+
+export interface PriceChange {
+  ordersSn: string
+  deliveryAmount: number
+  memberOrdersDtList: { id: number; price: number; truePrice: number; discount: number }[]
+}
+
+export interface Shipping {
+  /** 1 by express, 4 without. */
+  logisticsType: number
+  shippingList: {
+    itemDesc: string
+    trackingNo?: string
+    expressCompany?: string
+    consignorContact?: string
+    receiverContact?: string
+  }[]
+}
+
+/** A shop order that is to become a sale order. */
+export interface TransferredOrder {
+  ordersSn: string
+  /** Empty for a buyer who is no client. */
+  clientId: number | ''
+  salerId: number | null
+}
