@@ -9,6 +9,7 @@ import { paging } from '../frame/replies'
 
 const PAGE_SIZE = 50
 const FROM_PHONE = 1
+const FROM_SHOP = 3
 
 type Read = (input: Input, name: string) => SqlValue
 
@@ -37,8 +38,11 @@ const CONDITIONS = {
     `EXISTS (SELECT 1 FROM documents
       WHERE sourceId = orders.id AND +kind = 'saleReturn' AND state = 2) = :hasRefund`,
   ],
-  // The stand-in has no way to take an order but the app.
-  orderSource: [number, `:orderSource = ${FROM_PHONE}`],
+  // Orders come from the app, or from the micro-shop.
+  orderSource: [
+    number,
+    `:orderSource = iif(id IN (SELECT documentId FROM preOrders), ${FROM_SHOP}, ${FROM_PHONE})`,
+  ],
   usedPromotion: [number, '(promotionAmount + couponPromotionAmount > 0) = :usedPromotion'],
   printStatus: [number, '(printCounts > 0) = :printStatus'],
   debtStatus: [

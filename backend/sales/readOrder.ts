@@ -24,7 +24,8 @@ import { goodsUnitRows, unitKey } from '../lines/offers'
 const SALE_ORDERS = `
   SELECT orders.*, coalesce(clientName, '') AS clientName, storehouses.name AS depotName,
     coalesce(saler.name, '') AS salerName, handler.name AS handlerName,
-    coalesce(accountItems.name, '') AS otherAccountItemName
+    coalesce(accountItems.name, '') AS otherAccountItemName,
+    (SELECT memberOrdersSn FROM preOrders WHERE documentId = orders.id ORDER BY rowid) AS preOrdersSn
   FROM documentAmounts AS orders
   JOIN storehouses ON storehouses.id = orders.storehouseId
   JOIN staff AS handler ON handler.id = handlerId
@@ -34,7 +35,7 @@ const SALE_ORDERS = `
 
 type Names = 'clientName' | 'depotName' | 'salerName' | 'handlerName' | 'otherAccountItemName'
 
-type SaleOrderRow = DocumentRow & Pick<SaleOrder, Names>
+type SaleOrderRow = DocumentRow & Pick<SaleOrder, Names> & { preOrdersSn: string | null }
 
 type Paid = Pick<DocumentRow, 'kind' | 'realAmount' | 'needAmount'>
 
@@ -67,6 +68,8 @@ function toSaleOrder(row: SaleOrderRow): SaleOrder {
     receiptFinished: shown(row.receiptFinished),
     receiptRemain: shown(row.receiptRemain),
     isAssociationWout: isDeferred ? 'true' : 'false',
+    preOrdersType: row.preOrdersSn ? 1 : undefined,
+    preOrdersSn: row.preOrdersSn ?? undefined,
   }
 }
 
@@ -145,6 +148,13 @@ function readOrderGoods(db: Database, order: StoredDocument, user: User): OrderG
 const pick = <Row extends object, Key extends keyof Row>(row: Row, keys: readonly Key[]) =>
   Object.fromEntries(keys.map((key) => [key, row[key]])) as Pick<Row, Key>
 
+/** A sale of a single shop order names that in its header alone. */
+function mergedOrders(db: Database, { id }: DocumentRow) {
+  const sql = 'SELECT memberOrdersSn FROM preOrders WHERE documentId = ? ORDER BY rowid'
+  const merged = db.all<{ memberOrdersSn: string }>(sql, id)
+  return merged.length > 1 ? merged : undefined
+}
+
 export function orderReply(db: Database, stored: StoredDocument, user: User): OrderReply {
   const order = readSaleOrder(db, stored.id)
   const client = findClient(db, stored.clientId ?? undefined)
@@ -158,6 +168,7 @@ export function orderReply(db: Database, stored: StoredDocument, user: User): Or
     orderDelivery: readDelivery(db, stored),
     expressInfo: readExpressInfo(db, stored.id),
     salePayTrade: paidTradeOf(db, stored),
+    memberOrdersRelationshipList: mergedOrders(db, stored),
   }
 }
 

@@ -31,10 +31,7 @@ export const payConfigOf = (db: Database) => ({
 
 type Place = Pick<StorePayConfig, 'storehouseId' | 'accountId'>
 
-/**
- * Where an order goes that was paid in this way at this store: its own place, or else the shop's.
- * @awaitsCaller
- */
+/** Where an order goes that was paid in this way at this store: its own place, or else the shop's. */
 export function paymentDefaultsOf(
   db: Database,
   method: keyof typeof SHOP_PAY_METHODS,

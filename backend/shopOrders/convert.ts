@@ -3,6 +3,7 @@ import type { SaveOrderRequest } from '@/features/sales/types'
 import { MEMBER_ORDER_STATE, PAYMENT_TYPE } from '@/features/shopOrders/types'
 import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import { add } from '../books/amounts'
+import { findClient } from '../books/clients'
 import { readDocument } from '../books/documents'
 import { readStock } from '../books/stock'
 import type { Actor, StoredDocument } from '../books/types'
@@ -11,6 +12,7 @@ import type { User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { Refusal, refuse } from '../frame/replies'
 import { saveOrder } from '../sales/saveOrder'
+import { paymentDefaultsOf } from '../shop/payments'
 import { readOrderLines, readShopOrder, type ShopOrderRow, totalOf } from './read'
 
 /** Which shop orders become one sale order, and for whom. */
@@ -23,18 +25,38 @@ export interface Conversion {
   deliveryOrdersSn?: string
 }
 
+/** Tells the app to offer the shop's payment settings. */
+const NEEDS_SETTINGS = 1408
+
 /** What is left of her payment. */
 export const paidAmountOf = (db: Database, order: ShopOrderRow) =>
   order.paymentStatus === 1 ? add(totalOf(db, order), -order.refundedAmount) : 0
 
-function defaultsOf(db: Database, { paymentType }: ShopOrderRow) {
-  const account = paymentType === PAYMENT_TYPE.balance ? BALANCE_ACCOUNT : undefined
+const METHODS: Record<string, Parameters<typeof paymentDefaultsOf>[1]> = {
+  [PAYMENT_TYPE.cod]: 'cod',
+  [PAYMENT_TYPE.wxpay]: 'wxpay',
+  [PAYMENT_TYPE.qrcodeTransfer]: 'wechatQrcode',
+  [PAYMENT_TYPE.balance]: 'balance',
+}
+
+/** The places that the shop has set for a way of payment, or else its first ones. */
+function defaultsOf(db: Database, { paymentType, clientId }: ShopOrderRow) {
+  const storeId = findClient(db, clientId ?? undefined)?.storeId
+  const method = METHODS[paymentType]
+  const set = method && paymentDefaultsOf(db, method, storeId)
+  const [warehouse, account] = [set?.storehouseId || undefined, set?.accountId || undefined]
+  const inUse = (table: string, id?: number) =>
+    id === undefined || db.get(`SELECT 1 FROM ${table} WHERE id = ? AND status = 1`, id)
+  if (!inUse('storehouses', warehouse) || !inUse('accounts', account)) {
+    refuse('转单的默认仓库或结算账户已停用，请修改支付渠道设置', { statusCode: NEEDS_SETTINGS })
+  }
+  const accounts =
+    'SELECT id FROM accounts WHERE status = 1 ORDER BY name = ? DESC, storeId != 0, id'
+  const balance = paymentType === PAYMENT_TYPE.balance && BALANCE_ACCOUNT
   return {
-    storehouseId: db.value<number>('SELECT id FROM storehouses WHERE status = 1 ORDER BY id'),
-    accountId: db.value<number>(
-      'SELECT id FROM accounts WHERE status = 1 ORDER BY name = ? DESC, storeId != 0, id',
-      account,
-    ),
+    storehouseId:
+      warehouse ?? db.value<number>('SELECT id FROM storehouses WHERE status = 1 ORDER BY id'),
+    accountId: account ?? db.value<number>(accounts, balance || ''),
   }
 }
 

@@ -3,6 +3,9 @@ import { endpoint } from '../frame/area'
 import { ok } from '../frame/replies'
 import { actionEndpoints } from './actions'
 import { afterSalesEndpoints } from './afterSales'
+import { agreementPage } from './agreement'
+import { buyerSection } from './buyer'
+import { figureEndpoints } from './figures'
 import { countByState, listShopOrders } from './list'
 import { readShopOrder, toShopOrders } from './read'
 import { shopOrdersSchema } from './schema'
@@ -14,6 +17,7 @@ export const shopOrdersArea: Area = {
   schema: shopOrdersSchema,
   resets: [{ businessRecord: ['memberOrders'] }],
   seed: seedShopOrders,
+  outside: [buyerSection],
   endpoints: [
     endpoint(`${PATH}/memberOrdersListJSON.ac`, 'shopOrderView', listShopOrders),
     endpoint(`${PATH}/memberOrdersGet.ac`, 'shopOrderView', ({ db, input }) => {
@@ -21,6 +25,8 @@ export const shopOrdersArea: Area = {
       return ok(order)
     }),
     endpoint(`${PATH}/getOrderCountByState.ac`, 'shopOrderView', ({ db }) => ok(countByState(db))),
+    agreementPage,
+    ...figureEndpoints,
     ...actionEndpoints,
     ...afterSalesEndpoints,
   ],

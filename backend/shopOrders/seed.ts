@@ -39,7 +39,7 @@ const { selfPickUp } = DeliveryServiceType
 
 /** Orders that journeys may rely on, by their remarks. All of them are of today. */
 export const SHOP_ORDERS = {
-  /** 3 × 12.50, 2 × 8.00 and a freight of 6 make 59.50, paid by WeChat. */
+  /** 59.50, paid by WeChat. */
   paid: {
     memberId: MEMBERS.wang.id,
     lines: [line(chips, 3, 12.5), line(tissue, 2, 8)],
@@ -52,10 +52,11 @@ export const SHOP_ORDERS = {
     lines: [line(giftBox, 5000)],
     ...{ paymentType: cod, isAccepted: true, businessRemark: '团购，先确认库存' },
   },
+  /** 3 × 12.50, 2 × 8.00 and a freight of 6 make 59.50. It waits to be accepted. */
   onDelivery: {
     memberId: MEMBERS.neighbour.id,
-    lines: [line(chips, 10)],
-    ...{ paymentType: cod, deliveryAmount: 8, businessRemark: '货到付款，送到后门' },
+    lines: [line(chips, 3, 12.5), line(tissue, 2, 8)],
+    ...{ paymentType: cod, deliveryAmount: 6, businessRemark: '货到付款，送到后门' },
   },
   byTransfer: {
     memberId: MEMBERS.wang.id,

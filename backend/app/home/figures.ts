@@ -139,13 +139,7 @@ export const figureEndpoints = [
     hotSales,
   ),
 
-  // The stand-in keeps no micro-shop, client groups or album, so their figures are 0.
-  endpoint(`${OVERVIEW}/microMallOverview.ac`, 'shop', () =>
-    ok({ unConfirmedOrderNumber: 0, unSaleOrderNumber: 0, orderAmount: 0, orderNumber: 0 }),
-  ),
-  endpoint('/admin/shop/wechat/memberOrders/getMemberOrdersNumberByDate.ac', 'shopInfoView', () =>
-    ok([]),
-  ),
+  // The stand-in keeps no client groups, so their figures are 0.
   endpoint(`${MARKETING}/emphaticCrowds.ac`, () =>
     ok(TYPES.map((type) => ({ type, clientCount: 0 }))),
   ),

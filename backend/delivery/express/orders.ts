@@ -9,6 +9,7 @@ import { ok, paging, refuse, rowsPage, sliceOf } from '../../frame/replies'
 import type { Shape } from '../../frame/shapes'
 import { areaText } from '../shipping/areaText'
 import { companyFor } from '../shipping/companies'
+import { expressCompanyOf } from '../shipping/expressCompanies'
 import { addExpressOrder, type ExpressOrderRow, readExpressOrder } from '../shipping/expressOrders'
 import { subscribe } from '../shipping/waybills'
 
@@ -20,7 +21,7 @@ export const areaOf = (to: Partial<ExpressOrder>) =>
 
 function toReply(row: ExpressOrderRow): ExpressOrder {
   const { documentId, createTime, businessTime, storeId, hasOwnRemark, ...order } = row
-  return order
+  return { ...order, wxCode: expressCompanyOf(order.logisticsCompanyId)?.kdnCode }
 }
 
 const EQUAL = [

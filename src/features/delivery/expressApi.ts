@@ -61,6 +61,16 @@ export async function getExpressOrders(params: object, options?: RequestOptions)
   return { rows: await Promise.all((rows ?? []).map(toOrder)), total: total ?? 0, records }
 }
 
+/** The parcels of an order of the micro-shop. */
+export async function getExpressOrdersOfShopOrder(memberOrdersSn: string): Promise<LinkedOrder[]> {
+  const path = '/admin/inner/express/getExpressOrderListJSON.ac'
+  type Reply = Sent<{ rows: ExpressOrder[] }>
+  const reply = await diraServices.postEncode<Reply>(`${path}?memberOrdersSn=${memberOrdersSn}`, {
+    businessStatus: BUSINESS_STATUS.valid,
+  })
+  return Promise.all((unlessRefused(reply).rows ?? []).map(toOrder))
+}
+
 /** A document's delivery follows its express order, also when the answer is lost. */
 async function changing<Reply>(request: Promise<Reply>): Promise<Reply> {
   try {

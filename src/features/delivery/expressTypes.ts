@@ -36,6 +36,8 @@ export interface ExpressOrder extends Recipient {
   deliveryCompanyName?: string
   logisticsCompanyName?: string
   logisticsName?: string
+  /** The carrier, as the micro-shop reports it to the buyer. */
+  wxCode?: string
 }
 
 /** An express order with what its ids stand for. These members travel with it when it is saved. */

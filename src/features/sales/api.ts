@@ -76,6 +76,17 @@ export async function getOrder(ordersSn: string, itemType = 1): Promise<OrderDet
 export const getOrderState = async (ordersSn: string, itemType = 1) =>
   (await getOrderReply(ordersSn, itemType)).order.state
 
+/** The micro-shop's order that a sale was made from; nothing when there is none, or no such sale. */
+export async function getPreOrdersSn(ordersSn: string): Promise<string | undefined> {
+  const path = '/admin/inner/sale/wholesaleOrdersGet.ac'
+  type Reply = Envelope & Partial<OrderReply>
+  const reply = await diraServices
+    .post<Reply>(path, undefined, { params: { ordersSn }, ignoreError: true })
+    .catch(() => undefined)
+  const order = reply?.statusCode === StatusCode.success ? reply.order : undefined
+  return order?.preOrdersSn ?? undefined
+}
+
 export async function validateOrderEdit(ordersSn: string): Promise<OrderEditCheck> {
   const reply = await postWithNumber<Envelope>('/admin/inner/sale/checkOrderEdit.ac', ordersSn)
   if (reply.statusCode === StatusCode.success) return { allowed: true }

@@ -40,6 +40,8 @@ export const ORDER_MEMBERS = [
   'isAssociationWout',
   'receiptRemain',
   'scoreChange',
+  'preOrdersType',
+  'preOrdersSn',
 ] as const
 
 /** The members of its lines. They say nothing of what the goods cost today. */
@@ -96,6 +98,8 @@ export interface OrderReply {
   orderDelivery?: Delivery
   expressInfo?: OrderDetail['expressInfo']
   salePayTrade?: Trade
+  /** Of a sale that several orders of the micro-shop were merged into. */
+  memberOrdersRelationshipList?: { memberOrdersSn: string }[] | null
 }
 
 /** What the reply only gives ids for. */
@@ -185,6 +189,7 @@ export function toOrderDetail(
     otherAccountItemName: accountItem?.name ?? '',
     totalAmount: toNumber(sumBy(orderGood, (line) => line.trueAmount)),
     alreadyPaid: reply.saleCombinedPays || isUnpaid ? alreadyPaid : undefined,
+    memberOrdersSns: reply.memberOrdersRelationshipList?.map((one) => one.memberOrdersSn),
     receiptRemain,
     receiptFinished: isSold ? toNumber(sum([leftOpen, -receiptRemain])) : 0,
   }

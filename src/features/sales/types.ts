@@ -67,6 +67,11 @@ export interface SaleOrder extends OrderHeader {
   scoreChange: number
   /** The text "true" once a store-out document was made from the order. */
   isAssociationWout: 'true' | 'false'
+  /** 1 for one that was made from an order of the micro-shop, with that order's number. */
+  preOrdersType?: number
+  preOrdersSn?: string
+  /** All that were merged into it. */
+  memberOrdersSns?: string[]
 }
 
 /** A saved line. Until its goods are loaded, their sale price is taken to be its own. */

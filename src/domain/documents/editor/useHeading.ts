@@ -18,12 +18,14 @@ interface HeadingOptions {
   depotTitle?: string
   /** The warehouse chooser leads to the list of warehouses. */
   leadsToList?: boolean
+  /** Why the warehouse is settled, if so. */
+  depotLock?: string
 }
 
 /** The warehouse and the business date. */
 export function useHeading(
   { kind, opening, header, booked, log }: Headed,
-  { mayDateAhead = false, depotTitle, leadsToList = true }: HeadingOptions = {},
+  { mayDateAhead = false, depotTitle, leadsToList = true, depotLock }: HeadingOptions = {},
 ) {
   const allDept = shallowRef(opening.lists.allDept)
   const depot = computed(() => allDept.value.find(({ id }) => id === header.depotId))
@@ -31,6 +33,7 @@ export function useHeading(
 
   async function chooseDepot() {
     if (booked) return toastShow('改单不允许修改仓库')
+    if (depotLock) return toastShow(depotLock)
     if (allDept.value.length === 0) return showAlert(kind.texts.noDepot)
     const chosen = await pickStorehouse({
       title: depotTitle,

@@ -24,6 +24,7 @@ import { setting } from '@/domain/company/settings'
 import type { ApplicableCoupon } from '../types'
 import type { EditedDocument } from '@/domain/documents/editor/types'
 import { isSold } from '../rules/exchange'
+import { isFromShop } from '../shopOrderLink'
 import { takesPoints } from '../rules/pricing'
 import type { ClientOpening } from '../orderClient/types'
 import type { OrderClient } from '../orderClient/useOrderClient'
@@ -47,7 +48,10 @@ export function useOrderPromotions(
   const clientId = computed(() => client.saleClient.value.val)
 
   const pointAmount = computed(() => Math.abs(store.subtotal(isPaidWithPoints).totalAmount))
-  const offersCoupons = computed(() => takesCoupons && client.facts.value.mayUseCoupons)
+  // The buyer of a shop order has used her coupon there.
+  const offersCoupons = computed(
+    () => takesCoupons && !isFromShop(opening.saved) && client.facts.value.mayUseCoupons,
+  )
 
   const funds = computed(() => {
     const { score, pointRules } = client.facts.value

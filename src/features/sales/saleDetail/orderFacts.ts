@@ -16,6 +16,7 @@ import { moneyTexts, type OrderKind } from '../orderKinds'
 import { isShowGoodsBatchIcon, settledSince, saleReturnCalcTotalAmount } from '../rules/savedOrders'
 import { getCombinedPayType } from '@/domain/documents/rules/onlinePays'
 import { saleLinePolicy } from '../linePolicy'
+import { goBrdOrderEdit, isFromShop } from '../shopOrderLink'
 import type { OrderDetail, OrderGood, SaleOrder } from '../types'
 
 const showGoodsBatchSettingDetails = defineWindow(() => import('./BatchDetails.vue'))
@@ -104,6 +105,11 @@ export function headerRows(order: SaleOrder, printCounts: number): WithGaps<Deta
   const { promotionDiscount = 100, scoreChange } = order
   return [
     { label: '单号', text: order.ordersSn },
+    isFromShop(order) && {
+      label: '商城订单',
+      text: order.memberOrdersSns?.join('\n') ?? order.preOrdersSn,
+      onTap: () => goBrdOrderEdit(order),
+    },
     { label: '开单时间', text: dateFormat(order.businessTime, DATE_MINUTE) },
     { label: '取货时间', text: halfDayText({ date: order.pickUpTime }) },
     { label: '仓库', text: order.depotName },

@@ -12,8 +12,12 @@ import { barCodeItem } from '../barCodeItem'
 import { customPictureItem } from '../customPicture'
 import { shareOrderExcel } from '../exportOrder'
 import { SALE } from '../orderKinds'
+import { goBrdOrderEdit, isFromShop } from '../shopOrderLink'
 import type { QuotationMaker } from '../useQuotationMaker'
 import type { OrderParts } from './useOrderParts'
+
+const DELETES_SHOP_ORDER =
+  '该销售单由【Brindle】订单转化而来，删除该销售单后将撤销原Brindle订单，是否确认删除？'
 
 export function saleMenuItems(
   order: OrderParts & { save: SaveFlow; makeQuotation: QuotationMaker },
@@ -27,8 +31,15 @@ export function saleMenuItems(
   }
 
   const items = editorMenuItems(order, unsaved)
+  const { saved } = order.opening
   return [
     items.newDocument,
+    saved &&
+      isFromShop(saved) && {
+        text: '查看商城订单',
+        icon: 'shop-o',
+        run: () => goBrdOrderEdit(saved),
+      },
     items.scanSettings,
     items.notes,
     {
@@ -46,6 +57,10 @@ export function saleMenuItems(
       items.printDraft((sn) => remotePrint(SALE.orderType, sn), '远程打印'),
     items.draftSn !== undefined && barCodeItem(items.draftSn),
     customPictureItem(order.amounts.totalInvoiceAmount.value),
-    items.deleteDraft('wholesaleOrderDelete', deleteOrder, deleteQuestion),
+    items.deleteDraft(
+      'wholesaleOrderDelete',
+      deleteOrder,
+      isFromShop(saved) ? DELETES_SHOP_ORDER : deleteQuestion,
+    ),
   ]
 }

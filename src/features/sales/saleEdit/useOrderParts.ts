@@ -3,6 +3,7 @@ import { useAmounts } from '@/domain/documents/editor/useAmounts'
 import { useHeading } from '@/domain/documents/editor/useHeading'
 import { useLineList } from '@/domain/documents/editor/useLineList'
 import { usePayments } from '@/domain/documents/editor/usePayments'
+import { depotLockOf } from '../shopOrderLink'
 import { useOrderDelivery } from '../orderDelivery/useOrderDelivery'
 import { lastSaleChoices as lastChoices } from '../lastOrder'
 import { saleLineLooks } from '../lineLooks'
@@ -21,7 +22,10 @@ export function useOrderParts(
   { kind = SALE_EDITOR, offersWays = true } = {},
 ) {
   const order = editDocument(kind, opening, 'sale_edit')
-  const heading = useHeading(order, { mayDateAhead: maySaleDateAhead() })
+  const heading = useHeading(order, {
+    mayDateAhead: maySaleDateAhead(),
+    depotLock: depotLockOf(opening.saved),
+  })
   const handOver = useHandOver(order)
   const client = useOrderClient(order)
   const delivery = useOrderDelivery(order, client)

@@ -1,0 +1,23 @@
+import { setting } from '@/domain/company/settings'
+import { go } from '@/foundation/platform'
+import { showActions } from '@/foundation/widgets'
+import type { SaleOrder } from './types'
+
+/** A sale that was made from an order of the micro-shop. */
+export const isFromShop = (order?: Pick<SaleOrder, 'preOrdersType'>) => order?.preOrdersType === 1
+
+/** Opens the shop order behind a sale. Of several that were merged, the user chooses. */
+export async function goBrdOrderEdit(order: SaleOrder): Promise<void> {
+  const [first = order.preOrdersSn, ...others] = order.memberOrdersSns ?? []
+  const merged = (order.memberOrdersSns ?? []).map((text) => ({ text }))
+  const ordersSn =
+    others.length > 0 ? (await showActions(merged, { title: '合并的商城订单' }))?.text : first
+  if (ordersSn) await go('eventmenu.brdOrderEdit', { ordersSn })
+}
+
+/** Each store has taken the money of its own shop orders, so they stay with its warehouse. */
+export function depotLockOf(saved?: SaleOrder): string | undefined {
+  const { status, onlineReceiptType } = setting('storeIndependentReceiptConfig')
+  const isLocked = isFromShop(saved) && status === 1 && onlineReceiptType === 2
+  return isLocked ? '已开启独立收款，转单不允许修改仓库' : undefined
+}

@@ -1,0 +1,167 @@
+import { computed, ref, watch } from 'vue'
+import { ORDER_STATE } from '@/domain/documents/types'
+import { getOrder, getOrderState } from '@/features/sales/api'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { includeEmoji } from '@/foundation/core/text/texts'
+import {
+  checkRight,
+  defineWindow,
+  findScreen,
+  go,
+  goByName,
+  replace,
+  toastShow,
+  useLoad,
+  useSave,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
+import { industryRouter } from '@/foundation/session/industry/industryConfig'
+import type { MenuItem, WithGaps } from '@/foundation/widgets'
+import { getShopOrder, saveBusinessRemark } from '../api'
+import type { GoodsGroup } from '../rules/shopOrders'
+import { MEMBER_ORDER_STATE, PAYMENT_TYPE, type ShopOrder } from '../types'
+import { usePriceChanges } from './usePriceChanges'
+import { useSettling } from './useSettling'
+import { useShipping } from './useShipping'
+
+const openConvertWindow = defineWindow(() => import('./ConvertWindow.vue'))
+const GOODS_SCREEN = 'eventmenu.brdGoodsEdit'
+
+async function goSaleOrder(ordersSn: string) {
+  const isDraft = (await withSpinner(getOrderState(ordersSn))) === ORDER_STATE.draft
+  if (isDraft) await goByName(industryRouter.saleEdit, { ordersSn })
+  else await go('eventmenu.saleDetail', { ordersSn })
+}
+
+/** A return of the sale's own lines, which know their goods. It takes this screen's place. */
+async function copyForReturnOrder({ wholesaleOrdersSn }: ShopOrder) {
+  const { order, orderGood } = await withSpinner(getOrder(wholesaleOrdersSn))
+  await replace('eventmenu.saleReturnEdit', { copyOrder: { order, goodsGroup: orderGood } })
+}
+
+function goBrdGoodsEdit({ goodsSn, spuId, skuEnable }: GoodsGroup) {
+  if (!checkRight('commodityManView')) return
+  const goods = skuEnable
+    ? { brdGoodsSpuId: spuId, skuEnable }
+    : { brdGoodsId: `goodsSn${goodsSn}` }
+  return goByName(GOODS_SCREEN, goods)
+}
+
+function useBusinessRemark(order: () => ShopOrder | undefined) {
+  const businessRemark = ref('')
+  watch(order, (loaded, before) => {
+    // A reload must not take away what is being typed.
+    if (loaded && businessRemark.value === (before?.businessRemark ?? '')) {
+      businessRemark.value = loaded.businessRemark
+    }
+  })
+  const { saving, run } = useSave()
+  const updateOrderBusinessRemark = () =>
+    run(async () => {
+      const id = order()?.id
+      if (!id) return
+      if (includeEmoji(businessRemark.value)) return toastShow('备注不能包含特殊字符！')
+      toastShow((await saveBusinessRemark(id, businessRemark.value)) ?? '保存备注成功！')
+    })
+  return { businessRemark, isSavingRemark: saving, updateOrderBusinessRemark }
+}
+
+/** The step that the order waits for. */
+type Step = 'transfer' | 'offline' | 'convert' | 'ship' | undefined
+
+function nextStep({ state, paymentType }: ShopOrder): Step {
+  const { toPay, toConfirm, toDeliver, toReceive } = MEMBER_ORDER_STATE
+  if (state === toPay && paymentType === PAYMENT_TYPE.cod) return 'offline'
+  if (state === toPay && paymentType === PAYMENT_TYPE.qrcodeTransfer) return 'transfer'
+  if (state === toConfirm) return 'convert'
+  return state === toDeliver || state === toReceive ? 'ship' : undefined
+}
+
+export function useShopOrder() {
+  const screen = useScreen<'eventmenu.brdOrderEdit'>()
+  const { ordersSn } = screen.params
+  const load = useLoad(() => getShopOrder(ordersSn))
+  const order = () => load.data.value
+  screen.onStale(['shopOrders', 'documents'], load.reload)
+
+  const prices = usePriceChanges(order)
+  const settling = useSettling()
+  const shipping = useShipping(ordersSn)
+
+  const isOpen = ({ state }: ShopOrder) =>
+    state === MEMBER_ORDER_STATE.toPay || state === MEMBER_ORDER_STATE.toConfirm
+  /** What was paid stays as it was paid. */
+  const updatePriceAvailable = computed(() => {
+    const shown = order()
+    return (
+      !!shown && isOpen(shown) && shown.paymentStatus !== 1 && getUserAccResource('shopOrderEdit')
+    )
+  })
+
+  function menuOf(shown: ShopOrder): WithGaps<MenuItem> {
+    const { wholesaleOrdersSn, tradeSn, refundStatus, afterSales, state } = shown
+    const hasRequest = afterSales.afterSalesList.length > 0
+    const isSold = state === MEMBER_ORDER_STATE.toReceive || state === MEMBER_ORDER_STATE.completed
+    return [
+      shipping.unsubscribed.value &&
+        nextStep(shown) === 'ship' && {
+          text: '订阅并发货',
+          icon: 'logistics',
+          right: 'shopOrderEdit',
+          run: () => shipping.subscribeAndShip(shown),
+        },
+      hasRequest && {
+        text: '处理退款/退货',
+        icon: 'after-sale',
+        right: 'memberOrderRefund',
+        run: () => settling.answerRequest(shown),
+      },
+      hasRequest &&
+        settling.hasAfterSalesScreen() && {
+          text: '查看售后单',
+          icon: 'notes-o',
+          run: () => settling.handleAfterSales(shown),
+        },
+      wholesaleOrdersSn &&
+        isSold && {
+          text: '销售退货',
+          icon: 'revoke',
+          right: 'wholesaleRejectOrderEdit',
+          run: () => copyForReturnOrder(shown),
+        },
+      tradeSn &&
+        (!refundStatus || refundStatus === 'refund_error') && {
+          text: '在线退款',
+          icon: 'refund-o',
+          danger: true,
+          run: () => settling.refundOrderBySn(shown),
+        },
+      isOpen(shown) && {
+        text: '撤销订单',
+        icon: 'close',
+        right: 'shopOrderEdit',
+        danger: true,
+        run: () => settling.destroyOrder(shown),
+      },
+    ]
+  }
+
+  return {
+    load,
+    nextStep,
+    isUnsold: ({ state }: ShopOrder) => state === MEMBER_ORDER_STATE.toDeliver,
+    menuOf,
+    prices,
+    updatePriceAvailable,
+    settling,
+    shipping,
+    remark: useBusinessRemark(order),
+    mayOpenGoods: !!findScreen(GOODS_SCREEN),
+    goBrdGoodsEdit,
+    goSaleOrder,
+    convert: (shown: ShopOrder) =>
+      checkRight('shopOrderEdit') && openConvertWindow({ order: shown }),
+    goMember: ({ memberId }: ShopOrder) => go('eventmenu.brdMemberEdit', { id: memberId }),
+  }
+}

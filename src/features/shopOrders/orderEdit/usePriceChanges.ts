@@ -1,0 +1,104 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { StatusCode } from '@/foundation/core/http'
+import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { defineWindow, showConfirm, showPrompt, toastShow, useSave } from '@/foundation/platform'
+import { updateWithDeliveryPrice } from '../api'
+import {
+  fixedAmount,
+  type GoodsGroup,
+  groupGoods,
+  type PricedLine,
+  totalsOf,
+} from '../rules/shopOrders'
+import type { ShopOrder } from '../types'
+
+const openPriceWindow = defineWindow(() => import('./PriceWindow.vue'))
+const MOST = 100_000_000
+
+/** The order's lines and freight as the merchant changes them. Nothing is sent until she saves. */
+export function usePriceChanges(order: () => ShopOrder | undefined) {
+  const goodsGroup = shallowRef<GoodsGroup[]>([])
+  const totals = ref({ trueTotalAmount: 0, totalQuantity: 0 })
+  const deliveryAmount = ref(0)
+  const isPriceChanged = ref(false)
+
+  watch(
+    order,
+    (loaded) => {
+      if (!loaded) return
+      goodsGroup.value = groupGoods(loaded.memberOrdersDtList)
+      totals.value = {
+        trueTotalAmount: loaded.trueTotalAmount,
+        totalQuantity: toNumber(sum(loaded.memberOrdersDtList.map((line) => line.unitQuantity))),
+      }
+      deliveryAmount.value = loaded.deliveryAmount
+      isPriceChanged.value = false
+    },
+    { immediate: true },
+  )
+
+  function take(changed: PricedLine) {
+    const replaced = (line: PricedLine) => (line.id === changed.id ? changed : line)
+    goodsGroup.value = goodsGroup.value.map((group) => ({
+      ...group,
+      goods: group.goods.map(replaced),
+    }))
+    totals.value = totalsOf(goodsGroup.value)
+    isPriceChanged.value = true
+  }
+
+  async function modifyGoodsPrice({ goodName, goodsSn }: GoodsGroup, line: PricedLine) {
+    const changed = await openPriceWindow({ title: `${goodName}(${goodsSn})`, line })
+    if (changed && changed.truePrice !== line.truePrice) take(changed)
+  }
+
+  async function setDeliveryAmount() {
+    const typed = await showPrompt('修改运费金额', {
+      message: '请输入运费金额',
+      buttons: ['取消', '确认'],
+      defaultText: String(deliveryAmount.value),
+      inputmode: 'decimal',
+    })
+    const amount = typed ? Number(typed) : Number.NaN
+    if (!(amount >= 0) || fixedAmount(amount) === deliveryAmount.value) return
+    deliveryAmount.value = fixedAmount(amount)
+    isPriceChanged.value = true
+  }
+
+  const { saving, run } = useSave()
+  const saveUpdatePrice = () =>
+    run(async () => {
+      const shown = order()
+      if (!shown) return
+      if (totals.value.trueTotalAmount > MOST || shown.totalAmount > MOST) {
+        return toastShow('金额、本单金额不能超过1亿.')
+      }
+      const question = '您确认要修改订单商品的价格吗？'
+      if (!(await showConfirm(question, { buttons: ['取消', '确认'] }))) return
+      const { statusCode } = await updateWithDeliveryPrice({
+        ordersSn: shown.ordersSn,
+        deliveryAmount: deliveryAmount.value,
+        memberOrdersDtList: goodsGroup.value.flatMap(({ goods }) =>
+          goods.map(({ id, price, truePrice, discount }) => ({
+            ...{ id, truePrice, discount },
+            price: fixedAmount(price),
+          })),
+        ),
+      })
+      toastShow(statusCode === StatusCode.success ? '改价成功！' : '改价失败！')
+    })
+
+  return {
+    goodsGroup,
+    totals,
+    deliveryAmount,
+    totalInvoiceAmount: computed(() =>
+      toNumber(sum([totals.value.trueTotalAmount, deliveryAmount.value])),
+    ),
+    isPriceChanged,
+    modifyGoodsPrice,
+    setDeliveryAmount,
+    isSavingPrice: saving,
+    saveUpdatePrice,
+  }
+}

@@ -1,0 +1,114 @@
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { StatusCode } from '@/foundation/core/http'
+import {
+  checkRight,
+  defineWindow,
+  findScreen,
+  goByName,
+  markStale,
+  showAlert,
+  showConfirm,
+  toastShow,
+  useSave,
+  withSpinner,
+} from '@/foundation/platform'
+import { decide, getOrderRefund, refundTrade } from '../api'
+import { cancelQuestion } from '../rules/shopOrders'
+import type { ShopOrder } from '../types'
+
+const openRefundWindow = defineWindow(() => import('./RefundWindow.vue'))
+
+const AFTER_SALES_SCREEN = 'eventmenu.brdReturnOrderEdit'
+const PAYMENT_RECORDS = 'eventmenu.paymentRecord'
+const TRANSFERRED = 2
+
+/** What settles an order's money and its fate. Each asks first, and the order is read anew after. */
+export function useSettling() {
+  const { run } = useSave()
+
+  const ask = (question: string, confirm: string, title?: string) =>
+    showConfirm(question, { buttons: ['取消', confirm], title })
+
+  const confirmTransfer = ({ ordersSn }: ShopOrder) =>
+    run(async () => {
+      const question =
+        '请确认是否收到买家的二维码转账;确认收款后，订单将会变为待确认状态并可转为销售单！'
+      if (!(await ask(question, '确定'))) return
+      const action = 'confirmPaymentQrcodeTransferIntoAccount'
+      const { statusCode, content } = await withSpinner(decide(action, ordersSn))
+      toastShow(
+        statusCode === StatusCode.success ? '确认收款成功！' : content || '确认收款失败，请重试',
+      )
+    })
+
+  const answerOffline = ({ ordersSn }: ShopOrder, accepts: boolean) =>
+    run(async () => {
+      const question = `确认${accepts ? '接受' : '拒绝'}客户选择付款方式为【货到付款】？`
+      if (!(await ask(question, accepts ? '确认' : '拒绝'))) return
+      const action = accepts ? 'confirmPaymentOffline' : 'refusePaymentOffline'
+      const { statusCode, content, object } = await withSpinner(decide(action, ordersSn))
+      if (statusCode !== StatusCode.success) toastShow(`错误：${content ?? ''}`)
+      else if (object?.transferWay === TRANSFERRED) {
+        markStale('documents')
+        toastShow('已自动转为销售单')
+      }
+    })
+
+  const destroyOrder = (order: ShopOrder) =>
+    run(async () => {
+      if (!(await ask(cancelQuestion(order), '确认'))) return
+      const { statusCode, content } = await withSpinner(decide('destroyOrder', order.ordersSn))
+      if (statusCode === StatusCode.success) toastShow('撤销成功！')
+      else toastShow((statusCode === StatusCode.failure && content) || '撤销异常！')
+    })
+
+  async function askForRefund({ tradeSn }: ShopOrder): Promise<boolean> {
+    const question = '退款会将在线收款金额原路退还给客户,确认退款?'
+    if (!(await ask(question, '确认', '确认退款')) || !checkRight('memberOrderRefund')) return false
+    if (!tradeSn) {
+      toastShow('该订单暂未付款,无法完成退款')
+      return false
+    }
+    const { statusCode, content } = await withSpinner(refundTrade(tradeSn))
+    if (statusCode === StatusCode.success) {
+      markStale('documents')
+      return true
+    }
+    await showAlert(content || '退款失败')
+    return false
+  }
+
+  /** Locked from the tap to the answer, so that nothing is refunded twice. */
+  async function refundOrderBySn(order: ShopOrder) {
+    if (!(await run(() => askForRefund(order)))) return
+    const told = '退款结果会及时通知，请耐心等候。可自行查看收款流水的退款记录'
+    const title = '申请退款成功'
+    if (!findScreen(PAYMENT_RECORDS)) return showAlert(told, { title, button: '关闭' })
+    const wantsRecords = await showConfirm(told, { title, buttons: ['关闭', '查看退款记录'] })
+    if (wantsRecords) await goByName(PAYMENT_RECORDS)
+  }
+
+  async function answerRequest({ ordersSn }: ShopOrder) {
+    const request = await withSpinner(getOrderRefund(ordersSn))
+    if (request)
+      await openRefundWindow({ request: { ...request, isRefuse: request.isRefuse ?? 0 } })
+    else toastShow('该订单没有待处理的售后申请')
+  }
+
+  /** The first request, in its own screen. */
+  function handleAfterSales({ afterSales }: ShopOrder) {
+    if (!getUserAccResource('memberOrderRefund')) return toastShow('您的权限不足，无法进行操作！')
+    const [request] = afterSales.afterSalesList
+    if (request) return goByName(AFTER_SALES_SCREEN, { afterSalesSn: request.afterSalesSn })
+  }
+
+  return {
+    confirmTransfer,
+    answerOffline,
+    destroyOrder,
+    refundOrderBySn,
+    answerRequest,
+    handleAfterSales,
+    hasAfterSalesScreen: () => !!findScreen(AFTER_SALES_SCREEN),
+  }
+}

@@ -1,0 +1,62 @@
+import { computed } from 'vue'
+import { getExpressOrdersOfShopOrder, getReferences } from '@/features/delivery/expressApi'
+import type { LinkedOrder } from '@/features/delivery/expressTypes'
+import { isWaybill, linked } from '@/features/delivery/rules/expressOrders'
+import { subscription } from '@/features/delivery/subscription'
+import { StatusCode } from '@/foundation/core/http'
+import { toastShow, useLoad, useSave, useScreen, withSpinner } from '@/foundation/platform'
+import { ship } from '../api'
+import { shippingOf } from '../rules/shipping'
+import type { ShopOrder } from '../types'
+
+/** The parcels of a shop order, and telling its buyer that they are on their way. */
+export function useShipping(ordersSn: string) {
+  const expressOrders = useLoad(() => getExpressOrdersOfShopOrder(ordersSn))
+  const references = useLoad(getReferences)
+  const screen = useScreen()
+  screen.onStale(['expressOrders', 'documents', 'shopOrders'], expressOrders.reload)
+  screen.onStale(['deliveryCompanies', 'deliverySenders'], references.reload)
+
+  const deliveryServiceList = computed(() =>
+    (expressOrders.data.value ?? []).map((order) => linked(order, references.data.value)),
+  )
+  const unsubscribed = computed(() => {
+    const [first] = deliveryServiceList.value
+    return first && isWaybill(first) && !first.deliverySn ? first : undefined
+  })
+
+  const { saving, run } = useSave()
+
+  async function send(order: ShopOrder, parcels: LinkedOrder[]) {
+    const shipping = shippingOf(order, parcels)
+    if (shipping.shippingList.length === 0) return toastShow('至少需要填写一条物流信息')
+    const { statusCode, content } = await withSpinner(ship(order.ordersSn, shipping))
+    const isShipped = statusCode === StatusCode.success
+    toastShow(isShipped ? '发货成功' : content || '立即发货失败，请重试')
+  }
+
+  const atAnoeSubmitOrder = (order: ShopOrder) =>
+    run(async () => {
+      if (unsubscribed.value) return toastShow('请先订阅后在保存')
+      await send(order, deliveryServiceList.value)
+    })
+
+  const subscribeAndShip = (order: ShopOrder) =>
+    run(async () => {
+      const waybill = unsubscribed.value
+      const deliverySn = waybill && (await subscription(waybill))
+      if (!deliverySn) return
+      const numbered = (parcel: LinkedOrder) =>
+        parcel.id === waybill.id ? { ...parcel, deliverySn } : parcel
+      await send(order, deliveryServiceList.value.map(numbered))
+    })
+
+  return {
+    expressOrders,
+    deliveryServiceList,
+    unsubscribed,
+    isShipping: saving,
+    atAnoeSubmitOrder,
+    subscribeAndShip,
+  }
+}

@@ -1,0 +1,92 @@
+import { computed, ref } from 'vue'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { checkRight, findScreen, go, goByName, useLoad, useScreen } from '@/foundation/platform'
+import { useScanner } from '@/foundation/services'
+import { type MenuItem, useFilters, usePagedList, type WithGaps } from '@/foundation/widgets'
+import { getPreOrdersSn } from '@/features/sales/api'
+import { getWechatShopBaseConfig } from '@/features/shop/api'
+import { getShopOrders } from '../api'
+import { goOrder } from '../opening'
+import { ORDERSTATUS, type ShopOrder } from '../types'
+import { ownQuery, type ShopOrderFilters, shopOrderFilterFields } from './orderFilters'
+
+export const TABS = [
+  { value: ORDERSTATUS.all, text: '全部' },
+  { value: ORDERSTATUS.pending, text: '待确认' },
+  { value: ORDERSTATUS.forSale, text: '待出售' },
+  { value: ORDERSTATUS.toBeReceived, text: '待收货' },
+  { value: ORDERSTATUS.completed, text: '已完成' },
+  { value: ORDERSTATUS.toAfterSales, text: '退款/售后' },
+]
+
+const BATCH_SCREEN = 'eventmenu.batchProcessOrderBase'
+
+/** A sale order's number finds the shop order that the sale was made from. */
+async function shopOrderSnOf(typed: string): Promise<string> {
+  const ordersSn = typed.includes('XS') ? await getPreOrdersSn(typed) : undefined
+  return ordersSn || typed
+}
+
+export function useShopOrderList() {
+  const screen = useScreen<'eventmenu.brdOrderList'>()
+  const state = ref<number | ''>(screen.params.orderStatus ?? ORDERSTATUS.all)
+  const keyword = ref('')
+  const filters = useFilters((): ShopOrderFilters => ({}), shopOrderFilterFields)
+
+  const list = usePagedList({
+    query: () => ({
+      ...ownQuery(filters.values.value),
+      state: state.value === ORDERSTATUS.all ? undefined : state.value,
+      ordersSn: keyword.value.trim(),
+    }),
+    load: async (page, query) =>
+      getShopOrders({ ...query, page, ordersSn: await shopOrderSnOf(query.ordersSn) }),
+    key: ({ ordersSn }: ShopOrder) => ordersSn,
+  })
+  screen.onStale(['shopOrders', 'documents'], list.reload)
+
+  const shop = useLoad(getWechatShopBaseConfig)
+  screen.onReturn(shop.reload)
+  const transfersItself = computed(() => !!shop.data.value?.autoTransferOrderStatus)
+
+  const { scanWithCamera } = useScanner((code) => void (keyword.value = code))
+
+  /** 1 converts orders one by one, 2 merges those of each client. */
+  function processOrders(processType: 1 | 2) {
+    if (checkRight('shopOrderEdit')) {
+      return goByName(BATCH_SCREEN, { orders: list.rows.value, processType })
+    }
+  }
+
+  const menu = (): WithGaps<MenuItem> => [
+    findScreen(BATCH_SCREEN) && { text: '批量转单', icon: 'exchange', run: () => processOrders(1) },
+    findScreen(BATCH_SCREEN) && {
+      text: '按客户合并转单',
+      icon: 'cluster-o',
+      run: () => processOrders(2),
+    },
+    {
+      text: `自动转单：${transfersItself.value ? '已开启' : '未开启'}`,
+      icon: 'setting-o',
+      right: 'commodityManView',
+      run: () => go('eventmenu.shopDetail', {}),
+    },
+  ]
+
+  return {
+    state,
+    keyword,
+    filters,
+    list,
+    menu,
+    scan: scanWithCamera,
+    mayProcess: computed(
+      () =>
+        !!findScreen(BATCH_SCREEN) &&
+        getUserAccResource('shopOrderEdit') &&
+        (state.value === ORDERSTATUS.all || state.value === ORDERSTATUS.pending),
+    ),
+    processOrders,
+    open: (order: ShopOrder) => goOrder(order),
+  }
+}

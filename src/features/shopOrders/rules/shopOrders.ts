@@ -1,0 +1,123 @@
+import {
+  cut,
+  product,
+  quotient,
+  roundHalfUp,
+  sum,
+  sumBy,
+  toNumber,
+} from '@/foundation/core/numbers/exact'
+import { MEMBER_ORDER_STATE, PAYMENT_TYPE, type ShopOrder, type ShopOrderLine } from '../types'
+
+/** A line as it is shown and repriced. */
+export interface PricedLine extends Pick<
+  ShopOrderLine,
+  'id' | 'unit' | 'quantity' | 'unitQuantity' | 'price' | 'truePrice'
+> {
+  /** The true price in percent of the price; 100 gives no discount. */
+  discount: number
+}
+
+/** The lines of one goods number. What the goods are comes from the first of them. */
+export interface GoodsGroup extends Pick<
+  ShopOrderLine,
+  'goodsSn' | 'goodsImg' | 'spuId' | 'skuEnable' | 'isUseClientLastPrice' | 'promotionType'
+> {
+  goodName: string
+  /** In tenths, as shops write it: 8.5 is 85 percent, and 10 no discount. */
+  promotionDiscount: number
+  goods: PricedLine[]
+}
+
+/** Cut, never rounded, and without its sign. */
+export const fixedAmount = (value: number | undefined) => cut(Math.abs(value || 0), 2)
+
+export function discountOf(truePrice: number, price: number): number {
+  if (price === 0) return 100
+  return roundHalfUp(quotient(product(truePrice, 100), price), 2)
+}
+
+export function groupGoods(lines: readonly ShopOrderLine[]): GoodsGroup[] {
+  const groups = new Map<string, GoodsGroup>()
+  for (const line of lines) {
+    const { id, unit, quantity, unitQuantity, price, truePrice } = line
+    const discount = discountOf(truePrice, price)
+    const entry = { id, unit, quantity, unitQuantity, price, truePrice, discount }
+    const group = groups.get(line.goodsSn)
+    if (group) group.goods.push(entry)
+    else {
+      const {
+        goodsSn,
+        goodsName: goodName,
+        goodsImg,
+        spuId,
+        skuEnable,
+        isUseClientLastPrice,
+      } = line
+      groups.set(line.goodsSn, {
+        ...{ goodsSn, goodName, goodsImg, spuId, skuEnable, isUseClientLastPrice },
+        promotionType: line.promotionType,
+        promotionDiscount: toNumber(quotient(line.promotionDiscount || 100, 10)),
+        goods: [entry],
+      })
+    }
+  }
+  return [...groups.values()]
+}
+
+/** What a true price makes of a line. Without one typed, nothing is discounted to yet. */
+export function repriced(line: PricedLine, typed: number | undefined): PricedLine {
+  if (typed === undefined) return { ...line, truePrice: 0, discount: 0 }
+  const truePrice = line.price === 0 ? 0 : fixedAmount(typed)
+  return { ...line, truePrice, discount: discountOf(truePrice, line.price) }
+}
+
+/** A line that is given away counts in neither. */
+export function totalsOf(groups: readonly GoodsGroup[]) {
+  const counted = groups.flatMap(({ goods }) =>
+    goods.filter(({ discount, unitQuantity }) => discount !== 0 && unitQuantity !== 0),
+  )
+  return {
+    trueTotalAmount: toNumber(
+      sum(counted.map((line) => product(line.truePrice, line.unitQuantity))),
+    ),
+    totalQuantity: toNumber(sumBy(counted, (line) => line.unitQuantity)),
+  }
+}
+
+const { toPay, toConfirm, toDeliver, toReceive, completed, cancelled } = MEMBER_ORDER_STATE
+
+const STATE_TEXTS = new Map<number, string>([
+  [toPay, '待付款'],
+  [toConfirm, '待确认'],
+  [toDeliver, '待出售'],
+  [toReceive, '待收货'],
+  [completed, '已完成'],
+  [cancelled, '已撤销'],
+])
+
+/** Cash on delivery waits for the shop, not for money. */
+export function orderStateText({ state, paymentType }: Pick<ShopOrder, 'state' | 'paymentType'>) {
+  if (state === toPay && paymentType === PAYMENT_TYPE.cod) return '待确认'
+  return STATE_TEXTS.get(state) ?? '其它'
+}
+
+export const PAYMENT_TYPES = [
+  { value: PAYMENT_TYPE.cod, text: '货到付款' },
+  { value: PAYMENT_TYPE.wxpay, text: '微信支付' },
+  { value: PAYMENT_TYPE.qrcodeTransfer, text: '微信转账' },
+  { value: PAYMENT_TYPE.balance, text: '余额支付' },
+  { value: PAYMENT_TYPE.alipay, text: '支付宝' },
+]
+
+export const paymentTypeText = (paymentType: string) =>
+  PAYMENT_TYPES.find(({ value }) => value === paymentType)?.text ?? (paymentType || '未选择')
+
+/** What is asked before an order is cancelled. Her money never goes back by itself. */
+export function cancelQuestion({ paymentStatus, paymentType }: ShopOrder): string {
+  if (paymentStatus !== 1) return '撤销后，该单据将不可转为销售单，是否确认撤销？'
+  if (paymentType === PAYMENT_TYPE.wxpay) {
+    return '该订单买家已使用微信公众号支付付款,撤销订单不会自动退款，如需在线退款请单独操作点击退款！'
+  }
+  return `该订单买家已使用${paymentTypeText(paymentType)}付款，撤销后请自行与买家进行退款操作！`
+}
