@@ -29,10 +29,10 @@ function shopWith(name: keyof typeof SHOP_ORDERS) {
 
 it('a price changed before payment reaches the sale order', async () => {
   const { db, act, order, ordersSn, sell } = shopWith('onDelivery')
-  const [chips, tissue] = readOrderLines(db, [order().id])
+  const [chips, apples] = readOrderLines(db, [order().id])
   const repriced = [
     { id: chips?.id, price: 12.5, truePrice: 11, discount: 88 },
-    { id: tissue?.id, price: 8, truePrice: 8, discount: 100 },
+    { id: apples?.id, price: 8, truePrice: 8, discount: 100 },
   ]
   const change = { ordersSn, deliveryAmount: 6, memberOrdersDtList: repriced }
   expect(await act('confirmPaymentOffline')).toMatchObject({ statusCode: 1, object: {} })

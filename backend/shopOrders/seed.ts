@@ -42,7 +42,7 @@ export const SHOP_ORDERS = {
   /** 59.50, paid by WeChat. */
   paid: {
     memberId: MEMBERS.wang.id,
-    lines: [line(chips, 3, 12.5), line(tissue, 2, 8)],
+    lines: [line(chips, 3, 12.5), line(apples, 2, 8)],
     ...{ paymentType: wxpay, isPaid: true, deliveryAmount: 6 },
     businessRemark: '老客户，多送一包试吃',
   },
@@ -55,7 +55,7 @@ export const SHOP_ORDERS = {
   /** 3 × 12.50, 2 × 8.00 and a freight of 6 make 59.50. It waits to be accepted. */
   onDelivery: {
     memberId: MEMBERS.neighbour.id,
-    lines: [line(chips, 3, 12.5), line(tissue, 2, 8)],
+    lines: [line(chips, 3, 12.5), line(apples, 2, 8)],
     ...{ paymentType: cod, deliveryAmount: 6, businessRemark: '货到付款，送到后门' },
   },
   byTransfer: {

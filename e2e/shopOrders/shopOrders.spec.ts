@@ -1,0 +1,104 @@
+import { MEMBERS } from '../../backend/clients/members'
+import { readShopOrder } from '../../backend/shopOrders/read'
+import { SHOP_ORDERS, shopOrderSn } from '../../backend/shopOrders/seed'
+import type { App } from '../support/app'
+import { field, tap } from '../support/controls'
+import { chooseFromMenu } from '../support/orders'
+import { actOutside, expectListening } from '../support/outside'
+import { expectDue, expectSold } from '../support/sale'
+import { expect, test } from '../support/test'
+
+/** Finds the order by its number, or by that of its sale, and opens it. */
+async function openFromList(app: App, ordersSn: string, searched = ordersSn) {
+  await app.open('eventmenu.brdOrderList', {})
+  await expect(app.screen.getByRole('listitem').first()).toBeVisible()
+  await app.screen.getByPlaceholder('商城订单号/销售单号').fill(searched)
+  await expect(app.screen.getByRole('listitem')).toHaveCount(1)
+  await app.screen.getByText(ordersSn).click()
+  await app.expectState('eventmenu.brdOrderEdit')
+}
+
+test('an order on delivery is accepted, repriced, converted, sold and shipped', async ({ app }) => {
+  const db = app.shops.web
+  const ordersSn = shopOrderSn(db, 'onDelivery')
+  await app.signIn()
+  await openFromList(app, ordersSn)
+  await expect(app.screen).toContainText('¥59.50')
+  await tap(app.screen, '接受货到付款')
+  await app.answer('确认接受客户选择付款方式为【货到付款】？', '确认')
+  await expect(app.screen).toContainText('转为销售单')
+
+  await tap(app.screen, /^改价：好味来 原味薯片/)
+  await field(app.window, '实际单价').fill('11')
+  await expect(app.window).toContainText('88%')
+  await tap(app.window, '确认')
+  await expect(app.screen).toContainText('¥55.00')
+  await tap(app.screen, '保存改价')
+  await app.answer('您确认要修改订单商品的价格吗？', '确认')
+  await tap(app.screen, '转为销售单')
+  await tap(app.window, '确认转单')
+
+  await tap(app.screen, '去出售')
+  await app.expectState('eventmenu.saleEdit')
+  await expectDue(app, '55.00')
+  await tap(app.screen, '出售')
+  await expectSold(app)
+  await tap(app.screen, /^商城订单/)
+  await app.expectState('eventmenu.brdOrderEdit')
+  await expect(app.screen).toContainText('待收货')
+
+  await tap(app.screen, '发货')
+  await expect(app.toast).toHaveText('至少需要填写一条物流信息')
+  await app.screen.getByRole('region', { name: '物流信息' }).getByLabel('更多操作').click()
+  await app.window.getByText('编辑物流', { exact: true }).click()
+  await field(app.window, '运单号').fill('DPK364500129999')
+  await tap(app.window, '保存')
+  await expect(app.screen).toContainText('DPK364500129999')
+  await tap(app.screen, '发货')
+  await expect(app.toast).toHaveText('发货成功')
+  expect(readShopOrder(db, ordersSn).shipTime).toBeTruthy()
+  await tap(app.screen, '查物流')
+  await expect(app.window).toContainText('DPK364500129999')
+})
+
+test('a paid order is cancelled and refunded, and one of the market needs an agreement', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const ordersSn = shopOrderSn(db, 'paid')
+  await app.signIn()
+  await openFromList(app, ordersSn)
+  await chooseFromMenu(app, '撤销订单')
+  await app.answer('撤销订单不会自动退款', '确认')
+  await expect(app.screen).toContainText('已撤销')
+  await chooseFromMenu(app, '在线退款')
+  await app.answer('退款会将在线收款金额原路退还给客户', '确认')
+  await app.answer('退款结果会及时通知', '关闭')
+  await expect(app.screen).toContainText('已申请退款')
+  expect(readShopOrder(db, ordersSn)).toMatchObject({ refundedAmount: 59.5 })
+
+  await app.pressBack()
+  await app.expectState('eventmenu.brdOrderList')
+  await expect(app.screen.getByRole('listitem')).toContainText('已撤销')
+  const market = shopOrderSn(db, 'market')
+  await app.screen.getByPlaceholder('商城订单号/销售单号').fill(market)
+  await expect(app.screen.getByRole('listitem')).toContainText(market)
+  const opening = app.page.context().waitForEvent('page')
+  await app.screen.getByText(market).click()
+  const agreement = await opening
+  await tap(agreement.locator('body'), '同意')
+  await agreement.close()
+  await app.screen.getByText(market).click()
+  await app.expectState('eventmenu.brdOrderEdit')
+  await expect(field(app.screen, '商家备注')).toHaveValue(SHOP_ORDERS.market.businessRemark)
+})
+
+test('a buyer outside places an order, and the open list shows it', async ({ app }) => {
+  const db = app.shops.web
+  db.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE id IN (1, 2)')
+  await app.signIn()
+  await expectListening(app)
+  const form = { memberId: String(MEMBERS.neighbour.id), paymentType: 'cod' }
+  await actOutside(app, 'microShop/order', form)
+  await expect(app.dialog).toContainText('您有新的订单，请及时处理')
+})
