@@ -15,9 +15,6 @@ import { Refusal } from './replies'
 
 export const OUTSIDE_PATH = '/outside'
 
-/** The section to which the micro-shop's link leads. */
-export const SHOP_BUYER = 'microShop'
-
 /** Made by the `html` tag of `hono/html`, which escapes every value that is put into it. */
 type Markup = ReturnType<typeof html>
 

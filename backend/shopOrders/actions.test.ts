@@ -9,7 +9,8 @@ import { testShop } from '../testShop'
 import { shopItself } from './actor'
 import { toSaleOrder } from './convert'
 import { readOrderLines, readShopOrder } from './read'
-import { SHOP_ORDERS, shopOrderSn } from './seed'
+import type { SHOP_ORDERS} from './seed';
+import { shopOrderSn } from './seed'
 
 const PATH = '/admin/shop/wechat/memberOrders'
 

@@ -1,7 +1,7 @@
 import { html } from 'hono/html'
 import { DeliveryServiceType } from '@/domain/documents/delivery/types'
 import { PAYMENT_TYPE } from '@/features/shopOrders/types'
-import { type OutsideSection, SHOP_BUYER } from '../frame/outside'
+import type { OutsideSection } from '../frame/outside'
 import { refuse } from '../frame/replies'
 import { sendPush } from '../session/push'
 import { recordShopVisit } from '../shop/visitors'
@@ -25,7 +25,7 @@ const ON_SALE = `
 
 /** The buyers' storefront is another program. Here one of them places an order. */
 export const buyerSection: OutsideSection = {
-  id: SHOP_BUYER,
+  id: 'microShop',
   title: '微商城的买家',
   render: ({ db, form }) =>
     html`<small>买家进店，买两件在售的商品。登录着的应用会收到新订单的推送。</small> ${form(
