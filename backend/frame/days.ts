@@ -20,7 +20,8 @@ const HAS_ZONE = /:\d\d(\.\d+)?(Z|[+-]\d\d:?\d\d)$/
 
 /** A time arrives as milliseconds, as ISO text with its zone, or as the shop's wall time. */
 export function readTime(input: Input, name: string): number | undefined {
-  const text = input.text(name)
+  // A plus that was not escaped in an address arrives as a blank.
+  const text = input.text(name).replace(/(\.\d{3}) (\d{4})$/, '$1+$2')
   if (!text) return undefined
   if (/^\d{10,15}$/.test(text)) return Number(text)
   const time = HAS_ZONE.test(text) ? Date.parse(text) : momentOf(dayjs.utc(text))

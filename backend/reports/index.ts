@@ -1,6 +1,9 @@
 import { joinAreas } from '../frame/area'
+import { chartEndpoints } from './charts'
 import { clientProfileEndpoints } from './clientProfile'
 import { detailsEndpoints } from './details'
+import { devicesArea } from './devices'
+import { goodsStatisticsEndpoints } from './goodsStatistics'
 import { operatingEndpoints } from './operating'
 import { overviewEndpoints } from './overview'
 import { paymentEndpoints } from './payments'
@@ -21,7 +24,10 @@ export const reportsArea = joinAreas(
       ...revenueEndpoints,
       ...paymentEndpoints,
       ...profitEndpoints,
+      ...chartEndpoints,
+      ...goodsStatisticsEndpoints,
     ],
   },
   shiftsArea,
+  devicesArea,
 )

@@ -36,6 +36,11 @@ import trayArrowDown from '@phosphor-icons/core/duotone/tray-arrow-down-duotone.
 import trayArrowUp from '@phosphor-icons/core/duotone/tray-arrow-up-duotone.svg?raw'
 import treeStructure from '@phosphor-icons/core/duotone/tree-structure-duotone.svg?raw'
 import swap from '@phosphor-icons/core/duotone/swap-duotone.svg?raw'
+import trendUp from '@phosphor-icons/core/duotone/trend-up-duotone.svg?raw'
+import turning from '@phosphor-icons/core/duotone/arrows-clockwise-duotone.svg?raw'
+import walker from '@phosphor-icons/core/duotone/person-simple-walk-duotone.svg?raw'
+import camera from '@phosphor-icons/core/duotone/security-camera-duotone.svg?raw'
+import chartBar from '@phosphor-icons/core/duotone/chart-bar-duotone.svg?raw'
 import truck from '@phosphor-icons/core/duotone/truck-duotone.svg?raw'
 import usersThree from '@phosphor-icons/core/duotone/users-three-duotone.svg?raw'
 import users from '@phosphor-icons/core/duotone/users-duotone.svg?raw'
@@ -95,6 +100,11 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   PAYMENTRECORD: { drawing: qrCode, hint: '扫码、刷卡' },
   SALEREPORT: { drawing: chartLineUp, hint: '什么卖得好' },
   PROFITANALYSIS: { drawing: percent, hint: '赚了多少' },
+  SALEVOLUMECHART: { drawing: trendUp, hint: '每天卖多少' },
+  PROFITCHART: { drawing: chartBar, hint: '哪些最赚钱' },
+  TURNOVERCHART: { drawing: turning, hint: '货卖得快慢' },
+  PASSENGERVOLUME: { drawing: walker, hint: '多少人进店' },
+  MONITOR: { drawing: camera, hint: '看店、看客流' },
   ACCOUNTFINANCE: { drawing: cashFlow, hint: '收支、记账' },
   FASTRECEIPT: { drawing: calculator, hint: '不开单直接收' },
   ACCOUNTLIST: { drawing: wallet, hint: '现金、银行' },

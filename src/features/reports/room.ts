@@ -1,8 +1,16 @@
 import type { Room } from '@/foundation/platform'
+import { chartScreens } from './charts/screens'
+import { deviceScreens } from './devices/screens'
 import { overviewScreens } from './overviewScreens'
 import { profitScreens } from './profit/screens'
 import { shiftScreens } from './shifts/screens'
 
 export default {
-  screens: { ...overviewScreens, ...profitScreens, ...shiftScreens },
+  screens: {
+    ...overviewScreens,
+    ...profitScreens,
+    ...shiftScreens,
+    ...chartScreens,
+    ...deviceScreens,
+  },
 } satisfies Room

@@ -28,6 +28,12 @@ const shareIn = (title: string) => (card: { url: string; title: string; descript
 export const signedInPlugins: Partial<Plugins> = {
   push,
   chat,
+
+  // Neither key nor token is shown.
+  tavrelVideo: {
+    openServiceVideo: (_key, _token, link, { title }) =>
+      share({ title: '播放视频', text: title, link }),
+  },
   audio,
   qq: { shareToQQ: shareIn('发送给QQ好友'), shareToQzone: shareIn('分享到QQ空间') },
   textRecognition: { recognize: () => answered(askForLabel()) },

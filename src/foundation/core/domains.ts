@@ -56,6 +56,9 @@ export const mapService = {
   tiles: String(env.VITE_MAP_TILES ?? `${standIn}/map/tiles/{z}/{x}/{y}`).split(' '),
 }
 
+/** From where the phone's player takes the pictures of the shop's cloud cameras. */
+export const cameraHost = String(env.VITE_CAMERA_HOST ?? '')
+
 /** Parts of an address that tell whose picture it is. An empty one matches no address. */
 export const pictureHosts = {
   /** The picture store, which understands style endings. */

@@ -1,0 +1,129 @@
+import { diraServices, RequestError, type CloudResult } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+
+/** What was sold on one day. */
+export interface SoldDay {
+  calDate: number | string
+  amount: number
+  quantity: number
+  /** Missing for a user who may not see purchase prices. */
+  sumGrossProfit?: number
+}
+
+/** `goodsSn` narrows it to one SKU. The times are texts that name their zone. */
+export async function getSalesByDay(query: {
+  goodsSn?: string
+  createTimeBegin: Date | string
+  createTimeEnd: Date | string
+}): Promise<SoldDay[]> {
+  const reply = await diraServices.post<{ rows?: Sent<SoldDay>[] | null }>(
+    '/admin/inner/finance/banlance/record/saleVolumeByDay.ac',
+    query,
+  )
+  return (reply.rows ?? []).map((day) => ({
+    calDate: day.calDate ?? '',
+    amount: Number(day.amount ?? 0),
+    quantity: Number(day.quantity ?? 0),
+    sumGrossProfit: day.sumGrossProfit ?? undefined,
+  }))
+}
+
+export interface StatisticsQuery {
+  goodsSn: string
+  /** Beijing time. */
+  createTimeBegin?: string
+  createTimeEnd?: string
+}
+
+async function ask<Payload>(name: string, query: object): Promise<Payload | undefined> {
+  const address = `${ServerConfig.cloudServer}/report-zel/sale/goods/${name}.ac`
+  const reply = await diraServices.fullPathPostEncode<
+    Partial<CloudResult<Payload | null>> & { content?: string }
+  >(address, query)
+  if (reply.resultCode === 1) return reply.resultObject ?? undefined
+  throw new RequestError('refused', { message: reply.resultMessage ?? reply.content })
+}
+
+export const getUpdateTime = async () =>
+  (await ask<{ time?: number | string }>('getGoodsSaleVolumeUpdateTime', {}))?.time ?? undefined
+
+export interface ColourSales {
+  colorName: string
+  quantity: number
+  rejectQuantity: number
+  amount: number
+}
+
+export async function getSalesByColour(query: StatisticsQuery): Promise<ColourSales[]> {
+  const rows = await ask<Sent<ColourSales>[]>('getGoodsSaleVolumeListByColor', query)
+  return (rows ?? []).map((row) => ({
+    colorName: row.colorName ?? '',
+    quantity: row.quantity ?? 0,
+    rejectQuantity: row.rejectQuantity ?? 0,
+    amount: row.amount ?? 0,
+  }))
+}
+
+/** What one client has bought, net of her returns. */
+export interface ClientSales {
+  /** 0 for the sales without a client. */
+  clientId: number
+  clientName: string
+  orderCount: number
+  quantity: number
+  trueAmount: number
+  saleAmount: number
+  saleQuantity: number
+  rejectAmount: number
+  rejectQuantity: number
+  lastSaleTime?: number | string
+  lastRejectTime?: number | string
+}
+
+export async function getSalesByClient(page: number, query: StatisticsQuery) {
+  const reply = await ask<{ rows?: Sent<ClientSales>[]; total?: number }>(
+    'getClientGoodsSaleVolumeListByClient',
+    { ...query, page },
+  )
+  const rows = (reply?.rows ?? []).map((row): ClientSales => ({
+    clientId: row.clientId ?? 0,
+    clientName: row.clientName ?? '',
+    orderCount: row.orderCount ?? 0,
+    quantity: row.quantity ?? 0,
+    trueAmount: row.trueAmount ?? 0,
+    saleAmount: row.saleAmount ?? 0,
+    saleQuantity: row.saleQuantity ?? 0,
+    rejectAmount: row.rejectAmount ?? 0,
+    rejectQuantity: row.rejectQuantity ?? 0,
+    lastSaleTime: row.lastSaleTime ?? undefined,
+    lastRejectTime: row.lastRejectTime ?? undefined,
+  }))
+  return { rows, total: reply?.total ?? 0 }
+}
+
+export interface SoldOrder {
+  ordersSn: string
+  clientName: string
+  quantity: number
+  trueAmount: number
+  debtStatusDesc: string
+  debtAmount: number
+  businessTime?: number | string
+}
+
+/** The documents behind those figures; with a client, hers alone. */
+export async function getSoldOrders(
+  query: StatisticsQuery & { clientId?: number },
+): Promise<SoldOrder[]> {
+  const rows = await ask<Sent<SoldOrder>[]>('getGoodsSaleDateListByClient', query)
+  return (rows ?? []).map((row) => ({
+    ordersSn: row.ordersSn ?? '',
+    clientName: row.clientName ?? '',
+    quantity: row.quantity ?? 0,
+    trueAmount: row.trueAmount ?? 0,
+    debtStatusDesc: row.debtStatusDesc ?? '',
+    debtAmount: row.debtAmount ?? 0,
+    businessTime: row.businessTime ?? undefined,
+  }))
+}

@@ -1,0 +1,65 @@
+import { quotient, toNumber } from '@/foundation/core/numbers/exact'
+import { ReportConstant } from '@/foundation/core/constants/report'
+import {
+  calendarDaysBetween,
+  type DateLike,
+  dateFormat,
+  getDayBegin,
+  getDayEnd,
+  getOffsetDayBegin,
+  toDayjs,
+} from '@/foundation/core/time/dates'
+
+export interface Span {
+  begin: number
+  end: number
+}
+
+const MOST_DAYS = 30
+
+/** Whole days. One that would make the span too long moves to where it fits, which `isMoved` tells. */
+export function movedSpan(span: Span, bound: keyof Span, day: DateLike) {
+  const begin = getDayBegin(bound === 'begin' ? day : span.begin)
+  const end = getDayEnd(bound === 'end' ? day : span.end)
+  const isMoved = calendarDaysBetween(begin, end) >= MOST_DAYS
+  const next =
+    isMoved && bound === 'begin'
+      ? { begin: getOffsetDayBegin(end, 1 - MOST_DAYS), end }
+      : { begin, end: isMoved ? getDayEnd(getOffsetDayBegin(begin, MOST_DAYS - 1)) : end }
+  return { span: { begin: next.begin.getTime(), end: next.end.getTime() }, isMoved }
+}
+
+const [WAN, QIANWAN] = [10_000, 10_000_000]
+const inUnit = (value: number, unit: number, name: string) => toNumber(quotient(value, unit)) + name
+
+function largeText(value: number, size: number): string {
+  if (size >= QIANWAN) return inUnit(value, QIANWAN, '千万')
+  return size >= WAN ? inUnit(value, WAN, '万') : String(value)
+}
+
+/** "2.5万" at a tick of the axis of amounts, and "-2.5万" below 0. */
+export const amountTick = (value: number) => largeText(value, Math.abs(value))
+
+/** The axis of quantities abbreviates only what is above 0. */
+export const quantityTick = (value: number) => largeText(value, value)
+
+/** A name with a run of `longest` signs or more is broken once, one sign before. */
+export function inTwoLines(name: string, longest: number): string {
+  const start = name.search(new RegExp(`\\S{${longest}}`))
+  if (start < 0) return name
+  const end = start + longest - 1
+  return `${name.slice(0, end)}\n${name.slice(end)}`
+}
+
+const EARLIEST = new Date(2014, 8, 30).getTime()
+
+/** The twelve whole months before this one, the latest first. Each is named by its last day. */
+export function turnOverRateMonths(now: DateLike) {
+  return Array.from({ length: 12 }, (_, back) => {
+    const lastDay = toDayjs(now).startOf('month').subtract(back, 'month').subtract(1, 'day')
+    return { value: lastDay.valueOf(), text: dateFormat(lastDay.valueOf(), 'yyyy年M月') }
+  }).filter(({ value }) => value >= EARLIEST)
+}
+
+export const levelText = (level?: number) =>
+  ReportConstant.reportLevel.find(({ val }) => val === level)?.text ?? '—'

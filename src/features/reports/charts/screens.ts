@@ -1,0 +1,21 @@
+import type { Screens } from '@/foundation/platform'
+
+declare module '@/foundation/platform/screens' {
+  interface ScreenParams {
+    'eventmenu.saleVolumeChart': object
+    'eventmenu.statisticalChartProfit': object
+    'eventmenu.turnOverRateChart': object
+  }
+}
+
+export const chartScreens = {
+  'eventmenu.saleVolumeChart': { load: () => import('./SaleVolumeChart.vue') },
+  'eventmenu.statisticalChartProfit': {
+    load: () => import('./ProfitChart.vue'),
+    right: 'goodsManPurchasePrice',
+  },
+  'eventmenu.turnOverRateChart': {
+    load: () => import('./TurnOverRateChart.vue'),
+    right: 'goodsStoredView',
+  },
+} satisfies Screens

@@ -1,0 +1,28 @@
+import { ref } from 'vue'
+import { userKey } from '@/foundation/core/accountStore'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { showActions } from '@/foundation/widgets'
+import { type Definition, DEFINITIONS } from './rules'
+
+/** How sharp the live picture is, as the user last chose it on this device. */
+export function useDefinition() {
+  const key = userKey('monitorLiveType')
+  const stored = localStore.get(key)
+  const liveType = ref<Definition>(stored === 'hd.live' ? stored : 'live')
+
+  function choose(value: Definition) {
+    if (value === liveType.value) return
+    liveType.value = value
+    localStore.set(key, value)
+  }
+
+  const showSheet = () =>
+    showActions(
+      DEFINITIONS.map(({ value, text }) => ({
+        text: value === liveType.value ? `${text}(当前选择)` : text,
+        run: () => choose(value),
+      })),
+    )
+
+  return { liveType, showSheet }
+}
