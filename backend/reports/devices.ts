@@ -72,7 +72,9 @@ function flow(call: Call) {
 function byHour(call: Call) {
   const { imei } = counterOf(call)
   const hoursOf = (day: number) =>
-    HOURS.map((hour) => ({ passengerSumCnt: visitorsAt(imei, day + hour * HOUR) }))
+    HOURS.filter((hour) => day + hour * HOUR <= Date.now()).map((hour) => ({
+      passengerSumCnt: visitorsAt(imei, day + hour * HOUR),
+    }))
   return ok({ today: hoursOf(dayBegin()), lastWeek: hoursOf(dayBegin() - 7 * DAY) })
 }
 

@@ -3,6 +3,7 @@ import type { AudioPlugin, Plugins } from '@/foundation/plugins'
 import { answered, share } from '.'
 import { chat, push } from './messaging/feed'
 
+const showVideo = defineWindow(() => import('./VideoPanel.vue'))
 const askForLabel = defineWindow(() => import('./LabelPanel.vue'))
 
 const players = new Map<number, HTMLAudioElement>()
@@ -31,8 +32,9 @@ export const signedInPlugins: Partial<Plugins> = {
 
   // Neither key nor token is shown.
   tavrelVideo: {
-    openServiceVideo: (_key, _token, link, { title }) =>
-      share({ title: '播放视频', text: title, link }),
+    async openServiceVideo(_key, _token, address, { title }) {
+      await showVideo({ title, address })
+    },
   },
   audio,
   qq: { shareToQQ: shareIn('发送给QQ好友'), shareToQzone: shareIn('分享到QQ空间') },

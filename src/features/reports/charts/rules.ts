@@ -1,4 +1,4 @@
-import { quotient, toNumber } from '@/foundation/core/numbers/exact'
+import { product, quotient, toNumber } from '@/foundation/core/numbers/exact'
 import { ReportConstant } from '@/foundation/core/constants/report'
 import {
   calendarDaysBetween,
@@ -60,6 +60,9 @@ export function turnOverRateMonths(now: DateLike) {
     return { value: lastDay.valueOf(), text: dateFormat(lastDay.valueOf(), 'yyyy年M月') }
   }).filter(({ value }) => value >= EARLIEST)
 }
+
+/** Of a fraction, exactly. */
+export const percent = (rate: number) => toNumber(product(rate, 100))
 
 export const levelText = (level?: number) =>
   ReportConstant.reportLevel.find(({ val }) => val === level)?.text ?? '—'

@@ -88,7 +88,7 @@ export function chartOption(
       fontSize: 11,
       interval: 0,
       hideOverlap: true,
-      ...(isSideways && { width: 132, overflow: 'truncate' as const }),
+      ...(isSideways && { width: 132, overflow: 'break' as const }),
     },
   }
   const firstValues = valueAxis(first, false, isSideways)
