@@ -13,7 +13,7 @@ const KEPT = `
   pointRules clientItems clientItemPoints generalCreditPeriod userCards userCardPictures logisticsRoutes
   printTemplates labelTemplates userQrcodes printerNotes cloudPrinters cloudPrinterStatuses
   cainiaoAccount deliverySenders deliveryCompanies netPoints waybills expressRemarks
-  priceOrderTemplates
+  priceOrderTemplates passengerCounters cameras
   proxyRecords proxyWithdrawals upstreamOrders
   wechatShop deliveryFeeTemplets
   shopDocuments shopPaymentDefaults
