@@ -41,6 +41,10 @@ const OF_DOCUMENTS = {
 
 const OF_GOODS = {
   goodsId: 'skus.id = :goodsId',
+  /** Bought from him at some time. */
+  fromSupplier: `skus.id IN (SELECT bought.goodsId FROM documentLines AS bought
+    JOIN documents AS purchase ON purchase.id = bought.documentId
+    WHERE purchase.supplierId = :fromSupplier AND purchase.state = 2)`,
   goodsSn: 'skus.goodsSn = :goodsSn',
   isOnSale: 'skus.isOnSale = :isOnSale',
   blandId: 'spus.blandId = :blandId',
@@ -117,6 +121,8 @@ const GOODS = {
   goodsName: 'goods.name',
   imgUrl: 'imgUrl',
   unitName: 'goods.unit',
+  spuId: 'spuId',
+  skuEnable: 'skuEnable',
 }
 
 const STORE: Omit<Group, 'by'> = {
@@ -152,6 +158,13 @@ const GROUPS = {
     join: 'JOIN documents ON documents.id = groupId',
     // The document's own total, which alone knows of coupons and points. A return's is below 0.
     names: { ...DOCUMENT, trueTotalAmount: `iif(kind LIKE '%Return', -1, 1) * trueTotalAmount` },
+  },
+  /** Goods with all their specs, shown by the first. */
+  spu: {
+    by: 'spus.id',
+    join: `JOIN goods ON goods.id = (
+      SELECT id FROM skus WHERE spuId = groupId ORDER BY position, id LIMIT 1)`,
+    names: { ...GOODS, goodsName: 'originalName', goodsSn: `iif(skuEnable, '', goodsSn)` },
   },
   goods: { by: 'skus.id', join: 'JOIN goods ON goods.id = groupId', names: GOODS },
   client: {
@@ -207,15 +220,12 @@ const isGiven = (value: SqlValue) => !['', null, undefined, false].includes(valu
 const signed = (sql: string, { counts }: LineQuery) =>
   sql.replaceAll('MOVED', counts === 'out' ? '-direction' : 'direction')
 
-function figuresOf(query: LineQuery, measures: readonly Measure[], by: string) {
+/** The lines that count, for what no grouping can tell, such as which goods are sold together. */
+export function countedLines(query: LineQuery) {
   const { kinds, user, state = STATE.booked, filters = {}, where = '1' } = query
   const given = Object.entries(filters).filter(([, value]) => isGiven(value))
   const conditions = (table: object) =>
     given.flatMap(([name]) => (name in table ? [FILTERS[name] ?? ''] : []))
-  const columns = measures.map((name) => {
-    const isHidden = COSTS.includes(name) && !maySeePurchasePrices(user)
-    return `${isHidden ? 'NULL' : `round(${signed(MEASURES[name], query)}, 6) + 0`} AS ${name}`
-  })
   const counted = [
     `state = :state AND kind IN (${kinds.map((kind) => `'${kind}'`).join()})`,
     within(user.scope.view, 'documents.storeId'),
@@ -229,10 +239,16 @@ function figuresOf(query: LineQuery, measures: readonly Measure[], by: string) {
     : `documents CROSS JOIN ${lines} ON documentId = documents.id
       JOIN skus ON skus.id = line.goodsId JOIN spus ON spus.id = skus.spuId
       WHERE ${counted} AND ${goods}`
-  return {
-    sql: `SELECT ${[`${by} AS groupId`, ...columns].join()} FROM ${from}`,
-    values: { ...Object.fromEntries(given), ...query.values, state },
-  }
+  return { from, values: { ...Object.fromEntries(given), ...query.values, state } }
+}
+
+function figuresOf(query: LineQuery, measures: readonly Measure[], by: string) {
+  const { from, values } = countedLines(query)
+  const columns = measures.map((name) => {
+    const isHidden = COSTS.includes(name) && !maySeePurchasePrices(query.user)
+    return `${isHidden ? 'NULL' : `round(${signed(MEASURES[name], query)}, 6) + 0`} AS ${name}`
+  })
+  return { sql: `SELECT ${[`${by} AS groupId`, ...columns].join()} FROM ${from}`, values }
 }
 
 export interface SortKey {
@@ -253,10 +269,16 @@ export function askedOrder(input: Input): SortKey[] {
   })
 }
 
-/**
- * A row for each group: its names and the measures. What `order` asks for is free text, so only
- * known columns sort. The usual order closes with the newest or largest group first.
- */
+/** What a list asks for is free text, so only known columns sort. The usual order closes. */
+export const orderBy = (order: readonly SortKey[], known: readonly string[], ...usual: string[]) =>
+  `ORDER BY ${[
+    ...order
+      .filter(({ column }) => known.includes(column))
+      .map(({ column, descending }) => `${column} ${descending ? 'DESC' : 'ASC'}`),
+    ...usual,
+  ].join()}`
+
+/** A row for each group: its names and the measures, usually the newest or largest first. */
 export function groupLines(
   query: LineQuery,
   group: keyof typeof GROUPS,
@@ -269,14 +291,11 @@ export function groupLines(
     ...Object.entries(names).map(([name, column]) => `${signed(column, query)} AS ${name}`),
     ...measures.map((name) => `figures.${name}`),
   ]
-  const known = new Set([...Object.keys(names), ...measures])
-  const usual = ['businessTime', 'trueAmount', 'quantity'].find((column) => known.has(column))
-  const sorted = [...order, ...(usual ? [{ column: usual, descending: true }] : [])]
-    .filter(({ column }) => known.has(column))
-    .map(({ column, descending }) => `${column} ${descending ? 'DESC' : 'ASC'}`)
+  const known = [...Object.keys(names), ...measures]
+  const usual = ['businessTime', 'trueAmount', 'quantity'].find((column) => known.includes(column))
   return {
     sql: `SELECT ${columns.join()} FROM (${sql} GROUP BY groupId) AS figures ${join}
-      ORDER BY ${[...sorted, 'groupId DESC'].join()}`,
+      ${orderBy(order, known, ...(usual ? [`${usual} DESC`] : []), 'groupId DESC')}`,
     values,
   }
 }

@@ -4,6 +4,7 @@ import { clientProfileEndpoints } from './clientProfile'
 import { detailsEndpoints } from './details'
 import { devicesArea } from './devices'
 import { goodsStatisticsEndpoints } from './goodsStatistics'
+import { goodsAnalysisEndpoints } from './goodsAnalysis'
 import { operatingEndpoints } from './operating'
 import { overviewEndpoints } from './overview'
 import { paymentEndpoints } from './payments'
@@ -26,6 +27,7 @@ export const reportsArea = joinAreas(
       ...profitEndpoints,
       ...chartEndpoints,
       ...goodsStatisticsEndpoints,
+      ...goodsAnalysisEndpoints,
     ],
   },
   shiftsArea,

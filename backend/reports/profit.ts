@@ -9,11 +9,9 @@ import { type Call, endpoint } from '../frame/area'
 import { readTime } from '../frame/days'
 import { readPage } from '../frame/pages'
 import { ok } from '../frame/replies'
+import { chosenGoods, GOODS_TIMES, listOfIds, searchedGoods, untilEnd } from './goodsFilters'
 
 const MEASURES = ['quantity', 'trueAmount', 'cost', 'grossProfit', 'grossProfitRate'] as const
-
-/** The end is the last second that belongs to the period. */
-const untilEnd = (time?: number) => time && time + 1000
 
 const clientsWhere = (condition: string) =>
   `clientId IN (SELECT id FROM clients WHERE ${condition})`
@@ -54,7 +52,6 @@ function conditionsOf({ input }: Call) {
 function askedProfit(call: Call): LineQuery {
   const { input, user } = call
   const itemType = input.number('itemType')
-  const categoryIds = input.list('categoryIds').map(Number)
   const filters: LineFilters = {
     begin: readTime(input, 'beginTime'),
     end: untilEnd(readTime(input, 'endTime')),
@@ -63,20 +60,10 @@ function askedProfit(call: Call): LineQuery {
     salerId: input.number('salerId'),
     handlerId: input.number('handlerId'),
     ordersSn: input.text('orderSn'),
-    blandId: input.number('blandId'),
-    isOnSale: input.number('isOnSale'),
-    categoryIds: categoryIds.length > 0 ? JSON.stringify(categoryIds) : undefined,
-    specs: input.text('specs'),
+    categoryIds: listOfIds(input, 'categoryIds'),
     goodsRemark: input.text('goodsRemark'),
-    createdFrom: readTime(input, 'goodsCreateTimeBegin'),
-    createdUntil: untilEnd(readTime(input, 'goodsCreateTimeEnd')),
-    updatedFrom: readTime(input, 'goodsUpdateTimeBegin'),
-    updatedUntil: untilEnd(readTime(input, 'goodsUpdateTimeEnd')),
-    goodsKey: input.text('goodsSearchKey'),
-    goodsName: input.text('goodsName'),
-    goodsSnPart: input.text('goodsSn'),
-    barCode: input.text('barCode'),
-    skuProperty: input.text('specsKey'),
+    ...chosenGoods(input, GOODS_TIMES),
+    ...searchedGoods(input),
   }
   const all = ['sale', 'saleReturn'] as const
   return {

@@ -99,3 +99,40 @@ it.each(LISTS)('%s gives one client’s sales to who may see clients, without co
   expect(rows).not.toHaveLength(0)
   expect(JSON.stringify(rows)).not.toMatch(/cost|grossProfit/)
 })
+
+const PROFIT = '/admin/inner/report/profit'
+const PROFIT_TABS = ['Goods', 'Store', 'OrdersSn', 'Client', 'GoodsCategory', 'GoodsBland', 'Saler']
+
+it('every profit tab has the same sums, without cost for who may not see it', async () => {
+  const { db, asOwner, asSalesperson } = testShop()
+  type Reply = { object: { rows: object[]; summary: Record<string, number | null> } }
+  const { quantity, ...sums } = sumLines(db, everything(), 'quantity', 'trueAmount', 'grossProfit')
+  expect(quantity).toBeGreaterThan(0)
+  for (const tab of PROFIT_TABS) {
+    const { object } = await asOwner<Reply>(`${PROFIT}/getProfitReportBy${tab}.ac`, {})
+    expect(object.summary, tab).toMatchObject({
+      totalTrueAmount: sums.trueAmount,
+      totalGrossProfit: sums.grossProfit,
+    })
+  }
+  grantOnly(db, ACCOUNTS.salesperson.id, ['saleReportView'])
+  const { object } = await asSalesperson<Reply>(`${PROFIT}/getProfitReportByGoods.ac`, {})
+  expect(object.rows[0]).toMatchObject({ cost: null, grossProfit: null, grossProfitRate: null })
+  expect(object.summary.totalPurchaseAmount).toBeNull()
+})
+
+it('lists goods by how they sell, with those that do not sell at all', async () => {
+  const { asOwner } = testShop()
+  type Row = { saleNumber: number; storeNumber: number }
+  const ask = async (list: string, sent: object) =>
+    (await asOwner<{ object: { rows: Row[] } }>(`${SALES}/${list}.ac`, sent)).object.rows
+  const hot = await ask('queryHotSellGoodsList', { isQueryByGoods: true })
+  expect(hot.map((row) => row.saleNumber)).toEqual(
+    hot.map((row) => row.saleNumber).toSorted((a, b) => b - a),
+  )
+  const [slowest] = await ask('queryPoorlySellGoodsList', { isNotShowNoStoreNumber: true })
+  expect(slowest).toMatchObject({ saleNumber: 0 })
+  expect(slowest?.storeNumber).not.toBe(0)
+  const sold = { isNotShowNoSaleNumber: true }
+  expect((await ask('queryPoorlySellGoodsList', sold))[0]?.saleNumber).not.toBe(0)
+})

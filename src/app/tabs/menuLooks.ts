@@ -4,6 +4,7 @@ import basket from '@phosphor-icons/core/duotone/basket-duotone.svg?raw'
 import cashFlow from '@phosphor-icons/core/duotone/arrows-down-up-duotone.svg?raw'
 import bellRinging from '@phosphor-icons/core/duotone/bell-ringing-duotone.svg?raw'
 import calculator from '@phosphor-icons/core/duotone/calculator-duotone.svg?raw'
+import chartBar from '@phosphor-icons/core/duotone/chart-bar-duotone.svg?raw'
 import chartLineUp from '@phosphor-icons/core/duotone/chart-line-up-duotone.svg?raw'
 import chartPieSlice from '@phosphor-icons/core/duotone/chart-pie-slice-duotone.svg?raw'
 import chatsCircle from '@phosphor-icons/core/duotone/chats-circle-duotone.svg?raw'
@@ -99,6 +100,8 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   ALBUMREPORT: { drawing: eye, hint: '客户看了啥' },
   PAYMENTRECORD: { drawing: qrCode, hint: '扫码、刷卡' },
   SALEREPORT: { drawing: chartLineUp, hint: '什么卖得好' },
+  GOODSANALYSIS: { drawing: chartBar, hint: '热销、滞销' },
+  PROFITCONTRIBUTION: { drawing: coins, hint: '谁在赚钱' },
   PROFITANALYSIS: { drawing: percent, hint: '赚了多少' },
   SALEVOLUMECHART: { drawing: trendUp, hint: '每天卖多少' },
   PROFITCHART: { drawing: chartBar, hint: '哪些最赚钱' },

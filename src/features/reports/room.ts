@@ -1,6 +1,8 @@
 import type { Room } from '@/foundation/platform'
 import { chartScreens } from './charts/screens'
 import { deviceScreens } from './devices/screens'
+import { clientSalesScreens } from './clientSales/screens'
+import { goodsReportScreens } from './goods/screens'
 import { overviewScreens } from './overviewScreens'
 import { profitScreens } from './profit/screens'
 import { shiftScreens } from './shifts/screens'
@@ -12,5 +14,7 @@ export default {
     ...shiftScreens,
     ...chartScreens,
     ...deviceScreens,
+    ...clientSalesScreens,
+    ...goodsReportScreens,
   },
 } satisfies Room

@@ -116,6 +116,8 @@ const FUNCTIONS = {
   TURNOVERCHART: figures(child.storeStatistics)('周转率', 133, 'turnOverRateChart', 'goodsStoredView'),
   PASSENGERVOLUME: figures(child.wholeStatistics)('客流统计', 134, 'passengerVolume', 'businessDetailReportView'),
   MONITOR: figures(child.wholeStatistics)('门店监控', 135, 'monitorMain', 'businessDetailReportView'),
+  GOODSANALYSIS: figures(child.saleStatistics)('商品分析', 140, 'unmarketableOrHotGoods', 'hotOrUnsaleGoodsSaleVolumeView'),
+  PROFITCONTRIBUTION: figures(child.saleStatistics)('利润贡献', 141, 'profitContribution', 'saleReportView'),
   PURCHASEREPORT: figures(child.purchaseStatistics)('采购报表', 62, 'purchaseReportByGoods', 'purchaseReportView'),
   ACCOUNTFINANCE: figures(child.financeStatistics)('资金流水', 63, 'accountFinanceList', 'financeManView'),
   PAYMENTRECORD: figures(child.financeStatistics)('收款流水', 125, 'paymentRecord', 'clientFinanceManView'),

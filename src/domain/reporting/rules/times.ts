@@ -32,7 +32,7 @@ export const utcDays = asDates('day')
 /** @awaitsCaller */
 export const utcMinutes = asDates('minute')
 
-/** Milliseconds; the end belongs to the period. @awaitsCaller */
+/** Milliseconds; the end belongs to the period. */
 export const milliseconds = ({ begin, end }: OpenPeriod) => ({ beginTime: begin, endTime: end })
 
 /** Local time as text; the end belongs to the period. */

@@ -1,4 +1,8 @@
 import { brandFilter, categoryFilter, type FilterCategory } from '@/domain/goods/pickers'
+import { showGoodImage } from '@/domain/goods/showGoodImage'
+import { supplierFilter } from '@/features/suppliers/pickers/suppliers'
+import type { SupplierChoice } from '@/features/suppliers/types'
+import { toastShow } from '@/foundation/platform'
 import type { OpenPeriod } from '@/foundation/widgets'
 
 /** What narrows a report to some goods. */
@@ -10,6 +14,7 @@ export interface GoodsFilters {
   isOnSale?: 0 | 1
   specs?: string
   remark?: string
+  supplier?: SupplierChoice
 }
 
 /** A range of days of which both ends or none are chosen. */
@@ -26,6 +31,7 @@ export const dateRange = <Key extends string>(key: Key, label: string) =>
 export const goodsFields = [
   categoryFilter('category'),
   brandFilter('brand'),
+  supplierFilter('supplier'),
   {
     kind: 'chips',
     key: 'isOnSale',
@@ -51,4 +57,29 @@ export const GOODS_SEARCH = {
     { value: 'barCode', text: '条码' },
     { value: 'skuProperty', text: '规格' },
   ],
+}
+
+/** By goods with all their specs, or each spec for itself. The reports number the two differently. */
+export const dimensionFilter = (bySpu: string, bySku: string) =>
+  ({
+    kind: 'chips',
+    key: 'dimension',
+    label: '维度',
+    options: [
+      { value: bySpu, text: '按商品' },
+      { value: bySku, text: '按单品' },
+    ],
+  }) as const
+
+interface PicturedRow {
+  goodsId?: number | null
+  spuId?: number | null
+  skuEnable?: number | null
+}
+
+/** The pictures of a goods item: of all its specs where the row stands for them all. */
+export function showRowPictures({ goodsId, spuId, skuEnable }: PicturedRow, isBySku: boolean) {
+  const isWhole = !isBySku && skuEnable === 1
+  if (isWhole ? !spuId : !goodsId) return toastShow('无法获取图片信息')
+  return showGoodImage({ goodId: goodsId ?? 0 }, isWhole && spuId ? { spuId } : {})
 }

@@ -165,9 +165,10 @@ function conditionsOf(tab: string, filters: ProfitFilters) {
       goodsUpdateTimeEnd: text(filters.updated?.end),
       specs: filters.specs ?? '',
       goodsRemark: filters.remark ?? '',
-      categoryIds: filters.category ? [filters.category.id] : [],
+      categoryIds: filters.category ? filters.category.ids.split(',') : [],
       blandId: filters.brand?.id ?? '',
       isOnSale: filters.isOnSale ?? '',
+      supplierId: filters.supplier?.id,
       noSales: filters.noSales ?? '',
     }
   }

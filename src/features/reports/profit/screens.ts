@@ -2,7 +2,7 @@ import type { Screens } from '@/foundation/platform'
 
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
-    'eventmenu.profitAnalysis': object
+    'eventmenu.profitAnalysis': { beginTime?: number; endTime?: number }
   }
 }
 

@@ -1,0 +1,23 @@
+import { tap } from '../support/controls'
+import { expect, test } from '../support/test'
+
+test('profit by client, with the columns as she arranges them', async ({ app, page }) => {
+  await app.signIn()
+  await app.open('eventmenu.profitAnalysis')
+  await expect(app.screen.getByRole('listitem').first()).toBeVisible()
+  await app.screen.getByRole('tab', { name: '客户利润' }).click()
+  await expect(app.screen.getByRole('button', { name: '客户', exact: true })).toBeVisible()
+
+  await tap(app.screen, '列设置')
+  await app.window.getByRole('checkbox', { name: '显示成本' }).click()
+  const saved = page.waitForResponse(/saveOrUpdateUserConfigNew/)
+  await tap(app.window, '保存')
+  await saved
+  await expect(app.screen.getByRole('button', { name: '成本', exact: true })).toHaveCount(0)
+
+  await app.pressBack()
+  await app.open('eventmenu.profitAnalysis')
+  await app.screen.getByRole('tab', { name: '客户利润' }).click()
+  await expect(app.screen.getByRole('button', { name: '客户', exact: true })).toBeVisible()
+  await expect(app.screen.getByRole('button', { name: '成本', exact: true })).toHaveCount(0)
+})
