@@ -24,11 +24,12 @@ const OF_DOCUMENTS = {
   supplierId: 'supplierId = :supplierId',
   storeId: 'documents.storeId = :storeId',
   storehouseId: 'lineStorehouseId = :storehouseId',
-  salerId: 'salerId = :salerId',
+  /** 0 finds what nobody is credited with. */
+  salerId: 'coalesce(salerId, 0) = :salerId',
   /** A JSON list. */
   salerIds: 'salerId IN (SELECT value FROM json_each(:salerIds))',
   /** 0 finds the staff that belong to no store. */
-  salerStoreId: 'salerId IN (SELECT id FROM staff WHERE coalesce(homeStoreId, 0) = :salerStoreId)',
+  salerStoreId: 'coalesce((SELECT homeStoreId FROM staff WHERE id = salerId), 0) = :salerStoreId',
   handlerId: 'handlerId = :handlerId',
   accountId:
     'documents.id IN (SELECT documentId FROM documentPayments WHERE accountId = :accountId)',
@@ -77,6 +78,8 @@ const MEASURES = {
   /** In main units. */
   quantity: 'total(MOVED * line.quantity)',
   trueAmount: 'total(MOVED * line.trueAmount)',
+  /** Before returns. */
+  saleGoodsCount: 'total(max(MOVED, 0) * line.quantity)',
   cost: 'total(MOVED * line.quantity * costPrice)',
   grossProfit: 'total(MOVED * (line.trueAmount - line.quantity * costPrice))',
   /** In percent; 0 where nothing was taken. */
@@ -84,7 +87,7 @@ const MEASURES = {
     / nullif(round(total(MOVED * line.trueAmount), 6), 0), 0)`,
   orderCount: 'count(DISTINCT documents.id)',
   clientCount: 'count(DISTINCT clientId)',
-  lastTime: 'max(businessTime)',
+  lastBusinessTime: 'max(businessTime)',
 }
 
 export type Measure = keyof typeof MEASURES
@@ -289,7 +292,7 @@ export function groupLines(
   const { sql, values } = figuresOf(query, measures, by)
   const columns = [
     ...Object.entries(names).map(([name, column]) => `${signed(column, query)} AS ${name}`),
-    ...measures.map((name) => `figures.${name}`),
+    ...measures.map((name) => `figures.${name} AS ${name}`),
   ]
   const known = [...Object.keys(names), ...measures]
   const usual = ['businessTime', 'trueAmount', 'quantity'].find((column) => known.includes(column))

@@ -1,5 +1,5 @@
 import { GOODS_SPU_INFO_SHAPE } from './goodsShape'
-import type { CustomAttribute, GoodsSpuInfo } from '@/domain/goods/types'
+import type { CustomAttribute, GoodsSpuInfo, ListedAttribute } from '@/domain/goods/types'
 import { hasBusinessData, hasStock } from '../books/stock'
 import { lastPurchasePrice } from '../books/cost'
 import { type Area, endpoint } from '../frame/area'
@@ -68,6 +68,11 @@ const readEndpoints = [
       'SELECT id, name, columnName, type, options FROM goodsAttributes WHERE state = 1 ORDER BY id',
     )
     return ok(rows.map((row): CustomAttribute => ({ ...row, options: JSON.parse(row.options) })))
+  }),
+
+  endpoint('/admin/inner/goodsattribute/queryList.ac', 'goodsAttributeView', ({ db }) => {
+    const sql = 'SELECT name, columnName, state FROM goodsAttributes ORDER BY id'
+    return ok({ rows: db.all<ListedAttribute>(sql) })
   }),
 ]
 

@@ -9,6 +9,7 @@ import { operatingEndpoints } from './operating'
 import { overviewEndpoints } from './overview'
 import { paymentEndpoints } from './payments'
 import { profitEndpoints } from './profit'
+import { purchaseListEndpoints } from './purchaseLists'
 import { revenueEndpoints } from './revenue'
 import { saleListEndpoints } from './saleLists'
 import { shiftsArea } from './shifts'
@@ -18,6 +19,7 @@ export const reportsArea = joinAreas(
   {
     endpoints: [
       ...saleListEndpoints,
+      ...purchaseListEndpoints,
       ...overviewEndpoints,
       ...detailsEndpoints,
       ...operatingEndpoints,

@@ -136,3 +136,60 @@ it('lists goods by how they sell, with those that do not sell at all', async () 
   const sold = { isNotShowNoSaleNumber: true }
   expect((await ask('queryPoorlySellGoodsList', sold))[0]?.saleNumber).not.toBe(0)
 })
+
+const SALE_LISTS = [
+  ...LISTS,
+  ...['Client', 'Saler', 'SalerComStore', 'StorehouseComStore'].map(
+    (dimension) => `saleGroupBy${dimension}ListJSON`,
+  ),
+]
+
+interface SoldRow extends Figures {
+  clientId: number | null
+}
+
+it('gives the sale report’s sums in every dimension, under any filter', async () => {
+  const { asOwner } = testShop()
+  const saved = { orderStatus: 2, businessType: -1, sidx: 'quantity', sord: 'asc', pageSize: 5000 }
+  for (const filter of [{}, { clientIsNull: true }, { businessType: 2 }, { payType: 'cash' }]) {
+    const asked = { ...saved, ...filter }
+    type Sums = { sumQuantity: number; sumTrueAmount: number; sumGrossProfit: number }
+    const sums = await asOwner<Sums>(`${SALES}/saleDetailListSum.ac`, asked)
+    for (const list of SALE_LISTS) {
+      const { rows } = await asOwner<{ rows: SoldRow[] }>(`${SALES}/${list}.ac`, asked)
+      expect(rows, list).not.toHaveLength(0)
+      expect(add(...rows.map((row) => row.quantity)), list).toBeCloseTo(sums.sumQuantity, 4)
+      expect(add(...rows.map((row) => row.trueAmount)), list).toBeCloseTo(sums.sumTrueAmount, 4)
+      expect(add(...rows.map((row) => row.grossProfit)), list).toBeCloseTo(sums.sumGrossProfit, 3)
+    }
+  }
+})
+
+it.each([
+  ['saler', 'saleGroupBySaler', 'salerId', 'salerId'],
+  ['the salesperson’s shop', 'saleGroupBySalerComStore', 'storeId', 'salerStoreId'],
+  ['the warehouse’s shop', 'saleGroupByStorehouseComStore', 'storeId', 'storehouseStoreId'],
+] as const)('leads from a row of %s to the same sum', async (_, list, member, filter) => {
+  const { asOwner } = testShop()
+  type Row = Figures & Record<typeof member, number | null>
+  const { rows } = await asOwner<{ rows: Row[] }>(`${SALES}/${list}ListJSON.ac`, {})
+  for (const row of rows) {
+    const asked = { [filter]: row[member] ?? 0 }
+    const sums = await asOwner(`${SALES}/saleDetailListSum.ac`, asked)
+    expect(sums).toMatchObject({ sumTrueAmount: row.trueAmount })
+  }
+})
+
+it('sets what was bought beside what was sold, and withholds sales without their right', async () => {
+  const { db, asOwner, asSalesperson } = testShop()
+  type Row = { goodsSn: string; purchaseQuantity?: number; saleQuantity?: number }
+  const path = '/admin/inner/report/purchaseVsSale/purchaseVsSaleListJSON.ac'
+  const { rows } = await asOwner<{ rows: Row[] }>(path, {})
+  const total = (member: 'purchaseQuantity' | 'saleQuantity') =>
+    add(...rows.map((row) => row[member] ?? 0))
+  const purchases = await asOwner('/admin/inner/report/purchase/purchaseDetailListSum.ac', {})
+  expect(purchases).toMatchObject({ sumQuantity: total('purchaseQuantity') })
+  expect(total('saleQuantity')).toBeCloseTo(sumLines(db, everything(), 'quantity').quantity, 4)
+  grantOnly(db, ACCOUNTS.salesperson.id, ['purchaseReportView'])
+  expect(JSON.stringify(await asSalesperson(path, {}))).not.toContain('saleQuantity')
+})

@@ -1,3 +1,4 @@
+import arrowsLeftRight from '@phosphor-icons/core/duotone/arrows-left-right-duotone.svg?raw'
 import arrowUUpLeft from '@phosphor-icons/core/duotone/arrow-u-up-left-duotone.svg?raw'
 import barcode from '@phosphor-icons/core/duotone/barcode-duotone.svg?raw'
 import basket from '@phosphor-icons/core/duotone/basket-duotone.svg?raw'
@@ -17,6 +18,7 @@ import history from '@phosphor-icons/core/duotone/clock-counter-clockwise-duoton
 import hourglass from '@phosphor-icons/core/duotone/hourglass-medium-duotone.svg?raw'
 import identificationCard from '@phosphor-icons/core/duotone/identification-card-duotone.svg?raw'
 import lightning from '@phosphor-icons/core/duotone/lightning-duotone.svg?raw'
+import listChecks from '@phosphor-icons/core/duotone/list-checks-duotone.svg?raw'
 import lockers from '@phosphor-icons/core/duotone/lockers-duotone.svg?raw'
 import megaphone from '@phosphor-icons/core/duotone/megaphone-duotone.svg?raw'
 import notePencil from '@phosphor-icons/core/duotone/note-pencil-duotone.svg?raw'
@@ -28,6 +30,7 @@ import printer from '@phosphor-icons/core/duotone/printer-duotone.svg?raw'
 import percent from '@phosphor-icons/core/duotone/percent-duotone.svg?raw'
 import puzzlePiece from '@phosphor-icons/core/duotone/puzzle-piece-duotone.svg?raw'
 import qrCode from '@phosphor-icons/core/duotone/qr-code-duotone.svg?raw'
+import ranking from '@phosphor-icons/core/duotone/chart-bar-horizontal-duotone.svg?raw'
 import receipt from '@phosphor-icons/core/duotone/receipt-duotone.svg?raw'
 import shoppingCart from '@phosphor-icons/core/duotone/shopping-cart-duotone.svg?raw'
 import squaresFour from '@phosphor-icons/core/duotone/squares-four-duotone.svg?raw'
@@ -101,6 +104,9 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   SALEREPORT: { drawing: chartLineUp, hint: '什么卖得好' },
   GOODSANALYSIS: { drawing: chartBar, hint: '热销、滞销' },
   PROFITCONTRIBUTION: { drawing: coins, hint: '谁在赚钱' },
+  SALESSTATISTICS: { drawing: ranking, hint: '卖给了谁' },
+  PURCHASEREPORT: { drawing: listChecks, hint: '进了什么货' },
+  PURCHASEVSSALE: { drawing: arrowsLeftRight, hint: '进多少、卖多少' },
   PROFITANALYSIS: { drawing: percent, hint: '赚了多少' },
   SALEVOLUMECHART: { drawing: trendUp, hint: '每天卖多少' },
   PROFITCHART: { drawing: chartBar, hint: '哪些最赚钱' },

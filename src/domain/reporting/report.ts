@@ -96,21 +96,29 @@ export interface Report<Row extends object, Filters extends object> {
   /** The fields of a view. Those named in `bar` stand above the list, the others in the panel. */
   fields?: (draft: Filters, view: string) => readonly (FilterField<Filters> | false | undefined)[]
   bar?: readonly (keyof Filters & string)[]
+  /** These join them while they narrow the list, so that a drill-down tells what it shows. */
+  barIfSet?: readonly (keyof Filters & string)[]
 
-  /** All conditions but the period, as the back end names them. */
-  query: (asked: Asked<Filters>) => object
+  /** All conditions but the period, as the back end names them in a list, and `forSums`. */
+  query: (asked: Asked<Filters>, forSums: boolean) => object
   sends: 'form' | 'json'
   /** The request goes to the cloud's report server. */
   inCloud?: boolean
   /** The member that carries the direction. */
   directionIn?: 'sord' | 'sort'
+  /** One reply brings all rows: the request names no page and no order. */
+  isWhole?: true
   /** The user may sort by several columns at once, each ascending first. */
   sortsBySeveral?: boolean
 
-  /** Sums of the whole search. Without a path they arrive with each page, as `summary`. */
+  /**
+   * Sums of the whole search. Without a path they arrive with each page, as `summary`, or `add`
+   * works them out from the rows of a whole reply.
+   */
   sums?: {
     figures: readonly Column<Record<string, unknown>>[]
     path?: string
+    add?: (rows: readonly Row[]) => Record<string, unknown>
     times?: (period: OpenPeriod) => object
   }
 
@@ -118,6 +126,8 @@ export interface Report<Row extends object, Filters extends object> {
   remembers?: { name: string; dates?: boolean }
   /** Offers all rows as workbooks of this name. */
   workbook?: (asked: Asked<Filters>) => string
+  /** Lets the user choose what goes into a workbook. Nothing when she closes the choice. */
+  exportedColumns?: (view: ReportView<Row, Filters>) => Promise<readonly Column<Row>[] | undefined>
   emptyText?: string
 }
 

@@ -15,7 +15,7 @@ import { useColumns } from './columns/useColumns'
 import { showExportReportPopup } from './exportReport'
 import { recall, remember, type Remembered } from './remembered'
 import type { Asked, Opening, Report, ReportView, SortKey } from './report'
-import { isFigure, sheetRow } from './rules/cells'
+import { alignmentOf, sheetRow } from './rules/cells'
 import { nextOrder, orderQuery } from './rules/order'
 
 const ALL_FIELDS = 'all'
@@ -94,7 +94,9 @@ export function useReport<Row extends object, Filters extends object>(
 
   const fieldsOf = (draft: Filters, key: string) =>
     (report.fields?.(draft, key) ?? []).filter((field): field is FilterField<Filters> => !!field)
-  const isInBar = ({ key }: FilterField<Filters>) => !!report.bar?.some((name) => name === key)
+  const isInBar = ({ key }: FilterField<Filters>): boolean =>
+    !!report.bar?.some((name) => name === key) ||
+    !!report.barIfSet?.some((name) => name === key && filters.values.value[name] != null)
   const filters = useFilters(report.usualFilters, (draft) =>
     fieldsOf(draft, view.value.key).filter((field) => !isInBar(field)),
   )
@@ -131,8 +133,8 @@ export function useReport<Row extends object, Filters extends object>(
   }))
 
   const listQuery = () => ({
-    ...orderQuery(order.value, report.directionIn),
-    ...report.query(asked.value),
+    ...(!report.isWhole && orderQuery(order.value, report.directionIn)),
+    ...report.query(asked.value, false),
     ...report.times(period.value),
   })
 
@@ -141,7 +143,11 @@ export function useReport<Row extends object, Filters extends object>(
     async load(page, { viewKey, sent }): Promise<ReportPage<Row>> {
       const asking = views.find(({ key }) => key === viewKey) ?? firstView
       if (asking.right && !checkRight(asking.right)) return { rows: [], total: 0 }
-      const reply = await getReportPage<Row>(asking.path, { ...sent, page }, report)
+      const reply = await getReportPage<Row>(
+        asking.path,
+        report.isWhole ? sent : { ...sent, page },
+        report,
+      )
       noteKeys(reply, page, asking)
       return reply
     },
@@ -155,7 +161,7 @@ export function useReport<Row extends object, Filters extends object>(
 
   const sums = useSums(() => {
     const { path, times = report.times } = report.sums ?? {}
-    const query = { ...report.query(asked.value), ...times(period.value) }
+    const query = { ...report.query(asked.value, true), ...times(period.value) }
     return { path, query, inCloud: report.inCloud }
   })
   useScreen().onStale('documents', () => Promise.all([list.reload(), sums.reload()]))
@@ -186,9 +192,11 @@ export function useReport<Row extends object, Filters extends object>(
     keyword.value = code
   }
 
-  function exportRows() {
+  async function exportRows() {
     const sent = listQuery()
-    const shown = columns.shown.value
+    const { exportedColumns } = report
+    const shown = exportedColumns ? await exportedColumns(view.value) : columns.shown.value
+    if (!shown) return undefined
     const fileName = report.workbook?.(asked.value) ?? ''
     return showExportReportPopup({
       exportCount: list.summary.value?.records ?? list.rows.value.length,
@@ -200,7 +208,7 @@ export function useReport<Row extends object, Filters extends object>(
           columns: shown.map((column) => ({
             text: column.text,
             val: column.key,
-            customCell: { alignment: { horizontal: isFigure(column) ? 'right' : 'left' } },
+            customCell: { alignment: { horizontal: alignmentOf(column) } },
           })),
           rows: rows.map((row) => sheetRow(shown, row)),
         }
@@ -231,7 +239,11 @@ export function useReport<Row extends object, Filters extends object>(
     sortBy: (column: string) =>
       void (order.value = nextOrder(order.value, column, report.sortsBySeveral)),
     list,
-    sums: computed(() => ({ ...sumsOfPage.value, ...sums.sums.value })),
+    sums: computed(() => ({
+      ...sumsOfPage.value,
+      ...sums.sums.value,
+      ...(list.summary.value && report.sums?.add?.(list.rows.value)),
+    })),
     columns,
     exportRows,
     open: (row: Row) => view.value.open?.(row, asked.value),

@@ -5,6 +5,9 @@ import { clientSalesScreens } from './clientSales/screens'
 import { goodsReportScreens } from './goods/screens'
 import { overviewScreens } from './overviewScreens'
 import { profitScreens } from './profit/screens'
+import { purchaseReportScreens } from './purchases/screens'
+import { saleReportScreens } from './sales/screens'
+import { salesStatisticsScreens } from './salesStatistics/screens'
 import { shiftScreens } from './shifts/screens'
 
 export default {
@@ -16,5 +19,8 @@ export default {
     ...deviceScreens,
     ...clientSalesScreens,
     ...goodsReportScreens,
+    ...purchaseReportScreens,
+    ...saleReportScreens,
+    ...salesStatisticsScreens,
   },
 } satisfies Room

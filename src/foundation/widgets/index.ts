@@ -72,6 +72,7 @@ export {
   presetPeriod,
   type OpenPeriod,
   type Period,
+  type PeriodPreset,
   type PeriodRules,
 } from './period/period'
 export {

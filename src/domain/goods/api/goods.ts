@@ -13,6 +13,7 @@ import type {
   GoodsSpuInfo,
   GoodsUnit,
   GoodsVO,
+  ListedAttribute,
   SkuDetail,
   SkuItem,
   UnitRelation,
@@ -94,6 +95,16 @@ export async function getCustomAttributes(): Promise<CustomAttribute[]> {
   const blank = { id: 0, name: '', columnName: '', type: 1, options: [] }
   const attributes = accepted(reply, '获取自定义属性失败') ?? []
   return attributes.map((sent) => filled<CustomAttribute>(blank, sent))
+}
+
+/** Those that are no longer in use too. */
+export async function getGoodsAttributes(): Promise<ListedAttribute[]> {
+  const reply = await diraServices.post<Envelope<{ rows?: Sent<ListedAttribute>[] | null } | null>>(
+    '/admin/inner/goodsattribute/queryList.ac',
+    {},
+  )
+  const blank = { name: '', columnName: '', state: 0 }
+  return (accepted(reply)?.rows ?? []).map((sent) => filled<ListedAttribute>(blank, sent))
 }
 
 export async function getGoodsUnits(goodsId: number): Promise<GoodsUnit[]> {

@@ -2,6 +2,7 @@ import { getCategoryChildIds, widestCategory } from '@/foundation/core/collectio
 import { getCategoryList } from '../api/dictionaries'
 import { pickBrand } from './brands'
 import { pickCategory } from './categories'
+import { pickOneGoods } from './goods'
 
 // The catalogue's records as fields of a filter panel. `key` is the member of the filters they edit.
 
@@ -19,6 +20,19 @@ export const brandFilter = <Key extends string>(key: Key) =>
     label: '品牌',
     pick: (current?: Named | null) => pickBrand({ selectedId: current?.id, isShowAllItem: true }),
     text: nameOf,
+  }) as const
+
+/** One SKU, by its number and name. */
+export const oneGoodsFilter = <Key extends string>(key: Key) =>
+  ({
+    kind: 'picker',
+    key,
+    label: '商品',
+    async pick() {
+      const goods = await pickOneGoods()
+      return goods && { val: goods.goodsSn, text: goods.name }
+    },
+    text: ({ text }: { text: string }) => text,
   }) as const
 
 /** A category with the ids of all below it, joined by commas. */

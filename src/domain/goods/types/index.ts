@@ -322,6 +322,9 @@ export interface CustomAttribute {
   options: { value: string }[]
 }
 
+/** `state` 1 is in use. */
+export type ListedAttribute = Pick<CustomAttribute, 'name' | 'columnName'> & { state: number }
+
 export interface WarningNotice {
   noticeType?: string
   noticeSwitch: Flag

@@ -25,6 +25,12 @@ const FIGURES: readonly ColumnKind[] = ['amount', 'quantity', 'number', 'percent
 
 export const isFigure = ({ kind = 'text' }: { kind?: ColumnKind }) => FIGURES.includes(kind)
 
+/** How a workbook aligns a column: times in the middle, figures at the right. */
+export function alignmentOf(column: { kind?: ColumnKind }): 'left' | 'center' | 'right' {
+  if (isFigure(column)) return 'right'
+  return column.kind === 'time' || column.kind === 'day' ? 'center' : 'left'
+}
+
 /** The empty text for a member that did not arrive. */
 export function cellText<Row extends object>(column: Column<Row>, row: Row): string {
   if (column.show) return column.show(row)

@@ -27,9 +27,14 @@ const asDates = (unit: 'day' | 'minute') => (period: OpenPeriod) => {
 export const beijingDays = asText('day')
 export const beijingMinutes = asText('minute')
 
+/** The phone's own days as text, from the first to the one after the last. */
+export const localDays = (period: OpenPeriod) => {
+  const { first, after } = bounds(period, 'day')
+  return { beginTime: dateFormat(first), endTime: dateFormat(after) }
+}
+
 /** Date-times in UTC, as requests for sums take them. */
 export const utcDays = asDates('day')
-/** @awaitsCaller */
 export const utcMinutes = asDates('minute')
 
 /** Milliseconds; the end belongs to the period. */

@@ -1,46 +1,13 @@
-import { shopFilter, staffFilter } from '@/domain/company/pickers/filterFields'
 import { computed, ref } from 'vue'
 import { scanCode, useScanner } from '@/foundation/services'
 import { useScreen } from '@/foundation/platform'
-import { showMenu, useFilters, usePagedList, type FilterField } from '@/foundation/widgets'
+import { showMenu, useFilters, usePagedList } from '@/foundation/widgets'
 import { clientListQuery, getClientRows, keywordQuery } from '../api'
 import { useClientNames } from '../names'
 import { getClientItems } from '@/domain/goods/api/clientItems'
 import { showClientItemMenu } from '@/domain/goods/pickers/clientItems'
-import { pickClientTags } from '../pickers/tags'
-import { checkCreated, filterQuery, type ClientFilters, type ClientSort } from '../rules/listQuery'
-import type { ClientTag } from '../types'
-
-const NO_SALER = { val: 0, text: '未归属' }
-
-const allOr = (...texts: string[]) => ['全部', ...texts].map((text, value) => ({ value, text }))
-
-const DEBT_TYPES = allOr('有欠款', '有余额', '已结清')
-
-export const debtText = (type: number) => (type ? DEBT_TYPES[type]?.text : undefined)
-export const tagsText = (tags: ClientTag[]) => tags.map(({ name }) => name).join('、')
-const pickTags = (selected?: ClientTag[]) => pickClientTags({ selected, isFilter: true })
-
-const FIELDS: FilterField<ClientFilters>[] = [
-  { kind: 'chips', key: 'showDebtType', label: '欠款情况', options: DEBT_TYPES },
-  { kind: 'chips', key: 'enabled', label: '客户状态', options: allOr('启用', '停用') },
-  { kind: 'picker', key: 'tags', label: '客户标签', pick: pickTags, text: tagsText },
-  staffFilter('saler', '销售员', { first: [NO_SALER] }),
-  shopFilter('storeUser', { ofCompany: true }),
-  { kind: 'text', key: 'area', label: '地区', placeholder: '省、市、区或街道' },
-  { kind: 'chips', key: 'memberShop', label: '商城会员', options: allOr('是', '否') },
-  { kind: 'chips', key: 'viewShopState', label: '访问微商城', options: allOr('允许', '禁止') },
-  {
-    kind: 'period',
-    key: 'created',
-    label: '创建时间',
-    optional: true,
-    untilToday: true,
-    maxDays: Infinity,
-    openEnded: true,
-    check: checkCreated,
-  },
-]
+import { CLIENT_FIELDS, DEBT_TYPES, pickFilterTags } from '../pickers/clientFields'
+import { filterQuery, type ClientFilters, type ClientSort } from '../rules/listQuery'
 
 export interface SearchStart {
   searchKey?: string
@@ -53,7 +20,7 @@ export function useClientSearch(start: SearchStart, sort?: () => ClientSort) {
   const searchKey = ref(start.searchKey ?? '')
   const filters = useFilters<ClientFilters>(
     () => ({ tags: [], enabled: 1, showDebtType: 0, memberShop: 0, viewShopState: 0 }),
-    () => FIELDS,
+    () => CLIENT_FIELDS,
   )
   filters.set(start.filters ?? {})
 
@@ -88,7 +55,7 @@ export function useClientSearch(start: SearchStart, sort?: () => ClientSort) {
     )
 
   async function chooseTags() {
-    const tags = await pickTags(filters.values.value.tags)
+    const tags = await pickFilterTags(filters.values.value.tags)
     if (tags) filters.set({ tags })
   }
 

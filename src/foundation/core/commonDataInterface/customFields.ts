@@ -19,8 +19,9 @@ export interface CustomField {
   cid?: number
 }
 
+/** Those of all lists and templates, where the query names no type. */
 export async function getCustomFields(
-  query: { types: string[] } | { type: string },
+  query: { types?: string[]; type?: string },
   refusal = '查询模板设置失败',
 ) {
   type Reply = Envelope<CustomField[] | null | undefined>

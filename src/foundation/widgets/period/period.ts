@@ -45,8 +45,15 @@ export interface PeriodRules {
   refuses?: boolean
   /** A rule of the screen's own in place of that. */
   limit?: SpanLimit
-  /** Says why a picked end will not do, if so: the period then stays as it was. */
-  refuse?: (moved: Bound, day: DateLike, period: OpenPeriod) => string | undefined
+  /**
+   * Says why a picked end will not do, if so. The period then stays as it was, or takes the `day`
+   * that is named instead.
+   */
+  refuse?: (
+    moved: Bound,
+    day: DateLike,
+    period: OpenPeriod,
+  ) => string | { message: string; day: DateLike } | undefined
 }
 
 const lastDays = (days: number) => (today: Dayjs) => [today.subtract(days - 1, 'day'), today]
@@ -60,6 +67,10 @@ const PRESETS = {
   last90Days: { text: '近90天', days: lastDays(90) },
   thisWeek: { text: '本周', days: (today) => lastDays(today.day() || 7)(today) },
   thisMonth: { text: '本月', days: (today) => [today.startOf('month'), today] },
+  thisQuarter: {
+    text: '本季度',
+    days: (today) => [today.startOf('month').subtract(today.month() % 3, 'month'), today],
+  },
   lastMonth: {
     text: '上月',
     days: (today) => [monthBefore(today).startOf('month'), monthBefore(today).endOf('month')],
@@ -98,13 +109,18 @@ export function presetOf(period: OpenPeriod, presets = USUAL_PRESETS): PeriodPre
   })
 }
 
+const isOfWholeDays = ({ begin, end }: OpenPeriod) =>
+  (!begin || begin === getDayBegin(begin).getTime()) &&
+  (!end || [getDayBegin(end), getDayEnd(end)].some((bound) => bound.getTime() === end))
+
 /** "本月", "03-01 起", or "03-01 至 03-15", with the years where they are not this one. */
 export function periodText(period: OpenPeriod = {}, presets = USUAL_PRESETS): string {
   const preset = presetOf(period, presets)
   if (preset) return presetText(preset)
   const days = [period.begin, period.end]
   const isThisYear = days.every((day) => !day || toDayjs(day).isSame(Date.now(), 'year'))
-  const [first, last] = days.map((day) => dateFormat(day, isThisYear ? 'MM-dd' : DATE))
+  const minutes = isOfWholeDays(period) ? '' : ' hh:mm'
+  const [first, last] = days.map((day) => dateFormat(day, (isThisYear ? 'MM-dd' : DATE) + minutes))
   if (!first) return last ? `截至 ${last}` : '全部时间'
   if (!last) return `${first} 起`
   return first === last ? first : `${first} 至 ${last}`
@@ -118,7 +134,11 @@ export function moveBound(
   { maxDays, openEnded, limit = limitTimeOneYear, refuse }: PeriodRules = {},
 ): { period: OpenPeriod; message?: string } {
   const refusal = period && refuse?.(moved, day, period)
-  if (refusal) return { period, message: refusal }
+  if (refusal) {
+    if (typeof refusal === 'string') return { period, message: refusal }
+    const instead = periodOfDays(refusal.day, refusal.day)[moved]
+    return { period: { ...period, [moved]: instead }, message: refusal.message }
+  }
   const other =
     period?.[moved === 'begin' ? 'end' : 'begin'] ?? (openEnded ? undefined : Date.now())
   if (other === undefined) return { period: { [moved]: periodOfDays(day, day)[moved] } }

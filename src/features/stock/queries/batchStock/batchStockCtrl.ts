@@ -1,18 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getStockStorehouses } from '@/domain/company/api'
 import { pickStorehouseAmong } from '@/domain/company/pickers/stores'
-import { setting } from '@/domain/company/settings'
 import { BATCH_GOODS_STATE } from '@/domain/goods/types/batches'
 import { withoutEmptyFields } from '@/foundation/core/http'
 import { useScreen } from '@/foundation/platform'
-import {
-  type HalfDay,
-  halfDayText,
-  pickHalfDay,
-  useFilters,
-  usePagedList,
-  withSideFigures,
-} from '@/foundation/widgets'
+import { type HalfDay, useFilters, usePagedList, withSideFigures } from '@/foundation/widgets'
+import { pickUpFilter } from '../../pickers/pickUpFilter'
 import { type BatchSort, nextBatchSort, pickUpTimeOf } from '../../rules/batchQuery'
 import { getBatchStockPage, getBatchSums } from '../api'
 import { quantityText } from '../shown'
@@ -42,16 +35,6 @@ interface BatchFilters {
   endPickUp?: HalfDay
 }
 
-const pickUpField = <Key extends string>(key: Key, label: string) =>
-  setting('isShowPickUpTime') &&
-  ({
-    kind: 'picker',
-    key,
-    label,
-    pick: (current?: HalfDay) => pickHalfDay({ title: label, ...current }),
-    text: (half: HalfDay) => halfDayText(half),
-  } as const)
-
 export function useBatchStock() {
   const screen = useScreen<'eventmenu.batchQuery'>()
   const searchKey = ref(screen.params.goodsSn ?? '')
@@ -61,8 +44,8 @@ export function useBatchStock() {
     () => ({ zeroNumber: false }),
     () => [
       { kind: 'chips', key: 'batchGoodsState', label: '批次状态', options: STATES },
-      pickUpField('beginPickUp', '取货时间从'),
-      pickUpField('endPickUp', '取货时间到'),
+      pickUpFilter('beginPickUp', '取货时间从'),
+      pickUpFilter('endPickUp', '取货时间到'),
       { kind: 'switch', key: 'zeroNumber', label: '包含零库存' },
     ],
   )

@@ -1,0 +1,38 @@
+import { shopFilter, staffFilter } from '@/domain/company/pickers/filterFields'
+import type { FilterField } from '@/foundation/widgets'
+import { checkCreated, type ClientFilters } from '../rules/listQuery'
+import type { ClientTag } from '../types'
+import { pickClientTags } from './tags'
+
+const NO_SALER = { val: 0, text: '未归属' }
+
+const allOr = (...texts: string[]) => ['全部', ...texts].map((text, value) => ({ value, text }))
+
+export const DEBT_TYPES = allOr('有欠款', '有余额', '已结清')
+
+export const debtText = (type: number) => (type ? DEBT_TYPES[type]?.text : undefined)
+export const tagsText = (tags: ClientTag[]) => tags.map(({ name }) => name).join('、')
+export const pickFilterTags = (selected?: ClientTag[]) =>
+  pickClientTags({ selected, isFilter: true })
+
+/** What a list of clients can be narrowed by. */
+export const CLIENT_FIELDS: FilterField<ClientFilters>[] = [
+  { kind: 'chips', key: 'showDebtType', label: '欠款情况', options: DEBT_TYPES },
+  { kind: 'chips', key: 'enabled', label: '客户状态', options: allOr('启用', '停用') },
+  { kind: 'picker', key: 'tags', label: '客户标签', pick: pickFilterTags, text: tagsText },
+  staffFilter('saler', '销售员', { first: [NO_SALER] }),
+  shopFilter('storeUser', { ofCompany: true }),
+  { kind: 'text', key: 'area', label: '地区', placeholder: '省、市、区或街道' },
+  { kind: 'chips', key: 'memberShop', label: '商城会员', options: allOr('是', '否') },
+  { kind: 'chips', key: 'viewShopState', label: '访问微商城', options: allOr('允许', '禁止') },
+  {
+    kind: 'period',
+    key: 'created',
+    label: '创建时间',
+    optional: true,
+    untilToday: true,
+    maxDays: Infinity,
+    openEnded: true,
+    check: checkCreated,
+  },
+]

@@ -1,0 +1,24 @@
+import type { Opening } from '@/domain/reporting/report'
+import { type HandedPeriod, handedPeriod } from '../timePeriods'
+import type { PurchaseFilters } from './purchaseFilters'
+import type { PurchaseReportParams } from './screens'
+
+/** What callers leave in the cache before they open the report. */
+interface PurchaseCondition extends HandedPeriod {
+  storeHouse?: { val?: number; text?: string }
+}
+
+export function purchaseOpening(
+  params: PurchaseReportParams,
+  condition: PurchaseCondition = {},
+): Opening<PurchaseFilters> {
+  const { storeHouse } = condition
+  return {
+    period: params.period ?? handedPeriod(params) ?? handedPeriod(condition),
+    filters: {
+      ...(storeHouse?.val && { storehouse: { id: storeHouse.val, name: storeHouse.text ?? '' } }),
+      ...(params.goodsSn && { searchKey: params.goodsSn }),
+      ...params.filters,
+    },
+  }
+}

@@ -1,0 +1,88 @@
+import type { Column, ReportView } from '@/domain/reporting/report'
+import {
+  applyRecords,
+  exportedFields,
+  type FieldKind,
+  type FieldSetting,
+  versionedRecordsOf,
+} from '@/domain/reporting/rules/fieldSettings'
+import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import {
+  type CustomField,
+  getCustomFields,
+  saveCustomFields,
+} from '@/foundation/core/commonDataInterface/customFields'
+import { getGoodsAttributes } from '@/domain/goods/api/goods'
+import { unlessFailed } from '@/foundation/core/http'
+import { defineWindow, withSpinner } from '@/foundation/platform'
+
+const openColumns = defineWindow(() => import('./ExportColumnsWindow.vue'))
+
+/** By dimension: under which name the user's settings are stored. */
+const STORED_AS: Partial<Record<string, string>> = {
+  detail: 'saleRetailList',
+  goods: 'groupByGoodsList',
+  order: 'groupByOrderList',
+  client: 'groupByClientList',
+  saler: 'groupBySalerList',
+  salerStore: 'groupBySalerComStoreList',
+  store: 'groupByStorehouseComStoreList',
+}
+
+/** A view's stored columns count only beside its stored search fields. */
+export function storedColumns(name: string, records: readonly CustomField[]): CustomField[] {
+  const ofType = (part: string) => records.filter(({ type }) => type === `${name}_${part}`)
+  return ofType('searchSelectList').length > 0 ? ofType('tableSelectList') : []
+}
+
+/** Without the one reply or the other, the columns are the usual ones. */
+async function readSettings() {
+  const maySeeAttributes = getUserAccResource('goodsAttributeView')
+  const replies = await unlessFailed(
+    Promise.all([getCustomFields({}), maySeeAttributes ? getGoodsAttributes() : []]),
+  )
+  const [records = [], attributes = []] = replies ?? []
+  return { records, attributes }
+}
+
+/** Offers a view's columns and the company's goods attributes, and keeps what the user ticks. */
+export async function chooseExportedColumns<Row extends object, Filters>({
+  key: dimension,
+  columns,
+}: ReportView<Row, Filters>): Promise<readonly Column<Row>[] | undefined> {
+  const { records, attributes } = await withSpinner(readSettings())
+  const name = STORED_AS[dimension] ?? dimension
+  const offered = [
+    ...columns,
+    ...attributes.map(({ columnName, name: text, state }): Column<Row> => ({
+      // The rows carry each attribute under its column's name.
+      key: columnName as keyof Row & string,
+      ...{ text, shown: false, available: () => state === 1 },
+    })),
+  ]
+  const kind: FieldKind = {
+    type: `${name}_tableSelectList`,
+    fields: offered.map(({ key, text, shown = true, available }) => ({
+      ...{ key, name: text, shown, exported: shown, available: available?.() },
+    })),
+  }
+  const fields = await openColumns({
+    fields: applyRecords(kind, storedColumns(name, records)),
+    save,
+  })
+  return (
+    fields && exportedFields(fields).flatMap(({ key }) => offered.filter((one) => one.key === key))
+  )
+
+  function save(fields: FieldSetting[]) {
+    const cid = AppContext.mainUserInfo?.cid ?? 0
+    const search = {
+      type: `${name}_searchSelectList`,
+      fields: [{ key: 'searchKey', name: '搜索', shown: true }],
+    }
+    return saveCustomFields([
+      ...versionedRecordsOf(kind.type, fields, cid),
+      ...versionedRecordsOf(search.type, applyRecords(search, records), cid),
+    ])
+  }
+}

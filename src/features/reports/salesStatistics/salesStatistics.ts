@@ -1,0 +1,113 @@
+import { shopFilter, staffFilter } from '@/domain/company/pickers/filterFields'
+import type { ComStoreOption, Saler } from '@/domain/company/types'
+import { type Asked, defineReport } from '@/domain/reporting/report'
+import { localDays } from '@/domain/reporting/rules/times'
+import { keywordQuery } from '@/features/clients/api'
+import { CLIENT_FIELDS } from '@/features/clients/pickers/clientFields'
+import { clientFilter } from '@/features/clients/pickers/clientFilter'
+import { type ClientFilters, filterQuery } from '@/features/clients/rules/listQuery'
+import type { Sent } from '@/foundation/core/http/sent'
+import { calendarDaysBetween } from '@/foundation/core/time/dates'
+import { findScreen, goByName } from '@/foundation/platform'
+import { presetPeriod } from '@/foundation/widgets'
+import { clientItemFilter } from '../filters/clientFields'
+import { withinOneYear } from './yearLimit'
+
+/** What was sold of a goods item, or to a client. */
+type SoldRow = Sent<{
+  goodsSn: string
+  goodsName: string
+  saleGoodsCount: number
+  clientId: number
+  clientName: string
+  lastBusinessTime: number
+  orderCount: number
+  quantity: number
+  trueAmount: number
+}>
+
+/** The client list's own fields narrow the clients. */
+interface StatisticsFilters extends ClientFilters {
+  store?: ComStoreOption
+  seller?: Saler
+  client?: { val: number; text: string }
+}
+
+const DETAIL = 'eventmenu.clientSalesStatisticsDetail'
+
+/** What the list of clients can also be narrowed by, but these statistics cannot. */
+const LEFT_OUT: readonly string[] = ['showDebtType', 'viewShopState']
+
+const GOODS_FIELDS = [shopFilter('store', { ofCompany: true }), staffFilter('seller', '销售员')]
+
+const FIELDS_OF_CLIENTS = [
+  clientFilter('client'),
+  clientItemFilter('clientItem'),
+  ...CLIENT_FIELDS.filter(({ key }) => !LEFT_OUT.includes(key)),
+]
+
+function daysAgo(time?: number | null): string {
+  if (!time) return ''
+  const days = calendarDaysBetween(time, Date.now())
+  return days === 0 ? '今天' : `${days}天前`
+}
+
+function query({ view, filters, keyword }: Asked<StatisticsFilters>): object {
+  if (view === 'client') {
+    return { clientId: filters.client?.val, ...filterQuery(filters), ...keywordQuery(keyword) }
+  }
+  // Here number 0 cannot be asked for.
+  return {
+    searchKey: keyword,
+    storeId: filters.store?.val || undefined,
+    salerId: filters.seller?.val,
+  }
+}
+
+const openClient = ({ clientId, clientName }: SoldRow, { period }: Asked<StatisticsFilters>) =>
+  goByName(DETAIL, { item: { clientId: clientId ?? undefined, clientName }, period })
+
+export const salesStatistics = defineReport<SoldRow, StatisticsFilters>({
+  look: 'table',
+  views: [
+    {
+      ...{ key: 'goods', text: '按商品' },
+      path: '/admin/inner/report/sale/saleGroupByGoodListJSON.ac',
+      columns: [
+        { key: 'goodsName', text: '商品', sorts: true },
+        { key: 'saleGoodsCount', text: '售出数量', kind: 'quantity', sorts: true },
+        { key: 'quantity', text: '减退货后', kind: 'quantity', sorts: true },
+        { key: 'trueAmount', text: '销售额', kind: 'amount', sorts: true },
+        { key: 'goodsSn', text: '货号', sorts: true },
+      ],
+      search: { placeholder: '商品名称/货号/条码' },
+    },
+    {
+      ...{ key: 'client', text: '按客户' },
+      path: '/admin/inner/report/sale/saleStatisticsByClientListJSON.ac',
+      columns: [
+        { key: 'clientName', text: '客户', sorts: true },
+        {
+          ...{ key: 'lastBusinessTime', text: '最近购买', sorts: true },
+          show: ({ lastBusinessTime }) => daysAgo(lastBusinessTime),
+        },
+        { key: 'orderCount', text: '单数', kind: 'number', sorts: true },
+        { key: 'quantity', text: '数量', kind: 'quantity', sorts: true },
+        { key: 'trueAmount', text: '销售额', kind: 'amount', sorts: true },
+      ],
+      search: { placeholder: '客户名称/手机号/会员卡号' },
+      open: (row, asked) => findScreen(DETAIL) && openClient(row, asked),
+    },
+  ],
+  period: {
+    presets: ['thisMonth', 'thisWeek', 'thisYear', 'last30Days', 'last7Days'],
+    ...{ untilToday: true, refuse: withinOneYear },
+    usual: () => presetPeriod('thisMonth'),
+  },
+  times: localDays,
+  usualFilters: () => ({ tags: [], enabled: 0, showDebtType: 0, memberShop: 0, viewShopState: 0 }),
+  fields: (_, view) => (view === 'client' ? FIELDS_OF_CLIENTS : GOODS_FIELDS),
+  sends: 'form',
+  query,
+  emptyText: '暂无相关数据',
+})
