@@ -40,14 +40,22 @@ interface Bought {
   quantity: number
   trueAmount: number
   orderCount: number
-  lastTime: number
+  lastBusinessTime: number
 }
 
 /** A row for each client who bought the goods, net of what she returned. */
 function byClient(call: Call) {
   const { all, sold, returned } = salesOfGoods(call)
   const read = (query: LineQuery) =>
-    rowsBy<Bought>(call, query, 'client', 'quantity', 'trueAmount', 'orderCount', 'lastTime')
+    rowsBy<Bought>(
+      call,
+      query,
+      'client',
+      'quantity',
+      'trueAmount',
+      'orderCount',
+      'lastBusinessTime',
+    )
   const find = (rows: Bought[]) => new Map(rows.map((row) => [row.clientId, row]))
   const [sales, returns] = [find(read(sold)), find(read(returned))]
   const rows = read(all).map(({ clientId, clientName, quantity, trueAmount, orderCount }) => {
@@ -58,8 +66,8 @@ function byClient(call: Call) {
       saleQuantity: sale?.quantity ?? 0,
       rejectAmount: back?.trueAmount ?? 0,
       rejectQuantity: back?.quantity ?? 0,
-      lastSaleTime: sale?.lastTime,
-      lastRejectTime: back?.lastTime,
+      lastSaleTime: sale?.lastBusinessTime,
+      lastRejectTime: back?.lastBusinessTime,
     }
   })
   const page = paging(call.input.number('page'))

@@ -6,7 +6,8 @@ import { type BoughtRow, BUYING_REPORTS, WITHOUT_CLIENT } from '@/features/clien
 import { callUp } from '@/features/clients/quickActions'
 import type { Client } from '@/features/clients/types'
 import { AppContext } from '@/foundation/core/appContext'
-import { calendarDaysBetween, getOffsetDayBegin } from '@/foundation/core/time/dates'
+import { getOffsetDayBegin } from '@/foundation/core/time/dates'
+import { lastTimeFilter } from '@/foundation/core/time/durations'
 import { checkRight, go, reportFailure } from '@/foundation/platform'
 import type { ChosenClient } from './screens'
 
@@ -25,11 +26,6 @@ async function getLastBusinessTime(clientId?: number): Promise<number | undefine
   return rows[0]?.businessTime ?? undefined
 }
 
-const daysAgo = (time: number) => {
-  const days = calendarDaysBetween(time, Date.now())
-  return days === 0 ? '今天' : `${days}天前`
-}
-
 /** The client over her sales: who she is, when she last bought, and how to reach her. */
 export function useClientHead({ clientId }: ChosenClient) {
   const client = shallowRef<Client>()
@@ -42,7 +38,8 @@ export function useClientHead({ clientId }: ChosenClient) {
 
   return {
     client,
-    lastBought: () => (lastBusinessTime.value ? `最近拿货 ${daysAgo(lastBusinessTime.value)}` : ''),
+    lastBought: () =>
+      lastBusinessTime.value ? `最近拿货 ${lastTimeFilter(lastBusinessTime.value)}` : '',
     call: () => callUp(client.value ?? {}),
     visit: () =>
       clientId &&

@@ -7,7 +7,7 @@ import { CLIENT_FIELDS } from '@/features/clients/pickers/clientFields'
 import { clientFilter } from '@/features/clients/pickers/clientFilter'
 import { type ClientFilters, filterQuery } from '@/features/clients/rules/listQuery'
 import type { Sent } from '@/foundation/core/http/sent'
-import { calendarDaysBetween } from '@/foundation/core/time/dates'
+import { lastTimeFilter } from '@/foundation/core/time/durations'
 import { findScreen, goByName } from '@/foundation/platform'
 import { presetPeriod } from '@/foundation/widgets'
 import { clientItemFilter } from '../filters/clientFields'
@@ -46,12 +46,6 @@ const FIELDS_OF_CLIENTS = [
   ...CLIENT_FIELDS.filter(({ key }) => !LEFT_OUT.includes(key)),
 ]
 
-function daysAgo(time?: number | null): string {
-  if (!time) return ''
-  const days = calendarDaysBetween(time, Date.now())
-  return days === 0 ? '今天' : `${days}天前`
-}
-
 function query({ view, filters, keyword }: Asked<StatisticsFilters>): object {
   if (view === 'client') {
     return { clientId: filters.client?.val, ...filterQuery(filters), ...keywordQuery(keyword) }
@@ -89,7 +83,7 @@ export const salesStatistics = defineReport<SoldRow, StatisticsFilters>({
         { key: 'clientName', text: '客户', sorts: true },
         {
           ...{ key: 'lastBusinessTime', text: '最近购买', sorts: true },
-          show: ({ lastBusinessTime }) => daysAgo(lastBusinessTime),
+          show: ({ lastBusinessTime }) => lastTimeFilter(lastBusinessTime),
         },
         { key: 'orderCount', text: '单数', kind: 'number', sorts: true },
         { key: 'quantity', text: '数量', kind: 'quantity', sorts: true },
