@@ -144,6 +144,7 @@ test('the list is narrowed by a tag, a filter and a card, and sorted', async ({ 
   await tap(app.screen, '更多操作')
   await expect(app.window.getByRole('button')).toHaveText([
     '修改信息',
+    '交易历史',
     '充值',
     '打电话',
     '发短信',

@@ -1,24 +1,12 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { CLIENTS } from '../../backend/books/seed/fixed'
-import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
-import { ACCOUNTS } from '../../backend/session/accounts'
-import type { App } from '../support/app'
 import { button, choose, field, tap } from '../support/controls'
 import { expect, test } from '../support/test'
-
-function sell({ shops: { web } }: App, kind: 'sale' | 'saleReturn', quantity: number) {
-  const lines = [seedLine({ ...GOODS.chips, price: 12 }, quantity)]
-  const id = bookSale(
-    web,
-    { kind, lines, clientId: CLIENTS.plain.id, businessTime: Date.now() },
-    ACCOUNTS.owner,
-  )
-  web.run('UPDATE documentLines SET costPrice = 7.5 WHERE documentId = ?', id)
-}
+import { sellChips } from './sellChips'
 
 test('a goods page charts its sales, names its buyers and exports them', async ({ app }) => {
-  sell(app, 'sale', 10)
-  sell(app, 'saleReturn', 2)
+  sellChips(app, 'sale', 10)
+  sellChips(app, 'saleReturn', 2)
   await app.signIn()
   await app.open('eventmenu.goodScanMain', { code: GOODS.chips.id })
   await button(app.screen, /^查看$/).click()

@@ -1,0 +1,104 @@
+import { readFile } from 'node:fs/promises'
+import type { Locator } from '@playwright/test'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { CLIENTS } from '../../backend/books/seed/fixed'
+import { readSpreadsheet } from '../../tools/readFiles'
+import type { App } from '../support/app'
+import { choose, tap } from '../support/controls'
+import { expect, test } from '../support/test'
+import { sellChips } from './sellChips'
+
+const row = (app: App, text: string): Locator =>
+  app.screen.locator('.list-row', { hasText: text }).first()
+const sums = (app: App) => app.screen.locator('.controls > .figures')
+
+test('home’s figure leads through goods and client to the order, on one period', async ({
+  app,
+}) => {
+  sellChips(app, 'sale', 10)
+  sellChips(app, 'saleReturn', 2)
+  await app.signIn()
+  const figure = app.screen
+    .getByRole('region', { name: '经营数据' })
+    .getByRole('definition')
+    .first()
+  const today = await figure.innerText()
+  await tap(app.screen, '今日数据')
+  await choose(app, '本年数据')
+  await expect(figure).toHaveText(/¥/)
+  await expect(figure).not.toHaveText(today)
+  const sold = await figure.innerText()
+
+  await tap(app.screen, '查看报表')
+  await app.expectState('eventmenu.saleReportDetail')
+  await expect(sums(app)).toContainText(sold)
+  await tap(app.screen, '销售明细')
+  await choose(app, '按商品汇总')
+  await app.expectState('eventmenu.saleReportByGoods')
+  await expect(sums(app)).toContainText(sold)
+  await expect(app.screen).toContainText('今年')
+
+  await tap(app.screen, /^筛选/)
+  await app.window.getByPlaceholder('商品名称/货号/条码/单号').fill(GOODS.chips.goodsSn)
+  await tap(app.window, '确定')
+  await row(app, GOODS.chips.goodsSn).click()
+  await choose(app, '按客户汇总')
+  await app.expectState('eventmenu.saleReportByClient')
+  await expect(row(app, CLIENTS.plain.clientName)).toContainText('¥96.00')
+  await row(app, CLIENTS.plain.clientName).click()
+  await choose(app, '按单据汇总')
+  await app.expectState('eventmenu.saleReportByOrder')
+  for (const text of ['¥96.00', '¥36.00', '37.50%']) await expect(sums(app)).toContainText(text)
+  await row(app, '¥120.00').click()
+  await choose(app, '查看单据明细')
+  await app.expectState('eventmenu.saleDetail')
+  await app.pressBack()
+  await expect(sums(app)).toContainText('¥96.00')
+  await app.pressBack()
+  await app.expectState('eventmenu.saleReportByClient')
+})
+
+test('a year’s sales are exported whole, in the columns that she chooses', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  await app.open('eventmenu.saleReportDetail', { beginTime: 1, endTime: Date.now() })
+  await expect(row(app, '毛利')).toBeVisible()
+  await tap(app.screen, '导出')
+  await app.window.getByRole('checkbox', { name: '导出毛利', exact: true }).click()
+  await tap(app.window, '下一步')
+  const download = page.waitForEvent('download')
+  await tap(app.window, '全部导出')
+  const file = await download
+  expect(file.suggestedFilename()).toMatch(/^（已出售状态）销售明细销售报表_.*\.xlsx$/)
+  const { rows: sheet } = await readSpreadsheet(await readFile(await file.path()))
+  expect(sheet[0]).toContain('毛利率')
+  expect(sheet[0]).not.toContain('毛利')
+  const lines = `SELECT count(*) FROM documentLines JOIN documents ON documents.id = documentId
+    WHERE kind IN ('sale', 'saleReturn') AND state = 2`
+  expect(sheet).toHaveLength(1 + app.shops.web.value<number>(lines)!)
+})
+
+test('purchases lead from a supplier to the order, and sales from a client to hers', async ({
+  app,
+}) => {
+  await app.signIn()
+  await app.open('eventmenu.purchaseReportBySupplier', { beginTime: 1, endTime: Date.now() })
+  const supplier = app.screen.locator('.list-row').first()
+  const bought = /¥[\d,.]+/.exec(await supplier.innerText())?.[0] ?? 'none'
+  await supplier.click()
+  await app.expectState('eventmenu.purchaseReportByOrder')
+  await expect(sums(app)).toContainText(bought)
+  await row(app, 'CG').click()
+  await choose(app, '查看单据明细')
+  await app.expectState('eventmenu.purchaseDetail')
+
+  await app.open('eventmenu.salesStatistics')
+  await app.screen.getByRole('tab', { name: '按客户' }).click()
+  await app.screen
+    .getByText(/^今天$|天前$/)
+    .first()
+    .click()
+  await app.expectState('eventmenu.clientSalesStatisticsDetail')
+})
