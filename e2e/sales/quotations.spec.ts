@@ -119,7 +119,7 @@ test('a quotation is changed, copied to another client, deleted, and sold to ano
   await expect(app.screen).toContainText('¥162.00')
 
   await chooseFromMenu(app, '复制')
-  await expect(app.screen).toContainText('2种商品，13个单品')
+  await expect(app.screen).toContainText('商品种类2，商品总数13，总价格：¥162.00')
   await quoteTo(app, CLIENTS.member.clientName, '刷新价格')
   await expect(app.screen).toContainText('¥164.00')
   await tap(app.screen, '取价')

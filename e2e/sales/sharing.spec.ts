@@ -156,7 +156,7 @@ test("an order's goods are published in the album, and its tip leads to the onli
   await app.answer('发布成功，赶紧分享相册给客户、下游吧，提升商品曝光~', '取消')
   expect(ownPostOf(app.shops.web, GOODS.tissue.spuId)).toMatchObject({ status: 1 })
 
-  await tap(app.screen, /支持在线支付/)
+  await tap(app.screen, /开启在线支付/)
   await tap(app.window, '开启电子小票在线支付')
   await expect(app.screen.getByRole('switch', { name: '电子小票支持在线支付' })).toBeInViewport()
 })

@@ -1,5 +1,4 @@
 import type { LineExtras } from '@/domain/documents/detail/lineExtras'
-import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { umengOnEventWithLabel } from '@/foundation/core/log'
@@ -7,13 +6,12 @@ import { defineWindow } from '@/foundation/platform'
 import { setting } from '@/domain/company/settings'
 import { openReceiptHistory } from '@/features/clients/pickers/receiptHistory'
 import { lbCurrency } from '@/foundation/core/numbers/money'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { halfDayText, type Detail, type WithGaps } from '@/foundation/widgets'
-import { deductionText } from '@/domain/documents/deductionText'
 import { isSold, moneyWaysOf } from '../rules/exchange'
+import { dueRows } from '../dueRows'
 import { moneyTexts, type OrderKind } from '../orderKinds'
-import { isShowGoodsBatchIcon, settledSince, saleReturnCalcTotalAmount } from '../rules/savedOrders'
+import { isShowGoodsBatchIcon, settledSince } from '../rules/savedOrders'
 import { getCombinedPayType } from '@/domain/documents/rules/onlinePays'
 import { saleLinePolicy } from '../linePolicy'
 import { goBrdOrderEdit, isFromShop } from '../shopOrderLink'
@@ -21,20 +19,6 @@ import type { OrderDetail, OrderGood, SaleOrder } from '../types'
 
 const showGoodsBatchSettingDetails = defineWindow(() => import('./BatchDetails.vue'))
 const onLinePayTips = defineWindow(() => import('./OnlinePayTip.vue'))
-
-const takenOff = (label: string, amount: number) =>
-  amount !== 0 && { label, text: deductionText(amount) }
-
-function lineTotals({ isReturn }: OrderKind, { order, orderGood }: OrderDetail): WithGaps<Detail> {
-  if (!isReturn || !orderGood.some(isSold)) {
-    return [{ label: '商品合计', amount: Math.abs(order.totalAmount) }]
-  }
-  const totals = saleReturnCalcTotalAmount(orderGood, ServerConfig.pricePrecision)
-  return [
-    { label: `退货合计（数量 ${totals.returnTotalQuantity}）`, amount: totals.returnTotalAmount },
-    { label: `换货合计（数量 ${totals.saleTotalQuantity}）`, amount: totals.saleTotalAmount },
-  ]
-}
 
 function payments(
   { isReturn }: OrderKind,
@@ -69,15 +53,7 @@ export function moneyRows(
   const isKnown = openAmount !== undefined && order.alreadyPaid !== undefined
   const settled = isKnown && settledSince(detail, openAmount, isTurned)
   return [
-    ...lineTotals(kind, detail),
-    takenOff('优惠券', order.couponPromotionAmount),
-    takenOff('积分抵扣', order.promotionAmount),
-    order.otherCost !== 0 && {
-      label: order.otherAccountItemName || '其他费用',
-      amount: order.otherCost,
-    },
-    takenOff('抹零', order.wipeZero),
-    { label: texts.due, amount: getTotalAmount(order), strong: true },
+    ...dueRows(kind, detail),
     ...payments(kind, detail),
     !!settled && {
       label: '已核销',
@@ -92,7 +68,7 @@ export function moneyRows(
       },
     offersOnlinePayment(kind) && {
       label: '电子小票',
-      text: '支持在线支付',
+      text: '开启在线支付',
       onTap() {
         umengOnEventWithLabel('support_online_pay', '支持在线支付')
         return onLinePayTips()

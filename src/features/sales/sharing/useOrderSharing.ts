@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { defineWindow, toastShow } from '@/foundation/platform'
+import { defineWindow, toastShow, useScreen } from '@/foundation/platform'
 import type { MenuItem, WithGaps } from '@/foundation/widgets'
 import {
   KIND_LABELS,
@@ -29,14 +29,17 @@ const KEPT_KIND = 'nextDefaultSaleDetailShareType'
 
 /**
  * Sharing of the order that a screen shows: the share button, which repeats the kept kind, and the
- * window with all ways. `getOrder` follows the order, whose pictures are drawn anew once it changed.
+ * window with all ways. `getOrder` follows the order.
  */
 export function useOrderSharing(getOrder: () => SharedOrder | undefined) {
   const quickKind = ref(readKeptKind(localStore.get(KEPT_KIND)))
   const gone = new Promise<void>((resolve) => onScopeDispose(resolve))
 
+  /** Until the order changes, or the user comes back from where its template or debt may have. */
   let held: { withGoods?: string; paper?: string } = {}
-  watch(getOrder, () => (held = {}))
+  const drop = () => (held = {})
+  watch(getOrder, drop)
+  useScreen().onReturn(drop)
 
   async function sharePicture(kind: PictureKind, withGoods = false) {
     const order = getOrder()

@@ -3,7 +3,6 @@ import { useLineList } from '@/domain/documents/editor/useLineList'
 import { pickClient } from '@/features/clients/pickers/clients'
 import { createStepLog } from '@/foundation/core/log'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
-import { lbCurrency } from '@/foundation/core/numbers/money'
 import {
   back,
   backTo,
@@ -80,14 +79,10 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
       })),
     )
 
-  /** The sums of the lines below it. */
-  const totalGoodsNumber = computed(() => {
-    const kinds = new Set(store.lines.map(({ spuId }) => spuId)).size
-    const quantity = toNumber(sumBy(store.lines, (line) => line.quantity))
-    return saved
-      ? `商品种类${kinds}，商品总数${quantity}，总价格：${lbCurrency(store.sums.totalAmount)}`
-      : `${kinds}种商品，${quantity}个单品`
-  })
+  const totalGoodsNumber = computed(() => ({
+    kinds: new Set(store.lines.map(({ spuId }) => spuId)).size,
+    quantity: toNumber(sumBy(store.lines, (line) => line.quantity)),
+  }))
 
   const fingerprint = () => JSON.stringify([store.revision, saleClient.value.val, remark.value])
   const asOpened = fingerprint()

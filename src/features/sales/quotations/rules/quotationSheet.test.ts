@@ -94,6 +94,13 @@ it.each([1, 2, 3, 4, 5, 6, 7])(
   },
 )
 
+it('leaves the currency empty where the company has chosen none', () => {
+  const data = exported([field('quantity')])
+  data.quotation.currencySymbol = ' '
+  const sheet = layOutQuotation({ ...data, currencies: [{ value: ' ', title: '无' }] }, new Map())
+  expect(JSON.stringify(sheet.data)).not.toContain('无')
+})
+
 it('shows the picture of the goods item where the line has none of its own', () => {
   const picture = { width: 10, height: 10 } as Picture
   const sheet = layOutQuotation(exported([field('imgUrl')]), new Map([['a.jpg', picture]]))

@@ -141,14 +141,13 @@ export function layOutQuotation(data: ExportedQuotation, pictures: Pictures) {
 
   const { createTime, currencySymbol, quantityTotal, priceTotal } = quotation
   const date: Fact = ['报价日期', createTime ? dateFormat(createTime, 'yyyy-MM-dd hh:mm:ss') : '']
-  const currency = currencies?.find(({ value }) => value === currencySymbol)
+  // The entry for "none" has a title too.
+  const currency =
+    currencySymbol.trim() && currencies?.find(({ value }) => value === currencySymbol)?.title
   const hasSums = isOn('summary') && goods.some(({ val }) => val === 'quantity')
   const lines: SheetCell[][] = [
     [cell(`${comName}产品报价单`, ExportExcelTitleCellStyle, width)],
-    ...factLines(
-      isOn('currencySymbol') ? [date, ['货币符号', currency?.title ?? '']] : [date],
-      width,
-    ),
+    ...factLines(isOn('currencySymbol') ? [date, ['货币符号', currency || '']] : [date], width),
     ...factLines([...client, ...other].map(factOf), width),
     ...(goods.length > 0 ? [goods.map(({ text }) => cell(text, GOODS_TITLE))] : []),
     ...quotation.responsePriceOrderDts.map((line) =>
