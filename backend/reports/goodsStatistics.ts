@@ -2,6 +2,7 @@ import { groupLines, type LineFilters, type LineQuery, type Measure } from '../b
 import { type Call, endpoint } from '../frame/area'
 import { readTime } from '../frame/days'
 import { paging, refuse, sliceOf } from '../frame/replies'
+import { untilEnd } from './goodsFilters'
 
 const done = <Payload>(resultObject: Payload) => ({ resultCode: 1, resultObject })
 
@@ -10,7 +11,7 @@ function salesOfGoods(call: Call, filters: LineFilters = {}) {
   const asked = {
     goodsSn: input.text('goodsSn') || refuse('缺少参数 goodsSn'),
     begin: readTime(input, 'createTimeBegin'),
-    end: readTime(input, 'createTimeEnd'),
+    end: untilEnd(readTime(input, 'createTimeEnd')),
     ...filters,
   }
   const query = (kinds: LineQuery['kinds'], counts: LineQuery['counts']): LineQuery => ({

@@ -27,15 +27,17 @@ function saleReport(call: Call) {
   const filters = conditionOf(call)
 
   function rowOf(kind: 'sale' | 'saleReturn') {
+    // What came back is stored below 0, and stands in a row of its own here.
+    const positive = (figure = 0) => add(0, kind === 'sale' ? figure : -figure)
     const query: LineQuery = { kinds: [kind], counts: 'out', user, filters }
     const lines = sumLines(db, query, 'quantity', 'trueAmount', 'orderCount')
     const paid = `SELECT round(total(realAmount + receiptFinished), 6) ${orders(call, `kind = '${kind}'`)}`
     return {
       orderType: REVENUE_ORDER_TYPE[kind],
       count: lines.orderCount,
-      quantity: lines.quantity,
-      amount: lines.trueAmount,
-      alreadyPaid: db.value<number>(paid, filters) ?? 0,
+      quantity: positive(lines.quantity),
+      amount: positive(lines.trueAmount),
+      alreadyPaid: positive(db.value<number>(paid, filters)),
     }
   }
   const [sale, saleReturn] = [rowOf('sale'), rowOf('saleReturn')]
@@ -43,9 +45,8 @@ function saleReport(call: Call) {
     totalAlreadyPaid: sale.alreadyPaid,
     totalSaleNumber: sale.quantity,
     totalCount: add(sale.count, saleReturn.count),
-    // What came back is stored below 0.
-    totalRejectNumber: add(0, -saleReturn.quantity),
-    totalRefundAmount: add(0, -saleReturn.alreadyPaid),
+    totalRejectNumber: saleReturn.quantity,
+    totalRefundAmount: saleReturn.alreadyPaid,
     details: [sale, saleReturn].filter(({ count }) => count > 0),
   })
 }

@@ -21,7 +21,7 @@ test('the overview leads to the money behind it, on the period just left', async
   await tap(card(app, '客户'), '没有加载出来，点击重试')
   await expect(card(app, '客户')).toContainText('客单价')
 
-  await tap(app.screen, '按日')
+  await tap(app.screen, '按天')
   await choose(app, '按月')
   await expect(card(app, '资金')).toContainText(/收入\s*¥[1-9]/)
   const income = await amountIn(card(app, '资金'))

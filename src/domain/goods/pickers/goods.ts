@@ -2,7 +2,7 @@ import { diraServices, type OptionListPage, unlessRefused } from '@/foundation/c
 import type { Sent } from '@/foundation/core/http/sent'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { scanCode } from '@/foundation/services'
-import { choosePaged } from '@/foundation/widgets'
+import { choosePaged, type ChooserOrder, showMenu } from '@/foundation/widgets'
 
 /** One SKU, with the barcode and the prices of its main unit. */
 export interface GoodsOption {
@@ -18,10 +18,10 @@ export interface GoodsOption {
   skuProperty?: string
 }
 
-async function searchGoodsOptions(page: number, searchKey: string) {
+async function searchGoodsOptions(page: number, searchKey: string, order?: ChooserOrder) {
   const reply = await diraServices.postEncode<Sent<OptionListPage<GoodsOption>>>(
     '/admin/inner/goods/goodsSelectForOrder.ac',
-    { page, searchKey, unitMain: 1 },
+    { page, searchKey, unitMain: 1, ...(order && { sidx: order.sidx, sord: order.sord }) },
   )
   const rows = (unlessRefused(reply).optionList ?? []).map((sent): GoodsOption => ({
     id: sent.id ?? 0,
@@ -46,8 +46,34 @@ export async function getGoodsByBarCode(barCode: string) {
   return goodsSn ? { goodsSn, name: name ?? '' } : undefined
 }
 
+const ORDERS = [
+  { sidx: 'name', text: '名称' },
+  { sidx: 'goodsSn', text: '货号' },
+  { sidx: 'tradePrice', text: '销售价' },
+  { sidx: 'updateTime', text: '更新时间' },
+]
+
+/** Each starts downward and turns when it is chosen again. The newest change always comes first. */
+export function nextOrder(sidx: string, current?: ChooserOrder): ChooserOrder['sord'] {
+  const isTurned = current?.sidx === sidx && current.sord === 'desc' && sidx !== 'updateTime'
+  return isTurned ? 'asc' : 'desc'
+}
+
+async function chooseOrder(tap: Event, current?: ChooserOrder): Promise<ChooserOrder | undefined> {
+  const entries = ORDERS.map((order) => ({ ...order, checked: order.sidx === current?.sidx }))
+  const chosen = await showMenu(tap, entries)
+  if (!chosen) return undefined
+  const sord = nextOrder(chosen.sidx, current)
+  return { sidx: chosen.sidx, sord, text: `${chosen.text} ${sord === 'desc' ? '↓' : '↑'}` }
+}
+
 /** One SKU that is on sale, where no quantity is wanted. A search that finds just one picks it. */
-export const pickOneGoods = ({ title = '选择商品', keyword = '', takesOnlyHit = true } = {}) =>
+export const pickOneGoods = ({
+  title = '选择商品',
+  keyword = '',
+  takesOnlyHit = true,
+  isSortable = false,
+} = {}) =>
   choosePaged<GoodsOption>({
     title,
     keyword,
@@ -55,6 +81,7 @@ export const pickOneGoods = ({ title = '选择商品', keyword = '', takesOnlyHi
     placeholder: '名称/货号/条码',
     scan: () => scanCode({ failure: '二维码扫描失败！' }),
     load: searchGoodsOptions,
+    chooseOrder: isSortable ? chooseOrder : undefined,
     key: ({ goodsSn }) => goodsSn,
     text: ({ name }) => name,
     note: ({ goodsSn, tradePrice, unit }) =>

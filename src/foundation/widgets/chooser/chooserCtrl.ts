@@ -34,6 +34,13 @@ export interface Chooser<Item> {
   manage?(): unknown
 }
 
+/** An order of the list, as requests send it and as its button names it. */
+export interface ChooserOrder {
+  sidx: string
+  sord: 'asc' | 'desc'
+  text: string
+}
+
 /** A chooser whose items the back end searches and gives page by page. */
 export interface PagedChooser<Item> extends ChooserRows<Item> {
   title: string
@@ -47,7 +54,9 @@ export interface PagedChooser<Item> extends ChooserRows<Item> {
   takesOnlyHit?: boolean
   /** The item that `edit` answers is chosen, like one that was added. */
   choosesEdited?: boolean
-  load(page: number, keyword: string): Promise<ListPage<Item>>
+  /** Lets the user choose another order, given the current one. */
+  chooseOrder?(tap: Event, current?: ChooserOrder): Promise<ChooserOrder | undefined>
+  load(page: number, keyword: string, order?: ChooserOrder): Promise<ListPage<Item>>
 }
 
 /** How the items of a chooser are shown and kept. */

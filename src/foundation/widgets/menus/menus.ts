@@ -15,10 +15,10 @@ async function carryOut<Item extends MenuItem>(items: Item[], position?: number)
 /** A sheet of actions from the bottom. Answers the chosen item. */
 export async function showActions<Item extends MenuItem>(
   entries: WithGaps<Item>,
-  texts: { title?: string; cancelText?: string } = {},
+  options: { title?: string; cancelText?: string; closesAfter?: number } = {},
 ): Promise<Item | undefined> {
   const items = withoutGaps(entries)
-  return carryOut(items, await openActionSheet({ items, ...texts }))
+  return carryOut(items, await openActionSheet({ items, ...options }))
 }
 
 /** A small menu that hangs on what was tapped. Answers the chosen item. */

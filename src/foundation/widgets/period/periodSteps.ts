@@ -4,12 +4,12 @@ import { getGlobalTimeData, getWeekDates } from '@/foundation/core/time/periods'
 import { type Period, periodOfDays } from './period'
 
 const NAMES = {
-  day: '按日',
+  day: '按天',
   week: '按周',
   month: '按月',
   quarter: '按季',
   year: '按年',
-  range: '自定义',
+  range: '按时间段',
 }
 
 export type StepKind = keyof typeof NAMES

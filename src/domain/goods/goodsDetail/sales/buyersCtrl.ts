@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Right } from '@/foundation/core/constants/rights'
-import { cut, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { cut, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import {
   DATE,
@@ -9,7 +9,7 @@ import {
   dateFormat,
   transferGMTStringtoBJTime,
 } from '@/foundation/core/time/dates'
-import { checkRight, go, toastShow, useLoad, withSpinner } from '@/foundation/platform'
+import { checkRight, go, toastShow, useLoad, useScreen, withSpinner } from '@/foundation/platform'
 import { exportExcelTableByImgeScale } from '@/foundation/services/export/exportFiles'
 import {
   type Period,
@@ -61,7 +61,7 @@ export function goSaleList(ordersSn: string) {
 /** What comes back counts against what was sold. */
 export function colourTotals(rows: readonly ColourSales[], places: number) {
   const quantityOf = ({ quantity, rejectQuantity }: ColourSales) =>
-    toNumber(cut(quantity, places)) - toNumber(cut(rejectQuantity, places))
+    toBig(cut(quantity, places)).minus(cut(rejectQuantity, places))
   const colours = [...new Set(rows.map(({ colorName }) => colorName))].map((name) => {
     const own = rows.filter(({ colorName }) => colorName === name)
     return {
@@ -142,11 +142,16 @@ export function useBuyers(goodsSn: () => string) {
 
   /** The orders of the clients whose row is open. */
   const opened = reactive(new Map<number, SoldOrder[]>())
-  void loadUpdateTime()
-  watch(query, () => {
+  function reload() {
     opened.clear()
     void loadUpdateTime()
     void goods.reload()
+  }
+  void loadUpdateTime()
+  watch(query, reload)
+  useScreen().onStale('documents', () => {
+    reload()
+    return clients.reload()
   })
 
   async function showClientPurchaseDetail(clientId: number) {

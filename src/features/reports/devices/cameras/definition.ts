@@ -16,12 +16,13 @@ export function useDefinition() {
     localStore.set(key, value)
   }
 
-  const showSheet = () =>
+  const showSheet = (options?: Parameters<typeof showActions>[1]) =>
     showActions(
       DEFINITIONS.map(({ value, text }) => ({
         text: value === liveType.value ? `${text}(当前选择)` : text,
         run: () => choose(value),
       })),
+      options,
     )
 
   return { liveType, showSheet }
