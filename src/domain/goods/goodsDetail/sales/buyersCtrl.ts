@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Right } from '@/foundation/core/constants/rights'
-import { cut, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
+import { cut, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import {
   DATE,
@@ -21,13 +21,13 @@ import {
 } from '@/foundation/widgets'
 import type { PeriodPreset } from '@/foundation/widgets/period/period'
 import {
-  type ColourSales,
   getSalesByClient,
   getSalesByColour,
   getSoldOrders,
   getUpdateTime,
   type SoldOrder,
 } from '../../api/statistics'
+import { colourTotals } from './colourTotals'
 import { getClientStatisticsData } from './exportRows'
 
 const PERIODS: { text: string; preset: PeriodPreset }[] = [
@@ -56,25 +56,6 @@ export function goSaleList(ordersSn: string) {
   if (!kind) return
   const alert = `您没有${kind.noun}的查看权限，请联系贵公司负责人授权`
   if (checkRight(kind.right, { alert })) return go(kind.state, { ordersSn })
-}
-
-/** What comes back counts against what was sold. */
-export function colourTotals(rows: readonly ColourSales[], places: number) {
-  const quantityOf = ({ quantity, rejectQuantity }: ColourSales) =>
-    toBig(cut(quantity, places)).minus(cut(rejectQuantity, places))
-  const colours = [...new Set(rows.map(({ colorName }) => colorName))].map((name) => {
-    const own = rows.filter(({ colorName }) => colorName === name)
-    return {
-      name,
-      quantity: cut(sumBy(own, quantityOf), places),
-      amount: toNumber(sumBy(own, ({ amount }) => amount)),
-    }
-  })
-  return {
-    colours,
-    quantity: cut(sumBy(rows, quantityOf), places),
-    amount: toNumber(sumBy(rows, ({ amount }) => amount)),
-  }
 }
 
 export function useBuyers(goodsSn: () => string) {
