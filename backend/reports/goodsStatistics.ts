@@ -83,19 +83,22 @@ function byClient(call: Call) {
 function byOrder(call: Call) {
   const clientId = call.input.number('clientId')
   const { all } = salesOfGoods(call, clientId === 0 ? { clientIsNull: true } : { clientId })
-  const rows = rowsBy<{ ordersSn: string; clientName: string }>(
-    call,
-    all,
-    'order',
-    'quantity',
-    'trueAmount',
-  )
+  const rows = rowsBy<{
+    ordersSn: string
+    clientName: string
+    quantity: number
+    trueAmount: number
+    businessTime: number
+  }>(call, all, 'order', 'quantity', 'trueAmount')
   return done(
-    rows.map(({ ordersSn, ...row }) => {
+    rows.map(({ ordersSn, clientName, quantity, trueAmount, businessTime }) => {
       const sql = 'SELECT receiptRemain FROM documentAmounts WHERE ordersSn = ?'
       const debtAmount = call.db.value<number>(sql, ordersSn) ?? 0
       const debtStatusDesc = debtAmount ? '有欠款' : '已结清'
-      return { ...row, ordersSn, debtAmount, debtStatusDesc }
+      return {
+        ...{ ordersSn, clientName, quantity, trueAmount, businessTime },
+        ...{ debtAmount, debtStatusDesc },
+      }
     }),
   )
 }

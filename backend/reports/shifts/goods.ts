@@ -62,7 +62,9 @@ const SORTED = ['currentNumber', 'saleNumber', 'goodsSn', 'goodsName']
 
 function exceptionsOf({ db, user }: Call, { storehouseId, shift, isHandOver }: ShownGoods) {
   const sql = `
-    SELECT * FROM shiftExceptions WHERE storehouseId = :storehouseId AND isHandOver = :isHandOver
+    SELECT goodsSn, id, type, handleStatus, optimisticLockVersion, actualGoodsSn, actualGoodsName,
+      actualSkuProperty, actualNumber
+    FROM shiftExceptions WHERE storehouseId = :storehouseId AND isHandOver = :isHandOver
       AND iif(:shiftId IS NULL, shiftId IS NULL AND userId = :userId, shiftId = :shiftId)`
   const values = { storehouseId, isHandOver, shiftId: shift?.id, userId: user.id }
   return new Map(
@@ -79,7 +81,8 @@ export function shiftGoodsPage(call: Call, shown: ShownGoods) {
   const [order] = askedOrder(input).filter(({ column }) => SORTED.includes(column))
   const { column, descending } = order ?? { column: 'currentNumber', descending: true }
   const rows = db.all<SentShiftGoods>(
-    `${sql} ORDER BY ${column} ${descending ? 'DESC' : 'ASC'}, held.goodsId LIMIT :size OFFSET :offset`,
+    `SELECT goodsSn, goodsName, skuProperty, imgUrl, currentNumber, saleNumber FROM (${sql})
+     ORDER BY ${column} ${descending ? 'DESC' : 'ASC'}, goodsId LIMIT :size OFFSET :offset`,
     { ...values, size, offset },
   )
   const count = db.value<number>(`SELECT count(*) FROM (${sql})`, values) ?? 0
