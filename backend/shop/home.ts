@@ -1,4 +1,5 @@
-import { type Area, endpoint } from '../frame/area'
+import { html } from 'hono/html'
+import { type Area, endpoint, openEndpoint } from '../frame/area'
 import { dmsDocument } from '../frame/published'
 import { ok } from '../frame/replies'
 import { readAccount } from '../finance/proxyAccount'
@@ -34,7 +35,28 @@ const lessons = (origin: string) => [
   },
 ]
 
-/** What the maker shows on the micro-shop's home. */
+/** Where a buyer sees a price, which is framed. */
+const priceTips = (name: string, isMarketPrice: boolean) =>
+  openEndpoint(`/template/nadmin/css/themes/sky-blue/img/shop/wechat/${name}.png`, () => {
+    const [x, width] = isMarketPrice ? [236, 92] : [126, 104]
+    const drawing = html`<svg
+      xmlns="http://www.w3.org/2000/svg"
+      viewBox="0 0 360 120"
+      font-family="sans-serif"
+    >
+      <rect width="360" height="120" fill="#f3f4f6" />
+      <rect x="16" y="16" width="88" height="88" rx="8" fill="#9fe6e3" />
+      <text x="132" y="42" font-size="18">棉语 加厚风衣</text>
+      <text x="132" y="86" font-size="20" font-weight="bold" fill="#d92d20">¥269.00</text>
+      <text x="244" y="86" font-size="18" fill="#667085" text-decoration="line-through">
+        ¥329.00
+      </text>
+      <rect x="${x}" y="60" width="${width}" height="38" rx="6" fill="none" stroke="#06494a" />
+    </svg>`
+    return new Response(String(drawing), { headers: { 'Content-Type': 'image/svg+xml' } })
+  })
+
+/** What the maker shows on the micro-shop's home, and beside the prices of its goods. */
 export const homeArea: Area = {
   endpoints: [
     endpoint(
@@ -47,5 +69,7 @@ export const homeArea: Area = {
     }),
     ...dmsDocument('brdMainActivity', {}),
     ...dmsDocument('brdShopLessons', lessons),
+    priceTips('priceTips', false),
+    priceTips('marketsPriceTips', true),
   ],
 }

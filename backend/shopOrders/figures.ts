@@ -1,7 +1,7 @@
 import { MEMBER_ORDER_STATE } from '@/features/shopOrders/types'
 import type { DayOfOrders } from '@/features/shop/settingsTypes'
 import { add } from '../books/amounts'
-import { type Call, endpoint } from '../frame/area'
+import { type Call, endpoint, requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { readTime, wallClock } from '../frame/days'
 import { ok } from '../frame/replies'
@@ -33,8 +33,9 @@ function overview(call: Call) {
   })
 }
 
-/** Each day of the period, also one without orders. */
+/** Each day of the period, also one without orders. The shop's home and the sales tab both ask. */
 function ordersByDay(call: Call) {
+  if (!call.user.can('shopOrderView')) requireRight(call.user, 'shopInfoView')
   const orders = askedOrders(call)
   const last = wallClock(readTime(call.input, 'endTime') ?? Date.now())
   const days: DayOfOrders[] = []
@@ -52,9 +53,5 @@ function ordersByDay(call: Call) {
 /** What home, the sales tab and the micro-shop's own home show of the orders. */
 export const figureEndpoints = [
   endpoint('/admin/inner/report/overview/microMallOverview.ac', 'shop', overview),
-  endpoint(
-    '/admin/shop/wechat/memberOrders/getMemberOrdersNumberByDate.ac',
-    'shopInfoView',
-    ordersByDay,
-  ),
+  endpoint('/admin/shop/wechat/memberOrders/getMemberOrdersNumberByDate.ac', ordersByDay),
 ]

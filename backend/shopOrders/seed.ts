@@ -24,7 +24,7 @@ const ADDRESSES = [
   [MEMBERS.newcomer, '陈南', HANGZHOU, '南星街道复兴路77号'],
 ] as const
 
-const { chips, tissue, giftBox, apples } = GOODS
+const { chips, tissue, candle, apples } = GOODS
 const line = (
   { id: goodsId, unitId, price }: typeof chips,
   unitQuantity: number,
@@ -49,7 +49,7 @@ export const SHOP_ORDERS = {
   /** Accepted, but more than there is in stock. */
   short: {
     memberId: MEMBERS.zhou.id,
-    lines: [line(giftBox, 5000)],
+    lines: [line(candle, 500)],
     ...{ paymentType: cod, isAccepted: true, businessRemark: '团购，先确认库存' },
   },
   /** 3 × 12.50, 2 × 8.00 and a freight of 6 make 59.50. It waits to be accepted. */

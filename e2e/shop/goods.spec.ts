@@ -1,6 +1,6 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import type { App } from '../support/app'
-import { button, choose, field, tap } from '../support/controls'
+import { button, choose, field, flip, tap } from '../support/controls'
 import { expect, test } from '../support/test'
 
 const { chips, shirt, tissue } = GOODS
@@ -37,6 +37,8 @@ test('goods go on sale with a freight template, are edited, and go off sale', as
   await app.answer(/1个商品未录入重量数据.*运费为0元！/s, '继续应用')
   await app.answer('选中的商品将使用【大件按重量】模板', '确认')
   await expect(app.toast).toContainText('设置成功')
+  // For the next batch.
+  await expect(app.screen.getByRole('checkbox', { name: `选择${chips.name}` })).toBeChecked()
 
   await app.screen.getByText(chips.name, { exact: true }).click()
   await app.expectState('eventmenu.brdGoodsEdit')
@@ -107,7 +109,10 @@ test('a freight template has each province once', async ({ app }) => {
   await tap(app.screen, '新增运费模板')
   await app.expectState('eventmenu.brdFreightgEdit')
   await field(app.screen, '运费类型名称').fill('江浙沪')
+  await tap(app.screen, '保存')
+  await expect(app.toast).toContainText('请输入首件的运费！')
   await field(app.screen, '首件运费').fill('5')
+  await field(app.screen, '续件运费').fill('0')
   async function chooseFor(rule: number, ...provinces: string[]) {
     await tap(app.screen, '添加指定地区运费')
     await button(app.screen, /^指定地区/)
@@ -168,4 +173,44 @@ test('goods in the shop get a video, a label and a link, which others do not', a
   await app.answer('从未上架过的商品没有二维码', '知道了')
   await app.expectState('eventmenu.bluetoothPrintList')
   await expect(app.screen).toContainText('商品二维码 共1种')
+})
+
+test('all goods are dealt with at once, after a word about those without a weight', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const count = (where: string) => db.value<number>(`SELECT count(*) FROM skus WHERE ${where}`) ?? 0
+  db.run('UPDATE deliveryFeeTemplets SET isDefault = (templateType = 2)')
+  await app.signIn()
+
+  await app.open('eventmenu.goodEdit', { id: tissue.id })
+  await flip(app.screen, '上架微商城')
+  await tap(app.screen, '保存')
+  await app.answer('该商品未录入重量数据', '关闭')
+  expect(count(`id = ${tissue.id} AND wechatShopOnsaleStatus`)).toBe(0)
+  await tap(app.screen, '保存')
+  await app.answer('运费为0元！', '继续应用')
+  await expect.poll(() => count(`id = ${tissue.id} AND wechatShopOnsaleStatus`)).toBe(1)
+
+  await app.open('eventmenu.brdGoodsList')
+  async function dealWithAll(entry: string) {
+    await tap(app.screen, '更多')
+    await choose(app, entry)
+  }
+  await dealWithAll('全部上架')
+  await app.answer(/个商品未录入重量数据.*\.{6}/s, '继续')
+  await app.answer('【全部上架】操作会将本地所有启用的商品')
+  await app.answer('上架成功')
+  expect(count('isOnSale AND NOT wechatShopOnsaleStatus')).toBe(0)
+
+  await dealWithAll('设置全部商品起订量')
+  await field(app.dialog, '起订量').fill('1a2')
+  await tap(app.dialog, '确认')
+  await app.answer('件单品的起订量调整成功')
+  expect(db.all('SELECT DISTINCT minimum FROM commodities')).toEqual([{ minimum: 12 }])
+
+  await dealWithAll('全部下架')
+  await app.answer('【全部下架】操作会将Brindle上所有的商品')
+  await app.answer('下架成功')
+  expect(count('wechatShopOnsaleStatus')).toBe(0)
 })

@@ -108,7 +108,11 @@ test('payments lead to places by store, which then cannot be deleted', async ({ 
 test('the shop’s front is furnished: banners, notice, tags and the address for returns', async ({
   app,
 }) => {
+  app.shops.web.run('DELETE FROM memberOrders')
   await openHome(app)
+  await app.answer('三步开好店', '去看看')
+  await app.expectState('eventmenu.BrdShopLesson')
+  await app.pressBack()
   await tap(app.screen, '轮播图')
   const banners = app.screen.getByRole('button', { name: /轮播图/ })
   await expect(banners).toHaveCount(2)

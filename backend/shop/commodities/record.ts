@@ -21,6 +21,12 @@ const VIEW = 'commodityManView'
 
 type CommodityRow = Omit<Commodity, 'isDeliveryFee'> & { available: number }
 
+/** In orders that were neither left unpaid nor cancelled. */
+const SOLD = `(
+  SELECT round(total(unitQuantity * rate), 6) FROM memberOrderLines
+  JOIN memberOrderRows ON memberOrderRows.id = orderId
+  WHERE memberOrderLines.goodsId = goods.id AND memberOrderRows.state > 0)`
+
 /** All commodities of one goods item, in the order of its SKUs. */
 function readCommodities(db: Database, user: User, spuId: number): CommodityRow[] {
   const stock = (figure: string) => `(
@@ -28,7 +34,7 @@ function readCommodities(db: Database, user: User, spuId: number): CommodityRow[
     WHERE stockMoves.goodsId = goods.id AND ${stockWithin(user.scope.stock)})`
   const rows = db.all<CommodityRow>(
     `SELECT shopCommodities.*, coalesce(commodities.description, spus.description) AS description,
-       goods.barCode, goods.factoryPrice, goods.tradePrice,
+       goods.barCode, goods.factoryPrice, goods.tradePrice, ${SOLD} AS soldVolume,
        ${stock('number')} AS number, ${stock('availableNumber')} AS available
      FROM shopCommodities JOIN commodities USING (id) JOIN goods ON goods.id = shopCommodities.goodsId
      JOIN spus ON spus.id = goods.spuId

@@ -26,7 +26,7 @@ export interface CommodityKey {
 const BLANK: Commodity = {
   ...{ id: 0, goodsId: 0, spuId: 0, goodsSn: '', name: '', description: '', isOnSale: 0 },
   ...{ defaultPic: '', optimisticLockVersion: 0, minimum: 0, restrictionQuantity: null },
-  ...{ restrictionPeriod: 0, weight: null, number: 0, barCode: '', tradePrice: 0 },
+  ...{ restrictionPeriod: 0, weight: null, number: 0, barCode: '' },
   ...{ visibleLevel: 0, deliveryFeeTempletId: null, isDeliveryFee: 0, isVirtual: 0 },
   ...{ isBest: 0, isHot: 0, isNew: 0 },
 }

@@ -99,8 +99,12 @@ export interface Commodity extends Record<LabelFlag, Flag> {
   weight: number | null
   number: number
   barCode: string
+  /** How many the shop has sold. */
+  soldVolume?: number
+  /** What the catalogue has: the purchase price, where the user may see it, and two sale prices. */
   factoryPrice?: number
-  tradePrice: number
+  tradePrice?: number
+  retailPriceFactory?: number
   visibleLevel: number
   /** None, with `isDeliveryFee` 0, is free shipping. */
   deliveryFeeTempletId: number | null

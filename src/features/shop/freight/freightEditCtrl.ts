@@ -27,7 +27,11 @@ import {
 
 const openProvinces = defineWindow(() => import('./ProvinceWindow.vue'))
 
-const newRule = (): RuleDraft => deepCopy(BLANK_RULE)
+/** The fees are left to the user: a template that was saved in haste must not deliver free. */
+const newRule = (): RuleDraft => ({
+  ...deepCopy(BLANK_RULE),
+  ...{ initFee: undefined, continuedFee: undefined },
+})
 
 const newTemplet = (): TempletDraft => ({
   deliveryFeeTempletVO: { templetName: '', isDefault: 0, templateType: 1 },
@@ -79,6 +83,12 @@ export function useFreightEdit() {
     if (chosen) rule.deliveryFeeTempletItemAreaList = chosen
   }
 
+  /** Most differ from the general rule by one figure. */
+  function addAreaTemplate() {
+    const rules = state.templet.deliveryFeeTempletItemList
+    rules.push({ ...(rules[0] ?? newRule()), deliveryFeeTempletItemAreaList: [] })
+  }
+
   return {
     state,
     load,
@@ -87,7 +97,7 @@ export function useFreightEdit() {
     saveTemplate,
     deleteTemplate,
     openSelectProvinceModal,
-    addAreaTemplate: () => state.templet.deliveryFeeTempletItemList.push(newRule()),
+    addAreaTemplate,
     deleteAreaTemplate: (position: number) =>
       state.templet.deliveryFeeTempletItemList.splice(position, 1),
   }

@@ -38,8 +38,10 @@ export function useShopGoodsList() {
     },
     key: (row) => row.spuId,
   })
-  screen.onStale(['shopGoods', 'goods'], list.refresh)
   const ticks = useRowTicks(list)
+  /** Goods that were dealt with lose their ticks. After an edit, the user keeps her place. */
+  const reload = () => (ticks.selected.value.length > 0 ? list.refresh() : list.reload())
+  screen.onStale(['shopGoods', 'goods'], reload)
   const { scanWithCamera } = useScanner((code) => void (name.value = code))
 
   const selected = () => ticks.selected.value

@@ -110,10 +110,12 @@ export function useBatchSettings(
     }
   }
 
-  /** Gives the goods that the template will be tried on for a missing weight, or nothing to stop. */
-  async function knownGoods(): Promise<number[] | undefined> {
-    const unknown = await withSpinner(getUnknownGoods(spuIds()))
-    if (!unknown) return spuIds()
+  /** Which of the goods to look at for a missing weight, or nothing to stop. */
+  async function knownGoods(
+    ids: number[],
+  ): Promise<{ examined: number[]; areNew?: true } | undefined> {
+    const unknown = await withSpinner(getUnknownGoods(ids))
+    if (!unknown) return { examined: ids }
     const names = unknown.names.slice(0, MAX_NAMES)
     const text = [
       '由于数据结构的更新，请点击“立即同步”按钮来同步部分商品数据。',
@@ -125,15 +127,22 @@ export function useBatchSettings(
     ]
     const answer = await showChoice(text.join('\n'), ['取消', '立即同步'])
     if (answer === 0) return undefined
-    if (answer === 1) return spuIds().filter((id) => !unknown.spuIds.includes(id))
+    if (answer === 1) return { examined: ids.filter((id) => !unknown.spuIds.includes(id)) }
     await withSpinner(registerGoods(unknown.spuIds))
-    return spuIds()
+    return { examined: ids, areNew: true }
   }
 
   async function handleDeliveryTemplate() {
     if (isEmpty()) return toastShow('请选择商品之后再设置运费模板！')
-    const examined = await knownGoods()
-    if (!examined) return
+    const ids = spuIds()
+    const known = await knownGoods(ids)
+    if (!known) return
+    await applyFreight(ids, known.examined)
+    // No row shows its template, so the ticks stay for the next batch.
+    if (known.areNew) markStale('shopGoods')
+  }
+
+  async function applyFreight(ids: number[], examined: number[]) {
     tellFlashSaleNote()
     const templet = await pickFreight()
     if (!templet) return
@@ -143,9 +152,8 @@ export function useBatchSettings(
     }
     const question = isFree ? '选中的商品将免邮' : `选中的商品将使用【${templet.templetName}】模板`
     if (!(await showConfirm(question, CONFIRM))) return
-    await withSpinner(setFreight(spuIds(), templet.id ?? 0))
+    await withSpinner(setFreight(ids, templet.id ?? 0))
     toastShow('设置成功！', { duration: 'short' })
-    markStale('shopGoods')
   }
 
   async function tellMinimum(counts: MinimumCounts) {

@@ -35,7 +35,7 @@ const GROUPS: { title: string; entries: ShopEntry[] }[] = [
       { text: '商城订单', icon: 'orders-o', target: Menu.BRDORDER },
       { text: '售后', icon: 'after-sale', target: screen('brdReturnOrderEdit', 'shopOrderView') },
       {
-        text: '商城商品',
+        text: '店铺商品',
         icon: 'goods-collect-o',
         target: screen('brdGoodsList', 'commodityManView'),
       },

@@ -4,7 +4,7 @@ import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed, withQuery } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { setLog, umengOnEventWithLabel, umengOnEventWithParameters } from '@/foundation/core/log'
-import { currentState, go, useScreen } from '@/foundation/platform'
+import { currentState, go, showConfirm, useScreen } from '@/foundation/platform'
 import { openLink, openLinkInIframe } from '@/foundation/services/links/links'
 import { getBrdOrderStatus } from '@/foundation/services/shopOrders/pendingOrders'
 import { getOrdersByDay, getVisitorNumber } from '../figuresApi'
@@ -46,6 +46,24 @@ function useTips() {
   return { tips, closeTips: close }
 }
 
+const LESSONS = '商城开店教程'
+
+function toShopLessonPage(key: string, label: string) {
+  setLog(currentState(), key, label)
+  return go('eventmenu.BrdShopLesson')
+}
+
+/** A shop without orders is perhaps still being set up. Each user is asked once. */
+async function offerLessons() {
+  const offeredKey = userKey('isShowBrdShopLesson')
+  if (localStore.get(offeredKey) || currentState() !== 'eventmenu.brdMain') return
+  localStore.set(offeredKey, '1')
+  const buttons = ['以后再说', '去看看'] as const
+  if (await showConfirm('三步开好店，当天就能接单', { title: LESSONS, buttons })) {
+    await toShopLessonPage('brdShopLesson-popup-click', '我的Brindle-课程弹框')
+  }
+}
+
 /** Each figure is 0 until it has arrived, and stays so when it cannot be read. */
 function useFigures() {
   const figures = shallowRef(orderFigures([]))
@@ -64,6 +82,7 @@ function useFigures() {
     figures.value = orderFigures(days ?? [])
     totalCount.value = visitors ?? 0
     unsettled.value = amount ?? 0
+    if (days?.length && !figures.value.ordersNumber) await offerLessons()
   }
   return { figures, totalCount, unsettled, refresh }
 }
@@ -115,17 +134,13 @@ export function useShopHome() {
   }
   screen.onEnter(() => Promise.all([refresh(), loadShop()]))
 
-  function toShopLessonPage() {
-    setLog(currentState(), 'brdShopLesson-shop-open-banner-click', '点击【商城开店教程】横幅')
-    return go('eventmenu.BrdShopLesson')
-  }
-
   return {
     ...{ figures, totalCount, unsettled, refresh, shopName, isAuthorise, slideDatas },
     ...useTips(),
     activity: useActivity(),
     hasUnsettled: computed(() => unsettled.value > 0),
     openBrdShareModal: useShopSharing(() => shopName.value),
-    toShopLessonPage,
+    openLessons: () =>
+      toShopLessonPage('brdShopLesson-shop-open-banner-click', `点击【${LESSONS}】横幅`),
   }
 }

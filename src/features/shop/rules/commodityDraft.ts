@@ -10,7 +10,10 @@ import type {
 } from '../types'
 
 /** One SKU of the shop, with its own prices and pictures. Goods without specs have one. */
-export interface SkuEntry {
+export interface SkuEntry extends Pick<
+  Commodity,
+  'soldVolume' | 'factoryPrice' | 'tradePrice' | 'retailPriceFactory'
+> {
   commodityId: number
   /** Its id in the catalogue. */
   catalogueId: number
@@ -57,6 +60,10 @@ export function toDraft(info: CommodityInfo, clientItemIdList: number[]): Commod
     defaultPic: commodity.defaultPic,
     weight: commodity.weight,
     number: commodity.number,
+    soldVolume: commodity.soldVolume,
+    factoryPrice: commodity.factoryPrice,
+    tradePrice: commodity.tradePrice,
+    retailPriceFactory: commodity.retailPriceFactory,
     optimisticLockVersion: commodity.optimisticLockVersion,
     prices: info.commodityOnSalePriceList.filter(({ goodsId }) => goodsId === commodity.id),
     imgList: goodsVo.skuEnable
