@@ -1,5 +1,4 @@
-import type { Area } from '../frame/area'
-import { endpoint } from '../frame/area'
+import { type Area, endpoint, joinAreas } from '../frame/area'
 import { ok } from '../frame/replies'
 import { actionEndpoints } from './actions'
 import { afterSalesEndpoints } from './afterSales'
@@ -7,13 +6,14 @@ import { agreementPage } from './agreement'
 import { buyerSection } from './buyer'
 import { figureEndpoints } from './figures'
 import { countByState, listShopOrders } from './list'
+import { marketplaceArea } from './marketplace'
 import { readShopOrder, toShopOrders } from './read'
 import { shopOrdersSchema } from './schema'
 import { seedShopOrders } from './seed'
 
 const PATH = '/admin/shop/wechat/memberOrders'
 
-export const shopOrdersArea: Area = {
+const memberOrdersArea: Area = {
   schema: shopOrdersSchema,
   resets: [{ businessRecord: ['memberOrders'] }],
   seed: seedShopOrders,
@@ -31,3 +31,5 @@ export const shopOrdersArea: Area = {
     ...afterSalesEndpoints,
   ],
 }
+
+export const shopOrdersArea = joinAreas(memberOrdersArea, marketplaceArea)

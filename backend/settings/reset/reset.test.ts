@@ -16,7 +16,7 @@ const KEPT = `
   priceOrderTemplates passengerCounters cameras
   proxyRecords proxyWithdrawals upstreamOrders
   wechatShop deliveryFeeTemplets
-  shopDocuments shopPaymentDefaults
+  shopDocuments shopPaymentDefaults eshops
   bulletins bulletinPictures messages feedback consultant systemResets accountDeletion
 `.split(/\s+/)
 
