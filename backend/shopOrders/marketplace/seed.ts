@@ -87,7 +87,8 @@ export const ESHOP_ORDERS = {
 } satisfies Record<string, Placed>
 
 export const eshopOrderId = (db: Database, name: keyof typeof ESHOP_ORDERS) =>
-  db.value<number>('SELECT id FROM eshopOrders WHERE consignee = ?', ESHOP_ORDERS[name].buyer[0])!
+  db.value<number>('SELECT id FROM eshopOrders WHERE consignee = ?', ESHOP_ORDERS[name].buyer[0]) ??
+  0
 
 function place(db: Database, placed: Placed, payTime: number): void {
   const { shop, buyer, lines, status = toSend, thirdOrderRefundCount = 0, deliverySn = '' } = placed

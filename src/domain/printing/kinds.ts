@@ -12,6 +12,8 @@ export interface PrintKind {
   loadDocument?(sn: string, job: PrintJob): Promise<LayOut>
   /** For a kind of express sheet: whom the orders of a job go to. */
   loadReceivers?(job: PrintJob): Promise<SheetReceiver[]>
+  /** For a kind of express sheet that is not counted with the sales: records who has had hers. */
+  countSheets?(orderSns: string[]): Promise<void>
   /** A made-up document, for the preview of a template. */
   loadSample?(): Promise<LayOut>
   /** Where one more print is recorded. */

@@ -1,4 +1,5 @@
 import type { Room } from '@/foundation/platform'
+import { eshopSheets, marketplaceScreens } from './marketplace/screens'
 
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
@@ -16,6 +17,7 @@ declare module '@/foundation/platform/screens' {
 
 export default {
   screens: {
+    ...marketplaceScreens,
     'eventmenu.brdOrderList': {
       load: () => import('./orderList/ShopOrderList.vue'),
       right: 'shopOrderView',
@@ -26,4 +28,5 @@ export default {
       needsParams: true,
     },
   },
+  prints: [eshopSheets],
 } satisfies Room

@@ -26,18 +26,25 @@ async function linkCompany(id: number, logisticsCompanyId: number) {
   await saveCompanyDocument({ ...document, deliveryCompany })
 }
 
-/** The way of a document's goods. Where its company has no carrier yet, the user names it first. */
-export async function showDeliveryTraces(delivery: Delivery): Promise<void> {
+/**
+ * The way of a document's goods. Where its company has no carrier yet, the user names it first.
+ * Carriers that ask for the receiver's phone get it, unless `withoutPhone`.
+ */
+export async function showDeliveryTraces(
+  delivery: Pick<Delivery, 'deliveryId' | 'deliverySn' | 'contactNumber'>,
+  { withoutPhone = false } = {},
+): Promise<void> {
   const { deliveryId, deliverySn = '', contactNumber: phone } = delivery
+  const receiver = withoutPhone ? undefined : { phone }
   const company = deliveryId && (await withSpinner(getDeliveryCompany(deliveryId)))
   if (!company) return
   if (!company.kdnCode) {
     const carrier = await pickExpressCompany()
     if (!carrier) return
     await withSpinner(linkCompany(company.id, carrier.id))
-    return showDeliveryTraces(delivery)
+    return showDeliveryTraces(delivery, { withoutPhone })
   }
-  const { object, content } = await withSpinner(getTrace(company.kdnCode, deliverySn, { phone }))
+  const { object, content } = await withSpinner(getTrace(company.kdnCode, deliverySn, receiver))
   if (!object) return toastShow(content || '暂无物流轨迹')
   await openTraceWindow({ companyName: company.name, deliverySn, trace: object, content })
 }

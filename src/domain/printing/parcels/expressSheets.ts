@@ -41,8 +41,10 @@ export async function getFirstSheet(job: PrintJob): Promise<PrintData | undefine
 }
 
 /** Records that these orders of a job have had their sheet. */
-export async function countSheets({ isOfExpressOrders }: PrintJob, orderSns: string[]) {
+export async function countSheets({ orderType, isOfExpressOrders }: PrintJob, orderSns: string[]) {
   if (orderSns.length === 0) return
+  const ownCount = printKindOf(orderType)?.countSheets
+  if (ownCount) return ownCount(orderSns)
   void setExpressPrintCounts(orderSns)
   if (isOfExpressOrders) await eOrderPrintCount(orderSns)
 }

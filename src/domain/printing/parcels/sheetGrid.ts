@@ -104,10 +104,11 @@ function write(fields: Piece[]): string {
 
 /** The text of one sheet. */
 export function getLogisticsPrintData(
-  { printType, sender, positions, checkColumns }: SheetSettings,
+  { printType, sender: usualSender, positions, checkColumns }: SheetSettings,
   receiver: SheetReceiver,
   date: string,
 ): string {
+  const sender = receiver.sender ?? usualSender
   const at = printType === OWN_POSITIONS ? positions : DEFAULT_POSITIONS
   const field = (key: SheetField, text = ''): Piece => ({
     x: at[`${key}X`],

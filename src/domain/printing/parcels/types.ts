@@ -7,6 +7,8 @@ export interface SheetReceiver {
   /** With province, city and county spelled out. */
   address: string
   remark: string
+  /** In place of the template's. */
+  sender?: SheetSender
 }
 
 export interface SheetSender {

@@ -1,0 +1,64 @@
+import { computed, ref, watch } from 'vue'
+import { showDeliveryTraces } from '@/domain/documents/delivery/traces'
+import { go, toastShow, useSave, useScreen } from '@/foundation/platform'
+import { showMenu, useFilters, usePagedList, useTicks } from '@/foundation/widgets'
+import { getEshopOrders, shipEshopOrder } from '../api'
+import { shippingRefusal } from '../rules/orders'
+import { succeeds } from '../tellingRefusal'
+import { type EshopOrderRow, TRADE_STATUS } from '../types'
+import { eshopOrderFields, queryOf, usualFilters } from './eshopOrderFilters'
+import { useEshopBatch } from './useEshopBatch'
+
+export function useEshopOrderList() {
+  const screen = useScreen<'eventmenu.taoBaoOrderList'>()
+  const keyword = ref('')
+  const filters = useFilters(usualFilters, eshopOrderFields)
+  const list = usePagedList({
+    query: () => queryOf(filters.values.value, keyword.value),
+    load: (page, query) => getEshopOrders({ ...query, page }),
+    key: ({ id }: EshopOrderRow) => id,
+  })
+
+  const ticks = useTicks(list)
+  /** As the list shows them now, and in its order. */
+  const ticked = computed(() => list.rows.value.filter(ticks.has))
+  watch(list.rows, () => ticks.set(ticked.value))
+  watch(list.starts, () => ticks.set([]))
+
+  screen.onStale(['eshopOrders', 'documents'], (marks) => {
+    if (!marks.every((mark) => mark?.keepsTicks)) ticks.set([])
+    return list.reload()
+  })
+
+  const batch = useEshopBatch(ticked)
+
+  const showActionsheet = (tap: Event) =>
+    showMenu(tap, [
+      filters.values.value.status === TRADE_STATUS.toSend && {
+        ...{ text: '发 货', icon: 'logistics', run: batch.sendOrders },
+      },
+      { text: '转 销 售 单', icon: 'exchange', run: batch.transOrders },
+      { text: '打 印 快 递 单', icon: 'description', run: batch.openWaybills },
+      { text: '删 除', icon: 'delete-o', danger: true, run: batch.deleteOrders },
+    ])
+
+  const { run } = useSave()
+
+  const sendEshopOrderAct = ({ id: orderId, orderSn, ...row }: EshopOrderRow) =>
+    run(async () => {
+      const { deliveryType, deliveryId, deliverySn } = row
+      const request = shipEshopOrder({ orderId, deliveryType, deliveryId, deliverySn })
+      if (await succeeds(request, shippingRefusal(orderSn))) toastShow('发货成功！')
+    })
+
+  return {
+    ...{ keyword, filters, list, ticks, showActionsheet, sendEshopOrderAct },
+    openQueryTraces: ({ deliveryId, deliverySn }: EshopOrderRow) =>
+      showDeliveryTraces({ deliveryId: deliveryId || null, deliverySn }, { withoutPhone: true }),
+    open: ({ id }: EshopOrderRow) =>
+      go('eventmenu.eshopOrderEdit', {
+        id,
+        onSent: () => filters.set({ status: TRADE_STATUS.toSend }),
+      }),
+  }
+}

@@ -1,0 +1,125 @@
+import { reactive, ref } from 'vue'
+import { getAccounts } from '@/domain/accounts/api'
+import { pickAccount } from '@/domain/accounts/pickers'
+import { getStorehouses } from '@/domain/company/api'
+import { pickStorehouse } from '@/domain/company/pickers/stores'
+import { getDeliveryCompany } from '@/domain/documents/delivery/api'
+import { pickDeliveryCompany } from '@/domain/documents/delivery/companies'
+import { getObject } from '@/foundation/core/collections/collections'
+import {
+  back,
+  showAlert,
+  showConfirm,
+  toastShow,
+  useLoad,
+  useSave,
+  useScreen,
+} from '@/foundation/platform'
+import { useUnsavedGuard } from '@/foundation/widgets'
+import { deleteEshop, getEshop, isFreeAccount, isFreeName, NEW_SHOP, saveEshop } from '../api'
+import { isPlain, NOT_PLAIN } from '../rules/plainText'
+import { succeeds } from '../tellingRefusal'
+import { type EshopRecord, NO_SENDER } from '../types'
+
+interface Named {
+  id: number
+  name: string
+}
+
+/** What the user must mend first, if anything. */
+function problemOf({ eshopVO, eshopSendAddressVO }: EshopRecord): string | undefined {
+  if (!eshopVO.name) return '请输入网店名称'
+  if (!isPlain(eshopVO.name)) return NOT_PLAIN
+  if (!eshopVO.shopType) return '请选择网店类型'
+  return Object.keys(NO_SENDER).every((key) =>
+    isPlain(eshopSendAddressVO[key as keyof typeof NO_SENDER]),
+  )
+    ? undefined
+    : NOT_PLAIN
+}
+
+export function useEshopEdit() {
+  const { params } = useScreen<'eventmenu.eshopInfo'>()
+  const shop = reactive<EshopRecord>({
+    eshopVO: { ...NEW_SHOP },
+    eshopSendAddressVO: { ...NO_SENDER },
+  })
+  const chosen = ref<Partial<Record<'account' | 'storehouse' | 'company', Named>>>({})
+  const { markSaved } = useUnsavedGuard(() => [shop, chosen.value])
+
+  const take = ({ eshopVO, eshopSendAddressVO }: EshopRecord) => {
+    Object.assign(shop.eshopVO, eshopVO)
+    Object.assign(shop.eshopSendAddressVO, eshopSendAddressVO)
+  }
+
+  const load = useLoad(async () => {
+    const [accounts, storehouses] = await Promise.all([getAccounts(), getStorehouses()])
+    if (params.id === undefined) return true
+    const stored = await getEshop(params.id)
+    const { accountId, storehouseId, deliveryCompanyId } = stored.eshopVO
+    const company = deliveryCompanyId && (await getDeliveryCompany(deliveryCompanyId))
+    take(stored)
+    chosen.value = {
+      account: getObject(accounts, 'id', accountId),
+      storehouse: getObject(storehouses, 'id', storehouseId),
+      // Only a company with a carrier can take a marketplace's parcels.
+      company: company && company.kdnCode ? company : undefined,
+    }
+    markSaved()
+    return true
+  })
+
+  async function chooseAccount() {
+    const account = await pickAccount({ selectedId: chosen.value.account?.id })
+    if (account) chosen.value = { ...chosen.value, account }
+  }
+
+  async function chooseStorehouse() {
+    const storehouse = await pickStorehouse({ selectedId: chosen.value.storehouse?.id })
+    if (storehouse) chosen.value = { ...chosen.value, storehouse }
+  }
+
+  async function chooseCompany() {
+    const company = await pickDeliveryCompany({ selected: chosen.value.company?.id })
+    if (company) chosen.value = { ...chosen.value, company }
+  }
+
+  const clear = (choice: keyof typeof chosen.value) =>
+    void (chosen.value = { ...chosen.value, [choice]: undefined })
+
+  const { saving, run } = useSave()
+
+  const save = () => {
+    const problem = problemOf(shop)
+    if (problem) return toastShow(problem)
+    return run(async (ticket) => {
+      const { id = '', name, account } = shop.eshopVO
+      if (!(await isFreeName(name, id))) return showAlert('网店名称已存在，请输入其他名称')
+      if (!(await isFreeAccount(account, id))) return showAlert('账号已存在，请输入其它账号')
+      const eshopVO = {
+        ...shop.eshopVO,
+        accountId: chosen.value.account?.id ?? ('' as const),
+        storehouseId: chosen.value.storehouse?.id ?? ('' as const),
+        deliveryCompanyId: chosen.value.company?.id ?? ('' as const),
+      }
+      take(await saveEshop({ ...shop, eshopVO }, ticket))
+      markSaved()
+      await showAlert('保存成功', { button: '确认' })
+    })
+  }
+
+  async function remove(id: number) {
+    const options = { buttons: ['取消', '确认'], danger: true } as const
+    if (!(await showConfirm('您确定要删除该店铺?', options))) return
+    const refusal = () => '删除失败，该网店已经被使用，不能删除，请设置启用为否'
+    if (!(await succeeds(deleteEshop(id), refusal))) return
+    markSaved()
+    await showAlert('删除成功', { button: '确认' })
+    await back()
+  }
+
+  return {
+    ...{ shop, chosen, load, saving, save, remove, clear },
+    ...{ chooseAccount, chooseStorehouse, chooseCompany },
+  }
+}
