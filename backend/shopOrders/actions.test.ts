@@ -9,7 +9,7 @@ import { testShop } from '../testShop'
 import { shopItself } from './actor'
 import { toSaleOrder } from './convert'
 import { readOrderLines, readShopOrder } from './read'
-import type { SHOP_ORDERS} from './seed';
+import type { SHOP_ORDERS } from './seed'
 import { shopOrderSn } from './seed'
 
 const PATH = '/admin/shop/wechat/memberOrders'

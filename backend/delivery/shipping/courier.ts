@@ -47,9 +47,11 @@ function traceOf({ db, input }: Call) {
   const parcel = db
     .all<ExpressOrderRow>('SELECT * FROM expressOrderRows WHERE deliverySn = ?', expNo)
     .find(({ logisticsCompanyId }) => expressCompanyOf(logisticsCompanyId)?.kdnCode === expCode)
-  if (!expNo || !parcel) return refuse('暂无物流轨迹，请核对快递公司和运单号')
+  // A parcel without an express order is known from its first step on.
+  const begun = parcel?.createTime ?? stepTimes(db, expNo)[0]
+  if (!expNo || !begun) return refuse('暂无物流轨迹，请核对快递公司和运单号')
   const issueTime = db.value<number>('SELECT issueTime FROM waybills WHERE deliverySn = ?', expNo)
-  const traces = [issueTime ?? parcel.createTime, ...stepTimes(db, expNo)].map((time, step) => ({
+  const traces = [issueTime ?? begun, ...stepTimes(db, expNo)].map((time, step) => ({
     acceptTime: wallClock(time).format('YYYY-MM-DD HH:mm:ss'),
     acceptStation: STEPS[step],
   }))

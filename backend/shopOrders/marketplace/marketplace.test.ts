@@ -53,8 +53,11 @@ it('an order is sent once, when paid, with a number of its own', async () => {
   expect((await act('sendEshopOrder', id)).statusCode).toBe(1)
   expect((await act('sendEshopOrder', id)).content).toBe('订单已发货')
   expect((await act('sendEshopOrder', idOf('unpaid'))).content).toContain('待发货')
-  const saved = await asOwner(`${PATH}/order/saveOrderSale.ac`, { eshopOrderVO: { id } })
-  expect(saved.statusCode).toBe(2)
+  const save = (deliverySn: string) =>
+    asOwner(`${PATH}/order/saveOrderSale.ac`, {
+      ...{ eshopOrderVO: { id }, eshopOrderDeliveryVO: { deliverySn } },
+    })
+  expect([(await save('12345')).statusCode, (await save('12346')).statusCode]).toEqual([1, 2])
 })
 
 it('the list filters by yes and no alike', async () => {

@@ -100,6 +100,7 @@ function send(db: Database, order: StoredOrder): void {
   if (status !== TRADE_STATUS.toSend) refuse('订单不是待发货状态')
   if (deliveryType === EshopDelivery.byCompany && !deliverySn) refuse('物流单号不能为空')
   db.update('eshopOrders', id, { isSend: 1, status: TRADE_STATUS.sent })
+  if (deliverySn) db.insert('parcelSteps', { deliverySn, time: Date.now() })
 }
 
 function deleteOrders(db: Database, ids: number[]): void {
@@ -151,13 +152,14 @@ function saveOrder({ db, input }: Call) {
     'eshopOrderVO',
   )
   const order = readEshopOrder(db, eshopOrderVO?.id ?? 0)
-  if (order.isSend || order.isTransToWholesaleOrder) {
-    return refuse('订单已转销售单或已发货', { statusCode: UNCHANGEABLE })
-  }
   const remark = eshopOrderVO?.remark ?? ''
   checkPlain(remark)
   const { storehouseId, accountId } = eshopOrderVO ?? {}
   const delivery = { ...order, ...eshopOrderDeliveryVO }
+  const isOtherNumber = delivery.deliverySn !== order.deliverySn
+  if (order.isTransToWholesaleOrder || (order.isSend && isOtherNumber)) {
+    refuse('订单已转销售单或已发货', { statusCode: UNCHANGEABLE })
+  }
   checkDelivery(db, delivery)
   db.update('eshopOrders', order.id, {
     ...{ remark, storehouseId: storehouseId || null, accountId: accountId || null },

@@ -103,6 +103,7 @@ function place(db: Database, placed: Placed, payTime: number): void {
     ...{ deliveryType: EshopDelivery.byCompany, deliveryId: freight.id },
     isSend: status === sent || status === finished ? 1 : 0,
   })
+  if (deliverySn) db.insert('parcelSteps', { deliverySn, time: payTime })
   for (const [name, quantity] of lines) {
     const { id, goodsName, sku: skuProperties, price } = SOLD[name]
     const picPath = db.value<string>('SELECT imgUrl FROM goods WHERE id = ?', id) ?? ''
