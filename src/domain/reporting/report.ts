@@ -3,7 +3,6 @@ import type {
   FilterField,
   OpenPeriod,
   Option,
-  Period,
   PeriodRules,
   StepKind,
   SteppedPeriod,
@@ -14,6 +13,8 @@ import type {
  * precision, while a `number` stands as it came; a `percent` has two places.
  */
 export type ColumnKind = 'text' | 'amount' | 'quantity' | 'number' | 'percent' | 'time' | 'day'
+
+export type Look = 'cards' | 'table'
 
 export interface Column<Row> {
   /** The row's member. It also names the column in the stored layout and in a sort. */
@@ -27,12 +28,25 @@ export interface Column<Row> {
   sorts?: boolean
   /** Takes the place of the value that `kind` writes. */
   show?: (row: Row) => string
+  /** On a card its name stands before it, even with `show`. */
+  named?: boolean
+  /** A tap on its head offers these orders in place of its own. */
+  orders?: readonly Option<string>[]
+  /** The user chooses them in its head. */
+  contents?: ColumnContents
   /** False keeps it from this user, whatever she has stored. */
   available?: () => boolean
   /** False until the user switches it on. */
   shown?: boolean
   /** The user cannot switch it. */
   fixed?: () => boolean
+}
+
+/** What the cells of a table's first column tell. */
+interface ColumnContents {
+  options: readonly Option<string>[]
+  chosen: () => readonly string[]
+  toggle: (key: string) => void
 }
 
 export interface SortKey {
@@ -49,6 +63,21 @@ export interface Asked<Filters> {
   keyword: string
   /** One of the view's `search.fields`. */
   searchField: string
+}
+
+/** What the button of a row may do with its list. */
+export interface RowInList<Row> {
+  /** Changes members of the row in its place. */
+  change: (members: Partial<Row>) => void
+  /** Loads the list anew, and gives the row as it is now. */
+  reload: () => Promise<Row | undefined>
+}
+
+/** A button at the end of a row. */
+export interface RowAction<Row> {
+  /** A row without a text has none. */
+  text: (row: Row) => string | undefined
+  run: (row: Row, list: RowInList<Row>) => unknown
 }
 
 /** One dimension or tab: a list of its own, under the report's conditions. */
@@ -68,6 +97,8 @@ export interface ReportView<Row, Filters> {
   showPictures?: (row: Row, asked: Asked<Filters>) => unknown
   /** A tapped row leads on. */
   open?: (row: Row, asked: Asked<Filters>) => unknown
+  /** Of a card. */
+  action?: RowAction<Row>
   search?: { placeholder: string; fields?: readonly Option<string>[] }
   /** The user's document that keeps her arrangement of the columns. Without it there is none. */
   layoutKey?: string
@@ -82,13 +113,18 @@ export interface ReportView<Row, Filters> {
 }
 
 export interface Report<Row extends object, Filters extends object> {
-  look: 'cards' | 'table'
+  look: Look
   /** How the user goes from one to another: tabs, or chips within a tab, or a sheet of dimensions. */
   viewsIn?: 'tabs' | 'chips' | 'sheet'
   views: readonly ReportView<Row, Filters>[]
 
   /** Steps through whole days, weeks or months, or takes any period of some rules. */
-  period: { steps: readonly StepKind[]; usual: StepKind } | (PeriodRules & { usual: () => Period })
+  period:
+    { steps: readonly StepKind[]; usual: StepKind } | (PeriodRules & { usual: () => OpenPeriod })
+  /** The user may change the look. The device keeps it, and the order, under these names. */
+  keeps?: { look: string; order: string }
+  /** Hears of each period that the user chooses. */
+  periodChosen?: (period: OpenPeriod) => void
   /** How the period travels: one of `rules/times`, or the report's own. */
   times: (period: OpenPeriod) => object
 
@@ -116,7 +152,8 @@ export interface Report<Row extends object, Filters extends object> {
    * works them out from the rows of a whole reply.
    */
   sums?: {
-    figures: readonly Column<Record<string, unknown>>[]
+    /** One that is `optional` is left out where it does not arrive. */
+    figures: readonly (Column<Record<string, unknown>> & { optional?: boolean })[]
     path?: string
     add?: (rows: readonly Row[]) => Record<string, unknown>
     times?: (period: OpenPeriod) => object

@@ -13,8 +13,9 @@ import {
 import { getReportPage, getReportSums, type ReportPage } from './api'
 import { useColumns } from './columns/useColumns'
 import { showExportReportPopup } from './exportReport'
+import { keepLook, keepOrder, keptLook, keptOrder } from './keptLook'
 import { recall, remember, type Remembered } from './remembered'
-import type { Asked, Opening, Report, ReportView, SortKey } from './report'
+import type { Asked, Look, Opening, Report, ReportView, SortKey } from './report'
 import { alignmentOf, sheetRow } from './rules/cells'
 import { nextOrder, orderQuery } from './rules/order'
 
@@ -32,6 +33,7 @@ function firstPeriod<Row extends object, Filters extends object>(
 }
 
 const rowKeys = new WeakMap<object, string>()
+const keyOf = (row: object) => rowKeys.get(row) ?? ''
 
 /** Rows have no id of their own, and two may be alike: their place tells them apart. */
 function noteKeys<Row extends object>(
@@ -112,7 +114,9 @@ export function useReport<Row extends object, Filters extends object>(
     set: (typed) => (keywords[view.value.key] = typed),
   })
   const searchField = shallowRef(ALL_FIELDS)
-  const order = shallowRef<readonly SortKey[]>([])
+  const { keeps } = report
+  const look = shallowRef((keeps && keptLook(keeps.look)) ?? report.look)
+  const order = shallowRef<readonly SortKey[]>(keeps ? keptOrder(keeps.order) : [])
 
   /** A choice that only other views offer is kept for them, but narrows nothing here. */
   function filtersInForce(): Filters {
@@ -151,8 +155,24 @@ export function useReport<Row extends object, Filters extends object>(
       noteKeys(reply, page, asking)
       return reply
     },
-    key: (row) => rowKeys.get(row) ?? '',
+    key: keyOf,
   })
+
+  function act(row: Row) {
+    const key = keyOf(row)
+    return view.value.action?.run(row, {
+      change(members) {
+        list.update(key, members)
+        // The changed row is a record of its own.
+        const changed = list.rows.value.find((one) => !rowKeys.has(one))
+        if (changed) rowKeys.set(changed, key)
+      },
+      async reload() {
+        await list.reload()
+        return list.rows.value.find((one) => keyOf(one) === key)
+      },
+    })
+  }
 
   const sumsOfPage = shallowRef<Record<string, unknown>>({})
   watch(list.summary, (reply) => {
@@ -173,6 +193,8 @@ export function useReport<Row extends object, Filters extends object>(
       remember(remembers.name, { period: stepped, store, dimension }, remembers.dates)
     })
   }
+
+  if (report.periodChosen) watch(period, report.periodChosen)
 
   const columns = useColumns(view)
 
@@ -236,8 +258,16 @@ export function useReport<Row extends object, Filters extends object>(
     scan,
     asked,
     order,
-    sortBy: (column: string) =>
-      void (order.value = nextOrder(order.value, column, report.sortsBySeveral)),
+    sortBy(column: string) {
+      order.value = nextOrder(order.value, column, report.sortsBySeveral)
+      if (keeps) keepOrder(keeps.order, order.value)
+    },
+    look,
+    setLook(chosen: Look) {
+      look.value = chosen
+      if (keeps) keepLook(keeps.look, chosen)
+      return list.refresh()
+    },
     list,
     sums: computed(() => ({
       ...sumsOfPage.value,
@@ -247,5 +277,6 @@ export function useReport<Row extends object, Filters extends object>(
     columns,
     exportRows,
     open: (row: Row) => view.value.open?.(row, asked.value),
+    act,
   }
 }

@@ -69,6 +69,7 @@ export {
   periodOfDays,
   periodQuery,
   periodText,
+  presetOf,
   presetPeriod,
   type OpenPeriod,
   type Period,
