@@ -94,7 +94,7 @@ export type Measure = keyof typeof MEASURES
 
 const COSTS: readonly Measure[] = ['cost', 'grossProfit', 'grossProfitRate']
 
-interface Group {
+export interface Group {
   /** The value that the lines of one row share. */
   by: string
   /** Finds the record behind that value, which is `groupId` here. */
@@ -103,7 +103,7 @@ interface Group {
   names: Record<string, string>
 }
 
-const nameIn = (table: string, id: string) =>
+export const nameIn = (table: string, id: string) =>
   `coalesce((SELECT name FROM ${table} WHERE id = ${id}), '')`
 
 const DOCUMENT = {
@@ -118,7 +118,7 @@ const DOCUMENT = {
   storehouseName: nameIn('storehouses', 'documents.storehouseId'),
 }
 
-const GOODS = {
+export const GOODS = {
   goodsId: 'goods.id',
   goodsSn: 'goodsSn',
   goodsName: 'goods.name',
@@ -184,6 +184,11 @@ const GROUPS = {
   handler: staff('handler'),
   salerStore: { by: '(SELECT homeStoreId FROM staff WHERE id = salerId)', ...STORE },
   store: { by: 'documents.storeId', ...STORE },
+  storehouse: {
+    by: 'lineStorehouseId',
+    join: 'JOIN storehouses ON storehouses.id = groupId',
+    names: { storehouseId: 'groupId', storehouseName: 'storehouses.name' },
+  },
   /** The first, where goods are in several. */
   category: {
     by: '(SELECT categoryId FROM spuCategories WHERE spuId = spus.id ORDER BY position LIMIT 1)',
@@ -215,6 +220,8 @@ export interface LineQuery {
   withUnmoved?: boolean
   /** A condition on the documents of one report alone, with values of its own. */
   where?: string
+  /** Measures of one report alone, by the members that carry them. */
+  own?: Record<string, string>
   values?: Record<string, SqlValue>
 }
 
@@ -251,7 +258,10 @@ function figuresOf(query: LineQuery, measures: readonly Measure[], by: string) {
     const isHidden = COSTS.includes(name) && !maySeePurchasePrices(query.user)
     return `${isHidden ? 'NULL' : `round(${signed(MEASURES[name], query)}, 6) + 0`} AS ${name}`
   })
-  return { sql: `SELECT ${[`${by} AS groupId`, ...columns].join()} FROM ${from}`, values }
+  const own = Object.entries(query.own ?? {}).map(
+    ([name, sql]) => `round(${signed(sql, query)}, 6) + 0 AS ${name}`,
+  )
+  return { sql: `SELECT ${[`${by} AS groupId`, ...columns, ...own].join()} FROM ${from}`, values }
 }
 
 export interface SortKey {
@@ -284,17 +294,18 @@ export const orderBy = (order: readonly SortKey[], known: readonly string[], ...
 /** A row for each group: its names and the measures, usually the newest or largest first. */
 export function groupLines(
   query: LineQuery,
-  group: keyof typeof GROUPS,
+  group: keyof typeof GROUPS | Group,
   measures: readonly Measure[],
   order: readonly SortKey[] = [],
 ) {
-  const { by, join, names }: Group = GROUPS[group]
+  const { by, join, names }: Group = typeof group === 'string' ? GROUPS[group] : group
+  const figures = [...measures, ...Object.keys(query.own ?? {})]
   const { sql, values } = figuresOf(query, measures, by)
   const columns = [
     ...Object.entries(names).map(([name, column]) => `${signed(column, query)} AS ${name}`),
-    ...measures.map((name) => `figures.${name} AS ${name}`),
+    ...figures.map((name) => `figures.${name} AS ${name}`),
   ]
-  const known = [...Object.keys(names), ...measures]
+  const known = [...Object.keys(names), ...figures]
   const usual = ['businessTime', 'trueAmount', 'quantity'].find((column) => known.includes(column))
   return {
     sql: `SELECT ${columns.join()} FROM (${sql} GROUP BY groupId) AS figures ${join}

@@ -1,9 +1,10 @@
 import type { GoodsDetails, MoneyDetails, TradeDetails } from '@/features/reports/details/types'
-import { type LineQuery, sumLines } from '../books/lineReport'
+import { sumLines } from '../books/lineReport'
 import { sumFlow, sumFlowBy } from '../finance/flowSums'
 import { type Call, endpoint } from '../frame/area'
 import { ok } from '../frame/replies'
 import { askedDays } from './asked'
+import { countResults } from './stock/counts'
 import { tradeIn } from './trades'
 
 const filtersOf = (call: Call) => ({ ...askedDays(call), storeId: call.input.number('storeId') })
@@ -18,15 +19,12 @@ const tradeDetails = (trade: Parameters<typeof tradeIn>[1]) => (call: Call) => {
 
 function goodsDetails(call: Call) {
   const { db, user } = call
-  function moved(kind: 'count' | 'transfer', way: 'in' | 'out') {
-    const where = `line.direction = ${way === 'in' ? 1 : -1}`
-    const query: LineQuery = { kinds: [kind], counts: way, user, filters: filtersOf(call), where }
-    return sumLines(db, query, 'quantity').quantity
-  }
+  const filters = filtersOf(call)
+  const where = 'line.direction = -1'
+  const moved = { kinds: ['transfer'], counts: 'out', user, filters, where } as const
   return ok<GoodsDetails>({
-    surplusNumber: moved('count', 'in'),
-    missingNumber: moved('count', 'out'),
-    transferNumber: moved('transfer', 'out'),
+    ...countResults(call, filters),
+    transferNumber: sumLines(db, moved, 'quantity').quantity,
   })
 }
 

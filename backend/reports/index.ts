@@ -13,6 +13,7 @@ import { purchaseListEndpoints } from './purchaseLists'
 import { revenueEndpoints } from './revenue'
 import { saleListEndpoints } from './saleLists'
 import { shiftsArea } from './shifts'
+import { stockReportEndpoints } from './stock'
 
 /** Whatever they count comes from the books: no report keeps figures of its own. */
 export const reportsArea = joinAreas(
@@ -27,6 +28,7 @@ export const reportsArea = joinAreas(
       ...revenueEndpoints,
       ...paymentEndpoints,
       ...profitEndpoints,
+      ...stockReportEndpoints,
       ...chartEndpoints,
       ...goodsStatisticsEndpoints,
       ...goodsAnalysisEndpoints,

@@ -65,7 +65,7 @@ function journalQuery(call: Call) {
   return { sql, values }
 }
 
-function spellOut(number: number, units: UnitRow[]): string {
+export function spellOut(number: number, units: UnitRow[]): string {
   let [text, left] = ['', Math.abs(number)]
   for (const { unitName, rate } of units.toSorted((a, b) => b.rate - a.rate)) {
     const count = rate > 1 ? wholeTimes(left, rate) : 0

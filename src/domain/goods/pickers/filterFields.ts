@@ -3,6 +3,7 @@ import { getCategoryList } from '../api/dictionaries'
 import { pickBrand } from './brands'
 import { pickCategory } from './categories'
 import { pickOneGoods } from './goods'
+import { pickUnit } from './units'
 
 // The catalogue's records as fields of a filter panel. `key` is the member of the filters they edit.
 
@@ -19,6 +20,15 @@ export const brandFilter = <Key extends string>(key: Key) =>
     key,
     label: '品牌',
     pick: (current?: Named | null) => pickBrand({ selectedId: current?.id, isShowAllItem: true }),
+    text: nameOf,
+  }) as const
+
+export const unitFilter = <Key extends string>(key: Key) =>
+  ({
+    kind: 'picker',
+    key,
+    label: '单位',
+    pick: (current?: Named | null) => pickUnit({ selectedId: current?.id }),
     text: nameOf,
   }) as const
 

@@ -2,4 +2,10 @@ export { showBarcodeInfo } from './barcodeInfo'
 export { pickBrand, pickBrands } from './brands'
 export { pickCategories, pickCategory } from './categories'
 export { pickUnit } from './units'
-export { brandFilter, categoryFilter, type FilterCategory, oneGoodsFilter } from './filterFields'
+export {
+  brandFilter,
+  categoryFilter,
+  type FilterCategory,
+  oneGoodsFilter,
+  unitFilter,
+} from './filterFields'

@@ -4,7 +4,10 @@ import type { DetailsQuery, MoneyRow } from './types'
 
 type Area = keyof typeof detailsGoPageInfos
 
-/** What the screen behind an area is opened on: the period that was just left, and the row's record. */
+/** These reports can be narrowed to the store whose figures were left. */
+const OF_STORES: readonly Area[] = ['saleReportDetail', 'storeReportDetail', 'transferReportDetail']
+
+/** What the screen behind an area is opened on: the period that was just left, and the row's record or kind. */
 export function paramsOf(
   area: Area,
   { beginTime, endTime, storeId }: DetailsQuery,
@@ -14,7 +17,8 @@ export function paramsOf(
   if (area === 'stockSearch') return undefined
   return {
     ...{ beginTime, endTime, fromPage: 'businessDetails' },
-    ...(area === 'saleReportDetail' && { storeId }),
+    ...(OF_STORES.includes(area) && { storeId }),
+    ...(area === 'storeReportDetail' && item && { filters: { profitStatus: item.id } }),
     ...(stateName === 'eventmenu.accountFinanceRecord' && {
       ...{ createTimeBegin: beginTime, createTimeEnd: endTime },
     }),

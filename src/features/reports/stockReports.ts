@@ -1,0 +1,104 @@
+import { shopFilter, staffFilter, storehouseFilter } from '@/domain/company/pickers/filterFields'
+import type { ComStoreOption, Saler } from '@/domain/company/types'
+import { showsGoodsPictures } from '@/domain/documents/settings'
+import {
+  brandFilter,
+  categoryFilter,
+  type FilterCategory,
+  oneGoodsFilter,
+} from '@/domain/goods/pickers'
+import { showGoodImage } from '@/domain/goods/showGoodImage'
+import type { Opening } from '@/domain/reporting/report'
+import { toastShow } from '@/foundation/platform'
+import { type OpenPeriod, presetPeriod } from '@/foundation/widgets'
+import { searchedText } from './filters/searchedText'
+import { handedPeriod } from './timePeriods'
+
+// What the reports on counts, transfers, store-outs and store-ins share.
+
+export interface Named {
+  id: number
+  name: string
+}
+
+export interface StockFilters {
+  /** By number and name. */
+  goods?: { val: string; text: string }
+  searchKey?: string
+  category?: FilterCategory | null
+  brand?: Named | null
+  handler?: Saler
+  store?: ComStoreOption
+}
+
+export const ANY_DAYS = {
+  presets: ['today', 'yesterday', 'last7Days', 'last30Days', 'thisMonth', 'thisYear'],
+  ...{ optional: true, maxDays: Infinity },
+  usual: () => presetPeriod('today'),
+} as const
+
+export const GOODS_FIELDS = [
+  { ...searchedText('searchKey'), placeholder: '商品名称/货号/条码' },
+  oneGoodsFilter('goods'),
+  categoryFilter('category'),
+  brandFilter('brand'),
+] as const
+
+export const handlerField = staffFilter('handler', '制单人', { isSearchParam: true })
+export const storeField = shopFilter('store', { ofCompany: true })
+
+export const warehouseField = <Key extends string>(key: Key, label = '仓库') => ({
+  ...storehouseFilter(key, { withStopped: true }),
+  label,
+})
+
+export const stockQuery = (filters: StockFilters) => ({
+  goodsSn: filters.goods?.val,
+  searchKey: filters.searchKey,
+  categoryId: filters.category?.ids,
+  blandId: filters.brand?.id,
+  handlerId: filters.handler?.val,
+  storeId: filters.store?.val,
+})
+
+interface GoodsRow {
+  goodsId?: number | null
+  goodsSn?: string | null
+  goodsName?: string | null
+}
+
+/** A row's goods as the filter of a more detailed dimension. */
+export const narrowedTo = ({ goodsSn, goodsName }: GoodsRow): StockFilters =>
+  goodsSn ? { goods: { val: goodsSn, text: goodsName ?? goodsSn } } : {}
+
+/** The pictures of rows that stand for goods, where the company shows them in lists. */
+export const withPictures = (refusal?: string) =>
+  showsGoodsPictures()
+    ? ({
+        picture: 'imgUrl',
+        showPictures: ({ goodsId }: GoodsRow) =>
+          goodsId ? showGoodImage({ goodId: goodsId }) : refusal && toastShow(refusal),
+      } as const)
+    : {}
+
+/** With what another screen opens such a report. A drill-down of its own gives `period` and `filters`. */
+export interface StockReportParams<Filters> {
+  period?: OpenPeriod
+  filters?: Partial<Filters>
+  beginTime?: number
+  endTime?: number
+  storeId?: number | null
+}
+
+export function openingOf<Filters extends StockFilters>(
+  view: string,
+  { storeId, ...params }: StockReportParams<Filters>,
+): Opening<Filters> {
+  const text = storeId === 0 ? '公共' : '所选门店'
+  const store: StockFilters = storeId == null ? {} : { store: { val: storeId, text } }
+  return {
+    view,
+    period: params.period ?? handedPeriod(params),
+    filters: { ...store, ...params.filters } as Partial<Filters>,
+  }
+}

@@ -1,0 +1,183 @@
+import type { Saler } from '@/domain/company/types'
+import { staffFilter } from '@/domain/company/pickers/filterFields'
+import { unitFilter } from '@/domain/goods/pickers'
+import { type Column, defineReport, type ReportView } from '@/domain/reporting/report'
+import { beijingDays, utcDays } from '@/domain/reporting/rules/times'
+import type { SupplierChoice } from '@/features/suppliers/types'
+import { go, goByName, replace, toastShow } from '@/foundation/platform'
+import { presetPeriod } from '@/foundation/widgets'
+import { keepChosenDays, keepDays, lastDays } from '../lastDays'
+import {
+  ANY_DAYS,
+  GOODS_FIELDS,
+  handlerField,
+  type Named,
+  narrowedTo,
+  type StockFilters,
+  stockQuery,
+  warehouseField,
+  withPictures,
+} from '../stockReports'
+import type { Door } from './doors'
+import { BUSINESS_TYPE, PASSAGE_STATUS, type PassageRow } from './types'
+
+export interface PassageFilters extends StockFilters {
+  status: string
+  orderType: string
+  client?: { val: number; text: string }
+  supplier?: SupplierChoice
+  storehouse?: Named
+  distributionUser?: Saler
+  unit?: Named | null
+  orderNo?: string
+  remark?: string
+}
+
+type View = ReportView<PassageRow, PassageFilters>
+
+const fieldsOf = ({ word, partyField, business: [ofSales, ofPurchases] }: Door) =>
+  [
+    {
+      kind: 'chips',
+      key: 'status',
+      label: '状态',
+      options: [
+        { value: PASSAGE_STATUS.all, text: '全部状态' },
+        { value: PASSAGE_STATUS.pending, text: `待${word}` },
+        { value: PASSAGE_STATUS.done, text: `已${word}` },
+      ],
+    },
+    {
+      kind: 'chips',
+      key: 'orderType',
+      label: '业务类型',
+      options: [
+        { value: BUSINESS_TYPE.all, text: '全部单据' },
+        { value: BUSINESS_TYPE.sale, text: ofSales },
+        { value: BUSINESS_TYPE.purchase, text: ofPurchases },
+        { value: BUSINESS_TYPE.transfer, text: '调拨单' },
+      ],
+    },
+    partyField,
+    ...GOODS_FIELDS,
+    unitFilter('unit'),
+    warehouseField('storehouse'),
+    ...(partyField.key === 'client'
+      ? ([
+          handlerField,
+          staffFilter('distributionUser', '配货员', { isSearchParam: true }),
+        ] as const)
+      : []),
+    { kind: 'text', key: 'orderNo', label: '单据编号' },
+    { kind: 'text', key: 'remark', label: '备注' },
+  ] as const
+
+const name = (key: keyof PassageRow, text: string): Column<PassageRow> => ({
+  ...{ key, text, sorts: true },
+})
+
+/** A pending document opens where it can be completed. */
+function openDocument({ word, states }: Door, { orderNo, status }: PassageRow) {
+  if (!orderNo) return toastShow('不存在的单据号！')
+  if (status === `待${word}`) return goByName(states.editor, { orderNo })
+  return status === `已${word}` ? goByName(states.document, { orderNo }) : undefined
+}
+
+function viewsOf(door: Door): View[] {
+  const { word, states, done, pending } = door
+  /** A line either waits or has passed the door, and its quantity stands as it came. */
+  const ofLine: Column<PassageRow> = {
+    ...{ key: pending, text: '数量', kind: 'number', sorts: true },
+    show: (row) => `${row.status ?? ''} ${row[pending] || row[done] || 0}`,
+  }
+  /** Goods have texts in their units. */
+  const inUnits = (key: typeof done | typeof pending, text: string): Column<PassageRow> => ({
+    ...{ key, text, sorts: true },
+    show: (row) => (row[`${key}AndUnit`] ? `${text} ${row[`${key}AndUnit`]}` : ''),
+  })
+  const view = (
+    key: 'detail' | 'goods' | 'opposite',
+    text: string,
+    list: string,
+    more: Pick<View, 'columns' | 'open'> & Partial<View>,
+  ): View => ({
+    ...{ key: states[key], text, ...more },
+    path: `${door.list}${list}ListJSON.ac`,
+    enter: ({ period, filters }) => replace(states[key], { period, filters }),
+  })
+  return [
+    view('detail', `${word}明细`, 'Detail', {
+      columns: [
+        name('goodsName', '商品'),
+        name('oppositeName', door.party),
+        name('orderNo', '单号'),
+        { ...name('businessTime', '业务时间'), kind: 'time' },
+        ofLine,
+      ],
+      open: (row) => openDocument(door, row),
+      ...withPictures(),
+    }),
+    view('goods', '按商品汇总', 'GroupByGood', {
+      columns: [
+        name('goodsName', '商品'),
+        name('goodsSn', '货号'),
+        inUnits(pending, `待${word}`),
+        inUnits(done, `已${word}`),
+      ],
+      open: (row, { period, filters }) =>
+        go(states.detail, { period, filters: { ...filters, ...narrowedTo(row) } }),
+      ...withPictures(),
+    }),
+    view('opposite', `按${door.party}汇总`, 'GroupByOpposite', {
+      columns: [
+        { ...name('oppositeName', door.party), show: (row) => row.oppositeName || '调拨单' },
+        { key: pending, text: `待${word}`, kind: 'quantity', sorts: true },
+        { key: done, text: `已${word}`, kind: 'quantity', sorts: true },
+      ],
+      open(row, { period, filters }) {
+        keepDays(door.condition, period)
+        const party = row.oppositeName ? door.ofParty(row) : { orderType: BUSINESS_TYPE.transfer }
+        return party && go(states.detail, { period, filters: { ...filters, ...party } })
+      },
+    }),
+  ]
+}
+
+/** What the warehouses have handed over or taken in, and what still waits at their doors. */
+export const passageReport = (door: Door) =>
+  defineReport<PassageRow, PassageFilters>({
+    look: 'cards',
+    viewsIn: 'sheet',
+    views: viewsOf(door),
+    period: { ...ANY_DAYS, usual: () => lastDays(door.condition) ?? presetPeriod('today') },
+    periodChosen: keepChosenDays(door.condition),
+    times: beijingDays,
+    usualFilters: () => ({ status: PASSAGE_STATUS.all, orderType: BUSINESS_TYPE.all }),
+    fields: () => fieldsOf(door),
+    bar: ['status', 'orderType'],
+    barIfSet: ['goods', 'client', 'supplier'],
+    sends: 'form',
+    query: ({ filters }) => ({
+      ...stockQuery(filters),
+      status: filters.status,
+      orderType: filters.orderType,
+      clientId: filters.client?.val,
+      supplierId: filters.supplier?.id,
+      storeHouseId: filters.storehouse?.id,
+      distributionUserId: filters.distributionUser?.val,
+      unitId: filters.unit?.id,
+      orderNo: filters.orderNo,
+      remark: filters.remark,
+    }),
+    sums: {
+      path: `${door.list}DetailListSum.ac`,
+      times: utcDays,
+      figures: [
+        { key: door.sums.pending, text: `待${door.word}`, kind: 'quantity' },
+        { key: door.sums.done, text: `已${door.word}`, kind: 'quantity' },
+        { key: 'oppositeNumber', text: `待${door.word}${door.party}`, kind: 'number' },
+        door.amount,
+      ],
+    },
+    emptyText: `这段时间没有${door.word}`,
+  })

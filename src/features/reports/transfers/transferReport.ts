@@ -1,0 +1,172 @@
+import { setting } from '@/domain/company/settings'
+import { ORDER_STATE } from '@/domain/documents/types'
+import { type Asked, type Column, defineReport, type ReportView } from '@/domain/reporting/report'
+import { beijingDays, utcDays } from '@/domain/reporting/rules/times'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import type { Sent } from '@/foundation/core/http/sent'
+import { lbCurrency } from '@/foundation/core/numbers/money'
+import { go, replace } from '@/foundation/platform'
+import { showOrderActions } from '../orderActions'
+import {
+  ANY_DAYS,
+  GOODS_FIELDS,
+  handlerField,
+  type Named,
+  narrowedTo,
+  type StockFilters,
+  stockQuery,
+  storeField,
+  warehouseField,
+  withPictures,
+} from '../stockReports'
+import type { TransferDimension } from './screens'
+
+/** What a row names depends on its dimension. */
+type TransferRow = Sent<{
+  orderNo: string
+  businessTime: number
+  remark: string
+  outStorehouseName: string
+  inStorehouseName: string
+  storehouseId: number
+  storehouseName: string
+  goodsId: number
+  goodsSn: string
+  goodsName: string
+  imgUrl: string
+  number: number
+}>
+
+export interface TransferFilters extends StockFilters {
+  status: number
+  outStorehouse?: Named
+  inStorehouse?: Named
+  orderNo?: string
+  specs?: string
+  remark?: string
+}
+
+type View = ReportView<TransferRow, TransferFilters>
+type AskedTransfers = Asked<TransferFilters>
+
+const FIELDS = [
+  {
+    kind: 'chips',
+    key: 'status',
+    label: '状态',
+    options: [
+      { value: ORDER_STATE.sold, text: '已调拨' },
+      { value: ORDER_STATE.draft, text: '草稿' },
+      { value: ORDER_STATE.revoked, text: '已撤销' },
+    ],
+  },
+  ...GOODS_FIELDS,
+  warehouseField('outStorehouse', '调出仓库'),
+  warehouseField('inStorehouse', '调入仓库'),
+  storeField,
+  handlerField,
+  { kind: 'text', key: 'orderNo', label: '调拨单号' },
+  { kind: 'text', key: 'specs', label: '规格型号' },
+  { kind: 'text', key: 'remark', label: '单据备注' },
+] as const
+
+const name = (key: keyof TransferRow, text: string): Column<TransferRow> => ({
+  ...{ key, text, sorts: true },
+})
+
+const goods = name('goodsName', '商品')
+const time: Column<TransferRow> = { ...name('businessTime', '调拨时间'), kind: 'time' }
+const way: Column<TransferRow> = {
+  ...{ key: 'outStorehouseName', text: '仓库' },
+  show: ({ outStorehouseName, inStorehouseName }) =>
+    `${outStorehouseName ?? ''} → ${inStorehouseName ?? ''}`,
+}
+const number: Column<TransferRow> = {
+  ...{ key: 'number', text: '数量', kind: 'quantity', sorts: true },
+}
+
+/** What moved is told at cost, to those who may know it. */
+const seesAmounts = () =>
+  !!setting('storeTransferOrderPrice') && getUserAccResource('goodsManPurchasePrice')
+
+function amountText({ transferCount, transferAmountMoney }: Record<string, unknown>): string {
+  if (transferCount === undefined) return ''
+  return lbCurrency(seesAmounts() ? Math.max(0, Number(transferAmountMoney) || 0) : 0)
+}
+
+const openLines = ({ period, filters }: AskedTransfers, narrower: Partial<TransferFilters>) =>
+  go('eventmenu.transferReportDetail', { period, filters: { ...filters, ...narrower } })
+
+const openTransfer = (row: TransferRow, asked: AskedTransfers) =>
+  showOrderActions(row.orderNo, (orderNo) => openLines(asked, { orderNo }))
+
+const pictures = () => withPictures('调拨报表暂时无法查看图片')
+
+const view = (
+  key: TransferDimension,
+  text: string,
+  list: string,
+  more: Pick<View, 'columns' | 'open'> & Partial<View>,
+): View => ({
+  ...{ key, text, ...more },
+  path: `/admin/inner/report/transfers/transfersRecord${list}ListJSON.ac`,
+  enter: ({ period, filters }) => replace(key, { period, filters }),
+})
+
+export const transferReport = () =>
+  defineReport<TransferRow, TransferFilters>({
+    look: 'cards',
+    viewsIn: 'sheet',
+    views: [
+      view('eventmenu.transferReportDetail', '调拨明细', 'Detail', {
+        // A line's quantity stands as it was moved.
+        columns: [goods, way, time, { ...number, kind: 'number' }],
+        open: openTransfer,
+        ...pictures(),
+      }),
+      view('eventmenu.transferReportByOrder', '按调拨单汇总', 'GroupByOrder', {
+        columns: [name('orderNo', '调拨单'), way, time, { key: 'remark', text: '备注' }, number],
+        open: openTransfer,
+      }),
+      view('eventmenu.transferReportByGoods', '按商品汇总', 'GroupByGood', {
+        columns: [goods, name('goodsSn', '货号'), number],
+        open: (row, asked) => openLines(asked, narrowedTo(row)),
+        ...pictures(),
+      }),
+      view('eventmenu.transferReportByStorehouse', '按仓库汇总', 'GroupByStorehouse', {
+        columns: [name('storehouseName', '调出仓库'), { ...number, text: '调出' }],
+        open: ({ storehouseId, storehouseName }, asked) =>
+          storehouseId &&
+          openLines(asked, { outStorehouse: { id: storehouseId, name: storehouseName ?? '' } }),
+      }),
+    ],
+    period: ANY_DAYS,
+    times: beijingDays,
+    usualFilters: () => ({ status: ORDER_STATE.sold }),
+    fields: () => FIELDS,
+    bar: ['status'],
+    barIfSet: ['goods', 'outStorehouse', 'inStorehouse', 'store'],
+    sends: 'form',
+    query: ({ filters }) => ({
+      ...stockQuery(filters),
+      status: filters.status,
+      outStoreHouseId: filters.outStorehouse?.id,
+      inStoreHouseId: filters.inStorehouse?.id,
+      orderNo: filters.orderNo,
+      specs: filters.specs,
+      remark: filters.remark,
+    }),
+    sums: {
+      path: '/admin/inner/report/transfers/transfersRecordDetailListSum.ac',
+      times: utcDays,
+      figures: [
+        { key: 'transferAllNumber', text: '调拨数量', kind: 'quantity' },
+        { key: 'transferAmountMoney', text: '调拨金额', kind: 'amount', show: amountText },
+        { key: 'transferCount', text: '调拨单数', kind: 'number' },
+        { key: 'goodsTransferCount', text: '商品数', kind: 'number' },
+        { key: 'outStoreHouse', text: '调出仓库', kind: 'number' },
+        { key: 'inStoreHouse', text: '调入仓库', kind: 'number' },
+      ],
+    },
+    emptyText: '这段时间没有调拨',
+  })
