@@ -3,7 +3,7 @@ import { scanCode } from '@/foundation/services'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { checkRight, go, toastShow, useScreen, withSpinner } from '@/foundation/platform'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
-import { usePagedList } from '@/foundation/widgets'
+import { usePagedList, useTicks } from '@/foundation/widgets'
 import { findClientsByCard, searchActiveClients, searchClients, toClientChoice } from '../api'
 import { showClientItemMenu } from '@/domain/goods/pickers/clientItems'
 import { useClientNames } from '../names'
@@ -21,6 +21,8 @@ export interface ClientPickerProps {
   mayChoose?(client: ClientChoice): boolean | Promise<boolean>
   /** A scanned member card finds its holder, but does not choose her. */
   ignoresCards?: boolean
+  /** Several are chosen. These are already, in the order of ticking. */
+  ticked?: ClientChoice[]
 }
 
 export interface PickedClient extends ClientChoice {
@@ -28,7 +30,7 @@ export interface PickedClient extends ClientChoice {
   isClick: boolean
 }
 
-export function useClientPicker(props: ClientPickerProps, emit: (client: PickedClient) => void) {
+export function useClientPicker(props: ClientPickerProps, emit: (clients: PickedClient[]) => void) {
   const isForOrder = props.type === 'sale'
   const searchKey = ref(props.searchKey ?? '')
   const category = shallowRef<ClientItem>()
@@ -43,8 +45,12 @@ export function useClientPicker(props: ClientPickerProps, emit: (client: PickedC
   })
   useScreen().onStale(['clients', 'balances'], list.reload)
 
+  const ticks = useTicks({ rows: list.rows, key: ({ val }: PickedClient | ClientChoice) => val })
+  ticks.add(props.ticked ?? [])
+
   async function answer(client: PickedClient) {
-    if (!props.mayChoose || (await props.mayChoose(client))) emit(client)
+    if (props.ticked) return client.isClick ? ticks.toggle(client) : ticks.add([client])
+    if (!props.mayChoose || (await props.mayChoose(client))) emit([client])
   }
 
   const selectClient = ({ val, text, cellphone, memberId }: ClientChoice) =>
@@ -86,6 +92,10 @@ export function useClientPicker(props: ClientPickerProps, emit: (client: PickedC
     searchKey,
     category,
     list,
+    ticks,
+    isChosen: (client: ClientChoice) =>
+      props.ticked ? ticks.has(client) : client.val === props.selectedId,
+    confirm: () => emit(ticks.selected.value.map((client) => ({ ...client, isClick: true }))),
     namesOf: useClientNames(),
     selectClient,
     selectAnonymous: () => answer({ val: 0, text: '', isClick: false }),

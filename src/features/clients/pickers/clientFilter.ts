@@ -1,9 +1,9 @@
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { scanCode } from '@/foundation/services'
 import { findClientsByCard } from '../api'
-import { pickClient } from './clients'
+import { pickClient, pickClients } from './clients'
 
-interface ChosenClient {
+export interface ChosenClient {
   val: number
   text: string
 }
@@ -27,3 +27,17 @@ export const clientFilter = <Key extends string>(key: Key) =>
     scan: scanClientCard,
     text: ({ text }: ChosenClient) => text,
   }) as const
+
+/** The same for several clients at once. */
+export const clientsFilter = <Key extends string>(key: Key) =>
+  ({
+    kind: 'picker',
+    key,
+    label: '客户',
+    pick: (current?: ChosenClient[]) => pickClients(current),
+    text: (clients: ChosenClient[]) => clients.map(({ text }) => text).join('、'),
+  }) as const
+
+/** As lists ask for them; nothing while none is chosen. */
+export const clientIdsOf = (clients: ChosenClient[] = []) =>
+  clients.map(({ val }) => val).join() || undefined
