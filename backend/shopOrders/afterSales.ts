@@ -1,8 +1,10 @@
+import { AFTER_SALES_STATE, AFTER_SALES_TYPE } from '@/features/shopOrders/afterSalesTypes'
 import { MEMBER_ORDER_STATE, type RefundRequest } from '@/features/shopOrders/types'
 import type { Actor } from '../books/types'
 import { type Call, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
+import { paidAmountOf } from './convert'
 import { giveBack } from './money'
 import { readShopOrder, type ShopOrderRow } from './read'
 
@@ -15,12 +17,16 @@ export interface AfterSalesRow {
   reason: string
 }
 
-const WAITS_FOR = { shop: 1, parcel: 2, receipt: 3 }
-const [COMPLETED, CLOSED] = [6, -1]
-export const WITH_GOODS = 'rejectAndRefund'
+const { waitsForShop, waitsForParcel, completed, closed } = AFTER_SALES_STATE
 
-const setState = (db: Database, { id }: AfterSalesRow, afterSalesState: number) =>
-  db.update('memberOrderAfterSales', id, { afterSalesState })
+export const bringsGoods = ({ afterSalesType }: Pick<AfterSalesRow, 'afterSalesType'>) =>
+  afterSalesType === AFTER_SALES_TYPE.rejectAndRefund
+
+export const changeRequest = (
+  db: Database,
+  { id }: AfterSalesRow,
+  changes: Parameters<Database['update']>[2],
+) => db.update('memberOrderAfterSales', id, changes)
 
 /** Ends a request with the buyer's money, and with her goods where they come back. */
 export function completeAfterSales(
@@ -28,9 +34,12 @@ export function completeAfterSales(
   request: AfterSalesRow,
   order: ShopOrderRow,
   actor: Actor,
+  salerId?: number,
 ): void {
-  giveBack(db, order, actor, { withGoods: request.afterSalesType === WITH_GOODS })
-  setState(db, request, COMPLETED)
+  const refundAmount = paidAmountOf(db, order)
+  const documentId =
+    giveBack(db, order, actor, { withGoods: bringsGoods(request), salerId }) ?? null
+  changeRequest(db, request, { afterSalesState: completed, refundAmount, documentId })
   // Nothing was sold yet, so nothing is left to sell.
   if (order.state === MEMBER_ORDER_STATE.toConfirm) {
     db.update('memberOrders', order.id, { ownState: MEMBER_ORDER_STATE.cancelled })
@@ -65,12 +74,11 @@ export const afterSalesEndpoints = [
 
   endpoint(`${PATH}/confirmDealRefundOrder.ac`, 'memberOrderRefund', (call) => {
     const { order, request, isRefuse } = answered(call)
-    if (request.afterSalesState !== WAITS_FOR.shop) refuse('该申请已处理，请刷新后重试')
+    if (request.afterSalesState !== waitsForShop) refuse('该申请已处理，请刷新后重试')
     if (isRefuse) {
-      call.db.update('memberOrderAfterSales', request.id, { refuseReason: 1 })
-      setState(call.db, request, CLOSED)
-    } else if (request.afterSalesType === WITH_GOODS) {
-      setState(call.db, request, WAITS_FOR.parcel)
+      changeRequest(call.db, request, { afterSalesState: closed, refuseReason: 1 })
+    } else if (bringsGoods(request)) {
+      changeRequest(call.db, request, { afterSalesState: waitsForParcel })
     } else {
       completeAfterSales(call.db, request, order, call.user)
     }
@@ -79,7 +87,7 @@ export const afterSalesEndpoints = [
 
   endpoint(`${PATH}/confirmReciveBuyerReject.ac`, 'memberOrderRefund', (call) => {
     const { order, request } = answered(call)
-    if (request.afterSalesState === WAITS_FOR.shop) refuse('请先同意买家的退货申请')
+    if (request.afterSalesState === waitsForShop) refuse('请先同意买家的退货申请')
     completeAfterSales(call.db, request, order, call.user)
     return ok()
   }),

@@ -26,7 +26,7 @@ export interface Conversion {
 }
 
 /** Tells the app to offer the shop's payment settings. */
-const NEEDS_SETTINGS = 1408
+export const NEEDS_SETTINGS = 1408
 
 /** What is left of her payment. */
 export const paidAmountOf = (db: Database, order: ShopOrderRow) =>
@@ -127,13 +127,19 @@ function deliver(db: Database, sale: StoredDocument, order: ShopOrderRow): void 
   })
 }
 
+interface Attempt<Done> {
+  done?: Done
+  problem?: string
+  statusCode?: number
+}
+
 /** A refusal takes back what the work has written, and leaves the rest of the request standing. */
-export function attempt<Done>(db: Database, work: () => Done): { done?: Done; problem?: string } {
+export function attempt<Done>(db: Database, work: () => Done): Attempt<Done> {
   try {
     return { done: db.transaction(work) }
   } catch (error) {
-    if (error instanceof Refusal) return { problem: error.message }
-    throw error
+    if (!(error instanceof Refusal)) throw error
+    return { problem: error.message, statusCode: error.statusCode }
   }
 }
 

@@ -2,7 +2,10 @@ import { type Area, endpoint, joinAreas } from '../frame/area'
 import { ok } from '../frame/replies'
 import { actionEndpoints } from './actions'
 import { afterSalesEndpoints } from './afterSales'
+import { requestEndpoints } from './afterSalesRequests'
+import { seedAfterSales } from './afterSalesSeed'
 import { agreementPage } from './agreement'
+import { batchEndpoints } from './batches'
 import { buyerSection } from './buyer'
 import { figureEndpoints } from './figures'
 import { countByState, listShopOrders } from './list'
@@ -16,7 +19,10 @@ const PATH = '/admin/shop/wechat/memberOrders'
 const memberOrdersArea: Area = {
   schema: shopOrdersSchema,
   resets: [{ businessRecord: ['memberOrders'] }],
-  seed: seedShopOrders,
+  seed(db, options) {
+    seedShopOrders(db, options)
+    seedAfterSales(db)
+  },
   outside: [buyerSection],
   endpoints: [
     endpoint(`${PATH}/memberOrdersListJSON.ac`, 'shopOrderView', listShopOrders),
@@ -28,7 +34,9 @@ const memberOrdersArea: Area = {
     agreementPage,
     ...figureEndpoints,
     ...actionEndpoints,
+    ...batchEndpoints,
     ...afterSalesEndpoints,
+    ...requestEndpoints,
   ],
 }
 

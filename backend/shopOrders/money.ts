@@ -16,22 +16,23 @@ function takeFromSale(
   accountId: number,
   amount: number,
   actor: Actor,
-) {
+): number | undefined {
   if (sale.state === STATE.draft) {
     const sql =
       'UPDATE documentPayments SET amount = round(amount - ?, 2) WHERE documentId = ? AND accountId = ?'
     db.run(sql, amount, sale.id, accountId)
     db.run('DELETE FROM documentPayments WHERE documentId = ? AND amount <= 0', sale.id)
-    return changeHeader(db, sale, {}, actor)
+    changeHeader(db, sale, {}, actor)
+    return undefined
   }
   const { clientId, ordersSn } = sale
   const remark = `退款 ${ordersSn}`
   if (clientId) {
     const refund = { kind: 'refund', clientId, accountId, amount, remark } as const
-    return void bookDocument(db, clientMoneyDocument(refund), actor)
+    return bookDocument(db, clientMoneyDocument(refund), actor)
   }
   const payments = [{ accountId, amount: -amount }]
-  bookDocument(db, { kind: 'quickRefund', payments, needAmount: -amount, remark }, actor)
+  return bookDocument(db, { kind: 'quickRefund', payments, needAmount: -amount, remark }, actor)
 }
 
 /** The goods come back into their warehouse, and her money goes with the same document. */
@@ -39,13 +40,12 @@ function bookReturn(
   db: Database,
   sale: StoredDocument,
   order: ShopOrderRow,
-  paid: number,
+  { paid, salerId }: { paid: number; salerId: number | null },
   actor: Actor,
-) {
-  const { clientId, storehouseId, salerId, totalAmount, otherCost, accountItemId, needAmount } =
-    sale
+): number {
+  const { clientId, storehouseId, totalAmount, otherCost, accountItemId, needAmount } = sale
   const money = paid && order.accountId ? [{ accountId: order.accountId, amount: -paid }] : []
-  bookDocument(
+  return bookDocument(
     db,
     {
       ...{ kind: 'saleReturn', sourceId: sale.id, clientId, storehouseId, salerId },
@@ -67,28 +67,38 @@ function bookReturn(
 interface GivenBack {
   /** The goods have come back too. */
   withGoods?: boolean
+  /** To whom the return is put down; to who sold the goods, unless said. */
+  salerId?: number
 }
 
-/** Gives a buyer back what is left of her payment. Never twice, whichever screen asks. */
+/**
+ * Gives a buyer back what is left of her payment. Never twice, whichever screen asks. The answer is
+ * the document that took it out of the books, where there was a sale.
+ */
 export function giveBack(
   db: Database,
   order: ShopOrderRow,
   actor: Actor,
-  { withGoods }: GivenBack = {},
-) {
+  { withGoods, salerId }: GivenBack = {},
+): number | undefined {
   const paid = paidAmountOf(db, order)
   if (paid <= 0 && !withGoods) refuse('该订单已退款，请勿重复退款')
   db.update('memberOrders', order.id, { refundedAmount: add(order.refundedAmount, paid) })
   db.run("UPDATE trades SET refundStatus = 'refund_success' WHERE tradeSn = ?", order.tradeSn)
   const sale = order.saleId ? readDocument(db, order.saleId) : undefined
-  if (!sale || sale.state === STATE.revoked) return
-  if (withGoods && sale.state === STATE.booked) bookReturn(db, sale, order, paid, actor)
-  else if (paid && order.accountId) takeFromSale(db, sale, order.accountId, paid, actor)
+  if (!sale || sale.state === STATE.revoked) return undefined
+  if (withGoods && sale.state === STATE.booked) {
+    return bookReturn(db, sale, order, { paid, salerId: salerId ?? sale.salerId }, actor)
+  }
+  if (!paid || !order.accountId) return undefined
+  return takeFromSale(db, sale, order.accountId, paid, actor)
 }
 
 tradeKeepers.add({
   keeps: (db, { businessSn }) =>
     db.get('SELECT id FROM memberOrders WHERE ordersSn = ?', businessSn) !== undefined,
   checkRefund: ({ user }) => requireRight(user, 'memberOrderRefund'),
-  onRefunded: ({ db, user }, { businessSn }) => giveBack(db, readShopOrder(db, businessSn), user),
+  onRefunded({ db, user }, { businessSn }) {
+    giveBack(db, readShopOrder(db, businessSn), user)
+  },
 })

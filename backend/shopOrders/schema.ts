@@ -72,7 +72,17 @@ export const shopOrdersSchema = `
     refuseReason INTEGER NOT NULL DEFAULT 0,
     refuseRemark TEXT NOT NULL DEFAULT '',
     deliverySn TEXT NOT NULL DEFAULT '',
-    createTime INTEGER NOT NULL
+    createTime INTEGER NOT NULL,
+    imgUrls TEXT NOT NULL DEFAULT '[]',
+    -- Why the payment service refused the refund.
+    payRemark TEXT NOT NULL DEFAULT '',
+    sellerRecipientName TEXT NOT NULL DEFAULT '',
+    sellerCellphone TEXT NOT NULL DEFAULT '',
+    sellerRecipientArea TEXT NOT NULL DEFAULT '',
+    sellerToPoint TEXT NOT NULL DEFAULT '',
+    refundAmount REAL NOT NULL DEFAULT 0,
+    -- What gave the money and the goods back in the books.
+    documentId INTEGER REFERENCES documents ON DELETE SET NULL
   );
   CREATE INDEX memberOrderAfterSalesByOrder ON memberOrderAfterSales (orderId);
 

@@ -46,6 +46,13 @@ export const SHOP_ORDERS = {
     ...{ paymentType: wxpay, isPaid: true, deliveryAmount: 6 },
     businessRemark: '老客户，多送一包试吃',
   },
+  /** The same buyer's, to her other address. */
+  elsewhere: {
+    memberId: MEMBERS.wang.id,
+    address: 1,
+    lines: [line(apples, 5, 8)],
+    ...{ paymentType: balance, isPaid: true, businessRemark: '寄到公司' },
+  },
   /** Accepted, but more than there is in stock. */
   short: {
     memberId: MEMBERS.zhou.id,

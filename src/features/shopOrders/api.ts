@@ -11,14 +11,7 @@ import {
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
-import type {
-  PriceChange,
-  RefundRequest,
-  Shipping,
-  ShopOrder,
-  ShopOrderLine,
-  TransferredOrder,
-} from './types'
+import type { PriceChange, RefundRequest, Shipping, ShopOrder, ShopOrderLine } from './types'
 
 declare module '@/foundation/platform/events' {
   interface StaleMarks {
@@ -138,16 +131,3 @@ export async function saveBusinessRemark(id: number, businessRemark: string) {
 
 export const ship = (ordersSn: string, shipping: Shipping) =>
   changing(post('shipping', ordersSn, shipping))
-
-/** The shop's payment settings must be changed before orders can become sales. */
-export const NEEDS_PAYMENT_SETTINGS = 1408
-
-/** Makes a draft sale order of each. */
-export async function toSaleOrders(orders: TransferredOrder[]) {
-  try {
-    const path = `${PATH}/batchTransToWholesaleOrder.ac`
-    return await changing(diraServices.post<Envelope>(path, orders))
-  } finally {
-    markStale('documents')
-  }
-}

@@ -1,8 +1,10 @@
+import { ORDER_STATE } from '@/domain/documents/types'
 import { withQuery } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { go } from '@/foundation/platform'
+import { go, goByName, showConfirm } from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
+import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { PURCHASE_MARKET, type ShopOrder } from './types'
 
 const AGREED = 'isAgreePurchaseMarketProtocol'
@@ -19,4 +21,16 @@ export async function goOrder(
   const site = ServerConfig.currentServer.replace('ex.', 'www.').replace('web.', 'www.')
   const page = `${site}/purchaseMarket/protocol/businessProtocol.html`
   await openLink(withQuery(page, { random: Date.now(), ordersSn }), true)
+}
+
+/** A sale order: a draft in its editor, any other in its detail. */
+export const openSale = (ordersSn: string, state: number | undefined) =>
+  state === ORDER_STATE.draft
+    ? goByName(industryRouter.saleEdit, { ordersSn })
+    : go('eventmenu.saleDetail', { ordersSn })
+
+/** No order can become a sale before the shop's payment settings are changed. */
+export async function offerPaymentSettings(reason = ''): Promise<void> {
+  const buttons = ['关闭', '修改转单配置'] as const
+  if (await showConfirm(reason, { buttons })) await go('eventmenu.brdPaymentSet', {})
 }

@@ -12,6 +12,14 @@ declare module '@/foundation/platform/screens' {
       /** The screen of batch conversion that it was opened from. */
       formPage?: string
     }
+    'eventmenu.batchProcessOrderBase': {
+      /** 1 converts orders one by one, 2 merges those of each buyer. */
+      processType?: number | string
+      /** What the order list was narrowed to. */
+      query?: object
+    }
+    'eventmenu.brdReturnOrderList': object
+    'eventmenu.brdReturnOrderEdit': { afterSalesSn: string }
   }
 }
 
@@ -24,6 +32,19 @@ export default {
     },
     'eventmenu.brdOrderEdit': {
       load: () => import('./orderEdit/ShopOrder.vue'),
+      right: 'shopOrderView',
+      needsParams: true,
+    },
+    'eventmenu.batchProcessOrderBase': {
+      load: () => import('./conversion/BatchProcessing.vue'),
+      right: 'shopOrderEdit',
+    },
+    'eventmenu.brdReturnOrderList': {
+      load: () => import('./afterSalesList/AfterSalesList.vue'),
+      right: 'shopOrderView',
+    },
+    'eventmenu.brdReturnOrderEdit': {
+      load: () => import('./afterSales/AfterSales.vue'),
       right: 'shopOrderView',
       needsParams: true,
     },

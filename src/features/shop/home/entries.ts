@@ -33,7 +33,7 @@ const GROUPS: { title: string; entries: ShopEntry[] }[] = [
     title: '经营',
     entries: [
       { text: '商城订单', icon: 'orders-o', target: Menu.BRDORDER },
-      { text: '售后', icon: 'after-sale', target: screen('brdReturnOrderEdit', 'shopOrderView') },
+      { text: '售后', icon: 'after-sale', target: screen('brdReturnOrderList', 'shopOrderView') },
       {
         text: '店铺商品',
         icon: 'goods-collect-o',

@@ -12,7 +12,7 @@ export { getReturnAddress } from '../parts/returnAddressApi'
 /** Edits the one address to which buyers send goods back. Answers true when it has changed. */
 export const editReturnAddress = defineWindow(() => import('../parts/ReturnAddressWindow.vue'))
 
-/** For a buyer who asks where to send the goods. @awaitsCaller */
+/** For a buyer who asks where to send the goods. */
 export const copyReturnOrderAddress = (address: Shown) =>
   copyByClipBoard(
     [

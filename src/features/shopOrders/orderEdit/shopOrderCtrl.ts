@@ -1,5 +1,4 @@
 import { computed, ref, watch } from 'vue'
-import { ORDER_STATE } from '@/domain/documents/types'
 import { getOrder, getOrderState } from '@/features/sales/api'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { includeEmoji } from '@/foundation/core/text/texts'
@@ -16,9 +15,9 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
-import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import type { MenuItem, WithGaps } from '@/foundation/widgets'
 import { getShopOrder, saveBusinessRemark } from '../api'
+import { openSale } from '../opening'
 import type { GoodsGroup } from '../rules/shopOrders'
 import { MEMBER_ORDER_STATE, PAYMENT_TYPE, type ShopOrder } from '../types'
 import { usePriceChanges } from './usePriceChanges'
@@ -28,11 +27,8 @@ import { useShipping } from './useShipping'
 const openConvertWindow = defineWindow(() => import('./ConvertWindow.vue'))
 const GOODS_SCREEN = 'eventmenu.brdGoodsEdit'
 
-async function goSaleOrder(ordersSn: string) {
-  const isDraft = (await withSpinner(getOrderState(ordersSn))) === ORDER_STATE.draft
-  if (isDraft) await goByName(industryRouter.saleEdit, { ordersSn })
-  else await go('eventmenu.saleDetail', { ordersSn })
-}
+const goSaleOrder = async (ordersSn: string) =>
+  openSale(ordersSn, await withSpinner(getOrderState(ordersSn)))
 
 /** A return of the sale's own lines, which know their goods. It takes this screen's place. */
 async function copyForReturnOrder({ wholesaleOrdersSn }: ShopOrder) {
@@ -117,12 +113,11 @@ export function useShopOrder() {
         right: 'memberOrderRefund',
         run: () => settling.answerRequest(shown),
       },
-      hasRequest &&
-        settling.hasAfterSalesScreen() && {
-          text: '查看售后单',
-          icon: 'notes-o',
-          run: () => settling.handleAfterSales(shown),
-        },
+      hasRequest && {
+        text: '查看售后单',
+        icon: 'notes-o',
+        run: () => settling.handleAfterSales(shown),
+      },
       wholesaleOrdersSn &&
         isSold && {
           text: '销售退货',

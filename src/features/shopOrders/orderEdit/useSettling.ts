@@ -4,6 +4,7 @@ import {
   checkRight,
   defineWindow,
   findScreen,
+  go,
   goByName,
   markStale,
   showAlert,
@@ -18,7 +19,6 @@ import type { ShopOrder } from '../types'
 
 const openRefundWindow = defineWindow(() => import('./RefundWindow.vue'))
 
-const AFTER_SALES_SCREEN = 'eventmenu.brdReturnOrderEdit'
 const PAYMENT_RECORDS = 'eventmenu.paymentRecord'
 const TRANSFERRED = 2
 
@@ -99,7 +99,7 @@ export function useSettling() {
   function handleAfterSales({ afterSales }: ShopOrder) {
     if (!getUserAccResource('memberOrderRefund')) return toastShow('您的权限不足，无法进行操作！')
     const [request] = afterSales.afterSalesList
-    if (request) return goByName(AFTER_SALES_SCREEN, { afterSalesSn: request.afterSalesSn })
+    if (request) return go('eventmenu.brdReturnOrderEdit', { afterSalesSn: request.afterSalesSn })
   }
 
   return {
@@ -109,6 +109,5 @@ export function useSettling() {
     refundOrderBySn,
     answerRequest,
     handleAfterSales,
-    hasAfterSalesScreen: () => !!findScreen(AFTER_SALES_SCREEN),
   }
 }

@@ -1,15 +1,18 @@
 import { staffFilter } from '@/domain/company/pickers/filterFields'
 import type { Saler } from '@/domain/company/types'
-import { DeliveryServiceType } from '@/domain/documents/delivery/types'
-import { clientFilter } from '@/features/clients/pickers/clientFilter'
+import {
+  type ChosenClient,
+  clientIdsOf,
+  clientsFilter,
+} from '@/features/clients/pickers/clientFilter'
 import { getDayBeginStr, getOffsetDayBeginStr } from '@/foundation/core/time/dates'
 import type { FilterField, OpenPeriod } from '@/foundation/widgets'
 import { type GoodsOption, pickOneGoods } from '@/domain/goods/pickers/goods'
-import { PAYMENT_TYPES } from '../rules/shopOrders'
+import { DELIVERY_TYPES, PAYMENT_TYPES } from '../rules/shopOrders'
 
 export interface ShopOrderFilters {
   period?: OpenPeriod
-  client?: { val: number; text: string }
+  clients?: ChosenClient[]
   saler?: Saler
   goods?: GoodsOption
   paymentType?: string
@@ -17,15 +20,9 @@ export interface ShopOrderFilters {
   consigneeAddress?: string
 }
 
-const DELIVERY_TYPES = [
-  { value: DeliveryServiceType.selfPickUp, text: '自提' },
-  { value: DeliveryServiceType.songche, text: '送货上门' },
-  { value: DeliveryServiceType.normal, text: '快递' },
-]
-
 export const shopOrderFilterFields = (): FilterField<ShopOrderFilters>[] => [
   { kind: 'period', key: 'period', label: '下单时间', optional: true, openEnded: true },
-  clientFilter('client'),
+  clientsFilter('clients'),
   staffFilter('saler', '销售员', { isSearchParam: true }),
   {
     ...{ kind: 'picker', key: 'goods', label: '商品' },
@@ -43,7 +40,7 @@ export function ownQuery(filters: ShopOrderFilters) {
   return {
     beginTime: begin === undefined ? undefined : getDayBeginStr(begin),
     endTime: end === undefined ? undefined : getOffsetDayBeginStr(end, 1),
-    clientId: filters.client?.val,
+    clientIdStr: clientIdsOf(filters.clients),
     salerId: filters.saler?.val,
     goodsSn: filters.goods?.goodsSn,
     paymentType: filters.paymentType,

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { checkRight, findScreen, go, goByName, useLoad, useScreen } from '@/foundation/platform'
+import { checkRight, go, useLoad, useScreen } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
 import { type MenuItem, useFilters, usePagedList, type WithGaps } from '@/foundation/widgets'
 import { getPreOrdersSn } from '@/features/sales/api'
@@ -18,8 +18,6 @@ export const TABS = [
   { value: ORDERSTATUS.completed, text: '已完成' },
   { value: ORDERSTATUS.toAfterSales, text: '退款/售后' },
 ]
-
-const BATCH_SCREEN = 'eventmenu.batchProcessOrderBase'
 
 /** A sale order's number finds the shop order that the sale was made from. */
 async function shopOrderSnOf(typed: string): Promise<string> {
@@ -54,17 +52,14 @@ export function useShopOrderList() {
   /** 1 converts orders one by one, 2 merges those of each client. */
   function processOrders(processType: 1 | 2) {
     if (checkRight('shopOrderEdit')) {
-      return goByName(BATCH_SCREEN, { orders: list.rows.value, processType })
+      const query = ownQuery(filters.values.value)
+      return go('eventmenu.batchProcessOrderBase', { query, processType })
     }
   }
 
   const menu = (): WithGaps<MenuItem> => [
-    findScreen(BATCH_SCREEN) && { text: '批量转单', icon: 'exchange', run: () => processOrders(1) },
-    findScreen(BATCH_SCREEN) && {
-      text: '按客户合并转单',
-      icon: 'cluster-o',
-      run: () => processOrders(2),
-    },
+    { text: '批量转单', icon: 'exchange', run: () => processOrders(1) },
+    { text: '按客户合并转单', icon: 'cluster-o', run: () => processOrders(2) },
     {
       text: `自动转单：${transfersItself.value ? '已开启' : '未开启'}`,
       icon: 'setting-o',
@@ -82,7 +77,6 @@ export function useShopOrderList() {
     scan: scanWithCamera,
     mayProcess: computed(
       () =>
-        !!findScreen(BATCH_SCREEN) &&
         getUserAccResource('shopOrderEdit') &&
         (state.value === ORDERSTATUS.all || state.value === ORDERSTATUS.pending),
     ),

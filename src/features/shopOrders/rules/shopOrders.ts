@@ -1,3 +1,4 @@
+import { DeliveryServiceType } from '@/domain/documents/delivery/types'
 import {
   cut,
   product,
@@ -9,10 +10,16 @@ import {
 } from '@/foundation/core/numbers/exact'
 import { MEMBER_ORDER_STATE, PAYMENT_TYPE, type ShopOrder, type ShopOrderLine } from '../types'
 
+/** A line that also tells its variant. */
+export interface ShownLine extends ShopOrderLine {
+  specs?: string
+  picture?: string
+}
+
 /** A line as it is shown and repriced. */
 export interface PricedLine extends Pick<
-  ShopOrderLine,
-  'id' | 'unit' | 'quantity' | 'unitQuantity' | 'price' | 'truePrice'
+  ShownLine,
+  'specs' | 'picture' | 'id' | 'unit' | 'quantity' | 'unitQuantity' | 'price' | 'truePrice'
 > {
   /** The true price in percent of the price; 100 gives no discount. */
   discount: number
@@ -37,12 +44,13 @@ export function discountOf(truePrice: number, price: number): number {
   return roundHalfUp(quotient(product(truePrice, 100), price), 2)
 }
 
-export function groupGoods(lines: readonly ShopOrderLine[]): GoodsGroup[] {
+export function groupGoods(lines: readonly ShownLine[]): GoodsGroup[] {
   const groups = new Map<string, GoodsGroup>()
   for (const line of lines) {
-    const { id, unit, quantity, unitQuantity, price, truePrice } = line
+    const { id, unit, quantity, unitQuantity, price, truePrice, specs, picture } = line
     const discount = discountOf(truePrice, price)
-    const entry = { id, unit, quantity, unitQuantity, price, truePrice, discount }
+    const figures = { quantity, unitQuantity, price, truePrice, discount }
+    const entry = { id, unit, specs, picture, ...figures }
     const group = groups.get(line.goodsSn)
     if (group) group.goods.push(entry)
     else {
@@ -112,6 +120,15 @@ export const PAYMENT_TYPES = [
 
 export const paymentTypeText = (paymentType: string) =>
   PAYMENT_TYPES.find(({ value }) => value === paymentType)?.text ?? (paymentType || '未选择')
+
+export const DELIVERY_TYPES = [
+  { value: DeliveryServiceType.selfPickUp, text: '自提' },
+  { value: DeliveryServiceType.songche, text: '送货上门' },
+  { value: DeliveryServiceType.normal, text: '快递' },
+]
+
+export const deliveryTypeText = (deliveryType: number) =>
+  DELIVERY_TYPES.find(({ value }) => value === deliveryType)?.text ?? ''
 
 /** What is asked before an order is cancelled. Her money never goes back by itself. */
 export function cancelQuestion({ paymentStatus, paymentType }: ShopOrder): string {
