@@ -1,0 +1,68 @@
+import { readShopOrder } from '../../backend/shopOrders/read'
+import { shopOrderSn } from '../../backend/shopOrders/seed'
+import type { App } from '../support/app'
+import { choose, tap } from '../support/controls'
+import { expect, test } from '../support/test'
+
+const tick = (app: App, ordersSn: string) =>
+  app.screen.getByRole('checkbox', { name: ordersSn }).click()
+
+test('a batch is sold at once, and the order that is short of stock stays a draft', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const [paid, short] = [shopOrderSn(db, 'paid'), shopOrderSn(db, 'short')]
+  await app.signIn()
+  await app.open('eventmenu.brdOrderList', {})
+  await expect(app.screen).toContainText(paid)
+  await tap(app.screen, '批量转单')
+  await app.expectState('eventmenu.batchProcessOrderBase')
+  await expect(app.screen).toContainText(paid)
+  await tap(app.screen, '转单')
+  await expect(app.toast).toHaveText('请选择订单')
+
+  await tick(app, paid)
+  await tick(app, short)
+  await expect(app.screen).toContainText('已选 2')
+  await tap(app.screen, '转单')
+  await choose(app, '转为销售单并出售')
+  // The answer is lost, but nothing is sold twice, and the user learns what came of it.
+  await app.loseNextAnswer('/batchTransToWoutOrder.ac')
+  await tap(app.window, '确认转单并出售')
+  await expect(app.window).toContainText('1个订单出售成功，1个订单出售失败')
+  await expect(app.window.getByRole('region', { name: '出售失败订单' })).toContainText(short)
+  await tap(app.window, '好的')
+  await expect(app.screen).not.toContainText(paid)
+  await expect(app.screen).toContainText('已选 0')
+
+  await app.pressBack()
+  await app.expectState('eventmenu.brdOrderList')
+  await expect(app.screen.getByRole('listitem').filter({ hasText: short })).toContainText('待出售')
+})
+
+test("a buyer's orders become one sale, once it is known where they go", async ({ app }) => {
+  const db = app.shops.web
+  const own = [shopOrderSn(db, 'paid'), shopOrderSn(db, 'elsewhere')]
+  await app.signIn()
+  await app.open('eventmenu.batchProcessOrderBase', { processType: 2 })
+  await app.answer('同一买家', '知道了')
+  for (const ordersSn of own) await tick(app, ordersSn)
+  await tap(app.screen, '转单')
+  await choose(app, '按客户合并转销售单')
+  await tap(app.window, '确定')
+  await app.answer('秀英小铺未选择客户地址')
+
+  await tap(app.screen, '转单')
+  await choose(app, '按客户合并转销售单')
+  await app.window.getByRole('radio', { name: /王建国/ }).click()
+  await tap(app.window, '确定')
+  await expect(app.window).toContainText('待出售')
+  const [sale, other] = own.map((ordersSn) => readShopOrder(db, ordersSn).wholesaleOrdersSn)
+  expect(sale).toBe(other)
+  await app.window.getByText(sale ?? '').click()
+  await app.expectState('eventmenu.saleEdit')
+  await expect(app.screen).toContainText('¥99.50')
+  await app.pressBack()
+  await app.expectState('eventmenu.batchProcessOrderBase')
+  await expect(app.screen).not.toContainText(own[0] ?? '')
+})
