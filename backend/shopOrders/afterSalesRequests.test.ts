@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import { AFTER_SALES_STATE, type AfterSalesDetail } from '@/features/shopOrders/afterSalesTypes'
 import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
+import { readDocument } from '../books/documents'
+import { ACCOUNTS } from '../session/accounts'
 import { returnAddressOf } from '../shop/front'
 import { testShop } from '../testShop'
 import { AFTER_SALES, afterSalesSnOf } from './afterSalesSeed'
@@ -32,12 +34,16 @@ it('a return is agreed to with the address of today, and gives the money back on
     sellerToPoint: address?.sellerToPoint,
   })
 
-  expect((await act('approveRefund')).statusCode).toBe(1)
+  expect((await act('approveRefund', { salerId: 999 })).content).toContain('销售员')
+  const salerId = ACCOUNTS.salesperson.id
+  expect((await act('approveRefund', { salerId })).statusCode).toBe(1)
   const { memberOrdersAfterSalesVO: done, ...detail } = await read()
   const order = readShopOrder(db, done.ordersSn)
   expect(done).toMatchObject({ afterSalesState: 6, refundAmount: order.refundedAmount })
   expect(order.refundedAmount).toBeGreaterThan(0)
-  expect(detail.memberOrdersAfterSalesRelationDTO.businessList).toMatchObject([{ kind: '1' }])
+  const [returned] = detail.memberOrdersAfterSalesRelationDTO.businessList
+  expect(returned?.kind).toBe('1')
+  expect(readDocument(db, returned?.businessSn ?? '').salerId).toBe(salerId)
   expect((await act('approveRefund')).statusCode).toBe(0)
 })
 

@@ -182,7 +182,7 @@ function refund({ db, input, user }: Call) {
   const states = bringsGoods(found) ? [waitsForParcel, waitsForReceipt] : [waitsForShop]
   const request = decided(db, afterSalesSn, ...states)
   const saler = salerId == null ? undefined : Number(salerId)
-  if (saler && !db.get('SELECT 1 FROM staff WHERE id = ? AND status = 1', saler)) {
+  if (saler && !db.get('SELECT 1 FROM staff WHERE id = ? AND isEnabled', saler)) {
     refuse('销售员不存在或已停用')
   }
   completeAfterSales(db, request, readShopOrder(db, request.ordersSn), user, saler)

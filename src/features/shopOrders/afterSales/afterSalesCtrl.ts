@@ -123,6 +123,12 @@ export function useAfterSales() {
     if (answer === 3) await dial(phone)
   }
 
+  /** Such as the freight of a return that she is to pay. */
+  async function collectFrom(id: number, ordersSn: string) {
+    const { clientName } = await withSpinner(getShopOrder(ordersSn))
+    await openReceipt({ id, clientName })
+  }
+
   async function showRecords(ordersSn: string) {
     const requests = await withSpinner(getSimpleAfterSalesListByOrdersSn(ordersSn))
     await showActions(
@@ -152,7 +158,7 @@ export function useAfterSales() {
         text: '客户收款',
         icon: 'gold-coin-o',
         right: 'clientFinanceManEdit',
-        run: () => openReceipt({ id: orderClientId, clientName: request.memberName }),
+        run: () => collectFrom(orderClientId, request.ordersSn),
       },
     ]
   }
