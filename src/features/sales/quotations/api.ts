@@ -62,7 +62,7 @@ export async function getQuotation(
     `${ROOT}/queryById/${id}.ac`,
     { params },
   )
-  const sent = accepted(reply)
+  const sent = accepted(reply, '报价单详情获取失败')
   if (!sent) throw new RequestError('badReply')
   const { responsePriceOrderDts, ...header } = sent
   return {
