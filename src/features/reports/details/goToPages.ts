@@ -2,6 +2,11 @@ import { detailsGoPageInfos } from '../detailsGoPageInfos'
 import { leadTo } from '../drillDown'
 import type { DetailsQuery, MoneyRow } from './types'
 
+/** The blocks' query, with the name of its store. */
+export interface AskedDetails extends DetailsQuery {
+  storeName?: string
+}
+
 type Area = keyof typeof detailsGoPageInfos
 
 /** These reports can be narrowed to the store whose figures were left. */
@@ -10,14 +15,14 @@ const OF_STORES: readonly Area[] = ['saleReportDetail', 'storeReportDetail', 'tr
 /** What the screen behind an area is opened on: the period that was just left, and the row's record or kind. */
 export function paramsOf(
   area: Area,
-  { beginTime, endTime, storeId }: DetailsQuery,
+  { beginTime, endTime, storeId, storeName }: AskedDetails,
   item?: Pick<MoneyRow, 'id' | 'name'>,
 ): object | undefined {
   const { stateName } = detailsGoPageInfos[area]
   if (area === 'stockSearch') return undefined
   return {
     ...{ beginTime, endTime, fromPage: 'businessDetails' },
-    ...(OF_STORES.includes(area) && { storeId }),
+    ...(OF_STORES.includes(area) && { storeId, storeName }),
     ...(area === 'storeReportDetail' && item && { filters: { profitStatus: item.id } }),
     ...(stateName === 'eventmenu.accountFinanceRecord' && {
       ...{ createTimeBegin: beginTime, createTimeEnd: endTime },
@@ -29,5 +34,5 @@ export function paramsOf(
 
 /** The taps that look behind the areas. Those whose screen the app lacks are left out. */
 export const useAreaLinks =
-  (query: () => DetailsQuery) => (area: Area, item?: Pick<MoneyRow, 'id' | 'name'>) =>
+  (query: () => AskedDetails) => (area: Area, item?: Pick<MoneyRow, 'id' | 'name'>) =>
     leadTo(detailsGoPageInfos[area], () => paramsOf(area, query(), item))
