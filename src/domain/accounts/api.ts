@@ -1,4 +1,10 @@
-import { diraServices, HttpActionConstant } from '@/foundation/core/http'
+import {
+  diraServices,
+  HttpActionConstant,
+  type OptionListPage,
+  RequestError,
+} from '@/foundation/core/http'
+import { allPages } from '@/foundation/core/http/allPages'
 import { ACCOUNT_ITEM_ID, type AccountItem, type SettlementAccount } from './types'
 
 const { opening, discount, commission, transfer } = ACCOUNT_ITEM_ID
@@ -25,12 +31,14 @@ export async function getSearchAccounts(): Promise<SettlementAccount[]> {
 }
 
 /** The accounts by which a report can be narrowed. */
-export async function getReportAccounts() {
-  const { optionList } = await diraServices.postEncode<{
-    optionList?: { id: number; text: string }[] | null
-  }>('/admin/inner/finance/account/accountListSelectJSON.ac', {})
-  return (optionList ?? []).map(({ id, text }) => ({ id, name: text }))
-}
+export const getReportAccounts = () =>
+  allPages(async (page) => {
+    const { optionList, totalPage = 0 } = await diraServices.postEncode<
+      Partial<OptionListPage<{ id: number; text: string }>>
+    >('/admin/inner/finance/account/accountListSelectJSON.ac', { page })
+    if (!optionList) throw new RequestError('badReply', { message: '获取账户信息错误' })
+    return { rows: optionList.map(({ id, text }) => ({ id, name: text })), total: totalPage }
+  })
 
 export const getAccountItems = () => cachedRows<AccountItem>(HttpActionConstant.ALLACCOUNTITEM)
 

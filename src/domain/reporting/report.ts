@@ -99,7 +99,12 @@ export interface ReportView<Row, Filters> {
   open?: (row: Row, asked: Asked<Filters>) => unknown
   /** Of a card. */
   action?: RowAction<Row>
-  search?: { placeholder: string; fields?: readonly Option<string>[] }
+  search?: {
+    placeholder: string
+    fields?: readonly Option<string>[]
+    /** Said when the scanner fails, in place of the usual words. */
+    scanFailure?: string
+  }
   /** The user's document that keeps her arrangement of the columns. Without it there is none. */
   layoutKey?: string
   /** The card's main amount, which is also added up for each day and for the whole list. */

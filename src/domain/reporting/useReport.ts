@@ -208,7 +208,9 @@ export function useReport<Row extends object, Filters extends object>(
   }
 
   async function scan() {
-    const code = await scanCode({ failure: '二维码扫描失败！' })
+    const code = await scanCode({
+      failure: view.value.search?.scanFailure ?? '二维码扫描失败！',
+    })
     if (!code) return
     searchField.value = ALL_FIELDS
     keyword.value = code

@@ -1,6 +1,7 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Right } from '@/foundation/core/constants/rights'
 import { setQuantityDecimal } from '@/foundation/core/numbers/decimal'
+import { toFixed } from '@/foundation/core/numbers/exact'
 import type { Sent } from '@/foundation/core/http/sent'
 import type { Detail } from '@/foundation/widgets'
 import type { BalanceSummary, ClientData, FinancialAndSalesData, StockTotals } from './types'
@@ -13,6 +14,9 @@ export const quantityText = (quantity: Figure) =>
 /** Cut to two places, which are always written. */
 export const rateText = (rate: Figure) =>
   rate == null ? undefined : `${setQuantityDecimal(rate, 2).toFixed(2)}%`
+
+/** Rounded, as in the reports behind it. */
+const profitRateText = (rate: Figure) => (rate == null ? undefined : `${toFixed(rate, 2)}%`)
 
 export const cashFigures = ({
   receipt,
@@ -28,7 +32,7 @@ export const profitFigures = (sent: Sent<FinancialAndSalesData> = {}): Detail[] 
   { label: '销售额', amount: sent.saleAmountInReject },
   { label: '成本', amount: sent.saleCostAmountInReject },
   { label: '毛利', amount: sent.saleProfitInReject },
-  { label: '毛利率', text: rateText(sent.saleProfitRateInReject) },
+  { label: '毛利率', text: profitRateText(sent.saleProfitRateInReject) },
 ]
 
 export const saleFigures = (sent: Sent<FinancialAndSalesData> = {}): Detail[] => [

@@ -9,7 +9,7 @@ import {
   type FilterCategory,
   oneGoodsFilter,
 } from '@/domain/goods/pickers'
-import { REPORT_ORDER_TYPE } from '@/features/clients/buyingTypes'
+import { REPORT_ORDER_TYPE, WITHOUT_CLIENT } from '@/features/clients/buyingTypes'
 import { clientFilter } from '@/features/clients/pickers/clientFilter'
 import { pickUpFilter } from '@/features/stock/pickers/pickUpFilter'
 import { pickUpTimeOf } from '@/features/stock/rules/batchQuery'
@@ -144,13 +144,15 @@ function pickUpTime(half: HalfDay | undefined, forSums: boolean) {
 
 export const saleQuery = (filters: SaleFilters, forSums: boolean) => ({
   orderStatus: filters.state,
-  businessType: filters.businessType,
+  ...(filters.client?.val === 0 && { clientIsNull: true }),
+  ...(filters.client?.val === 0 && filters.businessType === ALL
+    ? WITHOUT_CLIENT
+    : { businessType: filters.businessType }),
   orderType: filters.orderType,
   debtStatus: filters.debtStatus,
   sourceTerminal: filters.source,
   payType: filters.payType,
   clientId: filters.client?.val || undefined,
-  clientIsNull: filters.client?.val === 0 || undefined,
   clientTagId: filters.clientTag?.id,
   goodsSn: filters.goods?.val,
   categoryId: filters.category?.ids,

@@ -38,6 +38,8 @@ const DETAIL = 'eventmenu.clientSalesStatisticsDetail'
 /** What the list of clients can also be narrowed by, but these statistics cannot. */
 const LEFT_OUT: readonly string[] = ['showDebtType', 'viewShopState']
 
+const scanFailure = '扫描失败！'
+
 const GOODS_FIELDS = [shopFilter('store', { ofCompany: true }), staffFilter('seller', '销售员')]
 
 const FIELDS_OF_CLIENTS = [
@@ -74,7 +76,7 @@ export const salesStatistics = defineReport<SoldRow, StatisticsFilters>({
         { key: 'trueAmount', text: '销售额', kind: 'amount', sorts: true },
         { key: 'goodsSn', text: '货号', sorts: true },
       ],
-      search: { placeholder: '商品名称/货号/条码' },
+      search: { placeholder: '商品名称/货号/条码', scanFailure },
     },
     {
       ...{ key: 'client', text: '按客户' },
@@ -89,7 +91,7 @@ export const salesStatistics = defineReport<SoldRow, StatisticsFilters>({
         { key: 'quantity', text: '数量', kind: 'quantity', sorts: true },
         { key: 'trueAmount', text: '销售额', kind: 'amount', sorts: true },
       ],
-      search: { placeholder: '客户名称/手机号/会员卡号' },
+      search: { placeholder: '客户名称/手机号/会员卡号', scanFailure },
       open: (row, asked) => findScreen(DETAIL) && openClient(row, asked),
     },
   ],
