@@ -88,13 +88,14 @@ export interface StockReportParams<Filters> {
   beginTime?: number
   endTime?: number
   storeId?: number | null
+  storeName?: string
 }
 
 export function openingOf<Filters extends StockFilters>(
   view: string,
-  { storeId, ...params }: StockReportParams<Filters>,
+  { storeId, storeName = '所选门店', ...params }: StockReportParams<Filters>,
 ): Opening<Filters> {
-  const text = storeId === 0 ? '公共' : '所选门店'
+  const text = storeId === 0 ? '公共' : storeName
   const store: StockFilters = storeId == null ? {} : { store: { val: storeId, text } }
   return {
     view,
