@@ -1,3 +1,4 @@
+import { storeShopDocument } from '../../backend/shop/documents'
 import { readShopOrder } from '../../backend/shopOrders/read'
 import { shopOrderSn } from '../../backend/shopOrders/seed'
 import type { App } from '../support/app'
@@ -23,7 +24,16 @@ test('a batch is sold at once, and the order that is short of stock stays a draf
 
   await tick(app, paid)
   await tick(app, short)
+  // The shop's own warehouse for payments by WeChat is closed, so list and ticks stay.
+  const closed = db.insert('storehouses', { name: '旧仓', storeId: 1, status: 0 })
+  storeShopDocument(db, 'payConfig', { wxpayDefaultStorehouseId: closed })
+  await tap(app.screen, '转单')
+  await choose(app, '转为销售单')
+  await app.answer('确认转为销售单?', '确认转单')
+  await app.answer('请修改支付渠道设置', '关闭')
+  storeShopDocument(db, 'payConfig', {})
   await expect(app.screen).toContainText('已选 2')
+
   await tap(app.screen, '转单')
   await choose(app, '转为销售单并出售')
   // The answer is lost, but nothing is sold twice, and the user learns what came of it.

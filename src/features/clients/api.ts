@@ -125,13 +125,20 @@ interface ClientSearch {
   withStopped?: boolean
 }
 
-export async function searchClients(page: number, { withStopped, ...search }: ClientSearch = {}) {
+async function readOptions(query: object) {
   const reply = await diraServices.postEncode<OptionListPage<ClientOption>>(
     '/admin/inner/client/clientSelectJSON.ac',
-    { ...search, page, pageSize: 20, showDisable: withStopped ? 0 : 1 },
+    query,
   )
   return { rows: unlessRefused(reply).optionList ?? [], total: reply.totalPage ?? 0 }
 }
+
+export const searchClients = (page: number, { withStopped, ...search }: ClientSearch = {}) =>
+  readOptions({ ...search, page, pageSize: 20, showDisable: withStopped ? 0 : 1 })
+
+/** For choosing several, stopped ones too. */
+export const searchAllClients = (page: number, { searchKey = '' }: ClientSearch) =>
+  readOptions({ page, searchKey: searchKey.trim() })
 
 export const keywordQuery = (keyword: string | undefined) => ({
   clientName: keyword,

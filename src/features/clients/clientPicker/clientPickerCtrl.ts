@@ -4,7 +4,13 @@ import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { checkRight, go, toastShow, useScreen, withSpinner } from '@/foundation/platform'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { usePagedList, useTicks } from '@/foundation/widgets'
-import { findClientsByCard, searchActiveClients, searchClients, toClientChoice } from '../api'
+import {
+  findClientsByCard,
+  searchActiveClients,
+  searchAllClients,
+  searchClients,
+  toClientChoice,
+} from '../api'
 import { showClientItemMenu } from '@/domain/goods/pickers/clientItems'
 import { useClientNames } from '../names'
 import type { ClientChoice } from '../types'
@@ -40,7 +46,7 @@ export function useClientPicker(props: ClientPickerProps, emit: (clients: Picked
       clientItem: category.value?.id,
       withStopped: !isForOrder,
     }),
-    load: isForOrder ? searchActiveClients : searchClients,
+    load: props.ticked ? searchAllClients : isForOrder ? searchActiveClients : searchClients,
     key: (client) => client.val,
   })
   useScreen().onStale(['clients', 'balances'], list.reload)

@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { failingWith, isRefused } from '@/foundation/core/http'
+import { failingWith, isRequestFailure } from '@/foundation/core/http'
 import {
   defineWindow,
   showAlert,
@@ -72,7 +72,10 @@ export function useMergedConversion() {
       const transInfos = await chooseDeliveries(ticks.selected.value)
       if (!transInfos) return undefined
       return withSpinner(mergeOrders(transInfos, sells, ticket)).catch((error: unknown) => {
-        if (isRefused(error)) throw error
+        // A refusal says why, and a lost answer what to do next.
+        const tellsMore =
+          isRequestFailure(error) && ['refused', 'unknownOutcome'].includes(error.kind)
+        if (tellsMore) throw error
         return failingWith('转单失败')(error)
       })
     })
