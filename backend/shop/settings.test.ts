@@ -1,3 +1,4 @@
+import type { VisitReply } from '@/features/shop/settingsTypes'
 import { describe, expect, it } from 'vitest'
 import { CLIENTS, SETTLEMENT_ACCOUNTS, STOREHOUSES } from '../books/seed/fixed'
 import { MEMBERS } from '../clients/members'
@@ -45,6 +46,14 @@ it('links a member to one client, and a client to one member', async () => {
   expect(clientOfMember()).toBe(CLIENTS.member.id)
   expect((await move(asOwner, CLIENTS.plain)).statusCode).toBe(1)
   expect(clientOfMember()).toBe(CLIENTS.plain.id)
+})
+
+it('lists guests too for whoever may not see phone numbers', async () => {
+  const { asSalesperson } = testShop()
+  const path = '/admin/shop/wechat/memberlog/memberMallLogListJSON.ac'
+  const { object } = await asSalesperson<{ object: VisitReply }>(path, { createTimeBegin: 0 })
+  const visits = Object.values(object.timeSlsMap ?? {}).flat()
+  expect(visits.filter(({ memberId }) => !memberId)).toHaveLength(2)
 })
 
 it('keeps banners in their order, with ids of their own and whatever the server’s port', async () => {

@@ -41,14 +41,15 @@ const countVisitors = (
     ...[begin, end, guests],
   )
 
-type Stored = VisitRecord & { visitTime: number; userId: number | null; phone: string }
+type Stored = VisitRecord & { visitTime: number; userId: number | null }
 
 function listVisits({ db, input, user }: Call) {
   const begin = readTime(input, 'createTimeBegin') ?? today()
   const end = readTime(input, 'createTimeEnd') ?? Date.now()
   const rows = db.all<Stored>(
     `SELECT shopVisits.clientId, coalesce(clients.clientName, shopVisits.clientName) AS clientName,
-       memberId, nickName, clients.cellphone, clients.phone, clients.userId, accessSource, visitTime,
+       memberId, nickName, coalesce(clients.cellphone, '') AS cellphone, clients.userId, accessSource,
+       visitTime,
        shopVisits.clientId IS NOT NULL AND clients.id IS NULL AS isDelete,
        coalesce(clients.viewShopState, 1) AS viewShopState
      FROM shopVisits LEFT JOIN clients ON clients.id = shopVisits.clientId
@@ -59,9 +60,9 @@ function listVisits({ db, input, user }: Call) {
     { begin, end, source: input.text('accessSource'), clientId: input.number('clientId') },
   )
   const timeSlsMap: Record<string, VisitRecord[]> = {}
-  for (const { userId, phone, cellphone, visitTime, ...row } of rows) {
+  for (const { userId, cellphone, visitTime, ...row } of rows) {
     const time = wallClock(visitTime)
-    const numbers = numbersAsSeenBy(user, { userId, phone, cellphone: cellphone ?? '' })
+    const numbers = numbersAsSeenBy(user, { userId, phone: '', cellphone: cellphone ?? '' })
     ;(timeSlsMap[time.format('YYYY-MM-DD')] ??= []).push({
       ...row,
       cellphone: numbers.cellphone,

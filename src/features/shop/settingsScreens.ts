@@ -31,13 +31,25 @@ export const settingsScreens = {
     load: () => import('./payments/ShopPayments.vue'),
     right: 'payConfig',
   },
-  'eventmenu.brdShopMainImageEdit': { load: () => import('./banners/ShopBanners.vue') },
-  'eventmenu.brdShopDecoration': { load: () => import('./decoration/ShopDecoration.vue') },
+  'eventmenu.brdShopMainImageEdit': {
+    load: () => import('./banners/ShopBanners.vue'),
+    right: 'shopConfigView',
+  },
+  'eventmenu.brdShopDecoration': {
+    load: () => import('./decoration/ShopDecoration.vue'),
+    right: 'shopConfigView',
+  },
   'eventmenu.BrdShopLesson': { load: () => import('./decoration/ShopLessons.vue') },
   'eventmenu.brdPageLinks': { load: () => import('./decoration/PageLinks.vue') },
   'eventmenu.brdMarketing': { load: () => import('./decoration/ShopMarketing.vue') },
-  'eventmenu.wechatShopNotice': { load: () => import('./decoration/ShopNotice.vue') },
-  'eventmenu.brdServiceGuarantee': { load: () => import('./decoration/ServiceTags.vue') },
+  'eventmenu.wechatShopNotice': {
+    load: () => import('./decoration/ShopNotice.vue'),
+    right: 'shopConfigView',
+  },
+  'eventmenu.brdServiceGuarantee': {
+    load: () => import('./decoration/ServiceTags.vue'),
+    right: 'shopConfigView',
+  },
   'eventmenu.brdCustomerServiceList': {
     load: () => import('./customerService/CustomerService.vue'),
     right: 'shopConfigEdit',

@@ -53,7 +53,9 @@ export function useShopGoodsEdit() {
   const editor = reactive<Editor>({ video: {} })
   const labels = shallowRef<ShopLabel[]>([])
   const templets = shallowRef<DeliveryFeeTemplet[]>([FREE_SHIPPING])
-  const { markSaved } = useUnsavedGuard(() => JSON.stringify(unsaved(editor), withoutVersions))
+  const { isDirty, markSaved } = useUnsavedGuard(() =>
+    JSON.stringify(unsaved(editor), withoutVersions),
+  )
 
   const load = useLoad(async () => {
     const info = await getCommodity(screen.params)
@@ -136,6 +138,8 @@ export function useShopGoodsEdit() {
 
   const synchronise = ({ commodityVO }: CommodityDraft) =>
     run(async () => {
+      // The goods are loaded anew afterwards.
+      if (isDirty.value) return toastShow('请先保存修改，再同步商品')
       const parts = await pickSyncParts()
       if (!parts || !(await showConfirm(syncQuestion(parts.text)))) return
       await withSpinner(changeListing(2, [commodityVO.spuId], parts.synType))

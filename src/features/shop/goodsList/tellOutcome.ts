@@ -1,5 +1,5 @@
 import { isRefused } from '@/foundation/core/http'
-import { showAlert, toastShow, withSpinner } from '@/foundation/platform'
+import { markStale, showAlert, toastShow, withSpinner } from '@/foundation/platform'
 
 export const FLASH_SALE_NOTE =
   '如果所选商品包含参与秒杀活动的商品，默认不执行操作，未参与秒杀活动的商品可正常执行操作'
@@ -16,7 +16,11 @@ export async function succeeds(name: string, request: Promise<string>, tellsCont
     await showAlert((tellsContent && content) || `${name}成功`)
     return true
   } catch (error) {
-    if (!isRefused(error)) throw error
+    if (!isRefused(error)) {
+      // Only the answer may have been lost.
+      markStale('shopGoods')
+      throw error
+    }
     await showAlert(`${name}失败，${error.message}`)
     return false
   }
