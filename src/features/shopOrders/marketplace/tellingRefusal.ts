@@ -1,14 +1,16 @@
 import { isRefused } from '@/foundation/core/http'
 import { showAlert, withSpinner } from '@/foundation/platform'
 
-/** Answers whether the service agreed. What it says against it is told in `words`. */
-export async function succeeds(request: Promise<unknown>, words = (reason: string) => reason) {
+/** What the service answers if it agrees. What it says against a request is told in `words`. */
+export async function agreed<Answer>(
+  request: Promise<Answer>,
+  words = (reason: string) => reason,
+): Promise<{ answer: Answer } | undefined> {
   try {
-    await withSpinner(request)
-    return true
+    return { answer: await withSpinner(request) }
   } catch (error) {
     if (!isRefused(error)) throw error
     await showAlert(words(error.message))
-    return false
+    return undefined
   }
 }

@@ -32,7 +32,7 @@ import {
 } from '../api'
 import { conversionRefusal, shippingRefusal, wholeAddress } from '../rules/orders'
 import { isPlain, NOT_PLAIN } from '../rules/plainText'
-import { succeeds } from '../tellingRefusal'
+import { agreed } from '../tellingRefusal'
 import { EshopDelivery, type EshopOrder } from '../types'
 import { linkGoods } from './linkGoods'
 
@@ -79,7 +79,7 @@ export function useEshopOrder() {
   const save = ({ order }: Draft) => {
     if (!isPlain(order.eshopOrderVO.remark)) return toastShow(NOT_PLAIN)
     return run(async () => {
-      if (!(await succeeds(saveOrderSale(order)))) return
+      if (!(await agreed(saveOrderSale(order)))) return
       keepAsSaved()
       await showAlert('保存成功', { button: '确认' })
       await load.reload()
@@ -96,7 +96,7 @@ export function useEshopOrder() {
     if (!(await showConfirm('您要将选中的订单转为销售单吗？'))) return
     await run(async () => {
       // The sale takes what is stored, which should be what she sees.
-      if (isDirty.value && !(await succeeds(saveOrderSale(order)))) return
+      if (isDirty.value && !(await agreed(saveOrderSale(order)))) return
       keepAsSaved()
       const { statusCode, content = '' } = await withSpinner(transToWholesaleOrder(id))
       if (statusCode === StatusCode.failure) return showAlert(conversionRefusal(orderSn)(content))
@@ -114,7 +114,7 @@ export function useEshopOrder() {
     }
     return run(async () => {
       const request = shipEshopOrder({ orderId, deliveryType, deliveryId, deliverySn })
-      if (!(await succeeds(request, shippingRefusal(orderSn)))) return
+      if (!(await agreed(request, shippingRefusal(orderSn)))) return
       toastShow('发货成功！')
       if (header() === savedHeader) markSaved()
       params.onSent?.()
@@ -135,7 +135,7 @@ export function useEshopOrder() {
   async function remove({ order }: Draft) {
     if (!(await showConfirm('您确定要删除该订单吗?', { danger: true }))) return
     await run(async () => {
-      if (!(await succeeds(deleteEshopOrder(order.eshopOrderVO.id)))) return
+      if (!(await agreed(deleteEshopOrder(order.eshopOrderVO.id)))) return
       markSaved()
       await showAlert('删除订单成功')
       await back()

@@ -1,7 +1,7 @@
 import { pickOneGoods } from '@/domain/goods/pickers/goods'
 import { showConfirm, toastShow } from '@/foundation/platform'
 import { saveGoodsMap } from '../api'
-import { succeeds } from '../tellingRefusal'
+import { agreed } from '../tellingRefusal'
 import type { EshopOrder, EshopOrderLine } from '../types'
 
 /**
@@ -22,7 +22,7 @@ export async function linkGoods(order: EshopOrder, line: EshopOrderLine): Promis
   const eshopId = String(order.eshopOrderVO.eshopId)
   const map = { eshopId, innerGoodsKey: goods.goodsSn, thirdGoodsId, thirdGoodsSkuid }
   const refusal = (reason: string) => `${reason}\n请重新选择要关联的内部商品!`
-  if (!(await succeeds(saveGoodsMap(map), refusal))) return
+  if (!(await agreed(saveGoodsMap(map), refusal))) return
   for (const other of order.eshopOrderDtVOList) {
     const isSame = other.thirdGoodsId === thirdGoodsId && other.thirdGoodsSkuid === thirdGoodsSkuid
     if (isSame) other.eshopGoodsMapVO = map

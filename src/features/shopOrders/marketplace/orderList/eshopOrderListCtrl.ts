@@ -4,7 +4,7 @@ import { go, toastShow, useSave, useScreen } from '@/foundation/platform'
 import { showMenu, useFilters, usePagedList, useTicks } from '@/foundation/widgets'
 import { getEshopOrders, shipEshopOrder } from '../api'
 import { shippingRefusal } from '../rules/orders'
-import { succeeds } from '../tellingRefusal'
+import { agreed } from '../tellingRefusal'
 import { type EshopOrderRow, TRADE_STATUS } from '../types'
 import { eshopOrderFields, queryOf, usualFilters } from './eshopOrderFilters'
 import { useEshopBatch } from './useEshopBatch'
@@ -48,7 +48,7 @@ export function useEshopOrderList() {
     run(async () => {
       const { deliveryType, deliveryId, deliverySn } = row
       const request = shipEshopOrder({ orderId, deliveryType, deliveryId, deliverySn })
-      if (await succeeds(request, shippingRefusal(orderSn))) toastShow('发货成功！')
+      if (await agreed(request, shippingRefusal(orderSn))) toastShow('发货成功！')
     })
 
   return {

@@ -18,7 +18,7 @@ import {
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { deleteEshop, getEshop, isFreeAccount, isFreeName, NEW_SHOP, saveEshop } from '../api'
 import { isPlain, NOT_PLAIN } from '../rules/plainText'
-import { succeeds } from '../tellingRefusal'
+import { agreed } from '../tellingRefusal'
 import { type EshopRecord, NO_SENDER } from '../types'
 
 interface Named {
@@ -102,7 +102,9 @@ export function useEshopEdit() {
         storehouseId: chosen.value.storehouse?.id ?? ('' as const),
         deliveryCompanyId: chosen.value.company?.id ?? ('' as const),
       }
-      take(await saveEshop({ ...shop, eshopVO }, ticket))
+      const saved = await agreed(saveEshop({ ...shop, eshopVO }, ticket))
+      if (!saved) return
+      take(saved.answer)
       markSaved()
       await showAlert('保存成功', { button: '确认' })
     })
@@ -112,7 +114,7 @@ export function useEshopEdit() {
     const options = { buttons: ['取消', '确认'], danger: true } as const
     if (!(await showConfirm('您确定要删除该店铺?', options))) return
     const refusal = () => '删除失败，该网店已经被使用，不能删除，请设置启用为否'
-    if (!(await succeeds(deleteEshop(id), refusal))) return
+    if (!(await agreed(deleteEshop(id), refusal))) return
     markSaved()
     await showAlert('删除成功', { button: '确认' })
     await back()
