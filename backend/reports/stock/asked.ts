@@ -7,6 +7,7 @@ import { readTime } from '../../frame/days'
 export const askedLines = ({ input }: Call): LineFilters => ({
   begin: readTime(input, 'beginTime'),
   end: readTime(input, 'endTime'),
+  storeId: input.number('storeId'),
   storehouseId: input.number('storeHouseId'),
   handlerId: input.number('handlerId'),
   blandId: input.number('blandId'),

@@ -48,7 +48,6 @@ function summary(call: Call) {
     ...{ counts: 'in', user, own: OWN, withUnmoved: true },
     filters: {
       ...askedLines(call),
-      storeId: input.number('storeId'),
       isOnSale: input.number('isOnSale'),
       fromSupplier: input.number('supplierId'),
       updatedFrom: readTime(input, 'updateTimeBegin'),

@@ -56,6 +56,8 @@ it('tells alike from every side what counts have found', async () => {
   expect(await allRows(asOwner, `${COUNTS}DetailListJSON.ac`, lost)).toMatchObject([
     { goodsSn: chips.goodsSn, profitNumber: -5 },
   ])
+  const elsewhere = { beginTime, storeId: 999 }
+  expect(await allRows(asOwner, `${COUNTS}DetailListJSON.ac`, elsewhere)).toEqual([])
   expect(await asOwner(`${COUNTS}DetailListSum.ac`, { beginTime })).toMatchObject({
     ...{ goodsCount: 3, storeHouseCount: 1, sumprofitNumber: -3 },
   })

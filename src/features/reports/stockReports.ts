@@ -8,9 +8,11 @@ import {
   oneGoodsFilter,
 } from '@/domain/goods/pickers'
 import { showGoodImage } from '@/domain/goods/showGoodImage'
-import type { Opening } from '@/domain/reporting/report'
-import { toastShow } from '@/foundation/platform'
+import type { Opening, ReportView } from '@/domain/reporting/report'
+import { beijingDays } from '@/domain/reporting/rules/times'
+import { replaceByName, toastShow } from '@/foundation/platform'
 import { type OpenPeriod, presetPeriod } from '@/foundation/widgets'
+import { handedStore } from './filters/handedStore'
 import { searchedText } from './filters/searchedText'
 import { handedPeriod } from './timePeriods'
 
@@ -36,6 +38,31 @@ export const ANY_DAYS = {
   ...{ optional: true, maxDays: Infinity },
   usual: () => presetPeriod('today'),
 } as const
+
+/** Cards over whole days, in dimensions that the user chooses from a sheet. */
+export const IN_DIMENSIONS = {
+  look: 'cards',
+  viewsIn: 'sheet',
+  sends: 'form',
+  period: ANY_DAYS,
+  times: beijingDays,
+} as const
+
+export type DimensionParts<Row, Filters> = Omit<
+  ReportView<Row, Filters>,
+  'key' | 'text' | 'path' | 'enter'
+>
+
+/** A dimension is a state of its own, which is also its key. It opens on the same query. */
+export const dimension = <Row, Filters>(
+  key: string,
+  text: string,
+  path: string,
+  more: DimensionParts<Row, Filters>,
+): ReportView<Row, Filters> => ({
+  ...{ key, text, path, ...more },
+  enter: ({ period, filters }) => replaceByName(key, { period, filters }),
+})
 
 export const GOODS_FIELDS = [
   { ...searchedText('searchKey'), placeholder: '商品名称/货号/条码' },
@@ -93,13 +120,11 @@ export interface StockReportParams<Filters> {
 
 export function openingOf<Filters extends StockFilters>(
   view: string,
-  { storeId, storeName = '所选门店', ...params }: StockReportParams<Filters>,
+  { storeId, storeName, ...params }: StockReportParams<Filters>,
 ): Opening<Filters> {
-  const text = storeId === 0 ? '公共' : storeName
-  const store: StockFilters = storeId == null ? {} : { store: { val: storeId, text } }
   return {
     view,
     period: params.period ?? handedPeriod(params),
-    filters: { ...store, ...params.filters } as Partial<Filters>,
+    filters: { ...handedStore(storeId, storeName), ...params.filters } as Partial<Filters>,
   }
 }

@@ -1,12 +1,14 @@
-import { type Asked, type Column, defineReport, type ReportView } from '@/domain/reporting/report'
-import { beijingDays, utcDays } from '@/domain/reporting/rules/times'
+import { type Asked, type Column, defineReport } from '@/domain/reporting/report'
+import { utcDays } from '@/domain/reporting/rules/times'
 import { setQuantityDecimal } from '@/foundation/core/numbers/decimal'
-import { go, replace } from '@/foundation/platform'
+import { go } from '@/foundation/platform'
 import { showOrderActions } from '../orderActions'
 import {
-  ANY_DAYS,
+  dimension,
+  type DimensionParts,
   GOODS_FIELDS,
   handlerField,
+  IN_DIMENSIONS,
   type Named,
   narrowedTo,
   type StockFilters,
@@ -27,7 +29,6 @@ export interface CountFilters extends StockFilters {
   goodsRemark?: string
 }
 
-type View = ReportView<CountRow, CountFilters>
 type AskedCounts = Asked<CountFilters>
 
 const GAINS = {
@@ -83,17 +84,12 @@ const view = (
   key: CountDimension,
   text: string,
   list: string,
-  more: Pick<View, 'columns' | 'open'> & Partial<View>,
-): View => ({
-  ...{ key, text, ...more },
-  path: `/admin/inner/report/store/storeRecord${list}ListJSON.ac`,
-  enter: ({ period, filters }) => replace(key, { period, filters }),
-})
+  more: DimensionParts<CountRow, CountFilters>,
+) => dimension(key, text, `/admin/inner/report/store/storeRecord${list}ListJSON.ac`, more)
 
 export const countReport = () =>
   defineReport<CountRow, CountFilters>({
-    look: 'cards',
-    viewsIn: 'sheet',
+    ...IN_DIMENSIONS,
     views: [
       view('eventmenu.storeReportDetail', '盘点明细', 'Detail', {
         columns: [
@@ -128,13 +124,10 @@ export const countReport = () =>
           openLines(asked, { storehouse: { id: storehouseId, name: storehouseName ?? '' } }),
       }),
     ],
-    period: ANY_DAYS,
-    times: beijingDays,
     usualFilters: () => ({}),
     fields: () => FIELDS,
     bar: ['profitStatus'],
     barIfSet: ['goods', 'storehouse', 'store'],
-    sends: 'form',
     query: ({ filters }) => ({
       ...stockQuery(filters),
       profitStatus: filters.profitStatus,

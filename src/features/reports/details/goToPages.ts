@@ -10,7 +10,12 @@ export interface AskedDetails extends DetailsQuery {
 type Area = keyof typeof detailsGoPageInfos
 
 /** These reports can be narrowed to the store whose figures were left. */
-const OF_STORES: readonly Area[] = ['saleReportDetail', 'storeReportDetail', 'transferReportDetail']
+const OF_STORES: readonly Area[] = [
+  'saleReportDetail',
+  'purchaseReportDetail',
+  'storeReportDetail',
+  'transferReportDetail',
+]
 
 /** What the screen behind an area is opened on: the period that was just left, and the row's record or kind. */
 export function paramsOf(

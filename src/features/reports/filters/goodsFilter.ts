@@ -28,20 +28,22 @@ export const dateRange = <Key extends string>(key: Key, label: string) =>
       !begin === !end ? undefined : '开始时间和结束时间必须同时填写！',
   }) as const
 
+export const goodsState = {
+  kind: 'chips',
+  key: 'isOnSale',
+  label: '商品状态',
+  options: [
+    { value: undefined, text: '全部' },
+    { value: 1, text: '已启用' },
+    { value: 0, text: '已停用' },
+  ],
+} as const
+
 export const goodsFields = [
   categoryFilter('category'),
   brandFilter('brand'),
   supplierFilter('supplier'),
-  {
-    kind: 'chips',
-    key: 'isOnSale',
-    label: '商品状态',
-    options: [
-      { value: undefined, text: '全部' },
-      { value: 1, text: '已启用' },
-      { value: 0, text: '已停用' },
-    ],
-  },
+  goodsState,
   { kind: 'text', key: 'specs', label: '规格型号' },
   { kind: 'text', key: 'remark', label: '商品备注' },
   dateRange('created', '商品创建时间'),

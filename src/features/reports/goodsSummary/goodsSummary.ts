@@ -15,6 +15,7 @@ import { dateFormat } from '@/foundation/core/time/dates'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { goByName } from '@/foundation/platform'
 import { type OpenPeriod, presetPeriod, showActions } from '@/foundation/widgets'
+import { goodsState } from '../filters/goodsFilter'
 import { searchedText } from '../filters/searchedText'
 import { keepChosenDays, lastDays } from '../lastDays'
 import { ANY_DAYS, type Named, warehouseField } from '../stockReports'
@@ -50,16 +51,7 @@ const FIELDS = [
   categoryFilter('category'),
   brandFilter('brand'),
   supplierFilter('supplier'),
-  {
-    kind: 'chips',
-    key: 'isOnSale',
-    label: '商品状态',
-    options: [
-      { value: undefined, text: '全部状态' },
-      { value: 1, text: '已启用' },
-      { value: 0, text: '已停用' },
-    ],
-  },
+  goodsState,
   {
     kind: 'period',
     key: 'updated',

@@ -1,4 +1,5 @@
 import type { Opening } from '@/domain/reporting/report'
+import { handedStore } from '../filters/handedStore'
 import { type HandedPeriod, handedPeriod } from '../timePeriods'
 import type { PurchaseFilters } from './purchaseFilters'
 import type { PurchaseReportParams } from './screens'
@@ -16,6 +17,7 @@ export function purchaseOpening(
   return {
     period: params.period ?? handedPeriod(params) ?? handedPeriod(condition),
     filters: {
+      ...handedStore(params.storeId, params.storeName),
       ...(storeHouse?.val && { storehouse: { id: storeHouse.val, name: storeHouse.text ?? '' } }),
       ...(params.goodsSn && { searchKey: params.goodsSn }),
       ...params.filters,

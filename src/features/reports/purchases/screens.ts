@@ -8,6 +8,8 @@ export interface PurchaseReportParams {
   filters?: Partial<PurchaseFilters>
   beginTime?: number
   endTime?: number
+  storeId?: number | null
+  storeName?: string
   /** Found as a search would find it. */
   goodsSn?: string
 }

@@ -1,4 +1,5 @@
 import type { Opening } from '@/domain/reporting/report'
+import { handedStore } from '../filters/handedStore'
 import { type HandedPeriod, handedPeriod } from '../timePeriods'
 import type { SaleFilters } from './saleFilters'
 import type { SaleReportParams } from './screens'
@@ -12,13 +13,13 @@ export interface SaleCondition extends HandedPeriod {
 }
 
 function filtersOf(
-  { client, salerInfo, storeId, storeName = '所选门店', goodsSn }: SaleReportParams,
+  { client, salerInfo, storeId, storeName, goodsSn }: SaleReportParams,
   { storeHouse, orderStatusObj, businessTypeObj, sourceTerminal }: SaleCondition,
 ): Partial<SaleFilters> {
   return {
     ...(client && { client }),
     ...(salerInfo && { saler: salerInfo }),
-    ...(storeId != null && { store: { val: storeId, text: storeId === 0 ? '公共' : storeName } }),
+    ...handedStore(storeId, storeName),
     ...(goodsSn && { searchKey: goodsSn }),
     ...(storeHouse?.val && { storehouse: { id: storeHouse.val, name: storeHouse.text ?? '' } }),
     ...(orderStatusObj?.val && { state: Number(orderStatusObj.val) }),

@@ -2,15 +2,18 @@ import type { Saler } from '@/domain/company/types'
 import { staffFilter } from '@/domain/company/pickers/filterFields'
 import { unitFilter } from '@/domain/goods/pickers'
 import { type Column, defineReport, type ReportView } from '@/domain/reporting/report'
-import { beijingDays, utcDays } from '@/domain/reporting/rules/times'
+import { utcDays } from '@/domain/reporting/rules/times'
 import type { SupplierChoice } from '@/features/suppliers/types'
-import { go, goByName, replace, toastShow } from '@/foundation/platform'
+import { go, goByName, toastShow } from '@/foundation/platform'
 import { presetPeriod } from '@/foundation/widgets'
 import { keepChosenDays, keepDays, lastDays } from '../lastDays'
 import {
   ANY_DAYS,
+  dimension,
+  type DimensionParts,
   GOODS_FIELDS,
   handlerField,
+  IN_DIMENSIONS,
   type Named,
   narrowedTo,
   type StockFilters,
@@ -95,21 +98,21 @@ function viewsOf(door: Door): View[] {
     ...{ key, text, sorts: true },
     show: (row) => (row[`${key}AndUnit`] ? `${text} ${row[`${key}AndUnit`]}` : ''),
   })
+  const opposite: Column<PassageRow> = {
+    ...name('oppositeName', door.party),
+    show: (row) => row.oppositeName || '调拨单',
+  }
   const view = (
     key: 'detail' | 'goods' | 'opposite',
     text: string,
     list: string,
-    more: Pick<View, 'columns' | 'open'> & Partial<View>,
-  ): View => ({
-    ...{ key: states[key], text, ...more },
-    path: `${door.list}${list}ListJSON.ac`,
-    enter: ({ period, filters }) => replace(states[key], { period, filters }),
-  })
+    more: DimensionParts<PassageRow, PassageFilters>,
+  ) => dimension(states[key], text, `${door.list}${list}ListJSON.ac`, more)
   return [
     view('detail', `${word}明细`, 'Detail', {
       columns: [
         name('goodsName', '商品'),
-        name('oppositeName', door.party),
+        opposite,
         name('orderNo', '单号'),
         { ...name('businessTime', '业务时间'), kind: 'time' },
         ofLine,
@@ -130,7 +133,7 @@ function viewsOf(door: Door): View[] {
     }),
     view('opposite', `按${door.party}汇总`, 'GroupByOpposite', {
       columns: [
-        { ...name('oppositeName', door.party), show: (row) => row.oppositeName || '调拨单' },
+        opposite,
         { key: pending, text: `待${word}`, kind: 'quantity', sorts: true },
         { key: done, text: `已${word}`, kind: 'quantity', sorts: true },
       ],
@@ -146,17 +149,14 @@ function viewsOf(door: Door): View[] {
 /** What the warehouses have handed over or taken in, and what still waits at their doors. */
 export const passageReport = (door: Door) =>
   defineReport<PassageRow, PassageFilters>({
-    look: 'cards',
-    viewsIn: 'sheet',
+    ...IN_DIMENSIONS,
     views: viewsOf(door),
     period: { ...ANY_DAYS, usual: () => lastDays(door.condition) ?? presetPeriod('today') },
     periodChosen: keepChosenDays(door.condition),
-    times: beijingDays,
     usualFilters: () => ({ status: PASSAGE_STATUS.all, orderType: BUSINESS_TYPE.all }),
     fields: () => fieldsOf(door),
     bar: ['status', 'orderType'],
     barIfSet: ['goods', 'client', 'supplier'],
-    sends: 'form',
     query: ({ filters }) => ({
       ...stockQuery(filters),
       status: filters.status,

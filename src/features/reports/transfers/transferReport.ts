@@ -1,16 +1,18 @@
 import { setting } from '@/domain/company/settings'
 import { ORDER_STATE } from '@/domain/documents/types'
-import { type Asked, type Column, defineReport, type ReportView } from '@/domain/reporting/report'
-import { beijingDays, utcDays } from '@/domain/reporting/rules/times'
+import { type Asked, type Column, defineReport } from '@/domain/reporting/report'
+import { utcDays } from '@/domain/reporting/rules/times'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Sent } from '@/foundation/core/http/sent'
 import { lbCurrency } from '@/foundation/core/numbers/money'
-import { go, replace } from '@/foundation/platform'
+import { go } from '@/foundation/platform'
 import { showOrderActions } from '../orderActions'
 import {
-  ANY_DAYS,
+  dimension,
+  type DimensionParts,
   GOODS_FIELDS,
   handlerField,
+  IN_DIMENSIONS,
   type Named,
   narrowedTo,
   type StockFilters,
@@ -46,7 +48,6 @@ export interface TransferFilters extends StockFilters {
   remark?: string
 }
 
-type View = ReportView<TransferRow, TransferFilters>
 type AskedTransfers = Asked<TransferFilters>
 
 const FIELDS = [
@@ -106,17 +107,12 @@ const view = (
   key: TransferDimension,
   text: string,
   list: string,
-  more: Pick<View, 'columns' | 'open'> & Partial<View>,
-): View => ({
-  ...{ key, text, ...more },
-  path: `/admin/inner/report/transfers/transfersRecord${list}ListJSON.ac`,
-  enter: ({ period, filters }) => replace(key, { period, filters }),
-})
+  more: DimensionParts<TransferRow, TransferFilters>,
+) => dimension(key, text, `/admin/inner/report/transfers/transfersRecord${list}ListJSON.ac`, more)
 
 export const transferReport = () =>
   defineReport<TransferRow, TransferFilters>({
-    look: 'cards',
-    viewsIn: 'sheet',
+    ...IN_DIMENSIONS,
     views: [
       view('eventmenu.transferReportDetail', '调拨明细', 'Detail', {
         // A line's quantity stands as it was moved.
@@ -140,13 +136,10 @@ export const transferReport = () =>
           openLines(asked, { outStorehouse: { id: storehouseId, name: storehouseName ?? '' } }),
       }),
     ],
-    period: ANY_DAYS,
-    times: beijingDays,
     usualFilters: () => ({ status: ORDER_STATE.sold }),
     fields: () => FIELDS,
     bar: ['status'],
     barIfSet: ['goods', 'outStorehouse', 'inStorehouse', 'store'],
-    sends: 'form',
     query: ({ filters }) => ({
       ...stockQuery(filters),
       status: filters.status,
