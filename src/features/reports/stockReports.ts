@@ -16,7 +16,7 @@ import { handedStore } from './filters/handedStore'
 import { searchedText } from './filters/searchedText'
 import { handedPeriod } from './timePeriods'
 
-// What the reports on counts, transfers, store-outs and store-ins share.
+// What the reports on documents share, and those on counts, transfers, store-outs and store-ins.
 
 export interface Named {
   id: number

@@ -1,12 +1,10 @@
-import { showsGoodsPictures } from '@/domain/documents/settings'
 import { ORDER_STATE } from '@/domain/documents/types'
-import { showGoodImage } from '@/domain/goods/showGoodImage'
 import { type Asked, type Column, defineReport, type ReportView } from '@/domain/reporting/report'
 import { beijingDays, utcDays } from '@/domain/reporting/rules/times'
 import type { Sent } from '@/foundation/core/http/sent'
 import { go, replace } from '@/foundation/platform'
-import { presetPeriod } from '@/foundation/widgets'
 import { showOrderActions } from '../orderActions'
+import { ANY_DAYS, withPictures } from '../stockReports'
 import { PURCHASE_FIELDS, type PurchaseFilters, purchaseQuery } from './purchaseFilters'
 import { PURCHASE_STATES, type PurchaseDimension } from './screens'
 
@@ -63,11 +61,6 @@ function openOrders(
   return openNarrowed('order', asked, { handler: { val: handlerId, text: handlerName ?? '' } })
 }
 
-const ofGoods = (): Partial<View> =>
-  showsGoodsPictures()
-    ? { picture: 'imgUrl', showPictures: ({ goodsId }) => showGoodImage({ goodId: goodsId ?? 0 }) }
-    : {}
-
 const view = (
   key: PurchaseDimension,
   text: string,
@@ -96,12 +89,12 @@ export const purchaseReport = () =>
             column.key === 'quantity' ? { ...column, kind: 'number' as const } : column,
           ),
         ],
-        { open: openOrder, ...ofGoods() },
+        { open: openOrder, ...withPictures() },
       ),
       view(
         ...(['goods', '按商品汇总', 'purchaseGroupByGood'] as const),
         [name('goodsName', '商品'), name('goodsSn', '货号'), ...FIGURES],
-        ofGoods(),
+        withPictures(),
       ),
       view(
         ...(['order', '按单据汇总', 'purchaseGroupByOrder'] as const),
@@ -119,11 +112,7 @@ export const purchaseReport = () =>
         { open: openOrders },
       ),
     ],
-    period: {
-      presets: ['today', 'yesterday', 'last7Days', 'last30Days', 'thisMonth', 'thisYear'],
-      ...{ optional: true, maxDays: Infinity },
-      usual: () => presetPeriod('today'),
-    },
+    period: ANY_DAYS,
     times: beijingDays,
     usualFilters: () => ({ state: ORDER_STATE.sold, itemType: 0 }),
     fields: () => PURCHASE_FIELDS,

@@ -1,14 +1,13 @@
-import { showsGoodsPictures } from '@/domain/documents/settings'
 import { ORDER_STATE } from '@/domain/documents/types'
-import { showGoodImage } from '@/domain/goods/showGoodImage'
 import { type Asked, type Column, defineReport, type ReportView } from '@/domain/reporting/report'
 import { beijingMinutes, utcMinutes } from '@/domain/reporting/rules/times'
 import { REPORT_ORDER_TYPE } from '@/features/clients/buyingTypes'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Sent } from '@/foundation/core/http/sent'
 import { go, replace } from '@/foundation/platform'
-import { presetPeriod, showActions } from '@/foundation/widgets'
+import { showActions } from '@/foundation/widgets'
 import { showOrderActions } from '../orderActions'
+import { ANY_DAYS, withPictures } from '../stockReports'
 import { chooseExportedColumns } from './exportColumns'
 import { saleFields, type SaleFilters, saleQuery } from './saleFilters'
 import { SALE_STATES, type SaleDimension } from './screens'
@@ -103,11 +102,6 @@ const openGoods = ({ goodsSn, goodsName }: SaleRow, asked: AskedSales) =>
     },
   ])
 
-const ofGoods = (): Partial<SaleView> =>
-  showsGoodsPictures()
-    ? { picture: 'imgUrl', showPictures: ({ goodsId }) => showGoodImage({ goodId: goodsId ?? 0 }) }
-    : {}
-
 const view = (
   key: SaleDimension,
   text: string,
@@ -135,7 +129,7 @@ const viewsOf = (): SaleView[] => [
       { ...name('storehouseName', '仓库'), shown: false },
       ...OF_LINE,
     ],
-    { open: openOrder, ...ofGoods() },
+    { open: openOrder, ...withPictures() },
   ),
   view(
     ...(['goods', '按商品汇总', 'saleGroupByGood'] as const),
@@ -145,7 +139,7 @@ const viewsOf = (): SaleView[] => [
       { key: 'unitName', text: '单位', shown: false },
       ...FIGURES,
     ],
-    { rowKey: 'goodsSn', open: openGoods, ...ofGoods() },
+    { rowKey: 'goodsSn', open: openGoods, ...withPictures() },
   ),
   view(
     ...(['order', '按单据汇总', 'saleGroupByOrder'] as const),
@@ -191,9 +185,8 @@ export function saleReport() {
     viewsIn: 'sheet',
     views,
     period: {
-      presets: ['today', 'yesterday', 'last7Days', 'last30Days', 'thisMonth', 'thisYear'],
-      ...{ optional: true, toTheMinute: true, maxDays: Infinity },
-      usual: () => presetPeriod('today'),
+      ...ANY_DAYS,
+      toTheMinute: true,
     },
     times: beijingMinutes,
     usualFilters: () => ({
