@@ -11,6 +11,10 @@ const PAGE_SIZE = 50
 const FROM_PHONE = 1
 const FROM_SHOP = 3
 
+/** Orders come from the app, or from the micro-shop. */
+export const orderSourceOf = (id: string) =>
+  `iif(${id} IN (SELECT documentId FROM preOrders), ${FROM_SHOP}, ${FROM_PHONE})`
+
 type Read = (input: Input, name: string) => SqlValue
 
 const number: Read = (input, name) => input.number(name)
@@ -38,11 +42,7 @@ const CONDITIONS = {
     `EXISTS (SELECT 1 FROM documents
       WHERE sourceId = orders.id AND +kind = 'saleReturn' AND state = 2) = :hasRefund`,
   ],
-  // Orders come from the app, or from the micro-shop.
-  orderSource: [
-    number,
-    `:orderSource = iif(id IN (SELECT documentId FROM preOrders), ${FROM_SHOP}, ${FROM_PHONE})`,
-  ],
+  orderSource: [number, `:orderSource = ${orderSourceOf('id')}`],
   usedPromotion: [number, '(promotionAmount + couponPromotionAmount > 0) = :usedPromotion'],
   printStatus: [number, '(printCounts > 0) = :printStatus'],
   debtStatus: [

@@ -5,6 +5,7 @@ import { DELIVERY_COMPANIES } from '../delivery/shipping/seed'
 import { testShop } from '../testShop'
 import { shopItself } from './actor'
 import { toSaleOrder } from './convert'
+import { giveBack } from './money'
 import { readShopOrder } from './read'
 import type { SHOP_ORDERS } from './seed'
 import { shopOrderSn } from './seed'
@@ -46,6 +47,30 @@ it('one that is sold at once waits for its buyer, until its sale is revoked', ()
   expect([sale.state, problem, order().state]).toEqual([2, undefined, MEMBER_ORDER_STATE.toReceive])
   revokeDocument(db, readDocument(db, sale.id), shopItself(db))
   expect(order().state).toBe(MEMBER_ORDER_STATE.cancelled)
+})
+
+it('gives back what an order brought into a merged sale, and nothing that came back before', () => {
+  const { db, order } = shopWith('paid')
+  const other = () => readShopOrder(db, shopOrderSn(db, 'elsewhere'))
+  const ordersSns = [order().ordersSn, other().ordersSn]
+  const actor = shopItself(db)
+  const { sale } = toSaleOrder(db, { ordersSns, clientId: order().clientId }, actor, {
+    sells: true,
+  })
+  const comesBack = (id?: number) => readDocument(db, id ?? 0)
+  const requestOf = (documentId: number) => ({
+    ...{ afterSalesSn: `SH-${documentId}`, orderId: order().id, documentId },
+    ...{ afterSalesType: 'rejectAndRefund', createTime: 0 },
+  })
+  const first = giveBack(db, order(), actor, { withGoods: true }) ?? 0
+  expect(comesBack(first)).toMatchObject({ needAmount: -59.5, realAmount: -59.5 })
+  expect(comesBack(first).lines).toHaveLength(2)
+  // Until a request stands behind it, it is a return made by hand.
+  expect(() => giveBack(db, other(), actor)).toThrow('请先撤销关联的退货单')
+  db.insert('memberOrderAfterSales', requestOf(first))
+  const second = giveBack(db, other(), actor, { withGoods: true })
+  expect(comesBack(second)).toMatchObject({ needAmount: -40, sourceId: sale.id })
+  expect(() => giveBack(db, order(), actor)).toThrow('已退款')
 })
 
 it('short stock leaves a draft, and says of what', () => {

@@ -1,5 +1,5 @@
 import { add } from '../books/amounts'
-import { bookDocument, changeHeader, readDocument } from '../books/documents'
+import { bookDocument, changeHeader, readDocument, returnsOf } from '../books/documents'
 import { clientMoneyDocument } from '../books/money'
 import { type Actor, DIRECTION, STATE, type StoredDocument } from '../books/types'
 import { tradeKeepers } from '../documents/refunds'
@@ -7,7 +7,7 @@ import { requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { paidAmountOf } from './convert'
-import { readShopOrder, type ShopOrderRow } from './read'
+import { readOrderLines, readShopOrder, type ShopOrderRow } from './read'
 
 /** A draft only forgets the money. Of a sale that is booked it leaves the account, or her balance. */
 function takeFromSale(
@@ -35,6 +35,40 @@ function takeFromSale(
   return bookDocument(db, { kind: 'quickRefund', payments, needAmount: -amount, remark }, actor)
 }
 
+/** What an order has brought into its sale, which may hold the buyer's other orders as well. */
+function broughtInto(db: Database, sale: StoredDocument, order: ShopOrderRow) {
+  const { lines, totalAmount, otherCost, needAmount } = sale
+  const sql = 'SELECT count(*) FROM preOrders WHERE documentId = ?'
+  if (db.value<number>(sql, sale.id) === 1) return { lines, totalAmount, otherCost, needAmount }
+  const left = [...lines]
+  const own = readOrderLines(db, [order.id]).flatMap((ordered) => {
+    const at = left.findIndex(
+      (line) =>
+        line.goodsId === ordered.goodsId &&
+        line.unitId === ordered.unitId &&
+        line.unitQuantity === ordered.unitQuantity,
+    )
+    return at < 0 ? [] : left.splice(at, 1)
+  })
+  const amount = add(...own.map(({ trueAmount }) => trueAmount))
+  return {
+    lines: own,
+    totalAmount: amount,
+    otherCost: order.deliveryAmount,
+    needAmount: add(amount, order.deliveryAmount),
+  }
+}
+
+/** Returns that were made by hand, and not by a buyer's request. */
+function checkNotReturned(db: Database, sale: StoredDocument, withGoods: boolean): void {
+  const sql = 'SELECT 1 FROM memberOrderAfterSales WHERE documentId = ?'
+  const returns = returnsOf(db, sale.id).filter(
+    ({ id, realAmount }) => !db.get(sql, id) && (withGoods || realAmount !== 0),
+  )
+  if (returns.length === 0) return
+  refuse(`请先撤销关联的退货单：${returns.map(({ ordersSn }) => ordersSn).join('、')}`)
+}
+
 /** The goods come back into their warehouse, and her money goes with the same document. */
 function bookReturn(
   db: Database,
@@ -43,7 +77,8 @@ function bookReturn(
   { paid, salerId }: { paid: number; salerId: number | null },
   actor: Actor,
 ): number {
-  const { clientId, storehouseId, totalAmount, otherCost, accountItemId, needAmount } = sale
+  const { clientId, storehouseId, accountItemId } = sale
+  const { lines, totalAmount, otherCost, needAmount } = broughtInto(db, sale, order)
   const money = paid && order.accountId ? [{ accountId: order.accountId, amount: -paid }] : []
   return bookDocument(
     db,
@@ -53,7 +88,7 @@ function bookReturn(
       needAmount: -needAmount,
       remark: `商城售后 ${order.ordersSn}`,
       payments: money,
-      lines: sale.lines.map(({ id: sourceLineId, inNumber, outNumber, quantity, ...line }) => ({
+      lines: lines.map(({ id: sourceLineId, inNumber, outNumber, quantity, ...line }) => ({
         ...line,
         id: undefined,
         sourceLineId: undefined,
@@ -83,9 +118,10 @@ export function giveBack(
 ): number | undefined {
   const paid = paidAmountOf(db, order)
   if (paid <= 0 && !withGoods) refuse('该订单已退款，请勿重复退款')
+  const sale = order.saleId ? readDocument(db, order.saleId) : undefined
+  if (sale) checkNotReturned(db, sale, !!withGoods)
   db.update('memberOrders', order.id, { refundedAmount: add(order.refundedAmount, paid) })
   db.run("UPDATE trades SET refundStatus = 'refund_success' WHERE tradeSn = ?", order.tradeSn)
-  const sale = order.saleId ? readDocument(db, order.saleId) : undefined
   if (!sale || sale.state === STATE.revoked) return undefined
   if (withGoods && sale.state === STATE.booked) {
     return bookReturn(db, sale, order, { paid, salerId: salerId ?? sale.salerId }, actor)

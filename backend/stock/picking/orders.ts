@@ -2,6 +2,7 @@ import type { OrderFacts } from '@/features/stock/picking/types'
 import { findClient } from '../../books/clients'
 import type { DocumentRow } from '../../books/types'
 import { numbersAsSeenBy } from '../../clients/read'
+import { orderSourceOf } from '../../documents/findOrders'
 import type { Call } from '../../frame/area'
 import type { SqlValue } from '../../frame/database'
 import { readTime } from '../../frame/days'
@@ -25,7 +26,6 @@ const ids: Read = (input, name) => {
 
 const AMONG = 'IN (SELECT value FROM json_each($))'
 const CLIENT_NAME = '(SELECT clientName FROM clients WHERE id = source.clientId)'
-const FROM_PHONE = 1
 
 export const ORDER_CONDITIONS: Conditions = {
   remarkKey: [text, 'instr(lower(source.remark), $) OR instr(lower(own.remark), $)'],
@@ -37,8 +37,7 @@ export const ORDER_CONDITIONS: Conditions = {
     ids,
     `source.clientId IN (SELECT clientId FROM clientTagRelations WHERE tagId ${AMONG})`,
   ],
-  // The stand-in has no way to take an order but the app.
-  orderSource: [number, `$ = ${FROM_PHONE}`],
+  orderSource: [number, `$ = ${orderSourceOf('source.id')}`],
   printStatus: [number, '(own.printCounts > 0) = $'],
 }
 

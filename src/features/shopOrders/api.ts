@@ -6,6 +6,7 @@ import {
   pageOf,
   type RequestOptions,
   type RowsPage,
+  type SaveTicket,
   StatusCode,
   unlessRefused,
 } from '@/foundation/core/http'
@@ -84,10 +85,11 @@ type Decision =
 export const decide = (decision: Decision, ordersSn: string) =>
   changing(post<{ transferWay?: number }>(decision, ordersSn))
 
-export const refundTrade = (tradeSn: string) =>
+export const refundTrade = (tradeSn: string, ticket: SaveTicket) =>
   changing(
     diraServices.post<Envelope>('/admin/inner/pay/refundTrade.ac', undefined, {
       params: { tradeSn },
+      ticket,
     }),
   )
 
@@ -102,9 +104,10 @@ export async function getOrderRefund(ordersSn: string): Promise<RefundRequest | 
 export async function answerRefund(
   action: 'confirmDealRefundOrder' | 'confirmReciveBuyerReject',
   request: RefundRequest,
+  ticket: SaveTicket,
 ): Promise<boolean> {
   const path = `${PATH}/${action}.ac`
-  const reply = await changing(diraServices.post<Envelope>(path, request))
+  const reply = await changing(diraServices.post<Envelope>(path, request, { ticket }))
   accepted(reply)
   return true
 }

@@ -1,5 +1,5 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { StatusCode } from '@/foundation/core/http'
+import { type SaveTicket, StatusCode } from '@/foundation/core/http'
 import {
   checkRight,
   defineWindow,
@@ -62,14 +62,14 @@ export function useSettling() {
       else toastShow((statusCode === StatusCode.failure && content) || '撤销异常！')
     })
 
-  async function askForRefund({ tradeSn }: ShopOrder): Promise<boolean> {
+  async function askForRefund({ tradeSn }: ShopOrder, ticket: SaveTicket): Promise<boolean> {
     const question = '退款会将在线收款金额原路退还给客户,确认退款?'
     if (!(await ask(question, '确认', '确认退款')) || !checkRight('memberOrderRefund')) return false
     if (!tradeSn) {
       toastShow('该订单暂未付款,无法完成退款')
       return false
     }
-    const { statusCode, content } = await withSpinner(refundTrade(tradeSn))
+    const { statusCode, content } = await withSpinner(refundTrade(tradeSn, ticket))
     if (statusCode === StatusCode.success) {
       markStale('documents')
       return true
@@ -80,12 +80,13 @@ export function useSettling() {
 
   /** Locked from the tap to the answer, so that nothing is refunded twice. */
   async function refundOrderBySn(order: ShopOrder) {
-    if (!(await run(() => askForRefund(order)))) return
+    if (!(await run((ticket) => askForRefund(order, ticket)))) return
     const told = '退款结果会及时通知，请耐心等候。可自行查看收款流水的退款记录'
     const title = '申请退款成功'
     if (!findScreen(PAYMENT_RECORDS)) return showAlert(told, { title, button: '关闭' })
     const wantsRecords = await showConfirm(told, { title, buttons: ['关闭', '查看退款记录'] })
-    if (wantsRecords) await goByName(PAYMENT_RECORDS)
+    const { ordersSn, tradeSn } = order
+    if (wantsRecords) await goByName(PAYMENT_RECORDS, { ordersSn, tradeSn })
   }
 
   async function answerRequest({ ordersSn }: ShopOrder) {
