@@ -1,5 +1,6 @@
 import { AFTER_SALES, afterSalesSnOf } from '../../backend/shopOrders/afterSalesSeed'
 import { choose, field, tap } from '../support/controls'
+import { chooseFromMenu } from '../support/orders'
 import { expect, test } from '../support/test'
 
 test('a return is agreed to and refunded, and a refund is refused', async ({ app }) => {
@@ -38,6 +39,24 @@ test('a return is agreed to and refunded, and a refund is refused', async ({ app
   await tap(app.window, '提交')
   await expect(app.screen).toContainText('已关闭')
   await expect(app.screen).toContainText('超过售后期限')
+})
+
+test('a refund is agreed to from the order, once, though the answer is lost', async ({ app }) => {
+  const db = app.shops.web
+  const sql = `SELECT ordersSn FROM memberOrders JOIN memberOrderAfterSales ON orderId = memberOrders.id
+    WHERE afterSalesSn = ?`
+  const ordersSn = db.value<string>(sql, afterSalesSnOf(db, 'toRefund')) ?? ''
+  await app.signIn()
+  await app.open('eventmenu.brdOrderEdit', { ordersSn })
+  await chooseFromMenu(app, '处理退款/退货')
+  await expect(app.window).toContainText(AFTER_SALES.toRefund.reason)
+  await app.loseNextAnswer('/confirmDealRefundOrder.ac')
+  await tap(app.window, '确定')
+  await app.answer('您确定要同意买家的退款/退货申请吗？', '确认')
+  await expect(app.screen).toContainText('已撤销')
+  await tap(app.screen, '更多')
+  await expect(app.window).toContainText('查看售后单')
+  await expect(app.window).not.toContainText('处理退款/退货')
 })
 
 test('requests are narrowed to several clients', async ({ app }) => {

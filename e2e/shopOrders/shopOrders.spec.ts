@@ -1,4 +1,8 @@
 import { MEMBERS } from '../../backend/clients/members'
+import { readDelivery, saveDelivery } from '../../backend/delivery/shipping/deliveries'
+import { DELIVERY_COMPANIES } from '../../backend/delivery/shipping/seed'
+import { shopItself } from '../../backend/shopOrders/actor'
+import { toSaleOrder } from '../../backend/shopOrders/convert'
 import { readShopOrder } from '../../backend/shopOrders/read'
 import { SHOP_ORDERS, shopOrderSn } from '../../backend/shopOrders/seed'
 import type { App } from '../support/app'
@@ -71,9 +75,16 @@ test('a paid order is cancelled and refunded, and one of the market needs an agr
   await chooseFromMenu(app, '撤销订单')
   await app.answer('撤销订单不会自动退款', '确认')
   await expect(app.screen).toContainText('已撤销')
+  await app.loseNextAnswer('/refundTrade.ac')
   await chooseFromMenu(app, '在线退款')
   await app.answer('退款会将在线收款金额原路退还给客户', '确认')
-  await app.answer('退款结果会及时通知', '关闭')
+  await app.answer('退款结果会及时通知', '查看退款记录')
+  await app.expectState('eventmenu.paymentRecord')
+  await expect(app.screen.getByRole('listitem')).toHaveCount(1)
+  await app.screen.getByRole('listitem').getByRole('button').click()
+  await app.expectState('eventmenu.brdOrderEdit')
+  await app.pressBack()
+  await app.pressBack()
   await expect(app.screen).toContainText('已申请退款')
   expect(readShopOrder(db, ordersSn)).toMatchObject({ refundedAmount: 59.5 })
 
@@ -91,6 +102,24 @@ test('a paid order is cancelled and refunded, and one of the market needs an agr
   await app.screen.getByText(market).click()
   await app.expectState('eventmenu.brdOrderEdit')
   await expect(field(app.screen, '商家备注')).toHaveValue(SHOP_ORDERS.market.businessRemark)
+})
+
+test('a waybill gets its number and is shipped in one step', async ({ app }) => {
+  const db = app.shops.web
+  const ordersSn = shopOrderSn(db, 'paid')
+  const { clientId } = readShopOrder(db, ordersSn)
+  const { sale } = toSaleOrder(db, { ordersSns: [ordersSn], clientId }, shopItself(db))
+  const { id: deliveryId, deliveryType } = DELIVERY_COMPANIES.zto
+  saveDelivery(db, sale, { ...readDelivery(db, sale), deliveryType, deliveryId })
+  await app.signIn()
+  await app.open('eventmenu.brdOrderEdit', { ordersSn })
+  await expect(app.screen.getByRole('region', { name: '物流信息' })).toBeVisible()
+  await tap(app.screen, '发货')
+  await expect(app.toast).toHaveText('请先订阅后在保存')
+  await chooseFromMenu(app, '订阅并发货')
+  await expect(app.toast).toHaveText('发货成功')
+  await expect(app.screen).toContainText('待收货')
+  expect(readShopOrder(db, ordersSn).shipTime).toBeTruthy()
 })
 
 test('a buyer outside places an order, and the open list shows it', async ({ app }) => {

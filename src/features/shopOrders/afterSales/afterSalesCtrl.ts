@@ -83,10 +83,11 @@ export function useAfterSales() {
   const goods = computed(() => load.data.value?.memberOrdersAfterSalesGoodsList ?? [])
   const { run, saving } = useSave()
 
-  const refund = (question: string, { orderSalerId }: { orderSalerId: number | null }) =>
+  /** Only goods that come back are put down to somebody. */
+  const refund = (question: string, returnedTo: number | null = null) =>
     run(async (ticket) => {
       if (!(await showConfirm(question, { buttons: ['取消', '确认退款'] }))) return
-      const choice = await chooseSaler(orderSalerId)
+      const choice = await chooseSaler(returnedTo)
       if (choice) await withSpinner(approveRefund(afterSalesSn, choice.salerId, ticket))
     })
 
@@ -99,7 +100,6 @@ export function useAfterSales() {
 
   function act(action: AfterSalesAction, detail: AfterSalesDetail) {
     if (!checkRight('memberOrderRefund')) return undefined
-    const relation = detail.memberOrdersAfterSalesRelationDTO
     switch (action) {
       case 'reject':
         return openRefusal({ afterSalesSn })
@@ -108,10 +108,10 @@ export function useAfterSales() {
       case 'receiveAndRefund':
         return refund(
           '请确认已收到货物并且验货正常后，再点击确认退款；点击确认退款后系统将执行退款操作',
-          relation,
+          detail.memberOrdersAfterSalesRelationDTO.orderSalerId,
         )
       case 'refund':
-        return refund('该申请无需退货，点击确认退款后系统将执行退款操作', relation)
+        return refund('该申请无需退货，点击确认退款后系统将执行退款操作')
     }
   }
 

@@ -18,6 +18,7 @@ import {
 import type { MenuItem, WithGaps } from '@/foundation/widgets'
 import { getShopOrder, saveBusinessRemark } from '../api'
 import { openSale } from '../opening'
+import { isOpenRequest } from '../rules/afterSales'
 import type { GoodsGroup } from '../rules/shopOrders'
 import { MEMBER_ORDER_STATE, PAYMENT_TYPE, type ShopOrder } from '../types'
 import { usePriceChanges } from './usePriceChanges'
@@ -97,7 +98,7 @@ export function useShopOrder() {
 
   function menuOf(shown: ShopOrder): WithGaps<MenuItem> {
     const { wholesaleOrdersSn, tradeSn, refundStatus, afterSales, state } = shown
-    const hasRequest = afterSales.afterSalesList.length > 0
+    const requests = afterSales.afterSalesList
     const isSold = state === MEMBER_ORDER_STATE.toReceive || state === MEMBER_ORDER_STATE.completed
     return [
       shipping.unsubscribed.value &&
@@ -107,13 +108,13 @@ export function useShopOrder() {
           right: 'shopOrderEdit',
           run: () => shipping.subscribeAndShip(shown),
         },
-      hasRequest && {
+      requests.some(isOpenRequest) && {
         text: '处理退款/退货',
         icon: 'after-sale',
         right: 'memberOrderRefund',
         run: () => settling.answerRequest(shown),
       },
-      hasRequest && {
+      requests.length > 0 && {
         text: '查看售后单',
         icon: 'notes-o',
         run: () => settling.handleAfterSales(shown),

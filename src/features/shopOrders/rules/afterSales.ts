@@ -2,6 +2,7 @@ import { AFTER_SALES_STATE, AFTER_SALES_TYPE } from '../afterSalesTypes'
 import type { AfterSalesGoods, MemberOrdersAfterSales } from '../afterSalesTypes'
 import { quotient, toNumber } from '@/foundation/core/numbers/exact'
 import { joinFacts } from '@/foundation/core/text/texts'
+import type { AfterSalesRequest } from '../types'
 import type { ShownLine } from './shopOrders'
 
 /** What the shop can do about a request. She can always be asked. */
@@ -24,6 +25,10 @@ export const afterSalesTypeText = (type: string) =>
 
 const { waitsForShop, waitsForParcel, waitsForReceipt } = AFTER_SALES_STATE
 const { refundFailed, refunding, completed, closed } = AFTER_SALES_STATE
+
+/** The shop has still to decide, or to receive what comes back. */
+export const isOpenRequest = ({ afterSalesState }: Pick<AfterSalesRequest, 'afterSalesState'>) =>
+  [waitsForShop, waitsForParcel, waitsForReceipt].some((state) => state === Number(afterSalesState))
 
 type Shown = Pick<
   MemberOrdersAfterSales,
