@@ -2,30 +2,46 @@ import type { VisitReply } from '@/features/clients/types'
 import { readClient } from '../books/clients'
 import { findPicture } from '../files/pictures'
 import { endpoint } from '../frame/area'
-import { ok, paging, refuse, rowsPage, sliceOf } from '../frame/replies'
-
-const VISITS = `
-  SELECT clientVisits.id, content, visitType, visitTime, staff.name AS visitUserName,
-    longitude, latitude, clientVisits.address
-  FROM clientVisits JOIN staff ON staff.id = userId
-  WHERE clientId = ? ORDER BY clientVisits.id DESC`
+import type { Database, SqlValue } from '../frame/database'
+import { ok, paging, refuse, rowsPage } from '../frame/replies'
 
 const PICTURES = `
   SELECT url FROM clientVisitPictures JOIN pictures ON pictures.id = imgId
   WHERE visitId = ? ORDER BY clientVisitPictures.rowid`
 
+interface Wanted {
+  /** Which visits, with the values of that condition. */
+  where: string
+  values: Record<string, SqlValue>
+  /** The number of the page. */
+  page?: number
+  /** Members beside those of one client's visits, as columns that end with a comma. */
+  names?: string
+}
+
+/** A page of visits, the latest first. */
+export function readVisits(db: Database, { where, values, page, names = '' }: Wanted) {
+  const from = `FROM clientVisits JOIN clients ON clients.id = clientId
+    JOIN staff ON staff.id = clientVisits.userId WHERE ${where}`
+  const asked = paging(page)
+  const visits = db.all<Omit<VisitReply, 'imgList'> & { id: number }>(
+    `SELECT clientVisits.id, ${names} content, visitType, visitTime, staff.name AS visitUserName,
+      longitude, latitude, clientVisits.address
+    ${from} ORDER BY visitTime DESC, clientVisits.id DESC LIMIT ${asked.size} OFFSET ${asked.offset}`,
+    values,
+  )
+  const rows = visits.map(({ id, ...visit }): VisitReply => ({
+    ...visit,
+    imgList: db.all(PICTURES, id),
+  }))
+  return rowsPage(rows, db.value<number>(`SELECT count(*) ${from}`, values) ?? 0, asked)
+}
+
 export const visitEndpoints = [
   endpoint('/admin/inner/client/visit/queryList.ac', 'clientView', ({ db, input }) => {
-    const visits = db.all<Omit<VisitReply, 'imgList'> & { id: number }>(
-      VISITS,
-      input.requiredNumber('clientId'),
-    )
-    const asked = paging(input.number('pageNum'))
-    const rows = sliceOf(visits, asked).map(({ id, ...visit }): VisitReply => ({
-      ...visit,
-      imgList: db.all(PICTURES, id),
-    }))
-    return ok(rowsPage(rows, visits.length, asked))
+    const values = { clientId: input.requiredNumber('clientId') }
+    const page = input.number('pageNum')
+    return ok(readVisits(db, { where: 'clientId = :clientId', values, page }))
   }),
 
   endpoint('/admin/inner/client/visit/add.ac', 'clientView', ({ db, input, user }) => {

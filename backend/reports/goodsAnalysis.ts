@@ -42,13 +42,18 @@ const askedSales = ({ input, user }: Call): LineQuery => ({
 
 const goodsGroup = ({ input }: Call) => (input.flag('isQueryByGoods') ? 'goods' : 'spu')
 
+interface Selling {
+  query: LineQuery
+  group: 'goods' | 'spu'
+  direction?: 'DESC' | 'ASC'
+  hidesUnsold: boolean
+}
+
 /** Goods with what was sold of them, what is there, and for how many days that lasts. */
-const sellingGoods = (direction: 'DESC' | 'ASC') => (call: Call) => {
+function readSelling(call: Call, { query, group, direction = 'DESC', hidesUnsold }: Selling) {
   const { input, user } = call
-  const group = goodsGroup(call)
-  const query = { ...askedSales(call), withUnmoved: true }
-  const sold = groupLines(query, group, ['quantity', 'trueAmount'])
-  const { begin, end } = query.filters ?? {}
+  const sold = groupLines({ ...query, withUnmoved: true }, group, ['quantity', 'trueAmount'])
+  const { begin, end, storeId, storehouseId } = query.filters ?? {}
   const days = Math.max(1, Math.round((Number(end ?? Date.now()) - Number(begin ?? 0)) / DAY))
   const id = group === 'goods' ? 'goodsId' : 'spuId'
   const sql = `
@@ -58,6 +63,7 @@ const sellingGoods = (direction: 'DESC' | 'ASC') => (call: Call) => {
       FROM stock JOIN skus ON skus.id = goodsId
       WHERE ${stockWithin(user.scope.stock)} AND (:storeId IS NULL OR storehouseId IN (
         SELECT id FROM storehouses WHERE storehouses.storeId = :storeId))
+        AND (:storehouseId IS NULL OR storehouseId = :storehouseId)
       GROUP BY 1)
     SELECT * FROM (
       SELECT sold.*, quantity AS saleNumber, trueAmount AS saleAmount,
@@ -69,13 +75,35 @@ const sellingGoods = (direction: 'DESC' | 'ASC') => (call: Call) => {
     ${orderBy(askedOrder(input), COLUMNS, `saleNumber ${direction}`, 'storeNumber DESC', 'goodsId')}`
   const values: Record<string, SqlValue> = {
     ...sold.values,
-    storeId: input.number('storeId'),
-    hidesUnsold: input.flag('isNotShowNoSaleNumber'),
+    ...{ storeId, storehouseId, hidesUnsold },
     hidesSoldOut: input.flag('isNotShowNoStoreNumber'),
     from: input.number('supportSaleDaysStart'),
     until: input.number('supportSaleDaysEnd'),
   }
   return ok(readPage(call, sql, values))
+}
+
+const sellingGoods = (direction: 'DESC' | 'ASC') => (call: Call) =>
+  readSelling(call, {
+    ...{ query: askedSales(call), group: goodsGroup(call), direction },
+    hidesUnsold: call.input.flag('isNotShowNoSaleNumber'),
+  })
+
+/** What was sold lately, in one list. Both ends of its period are the starts of their days. */
+const recentlySold = (group: 'goods' | 'spu') => (call: Call) => {
+  const { input, user } = call
+  const end = input.number('endTime')
+  const filters: LineFilters = {
+    begin: input.number('beginTime'),
+    end: end && end + DAY,
+    storeId: input.number('storeId'),
+    storehouseId: input.number('storehouseId'),
+    categoryIds: listOfIds(input, 'categoryIdList'),
+    goodsKey: input.text('searchKey'),
+    ...chosenGoods(input, GOODS_TIMES),
+  }
+  const query: LineQuery = { kinds: ['sale', 'saleReturn'], counts: 'out', user, filters }
+  return readSelling(call, { query, group, hidesUnsold: !input.flag('isNoSale') })
 }
 
 const COLUMNS = [
@@ -182,6 +210,8 @@ const REPLENISH = 'clientReplenishAnalysisView'
 export const goodsAnalysisEndpoints = [
   endpoint(`${SALES}/queryHotSellGoodsList.ac`, RIGHT, sellingGoods('DESC')),
   endpoint(`${SALES}/queryPoorlySellGoodsList.ac`, RIGHT, sellingGoods('ASC')),
+  endpoint(`${SALES}/getSaleStatusByGoods.ac`, RIGHT, recentlySold('goods')),
+  endpoint('/report/sale/goods/getGoodsSaleVolumeList.ac', RIGHT, recentlySold('spu')),
   endpoint(`${CLOUD}/queryGoodsRelationSaleReport.ac`, 'relatedSalesAnalysisView', relatedSales),
   endpoint(`${CLOUD}/queryClientReplenishReport.ac`, REPLENISH, clientReplenishing),
   endpoint(`${CLOUD}/queryClientReplenishReportSum.ac`, REPLENISH, replenishingSums),

@@ -1,5 +1,6 @@
 import { joinAreas } from '../frame/area'
 import { chartEndpoints } from './charts'
+import { clientActivityEndpoints } from './clientActivity'
 import { clientProfileEndpoints } from './clientProfile'
 import { detailsEndpoints } from './details'
 import { devicesArea } from './devices'
@@ -25,6 +26,7 @@ export const reportsArea = joinAreas(
       ...detailsEndpoints,
       ...operatingEndpoints,
       ...clientProfileEndpoints,
+      ...clientActivityEndpoints,
       ...revenueEndpoints,
       ...paymentEndpoints,
       ...profitEndpoints,

@@ -103,6 +103,8 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   PAYMENTRECORD: { drawing: qrCode, hint: '扫码、刷卡' },
   SALEREPORT: { drawing: chartLineUp, hint: '什么卖得好' },
   GOODSANALYSIS: { drawing: chartBar, hint: '热销、滞销' },
+  RECENTSALES: { drawing: chartLineUp, hint: '近来卖了多少' },
+  RETURNVISITS: { drawing: notebook, hint: '聊了什么' },
   PROFITCONTRIBUTION: { drawing: coins, hint: '谁在赚钱' },
   SALESSTATISTICS: { drawing: ranking, hint: '卖给了谁' },
   PURCHASEREPORT: { drawing: listChecks, hint: '进了什么货' },

@@ -1,5 +1,6 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import type { Remembering } from './report'
 import { currentPeriod, type StepKind, type SteppedPeriod } from '@/foundation/widgets'
 
 /** The choices of a table report that outlive its screen, by the names that devices hold already. */
@@ -25,8 +26,11 @@ function readPeriod(stored: unknown, steps: readonly StepKind[]): SteppedPeriod 
   return begin && end ? { kind, begin, end } : currentPeriod(kind)
 }
 
-export function recall(name: string, steps: readonly StepKind[]): Remembered {
+export function recall({ name, periodOnly }: Remembering, steps: readonly StepKind[]): Remembered {
   const stored = localStore.getJson(keyOf(name), isRecord) ?? {}
+  if (periodOnly) {
+    return { period: readPeriod({ selectValue: stored.type, dateControl: stored }, steps) }
+  }
   const { selectStoreInfo: store, dimensionInfo: dimension } = stored
   const hasStore = isRecord(store) && store.storeId !== '' && store.storeId != null
   return {
@@ -38,13 +42,18 @@ export function recall(name: string, steps: readonly StepKind[]): Remembered {
   }
 }
 
-export function remember(name: string, { period, store, dimension }: Remembered, dates = false) {
+export function remember(
+  { name, dates, periodOnly }: Remembering,
+  { period, store, dimension }: Remembered,
+) {
   const modelValue = period && [new Date(period.begin), new Date(period.end)]
-  localStore.setJson(keyOf(name), {
+  const dateControl = { type: period?.kind, modelValue }
+  if (periodOnly) return localStore.setJson(keyOf(name), dateControl)
+  return localStore.setJson(keyOf(name), {
     dimensionInfo: { selectDimensionValue: dimension ?? '' },
     selectPeriodInfo: {
       selectValue: period?.kind,
-      ...(dates && { dateControl: { type: period?.kind, modelValue } }),
+      ...(dates && { dateControl }),
     },
     selectStoreInfo: { storeId: store?.val ?? '', storeName: store?.text ?? '' },
   })

@@ -1,3 +1,4 @@
+import type { Component } from 'vue'
 import type { Right } from '@/foundation/core/constants/rights'
 import type {
   FilterField,
@@ -57,7 +58,8 @@ export interface SortKey {
 /** What the user asks for at the moment. A drill-down hands its period on. */
 export interface Asked<Filters> {
   view: string
-  period: OpenPeriod
+  /** With its kind where it is one of the steps. */
+  period: OpenPeriod & { kind?: StepKind }
   /** Only those that the view offers, and those that no panel shows. */
   filters: Filters
   keyword: string
@@ -119,6 +121,8 @@ export interface ReportView<Row, Filters> {
 
 export interface Report<Row extends object, Filters extends object> {
   look: Look
+  /** Draws the `row` of a card whose text is more than figures. It emits `open`. */
+  card?: Component
   /** How the user goes from one to another: tabs, or chips within a tab, or a sheet of dimensions. */
   viewsIn?: 'tabs' | 'chips' | 'sheet'
   views: readonly ReportView<Row, Filters>[]
@@ -164,13 +168,21 @@ export interface Report<Row extends object, Filters extends object> {
     times?: (period: OpenPeriod) => object
   }
 
-  /** The device keeps view-independent choices under this name, for each user. */
-  remembers?: { name: string; dates?: boolean }
+  remembers?: Remembering
   /** Offers all rows as workbooks of this name. */
   workbook?: (asked: Asked<Filters>) => string
   /** Lets the user choose what goes into a workbook. Nothing when she closes the choice. */
   exportedColumns?: (view: ReportView<Row, Filters>) => Promise<readonly Column<Row>[] | undefined>
   emptyText?: string
+}
+
+/** The choices that the device keeps for each user, and the name under which it does. */
+export interface Remembering {
+  name: string
+  /** The period's own days, and not only its kind. */
+  dates?: boolean
+  /** Neither store nor dimension. */
+  periodOnly?: boolean
 }
 
 /** With what a screen opens: a drill-down's period and filters. */

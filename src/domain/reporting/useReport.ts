@@ -91,7 +91,7 @@ export function useReport<Row extends object, Filters extends object>(
   const view = shallowRef<ReportView<Row, Filters>>(firstView)
 
   const steps = 'steps' in report.period ? report.period.steps : []
-  const remembered: Remembered = remembers ? recall(remembers.name, steps) : {}
+  const remembered: Remembered = remembers ? recall(remembers, steps) : {}
   const period = shallowRef(firstPeriod(report, opening.period, remembered.period))
 
   const fieldsOf = (draft: Filters, key: string) =>
@@ -190,7 +190,7 @@ export function useReport<Row extends object, Filters extends object>(
     watch([period, filters.values], () => {
       const { store, dimension }: Remembered = filters.values.value
       const stepped = 'kind' in period.value ? period.value : undefined
-      remember(remembers.name, { period: stepped, store, dimension }, remembers.dates)
+      remember(remembers, { period: stepped, store, dimension })
     })
   }
 

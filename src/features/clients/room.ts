@@ -13,6 +13,8 @@ export interface ClientEditParams {
 
 interface ClientDetailParams {
   id: number
+  /** The tab to begin with, where the detail has tabs. */
+  tabKey?: number
   lastBusinessTime?: number
 }
 

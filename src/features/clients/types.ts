@@ -166,14 +166,12 @@ export interface NewVisit {
 }
 
 export interface ClientVisit extends Omit<NewVisit, 'clientId' | 'imgIds'> {
-  /** Its place in the list. A record has no id. */
-  key: string
   visitUserName: string
   visitTime: number
   imgList: { url: string }[]
 }
 
-export type VisitReply = Sent<Omit<ClientVisit, 'key'>>
+export type VisitReply = Sent<ClientVisit>
 
 /** How text messages address a client. */
 export interface SmsTarget {

@@ -9,6 +9,17 @@ import {
 import { filled } from '@/foundation/core/http/sent'
 import type { ClientVisit, NewVisit, VisitReply } from './types'
 
+export const toVisit = (visit: VisitReply): ClientVisit => ({
+  content: visit.content ?? '',
+  visitType: visit.visitType ?? 0,
+  longitude: visit.longitude ?? undefined,
+  latitude: visit.latitude ?? undefined,
+  address: visit.address ?? '',
+  visitUserName: visit.visitUserName ?? '',
+  visitTime: visit.visitTime ?? 0,
+  imgList: (visit.imgList ?? []).map((picture) => filled({ url: '' }, picture)),
+})
+
 export async function getClientReturnRecord(clientId: number, pageNum: number) {
   const reply = await diraServices.post<Envelope<Partial<RowsPage<VisitReply>> | null>>(
     '/admin/inner/client/visit/queryList.ac',
@@ -16,16 +27,9 @@ export async function getClientReturnRecord(clientId: number, pageNum: number) {
   )
   // Only the page counts: this reply need carry no status.
   const page = unlessRefused(reply).object
-  const rows = (page?.rows ?? []).map((visit, index): ClientVisit => ({
+  const rows = (page?.rows ?? []).map((visit, index) => ({
     key: `${pageNum}-${index}-${visit.visitTime}`,
-    content: visit.content ?? '',
-    visitType: visit.visitType ?? 0,
-    longitude: visit.longitude ?? undefined,
-    latitude: visit.latitude ?? undefined,
-    address: visit.address ?? '',
-    visitUserName: visit.visitUserName ?? '',
-    visitTime: visit.visitTime ?? 0,
-    imgList: (visit.imgList ?? []).map((picture) => filled({ url: '' }, picture)),
+    ...toVisit(visit),
   }))
   return { rows, total: page?.total ?? 0 }
 }

@@ -6,6 +6,7 @@ declare module '@/foundation/platform/screens' {
     'eventmenu.businessStatistical': { tabIndex?: string }
     'eventmenu.operateDetail': object
     'eventmenu.customerAnalysis': { tabKey?: string }
+    'eventmenu.returnVisitRecord': object
     'eventmenu.revenueReport': object
     /** With a document's number, its trades; without `tradeSn` the newest is shown at once. */
     'eventmenu.paymentRecord': { ordersSn?: string; tradeSn?: string }
@@ -22,6 +23,10 @@ export const overviewScreens = {
   'eventmenu.customerAnalysis': {
     load: () => import('./clientAnalysis/CustomerAnalysis.vue'),
     right: 'clientProfileView',
+  },
+  'eventmenu.returnVisitRecord': {
+    load: () => import('./visits/ReturnVisits.vue'),
+    right: 'clientView',
   },
   'eventmenu.revenueReport': {
     load: () => import('./revenue/RevenueReport.vue'),

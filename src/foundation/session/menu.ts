@@ -119,6 +119,8 @@ const FUNCTIONS = {
   MONITOR: figures(child.wholeStatistics)('门店监控', 135, 'monitorMain', 'businessDetailReportView'),
   GOODSANALYSIS: figures(child.saleStatistics)('商品分析', 140, 'unmarketableOrHotGoods', 'hotOrUnsaleGoodsSaleVolumeView'),
   PROFITCONTRIBUTION: figures(child.saleStatistics)('利润贡献', 141, 'profitContribution', 'saleReportView'),
+  RECENTSALES: figures(child.saleStatistics)('商品销量', 142, 'goodsAnalyse', 'hotOrUnsaleGoodsSaleVolumeView'),
+  RETURNVISITS: figures(child.saleStatistics)('回访记录', 143, 'returnVisitRecord', 'clientView'),
   PURCHASEREPORT: figures(child.purchaseStatistics)('采购报表', 62, 'purchaseReportByGoods', 'purchaseReportView'),
   PURCHASEVSSALE: figures(child.purchaseStatistics)('进销对比', 127, 'purchaseVsSaleList', 'purchaseReportView'),
   STOREREPORT: figures(child.storeStatistics)('盘点报表', 150, 'storeReportDetail', 'storeReportView'),

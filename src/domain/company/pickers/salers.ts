@@ -8,6 +8,7 @@ interface SalerPicker {
   selectedId?: number | null
   /** For staff in another role, such as "选择制单人". */
   title?: string
+  placeholder?: string
   /** Entries before the staff, such as "未归属" in a filter. */
   first?: Saler[]
   isSearchParam?: boolean
@@ -18,6 +19,7 @@ interface SalerPicker {
 export const pickSaler = ({
   selectedId,
   title = '选择销售员',
+  placeholder = title.replace('选择', '搜索'),
   first = [],
   isSearchParam,
   ofCompany,
@@ -32,7 +34,7 @@ export const pickSaler = ({
     text: (saler) => saler.text,
     selected: selectedId,
     searchable: true,
-    placeholder: title.replace('选择', '搜索'),
+    placeholder,
   })
 
 /** Who is to be in charge of a warehouse. */

@@ -34,7 +34,7 @@ export type ClientInfo = Awaited<ReturnType<typeof getClientInfo>> &
 /** What the two layouts of the detail share. */
 export function useClientDetail() {
   const screen = useScreen<'eventmenu.clientDetail'>()
-  const { id, lastBusinessTime } = screen.params
+  const { id, lastBusinessTime, tabKey } = screen.params
 
   const record = useLoad(() => getClientInfo(id))
   const extras = useLoad(async () => record.data.value && getExtras(record.data.value.client))
@@ -58,7 +58,7 @@ export function useClientDetail() {
     await saveOrUpdateUserConfig('newClientDetail', isTabbed ? '0' : '1')
   }
 
-  return { id, lastBusinessTime, info: { ...record, data }, isTabbed, switchLayout }
+  return { id, lastBusinessTime, tabKey, info: { ...record, data }, isTabbed, switchLayout }
 }
 
 export type ClientDetail = ReturnType<typeof useClientDetail>

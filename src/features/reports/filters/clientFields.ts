@@ -1,6 +1,8 @@
 import { getClientItems } from '@/domain/goods/api/clientItems'
+import { pickClient } from '@/features/clients/pickers/clients'
+import { pickClientTags } from '@/features/clients/pickers/tags'
 import { getTagsToChoose } from '@/features/clients/tagApi'
-import { chooseOne } from '@/foundation/widgets'
+import { chooseMany, chooseOne } from '@/foundation/widgets'
 
 interface Named {
   id: number
@@ -28,3 +30,64 @@ export const clientItemFilter = <Key extends string>(key: Key) =>
 
 export const clientTagFilter = <Key extends string>(key: Key) =>
   choiceAmong(key, '客户标签', getTagsToChoose)
+
+const namesOf = (chosen: readonly Named[]) => chosen.map(({ name }) => name).join('、') || '全部'
+
+export const clientItemsFilter = <Key extends string>(key: Key) =>
+  ({
+    kind: 'picker',
+    key,
+    label: '客户分类',
+    text: namesOf,
+    pick: (current: readonly Named[] = []) =>
+      chooseMany<Named>({
+        title: '选择客户分类',
+        allText: '全部',
+        items: () => getClientItems(),
+        key: ({ id }) => id,
+        text: ({ name }) => name,
+        selected: current.map(({ id }) => id),
+      }),
+  }) as const
+
+export const clientTagsFilter = <Key extends string>(key: Key) =>
+  ({
+    kind: 'picker',
+    key,
+    label: '客户标签',
+    text: namesOf,
+    pick: (current: readonly Named[] = []) => pickClientTags({ selected: current, isFilter: true }),
+  }) as const
+
+interface ChosenClient {
+  val: number
+  text: string
+}
+
+/** Some clients by name. Each further choice adds one. */
+export const clientsFilter = <Key extends string>(key: Key) =>
+  ({
+    kind: 'picker',
+    key,
+    label: '指定客户',
+    async pick(current: readonly ChosenClient[] = []) {
+      const client = await pickClient()
+      if (!client) return undefined
+      const { val, text } = client
+      return [...current.filter((one) => one.val !== val), { val, text }]
+    },
+    text: (chosen: readonly ChosenClient[]) => chosen.map(({ text }) => text).join('、'),
+  }) as const
+
+/** How a client came to the company. */
+export const sourceFilter = <Key extends string>(key: Key) =>
+  ({
+    kind: 'chips',
+    key,
+    label: '注册来源',
+    options: [
+      { value: undefined, text: '全部' },
+      { value: 1, text: '商家录入' },
+      { value: 2, text: '商城注册' },
+    ],
+  }) as const

@@ -28,16 +28,19 @@ export const dateRange = <Key extends string>(key: Key, label: string) =>
       !begin === !end ? undefined : '开始时间和结束时间必须同时填写！',
   }) as const
 
-export const goodsState = {
-  kind: 'chips',
-  key: 'isOnSale',
-  label: '商品状态',
-  options: [
-    { value: undefined, text: '全部' },
-    { value: 1, text: '已启用' },
-    { value: 0, text: '已停用' },
-  ],
-} as const
+export const enabledFilter = <Key extends string>(key: Key, label: string) =>
+  ({
+    kind: 'chips',
+    key,
+    label,
+    options: [
+      { value: undefined, text: '全部' },
+      { value: 1, text: '已启用' },
+      { value: 0, text: '已停用' },
+    ],
+  }) as const
+
+export const goodsState = enabledFilter('isOnSale', '商品状态')
 
 export const goodsFields = [
   categoryFilter('category'),

@@ -9,6 +9,7 @@ declare module '@/foundation/platform/screens' {
       beginTime?: number
       endTime?: number
     }
+    'eventmenu.goodsAnalyse': object
     'eventmenu.profitContribution': object
   }
 }
@@ -16,6 +17,10 @@ declare module '@/foundation/platform/screens' {
 export const goodsReportScreens = {
   'eventmenu.unmarketableOrHotGoods': {
     load: () => import('./GoodsAnalysis.vue'),
+    right: 'hotOrUnsaleGoodsSaleVolumeView',
+  },
+  'eventmenu.goodsAnalyse': {
+    load: () => import('./RecentSales.vue'),
     right: 'hotOrUnsaleGoodsSaleVolumeView',
   },
   'eventmenu.profitContribution': {

@@ -43,6 +43,8 @@ type FieldKind<Value> =
       /** `clear` is for a chooser in which the chosen record can be deleted. */
       pick: (current: Value, clear: () => void) => Promise<Value | undefined>
       text: (value: NonNullable<Value>) => string
+      /** What a button says while nothing is chosen, in place of "全部" and the label. */
+      unset?: string
       scan?: () => Promise<Value | undefined>
     }
   | When<
@@ -74,6 +76,7 @@ export type PanelField = { key: string; label: string; excludes?: readonly strin
       kind: 'picker'
       pick: (current: unknown, clear: () => void) => Promise<unknown>
       text: (value: unknown) => string
+      unset?: string
       scan?: () => Promise<unknown>
     }
   | TextField
