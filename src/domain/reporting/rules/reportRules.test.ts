@@ -4,6 +4,7 @@ import { cellText, sheetRow } from './cells'
 import { dayHeadings } from './days'
 import { arrangeColumns, shownColumns } from './layout'
 import { nextOrder, orderQuery } from './order'
+import { columnWidth, isCut } from './widths'
 import { beijingDays, beijingMinutes, utcDays } from './times'
 
 interface Row {
@@ -113,4 +114,12 @@ it('heads each day with its weekday and its exact sum', () => {
     undefined,
     { label: '2025-03-02 周日', total: -5 },
   ])
+})
+
+it('shortens names where they do not fit, and never a figure', () => {
+  const cost = COLUMNS[2] as Column<Row>
+  expect(columnWidth(cost, 108, [{ cost: 12 }, { cost: null }])).toBe(108)
+  expect(columnWidth(cost, 108, [{ cost: 12 }, { cost: -123456789.12 }])).toBeGreaterThan(140)
+  expect(isCut('好邻居便利店', 120)).toBe(false)
+  expect(isCut('杭州市滨江区春晓便利店', 120)).toBe(true)
 })

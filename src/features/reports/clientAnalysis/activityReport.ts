@@ -2,10 +2,11 @@ import { shopFilter, staffFilter } from '@/domain/company/pickers/filterFields'
 import type { ComStoreOption, Saler } from '@/domain/company/types'
 import { defineReport } from '@/domain/reporting/report'
 import { milliseconds } from '@/domain/reporting/rules/times'
+import { type ChosenClient, clientsFilter } from '@/features/clients/pickers/clientFilter'
 import type { Sent } from '@/foundation/core/http/sent'
 import { go } from '@/foundation/platform'
 import type { OpenPeriod } from '@/foundation/widgets'
-import { clientItemFilter, clientsFilter, sourceFilter } from '../filters/clientFields'
+import { clientItemFilter, sourceFilter } from '../filters/clientFields'
 import { dateRange, enabledFilter } from '../filters/goodsFilter'
 import { PERIOD_CODES, PERIOD_KINDS } from '../parts/periodKinds'
 
@@ -31,7 +32,7 @@ interface ActivityFilters {
   store?: ComStoreOption
   enabled?: 0 | 1
   saler?: Saler
-  clients?: readonly { val: number; text: string }[]
+  clients?: ChosenClient[]
   created?: OpenPeriod
   noSales?: boolean
 }
@@ -78,6 +79,7 @@ export const activityReport = defineReport<ActivityRow, ActivityFilters>({
     dateRange('created', '客户创建时间'),
     { kind: 'switch', key: 'noSales', label: '显示无销售的客户' },
   ],
+  bar: ['store'],
   sends: 'json',
   query: ({ filters, keyword, period }) => ({
     ...{ clientName: keyword, cellphone: keyword, serialCardNumber: keyword },

@@ -1,5 +1,4 @@
 import { getClientItems } from '@/domain/goods/api/clientItems'
-import { pickClient } from '@/features/clients/pickers/clients'
 import { pickClientTags } from '@/features/clients/pickers/tags'
 import { getTagsToChoose } from '@/features/clients/tagApi'
 import { chooseMany, chooseOne } from '@/foundation/widgets'
@@ -57,26 +56,6 @@ export const clientTagsFilter = <Key extends string>(key: Key) =>
     label: '客户标签',
     text: namesOf,
     pick: (current: readonly Named[] = []) => pickClientTags({ selected: current, isFilter: true }),
-  }) as const
-
-interface ChosenClient {
-  val: number
-  text: string
-}
-
-/** Some clients by name. Each further choice adds one. */
-export const clientsFilter = <Key extends string>(key: Key) =>
-  ({
-    kind: 'picker',
-    key,
-    label: '指定客户',
-    async pick(current: readonly ChosenClient[] = []) {
-      const client = await pickClient()
-      if (!client) return undefined
-      const { val, text } = client
-      return [...current.filter((one) => one.val !== val), { val, text }]
-    },
-    text: (chosen: readonly ChosenClient[]) => chosen.map(({ text }) => text).join('、'),
   }) as const
 
 /** How a client came to the company. */

@@ -5,6 +5,7 @@ import { showGoodImage } from '@/domain/goods/showGoodImage'
 import { defineReport, type ReportView } from '@/domain/reporting/report'
 import { supplierFilter } from '@/features/suppliers/pickers/suppliers'
 import type { SupplierChoice } from '@/features/suppliers/types'
+import { setQuantityDecimal } from '@/foundation/core/numbers/decimal'
 import { getDayBegin } from '@/foundation/core/time/dates'
 import { checkRight, go } from '@/foundation/platform'
 import { type OpenPeriod, presetPeriod } from '@/foundation/widgets'
@@ -28,7 +29,11 @@ const view = (key: string, text: string, path: string): ReportView<AnalysisRow, 
   columns: [
     { key: 'goodsName', text: '商品' },
     { key: 'goodsSn', text: '货号' },
-    { key: 'saleNumber', text: '销量', kind: 'quantity' },
+    {
+      ...{ key: 'saleNumber', text: '销量', kind: 'quantity' },
+      show: ({ saleNumber }) =>
+        saleNumber == null ? '' : `销量 ${setQuantityDecimal(saleNumber)}`,
+    },
     { key: 'storeNumber', text: '库存', kind: 'quantity' },
   ],
   showPictures: ({ goodsId }) => showGoodImage({ goodId: goodsId ?? undefined }),
