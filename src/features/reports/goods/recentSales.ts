@@ -9,7 +9,7 @@ import { setQuantityDecimal } from '@/foundation/core/numbers/decimal'
 import { getDayBegin } from '@/foundation/core/time/dates'
 import { checkRight, go } from '@/foundation/platform'
 import { type OpenPeriod, presetPeriod } from '@/foundation/widgets'
-import { enabledFilter } from '../filters/goodsFilter'
+import { goodsState } from '../filters/goodsFilter'
 import type { AnalysisRow } from './analysisReports'
 
 interface RecentFilters {
@@ -63,7 +63,7 @@ export const recentSales = defineReport<AnalysisRow, RecentFilters>({
     categoryFilter('category'),
     brandFilter('brand'),
     supplierFilter('supplier'),
-    enabledFilter('isOnSale', '商品状态'),
+    goodsState,
     shopFilter('store', { ofCompany: true }),
     storehouseFilter('storehouse', { withStopped: true }),
     {
