@@ -166,6 +166,18 @@ it('gives the sale report’s sums in every dimension, under any filter', async 
 })
 
 it.each([
+  ['debtStatus', [1, 2]],
+  ['sourceTerminal', [1, 3]],
+])('every order is found under one %s', async (filter, choices) => {
+  const { asOwner } = testShop()
+  const count = async (asked: object) =>
+    (await asOwner<{ records: number }>(`${SALES}/saleGroupByOrderListJSON.ac`, asked)).records
+  const counts = await Promise.all(choices.map((choice) => count({ [filter]: choice })))
+  expect(Math.min(...counts)).toBeGreaterThan(0)
+  expect(add(...counts)).toBe(await count({}))
+})
+
+it.each([
   ['saler', 'saleGroupBySaler', 'salerId', 'salerId'],
   ['the salesperson’s shop', 'saleGroupBySalerComStore', 'storeId', 'salerStoreId'],
   ['the warehouse’s shop', 'saleGroupByStorehouseComStore', 'storeId', 'storehouseStoreId'],

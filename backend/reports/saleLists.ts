@@ -50,7 +50,10 @@ function ownConditions({ input }: Call): Pick<LineQuery, 'where' | 'values'> {
   return {
     where: ['1', ...asked.map(([, sql]) => sql), ...pickedUp].join(' AND '),
     values: {
-      ...Object.fromEntries(asked.map(([name]) => [name, input.text(name)])),
+      clientTagId: input.number('clientTagId'),
+      payType: input.text('payType'),
+      debtStatus: input.number('debtStatus'),
+      sourceTerminal: input.number('sourceTerminal'),
       ...{ pickUpFrom: from, pickUpUntil: until },
     },
   }

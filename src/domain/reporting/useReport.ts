@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
-import { checkRight, reportFailure, useScreen } from '@/foundation/platform'
+import { checkRight, reportFailure, useScreen, withSpinner } from '@/foundation/platform'
 import { scanCode } from '@/foundation/services'
 import {
   currentPeriod,
@@ -96,11 +96,12 @@ export function useReport<Row extends object, Filters extends object>(
 
   const fieldsOf = (draft: Filters, key: string) =>
     (report.fields?.(draft, key) ?? []).filter((field): field is FilterField<Filters> => !!field)
-  const isInBar = ({ key }: FilterField<Filters>): boolean =>
-    !!report.bar?.some((name) => name === key) ||
-    !!report.barIfSet?.some((name) => name === key && filters.values.value[name] != null)
+  const isInPanel = ({ key }: FilterField<Filters>) => !report.bar?.some((name) => name === key)
+  const isInBar = (field: FilterField<Filters>): boolean =>
+    !isInPanel(field) ||
+    !!report.barIfSet?.some((name) => name === field.key && filters.values.value[name] != null)
   const filters = useFilters(report.usualFilters, (draft) =>
-    fieldsOf(draft, view.value.key).filter((field) => !isInBar(field)),
+    fieldsOf(draft, view.value.key).filter(isInPanel),
   )
   const kept = Object.entries({ store: remembered.store, dimension: remembered.dimension })
   const chosenBefore = kept.filter(
@@ -216,6 +217,13 @@ export function useReport<Row extends object, Filters extends object>(
     keyword.value = code
   }
 
+  /** Asked anew: the list may have failed, or still show the search before. */
+  async function countRows(sent: object) {
+    const query = { ...sent, page: 1, pageSize: 1 }
+    const { records, total } = await getReportPage<Row>(view.value.path, query, report)
+    return records ?? total
+  }
+
   async function exportRows() {
     const sent = listQuery()
     const { exportedColumns } = report
@@ -223,7 +231,7 @@ export function useReport<Row extends object, Filters extends object>(
     if (!shown) return undefined
     const fileName = report.workbook?.(asked.value) ?? ''
     return showExportReportPopup({
-      exportCount: list.summary.value?.records ?? list.rows.value.length,
+      exportCount: await withSpinner(countRows(sent)),
       async build(page, pageSize) {
         const query = { ...sent, page, pageSize }
         const { rows } = await getReportPage<Row>(view.value.path, query, report)
@@ -251,9 +259,7 @@ export function useReport<Row extends object, Filters extends object>(
       // `FilterField` has matched each field to its member; the one bar serves every record.
       return fields as PanelField[]
     }),
-    hasPanel: computed(() =>
-      fieldsOf(filters.values.value, view.value.key).some((field) => !isInBar(field)),
-    ),
+    hasPanel: computed(() => fieldsOf(filters.values.value, view.value.key).some(isInPanel)),
     setFilter: (key: string, value: unknown) => filters.set({ [key]: value } as Partial<Filters>),
     keyword,
     searchField,

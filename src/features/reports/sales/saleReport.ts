@@ -206,8 +206,11 @@ export function saleReport() {
       figures: [
         { key: 'sumTrueAmount', text: '销售额', kind: 'amount' },
         { key: 'sumQuantity', text: '数量', kind: 'quantity' },
-        { key: 'sumGrossProfit', text: '毛利', kind: 'amount' },
-        { key: 'avgGrossProfitRate', text: '平均毛利率', kind: 'percent' },
+        { key: 'sumGrossProfit', text: '毛利', kind: 'amount', available: seesCosts },
+        {
+          ...{ key: 'avgGrossProfitRate', text: '平均毛利率', kind: 'percent' },
+          available: seesCosts,
+        },
       ],
     },
     workbook: (asked) =>

@@ -11,5 +11,6 @@ const STATES: Partial<Record<number, string>> = {
 /** "（已出售状态）按客户汇总销售报表_2024-03-01至2024-03-31". */
 export function workbookName({ period, filters }: Asked<{ state: number }>, viewText: string) {
   const [first, last] = [period.begin, period.end].map((time) => dateFormat(time, DATE))
-  return `${STATES[filters.state] ?? ''}${viewText}销售报表_${first}至${last}`
+  const days = first || last ? `${first}至${last}` : '全部时间'
+  return `${STATES[filters.state] ?? ''}${viewText}销售报表_${days}`
 }

@@ -52,10 +52,11 @@ function query({ view, filters, keyword }: Asked<StatisticsFilters>): object {
   if (view === 'client') {
     return { clientId: filters.client?.val, ...filterQuery(filters), ...keywordQuery(keyword) }
   }
-  // Here number 0 cannot be asked for.
+  // Number 0 of the public store cannot be asked for under the first name.
+  const store = filters.store?.val
   return {
     searchKey: keyword,
-    storeId: filters.store?.val || undefined,
+    ...(store === 0 ? { storehouseStoreId: store } : { storeId: store }),
     salerId: filters.seller?.val,
   }
 }
