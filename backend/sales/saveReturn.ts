@@ -15,6 +15,9 @@ import { checkHeader, clientOf } from './saveOrder'
 
 const EXCHANGE = 1
 
+/** A room above that gives a sale's money back in its own way refuses to pay it out again. */
+export const payoutChecks = new Set<(db: Database, saleId: number, payout: number) => void>()
+
 const isExchange = (line: CheckedLine) => line.direction === DIRECTION.out
 
 /** Goods that are no longer sold can still come back. */
@@ -82,8 +85,10 @@ function toDocument(db: Database, request: SaveReturnRequest, user: User, stored
   const exchange = lines.filter(isExchange)
   const returned = lines.filter((line) => !isExchange(line))
   const amounts = amountsOf(db, { order, client, lines: exchange, stored }, returned)
+  const sourceId = sourceOf(db, order.sourceSn || stored?.sourceId, client?.id)
   if (!isDraft) {
     const paid = add(...payments.map(({ amount }) => amount))
+    if (sourceId && paid < 0) payoutChecks.forEach((check) => check(db, sourceId, -paid))
     if (!client && paid !== amounts.needAmount) refuse('匿名客户实收合计应等于单据合计')
     checkReturned(db, returned)
     checkStock(db, { lines: exchange, storehouseId, action: '换货' })
@@ -97,7 +102,7 @@ function toDocument(db: Database, request: SaveReturnRequest, user: User, stored
     clientId: client?.id,
     storehouseId,
     salerId: order.salerId || user.id,
-    sourceId: sourceOf(db, order.sourceSn || stored?.sourceId, client?.id),
+    sourceId,
     accountItemId: order.otherCost ? order.otherAccountItemId : null,
     remark: order.remark,
     lines,

@@ -73,6 +73,26 @@ it('gives back what an order brought into a merged sale, and nothing that came b
   expect(() => giveBack(db, order(), actor)).toThrow('已退款')
 })
 
+it('what was refunded is not paid out again by a return made by hand', async () => {
+  const { db, asOwner, order, convert } = shopWith('paid')
+  const { sale } = convert({ sells: true })
+  giveBack(db, order(), shopItself(db))
+  const { clientId, storehouseId: depotId, ordersSn: sourceSn, lines, payments } = sale
+  const saleGoods = lines.map(({ goodsId: goodId, unitId, unitQuantity, price }) => ({
+    ...{ goodId, unitId, unitQuantity, price, truePrice: price, discount: 100, type: 2 },
+    ...{ isGift: 0, remark: '', serialNos: [] },
+  }))
+  const header = { remark: '', otherCost: 0, wipeZero: 0, promotionAmount: 0, clientName: '' }
+  const save = (amount: number) =>
+    asOwner('/admin/inner/sale/rejectWholesaleOrdersSave.ac', {
+      ...{ saveType: 'confirm', saleGoods },
+      saleCombinedPays: [{ accountId: payments[0]?.accountId, type: 'cash', amount }],
+      order: { ...header, clientId, depotId, sourceSn, businessTime: Date.now() },
+    })
+  expect(await save(53.5)).toMatchObject({ content: '商城订单已退款¥59.5，实退金额不能超过¥0' })
+  expect(await save(0)).toMatchObject({ statusCode: 1 })
+})
+
 it('short stock leaves a draft, and says of what', () => {
   const { order, convert } = shopWith('short')
   const { sale, problem } = convert({ sells: true })

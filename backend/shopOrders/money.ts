@@ -6,6 +6,7 @@ import { tradeKeepers } from '../documents/refunds'
 import { requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
+import { payoutChecks } from '../sales/saveReturn'
 import { paidAmountOf } from './convert'
 import { readOrderLines, readShopOrder, type ShopOrderRow } from './read'
 
@@ -129,6 +130,17 @@ export function giveBack(
   if (!paid || !order.accountId) return undefined
   return takeFromSale(db, sale, order.accountId, paid, actor)
 }
+
+payoutChecks.add((db, saleId, payout) => {
+  const sql = `
+    SELECT total(refundedAmount) FROM memberOrders JOIN preOrders ON memberOrdersSn = ordersSn
+    WHERE documentId = ?`
+  const refunded = db.value<number>(sql, saleId)
+  if (!refunded) return
+  const { realAmount, receiptFinished } = readDocument(db, saleId)
+  const left = Math.max(add(realAmount, receiptFinished, -refunded), 0)
+  if (payout > left) refuse(`商城订单已退款¥${refunded}，实退金额不能超过¥${left}`)
+})
 
 tradeKeepers.add({
   keeps: (db, { businessSn }) =>

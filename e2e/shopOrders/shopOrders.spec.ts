@@ -85,7 +85,7 @@ test('a paid order is cancelled and refunded, and one of the market needs an agr
   await app.expectState('eventmenu.brdOrderEdit')
   await app.pressBack()
   await app.pressBack()
-  await expect(app.screen).toContainText('已申请退款')
+  await expect(app.screen).toContainText('已退款')
   expect(readShopOrder(db, ordersSn)).toMatchObject({ refundedAmount: 59.5 })
 
   await app.pressBack()
@@ -120,6 +120,22 @@ test('a waybill gets its number and is shipped in one step', async ({ app }) => 
   await expect(app.toast).toHaveText('发货成功')
   await expect(app.screen).toContainText('待收货')
   expect(readShopOrder(db, ordersSn).shipTime).toBeTruthy()
+})
+
+test('goods that come back after a refund are not paid for again', async ({ app }) => {
+  const db = app.shops.web
+  const ordersSn = shopOrderSn(db, 'paid')
+  const { clientId } = readShopOrder(db, ordersSn)
+  toSaleOrder(db, { ordersSns: [ordersSn], clientId }, shopItself(db), { sells: true })
+  await app.signIn()
+  await app.open('eventmenu.brdOrderEdit', { ordersSn })
+  await chooseFromMenu(app, '在线退款')
+  await app.answer('退款会将在线收款金额原路退还给客户', '确认')
+  await app.answer('退款结果会及时通知', '关闭')
+  await expect(app.screen).toContainText('已退款')
+  await chooseFromMenu(app, '销售退货')
+  await app.expectState('eventmenu.saleReturnEdit')
+  await expect(app.screen).toContainText('本单未退 ¥53.50')
 })
 
 test('a buyer outside places an order, and the open list shows it', async ({ app }) => {

@@ -24,7 +24,7 @@ const askedOrder = ({ db, input }: Call) => readEshopOrder(db, input.requiredNum
 
 function toRow(db: Database, order: StoredOrder, withLines: boolean) {
   const { cellphone, province, city, district, address, ...rest } = order
-  const { eshopId: _shop, storehouseId: _house, accountId: _account, ...row } = rest
+  const { eshopId: _shop, storehouseId: _house, accountId: _account, documentId, ...row } = rest
   return {
     ...row,
     ...{ consigneeCellphone: cellphone, consigneeProvince: province, consigneeCity: city },

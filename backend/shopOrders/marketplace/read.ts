@@ -12,6 +12,7 @@ export type StoredOrder = Omit<EshopOrderRow, 'eshopOrderDtList' | `consignee${s
     eshopId: number
     storehouseId: number | null
     accountId: number | null
+    documentId: number | null
   }
 
 export const readEshopOrder = (db: Database, id: number) =>

@@ -20,6 +20,8 @@ export interface ReturnEditParams extends Omit<SaleEditParams, 'isOrderEdit' | '
   formPage?: string
   /** A store-out whose goods come back. */
   outOrderSn?: string
+  /** The client has her money back already. */
+  isRefunded?: boolean
 }
 
 interface ListParams {

@@ -81,9 +81,16 @@ type Decision =
   | 'refusePaymentOffline'
   | 'destroyOrder'
 
-/** `transferWay` 2 tells that the shop has made a sale order of it at once. */
-export const decide = (decision: Decision, ordersSn: string) =>
-  changing(post<{ transferWay?: number }>(decision, ordersSn))
+const TRANSFERRED = 2
+
+/** Tells whether the shop has made a sale order of it at once. */
+export async function decide(decision: Decision, ordersSn: string) {
+  const request = post<{ transferWay?: number }>(decision, ordersSn)
+  const { statusCode, content, object } = await changing(request)
+  const isTransferred = object?.transferWay === TRANSFERRED
+  if (isTransferred) markStale('documents')
+  return { statusCode, content, isTransferred }
+}
 
 export const refundTrade = (tradeSn: string, ticket: SaveTicket) =>
   changing(

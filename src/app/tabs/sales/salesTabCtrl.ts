@@ -12,7 +12,7 @@ import { useScreen } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
 import { unread } from '@/foundation/services/chat/unread'
 import { openLink } from '@/foundation/services/links/links'
-import { brdOrderStatus } from '@/foundation/services/shopOrders/pendingOrders'
+import { brdOrderStatus, getBrdOrderStatus } from '@/foundation/services/shopOrders/pendingOrders'
 
 function goBusinessSchool() {
   const { userId, cid } = AppContext.mainUserConfig ?? {}
@@ -31,6 +31,7 @@ export function useSalesTab() {
   // The scanner stays connected, but a code means nothing here.
   useScanner(() => undefined)
   screen.onEnter(askForRatingOnce)
+  screen.onEnter(getBrdOrderStatus)
   screen.onEnter(async () => {
     if (!getUserAccResource('shopInfoView')) return
     ordersNumber.value = 0

@@ -59,6 +59,8 @@ interface PaymentRules {
   paidVerb?(): '收' | '退'
   /** A new amount due goes to the first payment alone, and leaves the second as it is. */
   keepsSecond?: boolean
+  /** Nothing is paid unless the user says so, as the money went another way. */
+  startsUnpaid?: boolean
 }
 
 /** The one or two payments that come with a document. They follow the amount due. */
@@ -107,7 +109,7 @@ export function usePayments(
     const payer = {
       clientId: party.value.id,
       clientBanlance: banlance.value,
-      zeroPaid: isZeroPaid(),
+      zeroPaid: rules.startsUnpaid || isZeroPaid(),
     }
     const clearsAll = !rules.keepsSecond || (payer.zeroPaid && payer.clientId > 0)
     const following = clearsAll ? payments.value : payments.value.slice(0, 1)

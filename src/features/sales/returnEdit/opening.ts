@@ -13,6 +13,8 @@ import { getStartLists } from '../startApi'
 import type { OrderGood } from '../types'
 
 export interface ReturnOpening extends SaleOpening {
+  /** The client has her money back already. */
+  isRefunded?: boolean
   header: SaleOpening['header'] & {
     /** The sale that it was copied from. */
     sourceSn?: string
@@ -61,7 +63,8 @@ export async function openReturn({
   const { lines, sourceSn } = await getCopy(params, outOrderSn)
   const opened = await openClientOrder(RETURN_OPENING, params, lines)
   const payOrCharge = opened.saved?.payOrCharge
-  return { ...opened, header: { ...opened.header, sourceSn, payOrCharge } }
+  const header = { ...opened.header, sourceSn, payOrCharge }
+  return { ...opened, header, isRefunded: given.isRefunded }
 }
 
 export const openBackup = (backup: Backup<SaleBackup>, opened: ReturnOpening) =>

@@ -42,6 +42,7 @@ export function useReturnMoney(
       verb: () => verbOf(isDueToShop.value),
       paidVerb: () => verbOf(payOrCharge.value === 1),
       keepsSecond: true,
+      startsUnpaid: order.opening.isRefunded,
       online: true,
     },
   )

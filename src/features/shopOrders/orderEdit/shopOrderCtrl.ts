@@ -32,9 +32,12 @@ const goSaleOrder = async (ordersSn: string) =>
   openSale(ordersSn, await withSpinner(getOrderState(ordersSn)))
 
 /** A return of the sale's own lines, which know their goods. It takes this screen's place. */
-async function copyForReturnOrder({ wholesaleOrdersSn }: ShopOrder) {
+async function copyForReturnOrder({ wholesaleOrdersSn, refundStatus }: ShopOrder) {
   const { order, orderGood } = await withSpinner(getOrder(wholesaleOrdersSn))
-  await replace('eventmenu.saleReturnEdit', { copyOrder: { order, goodsGroup: orderGood } })
+  const isRefunded = !!refundStatus && refundStatus !== 'refund_error'
+  const copyOrder = { order, goodsGroup: orderGood }
+  await replace('eventmenu.saleReturnEdit', { copyOrder, isRefunded })
+  if (isRefunded) toastShow('该订单已在线退款，退货时无需再付款')
 }
 
 function goBrdGoodsEdit({ goodsSn, spuId, skuEnable }: GoodsGroup) {

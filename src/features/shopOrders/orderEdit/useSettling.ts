@@ -20,7 +20,6 @@ import type { ShopOrder } from '../types'
 const openRefundWindow = defineWindow(() => import('./RefundWindow.vue'))
 
 const PAYMENT_RECORDS = 'eventmenu.paymentRecord'
-const TRANSFERRED = 2
 
 /** What settles an order's money and its fate. Each asks first, and the order is read anew after. */
 export function useSettling() {
@@ -46,12 +45,9 @@ export function useSettling() {
       const question = `确认${accepts ? '接受' : '拒绝'}客户选择付款方式为【货到付款】？`
       if (!(await ask(question, accepts ? '确认' : '拒绝'))) return
       const action = accepts ? 'confirmPaymentOffline' : 'refusePaymentOffline'
-      const { statusCode, content, object } = await withSpinner(decide(action, ordersSn))
+      const { statusCode, content, isTransferred } = await withSpinner(decide(action, ordersSn))
       if (statusCode !== StatusCode.success) toastShow(`错误：${content ?? ''}`)
-      else if (object?.transferWay === TRANSFERRED) {
-        markStale('documents')
-        toastShow('已自动转为销售单')
-      }
+      else if (isTransferred) toastShow('已自动转为销售单')
     })
 
   const destroyOrder = (order: ShopOrder) =>

@@ -121,6 +121,15 @@ export const PAYMENT_TYPES = [
 export const paymentTypeText = (paymentType: string) =>
   PAYMENT_TYPES.find(({ value }) => value === paymentType)?.text ?? (paymentType || '未选择')
 
+const REFUNDS: Record<string, string> = {
+  refund_pending: '已申请退款',
+  refund_success: '已退款',
+  refund_error: '退款失败',
+}
+
+/** What became of the online refund, if one was asked for. */
+export const refundText = (refundStatus: string) => REFUNDS[refundStatus] ?? ''
+
 export const DELIVERY_TYPES = [
   { value: DeliveryServiceType.selfPickUp, text: '自提' },
   { value: DeliveryServiceType.songche, text: '送货上门' },
