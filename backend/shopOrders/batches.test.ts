@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import type { ConvertedOrder, SoldBatch } from '@/features/shopOrders/conversionTypes'
 import { MEMBER_ORDER_STATE } from '@/features/shopOrders/types'
 import type { Envelope } from '@/foundation/core/http/replies'
+import { readDocument } from '../books/documents'
 import { testShop } from '../testShop'
 import { readShopOrder } from './read'
 import { shopOrderSn } from './seed'
@@ -55,8 +56,9 @@ it("makes one sale of a buyer's orders, with the delivery that was chosen", asyn
     '同一买家',
   )
   const { object } = await merge(info)
-  expect(object).toMatchObject([{ order: { state: 2, needAmount: 59.5 + 5 * 8 } }])
+  expect(object).toMatchObject([{ order: { state: 2 } }])
   const sn = object[0]?.orderSn
+  expect(readDocument(db, sn ?? '').needAmount).toBe(59.5 + 5 * 8)
   expect(own.map(({ ordersSn }) => readShopOrder(db, ordersSn).wholesaleOrdersSn)).toEqual([sn, sn])
   expect((await merge(info)).statusCode).toBe(0)
 })

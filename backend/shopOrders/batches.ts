@@ -81,8 +81,8 @@ const merge =
         if (!ordersSns.every(isHers)) refuse('只能合并同一买家的订单')
         const conversion = { ordersSns, clientId, salerId, deliveryOrdersSn }
         const { sale } = toSaleOrder(db, conversion, user, { sells })
-        const { id, ordersSn, clientName, state, needAmount } = readSaleOrder(db, sale.id)
-        return { orderSn: ordersSn, order: { id, ordersSn, clientName, state, needAmount } }
+        const { id, ordersSn, clientName, state } = readSaleOrder(db, sale.id)
+        return { orderSn: ordersSn, order: { id, ordersSn, clientName, state } }
       }),
     )
   }

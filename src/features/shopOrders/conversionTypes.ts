@@ -30,5 +30,5 @@ export interface TransInfo extends Buyer {
 /** A sale order that was made of one buyer's orders. */
 export interface ConvertedOrder {
   orderSn?: string
-  order?: Pick<SaleOrder, 'id' | 'ordersSn' | 'clientName' | 'state' | 'needAmount'>
+  order?: Pick<SaleOrder, 'id' | 'ordersSn' | 'clientName' | 'state'>
 }
