@@ -13,6 +13,7 @@ import { returnEndpoints } from './returnEndpoints'
 import { seedFixedSales } from './seed/fixedSales'
 import { seedLongLedger } from './seed/longLedger'
 import { seedRandomSales } from './seed/randomSales'
+import { seedSouthSales } from './seed/southSales'
 import { shareOrderEndpoint } from './shareOrder'
 import { shareRequests } from './shareRequests'
 
@@ -37,6 +38,7 @@ const orderArea: Area = {
   seed(db, { orders, ledgerEntries }) {
     seedRandomSales(db, orders)
     seedFixedSales(db)
+    seedSouthSales(db)
     seedExpressOrders(db)
     if (ledgerEntries) seedLongLedger(db, ledgerEntries)
   },

@@ -29,15 +29,15 @@ interface SeedOrder extends Partial<NewDocument> {
   paid?: number
 }
 
-/** Books a sale, or a return of these lines, in the main warehouse. Gives its id. */
+/** Books a sale, or a return of these lines, in the main warehouse unless said. Gives its id. */
 export function bookSale(db: Database, order: SeedOrder, actor: Actor): number {
   const { kind = 'sale', accountId = SETTLEMENT_ACCOUNTS.cash.id } = order
+  const { storehouseId = STOREHOUSES.main.id } = order
   const sign = kind === 'sale' ? 1 : -1
   const direction = kind === 'sale' ? DIRECTION.out : DIRECTION.in
   const totalAmount = linesAmount(order.lines)
   const due = add(totalAmount, order.otherCost ?? 0, -(order.wipeZero ?? 0))
   const paid = order.paid ?? due
-  const storehouseId = STOREHOUSES.main.id
   const document: NewDocument = {
     ...order,
     kind,

@@ -141,7 +141,7 @@ export interface Report<Row extends object, Filters extends object> {
   /** The fields of a view. Those named in `bar` stand above the list, the others in the panel. */
   fields?: (draft: Filters, view: string) => readonly (FilterField<Filters> | false | undefined)[]
   bar?: readonly (keyof Filters & string)[]
-  /** These stand there too while they narrow the list, so that a drill-down tells what it shows. */
+  /** These have a line of their own while they narrow the list: a drill-down tells what it shows. */
   barIfSet?: readonly (keyof Filters & string)[]
 
   /** All conditions but the period, as the back end names them in a list, and `forSums`. */

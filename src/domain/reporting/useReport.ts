@@ -97,9 +97,8 @@ export function useReport<Row extends object, Filters extends object>(
   const fieldsOf = (draft: Filters, key: string) =>
     (report.fields?.(draft, key) ?? []).filter((field): field is FilterField<Filters> => !!field)
   const isInPanel = ({ key }: FilterField<Filters>) => !report.bar?.some((name) => name === key)
-  const isInBar = (field: FilterField<Filters>): boolean =>
-    !isInPanel(field) ||
-    !!report.barIfSet?.some((name) => name === field.key && filters.values.value[name] != null)
+  const isTold = ({ key }: FilterField<Filters>): boolean =>
+    !!report.barIfSet?.some((name) => name === key && filters.values.value[name] != null)
   const filters = useFilters(report.usualFilters, (draft) =>
     fieldsOf(draft, view.value.key).filter(isInPanel),
   )
@@ -248,17 +247,21 @@ export function useReport<Row extends object, Filters extends object>(
     })
   }
 
+  const fieldsThat = (test: (field: FilterField<Filters>) => boolean) => {
+    const fields: unknown[] = fieldsOf(filters.values.value, view.value.key).filter(test)
+    // `FilterField` has matched each field to its member; the one bar serves every record.
+    return fields as PanelField[]
+  }
+
   return {
     view,
     show,
     period,
     filters,
     /** The fields that stand above the list. */
-    barFields: computed(() => {
-      const fields: unknown[] = fieldsOf(filters.values.value, view.value.key).filter(isInBar)
-      // `FilterField` has matched each field to its member; the one bar serves every record.
-      return fields as PanelField[]
-    }),
+    barFields: computed(() => fieldsThat((field) => !isInPanel(field))),
+    /** Those that stand below them because they narrow it. */
+    toldFields: computed(() => fieldsThat(isTold)),
     hasPanel: computed(() => fieldsOf(filters.values.value, view.value.key).some(isInPanel)),
     setFilter: (key: string, value: unknown) => filters.set({ [key]: value } as Partial<Filters>),
     keyword,

@@ -117,7 +117,7 @@ export const purchaseReport = () =>
     usualFilters: () => ({ state: ORDER_STATE.sold, itemType: 0 }),
     fields: () => PURCHASE_FIELDS,
     bar: ['state'],
-    barIfSet: ['supplier', 'handler'],
+    barIfSet: ['supplier', 'handler', 'storehouse', 'store'],
     sends: 'form',
     query: ({ filters }) => purchaseQuery(filters),
     sums: {

@@ -196,7 +196,7 @@ export function saleReport() {
     }),
     fields: saleFields,
     bar: ['state'],
-    barIfSet: ['client', 'goods', 'saler', 'store', 'salerStore'],
+    barIfSet: ['client', 'goods', 'saler', 'storehouse', 'store', 'salerStore'],
     sends: 'form',
     query: ({ filters }, forSums) => saleQuery(filters, forSums),
     sortsBySeveral: true,
