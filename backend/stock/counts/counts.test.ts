@@ -154,7 +154,7 @@ it('changes only the counted batch, and makes the chosen serial numbers the stoc
 it('lists counts from the goods page, but no unsaved count and no booking of serial numbers', async () => {
   const { db, owner, orderNo, hers, commit } = await startedCount()
   const listed = async () => (await owner('storeOrderListJSON')).rows.map((row) => row.orderNo)
-  expect(await listed()).toHaveLength(2)
+  expect(await listed()).toHaveLength(3)
   await hers.count(chips, 1)
   await commit()
   const serial = { goodsId: speaker.id, storehouseId: 1, number: -1, serialNos: ['MD880001'] }
@@ -164,6 +164,6 @@ it('lists counts from the goods page, but no unsaved count and no booking of ser
     id: 1,
     time: Date.now() + 2,
   })
-  expect(await listed()).toHaveLength(4)
+  expect(await listed()).toHaveLength(5)
   expect((await owner('destroyStoreOrder', { orderNo })).content).toContain('最后一张')
 })

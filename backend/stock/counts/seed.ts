@@ -12,10 +12,16 @@ import { addSubOrder, beginCount, changeHolding, keepChanges } from './records'
 /** He counts, but only the owner commits. */
 const KEEPER_RIGHTS: Right[] = ['storehouse', 'storeOrderEdit', 'goods', 'goodsManView']
 
-const storehouseId = STOREHOUSES.main.id
+const { main, south } = STOREHOUSES
 
 /** Plain goods from the shelves, each counted with a small difference. */
-function countShelf(db: Database, subOrderId: number, from: number, differences: number[]) {
+function countShelf(
+  db: Database,
+  subOrderId: number,
+  from: number,
+  differences: number[],
+  storehouseId = main.id,
+) {
   const sql = `
     SELECT goods.id, unitId, number FROM goods JOIN stock ON goodsId = goods.id
     WHERE goods.id > ? AND storehouseId = ? AND number > 10
@@ -42,12 +48,17 @@ export function seedCounts(db: Database, { shop }: SeedOptions): void {
   const ago = (id: number, days: number): Actor => ({ id, time: Date.now() - days * DAY })
 
   const atOpening = ago(ACCOUNTS.owner.id, BOOKS_AGE_IN_DAYS - 1)
-  const first = beginCount(db, storehouseId, '开业复核', atOpening)
+  const first = beginCount(db, main.id, '开业复核', atOpening)
   countShelf(db, first.subOrderId, 0, [0, -2, 0, 1, -1])
-  commit(db, first.count, { storehouseId, remark: first.count.remark }, atOpening)
+  commit(db, first.count, { storehouseId: main.id, remark: first.count.remark }, atOpening)
+
+  const lately = ago(ACCOUNTS.owner.id, 12)
+  const second = beginCount(db, south.id, '城南店抽盘', lately)
+  countShelf(db, second.subOrderId, 0, [-2, 1, 0], south.id)
+  commit(db, second.count, { storehouseId: south.id, remark: second.count.remark }, lately)
 
   const [owner, keeper] = [ago(ACCOUNTS.owner.id, 1), ago(ACCOUNTS.keeper.id, 0.9)]
-  const { count, subOrderId } = beginCount(db, storehouseId, '月底盘点', owner)
+  const { count, subOrderId } = beginCount(db, main.id, '月底盘点', owner)
   const keepers = addSubOrder(db, count.id, keeper)
   countShelf(db, subOrderId, 5, [0, -1, 0])
   countShelf(db, keepers, 8, [0, 0, 2, -3])
