@@ -1,3 +1,4 @@
+import { readSpecValues } from '../books/catalogue/read'
 import {
   askedOrder,
   countedLines,
@@ -199,7 +200,17 @@ function contribution(call: Call) {
   const withShares = `
     SELECT *, round(100.0 * grossProfit / nullif(:whole, 0), 2) AS contributionRate FROM (${sql})
     ${orderBy(askedOrder(input), known, 'grossProfit DESC', 'trueAmount DESC', 'goodsId')}`
-  return ok(readPage(call, withShares, { ...values, whole: grossProfit }))
+  const page = readPage<{ goodsId: number }>(call, withShares, { ...values, whole: grossProfit })
+  if (group === 'spu') return ok(page)
+  const specValuesOf = readSpecValues(
+    db,
+    page.rows.map(({ goodsId }) => goodsId),
+  )
+  const rows = page.rows.map((row) => ({
+    ...row,
+    skuProperty: JSON.stringify(specValuesOf(row.goodsId)),
+  }))
+  return ok({ ...page, rows })
 }
 
 const SALES = '/admin/inner/report/sale'

@@ -25,12 +25,14 @@ export async function showGoodImage(
   { goodId: goodsId }: { goodId?: number },
   { spuId, visit }: Options = {},
 ): Promise<unknown> {
-  if (!goodsId) return
-  const urls = await withSpinner(spuId ? getSpuImgs(spuId) : getGoodsImgs(goodsId))
+  if (!goodsId && !spuId) return
+  const urls = await withSpinner(spuId ? getSpuImgs(spuId) : getGoodsImgs(goodsId ?? 0))
   if (urls.length === 0) return visit ? visit() : toastShow('此商品暂无图片')
   const actions = [
     ...(visit ? [leaving('商品详情', 'description-o', visit)] : []),
-    leaving('分享商品', 'share-o', () => shareGoods({ goodsId, skuEnable: !!spuId })),
+    ...(goodsId
+      ? [leaving('分享商品', 'share-o', () => shareGoods({ goodsId, skuEnable: !!spuId }))]
+      : []),
   ]
   await viewPictures({ items: urls.map((url) => ({ url, actions })) })
 }

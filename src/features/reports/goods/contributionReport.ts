@@ -1,5 +1,6 @@
 import { shopFilter } from '@/domain/company/pickers/filterFields'
 import type { ComStoreOption } from '@/domain/company/types'
+import { parseSkuProperty, specText } from '@/domain/goods/rules/skuName'
 import { defineReport } from '@/domain/reporting/report'
 import { milliseconds } from '@/domain/reporting/rules/times'
 import type { Sent } from '@/foundation/core/http/sent'
@@ -15,6 +16,8 @@ type ContributionRow = Sent<{
   goodsId: number
   spuId: number
   skuEnable: number
+  /** The spec values of a row that stands for one SKU, as JSON text. */
+  skuProperty: string
   goodsName: string
   goodsSn: string
   imgUrl: string
@@ -35,6 +38,13 @@ const BY_SKU = '1'
 
 const SEARCHED: Record<string, string> = { all: 'goodsSearchKey', skuProperty: 'specsKey' }
 
+/** Whether the name came with the specs or without. */
+function nameWithSpecs({ goodsName, skuProperty }: ContributionRow): string {
+  const specs = specText(parseSkuProperty(skuProperty))
+  const name = goodsName ?? ''
+  return !specs || name.endsWith(specs) ? name : `${name} ${specs}`
+}
+
 /** What each goods item adds to the profit. */
 export const contributionReport = defineReport<ContributionRow, ContributionFilters>({
   look: 'table',
@@ -46,14 +56,14 @@ export const contributionReport = defineReport<ContributionRow, ContributionFilt
       picture: 'imgUrl',
       showPictures: (row, { filters }) => showRowPictures(row, filters.dimension === BY_SKU),
       columns: [
-        { key: 'goodsName', text: '商品', sorts: true },
-        { key: 'goodsSn', text: '货号', sorts: true },
-        { key: 'quantity', text: '销量', kind: 'number', sorts: true },
+        { key: 'goodsName', text: '商品', sorts: true, show: nameWithSpecs },
+        { key: 'grossProfit', text: '毛利', kind: 'amount', sorts: true },
+        { key: 'contributionRate', text: '利润贡献率', kind: 'percent', width: 104, sorts: true },
+        { key: 'grossProfitRate', text: '毛利率', kind: 'percent', sorts: true },
         { key: 'trueAmount', text: '销售额', kind: 'amount', sorts: true },
         { key: 'cost', text: '成本', kind: 'amount', sorts: true },
-        { key: 'grossProfit', text: '毛利', kind: 'amount', sorts: true },
-        { key: 'grossProfitRate', text: '毛利率', kind: 'percent', sorts: true },
-        { key: 'contributionRate', text: '利润贡献率', kind: 'percent', width: 104, sorts: true },
+        { key: 'quantity', text: '销量', kind: 'number', sorts: true },
+        { key: 'goodsSn', text: '货号', sorts: true },
       ],
     },
   ],
@@ -68,7 +78,7 @@ export const contributionReport = defineReport<ContributionRow, ContributionFilt
   bar: ['dimension', 'store'],
   sends: 'json',
   query: ({ filters, keyword, searchField }) => ({
-    dimensions: filters.dimension,
+    dimensions: Number(filters.dimension),
     storeId: filters.store?.val,
     [SEARCHED[searchField] ?? searchField]: keyword,
     categoryIds: filters.category?.ids.split(',') ?? [],

@@ -11,7 +11,7 @@ import type { SupplierChoice } from '@/features/suppliers/types'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { setQuantityDecimal } from '@/foundation/core/numbers/decimal'
 import { joinFacts } from '@/foundation/core/text/texts'
-import { dateFormat } from '@/foundation/core/time/dates'
+import { transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { goByName } from '@/foundation/platform'
 import { type OpenPeriod, presetPeriod, showActions } from '@/foundation/widgets'
@@ -57,8 +57,10 @@ const FIELDS = [
     key: 'updated',
     label: '商品更新时间',
     ...{ openEnded: true, presets: [] },
-    check: ({ begin, end }: OpenPeriod) =>
-      begin && !end ? '商品更新时间结束日期不可为空' : undefined,
+    check({ begin, end }: OpenPeriod) {
+      if (begin && !end) return '商品更新时间结束日期不可为空'
+      return begin && end && begin > end ? '商品更新时间开始时间不能大于结束时间！' : undefined
+    },
   },
   shopFilter('store', { ofCompany: true }),
   warehouseField('storehouse'),
@@ -170,8 +172,8 @@ export function goodsSummary(convertsUnits: boolean) {
       blandId: filters.brand?.id,
       supplierId: filters.supplier?.id,
       isOnSale: filters.isOnSale,
-      updateTimeBegin: dateFormat(filters.updated?.begin),
-      updateTimeEnd: dateFormat(filters.updated?.end),
+      updateTimeBegin: transferGMTStringtoBJTime(filters.updated?.begin),
+      updateTimeEnd: transferGMTStringtoBJTime(filters.updated?.end),
       storeId: filters.store?.val,
       storeHouseId: filters.storehouse?.id,
     }),

@@ -54,11 +54,11 @@ interface ProfitFilters extends GoodsFilters {
 type View = ReportView<ProfitRow, ProfitFilters>
 
 const FIGURES: Column<ProfitRow>[] = [
-  { key: 'quantity', text: '销售数量', kind: 'number', sorts: true },
-  { key: 'trueAmount', text: '销售额', kind: 'amount', sorts: true },
-  { key: 'cost', text: '成本', kind: 'amount', sorts: true },
   { key: 'grossProfit', text: '毛利', kind: 'amount', sorts: true },
   { key: 'grossProfitRate', text: '毛利率', kind: 'percent', sorts: true },
+  { key: 'trueAmount', text: '销售额', kind: 'amount', sorts: true },
+  { key: 'cost', text: '成本', kind: 'amount', sorts: true },
+  { key: 'quantity', text: '销售数量', kind: 'number', sorts: true },
 ]
 
 /** The shops that show goods numbers may switch that column. */
@@ -73,17 +73,18 @@ const view = (
   path: string,
   columns: Column<ProfitRow>[],
   placeholder: string,
+  lastColumns: Column<ProfitRow>[] = [],
 ): View => ({
   ...{ key, text, layoutKey: `${key}TableHead`, search: { placeholder } },
   path: `/admin/inner/report/profit/getProfitReportBy${path}.ac`,
-  columns: [...columns, ...FIGURES],
+  columns: [...columns, ...FIGURES, ...lastColumns],
 })
 
 const name = (key: keyof ProfitRow, text: string): Column<ProfitRow> => ({ key, text, sorts: true })
 
 const VIEWS: View[] = [
   {
-    ...view('goodsProfit', '商品利润', 'Goods', [name('goodsName', '商品'), GOODS_NUMBER], ''),
+    ...view('goodsProfit', '商品利润', 'Goods', [name('goodsName', '商品')], '', [GOODS_NUMBER]),
     search: GOODS_SEARCH,
     picture: 'imgUrl',
     showPictures: ({ goodsId }) =>
@@ -93,12 +94,9 @@ const VIEWS: View[] = [
   {
     ...view(
       ...(['ordersSnProfit', '销售单利润', 'OrdersSn'] as const),
-      [
-        { ...name('ordersSn', '单号'), width: 156 },
-        { ...name('businessTime', '业务时间'), kind: 'time' },
-        name('clientName', '客户'),
-      ],
+      [{ ...name('ordersSn', '单号'), width: 156 }, name('clientName', '客户')],
       '单号',
+      [{ ...name('businessTime', '业务时间'), kind: 'time' }],
     ),
     open: ({ ordersSn }) => openDocument(ordersSn ?? ''),
   },
