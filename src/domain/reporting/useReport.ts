@@ -1,4 +1,5 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
+import { getUserAccResource } from '@/foundation/core/appContext'
 import { checkRight, reportFailure, useScreen, withSpinner } from '@/foundation/platform'
 import { scanCode } from '@/foundation/services'
 import {
@@ -182,7 +183,9 @@ export function useReport<Row extends object, Filters extends object>(
   const sums = useSums(() => {
     const { path, times = report.times } = report.sums ?? {}
     const query = { ...report.query(asked.value, true), ...times(period.value) }
-    return { path, query, inCloud: report.inCloud }
+    const { right } = view.value
+    const mayAsk = !right || getUserAccResource(right)
+    return { path: mayAsk ? path : undefined, query, inCloud: report.inCloud }
   })
   useScreen().onStale('documents', () => Promise.all([list.reload(), sums.reload()]))
 

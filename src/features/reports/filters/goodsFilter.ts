@@ -42,16 +42,21 @@ export const enabledFilter = <Key extends string>(key: Key, label: string) =>
 
 export const goodsState = enabledFilter('isOnSale', '商品状态')
 
-export const goodsFields = [
-  categoryFilter('category'),
-  brandFilter('brand'),
-  supplierFilter('supplier'),
+const kinds = [categoryFilter('category'), brandFilter('brand')] as const
+const facts = [
   goodsState,
   { kind: 'text', key: 'specs', label: '规格型号' },
   { kind: 'text', key: 'remark', label: '商品备注' },
   dateRange('created', '商品创建时间'),
   dateRange('updated', '商品更新时间'),
 ] as const
+
+export const goodsFields = [...kinds, ...facts] as const
+export const goodsAndSupplierFields = [...kinds, supplierFilter('supplier'), ...facts] as const
+
+/** For a range of update times whose ends may be picked in any order. */
+export const updatedProblem = ({ begin, end }: OpenPeriod) =>
+  begin && end && begin > end ? '商品更新时间开始时间不能大于结束时间！' : undefined
 
 /** The goods fields that a text is matched against. */
 export const GOODS_SEARCH = {

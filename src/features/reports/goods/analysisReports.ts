@@ -10,7 +10,7 @@ import type { NumberRange, OpenPeriod } from '@/foundation/widgets'
 import {
   dimensionFilter,
   GOODS_SEARCH,
-  goodsFields,
+  goodsAndSupplierFields,
   type GoodsFilters,
   showRowPictures,
 } from '../filters/goodsFilter'
@@ -108,7 +108,7 @@ function analysisReport(tab: Tab) {
     fields: () => [
       dimensionFilter('1', BY_SKU),
       shopFilter('store', { ofCompany: true }),
-      ...goodsFields,
+      ...goodsAndSupplierFields,
       !!tab.offersDays && {
         ...{ kind: 'range', key: 'days', label: '库存可销天数', places: 0 },
         problem: '结束天数必须大于或等于开始天数',

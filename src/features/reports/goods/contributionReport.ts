@@ -7,10 +7,11 @@ import type { Sent } from '@/foundation/core/http/sent'
 import {
   dimensionFilter,
   GOODS_SEARCH,
-  goodsFields,
+  goodsAndSupplierFields,
   type GoodsFilters,
   showRowPictures,
 } from '../filters/goodsFilter'
+import { seesCosts } from '../seesCosts'
 
 type ContributionRow = Sent<{
   goodsId: number
@@ -57,11 +58,24 @@ export const contributionReport = defineReport<ContributionRow, ContributionFilt
       showPictures: (row, { filters }) => showRowPictures(row, filters.dimension === BY_SKU),
       columns: [
         { key: 'goodsName', text: '商品', sorts: true, show: nameWithSpecs },
-        { key: 'grossProfit', text: '毛利', kind: 'amount', sorts: true },
-        { key: 'contributionRate', text: '利润贡献率', kind: 'percent', width: 104, sorts: true },
-        { key: 'grossProfitRate', text: '毛利率', kind: 'percent', sorts: true },
+        { key: 'grossProfit', text: '毛利', kind: 'amount', sorts: true, available: seesCosts },
+        {
+          key: 'contributionRate',
+          text: '利润贡献率',
+          kind: 'percent',
+          width: 104,
+          sorts: true,
+          available: seesCosts,
+        },
+        {
+          key: 'grossProfitRate',
+          text: '毛利率',
+          kind: 'percent',
+          sorts: true,
+          available: seesCosts,
+        },
         { key: 'trueAmount', text: '销售额', kind: 'amount', sorts: true },
-        { key: 'cost', text: '成本', kind: 'amount', sorts: true },
+        { key: 'cost', text: '成本', kind: 'amount', sorts: true, available: seesCosts },
         { key: 'quantity', text: '销量', kind: 'number', sorts: true },
         { key: 'goodsSn', text: '货号', sorts: true },
       ],
@@ -73,7 +87,7 @@ export const contributionReport = defineReport<ContributionRow, ContributionFilt
   fields: () => [
     dimensionFilter('2', BY_SKU),
     shopFilter('store', { ofCompany: true }),
-    ...goodsFields,
+    ...goodsAndSupplierFields,
   ],
   bar: ['dimension', 'store'],
   sends: 'json',

@@ -9,7 +9,7 @@ import { setQuantityDecimal } from '@/foundation/core/numbers/decimal'
 import { getDayBegin } from '@/foundation/core/time/dates'
 import { checkRight, go } from '@/foundation/platform'
 import { type OpenPeriod, presetPeriod } from '@/foundation/widgets'
-import { goodsState } from '../filters/goodsFilter'
+import { goodsState, updatedProblem } from '../filters/goodsFilter'
 import type { AnalysisRow } from './analysisReports'
 
 interface RecentFilters {
@@ -68,7 +68,7 @@ export const recentSales = defineReport<AnalysisRow, RecentFilters>({
     storehouseFilter('storehouse', { withStopped: true }),
     {
       ...{ kind: 'period', key: 'updated', label: '商品更新时间' },
-      ...{ openEnded: true, presets: [], maxDays: Infinity },
+      ...{ openEnded: true, presets: [], maxDays: Infinity, check: updatedProblem },
     },
     { kind: 'switch', key: 'isNoSale', label: '显示无销售的商品' },
   ],

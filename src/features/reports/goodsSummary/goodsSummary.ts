@@ -15,7 +15,7 @@ import { transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { goByName } from '@/foundation/platform'
 import { type OpenPeriod, presetPeriod, showActions } from '@/foundation/widgets'
-import { goodsState } from '../filters/goodsFilter'
+import { goodsState, updatedProblem } from '../filters/goodsFilter'
 import { searchedText } from '../filters/searchedText'
 import { keepChosenDays, lastDays } from '../lastDays'
 import { ANY_DAYS, type Named, warehouseField } from '../stockReports'
@@ -57,10 +57,8 @@ const FIELDS = [
     key: 'updated',
     label: '商品更新时间',
     ...{ openEnded: true, presets: [] },
-    check({ begin, end }: OpenPeriod) {
-      if (begin && !end) return '商品更新时间结束日期不可为空'
-      return begin && end && begin > end ? '商品更新时间开始时间不能大于结束时间！' : undefined
-    },
+    check: (updated: OpenPeriod) =>
+      updated.begin && !updated.end ? '商品更新时间结束日期不可为空' : updatedProblem(updated),
   },
   shopFilter('store', { ofCompany: true }),
   warehouseField('storehouse'),

@@ -12,6 +12,7 @@ import { toastShow } from '@/foundation/platform'
 import type { OpenPeriod } from '@/foundation/widgets'
 import { clientItemFilter, clientTagFilter } from '../filters/clientFields'
 import { dateRange, GOODS_SEARCH, goodsFields, type GoodsFilters } from '../filters/goodsFilter'
+import { seesCosts } from '../seesCosts'
 
 /** What a row names depends on its tab. */
 export type ProfitRow = Sent<{
@@ -54,10 +55,10 @@ interface ProfitFilters extends GoodsFilters {
 type View = ReportView<ProfitRow, ProfitFilters>
 
 const FIGURES: Column<ProfitRow>[] = [
-  { key: 'grossProfit', text: '毛利', kind: 'amount', sorts: true },
-  { key: 'grossProfitRate', text: '毛利率', kind: 'percent', sorts: true },
+  { key: 'grossProfit', text: '毛利', kind: 'amount', sorts: true, available: seesCosts },
+  { key: 'grossProfitRate', text: '毛利率', kind: 'percent', sorts: true, available: seesCosts },
   { key: 'trueAmount', text: '销售额', kind: 'amount', sorts: true },
-  { key: 'cost', text: '成本', kind: 'amount', sorts: true },
+  { key: 'cost', text: '成本', kind: 'amount', sorts: true, available: seesCosts },
   { key: 'quantity', text: '销售数量', kind: 'number', sorts: true },
 ]
 
@@ -94,7 +95,10 @@ const VIEWS: View[] = [
   {
     ...view(
       ...(['ordersSnProfit', '销售单利润', 'OrdersSn'] as const),
-      [{ ...name('ordersSn', '单号'), width: 156 }, name('clientName', '客户')],
+      [
+        { ...name('ordersSn', '单号'), width: 156 },
+        { ...name('clientName', '客户'), show: ({ clientName }) => clientName || '散客' },
+      ],
       '单号',
       [{ ...name('businessTime', '业务时间'), kind: 'time' }],
     ),
@@ -166,7 +170,6 @@ function conditionsOf(tab: string, filters: ProfitFilters) {
       categoryIds: filters.category ? filters.category.ids.split(',') : [],
       blandId: filters.brand?.id ?? '',
       isOnSale: filters.isOnSale ?? '',
-      supplierId: filters.supplier?.id,
       noSales: filters.noSales ?? '',
     }
   }
@@ -209,9 +212,9 @@ export const profitReport = defineReport<ProfitRow, ProfitFilters>({
   sums: {
     figures: [
       { key: 'totalTrueAmount', text: '销售额', kind: 'amount' },
-      { key: 'totalPurchaseAmount', text: '成本', kind: 'amount' },
-      { key: 'totalGrossProfit', text: '毛利', kind: 'amount' },
-      { key: 'totalGrossProfitRate', text: '毛利率', kind: 'percent' },
+      { key: 'totalPurchaseAmount', text: '成本', kind: 'amount', available: seesCosts },
+      { key: 'totalGrossProfit', text: '毛利', kind: 'amount', available: seesCosts },
+      { key: 'totalGrossProfitRate', text: '毛利率', kind: 'percent', available: seesCosts },
     ],
   },
   remembers: { name: 'profitAnalysis' },

@@ -2,11 +2,11 @@ import { ORDER_STATE } from '@/domain/documents/types'
 import { type Asked, type Column, defineReport, type ReportView } from '@/domain/reporting/report'
 import { beijingMinutes, utcMinutes } from '@/domain/reporting/rules/times'
 import { REPORT_ORDER_TYPE } from '@/features/clients/buyingTypes'
-import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Sent } from '@/foundation/core/http/sent'
 import { go, replace } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
 import { showOrderActions } from '../orderActions'
+import { seesCosts } from '../seesCosts'
 import { ANY_DAYS, withPictures } from '../stockReports'
 import { chooseExportedColumns } from './exportColumns'
 import { saleFields, type SaleFilters, saleQuery } from './saleFilters'
@@ -39,8 +39,6 @@ export type SaleRow = Sent<{
 
 export type SaleView = ReportView<SaleRow, SaleFilters>
 type AskedSales = Asked<SaleFilters>
-
-const seesCosts = () => getUserAccResource('goodsManPurchasePrice')
 
 const FIGURES: Column<SaleRow>[] = [
   { key: 'trueAmount', text: '销售额', kind: 'amount', sorts: true },
