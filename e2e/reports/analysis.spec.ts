@@ -1,6 +1,7 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
+import { grantOnly } from '../../backend/session/rights'
 import type { App } from '../support/app'
 import { button, tap } from '../support/controls'
 import { expect, test } from '../support/test'
@@ -62,4 +63,23 @@ test('from the goods that sell to the client who buys them, and to what she was 
   await expect(row(app, LONG_NAME)).toContainText('想要大包装的薯片')
   await tap(app.screen, LONG_NAME)
   await expect(app.screen).toContainText('客户详情')
+})
+
+test('without their rights, lists are not asked for and costs have no columns', async ({
+  app,
+  page,
+}) => {
+  const { id } = ACCOUNTS.salesperson
+  grantOnly(app.shops.web, id, ['hotOrUnsaleGoodsSaleVolumeView', 'saleReportView'])
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(request.url()))
+  await app.signIn('salesperson')
+  await app.open('eventmenu.unmarketableOrHotGoods', { tabKey: 'customerBackOrder' })
+  await expect(app.toast).toContainText('权限不足')
+
+  await app.open('eventmenu.profitAnalysis', {})
+  await expect(rows(app).first()).toBeVisible()
+  await expect(button(app.screen, '销售额')).toBeVisible()
+  await expect(button(app.screen, '毛利')).toHaveCount(0)
+  expect(asked.filter((url) => url.includes('queryClientReplenish'))).toEqual([])
 })

@@ -21,6 +21,7 @@ import { alignmentOf, sheetRow } from './rules/cells'
 import { nextOrder, orderQuery } from './rules/order'
 
 const ALL_FIELDS = 'all'
+const NO_RIGHT = '权限不足，请联系贵公司负责人授权。'
 
 /** The period with which a report opens: the one handed over, the remembered one or the usual one. */
 function firstPeriod<Row extends object, Filters extends object>(
@@ -147,7 +148,7 @@ export function useReport<Row extends object, Filters extends object>(
     query: () => ({ viewKey: view.value.key, sent: listQuery() }),
     async load(page, { viewKey, sent }): Promise<ReportPage<Row>> {
       const asking = views.find(({ key }) => key === viewKey) ?? firstView
-      if (asking.right && !checkRight(asking.right)) return { rows: [], total: 0 }
+      if (!checkRight(asking.right, { toast: NO_RIGHT })) return { rows: [], total: 0 }
       const reply = await getReportPage<Row>(
         asking.path,
         report.isWhole ? sent : { ...sent, page },
@@ -183,8 +184,7 @@ export function useReport<Row extends object, Filters extends object>(
   const sums = useSums(() => {
     const { path, times = report.times } = report.sums ?? {}
     const query = { ...report.query(asked.value, true), ...times(period.value) }
-    const { right } = view.value
-    const mayAsk = !right || getUserAccResource(right)
+    const mayAsk = getUserAccResource(view.value.right)
     return { path: mayAsk ? path : undefined, query, inCloud: report.inCloud }
   })
   useScreen().onStale('documents', () => Promise.all([list.reload(), sums.reload()]))
