@@ -1,6 +1,8 @@
 import { accountsArea } from './accounts'
 import { homeArea } from './app/home'
+import { aiImportArea } from './aiImport'
 import { albumArea } from './album'
+import { assistantArea } from './assistant'
 import { booksArea } from './books'
 import { clientsArea } from './clients'
 import { companyArea } from './company'
@@ -12,6 +14,8 @@ import type { Area } from './frame/area'
 import { frameArea } from './frame'
 import { goodsArea } from './goods'
 import { pickerArea } from './lines'
+import { marketingArea } from './marketing'
+import { messagesArea } from './messages'
 import { printArea } from './printing'
 import { purchasesArea } from './purchases'
 import { reportsArea } from './reports'
@@ -46,6 +50,10 @@ const rooms: Area[] = [
   albumArea,
   shopArea,
   shopOrdersArea,
+  marketingArea,
+  messagesArea,
+  aiImportArea,
+  assistantArea,
   settingsArea,
   homeArea,
 ]

@@ -1,0 +1,3 @@
+import { joinAreas } from '../frame/area'
+
+export const marketingArea = joinAreas()

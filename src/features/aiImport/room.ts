@@ -1,0 +1,5 @@
+import type { Room } from '@/foundation/platform'
+
+export default {
+  screens: {},
+} satisfies Room
