@@ -57,6 +57,7 @@ export { usePagedList, type ListPage, type PagedRows, type RowKey } from './list
 export { withSideFigures } from './list/withSideFigures'
 export { useRacing } from './list/useRacing'
 export { useSelection } from './list/useSelection'
+export { useTickedIds } from './list/useTickedIds'
 export { createTicks, useTicks } from './list/useTicks'
 export { default as VirtualList } from './list/VirtualList.vue'
 export { default as AnchoredPopover } from './menus/AnchoredPopover.vue'
