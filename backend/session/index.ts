@@ -7,6 +7,7 @@ import { documentEndpoints } from './documents'
 import { entryArea } from './entry'
 import { makerArea } from './maker'
 import { miniProgramArea } from './miniProgram'
+import { officialAccountArea } from './officialAccount'
 import { pushArea } from './push'
 import { rolesSchema } from './rights'
 import { furnishCompany, seedStaff } from './seed'
@@ -52,4 +53,5 @@ export const sessionArea = joinAreas(
   chatArea,
   makerArea,
   miniProgramArea,
+  officialAccountArea,
 )

@@ -10,12 +10,6 @@ import { framedPages } from './framedPages'
 import { pushSection } from './pushes'
 import { slotsArea } from './slots'
 
-/** No shop here has an official account. */
-const wechatEndpoints = [
-  endpoint('/admin/inner/wechat/componentAuthInfo/getAuthInfo.ac', () => ok({ unauthorized: 1 })),
-  ...dmsDocument('appWechatShare', { type: 'close', blackList: '', whiteList: '' }),
-]
-
 const signInTimes = endpoint('/admin/pubuser/getUserLoginInfo.ac', ({ db, user }) => {
   const { createTime, lastLoginTime } = staffById(db, user.id)
   return ok<SignInTimes>({ userInfo: { createTime }, userLoginInfoVO: { lastLoginTime } })
@@ -31,7 +25,7 @@ export const makerArea = joinAreas(slotsArea, {
     ...dmsDocument('homePageBanner', {}),
     ...framedPages,
     ...collegeEndpoints,
-    ...wechatEndpoints,
+    ...dmsDocument('appWechatShare', { type: 'close', blackList: '', whiteList: '' }),
   ],
   outside: [pushSection],
 })

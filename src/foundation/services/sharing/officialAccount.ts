@@ -1,19 +1,98 @@
+import { ref, shallowRef } from 'vue'
+import { companyKey } from '@/foundation/core/accountStore'
 import { RIGHT_REFUSED } from '@/foundation/core/appContext'
-import { diraServices, StatusCode, type Envelope } from '@/foundation/core/http'
-import { setLog } from '@/foundation/core/log'
-import { checkRight, currentState, openDialog } from '@/foundation/platform'
+import { diraServices, StatusCode, unlessFailed, type Envelope } from '@/foundation/core/http'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { setAliLog, setLog, umengOnEventWithLabel } from '@/foundation/core/log'
+import { checkRight, currentState, goByName, offered, openDialog } from '@/foundation/platform'
 import ClosableBox from '@/foundation/widgets/notices/ClosableBox.vue'
 
-/** Whether the company has authorised the maker to send through its official account. */
-export async function getWechatPlatformAuthorizedInfo(): Promise<boolean> {
-  const reply = await diraServices
-    .post<Envelope<{ unauthorized?: number } | null>>(
+/** What the cloud knows of the company's official account. Only 0 means that it is authorised. */
+export interface PlatformInfo {
+  unauthorized?: number | null
+  nickName?: string | null
+  headImg?: string | null
+  principalName?: string | null
+}
+
+/** `unknown` stands for a request that failed. The values are kept on the device. */
+export const AccountState = { unknown: 0, unauthorized: 1, authorized: 2 } as const
+type AccountState = (typeof AccountState)[keyof typeof AccountState]
+
+/** What the account's own room shows over any screen. Each ends when it is closed. */
+export interface OfficialAccountPopups {
+  /** Asks to authorise the account, or says that it is authorised. `authorize` is its button. */
+  openAuthorization(authorize?: () => Promise<void>): Promise<void>
+  /**
+   * The code with which somebody becomes a fan. `client`: it is meant for the one client on the
+   * screen, and has one button.
+   */
+  openInvitation(audience?: 'client' | 'everybody'): Promise<void>
+  openAfterAuthorization(): Promise<void>
+}
+
+declare module '@/foundation/platform/rooms' {
+  interface Room {
+    officialAccountPopups?: (() => Promise<OfficialAccountPopups>)[]
+  }
+}
+
+const popups = async () => offered('officialAccountPopups')[0]?.()
+
+export const openAuthorizationPrompt = async (authorize?: () => Promise<void>) =>
+  (await popups())?.openAuthorization(authorize)
+
+export const inviteToFollow = async (audience?: 'client' | 'everybody') =>
+  (await popups())?.openInvitation(audience)
+
+async function readAccount(): Promise<{ state: AccountState; info?: PlatformInfo }> {
+  const reply = await unlessFailed(
+    diraServices.post<Envelope<PlatformInfo | null>>(
       '/admin/inner/wechat/componentAuthInfo/getAuthInfo.ac',
       undefined,
       { ignoreError: true },
-    )
-    .catch(() => undefined)
-  return reply?.statusCode === StatusCode.success && reply.object?.unauthorized === 0
+    ),
+  )
+  if (!reply) return { state: AccountState.unknown }
+  const info = (reply.statusCode === StatusCode.success && reply.object) || undefined
+  const isAuthorized = info?.unauthorized === 0
+  return { state: AccountState[isAuthorized ? 'authorized' : 'unauthorized'], info }
+}
+
+/** Whether the company has authorised the maker to send through its official account. */
+export const getWechatPlatformAuthorizedInfo = async () =>
+  (await readAccount()).state === AccountState.authorized
+
+/** The account's state for a screen, which asks for it whenever it may have changed. */
+export function useOfficialAccount() {
+  const currentState = ref<AccountState>()
+  const platformInfo = shallowRef<PlatformInfo>()
+
+  /** The first time that it finds the account newly authorised, it says what that is good for. */
+  async function getCurrentState(): Promise<AccountState> {
+    const key = companyKey('wechatPlatformBeforeStatus')
+    const { state, info } = await readAccount()
+    currentState.value = state
+    if (info) platformInfo.value = info
+
+    const before = Number(localStore.get(key) ?? NaN)
+    localStore.set(key, String(state))
+    if (state === AccountState.authorized && before === AccountState.unauthorized) {
+      void popups().then((opened) => opened?.openAfterAuthorization())
+    }
+    return state
+  }
+
+  return { currentState, platformInfo, getCurrentState }
+}
+
+/** The button "授权公众号", wherever it stands. */
+export async function authorizeService(): Promise<void> {
+  if (!checkRight('marketingManagementEdit')) return
+  const state = currentState() ?? ''
+  setAliLog(state, 'popup_authorize_service')
+  umengOnEventWithLabel(`popup_authorize_service_${state}`, '点击【授权公众号】')
+  await goByName('eventmenu.authorizationProcess')
 }
 
 /** A coupon in one of these states sends no more notices. */
