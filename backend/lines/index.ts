@@ -3,7 +3,8 @@ import type { WireGoods } from '@/domain/lines/wire'
 import { type Area, type Call, endpoint } from '../frame/area'
 import { ok, optionListPage, type Paging, paging, sliceOf } from '../frame/replies'
 import { findRecords } from './bought'
-import { goodsOfCoupon, type OrderContext } from './offers'
+import { couponsSchema, goodsOfCoupon } from './coupons'
+import type { OrderContext } from './offers'
 import { itemRows, skuRows, unitRows } from './rows'
 import { holdersOfSerialNo, unitsOfCode } from './codes'
 import { findGoodsPage } from './search'
@@ -82,6 +83,8 @@ function selectUnits(call: Call) {
 
 /** How a document finds its goods: by search, by barcode and by serial number. */
 export const pickerArea: Area = {
+  schema: couponsSchema,
+  resets: [{ businessRecord: ['coupons'] }],
   endpoints: [
     ...serialNoEndpoints,
     endpoint('/admin/inner/goods/es/searchGoods.ac', (call) => search(call, false)),

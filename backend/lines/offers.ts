@@ -163,10 +163,3 @@ export function goodsUnitRows(db: Database, ids: number[], context: OrderContext
     })),
   )
 }
-
-/** The goods that a coupon is limited to, if it is. */
-export function goodsOfCoupon(db: Database, couponId: number | undefined): number[] | undefined {
-  const sql = 'SELECT goodsId FROM couponGoods WHERE couponId = ?'
-  const rows = db.all<{ goodsId: number }>(sql, couponId)
-  return rows.length > 0 ? rows.map(({ goodsId }) => goodsId) : undefined
-}

@@ -20,7 +20,7 @@ import { shareRequests } from './shareRequests'
 /** Sale orders from their prices and promotions to their list, notes and revoke. */
 const orderArea: Area = {
   schema: promotionsSchema + notesSchema,
-  resets: [{ businessRecord: ['coupons', 'activities'] }],
+  resets: [{ businessRecord: ['activities'] }],
   settings: {
     openGiftConfig: 1,
     discountCalcType: 1,

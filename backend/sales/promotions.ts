@@ -4,7 +4,8 @@ import { type ClientRow, pointRuleOf } from '../books/clients'
 import { type DocumentRow, STATE } from '../books/types'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
-import { activityPrices, goodsOfCoupon, readPointGoods, runningActivities } from '../lines/offers'
+import { goodsOfCoupon } from '../lines/coupons'
+import { activityPrices, readPointGoods, runningActivities } from '../lines/offers'
 
 export const promotionsSchema = `
   CREATE TABLE activities (
@@ -19,46 +20,33 @@ export const promotionsSchema = `
     activityDiscount REAL NOT NULL,
     PRIMARY KEY (activityId, goodsId)
   );
-  -- A coupon is used while a booked sale names it.
-  CREATE TABLE coupons (
-    couponId INTEGER PRIMARY KEY AUTOINCREMENT,
-    couponCode TEXT NOT NULL UNIQUE,
-    couponName TEXT NOT NULL,
-    clientId INTEGER NOT NULL REFERENCES clients ON DELETE CASCADE,
-    fullAmount REAL NOT NULL,
-    benifitAmount REAL NOT NULL,
-    endTime INTEGER NOT NULL
-  );
-  -- A coupon that has no row here holds for all goods.
-  CREATE TABLE couponGoods (
-    couponId INTEGER NOT NULL REFERENCES coupons ON DELETE CASCADE,
-    goodsId INTEGER NOT NULL,
-    PRIMARY KEY (couponId, goodsId)
-  );
 `
 
-type Coupon = Omit<ApplicableCoupon, 'isCanUse' | 'shortage'> & { fullAmount: number }
+type Coupon = Omit<ApplicableCoupon, 'isCanUse' | 'shortage'> & { minConsume: number }
 
-/** The client's coupons for an order of those lines, the best usable one first. */
+/**
+ * The client's coupons for an order of those lines, the best usable one first. What was ended by the
+ * shop still serves those who have it.
+ */
 export function applicableCoupons(
   db: Database,
   order: { clientId?: number; ordersSn?: string; lines: Sale['lines'] },
 ): ApplicableCoupon[] {
   const sql = `
-    SELECT couponId, couponCode, couponName, fullAmount, benifitAmount, endTime
-    FROM coupons
+    SELECT couponId, couponCode, couponName, minConsume, benifitAmount, validEnd
+    FROM clientCoupons JOIN coupons ON coupons.id = couponId
     WHERE clientId = :clientId AND coalesce(
       (SELECT ordersSn = :ordersSn FROM documents
         WHERE clientId = :clientId AND promotionId = couponId AND state = 2),
-      endTime > :now)
+      isUseOfflineStore AND :now BETWEEN validBegin AND validEnd)
     ORDER BY benifitAmount DESC`
   const { clientId, ordersSn = '', lines } = order
   return db
     .all<Coupon>(sql, { clientId, ordersSn, now: Date.now() })
-    .map(({ fullAmount, ...coupon }) => {
+    .map((coupon) => {
       const goodsIds = goodsOfCoupon(db, coupon.couponId)
       const counted = lines.filter(({ goodsId }) => goodsIds?.includes(goodsId) ?? true)
-      const shortage = Math.max(add(fullAmount, -amountOf(counted)), 0)
+      const shortage = Math.max(add(coupon.minConsume, -amountOf(counted)), 0)
       return { ...coupon, shortage, isCanUse: shortage === 0 }
     })
     .sort((one, other) => Number(other.isCanUse) - Number(one.isCanUse))

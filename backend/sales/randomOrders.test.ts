@@ -24,6 +24,7 @@ import { connectShop } from '../connectShop'
 import { type Random, seededRandom } from '../frame/random'
 import { writeSetting } from '../frame/settings'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
+import { handOver } from '../lines/coupons'
 
 const { chips, tissue, water, candle, apples, giftBox, speaker } = GOODS
 const GOODS_IDS = [chips, tissue, water, candle, apples, giftBox, speaker].map((goods) => goods.id)
@@ -96,13 +97,11 @@ it.each([2, 4])('finds no difference between app and back end at %d places', asy
   const promotionsSeen = new Set<number>()
 
   for (let round = 0; round < 120; round++) {
-    const coupon = {
-      couponCode: `YHQ${round}`,
-      couponName: '满200减8.8',
-      fullAmount: 200,
-      benifitAmount: 8.8,
-    }
-    db.insert('coupons', { ...coupon, clientId: CLIENTS.member.id, endTime: Date.now() + DAY })
+    const couponId = db.insert('coupons', {
+      ...{ couponName: '满200减8.8', minConsume: 200, benifitAmount: 8.8, grantCount: 1 },
+      ...{ validBegin: 0, validEnd: Date.now() + DAY },
+    })
+    handOver(db, couponId, CLIENTS.member.id)
     const { store, clientId, banlance, adjustments } = await fillOrder(random, places)
     const { trueTotalAmount, totalInvoiceAmount } = orderTotals(store.sums.totalAmount, adjustments)
     const amount = clientId ? random.integer(0, 50) : totalInvoiceAmount

@@ -6,19 +6,7 @@ import type { Database } from '../../frame/database'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { ACCOUNTS } from '../../session/accounts'
 import { bookSale, seedLine } from './bookSale'
-
-/** All belong to `CLIENTS.member`. */
-export const COUPONS = {
-  small: { couponCode: 'YHQ1001', couponName: '满50减10', fullAmount: 50, benifitAmount: 10 },
-  large: { couponCode: 'YHQ1002', couponName: '满500减60', fullAmount: 500, benifitAmount: 60 },
-  /** Only tissues and candles count towards it. */
-  household: {
-    couponCode: 'YHQ1003',
-    couponName: '纸巾蜡烛满100减8',
-    fullAmount: 100,
-    benifitAmount: 8,
-  },
-}
+import { seedCoupons } from './coupons'
 
 /** The limited-time discount that is running. */
 export const ACTIVITY = { id: 1, goodsId: GOODS.giftBox.id, activityDiscount: 80 }
@@ -55,15 +43,11 @@ function seedPromotions(db: Database): void {
   const { id, ...goods } = ACTIVITY
   db.insert('activities', { id, name: '礼盒限时八折', beginTime, endTime })
   db.insert('activityGoods', { activityId: id, ...goods })
-  for (const coupon of Object.values(COUPONS)) {
-    const couponId = db.insert('coupons', { ...coupon, clientId: CLIENTS.member.id, endTime })
-    const limitedTo = coupon === COUPONS.household ? [GOODS.tissue, GOODS.candle] : []
-    for (const { id: goodsId } of limitedTo) db.insert('couponGoods', { couponId, goodsId })
-  }
 }
 
 export function seedFixedSales(db: Database): void {
   seedPromotions(db)
+  seedCoupons(db)
   const { tissue, water, candle } = GOODS
   const waterBox = { ...water, ...water.box }
   const daysAgo = (days: number) => ({ id: ACCOUNTS.owner.id, time: Date.now() - days * DAY })

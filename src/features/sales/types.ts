@@ -192,7 +192,7 @@ export interface ApplicableCoupon {
   couponCode: string
   couponName: string
   benifitAmount: number
-  endTime?: number
+  validEnd?: number
   isCanUse: boolean
   /** What the lines still lack. */
   shortage: number
