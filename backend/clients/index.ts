@@ -8,6 +8,7 @@ import { membersArea } from './members'
 import { pointGoodsEndpoints } from './pointGoods'
 import { pointRuleEndpoints } from './pointRules'
 import { recordEndpoints } from './records'
+import { referrersArea } from './referrers'
 import { routesArea } from './routes'
 import { searchEndpoints } from './search'
 import { seedClients } from './seed'
@@ -71,4 +72,11 @@ const recordsArea: Area = {
   ],
 }
 
-export const clientsArea = joinAreas(recordsArea, membersArea, routesArea, ledgerArea, cardsArea)
+export const clientsArea = joinAreas(
+  recordsArea,
+  membersArea,
+  referrersArea,
+  routesArea,
+  ledgerArea,
+  cardsArea,
+)

@@ -24,6 +24,7 @@ import { useAvatar } from './useAvatar'
 import { useContactFields } from './useContactFields'
 import { useDefaultDelivery } from './useDefaultDelivery'
 import { usePlace } from './usePlace'
+import { useReferrer } from './useReferrer'
 import { useTerms } from './useTerms'
 
 function logOwnerChange(state: string, before: ClientVO, after: ClientVO) {
@@ -139,6 +140,7 @@ export function useClientEditor(editing: LoadedClient) {
     place: reactive(place),
     delivery: reactive(delivery),
     terms: reactive(useTerms(client, editing)),
+    referrer: reactive(useReferrer(client, editing.referrer)),
     chooseTags,
     saving,
     save,

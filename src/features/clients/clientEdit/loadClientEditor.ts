@@ -7,13 +7,14 @@ import { getClient, getGeneralCreditPeriodRule, getTargetInfo, getUserTerms } fr
 import { getOwnerNames } from '../names'
 import { getClientItems } from '@/domain/goods/api/clientItems'
 import { CreditPeriodMode } from '../rules/creditPeriod'
+import { getReferrer } from '../referrerApi'
 import type { ClientEditParams } from '../room'
 import type { Client, ClientVO } from '../types'
 import { getClientExtraAndRoute } from './usePlace'
 
 /** A client as the editor holds her, with the names of what she refers to. */
 export type ClientDraft = ClientVO &
-  Partial<Pick<Client, 'clientItemName' | 'score' | 'phoneDesensitizeFlag'>> & {
+  Partial<Pick<Client, 'clientItemName' | 'score' | 'phoneDesensitizeFlag' | 'memberId'>> & {
     salerName?: string
     storeName?: string
   }
@@ -46,7 +47,7 @@ async function savedClient(id: number): Promise<ClientDraft> {
 export async function loadClientEditor({ id, name = '' }: ClientEditParams) {
   const creditPeriodEnabled = setting('creditPeriodEnabled')
   const userTerms = getUserTerms(AppContext.mainUserInfo?.id)
-  const [{ noEditDefaultDiscount }, client, generalRule, targetInfo, place, delivery] =
+  const [{ noEditDefaultDiscount }, client, generalRule, targetInfo, place, delivery, referrer] =
     await Promise.all([
       userTerms,
       id ? savedClient(id) : userTerms.then(({ storeId }) => newClient(name, storeId)),
@@ -54,6 +55,7 @@ export async function loadClientEditor({ id, name = '' }: ClientEditParams) {
       id ? getTargetInfo(id).catch(() => null) : undefined,
       getClientExtraAndRoute(id),
       id ? getClientDeliveryInfo(id).catch(() => undefined) : SELF_PICK_UP,
+      id ? getReferrer(id).catch(() => undefined) : undefined,
     ])
   if (targetInfo === null) toastShow('获取短信称谓失败！')
   return {
@@ -64,6 +66,7 @@ export async function loadClientEditor({ id, name = '' }: ClientEditParams) {
     targetInfo,
     place,
     delivery,
+    referrer,
   }
 }
 
