@@ -1,3 +1,4 @@
+import type { PromotedClient } from '@/features/clients/contactNotes'
 import type { Screens } from '@/foundation/platform'
 import type { AlbumMedia, PostPicture, PostStart, PostVideo, VideoRecord } from './types'
 
@@ -8,6 +9,8 @@ declare module '@/foundation/platform/screens' {
       serachKeyImgId?: number
       serachKeyVideoId?: number
       serachKeyGoodsSn?: string
+      /** What is shared is for this member of a client crowd. */
+      isFromClientMasketingCenter?: PromotedClient
     }
     'eventmenu.brdShopPhotoAlbumSetting': object
     'eventmenu.brdShopPhotoAlbumGalleryDetail': object

@@ -7,7 +7,17 @@ import {
   unlessRefused,
 } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
+import { markStale } from '@/foundation/platform'
 import type { ClientVisit, NewVisit, VisitReply } from './types'
+
+declare module '@/foundation/platform/events' {
+  interface StaleMarks {
+    /** The client with this id has a new visit record. */
+    clientVisits: number
+  }
+}
+
+const ADD = '/admin/inner/client/visit/add.ac'
 
 export const toVisit = (visit: VisitReply): ClientVisit => ({
   content: visit.content ?? '',
@@ -35,5 +45,12 @@ export async function getClientReturnRecord(clientId: number, pageNum: number) {
 }
 
 export async function addVisit(visit: NewVisit, ticket: SaveTicket): Promise<void> {
-  accepted(await diraServices.post<Envelope>('/admin/inner/client/visit/add.ac', visit, { ticket }))
+  accepted(await diraServices.post<Envelope>(ADD, visit, { ticket }))
+  markStale('clientVisits', visit.clientId)
+}
+
+/** What the app notes by itself: no kind of visit and no place. */
+export async function addSystemVisit(clientId: number, what: string): Promise<void> {
+  accepted(await diraServices.post<Envelope>(ADD, { clientId, content: `【系统记录】${what}` }))
+  markStale('clientVisits', clientId)
 }

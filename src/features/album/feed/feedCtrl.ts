@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { gotoWatermarkSetting } from '@/domain/company/watermarkSettings'
+import { notingOnce } from '@/features/clients/contactNotes'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { saveOrUpdateUserConfig, userConfigText } from '@/foundation/core/commonDataInterface'
 import { unlessFailed } from '@/foundation/core/http'
@@ -69,11 +70,6 @@ function goToAlbumGalleryRelease() {
   return go('eventmenu.brdShopPhotoAlbumGalleryRelease')
 }
 
-function goodsShare({ id }: PostRow) {
-  setAliLog('Click', `share_ablum_post_list,postId=${id}`)
-  return sharePost(id)
-}
-
 export function useFeed() {
   const screen = useScreen<'eventmenu.brdShopPhotoAlbumNews'>()
   const { serachKey, serachKeyImgId, serachKeyVideoId, serachKeyGoodsSn } = screen.params
@@ -116,6 +112,13 @@ export function useFeed() {
   })
   screen.onReturn(views.reload)
   screen.onEnter(logEntry)
+
+  const noteSharing = notingOnce(screen.params.isFromClientMasketingCenter, '分享商品云相册动态')
+  function goodsShare({ id }: PostRow) {
+    setAliLog('Click', `share_ablum_post_list,postId=${id}`)
+    void noteSharing()
+    return sharePost(id)
+  }
 
   async function reopen({ id }: PostRow) {
     await reOpenDynamic(id)
