@@ -9,6 +9,7 @@ import {
   type ShopName,
   type Shops,
 } from './frame/area'
+import type { Database } from './frame/database'
 import { Input } from './frame/input'
 import { mountOutside } from './frame/outside'
 import { Refusal, refuse } from './frame/replies'
@@ -35,6 +36,10 @@ function shopOf(shops: Shops, input: Input, { req }: Context): ShopName {
     : shopOfSession(shops, req.header('ZELSessionSID') ?? '')
 }
 
+function catchUp(db: Database): void {
+  db.transaction(() => areas.forEach((area) => area.catchUp?.(db)))
+}
+
 async function answer(context: Context, endpoint: Endpoint, shops: Shops, isExperience: boolean) {
   const { req } = context
   const startedAt = performance.now()
@@ -44,6 +49,7 @@ async function answer(context: Context, endpoint: Endpoint, shops: Shops, isExpe
   const input = new Input(searchParams, req.header('content-type') ?? '', await req.text())
   const shop = isExperience ? 'experience' : shopOf(shops, input, context)
   const db = shopNamed(shops, shop)
+  catchUp(db)
   const session = req.header('ZELSessionSID') ?? ''
   const call: ServerCall = {
     ...{ db, input, origin, shop, shops, session },
@@ -112,6 +118,7 @@ export function createStandIn(shops: Shops): Hono {
     app,
     shops,
     areas.flatMap((area) => area.outside ?? []),
+    catchUp,
   )
   return app
 }

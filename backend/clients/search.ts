@@ -2,7 +2,7 @@ import type { ClientListQuery, ClientOption } from '@/features/clients/types'
 import { endpoint, type Call, type User } from '../frame/area'
 import type { Database } from '../frame/database'
 import type { Input } from '../frame/input'
-import { optionListPage, paging, rowsPage, sliceOf } from '../frame/replies'
+import { ok, optionListPage, paging, rowsPage, sliceOf } from '../frame/replies'
 import { holds, initialsOf, pinyinOrder } from '../frame/words'
 import {
   hidesNumbers,
@@ -97,10 +97,9 @@ function sorted(clients: FoundClient[], column: string, order: string): FoundCli
 
 const pagingOf = (input: Input) => paging(input.number('page'), input.number('pageSize'))
 
-function listPage({ db, input, user }: Call) {
+function listPage({ db, input, user }: Call, asked = pagingOf(input)) {
   const found = findClients(db, user, clientFilterOf(input))
   const clients = sorted(found, input.text('sidx'), input.text('sord'))
-  const asked = pagingOf(input)
   const rows = sliceOf(clients, asked).map((client) => toListRow(db, user, client))
   return { ...rowsPage(rows, clients.length, asked), records: clients.length }
 }
@@ -125,7 +124,17 @@ function optionPage({ db, input, user }: Call) {
 
 /** They need no right: whoever writes an order or filters a list chooses from them. */
 export const searchEndpoints = [
-  endpoint('/admin/inner/client/clientListJSON.ac', listPage),
+  endpoint('/admin/inner/client/clientListJSON.ac', (call) => listPage(call)),
+  endpoint('/admin/inner/client/clientListConfigPageSizeJSON.ac', (call) =>
+    listPage(call, paging(call.input.number('page'), call.input.number('maxPageSize'))),
+  ),
+  endpoint('/admin/inner/client/getClientByClientItems.ac', ({ db, input, user }) => {
+    const asked = input.list('clientItemIds').map(Number)
+    const clients = findClients(db, user, { status: 1 }).filter(
+      ({ clientItem }) => clientItem !== null && asked.includes(clientItem),
+    )
+    return ok({ clients: clients.map((client) => toListRow(db, user, client)) })
+  }),
   endpoint('/admin/inner/client/clientListJSONExcludeTotalBalance.ac', (call) => ({
     objListContainerVO: listPage(call),
   })),

@@ -138,6 +138,8 @@ export interface Area {
   /** The samples of a sample shop. It runs once, after the seeds of the areas listed before this one. */
   seed?(db: Database, options: SeedOptions): void
   endpoints?: Endpoint[]
+  /** Does what has fallen due since the last request. It runs before each, so it must find out fast. */
+  catchUp?(db: Database): void
   /** The tables that each choice of a system reset empties, in this order. Cascades need no name. */
   resets?: Partial<Record<ResetPart, string[]>>[]
   /** What the browser's code panel offers to tap. It is asked without a session. */
@@ -158,6 +160,7 @@ export function joinAreas(...parts: Area[]): Area {
     furnish: (db, founding) => parts.forEach((part) => part.furnish?.(db, founding)),
     seed: (db, options) => parts.forEach((part) => part.seed?.(db, options)),
     endpoints: parts.flatMap((part) => part.endpoints ?? []),
+    catchUp: (db) => parts.forEach((part) => part.catchUp?.(db)),
     resets: parts.flatMap((part) => part.resets ?? []),
     sampleCodes: (call) => parts.flatMap((part) => part.sampleCodes?.(call) ?? []),
     outside: parts.flatMap((part) => part.outside ?? []),

@@ -27,7 +27,7 @@ interface SectionView {
 
 /** Somebody whom the shop deals with, played by hand. */
 export interface OutsideSection {
-  /** Its anchor, and part of its forms' addresses. */
+  /** Its anchor, and part of its forms' addresses. A later room adds to a section by its id. */
   id: string
   title: string
   render(view: SectionView): Markup
@@ -69,7 +69,7 @@ function renderPage(context: Context, shops: Shops, sections: OutsideSection[]):
   const shop = shopOf(context, shops)
   const { origin, searchParams } = new URL(context.req.url)
 
-  function renderSection({ id, title, render }: OutsideSection) {
+  function renderSection({ id, title }: OutsideSection) {
     const form: SectionView['form'] = (action, button, fields) =>
       html`<form method="post" action="${OUTSIDE_PATH}/${id}/${action}?shop=${shop}">
         ${fields}<button>${button}</button>
@@ -78,7 +78,9 @@ function renderPage(context: Context, shops: Shops, sections: OutsideSection[]):
     return html`<section id="${id}" aria-label="${title}">
       <h2>${title}</h2>
       ${notice && html`<p role="status">${notice}</p>`}
-      ${render({ db: shopNamed(shops, shop), origin, form })}
+      ${sections
+        .filter((section) => section.id === id)
+        .map(({ render }) => render({ db: shopNamed(shops, shop), origin, form }))}
     </section>`
   }
 
@@ -95,15 +97,23 @@ function renderPage(context: Context, shops: Shops, sections: OutsideSection[]):
       <h1>店外的世界</h1>
       <small>试用环境不连接外部服务。与店铺往来的各方都在这一页模拟，刷新可看到最新内容。</small>
       <nav>${shopLinks}</nav>
-      ${sections.map(renderSection)}
+      ${sections
+        .filter(({ id }, index) => sections.findIndex((section) => section.id === id) === index)
+        .map(renderSection)}
     </html>`
 }
 
 /** The one page on which everybody outside the shop is played. */
-export function mountOutside(app: Hono, shops: Shops, sections: OutsideSection[]): void {
-  app.get(OUTSIDE_PATH, (context) =>
-    context.html(renderPage(context, shops, sections), 200, HEADERS),
-  )
+export function mountOutside(
+  app: Hono,
+  shops: Shops,
+  sections: OutsideSection[],
+  catchUp: (db: Database) => void,
+): void {
+  app.get(OUTSIDE_PATH, (context) => {
+    catchUp(shopNamed(shops, shopOf(context, shops)))
+    return context.html(renderPage(context, shops, sections), 200, HEADERS)
+  })
 
   for (const { id, actions = {} } of sections) {
     for (const [name, act] of Object.entries(actions)) {

@@ -1,3 +1,4 @@
 import { joinAreas } from '../frame/area'
+import { smsServiceArea } from './sms'
 
-export const messagesArea = joinAreas()
+export const messagesArea = joinAreas(smsServiceArea)

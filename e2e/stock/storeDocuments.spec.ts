@@ -115,7 +115,7 @@ test('a sale is partly stored out, printed, notified, exported and revoked', asy
   await expect(app.window).toContainText('尊敬的xx')
   await tap(app.window, '发送')
   await expect(app.toast).toContainText('已成功给手机号为：13900000003')
-  expect(db.value('SELECT text FROM smsOutbox')).toContain('好邻居便利店')
+  expect(db.value('SELECT text FROM smsOutbox ORDER BY id DESC')).toContain('好邻居便利店')
 
   await chooseFromMenu(app, '导出Excel')
   const sheet = page.getByRole('dialog', { name: '分享' })

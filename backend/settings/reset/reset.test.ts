@@ -17,6 +17,7 @@ const KEPT = `
   proxyRecords proxyWithdrawals upstreamOrders
   wechatShop deliveryFeeTemplets
   shopDocuments shopPaymentDefaults eshops
+  smsAccount smsTemplates smsCategories smsConfigs smsInvitation
   bulletins bulletinPictures messages feedback consultant systemResets accountDeletion
 `.split(/\s+/)
 
