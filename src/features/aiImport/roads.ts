@@ -1,0 +1,95 @@
+import { uniqueArray } from '@/foundation/core/collections/collections'
+import type { RecordExtras } from './rules/goodsRecords'
+import { CLASSIC_RECORDS, FULL_RECORDS } from './rules/goodsRecords'
+import { NO_DATA_KEY } from './rules/grouping'
+import type { Linking } from './rules/linking'
+import type { ImportItem, ImportRow, ImportSku, RelationType } from './types'
+
+/** What the company's goods are asked for by. The classic road sends exactly one of the lists. */
+export interface GoodsQuery {
+  names?: string[] | null
+  goodsSns?: string[] | null
+  barCodes?: string[] | null
+  orQuery?: true
+}
+
+interface Sought {
+  items: readonly ImportItem[]
+  relationType: RelationType
+  bindAttrs: readonly string[]
+}
+
+/**
+ * There is one import. A road says how the rows of the page as they came (classic) are treated
+ * otherwise than those that the user's match rules have made.
+ */
+export interface Road extends Linking {
+  readsSpecs: boolean
+  /** The user may have the rows grouped and sought by number or barcode instead of by name. */
+  offersRelationTypes: boolean
+  queryOf(sought: Sought): GoodsQuery
+  goodsSnPath: string
+  records: RecordExtras
+}
+
+const QUERY_LISTS = {
+  goodsName: 'names',
+  goodsSn: 'goodsSns',
+  barCode: 'barCodes',
+} as const satisfies Record<RelationType, keyof GoodsQuery>
+
+const keysOf = (items: readonly ImportItem[]) =>
+  uniqueArray(items.map(({ key }) => key).filter((key) => key !== NO_DATA_KEY))
+
+export const CLASSIC: Road = {
+  readsSpecs: false,
+  offersRelationTypes: true,
+  takesStoredPrice: true,
+  findOption: ({ originItem: { goodsSn }, unitId }, options) =>
+    options.find((option) => goodsSn && option.goodsSn === goodsSn && option.unitId === unitId),
+  queryOf({ items, relationType }) {
+    const keys = keysOf(items)
+    return { [QUERY_LISTS[relationType]]: keys.length > 0 ? keys : null }
+  },
+  goodsSnPath: '/admin/inner/goods/generateGoodsSnByNextNumber.ac',
+  records: CLASSIC_RECORDS,
+}
+
+const sortedNames = (propertyName: string) => propertyName.split('/').sort().join('/')
+
+/** A barcode names a unit by itself; a number or specs only do so together with the unit. */
+function findByAnyText({ originItem, unitId }: ImportRow, options: readonly ImportSku[]) {
+  const { goodsSn, barCode, propertyName, unitName } = originItem
+  const inUnit = options.filter((option) => (unitName ? option.unitId === unitId : option.main))
+  return (
+    inUnit.find((option) => goodsSn && option.goodsSn === goodsSn) ??
+    options.find((option) => barCode && option.barCode === barCode) ??
+    inUnit.find((option) => sortedNames(option.propertyName) === sortedNames(propertyName))
+  )
+}
+
+/** The rows come from the user's match rules, which also bind specs, barcodes, brand and more. */
+export const RULED: Road = {
+  readsSpecs: true,
+  offersRelationTypes: false,
+  takesStoredPrice: false,
+  findOption: findByAnyText,
+  queryOf({ items, bindAttrs }) {
+    const rows = items.flatMap(({ goodsList }) => goodsList.map(({ originItem }) => originItem))
+    const distinct = (codes: string[]) => uniqueArray(codes.filter(Boolean))
+    const bindsBarCodes = bindAttrs.includes('spuBarCode') || bindAttrs.includes('barCode')
+    return {
+      names: keysOf(items),
+      orQuery: true,
+      ...(bindAttrs.includes('goodsSn') && { goodsSns: distinct(rows.map((row) => row.goodsSn)) }),
+      ...(bindsBarCodes && {
+        barCodes: distinct([
+          ...rows.map(({ spuBarCode }) => spuBarCode),
+          ...rows.map(({ barCode }) => barCode),
+        ]),
+      }),
+    }
+  },
+  goodsSnPath: '/admin/inner/goods/generateGoodsSnByNextNumberNew.ac',
+  records: FULL_RECORDS,
+}

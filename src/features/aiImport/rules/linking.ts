@@ -1,0 +1,179 @@
+import { parseSkuProperty, specText } from '@/domain/goods/rules/skuName'
+import { isSet } from '@/domain/goods/rules/unitPrices'
+import { uniqueArray } from '@/foundation/core/collections/collections'
+import {
+  type GoodsOption,
+  type GoodsRelationType,
+  type ImportItem,
+  type ImportRow,
+  type ImportSku,
+  type MatchedGoods,
+  type RelationType,
+  SINGLE_RELATION_TYPE,
+  type SpecCombination,
+} from '../types'
+import { isOneSku, NO_DATA_KEY } from './grouping'
+import { isSameSku } from './skus'
+import { addValues, specKeyOf, toSpecValue } from './specs'
+
+/** How a road ties the rows of the paper to the SKUs of a goods item. */
+export interface Linking {
+  findOption(row: ImportRow, options: readonly ImportSku[]): ImportSku | undefined
+  /** A linked row costs what the goods item's record says, and not what the paper says. */
+  takesStoredPrice: boolean
+}
+
+function toSku(option: GoodsOption): ImportSku {
+  const specs = option.skuEnable ? parseSkuProperty(option.skuProperty) : []
+  return {
+    ...{ goodId: option.goodId, goodsSn: option.goodsSn, barCode: option.barCode },
+    ...{ unitId: option.unitId || undefined, unitName: option.unitName },
+    ...{ main: option.main, rate: option.rate, isOnSale: option.isOnSale },
+    ...{ factoryPrice: option.factoryPrice, tradePrice: option.tradePrice },
+    lowestTradePrice: option.lowestTradePrice,
+    serialnoEnable: option.serialnoEnable,
+    tempStr: option.idUnitId,
+    isNew: false,
+    related: SINGLE_RELATION_TYPE.relation,
+    skuEnable: option.skuEnable,
+    skuProperty: specs.length > 0 ? option.skuProperty : '',
+    propertyKey: specKeyOf(specs),
+    propertyName: specText(specs),
+  }
+}
+
+/** What the goods item has now, as the members of an import item. */
+function storedPartsOf({ optionList, goodsUnitRelatedList, skuPriceEnable }: MatchedGoods) {
+  const skus = optionList.map(toSku)
+  const specs = skus.flatMap(({ skuProperty }) => parseSkuProperty(skuProperty))
+  const units = uniqueArray(skus, ({ unitId }) => unitId ?? 0)
+  return {
+    skuList: skus,
+    relationGoodsList: skus,
+    skuEnable: specs.length > 0 ? 1 : 0,
+    skuPriceEnable,
+    skuPropertyGroup: uniqueArray(
+      specs.map(({ pid, pname }) => ({ id: pid, name: pname })),
+      'id',
+    ),
+    skuPropertyValue: addValues([], specs.map(toSpecValue)),
+    propertyKeyArr: uniqueArray(
+      skus
+        .filter(({ propertyKey }) => propertyKey)
+        .map(({ propertyKey = '', skuProperty, propertyName }): SpecCombination => ({
+          ...{ key: propertyKey, skuProperty, skuPropertyName: propertyName },
+        })),
+      'key',
+    ),
+    unitInfoList: units.map(({ unitId, unitName, main, rate }) => ({
+      ...{ unitId, unitName, main, rate, isNew: false },
+    })),
+    goodsUnitRelatedList,
+    relatedGoodsUnitRelatedList: goodsUnitRelatedList,
+  } satisfies Partial<ImportItem>
+}
+
+/**
+ * Whether one row without specs stands for a goods item with one SKU: then it needs no number.
+ * With `isAddUnit` the paper counts in a unit that the company does not have.
+ */
+export function singleRelationOf(
+  { goodsList }: Pick<ImportItem, 'goodsList'>,
+  { optionList }: MatchedGoods,
+): ImportItem['isSingleRelate'] {
+  const [row, ...others] = goodsList
+  const [option, ...more] = optionList
+  if (!row || !option || others.length > 0 || more.length > 0) return ''
+  const { unitName, propertyName } = row.originItem
+  if (propertyName || option.skuEnable) return ''
+  if (!unitName) return 'auto'
+  if (row.unitId === undefined) return 'isAddUnit'
+  return row.unitId === option.unitId ? 'auto' : ''
+}
+
+/** The row becomes one unit of a SKU. It keeps its quantity. */
+export function rowAsSku(row: ImportRow, sku: ImportSku, takesStoredPrice: boolean): ImportRow {
+  // A price that the user may not see is not there, which is not 0.
+  const hasStoredPrice = takesStoredPrice && isSet(sku.factoryPrice)
+  return { ...row, ...sku, checked: true, price: hasStoredPrice ? sku.factoryPrice : row.price }
+}
+
+const asUnlinked = (row: ImportRow): ImportRow => ({
+  ...{ ...row, goodsSn: '', checked: false, isNew: true, related: false },
+})
+
+/** `item` is as the paper has it. A row for which the goods item has no SKU waits for the user. */
+export function linkGoods(
+  item: ImportItem,
+  goods: MatchedGoods,
+  goodsRelationType: GoodsRelationType,
+  { findOption, takesStoredPrice }: Linking,
+): ImportItem {
+  const stored = storedPartsOf(goods)
+  const isSingleRelate = singleRelationOf(item, goods)
+  const goodsList = item.goodsList.map((row) => {
+    const option =
+      findOption(row, stored.skuList) ?? (isSingleRelate === 'auto' ? stored.skuList[0] : undefined)
+    return option ? rowAsSku(row, option, takesStoredPrice) : asUnlinked(row)
+  })
+  return {
+    ...item,
+    ...stored,
+    ...{ goodsList, isSingleRelate, goodsRelationType },
+    goodsName: goods.name || item.goodsName,
+    checked: goodsList.some(({ checked }) => checked),
+    relationGoodsSpuId: goods.spuId,
+    relationGoodsName: goods.name,
+  }
+}
+
+const bears = (goods: MatchedGoods, key: string, relationType: RelationType) =>
+  relationType === 'goodsName'
+    ? goods.name === key
+    : goods.optionList.some((option) => option[relationType] === key)
+
+/**
+ * The company's goods item that a goods item of the paper is, if only one can be meant. The back end
+ * does not say what it has found by which text.
+ */
+export function findGoodsOf(
+  item: ImportItem,
+  candidates: readonly MatchedGoods[],
+  relationType: RelationType,
+): MatchedGoods | undefined {
+  if (item.key === NO_DATA_KEY) return undefined
+  const found = candidates.filter((goods) => bears(goods, item.key, relationType))
+  if (found.length < 2) return found[0]
+  const numbers = item.goodsList.flatMap(({ originItem }) => originItem.goodsSn || [])
+  const byNumber = found.filter(({ optionList }) =>
+    optionList.some(({ goodsSn }) => numbers.includes(goodsSn)),
+  )
+  return byNumber.length === 1 ? byNumber[0] : undefined
+}
+
+/** A new goods item that needs nothing but a number: it has a name, and one SKU in a known unit. */
+export const lacksOnlyNumber = (item: ImportItem) =>
+  !item.goodsRelationType && item.goodsName !== '' && item.goodsList.length > 0 && isOneSku(item)
+
+/** Without a number the rows wait until the user has given one. */
+export function withNewNumber(item: ImportItem, goodsSn: string): ImportItem {
+  const skuList = item.skuList.map((sku) => ({ ...sku, goodsSn }))
+  const [sku] = skuList
+  if (!sku || !goodsSn) return { ...item, goodsSn, skuList }
+  const goodsList = item.goodsList.map((row): ImportRow =>
+    isSameSku(row, sku)
+      ? { ...row, goodsSn, related: SINGLE_RELATION_TYPE.add, checked: true }
+      : row,
+  )
+  return { ...item, goodsSn, skuList, goodsList, checked: true }
+}
+
+/** The numbers and the barcodes of the chosen rows, each once. */
+export const codesOf = ({ goodsList }: Pick<ImportItem, 'goodsList'>) => {
+  const chosen = goodsList.filter(({ checked }) => checked)
+  const distinct = (codes: string[]) => uniqueArray(codes.filter(Boolean))
+  return {
+    goodsSns: distinct(chosen.map(({ goodsSn }) => goodsSn)),
+    barCodes: distinct(chosen.map(({ barCode }) => barCode)),
+  }
+}

@@ -1,0 +1,70 @@
+import { GOODS_MAX_NUMBER } from '@/domain/lines/rules/policy'
+import type { SentPurchaseLine } from '@/features/purchases/saveTypes'
+import { decimalAdd } from '@/foundation/core/numbers/decimal'
+import { toNumber } from '@/foundation/core/numbers/exact'
+import type { ImportItem, ImportRow } from '../types'
+import { type Places, rowAmount } from './amounts'
+import { skuKeyOf } from './skus'
+
+const { NINTH, PRICE, AMOUNT } = GOODS_MAX_NUMBER
+
+/** The rows of the paper that go into the order, with their goods items. */
+export const chosenRows = (items: readonly ImportItem[]) =>
+  items
+    .filter(({ checked }) => checked)
+    .flatMap((item) =>
+      item.goodsList.filter(({ checked }) => checked).map((row) => ({ item, row })),
+    )
+
+const isReturned = ({ quantity }: ImportRow) => toNumber(quantity) < 0
+
+function faultOfRow(row: ImportRow, places: Places): string | undefined {
+  const [quantity, price] = [Math.abs(toNumber(row.quantity)), toNumber(row.price)]
+  if (quantity === 0) return '数量不可为0'
+  if (quantity > NINTH) return `数量不可大于${NINTH}`
+  if (price < 0) return '拿货价不可小于0'
+  if (price > PRICE) return `拿货价不可大于${PRICE}`
+  return Math.abs(rowAmount(row, places)) > AMOUNT ? `金额不可大于${AMOUNT}` : undefined
+}
+
+/** Why a purchase or a return would refuse the chosen rows, told by the first of them. */
+export function findRowFault(items: readonly ImportItem[], places: Places): string | undefined {
+  const chosen = chosenRows(items)
+  if (chosen.length === 0) return '请选择商品！'
+  const prices = new Map<string, number>()
+  for (const { item, row } of chosen) {
+    const fault = faultOfRow(row, places)
+    if (fault) return `【${item.goodsName}】${fault}`
+    if (!row.goodsSn) return `【${item.goodsName}】请输入货号`
+    // An order has one line for each unit, and a line has one price.
+    const key = `${item.key} ${skuKeyOf(row)} ${isReturned(row)}`
+    const price = toNumber(row.price)
+    if ((prices.get(key) ?? price) !== price)
+      return `【${item.goodsName}】相同商品暂不支持同时存在2条采购记录`
+    prices.set(key, price)
+  }
+  return undefined
+}
+
+function toLines(rows: readonly ImportRow[]): SentPurchaseLine[] {
+  const lines = new Map<string, SentPurchaseLine>()
+  for (const { goodId = 0, unitId = 0, quantity, price: rowPrice } of rows) {
+    const key = `${goodId}-${unitId}`
+    const price = toNumber(rowPrice)
+    const before = lines.get(key)?.unitQuantity ?? 0
+    lines.set(key, {
+      ...{ goodId, unitId, price, discount: 100, truePrice: price, remark: '', serialNos: [] },
+      unitQuantity: decimalAdd(before, Math.abs(toNumber(quantity)), undefined, true),
+    })
+  }
+  return [...lines.values()]
+}
+
+/** What comes in is a purchase, what goes back a return: both with quantities above 0. */
+export function splitRows(items: readonly ImportItem[]) {
+  const rows = chosenRows(items).map(({ row }) => row)
+  return {
+    purchase: toLines(rows.filter((row) => !isReturned(row))),
+    purchaseReturn: toLines(rows.filter(isReturned)),
+  }
+}
