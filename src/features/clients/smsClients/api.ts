@@ -1,0 +1,52 @@
+import {
+  diraServices,
+  type Envelope,
+  pageOf,
+  type RowsPage,
+  StatusCode,
+  unlessRefused,
+} from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import type { ClientRowReply } from '../types'
+
+const PAGE_SIZE = 500
+
+export interface SmsClient {
+  id: number
+  clientName: string
+  cellphone: string
+}
+
+interface SmsClientQuery {
+  searchKey: string
+  /** Empty for all. */
+  clientItem: number | ''
+  area: string
+}
+
+export async function getSmsClients(page: number, query: SmsClientQuery) {
+  const { searchKey, clientItem, area } = query
+  const reply = await diraServices.postEncode<Partial<RowsPage<ClientRowReply>>>(
+    '/admin/inner/client/clientListConfigPageSizeJSON.ac',
+    {
+      ...{ maxPageSize: PAGE_SIZE, page, clientItem, area },
+      ...{ clientName: searchKey, cellphone: searchKey, clientNamePy: searchKey },
+    },
+  )
+  return pageOf<ClientRowReply, SmsClient>(unlessRefused(reply), (row) => ({
+    id: row.id ?? row.clientId ?? 0,
+    clientName: row.clientName ?? '',
+    cellphone: row.cellphone ?? '',
+  }))
+}
+
+/** The numbers that had a text message in the last days; nothing when they cannot be told. */
+export async function getRecentSmClientPhone(dayNum: number): Promise<string[] | undefined> {
+  type Recent = { list?: { targetCellphone?: string | null }[] | null } | null
+  const { statusCode, object } = await diraServices.fullPathPostEncode<Envelope<Recent>>(
+    `${ServerConfig.cloudServer}/push/mss/sms/zel/getRecentSmClientPhone.ac`,
+    { dayNum, page: 1 },
+  )
+  if (statusCode !== StatusCode.success) return undefined
+  return object?.list?.flatMap(({ targetCellphone }) => targetCellphone ?? [])
+}

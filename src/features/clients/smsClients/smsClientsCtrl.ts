@@ -1,0 +1,119 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { getPositiveInt } from '@/foundation/core/numbers/numberTexts'
+import { toastShow, withSpinner } from '@/foundation/platform'
+import { chooseOne, useFilters, usePagedList, useTicks } from '@/foundation/widgets'
+import { getClientItems } from '@/domain/goods/api/clientItems'
+import type { ClientItem } from '@/domain/goods/types'
+import { getRecentSmClientPhone, getSmsClients, type SmsClient } from './api'
+
+interface SmsClientFilters {
+  clientItem?: Pick<ClientItem, 'id' | 'name'>
+  area?: string
+  /** Leaves out who had a message in this many days. */
+  isFilterRecentPhone: boolean
+  filterRecentPhoneDays?: string
+}
+
+const DEFAULT_DAYS = '7'
+
+const pickClientItem = (current?: Pick<ClientItem, 'id'>) =>
+  chooseOne({
+    title: '客户分类',
+    items: () => getClientItems(),
+    key: ({ id }) => id,
+    text: ({ name }) => name,
+    selected: current?.id,
+  })
+
+export function useSmsClients(props: { ticked?: readonly SmsClient[] }) {
+  const searchKey = ref('')
+  const filters = useFilters<SmsClientFilters>(
+    () => ({ isFilterRecentPhone: false, filterRecentPhoneDays: DEFAULT_DAYS }),
+    (draft) => [
+      {
+        kind: 'picker',
+        key: 'clientItem',
+        label: '客户分类',
+        pick: pickClientItem,
+        text: ({ name }) => name,
+      },
+      { kind: 'text', key: 'area', label: '地区', placeholder: '省、市、区或街道' },
+      { kind: 'switch', key: 'isFilterRecentPhone', label: '不选近期已发过短信的客户' },
+      draft.isFilterRecentPhone && {
+        kind: 'text',
+        key: 'filterRecentPhoneDays',
+        label: '近期天数',
+        placeholder: '天数',
+        uncounted: true,
+      },
+    ],
+  )
+  const list = usePagedList({
+    query: () => ({
+      searchKey: searchKey.value,
+      clientItem: filters.values.value.clientItem?.id ?? ('' as const),
+      area: filters.values.value.area ?? '',
+    }),
+    load: getSmsClients,
+    key: ({ id }) => id,
+  })
+
+  const recentSmClientPhones = shallowRef<ReadonlySet<string>>(new Set())
+  const recentDays = computed(() => {
+    const { isFilterRecentPhone, filterRecentPhoneDays } = filters.values.value
+    return isFilterRecentPhone ? getPositiveInt(filterRecentPhoneDays ?? '') : 0
+  })
+  watch(recentDays, async (days) => {
+    if (days <= 0) return void (recentSmClientPhones.value = new Set())
+    const phones = await withSpinner(getRecentSmClientPhone(days))
+    if (phones && days === recentDays.value) recentSmClientPhones.value = new Set(phones)
+  })
+
+  /** Why a client gets no message, if so. */
+  function hindranceOf({ id, cellphone }: SmsClient): string | undefined {
+    if (id <= 0 || !cellphone) return '未填写手机号'
+    return recentSmClientPhones.value.has(cellphone) ? '近期已发过短信' : undefined
+  }
+  const mayGet = (client: SmsClient) => !hindranceOf(client)
+
+  const ticks = useTicks({ rows: computed(() => list.rows.value.filter(mayGet)), key: list.key })
+  ticks.add(props.ticked ?? [])
+
+  function toggle(client: SmsClient) {
+    const hindrance = hindranceOf(client)
+    if (hindrance && !ticks.has(client)) toastShow(hindrance)
+    else ticks.toggle(client)
+  }
+
+  /** All clients that the search finds, those of later pages too. */
+  async function selectAllClient() {
+    if (ticks.isAll.value && !list.hasMore.value) return ticks.set([])
+    if (!(await withSpinner(list.loadAll()))) return
+    const found = list.rows.value.filter(mayGet)
+    if (found.length === 0) toastShow('暂无录有手机号客户可选')
+    else ticks.set(found)
+  }
+
+  /** Pulling the list begins anew, but for the words that were typed. */
+  function doRefresh() {
+    if (!list.failure.value) {
+      ticks.set([])
+      filters.set({ clientItem: undefined, area: undefined })
+    }
+    return list.refresh()
+  }
+
+  return {
+    searchKey,
+    filters,
+    list: { ...list, refresh: doRefresh },
+    hindranceOf,
+    has: ticks.has,
+    toggle,
+    selection: {
+      selected: computed(() => ticks.selected.value.filter(mayGet)),
+      isAll: computed(() => ticks.isAll.value && !list.hasMore.value),
+      toggleAll: selectAllClient,
+    },
+  }
+}
