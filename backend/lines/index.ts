@@ -4,6 +4,7 @@ import { type Area, type Call, endpoint } from '../frame/area'
 import { ok, optionListPage, type Paging, paging, sliceOf } from '../frame/replies'
 import { findRecords } from './bought'
 import { couponsSchema, goodsOfCoupon } from './coupons'
+import { discountsSchema } from './discounts'
 import type { OrderContext } from './offers'
 import { itemRows, skuRows, unitRows } from './rows'
 import { holdersOfSerialNo, unitsOfCode } from './codes'
@@ -83,8 +84,8 @@ function selectUnits(call: Call) {
 
 /** How a document finds its goods: by search, by barcode and by serial number. */
 export const pickerArea: Area = {
-  schema: couponsSchema,
-  resets: [{ businessRecord: ['coupons'] }],
+  schema: couponsSchema + discountsSchema,
+  resets: [{ businessRecord: ['coupons', 'activities'] }],
   endpoints: [
     ...serialNoEndpoints,
     endpoint('/admin/inner/goods/es/searchGoods.ac', (call) => search(call, false)),

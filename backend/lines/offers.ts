@@ -21,23 +21,6 @@ function readByUnit<Row>(db: Database, sql: string, ...params: (string | number 
   return new Map(rows.map((row) => [unitKey(row.goodsId, row.unitId), row]))
 }
 
-export function runningActivities(db: Database) {
-  const sql = 'SELECT id FROM activities WHERE ? BETWEEN beginTime AND endTime ORDER BY id'
-  return db.all<{ id: number }>(sql, Date.now())
-}
-
-/** A limited-time discount holds for all units of its goods. */
-export function activityPrices(db: Database, activityId: number | undefined, goodsIds: number[]) {
-  const sql = `
-    SELECT goodsId, unitId, activityDiscount FROM activityGoods JOIN goodsUnits USING (goodsId)
-    WHERE activityId = ? AND goodsId ${IN_LIST}`
-  return db.all<{ goodsId: number; unitId: number; activityDiscount: number }>(
-    sql,
-    activityId,
-    JSON.stringify(goodsIds),
-  )
-}
-
 /** Gives the function that says whether one of these SKUs earns and takes the client's points. */
 export function readPointGoods(db: Database, client: ClientRow | undefined, goodsIds: number[]) {
   const sql = `SELECT goodsId FROM goodsWithoutPoints WHERE pointRuleId = ? AND goodsId ${IN_LIST}`

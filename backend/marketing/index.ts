@@ -1,3 +1,4 @@
 import { joinAreas } from '../frame/area'
+import { discountsArea } from './discounts'
 
-export const marketingArea = joinAreas()
+export const marketingArea = joinAreas(discountsArea)

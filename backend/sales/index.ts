@@ -7,7 +7,6 @@ import { orderEndpoints } from './orderEndpoints'
 import { payEndpoints } from './payEndpoints'
 import { priceEndpoints } from './priceEndpoints'
 import { printEndpoints, salePrints } from './prints'
-import { promotionsSchema } from './promotions'
 import { quotationArea } from './quotations'
 import { returnEndpoints } from './returnEndpoints'
 import { seedFixedSales } from './seed/fixedSales'
@@ -19,8 +18,7 @@ import { shareRequests } from './shareRequests'
 
 /** Sale orders from their prices and promotions to their list, notes and revoke. */
 const orderArea: Area = {
-  schema: promotionsSchema + notesSchema,
-  resets: [{ businessRecord: ['activities'] }],
+  schema: notesSchema,
   settings: {
     openGiftConfig: 1,
     discountCalcType: 1,

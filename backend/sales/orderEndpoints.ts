@@ -8,7 +8,7 @@ import { closeWaitingTrades } from '../documents/trades'
 import { type Call, endpoint } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
 import type { Shape } from '../frame/shapes'
-import { runningActivities } from '../lines/offers'
+import { runningActivities } from '../lines/discounts'
 import { orderReply, saveReply } from './readOrder'
 import { saveOrder, whyNotEditable } from './saveOrder'
 

@@ -11,7 +11,8 @@ import { endpoint } from '../frame/area'
 import { ok } from '../frame/replies'
 import { type Database, IN_LIST } from '../frame/database'
 import type { Shape } from '../frame/shapes'
-import { activityPrices, clientPriceRows, runningActivities } from '../lines/offers'
+import { activityPrices } from '../lines/discounts'
+import { clientPriceRows } from '../lines/offers'
 import { applicableCoupons } from './promotions'
 
 function discountsOf(db: Database, clientId: number) {
@@ -48,10 +49,6 @@ export const priceEndpoints = [
     )
     return { goodsPricesList, objClient: { id: client.id, clientName: client.clientName } }
   }),
-
-  endpoint('/admin/inner/marketing/activityRecordListJSON.ac', ({ db }) => ({
-    rows: runningActivities(db),
-  })),
 
   endpoint('/admin/inner/marketing/getGoodsActivityPriceList.ac', ({ db, input }) =>
     ok(activityPrices(db, input.number('activityId'), input.list('goodIds').map(Number))),

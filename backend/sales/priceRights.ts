@@ -28,11 +28,13 @@ function isKnownDiscount(db: Database, line: CheckedLine): boolean {
     SELECT 1 WHERE :discount IN (
       SELECT 100 UNION SELECT discount FROM clients WHERE discount > 0
       UNION SELECT discount FROM clientItemPoints UNION SELECT defaultDiscount FROM pointRules
-      UNION SELECT activityDiscount FROM activityGoods WHERE goodsId = :goodsId)`
+      UNION SELECT activityDiscount FROM activityGoods JOIN skus USING (spuId)
+        WHERE skus.id = :goodsId AND unitId = :unitId)`
   const sold = `SELECT 1 FROM ${SOLD_LINES} AND discount = :discount`
   const follows = truePrice === multiply(multiply(price, 0.01, 12), discount, pricePrecisionOf(db))
   const found = follows
-    ? (db.get(offered, { goodsId, discount }) ?? db.get(sold, { goodsId, unitId, discount }))
+    ? (db.get(offered, { goodsId, unitId, discount }) ??
+      db.get(sold, { goodsId, unitId, discount }))
     : db.get(`${sold} AND truePrice = :truePrice`, { goodsId, unitId, discount, truePrice })
   return found !== undefined
 }

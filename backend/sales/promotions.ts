@@ -5,22 +5,8 @@ import { type DocumentRow, STATE } from '../books/types'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { goodsOfCoupon } from '../lines/coupons'
-import { activityPrices, readPointGoods, runningActivities } from '../lines/offers'
-
-export const promotionsSchema = `
-  CREATE TABLE activities (
-    id INTEGER PRIMARY KEY AUTOINCREMENT,
-    name TEXT NOT NULL,
-    beginTime INTEGER NOT NULL,
-    endTime INTEGER NOT NULL
-  );
-  CREATE TABLE activityGoods (
-    activityId INTEGER NOT NULL REFERENCES activities ON DELETE CASCADE,
-    goodsId INTEGER NOT NULL REFERENCES skus ON DELETE CASCADE,
-    activityDiscount REAL NOT NULL,
-    PRIMARY KEY (activityId, goodsId)
-  );
-`
+import { activityPrices, runningActivities } from '../lines/discounts'
+import { readPointGoods } from '../lines/offers'
 
 type Coupon = Omit<ApplicableCoupon, 'isCanUse' | 'shortage'> & { minConsume: number }
 
@@ -30,7 +16,7 @@ type Coupon = Omit<ApplicableCoupon, 'isCanUse' | 'shortage'> & { minConsume: nu
  */
 export function applicableCoupons(
   db: Database,
-  order: { clientId?: number; ordersSn?: string; lines: Sale['lines'] },
+  order: { clientId?: number; ordersSn?: string; lines: Omit<Sale['lines'][number], 'unitId'>[] },
 ): ApplicableCoupon[] {
   const sql = `
     SELECT couponId, couponCode, couponName, minConsume, benifitAmount, validEnd
@@ -55,12 +41,13 @@ export function applicableCoupons(
 export interface Sale {
   order: OrderHeader
   client: ClientRow | undefined
-  lines: { goodsId: number; trueAmount: number }[]
+  lines: { goodsId: number; unitId: number; trueAmount: number }[]
   /** The order as it was before this save. */
   stored: DocumentRow | undefined
 }
 
-export const amountOf = (lines: Sale['lines']) => add(...lines.map((line) => line.trueAmount))
+export const amountOf = (lines: { trueAmount: number }[]) =>
+  add(...lines.map((line) => line.trueAmount))
 
 function couponAmount(db: Database, { order, client, lines, stored }: Sale): number {
   if (!order.promotionId) return 0
@@ -74,8 +61,9 @@ function amountTakingPoints(db: Database, { client, lines }: Sale): number {
   const goodsIds = lines.map((line) => line.goodsId)
   const takesPoints = readPointGoods(db, client, goodsIds)
   const discounted = activityPrices(db, runningActivities(db)[0]?.id, goodsIds)
-  const isDiscounted = (goodsId: number) => discounted.some((row) => row.goodsId === goodsId)
-  return amountOf(lines.filter(({ goodsId }) => takesPoints(goodsId) && !isDiscounted(goodsId)))
+  const isDiscounted = ({ goodsId, unitId }: Sale['lines'][number]) =>
+    discounted.some((row) => row.goodsId === goodsId && row.unitId === unitId)
+  return amountOf(lines.filter((line) => takesPoints(line.goodsId) && !isDiscounted(line)))
 }
 
 /** What coupon and points pay of a sale, and what it does to the client's points. */

@@ -9,7 +9,7 @@ import { bookSale, seedLine } from './bookSale'
 import { seedCoupons } from './coupons'
 
 /** The limited-time discount that is running. */
-export const ACTIVITY = { id: 1, goodsId: GOODS.giftBox.id, activityDiscount: 80 }
+export const ACTIVITY = { id: 1, activityName: '礼盒限时八折', activityDiscount: 80 }
 
 /**
  * Orders that journeys may rely on, by their remarks. Of the fixed goods they take only water,
@@ -38,15 +38,21 @@ export function fixedOrderSn(db: Database, name: keyof typeof FIXED_ORDERS): str
   return db.value<string>(sql, FIXED_ORDERS[name]) ?? ''
 }
 
-function seedPromotions(db: Database): void {
-  const [beginTime, endTime] = [Date.now() - 7 * DAY, Date.now() + 365 * DAY]
-  const { id, ...goods } = ACTIVITY
-  db.insert('activities', { id, name: '礼盒限时八折', beginTime, endTime })
-  db.insert('activityGoods', { activityId: id, ...goods })
+function seedDiscount(db: Database): void {
+  const { activityDiscount, ...activity } = ACTIVITY
+  db.insert('activities', {
+    ...activity,
+    validBegin: Date.now() - 7 * DAY,
+    validEnd: Date.now() + 365 * DAY,
+    synWechatShop: 1,
+    updaterName: ACCOUNTS.owner.name,
+  })
+  const { spuId, unitId } = GOODS.giftBox
+  db.insert('activityGoods', { activityId: activity.id, spuId, unitId, activityDiscount })
 }
 
 export function seedFixedSales(db: Database): void {
-  seedPromotions(db)
+  seedDiscount(db)
   seedCoupons(db)
   const { tissue, water, candle } = GOODS
   const waterBox = { ...water, ...water.box }
