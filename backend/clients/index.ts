@@ -3,6 +3,7 @@ import { albumEndpoints } from './album'
 import { balanceEndpoint } from './balance'
 import { batchEndpoints } from './batches'
 import { cardsArea } from './cards'
+import { fansArea } from './fans'
 import { ledgerArea } from './ledger'
 import { membersArea } from './members'
 import { pointGoodsEndpoints } from './pointGoods'
@@ -76,6 +77,7 @@ export const clientsArea = joinAreas(
   recordsArea,
   membersArea,
   referrersArea,
+  fansArea,
   routesArea,
   ledgerArea,
   cardsArea,

@@ -5,6 +5,7 @@ import { ok, refuse } from '../frame/replies'
 import type { Shape } from '../frame/shapes'
 import { albumOf } from './album'
 import { readGeneralRule } from './creditPeriods'
+import { followsOf } from './fans'
 import { numbersAsSeenBy, toClient } from './read'
 import { isNameTaken, isNumberTaken, storeClient, storeOpeningDebt, storeScore } from './save'
 
@@ -54,6 +55,7 @@ export const recordEndpoints = [
     return {
       objClient: row ? toClient(db, user, row) : null,
       clientAlbumList: albumOf(db, row?.id),
+      ...(input.text('pageFrom') === 'clientDetail' && followsOf(db, row?.id)),
     }
   }),
 

@@ -29,6 +29,8 @@ const SQL = `
     AND instr(addressDetail, :area)
     AND (:isShopMember IS NULL
       OR (id IN (SELECT clientId FROM shopMembers)) = (:isShopMember = 1))
+    AND (:isComponentUser IS NULL
+      OR EXISTS (SELECT 1 FROM fans WHERE clientId = clientBooks.id) = (:isComponentUser = 1))
     AND (:tagIds = '[]' OR id IN (
       SELECT clientId FROM clientTagRelations WHERE tagId IN (SELECT value FROM json_each(:tagIds))))
   ORDER BY showOrder, coalesce(lastBusinessTime, createTime) DESC, id DESC`
@@ -60,6 +62,7 @@ export function findClients(db: Database, user: User, filter: ClientFilter): Fou
       ...{ clientItem, userId, storeId, status, createTimeBegin, createTimeEnd },
       viewShopState: filter.viewShopState,
       isShopMember: filter.isShopMember,
+      isComponentUser: filter.isComponentUser,
       area: filter.area ?? '',
       tagIds: JSON.stringify(filter.clientTagIds ?? []),
     })
@@ -80,6 +83,7 @@ export const clientFilterOf = (input: Input): ClientFilter => ({
   status: input.number('status'),
   viewShopState: input.number('viewShopState'),
   isShopMember: input.number('isShopMember'),
+  isComponentUser: input.number('isComponentUser'),
   showDebtType: input.number('showDebtType'),
   createTimeBegin: input.number('createTimeBegin'),
   createTimeEnd: input.number('createTimeEnd'),

@@ -1,4 +1,5 @@
 import { joinAreas } from '../frame/area'
+import { officialAccountArea } from './officialAccount'
 import { smsServiceArea } from './sms'
 
-export const messagesArea = joinAreas(smsServiceArea)
+export const messagesArea = joinAreas(smsServiceArea, officialAccountArea)

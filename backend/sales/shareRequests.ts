@@ -1,17 +1,10 @@
-import { randomUUID } from 'node:crypto'
-import { findClient } from '../books/clients'
 import { readAsked } from '../books/documents'
 import { endpoint } from '../frame/area'
-import { ok, refuse } from '../frame/replies'
+import { ok } from '../frame/replies'
 import { miniProgramCode, releasedVersion } from '../session/miniProgram'
 
 /** What WeChat's side does for a shared order. */
 export const shareRequests = [
-  endpoint('/assistantClient/invitateClientAttention.ac', 'clientView', ({ db, input }) => {
-    if (!findClient(db, input.number('clientId'))) refuse('客户不存在')
-    return ok({ shareDate: String(Date.now()), sign: randomUUID() })
-  }),
-
   endpoint('/push/wxa/order/zel/createWxaQrcodeBase64.ac', async (call) => {
     const { uuid, ordersSn } = call.input.json<{ uuid: string; ordersSn: string }>({
       uuid: 'text',

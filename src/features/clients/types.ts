@@ -145,6 +145,8 @@ export interface ClientListQuery {
   viewShopState?: number
   /** 1 is a member of the micro-shop, 2 is not. */
   isShopMember?: number
+  /** 1 is linked to a fan of the official account, 2 is not. */
+  isComponentUser?: number
   /** 1 owes, 2 has money in hand, 3 neither. */
   showDebtType?: number
   createTimeBegin?: number

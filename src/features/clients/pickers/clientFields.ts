@@ -24,6 +24,7 @@ export const CLIENT_FIELDS: FilterField<ClientFilters>[] = [
   shopFilter('storeUser', { ofCompany: true }),
   { kind: 'text', key: 'area', label: '地区', placeholder: '省、市、区或街道' },
   { kind: 'chips', key: 'memberShop', label: '商城会员', options: allOr('是', '否') },
+  { kind: 'chips', key: 'componentUser', label: '公众号粉丝', options: allOr('是', '否') },
   { kind: 'chips', key: 'viewShopState', label: '访问微商城', options: allOr('允许', '禁止') },
   {
     kind: 'period',

@@ -13,6 +13,7 @@ export interface ClientFilters {
   viewShopState: number
   showDebtType: number
   memberShop: number
+  componentUser?: number
   created?: { begin?: number; end?: number }
 }
 
@@ -28,6 +29,7 @@ export function filterQuery(filters: ClientFilters): Omit<ClientListQuery, 'page
     viewShopState: filters.viewShopState || undefined,
     showDebtType: filters.showDebtType || undefined,
     isShopMember: filters.memberShop || undefined,
+    isComponentUser: filters.componentUser || undefined,
     createTimeBegin: filters.created?.begin,
     createTimeEnd: filters.created?.end,
   }

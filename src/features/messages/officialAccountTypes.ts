@@ -1,0 +1,56 @@
+import type { Sent } from '@/foundation/core/http/sent'
+
+/** 1 answers a new follower, 2 any message, 3 a keyword. */
+export type ReplyKind = 1 | 2 | 3
+
+export interface AutoReply {
+  id?: number
+  type: ReplyKind
+  /** The keyword. */
+  replayKey?: string
+  /** How it is matched: a value of `MATCH_TYPES`. */
+  replayMate?: number
+  /** The kind of message that is answered. */
+  requestType?: string
+  replayType?: string
+  /** Plain text with "<br/>" for its line breaks, and with links as anchors of a fixed form. */
+  replayContent: string
+}
+
+export interface ShopPage {
+  pageType: string
+  pageName: string
+  pagePath: string
+}
+
+export interface AccountMenuItem {
+  id?: number
+  name: string
+  /** "view" opens `url`, "click" sends `replyContent`, "miniprogram" opens a page of the shop. */
+  type?: string
+  url?: string | null
+  replyContent?: string | null
+  key?: string | null
+  appid?: string | null
+  pageType?: string | null
+  children?: AccountMenuItem[] | null
+}
+
+export interface FanRow {
+  id: number
+  openid: string
+  nickname: string
+  subscribeTime?: number
+  clientId?: number
+  clientName: string
+}
+
+export type FanReply = Sent<FanRow> & { id: number }
+
+export interface FanQuery {
+  /** One fan, by the client that she is linked to. */
+  id?: number | string
+  nickname?: string
+  startTime?: number
+  endTime?: number
+}
