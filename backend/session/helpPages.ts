@@ -12,6 +12,27 @@ const TRIAL_NOTE = '本文随试用环境提供，正式服务以 Tavrel 发布�
 
 export const HELP_PAGES: HelpPage[] = [
   {
+    key: 'HELP_OPERATION_SALE',
+    name: 'operation-sale',
+    title: '销售单里的公众号',
+    introduction: '客户关注公众号后，开单、发货都会自动通知到微信。',
+    sections: { 邀请关注: ['在销售单详情的“更多”里选“邀请关注公众号”，让客户扫码。'] },
+  },
+  {
+    key: 'HELP_OPERATION_CLIENT',
+    name: 'operation-client',
+    title: '客户管理里的公众号',
+    introduction: '把粉丝与客户关联后，客户才能收到自己的单据和对账单。',
+    sections: { 关联粉丝: ['在客户详情选“公众号粉丝”，从粉丝列表里找到她。'] },
+  },
+  {
+    key: 'HELP_WECHATPLATFORM_MENU',
+    name: 'official-account-menu',
+    title: '怎样设置公众号菜单',
+    introduction: '一级菜单最多3个，每个下面最多5个子菜单。',
+    sections: { 发布失败: ['请先确认公众号已授权，并且每个菜单都设置了内容。'] },
+  },
+  {
     key: 'HELP_MICRO_SHOP',
     name: 'micro-shop',
     title: 'Brindle微商城',

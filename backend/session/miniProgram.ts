@@ -84,7 +84,8 @@ export const miniProgramArea: Area = {
     endpoint('/push/wxa/deposit/zel/getCompanyWxaInfo.ac', ({ db, input }) => {
       if (input.text('type') === 'common') return ok({ wxaAuthInfoVO: { userName: 'gh_corvio' } })
       requireOwnMiniProgram(db)
-      return ok({ wxaAuthInfoVO: { userName: ownUserName(db) } })
+      const authorizerAppid = `wx${ownUserName(db)}`
+      return ok({ wxaAuthInfoVO: { userName: ownUserName(db), authorizerAppid } })
     }),
   ],
   outside: [section],

@@ -48,7 +48,7 @@ export const officialAccountArea: Area = {
   // At most one row, while the account is authorised.
   schema: 'CREATE TABLE officialAccount (nickName TEXT NOT NULL);',
   seed(db, { shop }) {
-    if (shop === 'web') authorizeAccount(db)
+    if (shop === 'web' || shop === 'experience') authorizeAccount(db)
   },
   endpoints: [
     endpoint('/admin/inner/wechat/componentAuthInfo/getAuthInfo.ac', ({ db }) => ok(authInfo(db))),

@@ -86,6 +86,8 @@ export interface ServerConfigRecord extends ServerBases, AccountConfig {
   timOptions: { isLogin: boolean; url: string }
   /** WeChat's name for the maker's own mini program. */
   publicMiniProgramKey: string
+  /** Its app id, by which a link in the official account names it. */
+  publicMiniProgramAppId: string
   /** The same of the mini program in which clients follow their shops. */
   TavrelserviceAssistant: string
 }
@@ -107,6 +109,7 @@ export const ServerConfig = shallowReactive<ServerConfigRecord>({
   jpushCidPrefix: 'zel_cid_',
   timOptions: { isLogin: true, url: String(import.meta.env?.VITE_CHAT_SOCKET ?? '') },
   publicMiniProgramKey: String(import.meta.env?.VITE_MINI_PROGRAM_KEY ?? 'gh_corvio'),
+  publicMiniProgramAppId: String(import.meta.env?.VITE_MINI_PROGRAM_APP_ID ?? 'wxcorvio'),
   TavrelserviceAssistant: String(import.meta.env?.VITE_SERVICE_MINI_PROGRAM ?? 'gh_assistant'),
 })
 

@@ -1,6 +1,5 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { accepted, diraServices, type Envelope, RequestError } from '@/foundation/core/http'
-import type { Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { ShareLinkReply } from '@/foundation/services/sharing/shareLinks'
 
@@ -22,21 +21,6 @@ export async function getOrderLink({ ordersSn: sn, type }: LinkedOrder): Promise
   const link = accepted(reply, '分享失败！')
   if (!link?.shareLink) throw new RequestError('refused', { message: '分享失败！' })
   return { ...link, shareLink: link.shareLink }
-}
-
-export interface Invitation {
-  shareDate: string
-  sign: string
-}
-
-export async function invitateClientAttention(clientId: number): Promise<Invitation> {
-  const reply = await diraServices.post<Envelope<Sent<Invitation> | null>>(
-    '/assistantClient/invitateClientAttention.ac',
-    undefined,
-    { params: { clientId } },
-  )
-  const { shareDate, sign } = accepted(reply) ?? {}
-  return { shareDate: String(shareDate ?? ''), sign: sign ?? '' }
 }
 
 /** WeChat's name for the company's own mini program, or for the public one if it has none. */

@@ -1,30 +1,17 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { isDevelopment, ServerConfig } from '@/foundation/core/serverConfig'
+import { ServerConfig } from '@/foundation/core/serverConfig'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { drawUnseen, renderHtmlToCanvas } from '@/foundation/services/pictures/snapshot'
 import { shareWechatExclusive } from '@/foundation/services/sharing/miniPrograms'
-import { shareMiniProgram } from '@/foundation/services/sharing/shareLinks'
+import { sendCard } from '@/foundation/services/sharing/shopCards'
 import { handleOpenMiniProgram } from '@/foundation/services/sharing/wechat'
 import { orderPagePath, serviceCardPath } from '../rules/orderLinks'
 import { getAppBySys, getOrderLink } from './api'
 import type { SharedOrder } from './types'
 
-const SHARE_FAILED = '分享失败，请检查是否安装微信或者是否开启手机存储权限'
-
 const companyId = () => AppContext.mainUserConfig?.cid ?? 0
-
-/** The web page of every card, for a WeChat that knows no mini programs. */
-export function shopAddress(): string {
-  const address = ServerConfig.brdServer.replace('zelCid', String(AppContext.mainCompany?.id ?? ''))
-  return isDevelopment() ? address.replace('cvo', 'dev') : address
-}
-
-export async function sendCard(card: Parameters<typeof shareMiniProgram>[0]): Promise<void> {
-  const wasSent = await shareMiniProgram({ ...card, webpageUrl: shopAddress() })
-  if (wasSent === false) toastShow(SHARE_FAILED)
-}
 
 const asPicture = async (element: HTMLElement) =>
   (await renderHtmlToCanvas(element)).toDataURL('image/png', 1)

@@ -1,16 +1,7 @@
 import { getDmsDocument } from '@/foundation/core/commonDataInterface'
 import { diraServices, StatusCode, unlessFailed, type Envelope } from '@/foundation/core/http'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 
 const QUIET = { ignoreError: true }
-
-/** Whether the company's own mini program may act for it. */
-export async function isMiniProgramAuthorised(): Promise<boolean> {
-  const { statusCode, object } = await diraServices.fullPathHttpPost<
-    Envelope<{ unauthorized?: number } | null>
-  >(`${ServerConfig.cloudServer}/push/wxa/deposit/zel/getAppBySys.ac`, undefined, QUIET)
-  return statusCode === StatusCode.success && object?.unauthorized === 0
-}
 
 /** What buyers have paid online and the shop has not received yet. */
 export async function getUnsettledAmount(): Promise<number | undefined> {

@@ -6,6 +6,7 @@ import { localStore } from '@/foundation/core/keyValueStore'
 import { setLog, umengOnEventWithLabel, umengOnEventWithParameters } from '@/foundation/core/log'
 import { currentState, go, showConfirm, useScreen } from '@/foundation/platform'
 import { openLink, openLinkInIframe } from '@/foundation/services/links/links'
+import { isMiniProgramAuthorised } from '@/foundation/services/sharing/miniPrograms'
 import { getBrdOrderStatus } from '@/foundation/services/shopOrders/pendingOrders'
 import { getOrdersByDay, getVisitorNumber } from '../figuresApi'
 import { isStillRunning, orderFigures } from '../rules/orderFigures'
@@ -15,7 +16,6 @@ import {
   getBrdBannerData,
   getShopCases,
   getUnsettledAmount,
-  isMiniProgramAuthorised,
   type PublishedLink,
 } from './api'
 import { useShopSharing } from './sharing'

@@ -64,6 +64,16 @@ export async function getBrdMiniProgramState({ version }: { version?: string } =
   return reply?.statusCode === StatusCode.success && isNewEnough(reply.object, version)
 }
 
+/** Whether the company's own mini program may act for it. */
+export async function isMiniProgramAuthorised(): Promise<boolean> {
+  const { statusCode, object } = await diraServices.fullPathHttpPost<
+    Envelope<{ unauthorized?: number } | null>
+  >(`${ServerConfig.cloudServer}/push/wxa/deposit/zel/getAppBySys.ac`, undefined, {
+    ignoreError: true,
+  })
+  return statusCode === StatusCode.success && object?.unauthorized === 0
+}
+
 /** The cover of a mini program's card. Nothing when it failed, which has been told. */
 export async function getMiniProgramCover(url: string): Promise<string | undefined> {
   if (isOnHost('videoHost', url) || !isOnHost('ownPictureDomain', url)) return url

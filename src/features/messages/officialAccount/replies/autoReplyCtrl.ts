@@ -1,0 +1,43 @@
+import { ref } from 'vue'
+import { setLog } from '@/foundation/core/log'
+import { defineWindow, showAlert, useScreen } from '@/foundation/platform'
+import { usePagedList } from '@/foundation/widgets'
+import { getAutoReplyList } from '../../officialAccountApi'
+import type { AutoReply, ReplyKind } from '../../officialAccountTypes'
+
+export const REPLY_KINDS: { value: ReplyKind; text: string }[] = [
+  { value: 1, text: '被关注回复' },
+  { value: 2, text: '收到消息回复' },
+  { value: 3, text: '关键词' },
+]
+
+const openEditor = defineWindow(() => import('./ReplyWindow.vue'))
+
+const LOGS: Partial<Record<ReplyKind, [key: string, label: string]>> = {
+  2: ['add_message_received', '点击收到消息回复【新增】'],
+  3: ['add_keyword', '点击关键词【新增】'],
+}
+
+export function useAutoReplies() {
+  const { name } = useScreen()
+  const type = ref<ReplyKind>(1)
+  const list = usePagedList({
+    query: () => ({ type: type.value }),
+    load: (page) => getAutoReplyList(type.value, page),
+    key: (reply) => reply.id ?? 0,
+  })
+
+  async function addOrEditReci(row?: AutoReply) {
+    const log = LOGS[type.value]
+    if (log) setLog(name, ...log)
+    if (!row && type.value === 1 && list.rows.value.length > 0) {
+      return showAlert('已存在被关注回复,请编辑')
+    }
+    await openEditor({
+      reply: row ?? { type: type.value, replayContent: '' },
+      reload: list.refresh,
+    })
+  }
+
+  return { type, list, addOrEditReci }
+}

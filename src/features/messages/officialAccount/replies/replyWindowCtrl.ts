@@ -1,0 +1,68 @@
+import { ref, shallowRef } from 'vue'
+import { showConfirm, toastShow, useSave } from '@/foundation/platform'
+import { deleteAutoReply, saveOrUpdateAutoReply } from '../../officialAccountApi'
+import type { AutoReply } from '../../officialAccountTypes'
+import { contentObjection, keywordObjection } from '../editor/replyText'
+
+export const MATCH_TYPES = [
+  { value: 1, text: '完全匹配' },
+  { value: 2, text: '包含关键词' },
+]
+
+/** The kinds of message that WeChat tells apart. */
+export const TRIGGERS = [
+  { value: 'text', text: '文字' },
+  { value: 'image', text: '图片' },
+  { value: 'voice', text: '语音' },
+  { value: 'video', text: '视频' },
+]
+
+export function useReplyWindow(opened: AutoReply, reload: () => unknown, close: () => void) {
+  const saved = shallowRef(opened)
+  const keyword = ref(opened.replayKey ?? '')
+  const content = ref(opened.replayContent)
+  const matchType = ref(opened.replayMate ?? 1)
+  const matchTypeTrigger = ref(opened.requestType ?? 'text')
+  const { saving, run } = useSave()
+
+  const isChanged = () =>
+    keyword.value !== (saved.value.replayKey ?? '') || content.value !== saved.value.replayContent
+
+  function draft(): AutoReply {
+    const { type } = saved.value
+    const kept = { ...saved.value, replayType: 'text', replayContent: content.value }
+    if (type === 3) {
+      const replayKey = keyword.value
+      return { ...kept, replayKey, replayMate: matchType.value, requestType: 'text' }
+    }
+    return { ...kept, requestType: type === 2 ? matchTypeTrigger.value : 'text' }
+  }
+
+  /** A new reply closes its window; one that was there before stays open. */
+  const save = () =>
+    run(async (ticket) => {
+      const objection =
+        (saved.value.type === 3 && keywordObjection(keyword.value)) ||
+        contentObjection(content.value)
+      if (objection) return toastShow(objection)
+      const isNew = !saved.value.id
+      saved.value = await saveOrUpdateAutoReply(draft(), ticket)
+      toastShow('保存成功', { duration: 'short' })
+      reload()
+      if (isNew) close()
+    })
+
+  const remove = () =>
+    run(async () => {
+      const { id } = saved.value
+      if (!id || !(await showConfirm('确认删除?', { danger: true }))) return
+      toastShow((await deleteAutoReply(id)) || '删除成功', { duration: 'short' })
+      reload()
+      close()
+    })
+
+  return {
+    ...{ saved, keyword, content, matchType, matchTypeTrigger },
+    ...{ isChanged, saving, save, remove },
+  }
+}

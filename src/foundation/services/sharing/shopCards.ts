@@ -1,0 +1,19 @@
+import { AppContext } from '@/foundation/core/appContext'
+import { isDevelopment, ServerConfig } from '@/foundation/core/serverConfig'
+import { toastShow } from '@/foundation/platform'
+import { shareMiniProgram } from './shareLinks'
+
+const SHARE_FAILED = '分享失败，请检查是否安装微信或者是否开启手机存储权限'
+
+/** The company's micro-shop on the web. */
+export const shopPage = () =>
+  ServerConfig.brdServer.replace('zelCid', String(AppContext.mainCompany?.id ?? ''))
+
+/** The web page of every card, for a WeChat that knows no mini programs. */
+const fallbackPage = () => (isDevelopment() ? shopPage().replace('cvo', 'dev') : shopPage())
+
+/** Sends a page of a mini program as a card, and tells when that fails. */
+export async function sendCard(card: Parameters<typeof shareMiniProgram>[0]): Promise<void> {
+  const wasSent = await shareMiniProgram({ ...card, webpageUrl: fallbackPage() })
+  if (wasSent === false) toastShow(SHARE_FAILED)
+}
