@@ -1,3 +1,6 @@
 import { joinAreas } from '../frame/area'
+import { chatArea } from './chat'
+import { guideArea } from './guide'
+import { profileArea } from './profile'
 
-export const assistantArea = joinAreas()
+export const assistantArea = joinAreas(chatArea, guideArea, profileArea)

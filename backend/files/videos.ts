@@ -33,12 +33,15 @@ export function addVideoFile(db: Database, bytes: Uint8Array, transcodingMs = 0)
   return { id, ossVideoId }
 }
 
-/** A player asks for a video piece by piece. The file goes out as it came. */
-export function serveVideo(databases: Database[], url: string, range = ''): Response {
+/** The file goes out as it came. */
+export function serveVideo(databases: Database[], url: string, range?: string): Response {
   const sql = 'SELECT bytes FROM videos WHERE url = ?'
   const [video] = databases.flatMap((db) => db.all<{ bytes: ArrayBuffer }>(sql, url))
-  if (!video) return new Response(null, { status: 404 })
-  const bytes = new Uint8Array(video.bytes)
+  return video ? sendVideo(new Uint8Array(video.bytes), range) : new Response(null, { status: 404 })
+}
+
+/** A player asks for a video piece by piece. */
+export function sendVideo(bytes: Uint8Array<ArrayBuffer>, range = ''): Response {
   const headers = new Headers({
     'Content-Type': 'video/mp4',
     'Accept-Ranges': 'bytes',

@@ -133,7 +133,7 @@ type FullRow = GoodsRow &
 const FULL_ROWS = `
   SELECT goods.*, description, spus.showOrder, skuPriceEnable, skuSysAttrEnable, shelfLifeType,
     expiredWarning, expiredWarningType, originAddress, startingAge, endAge, homeTextileType,
-    postStatus, postContent, (SELECT json_group_array(categoryId ORDER BY position)
+    sellPoint, postStatus, postContent, (SELECT json_group_array(categoryId ORDER BY position)
       FROM spuCategories WHERE spuId = spus.id) AS categoryIds
   FROM json_each(?) AS wanted
   JOIN goods ON goods.id = wanted.value
@@ -142,7 +142,8 @@ const FULL_ROWS = `
 
 function splitRow(row: FullRow, specValues: SkuSpecValue[], locations: StorageLocations[]) {
   const { shelfLife, shelfLifeType, expiredWarning, expiredWarningType, ...withoutTimes } = row
-  const { originAddress, startingAge, endAge, homeTextileType, ...withoutOrigin } = withoutTimes
+  const { originAddress, startingAge, endAge, homeTextileType, sellPoint, ...withoutOrigin } =
+    withoutTimes
   const { postStatus, postContent, wechatShopOnsaleStatus, ...withoutPost } = withoutOrigin
   const { unitId, lowestTradePrice, createTime, updateTime, position, ...base } = withoutPost
   const goodsVO: GoodsVO = {
@@ -160,7 +161,7 @@ function splitRow(row: FullRow, specValues: SkuSpecValue[], locations: StorageLo
   const goodsExtraVO: GoodsExtra = {
     ...{ id: row.id, goodsSn: row.goodsSn, batchEnable: row.batchEnable },
     ...{ shelfLife, shelfLifeType, expiredWarning, expiredWarningType },
-    ...{ originAddress, startingAge, endAge, homeTextileType },
+    ...{ originAddress, startingAge, endAge, homeTextileType, sellPoint },
     ...{ postStatus, postContent, wechatShopOnsaleStatus },
   }
   return { goodsVO, goodsExtraVO }

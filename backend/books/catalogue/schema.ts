@@ -68,6 +68,7 @@ export const goodsSchema = `
     expiredWarning INTEGER,
     expiredWarningType INTEGER NOT NULL DEFAULT 2,
     originAddress TEXT NOT NULL DEFAULT '',
+    sellPoint TEXT NOT NULL DEFAULT '',
     startingAge INTEGER,
     endAge INTEGER,
     homeTextileType INTEGER,

@@ -18,6 +18,7 @@ const KEPT = `
   wechatShop deliveryFeeTemplets
   shopDocuments shopPaymentDefaults eshops
   smsAccount smsTemplates smsCategories smsConfigs smsInvitation
+  agentConfig aiTags
   bulletins bulletinPictures messages feedback consultant systemResets accountDeletion
 `.split(/\s+/)
 

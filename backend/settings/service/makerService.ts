@@ -1,5 +1,5 @@
 import { html } from 'hono/html'
-import type { Consultant } from '@/features/settings/help/types'
+import type { Consultant } from '@/foundation/services/adviser/consultant'
 import { STORE_PATH } from '../../files/pictures'
 import { MEGABYTE, storageOf } from '../../files/storage'
 import { endpoint, type Area } from '../../frame/area'

@@ -140,6 +140,10 @@ const SETTINGS = {
   newClientViewShopOrAlbum: toggle(),
   accessControlViewShopPrice: toggle(),
 
+  // The AI assistant
+  /** The company lets it read the records of its clients and goods. */
+  aiAnalysisAuthorization: toggle(),
+
   // The app as a whole. Numbers are written by the checked copies in `ServerConfig`.
   currencySymbol: text('¥'),
   pricePrecision: figure(2),

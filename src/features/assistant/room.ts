@@ -1,5 +1,7 @@
 import type { Room } from '@/foundation/platform'
+import { assistantScreens } from './assistantScreens'
 
 export default {
-  screens: {},
+  afterLogin: [async () => (await import('./profile/afterLogin')).afterLogin()],
+  screens: { ...assistantScreens },
 } satisfies Room

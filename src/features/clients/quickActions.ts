@@ -5,6 +5,7 @@ import { device } from '@/foundation/core/device'
 import { go, showAlert, toastShow } from '@/foundation/platform'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { aForAccResource } from '@/foundation/session/functionTaps'
+import { Menu } from '@/foundation/session/menu'
 import { composeSms, dial } from '@/foundation/services/links/phoneLinks'
 import { toClientChoice } from './api'
 import type { Client } from './types'
@@ -61,6 +62,22 @@ export const contactActions = (client: Reachable) =>
     icon: way.icon,
     run: () => reachUnlessHidden(client, way),
   }))
+
+/** Has the AI assistant write to her, where the company has it. */
+export const careActions = ({ id: clientId, clientName }: Pick<Client, 'id' | 'clientName'>) =>
+  Menu.AIASSISTANT.entranceHide
+    ? []
+    : [
+        {
+          text: '写关怀',
+          icon: 'edit',
+          run: () =>
+            go('eventmenu.aiAssistant', {
+              tabId: 4,
+              client: JSON.stringify({ clientId, clientName }),
+            }),
+        },
+      ]
 
 export const editClient = ({ id }: Pick<Client, 'id'>) => go(industryRouter.clientEdit, { id })
 

@@ -143,6 +143,8 @@ export interface GoodsExtra {
   startingAge: Figure | null
   endAge: Figure | null
   homeTextileType: number | null
+  /** What speaks for the goods. The editor leaves it as it is. */
+  sellPoint?: string
   postStatus: Flag
   postContent: string
   wechatShopOnsaleStatus: Flag

@@ -1,10 +1,3 @@
-/** The maker's employee who looks after the company. Without a name there is none. */
-export interface Consultant {
-  counselorName?: string | null
-  jobWechat?: string | null
-  jobCellphone?: string | null
-}
-
 /** `key` is its caption, `name` what is shown, and `value` the link behind it, if any. */
 export interface AboutEntry {
   key: string

@@ -177,3 +177,45 @@ describe('a save whose answer is lost', () => {
     expect(saves()).toHaveLength(2)
   })
 })
+
+describe('a stream of events', () => {
+  const bytes = new TextEncoder().encode('data: 一二\n\ndata: 三\n\n')
+  const sendPieces = (size: number) =>
+    fetch.mockImplementation(async () => {
+      const stream = new ReadableStream<Uint8Array>({
+        start(controller) {
+          for (let at = 0; at < bytes.length; at += size) {
+            controller.enqueue(bytes.slice(at, at + size))
+          }
+          controller.close()
+        },
+      })
+      return new Response(stream)
+    })
+
+  async function hear(texts: string[] = []) {
+    for await (const text of await diraServices.fullPathEventStream('https://x.example/a', {})) {
+      texts.push(text)
+    }
+    return texts
+  }
+
+  it('gives each event whole, even where a character is cut', async () => {
+    sendPieces(4)
+    expect(await hear()).toEqual(['一二', '三'])
+  })
+
+  it('fails when it is refused, and when it falls silent', async () => {
+    fetch.mockResolvedValueOnce(new Response('', { status: 500 }))
+    await expect(hear()).rejects.toMatchObject({ kind: 'failed', status: 500 })
+
+    vi.useFakeTimers()
+    fetch.mockImplementationOnce(
+      (_address, { signal }) =>
+        new Promise((_, reject) => signal?.addEventListener('abort', () => reject(new Error()))),
+    )
+    const silent = expect(hear()).rejects.toMatchObject({ kind: 'noReply' })
+    await vi.advanceTimersByTimeAsync(60_000)
+    await silent
+  })
+})

@@ -122,6 +122,9 @@ export const diraServices = {
   fullPathHttpGet,
   fullPathHttpPut: <Reply>(address: string, options?: RequestOptions) =>
     perform<Reply>({ method: 'PUT', address, timeout: ServerConfig.httpTimeout }, options),
+  /** For a reply that arrives piece by piece: `for await (const text of await …)`. */
+  fullPathEventStream: async (address: string, body: object) =>
+    (await import('./eventStream')).openEventStream(address, body),
 
   /** For the lists that many screens share. Whoever changes such a list removes its path. */
   httpCacheGet: {

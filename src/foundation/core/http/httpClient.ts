@@ -47,7 +47,11 @@ export function isOwnServer(address: string): boolean {
   return origin !== undefined && servers.some((key) => originOf(ServerConfig[key]) === origin)
 }
 
-function headersFor({ address, headers, withoutSession }: HttpRequest): Record<string, string> {
+export function headersFor({
+  address,
+  headers,
+  withoutSession,
+}: HttpRequest): Record<string, string> {
   const page = location.href
   return {
     'tz-referer': 'appVQJson',
@@ -92,11 +96,19 @@ function exchange(request: HttpRequest) {
 let sessionNumber = 0
 onSessionEnd(() => sessionNumber++)
 
+/** Answers a check that throws once the session of this moment has ended. */
+export function watchSession(): () => void {
+  const askedIn = sessionNumber
+  return () => {
+    if (askedIn !== sessionNumber) throw new RequestError('dropped')
+  }
+}
+
 /** Sends one request with the session and gives its decoded body. It neither logs nor tells. */
 export async function sendRequest<Body>(request: HttpRequest): Promise<Body> {
-  const askedIn = sessionNumber
+  const checkSession = watchSession()
   const reply = await exchange(request)
-  if (askedIn !== sessionNumber) throw new RequestError('dropped')
+  checkSession()
   if (!reply) throw new RequestError('noReply')
 
   const { response, body } = reply

@@ -1,0 +1,54 @@
+import { expect, it } from 'vitest'
+import type { ReplyEvent } from '@/features/assistant/assistantTypes'
+import { GOODS } from '../books/catalogue/seed/fixedGoods'
+import { ACCOUNTS } from '../session/accounts'
+import { openSession } from '../session/sessions'
+import { testShop } from '../testShop'
+import { FAILING_QUESTION, REFUSED_QUESTION } from './replies'
+
+const { db, app, asOwner } = testShop()
+
+async function ask(appId: string, query: string): Promise<ReplyEvent[]> {
+  const headers = { ZELSessionSID: openSession(db, ACCOUNTS.owner.id) }
+  const body = JSON.stringify({ appId, query, beautifyQuery: query })
+  const response = await app.request('/cloud/ths/zel/ai/aiChat.ac', {
+    method: 'POST',
+    headers,
+    body,
+  })
+  const events = (await response.text()).split('\n\n').filter(Boolean)
+  return events.map((event) => JSON.parse(event.replace('data: ', '')))
+}
+
+it('streams a reply that is cut inside an escape, and keeps it', async () => {
+  const events = await ask('IMSellPoint', '写卖点')
+  const pieces = events.map(({ object }) => object?.reply ?? '')
+  expect(pieces.some((piece) => piece.endsWith('\\'))).toBe(true)
+  const last = events[events.length - 1]?.object
+  expect(pieces.join('')).toBe(last?.aiCallDtVO?.rawReply)
+  expect(JSON.parse(pieces.join('')).relevant_sections[0].content_excerpt).toMatch(
+    /^示例文案，非AI生成/,
+  )
+
+  await ask('IMSellPoint', FAILING_QUESTION)
+  expect(await ask('IMSellPoint', REFUSED_QUESTION)).toMatchObject([{ statusCode: 0 }])
+  const history = await asOwner('/ths/zel/ai/getAiChatWindowInfo.ac', { appId: 'IMSellPoint' })
+  expect(history.object).toMatchObject({
+    aiCallDtListContainer: { rows: [{ beautifyQuery: FAILING_QUESTION }, { status: 1 }] },
+  })
+})
+
+it('lets nobody replace a profile that she has not read', async () => {
+  const path = '/ai/saveOrUpdateAgentConfig.ac'
+  const { object } = await asOwner<{ object: { id: number } }>(path, { config: '{"a":1}' })
+  expect(await asOwner(path, { config: '{}' })).toMatchObject({ statusCode: 0 })
+  expect(await asOwner(path, { config: '{"a":2}', id: object.id })).toMatchObject({ statusCode: 1 })
+  expect(await asOwner('/ai/getAgentConfig.ac')).toMatchObject({ object: { config: '{"a":2}' } })
+})
+
+it('keeps a selling point for all SKUs of its goods item', async () => {
+  const { goodsSn, id } = GOODS.chips
+  await asOwner('/admin/inner/goods/updateGoodsExtra.ac', { goodsSn, sellPoint: '脆' })
+  const sku = await asOwner(`/admin/inner/goods/getGoodsSkuJsonById.ac?id=${id}`)
+  expect(sku).toMatchObject({ goodsExtraVO: { sellPoint: '脆' } })
+})

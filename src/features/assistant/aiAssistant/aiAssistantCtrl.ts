@@ -1,0 +1,245 @@
+import { computed, nextTick, onScopeDispose, ref } from 'vue'
+import { setting } from '@/domain/company/settings'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { setAliLog } from '@/foundation/core/log'
+import { parseJson } from '@/foundation/core/text/texts'
+import {
+  defineWindow,
+  go,
+  keyboardHide,
+  reportFailure,
+  showAlert,
+  toastShow,
+  useScreen,
+} from '@/foundation/platform'
+import { getMyCounselorInfo, myCounselorInfo } from '@/foundation/services/adviser/consultant'
+import { openLink, openLinkInIframe } from '@/foundation/services/links/links'
+import { Menu } from '@/foundation/session/menu'
+import { showMenu } from '@/foundation/widgets'
+import { getDmsIMAssistantConfigs } from '../assistantApi'
+import type {
+  AiChatMessage,
+  AssistantDocument,
+  AssistantTabId,
+  AssistantTip,
+  TopTip,
+} from '../assistantTypes'
+import { addFirstCategory } from '../profile/agentProfile'
+import { AI_ASSISTANT_PAGE_LIST } from '../rules/tabs'
+import { matchingTip, tipsOfIndustry } from '../rules/tips'
+import { openAiFullScreen } from '../video/players'
+import { useSubjects } from './subjects'
+import { useIndustry } from './useIndustry'
+import { type Talk, useTalk } from './useTalk'
+
+const openConsent = defineWindow(() => import('./ConsentWindow.vue'))
+
+const LAST_TAB = 'aiAssistantTab'
+const ANOTHER_TEXT = '换文案'
+
+export function useAiAssistant() {
+  const screen = useScreen<'eventmenu.aiAssistant'>()
+  const subjects = useSubjects()
+  const { checkedClientObj, checkedGoodsObj, checkedImage } = subjects
+  let published: AssistantDocument = {}
+
+  const industry = useIndustry(() => published, {
+    apply(industryId) {
+      const tips = tipsOfIndustry(published, industryId)
+      for (const talk of talks) talk.tips = tips.find(({ id }) => id === talk.id) ?? talk.tips
+    },
+    onChange: () => (selected.value.requestParam.taskId = undefined),
+  })
+
+  function subjectOf(id: AssistantTabId) {
+    const trade = industry.saved.value
+    if (id === 'IMCustomer') {
+      const { clientId, clientName } = checkedClientObj.value ?? {}
+      return { ...trade, clientId, clientName, title: clientName && `写给${clientName}` }
+    }
+    if (id !== 'IMSellPoint' || !checkedGoodsObj.value) return trade
+    const { goodId, name, goodsSn } = checkedGoodsObj.value
+    const urlList = checkedImage.value ? [checkedImage.value.url] : []
+    return { ...trade, businessId: goodId, name, goodsSn, urlList, title: name }
+  }
+
+  const talks = AI_ASSISTANT_PAGE_LIST.map((tab) => useTalk(tab, () => subjectOf(tab.id)))
+  const [first] = talks as [Talk, ...Talk[]]
+  const tabId = ref<AssistantTabId>(first.id)
+  const selected = computed(() => talks.find(({ id }) => id === tabId.value) ?? first)
+  const talkOf = (id?: unknown) => talks.find((talk) => talk.id === id) ?? first
+
+  const logVisit = (event: string) => setAliLog(screen.name, `${event}_${selected.value.id}`)
+
+  /** Answers whether the user may go there now. She can give the consent that is missing. */
+  async function mayOpen({ id }: Talk): Promise<boolean> {
+    if (id !== 'IMCustomer' && id !== 'IMSellPoint') return true
+    if (id === 'IMCustomer' && !getUserAccResource(Menu.CLIENTSUPPORT.authority)) {
+      toastShow('权限不足，请联系贵公司负责人进行授权！')
+      return false
+    }
+    return setting('aiAnalysisAuthorization')
+  }
+
+  /** Shows a tab. `then` follows its first reading of the history. */
+  async function changePageTitle(talk: Talk, then?: () => unknown): Promise<void> {
+    if (talk.tips.canClick === false) return showAlert('该功能暂未开放')
+    // Also for a tab that is refused: the strip shows what was tapped until it is told otherwise.
+    tabId.value = talk.id
+    if (!(await mayOpen(talk))) {
+      await nextTick()
+      tabId.value = first.id
+      const isConsentMissing =
+        getUserAccResource(Menu.CLIENTSUPPORT.authority) || talk.id !== 'IMCustomer'
+      if (isConsentMissing && (await openConsent())) {
+        const customer = talkOf('IMCustomer')
+        await changePageTitle(customer, customer.getList)
+      }
+      return
+    }
+    logVisit('IMAssistant_Visit')
+    if (talk.isInit) return
+    talk.isInit = true
+    if (await talk.getHistory()) void then?.()
+  }
+
+  const isSubjectMissing = ({ id }: Talk) =>
+    (id === 'IMCustomer' && !checkedClientObj.value) ||
+    (id === 'IMSellPoint' && !checkedGoodsObj.value)
+
+  async function clickTips(talk: Talk, tip: AssistantTip, shown = tip.value) {
+    if (talk.isDisabled) return showAlert('请等待对话结束')
+    if (isSubjectMissing(talk)) return chooseFor(talk)
+    const { value, valueV2, defaultGuideType } = tip
+    Object.assign(talk.requestParam, {
+      ...{ query: valueV2 || value, beautifyQuery: shown, defaultGuideType },
+    })
+    await talk.getList()
+  }
+
+  function problemOf(talk: Talk): string | undefined {
+    if (talk.isDisabled) return '请等待对话结束后再输入'
+    if (!talk.inputContent.trim()) return '请输入提问内容后再发送'
+    if (talk.id === 'IMCustomer' && !checkedClientObj.value) return '先选择客户后再发送'
+    return undefined
+  }
+
+  async function inputQuery(talk: Talk) {
+    const problem = problemOf(talk)
+    if (problem) {
+      keyboardHide()
+      return showAlert(problem)
+    }
+    logVisit('IMAAssistant_SendMessage')
+    const text = talk.inputContent.trim()
+    talk.inputContent = ''
+    const tip = matchingTip(talk.tips.beforeIMTips ?? [], text)
+    if (tip) return clickTips(talk, tip, text)
+    Object.assign(talk.requestParam, { query: text, beautifyQuery: text, defaultGuideType: '' })
+    await talk.getList()
+  }
+
+  /** A new subject has a new text written at once. */
+  async function chooseSubject(talk: Talk, choose: () => Promise<boolean>) {
+    if (talk.isDisabled) return showAlert('请等待对话结束')
+    if (!(await choose())) return
+    talk.startAnew()
+    await talk.getList()
+  }
+
+  const chooseFor = (talk: Talk) =>
+    chooseSubject(
+      talk,
+      talk.id === 'IMCustomer' ? subjects.openClientModal : subjects.openGoodsModal,
+    )
+
+  const changeImage = (talk: Talk, reply: AiChatMessage) =>
+    chooseSubject(talk, () => subjects.openImageGalleryModal(reply))
+
+  async function changeReply(talk: Talk, wish: string) {
+    if (talk.isDisabled) return showAlert('请等待对话结束')
+    if (isSubjectMissing(talk)) return chooseFor(talk)
+    const query = wish === ANOTHER_TEXT ? '帮我再重新生成新文案，风格需要有点变化' : wish
+    Object.assign(talk.requestParam, { query, beautifyQuery: wish })
+    await talk.getList()
+  }
+
+  async function clickTopTip({ link, openLinkType, iframeTitle, phoneUrl }: TopTip) {
+    switch (openLinkType || 'iframe') {
+      case 'iframe':
+        return openLinkInIframe(iframeTitle || 'AI引流助手', link)
+      case 'inApp':
+        return openLink(link, true)
+      case 'outApp':
+        return openLink(link)
+      case 'video':
+        return openAiFullScreen({ videoLink: link, phoneUrl })
+    }
+  }
+
+  async function onLoadChangePageTitle() {
+    const { tabId: number = 0, inputContent, client, goods } = screen.params
+    const talk = talks[number - 1]
+    if (!talk) {
+      const saved = localStore.getJson(LAST_TAB, isRecord)
+      return changePageTitle(talkOf(saved?.id))
+    }
+    if (inputContent) {
+      return changePageTitle(talk, () => {
+        talk.inputContent = inputContent
+        return inputQuery(talk)
+      })
+    }
+    const sent = parseJson(talk.id === 'IMCustomer' ? client : goods)
+    if (talk.id === 'IMCustomer' && isRecord(sent) && sent.clientId) {
+      const { clientId, clientName } = sent
+      checkedClientObj.value = { clientId: Number(clientId), clientName: String(clientName ?? '') }
+      return changePageTitle(talk, talk.getList)
+    }
+    if (talk.id === 'IMSellPoint' && isRecord(sent) && sent.goodsId) {
+      const { goodsId, goodsName, goodsSn } = sent
+      const chosen = { goodId: Number(goodsId), name: String(goodsName), goodsSn: String(goodsSn) }
+      subjects.changeGoods(chosen)
+      void subjects.showCover(chosen)
+      return changePageTitle(talk, talk.getList)
+    }
+    return changePageTitle(talk)
+  }
+
+  /** What the assistant knows of the shop. Nothing of it holds a conversation up. */
+  async function getToKnowShop() {
+    published = await getDmsIMAssistantConfigs()
+    industry.applyOfProfile()
+    const isNewlyNamed = await addFirstCategory().catch(reportFailure)
+    if (!isNewlyNamed) await industry.generateSuffix().catch(reportFailure)
+  }
+
+  async function start() {
+    void getMyCounselorInfo({})
+    await Promise.all([onLoadChangePageTitle(), getToKnowShop()])
+    await industry.getUserIndustryConfig()
+  }
+  void start()
+  screen.onStale('agentProfile', industry.generateSuffix)
+  onScopeDispose(() => localStore.setJson(LAST_TAB, { id: tabId.value }))
+
+  const openMenu = (tap: Event) =>
+    showMenu(tap, [
+      { text: '行业设置', run: industry.showIndustryConfigModal },
+      { text: '店铺资料', run: () => go('eventmenu.aiAssistantSetting') },
+      ...(myCounselorInfo.value.counselorName
+        ? [{ text: '专属顾问', run: () => go('eventmenu.exclusiveConsultant') }]
+        : []),
+    ])
+
+  return {
+    ...{ talks, tabId, selected, checkedClientObj, checkedGoodsObj, checkedImage },
+    aiAssistantNameSuffix: industry.aiAssistantNameSuffix,
+    profileNames: industry.profileNames,
+    ...{ changePageTitle, clickTips, inputQuery, chooseFor, changeImage, changeReply },
+    ...{ clickTopTip, openMenu, ANOTHER_TEXT },
+  }
+}
+
+export type AiAssistant = ReturnType<typeof useAiAssistant>

@@ -1,0 +1,121 @@
+import { getDmsDocument } from '@/foundation/core/commonDataInterface'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  isRequestFailure,
+  pageOf,
+  RequestError,
+  type RowsPage,
+  StatusCode,
+  unlessFailed,
+  withoutEmptyFields,
+} from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { parseJson } from '@/foundation/core/text/texts'
+import { getGoodsMedia } from '@/domain/goods/api/media'
+import { picturesOf } from '@/domain/goods/rules/mediaList'
+import type { MediaItem } from '@/domain/goods/types'
+import type {
+  AiQuestion,
+  AssistantDocument,
+  AssistantTabId,
+  ClientSubject,
+  GoodsSubject,
+  HistoryRow,
+  IndustryConfig,
+} from './assistantTypes'
+
+const onCloud = (path: string) => ServerConfig.cloudServer + path
+
+/** The assistant works on without what the maker publishes for it. */
+export async function getDmsIMAssistantConfigs(): Promise<AssistantDocument> {
+  const documents = await unlessFailed(getDmsDocument<AssistantDocument[]>('aiAssistantTip'))
+  return documents?.[0] ?? {}
+}
+
+export const openReplyStream = (question: AiQuestion) =>
+  diraServices.fullPathEventStream(onCloud('/ths/zel/ai/aiChat.ac'), question)
+
+/** The newest first; nothing when they could not be read. */
+export async function getAiChatWindowInfo(
+  appId: string,
+  tabId: AssistantTabId,
+): Promise<HistoryRow[] | undefined> {
+  type Reply = Envelope<Sent<{ aiCallDtListContainer: { rows: HistoryRow[] } }> | null>
+  const reply = await unlessFailed(
+    diraServices.fullPathHttpPost<Reply>(
+      onCloud('/ths/zel/ai/getAiChatWindowInfo.ac'),
+      { pageSize: tabId === 'IMSellPoint' ? 10 : 50, appId },
+      { ignoreError: true },
+    ),
+  )
+  if (reply?.statusCode !== StatusCode.success || !reply.object) return undefined
+  const blank = { id: 0, status: 1, beautifyQuery: '', rawReply: '' }
+  return (reply.object.aiCallDtListContainer?.rows ?? []).map((row) =>
+    filled<HistoryRow>(blank, row as Sent<HistoryRow>),
+  )
+}
+
+const INDUSTRY_KEY = 'assistantIndustryConfig'
+
+/** What the company has chosen; nothing when that could not be read. */
+export async function getIndustryConfig(): Promise<IndustryConfig | undefined> {
+  type Reply = Envelope<{ configValue?: string | null } | null>
+  const path = '/admin/system/companyConfig/getCompanyConfigByKey.ac'
+  const reply = await diraServices.postEncode<Reply>(
+    path,
+    {},
+    { params: { configKey: INDUSTRY_KEY } },
+  )
+  if (reply.statusCode !== StatusCode.success) return undefined
+  return (parseJson(reply.object?.configValue) as IndustryConfig | null | undefined) ?? {}
+}
+
+export async function saveIndustryConfig(chosen: IndustryConfig): Promise<void> {
+  const item = { configKey: INDUSTRY_KEY, configValue: JSON.stringify(chosen) }
+  const path = '/admin/system/companyConfig/saveCompanyConfigList.ac'
+  accepted(await diraServices.post<Envelope>(path, [item]))
+}
+
+async function readPage<Row>(path: string, form: object): Promise<RowsPage<Sent<Row>>> {
+  type Reply = Partial<RowsPage<Sent<Row>>>
+  const reply = await diraServices.postEncode<Reply>(path, withoutEmptyFields(form))
+  if (reply.rows) return pageOf(reply)
+  throw new RequestError('refused', { body: reply, message: '获取列表失败' })
+}
+
+export async function getClientList(page: number, searchKey: string, filters: object) {
+  const words = { clientName: searchKey, cellphone: searchKey, clientNamePy: searchKey }
+  const found = await readPage<ClientSubject>('/admin/inner/client/clientListJSON.ac', {
+    ...{ page, ...words, ...filters },
+  })
+  const blank = { clientId: 0, clientName: '' }
+  return { ...found, rows: found.rows.map((row) => filled<ClientSubject>(blank, row)) }
+}
+
+export async function getGoodsList(page: number, searchKey: string, filters: object) {
+  const names = { goodsSn: searchKey, name: searchKey }
+  const codes = { barCode: searchKey, skuBarCode: searchKey, skuSn: searchKey }
+  const found = await readPage<GoodsSubject>('/admin/inner/goods/goodsListJSON.ac', {
+    ...{ page, ...names, ...codes, ...filters },
+  })
+  const blank = { goodId: 0, name: '', goodsSn: '' }
+  return { ...found, rows: found.rows.map((row) => filled<GoodsSubject>(blank, row)) }
+}
+
+/** Goods whose pictures cannot be read count as goods without any. */
+export async function getImgList(goodsId: number): Promise<MediaItem[]> {
+  try {
+    return picturesOf(await getGoodsMedia(goodsId))
+  } catch (error) {
+    if (!isRequestFailure(error)) throw error
+    return []
+  }
+}
+
+export async function saveSellPoint(goodsSn: string, sellPoint: string): Promise<void> {
+  const path = '/admin/inner/goods/updateGoodsExtra.ac'
+  accepted(await diraServices.post<Envelope>(path, { goodsSn, sellPoint }))
+}

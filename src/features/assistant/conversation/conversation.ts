@@ -1,0 +1,116 @@
+import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import { getAiChatWindowInfo } from '../assistantApi'
+import type { AiChatMessage, AiQuestion } from '../assistantTypes'
+import { BUSY_REPLY } from '../rules/replyText'
+import type { AssistantTab } from '../rules/tabs'
+import { askAssistant } from './askAssistant'
+import { isRunning, messagesOf, showInOneGo, shownRows } from './history'
+
+const REREAD_AFTER_MS = 30_000
+const MAX_WAITS = 3
+const TYPED_BEFORE_SCROLL = 10
+
+/** What a question is about: a client, or a goods item with its picture. */
+type Subject = Omit<AiQuestion, 'appId' | 'query' | 'beautifyQuery' | 'defaultGuideType' | 'taskId'>
+
+/**
+ * The questions to one of the assistant's applications and its replies. A reply goes on while
+ * another tab or another screen is shown; the cloud finishes it even when the app is closed.
+ */
+export function useConversation(tab: AssistantTab, subjectOf: () => Subject & { title?: string }) {
+  const isPlan = tab.id === 'IMMarketingPlan'
+  const earlier = shallowRef<AiChatMessage[]>([])
+  const asked = reactive<AiChatMessage[]>([])
+  const isDisabled = ref(false)
+  const showFollowUpTip = ref(false)
+  /** Counts what the view should scroll for. */
+  const growth = ref(0)
+
+  const requestParam: AiQuestion = {
+    ...{ appId: tab.appId, query: tab.query, beautifyQuery: tab.beautifyQuery },
+  }
+
+  let unseen = 0
+  function onTyped() {
+    if (++unseen % TYPED_BEFORE_SCROLL === 0) growth.value++
+  }
+
+  /** Sends the tab's question as it stands. */
+  async function getList(): Promise<void> {
+    const { title, ...subject } = subjectOf()
+    const question = reactive<AiChatMessage>({
+      ...{ isQuery: true, text: requestParam.beautifyQuery, list: [] },
+    })
+    const reply = reactive<AiChatMessage>({
+      ...{ isQuery: false, text: '', isLoading: true, list: [], title },
+      ...subject,
+    })
+    asked.push(question, reply)
+    isDisabled.value = true
+    showFollowUpTip.value = false
+    growth.value++
+    try {
+      const onTask = (taskId: string) => (requestParam.taskId = taskId)
+      const exchange = { question, reply, isPlan, onTyped }
+      await askAssistant({ ...requestParam, ...subject }, exchange, onTask)
+    } finally {
+      isDisabled.value = false
+      showFollowUpTip.value = true
+      growth.value++
+    }
+  }
+
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let waits = 0
+  /** A question that was asked since is shown already. */
+  let newestId = Infinity
+  onScopeDispose(() => clearTimeout(timer))
+
+  const read = async () => {
+    const rows = await getAiChatWindowInfo(tab.appId, tab.id)
+    return rows && shownRows(rows).filter(({ id }) => id <= newestId)
+  }
+
+  function waitForNewest() {
+    timer = setTimeout(async () => {
+      const rows = ++waits < MAX_WAITS ? await read() : undefined
+      if (rows && isRunning(rows)) return waitForNewest()
+      const newest = earlier.value[earlier.value.length - 1]
+      // Nobody will look again, so it must not seem to be on its way for ever.
+      if (!rows) return newest && Object.assign(newest, { isLoading: false, text: BUSY_REPLY })
+      earlier.value = messagesOf(rows, isPlan).map((message) => reactive(message))
+      const ready = earlier.value[earlier.value.length - 1]
+      if (ready && rows[0]?.id === newestId) await showInOneGo(ready, onTyped)
+    }, REREAD_AFTER_MS)
+  }
+
+  /** Reads what was said on earlier visits. Answers false when that was not possible. */
+  async function getHistory(): Promise<boolean> {
+    const rows = await read()
+    if (!rows) return false
+    newestId = rows[0]?.id ?? 0
+    earlier.value = messagesOf(rows, isPlan).map((message) => reactive(message))
+    growth.value++
+    if (isRunning(rows)) waitForNewest()
+    return true
+  }
+
+  /** The next question is about something else. */
+  function startAnew() {
+    Object.assign(requestParam, { query: '', beautifyQuery: '', taskId: undefined })
+  }
+
+  return {
+    isPlan,
+    messages: computed(() => [...earlier.value, ...asked]),
+    isDisabled,
+    showFollowUpTip,
+    growth,
+    requestParam,
+    getList,
+    getHistory,
+    startAnew,
+  }
+}
+
+export type Conversation = ReturnType<typeof useConversation>
