@@ -4,6 +4,7 @@ import type { Database } from '../frame/database'
 import type { Input } from '../frame/input'
 import { ok, optionListPage, paging, rowsPage, sliceOf } from '../frame/replies'
 import { holds, initialsOf, pinyinOrder } from '../frame/words'
+import { holdersOfCoupon } from '../lines/coupons'
 import {
   hidesNumbers,
   lastPurchaseSql,
@@ -104,7 +105,13 @@ const pagingOf = (input: Input) => paging(input.number('page'), input.number('pa
 function listPage({ db, input, user }: Call, asked = pagingOf(input)) {
   const found = findClients(db, user, clientFilterOf(input))
   const clients = sorted(found, input.text('sidx'), input.text('sord'))
-  const rows = sliceOf(clients, asked).map((client) => toListRow(db, user, client))
+  // Who sends a coupon sees which clients have it.
+  const couponId = input.number('couponId')
+  const holders = new Set(couponId ? holdersOfCoupon(db, couponId) : [])
+  const rows = sliceOf(clients, asked).map((client) => ({
+    ...toListRow(db, user, client),
+    ...(couponId && { isReceive: Number(holders.has(client.id)) }),
+  }))
   return { ...rowsPage(rows, clients.length, asked), records: clients.length }
 }
 

@@ -1,4 +1,6 @@
 import { joinAreas } from '../frame/area'
+import { couponArea } from './coupons'
 import { discountsArea } from './discounts'
+import { pushEventArea } from './pushEvents'
 
-export const marketingArea = joinAreas(discountsArea)
+export const marketingArea = joinAreas(discountsArea, couponArea, pushEventArea)

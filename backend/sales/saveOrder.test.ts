@@ -1,10 +1,22 @@
 import { describe, expect, it } from 'vitest'
 import type { Envelope } from '@/foundation/core/http/replies'
-import type { OrderDetail, SaleGood, SaleOrder, SaveOrderRequest } from '@/features/sales/types'
+import type {
+  ApplicableCoupon,
+  OrderDetail,
+  SaleGood,
+  SaleOrder,
+  SaveOrderRequest,
+} from '@/features/sales/types'
 import { readClient } from '../books/clients'
 import { readDocument, revokeDocument } from '../books/documents'
 import { accountBalance } from '../books/money'
-import { CLIENTS, MILK_BATCHES, SETTLEMENT_ACCOUNTS, SPEAKER_SERIAL_NOS } from '../books/seed/fixed'
+import {
+  CLIENTS,
+  DAY,
+  MILK_BATCHES,
+  SETTLEMENT_ACCOUNTS,
+  SPEAKER_SERIAL_NOS,
+} from '../books/seed/fixed'
 import { readStock, waitingLines } from '../books/stock'
 import { PAY_CODES } from '../documents/trades'
 import { writeSetting } from '../frame/settings'
@@ -13,6 +25,7 @@ import { ACCOUNTS } from '../session/accounts'
 import { grantOnly } from '../session/rights'
 import { testShop } from '../testShop'
 import { readSaleOrder } from './readOrder'
+import { COUPONS } from './seed/coupons'
 import { fixedOrderSn } from './seed/fixedSales'
 import { clientPriceRows } from '../lines/offers'
 
@@ -142,6 +155,35 @@ describe('a sale', () => {
 
     revokeDocument(db, readDocument(db, object.id), ACCOUNTS.owner)
     expect((await save([line(chips, 10)], { order })).statusCode).toBe(1)
+  })
+
+  it('offers a coupon that is usable at the till, measured against its own goods', async () => {
+    const { db, asOwner } = counter()
+    const { small, household } = COUPONS
+    const snOf = ({ id }: { id: number }) =>
+      db.value<string>('SELECT goodsSn FROM skus WHERE id = ?', id)
+    const offered = async () => {
+      const { object } = await asOwner<Envelope<ApplicableCoupon[]>>(
+        '/admin/coupon/getGoodsApplyCoupon.ac',
+        {
+          clientId: CLIENTS.member.id,
+          goodsList: [
+            { goodsSn: snOf(GOODS.tissue), tradePrice: 40, quantity: 2 },
+            { goodsSn: snOf(chips), tradePrice: 50, quantity: 1 },
+          ],
+        },
+      )
+      return new Map(object.map((coupon) => [coupon.couponId, coupon]))
+    }
+    expect((await offered()).get(household.id)).toMatchObject({ shortage: 20, isCanUse: false })
+
+    db.update('coupons', household.id, { isUseOfflineStore: 0 })
+    db.update('coupons', small.id, { isEnded: 1 })
+    const coupons = await offered()
+    expect(coupons.has(household.id)).toBe(false)
+    expect(coupons.get(small.id)?.isCanUse).toBe(true)
+    db.update('coupons', small.id, { validBegin: Date.now() + DAY })
+    expect((await offered()).has(small.id)).toBe(false)
   })
 
   it('waits for its store-out where the company works so, unless stored out at once', async () => {

@@ -14,7 +14,7 @@ beforeEach(() => void (shop = testShop()))
 const spuIds = (...goods: { spuId: number }[]) => goods.map(({ spuId }) => spuId)
 const find = (conditions: object) =>
   shop.asOwner<{ rows: ShopGoodsRow[]; records: number }>(
-    `${COMMODITY}/commodityListJSON.ac`,
+    `${COMMODITY}/commodityListJSON.ac?goodsUnion=y&searchMode=1`,
     conditions,
   )
 const put = (action: 'On' | 'Off', ...goods: { spuId: number }[]) =>

@@ -22,7 +22,6 @@ function sendByHand(
   sent: Partial<SmsRecipient>[],
   variables?: Record<string, string>,
 ) {
-  if (sent.length > MOST_PER_BATCH) refuse(`每次最多发送${MOST_PER_BATCH}位客户`)
   const { name: templateName, content } = findTemplate(db, templateId)
   const { successPhones, failPhones } = sendAsked(
     db,
@@ -120,13 +119,11 @@ const batchEndpoints = [
     db.insert('smsTemplates', { name, content })
     return ok()
   }),
-  endpoint(`${SERVICE}/sendSmBatch.ac`, 'smConfigView', ({ db, input }) =>
-    sendByHand(
-      db,
-      input.requiredNumber('templateId'),
-      input.jsonList<Partial<SmsRecipient>>(RECIPIENT),
-    ),
-  ),
+  endpoint(`${SERVICE}/sendSmBatch.ac`, 'smConfigView', ({ db, input }) => {
+    const recipients = input.jsonList<Partial<SmsRecipient>>(RECIPIENT)
+    if (recipients.length > MOST_PER_BATCH) refuse(`每次最多发送${MOST_PER_BATCH}位客户`)
+    return sendByHand(db, input.requiredNumber('templateId'), recipients)
+  }),
   endpoint(`${SERVICE}/sendSmBatchWithVariable.ac`, ({ db, input, user }) => {
     if (!user.can('smConfigView')) requireRight(user, 'marketingManagementEdit')
     const { clientArr, variablesMap } = input.jsonWith<{

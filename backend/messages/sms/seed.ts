@@ -38,8 +38,9 @@ const HAND_TEMPLATES = [
   ['放假通知', '您好，本店春节期间照常营业，欢迎光临！'],
   [
     'Brindle指定客户优惠券发送',
-    '送您优惠券：${discountRule}，有效期${endDay}，点击领取 ${shopUrl}',
+    '${discountRule}优惠券已放入您的账户，点击查看 ${shopUrl}，欢迎使用！',
   ],
+  ['Brindle优惠券发送', '送您优惠券：${discountRule}，有效期${endDay}，点击领取 ${shopUrl}'],
 ]
 
 const CONFIGS = [

@@ -3,7 +3,7 @@ import { stockWithin } from '../../books/scope'
 import { type Call, endpoint } from '../../frame/area'
 import { IN_LIST } from '../../frame/database'
 import type { Input } from '../../frame/input'
-import { ok, paging, rowsPage } from '../../frame/replies'
+import { ok, paging, rowsPage, sliceOf } from '../../frame/replies'
 
 const listed = (name: string, column: string) =>
   `(:${name} = '[]' OR ${column} IN (SELECT value FROM json_each(:${name})))`
@@ -18,6 +18,7 @@ const MATCHING = `
       WHERE instr(lower(goodsSn), :text) OR instr(barCode, :text)))
     AND (:categoryIds = '[]' OR spus.id IN (SELECT spuId FROM spuCategories
       WHERE categoryId IN (SELECT value FROM json_each(:categoryIds))))
+    AND (NOT :isUnclassified OR spus.id NOT IN (SELECT spuId FROM spuCategories))
     AND (:blandId IS NULL OR blandId = :blandId)
     AND (:isOnSale IS NULL OR :isOnSale = EXISTS (
       SELECT 1 FROM skus WHERE spuId = spus.id AND wechatShopOnsaleStatus))
@@ -41,12 +42,14 @@ const idsText = (values: string[]) => JSON.stringify(values.map(Number))
 const goodsState = (sent: number | undefined) => (sent ? Number(sent === 1) : undefined)
 
 function conditionsOf(input: Input) {
+  const categories = input.text('categoryIdsStr')
   const texts = ['commodityName', 'goodsSn', 'barCode'].map((name) => input.text(name))
   return {
     spuIds: idsText(input.list('spuIds')),
     goodsSns: JSON.stringify(input.list('goodsSns')),
     text: (texts.find(Boolean) ?? '').trim().toLowerCase(),
-    categoryIds: idsText(input.text('categoryIdsStr').split(',').filter(Boolean)),
+    categoryIds: idsText(categories === 'none' ? [] : categories.split(',').filter(Boolean)),
+    isUnclassified: categories === 'none',
     blandId: input.number('blandId'),
     isOnSale: input.number('isOnSale'),
     goodsIsOnSale: goodsState(input.number('goodsIsOnSale')),
@@ -100,7 +103,25 @@ function rowOf(skus: SkuOfRow[]): ShopGoodsRow | [] {
   }
 }
 
-function listGoods({ db, input, user }: Call) {
+const ALL = 100_000
+
+/** Without the search mode 1, each SKU has a row of its own. */
+function listSkus({ db, input }: Call) {
+  const page = paging(input.number('page'), input.flag('isAll') ? ALL : undefined)
+  const rows = db.all<Pick<ShopGoodsRow, 'goodsId' | 'spuId' | 'goodsSn' | 'goodsName'>>(
+    `SELECT goodsId, shopSkus.spuId, shopSkus.goodsSn, goods.name AS goodsName, price, imgUrl AS defaultPic
+     FROM shopSkus JOIN goods ON goods.id = goodsId
+     WHERE shopSkus.spuId IN (SELECT spus.id ${MATCHING}) AND ${listed('goodsSns', 'shopSkus.goodsSn')}
+     ORDER BY shopSkus.spuId DESC, shopSkus.position`,
+    conditionsOf(input),
+  )
+  const shown = sliceOf(rows, page)
+  return { ...rowsPage(shown, rows.length, page), records: rows.length }
+}
+
+function listGoods(call: Call) {
+  if (call.input.text('searchMode') !== '1') return listSkus(call)
+  const { db, input, user } = call
   const page = paging(input.number('page'))
   const conditions = conditionsOf(input)
   const records = db.value<number>(`SELECT count(*) ${MATCHING}`, conditions) ?? 0

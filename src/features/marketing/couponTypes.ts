@@ -1,0 +1,83 @@
+import type { Flag } from '@/domain/goods/types'
+
+/** The values are those of the list request. */
+export const CouponStatus = { notStarted: 0, running: 1, expired: 2, ended: 5 } as const
+export type CouponStatus = (typeof CouponStatus)[keyof typeof CouponStatus]
+
+/** The second is for clients who have bought nothing yet. */
+export const CouponType = { normal: 1, newClients: 2 } as const
+
+/** One of the shop's coupons. */
+export interface Coupon {
+  id: number
+  couponName: string
+  type: number
+  minConsume: number
+  benifitAmount: number
+  validBegin: number
+  validEnd: number
+  /** How many are issued, and how many of those have been received. */
+  grantCount: number
+  receiveCount: number
+  /** 1 where clients of every category may receive it. */
+  allMemberItem: Flag
+  defaultJoinState: Flag
+  isUseWechatShop: Flag
+  isUseOfflineStore: Flag
+  /** What is copied along with a share. */
+  promotionMessage: string
+  /** Its rule in words. */
+  shareTitle: string
+}
+
+/** A coupon as it is offered for one client. */
+export interface OfferedCoupon extends Coupon {
+  canReceive: boolean
+}
+
+export interface CouponDraft extends Omit<Coupon, 'id' | 'receiveCount' | 'shareTitle'> {
+  /** The categories that may receive it, unless all may. */
+  clientItems: number[]
+  /** SKUs. None stands for all goods. */
+  goodsIds: number[]
+}
+
+/** A client who is sent something. */
+export interface SendTarget {
+  clientId: number
+  targetCellphone: string
+  targetName: string
+}
+
+/** A client as the coupon's client list shows her. */
+export interface CouponClient {
+  clientId: number
+  clientName: string
+  cellphone: string
+  clientItem: number | null
+  /** 1 when she has the coupon. */
+  isReceive: Flag
+}
+
+export interface CouponCategory {
+  /** Empty for the goods without a category. */
+  id: number | ''
+  name: string
+  goodsNum: number
+  /** How many of them are chosen. */
+  couponGoodsNum: number
+}
+
+/** An official-account notice, as the notice service takes it. */
+export interface PushEvent {
+  businessType: number
+  pushFlag: Flag
+  clientRange: number
+  activityList: { activityName: string; activityId: number }[]
+  clientRangeIdList: number[]
+  pushName: string
+  nowSend: Flag
+  pushTime: number
+  delayTime: number
+  filterDate: number | null
+}
