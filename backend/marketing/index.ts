@@ -1,6 +1,7 @@
 import { joinAreas } from '../frame/area'
 import { couponArea } from './coupons'
+import { crowdsArea } from './crowds'
 import { discountsArea } from './discounts'
 import { pushEventArea } from './pushEvents'
 
-export const marketingArea = joinAreas(discountsArea, couponArea, pushEventArea)
+export const marketingArea = joinAreas(discountsArea, couponArea, pushEventArea, crowdsArea)

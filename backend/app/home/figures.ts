@@ -125,8 +125,6 @@ function saleSummary(call: Call) {
 }
 
 const OVERVIEW = '/admin/inner/report/overview'
-const MARKETING = '/admin/inner/client/clientMarketingCenter'
-const TYPES = [1, 2, 3, 4]
 
 export const figureEndpoints = [
   endpoint(`${OVERVIEW}/salesOverview.ac`, 'sale', (call) => withGrowth(call, salesFigures)),
@@ -138,10 +136,4 @@ export const figureEndpoints = [
     'hotOrUnsaleGoodsSaleVolumeView',
     hotSales,
   ),
-
-  // The stand-in keeps no client groups, so their figures are 0.
-  endpoint(`${MARKETING}/emphaticCrowds.ac`, () =>
-    ok(TYPES.map((type) => ({ type, clientCount: 0 }))),
-  ),
-  endpoint(`${MARKETING}/dataIndicator.ac`, () => ok(TYPES.map((type) => ({ type, value: 0 })))),
 ]

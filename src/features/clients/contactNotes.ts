@@ -1,5 +1,10 @@
-import { toastShow } from '@/foundation/platform'
+import { defineWindow, toastShow } from '@/foundation/platform'
 import { addSystemVisit } from './visitApi'
+
+/** Answers true once the user has saved a visit record. */
+export const openAddVisit = defineWindow(() => import('./visits/AddVisitWindow.vue'))
+
+export const openVisitRecords = defineWindow(() => import('./visits/VisitRecordsWindow.vue'))
 
 /** The member of a client crowd for whom a screen was opened, to send her something. */
 export interface PromotedClient {

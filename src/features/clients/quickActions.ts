@@ -30,38 +30,50 @@ const WAYS = {
     text: '打电话',
     refusal: '由于您无查看此客户手机号的权限，无法使用电话功能，请联系公司管理员开通。',
     icon: 'phone-o',
+    record: '拨打电话',
     reach: dial,
   },
   smsSend: {
     text: '发短信',
     refusal: '由于您无查看此客户手机号的权限，无法使用短信功能，请联系公司管理员开通。',
     icon: 'comment-o',
+    record: '发送短信',
     reach: composeSms,
   },
   wechatCall: {
     text: '加微信',
     refusal: '由于您无查看此客户手机号的权限，无法使用加微信功能，请联系公司管理员开通。',
     icon: 'chat-o',
+    record: undefined,
     reach: wechatCall,
   },
 }
 
-function reachUnlessHidden(client: Reachable, way: (typeof WAYS)[keyof typeof WAYS]) {
+type Way = (typeof WAYS)[keyof typeof WAYS]
+
+function reachUnlessHidden(client: Reachable, way: Way, onReach?: (record: string) => unknown) {
   if (client.phoneDesensitizeFlag) return showAlert(way.refusal)
   const number = client.cellphone || client.phone
-  return number ? way.reach(number) : showAlert('该客户没有记录电话号码')
+  if (!number) return showAlert('该客户没有记录电话号码')
+  if (way.record) onReach?.(way.record)
+  return way.reach(number)
 }
 
 export const callUp = ({ cellphone = '', phoneDesensitizeFlag = false }: Partial<Reachable>) =>
   reachUnlessHidden({ cellphone, phone: '', phoneDesensitizeFlag }, WAYS.phoneCall)
 
-/** The ways to reach her, as the entries of a menu. */
-export const contactActions = (client: Reachable) =>
-  Object.values(WAYS).map((way) => ({
-    text: way.text,
-    icon: way.icon,
-    run: () => reachUnlessHidden(client, way),
-  }))
+/**
+ * The ways to reach her, as the entries of a menu. Where `onReach` keeps a record, only those that
+ * leave one, and it hears of each before the app is left.
+ */
+export const contactActions = (client: Reachable, onReach?: (record: string) => unknown) =>
+  Object.values(WAYS)
+    .filter(({ record }) => !onReach || record)
+    .map((way) => ({
+      text: way.text,
+      icon: way.icon,
+      run: () => reachUnlessHidden(client, way, onReach),
+    }))
 
 /** Has the AI assistant write to her, where the company has it. */
 export const careActions = ({ id: clientId, clientName }: Pick<Client, 'id' | 'clientName'>) =>

@@ -1,5 +1,6 @@
 import type { Room } from '@/foundation/platform'
+import { crowdScreens } from './crowdScreens'
 
 export default {
-  screens: {},
+  screens: { ...crowdScreens },
 } satisfies Room

@@ -1,0 +1,23 @@
+import { readSheet } from 'read-excel-file/universal'
+import { fittingWidths, type SheetCell, toSheet } from '@/foundation/core/export/sheet'
+import { writeExcel } from '@/foundation/core/export/writeExcel'
+import { dateFormat } from '@/foundation/core/time/dates'
+
+// Import this module on demand: it brings the spreadsheet reader and writer along.
+
+const PLAIN = { alignment: { horizontal: 'left' } } as const
+
+function toCell(value: unknown): SheetCell {
+  const text = value instanceof Date ? dateFormat(value) : String(value ?? '')
+  return { value: typeof value === 'number' ? value : text, style: PLAIN }
+}
+
+/** One sheet with the header of the first piece and the rows of all. An unreadable piece throws. */
+export async function joinWorkbooks(pieces: ArrayBuffer[]): Promise<Blob> {
+  const lines: SheetCell[][] = []
+  for (const [index, piece] of pieces.entries()) {
+    const rows = await readSheet(piece)
+    for (const row of index === 0 ? rows : rows.slice(1)) lines.push(row.map(toCell))
+  }
+  return writeExcel(toSheet(lines, fittingWidths(lines), 'sheet1'))
+}

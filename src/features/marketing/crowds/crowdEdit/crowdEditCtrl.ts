@@ -1,0 +1,107 @@
+import { computed, ref, watch } from 'vue'
+import { getClientItems } from '@/domain/goods/api/clientItems'
+import { pickClientItems } from '@/features/clients/pickers/clientItems'
+import { pickClientTags } from '@/features/clients/pickers/tags'
+import { getTagsToChoose } from '@/features/clients/tagApi'
+import type { ClientTag } from '@/features/clients/types'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { showConfirm, toastShow, useLoad, useSave } from '@/foundation/platform'
+import { useForm, useUnsavedGuard } from '@/foundation/widgets'
+import { deleteCrowd, getCrowd, resetCrowd, saveCrowd } from '../../crowdApi'
+import type { Crowd } from '../../crowdTypes'
+import { type CrowdForm, emptyForm, problemOf, toForm, toRules } from '../../rules/crowdRules'
+
+/** What became of the crowd: it has this name now, or it is gone. */
+export type CrowdEdited = { id: number; name: string } | 'deleted'
+
+const BIRTHDAY_CROWD = '生日客户'
+
+const namesOf = (ids: number[], known: ClientTag[] = []) =>
+  known
+    .filter(({ id }) => ids.includes(id))
+    .map(({ name }) => name)
+    .join('、') || '全部'
+
+export function useCrowdEdit(
+  crowdRulesId: number | undefined,
+  close: (edited: CrowdEdited) => void,
+) {
+  const { saving, run } = useSave()
+  const fields = useForm()
+  const form = ref<CrowdForm>(emptyForm())
+  const crowd = ref<Crowd>()
+  const { markSaved } = useUnsavedGuard(() => form.value)
+
+  function take(read: Crowd) {
+    crowd.value = read
+    form.value = toForm(read)
+    markSaved()
+  }
+  const load = useLoad(async () => (crowdRulesId ? getCrowd(crowdRulesId) : null))
+  watch(load.data, (read) => read && take(read))
+
+  // Only for the names of what is chosen, and for those who may see them.
+  const tags = useLoad(async () => (getUserAccResource('clientTagView') ? getTagsToChoose() : []))
+  const categories = useLoad(() => getClientItems())
+
+  async function chooseTags() {
+    const { chosen } = form.value
+    const picked = await pickClientTags({
+      selected: chosen.rulesClientTag.map((id) => ({ id })),
+      isFilter: true,
+    })
+    if (picked) chosen.rulesClientTag = picked.map(({ id }) => id)
+  }
+
+  async function openClientAddItemModal() {
+    const { chosen } = form.value
+    const picked = await pickClientItems(chosen.rulesClientItem.map((id) => ({ id })))
+    if (picked) chosen.rulesClientItem = picked.map(({ id }) => id)
+  }
+
+  function save() {
+    if (!fields.validate()) return undefined
+    const problem = problemOf(form.value)
+    if (problem) return toastShow(problem)
+    const { name, remark } = form.value
+    const draft = { name: name.trim(), remark: remark.trim(), rules: toRules(form.value) }
+    return run(async (ticket) => {
+      const saved = await saveCrowd({ id: crowdRulesId ?? '', ...draft }, ticket)
+      toastShow('保存人群规则成功')
+      close(saved)
+    })
+  }
+
+  async function resetRule(id: number) {
+    const question = '确定重置条件，回复到初始值设置？'
+    if (!(await showConfirm(question, { title: '重置', buttons: ['取消', '重置'] }))) return
+    await run(async (ticket) => {
+      take(await resetCrowd(id, ticket))
+      toastShow('操作成功')
+    })
+  }
+
+  async function deleteRule(id: number) {
+    const options = { title: '删除人群', buttons: ['取消', '删除'], danger: true } as const
+    if (!(await showConfirm('确定删除此人群？', options))) return
+    await run(async (ticket) => {
+      await deleteCrowd(id, ticket)
+      toastShow('删除成功')
+      close('deleted')
+    })
+  }
+
+  return {
+    load,
+    form,
+    crowd,
+    saving,
+    noEdit: computed(() => crowd.value?.defaultCrowdRules === 1),
+    onlyShowBirthday: computed(() => crowd.value?.name === BIRTHDAY_CROWD),
+    tagNames: computed(() => namesOf(form.value.chosen.rulesClientTag, tags.data.value)),
+    categoryNames: computed(() =>
+      namesOf(form.value.chosen.rulesClientItem, categories.data.value),
+    ),
+    ...{ chooseTags, openClientAddItemModal, save, resetRule, deleteRule },
+  }
+}
