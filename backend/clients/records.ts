@@ -55,7 +55,10 @@ export const recordEndpoints = [
     return {
       objClient: row ? toClient(db, user, row) : null,
       clientAlbumList: albumOf(db, row?.id),
-      ...(input.text('pageFrom') === 'clientDetail' && followsOf(db, row?.id)),
+      ...(input.text('pageFrom') === 'clientDetail' && {
+        ...followsOf(db, row?.id),
+        serialCardNumber: row?.serialCardNumber,
+      }),
     }
   }),
 

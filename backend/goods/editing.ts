@@ -9,7 +9,6 @@ import { codeEndpoints } from './codes'
 import { goodsStockEndpoints } from './goodsStock'
 import { goodsUnitEndpoints } from './goodsUnits'
 import { mediaEndpoints } from './media'
-import { noticeEndpoint } from './notices'
 import {
   findGoods,
   findGoodsBySn,
@@ -113,6 +112,5 @@ export const goodsEditingArea: Area = {
     ...codeEndpoints,
     ...goodsStockEndpoints,
     ...mediaEndpoints,
-    noticeEndpoint,
   ],
 }

@@ -17,6 +17,7 @@ const KEPT = `
   proxyRecords proxyWithdrawals upstreamOrders
   wechatShop deliveryFeeTemplets
   shopDocuments shopPaymentDefaults eshops
+  memberCard chargeRules wechatMerchant wechatCard workNotices
   smsAccount smsTemplates smsCategories smsConfigs smsInvitation
   agentConfig aiTags
   bulletins bulletinPictures messages feedback consultant systemResets accountDeletion

@@ -26,6 +26,11 @@ function checkIsOwn({ db }: Call, id: number): number {
   return findEntry<RoleRow>(db, ROLES, id).cid === 0 ? refuse('系统默认角色无法更改') : id
 }
 
+/** For choosing some of them. */
+const listAllRoles = ({ db }: Call) => ({
+  rows: db.all<Role>('SELECT id AS roleId, name AS roleName FROM roles ORDER BY id'),
+})
+
 /** Whoever edits staff chooses among the roles. */
 function listRoles(call: Call) {
   if (!call.user.can('userMan')) requireRight(call.user, 'roleManView')
@@ -71,6 +76,7 @@ export const rolesArea: Area = {
   endpoints: [
     endpoint('/admin/pubresource/resourceHierarchyListJSON.ac', 'roleManView', () => rightTree()),
     endpoint('/admin/pubuser/pubRoleListJSON.ac', listRoles),
+    endpoint('/admin/pubuser/allRoleListJSON.ac', 'noticeEdit', listAllRoles),
     endpoint('/admin/pubuser/roleGet.ac', 'roleManView', readRole),
     endpoint('/admin/pubuser/roleSaveOrUpdate.ac', 'roleManEdit', saveRole),
     endpoint('/admin/pubuser/roleDelete.ac', 'roleManEdit', (call) => {

@@ -80,6 +80,9 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   PAYMENTSETTINGS: { drawing: wallet, hint: '顾客怎么付款' },
   ECOMMERCE: { drawing: basket, hint: '淘宝、1688' },
   WECHATSELFORDER: { drawing: storefront, hint: '客户自己下单' },
+  MEMBERCARD: { drawing: identificationCard, hint: '开卡、发卡' },
+  WECHATMEMBERCARD: { drawing: chatsCircle, hint: '收进微信卡包' },
+  RECHARGE: { drawing: coins, hint: '充多少送多少' },
   MARKETINGCENTER: { drawing: megaphone, hint: '留住老客户' },
   FLASHSALE: { drawing: lightning, hint: '限时特价' },
   INTELLIGENTCARD: { drawing: identificationCard, hint: '分享我的名片' },
@@ -128,6 +131,7 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   COMSTORE: { drawing: storefront, hint: '各个门店' },
   USERMGMT: { drawing: identificationCard, hint: '帐号、权限' },
   QUICKSTART: { drawing: lightning, hint: '看教程' },
+  NOTICESETTING: { drawing: bellRinging, hint: '谁收到提醒' },
   PRINTSETTING: { drawing: printer, hint: '小票、二维码' },
 }
 

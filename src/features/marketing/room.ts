@@ -1,6 +1,10 @@
 import type { Room } from '@/foundation/platform'
+import { cardScreens } from './cardScreens'
 import { crowdScreens } from './crowdScreens'
 
 export default {
-  screens: { ...crowdScreens },
+  screens: {
+    ...cardScreens,
+    ...crowdScreens,
+  },
 } satisfies Room

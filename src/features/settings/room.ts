@@ -18,6 +18,9 @@ declare module '@/foundation/platform/screens' {
     'eventmenu.industryInformation': { isFromRegister?: boolean; comName?: string }
     /** With the names of a section and of one of its groups, that group opens at once. */
     'eventmenu.industryFunConfig': { cfgParentName?: string; cfgModalName?: string }
+    'eventmenu.noticeSettingList': object
+    /** `type` 1 is a notice to the staff, 2 one that asks to follow clients up. */
+    'eventmenu.noticeSettingDetail': { type: 1 | 2; noticeType: number }
   }
 }
 
@@ -49,5 +52,14 @@ export default {
       right: 'companyConfig',
     },
     'eventmenu.industryFunConfig': { load: () => import('./industry/IndustryFunConfig.vue') },
+    'eventmenu.noticeSettingList': {
+      load: () => import('./workNotices/NoticeList.vue'),
+      right: 'noticeEdit',
+    },
+    'eventmenu.noticeSettingDetail': {
+      load: () => import('./workNotices/NoticeDetail.vue'),
+      right: 'noticeEdit',
+      needsParams: true,
+    },
   },
 } satisfies Room

@@ -81,6 +81,7 @@ const FUNCTIONS = {
   ECOMMERCE: microShop('电商订单', 38, 'ecommerce'),
   MEMBERCARD: members('会员卡', 40, 'memberCard', 'marketingManagementView'),
   WECHATMEMBERCARD: members('微信会员卡', 41, 'weChatMemberCard', 'marketingManagementView'),
+  RECHARGE: members('充值设置', 49, 'brdRecharge', 'marketingManagementView'),
   MARKETINGCENTER: members('营销中心', 79, 'marketingCenter', 'marketingManagement'),
   COUPON: marketing('优惠券', 42, 'brdCouponList', 'marketingManagementView'),
   FLASHSALE: marketing('限时秒杀', 43, 'flashSale', 'marketingManagementView'),

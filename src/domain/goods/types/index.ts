@@ -328,7 +328,8 @@ export interface CustomAttribute {
 export type ListedAttribute = Pick<CustomAttribute, 'name' | 'columnName'> & { state: number }
 
 export interface WarningNotice {
-  noticeType?: string
+  /** The kind of notice, by the numbers of the notice settings. */
+  noticeType?: number
   noticeSwitch: Flag
 }
 

@@ -7,7 +7,7 @@ import { openLink, openLinkInIframe } from '@/foundation/services/links/links'
 import { openVideoPlayer, VideoState } from '@/foundation/services/video/playVideo'
 import { Menu, type MenuEntry } from '@/foundation/session/menu'
 import { openShopPage } from '../home/entries'
-import { shareShopLink } from '../home/sharing'
+import { shareShopLink } from '../shareShopLink'
 
 export interface LessonButton {
   text?: string

@@ -1,6 +1,5 @@
 import { AppContext } from '@/foundation/core/appContext'
-import { addFuncLog, setAliLog, setLog } from '@/foundation/core/log'
-import { device } from '@/foundation/core/device'
+import { setAliLog, setLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { currentState, go, toastShow, withSpinner } from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
@@ -8,18 +7,12 @@ import {
   getBrdMiniProgramState,
   shareWechatExclusive,
 } from '@/foundation/services/sharing/miniPrograms'
-import {
-  shareMiniProgram,
-  shareUrlToQq,
-  shareUrlToQz,
-  shareUrlToSession,
-  shareUrlToTimeline,
-  type SharedLink,
-} from '@/foundation/services/sharing/shareLinks'
+import { shareMiniProgram } from '@/foundation/services/sharing/shareLinks'
 import { getCidAndSalerIdZsmUrl, getShopAddress } from '@/foundation/services/sharing/shopLinks'
 import { handleOpenMiniProgram } from '@/foundation/services/sharing/wechat'
 import { showActions } from '@/foundation/widgets'
 import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
+import { shareShopLink } from '../shareShopLink'
 import { shopCard } from './shopCard'
 
 const cid = () => AppContext.mainUserConfig?.cid ?? 0
@@ -28,24 +21,6 @@ const startPage = () => `pages/start/index?cid=${cid()}`
 
 /** Orders that come by it are credited to the user. */
 const ownShopAddress = () => getCidAndSalerIdZsmUrl(getShopAddress(cid()), userId())
-
-/** Lets the user choose where a link goes. */
-export function shareShopLink(link: SharedLink) {
-  const log = (isSent: boolean, key: string, target: string) =>
-    isSent && addFuncLog(key, `Brindle店铺分享商品到${target}`, device.description)
-  return showActions([
-    {
-      text: '微信好友',
-      run: async () => log(await shareUrlToSession(link), 'Brindle_ShopShare_Session', '好友'),
-    },
-    {
-      text: '朋友圈',
-      run: async () => log(await shareUrlToTimeline(link), 'Brindle_ShopShare_Timeline', '朋友圈'),
-    },
-    { text: 'QQ好友', run: () => shareUrlToQq(link) },
-    { text: 'QQ空间', run: () => shareUrlToQz(link, [link.thumb ?? '']) },
-  ])
-}
 
 /** The card of the public mini program. It is drawn once for a visit of the home. */
 function useShopCard(shopName: () => string) {

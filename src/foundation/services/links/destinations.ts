@@ -119,7 +119,7 @@ export async function goNoticeSetting(): Promise<void> {
   if (checkRight('noticeEdit')) await gotoAppFunc('eventmenu.noticeSettingList')
 }
 
-/** Answers whether the user may set notices, so that the hint which led here can go. @awaitsCaller */
+/** Answers whether the user may set notices, so that the hint which led here can go. */
 export async function gotoNoticeMyStaff(): Promise<boolean> {
   if (!checkRight('noticeEdit', { toast: '权限不足，请联系贵公司负责人授权!' })) return false
   await gotoAppFunc('eventmenu.noticeSettingList')

@@ -111,8 +111,8 @@ const MEMBER_CARD: Frame = {
   code: [235, 620, 280],
 }
 
-export const memberCardPhotoAlbum = (shop: PosterShop) =>
-  framed(memberCard, MEMBER_CARD, { ...shop, wxaqrcodeUrl: undefined })
+/** With the mini-program code, or else the QR code of the page on which the card is taken. */
+export const memberCardPhotoAlbum = (shop: PosterShop) => framed(memberCard, MEMBER_CARD, shop)
 
 /** A picture with a title, over the shop and its code. */
 export function wechatShopPosterQrCode(shop: PosterShop, imgUrl: string, title = ''): PosterLayout {

@@ -38,18 +38,22 @@ export async function shareWechatExclusive(path: string, common = false): Promis
   }
 }
 
-/** The same page, for a share that ends without a word when it cannot open. */
-export async function openMiniProgramPage(path: string): Promise<void> {
-  const type = (await getBrdMiniProgramState()) ? 'deposit' : 'common'
+/** WeChat's name for the company's own mini program, or for the one that all companies share. */
+export async function getMiniProgramName(type: 'deposit' | 'common'): Promise<string> {
   const reply = await unlessFailed(
     askAboutOwn<{ wxaAuthInfoVO?: { userName?: string | null } | null } | null>(
       'getCompanyWxaInfo',
       { type },
     ),
   )
-  if (reply?.statusCode !== StatusCode.success) return
-  const userName = decodeURIComponent(reply.object?.wxaAuthInfoVO?.userName ?? '')
-  await handleOpenMiniProgram({ path, userName })
+  if (reply?.statusCode !== StatusCode.success) return ''
+  return decodeURIComponent(reply.object?.wxaAuthInfoVO?.userName ?? '')
+}
+
+/** The same page, for a share that ends without a word when it cannot open. */
+export async function openMiniProgramPage(path: string): Promise<void> {
+  const type = (await getBrdMiniProgramState()) ? 'deposit' : 'common'
+  await handleOpenMiniProgram({ path, userName: await getMiniProgramName(type) })
 }
 
 /** As the cloud names it, such as "vzel.2.1.0". Nothing for a company without a mini program. */

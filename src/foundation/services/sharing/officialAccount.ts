@@ -113,7 +113,7 @@ export function officialPublicAccount(editor: {
   return true
 }
 
-/** Answers true when confirmed, false when cancelled, and nothing for the close mark. @awaitsCaller */
+/** Answers true when confirmed, false when cancelled, and nothing for the close mark. */
 export async function unitedConfirmPopup(popup: {
   title?: string
   hideTitle?: boolean

@@ -6,10 +6,21 @@ interface Pages {
   goodsDetail: { goodsId: number; flashSaleId?: number }
   goodsPost: { goodsPostId: number }
   shopPost: object
+  /** Where a customer takes the member card. With `shareModal` the page offers to share it on. */
+  receiveCard: { shareModal?: true }
   searchAlbum: { startParam: { ablumSearchKey: string; ablumCid: number } }
 }
 
-const ORDER = ['goPage', 'cid', 'goodsId', 'goodsPostId', 'salerId', 'flashSaleId', 'startParam']
+const ORDER = [
+  'goPage',
+  'shareModal',
+  'cid',
+  'goodsId',
+  'goodsPostId',
+  'salerId',
+  'flashSaleId',
+  'startParam',
+]
 
 /** The path of a card. Customers who come by it are credited to the user. */
 export function pagePath<Page extends keyof Pages>(goPage: Page, parameters?: Pages[Page]): string {

@@ -1,3 +1,4 @@
+import { AppContext } from '@/foundation/core/appContext'
 import { diraServices, RequestError, StatusCode, type Envelope } from '@/foundation/core/http'
 import { isDevelopment, isEX, ServerConfig } from '@/foundation/core/serverConfig'
 import { withSpinner } from '@/foundation/platform'
@@ -30,6 +31,14 @@ export function getCidAndSalerIdZsmUrl(shopLink: string, salerId: number): strin
   return publishedLink() === undefined
     ? `${shopLink}&salerId=${salerId}`
     : shopLink.replace('isSalerId', String(salerId))
+}
+
+/** A page of the micro-shop's web version. Customers who come by it are credited to the user. */
+export function getShopPageUrl(page: string, more: Record<string, string | number> = {}): string {
+  const base = ServerConfig.brdServer.replace('/zelCid', '')
+  const ids = { cid: AppContext.mainCompany?.id, salerId: AppContext.mainUserConfig?.userId }
+  const query = Object.entries({ ...ids, ...more }).map(([name, value]) => `${name}=${value}`)
+  return `${base}/static/view#/${page}?${query.join('&')}`
 }
 
 export async function getWechatShortUrl(couponIds: number[]): Promise<string> {

@@ -2,7 +2,7 @@ import { setting } from '@/domain/company/settings'
 import { computed, ref, watch } from 'vue'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { cut } from '@/foundation/core/numbers/exact'
-import { showConfirm, toastShow } from '@/foundation/platform'
+import { showConfirm, toastShow, useScreen } from '@/foundation/platform'
 import { getAllNoticelist } from '../../api/notices'
 import { isSet } from '../../rules/unitPrices'
 import type { Figure } from '../../types'
@@ -10,6 +10,9 @@ import type { GoodsEditor } from '../editor'
 
 const companyLimit = (limit: Figure = '') =>
   isSet(limit) ? cut(limit, ServerConfig.quantityPrecision) : null
+
+/** The kinds of notices that have nothing to do with a goods item's stock. */
+const notExistNoticeType = [1, 3, 4, 5, 6, 7, 17]
 
 /** The switches that say how a goods item's stock is kept and watched. */
 export function useStockRules(editor: GoodsEditor) {
@@ -24,10 +27,12 @@ export function useStockRules(editor: GoodsEditor) {
   async function countNotices(isOn: boolean): Promise<void> {
     const notices = isOn ? await getAllNoticelist().catch(() => []) : []
     isWarnNum.value = notices.filter(
-      (notice) => notice.noticeType && notice.noticeSwitch === 1,
+      ({ noticeType, noticeSwitch }) =>
+        noticeType && noticeSwitch === 1 && !notExistNoticeType.includes(noticeType),
     ).length
   }
   watch(isWarnOpen, countNotices, { immediate: true })
+  useScreen().onStale('workNotices', () => countNotices(isWarnOpen.value))
 
   function modifyWarnNum(isOn = false): void {
     isSwitchedOn.value = isOn

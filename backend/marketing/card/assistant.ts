@@ -1,0 +1,25 @@
+import type { AssistantInfo } from '@/features/marketing/activityCard/types'
+import { findClient } from '../../books/clients'
+import { lastPurchaseSql } from '../../clients/read'
+import { type Area, endpoint } from '../../frame/area'
+import { ok } from '../../frame/replies'
+import { staffById } from '../../session/staff'
+
+/** What there is to do for a client after her order. */
+export const assistantArea: Area = {
+  endpoints: [
+    endpoint('/admin/inner/client/getActivityAssistantInfo.ac', ({ db, input, user }) => {
+      const client = findClient(db, input.number('clientId'))
+      return ok<AssistantInfo>({
+        isReceiveMemberCard: !!client?.serialCardNumber,
+        lastBusinessTime: client
+          ? (db.value<number>(`SELECT (${lastPurchaseSql('?')})`, client.id) ?? null)
+          : null,
+        contactImg: staffById(db, user.id).contactImg,
+        clientName: client?.clientName ?? '',
+        balance: client?.balance ?? 0,
+        score: client?.score ?? 0,
+      })
+    }),
+  ],
+}

@@ -1,0 +1,19 @@
+import type { MemberCard } from '@/features/clients/memberCardTypes'
+import { accepted, diraServices, type Envelope, type SaveTicket } from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+
+export async function saveMemberCardInfo(
+  card: Omit<MemberCard, 'wxMemberCardId' | 'wxMemberCardStatus'>,
+  ticket: SaveTicket,
+): Promise<void> {
+  const { cardPic, shopLog, shopName, cardName, useTip, status, optimisticLockVersion } = card
+  const path = '/admin/inner/member/card/saveMemberCardInfo.ac'
+  const body = { cardPic, shopLog, shopName, cardName, useTip, status, optimisticLockVersion }
+  accepted(await diraServices.post<Envelope>(path, body, { ticket }))
+}
+
+/** The maker's ready-made faces. */
+export const defaultImgCardUrlList = () =>
+  [1, 2, 3, 4].map(
+    (number) => `${ServerConfig.cdnServer}/res/business/brd/memberCard/${number}.png`,
+  )

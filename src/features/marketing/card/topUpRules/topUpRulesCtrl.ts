@@ -1,0 +1,113 @@
+import { ref, shallowRef, watch } from 'vue'
+import type { SettlementAccount } from '@/domain/accounts/types'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { umengOnEventWithLabel } from '@/foundation/core/log'
+import {
+  findScreen,
+  goByName,
+  showConfirm,
+  toastShow,
+  useLoad,
+  useSave,
+  useScreen,
+} from '@/foundation/platform'
+import {
+  getWechatPlatformAuthorizedInfo,
+  openAuthorizationPrompt,
+} from '@/foundation/services/sharing/officialAccount'
+import { chooseOne, useUnsavedGuard } from '@/foundation/widgets'
+import { getChargeRules, getReceivingAccounts, isWechatPayOn, saveChargeRules } from '../chargeApi'
+import type { ChargeRule } from '../chargeTypes'
+
+const NOTICES = 'eventmenu.noticeSetting'
+
+/** A rule as it is typed, with whatever else is stored of it. */
+interface EditedRule {
+  key: number
+  amount: number | null
+  complimentaryAmount: number | null
+  stored?: ChargeRule
+}
+
+let lastKey = 0
+const edited = (stored?: ChargeRule): EditedRule => ({
+  ...{ key: ++lastKey, stored },
+  amount: stored?.rechargeAmount ?? null,
+  complimentaryAmount: stored?.giftAmount ?? null,
+})
+
+async function openBalanceNotice() {
+  umengOnEventWithLabel('recharge_notice_hit', '首页-更多功能-营销-充值-点击通知')
+  if (await getWechatPlatformAuthorizedInfo()) return goByName(NOTICES, { type: 'balance' })
+  const label = '首页-更多功能-营销-充值-授权公众号弹窗'
+  umengOnEventWithLabel('recharge_notice_authorization_tencent', label)
+  return openAuthorizationPrompt()
+}
+
+export function useTopUpRules() {
+  const rules = ref<EditedRule[]>([edited()])
+  const account = shallowRef<SettlementAccount>()
+  const { saving, run } = useSave()
+  const { markSaved } = useUnsavedGuard(() => [
+    account.value?.id,
+    rules.value.map(({ amount, complimentaryAmount }) => [amount, complimentaryAmount]),
+  ])
+
+  const load = useLoad(async () => {
+    const accounts = await getReceivingAccounts()
+    return { accounts, stored: await getChargeRules() }
+  })
+  watch(load.data, (data) => {
+    if (!data || data.stored.length === 0) return
+    rules.value = data.stored.map(edited)
+    account.value = data.accounts.find(({ id }) => id === data.stored[0]?.accountId)
+    markSaved()
+  })
+
+  const wechatPay = useLoad(isWechatPayOn)
+  useScreen().onReturn(wechatPay.reload)
+
+  async function openSettlementAccounts() {
+    const chosen = await chooseOne({
+      title: '选择收款账户',
+      emptyText: '没有可用的结算账户',
+      items: load.data.value?.accounts ?? [],
+      key: ({ id }) => id,
+      text: ({ name }) => name,
+      selected: account.value?.id,
+    })
+    account.value = chosen ?? account.value
+  }
+
+  async function clearRechargeItem(rule: EditedRule) {
+    if (rules.value.length > 1 && (await showConfirm('是否删除？'))) {
+      rules.value = rules.value.filter(({ key }) => key !== rule.key)
+    }
+  }
+
+  async function save() {
+    const accountId = account.value?.id
+    if (!accountId) return toastShow('请选择收款账户')
+    const sent = rules.value.map(({ stored, amount, complimentaryAmount }) => ({
+      ...stored,
+      accountId,
+      rechargeAmount: amount ?? 0,
+      giftAmount: complimentaryAmount ?? 0,
+    }))
+    if (sent.some(({ rechargeAmount }) => rechargeAmount <= 0)) {
+      return toastShow('请填写正确的充值信息')
+    }
+    await run(async (ticket) => {
+      toastShow(await saveChargeRules(sent, ticket), { duration: 'short' })
+      markSaved()
+      await load.reload()
+    })
+  }
+
+  return {
+    ...{ load, rules, account, saving, save, wechatPay, openSettlementAccounts, clearRechargeItem },
+    addRechargeItem: () => void rules.value.push(edited()),
+    mayEdit: getUserAccResource('marketingManagementEdit'),
+    openBalanceNotice: findScreen(NOTICES) ? openBalanceNotice : undefined,
+  }
+}
