@@ -59,7 +59,13 @@ const plainPage = (path: string, title: string, text: string) =>
 
 /** The activity server has one page for all activities, and names each by this. */
 const PARTNERS = 'c8233d79a2b44c2c901e4fb0f09d84db'
+const FREE_SMS = 'f2b7c09a61e84d35a8c4e1d70b96f3a2'
 const ACTIVITY_PAGE = '/res/business/activity/mobileDailyActivities/activityPage.html'
+
+const ACTIVITIES: Record<string, [title: string, text: string] | undefined> = {
+  [PARTNERS]: ['Tavrel全国合伙人招募', '和我们一起服务身边的商户。'],
+  [FREE_SMS]: ['销售单短信提醒', '开单、撤单、新增客户后，客户会自动收到短信。'],
+}
 
 /** The maker's pages that the app opens by their addresses. */
 export const framedPages = [
@@ -72,12 +78,17 @@ export const framedPages = [
   ),
   plainPage(COMMUNITY_PAGE, '生意圈', '同行在这里交流进货、定价和招揽客户的经验。'),
   plainPage('/cvo/m/index.html', 'Corvio', '库存进销、收银记账，手机、平板、电脑都能用。'),
+  plainPage(
+    '/document/sms/recharge.html',
+    '短信充值',
+    '在这里购买短信。试用时请打开“店外的世界”，在“短信”一节充值。',
+  ),
   plainPage(FINANCE_PAGE, '金融服务', '凭经营流水，可以向合作银行申请周转资金。'),
   openEndpoint(`/activity${ACTIVITY_PAGE}`, ({ input }) => {
-    const [title, text] =
-      input.text('name') === PARTNERS
-        ? ['Tavrel全国合伙人招募', '和我们一起服务身边的商户。']
-        : ['开通扫码支付', '客户扫一扫即可付款，收款自动记到单据上。']
+    const [title, text] = ACTIVITIES[input.text('name')] ?? [
+      '开通扫码支付',
+      '客户扫一扫即可付款，收款自动记到单据上。',
+    ]
     return renderHelpPage({ title, introduction: text + TRIAL_NOTE, sections: {} })
   }),
   plainPage(`/cdn${ACTIVITY_PAGE}`, '活动', '这里展示正在进行的活动。'),

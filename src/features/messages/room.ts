@@ -1,8 +1,10 @@
 import type { Room } from '@/foundation/platform'
 import { officialAccountScreens } from './officialAccountScreens'
+import { smsScreens } from './smsScreens'
 
 export default {
-  screens: { ...officialAccountScreens },
+  screens: { ...officialAccountScreens, ...smsScreens },
+  orderSmsTip: [() => import('./sms/tip/OrderSmsTip.vue')],
   officialAccountPopups: [
     async () => (await import('./officialAccount/popups')).officialAccountPopups,
   ],

@@ -1,5 +1,3 @@
-import type { ClientRowReply } from '@/features/clients/types'
-
 /** What the company has at the SMS service. */
 export interface SmsAccount {
   /** Stands between 【 and 】 before every message. */
@@ -154,5 +152,3 @@ export interface SmsConfig {
 
 /** What is sent by hand to many clients. */
 export type OwnTemplate = Pick<SmsTemplate, 'templateId' | 'name' | 'templateContent'>
-
-export type SmsClient = Pick<ClientRowReply, 'id' | 'clientName' | 'cellphone' | 'clientItem'>

@@ -5,6 +5,7 @@ import { pickClient } from '@/features/clients/pickers/clients'
 import { AppContext, getUserAccResource, RIGHT_REFUSED } from '@/foundation/core/appContext'
 import { RequestError } from '@/foundation/core/http'
 import {
+  checkRight,
   go,
   markStale,
   reportFailure,
@@ -120,6 +121,18 @@ export function useOrderClient(
     })
   }
 
+  /** Where her mobile number is missing. A client who is not on file yet gets her record now. */
+  function completePhone() {
+    const { val, text } = saleClient.value
+    const toast = '权限不足，请联系贵公司负责人进行授权！'
+    if (!checkRight(val > 0 ? 'clientEdit' : 'clientAdd', { toast })) return undefined
+    if (val > 0) return go('eventmenu.clientEdit', { id: val })
+    return go('eventmenu.clientEdit', {
+      name: text,
+      onSaved: (client) => selectClient(toClientChoice(client)),
+    })
+  }
+
   async function selectNoClient(name: string) {
     const objection = whyNoNewClient()
     if (objection) throw new RequestError('refused', { message: objection })
@@ -199,6 +212,7 @@ export function useOrderClient(
     suggestions,
     mayCreateClient: getUserAccResource('clientAdd'),
     createClient,
+    completePhone,
     isNewClient: computed(() => isNew(saleClient.value)),
     chooseClient,
     takeTapped,

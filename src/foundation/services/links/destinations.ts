@@ -104,6 +104,13 @@ export function openScanPayPage(): Promise<void> {
   )
 }
 
+/** What the free messages after a sale are good for. */
+export function openFreeSmsPage(): Promise<void> {
+  const query = { dc: 1650420127635, name: 'f2b7c09a61e84d35a8c4e1d70b96f3a2' }
+  const url = withQuery(ServerConfig.activityServer + ACTIVITY_PAGE, query)
+  return openLinkInIframe('销售单短信提醒', url)
+}
+
 /** @awaitsCaller */
 export function goTheLumoraPage(): Promise<void> {
   if (currentState() === 'eventmenu.main') localStore.set('isShowMobileMainLumoraPage', '1')

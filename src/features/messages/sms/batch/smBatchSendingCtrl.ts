@@ -1,0 +1,123 @@
+import { computed, ref, shallowRef } from 'vue'
+import { AppContext } from '@/foundation/core/appContext'
+import type { SaveTicket } from '@/foundation/core/http'
+import {
+  defineWindow,
+  messageOf,
+  showAlert,
+  showConfirm,
+  toastShow,
+  useLoad,
+  useSave,
+} from '@/foundation/platform'
+import { chooseOne } from '@/foundation/widgets'
+import { pickSmsClients, type SmsClient } from '@/features/clients/pickers/smsClients'
+import { withoutBlanks } from '../../rules/smsText'
+import { MOST_PER_BATCH, progressText } from '../../rules/smsBatches'
+import { getOwnTemplates, getSmsAccountInfo, sendSmBatch } from '../../smsApi'
+import type { OwnTemplate, SmsRecipient } from '../../smsTypes'
+
+const openApplication = defineWindow(() => import('./TemplateApplication.vue'))
+
+/** One with blanks is for the screen that fills them. */
+const isComplete = ({ templateContent }: OwnTemplate) =>
+  withoutBlanks(templateContent) === templateContent
+
+const toRecipient = ({ id, clientName, cellphone }: SmsClient): SmsRecipient => ({
+  ...{ clientId: id, targetCellphone: cellphone, targetName: clientName },
+})
+
+const mayGet = ({ id, cellphone }: SmsClient) => id > 0 && cellphone !== ''
+
+export function useBatchSending() {
+  const selectedTemplate = shallowRef<OwnTemplate>()
+  const selectedClients = shallowRef<readonly SmsClient[]>([])
+  const sendMessage = ref('')
+  const { saving: sending, run } = useSave()
+  const account = useLoad(async () => {
+    const own = await getSmsAccountInfo()
+    return {
+      remainTimes: own?.remainTimes ?? 0,
+      signName: own?.signName || AppContext.mainCompany?.comName || '',
+    }
+  })
+
+  async function applyTemplate() {
+    await openApplication()
+  }
+
+  async function chooseTemplate() {
+    const chosen = await chooseOne({
+      title: '短信模板',
+      items: async () => (await getOwnTemplates()).filter(isComplete),
+      key: ({ templateId }) => templateId,
+      text: ({ name }) => name,
+      note: ({ templateContent }) => templateContent,
+      selected: selectedTemplate.value?.templateId,
+      emptyText: '还没有短信模板，请先申请',
+    })
+    if (chosen) selectedTemplate.value = chosen
+  }
+
+  async function chooseClients() {
+    const clients = await pickSmsClients({ ticked: selectedClients.value })
+    if (clients) selectedClients.value = clients
+  }
+
+  /**
+   * Sends batch after batch. When one fails, those who have not got the message yet stay chosen, so
+   * that the next tap goes on with them.
+   */
+  async function sendSmBatches(templateId: number, clients: SmsClient[], ticket: SaveTicket) {
+    let closingMessage = ''
+    for (let sent = 0; sent < clients.length; sent += MOST_PER_BATCH) {
+      sendMessage.value = progressText(sent, clients.length)
+      const batch = clients.slice(sent, sent + MOST_PER_BATCH).map(toRecipient)
+      try {
+        closingMessage = (await sendSmBatch(templateId, batch, ticket)).content
+      } catch (error) {
+        selectedClients.value = clients.slice(sent)
+        if (sent === 0) throw error
+        const rest = clients.length - sent
+        return showAlert(`${messageOf(error)}。已发送 ${sent} 位客户，还有 ${rest} 位未发送`)
+      }
+    }
+    selectedClients.value = []
+    await showAlert(
+      clients.length > MOST_PER_BATCH
+        ? '短信已经发送！详细发送情况请到发送记录查看！'
+        : closingMessage || '短信已经发送！',
+    )
+  }
+
+  const smBatchSending = () =>
+    run(async (ticket) => {
+      const template = selectedTemplate.value
+      if (!template) return toastShow('请选择发送的短信模板')
+      const clients = selectedClients.value.filter(mayGet)
+      if (clients.length === 0) return toastShow('请选择客户')
+      const question = '对已选择的客户发送短信，扣除相应的短信条数'
+      const options = { title: '确认群发短信', buttons: ['取消', '确认'] } as const
+      if (!(await showConfirm(question, options))) return
+      try {
+        await sendSmBatches(template.templateId, clients, ticket)
+      } finally {
+        sendMessage.value = ''
+        await account.reload()
+      }
+    })
+
+  return {
+    account,
+    selectedTemplate,
+    chooseTemplate,
+    clientsText: computed(
+      () => selectedClients.value.length > 0 && `已选 ${selectedClients.value.length} 位`,
+    ),
+    chooseClients,
+    applyTemplate,
+    sending,
+    sendMessage,
+    smBatchSending,
+  }
+}

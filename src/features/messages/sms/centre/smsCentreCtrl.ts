@@ -1,0 +1,63 @@
+import { ref, shallowRef } from 'vue'
+import { useLoad, useScreen } from '@/foundation/platform'
+import { getOpenStatusOfCategory, getSmsAccountInfo, getVariateList } from '../../smsApi'
+import type { SmsAccount, SmsModule, UserCategory } from '../../smsTypes'
+import { useRecipients } from './useRecipients'
+
+export type SmsTab = 'smsCb' | 'activityMt' | 'smartSd' | 'templatesMg'
+
+export const SMS_TABS: { value: SmsTab; text: string }[] = [
+  { value: 'smsCb', text: '短信账户' },
+  { value: 'activityMt', text: '活动营销' },
+  { value: 'smartSd', text: '智能发送' },
+  { value: 'templatesMg', text: '模板管理' },
+]
+
+const NO_ACCOUNT: SmsAccount = {
+  signName: '',
+  alertRemainTimes: 0,
+  emergencyMobile: '',
+  remainTimes: 0,
+}
+
+/** What the service offers, with what the company has switched on of it. */
+async function loadCatalogue() {
+  const [document, categories] = await Promise.all([getVariateList(), getOpenStatusOfCategory()])
+  return { document, categories }
+}
+
+export function useSmsCentre() {
+  const { params } = useScreen<'eventmenu.smsSetting'>()
+  const startsCampaign = !!params.flashSaleObj || !!params.isFromClientMasketingCenter
+  const startsSmartSends = !!params.smsModalId || !!params.categoryId
+  const currentTab = ref<SmsTab>(
+    startsCampaign ? 'activityMt' : startsSmartSends ? 'smartSd' : 'smsCb',
+  )
+
+  const account = useLoad(async () => (await getSmsAccountInfo()) ?? NO_ACCOUNT)
+  const catalogue = useLoad(loadCatalogue)
+  /** The company's switches as they have been changed here. */
+  const categories = shallowRef<UserCategory[]>([])
+
+  /** Whether the company sends this by itself. The last of several rows counts. */
+  function isOpenSend(categoryId: number, { id: moduleId }: SmsModule): boolean {
+    const rows = [...(catalogue.data.value?.categories ?? []), ...categories.value]
+    const own = rows.filter((row) => row.categoryId === categoryId && row.moduleId === moduleId)
+    return own[own.length - 1]?.isOpen === 1
+  }
+
+  return {
+    params,
+    startsCampaign,
+    currentTab,
+    account,
+    catalogue,
+    isOpenSend,
+    markSwitched: (category: UserCategory) => {
+      categories.value = [...categories.value, category]
+    },
+    recipients: useRecipients(params),
+  }
+}
+
+export type SmsCentre = ReturnType<typeof useSmsCentre>

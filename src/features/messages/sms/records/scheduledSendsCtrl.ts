@@ -1,0 +1,50 @@
+import { ref } from 'vue'
+import { showConfirm, toastShow, useSave } from '@/foundation/platform'
+import { useFilters, usePagedList } from '@/foundation/widgets'
+import { cancelSchedulePlan, getSchedulePlan } from '../../smsApi'
+import type { SmsDocument, SmsPlan } from '../../smsTypes'
+import { billFields, periodBounds, usualPeriod, type BillFilters } from './billFilters'
+
+/** The campaigns that wait for their time. */
+export function useScheduledSends(document?: SmsDocument) {
+  const templateName = ref('')
+  /** The one whose text is shown. */
+  const showSmsSendRecord = ref(-1)
+  const { run } = useSave()
+  const filters = useFilters<BillFilters>(
+    () => ({ period: usualPeriod() }),
+    (draft) => billFields(document, draft, { ofCampaigns: true }),
+  )
+  const list = usePagedList({
+    query: () => {
+      const { period, modalItem, categoryItem } = filters.values.value
+      return {
+        ...periodBounds(period),
+        templateName: templateName.value,
+        moduleId: modalItem?.id ?? '',
+        categoryId: categoryItem?.id ?? '',
+      } as const
+    },
+    load: getSchedulePlan,
+    key: ({ id }) => id,
+  })
+
+  const cancelTimingSend = ({ id, templateName: name }: SmsPlan) =>
+    run(async () => {
+      const question = `确定取消发送“${name}”？`
+      if (!(await showConfirm(question, { buttons: ['保留', '取消发送'], danger: true }))) return
+      toastShow(await cancelSchedulePlan(id), { duration: 'short' })
+      await list.refresh()
+    })
+
+  return {
+    templateName,
+    filters,
+    list,
+    showSmsSendRecord,
+    toggle: ({ id }: SmsPlan) => {
+      showSmsSendRecord.value = showSmsSendRecord.value === id ? -1 : id
+    },
+    cancelTimingSend,
+  }
+}

@@ -1,0 +1,78 @@
+import { ref, watch } from 'vue'
+import { useLoad } from '@/foundation/platform'
+import { chooseOne, useFilters, usePagedList } from '@/foundation/widgets'
+import { getClientItems } from '@/domain/goods/api/clientItems'
+import type { ClientItem } from '@/domain/goods/types'
+import { clientFilter, type ChosenClient } from '@/features/clients/pickers/clientFilter'
+import { getSmsBill, getSmsSendBillCount } from '../../smsApi'
+import type { SmsDocument } from '../../smsTypes'
+import { billFields, periodBounds, usualPeriod, type BillFilters } from './billFilters'
+
+interface RecordFilters extends BillFilters {
+  client?: ChosenClient
+  clientItem?: Pick<ClientItem, 'id' | 'name'>
+  sendState?: number
+}
+
+/** These two stay when the records are closed and opened again. */
+const tempName = ref('')
+const sendState = ref<number>()
+
+const chooseItem = (current?: Pick<ClientItem, 'id'>) =>
+  chooseOne({
+    title: '客户分类',
+    items: () => getClientItems(),
+    key: ({ id }) => id,
+    text: ({ name }) => name,
+    selected: current?.id,
+  })
+
+export function useSendRecords(document?: SmsDocument) {
+  const filters = useFilters<RecordFilters>(
+    () => ({ period: usualPeriod() }),
+    (draft) => [
+      ...billFields(document, draft),
+      clientFilter('client'),
+      {
+        kind: 'picker',
+        key: 'clientItem',
+        label: '客户分类',
+        pick: chooseItem,
+        text: ({ name }) => name,
+      },
+      {
+        kind: 'chips',
+        key: 'sendState',
+        label: '发送状态',
+        options: [
+          { value: 1, text: '成功' },
+          { value: 0, text: '失败' },
+        ],
+      },
+    ],
+  )
+  filters.set({ sendState: sendState.value })
+  watch(filters.values, (values) => (sendState.value = values.sendState))
+
+  const counts = useLoad(() => getSmsSendBillCount(periodBounds(filters.values.value.period)))
+  watch(() => filters.values.value.period, counts.reload)
+
+  const list = usePagedList({
+    query: () => {
+      const { period, modalItem, categoryItem, client, clientItem, ...rest } = filters.values.value
+      return {
+        ...periodBounds(period),
+        templateName: tempName.value,
+        moduleId: modalItem?.id ?? '',
+        categoryId: categoryItem?.id ?? '',
+        clientId: client?.val ?? '',
+        clientItem: clientItem?.id ?? '',
+        sendState: rest.sendState ?? '',
+      } as const
+    },
+    load: getSmsBill,
+    key: ({ batchId }) => batchId,
+  })
+
+  return { tempName, filters, counts, list }
+}

@@ -1,0 +1,77 @@
+import { computed, ref } from 'vue'
+import { AppContext } from '@/foundation/core/appContext'
+import { isEX } from '@/foundation/core/serverConfig'
+import { defineWindow, toastShow, useLoad, useSave } from '@/foundation/platform'
+import { getSmConfigList, getSmsAccountInfo, setSmConfig } from '../../smsApi'
+import type { SmsAccount, SmsConfig } from '../../smsTypes'
+
+const openSmsInfoEditModal = defineWindow(() => import('./AccountWindow.vue'))
+
+const NO_ACCOUNT: SmsAccount = {
+  signName: '',
+  alertRemainTimes: 0,
+  emergencyMobile: '',
+  remainTimes: 0,
+}
+
+/** The values of a member, each once, in the order in which they first occur. */
+const inOrder = (configs: readonly SmsConfig[], member: 'category' | 'type') => [
+  ...new Set(configs.map((config) => config[member])),
+]
+
+/** The messages by category, and in each by type. */
+const grouped = (configs: readonly SmsConfig[]) =>
+  inOrder(configs, 'category').map((category) => {
+    const own = configs.filter((config) => config.category === category)
+    const types = inOrder(own, 'type').map((type) => {
+      const smTemplate = own.filter((config) => config.type === type)
+      return { type, name: smTemplate[0]?.name ?? '', smTemplate }
+    })
+    return { category, types }
+  })
+
+/** The messages that other screens send, of which at most one of each type is switched on. */
+export function useSmsService() {
+  const account = useLoad(async () => (await getSmsAccountInfo()) ?? NO_ACCOUNT)
+  const configs = useLoad(getSmConfigList)
+  const { run } = useSave()
+  /** The one whose switch is on its way. */
+  const switching = ref<number>()
+  const smCategory = computed(() => grouped(configs.data.value ?? []))
+
+  async function setState({ id }: SmsConfig, state: 0 | 1) {
+    await setSmConfig(id, state)
+    configs.data.value = configs.data.value?.map((config) =>
+      config.id === id ? { ...config, state } : config,
+    )
+  }
+
+  /** What shows as on is what the service has said yes to, so the old one stays until the new is on. */
+  const selectTemplate = (config: SmsConfig) =>
+    run(async () => {
+      switching.value = config.id
+      try {
+        const held = configs.data.value?.filter(
+          ({ id, type, state }) => type === config.type && state === 1 && id !== config.id,
+        )
+        const isOn = config.state === 1
+        if (!isOn && isEX())
+          toastShow('体验环境短信模板启用后暂不支持发送短信', { duration: 'long' })
+        await setState(config, isOn ? 0 : 1)
+        if (!isOn) for (const other of held ?? []) await setState(other, 0)
+        if (isOn || !isEX()) toastShow('操作成功', { duration: 'short' })
+      } finally {
+        switching.value = undefined
+      }
+    })
+
+  async function editAccount() {
+    const { data } = account
+    if (!data.value) return
+    const signName = data.value.signName || AppContext.mainCompany?.comName || ''
+    const saved = await openSmsInfoEditModal({ account: { ...data.value, signName } })
+    data.value = saved ?? { ...data.value, signName }
+  }
+
+  return { account, configs, smCategory, switching, selectTemplate, editAccount }
+}
