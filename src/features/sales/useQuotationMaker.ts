@@ -1,8 +1,8 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { go, restart, toastShow, useSave, withSpinner } from '@/foundation/platform'
-import type { OrderLine } from '@/domain/lines/rules/types'
 import { saveQuotation } from './quotations/api'
-import { quotationObjection, quotedLines } from './rules/quotations'
+import type { SentQuotationLine } from './quotations/types'
+import { quotationObjection } from './rules/quotations'
 import type { SaleClient } from './types'
 
 /** Back leads from the new quotation to the list of all, and not to what it was made of. */
@@ -16,9 +16,8 @@ async function showNewQuotation(priceOrderId: number) {
 export function useQuotationMaker() {
   const { run } = useSave()
 
-  return (lines: readonly OrderLine[], client: SaleClient) =>
+  return (requestPriceOrderDts: SentQuotationLine[], client: Pick<SaleClient, 'val' | 'text'>) =>
     run(async (ticket) => {
-      const requestPriceOrderDts = quotedLines(lines)
       const objection = quotationObjection(requestPriceOrderDts)
       if (objection) return toastShow(objection)
       const quotation = {

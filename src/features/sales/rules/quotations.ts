@@ -1,4 +1,4 @@
-import { product, roundHalfUp, sum, toNumber } from '@/foundation/core/numbers/exact'
+import { cut, product, roundHalfUp, sum, toNumber } from '@/foundation/core/numbers/exact'
 import type { GoodsUnitRow, OrderLine } from '@/domain/lines/rules/types'
 import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
 import type { Quotation, QuotationLine, SentQuotationLine } from '../quotations/types'
@@ -27,6 +27,13 @@ export function quotedLines(lines: readonly Quotable[]): SentQuotationLine[] {
   }
   return [...quoted.values()]
 }
+
+/** The lines of a sold order. One that is too small for the precision is still one piece. */
+export const quotedOrder = (lines: readonly OrderGood[], quantityPrecision: number) =>
+  quotedLines(lines.map((line) => ({ ...line, quantity: line.unitQuantity }))).map((line) => ({
+    ...line,
+    quantity: cut(line.quantity, quantityPrecision) || 1,
+  }))
 
 /** Why these lines cannot be saved as a quotation, if so. */
 export function quotationObjection(lines: readonly SentQuotationLine[]): string | undefined {

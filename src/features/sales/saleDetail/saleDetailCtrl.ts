@@ -10,6 +10,7 @@ import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { bluetoothPackeLabel } from '@/domain/printing/BluetoothPrintService'
 import { remotePrint } from '@/domain/printing/remote/RemotePrintService'
 import { setAliLog } from '@/foundation/core/log'
+import { ServerConfig } from '@/foundation/core/serverConfig'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { defineWindow, useScreen, withSpinner } from '@/foundation/platform'
 import { useShownDelivery } from '@/features/delivery/shownDelivery'
@@ -19,9 +20,13 @@ import { barCodeItem } from '../barCodeItem'
 import { customPictureItem } from '../customPicture'
 import { queryRelatedOrderSn } from '../orderApi'
 import { kindOfState } from '../orderKinds'
+import { quotedOrder } from '../rules/quotations'
 import { storeOutsToRevoke, waitingStatus } from '../rules/savedOrders'
+import { useQuotationMaker } from '../useQuotationMaker'
 import { useOrderSharing } from '../sharing/useOrderSharing'
 import { albumItem } from './albumItem'
+import { logisticsSmsItem } from './logisticsSms'
+import { officialAccountItems } from './officialAccountItems'
 import { useOnlineRefund } from './useOnlineRefund'
 import { useOrderDebt } from './useOrderDebt'
 import { useRemarkEdit } from './useRemarkEdit'
@@ -95,6 +100,14 @@ export function useSaleDetail() {
     return bluetoothPackeLabel(ordersSn)
   }
 
+  const makeQuotation = useQuotationMaker()
+
+  function generateQuotation() {
+    const { clientId: val = 0, clientName: text = '' } = order.value ?? {}
+    const lines = quotedOrder(goods.lines.value, ServerConfig.quantityPrecision)
+    return makeQuotation(lines, { val, text })
+  }
+
   const right = kind.rights.print
 
   const menu = () => [
@@ -102,8 +115,11 @@ export function useSaleDetail() {
     sharing.menuItem(),
     albumItem(() => goods.lines.value),
     ...copyItems(),
+    !kind.isReturn && { text: '生成报价单', icon: 'balance-list-o', run: generateQuotation },
     ...printing.items,
     delivery.printItem(),
+    !kind.isReturn && logisticsSmsItem(detail.data.value),
+    ...officialAccountItems(),
     { text: '远程打印', icon: 'guide-o', right, run: remoteprint },
     !kind.isReturn && { text: '贴包单打印', icon: 'gift-o', right, run: printPackageLabel },
     !kind.isReturn && barCodeItem(ordersSn),

@@ -13,6 +13,7 @@ import { customPictureItem } from '../customPicture'
 import { shareOrderExcel } from '../exportOrder'
 import { SALE } from '../orderKinds'
 import { goBrdOrderEdit, isFromShop } from '../shopOrderLink'
+import { quotedLines } from '../rules/quotations'
 import type { QuotationMaker } from '../useQuotationMaker'
 import type { OrderParts } from './useOrderParts'
 
@@ -45,7 +46,7 @@ export function saleMenuItems(
     {
       text: '生成报价单',
       icon: 'balance-list-o',
-      run: () => order.makeQuotation(order.store.lines, order.client.saleClient.value),
+      run: () => order.makeQuotation(quotedLines(order.store.lines), order.client.saleClient.value),
     },
     items.shareDraft(order.sharePicture, '微信图片(无商品图)'),
     items.shareDraft((sn) => order.sharePicture(sn, true), '微信图片(有商品图)'),

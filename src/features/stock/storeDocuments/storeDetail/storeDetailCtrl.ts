@@ -13,7 +13,7 @@ import { showGoodImage } from '@/domain/goods/showGoodImage'
 import { SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
 import { bluetoothPackeLabel } from '@/domain/printing/BluetoothPrintService'
 import { useShownDelivery } from '@/features/delivery/shownDelivery'
-import { unlessFailed } from '@/foundation/core/http'
+import { getSmsPreview } from '@/features/delivery/smsReminder'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { defineWindow, go, toastShow, useScreen, withSpinner } from '@/foundation/platform'
@@ -30,7 +30,6 @@ import { getExportExcelData, getShowTableColumns } from '../rules/exportTable'
 import { amountOf, getTotalAmount } from '../rules/quantities'
 import { stateOf, withAdditions } from '../rules/records'
 import { STORE_STATUS, type StoreLine, type StoreOrder } from '../types'
-import { getSmsPreview } from './noticeApi'
 import { useWechatNotice } from './useWechatNotice'
 
 const openSmsWindow = defineWindow(() => import('./SmsWindow.vue'))
@@ -140,7 +139,7 @@ export function useStoreDetail() {
     await openSmsWindow({
       clientName: order.value?.clientName ?? '',
       cellphone: typedNumber || (order.value?.cellphone ?? ''),
-      preview: await withSpinner(unlessFailed(getSmsPreview())),
+      preview: await withSpinner(getSmsPreview('outStoreTips')),
       onNumber: (cellphone) => (typedNumber = cellphone),
     })
   }
