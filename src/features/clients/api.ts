@@ -15,6 +15,7 @@ import { filled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { preciseBeijingTime } from '@/foundation/core/time/dates'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
+import type { AssistantFollow } from './followApi'
 import { CreditPeriodMode } from './rules/creditPeriod'
 import { changingClients } from './staleMarks'
 import type {
@@ -43,6 +44,9 @@ export const toClientChoice = ({ id, clientName, cellphone, memberId }: Named): 
 interface RecordReply {
   objClient?: ClientReply | null
   clientAlbumList?: { clientAlbumId: number; imgUrl: string }[]
+  /** Only her detail is told how she follows the shop in WeChat. */
+  assistantClientDTO?: AssistantFollow | null
+  componentUserDTO?: { componentUserId?: number | string | null } | null
 }
 
 const clientGet = (id: number, pageFrom?: 'clientDetail') =>
@@ -69,7 +73,12 @@ export async function getClientInfo(id: number) {
   const imgList = (reply.clientAlbumList ?? []).map(
     ({ clientAlbumId, imgUrl }): AttachedPicture => ({ imgId: clientAlbumId, imgUrl }),
   )
-  return { client: clientOf(reply), imgList }
+  return {
+    client: clientOf(reply),
+    imgList,
+    assistant: reply.assistantClientDTO ?? undefined,
+    fanId: reply.componentUserDTO?.componentUserId ?? undefined,
+  }
 }
 
 /** Members that the app does not know stay in the record, as a save sends it back whole. */

@@ -24,4 +24,8 @@ export interface AssistantFollow {
 }
 
 export const unSubscribe = async (follow: AssistantFollow) =>
-  accepted(await diraServices.post<Envelope>('/assistantClient/unSubscribe.ac', follow))
+  accepted(
+    await diraServices.post<Envelope>('/assistantClient/unSubscribe.ac', follow, {
+      ignoreError: true,
+    }),
+  )

@@ -83,7 +83,13 @@ export function useOfficialAccount() {
     return state
   }
 
-  return { currentState, platformInfo, getCurrentState }
+  /** Invites a client. An account that is not authorised has nothing to invite her to. */
+  const inviteFocus = () =>
+    currentState.value === undefined || currentState.value === AccountState.authorized
+      ? inviteToFollow('client')
+      : openAuthorizationPrompt()
+
+  return { currentState, platformInfo, getCurrentState, inviteFocus }
 }
 
 /** The button "授权公众号", wherever it stands. */
