@@ -1,4 +1,5 @@
 import type { PushEvent } from '@/features/marketing/couponTypes'
+import { lastPurchaseSql } from '../clients/read'
 import { type Area, type Call, endpoint } from '../frame/area'
 import { type Database, IN_LIST } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
@@ -17,11 +18,14 @@ const EVENT_SHAPE: Shape<PushEvent> = {
 const CHOSEN_CLIENTS = 3
 
 /** WeChat delivers at once, so what was sent stands among the messages of those outside. */
-function deliver(db: Database, { activityList, clientRangeIdList, pushName }: PushEvent): void {
+function deliver(db: Database, event: PushEvent): void {
+  const { activityList, clientRangeIdList, pushName, filterDate } = event
   const names = (activityList ?? []).map(({ activityName }) => activityName).join('、')
   const clients = db.all<{ clientName: string }>(
-    `SELECT clientName FROM clients WHERE id ${IN_LIST}`,
+    `SELECT clientName FROM clients WHERE id ${IN_LIST}
+       AND coalesce((${lastPurchaseSql('clients.id')}), 0) >= ?`,
     JSON.stringify(clientRangeIdList ?? []),
+    Number(filterDate ?? 0),
   )
   for (const { clientName } of clients) {
     const text = `【公众号通知】${pushName}：${names}`

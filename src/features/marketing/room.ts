@@ -3,6 +3,7 @@ import { cardScreens } from './cardScreens'
 import { crowdScreens } from './crowdScreens'
 
 export default {
+  couponSending: [async () => (await import('./coupons/sending/giveCoupons')).couponSending],
   screens: {
     ...cardScreens,
     ...crowdScreens,

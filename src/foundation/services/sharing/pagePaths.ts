@@ -8,6 +8,9 @@ interface Pages {
   shopPost: object
   /** Where a customer takes the member card. With `shareModal` the page offers to share it on. */
   receiveCard: { shareModal?: true }
+  couponDetail: { couponId: number }
+  /** The customer's own coupons. */
+  myCoupon: object
   searchAlbum: { startParam: { ablumSearchKey: string; ablumCid: number } }
 }
 
@@ -19,6 +22,7 @@ const ORDER = [
   'goodsPostId',
   'salerId',
   'flashSaleId',
+  'couponId',
   'startParam',
 ]
 

@@ -1,0 +1,28 @@
+import { offered } from '@/foundation/platform'
+
+/** A client who is given coupons. Her number is looked up when it is needed and missing here. */
+export interface CouponTaker {
+  id: number
+  clientName?: string
+  cellphone?: string
+}
+
+/** The ways to give a client coupons of the shop, which the marketing room brings. */
+export interface CouponSending {
+  /**
+   * Lets the user choose coupons that she does not have yet, and gives them to her. `announces`
+   * offers to tell her by a text message and by the official account; without it the user is only
+   * asked whether to go on. Answers whether she was given any.
+   */
+  giveCoupons(client: CouponTaker, way?: { announces?: boolean }): Promise<boolean>
+  /** Shows the coupons that she has, from where she can be given more. Answers the same. */
+  showReceivedCoupons(client: CouponTaker, way?: { announces?: boolean }): Promise<boolean>
+}
+
+declare module '@/foundation/platform/rooms' {
+  interface Room {
+    couponSending?: (() => Promise<CouponSending>)[]
+  }
+}
+
+export const couponSending = async () => offered('couponSending')[0]?.()

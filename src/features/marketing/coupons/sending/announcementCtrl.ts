@@ -1,0 +1,98 @@
+import { computed, reactive, ref } from 'vue'
+import { unlessFailed } from '@/foundation/core/http'
+import { toastShow, useLoad, useSave } from '@/foundation/platform'
+import {
+  getWechatPlatformAuthorizedInfo,
+  openAuthorizationPrompt,
+} from '@/foundation/services/sharing/officialAccount'
+import { unitedGetShortUrl } from '@/foundation/services/sharing/miniPrograms'
+import { getRemainingSms, getSmsTemplate } from '../../announcementApi'
+import type { Coupon, SendTarget } from '../../couponTypes'
+import { offerSmsPackages } from '../../smsPackages'
+import { couponsPage } from '../share/couponLinks'
+import { sendCoupons } from './sendCoupons'
+import { couponsTitle, fillTemplate, getNumberOfSm, periodOf } from './texts'
+
+const TEMPLATE = 'Brindle指定客户优惠券发送'
+
+export interface AnnouncementProps {
+  coupons: readonly Coupon[]
+  targets: readonly SendTarget[]
+  /** The link into the mini program. */
+  smShortUrlWechat: string
+  /** The text message also carries the coupon's period. */
+  tellsPeriod?: boolean
+}
+
+export const LINK_KINDS = [
+  { value: 'wechat', text: '小程序链接' },
+  { value: 'web', text: '网页链接' },
+] as const
+
+export function useAnnouncement(props: AnnouncementProps, emit: (isSent: true) => void) {
+  const title = couponsTitle(props.coupons)
+  const editSendCouponObj = reactive({ shortMessage: false, commonNotice: false })
+  const noticeMessageType = ref<(typeof LINK_KINDS)[number]['value']>('wechat')
+  const commonNoticeObj = reactive<{ isShowFilterClient: boolean; filterDate?: number }>({
+    isShowFilterClient: false,
+  })
+
+  const account = useLoad(getRemainingSms)
+  const template = useLoad(() => getSmsTemplate(TEMPLATE))
+  const isAuthorized = useLoad(getWechatPlatformAuthorizedInfo)
+  const webLink = useLoad(async () => {
+    const link = await unlessFailed(unitedGetShortUrl(couponsPage(props.coupons)))
+    if (!link) toastShow('获取短链接出错')
+    return link ?? ''
+  })
+
+  const shopUrl = computed(() =>
+    noticeMessageType.value === 'wechat' ? props.smShortUrlWechat : (webLink.data.value ?? ''),
+  )
+  const preview = computed(() =>
+    fillTemplate(template.data.value?.templateContent ?? '', title, shopUrl.value),
+  )
+
+  async function editShortMessageChange(isOn: boolean) {
+    editSendCouponObj.shortMessage = isOn && !!account.data.value
+    if (isOn && !account.data.value) await offerSmsPackages()
+  }
+
+  async function editCommonNoticeChange(isOn: boolean) {
+    editSendCouponObj.commonNotice = isOn && !!isAuthorized.data.value
+    if (!isOn || isAuthorized.data.value) return
+    await openAuthorizationPrompt()
+    await isAuthorized.reload()
+  }
+
+  function smsOf() {
+    const { templateId } = template.data.value ?? {}
+    const [coupon] = props.coupons
+    if (!editSendCouponObj.shortMessage || !templateId) return undefined
+    const endDay = props.tellsPeriod && coupon ? { endDay: periodOf(coupon) } : {}
+    return { templateId, variablesMap: { discountRule: title, ...endDay, shopUrl: shopUrl.value } }
+  }
+
+  const { saving, run } = useSave()
+  const send = () =>
+    run(async (ticket) => {
+      const { isShowFilterClient, filterDate } = commonNoticeObj
+      const notice = { filterDate: (isShowFilterClient && filterDate) || null }
+      await sendCoupons(
+        {
+          ...{ coupons: props.coupons, targets: props.targets, sms: smsOf() },
+          notice: editSendCouponObj.commonNotice ? notice : undefined,
+        },
+        ticket,
+      )
+      emit(true)
+    })
+
+  return {
+    ...{ editSendCouponObj, noticeMessageType, commonNoticeObj, preview, saving, send },
+    ...{ editShortMessageChange, editCommonNoticeChange },
+    remaining: account.data,
+    template,
+    smsCount: computed(() => getNumberOfSm(preview.value.length)),
+  }
+}

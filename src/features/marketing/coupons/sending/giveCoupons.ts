@@ -1,0 +1,23 @@
+import type { CouponSending } from '@/features/clients/couponSending'
+import { defineWindow } from '@/foundation/platform'
+import type { Coupon } from '../../couponTypes'
+
+const openChoice = defineWindow(() => import('./CouponChoiceWindow.vue'))
+const openReceived = defineWindow(() => import('./ReceivedCouponsWindow.vue'))
+const openSentWindow = defineWindow(() => import('./CouponsSentWindow.vue'))
+
+/** Says that the coupons are in the clients' accounts, and offers to share them. */
+export const openSendCouponSuccessModal = (coupons: readonly Coupon[]) =>
+  openSentWindow({ coupons })
+
+export const giveCoupons: CouponSending['giveCoupons'] = async (client, way) => {
+  const sent = await openChoice({ client, ...way })
+  if (!sent) return false
+  void openSendCouponSuccessModal(sent)
+  return true
+}
+
+export const couponSending: CouponSending = {
+  giveCoupons,
+  showReceivedCoupons: async (client, way) => (await openReceived({ client, ...way })) ?? false,
+}
