@@ -49,7 +49,7 @@ const TABLE = {
   openingStock: { prefix: 'QC', stock: 'owned' },
 
   receipt: { prefix: 'SK', party: 'client' },
-  refund: { prefix: 'SK', party: 'client' },
+  refund: { prefix: 'SK', party: 'client', follows: ['sale'] },
   deposit: { prefix: 'SK', party: 'client' },
   openingDebt: { prefix: 'SK', party: 'client' },
   payment: { prefix: 'FK', party: 'supplier' },
@@ -63,7 +63,7 @@ const TABLE = {
   accountTransfer: { prefix: 'JZ' },
   /** Money taken at the counter without an order. */
   quickReceipt: { prefix: 'KS' },
-  quickRefund: { prefix: 'KT', follows: ['quickReceipt'] },
+  quickRefund: { prefix: 'KT', follows: ['quickReceipt', 'sale'] },
 } as const satisfies Record<string, Kind>
 
 export type DocumentKind = keyof typeof TABLE

@@ -73,6 +73,18 @@ it('gives back what an order brought into a merged sale, and nothing that came b
   expect(() => giveBack(db, order(), actor)).toThrow('已退款')
 })
 
+it('a revoked sale takes no money that its buyer has back already', () => {
+  const { db, order, convert } = shopWith('paid')
+  const actor = shopItself(db)
+  const balance = () => db.value<number>('SELECT total(balance) FROM accountBalances') ?? 0
+  const before = balance()
+  const { sale } = convert({ sells: true })
+  giveBack(db, order(), actor)
+  expect(balance()).toBeCloseTo(before)
+  revokeDocument(db, readDocument(db, sale.id), actor)
+  expect(balance()).toBeCloseTo(before)
+})
+
 it('what was refunded is not paid out again by a return made by hand', async () => {
   const { db, asOwner, order, convert } = shopWith('paid')
   const { sale } = convert({ sells: true })

@@ -28,12 +28,11 @@ function takeFromSale(
   }
   const { clientId, ordersSn } = sale
   const remark = `退款 ${ordersSn}`
-  if (clientId) {
-    const refund = { kind: 'refund', clientId, accountId, amount, remark } as const
-    return bookDocument(db, clientMoneyDocument(refund), actor)
-  }
   const payments = [{ accountId, amount: -amount }]
-  return bookDocument(db, { kind: 'quickRefund', payments, needAmount: -amount, remark }, actor)
+  const refund = clientId
+    ? clientMoneyDocument({ kind: 'refund', clientId, accountId, amount, remark })
+    : { kind: 'quickRefund' as const, payments, needAmount: -amount, remark }
+  return bookDocument(db, { ...refund, sourceId: sale.id }, actor)
 }
 
 /** What an order has brought into its sale, which may hold the buyer's other orders as well. */
