@@ -4,8 +4,10 @@ import { couponArea } from './coupons'
 import { crowdsArea } from './crowds'
 import { discountsArea } from './discounts'
 import { pushEventArea } from './pushEvents'
+import { toolsArea } from './tools'
 
 export const marketingArea = joinAreas(
+  toolsArea,
   discountsArea,
   couponArea,
   pushEventArea,

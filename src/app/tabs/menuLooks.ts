@@ -84,6 +84,8 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   WECHATMEMBERCARD: { drawing: chatsCircle, hint: '收进微信卡包' },
   RECHARGE: { drawing: coins, hint: '充多少送多少' },
   MARKETINGCENTER: { drawing: megaphone, hint: '留住老客户' },
+  MARKETINGTOOLS: { drawing: megaphone, hint: '折扣、秒杀、券' },
+  PROMOTIONDISCOUNT: { drawing: percent, hint: '这几天打折' },
   FLASHSALE: { drawing: lightning, hint: '限时特价' },
   INTELLIGENTCARD: { drawing: identificationCard, hint: '分享我的名片' },
   WECHATPLATFORM: { drawing: chatsCircle, hint: '给客户发通知' },

@@ -30,3 +30,46 @@ export interface SavedDiscount {
   optimisticLockVersion?: number
   goodsList: UnitDiscount[]
 }
+
+/** A SKU in one of its units, as the goods query of a discount lists it. */
+export interface DiscountSku {
+  goodsSn: string
+  unitId: number
+  unitName: string
+  /** 1 for the main unit. */
+  main: number
+  /** How many main units it holds. */
+  rate: number
+  tradePrice: number
+  idUnitId: string
+}
+
+export interface SentDiscountGoods {
+  spuId: number
+  goodsSn: string
+  name: string
+  imagine: string
+  skuInfo: DiscountSku[]
+}
+
+/** What the goods item's SKUs cost in one unit, and the discount that they share. */
+export interface UnitGroup {
+  unitId: number
+  unitName: string
+  main: number
+  rate: number
+  unitSkuMinTradePrice: number
+  unitSkuMaxTradePrice: number
+  /** In per cent: 100 is the full price. */
+  activityDiscount: number
+}
+
+export interface DiscountGoods {
+  spuId: number
+  goodsSn: string
+  name: string
+  imagine: string
+  /** The numbers of all its SKUs. */
+  goodsSnBatchStr: string
+  units: UnitGroup[]
+}

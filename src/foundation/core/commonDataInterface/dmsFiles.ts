@@ -20,6 +20,7 @@ export const DMS_FILES = {
   iosScanMethod: ['fc32f8e02ca2ce52f14a6a4d4eca6d6f', '32258d5abe825f95788bcd3baee064fe'],
   labelPrinterTypeList: ['e4e8b5892262c3a5329da5c13dcde590', '480348bbd2ffb07dae99b2e9255fc4d3'],
   mainScan: ['286a398777e37eddc3de8f90745054d6', '17c6f6f9de18d58c966595c23d5dbc30'],
+  marketingTools: ['80fb27a133baaab53f87bc78b32aac5b', '6d34c2d6db9dcf0b00867ca9ef9dd3d6'],
   otherPdaSnBind: ['1a75b0a786b3ba5f2b7d08194fbdbc70', 'bad455c2afd6134aa7a1f7d774bf894a'],
   scanImportGoodsNews: ['2c7dd963fcf44d71e714d5d43dac0d46', '3648802250720d0062850787cb7fea3d'],
 } as const

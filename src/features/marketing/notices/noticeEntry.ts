@@ -1,0 +1,123 @@
+import { RIGHT_REFUSED } from '@/foundation/core/appContext'
+import { diraServices, type Envelope, unlessFailed } from '@/foundation/core/http'
+import { sessionStore } from '@/foundation/core/keyValueStore'
+import { setLog } from '@/foundation/core/log'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import {
+  checkRight,
+  currentState,
+  findScreen,
+  goByName,
+  showAlert,
+  withSpinner,
+} from '@/foundation/platform'
+import {
+  getWechatPlatformAuthorizedInfo,
+  openAuthorizationPrompt,
+} from '@/foundation/services/sharing/officialAccount'
+import { ref } from 'vue'
+
+const EDITOR = 'eventmenu.noticeSetting'
+/** Notices that are planned and not sent yet. */
+const PLANNED = 2
+
+const KINDS = {
+  flashSale: {
+    businessType: 3,
+    listPage: undefined,
+    page: 'flashSaleEditPage',
+    buttonPage: 'flashSaleEditPage',
+    label: '点击开关',
+    chosen: 'sendSelectFlashLists',
+    unsaved: '请保存秒杀活动后，设置公众号通知',
+  },
+  discount: {
+    businessType: 12,
+    listPage: 'discountEditPage',
+    page: 'discountEditPage',
+    buttonPage: 'promotionEditPage',
+    label: '点击去通知',
+    chosen: 'sendSelectDiscountList',
+    unsaved: '请保存限时折扣活动后，设置公众号通知',
+  },
+} as const
+
+type ActivityKind = keyof typeof KINDS
+
+const log = (event: string, label: string) => setLog(currentState(), event, label)
+
+/** The way from a list to the notices of its kind. Nothing before notices can be set up. */
+export function useNoticeEntry(kind: ActivityKind) {
+  if (!findScreen(EDITOR)) return undefined
+  const { listPage } = KINDS[kind]
+
+  async function clickNoticeServeButton() {
+    if (listPage) log(`${listPage}-clickNoticeServeButton`, '点击【通知】')
+    if (await withSpinner(getWechatPlatformAuthorizedInfo())) {
+      return goByName(EDITOR, { type: kind })
+    }
+    if (listPage) log(`${listPage}-openWeChatService-auth`, '曝光')
+    return openAuthorizationPrompt()
+  }
+  return { clickNoticeServeButton }
+}
+
+async function countPlanned(businessType: number, activityId?: number): Promise<number> {
+  if (!activityId) return 0
+  const address = `${ServerConfig.cloudServer}/push/wechat/zel/componentPushEventRecord/getPushEventList.ac`
+  const reply = await unlessFailed(
+    diraServices.fullPathHttpPost<Envelope<{ rows?: unknown[]; records?: number } | null>>(
+      address,
+      { businessType, activityId, pushState: PLANNED },
+      { ignoreError: true },
+    ),
+  )
+  const { rows, records } = reply?.object ?? {}
+  return rows?.length ? (records ?? 0) : 0
+}
+
+/** The notices of the activity in an editor. Nothing before notices can be set up. */
+export function useActivityNotices(
+  kind: ActivityKind,
+  activity: () => { id?: number; name: string },
+) {
+  if (!findScreen(EDITOR)) return undefined
+  const { businessType, page, buttonPage, label, chosen, unsaved } = KINDS[kind]
+  const noticeServeButtonText = ref<'去通知' | '去授权'>()
+  const noticeServeCount = ref(0)
+
+  async function getAuthInfo() {
+    log(`${page}-showNoticeServeButton`, '曝光')
+    const isAuthorized = await getWechatPlatformAuthorizedInfo()
+    noticeServeButtonText.value = isAuthorized ? '去通知' : '去授权'
+    noticeServeCount.value = isAuthorized ? await countPlanned(businessType, activity().id) : 0
+  }
+
+  const mayEdit = () => checkRight('marketingManagementEdit', { toast: RIGHT_REFUSED })
+
+  async function clickNoticeServeButton() {
+    if (noticeServeButtonText.value === '去授权') {
+      if (!mayEdit()) return
+      log(`${buttonPage}-clickNoticeServeButton-2`, '点击【去授权】')
+      return openAuthorizationPrompt()
+    }
+    const { id: activityId, name: activityName } = activity()
+    if (!activityId) return showAlert(unsaved)
+    if (!mayEdit()) return
+    log(`${buttonPage}-clickNoticeServeButton-3`, label)
+    return goByName(EDITOR, { type: kind, [chosen]: [{ activityId, activityName }] })
+  }
+
+  /** The record screen takes its filter from the session. */
+  function clickNoticeServeCountButton() {
+    if (!mayEdit()) return
+    sessionStore.set('businessType', String(businessType))
+    sessionStore.set('pushState', String(PLANNED))
+    return goByName('eventmenu.noticeRecord', { toNoticePlan: true, activityId: activity().id })
+  }
+
+  return {
+    ...{ noticeServeButtonText, noticeServeCount, getAuthInfo },
+    ...{ clickNoticeServeButton, clickNoticeServeCountButton },
+  }
+}
