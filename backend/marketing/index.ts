@@ -4,6 +4,7 @@ import { couponArea } from './coupons'
 import { crowdsArea } from './crowds'
 import { discountsArea } from './discounts'
 import { pushEventArea } from './pushEvents'
+import { resellersArea } from './resellers'
 import { toolsArea } from './tools'
 
 export const marketingArea = joinAreas(
@@ -13,4 +14,5 @@ export const marketingArea = joinAreas(
   pushEventArea,
   cardArea,
   crowdsArea,
+  resellersArea,
 )

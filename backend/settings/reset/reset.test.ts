@@ -20,6 +20,7 @@ const KEPT = `
   memberCard chargeRules wechatMerchant wechatCard workNotices
   smsAccount smsTemplates smsCategories smsConfigs smsInvitation
   agentConfig aiTags
+  clientCrowds resellerSettings resellerClientItems
   bulletins bulletinPictures messages feedback consultant systemResets accountDeletion
 `.split(/\s+/)
 

@@ -2,6 +2,7 @@ import type { Room } from '@/foundation/platform'
 import { cardScreens } from './cardScreens'
 import { crowdScreens } from './crowdScreens'
 import { discountScreens } from './discountScreens'
+import { resellerScreens } from './resellerScreens'
 
 export default {
   couponSending: [async () => (await import('./coupons/sending/giveCoupons')).couponSending],
@@ -9,5 +10,6 @@ export default {
     ...cardScreens,
     ...crowdScreens,
     ...discountScreens,
+    ...resellerScreens,
   },
 } satisfies Room

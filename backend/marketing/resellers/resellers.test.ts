@@ -1,0 +1,95 @@
+import { expect, it } from 'vitest'
+import type {
+  DistributionOrder,
+  DistributorRow,
+  JxDistributionGood,
+  ResellerSettings,
+} from '@/features/marketing/resellerTypes'
+import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
+import { GOODS } from '../../books/catalogue/seed/fixedGoods'
+import { SETTLEMENT_ACCOUNTS } from '../../books/seed/fixed'
+import { MEMBERS } from '../../clients/members'
+import { placeOrder } from '../../shopOrders/place'
+import { testShop } from '../../testShop'
+
+const PATH = '/admin/inner/distribution'
+const { market, neighbour, wang } = MEMBERS
+const cash = { accountId: SETTLEMENT_ACCOUNTS.cash.id }
+
+function openShop() {
+  const shop = testShop()
+  const orders = async (conditions = {}) =>
+    (
+      await shop.asOwner<RowsPage<DistributionOrder>>(
+        `${PATH}/getDistributionOrdersInfo.ac`,
+        conditions,
+      )
+    ).rows
+  const expenses = () =>
+    shop.db.all<{ amount: number }>(
+      `SELECT amount FROM accountFlow WHERE kind = 'charge' AND accountItemId = 7`,
+    )
+  return { ...shop, orders, expenses }
+}
+
+const payoutPath = ({ orderId }: DistributionOrder) =>
+  `${PATH}/mobile/transferAccount.ac?orderId=${orderId}&oneLevelMemberId=${neighbour.id}&twoLevelMemberId=${wang.id}`
+
+it('pays both commissions of an order once, as one expense', async () => {
+  const { asOwner, orders, expenses } = openShop()
+  const [order] = await orders({ orderStatus: 'orderCompleted', clientSearchKey: market.nickName })
+  if (!order) throw new Error('no order')
+  const one = Number(order.oneLevelInterestTotalAmount)
+  const two = Number(order.twoLevelInterestTotalAmount)
+  expect([order.oneLevelMemberId, order.twoLevelMemberId]).toEqual([neighbour.id, wang.id])
+  expect(one).toBeCloseTo(order.orderAmount * 0.05)
+  expect(two).toBeCloseTo(order.orderAmount * 0.02)
+
+  const wrong = await asOwner(payoutPath(order), { ...cash, outAmount: one })
+  expect(wrong).toMatchObject({ statusCode: 0 })
+  expect(expenses()).toEqual([])
+  const outAmount = Math.round((one + two) * 100) / 100
+  expect(await asOwner(payoutPath(order), { ...cash, outAmount })).toMatchObject({ statusCode: 1 })
+  expect(await asOwner(payoutPath(order), { ...cash, outAmount })).toMatchObject({ statusCode: 0 })
+  expect(expenses()).toEqual([{ amount: -outAmount }])
+})
+
+it('pays a distributor all that is due, and nothing the second time', async () => {
+  const { asOwner, orders, expenses } = openShop()
+  const statistics = async () =>
+    (await asOwner<RowsPage<DistributorRow>>(`${PATH}/getStatisticsByDistributor.ac`)).rows.find(
+      ({ memberId }) => memberId === wang.id,
+    )
+  const due = (await statistics())?.untransferredAmount ?? 0
+  expect(due).toBeGreaterThan(0)
+  const pay = () => asOwner(`${PATH}/bashTransferAccount.ac?memberId=${wang.id}`, cash)
+  expect(await pay()).toMatchObject({ statusCode: 1 })
+  expect(await statistics()).toMatchObject({ untransferredAmount: 0, transferredAmount: due })
+  expect(await pay()).toMatchObject({ statusCode: 0 })
+  expect(expenses()).toEqual([{ amount: -due }])
+  expect((await orders()).some((order) => order.twoLevelIsTransferAccount)).toBe(true)
+})
+
+it('keeps the rule of the day on which an order was placed', async () => {
+  const { asOwner, db, orders } = openShop()
+  const { object: settings } = await asOwner<Envelope<ResellerSettings>>(
+    `${PATH}/getDistributionInfo.ac`,
+  )
+  await asOwner(`${PATH}/updateDistributionInfo.ac`, { ...settings, uniformRate: 0 })
+  const { tissue } = GOODS
+  const row = { goodsId: tissue.id, enable: 1, optimisticLockVersion: 0 }
+  const save = (rule: Partial<JxDistributionGood>) =>
+    asOwner(`${PATH}/updateDistributionGoodsBatch.ac`, {
+      lstJxDistributionGood: [{ ...row, ...rule }],
+    })
+  expect(await save({ oneLevelInterestAmount: 1.5 })).toMatchObject({ statusCode: 1 })
+  expect(await save({ oneLevelInterestAmount: 9 })).toMatchObject({ statusCode: 1404 })
+  const line = { goodsId: tissue.id, unitId: tissue.unitId, unitQuantity: 3, price: tissue.price }
+  const orderSn = placeOrder(db, { memberId: market.id, paymentType: 'cod', lines: [line] })
+  await asOwner(`${PATH}/updateDistributionInfo.ac`, {
+    ...{ ...settings, optimisticLockVersion: 1, oneLevelInterestRates: 50 },
+  })
+  expect(await orders({ orderSn })).toMatchObject([
+    { oneLevelInterestTotalAmount: 4.5, twoLevelInterestTotalAmount: 0 },
+  ])
+})

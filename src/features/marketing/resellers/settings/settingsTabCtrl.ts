@@ -1,0 +1,55 @@
+import { computed, ref, watch } from 'vue'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { unlessFailed } from '@/foundation/core/http'
+import { defineWindow, toastShow, useLoad, useSave } from '@/foundation/platform'
+import { getDistributionInfo, updateDistributionInfo } from '../../resellerApi'
+import { RESELLER_RIGHTS } from '../../resellerRights'
+import type { ResellerSettings } from '../../resellerTypes'
+import { isRate } from '../../rules/commissions'
+
+const openGoodsRules = defineWindow(() => import('./GoodsRulesWindow.vue'))
+const openClientRules = defineWindow(() => import('./ClientRulesWindow.vue'))
+
+export function useResellerSettings() {
+  const { saving, run } = useSave()
+  const load = useLoad(getDistributionInfo)
+  const distributionInfo = ref<ResellerSettings>()
+  const isUniform = ref(false)
+  watch(load.data, (read) => {
+    if (!read) return
+    distributionInfo.value = { ...read }
+    isUniform.value = Number(read.uniformRate) === 1
+  })
+
+  /** The rates on the screen stay as they are typed. */
+  async function refreshCounts() {
+    const read = await unlessFailed(getDistributionInfo())
+    if (!read || !distributionInfo.value) return
+    const { goodsCount, clientCount, bindForeverRelation } = read
+    Object.assign(distributionInfo.value, { goodsCount, clientCount, bindForeverRelation })
+  }
+
+  function save() {
+    const info = distributionInfo.value
+    if (!info) return undefined
+    // Both must be sound in either mode.
+    if (![info.oneLevelInterestRates, info.twoLevelInterestRates].every(isRate)) {
+      return toastShow('请检查佣金率格式(两位小数)')
+    }
+    const sent: ResellerSettings = { ...info, uniformRate: isUniform.value ? 1 : 0 }
+    return run(async (ticket) => {
+      distributionInfo.value = await updateDistributionInfo(sent, load.reload, ticket)
+      toastShow('保存成功')
+    })
+  }
+
+  return {
+    ...{ load, distributionInfo, isUniform, saving, save },
+    /** Tells of the stored mode, not of the switch. */
+    uniformText: computed(() => (load.data.value?.uniformRate ? '统一比例' : '自定义比例')),
+    mayEdit: getUserAccResource(RESELLER_RIGHTS.ruleEdit),
+    openGoodsModal: (isSingleSetting: boolean) =>
+      openGoodsRules({ isSingleSetting }).then(refreshCounts),
+    openClientListModal: () => openClientRules().then(refreshCounts),
+  }
+}

@@ -1,0 +1,77 @@
+import type { Flag } from '@/domain/lines/rules/types'
+import { failingWith } from '@/foundation/core/http'
+import { forEachPage } from '@/foundation/core/http/allPages'
+import type { Sent } from '@/foundation/core/http/sent'
+import { useSave, withSpinner } from '@/foundation/platform'
+import { type RowKey, usePagedList } from '@/foundation/widgets'
+import type { Switchable } from '../../resellerTypes'
+
+const PAGE_SIZE = 18
+const PAUSE_MS = 250
+
+interface RulePage<Row> {
+  rows: Row[]
+  total: number
+}
+
+interface RuleListOptions<Row, Query> {
+  query: () => Query
+  /** Without a size, a page is as long as the back end likes. */
+  load: (query: Query, page: number, pageSize?: number) => Promise<RulePage<Row>>
+  key: (row: Row) => RowKey
+  switchOne: (row: Row, reload: () => unknown) => Promise<{ object?: Sent<Row>[] | null }>
+  switchPage: (query: Query, enable: Flag, rows: Row[], reload: () => unknown) => Promise<unknown>
+  /** What a run over everything asks for, so that no row moves while it is switched. */
+  runQuery?: (query: Query) => Query
+}
+
+/** Records that are switched in and out of the scheme, one by one or all that are found. */
+export function useRuleList<Row extends Switchable, Query>(options: RuleListOptions<Row, Query>) {
+  const { query, load, key, switchOne, switchPage, runQuery = (asked: Query) => asked } = options
+  const { run } = useSave()
+  const list = usePagedList({
+    ...{ query, key },
+    load: (page, asked: Query) => load(asked, page, PAGE_SIZE),
+  })
+
+  const change = (row: Row, changed: Partial<Switchable>) =>
+    list.update(key(row), changed as Partial<Row>)
+
+  /** A refused switch goes back. */
+  const toggle = (row: Row, enable: Flag) =>
+    run(async () => {
+      change(row, { enable })
+      try {
+        const { object } = await switchOne({ ...row, enable }, list.refresh)
+        const { optimisticLockVersion, enable: stored } = (object?.[0] ?? {}) as Partial<Switchable>
+        change(row, {
+          enable: stored ?? enable,
+          optimisticLockVersion: optimisticLockVersion ?? row.optimisticLockVersion,
+        })
+      } catch (error) {
+        change(row, { enable: row.enable })
+        throw error
+      }
+    })
+
+  /** Page by page, until one is refused. What was saved before stays saved. */
+  const toggleAll = (enable: Flag) =>
+    run(async () => {
+      const asked = runQuery(query())
+      const work = ({ rows }: RulePage<Row>) =>
+        switchPage(
+          asked,
+          enable,
+          rows.map((row) => ({ ...row, enable })),
+          () => undefined,
+        )
+      const read = (page: number) => load(asked, page).catch(failingWith('出现异常'))
+      try {
+        await withSpinner(forEachPage(read, work, { pause: PAUSE_MS }))
+      } finally {
+        await list.refresh()
+      }
+    })
+
+  return { list, run, toggle, toggleAll }
+}
