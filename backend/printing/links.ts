@@ -24,8 +24,22 @@ const microShopPage = () =>
     link: { text: '去下单', address: `${OUTSIDE_PATH}#microShop` },
   })
 
+/** Its address names the page after the "#", which no server sees. */
+const sharedPage = () =>
+  renderHelpPage({
+    title: 'Brindle微商城',
+    introduction: '二维码和链接可以正常识别。',
+    sections: {
+      试用环境: [
+        '正式环境中，客户会看到电子小票、优惠券或会员卡。试用环境不提供这些页面。',
+        '您可以在“店外的世界”扮演客户，领取优惠券和会员卡。',
+      ],
+    },
+    link: { text: '去领取', address: `${OUTSIDE_PATH}#claims` },
+  })
+
 export const linkEndpoints = [
-  openEndpoint('/brd/static/view', () => shopPage('电子小票')),
+  openEndpoint('/brd/static/view', sharedPage),
   openEndpoint('/bms/zel/jump.ac', () => shopPage('商品相册')),
   openEndpoint('/share/s', ({ db, input, origin }) => {
     const longUrl = db.value<string>(

@@ -47,6 +47,8 @@ interface RecordReply {
   /** Only her detail is told how she follows the shop in WeChat. */
   assistantClientDTO?: AssistantFollow | null
   componentUserDTO?: { componentUserId?: number | string | null } | null
+  /** Of her member card, as above. */
+  serialCardNumber?: string | null
 }
 
 const clientGet = (id: number, pageFrom?: 'clientDetail') =>
@@ -78,6 +80,7 @@ export async function getClientInfo(id: number) {
     imgList,
     assistant: reply.assistantClientDTO ?? undefined,
     fanId: reply.componentUserDTO?.componentUserId ?? undefined,
+    serialCardNumber: reply.serialCardNumber ?? '',
   }
 }
 

@@ -31,6 +31,6 @@ export async function hasReceiveMembershipCard(): Promise<boolean> {
 /** The page whose code customers scan to take the card. `leave` runs before it opens. */
 export async function openClaimPage(leave?: () => unknown): Promise<void> {
   if (!(await hasReceiveMembershipCard())) return
-  leave?.()
+  await leave?.()
   await go('eventmenu.receiveMembershipCard')
 }

@@ -15,6 +15,7 @@ import {
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { createTicks, showActions, showMenu } from '@/foundation/widgets'
 import { showClientItemSettings } from '@/domain/goods/pickers/clientItems'
+import { openClaimPage } from '../claimPage'
 import { clientSaleEdit, contactActions, editClient } from '../quickActions'
 import type { ClientSort } from '../rules/listQuery'
 import type { ClientListRow } from '../types'
@@ -78,6 +79,7 @@ export function useClientList() {
   const openMenu = (tap: Event) =>
     showMenu(tap, [
       { text: '批量操作', icon: 'passed', run: openBatch },
+      { text: '扫码领会员卡', icon: 'vip-card-o', run: () => openClaimPage() },
       { text: '客户类型', icon: 'apps-o', run: showClientItemSettings },
       { text: '客户标签', icon: 'label-o', run: () => go('eventmenu.clientLabel') },
       { text: '积分设置', icon: 'points', run: () => go('eventmenu.clientPointList') },

@@ -2,6 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { scanCode } from '@/foundation/services'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { checkRight, go, toastShow, useScreen, withSpinner } from '@/foundation/platform'
+import { useWindow } from '@/foundation/platform/windows'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { usePagedList, useTicks } from '@/foundation/widgets'
 import {
@@ -12,6 +13,7 @@ import {
   toClientChoice,
 } from '../api'
 import { showClientItemMenu } from '@/domain/goods/pickers/clientItems'
+import { openClaimPage } from '../claimPage'
 import { useClientNames } from '../names'
 import type { ClientChoice } from '../types'
 import type { ClientItem } from '@/domain/goods/types'
@@ -38,6 +40,7 @@ export interface PickedClient extends ClientChoice {
 
 export function useClientPicker(props: ClientPickerProps, emit: (clients: PickedClient[]) => void) {
   const isForOrder = props.type === 'sale'
+  const { dismiss } = useWindow()
   const searchKey = ref(props.searchKey ?? '')
   const category = shallowRef<ClientItem>()
   const list = usePagedList({
@@ -93,8 +96,10 @@ export function useClientPicker(props: ClientPickerProps, emit: (clients: Picked
     })
 
   return {
+    isForOrder,
     mayAdd: isForOrder && getUserAccResource('clientAdd'),
     addClient,
+    openClaimPage: () => openClaimPage(dismiss),
     searchKey,
     category,
     list,

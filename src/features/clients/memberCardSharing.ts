@@ -1,0 +1,21 @@
+import { offered, withSpinner } from '@/foundation/platform'
+import { offerToOpenCard } from './claimPage'
+import { getMemberCardInfo } from './memberCardApi'
+
+/** The ways to hand the shop's member card to clients, which the marketing room brings. */
+export interface MemberCardSharing {
+  openCardSharing(): Promise<unknown>
+}
+
+declare module '@/foundation/platform/rooms' {
+  interface Room {
+    memberCardSharing?: (() => Promise<MemberCardSharing>)[]
+  }
+}
+
+/** A card that is not open cannot be taken, so the user is led to opening it. */
+export async function shareMemberCard(): Promise<void> {
+  const info = await withSpinner(getMemberCardInfo())
+  if (info && !info.card?.status) return offerToOpenCard()
+  await (await offered('memberCardSharing')[0]?.())?.openCardSharing()
+}
