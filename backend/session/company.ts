@@ -69,9 +69,12 @@ export const companyEndpoints = [
     ok(companyConfigListOf(db)),
   ),
 
-  endpoint('/admin/system/companyConfig/getCompanyConfigByKey.ac', ({ db, input }) =>
-    ok(companyConfigListOf(db).find(({ configKey }) => configKey === input.text('configKey'))),
-  ),
+  // An entry that the company has never set comes without a value.
+  endpoint('/admin/system/companyConfig/getCompanyConfigByKey.ac', ({ db, input }) => {
+    const wanted = input.text('configKey')
+    const entry = companyConfigListOf(db).find(({ configKey }) => configKey === wanted)
+    return ok<Partial<ConfigItem>>(entry ?? { configKey: wanted })
+  }),
 
   endpoint(
     '/admin/system/companyConfig/saveCompanyConfigList.ac',

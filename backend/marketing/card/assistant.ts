@@ -19,6 +19,9 @@ export const assistantArea: Area = {
         clientName: client?.clientName ?? '',
         balance: client?.balance ?? 0,
         score: client?.score ?? 0,
+        couponCount:
+          db.value<number>('SELECT count(*) FROM clientCoupons WHERE clientId = ?', client?.id) ??
+          0,
       })
     }),
   ],

@@ -6,6 +6,7 @@ import { resellerScreens } from './resellerScreens'
 
 export default {
   couponSending: [async () => (await import('./coupons/sending/giveCoupons')).couponSending],
+  orderAssistant: [() => import('./activityCard/OrderAssistant.vue')],
   memberCardSharing: [() => import('./card/sharing')],
   screens: {
     ...cardScreens,

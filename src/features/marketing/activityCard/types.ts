@@ -8,4 +8,5 @@ export interface AssistantInfo {
   /** Above 0 she owes, below 0 she has money in hand. */
   balance: number
   score: number
+  couponCount: number
 }

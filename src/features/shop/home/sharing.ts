@@ -1,19 +1,19 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { setAliLog, setLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { currentState, go, toastShow, withSpinner } from '@/foundation/platform'
+import { currentState, go, withSpinner } from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
 import {
   getBrdMiniProgramState,
   shareWechatExclusive,
 } from '@/foundation/services/sharing/miniPrograms'
-import { shareMiniProgram } from '@/foundation/services/sharing/shareLinks'
+import { sendPublicCard } from '@/foundation/services/sharing/shopCards'
 import { getCidAndSalerIdZsmUrl, getShopAddress } from '@/foundation/services/sharing/shopLinks'
 import { handleOpenMiniProgram } from '@/foundation/services/sharing/wechat'
 import { showActions } from '@/foundation/widgets'
 import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
 import { shareShopLink } from '../shareShopLink'
-import { shopCard } from './shopCard'
+import { shopCard } from '../shopCard'
 
 const cid = () => AppContext.mainUserConfig?.cid ?? 0
 const userId = () => AppContext.mainUserConfig?.userId ?? 0
@@ -24,24 +24,21 @@ const ownShopAddress = () => getCidAndSalerIdZsmUrl(getShopAddress(cid()), userI
 
 /** The card of the public mini program. It is drawn once for a visit of the home. */
 function useShopCard(shopName: () => string) {
-  let card: Parameters<typeof shareMiniProgram>[0] | undefined
+  let card: Parameters<typeof sendPublicCard>[0] | undefined
 
   async function draw() {
     const title = shopName() || '我的Brindle'
     const logo = AppContext.mainCompany?.logo
     const [thumb] = await withSpinner(paintPoster(shopCard({ title, logo }), 1))
     return {
-      ...{ title, description: title, thumb, webpageUrl: ownShopAddress() },
-      userName: ServerConfig.publicMiniProgramKey,
+      ...{ title, thumb, webpageUrl: ownShopAddress() },
       path: `${startPage()}&salerId=${userId()}&timeStamp=${Date.now()}`,
     }
   }
 
   return async () => {
     card ??= await draw()
-    const isSent = await shareMiniProgram(card)
-    if (isSent) toastShow('分享成功')
-    if (isSent === false) toastShow('分享失败，可能是没有手机存储权限或者图片链接问题')
+    await sendPublicCard(card, '分享失败，可能是没有手机存储权限或者图片链接问题')
   }
 }
 

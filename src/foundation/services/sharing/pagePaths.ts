@@ -2,6 +2,8 @@ import { AppContext } from '@/foundation/core/appContext'
 
 /** What each page of the mini program is told, beside the company and whoever shares it. */
 interface Pages {
+  /** The micro-shop's first page. */
+  index: object
   /** `goodsId` is the goods' id in the micro-shop, its `commodityId`. */
   goodsDetail: { goodsId: number; flashSaleId?: number }
   goodsPost: { goodsPostId: number }

@@ -17,3 +17,14 @@ export async function sendCard(card: Parameters<typeof shareMiniProgram>[0]): Pr
   const wasSent = await shareMiniProgram({ ...card, webpageUrl: fallbackPage() })
   if (wasSent === false) toastShow(SHARE_FAILED)
 }
+
+/** The same with a web page of its own, in the public mini program. The user is told how it went. */
+export async function sendPublicCard(
+  card: { title: string; thumb?: string; webpageUrl: string; path: string },
+  failure = SHARE_FAILED,
+): Promise<void> {
+  const userName = ServerConfig.publicMiniProgramKey
+  const isSent = await shareMiniProgram({ ...card, description: card.title, userName })
+  if (isSent) toastShow('分享成功')
+  if (isSent === false) toastShow(failure)
+}

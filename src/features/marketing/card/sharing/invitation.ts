@@ -1,14 +1,13 @@
 import { getMemberCardInfo } from '@/features/clients/memberCardApi'
 import { onSessionEnd } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
-import { ServerConfig } from '@/foundation/core/serverConfig'
-import { toastShow, withSpinner } from '@/foundation/platform'
+import { withSpinner } from '@/foundation/platform'
 import {
   getBrdMiniProgramState,
   shareWechatExclusive,
 } from '@/foundation/services/sharing/miniPrograms'
 import { pagePath } from '@/foundation/services/sharing/pagePaths'
-import { shareMiniProgram } from '@/foundation/services/sharing/shareLinks'
+import { sendPublicCard } from '@/foundation/services/sharing/shopCards'
 import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
 import { cardNames, invitationPicture } from './cardPictures'
 import { getClaimUrl } from './claimLinks'
@@ -29,17 +28,10 @@ async function getPicture(): Promise<string | undefined> {
 }
 
 /** Sends the invitation to a chat, as a card of the public mini program. */
-export async function sendInvitation(
-  failure = '分享失败，请检查是否安装微信或者是否开启手机存储权限',
-): Promise<void> {
+export async function sendInvitation(failure?: string): Promise<void> {
   const [thumb, webpageUrl] = await withSpinner(Promise.all([getPicture(), getClaimUrl()]))
-  const isSent = await shareMiniProgram({
-    ...{ title: INVITATION, description: INVITATION, thumb, webpageUrl },
-    userName: ServerConfig.publicMiniProgramKey,
-    path: pagePath('receiveCard'),
-  })
-  if (isSent) toastShow('分享成功')
-  if (isSent === false) toastShow(failure)
+  const path = pagePath('receiveCard')
+  await sendPublicCard({ title: INVITATION, thumb, webpageUrl, path }, failure)
 }
 
 /** A company with a mini program of its own shares from there. */

@@ -1,0 +1,54 @@
+import { shareShopLink } from '@/features/shop/shareShopLink'
+import { shopCard } from '@/features/shop/shopCard'
+import { getWechatShopInfo } from '@/features/shop/shopRecordApi'
+import { AppContext } from '@/foundation/core/appContext'
+import { unlessFailed } from '@/foundation/core/http'
+import { go, withSpinner } from '@/foundation/platform'
+import {
+  getBrdMiniProgramState,
+  shareWechatExclusive,
+} from '@/foundation/services/sharing/miniPrograms'
+import { pagePath } from '@/foundation/services/sharing/pagePaths'
+import { sendPublicCard } from '@/foundation/services/sharing/shopCards'
+import { getCidAndSalerIdZsmUrl, getShopAddress } from '@/foundation/services/sharing/shopLinks'
+import { showActions } from '@/foundation/widgets'
+import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
+
+const ids = () => ({
+  cid: AppContext.mainUserConfig?.cid ?? 0,
+  salerId: AppContext.mainUserConfig?.userId ?? 0,
+})
+const shopAddress = () => getCidAndSalerIdZsmUrl(getShopAddress(ids().cid), ids().salerId)
+
+async function drawShop() {
+  const title = (await unlessFailed(getWechatShopInfo()))?.shopName || '我的Brindle'
+  const [thumb] = await paintPoster(shopCard({ title, logo: AppContext.mainCompany?.logo }), 0.9)
+  return { title, thumb }
+}
+
+/** A company with a mini program of its own shares from there. */
+async function shareShopCard(): Promise<void> {
+  if (await withSpinner(getBrdMiniProgramState())) {
+    return shareWechatExclusive(`${pagePath('index')}&shareModal=true`)
+  }
+  const { cid, salerId } = ids()
+  const path = `pages/start/index?cid=${cid}&salerId=${salerId}`
+  await sendPublicCard({ ...(await withSpinner(drawShop())), webpageUrl: shopAddress(), path })
+}
+
+async function shareLink() {
+  const shop = await withSpinner(unlessFailed(getWechatShopInfo()))
+  const { shareTitle: title, description, shareImg: thumb } = shop ?? {}
+  return shareShopLink({ url: shopAddress(), title, description, thumb })
+}
+
+/** The ways to send an order's client to the micro-shop. */
+export const openShopSharing = () =>
+  showActions(
+    [
+      { text: '分享小程序', icon: 'wechat', run: shareShopCard },
+      { text: '店铺海报', icon: 'photo-o', run: () => go('eventmenu.brdShopPhotoAlbum') },
+      { text: '网页链接', icon: 'link-o', run: shareLink },
+    ],
+    { title: '分享店铺' },
+  )

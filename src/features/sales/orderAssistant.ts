@@ -1,0 +1,24 @@
+import { shallowRef, type Component } from 'vue'
+import { offered } from '@/foundation/platform'
+
+/** Whom the order is for. `clientId` 0 is an anonymous buyer. */
+export interface AssistedOrder {
+  clientId: number
+}
+
+declare module '@/foundation/platform/rooms' {
+  interface Room {
+    /** What to do for an order's client, shown below the order's head. */
+    orderAssistant?: (() => Promise<{ default: Component<AssistedOrder> }>)[]
+  }
+}
+
+/** Nothing until it has been loaded. An order can do without it. */
+export function useOrderAssistant() {
+  const assistant = shallowRef<Component<AssistedOrder>>()
+  offered('orderAssistant')[0]?.().then(
+    (loaded) => (assistant.value = loaded.default),
+    () => undefined,
+  )
+  return assistant
+}
