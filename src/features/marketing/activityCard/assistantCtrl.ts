@@ -12,6 +12,7 @@ import {
   openAuthorizationPrompt,
   useOfficialAccount,
 } from '@/foundation/services/sharing/officialAccount'
+import { couponSending } from '../coupons/sending/giveCoupons'
 import { getActivityAssistantInfo } from './api'
 import { openShopSharing } from './shareShop'
 
@@ -78,10 +79,17 @@ export function useAssistant(clientId: number) {
       ? inviteToFollow('client')
       : openAuthorizationPrompt(authorizeService)
 
+  /** The coupons that she has, from where she can be given more. */
+  async function showCoupons() {
+    const client = { id: clientId, clientName: info.value?.clientName }
+    if (await couponSending.showReceivedCoupons(client, { announces: true })) await load.reload()
+  }
+
   const ways = [
     ...(clientId
       ? [
           { text: '充值', icon: 'gold-coin-o', run: depositOrReceipt },
+          { text: '优惠券', icon: 'coupon-o', run: showCoupons },
           { text: '客户详情', icon: 'contact-o', run: goClientDetail },
         ]
       : []),
