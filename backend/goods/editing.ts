@@ -6,6 +6,7 @@ import { type Area, endpoint } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
 import { batchEndpoints } from './bulkChanges'
 import { codeEndpoints } from './codes'
+import { heldByFlashSale } from './flashSales'
 import { goodsStockEndpoints } from './goodsStock'
 import { goodsUnitEndpoints } from './goodsUnits'
 import { mediaEndpoints } from './media'
@@ -95,7 +96,9 @@ const writeEndpoints = [
     ),
   ),
   endpoint('/admin/inner/v2/goods/spuDelete.ac', 'goodsManEdit', ({ db, input }) => {
-    deleteGoods(db, input.requiredNumber('id'))
+    const spuId = input.requiredNumber('id')
+    if (heldByFlashSale(db, [spuId]).length > 0) refuse('商品正在参与秒杀活动', { object: 100 })
+    deleteGoods(db, spuId)
     return ok()
   }),
   endpoint('/admin/inner/goods/goodsDisenable.ac', 'goodsManEdit', ({ db, input }) =>

@@ -27,10 +27,12 @@ function setListing({ db, input }: Call, status: 0 | 1): void {
   const { goodsId } = input.json<{ goodsId?: number[] }>({ goodsId: ['number'] })
   const changed = db.all<{ id: number }>(
     `UPDATE skus SET wechatShopOnsaleStatus = ? WHERE wechatShopOnsaleStatus != ?
-       AND spuId IN (SELECT spuId FROM skus WHERE id ${IN_LIST}) RETURNING id`,
+       AND spuId IN (SELECT spuId FROM skus WHERE id ${IN_LIST})
+       AND (? OR spuId NOT IN (SELECT spuId FROM flashSaleSpus)) RETURNING id`,
     status,
     status,
     JSON.stringify(goodsId ?? []),
+    status,
   )
   raiseLockVersions(
     db,
@@ -94,8 +96,13 @@ const endpoints = [
   }),
 
   endpoint('/admin/shop/wechat/commodity/commodityPutOffSale.ac', 'commodityManEdit', (call) => {
+    const { goodsId = [] } = call.input.json<{ goodsId?: number[] }>({ goodsId: ['number'] })
+    const held = call.db.all<{ goodsSn: string }>(
+      `SELECT goodsSn FROM skus JOIN flashSaleSpus USING (spuId) WHERE id ${IN_LIST}`,
+      JSON.stringify(goodsId),
+    )
     setListing(call, 0)
-    return ok({ flashSaleGoodsSnList: [] })
+    return ok({ flashSaleGoodsSnList: held.map(({ goodsSn }) => goodsSn) })
   }),
 ]
 

@@ -3,6 +3,7 @@ import { cardArea } from './card'
 import { couponArea } from './coupons'
 import { crowdsArea } from './crowds'
 import { discountsArea } from './discounts'
+import { flashSalesArea } from './flashSales'
 import { pushEventArea } from './pushEvents'
 import { resellersArea } from './resellers'
 import { toolsArea } from './tools'
@@ -10,6 +11,7 @@ import { toolsArea } from './tools'
 export const marketingArea = joinAreas(
   toolsArea,
   discountsArea,
+  flashSalesArea,
   couponArea,
   pushEventArea,
   cardArea,

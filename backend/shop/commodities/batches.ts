@@ -189,7 +189,8 @@ function setMinimumOfPage(call: Call) {
 export const batchEndpoints = [
   endpoint(`${PATH}/commodityPutOnSaleBySpu.ac`, EDIT, putOnSale),
   endpoint(`${PATH}/commodityPutOffSaleBySpu.ac`, EDIT, (call) => {
-    setOnSale(call.db, false, `spuId ${IN_LIST}`, idsOf(call, 'spuIds'))
+    const free = 'spuId NOT IN (SELECT spuId FROM flashSaleSpus)'
+    setOnSale(call.db, false, `${free} AND spuId ${IN_LIST}`, idsOf(call, 'spuIds'))
     return ok()
   }),
   endpoint(`${PATH}/synCommodityBySpu.ac`, EDIT, (call) =>

@@ -34,7 +34,7 @@ const MATCHING = `
       AND price >= coalesce(:lowPrice, price) AND price <= coalesce(:highPrice, price)
       AND (:hasVideo IS NULL OR :hasVideo = EXISTS (
         SELECT 1 FROM goodsMedia WHERE goodsId = shopSkus.goodsId AND videoId IS NOT NULL)))
-    AND NOT :isFlashSale`
+    AND (NOT :isFlashSale OR (:isFlashSale = 1) = (spus.id IN (SELECT spuId FROM flashSaleSpus)))`
 
 const idsText = (values: string[]) => JSON.stringify(values.map(Number))
 
@@ -66,8 +66,7 @@ function conditionsOf(input: Input) {
     lowPrice: input.number('tradePriceLowRange'),
     highPrice: input.number('tradePriceHighRange'),
     hasVideo: input.number('isBindVideo'),
-    // The stand-in has no flash sales yet.
-    isFlashSale: input.flag('isFlashSaleGoods'),
+    isFlashSale: input.number('isFlashSaleGoods') ?? 0,
   }
 }
 
