@@ -62,3 +62,20 @@ test('home counts the crowds, which keep a changed rule until it is reset', asyn
   await app.pressBack()
   await expect(button(app.screen, '推广').first()).toBeVisible()
 })
+
+test('a whole crowd gets a text message, and one of it a note of her points', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.marketingCenter')
+  await app.screen.getByText('生日客户').click()
+  const cards = app.screen.getByRole('article')
+  await expect(cards).toHaveCount(2)
+  const card = cards.filter({ hasText: member.clientName })
+  await tap(card, '推广')
+  await choose(app, '积分提醒')
+  // In a browser, the page stands for WeChat.
+  await tap(app.page.getByRole('dialog'), '完成')
+  await expect(card).toContainText('【系统记录】积分提醒')
+  await tap(app.screen, '群发短信')
+  await app.expectState('eventmenu.smsSetting')
+  await expect(app.screen).toContainText('已选 2 位')
+})

@@ -69,7 +69,7 @@ test('rates, goods and clients of the scheme are set', async ({ app }) => {
   await tap(app.window, '确认')
   await expect(app.window).toContainText('一级 10%')
   await tap(app.window, '批量设置')
-  await choose(app, '全部商品（包含未选择）：设置二级分佣')
+  await button(app.window, '设置二级分佣').last().click()
   await field(app.window, '二级分佣比例').fill('3')
   await tap(app.window, '确认')
   await expect(app.toast).toContainText('商品分佣比例设置成功')

@@ -101,10 +101,21 @@ function listMembers(call: Call) {
   )
   const readTimes = new Map(reads.map(({ clientId, lastReadTime }) => [clientId, lastReadTime]))
   const rows = sliceOf(members, asked).map((client) => {
-    const { id, clientName, headImg, birthday, lastBusinessTime, lastVisitTime } = client
+    const { id, clientName, clientItem, headImg, birthday, lastBusinessTime, lastVisitTime } =
+      client
     const { cellphone, phone } = numbersAsSeenBy(user, client)
     return {
-      ...{ id, clientId: id, clientName, headImg, cellphone, phone, birthday, lastBusinessTime },
+      ...{
+        id,
+        clientId: id,
+        clientName,
+        clientItem,
+        headImg,
+        cellphone,
+        phone,
+        birthday,
+        lastBusinessTime,
+      },
       ...{ lastVisitTime, lastReadTime: readTimes.get(id) ?? null },
     } satisfies { [Member in keyof CrowdMember]: CrowdMember[Member] | null }
   })

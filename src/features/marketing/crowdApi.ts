@@ -28,7 +28,15 @@ const post = async <Payload>(action: string, body?: object, ticket?: SaveTicket)
 const BLANK_CROWD = { id: 0, name: '', remark: '', type: '' as const, defaultCrowdRules: 0 }
 
 const BLANK_MEMBER: CrowdMember = {
-  ...{ id: 0, clientId: 0, clientName: '', headImg: '', cellphone: '', phone: '' },
+  ...{
+    id: 0,
+    clientId: 0,
+    clientName: '',
+    clientItem: null,
+    headImg: '',
+    cellphone: '',
+    phone: '',
+  },
   ...{ birthday: 0, lastBusinessTime: 0, lastVisitTime: 0, lastReadTime: 0 },
 }
 

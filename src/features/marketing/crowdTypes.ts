@@ -26,6 +26,8 @@ export interface CrowdMember extends PromotedClient {
   /** Her key within the list. */
   id: number
   clientName: string
+  /** Her category, as a coupon may be for some of them only. */
+  clientItem: number | null
   headImg: string
   cellphone: string
   phone: string

@@ -94,7 +94,15 @@ it('tells of points, and of their worth where they have one', () => {
 
 it('marks a member without a mobile number', () => {
   const member = {
-    ...{ id: 9, clientId: 2, clientName: '', headImg: '', cellphone: '0571-88', phone: '' },
+    ...{
+      id: 9,
+      clientId: 2,
+      clientName: '',
+      clientItem: null,
+      headImg: '',
+      cellphone: '0571-88',
+      phone: '',
+    },
     ...{ birthday: 0, lastBusinessTime: 0, lastVisitTime: 0, lastReadTime: 0 },
   }
   const unsupported = { id: 2, disabled: true, isValidCellPhone: '手机号码不支持' }

@@ -22,8 +22,12 @@ async function pointNotion(member: CrowdMember) {
   await openWechat()
 }
 
-/** What can be sent to one member. `log` notes the choice. */
-export function showSupplierShareConfirm(member: CrowdMember, log: (key: string) => unknown) {
+/** What can be sent to one member of the crowd. `log` notes the choice. */
+export function showSupplierShareConfirm(
+  member: CrowdMember,
+  crowdName: string,
+  log: (key: string) => unknown,
+) {
   const isFromClientMasketingCenter = member
   const way = (text: string, key: string, run: () => unknown) => ({
     text,
@@ -32,7 +36,7 @@ export function showSupplierShareConfirm(member: CrowdMember, log: (key: string)
       return run()
     },
   })
-  const open = (state: string) => () => goByName(state, { isFromClientMasketingCenter })
+  const open = (state: string) => () => goByName(state, { isFromClientMasketingCenter, crowdName })
   return showActions(
     [
       findScreen(COUPONS) && way('发优惠券', 'share_coupon', open(COUPONS)),

@@ -132,17 +132,14 @@ export function useGoodsRules() {
     })
   }
 
+  const levelActions = (heading: string, set: (level: Level) => unknown) => [
+    { text: heading, disabled: true },
+    ...LEVELS.map(({ key, text }) => ({ text: `设置${text}分佣`, run: () => set(key) })),
+  ]
   const batchOperation = () =>
     showActions([
-      ...LEVELS.map(({ key, text }) => ({
-        text: `已选择商品：设置${text}分佣`,
-        run: () =>
-          ticks.selected.value.length > 0 ? settingTicked(key) : toastShow('请先选择商品'),
-      })),
-      ...LEVELS.map(({ key, text }) => ({
-        text: `全部商品（包含未选择）：设置${text}分佣`,
-        run: () => settingAllGoodsDistribution(key),
-      })),
+      ...levelActions('已选择商品', settingTicked),
+      ...levelActions('全部商品（包含未选择）', settingAllGoodsDistribution),
     ])
 
   return { searchKey, filters, ...rules, ticks, settingSingleGood, batchOperation }
