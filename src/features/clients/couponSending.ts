@@ -7,16 +7,25 @@ export interface CouponTaker {
   cellphone?: string
 }
 
+export interface CouponWay {
+  /**
+   * Offers to tell her by a text message and by the official account. Without it the user is only
+   * asked whether to go on.
+   */
+  announces?: boolean
+  /** The user is in the middle of something: a toast says that it is done, and no window. */
+  isBrief?: boolean
+}
+
 /** The ways to give a client coupons of the shop, which the marketing room brings. */
 export interface CouponSending {
   /**
-   * Lets the user choose coupons that she does not have yet, and gives them to her. `announces`
-   * offers to tell her by a text message and by the official account; without it the user is only
-   * asked whether to go on. Answers whether she was given any.
+   * Lets the user choose coupons that she does not have yet, and gives them to her. Answers whether
+   * she was given any.
    */
-  giveCoupons(client: CouponTaker, way?: { announces?: boolean }): Promise<boolean>
+  giveCoupons(client: CouponTaker, way?: CouponWay): Promise<boolean>
   /** Shows the coupons that she has, from where she can be given more. Answers the same. */
-  showReceivedCoupons(client: CouponTaker, way?: { announces?: boolean }): Promise<boolean>
+  showReceivedCoupons(client: CouponTaker, way?: CouponWay): Promise<boolean>
 }
 
 declare module '@/foundation/platform/rooms' {

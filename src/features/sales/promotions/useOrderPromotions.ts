@@ -6,7 +6,7 @@ import { toastShow, withSpinner } from '@/foundation/platform'
 import { isTaken } from '@/domain/lines/refusals'
 import { isRefusal, type OrderLine, type Refusal } from '@/domain/lines/rules/types'
 import { openKeyBoard } from '@/foundation/widgets'
-import { getGoodsApplyCoupon } from '../pricingApi'
+import { clientAllowUseCoupon, getGoodsApplyCoupon } from '../pricingApi'
 import {
   calcScore,
   couponGoodsList,
@@ -21,6 +21,7 @@ import {
 } from '../rules/promotions'
 import { restToPay } from '@/domain/documents/rules/totals'
 import { setting } from '@/domain/company/settings'
+import { couponSending } from '@/features/clients/couponSending'
 import type { ApplicableCoupon } from '../types'
 import type { EditedDocument } from '@/domain/documents/editor/types'
 import { isSold } from '../rules/exchange'
@@ -169,9 +170,23 @@ export function useOrderPromotions(
     return isChosen
   }
 
+  /** What she is given now can be used on this very order. */
+  async function giveCoupons(): Promise<void> {
+    const { val: id, text: clientName, cellphone } = client.saleClient.value
+    if (id <= 0) return toastShow('请选择待发券客户')
+    const way = { announces: true, isBrief: true }
+    const wereGiven = await (await couponSending())?.giveCoupons({ id, clientName, cellphone }, way)
+    if (!wereGiven || id !== clientId.value) return
+    const mayUseCoupons = await clientAllowUseCoupon(id, saved.value?.ordersSn)
+    client.facts.value = { ...client.facts.value, mayUseCoupons }
+    answered = undefined
+    await lookUpQuietly()
+  }
+
   return {
     promotions,
     offersCoupons,
+    giveCoupons,
     applyCouponList,
     hasLookUpFailed,
     usableCoupons: computed(() => coupons.value.filter((coupon) => coupon.isCanUse).length),

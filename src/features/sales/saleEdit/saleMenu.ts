@@ -43,6 +43,11 @@ export function saleMenuItems(
       },
     items.scanSettings,
     items.notes,
+    !isFromShop(saved) && {
+      text: '给客户发优惠券',
+      icon: 'coupon-o',
+      run: order.offers.giveCoupons,
+    },
     {
       text: '生成报价单',
       icon: 'balance-list-o',

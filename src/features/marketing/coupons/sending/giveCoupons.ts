@@ -10,14 +10,14 @@ const openSentWindow = defineWindow(() => import('./CouponsSentWindow.vue'))
 export const openSendCouponSuccessModal = (coupons: readonly Coupon[]) =>
   openSentWindow({ coupons })
 
-export const giveCoupons: CouponSending['giveCoupons'] = async (client, way) => {
-  const sent = await openChoice({ client, ...way })
-  if (!sent) return false
-  void openSendCouponSuccessModal(sent)
-  return true
+export const giveCoupons: CouponSending['giveCoupons'] = async (client, way = {}) => {
+  const { isBrief, announces } = way
+  const sent = await openChoice({ client, announces })
+  if (sent && !isBrief) void openSendCouponSuccessModal(sent)
+  return !!sent
 }
 
 export const couponSending: CouponSending = {
   giveCoupons,
-  showReceivedCoupons: async (client, way) => (await openReceived({ client, ...way })) ?? false,
+  showReceivedCoupons: async (client, way) => (await openReceived({ client, way })) ?? false,
 }
