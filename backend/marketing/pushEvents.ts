@@ -59,9 +59,10 @@ export const pushEventArea: Area = {
   endpoints: [
     endpoint(`${PATH}/saveOrUpdatePushEvent.ac`, saveEvent),
     endpoint(`${PATH}/getPushEventList.ac`, ({ db, input }) => {
-      const sql = 'SELECT count(*) FROM pushEvents WHERE businessType = ? AND activityId = ?'
-      const of = [input.number('businessType'), input.number('activityId')]
-      return ok({ records: db.value<number>(sql, ...of) ?? 0 })
+      const sql =
+        'SELECT * FROM pushEvents WHERE businessType = ? AND activityId = ? ORDER BY id DESC'
+      const rows = db.all<object>(sql, input.number('businessType'), input.number('activityId'))
+      return ok({ rows, records: rows.length })
     }),
   ],
 }

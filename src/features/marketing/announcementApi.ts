@@ -1,4 +1,10 @@
-import { accepted, diraServices, type Envelope, StatusCode } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  type SaveTicket,
+  StatusCode,
+} from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { PushEvent, SendTarget } from './couponTypes'
 
@@ -42,11 +48,17 @@ export interface SmsJob {
 }
 
 /** Gives what the service says to it. */
-export async function sendSmBatchWithVariable({ templateId, ...job }: SmsJob): Promise<string> {
+export async function sendSmBatchWithVariable(
+  { templateId, ...job }: SmsJob,
+  ticket?: SaveTicket,
+): Promise<string> {
   const reply = await diraServices.fullPathHttpPost<Envelope>(
     `${ServerConfig.cloudServer}${SMS}/sendSmBatchWithVariable.ac`,
     job,
-    { params: { templateId }, headers: { 'Content-Type': 'application/json; charset=UTF-8' } },
+    {
+      ...{ params: { templateId }, ticket },
+      headers: { 'Content-Type': 'application/json; charset=UTF-8' },
+    },
   )
   accepted(reply)
   return reply.content ?? ''
@@ -59,16 +71,4 @@ export async function saveOrUpdatePushEvent(event: PushEvent): Promise<void> {
       event,
     ),
   )
-}
-
-const SENT = 2
-
-/** How many notices were sent for one activity of that kind. */
-export async function countNotices(businessType: number, activityId: number): Promise<number> {
-  const reply = await diraServices.fullPathHttpPost<Envelope<{ records?: number | null } | null>>(
-    `${ServerConfig.cloudServer}/push/wechat/zel/componentPushEventRecord/getPushEventList.ac`,
-    { businessType, activityId, pushState: SENT },
-    { ignoreError: true },
-  )
-  return reply.object?.records ?? 0
 }

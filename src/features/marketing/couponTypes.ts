@@ -81,3 +81,19 @@ export interface PushEvent {
   delayTime: number
   filterDate: number | null
 }
+
+/** A member of a client crowd, as the marketing centre hands her over. */
+export interface CrowdClient {
+  clientId: number
+  clientName: string
+  cellphone: string
+  clientItem?: number | null
+}
+
+/** What a new coupon takes over from another. */
+export interface CopiedCoupon {
+  couponObj: Coupon
+  couponMemberItemIds: number[]
+  /** As they are in the shop now. */
+  selectGoodsIds: number[]
+}

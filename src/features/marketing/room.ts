@@ -1,5 +1,6 @@
 import type { Room } from '@/foundation/platform'
 import { cardScreens } from './cardScreens'
+import { couponScreens } from './couponScreens'
 import { crowdScreens } from './crowdScreens'
 import { discountScreens } from './discountScreens'
 import { resellerScreens } from './resellerScreens'
@@ -10,6 +11,7 @@ export default {
   memberCardSharing: [() => import('./card/sharing')],
   screens: {
     ...cardScreens,
+    ...couponScreens,
     ...crowdScreens,
     ...discountScreens,
     ...resellerScreens,

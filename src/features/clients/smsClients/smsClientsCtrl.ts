@@ -1,9 +1,9 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { getPositiveInt } from '@/foundation/core/numbers/numberTexts'
 import { toastShow, withSpinner } from '@/foundation/platform'
-import { chooseOne, useFilters, usePagedList, useTicks } from '@/foundation/widgets'
-import { getClientItems } from '@/domain/goods/api/clientItems'
+import { useFilters, usePagedList, useTicks } from '@/foundation/widgets'
 import type { ClientItem } from '@/domain/goods/types'
+import { pickFilterItem } from '../pickers/clientItems'
 import { getRecentSmClientPhone, getSmsClients, type SmsClient } from './api'
 
 interface SmsClientFilters {
@@ -16,15 +16,6 @@ interface SmsClientFilters {
 
 const DEFAULT_DAYS = '7'
 
-const pickClientItem = (current?: Pick<ClientItem, 'id'>) =>
-  chooseOne({
-    title: '客户分类',
-    items: () => getClientItems(),
-    key: ({ id }) => id,
-    text: ({ name }) => name,
-    selected: current?.id,
-  })
-
 export function useSmsClients(props: { ticked?: readonly SmsClient[] }) {
   const searchKey = ref('')
   const filters = useFilters<SmsClientFilters>(
@@ -34,7 +25,7 @@ export function useSmsClients(props: { ticked?: readonly SmsClient[] }) {
         kind: 'picker',
         key: 'clientItem',
         label: '客户分类',
-        pick: pickClientItem,
+        pick: pickFilterItem,
         text: ({ name }) => name,
       },
       { kind: 'text', key: 'area', label: '地区', placeholder: '省、市、区或街道' },

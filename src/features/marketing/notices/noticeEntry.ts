@@ -13,6 +13,7 @@ import {
 } from '@/foundation/platform'
 import {
   getWechatPlatformAuthorizedInfo,
+  officialPublicAccount,
   openAuthorizationPrompt,
 } from '@/foundation/services/sharing/officialAccount'
 import { ref } from 'vue'
@@ -39,6 +40,15 @@ const KINDS = {
     label: '点击去通知',
     chosen: 'sendSelectDiscountList',
     unsaved: '请保存限时折扣活动后，设置公众号通知',
+  },
+  coupon: {
+    businessType: 4,
+    listPage: undefined,
+    page: 'brdCouponEditPage',
+    buttonPage: 'brdCouponEditPage',
+    label: '点击开关',
+    chosen: undefined,
+    unsaved: '请保存优惠券后，设置公众号通知！',
   },
 } as const
 
@@ -76,11 +86,16 @@ async function countPlanned(businessType: number, activityId?: number): Promise<
   return rows?.length ? (records ?? 0) : 0
 }
 
+interface NoticedActivity {
+  id?: number
+  name: string
+  /** For a coupon, in place of its id and name. */
+  couponParams?: { id: number; name: string; clientTypeStatus: number; endTime: number }
+  couponStatus?: number
+}
+
 /** The notices of the activity in an editor. Nothing before notices can be set up. */
-export function useActivityNotices(
-  kind: ActivityKind,
-  activity: () => { id?: number; name: string },
-) {
+export function useActivityNotices(kind: ActivityKind, activity: () => NoticedActivity) {
   if (!findScreen(EDITOR)) return undefined
   const { businessType, page, buttonPage, label, chosen, unsaved } = KINDS[kind]
   const noticeServeButtonText = ref<'去通知' | '去授权'>()
@@ -95,7 +110,16 @@ export function useActivityNotices(
 
   const mayEdit = () => checkRight('marketingManagementEdit', { toast: RIGHT_REFUSED })
 
+  async function noteCoupon({ couponParams, couponStatus }: NoticedActivity) {
+    const isAuthorized = noticeServeButtonText.value !== '去授权'
+    if (isAuthorized && !couponParams) return showAlert(unsaved)
+    const openAuthorization = () => openAuthorizationPrompt()
+    if (!officialPublicAccount({ isAuthorized, couponStatus, openAuthorization })) return
+    if (isAuthorized) await goByName(EDITOR, { type: kind, couponParams })
+  }
+
   async function clickNoticeServeButton() {
+    if (!chosen) return noteCoupon(activity())
     if (noticeServeButtonText.value === '去授权') {
       if (!mayEdit()) return
       log(`${buttonPage}-clickNoticeServeButton-2`, '点击【去授权】')

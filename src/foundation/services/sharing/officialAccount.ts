@@ -104,7 +104,7 @@ export async function authorizeService(): Promise<void> {
 /** A coupon in one of these states sends no more notices. */
 const CLOSED_COUPON = [2, 5]
 
-/** A tap on a coupon's notice button. Answers whether the editor may go on with it. @awaitsCaller */
+/** A tap on a coupon's notice button. Answers whether the editor may go on with it. */
 export function officialPublicAccount(editor: {
   isAuthorized: boolean
   couponStatus?: number

@@ -1,0 +1,99 @@
+import { computed, ref, shallowRef, triggerRef } from 'vue'
+import { forEachPage } from '@/foundation/core/http/allPages'
+import { getCategoryChildIds } from '@/foundation/core/collections/categories'
+import { withSpinner } from '@/foundation/platform'
+import { usePagedList } from '@/foundation/widgets'
+import { getCategoryList } from '@/domain/goods/api/dictionaries'
+import { getCouponCategories } from '../../couponApi'
+import { getGoodsToChoose, type GoodsToChoose } from '../../couponGoodsApi'
+import type { CouponCategory } from '../../couponTypes'
+
+export interface CouponGoodsProps {
+  /** The SKUs chosen so far. */
+  selectGoodsIds: readonly number[]
+  /** `GoodsMode`. */
+  showType: number
+  /** Of a saved coupon, whose goods can only be looked at. */
+  couponId?: number
+}
+
+/** The goods without a category stand under an empty id. */
+export const categoryIdsOf = async ({ id }: Pick<CouponCategory, 'id'>) =>
+  id === '' ? 'none' : getCategoryChildIds(await getCategoryList(), id)
+
+/**
+ * The goods that a coupon is limited to, chosen category by category. The counts come with the
+ * categories, and follow what is ticked.
+ */
+export function useCouponGoods({ selectGoodsIds, showType, couponId }: CouponGoodsProps) {
+  const isReadOnly = couponId !== undefined
+  /** It may hold thousands, so it is changed in place. */
+  const chosen = shallowRef(new Set(selectGoodsIds))
+  const selectedCategory = ref<CouponCategory['id']>()
+
+  const list = usePagedList({
+    load: (page) => getCouponCategories(page, { couponId, showType, goodsIds: [...chosen.value] }),
+    key: ({ id }) => id,
+  })
+  const isSelected = ({ goodsIds }: GoodsToChoose) => goodsIds.every((id) => chosen.value.has(id))
+
+  function count(change: 1 | -1) {
+    const id = selectedCategory.value
+    const category = list.rows.value.find((row) => row.id === id)
+    if (!category) return
+    const couponGoodsNum = Math.max(Number(category.couponGoodsNum) + change, 0)
+    list.update(category.id, { couponGoodsNum })
+  }
+
+  function put(goods: GoodsToChoose, isIn: boolean) {
+    if (isSelected(goods) === isIn) return
+    for (const id of goods.goodsIds) {
+      if (isIn) chosen.value.add(id)
+      else chosen.value.delete(id)
+    }
+    count(isIn ? 1 : -1)
+  }
+
+  function selectGood(goods: GoodsToChoose) {
+    if (isReadOnly) return
+    put(goods, !isSelected(goods))
+    triggerRef(chosen)
+  }
+
+  async function putCategory(category: CouponCategory, isIn: boolean) {
+    selectedCategory.value = category.id
+    const query = { categoryIdsStr: await categoryIdsOf(category), searchKey: '', showType }
+    await forEachPage(
+      (page) => getGoodsToChoose(page, query),
+      ({ rows }) => rows.forEach((goods) => put(goods, isIn)),
+    ).finally(() => triggerRef(chosen))
+  }
+
+  const isWhole = ({ goodsNum, couponGoodsNum }: CouponCategory) => couponGoodsNum >= goodsNum
+  const chooseAllGoodsOrNo = computed(
+    () => list.rows.value.length > 0 && !list.hasMore.value && list.rows.value.every(isWhole),
+  )
+
+  /** A category with chosen goods is cleared, any other is chosen as a whole. */
+  const pushToGoodList = (category: CouponCategory) =>
+    withSpinner(putCategory(category, category.couponGoodsNum <= 0))
+
+  async function putAll() {
+    const isIn = !chooseAllGoodsOrNo.value
+    await list.loadAll()
+    for (const category of list.rows.value) {
+      const isDone = isIn ? isWhole(category) : category.couponGoodsNum <= 0
+      if (!isDone) await putCategory(category, isIn)
+    }
+  }
+
+  return {
+    ...{ list, isReadOnly, isSelected, selectGood, pushToGoodList, chooseAllGoodsOrNo, showType },
+    pushAll: () => withSpinner(putAll()),
+    open: (category: CouponCategory) => (selectedCategory.value = category.id),
+    selectGoodsIds: () => [...chosen.value],
+    count: computed(() => chosen.value.size),
+  }
+}
+
+export type CouponGoods = ReturnType<typeof useCouponGoods>

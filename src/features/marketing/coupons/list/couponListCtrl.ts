@@ -1,0 +1,81 @@
+import { nextTick, ref } from 'vue'
+import { companyKey } from '@/foundation/core/accountStore'
+import {
+  checkRight,
+  defineWindow,
+  go,
+  showConfirm,
+  toastShow,
+  useSave,
+  useScreen,
+} from '@/foundation/platform'
+import { showGuideOnce, usePagedList } from '@/foundation/widgets'
+import { notingOnce } from '@/features/clients/contactNotes'
+import { cancelCoupon, getCoupons } from '../../couponApi'
+import { type Coupon, CouponStatus, CouponType } from '../../couponTypes'
+
+const openGuide = defineWindow(() => import('./CouponGuide.vue'))
+const openShareModal = defineWindow(() => import('../share/CouponShareWindow.vue'))
+
+export const openCouponGuideModal = () => openGuide()
+
+const END_QUESTION =
+  '结束后该优惠券将不能被领取，但并不影响已领取的优惠券的使用，你确定进行此操作吗？'
+
+export const STATUS_TABS = [
+  { value: CouponStatus.running, text: '进行中' },
+  { value: CouponStatus.notStarted, text: '未开始' },
+  { value: CouponStatus.expired, text: '已过期' },
+  { value: CouponStatus.ended, text: '已结束' },
+]
+
+export function useCouponList() {
+  const screen = useScreen<'eventmenu.brdCouponList'>()
+  const audience = screen.params
+  const status = ref<CouponStatus>(CouponStatus.running)
+  const list = usePagedList({
+    query: () => status.value,
+    load: getCoupons,
+    key: ({ id }) => id,
+  })
+  screen.onStale('coupons', list.reload)
+  void showGuideOnce(companyKey('GuideModal'), openCouponGuideModal)
+
+  const noteSharing = notingOnce(audience.isFromClientMasketingCenter, '分享优惠券')
+  const { saving, run } = useSave()
+
+  /** Whoever has come for a client of the marketing centre leaves a visit record by sharing. */
+  function goShare(coupon: Coupon) {
+    void noteSharing()
+    return openShareModal({ coupon, audience })
+  }
+
+  /** A new coupon is offered for sharing at once, unless it is only for those who are still to come. */
+  async function showNewCoupon(newStatus: CouponStatus) {
+    status.value = newStatus
+    await nextTick()
+    await list.refresh()
+    const [coupon] = list.rows.value
+    if (coupon && coupon.type !== CouponType.newClients) await goShare(coupon)
+  }
+
+  const endCoupon = ({ id }: Coupon) =>
+    run(async (ticket) => {
+      if (!checkRight('marketingManagementEdit')) return
+      if (!(await showConfirm(END_QUESTION, { buttons: ['取消', '确定'] }))) return
+      toastShow(await cancelCoupon(id, ticket))
+      await list.refresh()
+    })
+
+  return {
+    ...{ status, list, saving, endCoupon, goShare },
+    isShared: () =>
+      status.value === CouponStatus.running || status.value === CouponStatus.notStarted,
+    goEdit: () => go('eventmenu.brdCouponEdit', { ...audience, onSaved: showNewCoupon }),
+    goDetail: ({ id }: Coupon) =>
+      go('eventmenu.brdCouponDetail', {
+        ...audience,
+        ...{ id, status: status.value, onSaved: showNewCoupon },
+      }),
+  }
+}

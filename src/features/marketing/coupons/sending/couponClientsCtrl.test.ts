@@ -1,0 +1,20 @@
+import { expect, it } from 'vitest'
+import type { Coupon } from '../../couponTypes'
+import { takersAmong } from './couponClientsCtrl'
+
+const crowd = Array.from({ length: 50 }, (_, index) => ({
+  ...{ clientId: index + 1, clientName: `客户${index}`, cellphone: '' },
+  clientItem: (index % 5) + 1,
+}))
+const coupon = (grantCount: number) => ({ grantCount, receiveCount: 5 }) as Coupon
+const ids = (...asked: Parameters<typeof takersAmong>) =>
+  takersAmong(...asked).map(({ clientId }) => clientId)
+
+it('takes the first of a crowd who lack the coupon, as many as there are coupons left', () => {
+  const holders = [1, 2, 3, 4, 5]
+  expect(ids(crowd, coupon(25), { holders })).toEqual(
+    Array.from({ length: 20 }, (_, index) => index + 6),
+  )
+  expect(ids(crowd, coupon(5), { holders })).toEqual([])
+  expect(ids(crowd, coupon(100), { holders, allowed: [1, 2] })).toHaveLength(18)
+})

@@ -1,0 +1,112 @@
+import { computed, ref } from 'vue'
+import { RequestError } from '@/foundation/core/http'
+import { toastShow } from '@/foundation/platform'
+import { useFilters, usePagedList, useTicks } from '@/foundation/widgets'
+import { pickFilterItem } from '@/features/clients/pickers/clientItems'
+import { pickFilterTags, tagsText } from '@/features/clients/pickers/clientFields'
+import type { ClientTag } from '@/features/clients/types'
+import type { ClientItem } from '@/domain/goods/types'
+import { getCouponClients } from '../../couponApi'
+import type { Coupon, CouponClient, CrowdClient, SendTarget } from '../../couponTypes'
+
+export interface CouponClientsProps {
+  coupon: Coupon
+  /** The client categories that may receive the coupon, where not all may. */
+  canReceiveClaList?: readonly number[]
+  /** Chosen from the start, as far as they may have it. */
+  ticked: readonly CrowdClient[]
+}
+
+const remainingOf = ({ grantCount, receiveCount }: Coupon) => Math.max(grantCount - receiveCount, 0)
+
+const mayReceive = (allowed: readonly number[] | undefined, item: number | null | undefined) =>
+  !allowed || allowed.includes(item ?? 0)
+
+/** Those of a crowd who may still have the coupon, and no more than there are coupons. */
+export function takersAmong(
+  crowd: readonly CrowdClient[],
+  coupon: Coupon,
+  { allowed, holders }: { allowed?: readonly number[]; holders: readonly number[] },
+): CrowdClient[] {
+  const having = new Set(holders)
+  return crowd
+    .filter(({ clientId, clientItem }) => mayReceive(allowed, clientItem) && !having.has(clientId))
+    .slice(0, remainingOf(coupon))
+}
+
+interface Filters {
+  clientItem?: ClientItem
+  tags: ClientTag[]
+}
+
+export function useCouponClients(props: CouponClientsProps) {
+  const { coupon, canReceiveClaList } = props
+  const remaining = remainingOf(coupon)
+  const searchKey = ref('')
+  const filters = useFilters<Filters>(
+    () => ({ tags: [] }),
+    () => [
+      {
+        kind: 'picker',
+        key: 'clientItem',
+        label: '客户分类',
+        pick: pickFilterItem,
+        text: ({ name }) => name,
+      },
+      { kind: 'picker', key: 'tags', label: '客户标签', pick: pickFilterTags, text: tagsText },
+    ],
+  )
+  const list = usePagedList({
+    query: () => ({
+      couponId: coupon.id,
+      searchKey: searchKey.value,
+      clientItem: filters.values.value.clientItem?.id,
+      clientTagIds: filters.values.value.tags.map(({ id }) => id),
+    }),
+    load: getCouponClients,
+    key: ({ clientId }) => clientId,
+  })
+  const ticks = useTicks<CrowdClient>({ rows: list.rows, key: ({ clientId }) => clientId })
+  ticks.add(props.ticked)
+  const { selected } = ticks
+
+  function hindranceOf({ isReceive, clientItem }: CouponClient): string | undefined {
+    if (isReceive === 1) return '已领取无法再次发放'
+    return mayReceive(canReceiveClaList, clientItem) ? undefined : '该客户不在适用范围'
+  }
+
+  function updateClientItemList(client: CouponClient) {
+    const hindrance = hindranceOf(client)
+    if (hindrance) return toastShow(hindrance)
+    if (!ticks.has(client) && selected.value.length >= remaining)
+      return toastShow('已达到最大发送量')
+    ticks.toggle(client)
+  }
+
+  /** Of the loaded clients, those who can have the coupon, as long as there are any left. */
+  function updateAllClientUseList() {
+    if (isAll.value) return list.rows.value.filter(ticks.has).forEach(ticks.toggle)
+    const wanted = list.rows.value.filter((client) => !ticks.has(client) && !hindranceOf(client))
+    const free = remaining - selected.value.length
+    ticks.add(wanted.slice(0, free))
+    if (wanted.length > free) toastShow('已达到最大发送量')
+  }
+
+  const takers = computed(() => list.rows.value.filter((client) => !hindranceOf(client)))
+  const isAll = computed(() => takers.value.length > 0 && takers.value.every(ticks.has))
+
+  function targets(): SendTarget[] {
+    if (selected.value.length === 0) {
+      throw new RequestError('refused', { message: '发送优惠券必须选择客户' })
+    }
+    return selected.value.map(({ clientId, clientName, cellphone }) => ({
+      ...{ clientId, targetCellphone: cellphone, targetName: clientName },
+    }))
+  }
+
+  return {
+    ...{ searchKey, filters, list, remaining, hindranceOf, has: ticks.has, targets },
+    updateClientItemList,
+    selection: { selected, isAll, toggleAll: updateAllClientUseList },
+  }
+}

@@ -1,0 +1,142 @@
+import { ref } from 'vue'
+import { unlessFailed } from '@/foundation/core/http'
+import { umengOnEventWithLabel } from '@/foundation/core/log'
+import {
+  checkRight,
+  defineWindow,
+  go,
+  toastShow,
+  useSave,
+  withSpinner,
+} from '@/foundation/platform'
+import { pluginMessage } from '@/foundation/plugins'
+import { copyText, socialsharing, SOCIALSHARINGTYPE } from '@/foundation/services'
+import { headedAsPng, savePoster } from '@/foundation/services/pictures/savePainted'
+import { unitedGetShortUrl } from '@/foundation/services/sharing/miniPrograms'
+import { getWechatShortUrl } from '@/foundation/services/sharing/shopLinks'
+import { pickSmsClients } from '@/features/clients/pickers/smsClients'
+import { getSmsTemplate, sendSmBatchWithVariable } from '../../announcementApi'
+import { getApplyCouponMemberItemId, getReceivedCouponClientIds } from '../../couponApi'
+import type { CouponAudience } from '../../couponScreens'
+import type { Coupon } from '../../couponTypes'
+import { takersAmong } from '../sending/couponClientsCtrl'
+import { openSendCouponSuccessModal } from '../sending/giveCoupons'
+import { periodOf } from '../sending/texts'
+import { couponPage } from './couponLinks'
+import { shareCouponToChat } from './shareCoupons'
+import { useCouponPosters } from './useCouponPosters'
+
+const SMS_TEMPLATE = 'Brindle优惠券发送'
+
+const openClientListModal = defineWindow(() => import('../sending/CouponClientsWindow.vue'))
+
+export interface CouponShareProps {
+  coupon: Coupon
+  audience: CouponAudience
+}
+
+export function useCouponShare({ coupon, audience }: CouponShareProps, close: () => void) {
+  umengOnEventWithLabel('couponShare', '分享优惠券')
+  const posters = useCouponPosters(async () => coupon)
+  const contentMsg = coupon.promotionMessage && `${coupon.promotionMessage}\n`
+  const invitation = (link: string) => `${contentMsg}点击链接${link}参与活动！`
+  const shortLink = ref<Promise<string>>()
+  const getLink = () => (shortLink.value ??= getWechatShortUrl([coupon.id]))
+
+  async function shareCodeMessage() {
+    const link = await unlessFailed(getLink())
+    if (!link) return void (shortLink.value = undefined)
+    await copyText(
+      invitation(link),
+      '已自动复制活动文案到粘贴板，可以直接粘贴到分享中',
+      '活动文案复制到粘贴板失败',
+    )
+  }
+  void shareCodeMessage()
+
+  async function copyLink() {
+    const { minConsume, benifitAmount } = coupon
+    const offer = `限时优惠，满${minConsume}减${benifitAmount}，先到先得`
+    await copyText(`${offer}，点击链接${await getLink()}参与活动！`)
+  }
+
+  async function wechatShareTimeLine() {
+    const poster = posters.poster()
+    if (!poster) return toastShow('获取图片失败，请重试')
+    const message = invitation(await getLink())
+    toastShow('正在生成海报，已自动复制文案，可以直接粘贴到朋友圈介绍')
+    try {
+      const target = SOCIALSHARINGTYPE.WeChatToTimeLine
+      await socialsharing({ files: [headedAsPng(poster)], message, target })
+    } catch (error) {
+      toastShow(pluginMessage(error) || '分享失败！')
+    }
+  }
+
+  async function save() {
+    const poster = posters.poster()
+    if (!poster) return toastShow('获取图片失败，请重试')
+    await savePoster(poster, '二维码图片已成功保存到相册中！')
+  }
+
+  /** Gives the coupon to clients. Those of a crowd who may have it are chosen already. */
+  async function sendToClients() {
+    if (!checkRight('clientView', { toast: '没有查看客户权限,请联系管理员处理' })) return
+    const { onClientList: crowd = [], isFromClientMasketingCenter: member } = audience
+    const wanted = member ? [member] : crowd
+    const [allowed, holders] = await withSpinner(
+      Promise.all([
+        coupon.allMemberItem === 1 ? undefined : getApplyCouponMemberItemId(coupon.id),
+        wanted.length > 0 ? getReceivedCouponClientIds(coupon.id) : [],
+      ]),
+    )
+    const ticked = takersAmong(wanted, coupon, { allowed, holders })
+    if (!(await openClientListModal({ coupon, canReceiveClaList: allowed, ticked }))) return
+    close()
+    void openSendCouponSuccessModal([coupon])
+  }
+
+  const { run } = useSave()
+
+  /** Tells clients of the coupon, which each has to take by herself. */
+  async function sendBySms() {
+    const { isFromClientMasketingCenter: member } = audience
+    const shopUrl = await withSpinner(unlessFailed(unitedGetShortUrl(couponPage(coupon))))
+    if (!shopUrl) return toastShow('获取短链接出错')
+    const template = await withSpinner(getSmsTemplate(SMS_TEMPLATE))
+    if (!template) return toastShow('没有找到优惠券短信模板')
+    if (member && !member.cellphone) return toastShow('该用户没有填写手机号,无法发送短信;')
+
+    const ticked = member && [{ ...member, id: member.clientId }]
+    const clients = await pickSmsClients({ title: '短信推广优惠券', action: '发送短信', ticked })
+    if (!clients) return
+    const variablesMap = { discountRule: coupon.shareTitle, endDay: periodOf(coupon), shopUrl }
+    const clientArr = clients.map(({ id, cellphone, clientName }) => ({
+      ...{ clientId: id, targetCellphone: cellphone, targetName: clientName },
+    }))
+    const { templateId } = template
+    await run(async (ticket) => {
+      const job = { templateId, clientArr, variablesMap }
+      const content = await withSpinner(sendSmBatchWithVariable(job, ticket))
+      if (content) toastShow(content)
+    })
+    close()
+  }
+
+  return {
+    posters,
+    ways: [
+      { text: '微信好友', icon: 'wechat', run: () => shareCouponToChat(coupon) },
+      { text: '朋友圈', icon: 'wechat-moments', run: wechatShareTimeLine },
+      { text: '保存海报', icon: 'photo-o', run: save },
+      {
+        text: '更多海报',
+        icon: 'photograph',
+        run: () => go('eventmenu.couponPoster', { id: coupon.id }),
+      },
+      { text: '复制文案', icon: 'link-o', run: copyLink },
+      { text: '发给客户', icon: 'coupon-o', run: sendToClients },
+      { text: '短信推广', icon: 'comment-o', run: sendBySms },
+    ],
+  }
+}
