@@ -84,7 +84,7 @@ function layOut({ coupon, shopName, code, goods }: CouponPoster, kind: PosterKin
   ): Shape => ({
     ...{ kind: 'text', text, at: [375, y], size, colour, isBold, align: 'center', maxWidth: 600 },
   })
-  const rule = minConsume > 0 ? `满${lbCurrency(minConsume)}可用` : '无门槛使用'
+  const rule = minConsume > 0 ? `满${minConsume}可用` : '无门槛使用'
   const period = [validBegin, validEnd].map((time) => dateFormat(time, DATE)).join(' 至 ')
   return {
     ...{ width: 750, height: 1200 },
