@@ -13,6 +13,7 @@ type StoredRule = BarcodeConfig & { id: number; optimisticLockVersion: number }
 
 const MAX_AMOUNT = 3000
 const GENERATOR_OFF = 3
+const LARGEST_SERIAL = 10 ** 12
 
 export function readRule(db: Database, kind: RuleKind) {
   const sql = `
@@ -47,6 +48,11 @@ export function issueGoodsSns(db: Database, amount: number): string[] {
   if (Number(readSetting(db, 'goodsSngennerator.enable')) !== 1) {
     refuse('尚未开启自动生成货号，请填写货号或前往设置', { statusCode: GENERATOR_OFF })
   }
+  return countGoodsSns(db, amount).goodsSns
+}
+
+/** Free numbers after the serial `from`, and the last serial that was tried. */
+function countGoodsSns(db: Database, amount: number, from = 0) {
   const prefix = readSetting<string>(db, 'goodsSngennerator.prefix') ?? ''
   const width = Number(readSetting(db, 'goodsSngennerator.length') ?? 5)
   const isTaken = (goodsSn: string) =>
@@ -54,18 +60,26 @@ export function issueGoodsSns(db: Database, amount: number): string[] {
       'SELECT 1 FROM skus WHERE goodsSn = :goodsSn UNION SELECT 1 FROM issuedGoodsSns WHERE goodsSn = :goodsSn',
       { goodsSn },
     )
-  const issued: string[] = []
-  let serial = db.value<number>('SELECT count(*) FROM skus') ?? 0
-  while (issued.length < amount) {
+  const goodsSns: string[] = []
+  let serial = Math.max(from, db.value<number>('SELECT count(*) FROM skus') ?? 0)
+  while (goodsSns.length < amount) {
     const goodsSn = prefix + String(++serial).padStart(width, '0')
     if (isTaken(goodsSn)) continue
     db.insert('issuedGoodsSns', { goodsSn })
-    issued.push(goodsSn)
+    goodsSns.push(goodsSn)
   }
-  return issued
+  return { goodsSns, serial }
 }
 
 const amountOf = (input: Input) => Math.min(input.requiredNumber('amount'), MAX_AMOUNT)
+
+/** For an import, also where the shop does not show the numbers and so has no generator on. */
+const continueGoodsSns = (path: string) =>
+  endpoint(path, 'goodsManEdit', ({ db, input }) => {
+    const from = Math.trunc(Math.min(input.number('nextNumber') ?? 0, LARGEST_SERIAL))
+    const { goodsSns: goodSns, serial: nextNumber } = countGoodsSns(db, amountOf(input), from)
+    return ok({ nextNumber, goodSns })
+  })
 
 interface BarCodeSummary {
   skuBarCodeList: { goodsSn: string; barCode: string[] }[]
@@ -108,6 +122,8 @@ export const codeEndpoints = [
   endpoint('/admin/inner/goods/generateMultipleGoodsSn.ac', 'goodsManEdit', ({ db, input }) =>
     ok(issueGoodsSns(db, amountOf(input))),
   ),
+  continueGoodsSns('/admin/inner/goods/generateGoodsSnByNextNumber.ac'),
+  continueGoodsSns('/admin/inner/goods/generateGoodsSnByNextNumberNew.ac'),
   endpoint('/admin/inner/v2/goods/checkBarCodeDuplicate.ac', ({ db, input }) =>
     ok(usedElsewhere(db, input.jsonWith<BarCodeSummary>(BAR_CODE_SUMMARY_SHAPE, 'skuBarCodeList'))),
   ),

@@ -1,18 +1,14 @@
 import { stockScope, stockWithin } from '../books/scope'
 import type { SentListRow } from '@/domain/goods/types/wire'
 import { groupBy } from '@/foundation/core/collections/collections'
-import type { SkuOption } from '@/domain/goods/types/list'
+import type { Flag } from '@/domain/goods/types'
 import { add } from '../books/amounts'
 import { type Area, type Call, endpoint } from '../frame/area'
 import { ok, paging, rowsPage, sliceOf } from '../frame/replies'
-import {
-  type GoodsRow,
-  maySeePurchasePrices,
-  readSpecValues,
-  readUnits,
-} from '../books/catalogue/read'
+import { type GoodsRow, maySeePurchasePrices, readUnits } from '../books/catalogue/read'
 import { type Database, IN_LIST } from '../frame/database'
 import { goodsClause, idsIn } from '../books/catalogue/search'
+import { readSkuOptions } from './skuOptions'
 
 /** Its mark takes the chosen warehouses, or null for all. */
 const IN_STOREHOUSES = `
@@ -143,20 +139,13 @@ const stockRows = (onlyStore?: number) => `
     AND ${stockWithin(onlyStore)}
   GROUP BY storehouseId`
 
-function listSkus({ db, input }: Call) {
-  const sql = `
-    SELECT id AS goodId, goodsSn, 1 AS main FROM skus
-    WHERE spuId = ? ${input.flag('isOnSale') ? 'AND isOnSale = 1' : ''} ORDER BY position`
-  const skus = db.all<Omit<SkuOption, 'skuProperty'>>(sql, input.requiredNumber('spuId'))
-  const specValuesOf = readSpecValues(
-    db,
-    skus.map(({ goodId }) => goodId),
-  )
-  const optionList = skus.map((sku): SkuOption => ({
-    ...sku,
-    skuProperty: JSON.stringify(specValuesOf(sku.goodId)),
-  }))
-  return ok({ skuSelectVOList: { optionList } })
+function listSkus({ db, input, user }: Call) {
+  const spuId = input.requiredNumber('spuId')
+  const options = readSkuOptions(db, user, [spuId])(spuId)
+  const optionList = input.flag('isOnSale') ? options.filter((sku) => sku.isOnSale) : options
+  const sql = 'SELECT skuPriceEnable FROM spus WHERE id = ?'
+  const spuVo = db.get<{ skuPriceEnable: Flag }>(sql, spuId)
+  return ok({ spuVo, skuSelectVOList: { optionList } })
 }
 
 const endpoints = [

@@ -173,6 +173,14 @@ export const specEndpoints = [
   endpoint('/admin/inner/goods/property/getPropertyDetailById.ac', ({ db, input }) =>
     ok(readDetail(db, input.requiredNumber('id'))),
   ),
+  endpoint('/admin/inner/goods/property/getPropertyListAndValue.ac', ({ db }) => {
+    const sql =
+      'SELECT id, name, propertyId FROM specValues WHERE status = 1 ORDER BY showOrder, id'
+    return ok({
+      propertyDTOList: readSpecs(db).map(({ id, name }) => ({ id, name })),
+      propertyValueDTOList: db.all<Pick<SpecValue, 'id' | 'name' | 'propertyId'>>(sql),
+    })
+  }),
   nameCheck('/admin/inner/goods/property/propertyNameIsUnique.ac', SPECS),
   change('/admin/inner/goods/property/propertysSave.ac', ({ db, input }) =>
     ok(createSpec(db, input.text('name')), '新增规格成功'),

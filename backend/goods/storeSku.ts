@@ -40,7 +40,12 @@ function dropOrCheckUnit(db: Database, goodsId: number, stored: StoredUnit, sent
 }
 
 /** Who may not see purchase prices cannot change them either. */
-export function storeUnits(db: Database, goodsId: number, item: SkuItem, setsCost: boolean): void {
+export function storeUnits(
+  db: Database,
+  goodsId: number,
+  item: Pick<SkuItem, 'unitList' | 'goodsUnitRelatedList'>,
+  setsCost: boolean,
+): void {
   checkUnits(db, item.unitList)
   const before = db.all<StoredUnit>('SELECT * FROM goodsUnits WHERE goodsId = ?', goodsId)
   for (const stored of before) {

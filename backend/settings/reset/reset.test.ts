@@ -18,6 +18,7 @@ const KEPT = `
   wechatShop deliveryFeeTemplets
   shopDocuments shopPaymentDefaults eshops
   memberCard chargeRules wechatMerchant wechatCard workNotices
+  aiGoodsMatchRules
   smsAccount smsTemplates smsCategories smsConfigs smsInvitation
   agentConfig aiTags
   clientCrowds resellerSettings resellerClientItems

@@ -1,4 +1,5 @@
 import type { Figure, Flag, UnitRelation } from '@/domain/goods/types'
+import type { SkuOption } from '@/domain/goods/types/list'
 import type { ImportPicture } from './types'
 
 /** One unit of a SKU, as the import sends it. `goodSn` is spelled so. */
@@ -108,4 +109,16 @@ export interface SkuUpdateItem {
 export interface GoodsUpdateRequest {
   goodsSpu: SpuRecord
   goodsSkuList: SkuUpdateItem[]
+}
+
+/** A goods item with all its units, as the back end names it to an import. */
+export interface SentGoods {
+  spuId: number
+  name: string
+  isOnSale: Flag
+  skuEnable: Flag
+  serialnoEnable: Flag
+  skuPriceEnable: Flag
+  optionList: SkuOption[]
+  goodsUnitRelatedList: UnitRelation[]
 }

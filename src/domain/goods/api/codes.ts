@@ -69,3 +69,11 @@ export async function findStoredBarCodes(barCodes: string[]): Promise<string[]> 
   )
   return (units ?? []).map((unit) => unit.barCode)
 }
+
+/** Those of the numbers that goods of the company bear. */
+export async function selectGoodsByGoodsSns(goodsSns: string[]): Promise<string[]> {
+  const path = '/admin/inner/goods/selectGoodsByGoodsSns.ac'
+  type Reply = Envelope<Sent<{ goodsSn: string }>[] | null>
+  const { object } = await diraServices.post<Reply>(path, goodsSns)
+  return (object ?? []).flatMap(({ goodsSn }) => goodsSn ?? [])
+}

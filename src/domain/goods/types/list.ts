@@ -95,10 +95,25 @@ export interface CategoryChange {
   categoryIds: number[]
 }
 
-/** One unit of one SKU of a goods item with specs. */
+/** One unit of one SKU of a goods item. */
 export interface SkuOption {
   goodId: number
   goodsSn: string
-  main: Flag
+  isOnSale: Flag
+  /** 1 when its goods item has specs. */
+  skuEnable: Flag
   skuProperty: string
+  serialnoEnable: Flag
+  /** Of the SKU together with its unit. */
+  idUnitId: string
+  /** 0 while no main unit has been chosen. */
+  unitId: number
+  unitName: string
+  main: Flag
+  rate: number
+  barCode: string
+  tradePrice: number
+  /** Absent for a user who may not see purchase prices. */
+  factoryPrice?: number
+  lowestTradePrice: number | null
 }

@@ -110,13 +110,6 @@ export async function getScanImportOrderInfo(shortUrl: string): Promise<Upstream
 
 type Found<Row> = Envelope<Sent<Row>[] | null>
 
-/** Those of the numbers that goods of the company bear. */
-export async function selectGoodsByGoodsSns(goodsSns: string[]): Promise<string[]> {
-  const path = '/admin/inner/goods/selectGoodsByGoodsSns.ac'
-  const { object } = await diraServices.post<Found<{ goodsSn: string }>>(path, goodsSns)
-  return (object ?? []).flatMap(({ goodsSn }) => goodsSn ?? [])
-}
-
 /** The company's SKUs that bear any of the barcodes. */
 export async function selectGoodsByBarcodes(barCodes: string[]): Promise<RepeatSku[]> {
   if (barCodes.length === 0) return []

@@ -1,7 +1,8 @@
+import { selectGoodsByGoodsSns } from '@/domain/goods/api/codes'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { openDialog, toastShow, withSpinner } from '@/foundation/platform'
 import { BARCODE_RULE, type GoodsToImport } from '../importTypes'
-import { isSupplierBind, selectGoodsByBarcodes, selectGoodsByGoodsSns } from './api'
+import { isSupplierBind, selectGoodsByBarcodes } from './api'
 import BarCodeRepeatDialog from './BarCodeRepeatDialog.vue'
 import TipDialog from '../parts/TipDialog.vue'
 

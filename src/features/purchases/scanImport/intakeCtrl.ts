@@ -1,3 +1,4 @@
+import { selectGoodsByGoodsSns } from '@/domain/goods/api/codes'
 import { onMounted, ref, shallowRef } from 'vue'
 import { getStorehouses } from '@/domain/company/api'
 import { setting } from '@/domain/company/settings'
@@ -7,12 +8,7 @@ import { back, messageOf, showChoice, toastShow, useScreen } from '@/foundation/
 import { scanCode } from '@/foundation/services'
 import type { UpstreamOrder } from '../importTypes'
 import { type ImportRow, isNew, renumber, sortImportGoods } from '../rules/importRows'
-import {
-  getScanImportOrderInfo,
-  isShortUrlText,
-  selectGoodsByGoodsSns,
-  updateScanImportRuleConfig,
-} from './api'
+import { getScanImportOrderInfo, isShortUrlText, updateScanImportRuleConfig } from './api'
 
 /** A supplier's order, read and sorted. */
 export interface Intake {

@@ -1,3 +1,4 @@
+import { selectGoodsByGoodsSns } from '@/domain/goods/api/codes'
 import { pickOneGoods } from '@/domain/goods/pickers/goods'
 import { defineWindow, showAlert, showConfirm, withSpinner } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
@@ -16,7 +17,7 @@ import {
   not,
   renumber,
 } from '../rules/importRows'
-import { isAssociationSourceGoods, selectGoodsByBarcodes, selectGoodsByGoodsSns } from './api'
+import { isAssociationSourceGoods, selectGoodsByBarcodes } from './api'
 import type { Intake } from './intakeCtrl'
 
 const openCodes = defineWindow(() => import('./CodesWindow.vue'))
