@@ -11,6 +11,7 @@ interface SpuRow {
   skuEnable: Flag
   serialnoEnable: Flag
   skuPriceEnable: Flag
+  imgUrl: string
 }
 
 /** Goods items with all their units, as an import links its rows to them. */
@@ -26,7 +27,10 @@ export function readMatchedGoods({ db, user }: Pick<Call, 'db' | 'user'>, spuIds
        ORDER BY goodsUnits.position`,
       spuId,
     )
-  const sql = `SELECT id, name, skuEnable, serialnoEnable, skuPriceEnable FROM spus WHERE id ${IN_LIST}`
+  const sql = `
+    SELECT id, name, skuEnable, serialnoEnable, skuPriceEnable,
+      (SELECT imgUrl FROM goods WHERE spuId = spus.id ORDER BY position LIMIT 1) AS imgUrl
+    FROM spus WHERE id ${IN_LIST}`
   return db.all<SpuRow>(sql, ids).map(({ id: spuId, ...spu }): SentGoods => {
     const optionList = optionsOf(spuId)
     return {

@@ -47,6 +47,7 @@ import camera from '@phosphor-icons/core/duotone/security-camera-duotone.svg?raw
 import truck from '@phosphor-icons/core/duotone/truck-duotone.svg?raw'
 import usersThree from '@phosphor-icons/core/duotone/users-three-duotone.svg?raw'
 import users from '@phosphor-icons/core/duotone/users-duotone.svg?raw'
+import scan from '@phosphor-icons/core/duotone/scan-duotone.svg?raw'
 import scales from '@phosphor-icons/core/duotone/scales-duotone.svg?raw'
 import van from '@phosphor-icons/core/duotone/van-duotone.svg?raw'
 import wallet from '@phosphor-icons/core/duotone/wallet-duotone.svg?raw'
@@ -64,6 +65,7 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   PURCHASEORDER: { drawing: shoppingCart, hint: '向供应商进货' },
   PURCHASELIST: { drawing: clipboardText, hint: '查进货、退货单' },
   ASSEMBLYLIST: { drawing: puzzlePiece, hint: '配礼包、拆套装' },
+  AISCANSTOREINORDER: { drawing: scan, hint: '拍供应商单据' },
   SUPPLIERMGMT: { drawing: truck, hint: '电话、折扣' },
   SUPPLIERACC: { drawing: handCoins, hint: '查账、付货款' },
   WHOLESALEORDER: { drawing: notePencil, hint: '选货、收款' },

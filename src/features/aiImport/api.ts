@@ -62,6 +62,7 @@ const toOption = (sent: Sent<SkuOption>): GoodsOption => ({
 const toMatchedGoods = (sent: Sent<SentGoods>): MatchedGoods => ({
   spuId: sent.spuId ?? 0,
   name: sent.name ?? '',
+  imgUrl: sent.imgUrl ?? '',
   isOnSale: Number(sent.isOnSale) === 1 ? 1 : 0,
   skuPriceEnable: Number(sent.skuPriceEnable) === 1,
   optionList: (sent.optionList ?? []).map(toOption),
@@ -80,7 +81,7 @@ export async function aiQueryGoodsList(query: GoodsQuery): Promise<MatchedGoods[
 
 /** A goods item that the user has picked. `skuPriceEnable` stands in where the reply does not tell. */
 export async function getSpuGoodsDetails(
-  { spuId, name }: Pick<MatchedGoods, 'spuId' | 'name'>,
+  { spuId, name, imgUrl }: Pick<MatchedGoods, 'spuId' | 'name' | 'imgUrl'>,
   skuPriceEnable: boolean,
 ): Promise<MatchedGoods | undefined> {
   type Reply = Envelope<Sent<{
@@ -99,7 +100,7 @@ export async function getSpuGoodsDetails(
   }
   const spuVo = reply.object?.spuVo
   return {
-    ...{ spuId, name, isOnSale: 1, optionList },
+    ...{ spuId, name, imgUrl, isOnSale: 1, optionList },
     skuPriceEnable: spuVo ? Number(spuVo.skuPriceEnable) === 1 : skuPriceEnable,
     goodsUnitRelatedList: await getUnitRelations(main.goodsSn),
   }

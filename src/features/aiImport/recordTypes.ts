@@ -119,6 +119,7 @@ export interface SentGoods {
   skuEnable: Flag
   serialnoEnable: Flag
   skuPriceEnable: Flag
+  imgUrl: string
   optionList: SkuOption[]
   goodsUnitRelatedList: UnitRelation[]
 }

@@ -2,8 +2,15 @@ import { uniqueArray } from '@/foundation/core/collections/collections'
 import type { RecordExtras } from './rules/goodsRecords'
 import { CLASSIC_RECORDS, FULL_RECORDS } from './rules/goodsRecords'
 import { NO_DATA_KEY } from './rules/grouping'
-import type { Linking } from './rules/linking'
-import type { ImportItem, ImportRow, ImportSku, RelationType } from './types'
+import { findGoodsByCodes, findGoodsOf, type Linking } from './rules/linking'
+import type {
+  ImportItem,
+  ImportRow,
+  ImportSku,
+  RecognisedRow,
+  RelationType,
+  ThirdPartyImport,
+} from './types'
 
 /** What the company's goods are asked for by. The classic road sends exactly one of the lists. */
 export interface GoodsQuery {
@@ -24,10 +31,13 @@ interface Sought {
  * otherwise than those that the user's match rules have made.
  */
 export interface Road extends Linking {
+  rowsOf(paper: ThirdPartyImport): RecognisedRow[]
   readsSpecs: boolean
   /** The user may have the rows grouped and sought by number or barcode instead of by name. */
   offersRelationTypes: boolean
   queryOf(sought: Sought): GoodsQuery
+  /** The one of the goods that were found which the item is. */
+  findGoods: typeof findGoodsOf
   goodsSnPath: string
   records: RecordExtras
 }
@@ -42,6 +52,7 @@ const keysOf = (items: readonly ImportItem[]) =>
   uniqueArray(items.map(({ key }) => key).filter((key) => key !== NO_DATA_KEY))
 
 export const CLASSIC: Road = {
+  rowsOf: ({ goodsList }) => goodsList,
   readsSpecs: false,
   offersRelationTypes: true,
   takesStoredPrice: true,
@@ -51,6 +62,7 @@ export const CLASSIC: Road = {
     const keys = keysOf(items)
     return { [QUERY_LISTS[relationType]]: keys.length > 0 ? keys : null }
   },
+  findGoods: findGoodsOf,
   goodsSnPath: '/admin/inner/goods/generateGoodsSnByNextNumber.ac',
   records: CLASSIC_RECORDS,
 }
@@ -70,6 +82,7 @@ function findByAnyText({ originItem, unitId }: ImportRow, options: readonly Impo
 
 /** The rows come from the user's match rules, which also bind specs, barcodes, brand and more. */
 export const RULED: Road = {
+  rowsOf: ({ ruledGoodsList }) => ruledGoodsList,
   readsSpecs: true,
   offersRelationTypes: false,
   takesStoredPrice: false,
@@ -90,6 +103,8 @@ export const RULED: Road = {
       }),
     }
   },
+  findGoods: (item, candidates, relationType) =>
+    findGoodsOf(item, candidates, relationType) ?? findGoodsByCodes(item, candidates),
   goodsSnPath: '/admin/inner/goods/generateGoodsSnByNextNumberNew.ac',
   records: FULL_RECORDS,
 }

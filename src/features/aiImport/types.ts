@@ -33,7 +33,10 @@ export type ReplyRow = Record<string, string>
 /** What a paper said, on its way from screen to screen. All of them hold the same record. */
 export interface ThirdPartyImport {
   replyGoodsList: ReplyRow[]
+  /** As the page made them. */
   goodsList: RecognisedRow[]
+  /** As the user's match rules made them, once they were applied. */
+  ruledGoodsList: RecognisedRow[]
   /** The fields that the match rules bind, or none where they were not applied. */
   bindAttrs: string[]
   supplierName: string
@@ -115,7 +118,6 @@ export interface ImportRow extends ImportSku {
   checked: boolean
   quantity: number | ''
   price: Figure
-  totalAmount: number
   /** Positions whose name several specs have. They are settled once the goods item's specs are known. */
   hasPropertyArr: SpecCandidates[]
 }
@@ -160,6 +162,8 @@ export interface ImportItem {
   goodsSn: string
   spuBarCode: string
   imgList: ImportPicture[]
+  /** The picture that the company's goods item has. */
+  imgUrl: string
 
   skuEnable: Flag
   skuList: ImportSku[]
@@ -233,6 +237,7 @@ export interface GoodsOption extends SkuPrices {
 export interface MatchedGoods {
   spuId: number
   name: string
+  imgUrl: string
   isOnSale: Flag
   optionList: GoodsOption[]
   skuPriceEnable: boolean

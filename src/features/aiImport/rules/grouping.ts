@@ -35,7 +35,7 @@ function toImportRow(read: RecognisedRow, place: number, by: Grouping): ImportRo
     ...{ propertyName, unitName, price, quantity },
     originItem: read,
     tempStr: `row_${place}`,
-    ...{ checked: false, isNew: true, related: false, totalAmount: 0 },
+    ...{ checked: false, isNew: true, related: false },
     ...{ goodsSn: '', barCode: read.barCode },
     unitId: unitIdOf(by.lists.units, unitName),
     ...{ main: 1, rate: 1, isOnSale: 1 },
@@ -78,7 +78,7 @@ function toItem(key: string, goodsList: ImportRow[], by: Grouping): ImportItem {
     goodsList.find(({ originItem }) => originItem[field])?.originItem[field] ?? ''
   const [blandName, categoryName] = [read('blandName'), read('categoryName')]
   const item: ImportItem = {
-    ...{ key, goodsList, checked: false, imgList: [] },
+    ...{ key, goodsList, checked: false, imgList: [], imgUrl: '' },
     ...{ goodsName: first?.originItem.goodsName ?? '', goodsSn: '' },
     spuBarCode: first?.originItem.spuBarCode ?? '',
     ...specs,

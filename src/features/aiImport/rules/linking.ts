@@ -2,6 +2,7 @@ import { parseSkuProperty, specText } from '@/domain/goods/rules/skuName'
 import { isSet } from '@/domain/goods/rules/unitPrices'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import {
+  GOODS_RELATION_TYPE,
   type GoodsOption,
   type GoodsRelationType,
   type ImportItem,
@@ -43,11 +44,13 @@ function toSku(option: GoodsOption): ImportSku {
 }
 
 /** What the goods item has now, as the members of an import item. */
-function storedPartsOf({ optionList, goodsUnitRelatedList, skuPriceEnable }: MatchedGoods) {
+function storedPartsOf(goods: MatchedGoods) {
+  const { imgUrl, optionList, goodsUnitRelatedList, skuPriceEnable } = goods
   const skus = optionList.map(toSku)
   const specs = skus.flatMap(({ skuProperty }) => parseSkuProperty(skuProperty))
   const units = uniqueArray(skus, ({ unitId }) => unitId ?? 0)
   return {
+    imgUrl,
     skuList: skus,
     relationGoodsList: skus,
     skuEnable: specs.length > 0 ? 1 : 0,
@@ -127,6 +130,24 @@ export function linkGoods(
   }
 }
 
+/** The item after the company has stored its goods. Its rows keep what the user entered. */
+export function asStored(item: ImportItem, goods: MatchedGoods): ImportItem {
+  const stored = storedPartsOf(goods)
+  const skuOf = ({ goodsSn, unitId }: ImportRow) =>
+    stored.skuList.find((sku) => sku.goodsSn === goodsSn && sku.unitId === unitId)
+  return {
+    ...item,
+    ...stored,
+    goodsList: item.goodsList.map((row) => {
+      const sku = row.related ? skuOf(row) : undefined
+      return sku ? { ...row, ...sku } : row
+    }),
+    goodsRelationType: item.goodsRelationType || GOODS_RELATION_TYPE.auto,
+    relationGoodsSpuId: goods.spuId,
+    relationGoodsName: goods.name,
+  }
+}
+
 const bears = (goods: MatchedGoods, key: string, relationType: RelationType) =>
   relationType === 'goodsName'
     ? goods.name === key
@@ -149,6 +170,20 @@ export function findGoodsOf(
     optionList.some(({ goodsSn }) => numbers.includes(goodsSn)),
   )
   return byNumber.length === 1 ? byNumber[0] : undefined
+}
+
+/** By the rows' own numbers and barcodes, whatever the goods item is called. */
+export function findGoodsByCodes(item: ImportItem, candidates: readonly MatchedGoods[]) {
+  const rows = item.goodsList.map(({ originItem }) => originItem)
+  const found = candidates.filter(({ optionList }) =>
+    rows.some(({ goodsSn, barCode }) =>
+      optionList.some(
+        (option) =>
+          (goodsSn && option.goodsSn === goodsSn) || (barCode && option.barCode === barCode),
+      ),
+    ),
+  )
+  return found.length === 1 ? found[0] : undefined
 }
 
 /** A new goods item that needs nothing but a number: it has a name, and one SKU in a known unit. */

@@ -23,7 +23,7 @@ export const BIND_ATTRS_LIST = [
 
 export type BoundField = (typeof BIND_ATTRS_LIST)[number]['key']
 
-const CUSTOM = 3
+export const CUSTOM_SEPARATOR = 3
 
 /** Each ends a field's part of the text, in its Chinese form too. */
 export const BIND_ATTRS_TYPE: readonly { type: number; text: string; pattern?: RegExp }[] = [
@@ -32,7 +32,7 @@ export const BIND_ATTRS_TYPE: readonly { type: number; text: string; pattern?: R
   { type: 4, text: '斜杠 /', pattern: /[/／]/ },
   { type: 5, text: '横杠 -', pattern: /[-－—]/ },
   { type: 6, text: '顿号 、', pattern: /、/ },
-  { type: CUSTOM, text: '自定义' },
+  { type: CUSTOM_SEPARATOR, text: '自定义' },
 ]
 
 interface Separators {
@@ -113,11 +113,11 @@ export function changeSort(bindings: Binding[], key: BoundField, way: 'up' | 'do
 function faultOfBinding(binding: Binding, needsSeparator: boolean): [string, string] | undefined {
   const { separatorType, customSeparator, innerSeparatorType, innerCustomSeparator } = binding
   if (needsSeparator && !separatorType) return ['请选择', '的间隔符号']
-  if (needsSeparator && separatorType === CUSTOM && !customSeparator?.trim())
+  if (needsSeparator && separatorType === CUSTOM_SEPARATOR && !customSeparator?.trim())
     return ['请输入', '的自定义间隔符号']
   if (binding.key !== 'propertyName') return undefined
   if (!innerSeparatorType) return ['请选择', '的规格间隔符号']
-  return innerSeparatorType === CUSTOM && !innerCustomSeparator?.trim()
+  return innerSeparatorType === CUSTOM_SEPARATOR && !innerCustomSeparator?.trim()
     ? ['请输入', '的自定义规格间隔符号']
     : undefined
 }

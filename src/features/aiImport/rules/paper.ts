@@ -49,6 +49,7 @@ export function readPaper(sent: unknown): ThirdPartyImport {
   return {
     replyGoodsList: listOf(paper.replyGoodsList).map(readReplyRow),
     goodsList: listOf(paper.goodsList).map(readRow),
+    ruledGoodsList: [],
     bindAttrs: [],
     supplierName: '',
     orderRemark: '',

@@ -117,11 +117,12 @@ export function setSkuList(item: SkuSource, row?: ImportRow): ImportSku[] {
       const fresh = newSku(combination, unit)
       const former = known.find((sku) => isSameSku(sku, fresh))
       const { main, rate, unitName, propertyKey } = fresh
-      if (former) return { ...former, main, rate, unitName }
+      const goodsSn = numberOf(known, propertyKey)
+      if (former) return { ...former, main, rate, unitName, goodsSn }
       const isForRow = row && isSameSku(row, fresh)
       return {
         ...fresh,
-        goodsSn: numberOf(known, propertyKey) || (isForRow ? row.goodsSn : ''),
+        goodsSn: goodsSn || (isForRow ? row.goodsSn : ''),
         factoryPrice: isForRow ? (row.originItem.price ?? '') : '',
       }
     }),
@@ -143,7 +144,10 @@ export function getNeedGoodsSnInfo({
 }
 
 /** The lowest purchase, sale and lowest sale price of the item's SKUs, such as "5.00/9.00/-". */
-export const getPriceInfo = ({ skuList }: Pick<ImportItem, 'skuList'>, show = String) =>
+export const getPriceInfo = (
+  { skuList }: Pick<ImportItem, 'skuList'>,
+  show: (price: number) => string = String,
+) =>
   PRICE_KEYS.map((key) => {
     const prices = skuList.map((sku) => sku[key]).filter(isSet)
     return prices.length > 0 ? show(Math.min(...prices.map(toNumber))) : '-'

@@ -1,0 +1,90 @@
+import type { SavedDocument } from '@/domain/documents/editor/types'
+import { markGoodsStale } from '@/domain/goods/staleMarks'
+import type { PurchaseKind } from '@/features/purchases/kinds'
+import { savePurchase, toSavedPurchase } from '@/features/purchases/saveApi'
+import type { SavePurchaseRequest } from '@/features/purchases/saveTypes'
+import type { SaveKeys, SaveTicket } from '@/foundation/core/http'
+import { markStale } from '@/foundation/platform'
+import { insertGoods, updateGoods } from '../api'
+import type { Road } from '../roads'
+import { isExtended, toGoodsUpdate, toNewGoods } from '../rules/goodsRecords'
+import type { ImportItem } from '../types'
+import type { ImportItems } from './useImportItems'
+
+export const isNewGoods = ({ goodsRelationType }: ImportItem) => !goodsRelationType
+
+/** Those that go into the order and whose goods the company lacks, wholly or in part. */
+export const itemsToStore = (items: readonly ImportItem[]) =>
+  items.filter(
+    (item) =>
+      item.checked &&
+      item.goodsList.some(({ checked }) => checked) &&
+      (isNewGoods(item) || isExtended(item)),
+  )
+
+type OrderHeader = Omit<SavePurchaseRequest['order'], 'purchaseSn' | 'optimisticLockVersion'>
+
+/**
+ * The requests of a save. Each thing has a key of its own, which outlives a failure: what was stored
+ * before a save was cut off is found again, and never stored twice.
+ */
+export function useSaveSteps({ records }: Road, { items, keepStored }: ImportItems) {
+  const keys = new Map<string, SaveKeys>()
+  const orders = new Map<PurchaseKind, SavedDocument>()
+
+  function ticketOf(step: string, whole: SaveTicket): SaveTicket {
+    const own = keys.get(step) ?? { pendingKey: undefined }
+    keys.set(step, own)
+    return {
+      get pendingKey() {
+        return own.pendingKey
+      },
+      // The whole save's ticket keeps the user on the screen meanwhile.
+      set pendingKey(key) {
+        own.pendingKey = whole.pendingKey = key
+      },
+      confirmResend: () => whole.confirmResend(),
+      reportBookedEarlier: () => whole.reportBookedEarlier(),
+    }
+  }
+
+  /** Whether an earlier attempt may have stored the item, so that its numbers may be its own. */
+  const isPending = (item: ImportItem) => keys.get(item.key)?.pendingKey !== undefined
+
+  async function storeGoods(whole: SaveTicket): Promise<void> {
+    const waiting = itemsToStore(items.value)
+    try {
+      for (const item of waiting) {
+        const ticket = ticketOf(item.key, whole)
+        const stored = isNewGoods(item)
+          ? await insertGoods(toNewGoods(item, records), ticket)
+          : await updateGoods(toGoodsUpdate(item, records), ticket)
+        keepStored(item.key, stored)
+      }
+    } finally {
+      if (waiting.length > 0) markGoodsStale()
+    }
+  }
+
+  /** A draft that an earlier attempt has saved is brought up to date. */
+  async function saveDraft(
+    kind: PurchaseKind,
+    header: OrderHeader,
+    orderGood: SavePurchaseRequest['orderGood'],
+    whole: SaveTicket,
+  ): Promise<void> {
+    if (orderGood.length === 0) return
+    const { ordersSn: purchaseSn, optimisticLockVersion } = orders.get(kind) ?? {}
+    const order = { ...header, purchaseSn, optimisticLockVersion }
+    const saveType = purchaseSn ? 'update' : 'insert'
+    const ticket = ticketOf(kind.states.editor(), whole)
+    const reply = await savePurchase(kind, { saveType, order, orderGood }, ticket)
+    orders.set(kind, toSavedPurchase(reply))
+    markStale('documents')
+  }
+
+  return {
+    ...{ isPending, storeGoods, saveDraft },
+    numberOf: (kind: PurchaseKind) => orders.get(kind)?.ordersSn,
+  }
+}

@@ -1,0 +1,141 @@
+import { computed, ref } from 'vue'
+import { setting } from '@/domain/company/settings'
+import { selectGoodsByGoodsSns } from '@/domain/goods/api/codes'
+import { PRICE_RIGHTS, PURCHASE, PURCHASE_RETURN } from '@/features/purchases/kinds'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { product, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import {
+  checkRight,
+  replace,
+  showAlert,
+  showConfirm,
+  toastShow,
+  useSave,
+} from '@/foundation/platform'
+import type { Road } from '../roads'
+import { orderTotals } from '../rules/amounts'
+import { chosenRows, findRowFault, splitRows } from '../rules/orderOfRows'
+import type { ImportItem, ImportRow } from '../types'
+import { itemsToStore, useSaveSteps } from './saveSteps'
+import type { ImportItems } from './useImportItems'
+import type { OrderHead } from './useOrderHead'
+
+/** Whether the order's price is the one of the goods' record, which needs no right. */
+function isRecordPrice({ price, factoryPrice, isNew }: ImportRow): boolean {
+  const isStored = !isNew || getUserAccResource('goodsManPurchasePrice')
+  return toNumber(price) === (isStored ? toNumber(factoryPrice) : 0)
+}
+
+export function useImportSave(road: Road, goods: ImportItems, head: OrderHead) {
+  const { items, places } = goods
+  const steps = useSaveSteps(road, goods)
+  const isDone = ref(false)
+
+  const parts = computed(() => splitRows(items.value))
+  /** They are paid with the purchase, and count for nothing in a mere return. */
+  const extras = computed(() => {
+    const isBought = parts.value.purchase.length > 0
+    const { otherAmount, otherAccountItem, letOff } = head
+    return {
+      otherAmount: isBought && otherAccountItem.value ? (otherAmount.value ?? 0) : 0,
+      wipeZero: isBought ? -(letOff.value ?? 0) : 0,
+    }
+  })
+  const totals = computed(() => orderTotals(items.value, extras.value, places.value))
+
+  function findPriceFault(): string | undefined {
+    const mayChange = (row: ImportRow) =>
+      getUserAccResource(
+        PRICE_RIGHTS[Number(row.quantity) < 0 ? 'purchaseReturn' : 'purchase'].price,
+      )
+    const refused = chosenRows(items.value).find(
+      ({ row }) => !isRecordPrice(row) && !mayChange(row),
+    )
+    return refused && `没有修改【${refused.item.goodsName}】价格的权限`
+  }
+
+  function findFault(): string | undefined {
+    const { purchase, purchaseReturn } = parts.value
+    const limit = setting('orderLimitNum')
+    const { otherAmount, otherAccountItem, supplier, depot } = head
+    const rowFault = findRowFault(items.value, places.value)
+    if (rowFault) return rowFault
+    if (!supplier.value) return '请选择供应商！'
+    if (!depot.value) return '请选择仓库！'
+    if (Math.max(purchase.length, purchaseReturn.length) > limit)
+      return `单据中的商品条数已超出${limit}条的限制！`
+    if (otherAmount.value && !otherAccountItem.value) return '请选择账目类型'
+    const bought = sumBy(purchase, ({ price, unitQuantity }) => product(price, unitQuantity))
+    if (bought.plus(extras.value.otherAmount).plus(extras.value.wipeZero).lt(0))
+      return '抹零金额不可大于单据金额'
+    return findPriceFault()
+  }
+
+  const mayStore = (waiting: readonly ImportItem[]) =>
+    (parts.value.purchase.length === 0 || checkRight('purchaseOrderSaveDraft')) &&
+    (parts.value.purchaseReturn.length === 0 || checkRight(PURCHASE_RETURN.rights.edit)) &&
+    (waiting.length === 0 || checkRight('goodsManEdit'))
+
+  /** What an earlier attempt may have stored holds its own numbers. */
+  async function findNumberFault(waiting: readonly ImportItem[]): Promise<string | undefined> {
+    const numbers = waiting
+      .filter((item) => !steps.isPending(item))
+      .flatMap((item) => {
+        const own = item.skuList.filter(({ isNew, goodId }) => isNew && !goodId)
+        const stored = item.relationGoodsList.map(({ goodsSn }) => goodsSn)
+        return [...new Set(own.map(({ goodsSn }) => goodsSn))].filter((sn) => !stored.includes(sn))
+      })
+    if (numbers.length === 0) return undefined
+    const taken = numbers.find((goodsSn, place) => numbers.indexOf(goodsSn) < place)
+    const [used = taken] = await selectGoodsByGoodsSns(numbers)
+    return used && `货号 ${used} 已被使用，请修改后再导入`
+  }
+
+  const { saving, run } = useSave()
+
+  /** Everything that may be refused is asked for before anything is stored. */
+  const save = () =>
+    run(async (ticket) => {
+      const fault = findFault()
+      if (fault) return toastShow(fault)
+      const waiting = itemsToStore(items.value)
+      if (!mayStore(waiting)) return
+      const numberFault = await findNumberFault(waiting)
+      if (numberFault) return showAlert(numberFault)
+
+      await steps.storeGoods(ticket)
+      const { purchase, purchaseReturn } = splitRows(items.value)
+      const header = {
+        ...{ supplierId: head.supplier.value?.id ?? 0, depotId: head.depot.value?.id ?? 0 },
+        ...{ businessTime: Date.now(), remark: head.orderRemark.value, alreadyPaid: 0 },
+        ...{ otherCost: 0, wipeZero: 0 },
+      }
+      const { otherAmount: otherCost, wipeZero } = extras.value
+      const otherAccountItemId = otherCost ? head.otherAccountItem.value?.id : undefined
+      const costs = { otherCost, otherAccountItemId, wipeZero: -wipeZero || 0 }
+      await steps.saveDraft(PURCHASE, { ...header, ...costs }, purchase, ticket)
+      await steps.saveDraft(PURCHASE_RETURN, header, purchaseReturn, ticket)
+      isDone.value = true
+      return offerPurchase()
+    })
+
+  async function offerPurchase(): Promise<void> {
+    const drafts = [PURCHASE, PURCHASE_RETURN].flatMap((kind) => {
+      const ordersSn = steps.numberOf(kind)
+      return ordersSn ? `${kind.texts.name}草稿 ${ordersSn}` : []
+    })
+    const buttons = ['稍后查看', steps.numberOf(PURCHASE) ? '前往采购' : '前往退货'] as const
+    const question = `已保存${drafts.join('和')}，是否前往确认？`
+    if (await showConfirm(question, { title: '导入成功', buttons })) await goPurchase()
+  }
+
+  /** With two drafts the purchase opens. */
+  function goPurchase() {
+    const [purchaseSn, rejectPurchaseSn] = [PURCHASE, PURCHASE_RETURN].map(steps.numberOf)
+    if (purchaseSn) return replace('eventmenu.purchaseEdit', { purchaseSn })
+    if (!rejectPurchaseSn) return toastShow('单号异常，请重试！')
+    return replace('eventmenu.purchaseReturnEdit', { purchaseSn: rejectPurchaseSn })
+  }
+
+  return { saving, isDone, totals, save, goPurchase }
+}

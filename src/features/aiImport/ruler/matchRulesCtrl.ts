@@ -1,0 +1,94 @@
+import { ref } from 'vue'
+import { userKey } from '@/foundation/core/accountStore'
+import { localStore } from '@/foundation/core/keyValueStore'
+import {
+  back,
+  defineWindow,
+  replace,
+  reportFailure,
+  toastShow,
+  useScreen,
+} from '@/foundation/platform'
+import { getMatchRules, saveMatchRules } from '../api'
+import {
+  applyMatchRules,
+  type Column,
+  columnsOf,
+  findSeparatorFault,
+  rulesToSave,
+  withSavedRules,
+} from '../rules/matchRules'
+
+const openBindWindow = defineWindow(() => import('./BindWindow.vue'))
+
+const NO_COLUMNS = '当前识别数据无法设置规则，如需设置规则，请重新上传识别'
+
+export function useMatchRules() {
+  const { params } = useScreen<'eventmenu.aiScanStoreInOrderRuler'>()
+  const { thirdPartyImport, isUpdate } = params
+  const { replyGoodsList } = thirdPartyImport
+  const columns = ref<Column[]>(columnsOf(replyGoodsList))
+  const hasColumns = columns.value.length > 0
+
+  const switchKey = userKey('aiInStoreRulerEnable_')
+  /** On: the rows are taken as the page made them, and the match rules are NOT applied. */
+  const enable = ref(!hasColumns || localStore.get(switchKey) !== 'false')
+  if (replyGoodsList.length > 0 && !hasColumns) toastShow(NO_COLUMNS)
+
+  let labelsBefore: string[] = []
+  const isLoading = ref(hasColumns)
+
+  /** Without them she binds the columns herself. */
+  async function loadRules() {
+    const labels = columns.value.map(({ label }) => label)
+    const rules = await getMatchRules(labels).catch(() => [])
+    columns.value = withSavedRules(columns.value, rules)
+    labelsBefore = columns.value
+      .filter(({ bindAttrs }) => bindAttrs.length > 0)
+      .map(({ label }) => label)
+    isLoading.value = false
+  }
+  if (hasColumns) void loadRules()
+
+  function rulerEnableChange(isOn: boolean) {
+    enable.value = isOn || !hasColumns
+    if (enable.value !== isOn) toastShow(NO_COLUMNS)
+  }
+
+  async function openBindAttrsModal(column: Column) {
+    const takenKeys = columns.value
+      .filter((other) => other !== column)
+      .flatMap(({ bindAttrs }) => bindAttrs.map(({ key }) => key))
+    column.bindAttrs = (await openBindWindow({ column, takenKeys })) ?? column.bindAttrs
+  }
+
+  /** Says why the rules cannot be applied, if so. */
+  function applyRules(): string | undefined {
+    const bindAttrs = columns.value.flatMap((column) => column.bindAttrs.map(({ key }) => key))
+    if (!bindAttrs.includes('goodsName')) return '需存在与"商品名称"绑定的识别字段'
+    const fault = findSeparatorFault(columns.value)
+    if (fault) return fault
+    const ruledGoodsList = applyMatchRules(replyGoodsList, columns.value)
+    const { supplierName = '', orderRemark = '' } = ruledGoodsList[0] ?? {}
+    Object.assign(thirdPartyImport, { ruledGoodsList, bindAttrs, supplierName, orderRemark })
+  }
+
+  function goToDetailPage() {
+    const fault = enable.value ? undefined : applyRules()
+    if (fault) return toastShow(fault)
+
+    // The next paper with these labels finds its columns bound, whichever way this one goes.
+    saveMatchRules(rulesToSave(columns.value, labelsBefore)).catch(reportFailure)
+    localStore.set(switchKey, String(enable.value))
+
+    if (enable.value) return replace('eventmenu.aiScanStoreInOrderDetails', { thirdPartyImport })
+    if (!isUpdate) return replace('eventmenu.aiScanStoreInOrderDetailsNew', { thirdPartyImport })
+    thirdPartyImport.fromPage = 'updateRulePage'
+    return back()
+  }
+
+  return {
+    ...{ columns, enable, isLoading, isUpdate },
+    ...{ rulerEnableChange, openBindAttrsModal, goToDetailPage },
+  }
+}

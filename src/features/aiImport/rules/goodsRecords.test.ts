@@ -1,0 +1,161 @@
+import { expect, it } from 'vitest'
+import type { ImportItem } from '../types'
+import { BY_NAME, goods, option, read } from './fixtures'
+import {
+  CLASSIC_RECORDS,
+  FULL_RECORDS,
+  goodsShelfLifeChange,
+  isExtended,
+  toGoodsUpdate,
+  toNewGoods,
+} from './goodsRecords'
+import { getGoodsListByRule } from './grouping'
+import { linkGoods, withNewNumber } from './linking'
+import { findRowFault, splitRows } from './orderOfRows'
+import { CLASSIC } from '../roads'
+import { setSkuList } from './skus'
+
+function itemOf(more: Partial<ImportItem> = {}, rows = [{ quantity: 6, price: 10 }]): ImportItem {
+  const rowsRead = rows.map((row) => read({ goodsName: 'N', ...row }))
+  const [item] = getGoodsListByRule(rowsRead, BY_NAME)
+  if (!item) throw new Error('No rows')
+  return { ...withNewNumber(item, 'A1'), ...more }
+}
+
+it('describes new goods without specs as one SKU with its units and pictures', () => {
+  const imgList = [
+    { imgId: 1, url: 'a' },
+    { imgId: 2, url: 'b', type: 1 as const },
+  ]
+  const goodsUnitRelatedList = [{ unitFrom: 2, unitTo: 1, rate: 12 }]
+  const { goodsSkuInsertDTOList, goodsSpu } = toNewGoods(
+    itemOf({ imgList, goodsUnitRelatedList }),
+    CLASSIC_RECORDS,
+  )
+  expect(goodsSkuInsertDTOList).toMatchObject([
+    {
+      goodModel: {
+        goodsSn: 'A1',
+        name: 'N',
+        isOnSale: 1,
+        showOrder: 100,
+        skuEnable: 0,
+        unit: '件',
+        blandId: '',
+      },
+      goodsExtra: { goodsSn: 'A1', shelfLife: null, shelfLifeType: 3, originAddress: null },
+      unitList: [
+        { main: 1, name: '件', unitId: 1, rate: 1, switchRate: 1, factoryPrice: 10, goodSn: 'A1' },
+      ],
+      goodsUnitRelatedList: [{ unitFrom: 2, unitTo: 1, rate: 12, goodsSn: 'A1' }],
+      imgs: [
+        { imgId: 1, imgUrl: 'a', type: 0 },
+        { imgId: 2, type: 1 },
+      ],
+      previewImg: { imgId: 2, imgUrl: 'b' },
+    },
+  ])
+  expect(goodsSpu).toMatchObject({ skuEnable: 0, imgs: [], spuPropertyVOList: [] })
+})
+
+it('describes goods with specs as a SKU for each combination, with the pictures of the whole', () => {
+  const colours = ['红', '蓝'].map((vname, place) => ({
+    pid: 10,
+    pname: '颜色',
+    vid: 11 + place,
+    vname,
+  }))
+  const item = itemOf({
+    ...{ skuEnable: 1, imgList: [{ imgId: 1, url: 'a', type: 1 }], spuBarCode: '69' },
+    skuPropertyValue: colours.map(({ pid, pname, vid, vname }) => ({
+      id: vid,
+      name: vname,
+      pid,
+      pname,
+    })),
+    propertyKeyArr: colours.map((colour) => ({
+      ...{
+        key: `10-${colour.vid}`,
+        skuProperty: JSON.stringify([colour]),
+        skuPropertyName: colour.vname,
+      },
+    })),
+  })
+  const skuList = setSkuList({ ...item, skuList: [] }).map((sku, place) => ({
+    ...sku,
+    goodsSn: `S${place}`,
+  }))
+  const { goodsSkuInsertDTOList, goodsSpu } = toNewGoods({ ...item, skuList }, FULL_RECORDS)
+  expect(
+    goodsSkuInsertDTOList.map(({ goodModel, imgs }) => [goodModel.goodsSn, imgs.length]),
+  ).toEqual([
+    ['S0', 0],
+    ['S1', 0],
+  ])
+  expect(goodsSpu).toMatchObject({
+    ...{ imgs: [{ imgId: 1 }], spuPropertyVOList: [{ propertyId: 10 }] },
+    spuSkuPropertyVOList: [
+      { propertyId: 10, propertyValueId: 11, goodsSn: 'S0' },
+      { propertyId: 10, propertyValueId: 12, goodsSn: 'S1' },
+    ],
+  })
+})
+
+it.each([
+  [2, 2, 48],
+  [1, 3, 720],
+  [1, 4, 8760],
+  ['2.9', 2, 48],
+  [2, undefined, ''],
+  ['', 2, ''],
+  [0, 2, ''],
+])('stores a shelf life of %s in the unit %s as %s hours', (shelfLife, type, hours) => {
+  expect(goodsShelfLifeChange(shelfLife, type)).toBe(hours)
+})
+
+it('updates goods only by what they lack', () => {
+  const linked = linkGoods(itemOf(), goods([option()]), 'auto', CLASSIC)
+  expect(isExtended(linked)).toBe(false)
+  const unitInfoList = [
+    ...linked.unitInfoList,
+    { unitId: 2, unitName: '箱', main: 0 as const, rate: 12, isNew: true },
+  ]
+  const extended = { ...linked, unitInfoList, skuList: setSkuList({ ...linked, unitInfoList }) }
+  expect(isExtended(extended)).toBe(true)
+  expect(toGoodsUpdate(extended, CLASSIC_RECORDS)).toMatchObject({
+    goodsSpu: { id: 70, skuEnable: 0, spuPropertyVOList: [] },
+    goodsSkuList: [
+      { goodId: 7, goodsSn: 'A1', unitList: [{ unitId: 1 }, { unitId: 2, rate: 12 }] },
+    ],
+  })
+})
+
+it('puts what comes in on a purchase and what goes back on a return, a line for each unit', () => {
+  const rows = [6, -2, 1].map((quantity) => ({ quantity, price: 12.5 }))
+  const { purchase, purchaseReturn } = splitRows([itemOf({}, rows)])
+  expect(purchase).toMatchObject([{ unitQuantity: 7, price: 12.5, truePrice: 12.5, discount: 100 }])
+  expect(purchaseReturn).toMatchObject([{ unitQuantity: 2 }])
+})
+
+it.each([
+  [[], '请选择商品！'],
+  [[{ quantity: 0, price: 1 }], '【N】数量不可为0'],
+  [[{ quantity: 1, price: -1 }], '【N】拿货价不可小于0'],
+  [
+    [
+      { quantity: 1, price: 1 },
+      { quantity: 2, price: 3 },
+    ],
+    '【N】相同商品暂不支持同时存在2条采购记录',
+  ],
+  [
+    [
+      { quantity: 1, price: 1 },
+      { quantity: -2, price: 3 },
+    ],
+    undefined,
+  ],
+])('says what an order would refuse of %j', (rows, fault) => {
+  const items = rows.length > 0 ? [itemOf({}, rows)] : []
+  expect(findRowFault(items, { price: 2, quantity: 2 })).toBe(fault)
+})
