@@ -1,0 +1,150 @@
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { readStock } from '../../backend/books/stock'
+import { STOREHOUSES } from '../../backend/books/seed/fixed'
+import { STATE } from '../../backend/books/types'
+import { SUPPLIERS } from '../../backend/suppliers/seed'
+import type { App } from '../support/app'
+import { button, choose, field, tap } from '../support/controls'
+import { choosePictures } from '../support/devices'
+import { expectPayable, PURCHASE_SAVE_PATH, watchPurchases } from '../support/purchase'
+import { expect, test } from '../support/test'
+
+const { tissue, chips, unused: kite } = GOODS
+const item = (app: App, name: string) => app.screen.getByRole('region', { name })
+const sums = (app: App) => app.screen.getByRole('status')
+
+async function takePaper(app: App, title: string) {
+  await app.open('eventmenu.aiScanStoreInOrder')
+  await app.screen.frameLocator('iframe').getByRole('button', { name: title }).click()
+  await app.expectState('eventmenu.aiScanStoreInOrderRuler')
+}
+
+async function openPaper(app: App, title: string) {
+  await app.signIn()
+  await takePaper(app, title)
+  await tap(app.screen, '下一步')
+  await app.expectState('eventmenu.aiScanStoreInOrderDetails')
+}
+
+async function chooseSupplier(app: App) {
+  await tap(app.screen, /^供应商/)
+  await choose(app, SUPPLIERS.regular.supplierName)
+}
+
+test('a paper becomes a purchase, with a link by hand, and its goods come into stock', async ({
+  app,
+}) => {
+  await openPaper(app, '已有商品')
+  await expect(sums(app)).toContainText('¥524.80')
+
+  // The paper's "约5" is no quantity.
+  await tap(app.screen, '生成采购单')
+  await expect(app.toast).toContainText(`【${tissue.name}】数量不可为0`)
+  await tap(item(app, chips.name), '更换关联')
+  await tap(app.window, '换一个商品')
+  await app.window.getByText(tissue.name, { exact: true }).click()
+  await expect(app.toast).toHaveText('已被其他商品关联，不可重复关联')
+  await app.pressBack()
+  await app.screen.getByRole('checkbox', { name: `导入${chips.name}` }).click()
+  await expect(sums(app)).toContainText('¥356.80')
+  await app.screen.locator('.virtual-list').evaluate((list) => list.scrollTo(0, list.scrollHeight))
+  await app.screen.getByRole('checkbox', { name: `导入${tissue.name}` }).click()
+  await expect(sums(app)).toContainText('2种，共17')
+
+  await tap(app.screen, '生成采购单')
+  await expect(app.toast).toHaveText('请选择供应商！')
+  await app.screen.locator('.virtual-list').evaluate((list) => list.scrollTo(0, 0))
+  await chooseSupplier(app)
+  await tap(app.screen, '生成采购单')
+  await app.answer('是否前往确认', '前往采购')
+  await app.expectState('eventmenu.purchaseEdit')
+  await expectPayable(app, '356.80')
+  const stock = () => readStock(app.shops.web, [kite.id], STOREHOUSES.main.id)(kite.id).number
+  expect(stock()).toBe(0)
+  await tap(app.screen, '采购')
+  await app.expectState('eventmenu.purchaseDetail')
+  expect(stock()).toBe(5)
+})
+
+test('what comes in and what goes back are two drafts', async ({ app }) => {
+  const purchases = watchPurchases(app)
+  await openPaper(app, '含退货')
+  await field(app.screen, '拿货价').first().fill('12.5')
+  await field(app.screen, '拿货价').last().fill('12.5')
+  await expect(sums(app)).toContainText('¥50.00')
+  await chooseSupplier(app)
+  await tap(app.screen, '生成采购单')
+  await app.answer(/采购单草稿 CG\d+和采购退货单草稿 CT\d+/, '稍后查看')
+  expect(purchases()).toMatchObject([
+    { kind: 'purchase', state: STATE.draft, needAmount: -75 },
+    { kind: 'purchaseReturn', state: STATE.draft, needAmount: 25 },
+  ])
+  await tap(app.screen, '前往采购')
+  await expectPayable(app, '75.00')
+})
+
+test('new goods and their purchase exist once, however often the save was cut off', async ({
+  app,
+}) => {
+  const purchases = watchPurchases(app)
+  const created = () =>
+    app.shops.web.all(`SELECT factoryPrice, unit, imgUrl FROM goods WHERE name = '竹编收纳篮'`)
+  await openPaper(app, '新商品')
+  const basket = app.screen.getByRole('region', { name: '竹编收纳篮' })
+  await choosePictures(app.page, async () => {
+    await tap(basket, '添加图片')
+    await choose(app, '从相册中选择')
+  })
+  await expect(button(app.screen, '图片1主图')).toBeVisible()
+  await field(app.screen, '拿货价').first().fill('13')
+  await app.screen.getByRole('checkbox', { name: '导入扎' }).click()
+  await app.answer('新商品需要维护商品信息后才可选择导入', '确认')
+  await chooseSupplier(app)
+
+  await app.loseNextAnswer('/aiInsertGoods.ac')
+  await app.loseNextRequest(PURCHASE_SAVE_PATH)
+  await tap(app.screen, '生成采购单')
+  await expect(app.toast).toContainText('没有保存成功')
+  expect([created().length, purchases().length]).toEqual([1, 0])
+
+  await app.loseNextAnswer(PURCHASE_SAVE_PATH)
+  await tap(app.screen, '生成采购单')
+  await app.answer('是否前往确认', '前往采购')
+  await expectPayable(app, '130.00')
+  expect(created()).toMatchObject([{ factoryPrice: 13, unit: '个', imgUrl: /./ }])
+  expect(purchases()).toHaveLength(1)
+})
+
+test('a column that holds several fields is bound once, and the next paper finds it so', async ({
+  app,
+}) => {
+  await app.signIn()
+  await takePaper(app, '多项合在一栏')
+  await app.screen.getByRole('switch', { name: '使用默认识别结果' }).click()
+  await tap(app.screen, '下一步')
+  await expect(app.toast).toHaveText('需存在与"商品名称"绑定的识别字段')
+
+  await button(app.screen, '绑定字段').first().click()
+  for (const name of ['商品名称', '品牌', '规格', '条码']) await choose(app, name)
+  await choose(app, '供应商')
+  await expect(app.toast).toHaveText('一个识别字段最多关联4个系统字段')
+  await tap(app.window, '确定')
+  await tap(app.screen, '下一步')
+  await expect(app.toast).toContainText('请选择"商品信息"字段中"商品名称"的间隔符号')
+  for (const name of ['商品名称', '品牌', '规格']) {
+    await tap(app.screen, new RegExp(`^${name}后的间隔符号`))
+    await choose(app, '自定义')
+    await field(app.screen, '自定义符号').last().fill('|')
+  }
+  await tap(app.screen, /^规格之间的间隔符号/)
+  await choose(app, '斜杠 /')
+  await tap(app.screen, '下一步')
+  await app.expectState('eventmenu.aiScanStoreInOrderDetailsNew')
+  await expect(app.screen.getByRole('region', { name: '棉麻围裙' })).toBeVisible()
+  await expect(app.screen.getByRole('group', { name: '红色/M · 件' })).toBeVisible()
+
+  await app.pressBack()
+  await app.answer('是否退出')
+  await takePaper(app, '多项合在一栏')
+  await expect(button(app.screen, /^品牌后的间隔符号/)).toContainText('自定义')
+})
