@@ -29,6 +29,15 @@ export const browserEnvPlugins: Partial<Plugins> = {
   bluetoothPrinter: drawnPrinter,
   sheetPrinter: drawnSheetPrinter,
 
+  downloads: {
+    async download(url, { folder, name }, onProgress) {
+      const file = await files.read(url)
+      onProgress({ loaded: file.size, total: file.size })
+      return files.write(folder, name, file)
+    },
+    scanMedia: () => Promise.resolve(),
+  },
+
   barcodeScanner: {
     async scan() {
       const text = await askForCode()
