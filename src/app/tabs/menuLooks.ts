@@ -22,6 +22,7 @@ import listChecks from '@phosphor-icons/core/duotone/list-checks-duotone.svg?raw
 import lockers from '@phosphor-icons/core/duotone/lockers-duotone.svg?raw'
 import megaphone from '@phosphor-icons/core/duotone/megaphone-duotone.svg?raw'
 import notePencil from '@phosphor-icons/core/duotone/note-pencil-duotone.svg?raw'
+import magicWand from '@phosphor-icons/core/duotone/magic-wand-duotone.svg?raw'
 import notebook from '@phosphor-icons/core/duotone/notebook-duotone.svg?raw'
 import parcel from '@phosphor-icons/core/duotone/package-duotone.svg?raw'
 import plusSquare from '@phosphor-icons/core/duotone/plus-square-duotone.svg?raw'
@@ -91,6 +92,7 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   FLASHSALE: { drawing: lightning, hint: '限时特价' },
   INTELLIGENTCARD: { drawing: identificationCard, hint: '分享我的名片' },
   WECHATPLATFORM: { drawing: chatsCircle, hint: '给客户发通知' },
+  AIASSISTANT: { drawing: magicWand, hint: '帮您写文案' },
   STOREIN: { drawing: trayArrowDown, hint: '到货、收货' },
   STOREOUT: { drawing: trayArrowUp, hint: '配货、发货' },
   PICKLIST: { drawing: basket, hint: '多单一起拣' },
