@@ -101,6 +101,7 @@ export const fansArea: Area = {
       unionid TEXT NOT NULL,
       assistantId INTEGER NOT NULL
     );`,
+  resets: [{ client: ['fans'] }],
   seed(db) {
     const now = Date.now()
     const known = Object.values(FANS)

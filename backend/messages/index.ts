@@ -1,5 +1,6 @@
 import { joinAreas } from '../frame/area'
+import { customerChatArea } from './chat'
 import { officialAccountArea } from './officialAccount'
 import { smsServiceArea } from './sms'
 
-export const messagesArea = joinAreas(smsServiceArea, officialAccountArea)
+export const messagesArea = joinAreas(smsServiceArea, officialAccountArea, customerChatArea)

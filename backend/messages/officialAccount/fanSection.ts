@@ -44,35 +44,37 @@ export const fanSection: OutsideSection = {
       .map(({ id, clientName }) => ({ id, name: clientName }))
     const messages = db.all<{ nickname: string; content: string; isHers: number }>(LATEST)
     return html`${form(
-      'follow',
-      '关注公众号',
-      html`<input name="nickname" value="新来的粉丝" aria-label="昵称" />`,
-    )}
-    ${form(
-      'write',
-      '发消息给公众号',
-      html`<select name="fanId" aria-label="粉丝">
-          ${options(fans)}
-        </select>
-        <input name="text" value="地址" aria-label="消息" />`,
-    )}
-    ${
-      invited.length > 0 &&
-      form(
-        'accept',
-        '接受店铺的邀请',
-        html`<select name="clientId" aria-label="受邀客户">
-          ${options(invited)}
-        </select>`,
-      )
-    }
-    <p>菜单：${menuTexts(db).join(' | ') || '未发布'}</p>
-    <ul>
-      ${messages.map(
-        ({ nickname, content, isHers }) =>
-          html`<li>${isHers ? `${nickname}：` : `公众号 → ${nickname}：`}${wordsOf(content)}</li>`,
+        'follow',
+        '关注公众号',
+        html`<input name="nickname" value="新来的粉丝" aria-label="昵称" />`,
       )}
-    </ul>`
+      ${form(
+        'write',
+        '发消息给公众号',
+        html`<select name="fanId" aria-label="粉丝">
+            ${options(fans)}
+          </select>
+          <input name="text" value="地址" aria-label="消息" />`,
+      )}
+      ${
+        invited.length > 0 &&
+        form(
+          'accept',
+          '接受店铺的邀请',
+          html`<select name="clientId" aria-label="受邀客户">
+            ${options(invited)}
+          </select>`,
+        )
+      }
+      <p>菜单：${menuTexts(db).join(' | ') || '未发布'}</p>
+      <ul>
+        ${messages.map(
+          ({ nickname, content, isHers }) =>
+            html`<li>
+              ${isHers ? `${nickname}：` : `公众号 → ${nickname}：`}${wordsOf(content)}
+            </li>`,
+        )}
+      </ul>`
   },
   actions: {
     follow({ db, input }) {

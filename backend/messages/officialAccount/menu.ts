@@ -20,7 +20,12 @@ const FIRST_MENU: AccountMenuItem[] = [
     id: 2,
     name: '联系我们',
     children: [
-      { id: 3, name: '门店地址', type: 'click', replyContent: '城东批发市场 A 区 12 号\n7:00–18:00' },
+      {
+        id: 3,
+        name: '门店地址',
+        type: 'click',
+        replyContent: '城东批发市场 A 区 12 号\n7:00–18:00',
+      },
     ],
   },
 ]

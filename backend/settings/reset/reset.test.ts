@@ -8,7 +8,7 @@ import { testShop } from '../../testShop'
 const KEPT = `
   saveAttempt companyConfig waitingConfig watermarkConfig numberChanges smsOutbox smsCodes pictures storageQuota
   company merchantCertificate staff roles staffRoles session userConfig customFields mutedPushes
-  videos chatAccounts chatMessages slotItems slotReads welcomedStaff officialAccount ownMiniProgram numberProofs
+  videos chatAccounts chatMessages slotItems slotReads welcomedStaff officialAccount autoReplies accountMenu ownMiniProgram numberProofs
   stores storehouses accounts accountItems units goodsAttributes barcodeConfigs
   pointRules clientItems clientItemPoints generalCreditPeriod userCards userCardPictures logisticsRoutes
   printTemplates labelTemplates userQrcodes printerNotes cloudPrinters cloudPrinterStatuses

@@ -72,5 +72,11 @@ export const pictureHosts = {
   formerCdnHost: '',
 }
 
+/** Where the older chat service stores its pictures, and where it makes thumbnails of them. */
+export const formerPictures = {
+  storage: String(env.VITE_CHAT_STORAGE_HOST ?? ''),
+  processing: String(env.VITE_CHAT_PICTURE_HOST ?? ''),
+}
+
 export const isOnHost = (host: keyof typeof pictureHosts, url: string) =>
   pictureHosts[host] !== '' && url.includes(pictureHosts[host])

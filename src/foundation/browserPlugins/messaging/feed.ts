@@ -86,6 +86,10 @@ export const push: PushPlugin = {
 
 let chatAccount: { userID: string; token: string } | undefined
 
+const askChat = async (action: string, form?: object) => ({
+  data: JSON.stringify(await ask<unknown>(action, { ...chatAccount, ...form })),
+})
+
 const getConversations = () => ask<Conversation[]>('conversations', chatAccount)
 
 export const chat: ChatPlugin = {
@@ -95,6 +99,17 @@ export const chat: ChatPlugin = {
     return { data: (await getConversations()).reduce((sum, one) => sum + one.unreadCount, 0) }
   },
   getAllConversationList: async () => ({ data: JSON.stringify(await getConversations()) }),
+  getHistoryMessageList: (asked) => askChat('history', asked),
+  async createTextMessage(content) {
+    const createTime = Date.now()
+    const clientMsgID = `${createTime}_${Math.random()}`
+    const message = { clientMsgID, content, createTime, contentType: 101, status: 1 }
+    return { data: JSON.stringify({ ...message, sendID: chatAccount?.userID }) }
+  },
+  sendMessage: ({ message, recvID }) =>
+    askChat('send', { ...(parseJson(message) as object), recvID }),
+  markConversationAsRead: async (peer) => void (await askChat('read', peer)),
+  getSelfUserInfo: () => askChat('profile'),
   onNewMessage: (hear) => listen('chat', (data) => chatAccount && hear({ data })),
   onConnected: neverHeard,
 }

@@ -28,7 +28,17 @@ export const servicePlugins = (withService: WithService): Partial<Plugins> => ({
     getTotalUnreadMsgCount: action('getTotalUnreadMsgCount'),
     getAllConversationList: action('getAllConversationList'),
     onNewMessage: (hear) => on('newMessage', hear),
+    getHistoryMessageList: action('getHistoryMessageList'),
+    createTextMessage: action('createTextMessage'),
+    sendMessage: action('sendMessage'),
+    markConversationAsRead: action('markConversationAsRead'),
+    getSelfUserInfo: action('getSelfUserInfo'),
     onConnected: (hear) => on('connected', hear),
+  })),
+  formerChat: withService('FormerChat', ({ action, on }) => ({
+    getConversationList: action('getConversationList'),
+    setMessageRead: action('setMessageRead'),
+    onMessageReceived: (hear) => on('messageReceived', hear),
   })),
   workWechat: withService('WorkWechat', ({ action }) => ({ shareLink: action('shareLink') })),
   qq: withService('QQ', ({ action }) => ({

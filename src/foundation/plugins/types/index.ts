@@ -46,6 +46,7 @@ export interface DevicePlugins {
   qq: Services.QqPlugin
   workWechat: Services.WorkWechatPlugin
   chat: Services.ChatPlugin
+  formerChat: Services.FormerChatPlugin
 
   imagePicker: Media.ImagePickerPlugin
   camera: Media.CameraPlugin

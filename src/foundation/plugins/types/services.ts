@@ -31,11 +31,41 @@ export interface PushPlugin {
 }
 
 /** The service through which the micro-shop's customers write. `data` of a text is JSON. */
+export interface ChatHistory {
+  userID: string
+  /** Empty for the newest messages. */
+  startClientMsgID: string
+  count: number
+}
+
+export interface ChatSending {
+  /** The created message, as JSON text. */
+  message: string
+  recvID: string
+  /** Empty for a message to one person. */
+  groupID: string
+  /** What the receiver's phone shows while she is away. */
+  offlinePushInfo: object
+}
+
+/** The older chat service. Its conversations are read and answered elsewhere. */
+export interface FormerChatPlugin {
+  getConversationList(): Promise<unknown[]>
+  setMessageRead(conversation: { conversationID: string }): Promise<void>
+  onMessageReceived(hear: (event: { data: unknown[] }) => unknown): Release
+}
+
 export interface ChatPlugin {
   login(account: { userID: string; token: string; url: string; platformID: number }): Promise<void>
   logout(): Promise<void>
   getTotalUnreadMsgCount(): Promise<{ data: number }>
   getAllConversationList(): Promise<{ data: string }>
+  /** The messages before that one, or the newest: a JSON list, oldest first. */
+  getHistoryMessageList(asked: ChatHistory): Promise<{ data: string }>
+  createTextMessage(text: string): Promise<{ data: string }>
+  sendMessage(sending: ChatSending): Promise<{ data: string }>
+  markConversationAsRead(peer: { userID: string }): Promise<void>
+  getSelfUserInfo(): Promise<{ data: string }>
   onNewMessage(hear: (event: { data: string }) => unknown): Release
   onConnected(hear: () => unknown): Release
 }

@@ -13,7 +13,7 @@ void import('./emojiMap.json').then(({ default: shipped }) => {
   )
 })
 
-/** The chat's emojis. Until their map has arrived, a code stays text. @awaitsCaller */
+/** The chat's emojis. Until their map has arrived, a code stays text. */
 export const TIMemojiMap = {
   emojiAllMap,
   parseText: (payload?: { text?: string }) => parseEmojiText(payload?.text ?? '', file.value),

@@ -1,3 +1,4 @@
+import { shallowReactive } from 'vue'
 import { AppContext, onSessionEnd } from '@/foundation/core/appContext'
 import {
   diraServices,
@@ -36,8 +37,8 @@ const PLATFORM_ID = 5
 /** Requests of the chat that are under way may finish first. */
 const LOGOUT_AFTER_MS = 5000
 
-/** How the user wants to hear of a message. The chat screens load it. @awaitsCaller */
-export const isSetUpTimConfig: { voice?: boolean; vibrate?: boolean } = {}
+/** How the user wants to hear of a message. The chat screens load it. */
+export const isSetUpTimConfig = shallowReactive<{ voice?: boolean; vibrate?: boolean }>({})
 
 let openImLogoutTimer: ReturnType<typeof setTimeout> | undefined
 let isListening = false
@@ -137,7 +138,7 @@ export function logoutOpenIM(): void {
 
 onSessionEnd(logoutOpenIM)
 
-/** The conversations, as the chat service lists them. @awaitsCaller */
+/** The conversations, as the chat service lists them. */
 export async function getOpenIMHistory(): Promise<unknown[]> {
   if (!pluginProxy.chat || !isLoggedIn() || !isOwnChat()) throw new Error('未登录')
   const list = parseJson((await pluginProxy.chat.getAllConversationList()).data)
