@@ -3,7 +3,9 @@ import { AppContext } from '@/foundation/core/appContext'
 import { getDayBegin, getDayEnd, getOffsetDayBegin } from '@/foundation/core/time/dates'
 import {
   back,
+  backTo,
   defineWindow,
+  liveStates,
   showConfirm,
   toastShow,
   useLoad,
@@ -21,6 +23,7 @@ import { crowdMessage } from './crowdMessage'
 
 const openSelectCategoryModal = defineWindow(() => import('../goods/CouponCategoriesWindow.vue'))
 
+const LIST = 'eventmenu.brdCouponList'
 const USUAL_DAYS = 30
 
 interface CouponForm extends Partial<Pick<Coupon, 'minConsume' | 'benifitAmount' | 'grantCount'>> {
@@ -146,7 +149,8 @@ export function useCouponEdit() {
       )
       isSaved = true
       toastShow('保存成功', { duration: 'short' })
-      await back()
+      // A copy was begun on another coupon's page.
+      await (liveStates().includes(LIST) ? backTo(LIST) : back())
       const hasBegun = couponObj.validBegin <= Date.now()
       await onSaved?.(hasBegun ? CouponStatus.running : CouponStatus.notStarted)
     })

@@ -1,0 +1,95 @@
+import { CLIENTS } from '../../backend/books/seed/fixed'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { COUPONS } from '../../backend/sales/seed/coupons'
+import type { App } from '../support/app'
+import { tap } from '../support/controls'
+import { addByTap, chooseClient, signInAndOpenSale } from '../support/sale'
+import { expect, test } from '../support/test'
+
+const holders = ({ shops }: App, couponName: string) =>
+  shops.web.value<number>(
+    'SELECT count(*) FROM clientCoupons JOIN coupons ON coupons.id = couponId WHERE couponName = ?',
+    couponName,
+  )
+
+const lastMessage = ({ shops }: App) =>
+  shops.web.value<string>('SELECT text FROM smsOutbox ORDER BY id DESC LIMIT 1')
+
+async function openCoupons(app: App, audience = {}) {
+  await app.open('eventmenu.brdCouponList', audience)
+  await tap(app.window, '我知道了')
+  await expect(app.screen).toContainText(COUPONS.thanks.couponName)
+}
+
+test('a coupon is made, sent to a crowd with a message, copied and ended', async ({ app }) => {
+  await app.signIn()
+  const crowd = [CLIENTS.member, CLIENTS.debtor, CLIENTS.vip].map(
+    ({ id: clientId, clientName, cellphone, clientItem }) => ({
+      ...{ clientId, clientName, cellphone, clientItem },
+    }),
+  )
+  await openCoupons(app, { onClientList: crowd, crowdName: '生日客户' })
+
+  await tap(app.screen, '新增优惠券')
+  await app.screen.getByLabel('名称').fill('生日满减')
+  await app.screen.getByLabel('最低消费').fill('100')
+  await app.screen.getByLabel('优惠金额').fill('15')
+  await app.screen.getByLabel('发放数量').fill('2')
+  await expect(app.screen.getByLabel('推广文案')).toHaveValue(/满100减15门店专属生日优惠券/)
+  await tap(app.screen, /适用商品/)
+  await tap(app.window, '全选')
+  await tap(app.window, /^确定/)
+  await expect(app.screen).toContainText(/已选 \d+ 个单品/)
+  await tap(app.screen, '保存')
+
+  // The new coupon is offered for sharing at once. Two of the three can have it.
+  await expect(app.window.getByAltText('海报')).toBeVisible()
+  await tap(app.window, '发给客户')
+  await expect(app.window).toContainText('已选 2')
+  await app.window.getByPlaceholder(/名称/).fill(CLIENTS.vip.clientName)
+  await app.window.getByRole('checkbox', { name: CLIENTS.vip.clientName }).click()
+  await expect(app.toast).toContainText('已达到最大发送量')
+  await tap(app.window, '下一步')
+  await app.window.getByRole('switch', { name: '短信通知' }).click()
+  await expect(app.window).toContainText('满100减15优惠券已放入您的账户')
+  await tap(app.window, '发放')
+  await expect(app.window).toContainText('优惠券已发放')
+  expect(holders(app, '生日满减')).toBe(2)
+  expect(lastMessage(app)).toContain('满100减15')
+  await tap(app.window, '完成')
+
+  await tap(app.screen, '生日满减')
+  await tap(app.screen, '复制为新优惠券')
+  await expect(app.screen.getByLabel('名称')).toHaveValue('生日满减')
+  await app.screen.getByLabel('名称').fill('生日满减二')
+  await tap(app.screen, '保存')
+  await expect(app.window.getByAltText('海报')).toBeVisible()
+  await tap(app.window, '关闭')
+
+  const row = app.screen.locator('.coupon', { hasText: '生日满减二' })
+  await row.getByRole('button', { name: '结束' }).click()
+  await app.answer('结束后该优惠券将不能被领取')
+  await expect(row).toHaveCount(0)
+  await app.screen.getByRole('tab', { name: '已结束' }).click()
+  await expect(row).toBeVisible()
+})
+
+test('a coupon sent from the open order is used on it, also when its message is lost', async ({
+  app,
+}) => {
+  await signInAndOpenSale(app)
+  await chooseClient(app, CLIENTS.prepaid.clientName)
+  await addByTap(app, GOODS.tissue.name, GOODS.tissue.name)
+  await tap(app.screen, '更多')
+  await tap(app.window, '给客户发优惠券')
+  await app.window.getByRole('checkbox', { name: COUPONS.small.couponName }).click()
+  await tap(app.window, /^发放/)
+  await app.window.getByRole('switch', { name: '短信通知' }).click()
+  await app.loseNextRequest('/sendSmBatchWithVariable.ac')
+  await tap(app.window, '发放')
+  await expect(app.toast).toContainText('优惠券已发放，但短信没有发出')
+
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, /优惠券/)
+  await expect(app.window.getByRole('checkbox', { name: COUPONS.small.couponName })).toBeVisible()
+})
