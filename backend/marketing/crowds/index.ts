@@ -139,10 +139,12 @@ async function exportMembers(call: Call): Promise<Response> {
 
 function summary(call: Call) {
   const { db, user } = call
-  const members = findMembers(db, user, rulesOf(crowdNamed(call)))
-  const monthAgo = momentOf(wallClock().subtract(30, 'day'))
-  const bought = members.filter(({ lastBusinessTime }) => (lastBusinessTime ?? 0) >= monthAgo)
-  return ok({ clientCount: members.length, consumption30DaysClientCount: bought.length })
+  const rules = rulesOf(crowdNamed(call))
+  const recently = { field: 'ordersBusinessDays', values: [0, 30] }
+  return ok({
+    clientCount: findMembers(db, user, rules).length,
+    consumption30DaysClientCount: findMembers(db, user, [...rules, recently]).length,
+  })
 }
 
 function markRead({ db, input }: Call) {

@@ -1,7 +1,10 @@
-import { expect, it } from 'vitest'
+// @vitest-environment happy-dom
+import { expect, it, vi } from 'vitest'
+import * as api from '@/features/marketing/resellerApi'
 import type {
   DistributionOrder,
   DistributorRow,
+  GoodsQuery,
   JxDistributionGood,
   ResellerSettings,
 } from '@/features/marketing/resellerTypes'
@@ -10,6 +13,7 @@ import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { SETTLEMENT_ACCOUNTS } from '../../books/seed/fixed'
 import { MEMBERS } from '../../clients/members'
 import { placeOrder } from '../../shopOrders/place'
+import { connectShop } from '../../connectShop'
 import { testShop } from '../../testShop'
 
 const PATH = '/admin/inner/distribution'
@@ -92,4 +96,23 @@ it('keeps the rule of the day on which an order was placed', async () => {
   expect(await orders({ orderSn })).toMatchObject([
     { oneLevelInterestTotalAmount: 4.5, twoLevelInterestTotalAmount: 0 },
   ])
+})
+
+it('shows a rule anew that another account has changed, and tells of a refusal', async () => {
+  const db = connectShop()
+  const { rows } = await api.getGoodsRules({}, 1)
+  const reload = vi.fn()
+  const everything: GoodsQuery = { categoryIdsStr: '', searchKey: '', _search: false, enable: '' }
+  await api.updateDistributionGoodsBatch(rows.slice(0, 1), reload)
+  const outdated = api.switchGoodsPage(everything, 0, rows, reload)
+  await expect(outdated).rejects.toThrow('已为您重新加载数据')
+  expect(reload).toHaveBeenCalledTimes(1)
+  // The page is one transaction, so none of it was saved.
+  expect(db.value('SELECT count(*) FROM resellerGoods WHERE NOT enable')).toBe(0)
+  const nothingDue = api.bashTransferAccount(
+    market.id,
+    { ...cash, businessItem: 7, createTime: new Date(), remark: '' },
+    { pendingKey: undefined, confirmResend: vi.fn(), reportBookedEarlier: vi.fn() },
+  )
+  await expect(nothingDue).rejects.toThrow('没有可转账的佣金')
 })
