@@ -5,7 +5,6 @@ import { ok, refuse } from '../../frame/replies'
 import { findTemplate } from './categories'
 import { accountOf, sendAsked } from './sending'
 
-const SERVICE = '/push/mss/sms/zel'
 const MOST_PER_BATCH = 300
 const RECIPIENT = { clientId: 'number', targetCellphone: 'text', targetName: 'text' } as const
 
@@ -58,9 +57,9 @@ interface TypedRequest {
 }
 
 const accountEndpoints = [
-  endpoint(`${SERVICE}/getSmsAccountInfo.ac`, 'smConfigView', ({ db }) => ok(accountOf(db))),
+  endpoint('/push/mss/sms/zel/getSmsAccountInfo.ac', 'smConfigView', ({ db }) => ok(accountOf(db))),
 
-  endpoint(`${SERVICE}/saveSmsAccountInfo.ac`, 'smConfigView', ({ db, input }) => {
+  endpoint('/push/mss/sms/zel/saveSmsAccountInfo.ac', 'smConfigView', ({ db, input }) => {
     const signName = input.text('signName')
     if (signName && !/^[A-Za-z\d\u4e00-\u9fa5]{3,8}$/.test(signName)) {
       refuse('签名请输入中文、字母、数字，长度为3到8个字')
@@ -78,23 +77,23 @@ const accountEndpoints = [
 ]
 
 const configEndpoints = [
-  endpoint(`${SERVICE}/getSmConfigList.ac`, ({ db }) =>
+  endpoint('/push/mss/sms/zel/getSmConfigList.ac', ({ db }) =>
     ok(db.all<SmsConfig>('SELECT * FROM smsConfigs ORDER BY id')),
   ),
-  endpoint(`${SERVICE}/setSmConfig.ac`, 'smConfigView', ({ db, input }) => {
+  endpoint('/push/mss/sms/zel/setSmConfig.ac', 'smConfigView', ({ db, input }) => {
     const sql = 'UPDATE smsConfigs SET state = ? WHERE id = ?'
     if (!db.run(sql, input.flag('state'), input.number('templateId'))) refuse('短信模板不存在')
     return ok()
   }),
 
   /** Tells a client that her goods have left the warehouse. */
-  endpoint(`${SERVICE}/sendSms.ac`, 'storeOutOrderView', ({ db, input }) => {
+  endpoint('/push/mss/sms/zel/sendSms.ac', 'storeOutOrderView', ({ db, input }) => {
     const shape = { type: 'text', targetName: 'text', cellphone: 'text' } as const
     const { type, targetName, cellphone } = input.json<TypedRequest>(shape, 'paramJson')
     return sendOfType(db, type, toRecipient({ targetName, targetCellphone: cellphone }))
   }),
   /** Tells a client who carries her goods. */
-  endpoint(`${SERVICE}/singleSendSms.ac`, 'smConfigView', ({ db, input }) => {
+  endpoint('/push/mss/sms/zel/singleSendSms.ac', 'smConfigView', ({ db, input }) => {
     const { type, targetName, cellphone, clientId, expName, expNo } = input.json<TypedRequest>({
       ...{ type: 'text', targetName: 'text', cellphone: 'text', clientId: 'number' },
       ...{ expName: 'text', expNo: 'text' },
@@ -105,7 +104,7 @@ const configEndpoints = [
 ]
 
 const batchEndpoints = [
-  endpoint(`${SERVICE}/checkAndGetUserTemplate.ac`, ({ db }) =>
+  endpoint('/push/mss/sms/zel/checkAndGetUserTemplate.ac', ({ db }) =>
     ok(
       db.all<OwnTemplate>(
         `SELECT templateId, name, content AS templateContent FROM smsTemplates
@@ -113,18 +112,18 @@ const batchEndpoints = [
       ),
     ),
   ),
-  endpoint(`${SERVICE}/applyForSmTemplate.ac`, 'smConfigView', ({ db, input }) => {
+  endpoint('/push/mss/sms/zel/applyForSmTemplate.ac', 'smConfigView', ({ db, input }) => {
     const name = input.text('name') || refuse('请输入模板名称')
     const content = input.text('templateContent') || refuse('请填写短信模板')
     db.insert('smsTemplates', { name, content })
     return ok()
   }),
-  endpoint(`${SERVICE}/sendSmBatch.ac`, 'smConfigView', ({ db, input }) => {
+  endpoint('/push/mss/sms/zel/sendSmBatch.ac', 'smConfigView', ({ db, input }) => {
     const recipients = input.jsonList<Partial<SmsRecipient>>(RECIPIENT)
     if (recipients.length > MOST_PER_BATCH) refuse(`每次最多发送${MOST_PER_BATCH}位客户`)
     return sendByHand(db, input.requiredNumber('templateId'), recipients)
   }),
-  endpoint(`${SERVICE}/sendSmBatchWithVariable.ac`, ({ db, input, user }) => {
+  endpoint('/push/mss/sms/zel/sendSmBatchWithVariable.ac', ({ db, input, user }) => {
     if (!user.can('smConfigView')) requireRight(user, 'marketingManagementEdit')
     const { clientArr, variablesMap } = input.jsonWith<{
       clientArr: Partial<SmsRecipient>[]

@@ -7,7 +7,6 @@ import { findTemplate } from './categories'
 import { periodAsked } from './records'
 import { checkBalance, costOf, sendAsked, sendBatch, wholeText } from './sending'
 
-const SERVICE = '/push/mss/sms/v2/zel'
 const RECIPIENT = { clientId: 'number', targetCellphone: 'text', targetName: 'text' } as const
 
 interface PlanRow {
@@ -34,7 +33,7 @@ export function sendPlans(db: Database, until = Date.now()): number {
 }
 
 export const campaignEndpoints = [
-  endpoint(`${SERVICE}/batchSendSms.ac`, 'smConfigView', ({ db, input }) => {
+  endpoint('/push/mss/sms/v2/zel/batchSendSms.ac', 'smConfigView', ({ db, input }) => {
     const sent = input.jsonWith<Campaign>(
       {
         ...{ templateId: 'number', categoryId: 'number', moduleId: 'number' },
@@ -68,7 +67,7 @@ export const campaignEndpoints = [
     return ok()
   }),
 
-  endpoint(`${SERVICE}/getSchedulePlan.ac`, 'smConfigView', (call) => {
+  endpoint('/push/mss/sms/v2/zel/getSchedulePlan.ac', 'smConfigView', (call) => {
     const { db, input } = call
     const sql = `
       SELECT * FROM smsPlans
@@ -91,7 +90,7 @@ export const campaignEndpoints = [
     return ok({ ...page, rows: page.rows.map(toPlan) })
   }),
 
-  endpoint(`${SERVICE}/cancelSchedulePlan.ac`, 'smConfigView', ({ db, input }) => {
+  endpoint('/push/mss/sms/v2/zel/cancelSchedulePlan.ac', 'smConfigView', ({ db, input }) => {
     if (!db.run('DELETE FROM smsPlans WHERE id = ?', input.number('id'))) refuse('该短信已发送')
     return ok(undefined, '取消成功')
   }),

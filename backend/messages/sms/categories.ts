@@ -6,7 +6,6 @@ import { OCCASIONS } from './schema'
 import { accountOf, contentOf, wholeText } from './sending'
 
 const SYSTEM = 'system'
-const SERVICE = '/push/mss/sms/v2/zel'
 const FORBIDDEN = /[${}[\]【】]/
 
 interface TemplateRow {
@@ -63,30 +62,30 @@ type SavedTemplate = Partial<
 >
 
 const templateEndpoints = [
-  endpoint(`${SERVICE}/selectTemplateList.ac`, 'smConfigView', ({ db, input }) => {
+  endpoint('/push/mss/sms/v2/zel/selectTemplateList.ac', 'smConfigView', ({ db, input }) => {
     const sql = 'SELECT * FROM smsTemplates WHERE categoryId = ? ORDER BY templateId'
     const rows = db.all<TemplateRow>(sql, input.number('categoryId'))
     return ok({ templateList: rows.map((row) => toTemplate(db, row)), sysAccountId: SYSTEM })
   }),
 
-  endpoint(`${SERVICE}/changeUsingState.ac`, 'smConfigView', ({ db, input }) => {
+  endpoint('/push/mss/sms/v2/zel/changeUsingState.ac', 'smConfigView', ({ db, input }) => {
     const { categoryId } = findCategory(db, input.number('categoryId'))
     const { templateId } = findTemplate(db, input.number('templateId'))
     db.run('UPDATE smsCategories SET templateId = ? WHERE categoryId = ?', templateId, categoryId)
     return ok(true)
   }),
 
-  endpoint(`${SERVICE}/getExistTemplateByName.ac`, 'smConfigView', ({ db, input }) =>
+  endpoint('/push/mss/sms/v2/zel/getExistTemplateByName.ac', 'smConfigView', ({ db, input }) =>
     ok(nameIsTaken(db, input.requiredNumber('categoryId'), input.text('templateName'))),
   ),
 
-  endpoint(`${SERVICE}/deleteCategoryTemplate.ac`, 'smConfigView', ({ db, input }) => {
+  endpoint('/push/mss/sms/v2/zel/deleteCategoryTemplate.ac', 'smConfigView', ({ db, input }) => {
     const { templateId } = ownTemplate(db, input.requiredNumber('templateId'))
     db.run('DELETE FROM smsTemplates WHERE templateId = ?', templateId)
     return ok(undefined, '删除成功')
   }),
 
-  endpoint(`${SERVICE}/saveOrUpdateTemplate.ac`, 'smConfigView', ({ db, input }) => {
+  endpoint('/push/mss/sms/v2/zel/saveOrUpdateTemplate.ac', 'smConfigView', ({ db, input }) => {
     const sent = input.json<SavedTemplate>({
       ...{ templateId: 'number', categoryId: 'number', moduleId: 'number' },
       ...{ name: 'text', templateContent: 'text' },
@@ -110,11 +109,11 @@ const OPEN = JSON.stringify({ clientItems: 'all' } satisfies SendCondition)
 
 /** What the company sends by itself, and the invitation to try it for nothing. */
 const settingEndpoints = [
-  endpoint(`${SERVICE}/userCategoryListJSON.ac`, 'smConfigView', ({ db }) =>
+  endpoint('/push/mss/sms/v2/zel/userCategoryListJSON.ac', 'smConfigView', ({ db }) =>
     ok(db.all<UserCategory>('SELECT categoryId, moduleId, isOpen FROM smsCategories')),
   ),
 
-  endpoint(`${SERVICE}/getUserCategory.ac`, ({ db, input }) => {
+  endpoint('/push/mss/sms/v2/zel/getUserCategory.ac', ({ db, input }) => {
     const category = findCategory(db, input.number('categoryId'))
     const usingTemplate = category.templateId
       ? toTemplate(db, findTemplate(db, category.templateId))
@@ -122,7 +121,7 @@ const settingEndpoints = [
     return ok({ category, usingTemplate })
   }),
 
-  endpoint(`${SERVICE}/saveUserCategory.ac`, 'smConfigView', ({ db, input }) => {
+  endpoint('/push/mss/sms/v2/zel/saveUserCategory.ac', 'smConfigView', ({ db, input }) => {
     const sent = input.json<Partial<UserCategory>>({
       ...{ categoryId: 'number', moduleId: 'number', isOpen: 'number', sendCondition: 'text' },
     })
@@ -136,21 +135,21 @@ const settingEndpoints = [
     return ok(findCategory(db, categoryId))
   }),
 
-  endpoint(`${SERVICE}/judgeSmartSmsIsOpenForWholesale.ac`, ({ db, input }) => {
+  endpoint('/push/mss/sms/v2/zel/judgeSmartSmsIsOpenForWholesale.ac', ({ db, input }) => {
     const sql = 'SELECT * FROM smsCategories WHERE moduleId = ?'
     const category = db.all<UserCategory>(sql, input.number('moduleId'))
     if (!category.some(({ isOpen }) => isOpen)) refuse('智能短信未开启')
     return ok({ category })
   }),
 
-  endpoint(`${SERVICE}/v2/invitationToTry.ac`, ({ db }) =>
+  endpoint('/push/mss/sms/v2/zel/v2/invitationToTry.ac', ({ db }) =>
     ok(db.value<number>('SELECT isInvited FROM smsInvitation') === 1),
   ),
-  endpoint(`${SERVICE}/v2/outInvitationToTry.ac`, ({ db }) => {
+  endpoint('/push/mss/sms/v2/zel/v2/outInvitationToTry.ac', ({ db }) => {
     db.run('UPDATE smsInvitation SET isInvited = 0')
     return ok()
   }),
-  endpoint(`${SERVICE}/saveUserCategoryForAllFreeSms.ac`, ({ db }) => {
+  endpoint('/push/mss/sms/v2/zel/saveUserCategoryForAllFreeSms.ac', ({ db }) => {
     const occasions = [OCCASIONS.sale, OCCASIONS.saleRevoked, OCCASIONS.newClient]
     for (const categoryId of occasions) {
       const sql = 'UPDATE smsCategories SET isOpen = 1, sendCondition = ? WHERE categoryId = ?'

@@ -69,8 +69,6 @@ const MODULES = [
   },
 ]
 
-export const CAMPAIGN_MODULE = 4
-
 /** Every category with the module to which it belongs. */
 export const SMS_CATEGORIES = MODULES.flatMap(({ module, groups }) =>
   groups.flat().map(({ id, name }) => ({ id, name, moduleId: module.id })),

@@ -6,8 +6,6 @@ import type { Input } from '../../frame/input'
 import { readPage } from '../../frame/pages'
 import { ok } from '../../frame/replies'
 
-const SERVICE = '/push/mss/sms'
-
 export const periodAsked = (input: Input) => ({
   begin: readTime(input, 'beginTime') ?? 0,
   end: readTime(input, 'endTime') ?? Number.MAX_SAFE_INTEGER,
@@ -46,13 +44,13 @@ function billPage(call: Call) {
 type DetailRow = SmsBillDetail & { ownerId: number | null }
 
 export const recordEndpoints = [
-  endpoint(`${SERVICE}/v2/zel/getSmsSendBillCount.ac`, 'smConfigView', ({ db, input }) =>
+  endpoint('/push/mss/sms/v2/zel/getSmsSendBillCount.ac', 'smConfigView', ({ db, input }) =>
     ok(db.get<SmsBillCount>(`SELECT ${FIGURES} ${FOUND}`, filterOf(input))),
   ),
-  endpoint(`${SERVICE}/v2/zel/getSmsBill.ac`, 'smConfigView', billPage),
-  endpoint(`${SERVICE}/v2/zel/getSmsBillForSearch.ac`, 'smConfigView', billPage),
+  endpoint('/push/mss/sms/v2/zel/getSmsBill.ac', 'smConfigView', billPage),
+  endpoint('/push/mss/sms/v2/zel/getSmsBillForSearch.ac', 'smConfigView', billPage),
 
-  endpoint(`${SERVICE}/zel/getSmsBillDetail.ac`, 'smConfigView', (call) => {
+  endpoint('/push/mss/sms/zel/getSmsBillDetail.ac', 'smConfigView', (call) => {
     const { input, user } = call
     const sql = `
       SELECT smsBills.id, smsBatches.createTime, targetName, targetCellphone, content, state,
@@ -68,7 +66,7 @@ export const recordEndpoints = [
     return ok({ ...page, rows })
   }),
 
-  endpoint(`${SERVICE}/zel/getRecentSmClientPhone.ac`, (call) => {
+  endpoint('/push/mss/sms/zel/getRecentSmClientPhone.ac', (call) => {
     const { input, user } = call
     const sql = `
       SELECT targetCellphone, max(clients.userId) AS ownerId

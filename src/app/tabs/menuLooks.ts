@@ -91,6 +91,7 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   PROMOTIONDISCOUNT: { drawing: percent, hint: '这几天打折' },
   FLASHSALE: { drawing: lightning, hint: '限时特价' },
   INTELLIGENTCARD: { drawing: identificationCard, hint: '分享我的名片' },
+  SMSERVICE: { drawing: envelope, hint: '给客户发短信' },
   WECHATPLATFORM: { drawing: chatsCircle, hint: '给客户发通知' },
   AIASSISTANT: { drawing: magicWand, hint: '帮您写文案' },
   STOREIN: { drawing: trayArrowDown, hint: '到货、收货' },

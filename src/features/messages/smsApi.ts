@@ -34,9 +34,6 @@ import type {
   UserCategory,
 } from './smsTypes'
 
-const V1 = '/push/mss/sms/zel'
-const V2 = '/push/mss/sms/v2/zel'
-
 const post = <Reply>(path: string, body?: object, options?: RequestOptions) =>
   diraServices.fullPathHttpPost<Reply>(ServerConfig.cloudServer + path, body, options)
 
@@ -57,7 +54,7 @@ const NO_ACCOUNT: SmsAccount = {
 /** Nothing for a company that has no account yet. */
 export async function getSmsAccountInfo(options?: RequestOptions): Promise<SmsAccount | undefined> {
   const { object } = await postEncode<Optional<SmsAccount>>(
-    `${V1}/getSmsAccountInfo.ac`,
+    '/push/mss/sms/zel/getSmsAccountInfo.ac',
     {},
     options,
   )
@@ -67,7 +64,7 @@ export async function getSmsAccountInfo(options?: RequestOptions): Promise<SmsAc
 export async function saveSmsAccount(account: SmsAccount): Promise<SmsAccount> {
   const { alertRemainTimes, emergencyMobile, signName } = account
   const saved = accepted(
-    await postEncode<Optional<SmsAccount>>(`${V1}/saveSmsAccountInfo.ac`, {
+    await postEncode<Optional<SmsAccount>>('/push/mss/sms/zel/saveSmsAccountInfo.ac', {
       ...{ alertRemainTimes, emergencyMobile, signName },
     }),
     '保存失败',
@@ -95,7 +92,10 @@ export async function getVariateList(): Promise<SmsDocument> {
 
 /** Which categories the company has switched on. */
 export async function getOpenStatusOfCategory(): Promise<UserCategory[]> {
-  const { object } = await post<Optional<UserCategory[]>>(`${V2}/userCategoryListJSON.ac`, {})
+  const { object } = await post<Optional<UserCategory[]>>(
+    '/push/mss/sms/v2/zel/userCategoryListJSON.ac',
+    {},
+  )
   return (object ?? []).map(toUserCategory)
 }
 
@@ -115,12 +115,12 @@ const toTemplate = (sent: Sent<SmsTemplate>) =>
   )
 
 export async function getUserCategory(
-  category: Pick<UserCategory, 'categoryId' | 'moduleId'>,
+  category: { categoryId: number | string; moduleId: number | string },
   options?: RequestOptions,
 ): Promise<CategorySettings> {
   const { categoryId, moduleId } = category
   const reply = await post<Optional<CategorySettings>>(
-    `${V2}/getUserCategory.ac`,
+    '/push/mss/sms/v2/zel/getUserCategory.ac',
     { categoryId, moduleId },
     options,
   )
@@ -134,15 +134,18 @@ export async function getUserCategory(
 export async function saveUserCategory(category: Omit<UserCategory, 'templateId'>) {
   const { categoryId, moduleId, isOpen, sendCondition } = category
   const body = { categoryId, moduleId, isOpen, sendCondition }
-  const reply = await post<Optional<UserCategory>>(`${V2}/saveUserCategory.ac`, body)
+  const reply = await post<Optional<UserCategory>>('/push/mss/sms/v2/zel/saveUserCategory.ac', body)
   return filled(toUserCategory(body), accepted(reply, '保存失败'))
 }
 
 export async function getTemplates(categoryId: number, moduleId: number) {
-  const reply = await post<Optional<SmsTemplateList>>(`${V2}/selectTemplateList.ac`, {
-    categoryId,
-    moduleId,
-  })
+  const reply = await post<Optional<SmsTemplateList>>(
+    '/push/mss/sms/v2/zel/selectTemplateList.ac',
+    {
+      categoryId,
+      moduleId,
+    },
+  )
   const list = reply.object?.templateList
   if (!list) throw new RequestError('refused', { message: '该分类下无模板信息，请新增' })
   return { templateList: list.map(toTemplate), sysAccountId: reply.object?.sysAccountId ?? '' }
@@ -152,7 +155,7 @@ type TemplateUse = Pick<SmsTemplate, 'templateId' | 'categoryId' | 'moduleId'>
 
 /** Here `object` says whether it worked, whatever the status code. */
 export async function changeUsingState({ templateId, categoryId, moduleId }: TemplateUse) {
-  const reply = await post<Envelope<boolean | null>>(`${V2}/changeUsingState.ac`, {
+  const reply = await post<Envelope<boolean | null>>('/push/mss/sms/v2/zel/changeUsingState.ac', {
     ...{ templateId, categoryId, moduleId },
   })
   if (reply.object) return
@@ -165,13 +168,16 @@ export async function templateNameExists(
   templateName: string,
 ): Promise<boolean> {
   const body = { categoryId, moduleId, templateName }
-  const reply = await post<Envelope<boolean | null>>(`${V2}/getExistTemplateByName.ac`, body)
+  const reply = await post<Envelope<boolean | null>>(
+    '/push/mss/sms/v2/zel/getExistTemplateByName.ac',
+    body,
+  )
   return reply.statusCode === StatusCode.success && !!reply.object
 }
 
 export async function deleteTemplate(template: TemplateUse & Pick<SmsTemplate, 'id'>) {
   const { templateId, categoryId, moduleId, id } = template
-  const reply = await post<Envelope>(`${V2}/deleteCategoryTemplate.ac`, {
+  const reply = await post<Envelope>('/push/mss/sms/v2/zel/deleteCategoryTemplate.ac', {
     ...{ templateId, categoryId, moduleId, id },
   })
   accepted(reply, '删除失败')
@@ -182,7 +188,7 @@ type SavedTemplate = Omit<TemplateUse, 'templateId'> &
   Pick<SmsTemplate, 'name' | 'templateContent'> & { templateId?: number }
 
 export async function saveTemplate(template: SavedTemplate, ticket: SaveTicket) {
-  const path = `${V2}/saveOrUpdateTemplate.ac`
+  const path = '/push/mss/sms/v2/zel/saveOrUpdateTemplate.ac'
   const saved = accepted(await post<Optional<SmsTemplate>>(path, template, { ticket }), '保存失败')
   return toTemplate({ ...template, ...saved })
 }
@@ -221,14 +227,17 @@ export async function getClientsOfItems(clientItemIds: number[]): Promise<SmsCli
 export const getRecentPhones = (dayNum: number): Promise<string[]> =>
   allPages(async (page) => {
     type Recent = Optional<{ list: { targetCellphone: string }[] }> & { total?: number | null }
-    const path = `${V1}/getRecentSmClientPhone.ac`
+    const path = '/push/mss/sms/zel/getRecentSmClientPhone.ac'
     const reply = await post<Recent>(path, undefined, { params: { page, dayNum } })
     const rows = reply.object?.list?.map(({ targetCellphone }) => targetCellphone ?? '') ?? []
     return { rows, total: reply.total ?? 0 }
   })
 
 export async function batchSendSms(campaign: Campaign, ticket: SaveTicket): Promise<void> {
-  accepted(await post<Envelope>(`${V2}/batchSendSms.ac`, campaign, { ticket }), '发送失败')
+  accepted(
+    await post<Envelope>('/push/mss/sms/v2/zel/batchSendSms.ac', campaign, { ticket }),
+    '发送失败',
+  )
 }
 
 /** The ends are ISO texts until the user picks them, and then milliseconds. */
@@ -250,17 +259,22 @@ const NO_COUNTS: SmsBillCount = { successCount: 0, failCount: 0, smsCount: 0 }
 export async function getSmsSendBillCount(
   period: Pick<BillQuery, 'beginTime' | 'endTime'>,
 ): Promise<SmsBillCount> {
-  const { object } = await post<Optional<SmsBillCount>>(`${V2}/getSmsSendBillCount.ac`, {
-    ...period,
-    ...{ categoryId: '', clientId: '', clientItem: '', moduleId: '', nd: '', sendState: '' },
-    ...{ sidx: '', targetCellphone: '', templateName: '' },
-  })
+  const { object } = await post<Optional<SmsBillCount>>(
+    '/push/mss/sms/v2/zel/getSmsSendBillCount.ac',
+    {
+      ...period,
+      ...{ categoryId: '', clientId: '', clientItem: '', moduleId: '', nd: '', sendState: '' },
+      ...{ sidx: '', targetCellphone: '', templateName: '' },
+    },
+  )
   return filled(NO_COUNTS, object)
 }
 
 export async function getSmsBill(page: number, query: BillQuery) {
   const isSearch = [query.clientItem, query.sendState, query.clientId].some(isGiven)
-  const path = `${V2}/${isSearch ? 'getSmsBillForSearch' : 'getSmsBill'}.ac`
+  const path = isSearch
+    ? '/push/mss/sms/v2/zel/getSmsBillForSearch.ac'
+    : '/push/mss/sms/v2/zel/getSmsBill.ac'
   const reply = await post<Optional<RowsPage<SmsBill>>>(path, query, { params: { page } })
   return pageOf(accepted(reply), (row) =>
     filled<SmsBill>(
@@ -274,7 +288,7 @@ export async function getSmsBill(page: number, query: BillQuery) {
 }
 
 export async function getSchedulePlan(page: number, query: BillQuery) {
-  const path = `${V2}/getSchedulePlan.ac`
+  const path = '/push/mss/sms/v2/zel/getSchedulePlan.ac'
   const reply = await post<Optional<RowsPage<SmsPlan>>>(path, query, { params: { page } })
   return pageOf(accepted(reply), (row) =>
     filled<SmsPlan>(
@@ -288,14 +302,14 @@ export async function getSchedulePlan(page: number, query: BillQuery) {
 }
 
 export async function cancelSchedulePlan(id: number): Promise<string> {
-  const reply = await post<Envelope>(`${V2}/cancelSchedulePlan.ac`, { id })
+  const reply = await post<Envelope>('/push/mss/sms/v2/zel/cancelSchedulePlan.ac', { id })
   accepted(reply, '取消失败')
   return reply.content || '取消成功'
 }
 
 /** `state` is 1 for what has arrived, 0 for what has not, and empty for both. */
 export async function getSmsBillDetail(page: number, batchId: number, state: number | '') {
-  const path = `${V1}/getSmsBillDetail.ac`
+  const path = '/push/mss/sms/zel/getSmsBillDetail.ac'
   const reply = await postEncode<Optional<RowsPage<SmsBillDetail>>>(path, { batchId, state, page })
   return pageOf(accepted(reply), (row) =>
     filled<SmsBillDetail>(
@@ -311,14 +325,14 @@ export async function getSmsBillDetail(page: number, batchId: number, state: num
 // Messages by hand, and the messages of the older service
 
 export async function getOwnTemplates(): Promise<OwnTemplate[]> {
-  const path = `${V1}/checkAndGetUserTemplate.ac`
+  const path = '/push/mss/sms/zel/checkAndGetUserTemplate.ac'
   return (accepted(await postEncode<Optional<OwnTemplate[]>>(path)) ?? []).map((sent) =>
     filled<OwnTemplate>({ templateId: 0, name: '', templateContent: '' }, sent),
   )
 }
 
 export async function applyForSmTemplate(name: string, templateContent: string): Promise<void> {
-  const path = `${V1}/applyForSmTemplate.ac`
+  const path = '/push/mss/sms/zel/applyForSmTemplate.ac'
   accepted(await postEncode<Envelope>(path, { name, templateContent }), '申请失败')
 }
 
@@ -327,7 +341,7 @@ export async function sendSmBatch(
   recipients: SmsRecipient[],
   ticket: SaveTicket,
 ): Promise<BatchOutcome & { content: string }> {
-  const reply = await post<Optional<BatchOutcome>>(`${V1}/sendSmBatch.ac`, recipients, {
+  const reply = await post<Optional<BatchOutcome>>('/push/mss/sms/zel/sendSmBatch.ac', recipients, {
     params: { templateId },
     ticket,
   })
@@ -336,7 +350,7 @@ export async function sendSmBatch(
 }
 
 export async function getSmConfigList(): Promise<SmsConfig[]> {
-  const { object } = await postEncode<Optional<SmsConfig[]>>(`${V1}/getSmConfigList.ac`)
+  const { object } = await postEncode<Optional<SmsConfig[]>>('/push/mss/sms/zel/getSmConfigList.ac')
   return (object ?? []).map((sent) =>
     filled<SmsConfig>(
       { id: 0, category: '', type: '', name: '', state: 0, templateContent: '' },
@@ -346,5 +360,5 @@ export async function getSmConfigList(): Promise<SmsConfig[]> {
 }
 
 export async function setSmConfig(templateId: number, state: 0 | 1): Promise<void> {
-  accepted(await postEncode<Envelope>(`${V1}/setSmConfig.ac`, { templateId, state }))
+  accepted(await postEncode<Envelope>('/push/mss/sms/zel/setSmConfig.ac', { templateId, state }))
 }

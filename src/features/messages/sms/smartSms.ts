@@ -22,9 +22,9 @@ export interface SmartSms {
 
 export type OrderKind = 'sale' | 'saleReturn'
 
-const ORDER_MODULE = 2
+const ORDER_MODULE = '2'
 const CATEGORIES: Record<number, OrderKind> = { 18: 'sale', 19: 'saleReturn' }
-const DAILY_REPORT = 35
+const DAILY_REPORT = '35'
 
 const CLOSED: SmartSms = { isOpen: false, sendCondition: {} }
 
@@ -61,7 +61,7 @@ async function judgeSmartSmsIsOpenForWholesale(): Promise<Sent<UserCategory>[]> 
   const reply = await unlessFailed(
     diraServices.fullPathHttpPost<Reply>(
       ServerConfig.cloudServer + path,
-      { moduleId: String(ORDER_MODULE) },
+      { moduleId: ORDER_MODULE },
       { ignoreError: true },
     ),
   )

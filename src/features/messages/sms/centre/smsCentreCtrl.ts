@@ -1,7 +1,8 @@
-import { ref, shallowRef } from 'vue'
+import { reactive, ref, shallowRef } from 'vue'
 import { useLoad, useScreen } from '@/foundation/platform'
 import { getOpenStatusOfCategory, getSmsAccountInfo, getVariateList } from '../../smsApi'
 import type { SmsAccount, SmsModule, UserCategory } from '../../smsTypes'
+import type { KeptSearch } from '../records/sendRecordsCtrl'
 import { useRecipients } from './useRecipients'
 
 export type SmsTab = 'smsCb' | 'activityMt' | 'smartSd' | 'templatesMg'
@@ -57,6 +58,7 @@ export function useSmsCentre() {
       categories.value = [...categories.value, category]
     },
     recipients: useRecipients(params),
+    keptSearch: reactive<KeptSearch>({ tempName: '' }),
   }
 }
 

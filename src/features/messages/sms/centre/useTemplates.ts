@@ -70,8 +70,12 @@ export function useTemplates({ centre, document, choice, mayCopy }: TemplatesOpt
     if (isSystem(template)) return toastShow('该模板为系统模板，不可删除')
     return run(async () => {
       const { categoryId, moduleId } = list.data.value ?? template
-      toastShow(await deleteTemplate({ ...template, categoryId, moduleId }), { duration: 'short' })
-      await list.reload()
+      try {
+        const told = await deleteTemplate({ ...template, categoryId, moduleId })
+        toastShow(told, { duration: 'short' })
+      } finally {
+        await list.reload()
+      }
     })
   }
 

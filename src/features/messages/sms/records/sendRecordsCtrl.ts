@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { toRef, watch } from 'vue'
 import { useLoad } from '@/foundation/platform'
 import { chooseOne, useFilters, usePagedList } from '@/foundation/widgets'
 import { getClientItems } from '@/domain/goods/api/clientItems'
@@ -14,9 +14,11 @@ interface RecordFilters extends BillFilters {
   sendState?: number
 }
 
-/** These two stay when the records are closed and opened again. */
-const tempName = ref('')
-const sendState = ref<number>()
+/** What stays of a search when the records are closed, and opened again from the same screen. */
+export interface KeptSearch {
+  tempName: string
+  sendState?: number
+}
 
 const chooseItem = (current?: Pick<ClientItem, 'id'>) =>
   chooseOne({
@@ -27,7 +29,7 @@ const chooseItem = (current?: Pick<ClientItem, 'id'>) =>
     selected: current?.id,
   })
 
-export function useSendRecords(document?: SmsDocument) {
+export function useSendRecords(kept: KeptSearch, document?: SmsDocument) {
   const filters = useFilters<RecordFilters>(
     () => ({ period: usualPeriod() }),
     (draft) => [
@@ -51,8 +53,9 @@ export function useSendRecords(document?: SmsDocument) {
       },
     ],
   )
-  filters.set({ sendState: sendState.value })
-  watch(filters.values, (values) => (sendState.value = values.sendState))
+  filters.set({ sendState: kept.sendState })
+  watch(filters.values, ({ sendState }) => (kept.sendState = sendState))
+  const tempName = toRef(kept, 'tempName')
 
   const counts = useLoad(() => getSmsSendBillCount(periodBounds(filters.values.value.period)))
   watch(() => filters.values.value.period, counts.reload)

@@ -9,29 +9,27 @@ const openInvitation = defineWindow(() => import('./FreeSmsInvitation.vue'))
 const SHOWN_KEY = 'show-msg-alert-modal-count-arr-new'
 const CONFIRM_KEY = 'show-msg-alert-modal-isconfirm'
 const MOST_SHOWINGS = 3
-const SERVICE = '/push/mss/sms/v2/zel'
 const SCENE = { params: { scene: 'wholesale' }, ignoreError: true }
 
 const post = <Reply = Envelope>(path: string, options = {}) =>
   unlessFailed(
-    diraServices.fullPathHttpPost<Reply>(
-      ServerConfig.cloudServer + SERVICE + path,
-      undefined,
-      options,
-    ),
+    diraServices.fullPathHttpPost<Reply>(ServerConfig.cloudServer + path, undefined, options),
   )
 
 async function judgeBdIsInvitationToTry(): Promise<boolean> {
-  const reply = await post<Envelope<boolean | null>>('/v2/invitationToTry.ac', SCENE)
+  const reply = await post<Envelope<boolean | null>>(
+    '/push/mss/sms/v2/zel/v2/invitationToTry.ac',
+    SCENE,
+  )
   return reply?.statusCode === StatusCode.success && reply.object === true
 }
 
 /** Takes the company off the list of those who are invited. */
-export const outInvitationToTry = () => post('/v2/outInvitationToTry.ac', SCENE)
+export const outInvitationToTry = () => post('/push/mss/sms/v2/zel/v2/outInvitationToTry.ac', SCENE)
 
 /** Switches the free messages on. Tells whether that worked. */
 export async function saveUserCategoryForFreeSms(): Promise<boolean> {
-  const reply = await post('/saveUserCategoryForAllFreeSms.ac')
+  const reply = await post('/push/mss/sms/v2/zel/saveUserCategoryForAllFreeSms.ac')
   return reply?.statusCode === StatusCode.success
 }
 
@@ -42,15 +40,19 @@ export const logInvitation = (name: 'pv' | 'action', value: string) =>
  * Invites the company to try the free messages, if the service wants that: once on each day of the
  * week, and three times in all on this device. Tells whether the service was asked.
  */
-export async function checkIfShowMsgAlertModal(onSwitchedOn: () => unknown): Promise<boolean> {
+export async function checkIfShowMsgAlertModal(host: {
+  /** The user may have gone elsewhere before the service answers. */
+  isWanted(): boolean
+  onSwitchedOn(): unknown
+}): Promise<boolean> {
   const shownOn = localStore.getJson<unknown[]>(SHOWN_KEY, Array.isArray) ?? []
   const today = new Date().getDay()
   if (shownOn.length >= MOST_SHOWINGS || shownOn.includes(today)) return false
-  if (await judgeBdIsInvitationToTry()) {
+  if ((await judgeBdIsInvitationToTry()) && host.isWanted()) {
     localStore.setJson(SHOWN_KEY, [...shownOn, today])
     localStore.set(CONFIRM_KEY, 'true')
     logInvitation('pv', 'pv')
-    if (await openInvitation()) await onSwitchedOn()
+    if (await openInvitation()) await host.onSwitchedOn()
   }
   return true
 }

@@ -76,5 +76,5 @@ export function useOrderSmsTip(props: OrderSmsTipProps) {
       : [...ofOrder, ...entry('采购日报：', report, DAILY_REPORT)]
   })
 
-  return { tips, refreshIsOpenSmartSms }
+  return { tips, isShown: () => screen.isShown.value, refreshIsOpenSmartSms }
 }
