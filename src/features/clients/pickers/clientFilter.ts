@@ -1,6 +1,9 @@
+import { getClientItems } from '@/domain/goods/api/clientItems'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { scanCode } from '@/foundation/services'
+import { chooseOne } from '@/foundation/widgets'
 import { findClientsByCard } from '../api'
+import { getTagsToChoose } from '../tagApi'
 import { pickClient, pickClients } from './clients'
 
 export interface ChosenClient {
@@ -41,3 +44,31 @@ export const clientsFilter = <Key extends string>(key: Key) =>
 /** As lists ask for them; nothing while none is chosen. */
 export const clientIdsOf = (clients: ChosenClient[] = []) =>
   clients.map(({ val }) => val).join() || undefined
+
+/** A category or a tag of clients. */
+interface Named {
+  id: number
+  name: string
+}
+
+const choiceAmong = <Key extends string>(key: Key, label: string, items: () => Promise<Named[]>) =>
+  ({
+    kind: 'picker',
+    key,
+    label,
+    pick: (current?: Named) =>
+      chooseOne<Named>({
+        title: `选择${label}`,
+        items,
+        key: ({ id }) => id,
+        text: ({ name }) => name,
+        selected: current?.id,
+      }),
+    text: ({ name }: Named) => name,
+  }) as const
+
+export const clientItemFilter = <Key extends string>(key: Key) =>
+  choiceAmong(key, '客户分类', () => getClientItems())
+
+export const clientTagFilter = <Key extends string>(key: Key) =>
+  choiceAmong(key, '客户标签', getTagsToChoose)

@@ -1,5 +1,5 @@
 import { checkRight } from '@/foundation/platform'
-import { chooseMany, chooseOne } from '@/foundation/widgets'
+import { chooseMany } from '@/foundation/widgets'
 import { getClientItems } from '@/domain/goods/api/clientItems'
 import type { ClientItem } from '@/domain/goods/types'
 
@@ -16,13 +16,3 @@ export async function pickClientItems(selected: readonly Pick<ClientItem, 'id'>[
     emptyText: '还没有客户分类',
   })
 }
-
-/** One category, to narrow a list by. */
-export const pickFilterItem = (current?: Pick<ClientItem, 'id'>) =>
-  chooseOne<ClientItem>({
-    title: '客户分类',
-    items: () => getClientItems(),
-    key: ({ id }) => id,
-    text: ({ name }) => name,
-    selected: current?.id,
-  })

@@ -3,7 +3,7 @@ import { getPositiveInt } from '@/foundation/core/numbers/numberTexts'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { useFilters, usePagedList, useTicks } from '@/foundation/widgets'
 import type { ClientItem } from '@/domain/goods/types'
-import { pickFilterItem } from '../pickers/clientItems'
+import { clientItemFilter } from '../pickers/clientFilter'
 import { getRecentSmClientPhone, getSmsClients, type SmsClient } from './api'
 
 interface SmsClientFilters {
@@ -21,13 +21,7 @@ export function useSmsClients(props: { ticked?: readonly SmsClient[] }) {
   const filters = useFilters<SmsClientFilters>(
     () => ({ isFilterRecentPhone: false, filterRecentPhoneDays: DEFAULT_DAYS }),
     (draft) => [
-      {
-        kind: 'picker',
-        key: 'clientItem',
-        label: '客户分类',
-        pick: pickFilterItem,
-        text: ({ name }) => name,
-      },
+      clientItemFilter('clientItem'),
       { kind: 'text', key: 'area', label: '地区', placeholder: '省、市、区或街道' },
       { kind: 'switch', key: 'isFilterRecentPhone', label: '不选近期已发过短信的客户' },
       draft.isFilterRecentPhone && {

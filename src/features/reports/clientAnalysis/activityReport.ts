@@ -2,11 +2,15 @@ import { shopFilter, staffFilter } from '@/domain/company/pickers/filterFields'
 import type { ComStoreOption, Saler } from '@/domain/company/types'
 import { defineReport } from '@/domain/reporting/report'
 import { milliseconds } from '@/domain/reporting/rules/times'
-import { type ChosenClient, clientsFilter } from '@/features/clients/pickers/clientFilter'
+import {
+  clientItemFilter,
+  clientsFilter,
+  type ChosenClient,
+} from '@/features/clients/pickers/clientFilter'
 import type { Sent } from '@/foundation/core/http/sent'
 import { go } from '@/foundation/platform'
 import type { OpenPeriod } from '@/foundation/widgets'
-import { clientItemFilter, sourceFilter } from '../filters/clientFields'
+import { sourceFilter } from '../filters/clientFields'
 import { dateRange, enabledFilter } from '../filters/goodsFilter'
 import { PERIOD_CODES, PERIOD_KINDS } from '../parts/periodKinds'
 

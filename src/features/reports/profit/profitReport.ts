@@ -4,13 +4,16 @@ import { openDocument } from '@/domain/documents/kinds'
 import { showGoodImage } from '@/domain/goods/showGoodImage'
 import { type Column, defineReport, type ReportView } from '@/domain/reporting/report'
 import { localTexts } from '@/domain/reporting/rules/times'
-import { clientFilter } from '@/features/clients/pickers/clientFilter'
+import {
+  clientFilter,
+  clientItemFilter,
+  clientTagFilter,
+} from '@/features/clients/pickers/clientFilter'
 import { AppContext } from '@/foundation/core/appContext'
 import type { Sent } from '@/foundation/core/http/sent'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { toastShow } from '@/foundation/platform'
 import type { OpenPeriod } from '@/foundation/widgets'
-import { clientItemFilter, clientTagFilter } from '../filters/clientFields'
 import { dateRange, GOODS_SEARCH, goodsFields, type GoodsFilters } from '../filters/goodsFilter'
 import { seesCosts } from '../seesCosts'
 

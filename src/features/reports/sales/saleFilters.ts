@@ -10,12 +10,11 @@ import {
   oneGoodsFilter,
 } from '@/domain/goods/pickers'
 import { REPORT_ORDER_TYPE, WITHOUT_CLIENT } from '@/features/clients/buyingTypes'
-import { clientFilter } from '@/features/clients/pickers/clientFilter'
+import { clientFilter, clientTagFilter } from '@/features/clients/pickers/clientFilter'
 import { pickUpFilter } from '@/features/stock/pickers/pickUpFilter'
 import { pickUpTimeOf } from '@/features/stock/rules/batchQuery'
 import { transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
 import type { FilterField, HalfDay } from '@/foundation/widgets'
-import { clientTagFilter } from '../filters/clientFields'
 import { searchedText } from '../filters/searchedText'
 import { SourceTerminalData } from '../sourceTerminals'
 

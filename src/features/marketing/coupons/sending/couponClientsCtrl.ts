@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { RequestError } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
 import { useFilters, usePagedList, useTicks } from '@/foundation/widgets'
-import { pickFilterItem } from '@/features/clients/pickers/clientItems'
+import { clientItemFilter } from '@/features/clients/pickers/clientFilter'
 import { pickFilterTags, tagsText } from '@/features/clients/pickers/clientFields'
 import type { ClientTag } from '@/features/clients/types'
 import type { ClientItem } from '@/domain/goods/types'
@@ -35,7 +35,7 @@ export function takersAmong(
 }
 
 interface Filters {
-  clientItem?: ClientItem
+  clientItem?: Pick<ClientItem, 'id' | 'name'>
   tags: ClientTag[]
 }
 
@@ -46,13 +46,7 @@ export function useCouponClients(props: CouponClientsProps) {
   const filters = useFilters<Filters>(
     () => ({ tags: [] }),
     () => [
-      {
-        kind: 'picker',
-        key: 'clientItem',
-        label: '客户分类',
-        pick: pickFilterItem,
-        text: ({ name }) => name,
-      },
+      clientItemFilter('clientItem'),
       { kind: 'picker', key: 'tags', label: '客户标签', pick: pickFilterTags, text: tagsText },
     ],
   )

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
-import { chooseOne, useFilters, usePagedList, useTickedIds } from '@/foundation/widgets'
-import { getClientItems } from '@/domain/goods/api/clientItems'
+import { useFilters, usePagedList, useTickedIds } from '@/foundation/widgets'
 import type { ClientItem } from '@/domain/goods/types'
+import { clientItemFilter } from '@/features/clients/pickers/clientFilter'
 import type { SmsClient } from '@/features/clients/pickers/smsClients'
 import { getClientPage, getRecentPhones } from '../../smsApi'
 import { isSupported } from './useRecipients'
@@ -12,15 +12,6 @@ interface RecipientFilters {
   /** Hides those who had a message within so many days. */
   dayNum?: number
 }
-
-const chooseItem = (current?: Pick<ClientItem, 'id'>) =>
-  chooseOne({
-    title: '客户分类',
-    items: () => getClientItems(),
-    key: ({ id }) => id,
-    text: ({ name }) => name,
-    selected: current?.id,
-  })
 
 /** Whoever was texted lately, read once for each number of days. */
 function useRecentPhones() {
@@ -42,13 +33,7 @@ export function useRecipientPicker(chosen: readonly SmsClient[]) {
   const filters = useFilters<RecipientFilters>(
     () => ({}),
     () => [
-      {
-        kind: 'picker',
-        key: 'clientItem',
-        label: '客户分类',
-        pick: chooseItem,
-        text: ({ name }) => name,
-      },
+      clientItemFilter('clientItem'),
       {
         kind: 'chips',
         key: 'memberShop',

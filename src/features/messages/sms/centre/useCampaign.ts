@@ -7,12 +7,11 @@ import {
   useSave,
   withSpinner,
 } from '@/foundation/platform'
-import { chooseMany } from '@/foundation/widgets'
-import { getClientItems } from '@/domain/goods/api/clientItems'
 import { contentOf, messageCount } from '../../rules/smsText'
 import { batchSendSms, getClientsOfItems, getUserCategory } from '../../smsApi'
 import type { SmsCategory, SmsDocument, SmsModule, SmsTemplate } from '../../smsTypes'
 import { openTopUp } from '../topUp'
+import { chooseClientItems } from './chooseClientItems'
 import type { SmsCentre } from './smsCentreCtrl'
 import { isSupported } from './useRecipients'
 import { useSendTime } from './useSendTime'
@@ -42,15 +41,8 @@ export function useCampaign(props: CampaignProps) {
   }
 
   async function choiceClientItem() {
-    const chosen = await chooseMany({
-      title: '客户分类',
-      items: () => getClientItems(),
-      key: (item) => item.id,
-      text: (item) => item.name,
-      selected: clientItems.value,
-    })
-    if (!chosen) return
-    const chosenIds = chosen.map(({ id }) => id)
+    const chosenIds = await chooseClientItems(clientItems.value)
+    if (!chosenIds) return
     if (chosenIds.length === 0) return recipients.choose([])
     recipients.choose(await withSpinner(getClientsOfItems(chosenIds)), chosenIds)
     toastShow('选择成功', { duration: 'short' })

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { toastShow, useLoad, useSave } from '@/foundation/platform'
-import { chooseMany, chooseOption } from '@/foundation/widgets'
+import { chooseOption } from '@/foundation/widgets'
 import { getClientItems } from '@/domain/goods/api/clientItems'
 import { getUserCategory, saveUserCategory } from '../../smsApi'
 import type {
@@ -11,6 +11,7 @@ import type {
   UserCategory,
 } from '../../smsTypes'
 import { readCondition, updateSmartSmsConfigs } from '../smartSms'
+import { chooseClientItems } from './chooseClientItems'
 import { HOURS } from './sendTime'
 import type { SmsCentre } from './smsCentreCtrl'
 
@@ -71,15 +72,11 @@ export function useSmartSend(props: {
     )
     if (!isAll) return
     if (isAll.value) return save({ condition: { clientItems: 'all' } })
-    const chosen = await chooseMany({
-      title: '客户分类',
-      items: () => getClientItems(),
-      key: (item) => item.id,
-      text: (item) => item.name,
-      selected: Array.isArray(clientItems) ? clientItems.map(Number) : [],
-    })
+    const chosen = await chooseClientItems(
+      Array.isArray(clientItems) ? clientItems.map(Number) : [],
+    )
     if (chosen?.length === 0) return toastShow('请选择客户分类')
-    if (chosen) await save({ condition: { clientItems: chosen.map(({ id }) => id) } })
+    if (chosen) await save({ condition: { clientItems: chosen } })
   }
 
   async function chooseHour() {

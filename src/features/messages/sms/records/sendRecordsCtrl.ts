@@ -1,9 +1,12 @@
 import { toRef, watch } from 'vue'
 import { useLoad } from '@/foundation/platform'
-import { chooseOne, useFilters, usePagedList } from '@/foundation/widgets'
-import { getClientItems } from '@/domain/goods/api/clientItems'
+import { useFilters, usePagedList } from '@/foundation/widgets'
 import type { ClientItem } from '@/domain/goods/types'
-import { clientFilter, type ChosenClient } from '@/features/clients/pickers/clientFilter'
+import {
+  clientFilter,
+  clientItemFilter,
+  type ChosenClient,
+} from '@/features/clients/pickers/clientFilter'
 import { getSmsBill, getSmsSendBillCount } from '../../smsApi'
 import type { SmsDocument } from '../../smsTypes'
 import { billFields, periodBounds, usualPeriod, type BillFilters } from './billFilters'
@@ -20,28 +23,13 @@ export interface KeptSearch {
   sendState?: number
 }
 
-const chooseItem = (current?: Pick<ClientItem, 'id'>) =>
-  chooseOne({
-    title: '客户分类',
-    items: () => getClientItems(),
-    key: ({ id }) => id,
-    text: ({ name }) => name,
-    selected: current?.id,
-  })
-
 export function useSendRecords(kept: KeptSearch, document?: SmsDocument) {
   const filters = useFilters<RecordFilters>(
     () => ({ period: usualPeriod() }),
     (draft) => [
       ...billFields(document, draft),
       clientFilter('client'),
-      {
-        kind: 'picker',
-        key: 'clientItem',
-        label: '客户分类',
-        pick: chooseItem,
-        text: ({ name }) => name,
-      },
+      clientItemFilter('clientItem'),
       {
         kind: 'chips',
         key: 'sendState',
