@@ -4,10 +4,11 @@ import type {
   WechatCard,
   WechatCardForm,
 } from '@/features/marketing/card/wechatTypes'
-import { type Area, type Call, endpoint } from '../../frame/area'
+import { type Area, type Call, endpoint, openEndpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { ok, refuse } from '../../frame/replies'
 import type { Shape } from '../../frame/shapes'
+import { renderHelpPage } from '../../session/helpPages'
 import { releasedVersion } from '../../session/miniProgram'
 import { findCard } from './memberCard'
 
@@ -133,6 +134,13 @@ export const wechatCardArea: Area = {
     );
     CREATE TABLE wechatCard (cardId TEXT PRIMARY KEY, status TEXT NOT NULL);`,
   endpoints: [
+    openEndpoint('/cdn/res/business/brd/memberCard/authorizationLetter.html', () =>
+      renderHelpPage({
+        title: '授权函',
+        introduction: '打印后填写、盖章，再拍照上传。',
+        sections: { 授权内容: ['兹授权 Tavrel 以子商户的名义，在微信中发放和管理本店会员卡。'] },
+      }),
+    ),
     endpoint('/push/zel/card/getapplyprotocol.ac', () => done(CATEGORIES)),
     endpoint(
       '/push/zel/subMerchant/getSubMerchantList.ac',

@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import { getMemberCardInfo } from '@/features/clients/memberCardApi'
-import { getUserAccResource } from '@/foundation/core/appContext'
+import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { RequestError } from '@/foundation/core/http'
 import {
   defineWindow,
@@ -14,7 +14,7 @@ import {
 } from '@/foundation/platform'
 import { addPictures } from '@/foundation/services'
 import { useUnsavedGuard } from '@/foundation/widgets'
-import { saveMemberCardInfo } from '../cardApi'
+import { defaultImgCardUrlList, saveMemberCardInfo } from '../cardApi'
 import { openCardPoster, openCardSharing } from '../sharing'
 
 const chooseFace = defineWindow(() => import('./FaceWindow.vue'))
@@ -23,12 +23,16 @@ const SHARE_FAILURE = '分享失败，可能是没有手机存储权限或者图
 const TO_WECHAT =
   '保存成功，您已开通微信会员卡，如需同步本次修改信息至微信会员卡，请到【微信会员卡】设置页面点击“提交会员卡信息审核”按钮提交审核，是否前往？'
 
+const withoutScheme = (address: string) => address.replace(/^https?:/, '')
+
 export function useMemberCard() {
   const { params } = useScreen<'eventmenu.memberCard'>()
   const { saving, run } = useSave()
+  // What is known already need not be typed for the first card.
+  const { comName = '', logo = '' } = AppContext.mainCompany ?? {}
   const draft = reactive({
-    ...{ shopName: '', cardName: '', useTip: '', cardPic: '', shopLog: '' },
-    isOpen: false,
+    ...{ shopName: comName, cardName: '', useTip: '', isOpen: false },
+    ...{ cardPic: defaultImgCardUrlList()[0] ?? '', shopLog: withoutScheme(logo) },
   })
   const { markSaved } = useUnsavedGuard(() => draft)
 
@@ -66,7 +70,7 @@ export function useMemberCard() {
 
   async function uploadLogo() {
     const url = await addPicture()
-    if (url) draft.shopLog = url.replace(/^https?:/, '')
+    if (url) draft.shopLog = withoutScheme(url)
   }
 
   async function save() {
