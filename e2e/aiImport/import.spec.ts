@@ -66,6 +66,25 @@ test('a paper becomes a purchase, with a link by hand, and its goods come into s
   expect(stock()).toBe(5)
 })
 
+test('only the framed page is heard, and a paper without column names cannot be bound', async ({
+  app,
+}) => {
+  await app.signIn()
+  await app.open('eventmenu.aiScanStoreInOrder')
+  const page = app.screen.frameLocator('iframe')
+  await expect(page.getByRole('heading', { name: '示例单据，未识别任何照片' })).toBeVisible()
+  await app.page.evaluate(async () => {
+    window.postMessage({ actionType: 'importResult', object: {} }, location.origin)
+    await new Promise((resolve) => setTimeout(resolve))
+  })
+  await app.expectState('eventmenu.aiScanStoreInOrder')
+
+  await page.getByRole('button', { name: '没有列名' }).click()
+  await expect(app.toast).toContainText('当前识别数据无法设置规则')
+  await app.screen.getByRole('switch', { name: '使用默认识别结果' }).click()
+  await expect(app.screen.getByRole('switch')).toBeChecked()
+})
+
 test('what comes in and what goes back are two drafts', async ({ app }) => {
   const purchases = watchPurchases(app)
   await openPaper(app, '含退货')

@@ -104,12 +104,14 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
 
   /** What is paid for a new SKU is what its record will say. */
   function setPrice(item: ImportItem, row: ImportRow, price: number | undefined): void {
-    changeRow(item, row, { price: price ?? '' })
-    if (!row.isNew || !row.related) return
+    const isNewSku = row.isNew && row.related
+    const paid = price ?? ''
+    changeRow(item, row, { price: paid, ...(isNewSku && { factoryPrice: paid }) })
+    if (!isNewSku) return
     change(item.key, (current) => ({
       ...current,
       skuList: current.skuList.map((sku) =>
-        sku.isNew && isSameSku(sku, row) ? { ...sku, factoryPrice: price ?? '' } : sku,
+        sku.isNew && isSameSku(sku, row) ? { ...sku, factoryPrice: paid } : sku,
       ),
     }))
   }

@@ -112,6 +112,3 @@ export const refreshGetResultGoodsByKey = (
   key: string,
   by: Grouping,
 ) => getGoodsListByRule(rows, by).find((item) => item.key === key)
-
-export const holdsReturns = (rows: readonly Pick<RecognisedRow, 'quantity'>[]) =>
-  rows.some(({ quantity }) => Number(quantity) < 0)

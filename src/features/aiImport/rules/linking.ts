@@ -196,9 +196,7 @@ export function withNewNumber(item: ImportItem, goodsSn: string): ImportItem {
   const [sku] = skuList
   if (!sku || !goodsSn) return { ...item, goodsSn, skuList }
   const goodsList = item.goodsList.map((row): ImportRow =>
-    isSameSku(row, sku)
-      ? { ...row, goodsSn, related: SINGLE_RELATION_TYPE.add, checked: true }
-      : row,
+    isSameSku(row, sku) ? { ...rowAsSku(row, sku, false), related: SINGLE_RELATION_TYPE.add } : row,
   )
   return { ...item, goodsSn, skuList, goodsList, checked: true }
 }
