@@ -5,6 +5,7 @@ import {
   linesOfQuotation,
   quotationObjection,
   quotedLines,
+  quotedOrder,
   saleOfQuotation,
   withChangedIds,
 } from './quotations'
@@ -56,4 +57,13 @@ it('becomes a sale in the units of today, and never makes a client of a mere nam
     ...{ quantityTotal: 2, responsePriceOrderDts: [stored] },
   }
   expect(saleOfQuotation(quotation, lines).order).toEqual({ remark: '急' })
+})
+
+it.each([
+  [[0.333, 0.333], 3, 0.666],
+  [[0.333, 0.333], 2, 0.66],
+  [[0.0001], 2, 1],
+])('quotes the sold quantities %j at %d places as %d', (quantities, places, quoted) => {
+  const sold = quantities.map((unitQuantity) => ({ ...line(9, 10), unitQuantity }))
+  expect(quotedOrder(sold, places)).toMatchObject([{ quantity: quoted, price: 10 }])
 })

@@ -28,8 +28,10 @@ export function quotedLines(lines: readonly Quotable[]): SentQuotationLine[] {
   return [...quoted.values()]
 }
 
+type SoldLine = Pick<OrderGood, 'goodsSn' | 'unitId' | 'unitQuantity' | 'truePrice'>
+
 /** The lines of a sold order. One that is too small for the precision is still one piece. */
-export const quotedOrder = (lines: readonly OrderGood[], quantityPrecision: number) =>
+export const quotedOrder = (lines: readonly SoldLine[], quantityPrecision: number) =>
   quotedLines(lines.map((line) => ({ ...line, quantity: line.unitQuantity }))).map((line) => ({
     ...line,
     quantity: cut(line.quantity, quantityPrecision) || 1,
