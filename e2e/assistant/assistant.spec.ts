@@ -148,7 +148,6 @@ test('a help video plays and can be wound, and the sample videos are swiped thro
   await app.signIn()
   await app.open(ASSISTANT, {})
   await tap(app.screen, /^怎么提问/)
-  await tap(app.window, '播放')
   await expect(button(app.window, '暂停')).toBeVisible()
   await app.window.getByRole('slider').fill('0.9')
   await expect(button(app.window, '播放')).toBeVisible()

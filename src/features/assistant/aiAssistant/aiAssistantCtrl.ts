@@ -72,32 +72,39 @@ export function useAiAssistant() {
 
   const logVisit = (event: string) => setAliLog(screen.name, `${event}_${selected.value.id}`)
 
-  /** Answers whether the user may go there now. She can give the consent that is missing. */
-  async function mayOpen({ id }: Talk): Promise<boolean> {
-    if (id !== 'IMCustomer' && id !== 'IMSellPoint') return true
-    if (id === 'IMCustomer' && !getUserAccResource(Menu.CLIENTSUPPORT.authority)) {
-      toastShow('权限不足，请联系贵公司负责人进行授权！')
-      return false
-    }
-    return setting('aiAnalysisAuthorization')
+  /** What stands between the user and a tab. */
+  function refusalOf({ id }: Talk): 'right' | 'consent' | undefined {
+    if (id !== 'IMCustomer' && id !== 'IMSellPoint') return undefined
+    const mayCare = getUserAccResource(Menu.CLIENTSUPPORT.authority)
+    if (id === 'IMCustomer' && !mayCare) return 'right'
+    return setting('aiAnalysisAuthorization') ? undefined : 'consent'
+  }
+
+  /** The strip has marked what was tapped, and notices only a change. */
+  async function turnTo(id: AssistantTabId) {
+    await nextTick()
+    tabId.value = id
+  }
+
+  /** Goes to the first tab instead, unless the missing consent is given. */
+  async function refuse(refusal: 'right' | 'consent'): Promise<void> {
+    await turnTo(first.id)
+    if (refusal === 'right') toastShow('权限不足，请联系贵公司负责人进行授权！')
+    const customer = talkOf('IMCustomer')
+    const isGiven = refusal === 'consent' && (await openConsent())
+    await (isGiven ? changePageTitle(customer, customer.getList) : changePageTitle(first))
   }
 
   /** Shows a tab. `then` follows its first reading of the history. */
   async function changePageTitle(talk: Talk, then?: () => unknown): Promise<void> {
-    if (talk.tips.canClick === false) return showAlert('该功能暂未开放')
-    // Also for a tab that is refused: the strip shows what was tapped until it is told otherwise.
+    const before = tabId.value
     tabId.value = talk.id
-    if (!(await mayOpen(talk))) {
-      await nextTick()
-      tabId.value = first.id
-      const isConsentMissing =
-        getUserAccResource(Menu.CLIENTSUPPORT.authority) || talk.id !== 'IMCustomer'
-      if (isConsentMissing && (await openConsent())) {
-        const customer = talkOf('IMCustomer')
-        await changePageTitle(customer, customer.getList)
-      }
-      return
+    if (talk.tips.canClick === false) {
+      await turnTo(before)
+      return showAlert('该功能暂未开放')
     }
+    const refusal = refusalOf(talk)
+    if (refusal) return refuse(refusal)
     logVisit('IMAssistant_Visit')
     if (talk.isInit) return
     talk.isInit = true

@@ -112,5 +112,3 @@ export function useConversation(tab: AssistantTab, subjectOf: () => Subject & { 
     startAnew,
   }
 }
-
-export type Conversation = ReturnType<typeof useConversation>
