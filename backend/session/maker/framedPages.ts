@@ -83,6 +83,11 @@ export const framedPages = [
     '短信充值',
     '在这里购买短信。试用时请打开“店外的世界”，在“短信”一节充值。',
   ),
+  plainPage(
+    '/paymentservice/buySmsPackageMobile.ac',
+    '短信套餐',
+    '在这里购买短信。试用时请打开“店外的世界”，在“短信”一节充值。',
+  ),
   plainPage(FINANCE_PAGE, '金融服务', '凭经营流水，可以向合作银行申请周转资金。'),
   openEndpoint(`/activity${ACTIVITY_PAGE}`, ({ input }) => {
     const [title, text] = ACTIVITIES[input.text('name')] ?? [
