@@ -3,6 +3,7 @@ import { cardScreens } from './cardScreens'
 import { couponScreens } from './couponScreens'
 import { crowdScreens } from './crowdScreens'
 import { discountScreens } from './discountScreens'
+import { flashSaleScreens } from './flashSaleScreens'
 import { resellerScreens } from './resellerScreens'
 
 export default {
@@ -14,6 +15,7 @@ export default {
     ...couponScreens,
     ...crowdScreens,
     ...discountScreens,
+    ...flashSaleScreens,
     ...resellerScreens,
   },
 } satisfies Room
