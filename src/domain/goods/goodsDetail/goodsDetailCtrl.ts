@@ -78,6 +78,20 @@ export function useGoodsDetail() {
       !isFromDocument && goods.isOnSale === 1 && getUserAccResource('purchaseOrderEdit'),
     buy: ({ id }: GoodsVO) =>
       aForAccResource('purchaseOrderEdit', 'eventmenu.purchaseEdit', { goodsId: id }),
+    /** The ways to promote it, none of which may bury an order that is still open. */
+    promotions: ({ id: goodsId, spuId }: GoodsVO) => [
+      !isFromDocument &&
+        getUserAccResource('marketingManagementView') && {
+          ...{ label: '限时秒杀', text: '去看活动' },
+          onTap: () => go('eventmenu.flashSale', { goodsId, timeStamp: Date.now() }),
+        },
+      !isFromDocument &&
+        getUserAccResource('viewPromotionActivity') &&
+        getUserAccResource('marketingManagementEdit') && {
+          ...{ label: '限时折扣', text: '给它打折' },
+          onTap: () => go('eventmenu.promotionEdit', { scanGoods: { spuId } }),
+        },
+    ],
     scanWithCamera,
     changeProperty,
     edit,

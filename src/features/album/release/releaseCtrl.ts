@@ -1,8 +1,10 @@
-import { back, go, replace, toastShow, useScreen } from '@/foundation/platform'
+import { back, defineWindow, go, replace, toastShow, useScreen } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
 import { knownMedia, mediaOfPicture, useMediaChoice } from '../media/useMediaChoice'
 import { MAX_POST_MEDIA } from '../rules/posts'
 import type { HandedVideo, VideoRecord } from '../types'
+
+const openGoods = defineWindow(() => import('./PostGoodsWindow.vue'))
 
 export function useRelease() {
   const { params } = useScreen<'eventmenu.brdShopPhotoAlbumGalleryRelease'>()
@@ -45,7 +47,14 @@ export function useRelease() {
       },
     ])
 
+  async function startFromGoods() {
+    const start = await openGoods()
+    if (start) await replace('eventmenu.brdShopPhotoAlbumGalleryEditDynamic', start)
+  }
+
   return {
+    startFromGoods,
+    isNewPost: !onChosen,
     choice,
     goOnText: onChosen ? '确定' : '下一步',
     finishChoose,
