@@ -42,10 +42,10 @@ export async function openLongDraft(app: App, lineCount: number): Promise<void> 
   await expect(app.screen).toContainText(`共 ${lineCount} 行`, { timeout: 30_000 })
 }
 
-export async function enterOnKeypad(app: App, figure: string): Promise<void> {
+export async function enterOnKeypad(app: App, figure: string, confirm = '确定'): Promise<void> {
   await expect(app.window.locator('output')).toBeVisible()
   for (const key of figure) await tap(app.window, key)
-  await tap(app.window, '确定')
+  await tap(app.window, confirm)
 }
 
 export async function chooseClient(app: App, name: string): Promise<void> {

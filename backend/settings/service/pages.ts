@@ -15,10 +15,18 @@ const PAGES: [path: string, title: string, introduction: string][] = [
   ['/cdn/tools/testSpeed.html', '测速', '试用环境就在本机，无需测速。'],
 ]
 
+/** On the WeChat cards of activities. */
+const CARD_PICTURES = { flashShareWxBg: '限时秒杀', discountShareWxBg: '限时折扣' }
+
 /** The maker's plain pages that the account screens link to, and the logo of shared links. */
 export const servicePages = [
   ...PAGES.map(([path, title, introduction]) =>
     openEndpoint(path, () => renderHelpPage({ title, introduction, sections: {} })),
+  ),
+  ...Object.entries(CARD_PICTURES).map(([file, text]) =>
+    openEndpoint(`/site/m/img/activity/${file}.png`, ({ origin }) =>
+      Response.redirect(new URL(artwork(origin, 'float', text), origin)),
+    ),
   ),
   openEndpoint('/site/m/img/share/logoShare.png', ({ origin }) =>
     Response.redirect(new URL(artwork(origin, 'float', 'Tavrel'), origin)),
