@@ -3,6 +3,7 @@ import type { RecordExtras } from './rules/goodsRecords'
 import { CLASSIC_RECORDS, FULL_RECORDS } from './rules/goodsRecords'
 import { NO_DATA_KEY } from './rules/grouping'
 import { findGoodsByCodes, findGoodsOf, type Linking } from './rules/linking'
+import { namesSameSpecs } from './rules/specs'
 import type {
   ImportItem,
   ImportRow,
@@ -67,8 +68,6 @@ export const CLASSIC: Road = {
   records: CLASSIC_RECORDS,
 }
 
-const sortedNames = (propertyName: string) => propertyName.split('/').sort().join('/')
-
 /** A barcode names a unit by itself; a number or specs only do so together with the unit. */
 function findByAnyText({ originItem, unitId }: ImportRow, options: readonly ImportSku[]) {
   const { goodsSn, barCode, propertyName, unitName } = originItem
@@ -76,7 +75,7 @@ function findByAnyText({ originItem, unitId }: ImportRow, options: readonly Impo
   return (
     inUnit.find((option) => goodsSn && option.goodsSn === goodsSn) ??
     options.find((option) => barCode && option.barCode === barCode) ??
-    inUnit.find((option) => sortedNames(option.propertyName) === sortedNames(propertyName))
+    inUnit.find((option) => namesSameSpecs(option.propertyName, propertyName))
   )
 }
 

@@ -36,7 +36,10 @@ export function unitLabel(rows: UnitRow[], row: UnitRow): string {
 }
 
 /** A unit that was stored without a conversion record converts straight to the main unit. */
-export function toUnitRows(units: GoodsUnit[], chain: UnitRelation[]): UnitRow[] {
+export function toUnitRows(
+  units: readonly Pick<GoodsUnit, 'id' | 'unitId' | 'unitName' | 'main' | 'rate'>[],
+  chain: readonly Pick<UnitRelation, 'unitFrom' | 'unitTo' | 'rate'>[],
+): UnitRow[] {
   const ordered = [...units.filter((unit) => unit.main), ...units.filter((unit) => !unit.main)]
   return ordered.map(({ id, unitId, unitName, rate }, key) => {
     const step = chain.find((relation) => relation.unitFrom === unitId)

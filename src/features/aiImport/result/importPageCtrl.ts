@@ -6,6 +6,7 @@ import { addPictures, viewPictures } from '@/foundation/services'
 import { go, showConfirm, toastShow, useLoad, useScreen, withSpinner } from '@/foundation/platform'
 import { showActions, showMenu } from '@/foundation/widgets'
 import { getSpuGoodsDetails } from '../api'
+import { openItemEdit } from '../itemEdit/openItemEdit'
 import { CLASSIC, RULED } from '../roads'
 import type { CompanyLists, ImportItem, ImportPicture, RelationType } from '../types'
 import { isOpenSingle, useImportItems } from './useImportItems'
@@ -87,6 +88,17 @@ export function useImportPage(lists: CompanyLists, storehouses: readonly Storeho
     )
   }
 
+  async function openUpdateModal(item: ImportItem): Promise<void> {
+    const edited = await openItemEdit({
+      item,
+      onPaper: goods.asOnPaper(item),
+      named: goods.asOnPaper(item, true),
+      goodsSnIsRepeat: (goodsSn) => goods.goodsSnIsRepeat(goodsSn, item),
+      generateMultipleGoodsSn: goods.generateMultipleGoodsSn,
+    })
+    if (edited) goods.takeEdited(edited)
+  }
+
   const setPictures = ({ key }: ImportItem, edit: (list: ImportPicture[]) => ImportPicture[]) =>
     change(key, (item) => ({ ...item, imgList: edit(item.imgList) }))
 
@@ -134,7 +146,7 @@ export function useImportPage(lists: CompanyLists, storehouses: readonly Storeho
     relationText: computed(
       () => RELATION_LIST.find(({ value }) => value === relationType.value)?.text,
     ),
-    ...{ chooseRelationType, updateRules, showSelectGoodsModal },
+    ...{ chooseRelationType, updateRules, showSelectGoodsModal, openUpdateModal },
     ...{ uploadPhotoBatch, offerPicture, showPictures },
   }
 }

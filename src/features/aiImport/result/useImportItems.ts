@@ -1,4 +1,5 @@
 import { computed, shallowRef } from 'vue'
+import { isSet } from '@/domain/goods/rules/unitPrices'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getLocalStorageWidthUser } from '@/foundation/core/accountStore'
 import { reportFailure, showAlert } from '@/foundation/platform'
@@ -31,14 +32,20 @@ const summed = (item: ImportItem): ImportItem => ({
   ...itemSums(item.goodsList, placesNow()),
 })
 
+/** A price that the user may not see is not there: then the row keeps the paper's. */
+function atStoredPrice(row: ImportRow): ImportRow {
+  if (!row.related || (!row.isNew && !isSet(row.factoryPrice))) return row
+  return { ...row, price: row.factoryPrice || 0 }
+}
+
 /** The goods items of a paper, with all that can be done to them in the list. */
 export function useImportItems(road: Road, paper: ThirdPartyImport, lists: CompanyLists) {
   const relationType = shallowRef<RelationType>('goodsName')
   const items = shallowRef<readonly ImportItem[]>([])
   const series = useGoodsSnSeries(road.goodsSnPath)
 
-  const grouping = () => ({
-    ...{ relationType: relationType.value, lists, readsSpecs: road.readsSpecs },
+  const grouping = (readsSpecs = road.readsSpecs) => ({
+    ...{ relationType: relationType.value, lists, readsSpecs },
     skuPriceEnable: isOpenSingle(),
   })
 
@@ -82,14 +89,14 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
     return matchGoods()
   }
 
-  const asOnPaper = (item: ImportItem) =>
-    refreshGetResultGoodsByKey(road.rowsOf(paper), item.key, grouping()) ?? item
+  const asOnPaper = (item: ImportItem, readsSpecs = road.readsSpecs) =>
+    refreshGetResultGoodsByKey(road.rowsOf(paper), item.key, grouping(readsSpecs)) ?? item
 
   const linkByHand = (key: string, goods: MatchedGoods) =>
     change(key, (item) => linkGoods(asOnPaper(item), goods, GOODS_RELATION_TYPE.manual, road))
 
   async function unlink(key: string): Promise<void> {
-    change(key, asOnPaper)
+    change(key, (item) => asOnPaper(item))
     await numberNewGoods()
   }
 
@@ -139,19 +146,24 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
         : item.goodsList,
     }))
 
-  /** What an editor made of the item. Linked rows cost what their SKU now says. */
+  /** What an editor made of the item. */
   const takeEdited = (edited: ImportItem) =>
     change(edited.key, () => ({
       ...edited,
       checked: edited.goodsList.length > 0,
-      goodsList: edited.goodsList.map((row) =>
-        row.related ? { ...row, price: row.factoryPrice || 0 } : row,
-      ),
+      goodsList: road.takesStoredPrice ? edited.goodsList.map(atStoredPrice) : edited.goodsList,
     }))
+
+  /** Whether another chosen goods item of the import has a SKU with this number. */
+  const goodsSnIsRepeat = (goodsSn: string, { key }: ImportItem) =>
+    items.value.some(
+      (item) =>
+        item.checked && item.key !== key && item.skuList.some((sku) => sku.goodsSn === goodsSn),
+    )
 
   return {
     ...{ items, relationType, places: computed(placesNow) },
-    ...{ readPaper, change, linkByHand, unlink, takeEdited },
+    ...{ readPaper, change, linkByHand, unlink, asOnPaper, takeEdited, goodsSnIsRepeat },
     ...{ setQuantity, setPrice, toggleRow, toggleItem },
     generateMultipleGoodsSn: series.generateMultipleGoodsSn,
     /** What the company has stored of the item. */

@@ -16,7 +16,11 @@ import type {
 export const specKeyOf = (specs: readonly SkuSpecValue[]) =>
   specs.map(({ pid, vid }) => `${pid}-${vid}`).join('-')
 
-const toCombination = (specs: SkuSpecValue[]): SpecCombination => ({
+/** Whether two spec texts name the same values, in any order. */
+export const namesSameSpecs = (a: string, b: string) =>
+  a.split('/').sort().join('/') === b.split('/').sort().join('/')
+
+export const toCombination = (specs: SkuSpecValue[]): SpecCombination => ({
   key: specKeyOf(specs),
   skuProperty: JSON.stringify(specs),
   skuPropertyName: specText(specs),

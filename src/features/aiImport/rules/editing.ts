@@ -1,0 +1,272 @@
+import { parseSkuProperty } from '@/domain/goods/rules/skuName'
+import { toUnitRows, withTrueRates } from '@/domain/goods/rules/unitChain'
+import { isSet } from '@/domain/goods/rules/unitPrices'
+import { uniqueArray } from '@/foundation/core/collections/collections'
+import { toNumber } from '@/foundation/core/numbers/exact'
+import {
+  type ImportItem,
+  type ImportRow,
+  type ImportSku,
+  type ImportUnitRelation,
+  SINGLE_RELATION_TYPE,
+  type SkuSpecValue,
+  type SpecCombination,
+  type UnitEntry,
+} from '../types'
+import { getNeedGoodsSnInfo, isSameSku, setSkuList, setUnitInfoList } from './skus'
+import { addValues, namesSameSpecs, toCombination, toSpecValue } from './specs'
+
+// What an editor does to a goods item. Its rows always say what the SKUs say that they stand for.
+
+export const mainUnitOf = ({ unitInfoList }: Pick<ImportItem, 'unitInfoList'>) =>
+  unitInfoList.find(({ main }) => main === 1)
+
+const linkedRows = ({ goodsList }: ImportItem) => goodsList.filter(({ related }) => related)
+
+/** The row keeps what the paper alone says: its quantity and its price. */
+const asSku = (row: ImportRow, sku: ImportSku): ImportRow => ({
+  ...row,
+  ...sku,
+  related: sku.isNew ? SINGLE_RELATION_TYPE.add : SINGLE_RELATION_TYPE.relation,
+})
+
+const withoutLink = (row: ImportRow): ImportRow => ({
+  ...{ ...row, related: false, checked: false, isNew: true, goodsSn: '' },
+  ...{ propertyKey: '', skuProperty: '', skuEnable: 0 },
+  propertyName: row.originItem.propertyName,
+})
+
+/** The rows follow their SKUs. One whose SKU is gone waits for the user again. */
+export const withSkus = (item: ImportItem, skuList: ImportSku[]): ImportItem => ({
+  ...item,
+  skuList,
+  goodsList: item.goodsList.map((row) => {
+    if (!row.related) return row
+    const sku = skuList.find((one) => isSameSku(one, row))
+    return sku ? asSku(row, sku) : withoutLink(row)
+  }),
+})
+
+const rebuilt = (item: ImportItem, row?: ImportRow) => withSkus(item, setSkuList(item, row))
+
+function linkRow(item: ImportItem, place: number, sku: ImportSku): ImportItem {
+  const price = item.goodsList[place]?.originItem.price ?? ''
+  const lacksPrice = sku.isNew && !isSet(sku.factoryPrice)
+  const priced = lacksPrice ? { ...sku, factoryPrice: price } : sku
+  return {
+    ...item,
+    skuList: item.skuList.map((one) => (isSameSku(one, sku) ? priced : one)),
+    goodsList: item.goodsList.map((row, index) =>
+      index === place ? { ...asSku(row, priced), checked: true } : row,
+    ),
+  }
+}
+
+/** A row that names just what a SKU is needs no link by hand. */
+export const linkNamedRows = (item: ImportItem) =>
+  item.goodsList.reduce((result, { related, unitId, originItem }, place) => {
+    const sku = result.skuList.find(
+      (one) =>
+        (originItem.unitName ? one.unitId === unitId : one.main) &&
+        namesSameSpecs(one.propertyName, originItem.propertyName),
+    )
+    return related || !sku ? result : linkRow(result, place, sku)
+  }, item)
+
+/** Whether a SKU on sale is left that no row stands for. */
+export const hasFreeSku = (item: ImportItem) => {
+  const [only, ...others] = item.skuList
+  if (only && others.length === 0 && !only.unitId && !only.propertyKey) return false
+  const taken = linkedRows(item)
+  return item.skuList.some((sku) => sku.isOnSale && !taken.some((row) => isSameSku(row, sku)))
+}
+
+const dropSpecs = (item: ImportItem): ImportItem => ({
+  ...item,
+  ...{ propertyKeyArr: [], skuPropertyGroup: [], skuPropertyValue: [], skuEnable: 0 },
+  goodsList: item.goodsList.map((row) =>
+    row.related && row.propertyName ? withoutLink(row) : row,
+  ),
+})
+
+/** A row with specs that becomes a SKU without any says that the goods have none. */
+export function linkToSku(item: ImportItem, place: number, sku: ImportSku): ImportItem {
+  const dropsSpecs = !sku.propertyName && item.goodsList[place]?.propertyName
+  return rebuilt(linkRow(dropsSpecs ? dropSpecs(item) : item, place, sku))
+}
+
+/**
+ * The unit in which the goods are counted. Rows in a unit that the company lacks are meant by it,
+ * unless the paper has several such units.
+ */
+export function withMainUnit(item: ImportItem, unit: { id: number; name: string }): ImportItem {
+  const former = mainUnitOf(item)
+  const named = { unitId: unit.id, unitName: unit.name }
+  const rename = <One extends ImportSku>(one: One) =>
+    one.main && one.isNew ? { ...one, ...named } : one
+  const unknown = new Set(
+    item.goodsList.flatMap((row) => (row.unitId === undefined ? row.originItem.unitName : [])),
+  )
+  const isMeant = ({ unitId, originItem }: ImportRow) =>
+    unitId === undefined && (unknown.size === 1 || originItem.unitName === unit.name)
+  const goodsList = item.goodsList.map((row) => {
+    if (row.related) return rename(row)
+    return isMeant(row) ? { ...row, ...named } : row
+  })
+  const firstRelation = item.goodsUnitRelatedList.findIndex(
+    ({ unitTo }) => unitTo === former?.unitId,
+  )
+  return linkNamedRows(
+    rebuilt({
+      ...item,
+      goodsList,
+      skuList: item.skuList.map(rename),
+      unitInfoList: setUnitInfoList(
+        item.unitInfoList,
+        { ...named, main: 1, isNew: true },
+        former,
+        goodsList.filter(({ related }) => related),
+      ),
+      goodsUnitRelatedList: item.goodsUnitRelatedList.map((relation, index) =>
+        index === firstRelation ? { ...relation, unitTo: unit.id } : relation,
+      ),
+    }),
+  )
+}
+
+/** Without a main unit there are no other units, and its rows are again as the paper has them. */
+export const withoutMainUnit = (item: ImportItem, onPaper: ImportItem): ImportItem =>
+  rebuilt({
+    ...item,
+    unitInfoList: [{ unitName: '', main: 1, rate: 1, isNew: true }],
+    goodsUnitRelatedList: item.relatedGoodsUnitRelatedList,
+    goodsList: item.goodsList.map((row, place) =>
+      row.related ? (onPaper.goodsList[place] ?? row) : row,
+    ),
+  })
+
+/** The rate of each unit to the main unit, multiplied exactly along its conversions. */
+export function withUnitRates(
+  units: readonly UnitEntry[],
+  relations: readonly ImportUnitRelation[],
+): UnitEntry[] {
+  const rows = withTrueRates(
+    toUnitRows(
+      units.map((unit, id) => ({
+        ...unit,
+        id,
+        unitId: unit.unitId ?? 0,
+        rate: toNumber(unit.rate),
+      })),
+      relations,
+    ),
+  )
+  return units.map((unit) => {
+    const isConverted = !unit.main && relations.some(({ unitFrom }) => unitFrom === unit.unitId)
+    const rate = rows.find(({ unitId }) => unitId === unit.unitId)?.rate
+    return isConverted && rate ? { ...unit, rate } : unit
+  })
+}
+
+/** A spec of a SKU, perhaps without its value. */
+export type SpecProposal = Pick<SkuSpecValue, 'pid' | 'pname'> & Partial<SkuSpecValue>
+
+/** The SKU that a row stands for and the goods item does not have yet. */
+export interface AddedSku {
+  /** None where the goods item's specs stay as they are. */
+  skuPropertyList?: SkuSpecValue[]
+  unitInfo?: Partial<UnitEntry>
+  goodsUnitRelated?: ImportUnitRelation
+}
+
+function withCombination(item: ImportItem, specs: SkuSpecValue[]): ImportItem {
+  if (specs.length === 0) return dropSpecs(item)
+  const skuPropertyGroup = specs.map(({ pid, pname }) => ({ id: pid, name: pname }))
+  const fits = ({ skuProperty }: SpecCombination) => {
+    const own = parseSkuProperty(skuProperty)
+    return own.length === specs.length && own.every(({ pid }, place) => pid === specs[place]?.pid)
+  }
+  const kept = item.propertyKeyArr.filter(fits)
+  const values = kept.flatMap(({ skuProperty }) => parseSkuProperty(skuProperty).map(toSpecValue))
+  return {
+    ...item,
+    ...{ skuEnable: 1, skuPropertyGroup },
+    skuPropertyValue: addValues(values, specs.map(toSpecValue)),
+    propertyKeyArr: uniqueArray([...kept, toCombination(specs)], 'key'),
+  }
+}
+
+export function addSku(item: ImportItem, place: number, added: AddedSku): ImportItem {
+  const { skuPropertyList: specs, unitInfo, goodsUnitRelated } = added
+  const row = item.goodsList[place]
+  if (!row) return item
+  const specified = specs ? withCombination(item, specs) : item
+  const goodsUnitRelatedList = goodsUnitRelated
+    ? [
+        ...item.goodsUnitRelatedList.filter(
+          ({ unitFrom }) => unitFrom !== goodsUnitRelated.unitFrom,
+        ),
+        goodsUnitRelated,
+      ]
+    : item.goodsUnitRelatedList
+  const unitInfoList = withUnitRates(
+    setUnitInfoList(item.unitInfoList, unitInfo, undefined, linkedRows(item)),
+    goodsUnitRelatedList,
+  )
+  const identity = {
+    propertyKey: specs ? (specs.length > 0 ? toCombination(specs).key : '') : row.propertyKey,
+    unitId: unitInfo?.unitId ?? mainUnitOf({ unitInfoList })?.unitId,
+  }
+  const grown = rebuilt(
+    { ...specified, unitInfoList, goodsUnitRelatedList },
+    { ...row, ...identity },
+  )
+  const sku = grown.skuList.find((one) => isSameSku(one, identity))
+  return sku ? linkNamedRows(linkRow(grown, place, sku)) : grown
+}
+
+/** The number of goods without specs. Those that are stored keep theirs. */
+export const withGoodsSn = (item: ImportItem, goodsSn: string): ImportItem =>
+  withSkus(
+    { ...item, goodsSn },
+    item.goodsRelationType || item.skuEnable
+      ? item.skuList
+      : item.skuList.map((sku) => (sku.isNew ? { ...sku, goodsSn } : sku)),
+  )
+
+/** Numbers for the spec combinations that have none, in their order. */
+export const withNumbers = (
+  item: ImportItem,
+  keys: readonly string[],
+  goodsSns: readonly string[],
+) =>
+  withSkus(
+    item,
+    item.skuList.map((sku) => {
+      const place = keys.indexOf(sku.propertyKey ?? '')
+      return sku.goodsSn || place < 0 ? sku : { ...sku, goodsSn: goodsSns[place] ?? '' }
+    }),
+  )
+
+/** Of goods without specs. */
+export const goodsSnOf = ({ goodsSn, skuList }: Pick<ImportItem, 'goodsSn' | 'skuList'>) =>
+  goodsSn || (skuList[0]?.goodsSn ?? '')
+
+/** Why the item cannot be taken over. Prices are not required. */
+export function findItemFault(item: ImportItem): string | undefined {
+  if (!item.goodsName.trim()) return '请输入商品名称'
+  const lacksNumber = item.skuEnable
+    ? getNeedGoodsSnInfo(item).needGoodsSnKeys.length > 0
+    : !goodsSnOf(item)
+  return lacksNumber ? '请输入货号' : undefined
+}
+
+/** The specs of the SKU that a row needs, with the values that its names say. */
+export function proposeSpecs(item: ImportItem, place: number, named: ImportItem): SpecProposal[] {
+  const specs =
+    item.skuEnable || item.goodsRelationType ? item.skuPropertyGroup : named.skuPropertyGroup
+  const own = parseSkuProperty(named.goodsList[place]?.skuProperty)
+  return specs.map(
+    ({ id: pid, name: pname }) => own.find((one) => one.pid === pid) ?? { pid, pname },
+  )
+}
