@@ -58,7 +58,8 @@ const withWholeNumber = (db: Database, recipient: SmsRecipient): SmsRecipient =>
     ? {
         ...recipient,
         targetCellphone:
-          db.value('SELECT cellphone FROM clients WHERE id = ?', recipient.clientId) ?? '',
+          db.value<string>('SELECT cellphone FROM clients WHERE id = ?', recipient.clientId) ??
+          recipient.targetCellphone,
       }
     : recipient
 
