@@ -8,11 +8,7 @@ import type { CrowdMember, MemberQuery } from '../../crowdTypes'
 import { pointNoticeOf, toBatchMember } from '../../rules/batchMembers'
 
 const MOST_MEMBERS = 10_000
-const [GOODS_PUSH, COUPONS, SMS] = [
-  'eventmenu.wechatSelectGoodsList',
-  'eventmenu.brdCouponList',
-  'eventmenu.smsSetting',
-]
+const GOODS_PUSH = 'eventmenu.wechatSelectGoodsList'
 
 async function pointNotion(member: CrowdMember) {
   const notice = pointNoticeOf(await withSpinner(getPointRate(member.clientId)))
@@ -36,11 +32,15 @@ export function showSupplierShareConfirm(
       return run()
     },
   })
-  const open = (state: string) => () => goByName(state, { isFromClientMasketingCenter, crowdName })
   return showActions(
     [
-      findScreen(COUPONS) && way('发优惠券', 'share_coupon', open(COUPONS)),
-      findScreen(GOODS_PUSH) && way('推送商品', 'peronal_batch', open(GOODS_PUSH)),
+      way('发优惠券', 'share_coupon', () =>
+        go('eventmenu.brdCouponList', { isFromClientMasketingCenter, crowdName }),
+      ),
+      findScreen(GOODS_PUSH) &&
+        way('推送商品', 'peronal_batch', () =>
+          goByName(GOODS_PUSH, { isFromClientMasketingCenter }),
+        ),
       way('分享云相册', 'share_shop_album', () =>
         go('eventmenu.brdShopPhotoAlbumNews', { isFromClientMasketingCenter }),
       ),
@@ -50,32 +50,36 @@ export function showSupplierShareConfirm(
   )
 }
 
-/** All that match, in the list's order. */
-async function getTenThousandClients(query: MemberQuery) {
-  const { rows } = await withSpinner(getMembers(query, 1, MOST_MEMBERS, '获取数据失败,请稍后重试'))
-  return rows.map(toBatchMember)
-}
-
 /** The ways to reach everybody who matches the search. */
 export function batchPromotions(
   crowdName: () => string,
   query: () => MemberQuery,
   count: () => number,
 ) {
-  const isTooMany = () => {
-    if (count() <= MOST_MEMBERS) return false
-    toastShow('最多支持批量发送10000位客户，请筛选数据后再尝试', {
-      ...{ duration: 'short', position: 'center' },
-    })
-    return true
+  /** All that match, in the list's order. Nothing when they are too many. */
+  async function getTenThousandClients() {
+    if (count() > MOST_MEMBERS) {
+      const options = { duration: 'short', position: 'center' } as const
+      toastShow('最多支持批量发送10000位客户，请筛选数据后再尝试', options)
+      return undefined
+    }
+    const failure = '获取数据失败,请稍后重试'
+    const { rows } = await withSpinner(getMembers(query(), 1, MOST_MEMBERS, failure))
+    return rows.map(toBatchMember)
   }
-  async function open(state: string, params?: object) {
-    if (isTooMany()) return
-    await goByName(state, { ...params, onClientList: await getTenThousandClients(query()) })
-  }
+
   return {
-    goCouponListByGroupPeople:
-      findScreen(COUPONS) && (() => open(COUPONS, { crowdName: crowdName() })),
-    goSmsIndex: findScreen(SMS) && (() => open(SMS, { isFromClientMasketingCenter: true })),
+    async goCouponListByGroupPeople() {
+      const onClientList = await getTenThousandClients()
+      if (onClientList) {
+        await go('eventmenu.brdCouponList', { onClientList, crowdName: crowdName() })
+      }
+    },
+    async goSmsIndex() {
+      const onClientList = await getTenThousandClients()
+      if (onClientList) {
+        await go('eventmenu.smsSetting', { isFromClientMasketingCenter: true, onClientList })
+      }
+    },
   }
 }
