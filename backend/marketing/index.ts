@@ -4,7 +4,6 @@ import { couponArea } from './coupons'
 import { crowdsArea } from './crowds'
 import { discountsArea } from './discounts'
 import { flashSalesArea } from './flashSales'
-import { pushEventArea } from './pushEvents'
 import { resellersArea } from './resellers'
 import { toolsArea } from './tools'
 
@@ -13,7 +12,6 @@ export const marketingArea = joinAreas(
   discountsArea,
   flashSalesArea,
   couponArea,
-  pushEventArea,
   cardArea,
   crowdsArea,
   resellersArea,

@@ -1,6 +1,12 @@
 import { joinAreas } from '../frame/area'
 import { customerChatArea } from './chat'
+import { noticeArea } from './notices'
 import { officialAccountArea } from './officialAccount'
 import { smsServiceArea } from './sms'
 
-export const messagesArea = joinAreas(smsServiceArea, officialAccountArea, customerChatArea)
+export const messagesArea = joinAreas(
+  smsServiceArea,
+  officialAccountArea,
+  noticeArea,
+  customerChatArea,
+)

@@ -19,7 +19,7 @@ const KEPT = `
   shopDocuments shopPaymentDefaults eshops
   memberCard chargeRules wechatMerchant wechatCard workNotices
   aiGoodsMatchRules
-  smsAccount smsTemplates smsCategories smsConfigs smsInvitation
+  smsAccount smsTemplates smsCategories smsConfigs smsInvitation noticeConfigs
   agentConfig aiTags
   clientCrowds resellerSettings resellerClientItems
   bulletins bulletinPictures messages feedback consultant systemResets accountDeletion

@@ -8,7 +8,6 @@ import { ok, refuse } from '../../frame/replies'
 import { takeBack } from './book'
 import { type Door, IN, OUT } from './doors'
 import { listEndpoint, requireRightToSee } from './lists'
-import { noticeEndpoints } from './notices'
 import { printable, sourceOf, storeDocument } from './read'
 import { storeSome, storeWhole } from './save'
 import { seedStoreDocuments } from './seed'
@@ -77,7 +76,6 @@ export const storeDocumentsArea: Area = {
   endpoints: [
     ...doorEndpoints(OUT),
     ...doorEndpoints(IN),
-    ...noticeEndpoints,
 
     endpoint(`${IN.base}/batchApprovalConfirm.ac`, IN.rights.approve, (call) => {
       const failed = storeWhole(call, IN, call.input.list('lstWinSn'))
