@@ -68,6 +68,9 @@ export interface ImportSpecValue extends ImportSpec {
   pname: string
 }
 
+/** A spec of a SKU, perhaps without its value yet. */
+export type SpecEntry = Pick<SkuSpecValue, 'pid' | 'pname'> & Partial<SkuSpecValue>
+
 export interface SpecCombination {
   /** "spec-value" pairs, joined by "-" in the order of the specs. */
   key: string

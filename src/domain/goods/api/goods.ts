@@ -131,10 +131,12 @@ export async function isUnitFreeOfBusiness(id: number): Promise<boolean> {
   return (await diraServices.postEncode<Envelope>(path, { id })).statusCode === 1
 }
 
-export async function hasUnfinishedBusiness(goodsSn: string): Promise<boolean> {
+/** Why the goods' units may not change as long as its documents are open, if so. */
+export async function findUnfinishedBusiness(goodsSn: string): Promise<string | undefined> {
   const path = '/admin/inner/goods/unit/mianDeputy/checkUnfinishedBusinessForMainUnit.ac'
   const options = { params: { goodsSn }, ignoreError: true }
-  return (await diraServices.post<Envelope>(path, undefined, options)).statusCode !== 1
+  const { statusCode, content } = await diraServices.post<Envelope>(path, undefined, options)
+  return statusCode === 1 ? undefined : content || '该商品不能修改单位！'
 }
 
 /** Of the goods item to which the unit record `id` belongs. */

@@ -53,16 +53,20 @@ export async function getPropertyList(): Promise<Spec[]> {
   return stableSort(rows, (a, b) => b.defaultType - a.defaultType)
 }
 
-export async function getPropertyDetailById(id: number): Promise<ValueGroup[]> {
+/** As the back end has it: a spec may have values without any group. */
+export async function getSpecDetail(id: number): Promise<SpecDetail> {
   const path = '/admin/inner/goods/property/getPropertyDetailById.ac'
   const detail = await ask<Sent<SpecDetail> | null>(path, { id }, { fallback: '查询规格出错' })
-  return groupValues({
+  return {
     propertyValueGroupVOList: (detail?.propertyValueGroupVOList ?? []).map((sent) =>
       filled<SpecGroup>({ id: 0, propertyId: id, name: '' }, sent),
     ),
     propertyValueVOList: (detail?.propertyValueVOList ?? []).map(toSpecValue),
-  })
+  }
 }
+
+export const getPropertyDetailById = async (id: number): Promise<ValueGroup[]> =>
+  groupValues(await getSpecDetail(id))
 
 export const isSpecNameFree = (name: string) =>
   ask<boolean>('/admin/inner/goods/property/propertyNameIsUnique.ac', { name })

@@ -5,6 +5,7 @@ import type { SpecDetail, SpecValueDraft, ValueGroup } from '../types/specs'
 export const MAX_SPECS = 30
 export const MAX_DEFAULT_SPECS = 3
 export const MAX_NAME_LENGTH = 16
+export const SPEC_IN_USE = '该规格已选过，请勿重复选择'
 
 /** Groups in the order of their ids. A value whose group is unknown is not listed. */
 export function groupValues(detail: SpecDetail): ValueGroup[] {
@@ -18,8 +19,23 @@ export function groupValues(detail: SpecDetail): ValueGroup[] {
 
 export const valuesOf = (groups: ValueGroup[]) => groups.flatMap((group) => group.values)
 
+/** Values below their groups, or all of them in a spec that has no groups. */
+export function listValues({
+  propertyValueGroupVOList: groups,
+  propertyValueVOList: values,
+}: SpecDetail): Pick<ValueGroup, 'name' | 'values'>[] {
+  if (groups.length === 0) return values.length > 0 ? [{ name: '', values }] : []
+  return groups.map(({ id, name }) => ({
+    name,
+    values: values.filter(({ groupId }) => groupId === id),
+  }))
+}
+
 /** The groups that have a value containing the text, with only those values. */
-export function filterGroups(groups: ValueGroup[], text: string): ValueGroup[] {
+export function filterGroups<Group extends Pick<ValueGroup, 'values'>>(
+  groups: Group[],
+  text: string,
+): Group[] {
   const key = text.trim().toLowerCase()
   if (!key) return groups
   const matches = (value: SpecValue) => value.name.toLowerCase().includes(key)

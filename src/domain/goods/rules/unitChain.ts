@@ -53,7 +53,7 @@ export function toUnitRows(
 }
 
 /** The assist rows that a row passes on its way to the main unit, itself first. */
-function chainFrom(rows: UnitRow[], start: UnitRow): UnitRow[] {
+export function chainFrom(rows: UnitRow[], start: UnitRow): UnitRow[] {
   const passed: UnitRow[] = []
   let row: UnitRow | undefined = start
   while (row && !isMain(row) && !passed.includes(row)) {

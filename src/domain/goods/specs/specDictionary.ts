@@ -97,7 +97,7 @@ function useSpecs(listeners: Listeners) {
   return { specs, findSpec, showAddSpecPopup, showChangeSpecName, changeDefaultSpec, deleteSpecs }
 }
 
-function useValues(listeners: Listeners) {
+export function useSpecValues(listeners: Listeners = {}) {
   const loaded = shallowReactive(new Map<number, ValueGroup[]>())
   const groupsOf = (specId: number) => loaded.get(specId) ?? []
 
@@ -216,7 +216,7 @@ function useValues(listeners: Listeners) {
 
 /** The company's specs with their groups and values, shared by the windows of one visit. */
 export function useSpecDictionary(listeners: Listeners = {}) {
-  return { ...useSpecs(listeners), ...useValues(listeners) }
+  return { ...useSpecs(listeners), ...useSpecValues(listeners) }
 }
 
 export type SpecDictionary = ReturnType<typeof useSpecDictionary>

@@ -86,7 +86,7 @@ const numberOf = (skus: readonly ImportSku[], propertyKey = '') =>
   skus.find((sku) => (sku.propertyKey ?? '') === propertyKey && sku.goodsSn)?.goodsSn ?? ''
 
 /** A price that some SKU of the unit has, for those that have none. */
-const sharedPrices = (skus: readonly ImportSku[], unitId?: number): SkuPrices => {
+export const sharedPrices = (skus: readonly ImportSku[], unitId?: number): SkuPrices => {
   const ofUnit = skus.filter((sku) => sku.unitId === unitId)
   const first = (key: keyof SkuPrices) => ofUnit.find((sku) => isSet(sku[key]))?.[key] ?? ''
   return {

@@ -1,5 +1,5 @@
 import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
-import { hasStockOrBusiness, hasUnfinishedBusiness } from '../../api/goods'
+import { findUnfinishedBusiness, hasStockOrBusiness } from '../../api/goods'
 import { skusOf } from '../../rules/goodsDraft'
 import { checkUnitChange, type UnitRow } from '../../rules/unitChain'
 import type { GoodsEditor } from '../editor'
@@ -8,8 +8,8 @@ import type { GoodsEditor } from '../editor'
 export async function mayChangeMainUnit({ stored }: GoodsEditor): Promise<boolean> {
   const goodsSn = stored?.unitList[0]?.unitId && skusOf(stored)[0]?.goodsSn
   if (!goodsSn) return true
-  const obstacle = await withSpinner(hasUnfinishedBusiness(goodsSn)).then(
-    (isHeld) => isHeld && '该商品还有未完成的单据，完成后才能修改主单位',
+  const obstacle = await withSpinner(findUnfinishedBusiness(goodsSn)).then(
+    (reason) => reason && '该商品还有未完成的单据，完成后才能修改主单位',
     () => '网络异常，请稍后重试',
   )
   if (obstacle) toastShow(obstacle)

@@ -12,6 +12,7 @@ import {
   withoutDisabledValues,
 } from '../../rules/specChoice'
 import { confirmRemoval, useSpecDictionary } from '../specDictionary'
+import { SPEC_IN_USE } from '../../rules/specDictionary'
 import type { ValuePicking } from '../../types/specs'
 
 export interface SpecChoiceOptions {
@@ -101,8 +102,7 @@ export function useSpecChoice(options: SpecChoiceOptions) {
     const spec = await openSpecSelect({
       dictionary,
       chosenIds: [specId],
-      findProblem: ({ id }) =>
-        id !== specId && find(id) ? '该规格已选过，请勿重复选择' : undefined,
+      findProblem: ({ id }) => (id !== specId && find(id) ? SPEC_IN_USE : undefined),
     })
     if (!spec || spec.id === specId) return
     await checkSpecMayLeave(specId)

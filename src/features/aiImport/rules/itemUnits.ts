@@ -1,0 +1,67 @@
+import {
+  isMain,
+  newUnitRow,
+  rowOf,
+  toUnitRows,
+  type UnitRow,
+  withTrueRates,
+} from '@/domain/goods/rules/unitChain'
+import { toNumber } from '@/foundation/core/numbers/exact'
+import type { ImportItem, UnitEntry } from '../types'
+
+// The units of a goods item as the user edits them, from the item and back.
+
+type Units = Pick<ImportItem, 'unitInfoList' | 'goodsUnitRelatedList'>
+
+/** `canBeEdit` is absent for units that the company's goods have, until the back end was asked. */
+export function toItemUnitRows({ unitInfoList, goodsUnitRelatedList }: Units): UnitRow[] {
+  const entries = unitInfoList.map((entry) => ({
+    ...entry,
+    ...{ id: 0, unitId: entry.unitId ?? 0, rate: toNumber(entry.rate) },
+  }))
+  const [mainUnit, ...others] = toUnitRows(entries, goodsUnitRelatedList)
+  const isNew = (row: UnitRow) =>
+    unitInfoList.find(({ unitId }) => unitId === row.unitId)?.isNew ?? true
+  return [mainUnit ?? newUnitRow(0), ...others].map(({ id: _, ...row }) => ({
+    ...row,
+    unitId: row.unitId || undefined,
+    canBeEdit: isNew(row) || undefined,
+  }))
+}
+
+/** Goods without multiple units keep only their main unit. */
+export function fromItemUnitRows(
+  rows: readonly UnitRow[],
+  isMultiUnitOpen: boolean,
+  isNew: (row: UnitRow) => boolean,
+): Units {
+  const kept = withTrueRates([...rows]).filter(
+    (row) => isMain(row) || (isMultiUnitOpen && row.unitId),
+  )
+  return {
+    unitInfoList: kept.map((row): UnitEntry => ({
+      ...{ unitId: row.unitId, unitName: row.unitName, main: isMain(row) ? 1 : 0 },
+      ...{ rate: row.rate, isNew: isNew(row) },
+    })),
+    goodsUnitRelatedList: kept
+      .filter((row) => !isMain(row))
+      .map((row) => ({
+        unitFrom: row.unitId ?? 0,
+        unitTo: rowOf(kept, row.switchKey)?.unitId ?? 0,
+        rate: toNumber(row.switchRate),
+        isNew: isNew(row),
+      })),
+  }
+}
+
+/** What to tell the user about the first unit that will not do. */
+export function findItemUnitFault(rows: readonly UnitRow[]): string | undefined {
+  const faultOf = (row: UnitRow, place: number) => {
+    if (isMain(row)) return row.unitId ? undefined : '请选择主单位！'
+    if (!row.unitId) return `请先选择辅单位${place}`
+    return toNumber(row.switchRate) >= 1
+      ? undefined
+      : `单位"${row.unitName}"的换算关系应为大于等于1的数！`
+  }
+  return rows.map(faultOf).find(Boolean)
+}

@@ -1,0 +1,38 @@
+import { computed, shallowRef } from 'vue'
+import { pickSpec, pickSpecValue } from '@/domain/goods/pickers/specs'
+import { hasValue, withSpec, withSpecValue } from '../../rules/specEntries'
+import type { SpecEntry } from '../../types'
+
+const MAX_SPECS = 3
+
+/** The specs of one SKU, and the choice of each. `usedValueIds` are values that are not free. */
+export function useSpecEntries(
+  opened: readonly SpecEntry[],
+  usedValueIds: (entries: readonly SpecEntry[], pid: number) => number[],
+) {
+  const skuPropertyList = shallowRef<readonly SpecEntry[]>(opened)
+  const usedSpecIds = () => skuPropertyList.value.map(({ pid }) => pid)
+
+  async function selectValue({ pid, vid }: SpecEntry): Promise<void> {
+    const usedIds = usedValueIds(skuPropertyList.value, pid)
+    const value = await pickSpecValue({ specId: pid, selectedId: vid, usedIds, showAddBtn: true })
+    if (value) skuPropertyList.value = withSpecValue(skuPropertyList.value, value)
+  }
+
+  /** Another spec in place of `entry`, or one more. */
+  async function selectSpec(entry?: SpecEntry): Promise<void> {
+    const spec = await pickSpec({ selectedId: entry?.pid, usedIds: usedSpecIds() })
+    if (spec) skuPropertyList.value = withSpec(skuPropertyList.value, spec, entry)
+  }
+
+  const deleteProperty = ({ pid }: SpecEntry) =>
+    (skuPropertyList.value = skuPropertyList.value.filter((entry) => entry.pid !== pid))
+
+  return {
+    ...{ skuPropertyList, selectValue, selectSpec, deleteProperty },
+    mayAdd: computed(() => skuPropertyList.value.length < MAX_SPECS),
+    isComplete: computed(() => skuPropertyList.value.every(hasValue)),
+  }
+}
+
+export type SpecEntries = ReturnType<typeof useSpecEntries>

@@ -1,0 +1,175 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { setting } from '@/domain/company/settings'
+import { units } from '@/domain/goods/api/dictionaries'
+import {
+  findUnfinishedBusiness,
+  getGoodsUnits,
+  isUnitFreeOfBusiness,
+} from '@/domain/goods/api/goods'
+import { pickUnit } from '@/domain/goods/pickers'
+import {
+  chainFrom,
+  isMain,
+  MAIN_UNIT,
+  newUnitRow,
+  type UnitRow,
+  withTrueRates,
+} from '@/domain/goods/rules/unitChain'
+import type { Unit } from '@/domain/goods/types'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import { chooseOption, saveEntry, useUnsavedGuard } from '@/foundation/widgets'
+import { findItemUnitFault, fromItemUnitRows, toItemUnitRows } from '../../rules/itemUnits'
+import type { ImportItem } from '../../types'
+
+export interface UnitsQuestion {
+  item: ImportItem
+  /** Called after a unit was added to the company's. */
+  updateAllUnitList?: () => unknown
+}
+
+export interface UnitsAnswer extends Pick<ImportItem, 'unitInfoList' | 'goodsUnitRelatedList'> {
+  isUpdateUnit: boolean
+}
+
+const MAX_UNITS = 5
+
+const unitLimit = () =>
+  (setting('unitNumberLimitObjEnable') && setting('unitNumberLimitObjConfigValue')) || MAX_UNITS
+
+export function useItemUnits(
+  { item, updateAllUnitList }: UnitsQuestion,
+  close: (answer: UnitsAnswer) => void,
+) {
+  const isStored = Boolean(item.goodsRelationType)
+  const opened = toItemUnitRows(item)
+  const storedKeys = new Set(opened.filter((row) => !row.canBeEdit).map(({ key }) => key))
+  const isStoredUnit = ({ key }: UnitRow) => storedKeys.has(key)
+
+  const rows = shallowRef<readonly UnitRow[]>(opened)
+  const isMultiUnitOpen = ref(opened.length > 1)
+  const state = computed(() => ({
+    isMultiUnitOpen: isMultiUnitOpen.value,
+    units: rows.value.map(({ key, unitId, switchKey, switchRate }) => ({
+      ...{ key, unitId, switchKey, switchRate },
+    })),
+  }))
+  const { isDirty } = useUnsavedGuard(() => state.value)
+  const shownRows = computed(() => withTrueRates([...rows.value]))
+
+  const change = ({ key }: UnitRow, fields: Partial<UnitRow>) =>
+    (rows.value = rows.value.map((row) => (row.key === key ? { ...row, ...fields } : row)))
+
+  /** Why the units of goods with open documents must stay. */
+  const [stored] = item.relationGoodsList
+  const errTip = ref<string>()
+  if (isStored && stored) {
+    void findUnfinishedBusiness(stored.goodsSn).then(
+      (reason) => (errTip.value = reason),
+      () => undefined,
+    )
+  }
+
+  async function showSelectSingleUnitModal(row: UnitRow): Promise<void> {
+    if (isStoredUnit(row)) {
+      const isUnset = isMain(row) && !row.unitId
+      if (errTip.value) toastShow(`${errTip.value}${isUnset ? '请返回选择无单位' : ''}`)
+      return
+    }
+    const unit = await pickUnit({
+      selectedId: row.unitId,
+      usedIds: rows.value.flatMap(({ key, unitId }) => (key !== row.key && unitId) || []),
+    })
+    if (unit === undefined) return
+    void updateAllUnitList?.()
+    if (unit) change(row, { unitId: unit.id, unitName: unit.name })
+    else if (isMain(row)) change(row, { unitId: undefined, unitName: '' })
+    else change(row, newUnitRow(row.key))
+  }
+
+  async function openSwitchUnitList(row: UnitRow): Promise<void> {
+    if (isStoredUnit(row)) return
+    const targets = rows.value.filter(
+      (other) =>
+        other.unitId && !chainFrom([...rows.value], other).some(({ key }) => key === row.key),
+    )
+    const options = targets.map(({ key, unitName }) => ({ value: key, text: unitName }))
+    const chosen = await chooseOption('换算单位', options, row.switchKey)
+    if (chosen) change(row, { switchKey: chosen.value })
+  }
+
+  /** The records of the stored units, by which the back end knows them. */
+  let records: ReturnType<typeof getGoodsUnits> | undefined
+  const noEditSwitchRate = reactive(new Map<number, boolean>())
+
+  async function isCanEditUnit(row: UnitRow, field: EventTarget | null): Promise<void> {
+    if (row.canBeEdit || !stored?.goodId) return
+    if (!noEditSwitchRate.has(row.key)) {
+      records ??= getGoodsUnits(stored.goodId)
+      const record = (await withSpinner(records)).find(({ unitId }) => unitId === row.unitId)
+      const isFree = record?.id ? await withSpinner(isUnitFreeOfBusiness(record.id)) : false
+      noEditSwitchRate.set(row.key, !isFree)
+      if (isFree) change(row, { canBeEdit: true })
+    }
+    if (noEditSwitchRate.get(row.key)) {
+      toastShow(`该单位${row.unitName && `（${row.unitName}）`}已发生业务数据，不能修改！`)
+    } else if (field instanceof HTMLElement) field.focus()
+  }
+
+  const changeRate = (row: UnitRow, switchRate?: number | null) =>
+    change(row, { switchRate: switchRate ?? '' })
+
+  let lastKey = Math.max(...opened.map(({ key }) => key))
+  const addAssistedUnit = (fields: Partial<UnitRow> = {}) =>
+    (rows.value = [...rows.value, { ...newUnitRow(++lastKey), ...fields }])
+
+  /** What was counted in the unit is counted in the main unit again. */
+  const deleteAssistedUnit = (unwanted: UnitRow) =>
+    (rows.value = rows.value
+      .filter(({ key }) => key !== unwanted.key)
+      .map((row) => (row.switchKey === unwanted.key ? { ...row, switchKey: MAIN_UNIT } : row)))
+
+  function modifyMultiUnitChange(isOpen: boolean | undefined): void {
+    if (isOpen && errTip.value) return toastShow(errTip.value)
+    if (isOpen || !isStored) isMultiUnitOpen.value = Boolean(isOpen)
+  }
+
+  function placeNewUnit({ id, name }: Unit): void {
+    const [mainUnit] = rows.value
+    const named = { unitId: id, unitName: name }
+    if (mainUnit?.unitId) {
+      if (!isMultiUnitOpen.value) return
+      if (rows.value.length < MAX_UNITS) addAssistedUnit(named)
+      else toastShow('主辅单位数量已有5个，请手动选择新增的单位')
+    } else if (mainUnit && isStoredUnit(mainUnit) && errTip.value) {
+      toastShow(`${errTip.value}请返回选择无单位`)
+    } else if (mainUnit) change(mainUnit, named)
+  }
+
+  async function addUnitAlert(name: string): Promise<void> {
+    if (!(await showConfirm(`"${name}"为新单位，是否新增？`, { buttons: ['取消', '确定'] }))) return
+    const texts = { saidOfSuccess: '单位新增成功！', saidOfFailure: '单位新增失败！' }
+    const saved = await withSpinner(saveEntry(units, { ...units.blank, name }, texts))
+    if (!saved) return
+    placeNewUnit(saved)
+    void updateAllUnitList?.()
+  }
+
+  function confirmUpdateUnitModal(): void {
+    if (!getUserAccResource('unitEdit')) return toastShow('没有单位编辑权限, 请联系管理员处理')
+    const fault = isMultiUnitOpen.value ? findItemUnitFault(rows.value) : undefined
+    if (fault) return toastShow(fault)
+    close({
+      ...fromItemUnitRows(rows.value, isMultiUnitOpen.value, (row) => !isStoredUnit(row)),
+      isUpdateUnit: isDirty.value,
+    })
+  }
+
+  return {
+    ...{ rows: shownRows, isMultiUnitOpen, isStored, isStoredUnit },
+    isShowAddAssistUnit: computed(() => rows.value.length < unitLimit()),
+    ...{ showSelectSingleUnitModal, openSwitchUnitList, isCanEditUnit, changeRate },
+    ...{ addAssistedUnit, deleteAssistedUnit, modifyMultiUnitChange, addUnitAlert },
+    confirmUpdateUnitModal,
+  }
+}
