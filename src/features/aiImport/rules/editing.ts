@@ -49,15 +49,27 @@ export const withSkus = (item: ImportItem, skuList: ImportSku[]): ImportItem => 
 
 const rebuilt = (item: ImportItem, row?: ImportRow) => withSkus(item, setSkuList(item, row))
 
+/**
+ * A new SKU costs what its first row says. Where that differs within a unit of new goods, the SKUs
+ * have prices of their own.
+ */
 function linkRow(item: ImportItem, place: number, sku: ImportSku): ImportItem {
-  const price = item.goodsList[place]?.originItem.price ?? ''
-  const lacksPrice = sku.isNew && !isSet(sku.factoryPrice)
-  const priced = lacksPrice ? { ...sku, factoryPrice: price } : sku
+  const row = item.goodsList[place]
+  if (!row) return item
+  // A row that stood for a stored SKU has taken its price.
+  const paid = row.isNew ? row.price : row.originItem.price
+  const isFirst = !linkedRows(item).some((one) => one !== row && isSameSku(one, sku))
+  const lacksPrice = !isSet(sku.factoryPrice)
+  const takesPrice =
+    sku.isNew && isSet(paid) && (lacksPrice || (isFirst && !item.goodsRelationType))
+  const priced = takesPrice ? { ...sku, factoryPrice: paid } : sku
+  const differs = !lacksPrice && toNumber(priced.factoryPrice) !== toNumber(sku.factoryPrice)
   return {
     ...item,
+    skuPriceEnable: item.skuPriceEnable || differs,
     skuList: item.skuList.map((one) => (isSameSku(one, sku) ? priced : one)),
-    goodsList: item.goodsList.map((row, index) =>
-      index === place ? { ...asSku(row, priced), checked: true } : row,
+    goodsList: item.goodsList.map((one) =>
+      one === row ? { ...asSku(row, priced), checked: true } : one,
     ),
   }
 }

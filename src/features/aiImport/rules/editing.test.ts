@@ -1,0 +1,146 @@
+import { expect, it } from 'vitest'
+import { CLASSIC } from '../roads'
+import type { ImportItem, RecognisedRow, SkuSpecValue } from '../types'
+import {
+  addSku,
+  findItemFault,
+  hasFreeSku,
+  linkNamedRows,
+  linkToSku,
+  proposeSpecs,
+  withGoodsSn,
+  withMainUnit,
+  withNumbers,
+  withoutMainUnit,
+  withSkus,
+  withUnitRates,
+} from './editing'
+import { BY_NAME, goods, option, read } from './fixtures'
+import { getGoodsListByRule } from './grouping'
+import { linkGoods } from './linking'
+import { getNeedGoodsSnInfo } from './skus'
+
+function itemOf(rows: Partial<RecognisedRow>[], readsSpecs = false): ImportItem {
+  const [item] = getGoodsListByRule(
+    rows.map((row) => read({ goodsName: '茶', ...row })),
+    { ...BY_NAME, readsSpecs },
+  )
+  if (!item) throw new Error('No rows')
+  return item
+}
+
+const PIECE = { id: 1, name: '件' }
+const BUNDLE = { id: 9, name: '扎' }
+const specs = (colour: [number, string], size?: [number, string]): SkuSpecValue[] => [
+  { pid: 10, pname: '颜色', vid: colour[0], vname: colour[1] },
+  ...(size ? [{ pid: 20, pname: '尺码', vid: size[0], vname: size[1] }] : []),
+]
+const RED_M = specs([11, '红'], [21, 'M'])
+const BLUE_L = specs([12, '蓝'], [22, 'L'])
+
+it('takes a unit that the company lacked for all rows that name it, at the paper price', () => {
+  const paper = itemOf([
+    { unitName: '扎', quantity: 30, price: 6.8 },
+    { unitName: '扎', quantity: -2, price: 6.8 },
+  ])
+  expect(hasFreeSku(paper)).toBe(false)
+  const item = withMainUnit(paper, BUNDLE)
+  expect(item.skuList).toMatchObject([{ unitId: 9, main: 1, factoryPrice: 6.8 }])
+  expect(item.goodsList).toMatchObject([
+    { unitId: 9, related: 'add', checked: true, quantity: 30, price: 6.8 },
+    { unitId: 9, related: 'add', quantity: -2 },
+  ])
+})
+
+it('keeps what was entered when the main unit changes, and goes back to the paper without one', () => {
+  const paper = itemOf([{ quantity: 3, price: 5 }])
+  const opened = linkNamedRows(paper)
+  const priced = withSkus(
+    opened,
+    opened.skuList.map((sku) => ({ ...sku, tradePrice: 9 })),
+  )
+  const linked = withMainUnit(withGoodsSn(priced, 'N1'), BUNDLE)
+  expect(linked.skuList).toMatchObject([{ unitName: '扎', tradePrice: 9, goodsSn: 'N1' }])
+  expect(linked.goodsList).toMatchObject([{ unitName: '扎', tradePrice: 9, goodsSn: 'N1' }])
+  const bare = withoutMainUnit(linked, paper)
+  expect(bare.unitInfoList).toMatchObject([{ unitName: '', main: 1 }])
+  expect(bare.goodsList).toEqual(paper.goodsList)
+})
+
+it('gives new goods just the SKUs that their rows stand for, each at its own price', () => {
+  const rows = [
+    { propertyName: '红/M', price: 45, quantity: 3 },
+    { propertyName: 'M/红', price: 45, quantity: -1 },
+    { propertyName: '蓝/L', price: 50, quantity: 2 },
+  ]
+  const started = withMainUnit(itemOf(rows), PIECE)
+  const first = addSku(started, 0, { skuPropertyList: RED_M })
+  expect(first.goodsList.map(({ related }) => related)).toEqual(['add', 'add', false])
+  expect(hasFreeSku(first)).toBe(false)
+  const item = addSku(first, 2, { skuPropertyList: BLUE_L })
+  expect(item.skuList.map((sku) => [sku.propertyName, sku.factoryPrice])).toEqual([
+    ['红/M', 45],
+    ['蓝/L', 50],
+  ])
+  expect(item.goodsList.map(({ quantity }) => quantity)).toEqual([3, -1, 2])
+
+  expect(findItemFault(item)).toBe('请输入货号')
+  const { needGoodsSnKeys } = getNeedGoodsSnInfo(item)
+  const numbered = withNumbers(item, needGoodsSnKeys, ['N1', 'N2'])
+  expect(numbered.goodsList.map(({ goodsSn }) => goodsSn)).toEqual(['N1', 'N1', 'N2'])
+  expect(findItemFault(numbered)).toBeUndefined()
+})
+
+it('adds a unit with its exact rate to goods of the company, under the same number', () => {
+  const stored = linkGoods(
+    itemOf([{ unitName: '箱', price: 24, quantity: 2 }]),
+    goods([option()]),
+    'manual',
+    CLASSIC,
+  )
+  const item = addSku(stored, 0, {
+    unitInfo: { unitId: 2, unitName: '箱', main: 0, rate: 12, isNew: true },
+    goodsUnitRelated: { unitFrom: 2, unitTo: 1, rate: 12 },
+  })
+  expect(item.skuList).toMatchObject([
+    { unitId: 1, isNew: false, factoryPrice: 2.5 },
+    { unitId: 2, isNew: true, goodsSn: 'A1', rate: 12, factoryPrice: 24 },
+  ])
+  expect(item.goodsList).toMatchObject([{ unitName: '箱', related: 'add', quantity: 2 }])
+})
+
+it('has no specs any more once a row with specs is a SKU without any', () => {
+  const stored = linkGoods(
+    itemOf([{ propertyName: '红', quantity: 4 }]),
+    goods([option()]),
+    'manual',
+    CLASSIC,
+  )
+  const [sku] = stored.skuList
+  const item = sku ? linkToSku(stored, 0, sku) : stored
+  expect(item).toMatchObject({ skuEnable: 0, propertyKeyArr: [] })
+  expect(item.goodsList).toMatchObject([{ related: 'relation', propertyName: '', quantity: 4 }])
+})
+
+it('multiplies rates along their conversions without rounding', () => {
+  const unit = (unitId: number, main: 0 | 1 = 0) => ({
+    ...{ unitId, unitName: String(unitId), main, rate: 1, isNew: true },
+  })
+  const relations = [
+    { unitFrom: 3, unitTo: 2, rate: 2.5 },
+    { unitFrom: 2, unitTo: 1, rate: 1.25 },
+  ]
+  const rates = withUnitRates([unit(3), unit(2), unit(1, 1)], relations).map(({ rate }) => rate)
+  expect(rates).toEqual([3.125, 1.25, 1])
+})
+
+it('proposes what the names of the paper say, in the order of the specs', () => {
+  const rows = [{ propertyName: '混装/L' }, { propertyName: '红/M' }, { propertyName: '紫/M' }]
+  const named = itemOf(rows, true)
+  const proposed = rows.map((_, place) => proposeSpecs(itemOf(rows), place, named))
+  expect(proposed.map((entries) => entries.map(({ vname }) => vname))).toEqual([
+    ['混装', 'L'],
+    ['红', 'M'],
+    [undefined, 'M'],
+  ])
+})
