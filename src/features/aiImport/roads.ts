@@ -34,6 +34,8 @@ interface Sought {
 export interface Road extends Linking {
   rowsOf(paper: ThirdPartyImport): RecognisedRow[]
   readsSpecs: boolean
+  /** Its papers also tell category, brand, shelf life and barcodes. */
+  findsDetails: boolean
   /** The user may have the rows grouped and sought by number or barcode instead of by name. */
   offersRelationTypes: boolean
   queryOf(sought: Sought): GoodsQuery
@@ -55,6 +57,7 @@ const keysOf = (items: readonly ImportItem[]) =>
 export const CLASSIC: Road = {
   rowsOf: ({ goodsList }) => goodsList,
   readsSpecs: false,
+  findsDetails: false,
   offersRelationTypes: true,
   takesStoredPrice: true,
   findOption: ({ originItem: { goodsSn }, unitId }, options) =>
@@ -83,6 +86,7 @@ function findByAnyText({ originItem, unitId }: ImportRow, options: readonly Impo
 export const RULED: Road = {
   rowsOf: ({ ruledGoodsList }) => ruledGoodsList,
   readsSpecs: true,
+  findsDetails: true,
   offersRelationTypes: false,
   takesStoredPrice: false,
   findOption: findByAnyText,

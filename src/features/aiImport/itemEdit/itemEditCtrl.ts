@@ -1,24 +1,26 @@
 import { computed, shallowRef } from 'vue'
-import { units } from '@/domain/goods/api/dictionaries'
 import { pickUnit } from '@/domain/goods/pickers'
-import { isSet } from '@/domain/goods/rules/unitPrices'
-import { getUserAccResource } from '@/foundation/core/appContext'
-import { toNumber } from '@/foundation/core/numbers/exact'
-import { toastShow, withSpinner } from '@/foundation/platform'
-import { saveEntry, showActions, useUnsavedGuard } from '@/foundation/widgets'
+import { toastShow } from '@/foundation/platform'
+import { showActions, useUnsavedGuard } from '@/foundation/widgets'
+import type { Road } from '../roads'
 import {
   findItemFault,
   goodsSnOf,
-  linkNamedRows,
   mainUnitOf,
+  startEditing,
   withGoodsSn,
   withMainUnit,
   withNumbers,
   withoutMainUnit,
   withSkus,
+  withSpecs,
+  withUnits,
 } from '../rules/editing'
-import { getNeedGoodsSnInfo, PRICE_KEYS, PRICE_NAMES } from '../rules/skus'
-import type { ImportItem, SkuPrices } from '../types'
+import { getNeedGoodsSnInfo } from '../rules/skus'
+import type { CompanyLists, ImportItem } from '../types'
+import { openSkuBarCodes, openSkuNumbers, openUpdateProperty, openUpdateUnit } from '../windows'
+import { useItemPrices } from './useItemPrices'
+import { useNewUnits } from './useNewUnits'
 import { useNumberCheck } from './useNumberCheck'
 import { useRowLinks } from './useRowLinks'
 
@@ -28,28 +30,33 @@ export interface ItemEditProps {
   onPaper: ImportItem
   /** The same, with its spec names looked up among the company's. */
   named: ImportItem
+  road: Road
+  lists: CompanyLists
   /** Whether another goods item of the import bears the number. */
   goodsSnIsRepeat(goodsSn: string): boolean
   generateMultipleGoodsSn(amount: number): Promise<string[]>
 }
 
+const lackingText = (count: number) => (count > 0 ? `${count}个未设置` : '已设置')
+
 export function useItemEdit(props: ItemEditProps, onDone: (edited: ImportItem) => void) {
-  const { onPaper, generateMultipleGoodsSn } = props
-  const item = shallowRef(linkNamedRows(props.item))
+  const { onPaper, named, lists, generateMultipleGoodsSn } = props
+  const item = shallowRef(startEditing(props.item))
   const { isDirty, markSaved } = useUnsavedGuard(() => item.value)
 
-  const isStored = Boolean(item.value.goodsRelationType)
   const mainUnit = computed(() => mainUnitOf(item.value))
+  const needs = computed(() => getNeedGoodsSnInfo(item.value))
   const numberCheck = useNumberCheck(props.goodsSnIsRepeat)
+  const newUnits = useNewUnits(item, onPaper)
 
   /** New SKUs get numbers where the company has them given. That alone is no work of the user's. */
   async function setGoodsSnWidthNew(): Promise<void> {
     const wasDirty = isDirty.value
     const { skuEnable, skuList } = item.value
-    const { needGoodsSnKeys } = getNeedGoodsSnInfo(item.value)
+    const { needGoodsSnKeys } = needs.value
     const lacksOwn = !skuEnable && skuList.length > 0 && !goodsSnOf(item.value)
     const goodsSns = await generateMultipleGoodsSn(lacksOwn ? 1 : needGoodsSnKeys.length)
-    const [own = ''] = goodsSns
+    const [own] = goodsSns
     if (!own) return
     if (!lacksOwn) item.value = withNumbers(item.value, needGoodsSnKeys, goodsSns)
     else if (!goodsSnOf(item.value)) item.value = withGoodsSn(item.value, own)
@@ -62,69 +69,73 @@ export function useItemEdit(props: ItemEditProps, onDone: (edited: ImportItem) =
   }
   void setGoodsSnWidthNew()
 
-  /** Names of units on the paper that the company does not have. */
-  const unknownUnits = computed(() => [
-    ...new Set(
-      item.value.goodsList.flatMap(({ unitId, originItem: { unitName } }) =>
-        unitId === undefined && unitName ? unitName : [],
-      ),
-    ),
-  ])
-
-  async function addNewUnit(name: string): Promise<void> {
-    const texts = { saidOfSuccess: '单位新增成功！', saidOfFailure: '单位新增失败！' }
-    const saved = await withSpinner(saveEntry(units, { ...units.blank, name }, texts))
-    if (saved) change(withMainUnit(item.value, saved))
+  async function addUnit(name: string): Promise<void> {
+    const unit = await newUnits.addNewUnit(name)
+    if (unit) change(withMainUnit(item.value, unit))
   }
 
   async function selectUnit(): Promise<void> {
-    const unit = await pickUnit({ selectedId: mainUnit.value?.unitId })
+    const others = item.value.unitInfoList.filter(({ main }) => !main)
+    const unit = await pickUnit({
+      selectedId: mainUnit.value?.unitId,
+      usedIds: others.flatMap(({ unitId }) => unitId ?? []),
+    })
     if (unit === undefined) return
     change(unit ? withMainUnit(item.value, unit) : withoutMainUnit(item.value, onPaper))
   }
 
   function showSelectUnitModal() {
-    if (unknownUnits.value.length === 0 || !getUserAccResource('unitEdit')) return selectUnit()
+    const { waiting, mayAdd } = newUnits
+    if (waiting.value.length === 0 || !mayAdd) return selectUnit()
     return showActions([
-      ...unknownUnits.value.map((name) => ({
-        text: `新增单位“${name}”`,
-        run: () => addNewUnit(name),
-      })),
+      ...waiting.value.map((name) => ({ text: `新增单位“${name}”`, run: () => addUnit(name) })),
       { text: '选择已有单位', run: selectUnit },
     ])
   }
 
-  /** Goods with one SKU have their prices on the item itself. */
-  const prices = computed(() => {
-    const [sku, ...others] = item.value.skuList
-    if (!sku || others.length > 0 || item.value.skuEnable) return []
-    const keys = PRICE_KEYS.filter(
-      (key) => key !== 'factoryPrice' || getUserAccResource('goodsManPurchasePrice'),
-    )
-    return keys.map((key) => ({
-      ...{ key, label: PRICE_NAMES[key] },
-      value: isSet(sku[key]) ? toNumber(sku[key]) : null,
-    }))
-  })
-
-  function setSingleSkuPrice(key: keyof SkuPrices, price: number | null | undefined): void {
-    const skuList = item.value.skuList.map((sku) => ({ ...sku, [key]: price ?? '' }))
-    item.value = withSkus(item.value, skuList)
+  async function showUnits(): Promise<void> {
+    const units = await openUpdateUnit({ item: item.value })
+    if (units?.isUpdateUnit) change(withUnits(item.value, units))
   }
 
+  async function showSpecs(): Promise<void> {
+    const specs = await openUpdateProperty({ item: item.value, lists })
+    if (specs?.isUpdateProperty) change(withSpecs(item.value, specs.skuPropertyList, named))
+  }
+
+  async function showNumbers(): Promise<void> {
+    const { skuList: goodsList } = item.value
+    const skuList = await openSkuNumbers({ goodsList, generateMultipleGoodsSn })
+    if (skuList) item.value = withSkus(item.value, skuList)
+  }
+
+  async function showBarCodes(): Promise<void> {
+    const skuList = await openSkuBarCodes({ goodsList: item.value.skuList })
+    if (skuList) item.value = withSkus(item.value, skuList)
+  }
+
+  /** A check of the number that still runs holds nobody up. */
   function confirmUpdateModal(): void {
-    const { value: edited } = item
-    const fault = findItemFault(edited) ?? numberCheck.faultOf(goodsSnOf(edited))
+    const fault = findItemFault(item.value) ?? numberCheck.faultOf(goodsSnOf(item.value))
     if (fault) return toastShow(fault)
-    onDone(edited)
+    onDone(item.value)
   }
 
   return {
-    ...{ item, isStored, mainUnit, unknownUnits, prices, numberCheck },
-    rowLinks: useRowLinks(props, item, change),
+    ...{ item, mainUnit, numberCheck },
+    isStored: Boolean(item.value.goodsRelationType),
+    unitHint: computed(() => {
+      const names = newUnits.waiting.value.join('”“')
+      return names && `还没有单位“${names}”`
+    }),
+    prices: useItemPrices(item),
+    rowLinks: useRowLinks(item, named, newUnits, change),
     goodsSn: computed(() => goodsSnOf(item.value)),
+    numbersText: computed(() => lackingText(needs.value.needGoodsSnKeys.length)),
+    barCodesText: computed(() => lackingText(needs.value.needBarCodeKeys.length)),
     setName: (goodsName: string) => (item.value = { ...item.value, goodsName }),
     setGoodsSn: (goodsSn: string) => (item.value = withGoodsSn(item.value, goodsSn)),
-    ...{ showSelectUnitModal, setSingleSkuPrice, confirmUpdateModal },
+    ...{ showSelectUnitModal, showUnits, showSpecs, showNumbers, showBarCodes },
+    confirmUpdateModal,
   }
 }

@@ -1,4 +1,4 @@
-import { ref, type ShallowRef, watch } from 'vue'
+import { type Ref, ref, watch } from 'vue'
 import { pickBrand, pickCategory } from '@/domain/goods/pickers'
 import { shownSpan } from '@/domain/goods/rules/timeSpans'
 import type { EntryChoice } from '@/foundation/widgets'
@@ -8,7 +8,7 @@ import type { Figure, ImportItem } from '../types'
 const MONTHS = 3
 
 /** What only match rules find of new goods: their category, brand and shelf life. */
-export function useItemDetails(item: ShallowRef<ImportItem>) {
+export function useItemDetails(item: Ref<ImportItem>) {
   const take = (changes: Partial<ImportItem>) => (item.value = { ...item.value, ...changes })
 
   async function chooseCategory(): Promise<void> {

@@ -1,57 +1,87 @@
 import { computed, type ShallowRef } from 'vue'
 import { toastShow } from '@/foundation/platform'
 import { chooseOne } from '@/foundation/widgets'
-import { addSku, hasFreeSku, linkToSku, mainUnitOf, proposeSpecs } from '../rules/editing'
+import {
+  addNamedSkus,
+  addSku,
+  hasFreeSku,
+  linkToSku,
+  mainUnitOf,
+  proposeSpecs,
+} from '../rules/editing'
+import type { AddedSku } from '../rules/newSku'
 import { isSameSku, skuKeyOf } from '../rules/skus'
 import type { ImportItem, ImportSku } from '../types'
-import type { ItemEditProps } from './itemEditCtrl'
+import { openAddSingle } from '../windows'
+import type { NewUnits } from './useNewUnits'
+
+type SkuChoice = { sku: ImportSku } | { added: AddedSku }
 
 const nameOf = ({ propertyName, unitName }: Pick<ImportSku, 'propertyName' | 'unitName'>) =>
   [propertyName, unitName].filter(Boolean).join(' · ') || '没有单位'
 
-/** Which SKU each row of the paper stands for. */
+/** Which SKU each row of the paper stands for. `named` has its spec names looked up. */
 export function useRowLinks(
-  { named }: Pick<ItemEditProps, 'named'>,
   item: ShallowRef<ImportItem>,
+  named: ImportItem,
+  newUnits: NewUnits,
   change: (edited: ImportItem) => void,
 ) {
   const rows = computed(() =>
     item.value.goodsList.map((row, place) => ({
-      place,
-      name: nameOf(row.originItem),
-      quantity: row.quantity,
+      ...{ place, name: nameOf(row.originItem), quantity: row.quantity },
       linkedTo: row.related ? nameOf(row) : undefined,
-      isNew: row.isNew,
     })),
   )
 
-  function openAddSingleModal(place: number): void {
-    const specs = proposeSpecs(item.value, place, named)
-    const skuPropertyList = specs.flatMap(({ pid, pname, vid, vname }) =>
-      vid === undefined || vname === undefined ? [] : { pid, pname, vid, vname },
-    )
-    if (skuPropertyList.length < specs.length) return toastShow('请选择规格值')
-    change(addSku(item.value, place, { skuPropertyList }))
+  async function askNewSku(place: number): Promise<AddedSku | undefined> {
+    const { goodsRelationType, skuEnable, goodsList } = item.value
+    const { unitName = '' } = goodsList[place]?.originItem ?? {}
+    const isShowUnit = mainUnitOf(item.value)?.unitId !== undefined
+    const unitInfo = isShowUnit ? await newUnits.findUnit(unitName) : undefined
+    return openAddSingle({
+      item: item.value,
+      skuPropertyList: proposeSpecs(item.value, place, named),
+      unitInfo: unitInfo ?? mainUnitOf(item.value),
+      isShowProperty: !goodsRelationType || skuEnable === 1,
+      ...{ isShowUnit, isClearUnit: !isShowUnit },
+    })
+  }
+
+  const take = (place: number, added: AddedSku) =>
+    change(addNamedSkus(addSku(item.value, place, added), named))
+
+  async function openAddSingleModal(place: number): Promise<void> {
+    const added = await askNewSku(place)
+    if (added) take(place, added)
   }
 
   async function showSelectRelateModal(place: number): Promise<void> {
-    if (!hasFreeSku(item.value)) return openAddSingleModal(place)
-    const { goodsList, skuList } = item.value
+    const { goodsList, skuList, skuEnable, goodsRelationType } = item.value
+    const row = goodsList[place]
     if (goodsList.some(({ unitName }) => unitName) && !mainUnitOf(item.value)?.unitId)
       return toastShow('请先选择主单位')
-    const row = goodsList[place]
+    const namesFirstSpecs = row?.propertyName && !skuEnable && !goodsRelationType
+    if (namesFirstSpecs || !hasFreeSku(item.value)) return openAddSingleModal(place)
+
     const isTaken = (sku: ImportSku) =>
       goodsList.some((one) => one !== row && one.related && isSameSku(one, sku))
-    const sku = await chooseOne<ImportSku>({
+    const choice = await chooseOne<SkuChoice>({
       title: '选择规格和单位',
-      items: skuList.filter(({ isOnSale }) => isOnSale),
-      key: skuKeyOf,
-      text: nameOf,
-      note: (one) => (isTaken(one) ? '已关联其他行' : one.goodsSn),
+      items: skuList.filter(({ isOnSale }) => isOnSale).map((sku) => ({ sku })),
+      key: (one) => ('sku' in one ? skuKeyOf(one.sku) : ''),
+      text: (one) => ('sku' in one ? nameOf(one.sku) : ''),
+      note: (one) => ('sku' in one && isTaken(one.sku) ? '已关联其他行' : undefined),
       selected: row?.related ? skuKeyOf(row) : undefined,
+      async add() {
+        const added = await askNewSku(place)
+        return added && { added }
+      },
     })
-    if (sku) change(linkToSku(item.value, place, sku))
+    if (!choice) return
+    if ('added' in choice) take(place, choice.added)
+    else change(linkToSku(item.value, place, choice.sku))
   }
 
-  return { rows, openAddSingleModal, showSelectRelateModal }
+  return { rows, showSelectRelateModal }
 }

@@ -93,6 +93,7 @@ export function useImportPage(lists: CompanyLists, storehouses: readonly Storeho
       item,
       onPaper: goods.asOnPaper(item),
       named: goods.asOnPaper(item, true),
+      ...{ road, lists },
       goodsSnIsRepeat: (goodsSn) => goods.goodsSnIsRepeat(goodsSn, item),
       generateMultipleGoodsSn: goods.generateMultipleGoodsSn,
     })

@@ -5,7 +5,7 @@ import {
   addSku,
   findItemFault,
   hasFreeSku,
-  linkNamedRows,
+  startEditing,
   linkToSku,
   proposeSpecs,
   withGoodsSn,
@@ -54,7 +54,7 @@ it('takes a unit that the company lacked for all rows that name it, at the paper
 
 it('keeps what was entered when the main unit changes, and goes back to the paper without one', () => {
   const paper = itemOf([{ quantity: 3, price: 5 }])
-  const opened = linkNamedRows(paper)
+  const opened = startEditing(paper)
   const priced = withSkus(
     opened,
     opened.skuList.map((sku) => ({ ...sku, tradePrice: 9 })),

@@ -10,11 +10,14 @@ import {
   type ImportUnitRelation,
   SINGLE_RELATION_TYPE,
   type SkuSpecValue,
+  type SpecEntry,
   type SpecCombination,
   type UnitEntry,
 } from '../types'
+import type { AddedSku } from './newSku'
+import { hasValue } from './specEntries'
 import { getNeedGoodsSnInfo, isSameSku, setSkuList, setUnitInfoList } from './skus'
-import { addValues, namesSameSpecs, toCombination, toSpecValue } from './specs'
+import { addValues, namesSameSpecs, specKeyOf, toCombination, toSpecValue } from './specs'
 
 // What an editor does to a goods item. Its rows always say what the SKUs say that they stand for.
 
@@ -32,9 +35,19 @@ const asSku = (row: ImportRow, sku: ImportSku): ImportRow => ({
 
 const withoutLink = (row: ImportRow): ImportRow => ({
   ...{ ...row, related: false, checked: false, isNew: true, goodsSn: '' },
-  ...{ propertyKey: '', skuProperty: '', skuEnable: 0 },
+  ...{ propertyKey: '', skuProperty: '', skuEnable: 0, unitId: undefined },
   propertyName: row.originItem.propertyName,
+  unitName: row.originItem.unitName,
 })
+
+const namesOneUnit = ({ goodsList }: ImportItem) =>
+  new Set(goodsList.map(({ originItem }) => originItem.unitName)).size === 1
+
+/** What the paper calls the only unit of new goods is their main unit, whatever its name here. */
+function unitOfRow(item: ImportItem, { originItem: { unitName } }: ImportRow) {
+  if (!unitName || (!item.goodsRelationType && namesOneUnit(item))) return mainUnitOf(item)
+  return item.unitInfoList.find((unit) => unit.unitName === unitName)
+}
 
 /** The rows follow their SKUs. One whose SKU is gone waits for the user again. */
 export const withSkus = (item: ImportItem, skuList: ImportSku[]): ImportItem => ({
@@ -76,13 +89,14 @@ function linkRow(item: ImportItem, place: number, sku: ImportSku): ImportItem {
 
 /** A row that names just what a SKU is needs no link by hand. */
 export const linkNamedRows = (item: ImportItem) =>
-  item.goodsList.reduce((result, { related, unitId, originItem }, place) => {
+  item.goodsList.reduce((result, row, place) => {
+    const unit = unitOfRow(item, row)
+    if (row.related || (!unit && item.unitInfoList.length > 0)) return result
     const sku = result.skuList.find(
-      (one) =>
-        (originItem.unitName ? one.unitId === unitId : one.main) &&
-        namesSameSpecs(one.propertyName, originItem.propertyName),
+      ({ unitId, propertyName }) =>
+        unitId === unit?.unitId && namesSameSpecs(propertyName, row.originItem.propertyName),
     )
-    return related || !sku ? result : linkRow(result, place, sku)
+    return sku ? linkRow(result, place, sku) : result
   }, item)
 
 /** Whether a SKU on sale is left that no row stands for. */
@@ -107,43 +121,41 @@ export function linkToSku(item: ImportItem, place: number, sku: ImportSku): Impo
   return rebuilt(linkRow(dropsSpecs ? dropSpecs(item) : item, place, sku))
 }
 
-/**
- * The unit in which the goods are counted. Rows in a unit that the company lacks are meant by it,
- * unless the paper has several such units.
- */
-export function withMainUnit(item: ImportItem, unit: { id: number; name: string }): ImportItem {
-  const former = mainUnitOf(item)
-  const named = { unitId: unit.id, unitName: unit.name }
+type Units = Pick<ImportItem, 'unitInfoList' | 'goodsUnitRelatedList'>
+
+/** The main unit is what the paper means by its unit, if that has just one. */
+export function withUnits(item: ImportItem, units: Units): ImportItem {
+  const { unitId, unitName } = mainUnitOf(units) ?? { unitName: '' }
+  const isRenamed = namesOneUnit(item)
   const rename = <One extends ImportSku>(one: One) =>
-    one.main && one.isNew ? { ...one, ...named } : one
-  const unknown = new Set(
-    item.goodsList.flatMap((row) => (row.unitId === undefined ? row.originItem.unitName : [])),
-  )
-  const isMeant = ({ unitId, originItem }: ImportRow) =>
-    unitId === undefined && (unknown.size === 1 || originItem.unitName === unit.name)
-  const goodsList = item.goodsList.map((row) => {
-    if (row.related) return rename(row)
-    return isMeant(row) ? { ...row, ...named } : row
-  })
-  const firstRelation = item.goodsUnitRelatedList.findIndex(
-    ({ unitTo }) => unitTo === former?.unitId,
-  )
+    isRenamed && one.main && one.isNew ? { ...one, unitId, unitName } : one
+  const { unitInfoList, goodsUnitRelatedList } = units
   return linkNamedRows(
     rebuilt({
-      ...item,
-      goodsList,
+      ...{ ...item, unitInfoList, goodsUnitRelatedList },
       skuList: item.skuList.map(rename),
-      unitInfoList: setUnitInfoList(
-        item.unitInfoList,
-        { ...named, main: 1, isNew: true },
-        former,
-        goodsList.filter(({ related }) => related),
-      ),
-      goodsUnitRelatedList: item.goodsUnitRelatedList.map((relation, index) =>
-        index === firstRelation ? { ...relation, unitTo: unit.id } : relation,
-      ),
+      goodsList: item.goodsList.map((row) => (row.related ? rename(row) : row)),
     }),
   )
+}
+
+/** What was counted in the former main unit is counted in this one. */
+export function withMainUnit(item: ImportItem, unit: { id: number; name: string }): ImportItem {
+  const entry = { unitId: unit.id, unitName: unit.name, main: 1, isNew: true } as const
+  const formerId = mainUnitOf(item)?.unitId
+  return withUnits(item, {
+    unitInfoList: setUnitInfoList(item.unitInfoList, entry),
+    goodsUnitRelatedList: item.goodsUnitRelatedList.map((relation) =>
+      relation.unitTo === formerId ? { ...relation, unitTo: unit.id } : relation,
+    ),
+  })
+}
+
+/** What needs no question: the only unit of new goods, and rows that name a SKU. */
+export function startEditing(item: ImportItem): ImportItem {
+  const [{ unitId: id, unitName: name } = {}] = item.goodsList
+  const lacksUnit = !item.goodsRelationType && !mainUnitOf(item)?.unitId && namesOneUnit(item)
+  return lacksUnit && id && name ? withMainUnit(item, { id, name }) : linkNamedRows(item)
 }
 
 /** Without a main unit there are no other units, and its rows are again as the paper has them. */
@@ -180,17 +192,6 @@ export function withUnitRates(
   })
 }
 
-/** A spec of a SKU, perhaps without its value. */
-export type SpecProposal = Pick<SkuSpecValue, 'pid' | 'pname'> & Partial<SkuSpecValue>
-
-/** The SKU that a row stands for and the goods item does not have yet. */
-export interface AddedSku {
-  /** None where the goods item's specs stay as they are. */
-  skuPropertyList?: SkuSpecValue[]
-  unitInfo?: Partial<UnitEntry>
-  goodsUnitRelated?: ImportUnitRelation
-}
-
 function withCombination(item: ImportItem, specs: SkuSpecValue[]): ImportItem {
   if (specs.length === 0) return dropSpecs(item)
   const skuPropertyGroup = specs.map(({ pid, pname }) => ({ id: pid, name: pname }))
@@ -208,6 +209,7 @@ function withCombination(item: ImportItem, specs: SkuSpecValue[]): ImportItem {
   }
 }
 
+/** The row becomes a SKU that the goods item did not have. */
 export function addSku(item: ImportItem, place: number, added: AddedSku): ImportItem {
   const { skuPropertyList: specs, unitInfo, goodsUnitRelated } = added
   const row = item.goodsList[place]
@@ -225,10 +227,8 @@ export function addSku(item: ImportItem, place: number, added: AddedSku): Import
     setUnitInfoList(item.unitInfoList, unitInfo, undefined, linkedRows(item)),
     goodsUnitRelatedList,
   )
-  const identity = {
-    propertyKey: specs ? (specs.length > 0 ? toCombination(specs).key : '') : row.propertyKey,
-    unitId: unitInfo?.unitId ?? mainUnitOf({ unitInfoList })?.unitId,
-  }
+  const unit = unitInfo ?? unitOfRow(item, row) ?? mainUnitOf(item)
+  const identity = { propertyKey: specKeyOf(specs ?? []), unitId: unit?.unitId }
   const grown = rebuilt(
     { ...specified, unitInfoList, goodsUnitRelatedList },
     { ...row, ...identity },
@@ -274,11 +274,29 @@ export function findItemFault(item: ImportItem): string | undefined {
 }
 
 /** The specs of the SKU that a row needs, with the values that its names say. */
-export function proposeSpecs(item: ImportItem, place: number, named: ImportItem): SpecProposal[] {
+export function proposeSpecs(item: ImportItem, place: number, named: ImportItem): SpecEntry[] {
   const specs =
     item.skuEnable || item.goodsRelationType ? item.skuPropertyGroup : named.skuPropertyGroup
   const own = parseSkuProperty(named.goodsList[place]?.skuProperty)
   return specs.map(
     ({ id: pid, name: pname }) => own.find((one) => one.pid === pid) ?? { pid, pname },
   )
+}
+
+/** Once it is clear which specs the goods have, the names of the other rows say their SKUs. */
+export const addNamedSkus = (item: ImportItem, named: ImportItem) =>
+  item.goodsList.reduce((result, row, place) => {
+    const specs = proposeSpecs(result, place, named).filter(hasValue)
+    const isNamed = specs.length === result.skuPropertyGroup.length && unitOfRow(result, row)
+    return result.goodsList[place]?.related || specs.length === 0 || !isNamed
+      ? result
+      : addSku(result, place, { skuPropertyList: specs })
+  }, item)
+
+/** Other specs of new goods. Their rows become SKUs anew, as far as their names say which. */
+export function withSpecs(item: ImportItem, specs: readonly SpecEntry[], named: ImportItem) {
+  const bare = rebuilt(dropSpecs(item))
+  if (specs.length === 0) return linkNamedRows(bare)
+  const skuPropertyGroup = specs.map(({ pid, pname }) => ({ id: pid, name: pname }))
+  return addNamedSkus({ ...bare, skuEnable: 1, skuPropertyGroup }, named)
 }
