@@ -14,7 +14,7 @@ async function openPaper(app: App, title: string) {
 test('goods in a unit that the company lacks are completed', async ({ app }) => {
   await openPaper(app, '新商品')
   await app.screen.locator('.virtual-list').evaluate((list) => list.scrollTo(0, list.scrollHeight))
-  await tap(app.screen.locator('.foot').last(), '修改信息')
+  await tap(app.screen, /^修改信息：晨雾/)
   await expect(app.window.getByText('还没有单位“扎”')).toBeVisible()
   await tap(app.window, /^主单位/)
   await choose(app, '新增单位“扎”')

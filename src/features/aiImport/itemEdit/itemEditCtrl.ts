@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { pickUnit } from '@/domain/goods/pickers'
+import { uniqueArray } from '@/foundation/core/collections/collections'
 import { toastShow } from '@/foundation/platform'
 import { showActions, useUnsavedGuard } from '@/foundation/widgets'
 import type { Road } from '../roads'
@@ -131,7 +132,11 @@ export function useItemEdit(props: ItemEditProps, onDone: (edited: ImportItem) =
     prices: useItemPrices(item),
     rowLinks: useRowLinks(item, named, newUnits, change),
     goodsSn: computed(() => goodsSnOf(item.value)),
-    numbersText: computed(() => lackingText(needs.value.needGoodsSnKeys.length)),
+    numbersText: computed(() => {
+      const { length } = needs.value.needGoodsSnKeys
+      const numbers = item.value.skuList.map((sku) => sku.goodsSn)
+      return length > 0 ? lackingText(length) : uniqueArray(numbers).join('、')
+    }),
     barCodesText: computed(() => lackingText(needs.value.needBarCodeKeys.length)),
     setName: (goodsName: string) => (item.value = { ...item.value, goodsName }),
     setGoodsSn: (goodsSn: string) => (item.value = withGoodsSn(item.value, goodsSn)),

@@ -62,7 +62,7 @@ export function useRowLinks(
     if (goodsList.some(({ unitName }) => unitName) && !mainUnitOf(item.value)?.unitId)
       return toastShow('请先选择主单位')
     const namesFirstSpecs = row?.propertyName && !skuEnable && !goodsRelationType
-    if (namesFirstSpecs || !hasFreeSku(item.value)) return openAddSingleModal(place)
+    if (namesFirstSpecs || !hasFreeSku(item.value, place)) return openAddSingleModal(place)
 
     const isTaken = (sku: ImportSku) =>
       goodsList.some((one) => one !== row && one.related && isSameSku(one, sku))

@@ -43,7 +43,7 @@ it('takes a unit that the company lacked for all rows that name it, at the paper
     { unitName: '扎', quantity: 30, price: 6.8 },
     { unitName: '扎', quantity: -2, price: 6.8 },
   ])
-  expect(hasFreeSku(paper)).toBe(false)
+  expect(hasFreeSku(paper, 0)).toBe(false)
   const item = withMainUnit(paper, BUNDLE)
   expect(item.skuList).toMatchObject([{ unitId: 9, main: 1, factoryPrice: 6.8 }])
   expect(item.goodsList).toMatchObject([
@@ -76,7 +76,7 @@ it('gives new goods just the SKUs that their rows stand for, each at its own pri
   const started = withMainUnit(itemOf(rows), PIECE)
   const first = addSku(started, 0, { skuPropertyList: RED_M })
   expect(first.goodsList.map(({ related }) => related)).toEqual(['add', 'add', false])
-  expect(hasFreeSku(first)).toBe(false)
+  expect(hasFreeSku(first, 2)).toBe(false)
   const item = addSku(first, 2, { skuPropertyList: BLUE_L })
   expect(item.skuList.map((sku) => [sku.propertyName, sku.factoryPrice])).toEqual([
     ['红/M', 45],

@@ -99,12 +99,13 @@ export const linkNamedRows = (item: ImportItem) =>
     return sku ? linkRow(result, place, sku) : result
   }, item)
 
-/** Whether a SKU on sale is left that no row stands for. */
-export const hasFreeSku = (item: ImportItem) => {
+/** Whether a SKU on sale is left for the row, one that no other row stands for. */
+export function hasFreeSku(item: ImportItem, place: number): boolean {
   const [only, ...others] = item.skuList
   if (only && others.length === 0 && !only.unitId && !only.propertyKey) return false
-  const taken = linkedRows(item)
-  return item.skuList.some((sku) => sku.isOnSale && !taken.some((row) => isSameSku(row, sku)))
+  const row = item.goodsList[place]
+  const taken = linkedRows(item).filter((one) => one !== row)
+  return item.skuList.some((sku) => sku.isOnSale && !taken.some((one) => isSameSku(one, sku)))
 }
 
 const dropSpecs = (item: ImportItem): ImportItem => ({
