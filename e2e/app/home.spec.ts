@@ -19,10 +19,10 @@ test('a stored shortcut is shown without its right, and refused when tapped', as
 })
 
 test('a shortcut whose screen this version lacks says so', async ({ app }) => {
-  storeShortcuts(app, 'owner', '40,20')
+  storeShortcuts(app, 'owner', '32,20')
   await app.signIn()
-  await expect(shortcutNames(app)).toHaveText(['会员卡', '销售开单', '全部功能'])
-  await button(app, '会员卡').click()
+  await expect(shortcutNames(app)).toHaveText(['客户关怀', '销售开单', '全部功能'])
+  await button(app, '客户关怀').click()
   await expect(app.toast).toHaveText('该功能即将上线，敬请期待')
 })
 

@@ -203,7 +203,7 @@ test('a newcomer gets the guide once, and names her shop', async ({ app, page })
   await expect(app.window).toHaveCount(0)
 })
 
-test('the floating button opens the offer once, then a pushed activity, then help', async ({
+test('the floating button opens the offer once, then WeChat, a pushed activity and help', async ({
   app,
   page,
 }) => {
@@ -221,6 +221,9 @@ test('the floating button opens the offer once, then a pushed activity, then hel
   ] as const)
   await tap(app.screen, '活动')
   await app.expectState('eventmenu.commonIFrame')
+  await app.pressBack()
+  await tap(app.screen, '微信自动运营')
+  await app.expectState('eventmenu.weChatPlatform')
   await app.pressBack()
   await tap(app.screen, '年货节')
   await app.expectState('eventmenu.clientList')
