@@ -208,7 +208,7 @@ test('batches, shelf life and warnings are switched on for goods in stock', asyn
   await choose(app, '月')
   await field(app.screen, '过期预警').fill('10')
   await flip(app.screen, '库存预警')
-  await expect(app.screen).toContainText('已开启1项预警通知')
+  await expect(button(app.screen, /^预警通知/)).toContainText('已开启1项')
   await field(app.screen, '库存上限').fill('9')
   await tap(app.screen, '保存')
   await expect(app.toast).toContainText('库存下限不能大于库存上限')
