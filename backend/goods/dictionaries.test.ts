@@ -25,6 +25,20 @@ test('a branch of categories moves as a whole, but never below itself', async ()
   expect(db.value('SELECT level FROM categories WHERE id = ?', child.id)).toBe(2)
 })
 
+test('spec values that come in a batch without a group are listed all the same', async () => {
+  const { db, asOwner } = testShop()
+  const propertyId = db.insert('specs', { name: '款式', defaultType: 0 })
+  const values = ['长袖', '短袖'].map((name) => ({ propertyId, name, defaultType: 0, status: 1 }))
+  const send = (action: string) =>
+    asOwner(`${PATH}/property-value/batchPropertyValue${action}.ac`, values)
+  expect(await send('NameIsUnique')).toMatchObject({ object: true })
+  expect(await send('Save')).toMatchObject({ object: [{ name: '长袖' }, { name: '短袖' }] })
+  expect(await send('NameIsUnique')).toMatchObject({ object: false })
+  const sql =
+    'SELECT count(*) FROM specValues JOIN specGroups g ON g.id = groupId WHERE g.propertyId = ?'
+  expect(db.value(sql, propertyId)).toBe(2)
+})
+
 test('what is in use cannot be deleted, and a salesperson changes nothing', async () => {
   const { db, asOwner, asSalesperson } = testShop()
   const used = (sql: string) => db.value<number>(sql)

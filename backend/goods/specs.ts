@@ -109,6 +109,29 @@ function saveValue({ db, input }: Call) {
   )
 }
 
+type SentValue = Pick<SpecValue, 'propertyId' | 'name' | 'defaultType' | 'status'>
+
+const NEW_VALUE: Shape<SentValue> = {
+  ...{ propertyId: 'number', name: 'text', defaultType: 'number', status: 'number' },
+}
+
+/** They come without a group, and a value without one would be listed nowhere. */
+function addValues({ db, input }: Call): SpecValue[] {
+  return input.jsonList<SentValue>(NEW_VALUE).map(({ propertyId, name, defaultType, status }) => {
+    const spec = findEntry<Spec>(db, SPECS, propertyId)
+    const sql = 'SELECT id FROM specGroups WHERE propertyId = ? ORDER BY id LIMIT 1'
+    const groupId =
+      db.value<number>(sql, spec.id) ??
+      storeEntry<SpecGroup>(db, GROUPS, { name: '默认分组', parentId: spec.id }).id
+    const last = db.value<number>(
+      'SELECT max(showOrder) FROM specValues WHERE groupId = ?',
+      groupId,
+    )
+    const columns = { groupId, defaultType, status, showOrder: (last ?? 0) + 1 }
+    return storeEntry<SpecValue>(db, VALUES, { name, parentId: spec.id }, columns)
+  })
+}
+
 /** These actions give the reason for a refusal in `object`. */
 const refusingInObject = (work: (call: Call) => object) => (call: Call) => {
   try {
@@ -209,6 +232,17 @@ export const specEndpoints = [
   deletion('/admin/inner/goods/property-value-group/propertyValueGroupDelete.ac', GROUPS, 'id'),
 
   nameCheck('/admin/inner/goods/property-value/propertyValueNameIsUnique.ac', VALUES),
+  change('/admin/inner/goods/property-value/batchPropertyValueNameIsUnique.ac', ({ db, input }) => {
+    const values = input.jsonList<SentValue>(NEW_VALUE)
+    return ok(
+      values.every(({ name, propertyId }) =>
+        isNameFree(db, VALUES, { name, parentId: propertyId }),
+      ),
+    )
+  }),
+  change('/admin/inner/goods/property-value/batchPropertyValueSave.ac', (call) =>
+    ok(addValues(call), '新增规格值成功'),
+  ),
   change('/admin/inner/goods/property-value/propertyValueSave.ac', saveValue),
   change('/admin/inner/goods/property-value/propertyValueUpdate.ac', saveValue),
   deletion('/admin/inner/goods/property-value/propertyValueDelete.ac', VALUES, 'id'),

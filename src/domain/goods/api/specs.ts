@@ -19,8 +19,8 @@ import type { SpecDetail, SpecTemplate, SpecValueDraft, ValueGroup } from '../ty
 interface AskOptions extends RequestOptions {
   /** The message of a refusal that gives no reason. */
   fallback?: string
-  /** The back end's word of success is shown to the user. */
-  announce?: boolean
+  /** The back end's word of success is shown to the user, or this one where it has none. */
+  announce?: boolean | string
   /** An answer without the new record is a failure, whatever its status. */
   creates?: boolean
 }
@@ -36,7 +36,7 @@ async function ask<Payload>(
   const content = isRefused && typeof reply.object === 'string' ? reply.object : reply.content
   const payload = accepted({ ...reply, content }, fallback)
   if (creates && !payload) throw new RequestError('refused', { status: 200, message: fallback })
-  if (announce) toastShow(content || '保存成功')
+  if (announce) toastShow(content || (announce === true ? '保存成功' : announce))
   return payload
 }
 
@@ -144,10 +144,28 @@ export function saveValue(value: SpecValueDraft, ticket: SaveTicket) {
       })
     : ask<SpecValue>('/admin/inner/goods/property-value/propertyValueSave.ac', value, {
         ticket,
-        announce: true,
+        announce: '新增规格值成功',
         creates: true,
         fallback: '新增规格值失败',
       })
+}
+
+type NewValue = Pick<SpecValue, 'propertyId' | 'name'>
+
+/** Whether none of the names is taken within its spec. */
+export const areValueNamesFree = (values: readonly NewValue[]) =>
+  ask<boolean>(
+    '/admin/inner/goods/property-value/batchPropertyValueNameIsUnique.ac',
+    values.map(({ name, propertyId }) => ({ name, propertyId })),
+  )
+
+export async function saveValues(values: readonly NewValue[], ticket: SaveTicket) {
+  const saved = await ask<Sent<SpecValue>[] | null>(
+    '/admin/inner/goods/property-value/batchPropertyValueSave.ac',
+    values.map(({ name, propertyId }) => ({ defaultType: 0, status: 1, propertyId, name })),
+    { ticket, creates: true, announce: '新增规格值成功', fallback: '新增规格值失败' },
+  )
+  return (saved ?? []).map(toSpecValue)
 }
 
 export const deleteValue = (id: number) =>

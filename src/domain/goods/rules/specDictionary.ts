@@ -54,7 +54,7 @@ export function moveValue(values: SpecValue[], from: number, to: number): SpecVa
   }))
 }
 
-const hasSpecialCharacter = (name: string) => /['"]/.test(name) || includeEmoji(name)
+export const hasSpecialCharacter = (name: string) => /['"]/.test(name) || includeEmoji(name)
 
 export function findSpecNameProblem(name: string): string | undefined {
   if (!name) return '请输入规格名'

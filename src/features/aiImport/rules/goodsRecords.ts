@@ -183,11 +183,12 @@ export function toGoodsUpdate(item: ImportItem, extras: RecordExtras): GoodsUpda
   return { goodsSpu, goodsSkuList }
 }
 
-/** Whether the import has brought SKUs, units or prices that the company's goods item lacks. */
+/** Whether the import has brought SKUs, units, rates or prices that the company's goods item lacks. */
 export const isExtended = ({ skuList, relationGoodsList }: ImportItem) =>
   skuList.some((sku) => {
     const stored = relationGoodsList.find((one) => isSameSku(one, sku))
     const hasNewPrice = (key: (typeof PRICE_KEYS)[number]) =>
       isSet(sku[key]) && String(sku[key]) !== String(stored?.[key] ?? '')
-    return !stored || PRICE_KEYS.some(hasNewPrice) || sku.barCode !== stored.barCode
+    const hasChanged = (key: 'barCode' | 'rate') => String(sku[key]) !== String(stored?.[key])
+    return !stored || PRICE_KEYS.some(hasNewPrice) || hasChanged('barCode') || hasChanged('rate')
   })

@@ -1,4 +1,11 @@
-import type { ImportSku, SkuIdentity, SkuSpecValue, SpecEntry } from '../types'
+import { uniqueArray } from '@/foundation/core/collections/collections'
+import type {
+  CompanySpecValue,
+  ImportSku,
+  ImportSpecValue,
+  SkuSpecValue,
+  SpecEntry,
+} from '../types'
 import { isSameSku } from './skus'
 import { specKeyOf } from './specs'
 
@@ -10,7 +17,7 @@ export const hasValue = (entry: SpecEntry): entry is SkuSpecValue =>
 /** A value goes to the spec that it belongs to. */
 export const withSpecValue = (
   entries: readonly SpecEntry[],
-  { id, name, propertyId }: { id: number; name: string; propertyId: number },
+  { id, name, propertyId }: CompanySpecValue,
 ): SpecEntry[] =>
   entries.map((entry) => (entry.pid === propertyId ? { ...entry, vid: id, vname: name } : entry))
 
@@ -27,27 +34,45 @@ export function withSpec(
     : [...entries, fresh]
 }
 
-/** The values of a spec with which the SKU would be one that is there already. */
-export function takenValueIds(
+/** The values of a spec with which the SKU would be one of `skus`. */
+export const takenValueIds = (
   entries: readonly SpecEntry[],
-  pid: number,
-  unitId: number | undefined,
-  taken: readonly Pick<ImportSku, 'propertyKey' | 'unitId'>[],
-  values: readonly { id: number; name: string; pid: number }[],
-): number[] {
-  const isTaken = (sku: SkuIdentity) => taken.some((one) => isSameSku(one, sku))
-  return values
-    .filter((value) => {
-      const specs = entries.map((entry) =>
-        value.pid === pid && entry.pid === pid
-          ? { ...entry, vid: value.id, vname: value.name }
-          : entry,
-      )
-      return (
-        value.pid === pid &&
-        specs.every(hasValue) &&
-        isTaken({ propertyKey: specKeyOf(specs.filter(hasValue)), unitId })
-      )
-    })
-    .map(({ id }) => id)
+  { pid, unitId }: { pid: number; unitId?: number },
+  { skuList, skuPropertyValue }: { skuList: ImportSku[]; skuPropertyValue: ImportSpecValue[] },
+): number[] =>
+  skuPropertyValue.flatMap(({ id, name, pid: propertyId }) => {
+    if (propertyId !== pid) return []
+    const specs = withSpecValue(entries, { id, name, propertyId })
+    const sku = { propertyKey: specKeyOf(specs.filter(hasValue)), unitId }
+    return specs.every(hasValue) && skuList.some((one) => isSameSku(one, sku)) ? id : []
+  })
+
+export type NewSpecValue = Omit<CompanySpecValue, 'id'>
+
+/**
+ * Gives the specs without a value the one that the paper names. A name that the company does not
+ * know becomes a new value of the next spec that still lacks one.
+ */
+export function readSpecNames(
+  entries: readonly SpecEntry[],
+  names: readonly string[],
+  known: readonly CompanySpecValue[],
+): { entries: SpecEntry[]; newValues: NewSpecValue[] } {
+  const read = entries.map((entry) => {
+    const value = known.find(
+      ({ name, propertyId }) => propertyId === entry.pid && names.includes(name),
+    )
+    return hasValue(entry) || !value ? entry : { ...entry, vid: value.id, vname: value.name }
+  })
+  const unknown = uniqueArray(names).filter(
+    (name) => name && !known.some((value) => value.name === name),
+  )
+  const bare = read.filter((entry) => !hasValue(entry))
+  return {
+    entries: read,
+    newValues: bare.flatMap(({ pid }, place) => {
+      const name = unknown[place]
+      return name ? { name, propertyId: pid } : []
+    }),
+  }
 }

@@ -19,8 +19,8 @@ export const openSkuBarCodes = defineWindow(() => import('./skuFields/SkuBarCode
 /** A SKU that the goods item does not have yet, for one row of the paper. */
 export const openAddSingle = defineWindow(() => import('./newSku/NewSku.vue'))
 
-/** The specs of the goods item, or with `row` the spec values of that row. */
-export const openUpdateProperty = defineWindow(() => import('./specs/SpecValues.vue'))
+/** The specs of the goods item, without their values: a row gets those with its SKU. */
+export const openUpdateProperty = defineWindow(() => import('./specs/ItemSpecs.vue'))
 
 /** The units of the goods item, and how they convert. */
 export const openUpdateUnit = defineWindow(() => import('./units/ItemUnits.vue'))

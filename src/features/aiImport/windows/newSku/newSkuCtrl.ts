@@ -13,12 +13,15 @@ import {
 import { hasValue, takenValueIds } from '../../rules/specEntries'
 import { specKeyOf } from '../../rules/specs'
 import type { ImportItem, SpecEntry, UnitEntry } from '../../types'
+import { useNewSpecValues } from '../specs/useNewSpecValues'
 import { useSpecEntries } from '../specs/useSpecEntries'
 
 export interface NewSkuQuestion {
   item: ImportItem
   /** The specs that the SKU needs, with the values that the paper says. */
   skuPropertyList?: readonly SpecEntry[]
+  /** The spec names of the paper's row, joined by "/". */
+  propertyName?: string
   /** The unit that the paper says. */
   unitInfo?: Pick<UnitEntry, 'unitId' | 'unitName'>
   isShowProperty?: boolean
@@ -43,13 +46,16 @@ export function useNewSku(question: NewSkuQuestion, close: (added: AddedSku) => 
     unitInfoList.find(({ unitId }) => unitId && unitId === unitInfo.value.switchUnitId),
   )
 
-  // In another unit, the same specs are another SKU.
-  const specs = useSpecEntries(proposed, (entries, pid) =>
-    isShowUnit
-      ? []
-      : takenValueIds(entries, pid, unitInfo.value.unitId, item.skuList, item.skuPropertyValue),
-  )
+  const specs = useSpecEntries(proposed, {
+    // In another unit, the same specs are another SKU.
+    usedValueIds: (entries, pid) =>
+      isShowUnit ? [] : takenValueIds(entries, { pid, unitId: unitInfo.value.unitId }, item),
+    onSpecChosen: () => readNames(),
+  })
   const { skuPropertyList } = specs
+  const names = question.propertyName?.split('/') ?? []
+  const { readNames } = useNewSpecValues(names, skuPropertyList)
+  if (isShowProperty) void readNames()
   useUnsavedGuard(() => [skuPropertyList.value, unitInfo.value])
 
   async function showSelectSingleUnitModal(): Promise<void> {

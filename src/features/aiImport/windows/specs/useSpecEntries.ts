@@ -5,24 +5,29 @@ import type { SpecEntry } from '../../types'
 
 const MAX_SPECS = 3
 
-/** The specs of one SKU, and the choice of each. `usedValueIds` are values that are not free. */
-export function useSpecEntries(
-  opened: readonly SpecEntry[],
-  usedValueIds: (entries: readonly SpecEntry[], pid: number) => number[],
-) {
+interface Options {
+  /** Values that are not free. */
+  usedValueIds?: (entries: readonly SpecEntry[], pid: number) => number[]
+  onSpecChosen?: () => unknown
+}
+
+/** The specs of a goods item or of one SKU, and the choice of each. */
+export function useSpecEntries(opened: readonly SpecEntry[], options: Options = {}) {
   const skuPropertyList = shallowRef<readonly SpecEntry[]>(opened)
-  const usedSpecIds = () => skuPropertyList.value.map(({ pid }) => pid)
 
   async function selectValue({ pid, vid }: SpecEntry): Promise<void> {
-    const usedIds = usedValueIds(skuPropertyList.value, pid)
+    const usedIds = options.usedValueIds?.(skuPropertyList.value, pid)
     const value = await pickSpecValue({ specId: pid, selectedId: vid, usedIds, showAddBtn: true })
     if (value) skuPropertyList.value = withSpecValue(skuPropertyList.value, value)
   }
 
   /** Another spec in place of `entry`, or one more. */
   async function selectSpec(entry?: SpecEntry): Promise<void> {
-    const spec = await pickSpec({ selectedId: entry?.pid, usedIds: usedSpecIds() })
-    if (spec) skuPropertyList.value = withSpec(skuPropertyList.value, spec, entry)
+    const usedIds = skuPropertyList.value.map(({ pid }) => pid)
+    const spec = await pickSpec({ selectedId: entry?.pid, usedIds })
+    if (!spec) return
+    skuPropertyList.value = withSpec(skuPropertyList.value, spec, entry)
+    await options.onSpecChosen?.()
   }
 
   const deleteProperty = ({ pid }: SpecEntry) =>
