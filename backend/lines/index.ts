@@ -9,6 +9,7 @@ import type { OrderContext } from './offers'
 import { itemRows, skuRows, unitRows } from './rows'
 import { holdersOfSerialNo, unitsOfCode } from './codes'
 import { findGoodsPage } from './search'
+import { searchImagesSchema, withImageStatus } from './searchImages'
 import { serialNoEndpoints } from './serialNos'
 
 const UNPAGED = 100_000
@@ -32,8 +33,13 @@ function pageOf(rows: WireGoods[], count: number, page: Paging) {
 function search(call: Call, bySpu: boolean, among?: number[]) {
   const { db, input } = call
   const context = contextOf(call)
-  const page = paging(input.number('page'), input.flag('closePager') ? UNPAGED : GOODS_PER_PAGE)
+  const size = input.number('pageSize') ?? GOODS_PER_PAGE
+  const page = paging(input.number('page'), input.flag('closePager') ? UNPAGED : size)
   const { ids, count } = findGoodsPage(db, input, { bySpu, context, paging: page, among })
+  if (input.flag('isOnlyShowImageGoods')) {
+    const rows = unitRows(db, ids, context).filter((row) => row.main)
+    return pageOf(withImageStatus(db, rows), count, page)
+  }
   return pageOf((bySpu ? itemRows : skuRows)(db, ids, context), count, page)
 }
 
@@ -84,7 +90,7 @@ function selectUnits(call: Call) {
 
 /** How a document finds its goods: by search, by barcode and by serial number. */
 export const pickerArea: Area = {
-  schema: couponsSchema + discountsSchema,
+  schema: couponsSchema + discountsSchema + searchImagesSchema,
   resets: [{ businessRecord: ['coupons', 'activities'] }],
   endpoints: [
     ...serialNoEndpoints,

@@ -5,6 +5,7 @@ import type { Paging } from '../frame/replies'
 import { type Database, IN_LIST } from '../frame/database'
 import { categoryClause, type Clause, holds } from '../books/catalogue/search'
 import type { OrderContext } from './offers'
+import { imageClauses } from './searchImages'
 
 const DIMENSIONS: Record<string, string[]> = {
   name: [
@@ -36,6 +37,8 @@ const stockOf = (field: string, { scope }: User) =>
     WHERE goodsId = skus.id AND storehouseId = coalesce(?, storehouseId)
       AND ${stockWithin(scope.stock)})`
 
+const ON_SALE: Clause = ['isOnSale = 1']
+
 function filterClauses(input: Input, { storehouseId, user }: OrderContext): Clause[] {
   const byText = (field: string, sql: string): Clause[] =>
     input.text(field) ? [[sql, input.text(field)]] : []
@@ -50,6 +53,7 @@ function filterClauses(input: Input, { storehouseId, user }: OrderContext): Clau
   ): Clause[] => (values.length > 0 ? [[`${column} ${IN_LIST}`, JSON.stringify(values)]] : [])
   const categoryIds = input.text('categoryIdsStr')
   return [
+    ...(input.flag('isOnlyShowImageGoods') ? imageClauses(input) : [ON_SALE]),
     ...byList('spuIds', 'spus.id', input.list('spuIds').map(Number)),
     ...byList('goodsSns', 'goodsSn'),
     ...(categoryIds ? [categoryClause(categoryIds)] : []),
@@ -86,7 +90,7 @@ function orderClause(input: Input, { storehouseId, user }: OrderContext): Clause
   return [column ? `${column} ${direction}` : 'spus.showOrder']
 }
 
-/** One page of the goods on sale, as the id of each SKU or of the first SKU of each goods item. */
+/** One page of goods, usually those on sale, as the id of each SKU or of the first SKU of each goods item. */
 export function findGoodsPage(
   db: Database,
   input: Input,
@@ -104,7 +108,7 @@ export function findGoodsPage(
     SELECT min(skus.id) AS id, count(*) OVER () AS count
     FROM skus JOIN spus ON spus.id = skus.spuId
     JOIN goodsUnits ON goodsUnits.goodsId = skus.id AND main = 1
-    WHERE isOnSale = 1 ${filters.map(([test]) => `AND (${test})`).join(' ')}
+    WHERE ${filters.map(([test]) => `(${test})`).join(' AND ')}
     GROUP BY ${bySpu ? 'spus.id' : 'skus.id'}
     ORDER BY ${order[0]}, spus.id, min(skus.position) LIMIT ? OFFSET ?`
   const values = [...filters, order].flatMap(([, ...marks]) => marks)

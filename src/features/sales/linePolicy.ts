@@ -61,6 +61,7 @@ export function saleLinePolicy(): LinePolicy {
     mayChangePrice: getUserAccResource('wholesaleOrderChangePriceByUnitPrice'),
     mayChangeDiscount: getUserAccResource('wholesaleOrderChangePriceByDiscountAndTruePrice'),
     mayDeleteDraftLines: getUserAccResource('wholesaleOrdersDeleteDraftGoods'),
+    picturePath: 'saleEdit',
     source: {
       party: CLIENT_PARTY,
       isNetOfDrafts: true,
@@ -98,6 +99,7 @@ export function returnLinePolicy(): LinePolicy {
     showsStockInOwnUnit: true,
     stockSwitchPage: 2,
     formPage: 'SALE_RETURN_EDIT',
+    picturePath: 'saleReturnEdit',
     isSaleSetGift: false,
     mayChangePrice: getUserAccResource('wholesaleRejectOrderChangePriceByUnitPrice'),
     mayChangeDiscount: getUserAccResource('wholesaleRejectOrderChangePriceByDiscountAndTruePrice'),

@@ -5,7 +5,7 @@ import { RequestError } from '@/foundation/core/http'
 import { showAlert } from '@/foundation/platform'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
-import { offerGoodsById } from '@/domain/lines/goodsDetails'
+import { addOneOf } from '@/domain/lines/takeGoods'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { SELF_PICK_UP } from '@/domain/documents/rules/delivery'
@@ -166,14 +166,16 @@ async function ifStillOnFile(client = ANONYMOUS_CLIENT): Promise<SaleClient> {
 }
 
 /** An order that was opened from a goods item starts with one of it. */
-async function withGoods(opening: SaleOpening, goodsId: number | undefined): Promise<SaleOpening> {
+async function withGoods(
+  opening: SaleOpening,
+  { goodsId, formPage }: SaleEditParams,
+): Promise<SaleOpening> {
   if (!goodsId) return opening
   const { store, saleClient, header } = opening
   const context = { partyId: saleClient.val, storehouseId: header.depotId }
-  const rows = await offerGoodsById({ store, context }, [goodsId])
-  const line = rows[0] && store.lineOfUnit(rows[0].goodsSn)
-  if (line) store.stepQuantity(line, 1)
-  return { ...opening, isUnsaved: true }
+  const goodsSn = await addOneOf({ store, context }, goodsId)
+  const isFound = formPage === 'eventmenu.searchResult'
+  return { ...opening, isUnsaved: true, goodsToShow: isFound ? goodsSn : undefined }
 }
 
 /** Gives nothing for changes to an order that has moved on: as a new order they would sell twice. */
@@ -226,5 +228,5 @@ export async function openClientOrder(
   const saleClient = namesClient
     ? sketch.saleClient
     : await ifStillOnFile(await plan.getDefaultClient?.())
-  return withGoods(await open(plan, { ...sketch, saleClient }, lists), params.goodsId)
+  return withGoods(await open(plan, { ...sketch, saleClient }, lists), params)
 }

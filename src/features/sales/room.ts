@@ -13,10 +13,12 @@ export interface SaleEditParams {
   copyOrder?: CopyOrder
   saleClient?: SaleClient
   goodsId?: number
+  /** From "eventmenu.searchResult" the editor shows the line of those goods at once. */
+  formPage?: string
 }
 
 export interface ReturnEditParams extends Omit<SaleEditParams, 'isOrderEdit' | 'saleClient'> {
-  /** With "saleDetail" the copied sale's serial numbers come along. */
+  /** Also, with "saleDetail" the copied sale's serial numbers come along. */
   formPage?: string
   /** A store-out whose goods come back. */
   outOrderSn?: string

@@ -73,6 +73,10 @@ export interface Opening {
   booked?: Booked
   /** It holds lines that the back end does not have. */
   isUnsaved: boolean
+  /** The number of goods whose line window is to open at once. */
+  goodsToShow?: string
+  /** Runs once the user has answered whether she wants other work back. */
+  begin?: () => unknown
 }
 
 /** The document on the screen, which all parts of its editor share. */

@@ -24,7 +24,7 @@ type Command = MenuItem | false
 type Commands = Record<'edit' | 'gift' | 'split' | 'remark' | 'remove', Command>
 
 interface Listed extends Pick<EditedDocument, 'store' | 'booked' | 'log'> {
-  opening: Pick<EditedDocument['opening'], 'isUnsaved'>
+  opening: Pick<EditedDocument['opening'], 'isUnsaved' | 'goodsToShow' | 'begin'>
   header: Pick<EditedDocument['header'], 'depotId'>
   /** What is never booked has neither warehouse nor number. */
   heading?: Heading
@@ -93,11 +93,14 @@ export function useLineList(editor: Listed, rules: LineListRules) {
 
   const remove = (line: OrderLine) => isTaken(store.removeLine(line))
 
-  async function openLine({ goodsSn }: OrderLine) {
+  async function openLine({ goodsSn }: Pick<OrderLine, 'goodsSn'>) {
     const { revision } = store
     await openLineWindow({ ...host(), goodsSn })
     if (store.revision !== revision) limitPriceToast(store, store.entryOf(goodsSn)?.unitList)
   }
+
+  const { goodsToShow } = opening
+  if (goodsToShow) opening.begin = () => openLine({ goodsSn: goodsToShow })
 
   function openLineMenu(tap: Event, line: OrderLine) {
     const commands: Commands = {

@@ -105,7 +105,13 @@ export function useOpening<Opened extends Opening, Own extends object>(
     }
   }
 
-  watch(opening.data, (opened) => opened && getBackUpGoodsData(opened), { once: true })
+  async function begin(opened: Opened | undefined) {
+    if (!opened) return
+    await getBackUpGoodsData(opened)
+    await nextTick()
+    if (opening.data.value === opened && screen.isAlive()) await opened.begin?.()
+  }
+  watch(opening.data, begin, { once: true })
 
   return { opening, place }
 }

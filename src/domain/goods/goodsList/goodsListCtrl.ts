@@ -136,6 +136,11 @@ export function useGoodsList() {
         icon: 'label-o',
         run: () => go('eventmenu.specList'),
       },
+      {
+        text: '拍照找货商品',
+        icon: 'photograph',
+        run: () => goByName('eventmenu.uploadImage'),
+      },
       { text: '条码打印', icon: 'printer', run: () => go('eventmenu.printBarCode') },
       { text: '条码规则', icon: 'qr', run: () => go('eventmenu.generateBarCode') },
       { text: '显示设置', icon: 'eye-o', run: () => openDisplaySetup({ display }) },

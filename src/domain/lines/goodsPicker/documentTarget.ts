@@ -9,6 +9,7 @@ import { isLessLimitPrice } from '../rules/prices'
 import type { OrderLine } from '../rules/types'
 import { lacksSupplier, searchGoods } from '../searchApi'
 import type { LineStore } from '../store/lineStore'
+import { takeGoods } from '../takeGoods'
 import type { PickTarget, QuantityControl } from './pickTarget'
 
 async function askQuantity({ store, context }: LineDocument, line: OrderLine): Promise<void> {
@@ -53,7 +54,7 @@ export const cartSums = ({ entries, sums, pricing }: LineStore) => ({
 /** Lets the picker work straight on a document's lines. */
 export function documentTarget(order: LineDocument, { listsBought = true } = {}): PickTarget {
   const { store, context } = order
-  const { source, texts, picker, formPage } = store.policy
+  const { source, texts, picker, formPage, picturePath } = store.policy
   const hasRecords = source.party && (picker === 'classic' || context().partyId > 0)
   return {
     findPage: (model, query) => offerPage(order, (asker) => searchGoods(model, query, asker)),
@@ -75,6 +76,10 @@ export function documentTarget(order: LineDocument, { listsBought = true } = {})
       const hint = `点击获取商品多规格信息，并且打开商品详情选择Modal,goodsSn:${goodsSn}`
       context().logStep?.(hint, { spuId })
       await openSpecWindow({ store, context: context(), spuId })
+    },
+    pictureAsker: picturePath && {
+      path: picturePath,
+      take: (goodsId) => takeGoods(order, goodsId),
     },
     takesMore: () => isTaken(store.refusalWhenFull()),
     itemPrice: store.pricing && source.party?.itemPrice,

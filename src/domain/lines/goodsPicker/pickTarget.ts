@@ -1,3 +1,4 @@
+import type { PictureAsker } from '@/domain/goods/pictureSearch'
 import type { SelectModel } from '../preferences'
 import type { LinePolicy } from '../rules/policy'
 import type { GoodsFacts } from '../rules/types'
@@ -38,6 +39,8 @@ export interface PickTarget {
   takesMore?(): boolean
   /** Given where a code from the camera also adds its goods. */
   takeCode?(code: string): unknown
+  /** Given where goods can be found by a photo. */
+  pictureAsker?: PictureAsker
   /** Given where new goods can be made from the picker. */
   createGoods?(): unknown
   /** Whose price the row of a goods item shows; none in a document without prices. */

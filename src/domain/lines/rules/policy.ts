@@ -1,3 +1,4 @@
+import type { PictureAsker } from '@/domain/goods/pictureSearch'
 import {
   BoughtInfo,
   PurchaseBoughtGoodsSortList,
@@ -173,6 +174,8 @@ export interface LinePolicy {
   stockSwitchPage?: 1 | 2
   /** Tells the goods' pages which editor they were opened from. */
   formPage?: FormPage
+  /** Its picker can look for goods by a photo, whose results then name this editor. */
+  picturePath?: PictureAsker['path']
   /** Takes the place of the window that chooses among the serial numbers on record. */
   pickSerialNos?(choice: SerialChoice): Promise<SerialNosByLine | undefined>
   /** How long a line's remark may be typed, where that is less than usual. */

@@ -1,0 +1,94 @@
+import { getCategoryList } from '@/domain/goods/api/dictionaries'
+import { parseSkuProperty, specText } from '@/domain/goods/rules/skuName'
+import { spuNameOf } from '@/domain/lines/rules/specTree'
+import { AppContext } from '@/foundation/core/appContext'
+import { getCategoryChildIds } from '@/foundation/core/collections/categories'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  StatusCode,
+  unlessFailed,
+  unlessRefused,
+} from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
+import { joinFacts } from '@/foundation/core/text/texts'
+import type { ListPage } from '@/foundation/widgets'
+import type { ImageGoodsQuery, PictureGoods, SearchResult } from './pictureTypes'
+
+type SentGoods = Sent<PictureGoods & { name: string; skuProperty: string }>
+
+const PATH = '/admin/inner/goods/searchimage'
+
+const priceOf = (sent?: number | null) => (sent == null ? undefined : Number(sent))
+
+function toPictureGoods(sent: SentGoods): PictureGoods {
+  const name = sent.name ?? ''
+  const skuProperty = sent.skuProperty ?? undefined
+  return {
+    goodId: sent.goodId ?? 0,
+    goodsSn: sent.goodsSn ?? '',
+    unitId: sent.unitId ?? 0,
+    spuName: sent.spuName || spuNameOf({ name, skuProperty }),
+    specs: joinFacts(specText(parseSkuProperty(skuProperty)), sent.specs),
+    imagine: sent.imagine ?? '',
+    categoryIds: sent.categoryIds ?? [],
+    batchEnable: Number(sent.batchEnable) === 1 ? 1 : 0,
+    tradePrice: priceOf(sent.tradePrice),
+    skuMinTradePrice: priceOf(sent.skuMinTradePrice),
+    skuMaxTradePrice: priceOf(sent.skuMaxTradePrice),
+    searchImageStatus: sent.searchImageStatus ?? undefined,
+  }
+}
+
+/** `region` is the part of the picture that matters, as "x1,x2,y1,y2". */
+export async function searchGoodsByImage(imgUrl: string, region: string): Promise<SearchResult> {
+  type Reply = Envelope<SentGoods[] | null>
+  const reply = await diraServices.postEncode<Reply>(`${PATH}/searchGoodsByImage.ac`, {
+    imgUrl,
+    region,
+  })
+  return { goodsList: (accepted(reply) ?? []).map(toPictureGoods), content: reply.content ?? '' }
+}
+
+/** One page of the goods that have pictures. */
+export async function getImageGoods(
+  { bland, categoryId, searchImageStatus, ...query }: ImageGoodsQuery,
+  page: number,
+  pageSize: number,
+): Promise<ListPage<PictureGoods>> {
+  const categories = categoryId ? await getCategoryList() : []
+  type Reply = { optionList?: SentGoods[] | null; totalPage?: number }
+  const reply = await diraServices.postEncode<Reply>('/admin/inner/goods/es/searchGoods.ac', {
+    ...query,
+    ...{ page, pageSize, storehouseId: -1, isOnlyShowImageGoods: 1 },
+    categoryIdsStr: getCategoryChildIds(categories, categoryId),
+    blandId: bland?.id ?? '',
+    ...(searchImageStatus !== '' && { searchImageStatus }),
+    dimensions: AppContext.industryConfig.showGoodsSn ? 'number,name,code' : 'name,code',
+  })
+  const { optionList, totalPage } = unlessRefused(reply)
+  return { rows: (optionList ?? []).map(toPictureGoods), total: totalPage ?? 0 }
+}
+
+/** Has the index look at these goods again. It answers why it would not, if it says so. */
+export async function refreshEsByGoodsSns(goodsSns: string[]): Promise<string | undefined> {
+  const path = `${PATH}/refreshEsByGoodsSns.ac`
+  const reply = await unlessFailed(
+    diraServices.post<Envelope>(path, goodsSns, { ignoreError: true }),
+  )
+  return reply?.statusCode === StatusCode.failure ? reply.content : undefined
+}
+
+type SentLacking = Sent<{ goodsSn: string }>[] | null
+
+async function sendGoodsSns(action: string, goodsSns: string[]): Promise<string[]> {
+  const reply = await diraServices.post<Envelope<SentLacking>>(`${PATH}/${action}`, goodsSns)
+  return (accepted(reply, '图片上传失败！') ?? []).map(({ goodsSn }) => goodsSn ?? '')
+}
+
+/** Both answer the numbers of the goods that have no picture. */
+export const checkGoodsImages = (goodsSns: string[]) =>
+  sendGoodsSns('checkGoodsImages.ac', goodsSns)
+export const uploadGoodsImages = (goodsSns: string[]) =>
+  sendGoodsSns('uploadGoodsImages.ac', goodsSns)
