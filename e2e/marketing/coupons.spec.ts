@@ -3,7 +3,15 @@ import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { COUPONS } from '../../backend/sales/seed/coupons'
 import type { App } from '../support/app'
 import { tap } from '../support/controls'
-import { addByTap, chooseClient, signInAndOpenSale } from '../support/sale'
+import { scanWithGun } from '../support/devices'
+import {
+  addByTap,
+  chooseClient,
+  expectDue,
+  expectSold,
+  signInAndOpenSale,
+  watchSales,
+} from '../support/sale'
 import { expect, test } from '../support/test'
 
 const holders = ({ shops }: App, couponName: string) =>
@@ -21,7 +29,9 @@ async function openCoupons(app: App, audience = {}) {
   await expect(app.screen).toContainText(COUPONS.thanks.couponName)
 }
 
-test('a coupon is made, sent to a crowd with a message, copied and ended', async ({ app }) => {
+test('a coupon is made, sent to a crowd with a message, copied, ended and still used', async ({
+  app,
+}) => {
   await app.signIn()
   const crowd = [CLIENTS.member, CLIENTS.debtor, CLIENTS.vip].map(
     ({ id: clientId, clientName, cellphone, clientItem }) => ({
@@ -66,12 +76,28 @@ test('a coupon is made, sent to a crowd with a message, copied and ended', async
   await expect(app.window.getByAltText('海报')).toBeVisible()
   await tap(app.window, '关闭')
 
-  const row = app.screen.locator('.coupon', { hasText: '生日满减二' })
+  const row = app.screen
+    .locator('.coupon')
+    .filter({ has: app.page.getByText('生日满减', { exact: true }) })
   await row.getByRole('button', { name: '结束' }).click()
   await app.answer('结束后该优惠券将不能被领取')
   await expect(row).toHaveCount(0)
   await app.screen.getByRole('tab', { name: '已结束' }).click()
   await expect(row).toBeVisible()
+
+  // It still serves whoever has it.
+  const sales = watchSales(app)
+  await app.open('eventmenu.saleEdit')
+  await chooseClient(app, CLIENTS.member.clientName)
+  await scanWithGun(app.page, ...Array<string>(3).fill(GOODS.water.box.barCode))
+  await expectDue(app, '122.55')
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, /优惠券/)
+  await app.window.getByRole('checkbox', { name: '生日满减' }).click()
+  await expectDue(app, '107.55')
+  await tap(app.window, '出售')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ needAmount: 107.55, couponPromotionAmount: 15 }])
 })
 
 test('a coupon sent from the open order is used on it, also when its message is lost', async ({

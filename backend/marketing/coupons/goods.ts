@@ -2,7 +2,7 @@ import type { CouponCategory } from '@/features/marketing/couponTypes'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
 import { idsIn } from '../../books/catalogue/search'
 import { type Call, endpoint } from '../../frame/area'
-import { type Database, IN_LIST } from '../../frame/database'
+import type { Database } from '../../frame/database'
 import { paging, rowsPage, sliceOf } from '../../frame/replies'
 import { goodsOfCoupon } from '../../lines/coupons'
 
@@ -47,7 +47,9 @@ export const couponGoodsEndpoints = [
     const ids = goodsOfCoupon(db, input.requiredNumber('couponId')) ?? []
     const asked = paging(input.number('page'), input.number('pageSize'))
     const rows = db.all<{ goodsId: number; goodsSn: string }>(
-      `SELECT id AS goodsId, goodsSn FROM skus WHERE id ${IN_LIST} ORDER BY id`,
+      // Deleted goods still limit the coupon.
+      `SELECT value AS goodsId, coalesce(goodsSn, '') AS goodsSn
+       FROM json_each(?) LEFT JOIN skus ON skus.id = value ORDER BY value`,
       JSON.stringify(ids),
     )
     return rowsPage(sliceOf(rows, asked), rows.length, asked)

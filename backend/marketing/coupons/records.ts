@@ -87,11 +87,12 @@ function saveCoupon({ db, input }: Call) {
     )
     if (!isLimited) refuse('请选择可领取的客户分类')
   }
-  db.run(
+  const goodsCount = db.run(
     `INSERT INTO couponGoods SELECT ?, id FROM skus WHERE id ${IN_LIST}`,
     couponId,
     JSON.stringify(goodsIds ?? []),
   )
+  if (goodsIds?.length && !goodsCount) refuse('所选商品已不存在，请重新选择')
   return ok({ id: couponId }, '保存成功')
 }
 

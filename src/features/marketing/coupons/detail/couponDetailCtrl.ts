@@ -10,6 +10,7 @@ import {
   getApplyCouponMemberItem,
   getCoupon,
 } from '../../couponApi'
+import type { Coupon } from '../../couponTypes'
 import { findShopGoods, GoodsMode } from '../../couponGoodsApi'
 import { useActivityNotices } from '../../notices/noticeEntry'
 
@@ -61,16 +62,28 @@ export function useCouponDetail() {
       if (!ids?.length) return undefined
       found.push(...ids)
     }
-    return isComplete ? found : undefined
+    // Without its goods a limited coupon would become one for everything.
+    const isLost = goods.rows.value.length > 0 && found.length === 0
+    return isComplete && !isLost ? found : undefined
+  }
+
+  /** None for a coupon that is for all; nothing when a limited one's categories are not known. */
+  async function findClientItems({ allMemberItem }: Coupon): Promise<number[] | undefined> {
+    if (allMemberItem === 1) return []
+    if (!clientItems.data.value) await clientItems.reload()
+    const ids = clientItems.data.value?.map((item) => item.id)
+    return ids?.length ? ids : undefined
   }
 
   async function copyBrdCoupon() {
     const couponObj = load.data.value
     if (!couponObj) return
     if (goods.isComplete.value === undefined) toastShow('当前适用商品较多，正在复制数据，请稍等...')
-    const selectGoodsIds = await withSpinner(findGoods())
+    const [selectGoodsIds, couponMemberItemIds] = await withSpinner(
+      Promise.all([findGoods(), findClientItems(couponObj)]),
+    )
     if (!selectGoodsIds) return toastShow('获取商品信息失败,请重试')
-    const couponMemberItemIds = (clientItems.data.value ?? []).map((item) => item.id)
+    if (!couponMemberItemIds) return toastShow('获取优惠券可领用户分类错误')
     const copyCouponData = { couponObj, couponMemberItemIds, selectGoodsIds }
     await go('eventmenu.brdCouponEdit', { ...handedOver, copyCouponData })
   }

@@ -136,10 +136,19 @@ export function useCouponEdit() {
       if (!form.validate()) return
       const { minConsume = 0, benifitAmount = 0, grantCount = 0, ...rest } = couponObj
       const { defaultJoinState, isUseWechatShop, isUseOfflineStore } = rest
+      // The copy of an expired coupon ends now, which reads as today.
+      const validEnd = getDayEnd(rest.validEnd).getTime()
       if (!isUseWechatShop && !isUseOfflineStore) return toastShow('请选择优惠券在哪里使用')
       await saveCoupon(
         {
-          ...{ ...rest, minConsume, benifitAmount, grantCount, goodsIds: selectGoodsIds.value },
+          ...{
+            ...rest,
+            validEnd,
+            minConsume,
+            benifitAmount,
+            grantCount,
+            goodsIds: selectGoodsIds.value,
+          },
           ...{ defaultJoinState: flag(defaultJoinState), isUseWechatShop: flag(isUseWechatShop) },
           ...{ isUseOfflineStore: flag(isUseOfflineStore) },
           allMemberItem: flag(clientItems.value.length === 0),

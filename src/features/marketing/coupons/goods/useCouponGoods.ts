@@ -46,12 +46,12 @@ export function useCouponGoods({ selectGoodsIds, showType, couponId }: CouponGoo
   }
 
   function put(goods: GoodsToChoose, isIn: boolean) {
-    if (isSelected(goods) === isIn) return
+    const wasSelected = isSelected(goods)
     for (const id of goods.goodsIds) {
       if (isIn) chosen.value.add(id)
       else chosen.value.delete(id)
     }
-    count(isIn ? 1 : -1)
+    if (wasSelected !== isIn) count(isIn ? 1 : -1)
   }
 
   function selectGood(goods: GoodsToChoose) {

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
-import { unlessFailed } from '@/foundation/core/http'
-import { toastShow, useLoad, useSave } from '@/foundation/platform'
+import { RequestError, unlessFailed } from '@/foundation/core/http'
+import { toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
 import {
   getWechatPlatformAuthorizedInfo,
   openAuthorizationPrompt,
@@ -53,12 +53,22 @@ export function useAnnouncement(props: AnnouncementProps, emit: (isSent: true) =
     fillTemplate(template.data.value?.templateContent ?? '', title, shopUrl.value),
   )
 
+  /** What the message needs is still on its way. */
+  const isPreparing = computed(
+    () =>
+      editSendCouponObj.shortMessage &&
+      (template.loading.value || (noticeMessageType.value === 'web' && webLink.loading.value)),
+  )
+
   async function editShortMessageChange(isOn: boolean) {
+    if (isOn && account.data.value === undefined) await withSpinner(account.reload())
+    if (isOn && account.failure.value) return toastShow(account.failure.value)
     editSendCouponObj.shortMessage = isOn && !!account.data.value
     if (isOn && !account.data.value) await offerSmsPackages()
   }
 
   async function editCommonNoticeChange(isOn: boolean) {
+    if (isOn && isAuthorized.data.value === undefined) await withSpinner(isAuthorized.reload())
     editSendCouponObj.commonNotice = isOn && !!isAuthorized.data.value
     if (!isOn || isAuthorized.data.value) return
     await openAuthorizationPrompt()
@@ -69,6 +79,7 @@ export function useAnnouncement(props: AnnouncementProps, emit: (isSent: true) =
     const { templateId } = template.data.value ?? {}
     const [coupon] = props.coupons
     if (!editSendCouponObj.shortMessage || !templateId) return undefined
+    if (!shopUrl.value) throw new RequestError('refused', { message: '获取短链接出错' })
     const endDay = props.tellsPeriod && coupon ? { endDay: periodOf(coupon) } : {}
     return { templateId, variablesMap: { discountRule: title, ...endDay, shopUrl: shopUrl.value } }
   }
@@ -89,7 +100,15 @@ export function useAnnouncement(props: AnnouncementProps, emit: (isSent: true) =
     })
 
   return {
-    ...{ editSendCouponObj, noticeMessageType, commonNoticeObj, preview, saving, send },
+    ...{
+      editSendCouponObj,
+      noticeMessageType,
+      commonNoticeObj,
+      preview,
+      isPreparing,
+      saving,
+      send,
+    },
     ...{ editShortMessageChange, editCommonNoticeChange },
     remaining: account.data,
     template,

@@ -19,5 +19,9 @@ export const giveCoupons: CouponSending['giveCoupons'] = async (client, way = {}
 
 export const couponSending: CouponSending = {
   giveCoupons,
-  showReceivedCoupons: async (client, way) => (await openReceived({ client, way })) ?? false,
+  async showReceivedCoupons(client, way) {
+    let wereGiven = false
+    await openReceived({ client, way, onGiven: () => (wereGiven = true) })
+    return wereGiven
+  },
 }
