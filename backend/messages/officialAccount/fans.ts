@@ -10,18 +10,25 @@ const LIST = `
   FROM fans LEFT JOIN clients ON clients.id = clientId
   WHERE (:id IS NULL OR fans.id = :id)
     AND instr(nickname, :nickname)
+    AND (:relatedClient IS NULL OR (clientId IS NOT NULL) = :relatedClient)
     AND (:startTime IS NULL OR subscribeTime >= :startTime)
     AND (:endTime IS NULL OR subscribeTime < :endTime)
   ORDER BY subscribeTime DESC, fans.id DESC`
 
 function listFans(call: Call) {
-  const { id, nickname, startTime, endTime } = call.input.json<FanQuery>({
+  const { id, nickname, relatedClient, startTime, endTime } = call.input.json<FanQuery>({
     id: 'number',
     nickname: 'text',
+    relatedClient: 'number',
     startTime: 'number',
     endTime: 'number',
   })
-  const values = { id: id || null, startTime: startTime || null, endTime: endTime || null }
+  const values = {
+    relatedClient: relatedClient ?? null,
+    id: id || null,
+    startTime: startTime || null,
+    endTime: endTime || null,
+  }
   return { ...ok(), ...readPage<FanReply>(call, LIST, { ...values, nickname: nickname ?? '' }) }
 }
 

@@ -2,6 +2,7 @@ import type { ShopGoodsRow } from '@/features/shop/types'
 import { stockWithin } from '../../books/scope'
 import { type Call, endpoint } from '../../frame/area'
 import { IN_LIST } from '../../frame/database'
+import { readTime } from '../../frame/days'
 import type { Input } from '../../frame/input'
 import { ok, paging, rowsPage, sliceOf } from '../../frame/replies'
 
@@ -20,6 +21,8 @@ const MATCHING = `
       WHERE categoryId IN (SELECT value FROM json_each(:categoryIds))))
     AND (NOT :isUnclassified OR spus.id NOT IN (SELECT spuId FROM spuCategories))
     AND (:blandId IS NULL OR blandId = :blandId)
+    AND createTime >= coalesce(:addBeginTime, createTime)
+    AND createTime <= coalesce(:addEndTime, createTime)
     AND (:isOnSale IS NULL OR :isOnSale = EXISTS (
       SELECT 1 FROM skus WHERE spuId = spus.id AND wechatShopOnsaleStatus))
     AND EXISTS (SELECT 1 FROM shopSkus WHERE spuId = spus.id AND ${listed('goodsSns', 'goodsSn')}
@@ -67,6 +70,8 @@ function conditionsOf(input: Input) {
     highPrice: input.number('tradePriceHighRange'),
     hasVideo: input.number('isBindVideo'),
     isFlashSale: input.number('isFlashSaleGoods') ?? 0,
+    addBeginTime: readTime(input, 'addBeginTime'),
+    addEndTime: readTime(input, 'addEndTime'),
   }
 }
 
@@ -104,6 +109,14 @@ function rowOf(skus: SkuOfRow[]): ShopGoodsRow | [] {
 
 const ALL = 100_000
 
+const DATES = ['updateTime', 'createTime']
+
+function orderAsked(input: Input): string {
+  const column = DATES.find((date) => date === input.text('sidx'))
+  const usual = 'showOrder, createTime DESC, spus.id DESC'
+  return column ? `${column} ${input.text('sord') === 'asc' ? 'ASC' : 'DESC'}, ${usual}` : usual
+}
+
 /** Without the search mode 1, each SKU has a row of its own. */
 function listSkus({ db, input }: Call) {
   const page = paging(input.number('page'), input.flag('isAll') ? ALL : undefined)
@@ -125,8 +138,7 @@ function listGoods(call: Call) {
   const conditions = conditionsOf(input)
   const records = db.value<number>(`SELECT count(*) ${MATCHING}`, conditions) ?? 0
   const found = db.all<{ id: number }>(
-    `SELECT spus.id ${MATCHING} ORDER BY showOrder, createTime DESC, spus.id DESC
-     LIMIT :size OFFSET :offset`,
+    `SELECT spus.id ${MATCHING} ORDER BY ${orderAsked(input)} LIMIT :size OFFSET :offset`,
     { ...conditions, size: page.size, offset: page.offset },
   )
   const skus = db.all<SkuOfRow>(

@@ -110,11 +110,11 @@ export async function sendCouponToClient(
   return reply.content || '发送成功'
 }
 
-/** The client categories that may receive a coupon which is not for all. */
-export async function getApplyCouponMemberItemId(couponId: number): Promise<number[]> {
+/** The client categories that may receive coupons which are not for all. */
+export async function getApplyCouponMemberItemId(...couponIds: number[]): Promise<number[]> {
   const reply = await diraServices.post<Envelope<number[] | null>>(
     `${COUPON}/getApplyCouponMemberItemId.ac`,
-    [couponId],
+    couponIds,
     { ignoreError: true },
   )
   if (reply.statusCode === StatusCode.success) return reply.object ?? []
@@ -140,7 +140,8 @@ export async function getReceivedCouponClientIds(couponId: number): Promise<numb
 }
 
 export interface CouponClientQuery {
-  couponId: number
+  /** Tells of each client whether she has this coupon. */
+  couponId?: number
   searchKey: string
   clientItem?: number
   clientTagIds: number[]
@@ -158,7 +159,8 @@ export async function getCouponClients(page: number, query: CouponClientQuery) {
       ...words,
       ...(clientItem && { clientItem }),
       ...(clientTagIds.length > 0 && { clientTagIds }),
-      ...{ status: 1, page, couponId },
+      ...(couponId && { couponId }),
+      ...{ status: 1, page },
     },
   )
   const blank: CouponClient = {

@@ -24,7 +24,8 @@ import type {
 
 const companyId = () => AppContext.mainUserConfig?.cid
 
-function post<Payload>(path: string, body?: object, options?: RequestOptions) {
+/** Asks the services behind the company's official account. */
+export function post<Payload>(path: string, body?: object, options?: RequestOptions) {
   const address = `${ServerConfig.cloudServer}/push/wechat/zel/${path}.ac`
   return diraServices.fullPathHttpPost<Envelope<Payload | null | undefined>>(address, body, options)
 }

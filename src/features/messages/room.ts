@@ -1,10 +1,11 @@
 import type { Room } from '@/foundation/platform'
 import { chatScreens } from './chatScreens'
+import { noticeScreens } from './noticeScreens'
 import { officialAccountScreens } from './officialAccountScreens'
 import { smsScreens } from './smsScreens'
 
 export default {
-  screens: { ...chatScreens, ...officialAccountScreens, ...smsScreens },
+  screens: { ...chatScreens, ...noticeScreens, ...officialAccountScreens, ...smsScreens },
   orderSmsTip: [() => import('./sms/tip/OrderSmsTip.vue')],
   officialAccountPopups: [
     async () => (await import('./officialAccount/popups')).officialAccountPopups,

@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { AppContext, getUserAccResource, RIGHT_REFUSED } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
+import { sessionStore } from '@/foundation/core/keyValueStore'
 import { setLog } from '@/foundation/core/log'
 import {
   defineWindow,
@@ -91,6 +92,8 @@ export function useOperation() {
     if (!mayOperate()) return
     setLog(screen.name, `wechatPlatform_backstage_${name}`, `点击【${title}】${industrySuffix}`)
     if (name === 'inviteAttention') return inviteToFollow()
+    // The list of notices may still be narrowed to those of one activity.
+    if (name === 'noticeRecord') ['businessType', 'pushState'].forEach(sessionStore.remove)
     if (router) return goByName(router, params)
     if (await openAccountWindow({ account: platformInfo.value })) await authorizeService()
   }

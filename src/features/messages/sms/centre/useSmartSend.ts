@@ -11,7 +11,7 @@ import type {
   UserCategory,
 } from '../../smsTypes'
 import { readCondition, updateSmartSmsConfigs } from '../smartSms'
-import { chooseClientItems } from './chooseClientItems'
+import { chooseClientItems } from '../../chooseClientItems'
 import { HOURS } from './sendTime'
 import type { SmsCentre } from './smsCentreCtrl'
 

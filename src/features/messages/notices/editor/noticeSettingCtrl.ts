@@ -1,0 +1,183 @@
+import { reactive, shallowRef } from 'vue'
+import { setLog } from '@/foundation/core/log'
+import {
+  back,
+  markStale,
+  showAlert,
+  showConfirm,
+  toastHint,
+  toastShow,
+  useLoad,
+  useSave,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
+import { pickDate, showActions, useUnsavedGuard } from '@/foundation/widgets'
+import {
+  deletePushEvent,
+  findSpuIds,
+  getActivityPushEvent,
+  getPushEventConfig,
+  getPushEventList,
+  saveOrUpdatePushEvent,
+} from '../../noticeApi'
+import type { Notice } from '../../noticeTypes'
+import { kindOf, noticeTypeOf } from '../../rules/noticeKinds'
+import {
+  delayProblems,
+  deleteText,
+  newNotice,
+  noticeProblem,
+  pushTimeProblem,
+  saveParams,
+  setPushEventInfo,
+  setSaveText,
+} from '../../rules/notices'
+import { showEntries } from '../lists/entryList'
+import { toEntry } from '../noticeRows'
+import { dropStopped } from './stoppedEntries'
+import { useAudience } from './useAudience'
+import { useSubject } from './useSubject'
+
+/** In minutes. */
+const LONGEST_DELAY = 24 * 60
+
+export function useNoticeSetting() {
+  const screen = useScreen<'eventmenu.noticeSetting'>()
+  const { params } = screen
+  const noticeType = noticeTypeOf(params.type)
+  const kind = kindOf(noticeType)
+  const noticeConfig = reactive(newNotice(noticeType, Date.now()))
+  /** The notice that is being changed. */
+  const stored = shallowRef<Partial<Notice>>()
+  const given = params.flashSaleParams ?? params.couponParams
+  const beforehand = params.sendSelectFlashLists ?? params.sendSelectDiscountList
+  const endTime = params.flashSaleParams?.endTime ?? params.couponParams?.endTime
+
+  const { markSaved } = useUnsavedGuard(() => noticeConfig)
+  const saving = useSave()
+  const deleting = useSave()
+  const subject = useSubject(
+    noticeType,
+    noticeConfig,
+    () => noticeType === 'coupon' && !!stored.value,
+  )
+
+  /** What the screen before has chosen. */
+  async function takeGiven() {
+    const { spuIdsArr, goodsSnArr, accountParams, couponParams } = params
+    if (given) {
+      const allMemberItem = couponParams?.clientTypeStatus === 1 ? 1 : 0
+      noticeConfig.activities = [{ activityId: given.id, activityName: given.name, allMemberItem }]
+    } else if (beforehand) noticeConfig.activities = [...beforehand]
+    if (given || beforehand)
+      noticeConfig.pushName =
+        (given?.name ?? beforehand?.[0]?.activityName) || noticeConfig.pushName
+    if (accountParams) setPushEventInfo(noticeConfig, { pushFlag: 1, ...accountParams })
+    if (spuIdsArr?.length) noticeConfig.selectGoodsSns = spuIdsArr.map(String)
+    else if (goodsSnArr?.length) {
+      noticeConfig.selectGoodsSns = (await findSpuIds(goodsSnArr)).map(String)
+    }
+  }
+
+  function findStored(): Promise<Partial<Notice> | undefined> {
+    if (kind.config) return getPushEventConfig(kind.config)
+    if (!given) return Promise.resolve(params.noticeItem)
+    return getActivityPushEvent({ activityId: given.id, businessType: kind.businessType })
+  }
+
+  const load = useLoad(async () => {
+    await takeGiven()
+    const notice = await findStored()
+    if (notice) setPushEventInfo(noticeConfig, notice)
+    else if (noticeType === 'coupon' && given) await subject.getAllClientItems()
+    stored.value = notice
+    markSaved()
+    return noticeConfig
+  })
+
+  async function setPushTime() {
+    const { pushTime } = noticeConfig
+    const chosen = await pickDate({ title: '通知时间', date: pushTime, mode: 'datetime' })
+    if (!chosen) return
+    const now = Date.now()
+    const problem = pushTimeProblem(chosen.getTime(), { now, endTime })
+    noticeConfig.pushTime = problem ? now : chosen.getTime()
+    if (problem) toastShow(problem)
+  }
+
+  /** Answers whether the delay will do. */
+  async function checkInputDelayTime(): Promise<boolean> {
+    const problems = delayProblems(Number(noticeConfig.delayTime), LONGEST_DELAY)
+    noticeConfig.delayTime = problems.length > 0 ? 0 : Number(noticeConfig.delayTime)
+    for (const problem of problems) await showAlert(problem)
+    return problems.length === 0
+  }
+
+  /** The notice as it is set now, with what only the service knows of it. */
+  function currentNotice(): Notice {
+    const { id, businessType } = stored.value ?? {}
+    const notice = saveParams(noticeType, noticeConfig)
+    return { ...notice, ...(id && { id }), businessType: businessType ?? notice.businessType }
+  }
+
+  const save = () =>
+    saving.run(async (ticket) => {
+      if (noticeConfig.isDelayedNotice && !(await checkInputDelayTime())) return
+      const notice = currentNotice()
+      const problem = noticeProblem(noticeType, notice, Date.now())
+      if (problem) return toastHint(problem)
+      if (!(await withSpinner(dropStopped(noticeConfig, notice)))) return
+      if (!(await showConfirm(setSaveText(noticeType, notice)))) return
+      const message = await saveOrUpdatePushEvent(notice, ticket)
+      markSaved()
+      markStale('notices')
+      toastShow(message || '保存成功', { duration: 'short' })
+      await back()
+    })
+
+  const deleteNotice = (id: number) =>
+    deleting.run(async (ticket) => {
+      if (!(await showConfirm(deleteText(noticeConfig), { danger: true }))) return
+      await deletePushEvent(id, ticket)
+      markSaved()
+      markStale('notices')
+      toastShow('删除成功', { duration: 'short' })
+      await back()
+    })
+
+  async function openNoticeRecordModal() {
+    setLog(screen.name, kind.recordLog, kind.recordLogRemark)
+    const businessType = stored.value?.businessType ?? kind.businessType
+    await showEntries({
+      title: '通知记录',
+      async load(page) {
+        const { rows, total } = await getPushEventList(page, { businessType })
+        return { rows: rows.map((row) => toEntry(row, noticeType === 'saleOrder')), total }
+      },
+      emptyText: '还没有发送过通知',
+    })
+  }
+
+  function openMore() {
+    const id = kind.isContainNowSendType && stored.value?.id
+    return showActions([
+      { text: '通知记录', run: openNoticeRecordModal },
+      !!id && { text: '删除通知', danger: true, run: () => deleteNotice(id) },
+    ])
+  }
+
+  return {
+    ...{ noticeType, kind, noticeConfig, load, openMore, save, saving: saving.saving },
+    ...{
+      setPushTime,
+      checkInputDelayTime,
+      subject,
+      audience: useAudience(noticeType, noticeConfig),
+    },
+    /** The notice is for one activity, which the screen before has chosen. */
+    activeNameShow: !!given || !!beforehand,
+  }
+}
+
+export type NoticeSetting = ReturnType<typeof useNoticeSetting>

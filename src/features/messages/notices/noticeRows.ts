@@ -1,0 +1,34 @@
+import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
+import { joinFacts } from '@/foundation/core/text/texts'
+import { go } from '@/foundation/platform'
+import type { NoticeRow } from '../noticeTypes'
+import { kindOf, typeOfBusiness } from '../rules/noticeKinds'
+import type { Entry } from './lists/entryList'
+
+export const PushState = { planned: 2, sent: 3 } as const
+
+const SALE_RETURN = 'XT'
+
+/** The order that an automatic notice told of. */
+function gotoOrdersDetailPage(ordersSn: string) {
+  return ordersSn.startsWith(SALE_RETURN)
+    ? go('eventmenu.saleReturnDetail', { ordersSn })
+    : go('eventmenu.saleDetail', { ordersSn })
+}
+
+export function noticeTitle({ pushName, ordersSn, businessType }: NoticeRow): string {
+  const type = typeOfBusiness(businessType)
+  return pushName || ordersSn || (type ? kindOf(type).title : '通知')
+}
+
+export function noticeNote({ pushTime, pushState, recipientCount }: NoticeRow): string {
+  const time = dateFormat(pushTime, DATE_MINUTE)
+  const isPlanned = pushState === PushState.planned
+  return joinFacts(isPlanned ? `${time} 发送` : time, `${recipientCount} 位粉丝`)
+}
+
+export function toEntry(notice: NoticeRow, leadsToOrder: boolean): Entry {
+  const { id, ordersSn } = notice
+  const open = leadsToOrder && ordersSn ? () => gotoOrdersDetailPage(ordersSn) : undefined
+  return { id, title: noticeTitle(notice), note: noticeNote(notice), open }
+}

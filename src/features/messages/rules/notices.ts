@@ -1,0 +1,213 @@
+import { DATE_MINUTE, dateFormat, getDayBegin } from '@/foundation/core/time/dates'
+import type { Notice, NoticeActivity } from '../noticeTypes'
+import { kindOf, type NoticeType } from './noticeKinds'
+
+/** By the number that a record holds for them. */
+const CLIENT_RANGES = { allClient: 1, clienType: 2, batchClient: 3 } as const
+const FANS_RANGES = { allFans: 1, batchFans: 2 } as const
+
+export type ClientAudience = keyof typeof CLIENT_RANGES
+export type FansAudience = keyof typeof FANS_RANGES
+
+const nameOf = <Name extends string>(ranges: Record<Name, number>, range?: number) =>
+  (Object.keys(ranges) as Name[]).find((name) => ranges[name] === range)
+
+/** A coupon says whether all clients may have it. */
+export type ChosenActivity = NoticeActivity & { allMemberItem?: number }
+
+/** What is set in the editor. */
+export interface NoticeConfig {
+  isOpenNotice: boolean
+  pushName: string
+  pushTime: number
+  nowSend: boolean
+  /** The empty text stands for nobody. */
+  selectClientType: ClientAudience | ''
+  selectClientTypeIds: number[]
+  selectClientIds: number[]
+  selectFansType: FansAudience | ''
+  selectFansIds: string[]
+  selectGoodsSns: string[]
+  /** The flash sales, discounts, coupons or live rooms. */
+  activities: ChosenActivity[]
+  isDelayedNotice: boolean
+  delayTime: number
+  balance: number
+  timeInterval: number
+  /** The hour as "07:00". */
+  sendTime: string
+  receiptStartTime?: number
+  receiptEndTime?: number
+}
+
+export const hourText = (hour: number) => `${String(hour).padStart(2, '0')}:00`
+
+export const newNotice = (type: NoticeType, now: number): NoticeConfig => ({
+  ...{ isOpenNotice: !!kindOf(type).isContainNowSendType, pushName: defaultName(type, []) },
+  ...{ pushTime: now, nowSend: true, selectClientType: '', selectFansType: '' },
+  ...{ selectClientTypeIds: [], selectClientIds: [], selectFansIds: [], selectGoodsSns: [] },
+  ...{ activities: [], isDelayedNotice: false, delayTime: 0, balance: 0, timeInterval: 1 },
+  sendTime: hourText(9),
+})
+
+/** A notice of one activity is called after it. */
+export function defaultName(type: NoticeType, activities: readonly NoticeActivity[]): string {
+  const [first] = activities
+  if (first && activities.length === 1) return first.activityName
+  const names: Partial<Record<NoticeType, string>> = {
+    ...{ flashSale: '商品秒杀', discount: '限时折扣', coupon: '优惠券' },
+  }
+  return names[type] ?? kindOf(type).title
+}
+
+/** What a stored notice sets in the form. Whatever it lacks stays as it was. */
+export function setPushEventInfo(form: NoticeConfig, notice: Partial<Notice>): void {
+  const { clientRange, clientRangeIdList, fansRange, fansRangeIdList } = notice
+  form.isOpenNotice = notice.pushFlag === 1
+  form.pushTime = notice.pushTime ?? form.pushTime
+  form.nowSend = notice.nowSend === 1
+  form.pushName = notice.pushName || form.pushName
+
+  form.selectClientType = nameOf(CLIENT_RANGES, clientRange) ?? form.selectClientType
+  if (clientRangeIdList?.length && clientRange === CLIENT_RANGES.clienType) {
+    form.selectClientTypeIds = [...clientRangeIdList]
+  }
+  if (clientRangeIdList?.length && clientRange === CLIENT_RANGES.batchClient) {
+    form.selectClientIds = [...clientRangeIdList]
+  }
+  form.selectFansType = nameOf(FANS_RANGES, fansRange) ?? form.selectFansType
+  if (fansRangeIdList?.length) form.selectFansIds = [...fansRangeIdList]
+  if (notice.goodsSnList?.length) form.selectGoodsSns = notice.goodsSnList.map(String)
+  if (notice.activityList?.length) {
+    form.activities = notice.activityList.map(({ activityId, activityName }) => ({
+      ...{ activityId, activityName: activityName ?? '' },
+    }))
+  }
+
+  if (notice.delayTime) Object.assign(form, { isDelayedNotice: true, delayTime: notice.delayTime })
+  form.balance = notice.balance || form.balance
+  form.timeInterval = notice.timeInterval || form.timeInterval
+  if (notice.cronTime) form.sendTime = hourText(notice.cronTime)
+  form.receiptStartTime = notice.createTimeBegin ?? form.receiptStartTime
+  form.receiptEndTime = notice.createTimeEnd ?? form.receiptEndTime
+}
+
+function clientsOf({ selectClientType, ...form }: NoticeConfig): Partial<Notice> {
+  if (!selectClientType) return {}
+  const lists = {
+    allClient: undefined,
+    clienType: form.selectClientTypeIds,
+    batchClient: form.selectClientIds,
+  }
+  const clientRangeIdList = lists[selectClientType]
+  return {
+    clientRange: CLIENT_RANGES[selectClientType],
+    ...(clientRangeIdList && { clientRangeIdList: [...clientRangeIdList] }),
+  }
+}
+
+function fansOf({ selectFansType, selectFansIds }: NoticeConfig): Partial<Notice> {
+  if (!selectFansType) return {}
+  return {
+    fansRange: FANS_RANGES[selectFansType],
+    ...(selectFansType === 'batchFans' && { fansRangeIdList: [...selectFansIds] }),
+  }
+}
+
+/** The record to save, which loads back into the same form. */
+export function saveParams(type: NoticeType, form: NoticeConfig): Notice {
+  const { fields = [], isShowSelectGoodsModal, isContainNowSendType } = kindOf(type)
+  const isStatement = type === 'account_statement'
+  return {
+    ...{ businessType: kindOf(type).businessType, pushFlag: form.isOpenNotice ? 1 : 0 },
+    ...{ pushName: form.pushName.trim(), pushTime: form.pushTime },
+    nowSend: isContainNowSendType && form.nowSend ? 1 : 0,
+    delayTime: form.isDelayedNotice ? form.delayTime : 0,
+    ...(isContainNowSendType && { ...clientsOf(form), ...fansOf(form) }),
+    ...(isShowSelectGoodsModal && { goodsSnList: [...form.selectGoodsSns] }),
+    ...(form.activities.length > 0 && {
+      activityList: form.activities.map(({ activityId, activityName }) => ({
+        ...{ activityId, activityName },
+      })),
+    }),
+    ...(isStatement && {
+      createTimeBegin: form.receiptStartTime,
+      createTimeEnd: form.receiptEndTime,
+    }),
+    ...(fields.includes('debt') && { balance: form.balance }),
+    ...(fields.includes('interval') && { timeInterval: form.timeInterval }),
+    ...(fields.includes('hour') && { cronTime: Number.parseInt(form.sendTime, 10) }),
+  }
+}
+
+/** A choice of none reaches nobody. It never stands for all. */
+const reaches = (range: number | undefined, ids: readonly unknown[] | undefined) =>
+  !!range && (range === 1 || !!ids?.length)
+
+/** What keeps a notice from being sent, if anything does. */
+export function noticeProblem(type: NoticeType, notice: Notice, now: number): string | undefined {
+  const { isContainNowSendType, isShowSelectGoodsModal, isShowClient, label } = kindOf(type)
+  if (!isContainNowSendType) return undefined
+  if (isShowSelectGoodsModal && !notice.goodsSnList?.length) return '请选择商品'
+  const needsActivity = isShowClient && !isShowSelectGoodsModal
+  if (needsActivity && !notice.activityList?.length) return `请选择${label}`
+  if (!notice.pushName) return '请输入通知名称'
+  const { clientRange, clientRangeIdList, fansRange, fansRangeIdList } = notice
+  const isChosen = reaches(clientRange, clientRangeIdList) || reaches(fansRange, fansRangeIdList)
+  if (!isChosen) return '请选择客户或粉丝'
+  if (clientRange && !reaches(clientRange, clientRangeIdList)) return '请选择客户'
+  if (fansRange && !reaches(fansRange, fansRangeIdList)) return '请选择粉丝'
+  // The minute on show has not passed before it ends.
+  const isPast = !notice.nowSend && notice.pushTime < new Date(now).setSeconds(0, 0)
+  return isPast ? '通知时间不能是历史时间！' : undefined
+}
+
+/** Why a notice cannot go out then. `endTime` is that of its activity. */
+export function pushTimeProblem(
+  time: number,
+  { now, endTime }: { now: number; endTime?: number },
+): string | undefined {
+  const day = getDayBegin(time)
+  if (day < getDayBegin(now)) return '通知时间不能是历史日期！'
+  if (endTime && getDayBegin(endTime) < day) return '通知时间不能超过活动结束日期！'
+  if (time < now) return '通知时间不能是历史时间！'
+  return endTime && endTime < time ? '通知时间不能超过活动结束时间！' : undefined
+}
+
+/** Everything that is wrong with a delay, in minutes. */
+export function delayProblems(delay: number, longest: number): string[] {
+  return [
+    (delay < 0 || !Number.isInteger(delay)) && '延迟时间有误，请输入正确的延迟时间，仅支持输入整数',
+    delay > longest && '延迟时间有误，请输入正确的延迟时间',
+  ].filter((problem) => problem !== false)
+}
+
+function clientsText(type: NoticeType, { clientRange, clientRangeIdList }: Notice): string {
+  const isCoupon = type === 'coupon'
+  const count = clientRangeIdList?.length ?? 0
+  if (clientRange === 1) return isCoupon ? '全部客户分类' : '全部客户'
+  if (clientRange === 2) return isCoupon ? '指定客户分类' : `${count}个分类`
+  return clientRange === 3 ? `${count}个客户` : ''
+}
+
+function fansText({ fansRange, fansRangeIdList }: Notice): string {
+  if (fansRange === 1) return '全部粉丝'
+  return fansRange === 2 ? `${fansRangeIdList?.length ?? 0}个粉丝` : ''
+}
+
+/** The question before a notice is saved. */
+export function setSaveText(type: NoticeType, notice: Notice): string {
+  if (!kindOf(type).isContainNowSendType) return '确认保存通知？'
+  const start = notice.nowSend ? '即将向' : `将于 ${dateFormat(notice.pushTime, DATE_MINUTE)}向`
+  const audience = [fansText(notice), clientsText(type, notice)].filter(Boolean).join('、')
+  return `${start}${audience}发送通知，确认是否发送？`
+}
+
+/** The question before a planned notice is deleted. */
+export function deleteText(form: NoticeConfig): string {
+  const countOf = (ids: readonly unknown[]) => (ids.length > 0 ? `${ids.length}个` : '全部')
+  const time = dateFormat(form.pushTime, DATE_MINUTE)
+  const fans = countOf(form.selectFansIds)
+  const clients = countOf(form.selectClientIds)
+  return `将于${time}向${fans}粉丝、${clients}客户发送通知，删除通知将无法发送通知，是否确认删除通知`
+}
