@@ -22,8 +22,8 @@ export function readRule(db: Database, kind: RuleKind) {
   return db.get<StoredRule>(sql, kind)
 }
 
-/** The codes after the highest one in use under the rule. None while the rule is off. */
-export function nextBarcodes(db: Database, kind: RuleKind, amount: number): string[] {
+/** The codes after `last` and the highest one in use under the rule. None while the rule is off. */
+export function nextBarcodes(db: Database, kind: RuleKind, amount: number, last = ''): string[] {
   const rule = readRule(db, kind)
   if (!rule?.status || !rule.factoryCode) return []
   const { factoryCode, startCode } = rule
@@ -33,7 +33,9 @@ export function nextBarcodes(db: Database, kind: RuleKind, amount: number): stri
      WHERE code GLOB ?`,
     factoryCode + '[0-9]'.repeat(width + 1),
   )
-  const first = Math.max(Number(startCode), Number(highest?.slice(factoryCode.length, 12) ?? 0) + 1)
+  const serialOf = (code?: string | null) =>
+    code?.startsWith(factoryCode) ? Number(code.slice(factoryCode.length, 12)) || 0 : 0
+  const first = Math.max(Number(startCode), serialOf(highest) + 1, serialOf(last) + 1)
   return Array.from({ length: amount }, (_, index) => String(first + index).padStart(width, '0'))
     .filter((productCode) => productCode.length === width)
     .map((productCode) => toEan13(factoryCode + productCode))
@@ -81,6 +83,18 @@ const continueGoodsSns = (path: string) =>
     return ok({ nextNumber, goodSns })
   })
 
+/** For an import. Only the first entry tells of the rule, also when that is off and there is no code. */
+const continueBarcodes = (path: string, kind: RuleKind) =>
+  endpoint(path, ({ db, input }) => {
+    const codes = nextBarcodes(db, kind, amountOf(input), input.text('nextBarcode'))
+    const { status = 0 } = readRule(db, kind) ?? {}
+    const [first = '', ...others] = codes
+    return ok([
+      { nextBarcode: first, barcodeConfig: { status } },
+      ...others.map((nextBarcode) => ({ nextBarcode })),
+    ])
+  })
+
 interface BarCodeSummary {
   skuBarCodeList: { goodsSn: string; barCode: string[] }[]
   spuBarCode: string
@@ -124,6 +138,8 @@ export const codeEndpoints = [
   ),
   continueGoodsSns('/admin/inner/goods/generateGoodsSnByNextNumber.ac'),
   continueGoodsSns('/admin/inner/goods/generateGoodsSnByNextNumberNew.ac'),
+  continueBarcodes('/admin/system/barcodeconfig/getMultipleNextBarcodeByNextBarcode.ac', 'sku'),
+  continueBarcodes('/admin/system/barcodeconfig/getMultipleSpuNextBarcodeByNextBarcode.ac', 'spu'),
   endpoint('/admin/inner/v2/goods/checkBarCodeDuplicate.ac', ({ db, input }) =>
     ok(usedElsewhere(db, input.jsonWith<BarCodeSummary>(BAR_CODE_SUMMARY_SHAPE, 'skuBarCodeList'))),
   ),

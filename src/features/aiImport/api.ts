@@ -112,8 +112,26 @@ export async function generateGoodsSns(path: string, amount: number, nextNumber:
   const reply = await diraServices.post<Reply>(path, undefined, { params: { amount, nextNumber } })
   const { goodSns, nextNumber: next } = accepted(reply) ?? {}
   return {
-    goodsSns: (goodSns ?? []).filter((goodsSn) => goodsSn != null),
+    codes: (goodSns ?? []).filter((goodsSn) => goodsSn != null),
     next: next ?? nextNumber,
+  }
+}
+
+/**
+ * Barcodes that go on from the last one that was given, `nextBarcode`. Only the first entry tells
+ * whether the company has them given at all.
+ */
+export async function generateBarCodes(path: string, amount: number, nextBarcode: string) {
+  type Entry = { nextBarcode: string; barcodeConfig: { status: number } }
+  const reply = await diraServices.post<Envelope<Sent<Entry>[] | null>>(path, undefined, {
+    params: { amount, nextBarcode },
+  })
+  const entries = accepted(reply) ?? []
+  const isOff = Number(entries[0]?.barcodeConfig?.status) !== 1
+  return {
+    isOff,
+    codes: isOff ? [] : entries.flatMap((entry) => entry.nextBarcode || []),
+    next: isOff ? nextBarcode : (entries[entries.length - 1]?.nextBarcode ?? ''),
   }
 }
 

@@ -36,6 +36,11 @@ export interface Road extends Linking {
   readsSpecs: boolean
   /** Its papers also tell category, brand, shelf life and barcodes. */
   findsDetails: boolean
+  /**
+   * New goods get their specs, units, category and brand in the list itself, and a quantity is
+   * refused there that would make a second record of one SKU. Else both is left to their editor.
+   */
+  completesInList: boolean
   /** The user may have the rows grouped and sought by number or barcode instead of by name. */
   offersRelationTypes: boolean
   queryOf(sought: Sought): GoodsQuery
@@ -58,6 +63,7 @@ export const CLASSIC: Road = {
   rowsOf: ({ goodsList }) => goodsList,
   readsSpecs: false,
   findsDetails: false,
+  completesInList: false,
   offersRelationTypes: true,
   takesStoredPrice: true,
   findOption: ({ originItem: { goodsSn }, unitId }, options) =>
@@ -87,6 +93,7 @@ export const RULED: Road = {
   rowsOf: ({ ruledGoodsList }) => ruledGoodsList,
   readsSpecs: true,
   findsDetails: true,
+  completesInList: true,
   offersRelationTypes: false,
   takesStoredPrice: false,
   findOption: findByAnyText,

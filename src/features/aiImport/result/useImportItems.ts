@@ -2,13 +2,20 @@ import { computed, shallowRef } from 'vue'
 import { isSet } from '@/domain/goods/rules/unitPrices'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getLocalStorageWidthUser } from '@/foundation/core/accountStore'
-import { reportFailure, showAlert } from '@/foundation/platform'
-import { aiQueryGoodsList } from '../api'
+import { reportFailure, showAlert, toastShow } from '@/foundation/platform'
+import { aiQueryGoodsList, getCompanyLists } from '../api'
 import type { Road } from '../roads'
 import { itemSums } from '../rules/amounts'
 import { getGoodsListByRule, refreshGetResultGoodsByKey } from '../rules/grouping'
 import { asStored, lacksOnlyNumber, linkGoods, withNewNumber } from '../rules/linking'
-import { isSameSku } from '../rules/skus'
+import { prepared, withCodes, withPaperNumbers } from '../rules/newGoods'
+import {
+  findQuantityFault,
+  withBatchPrice,
+  withBatchQuantity,
+  withPrice,
+  withRow,
+} from '../rules/rowChanges'
 import {
   type CompanyLists,
   GOODS_RELATION_TYPE,
@@ -18,7 +25,7 @@ import {
   type RelationType,
   type ThirdPartyImport,
 } from '../types'
-import { useGoodsSnSeries } from './numberSeries'
+import { takeCodes, useNumberSeries } from './numberSeries'
 
 export const isOpenSingle = () => getLocalStorageWidthUser('isOpenSinglePrice_') === 'true'
 
@@ -42,15 +49,27 @@ function atStoredPrice(row: ImportRow): ImportRow {
 export function useImportItems(road: Road, paper: ThirdPartyImport, lists: CompanyLists) {
   const relationType = shallowRef<RelationType>('goodsName')
   const items = shallowRef<readonly ImportItem[]>([])
-  const series = useGoodsSnSeries(road.goodsSnPath)
+  const series = useNumberSeries(road)
+  const companyLists = shallowRef(lists)
+  /** After the user has added a unit, a brand or a spec value. */
+  const updateLists = async () => void (companyLists.value = await getCompanyLists())
 
   const grouping = (readsSpecs = road.readsSpecs) => ({
-    ...{ relationType: relationType.value, lists, readsSpecs },
+    ...{ relationType: relationType.value, lists: companyLists.value, readsSpecs },
     skuPriceEnable: isOpenSingle(),
   })
 
   function change(key: string, edit: (item: ImportItem) => ImportItem): void {
     items.value = items.value.map((item) => (item.key === key ? summed(edit(item)) : item))
+  }
+
+  /** New SKUs get the numbers and barcodes that the company has given to them. */
+  async function giveCodes(waiting: readonly ImportItem[], isBatch = false): Promise<void> {
+    const codes = await takeCodes(series, waiting, isBatch)
+    items.value = items.value.map((item) => {
+      const own = codes.get(item.key)
+      return own ? summed(withCodes(item, own)) : item
+    })
   }
 
   /** New goods that lack nothing but a number get one, and are ready to be bought. */
@@ -64,10 +83,26 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
     })
   }
 
+  function completeNewGoods(found: readonly MatchedGoods[]): Promise<void> {
+    if (!road.completesInList) return numberNewGoods()
+    const taken = new Set(found.flatMap(({ optionList }) => optionList.map((sku) => sku.goodsSn)))
+    items.value = items.value.map((item) => {
+      if (item.goodsRelationType) return item
+      const numbered = withPaperNumbers(prepared(item), taken)
+      numbered.skuList.forEach(({ goodsSn }) => taken.add(goodsSn))
+      return summed(numbered)
+    })
+    return giveCodes(
+      items.value.filter(({ goodsRelationType }) => !goodsRelationType),
+      true,
+    )
+  }
+
   async function matchGoods(): Promise<void> {
     const sought = { items: items.value, relationType: relationType.value }
+    let found: MatchedGoods[] = []
     try {
-      const found = await aiQueryGoodsList(road.queryOf({ ...sought, bindAttrs: paper.bindAttrs }))
+      found = await aiQueryGoodsList(road.queryOf({ ...sought, bindAttrs: paper.bindAttrs }))
       const taken = new Set<MatchedGoods>()
       items.value = items.value.map((item) => {
         const free = found.filter((goods) => !taken.has(goods))
@@ -79,7 +114,7 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
     } catch (error) {
       reportFailure(error)
     }
-    await numberNewGoods()
+    await completeNewGoods(found)
   }
 
   /** Begins anew from the paper: whatever was entered is gone. */
@@ -95,32 +130,34 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
   const linkByHand = (key: string, goods: MatchedGoods) =>
     change(key, (item) => linkGoods(asOnPaper(item), goods, GOODS_RELATION_TYPE.manual, road))
 
-  async function unlink(key: string): Promise<void> {
-    change(key, (item) => asOnPaper(item))
-    await numberNewGoods()
+  /** Changes what new goods consist of, and gives new SKUs their codes. */
+  function complete(key: string, edit: (item: ImportItem) => ImportItem): Promise<void> {
+    change(key, edit)
+    return giveCodes(items.value.filter((item) => item.key === key))
   }
 
-  const changeRow = (item: ImportItem, row: ImportRow, changes: Partial<ImportRow>) =>
-    change(item.key, (current) => ({
-      ...current,
-      goodsList: current.goodsList.map((one) => (one === row ? { ...row, ...changes } : one)),
-    }))
+  function unlink(key: string): Promise<void> {
+    if (road.completesInList) return complete(key, (item) => prepared(asOnPaper(item)))
+    change(key, (item) => asOnPaper(item))
+    return numberNewGoods()
+  }
 
-  const setQuantity = (item: ImportItem, row: ImportRow, quantity: number) =>
-    changeRow(item, row, { quantity })
+  function setQuantity(item: ImportItem, row: ImportRow, quantity: number): void {
+    const fault = road.completesInList ? findQuantityFault(item, row, quantity) : undefined
+    if (fault) return toastShow(fault)
+    change(item.key, (current) => withRow(current, row, { quantity }))
+  }
 
-  /** What is paid for a new SKU is what its record will say. */
-  function setPrice(item: ImportItem, row: ImportRow, price: number | undefined): void {
-    const isNewSku = row.isNew && row.related
-    const paid = price ?? ''
-    changeRow(item, row, { price: paid, ...(isNewSku && { factoryPrice: paid }) })
-    if (!isNewSku) return
-    change(item.key, (current) => ({
-      ...current,
-      skuList: current.skuList.map((sku) =>
-        sku.isNew && isSameSku(sku, row) ? { ...sku, factoryPrice: paid } : sku,
-      ),
-    }))
+  const setPrice = (item: ImportItem, row: ImportRow, price: number | undefined) =>
+    change(item.key, (current) => withPrice(current, row, price ?? ''))
+
+  function batchUpdateData({ key }: ImportItem, field: 'quantity' | 'price', typed: string): void {
+    change(key, (item) => {
+      if (field === 'price') return withBatchPrice(item, typed, placesNow())
+      const { item: changed, fault } = withBatchQuantity(item, typed, placesNow())
+      if (fault) toastShow(fault)
+      return changed
+    })
   }
 
   async function toggleRow(item: ImportItem, row: ImportRow): Promise<void> {
@@ -129,11 +166,10 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
         button: '确认',
       })
     }
-    changeRow(item, row, { checked: !row.checked })
-    change(item.key, (current) => ({
-      ...current,
-      checked: current.goodsList.some(({ checked }) => checked),
-    }))
+    change(item.key, (current) => {
+      const changed = withRow(current, row, { checked: !row.checked })
+      return { ...changed, checked: changed.goodsList.some(({ checked }) => checked) }
+    })
   }
 
   /** Taking an item out takes its rows out. Taking it in again leaves the choice of rows to her. */
@@ -163,8 +199,9 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
 
   return {
     ...{ items, relationType, places: computed(placesNow) },
-    ...{ readPaper, change, linkByHand, unlink, asOnPaper, takeEdited, goodsSnIsRepeat },
-    ...{ setQuantity, setPrice, toggleRow, toggleItem },
+    ...{ readPaper, change, complete, linkByHand, unlink, asOnPaper, takeEdited, goodsSnIsRepeat },
+    ...{ setQuantity, setPrice, batchUpdateData, toggleRow, toggleItem },
+    ...{ companyLists, updateLists },
     generateMultipleGoodsSn: series.generateMultipleGoodsSn,
     /** What the company has stored of the item. */
     keepStored: (key: string, goods: MatchedGoods) => change(key, (item) => asStored(item, goods)),

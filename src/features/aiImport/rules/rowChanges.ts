@@ -1,0 +1,60 @@
+import { GOODS_MAX_NUMBER } from '@/domain/lines/rules/policy'
+import { getFullValidNum, getValidNum } from '@/foundation/core/numbers/decimal'
+import type { ImportItem, ImportRow } from '../types'
+import type { Places } from './amounts'
+import { isSameSku } from './skus'
+
+// What the user types for a row of a goods item, or for all of them at once.
+
+const { NINTH, AMOUNT } = GOODS_MAX_NUMBER
+
+export const withRow = (item: ImportItem, row: ImportRow, changes: Partial<ImportRow>) => ({
+  ...item,
+  goodsList: item.goodsList.map((one) => (one === row ? { ...row, ...changes } : one)),
+})
+
+/** What is paid for a new SKU is what its record will say. */
+export function withPrice(item: ImportItem, row: ImportRow, price: number | ''): ImportItem {
+  const isNewSku = row.isNew && row.related
+  const changed = withRow(item, row, { price, ...(isNewSku && { factoryPrice: price }) })
+  if (!isNewSku) return changed
+  const skuList = item.skuList.map((sku) =>
+    sku.isNew && isSameSku(sku, row) ? { ...sku, factoryPrice: price } : sku,
+  )
+  return { ...changed, skuList }
+}
+
+/** Why the row cannot have the quantity: one SKU is bought once and given back once. */
+export function findQuantityFault(
+  { goodsList }: Pick<ImportItem, 'goodsList'>,
+  row: ImportRow,
+  quantity: number,
+): string | undefined {
+  if (quantity === 0) return '数量不可为0'
+  // A row that is not chosen makes no record, and one that waits for its specs is no SKU yet.
+  const isTwin = (other: ImportRow) =>
+    other !== row &&
+    other.checked &&
+    isSameSku(other, row) &&
+    Number(other.quantity) < 0 === quantity < 0
+  return row.checked && goodsList.some(isTwin) ? '相同商品暂不支持同时存在2条采购记录' : undefined
+}
+
+/** A typed figure for every row. Where a row cannot have the quantity, it keeps its own. */
+export function withBatchQuantity(item: ImportItem, typed: string, places: Places) {
+  const held = Math.max(-NINTH, Math.min(NINTH, Number(typed)))
+  const quantity = getFullValidNum(held, 0, places.quantity)
+  let fault: string | undefined
+  let changed = item
+  for (const row of item.goodsList) {
+    const reason = findQuantityFault(changed, row, quantity)
+    fault ??= reason
+    if (!reason) changed = withRow(changed, row, { quantity })
+  }
+  return { item: changed, fault }
+}
+
+export function withBatchPrice(item: ImportItem, typed: string, places: Places): ImportItem {
+  const price = getValidNum(Math.min(AMOUNT, Math.abs(Number(typed))), 0, places.price)
+  return item.goodsList.reduce((changed, row) => withPrice(changed, row, price), item)
+}
