@@ -2,14 +2,19 @@ import { showPrompt } from '@/foundation/platform'
 
 const FIGURE = /^(-?(\d+\.?\d*|\.\d+))?$/
 
-/** One figure for many SKUs, as it was typed. It may be empty; nothing means cancelled. */
-export function askBatchFigure(label: string, placeholder: string): Promise<string | undefined> {
-  return showPrompt('批量操作', {
-    message: `${label}:`,
-    buttons: ['取消', '确认'],
-    inputmode: 'decimal',
-    maxlength: 12,
-    placeholder,
+interface FigureOptions {
+  message?: string
+  buttons?: readonly [string, string]
+  placeholder?: string
+}
+
+/** A figure as it was typed. It may be empty; nothing means cancelled. */
+export const askFigure = (title: string, options: FigureOptions = {}) =>
+  showPrompt(title, {
+    ...{ inputmode: 'decimal', maxlength: 12, ...options },
     check: (text) => (FIGURE.test(text) ? undefined : '请输入数字'),
   })
-}
+
+/** One figure for many SKUs. */
+export const askBatchFigure = (label: string, placeholder: string) =>
+  askFigure('批量操作', { message: `${label}:`, buttons: ['取消', '确认'], placeholder })

@@ -37,8 +37,8 @@ export interface Road extends Linking {
   /** Its papers also tell category, brand, shelf life and barcodes. */
   findsDetails: boolean
   /**
-   * New goods get their specs, units, category and brand in the list itself, and a quantity is
-   * refused there that would make a second record of one SKU. Else both is left to their editor.
+   * New goods get their specs, units, category and brand in the list itself. It asks before goods
+   * are linked or become new, and refuses a quantity that would make a second record of one SKU.
    */
   completesInList: boolean
   /** The user may have the rows grouped and sought by number or barcode instead of by name. */

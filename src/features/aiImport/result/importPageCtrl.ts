@@ -10,6 +10,7 @@ import { openItemEdit } from '../itemEdit/openItemEdit'
 import { CLASSIC, RULED } from '../roads'
 import type { CompanyLists, ImportItem, ImportPicture, RelationType } from '../types'
 import { isOpenSingle, useImportItems } from './useImportItems'
+import { useAttributes } from './useAttributes'
 import { useImportSave } from './useImportSave'
 import { useOrderHead } from './useOrderHead'
 
@@ -18,6 +19,10 @@ const RELATION_LIST: { value: RelationType; text: string }[] = [
   { value: 'goodsSn', text: '按货号匹配' },
   { value: 'barCode', text: '按条码匹配' },
 ]
+
+const LINK_QUESTION = '选择为补货需手动关联已有商品，若无对应的商品，可选择作为新商品处理。'
+const UNLINK_QUESTION =
+  '切换为新商品后，若需要再切换为历史补货商品，需要手动选择匹配本地商品，是否确认切换为新商品？'
 
 const MAX_PICTURES = 9
 
@@ -76,13 +81,24 @@ export function useImportPage(lists: CompanyLists, storehouses: readonly Storeho
     if (details) goods.linkByHand(item.key, details)
   }
 
+  const isAgreed = async (question: string) =>
+    !road.completesInList || showConfirm(question, { buttons: ['取消', '确认'] })
+
+  async function linkNewGoods(item: ImportItem): Promise<void> {
+    if (await isAgreed(LINK_QUESTION)) await pickGoods(item)
+  }
+
+  async function changeToNewGoods({ key }: ImportItem): Promise<void> {
+    if (await isAgreed(UNLINK_QUESTION)) await goods.unlink(key)
+  }
+
   /** A linked item can also become new goods again. */
   function showSelectGoodsModal(item: ImportItem) {
-    if (!item.goodsRelationType) return pickGoods(item)
+    if (!item.goodsRelationType) return linkNewGoods(item)
     return showActions(
       [
         { text: '换一个商品', run: () => pickGoods(item) },
-        { text: '取消关联，作为新商品', run: () => goods.unlink(item.key) },
+        { text: '取消关联，作为新商品', run: () => changeToNewGoods(item) },
       ],
       { title: item.relationGoodsName },
     )
@@ -144,6 +160,7 @@ export function useImportPage(lists: CompanyLists, storehouses: readonly Storeho
 
   return {
     ...{ road, matching, goods, head, save, items },
+    attributes: road.completesInList ? useAttributes(goods) : undefined,
     relationText: computed(
       () => RELATION_LIST.find(({ value }) => value === relationType.value)?.text,
     ),

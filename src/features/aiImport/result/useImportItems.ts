@@ -183,12 +183,11 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
     }))
 
   /** What an editor made of the item. */
-  const takeEdited = (edited: ImportItem) =>
-    change(edited.key, () => ({
-      ...edited,
-      checked: edited.goodsList.length > 0,
-      goodsList: road.takesStoredPrice ? edited.goodsList.map(atStoredPrice) : edited.goodsList,
-    }))
+  function takeEdited(edited: ImportItem): void {
+    const goodsList = road.takesStoredPrice ? edited.goodsList.map(atStoredPrice) : edited.goodsList
+    change(edited.key, () => ({ ...edited, checked: goodsList.length > 0, goodsList }))
+    if (road.completesInList) void giveCodes([edited])
+  }
 
   /** Whether another chosen goods item of the import has a SKU with this number. */
   const goodsSnIsRepeat = (goodsSn: string, { key }: ImportItem) =>

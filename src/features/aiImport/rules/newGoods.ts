@@ -166,6 +166,22 @@ export function withSpecs(
   )
 }
 
+const withRowAt = (item: ImportItem, place: number, changes: Partial<ImportRow>): ImportItem => ({
+  ...item,
+  goodsList: item.goodsList.map((row, index) => (index === place ? { ...row, ...changes } : row)),
+})
+
+/** The values of one row. The goods item has the same specs from then on. */
+export function withRowSpecs(
+  item: ImportItem,
+  place: number,
+  own: readonly SkuSpecValue[],
+  values: readonly CompanySpecValue[],
+): ImportItem {
+  const specs = own.map(({ pid, pname }) => ({ id: pid, name: pname }))
+  return withSpecs(withRowAt(item, place, { skuProperty: JSON.stringify(own) }), specs, values)
+}
+
 // Units
 
 /** A unit that the company lacks is meant by the main unit, unless the paper has several such. */
@@ -189,6 +205,12 @@ export function withUnits(
   const goodsList = item.goodsList.map((row) => (isLinked(row) ? row : withOwnUnit(changed, row)))
   return rebuilt({ ...changed, goodsList })
 }
+
+export const withRowUnit = (
+  item: ImportItem,
+  place: number,
+  { unitId, unitName }: Pick<UnitEntry, 'unitId' | 'unitName'>,
+) => rebuilt(withRowAt(item, place, { unitId, unitName }))
 
 export const withoutMultiUnit = (item: ImportItem) =>
   rebuilt({
