@@ -3,7 +3,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { reportFailure } from '@/foundation/platform'
 import { generateBarCodes, generateGoodsSns } from '../api'
 import type { Road } from '../roads'
-import { type Codes, codeNeedsOf } from '../rules/newGoods'
+import { type Codes, codeNeedsOf } from '../rules/codes'
 import type { ImportItem } from '../types'
 
 /** A shop that shows its goods numbers gives them itself, unless it has them generated. */

@@ -1,19 +1,15 @@
+import { shallowRef } from 'vue'
 import { createBland } from '@/domain/goods/api/dictionaries'
 import { askFigure } from '@/domain/goods/askBatchFigure'
 import { pickBrand, pickCategory } from '@/domain/goods/pickers'
 import { showConfirm, withSpinner } from '@/foundation/platform'
 import { showMenu } from '@/foundation/widgets'
-import { mainUnitOf } from '../rules/editing'
-import {
-  withoutMultiUnit,
-  withRowSpecs,
-  withRowUnit,
-  withSpecs,
-  withUnits,
-} from '../rules/newGoods'
-import { hasValue } from '../rules/specEntries'
+import { useNewUnits } from '../itemEdit/useNewUnits'
+import { useRowLinks } from '../itemEdit/useRowLinks'
+import { linkToSku, mainUnitOf, withSpecs, withUnits } from '../rules/editing'
+import { isSameSku } from '../rules/skus'
 import type { ImportItem, ImportRow } from '../types'
-import { openAddSingle, openUpdateProperty, openUpdateUnit } from '../windows'
+import { openUpdateProperty, openUpdateUnit } from '../windows'
 import type { ImportItems } from './useImportItems'
 
 /** What the list itself sets of a goods item, without its editor. */
@@ -47,12 +43,17 @@ export function useAttributes(goods: ImportItems) {
     await updateLists()
   }
 
+  /** With its spec names looked up among the company's, also those that were added meanwhile. */
+  async function readNames(item: ImportItem): Promise<ImportItem> {
+    await withSpinner(updateLists())
+    return goods.asOnPaper(item, true)
+  }
+
   async function openPropertyGroupModal(item: ImportItem): Promise<void> {
     const answer = await openUpdateProperty({ item, lists: companyLists.value })
     if (!answer?.isUpdateProperty) return
-    await withSpinner(updateLists())
-    const specs = answer.skuPropertyList.map(({ pid, pname }) => ({ id: pid, name: pname }))
-    await complete(item.key, (current) => withSpecs(current, specs, companyLists.value.specValues))
+    const named = await readNames(item)
+    await complete(item.key, (current) => withSpecs(current, answer.skuPropertyList, named))
   }
 
   async function openUnitModal(item: ImportItem): Promise<void> {
@@ -61,37 +62,37 @@ export function useAttributes(goods: ImportItems) {
   }
 
   async function checkOpenUnitModal(item: ImportItem): Promise<void> {
-    if (item.unitInfoList.length > 1) return complete(item.key, withoutMultiUnit)
+    if (item.unitInfoList.length > 1) {
+      const unitInfoList = item.unitInfoList.filter(({ main }) => main)
+      const units = { unitInfoList, goodsUnitRelatedList: [] }
+      return complete(item.key, (current) => withUnits(current, units))
+    }
     const question = '若为多单位商品，请先设置单位及换算关系。'
     if (await showConfirm(question, { buttons: ['取消', '去确认'] })) await openUnitModal(item)
   }
 
-  async function openRowSpecs(item: ImportItem, row: ImportRow): Promise<void> {
-    const added = await openAddSingle({
-      ...{ item, propertyName: row.originItem.propertyName, isShowProperty: true },
-      unitInfo: row,
-    })
-    const specs = added?.skuPropertyList?.filter(hasValue)
-    if (!specs) return
-    await withSpinner(updateLists())
-    const place = item.goodsList.indexOf(row)
-    await complete(item.key, (current) =>
-      withRowSpecs(current, place, specs, companyLists.value.specValues),
-    )
+  async function chooseSku(item: ImportItem, place: number): Promise<void> {
+    const named = await readNames(item)
+    const edited = shallowRef(item)
+    const newUnits = useNewUnits(edited, goods.asOnPaper(item))
+    const take = (changed: ImportItem) => void complete(item.key, () => changed)
+    await useRowLinks(edited, named, newUnits, take).showSelectRelateModal(place)
   }
 
-  /** What the row does not say itself: its specs, and in which of the goods item's units it counts. */
-  function completeRow(tap: Event, item: ImportItem, row: ImportRow): unknown {
+  /** In which of the goods item's units the row counts, or which SKU it is at all. */
+  function openUnitPopover(tap: Event, item: ImportItem, row: ImportRow): unknown {
     const place = item.goodsList.indexOf(row)
-    if (!row.unitName && !mainUnitOf(item)?.unitId && !item.skuEnable) return openUnitModal(item)
-    const units = item.unitInfoList.filter(({ unitId }) => unitId)
+    if (!row.related && !mainUnitOf(item)?.unitId) return openUnitModal(item)
+    const ofSameSpecs = item.skuList.filter(
+      ({ propertyKey = '' }) => row.related && propertyKey === (row.propertyKey ?? ''),
+    )
+    if (ofSameSpecs.length < 2) return chooseSku(item, place)
     return showMenu(tap, [
-      ...units.map((unit) => ({
-        ...{ text: unit.unitName, checked: unit.unitId === row.unitId },
-        run: () => complete(item.key, (current) => withRowUnit(current, place, unit)),
+      ...ofSameSpecs.map((sku) => ({
+        ...{ text: sku.unitName, checked: isSameSku(sku, row) },
+        run: () => complete(item.key, (current) => linkToSku(current, place, sku)),
       })),
-      units.length === 0 && { text: '设置单位', run: () => openUnitModal(item) },
-      { text: '选择规格值', icon: 'edit', run: () => openRowSpecs(item, row) },
+      { text: '更换规格', icon: 'exchange', run: () => chooseSku(item, place) },
     ])
   }
 
@@ -109,7 +110,13 @@ export function useAttributes(goods: ImportItems) {
 
   return {
     ...{ openGoodsCategoryModal, openGoodsBlandModal, addBlandAlert },
-    ...{ openPropertyGroupModal, openUnitModal, checkOpenUnitModal, completeRow, showBatchMenu },
+    ...{
+      openPropertyGroupModal,
+      openUnitModal,
+      checkOpenUnitModal,
+      openUnitPopover,
+      showBatchMenu,
+    },
   }
 }
 

@@ -6,9 +6,10 @@ import { reportFailure, showAlert, toastShow } from '@/foundation/platform'
 import { aiQueryGoodsList, getCompanyLists } from '../api'
 import type { Road } from '../roads'
 import { itemSums } from '../rules/amounts'
+import { withCodes, withPaperNumbers } from '../rules/codes'
+import { startEditing } from '../rules/editing'
 import { getGoodsListByRule, refreshGetResultGoodsByKey } from '../rules/grouping'
 import { asStored, lacksOnlyNumber, linkGoods, withNewNumber } from '../rules/linking'
-import { prepared, withCodes, withPaperNumbers } from '../rules/newGoods'
 import {
   findQuantityFault,
   withBatchPrice,
@@ -38,6 +39,14 @@ const summed = (item: ImportItem): ImportItem => ({
   ...item,
   ...itemSums(item.goodsList, placesNow()),
 })
+
+const withChoice = (item: ImportItem): ImportItem => ({
+  ...item,
+  checked: item.goodsList.some(({ checked }) => checked),
+})
+
+/** Rows that say all that a new SKU needs wait for nobody. */
+const prepared = (item: ImportItem) => withChoice(startEditing(item))
 
 /** A price that the user may not see is not there: then the row keeps the paper's. */
 function atStoredPrice(row: ImportRow): ImportRow {
@@ -132,7 +141,7 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
 
   /** Changes what new goods consist of, and gives new SKUs their codes. */
   function complete(key: string, edit: (item: ImportItem) => ImportItem): Promise<void> {
-    change(key, edit)
+    change(key, (item) => withChoice(edit(item)))
     return giveCodes(items.value.filter((item) => item.key === key))
   }
 
@@ -167,8 +176,7 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
       })
     }
     change(item.key, (current) => {
-      const changed = withRow(current, row, { checked: !row.checked })
-      return { ...changed, checked: changed.goodsList.some(({ checked }) => checked) }
+      return withChoice(withRow(current, row, { checked: !row.checked }))
     })
   }
 

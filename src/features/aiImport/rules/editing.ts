@@ -75,7 +75,8 @@ function linkRow(item: ImportItem, place: number, sku: ImportSku): ImportItem {
   const lacksPrice = !isSet(sku.factoryPrice)
   const takesPrice =
     sku.isNew && isSet(paid) && (lacksPrice || (isFirst && !item.goodsRelationType))
-  const priced = takesPrice ? { ...sku, factoryPrice: paid } : sku
+  const coded = sku.isNew ? { ...sku, barCode: sku.barCode || row.originItem.barCode } : sku
+  const priced = takesPrice ? { ...coded, factoryPrice: paid } : coded
   const differs = !lacksPrice && toNumber(priced.factoryPrice) !== toNumber(sku.factoryPrice)
   return {
     ...item,
@@ -91,7 +92,8 @@ function linkRow(item: ImportItem, place: number, sku: ImportSku): ImportItem {
 export const linkNamedRows = (item: ImportItem) =>
   item.goodsList.reduce((result, row, place) => {
     const unit = unitOfRow(item, row)
-    if (row.related || (!unit && item.unitInfoList.length > 0)) return result
+    const namesUnit = row.originItem.unitName !== '' || item.unitInfoList.length > 0
+    if (row.related || (!unit && namesUnit)) return result
     const sku = result.skuList.find(
       ({ unitId, propertyName }) =>
         unitId === unit?.unitId && namesSameSpecs(propertyName, row.originItem.propertyName),

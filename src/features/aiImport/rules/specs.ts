@@ -43,22 +43,20 @@ export function getPropertyKeyArr(
   return combineArrays(...specs.map(valuesOf)).map(toCombination)
 }
 
-/** Whether the values are one of each spec, in the order of the specs. */
-export function fitsSpecs(specs: readonly ImportSpec[], skuProperty: string): boolean {
-  const own = parseSkuProperty(skuProperty)
-  return (
-    specs.length > 0 &&
-    own.length === specs.length &&
-    own.every(({ pid, vid }, place) => pid === specs[place]?.id && vid != null)
-  )
-}
-
-/** Whether a row's specs are those of its goods item, and all that the paper names. */
-export const checkProperty = (
+/** Whether a row's specs are those of its goods item, each in its place. */
+export function checkProperty(
   specs: readonly ImportSpec[],
   skuProperty: string,
   propertyName: string,
-) => propertyName.split('/').length === specs.length && fitsSpecs(specs, skuProperty)
+): boolean {
+  if (specs.length === 0 || !skuProperty || !propertyName) return false
+  const own = parseSkuProperty(skuProperty)
+  return (
+    own.length === specs.length &&
+    propertyName.split('/').length === specs.length &&
+    own.every(({ pid, vid }, place) => pid === specs[place]?.id && vid != null)
+  )
+}
 
 type SpecReading = Pick<ImportRow, 'skuProperty' | 'propertyKey' | 'skuEnable' | 'hasPropertyArr'>
 
