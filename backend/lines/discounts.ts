@@ -38,12 +38,16 @@ export function runningActivities(db: Database) {
   return db.all<{ id: number }>(sql, DISCOUNT_STATUS.running)
 }
 
-/** Units at their full price are left out, so that the client's own discount holds for them. */
+/**
+ * What an activity takes off at the counter, while it runs there. Units at their full price are left
+ * out, so that the client's own discount holds for them.
+ */
 export function activityPrices(db: Database, activityId: number | undefined, goodsIds: number[]) {
   const sql = `
     SELECT skus.id AS goodsId, unitId, activityDiscount
-    FROM activityGoods JOIN skus USING (spuId)
-    WHERE activityId = ? AND activityDiscount < 100 AND skus.id ${IN_LIST}`
+    FROM activityGoods JOIN skus USING (spuId) JOIN activityRows ON activityRows.id = activityId
+    WHERE activityId = ? AND activityDiscount != 100 AND skus.id ${IN_LIST}
+      AND status = ${DISCOUNT_STATUS.running} AND synOfflineStore`
   return db.all<{ goodsId: number; unitId: number; activityDiscount: number }>(
     sql,
     activityId,

@@ -32,6 +32,15 @@ test('a flash sale with specs is saved, put online and stopped', async ({ app })
   await app.answer('上线活动后，秒杀活动将会展示给客户', '确定上线')
   await expect(app.screen.getByText('进行中')).toBeVisible()
   await expect(button(app.screen, /秒杀价：39$/).first()).toBeDisabled()
+
+  await tap(app.screen, /^推广活动/)
+  await tap(app.window, '短信推广')
+  await app.expectState('eventmenu.smsSetting')
+  await expect(app.screen.getByRole('tab', { name: '活动营销' })).toHaveAttribute(
+    'aria-selected',
+    'true',
+  )
+  await app.pressBack()
   await tap(app.screen, '停止活动')
   await app.answer(/活动已开始/, '确定停止')
   await expect(app.screen.getByText('已停止')).toBeVisible()

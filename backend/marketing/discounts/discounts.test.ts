@@ -30,17 +30,17 @@ function shop() {
     const { rows } = await asOwner<{ rows: DiscountRow[] }>(
       `${PATH}/activityRecordListJSON.ac?status=3&synOfflineStore=1`,
     )
-    const prices = await asOwner(`${PATH}/getGoodsActivityPriceList.ac`, {
-      activityId: rows[0]?.id,
-      goodIds: [water.id],
-    })
-    return prices.object
+    return pricesOf(rows[0]?.id)
   }
-  return { asOwner, save, atCounter }
+  async function pricesOf(activityId?: number) {
+    const sent = { activityId, goodIds: [water.id] }
+    return (await asOwner(`${PATH}/getGoodsActivityPriceList.ac`, sent)).object
+  }
+  return { asOwner, save, atCounter, pricesOf }
 }
 
 test('a discount holds for one unit, at the counter only while it runs there', async () => {
-  const { asOwner, save, atCounter } = shop()
+  const { asOwner, save, atCounter, pricesOf } = shop()
   const { object: saved } = await save(waterWeek())
   const caseOnly = [{ goodsId: water.id, unitId: water.box.unitId, activityDiscount: 85 }]
   expect(await atCounter()).toEqual(caseOnly)
@@ -56,6 +56,8 @@ test('a discount holds for one unit, at the counter only while it runs there', a
   expect(await atCounter()).toEqual(caseOnly)
   await asOwner(`${PATH}/destroyActivityRecord.ac?activityId=${id}`)
   expect(await atCounter()).toEqual([])
+  // An order that was begun before still asks for it.
+  expect(await pricesOf(id)).toEqual([])
   expect(await save({ ...waterWeek(), id })).toMatchObject({ content: '活动已撤销' })
 })
 

@@ -30,6 +30,8 @@ export interface FlashSale {
   searchMode?: number
   optimisticLockVersion?: number
   flashSaleGoodsList: FlashSaleGoods[]
+  /** An older form of the goods, which is not sent back. */
+  flashSaleGoodsVO?: unknown
   commodityVO?: { id?: number; unit?: string }
   /** 1 takes it offline when everything is sold. */
   autoOffline: number

@@ -137,6 +137,7 @@ export function useDiscountEdit() {
     const { name, beginTime, endTime, synWechatShop, synOfflineStore } = activity
     if (!name.trim()) return toastHint('请填写活动名称')
     if (endTime <= beginTime) return toastHint('结束时间应该大于开始时间')
+    if (endTime <= Date.now()) return toastHint('结束时间不能小于等于当前时间')
     if (!synWechatShop && !synOfflineStore) return toastHint('请选择活动在哪里生效')
     if (goodsGroup.value.length === 0) return toastHint('请添加参与活动的商品')
     return run(async (ticket) => {

@@ -1,7 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getUnits } from '@/domain/goods/api/dictionaries'
 import { getFreightChoices } from '@/features/shop/freightApi'
+import type { DeliveryFeeTemplet } from '@/features/shop/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { isRequestFailure } from '@/foundation/core/http'
 import { getDayBegin } from '@/foundation/core/time/dates'
 import {
   back,
@@ -27,10 +29,11 @@ import {
 import type { FlashPromotion, FlashSale } from '../flashSaleTypes'
 import { useActivityNotices } from '../notices/noticeEntry'
 import {
-  copiedTimes,
+  copyOf,
   type FlashDraft,
   type FlashLine,
   FlashState,
+  renewedLines,
   shownState,
   takenFigure,
   toDraft,
@@ -42,9 +45,22 @@ const openPicker = defineWindow(() => import('./FlashGoodsWindow.vue'))
 const openPromotion = defineWindow(() => import('./PromotionWindow.vue'))
 
 const DAY = 86_400_000
+const FORBIDDEN = 403
 const FIGURES = {
   flashPrice: { title: '请输入秒杀价', places: 6 },
   quantity: { title: '请输入秒杀数量', places: 2 },
+}
+
+/** A flash sale can be written without the templates, so the screen stays as it is. */
+async function tellTempletFailure(error: unknown): Promise<DeliveryFeeTemplet[]> {
+  if (!isRequestFailure(error)) throw error
+  if (error.status === FORBIDDEN) {
+    const buttons = ['取消', '知道了'] as const
+    await showConfirm('运费模板获取失败，请联系公司负责人授权', { buttons })
+  } else {
+    toastShow('获取运费模板失败，请稍后重试！')
+  }
+  return []
 }
 
 const newDraft = (): FlashDraft => ({
@@ -95,7 +111,7 @@ export function useFlashSaleEdit() {
   const load = useLoad(async () => (item ? show(item) : sale.value))
   if (!item) void notices?.getAuthInfo()
 
-  const templets = useLoad(getFreightChoices)
+  const templets = useLoad(() => getFreightChoices().catch(tellTempletFailure))
   const templetName = computed(
     () =>
       templets.data.value?.find(({ id }) => id === sale.value.deliveryFeeTempletId)?.templetName,
@@ -177,31 +193,32 @@ export function useFlashSaleEdit() {
     return false
   }
 
-  const move = (action: keyof typeof QUESTIONS) =>
-    run(async (ticket) => {
-      const { id } = sale.value
-      if (!id || (action === 'begin' && !(await mayBegin()))) return
-      const { text, button, done } = QUESTIONS[action]
-      const danger = action !== 'begin'
-      if (!(await showConfirm(text, { buttons: ['取消', button], danger }))) return
+  async function move(action: keyof typeof QUESTIONS) {
+    const { id } = sale.value
+    if (!id || (action === 'begin' && !(await mayBegin()))) return
+    const { text, button, done } = QUESTIONS[action]
+    const danger = action !== 'begin'
+    if (!(await showConfirm(text, { buttons: ['取消', button], danger }))) return
+    await run(async (ticket) => {
       const state = await withSpinner(moveFlashSale(action, id, ticket))
       markStale('flashSales')
       toastShow(done)
       await show({ ...toRecord(sale.value), state })
     })
+  }
 
-  const remove = () =>
-    run(async (ticket) => {
-      const { id } = sale.value
-      if (!id) return
-      const buttons = ['取消', '删除'] as const
-      if (!(await showConfirm('确认删除活动？', { buttons, danger: true }))) return
+  async function remove() {
+    const { id } = sale.value
+    const buttons = ['取消', '删除'] as const
+    if (!id || !(await showConfirm('确认删除活动？', { buttons, danger: true }))) return
+    await run(async (ticket) => {
       await withSpinner(removeFlashSale(id, ticket))
       guard.markSaved()
       markStale('flashSales')
       toastShow('删除成功')
       await back()
     })
+  }
 
   function dropGoods(reason: string) {
     Object.assign(sale.value, { lines: [], commodityName: '', goodsSn: '' })
@@ -210,23 +227,20 @@ export function useFlashSaleEdit() {
 
   /** Turns what is shown into a new flash sale, which nobody has saved yet. */
   async function copyFlashSale() {
-    const { name, restrictionQuantity, autoOffline, deliveryFeeTempletId, ...shown } = sale.value
-    const { goodsSn, commodityName, isMultiSpec, lines } = shown
-    sale.value = {
-      ...{ name, restrictionQuantity, autoOffline, deliveryFeeTempletId },
-      ...{ goodsSn, commodityName, isMultiSpec, lines: lines.map((line) => ({ ...line })) },
-      ...copiedTimes(shown, Date.now()),
-    }
+    sale.value = copyOf(sale.value, Date.now())
+    const { lines, isMultiSpec } = sale.value
     promotion.value = {}
     void notices?.getAuthInfo()
     const [first] = lines
     if (!first) return toastShow('该商品异常,不存在goodsSn')
     const goods = await withSpinner(getGoodsByGoodsSn(first.goodsSn))
     if (!goods) return
-    if (!(isMultiSpec ? goods.spuOnSale : goods.isOnSale)) return toastShow('该商品未上架')
-    if (goods.isFlashSaleGoods === 1) {
-      dropGoods('该商品已参与秒杀活动，同一商品无法同时参与两个活动')
+    const isListed = isMultiSpec ? goods.spuOnSale : goods.isOnSale
+    if (isListed && goods.isFlashSaleGoods === 1) {
+      return dropGoods('该商品已参与秒杀活动，同一商品无法同时参与两个活动')
     }
+    if (!isListed) toastShow('该商品未上架')
+    if (!isMultiSpec) sale.value.lines = renewedLines(goods, lines)
   }
 
   return {

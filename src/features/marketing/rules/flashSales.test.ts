@@ -1,13 +1,16 @@
 import { describe, expect, test } from 'vitest'
-import type { FlashSku, FlashSpuDetail } from '../flashSaleTypes'
+import type { FlashSaleGoods, FlashSku, FlashSpuDetail } from '../flashSaleTypes'
 import {
   chosenSkus,
   copiedTimes,
+  copyOf,
   type FlashDraft,
   type FlashLine,
   linesByUnit,
+  renewedLines,
   shownState,
   takenFigure,
+  toDraft,
   toRecord,
   unitLines,
   validateFlashSaleInfo,
@@ -88,6 +91,29 @@ describe('a flash sale', () => {
     const rowOf = (isMultiSpec: boolean) => toRecord({ ...draft, isMultiSpec }).flashSaleGoodsList
     expect(rowOf(false)).toMatchObject([{ flashPrice: 0, quantity: 0 }])
     expect(rowOf(true)).toMatchObject([{ flashPrice: 2, quantity: 1 }])
+  })
+
+  test('goes back with all that came, while a copy knows nothing of its past', () => {
+    const [row] = toRecord(draft).flashSaleGoodsList
+    const stored = { ...toRecord(draft), id: 7, state: 5, optimisticLockVersion: 3, giftId: 9 }
+    const saved = {
+      ...stored,
+      flashSaleGoodsList: [{ ...row, flashSaleId: 7 }] as FlashSaleGoods[],
+    }
+    const read = toDraft({ ...saved, flashSaleGoodsVO: {} }, () => '瓶')
+    expect(toRecord(read)).toEqual(saved)
+    const { id, state, optimisticLockVersion, ...kept } = saved
+    const copy = { ...kept, flashSaleGoodsList: [{ ...row, flashSaleId: null }] }
+    expect(toRecord(copyOf(read, NOW))).toEqual(copy)
+  })
+
+  test('is copied with the prices of today, offered as before', () => {
+    const unit = { goodsSn: 'A', unitId: 1, unitName: '瓶', price: 3, tradePrice: 3, rate: 1 }
+    const goods = { commodityName: '水', unitInfoList: [unit, { ...unit, unitId: 2 }] }
+    expect(renewedLines(goods as never, [line])).toMatchObject([
+      { price: 3, flashPrice: 0, quantity: 0 },
+      { price: 3, flashPrice: 3, quantity: 1 },
+    ])
   })
 
   test.each([

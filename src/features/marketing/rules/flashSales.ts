@@ -29,7 +29,7 @@ export function shownState({ state, beginTime, endTime }: Timed, now: number, fi
 }
 
 /** A row of the editor: one unit, or one SKU in one unit. */
-export interface FlashLine extends Omit<FlashSaleGoods, 'flashSaleId'> {
+export interface FlashLine extends FlashSaleGoods {
   unitName: string
   /** How many were sold, counted in this unit. */
   sold?: number
@@ -38,7 +38,7 @@ export interface FlashLine extends Omit<FlashSaleGoods, 'flashSaleId'> {
 
 export interface FlashDraft extends Omit<
   FlashSale,
-  'flashSaleGoodsList' | 'restrictionQuantity' | 'goodsSnList' | 'searchMode'
+  'flashSaleGoodsList' | 'flashSaleGoodsVO' | 'restrictionQuantity' | 'goodsSnList' | 'searchMode'
 > {
   restrictionQuantity?: number
   commodityName: string
@@ -53,15 +53,17 @@ export const unitLines = (goods: FlashGoodsRow): FlashLine[] =>
     const price = unit.price || unit.tradePrice
     const { salesVolume } = goods
     return {
-      ...{ goodsSn: unit.goodsSn, name: goods.commodityName, unitId: unit.unitId },
+      ...{ goodsSn: unit.goodsSn, name: goods.commodityName, flashSaleId: null },
+      unitId: unit.unitId,
       ...{ unitName: unit.unitName, price, flashPrice: unit.flashPrice || price, quantity: 1 },
       sold: salesVolume == null ? undefined : Math.floor(Number(quotient(salesVolume, unit.rate))),
     }
   })
 
 export const skuLines = (skus: readonly FlashSku[]): FlashLine[] =>
-  skus.map(({ isOnSale, flashSaleId, ...sku }) => ({
+  skus.map(({ isOnSale, ...sku }) => ({
     ...sku,
+    flashSaleId: null,
     flashPrice: sku.flashPrice || sku.price,
     quantity: sku.quantity || 1,
   }))
@@ -135,11 +137,11 @@ export function validateFlashSaleInfo(sale: FlashDraft, now: number): string | u
 /** A price or quantity of 0 is meant for a unit, while for a SKU it stands for the usual one. */
 export function toRecord(draft: FlashDraft): FlashSale {
   const { isMultiSpec, lines, commodityName, restrictionQuantity = 0, ...sale } = draft
-  const flashSaleGoodsList = lines.map((line): FlashSaleGoods => {
-    const { goodsSn, name, price, flashPrice, quantity, unitId, spuId, skuProperty } = line
-    const row = { goodsSn, name, flashSaleId: null, price, flashPrice, quantity, unitId }
+  const flashSaleGoodsList = lines.map(({ unitName, sold, main, ...row }): FlashSaleGoods => {
     if (!isMultiSpec) return row
-    return { ...row, flashPrice: flashPrice || price, quantity: quantity || 1, spuId, skuProperty }
+    const { goodsSn, name, flashSaleId, price, unitId, spuId, skuProperty } = row
+    const offer = { flashPrice: row.flashPrice || price, quantity: row.quantity || 1 }
+    return { goodsSn, name, flashSaleId, price, ...offer, unitId, spuId, skuProperty }
   })
   const common = { ...sale, name: sale.name.trim(), restrictionQuantity, flashSaleGoodsList }
   if (!isMultiSpec) return { ...common, goodsSn: lines[0]?.goodsSn ?? '' }
@@ -147,15 +149,12 @@ export function toRecord(draft: FlashDraft): FlashSale {
 }
 
 export function toDraft(record: FlashSale, unitName: (id: number | null) => string): FlashDraft {
-  const { flashSaleGoodsList, searchMode, goodsSnList, ...sale } = record
+  const { flashSaleGoodsList, flashSaleGoodsVO, searchMode, goodsSnList, ...sale } = record
   return {
     ...sale,
     commodityName: flashSaleGoodsList[0]?.name ?? '',
     isMultiSpec: searchMode === 1,
-    lines: flashSaleGoodsList.map(({ flashSaleId, ...row }) => ({
-      ...row,
-      unitName: unitName(row.unitId),
-    })),
+    lines: flashSaleGoodsList.map((row) => ({ ...row, unitName: unitName(row.unitId) })),
   }
 }
 
@@ -166,3 +165,25 @@ export function copiedTimes({ beginTime, endTime }: Timed, now: number) {
   if (beginTime < now && endTime < now) return { beginTime: now + DAY, endTime: now + 2 * DAY }
   return { beginTime: Math.max(beginTime, now), endTime }
 }
+
+/** What a copy does not take over: it is new, and nobody has saved it yet. */
+const OWN_PAST = new Set([
+  ...['id', 'state', 'commodityVO', 'optimisticLockVersion', 'createTime', 'updateTime'],
+  ...['creator', 'creatorName', 'lastEditor', 'lastEditorName', 'totalRemainQuantity'],
+])
+
+export function copyOf(draft: FlashDraft, now: number): FlashDraft {
+  const kept = Object.entries(draft).filter(([name]) => !OWN_PAST.has(name))
+  return {
+    ...(Object.fromEntries(kept) as unknown as FlashDraft),
+    ...copiedTimes(draft, now),
+    lines: draft.lines.map((line) => ({ ...line, flashSaleId: null })),
+  }
+}
+
+/** The goods' units with their prices of today, offered as they were before. */
+export const renewedLines = (goods: FlashGoodsRow, before: readonly FlashLine[]): FlashLine[] =>
+  unitLines(goods).map((line) => {
+    const former = before.find(({ unitId }) => unitId === line.unitId)
+    return former ? { ...line, flashPrice: former.flashPrice, quantity: former.quantity } : line
+  })
