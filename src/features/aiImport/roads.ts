@@ -35,7 +35,6 @@ export interface Road extends Linking {
   rowsOf(paper: ThirdPartyImport): RecognisedRow[]
   readsSpecs: boolean
   /** Its papers also tell category, brand, shelf life and barcodes. */
-  findsDetails: boolean
   /**
    * New goods get their specs, units, category and brand in the list itself. It asks before goods
    * are linked or become new, and refuses a quantity that would make a second record of one SKU.
@@ -62,7 +61,6 @@ const keysOf = (items: readonly ImportItem[]) =>
 export const CLASSIC: Road = {
   rowsOf: ({ goodsList }) => goodsList,
   readsSpecs: false,
-  findsDetails: false,
   completesInList: false,
   offersRelationTypes: true,
   takesStoredPrice: true,
@@ -92,7 +90,6 @@ function findByAnyText({ originItem, unitId }: ImportRow, options: readonly Impo
 export const RULED: Road = {
   rowsOf: ({ ruledGoodsList }) => ruledGoodsList,
   readsSpecs: true,
-  findsDetails: true,
   completesInList: true,
   offersRelationTypes: false,
   takesStoredPrice: false,

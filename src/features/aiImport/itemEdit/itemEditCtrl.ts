@@ -1,8 +1,9 @@
 import { computed, shallowRef } from 'vue'
 import { pickUnit } from '@/domain/goods/pickers'
 import { uniqueArray } from '@/foundation/core/collections/collections'
-import { toastShow } from '@/foundation/platform'
+import { toastShow, withSpinner } from '@/foundation/platform'
 import { showActions, useUnsavedGuard } from '@/foundation/widgets'
+import type { ImportItems } from '../result/useImportItems'
 import type { Road } from '../roads'
 import {
   findItemFault,
@@ -18,7 +19,7 @@ import {
   withUnits,
 } from '../rules/editing'
 import { getNeedGoodsSnInfo } from '../rules/skus'
-import type { CompanyLists, ImportItem } from '../types'
+import type { ImportItem } from '../types'
 import { openSkuBarCodes, openSkuNumbers, openUpdateProperty, openUpdateUnit } from '../windows'
 import { useItemPrices } from './useItemPrices'
 import { useNewUnits } from './useNewUnits'
@@ -27,38 +28,32 @@ import { useRowLinks } from './useRowLinks'
 
 export interface ItemEditProps {
   item: ImportItem
-  /** As the paper has it, to go back to. */
-  onPaper: ImportItem
-  /** The same, with its spec names looked up among the company's. */
-  named: ImportItem
   road: Road
-  lists: CompanyLists
-  /** Whether another goods item of the import bears the number. */
-  goodsSnIsRepeat(goodsSn: string): boolean
-  generateMultipleGoodsSn(amount: number): Promise<string[]>
+  goods: ImportItems
 }
 
 const lackingText = (count: number) => (count > 0 ? `${count}个未设置` : '已设置')
 
 export function useItemEdit(props: ItemEditProps, onDone: (edited: ImportItem) => void) {
-  const { onPaper, named, lists, generateMultipleGoodsSn } = props
+  const { asOnPaper, generateMultipleGoodsSn, updateLists } = props.goods
+  const onPaper = asOnPaper(props.item)
   const item = shallowRef(startEditing(props.item))
   const { isDirty, markSaved } = useUnsavedGuard(() => item.value)
 
   const mainUnit = computed(() => mainUnitOf(item.value))
   const needs = computed(() => getNeedGoodsSnInfo(item.value))
-  const numberCheck = useNumberCheck(props.goodsSnIsRepeat)
-  const newUnits = useNewUnits(item, onPaper)
+  const numberCheck = useNumberCheck((goodsSn) => props.goods.goodsSnIsRepeat(goodsSn, props.item))
+  const newUnits = useNewUnits(item, onPaper, updateLists)
 
   /** New SKUs get numbers where the company has them given. That alone is no work of the user's. */
   async function setGoodsSnWidthNew(): Promise<void> {
-    const wasDirty = isDirty.value
     const { skuEnable, skuList } = item.value
     const { needGoodsSnKeys } = needs.value
     const lacksOwn = !skuEnable && skuList.length > 0 && !goodsSnOf(item.value)
     const goodsSns = await generateMultipleGoodsSn(lacksOwn ? 1 : needGoodsSnKeys.length)
     const [own] = goodsSns
     if (!own) return
+    const wasDirty = isDirty.value
     if (!lacksOwn) item.value = withNumbers(item.value, needGoodsSnKeys, goodsSns)
     else if (!goodsSnOf(item.value)) item.value = withGoodsSn(item.value, own)
     if (!wasDirty) markSaved()
@@ -95,13 +90,16 @@ export function useItemEdit(props: ItemEditProps, onDone: (edited: ImportItem) =
   }
 
   async function showUnits(): Promise<void> {
-    const units = await openUpdateUnit({ item: item.value })
+    const units = await openUpdateUnit({ item: item.value, updateAllUnitList: updateLists })
     if (units?.isUpdateUnit) change(withUnits(item.value, units))
   }
 
   async function showSpecs(): Promise<void> {
-    const specs = await openUpdateProperty({ item: item.value, lists })
-    if (specs?.isUpdateProperty) change(withSpecs(item.value, specs.skuPropertyList, named))
+    const answer = await openUpdateProperty({ item: item.value })
+    if (!answer?.isUpdateProperty) return
+    await withSpinner(updateLists())
+    const named = asOnPaper(item.value, true)
+    change(withSpecs(item.value, answer.skuPropertyList, named))
   }
 
   async function showNumbers(): Promise<void> {
@@ -130,7 +128,7 @@ export function useItemEdit(props: ItemEditProps, onDone: (edited: ImportItem) =
       return names && `还没有单位“${names}”`
     }),
     prices: useItemPrices(item),
-    rowLinks: useRowLinks(item, named, newUnits, change),
+    rowLinks: useRowLinks(item, props.goods, newUnits, change),
     goodsSn: computed(() => goodsSnOf(item.value)),
     numbersText: computed(() => {
       const { length } = needs.value.needGoodsSnKeys

@@ -7,7 +7,11 @@ import { saveEntry } from '@/foundation/widgets'
 import type { ImportItem, UnitEntry } from '../types'
 
 /** Units that the paper names and the company does not have. */
-export function useNewUnits(item: ShallowRef<ImportItem>, onPaper: ImportItem) {
+export function useNewUnits(
+  item: ShallowRef<ImportItem>,
+  onPaper: ImportItem,
+  updateLists: () => Promise<void>,
+) {
   const unknown = shallowReactive(
     new Set(
       onPaper.goodsList.flatMap(({ unitId, unitName }) =>
@@ -20,7 +24,9 @@ export function useNewUnits(item: ShallowRef<ImportItem>, onPaper: ImportItem) {
   async function addNewUnit(name: string): Promise<Unit | undefined> {
     const texts = { saidOfSuccess: '单位新增成功！', saidOfFailure: '单位新增失败！' }
     const saved = await withSpinner(saveEntry(units, { ...units.blank, name }, texts))
-    if (saved) unknown.delete(name)
+    if (!saved) return undefined
+    unknown.delete(name)
+    void updateLists().catch(() => undefined)
     return saved
   }
 

@@ -1,6 +1,7 @@
 import { computed, type ShallowRef } from 'vue'
-import { toastShow } from '@/foundation/platform'
+import { toastShow, withSpinner } from '@/foundation/platform'
 import { chooseOne } from '@/foundation/widgets'
+import type { ImportItems } from '../result/useImportItems'
 import {
   addNamedSkus,
   addSku,
@@ -20,13 +21,16 @@ type SkuChoice = { sku: ImportSku } | { added: AddedSku }
 const nameOf = ({ propertyName, unitName }: Pick<ImportSku, 'propertyName' | 'unitName'>) =>
   [propertyName, unitName].filter(Boolean).join(' · ') || '没有单位'
 
-/** Which SKU each row of the paper stands for. `named` has its spec names looked up. */
+/** Which SKU each row of the paper stands for. */
 export function useRowLinks(
   item: ShallowRef<ImportItem>,
-  named: ImportItem,
+  { asOnPaper, updateLists }: Pick<ImportItems, 'asOnPaper' | 'updateLists'>,
   newUnits: NewUnits,
   change: (edited: ImportItem) => void,
 ) {
+  /** The item with the spec names of its rows looked up among the company's. */
+  const readNames = () => asOnPaper(item.value, true)
+
   const rows = computed(() =>
     item.value.goodsList.map((row, place) => ({
       ...{ place, name: nameOf(row.originItem), quantity: row.quantity },
@@ -36,24 +40,27 @@ export function useRowLinks(
 
   async function askNewSku(place: number): Promise<AddedSku | undefined> {
     const { goodsRelationType, skuEnable, goodsList } = item.value
-    const { unitName = '' } = goodsList[place]?.originItem ?? {}
+    const { unitName = '', propertyName } = goodsList[place]?.originItem ?? {}
     const isShowUnit = mainUnitOf(item.value)?.unitId !== undefined
     const unitInfo = isShowUnit ? await newUnits.findUnit(unitName) : undefined
     return openAddSingle({
       item: item.value,
-      skuPropertyList: proposeSpecs(item.value, place, named),
+      ...{ skuPropertyList: proposeSpecs(item.value, place, readNames()), propertyName },
       unitInfo: unitInfo ?? mainUnitOf(item.value),
       isShowProperty: !goodsRelationType || skuEnable === 1,
       ...{ isShowUnit, isClearUnit: !isShowUnit },
     })
   }
 
-  const take = (place: number, added: AddedSku) =>
-    change(addNamedSkus(addSku(item.value, place, added), named))
+  async function take(place: number, added: AddedSku): Promise<void> {
+    // The window may have added a value that other rows name too.
+    if (added.skuPropertyList) await withSpinner(updateLists()).catch(() => undefined)
+    change(addNamedSkus(addSku(item.value, place, added), readNames()))
+  }
 
   async function openAddSingleModal(place: number): Promise<void> {
     const added = await askNewSku(place)
-    if (added) take(place, added)
+    if (added) await take(place, added)
   }
 
   async function showSelectRelateModal(place: number): Promise<void> {
@@ -79,7 +86,7 @@ export function useRowLinks(
       },
     })
     if (!choice) return
-    if ('added' in choice) take(place, choice.added)
+    if ('added' in choice) await take(place, choice.added)
     else change(linkToSku(item.value, place, choice.sku))
   }
 

@@ -105,14 +105,7 @@ export function useImportPage(lists: CompanyLists, storehouses: readonly Storeho
   }
 
   async function openUpdateModal(item: ImportItem): Promise<void> {
-    const edited = await openItemEdit({
-      item,
-      onPaper: goods.asOnPaper(item),
-      named: goods.asOnPaper(item, true),
-      ...{ road, lists },
-      goodsSnIsRepeat: (goodsSn) => goods.goodsSnIsRepeat(goodsSn, item),
-      generateMultipleGoodsSn: goods.generateMultipleGoodsSn,
-    })
+    const edited = await openItemEdit({ item, road, goods })
     if (edited) goods.takeEdited(edited)
   }
 

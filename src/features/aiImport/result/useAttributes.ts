@@ -14,7 +14,7 @@ import type { ImportItems } from './useImportItems'
 
 /** What the list itself sets of a goods item, without its editor. */
 export function useAttributes(goods: ImportItems) {
-  const { items, change, complete, companyLists, updateLists } = goods
+  const { items, change, complete, updateLists } = goods
 
   async function openGoodsCategoryModal({ key, categoryId }: ImportItem): Promise<void> {
     const category = await pickCategory({ selectedId: categoryId })
@@ -43,16 +43,11 @@ export function useAttributes(goods: ImportItems) {
     await updateLists()
   }
 
-  /** With its spec names looked up among the company's, also those that were added meanwhile. */
-  async function readNames(item: ImportItem): Promise<ImportItem> {
-    await withSpinner(updateLists())
-    return goods.asOnPaper(item, true)
-  }
-
   async function openPropertyGroupModal(item: ImportItem): Promise<void> {
-    const answer = await openUpdateProperty({ item, lists: companyLists.value })
+    const answer = await openUpdateProperty({ item })
     if (!answer?.isUpdateProperty) return
-    const named = await readNames(item)
+    await withSpinner(updateLists())
+    const named = goods.asOnPaper(item, true)
     await complete(item.key, (current) => withSpecs(current, answer.skuPropertyList, named))
   }
 
@@ -72,11 +67,10 @@ export function useAttributes(goods: ImportItems) {
   }
 
   async function chooseSku(item: ImportItem, place: number): Promise<void> {
-    const named = await readNames(item)
     const edited = shallowRef(item)
-    const newUnits = useNewUnits(edited, goods.asOnPaper(item))
+    const newUnits = useNewUnits(edited, goods.asOnPaper(item), updateLists)
     const take = (changed: ImportItem) => void complete(item.key, () => changed)
-    await useRowLinks(edited, named, newUnits, take).showSelectRelateModal(place)
+    await useRowLinks(edited, goods, newUnits, take).showSelectRelateModal(place)
   }
 
   /** In which of the goods item's units the row counts, or which SKU it is at all. */

@@ -208,7 +208,7 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
     ...{ items, relationType, places: computed(placesNow) },
     ...{ readPaper, change, complete, linkByHand, unlink, asOnPaper, takeEdited, goodsSnIsRepeat },
     ...{ setQuantity, setPrice, batchUpdateData, toggleRow, toggleItem },
-    ...{ companyLists, updateLists },
+    updateLists,
     generateMultipleGoodsSn: series.generateMultipleGoodsSn,
     /** What the company has stored of the item. */
     keepStored: (key: string, goods: MatchedGoods) => change(key, (item) => asStored(item, goods)),
