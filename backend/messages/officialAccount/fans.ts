@@ -55,7 +55,8 @@ const PATH = '/push/wechat/zel/componentUser'
 export const fanEndpoints = [
   endpoint(`${PATH}/getUsers.ac`, 'marketingManagementView', listFans),
   endpoint(`${PATH}/relateOrUntieUser.ac`, 'marketingManagementEdit', relateOrUntie),
-  endpoint('/admin/inner/client/wechatFans/getFansRelatedClient.ac', ({ db, input }) =>
-    ok(fanOfClient(db, input.requiredNumber('clientId'))),
-  ),
+  endpoint('/admin/inner/client/wechatFans/getFansRelatedClient.ac', ({ db, input }) => {
+    const fan = fanOfClient(db, input.requiredNumber('clientId'))
+    return ok(fan && { nickname: fan.nickname })
+  }),
 ]

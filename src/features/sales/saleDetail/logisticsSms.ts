@@ -1,6 +1,11 @@
 import { getAllDeliveryCompanies } from '@/domain/documents/delivery/api'
 import { type Delivery, DeliveryServiceType } from '@/domain/documents/delivery/types'
-import { diraServices, type Envelope, isRequestFailure } from '@/foundation/core/http'
+import {
+  diraServices,
+  type Envelope,
+  isRequestFailure,
+  type SaveTicket,
+} from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { checkRight, defineWindow, toastShow, withSpinner } from '@/foundation/platform'
 import type { MenuItem } from '@/foundation/widgets'
@@ -20,7 +25,11 @@ export interface Shipment {
 }
 
 /** Tells the client who carries her goods. The caller reads why it was refused. */
-export async function sendLogisticSm(shipment: Shipment, cellphone: string): Promise<Envelope> {
+export async function sendLogisticSm(
+  shipment: Shipment,
+  cellphone: string,
+  ticket: SaveTicket,
+): Promise<Envelope> {
   const { order, deliveryName, deliverySn } = shipment
   const { clientItem } = await getClient(order.clientId ?? 0)
   const message = {
@@ -30,6 +39,7 @@ export async function sendLogisticSm(shipment: Shipment, cellphone: string): Pro
   return diraServices.fullPathHttpPost<Envelope>(
     `${ServerConfig.cloudServer}/push/mss/sms/zel/singleSendSms.ac`,
     { ...message, clientItem, param: JSON.stringify(message) },
+    { ticket },
   )
 }
 
