@@ -119,3 +119,28 @@ test('a coupon sent from the open order is used on it, also when its message is 
   await tap(app.window, /优惠券/)
   await expect(app.window.getByRole('checkbox', { name: COUPONS.small.couponName })).toBeVisible()
 })
+
+test('after a sale its client is given a coupon, and the activity card counts it', async ({
+  app,
+}) => {
+  const { web } = app.shops
+  web.run(`INSERT OR REPLACE INTO companyConfig VALUES ('activityAssistant', '1')`)
+  const sql = `SELECT ordersSn FROM documents WHERE kind = 'sale' AND state = 2 AND clientId = ?`
+  const ordersSn = web.value<string>(sql, CLIENTS.debtor.id) ?? ''
+  await app.signIn()
+  await app.open('eventmenu.saleDetail', { ordersSn })
+  await tap(app.screen, /^活动助手/)
+  await expect(app.window).toContainText('0张')
+  await tap(app.window, '优惠券')
+  await expect(app.window).toContainText('客户还没有优惠券')
+  await tap(app.window, '发优惠券')
+  await app.window.getByRole('checkbox', { name: COUPONS.thanks.couponName }).click()
+  await tap(app.window, /^发放/)
+  await expect(app.window).toContainText('同时通知客户')
+  await app.loseNextAnswer('/sendCouponToClient.ac')
+  await tap(app.window, '发放')
+  await tap(app.window, '完成')
+  await expect(app.window).toContainText(COUPONS.thanks.couponName)
+  await app.pressBack()
+  await expect(app.window).toContainText('1张')
+})

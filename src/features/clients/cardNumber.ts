@@ -28,6 +28,7 @@ export async function modifyCardNumber(clientId: number, serialCardNumber: strin
   })
   if (number === undefined) return
   if (!number) return toastShow('卡号不能为空！')
+  if (number === serialCardNumber) return
   const holder = await withSpinner(getClientMemberCard(number))
   if (holder && !(await askToMove(number, holder.clientName))) return
   await changeMemberCard(clientId, number, holder?.nowUseClientId ?? null)

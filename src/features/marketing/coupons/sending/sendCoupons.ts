@@ -1,6 +1,6 @@
 import type { SaveTicket } from '@/foundation/core/http'
-import { isRequestFailure } from '@/foundation/core/http'
-import { toastShow } from '@/foundation/platform'
+import { isRefused, isRequestFailure } from '@/foundation/core/http'
+import { messageOf, toastShow } from '@/foundation/platform'
 import { saveOrUpdatePushEvent, sendSmBatchWithVariable, type SmsJob } from '../../announcementApi'
 import { sendCouponToClient } from '../../couponApi'
 import type { Coupon, PushEvent, SendTarget } from '../../couponTypes'
@@ -24,13 +24,13 @@ const couponNotice = ({ coupons, targets, notice }: CouponJob): PushEvent => ({
   ...{ nowSend: 1, pushTime: Date.now(), delayTime: 0, filterDate: notice?.filterDate ?? null },
 })
 
-/** Gives the name of an announcement that did not go out. */
+/** Gives the name of an announcement that did not go out, and why it was refused. */
 const unsent = (name: string, sending: Promise<unknown> | undefined) =>
   sending?.then(
     () => undefined,
     (error: unknown) => {
       if (!isRequestFailure(error)) throw error
-      return name
+      return isRefused(error) ? `${name}（${messageOf(error)}）` : name
     },
   )
 
