@@ -67,3 +67,19 @@ it('keeps a new coupon, lists it first, and ends it', async () => {
   await asOwner('/admin/coupon/cancelCoupon.ac', { couponId: coupon?.id })
   expect((await list(5))[0]?.id).toBe(coupon?.id)
 })
+
+it('stays limited when its goods are gone, and takes none that are', async () => {
+  const { db, asOwner } = testShop()
+  const couponId = COUPONS.thanks.id
+  const gone = 999_999
+  db.insert('couponGoods', { couponId, goodsId: gone })
+  const path = `/admin/coupon/getApplyCouponGoods.ac?pageSize=500&couponId=${couponId}&page=1`
+  expect((await asOwner<RowsPage<object>>(path)).rows).toEqual([{ goodsId: gone, goodsSn: '' }])
+
+  const reply = await asOwner('/admin/coupon/saveCoupon.ac', {
+    ...{ ...COUPONS.thanks, validBegin: Date.now(), validEnd: Date.now() + DAY, grantCount: 1 },
+    ...{ allMemberItem: 1, goodsIds: [gone] },
+  })
+  expect(reply.content).toContain('商品已不存在')
+  expect(db.value('SELECT max(id) FROM coupons')).toBe(COUPONS.ended.id)
+})
