@@ -1,4 +1,5 @@
 import { joinAreas } from '../frame/area'
+import { batchShareArea } from './batchShare'
 import { customerChatArea } from './chat'
 import { noticeArea } from './notices'
 import { officialAccountArea } from './officialAccount'
@@ -9,4 +10,5 @@ export const messagesArea = joinAreas(
   officialAccountArea,
   noticeArea,
   customerChatArea,
+  batchShareArea,
 )

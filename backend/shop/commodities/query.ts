@@ -1,4 +1,5 @@
 import type { ShopGoodsRow } from '@/features/shop/types'
+import { groupBy } from '@/foundation/core/collections/collections'
 import { stockWithin } from '../../books/scope'
 import { type Call, endpoint } from '../../frame/area'
 import { IN_LIST } from '../../frame/database'
@@ -89,10 +90,12 @@ interface SkuOfRow {
   name: string
   skuEnable: 0 | 1
   imgUrl: string
+  ownImgUrl: string
+  deliveryFeeTempletId: number | null
   number: number
 }
 
-function rowOf(skus: SkuOfRow[]): ShopGoodsRow | [] {
+function rowOf(skus: SkuOfRow[], categoryIds: number[]): ShopGoodsRow | [] {
   // The commodity that customers see first stands for its goods item.
   const first = skus.find((sku) => sku.isOnSale) ?? skus.find((sku) => sku.commodityId) ?? skus[0]
   if (!first) return []
@@ -104,6 +107,10 @@ function rowOf(skus: SkuOfRow[]): ShopGoodsRow | [] {
     ...{ isBest, isHot, isNew, visibleLevel: first.visibleLevel, defaultPic: first.imgUrl },
     number: skus.reduce((sum, sku) => sum + sku.number, 0),
     commoditySkuList: skus.map(({ price }) => ({ price })),
+    imgUrl: skuEnable ? '' : first.ownImgUrl,
+    spuImgUrl: skuEnable ? first.ownImgUrl : '',
+    ...{ categoryId: categoryIds[0] ?? -1, categoryIds },
+    deliveryFeeTempletId: first.deliveryFeeTempletId ?? 0,
   }
 }
 
@@ -143,7 +150,7 @@ function listGoods(call: Call) {
   )
   const skus = db.all<SkuOfRow>(
     `SELECT shopSkus.*, skuEnable, originalName AS name,
-       coalesce(commodities.defaultPic, imgUrl) AS imgUrl, (
+       coalesce(commodities.defaultPic, imgUrl) AS imgUrl, imgUrl AS ownImgUrl, (
          SELECT round(total(number), 6) FROM stockMoves
          WHERE stockMoves.goodsId = shopSkus.goodsId AND ${stockWithin(user.scope.stock)}) AS number
      FROM shopSkus JOIN goods ON goods.id = shopSkus.goodsId
@@ -151,7 +158,19 @@ function listGoods(call: Call) {
      WHERE shopSkus.spuId ${IN_LIST} ORDER BY shopSkus.position`,
     JSON.stringify(found.map(({ id }) => id)),
   )
-  const rows = found.flatMap(({ id }) => rowOf(skus.filter((sku) => sku.spuId === id)))
+  const categoriesOf = groupBy(
+    db.all<{ spuId: number; categoryId: number }>(
+      `SELECT spuId, categoryId FROM spuCategories WHERE spuId ${IN_LIST} ORDER BY position`,
+      JSON.stringify(found.map(({ id }) => id)),
+    ),
+    ({ spuId }) => spuId,
+  )
+  const rows = found.flatMap(({ id }) =>
+    rowOf(
+      skus.filter((sku) => sku.spuId === id),
+      (categoriesOf.get(id) ?? []).map(({ categoryId }) => categoryId),
+    ),
+  )
   return { ...rowsPage(rows, records, page), records }
 }
 

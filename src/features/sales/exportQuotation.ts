@@ -63,3 +63,7 @@ export async function exportQuotation(
   if (isDone) void updateFinallyExportInfo(priceOrderSn)
   return isDone
 }
+
+/** The same for one of which only the id is known. */
+export const exportQuotationById = async (id: number, options: { isShare: boolean }) =>
+  exportQuotation(await withSpinner(getQuotation(id)), options)

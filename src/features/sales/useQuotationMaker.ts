@@ -7,24 +7,29 @@ import type { SaleClient } from './types'
 
 /** Back leads from the new quotation to the list of all, and not to what it was made of. */
 async function showNewQuotation(priceOrderId: number) {
-  toastShow('生成报价单成功', { duration: 'short' })
   if (!(await restart('eventmenu.main'))) return
   await go('eventmenu.orderQuotation', { isSaleQuotation: true, priceOrderId })
 }
 
-/** Makes a quotation of a document's lines. The document itself stays as it is. */
-export function useQuotationMaker() {
+/**
+ * Makes a quotation of a document's lines, and then goes to it unless `show` does something else.
+ * The document itself stays as it is.
+ */
+export function useQuotationMaker(show: (priceOrderId: number) => unknown = showNewQuotation) {
   const { run } = useSave()
 
-  return (requestPriceOrderDts: SentQuotationLine[], client: Pick<SaleClient, 'val' | 'text'>) =>
+  /** A document without a client has one without a name; what is no document has none. */
+  return (requestPriceOrderDts: SentQuotationLine[], client?: Pick<SaleClient, 'val' | 'text'>) =>
     run(async (ticket) => {
       const objection = quotationObjection(requestPriceOrderDts)
       if (objection) return toastShow(objection)
       const quotation = {
-        ...{ clientId: client.val || ('' as const), remark: '', requestPriceOrderDts },
-        clientName: client.text || AppContext.noClientName,
+        ...{ clientId: client?.val || ('' as const), remark: '', requestPriceOrderDts },
+        clientName: client ? client.text || AppContext.noClientName : '',
       }
-      await showNewQuotation(await withSpinner(saveQuotation(quotation, ticket)))
+      const priceOrderId = await withSpinner(saveQuotation(quotation, ticket))
+      toastShow('生成报价单成功', { duration: 'short' })
+      await show(priceOrderId)
     })
 }
 

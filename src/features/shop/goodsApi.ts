@@ -17,7 +17,8 @@ const LIST = `${COMMODITY}/commodityListJSON.ac?goodsUnion=y&searchMode=1`
 const BLANK_ROW: ShopGoodsRow = {
   ...{ goodsId: 0, spuId: 0, isOnSale: 0, skuEnable: 0, goodsSn: '', defaultGoodsSn: '' },
   ...{ goodsName: '', defaultPic: '', number: 0, visibleLevel: 0, commoditySkuList: [] },
-  ...{ isBest: 0, isHot: 0, isNew: 0 },
+  ...{ isBest: 0, isHot: 0, isNew: 0, imgUrl: '', spuImgUrl: '' },
+  ...{ categoryId: 0, categoryIds: [], deliveryFeeTempletId: 0 },
 }
 
 /** `records` counts the rows of all pages. */

@@ -76,6 +76,14 @@ export interface ShopGoodsRow extends Record<LabelFlag, Flag> {
   number: number
   visibleLevel: number
   commoditySkuList: { price: number }[]
+  /** The pictures of a single SKU and of goods with specs. */
+  imgUrl: string
+  spuImgUrl: string
+  /** The first of its categories; -1 for goods without one. */
+  categoryId: number
+  categoryIds: number[]
+  /** None is free shipping. */
+  deliveryFeeTempletId: number
 }
 
 /** What the shop sells: a SKU of the catalogue, with an `id` of its own. */

@@ -53,7 +53,7 @@ async function promptNatively(
 ): Promise<string | undefined> {
   const { message = '', buttons = ['取消', '确定'], defaultText = '', check } = options
   const answer = await quietly(native.prompt(message, title, buttons, defaultText))
-  if (answer?.buttonIndex !== 2) return undefined
+  if (answer?.buttonIndex !== buttons.length) return undefined
   const text = answer.input1.trim()
   const problem = check?.(text)
   if (!problem) return text

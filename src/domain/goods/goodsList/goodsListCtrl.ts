@@ -3,11 +3,12 @@ import { watch } from 'vue'
 import { useScanner } from '@/foundation/services'
 import { lruPersistCache } from '@/foundation/core/accountStore'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { setAliLog } from '@/foundation/core/log'
+import { setAliLog, setLog } from '@/foundation/core/log'
 import { defineWindow, go, goByName, useScreen, checkRight } from '@/foundation/platform'
 import { showMenu, useLongPress, usePagedList } from '@/foundation/widgets'
 import { getCategoryList } from '../api/dictionaries'
 import { getSpecEntries } from '../api/list'
+import { canBatchShare, startBatchShareFromList } from '../batchShare'
 import { type GoodsInfo, noGoodsFilters } from '../rules/goodsQuery'
 import { goodsSharing, shareGoods } from '../shareGoods'
 import type { GoodsChange } from '../staleMarks'
@@ -120,6 +121,14 @@ export function useGoodsList() {
         text: '商品云相册',
         icon: 'photo-o',
         run: () => goByName('eventmenu.brdShopPhotoAlbumNews'),
+      },
+      canBatchShare() && {
+        text: '批量推款',
+        icon: 'share-o',
+        run() {
+          setLog(screen.name, 'goods-list-click-more-batch-share', '商品列表-点击更多批量推款')
+          return startBatchShareFromList()
+        },
       },
       { text: '报价单', icon: 'balance-list-o', run: () => goByName('eventmenu.orderQuotation') },
       {

@@ -111,15 +111,6 @@ export async function getDiscounts(goodsId: number): Promise<Discounts> {
   return filled<Discounts>({ hasMemberDiscount: false, hasPointDiscount: false }, sent)
 }
 
-/** A poster cannot be called back, so a reply without the shop's settings hides them too. */
-export async function hidesPrices(): Promise<boolean> {
-  const { object } = await diraServices.post<
-    Reply<{ wechatShopBaseConfigVO: { priceHideSwitch: number | boolean } }>
-  >('/admin/shop/wechat/wechatShop/getWechatShopBaseConfig.ac')
-  const config = object?.wechatShopBaseConfigVO
-  return !config || Boolean(Number(config.priceHideSwitch))
-}
-
 function shopFront(): string {
   const server = ServerConfig.currentServer.replace('/zel', '')
   return isDevelopment()

@@ -1,11 +1,12 @@
 import { gotoWatermarkSetting } from '@/domain/company/watermarkSettings'
+import { canBatchShare, hasBatchShareAuthority } from '@/domain/goods/batchShare'
 import { getSkuDetail } from '@/domain/goods/api/goods'
 import type { GoodsToShare } from '@/domain/goods/shareGoods'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
 import { unlessFailed } from '@/foundation/core/http'
 import { setLog } from '@/foundation/core/log'
-import { currentState, go, showAlert, withSpinner } from '@/foundation/platform'
+import { currentState, go, goByName, showAlert, withSpinner } from '@/foundation/platform'
 import { checkPermission } from '@/foundation/services'
 import { copyByClipBoard } from '@/foundation/services/copyByClipBoard'
 import { getCompressPicture, getListPictureUrl } from '@/foundation/services/pictures/addresses'
@@ -98,6 +99,16 @@ function pictureWays(goods: SharedGoods): WayGroup {
   }
 }
 
+/** The goods at prices for this one occasion. More can be added there. */
+function gotoWechatSelfOrder({ record, spuId }: SharedGoods) {
+  setLog(currentState(), 'goods-share-click-batch-push', '商品分享-点击批量推款')
+  if (!hasBatchShareAuthority()) return
+  return goByName('eventmenu.modifyPriceSharing', {
+    isSelectedGoodsList: [{ ...record, spuId }],
+    sourcePage: 'goodsShare',
+  })
+}
+
 function linkWays(goods: SharedGoods): WayGroup {
   function shareAsCard() {
     logLink('card')
@@ -113,6 +124,11 @@ function linkWays(goods: SharedGoods): WayGroup {
         logLink(to)
         return shareGoodsBdlLink(goods, to)
       }),
+      canBatchShare() && {
+        text: '批量推款',
+        icon: 'balance-list-o',
+        run: () => gotoWechatSelfOrder(goods),
+      },
     ],
   }
 }

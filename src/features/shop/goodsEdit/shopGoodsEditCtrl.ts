@@ -21,7 +21,7 @@ import { editDescription, useUnsavedGuard } from '@/foundation/widgets'
 import { getCommodity, getCommodityClientItems, saveCommodity } from '../commodityApi'
 import { BY_WEIGHT, FREE_SHIPPING, getFreightChoices } from '../freightApi'
 import { changeListing } from '../goodsApi'
-import { pickFreight } from '../goodsList/useShopGoodsFilters'
+import { pickFreight } from '../pickers/freight'
 import {
   type CommodityDraft,
   toDraft,

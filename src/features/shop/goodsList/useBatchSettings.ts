@@ -35,7 +35,7 @@ import type { ShopLabel } from '../shopLabels'
 import type { ShopGoodsRow } from '../types'
 import MinimumBox from './MinimumBox.vue'
 import { tellFlashSaleNote } from './tellOutcome'
-import { pickFreight } from './useShopGoodsFilters'
+import { pickFreight } from '../pickers/freight'
 
 const openVisibility = defineWindow(() => import('./VisibilityWindow.vue'))
 

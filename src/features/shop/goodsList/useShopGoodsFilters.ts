@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import { pickBrand, pickCategory } from '@/domain/goods/pickers'
-import { chooseOne, useFilters } from '@/foundation/widgets'
-import { getFreightChoices } from '../freightApi'
+import { useFilters } from '@/foundation/widgets'
+import { pickFreight } from '../pickers/freight'
 import {
   GOODS_TYPES,
   noShopGoodsFilters,
@@ -9,16 +9,6 @@ import {
   VISIBLE_LEVELS,
 } from '../rules/shopGoodsQuery'
 import type { ShopLabel } from '../shopLabels'
-import type { DeliveryFeeTemplet } from '../types'
-
-export const pickFreight = (current?: DeliveryFeeTemplet | null) =>
-  chooseOne({
-    title: '运费模板',
-    items: getFreightChoices,
-    key: (templet) => templet.id ?? 0,
-    text: (templet) => templet.templetName,
-    selected: current?.id,
-  })
 
 const yesOrNo = (yes: string, no: string) => [
   { value: 1 as const, text: yes },

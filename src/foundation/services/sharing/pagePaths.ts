@@ -13,6 +13,10 @@ interface Pages {
   couponDetail: { couponId: number }
   /** The customer's own coupons. */
   myCoupon: object
+  /** Where customers order the goods of a batch share, at its prices. */
+  selfHelpOrder: {
+    startParam: { quotationId: number | string; uuid: string; source: 'App' }
+  }
   searchAlbum: { startParam: { ablumSearchKey: string; ablumCid: number } }
 }
 

@@ -21,17 +21,19 @@ export async function wechatShare(text: string, { toMoments = false } = {}): Pro
   await wechat.share({ text, scene: toMoments ? 'timeline' : 'session', ...media })
 }
 
-/** It throws a `PluginError` when nothing was sent. @awaitsCaller */
+/** It throws a `PluginError` when nothing was sent. */
 export async function shareWorkWeiXinLink(card: WorkWechatCard): Promise<void> {
   if (!pluginProxy.workWechat) throw new PluginError()
   await pluginProxy.workWechat.shareLink(card)
 }
 
+/** Answers whether it was opened. */
 export async function handleOpenMiniProgram(target: { userName?: string; path?: string }) {
   const { userName, path = '' } = target
-  if (!userName) return
+  if (!userName) return false
   const miniprogramType = isDevelopment() ? 'development' : 'release'
-  await quietly(pluginProxy.wechat?.openMiniProgram({ userName, path, miniprogramType }))
+  const opening = pluginProxy.wechat?.openMiniProgram({ userName, path, miniprogramType })
+  return (await quietly(opening?.then(() => true))) ?? false
 }
 
 /** Answers whether something can be sent to WeChat. When it cannot, the user has been told. */

@@ -31,11 +31,15 @@ export function useTickedIds<Row, Id extends RowKey>(
     if (!pool.value.delete(id(row)) && mayTick(row)) pool.value.add(id(row))
   }
 
+  function add(rows: readonly Row[]) {
+    for (const row of rows) pool.value.add(id(row))
+  }
+
   function toggleAll() {
     if (isAll.value) remove(tickable.value.map(id))
-    else set([...selected.value, ...tickable.value.map(id)])
+    else add(tickable.value)
   }
 
   /** `selected` holds the ids: `SelectionBar` takes the whole answer as its `selection`. */
-  return { selected, isAll, has, set, remove, toggle, toggleAll }
+  return { selected, isAll, has, set, add, remove, toggle, toggleAll }
 }

@@ -1,0 +1,27 @@
+import { checkRight, findScreen, goByName, offered } from '@/foundation/platform'
+
+declare module '@/foundation/platform/rooms' {
+  interface Room {
+    /** Tells a user once what sharing in batches is. Answers whether she went on to read more. */
+    batchShareIntroduction?: (() => Promise<() => Promise<boolean>>)[]
+  }
+}
+
+const SELECTION = 'eventmenu.wechatSelectGoodsList'
+
+export const canBatchShare = () => findScreen(SELECTION) !== undefined
+
+/** Sharing goods in batches begins with the shop's goods, and needs the right to see them. */
+export const hasBatchShareAuthority = () =>
+  checkRight('commodityManView', { alert: '无商品查看权限，无法操作' })
+
+export async function startBatchShare(params?: { sourcePage: string }): Promise<void> {
+  if (hasBatchShareAuthority()) await goByName(SELECTION, params)
+}
+
+/** From the goods list, where most users meet it for the first time. */
+export async function startBatchShareFromList(): Promise<void> {
+  if (!hasBatchShareAuthority()) return
+  const introduce = await offered('batchShareIntroduction')[0]?.()
+  if (!(await introduce?.())) await startBatchShare({ sourcePage: 'goodsList' })
+}

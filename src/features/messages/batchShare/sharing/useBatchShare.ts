@@ -1,0 +1,66 @@
+import { computed, ref, type ShallowRef } from 'vue'
+import { markGoodsStale } from '@/domain/goods/staleMarks'
+import { priceRangeText } from '@/domain/goods/rules/priceRange'
+import { notingOnce, type PromotedClient } from '@/features/clients/contactNotes'
+import { userKey } from '@/foundation/core/accountStore'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { localStore } from '@/foundation/core/keyValueStore'
+import { openDialog, showAlert, showChoice, useSave, withSpinner } from '@/foundation/platform'
+import { saveShare } from '../../batchShareApi'
+import type { SentShare, SharedGoods } from '../../batchShareTypes'
+import { soldPrices, toSentShare } from '../../rules/batchPrices'
+import { deliverShare, openWechatSelfOrder } from './deliverShare'
+import ShareResultPopup from './ShareResultPopup.vue'
+
+const PUTS_ON = 'wechatSelectedPutOn'
+const NOT_ALL_ON_SALE = '部分商品未上架商城，您可以上架完成后分享或仅分享已上架商品'
+
+export function useBatchShare(
+  selectedGoods: ShallowRef<readonly SharedGoods[]>,
+  member?: PromotedClient,
+) {
+  const { saving, run } = useSave()
+  const noteShare = notingOnce(member, '推送商品')
+  const listed = computed(() => selectedGoods.value.filter(({ isOnSale }) => isOnSale === 1))
+  const areAllListed = computed(() => listed.value.length === selectedGoods.value.length)
+
+  /** Goods that the shop does not sell yet are put on sale with the share. */
+  const hasSelectPutOn = ref(localStore.get(userKey(PUTS_ON)) !== '0')
+  function selectPutOn() {
+    hasSelectPutOn.value = !hasSelectPutOn.value
+    localStore.set(userKey(PUTS_ON), hasSelectPutOn.value ? '1' : '0')
+  }
+  const mayPutOn = getUserAccResource('commodityManEdit')
+
+  /** Whether to put the others on sale too; nothing when she would rather not share now. */
+  async function chooseType(): Promise<SentShare['type'] | undefined> {
+    if (areAllListed.value) return 0
+    if (mayPutOn && hasSelectPutOn.value) return 1
+    const ways = [
+      ...(mayPutOn ? [{ text: '上架并分享', type: 1 as const }] : []),
+      ...(listed.value.length > 0 ? [{ text: '仅分享已上架', type: 0 as const }] : []),
+    ]
+    const buttons = ['取消', ...ways.map(({ text }) => text)]
+    return ways[(await showChoice(NOT_ALL_ON_SALE, buttons)) - 2]?.type
+  }
+
+  const shareGoodsList = () =>
+    run(async (ticket) => {
+      if (selectedGoods.value.length === 0) return showAlert('请添加分享商品')
+      const type = await chooseType()
+      if (type === undefined) return
+      const shared = type === 1 ? selectedGoods.value : listed.value
+      const info = await withSpinner(saveShare(toSentShare(shared, type), ticket))
+      if (type === 1) {
+        selectedGoods.value = selectedGoods.value.map((goods) => ({ ...goods, isOnSale: 1 }))
+        markGoodsStale()
+      }
+      const prices = shared.flatMap(soldPrices)
+      const priceText = priceRangeText(Math.min(...prices), Math.max(...prices))
+      if (!(await withSpinner(deliverShare(info, priceText)))) return
+      if (member) await noteShare()
+      if (await openDialog(ShareResultPopup, {})) await withSpinner(openWechatSelfOrder(info))
+    })
+
+  return { saving, areAllListed, mayPutOn, hasSelectPutOn, selectPutOn, shareGoodsList }
+}

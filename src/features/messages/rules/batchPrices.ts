@@ -1,0 +1,164 @@
+import { groupBy } from '@/foundation/core/collections/collections'
+import type { Sent } from '@/foundation/core/http/sent'
+import { cut, product, toBig } from '@/foundation/core/numbers/exact'
+import type { CategoryPrice, SentShare, SharedGoods, SkuEntry, UnitEntry } from '../batchShareTypes'
+
+/** Just under 100 million. */
+const HIGHEST_PRICE = 99999999.99
+const UNIT_NAME = '件'
+
+/** The company's cut of a price: what is beyond the places is dropped, and so is a sign. */
+const priceOf = (entry: string | number | null | undefined, places: number) =>
+  cut(toBig(entry).abs(), places)
+
+export const isTooHigh = (entry: string) => priceOf(entry, 2) > HIGHEST_PRICE
+
+/** As it arrives: the specs are a JSON text, and units may have neither id nor name. */
+export type SentSku = Omit<SkuEntry, 'propertyValuesStr'> & { skuProperty: string }
+export type SentGoods = Omit<SharedGoods, 'unitSkuList' | 'propertyFieldsStr'> & {
+  commoditySkuList: SentSku[]
+  spuImgUrl: string
+}
+
+interface SpecValue {
+  pname?: string
+  vname?: string
+}
+
+function specsOf(skuProperty: string | null | undefined): SpecValue[] {
+  try {
+    const specs: unknown = JSON.parse(skuProperty || '[]')
+    return Array.isArray(specs) ? specs : []
+  } catch {
+    return []
+  }
+}
+
+const unitOf = ({ unitId, unitName }: Sent<Pick<UnitEntry, 'unitId' | 'unitName'>>) =>
+  unitId ? { unitId, unitName: unitName ?? '' } : { unitId: null, unitName: unitName || UNIT_NAME }
+
+/** In ascending order of units; SKUs without one come last. */
+const byUnitId = ([first]: SkuEntry[], [second]: SkuEntry[]) =>
+  (first?.unitId ?? Infinity) - (second?.unitId ?? Infinity) || 0
+
+const isMain = ([first]: SkuEntry[]) => Number(first?.unitMain ?? false)
+
+export function handleSelectedGoods(sent: Sent<SentGoods>): SharedGoods {
+  const skus = sent.skuEnable ? (sent.commoditySkuList ?? []) : []
+  const entries = skus.map((sku) => ({
+    ...{ skuId: sku.skuId ?? 0, goodsSn: sku.goodsSn ?? '', ...unitOf(sku) },
+    ...{ unitMain: !!sku.unitMain, price: sku.price ?? 0 },
+    propertyValuesStr: specsOf(sku.skuProperty)
+      .map(({ vname }) => vname ?? '')
+      .join('/'),
+  }))
+  const groups = [...groupBy(entries, ({ unitId }) => unitId).values()]
+  return {
+    ...{ spuId: sent.spuId ?? 0, categoryId: sent.categoryId ?? 0 },
+    categoryIds: sent.categoryIds ?? [],
+    ...{ goodsSn: sent.goodsSn ?? '', goodsName: sent.goodsName ?? '' },
+    imgUrl: (sent.skuEnable ? sent.spuImgUrl : sent.imgUrl) || sent.imgUrl || '',
+    ...{ skuEnable: sent.skuEnable ?? 0, isOnSale: sent.isOnSale ?? 0 },
+    tradePrice: sent.tradePrice ?? 0,
+    goodUnitList: (sent.goodUnitList ?? []).map((unit) => ({
+      ...{ id: unit.id ?? 0, goodsSn: unit.goodsSn ?? '', ...unitOf(unit) },
+      ...{ main: !!unit.main, rate: unit.rate ?? 1, price: unit.price ?? 0 },
+    })),
+    unitSkuList: groups.sort((one, other) => isMain(other) - isMain(one) || byUnitId(one, other)),
+    propertyFieldsStr: specsOf(skus.find((sku) => sku.skuProperty)?.skuProperty)
+      .map(({ pname }) => pname ?? '')
+      .join('/'),
+  }
+}
+
+/**
+ * The goods with a new price for one of their units. That of the main unit makes the prices of all
+ * units, each cut only after it was multiplied. SKUs keep their own prices.
+ */
+export function withUnitPrice(
+  goods: SharedGoods,
+  { id, main }: Pick<UnitEntry, 'id' | 'main'>,
+  entry: string,
+  places: number,
+): SharedGoods {
+  const priceIn = (unit: UnitEntry) => {
+    if (main) return priceOf(product(entry, unit.rate).toFixed(), places)
+    return unit.id === id ? priceOf(entry, places) : unit.price
+  }
+  return {
+    ...goods,
+    goodUnitList: goods.goodUnitList.map((unit) => ({ ...unit, price: priceIn(unit) })),
+  }
+}
+
+/** For goods without unit entries. */
+export const withTradePrice = (goods: SharedGoods, entry: string, places: number) => ({
+  ...goods,
+  tradePrice: priceOf(entry, places),
+})
+
+const withSkus = (goods: SharedGoods, change: (sku: SkuEntry) => SkuEntry): SharedGoods => ({
+  ...goods,
+  unitSkuList: goods.unitSkuList.map((group) => group.map(change)),
+})
+
+export const withSkuPrice = (
+  goods: SharedGoods,
+  { skuId }: Pick<SkuEntry, 'skuId'>,
+  entry: string,
+  places: number,
+) =>
+  withSkus(goods, (sku) => (sku.skuId === skuId ? { ...sku, price: priceOf(entry, places) } : sku))
+
+/** The numbers under which the back end keeps the prices of client categories. */
+export const goodsSnsOf = (goods: readonly SharedGoods[]) =>
+  goods.flatMap(({ skuEnable, goodsSn }) => (skuEnable ? goodsSn.split(',') : goodsSn))
+
+/** All goods at the prices of a client category. What it has no price for stays as it is. */
+export function withCategoryPrices(
+  list: readonly SharedGoods[],
+  prices: readonly CategoryPrice[],
+  places: number,
+): SharedGoods[] {
+  const keyOf = (goodsSn: string, id: number) => `${goodsSn} ${id}`
+  const found = new Map(prices.map((each) => [keyOf(each.goodsSn, each.skuId), each]))
+  const priced = <Entry extends { goodsSn: string; price: number }>(entry: Entry, id: number) => {
+    const match = found.get(keyOf(entry.goodsSn, id))
+    return match ? { ...entry, price: priceOf(match.price, places) } : entry
+  }
+  return list.map((goods) =>
+    goods.unitSkuList.length > 0
+      ? withSkus(goods, (sku) => priced(sku, sku.skuId))
+      : { ...goods, goodUnitList: goods.goodUnitList.map((unit) => priced(unit, unit.id)) },
+  )
+}
+
+/** One piece of everything that has a price of its own. */
+export function quotedGoods(list: readonly SharedGoods[]) {
+  return list
+    .flatMap((goods): (UnitEntry | SkuEntry)[] =>
+      goods.skuEnable ? [...goods.unitSkuList].sort(byUnitId).flat() : goods.goodUnitList,
+    )
+    .map(({ goodsSn, price, unitId }) => ({
+      goodsSn,
+      quantity: 1,
+      price,
+      unitId: unitId ?? ('' as const),
+    }))
+}
+
+export const toSentShare = (list: readonly SharedGoods[], type: SentShare['type']): SentShare => ({
+  type,
+  goodsList: list.map(({ spuId, tradePrice, goodUnitList, unitSkuList }) => ({
+    spuId,
+    ...(goodUnitList.length === 0 && { tradePrice }),
+    goodUnitList: goodUnitList.map(({ id, price }) => ({ id, price })),
+    commoditySkuList: unitSkuList.flat().map(({ skuId, price }) => ({ skuId, price })),
+  })),
+})
+
+/** What a customer pays for these goods, from the lowest to the highest. */
+export function soldPrices(goods: SharedGoods): number[] {
+  const entries = goods.skuEnable ? goods.unitSkuList.flat() : goods.goodUnitList
+  return entries.length > 0 ? entries.map(({ price }) => price) : [goods.tradePrice]
+}
