@@ -6,4 +6,5 @@ import { installPlugins } from '@/foundation/plugins'
 installPlugins(browserEnvPlugins)
 registerScreens({
   tryDevices: { load: () => import('@/foundation/services/tryOut/TryDevices.vue'), isOpen: true },
+  tryPdf: { load: () => import('@/foundation/services/tryOut/TryPdf.vue'), isOpen: true },
 })

@@ -2,7 +2,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
 import { setLog } from '@/foundation/core/log'
 import { isDevelopment, ServerConfig } from '@/foundation/core/serverConfig'
-import { currentState, toastShow } from '@/foundation/platform'
+import { currentState, toastShow, withSpinner } from '@/foundation/platform'
 import { PluginError, pluginMessage } from '@/foundation/plugins'
 import { hidesPrices } from '@/features/album/hiddenPrices'
 import { drawUnseen, getBase64InHtml2canvas } from '@/foundation/services/pictures/snapshot'
@@ -33,15 +33,19 @@ const isShowPrice = async () => (await unlessFailed(hidesPrices())) === false
 
 async function openInMiniProgram(info: ShareInfo, kind: 'deposit' | 'common'): Promise<boolean> {
   const userName =
-    kind === 'common' ? ServerConfig.publicMiniProgramKey : await getMiniProgramName(kind)
+    kind === 'common'
+      ? ServerConfig.publicMiniProgramKey
+      : await withSpinner(getMiniProgramName(kind))
   const isOpened = await handleOpenMiniProgram({ userName, path: selfOrderLink(info) })
   if (!isOpened) toastShow('打开微信小程序失败，请重试')
   return isOpened
 }
 
 /** On a development server, nothing that a company has released counts. */
-const kindOfMiniProgram = async () =>
-  !isDevelopment() && (await getReleasedVersion()) !== undefined ? 'deposit' : 'common'
+async function kindOfMiniProgram() {
+  const isReleased = !isDevelopment() && (await withSpinner(getReleasedVersion())) !== undefined
+  return isReleased ? 'deposit' : 'common'
+}
 
 /** Opens what was shared as a customer sees it. */
 export const openWechatSelfOrder = async (info: ShareInfo) =>
@@ -55,7 +59,7 @@ const cardOf = (info: ShareInfo) => ({
 
 async function shareLinkOpenWeChatMiniProgram(info: ShareInfo): Promise<void> {
   // Only that the cloud answers counts.
-  if ((await unlessFailed(isMiniProgramAuthorised())) === undefined) {
+  if ((await withSpinner(unlessFailed(isMiniProgramAuthorised()))) === undefined) {
     return toastShow('获取小程序ID失败，请重试')
   }
   const { title, ...card } = cardOf(info)
@@ -72,15 +76,19 @@ async function shareLinkOpenWeChatMiniProgram(info: ShareInfo): Promise<void> {
   }
 }
 
-async function shareMiniProgramCard(info: ShareInfo, priceText: string): Promise<boolean> {
+async function drawCover(info: ShareInfo, priceText: string): Promise<string> {
   const [{ default: ShareCover }, showsPrice] = await Promise.all([
     import('./ShareCover.vue'),
     isShowPrice(),
   ])
   const cover = { info, priceText: showsPrice ? priceText : undefined }
-  const thumb = await drawUnseen(ShareCover, cover, (element) =>
+  return drawUnseen(ShareCover, cover, (element) =>
     getBase64InHtml2canvas(element, COVER_SCALE, COVER_QUALITY),
   )
+}
+
+async function shareMiniProgramCard(info: ShareInfo, priceText: string): Promise<boolean> {
+  const thumb = await withSpinner(drawCover(info, priceText))
   const card = cardOf(info)
   const isSent = await shareMiniProgram({
     ...{ ...card, thumb, description: card.title },

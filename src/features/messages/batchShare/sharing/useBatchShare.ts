@@ -57,9 +57,9 @@ export function useBatchShare(
       }
       const prices = shared.flatMap(soldPrices)
       const priceText = priceRangeText(Math.min(...prices), Math.max(...prices))
-      if (!(await withSpinner(deliverShare(info, priceText)))) return
+      if (!(await deliverShare(info, priceText))) return
       if (member) await noteShare()
-      if (await openDialog(ShareResultPopup, {})) await withSpinner(openWechatSelfOrder(info))
+      if (await openDialog(ShareResultPopup, {})) await openWechatSelfOrder(info)
     })
 
   return { saving, areAllListed, mayPutOn, hasSelectPutOn, selectPutOn, shareGoodsList }
