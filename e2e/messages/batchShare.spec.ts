@@ -27,7 +27,7 @@ test('goods are repriced, added to, shared, and quoted at the same prices', asyn
   await expect(price('瓶')).toContainText('¥1.55')
 
   await tap(app.screen, '分享到小程序')
-  await tap(app.page.locator('body'), '分享')
+  await tap(app.window, '完成')
   await app.answer('客户可直接点击小程序链接看款、下单', '知道了')
   const outside = await app.page.request.get(`${app.address}/outside`)
   expect(await outside.text()).toContain('清泉山 天然矿泉水 ¥37.32/箱')
