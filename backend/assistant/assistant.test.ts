@@ -46,6 +46,28 @@ it('lets nobody replace a profile that she has not read', async () => {
   expect(await asOwner('/ai/getAgentConfig.ac')).toMatchObject({ object: { config: '{"a":2}' } })
 })
 
+it('finds by a photo only the goods whose pictures have arrived', async () => {
+  const images = '/admin/inner/goods/searchimage'
+  const search = (region: string) =>
+    asOwner(`${images}/searchGoodsByImage.ac`, { imgUrl: 'photo', region })
+  const withStatus = (searchImageStatus: number) =>
+    asOwner('/admin/inner/goods/es/searchGoods.ac', { isOnlyShowImageGoods: 1, searchImageStatus })
+  const { chips, apples } = GOODS
+
+  const uploaded = await asOwner(`${images}/uploadGoodsImages.ac`, [chips.goodsSn, apples.goodsSn])
+  expect(uploaded.object).toMatchObject([{ goodsSn: apples.goodsSn }])
+  expect(await withStatus(2)).toMatchObject({ optionList: [{ goodsSn: chips.goodsSn }] })
+  expect(await search('0,9,0,9')).toMatchObject({ object: [] })
+
+  db.run('UPDATE searchImages SET uploadTime = 0')
+  expect(await withStatus(1)).toMatchObject({ optionList: [{ goodsSn: chips.goodsSn }] })
+  expect(await search('0,9,0,9')).toMatchObject({
+    content: '示例结果，未比对照片',
+    object: [{ goodId: chips.id, spuName: chips.name }],
+  })
+  expect(await search('0,0,9,9')).toMatchObject({ statusCode: 0 })
+})
+
 it('keeps a selling point for all SKUs of its goods item', async () => {
   const { goodsSn, id } = GOODS.chips
   await asOwner('/admin/inner/goods/updateGoodsExtra.ac', { goodsSn, sellPoint: '脆' })

@@ -6,7 +6,8 @@ import { expectDue, expectSold, watchSales } from '../support/sale'
 import { expect, test } from '../support/test'
 
 const { chips, tissue } = GOODS
-const row = (app: App, text: string) => app.screen.locator('.virtual-row').filter({ hasText: text })
+const rows = (app: App) => app.screen.locator('.virtual-row')
+const row = (app: App, text: string) => rows(app).filter({ hasText: text })
 
 async function searchWithPhoto(app: App, crop?: () => Promise<void>) {
   await choosePictures(app.page, () => choose(app, '从相册中选择'))
@@ -25,9 +26,20 @@ test('pictures are indexed, a photo is cropped, and what it finds is sold', asyn
   await tap(app.screen.getByRole('navigation'), '商品')
   await tap(app.screen, '更多')
   await choose(app, '拍照找货商品')
+  await app.page.route(
+    '**/uploadGoodsImages.ac*',
+    (route) => route.fulfill({ json: { statusCode: 0, content: '今天不能再上传' } }),
+    { times: 1 },
+  )
+  await row(app, chips.name).click()
+  await tap(app.screen, '上传图片')
+  await expect(app.toast).toHaveText('今天不能再上传')
+  await expect(app.dialog).toHaveCount(0)
+  await expect(app.screen).toContainText('已选 1')
+
   for (const { name, goodsSn } of [chips, tissue]) {
     await app.screen.getByRole('searchbox').fill(goodsSn)
-    await expect(row(app, name)).toHaveCount(1)
+    await expect(rows(app)).toHaveText([new RegExp(goodsSn)])
     await row(app, name).click()
     await tap(app.screen, '上传图片')
     await app.answer('1个商品图片正在上传中')
