@@ -36,6 +36,21 @@ it('goes on with goods numbers from the mark that was sent', async () => {
   expect((await next(1, 5000)).goodSns).toEqual(['SP05001'])
 })
 
+it('goes on with barcodes from the last one, and says in the first entry alone that they are off', async () => {
+  const { db, asOwner } = testShop()
+  type Entry = { nextBarcode: string; barcodeConfig?: { status: number } }
+  const next = async (amount: number, last: string) => {
+    const path = `/admin/system/barcodeconfig/getMultipleNextBarcodeByNextBarcode.ac?amount=${amount}&nextBarcode=${last}`
+    return (await asOwner<Envelope<Entry[]>>(path)).object
+  }
+  const [first, second] = await next(2, '')
+  expect([first?.barcodeConfig?.status, second?.barcodeConfig]).toEqual([1, undefined])
+  const [third] = await next(1, second?.nextBarcode ?? '')
+  expect(new Set([first, second, third].map((entry) => entry?.nextBarcode)).size).toBe(3)
+  db.run('UPDATE barcodeConfigs SET status = 0')
+  expect(await next(2, '')).toEqual([{ nextBarcode: '', barcodeConfig: { status: 0 } }])
+})
+
 it('adds a unit to stored goods, and leaves what an import does not know', async () => {
   const { db, asOwner } = testShop()
   const before = readUnits(db, [water.id])(water.id)
