@@ -3,6 +3,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  RequestError,
   type RowsPage,
   type SaveTicket,
 } from '@/foundation/core/http'
@@ -123,6 +124,9 @@ export async function getMembers(
   }
 }
 
+/** With which every workbook begins. */
+const ZIP = 'PK'
+
 /** A piece of the member list as a workbook. A refusal comes as an envelope in its place. */
 export async function exportPiece(query: MemberQuery, page: number, pageSize: number) {
   const bytes = await diraServices.post<ArrayBuffer>(
@@ -130,12 +134,9 @@ export async function exportPiece(query: MemberQuery, page: number, pageSize: nu
     { ...query, page, pageSize },
     { responseType: 'arraybuffer' },
   )
-  const isWorkbook = new Uint8Array(bytes)[0] !== '{'.charCodeAt(0)
-  if (!isWorkbook) {
-    const envelope = parseJson(new TextDecoder().decode(bytes)) as Envelope | undefined
-    accepted(envelope ?? { object: undefined }, '导出表格失败！')
-  }
-  return bytes
+  const text = new TextDecoder().decode(bytes)
+  if (text.startsWith(ZIP)) return bytes
+  throw new RequestError('refused', { body: parseJson(text), message: '导出表格失败！' })
 }
 
 export const addCrowdRead = (crowdRulesId: number, clientId: number, lastReadTime: number) =>

@@ -7,8 +7,11 @@ import { dateFormat } from '@/foundation/core/time/dates'
 
 const PLAIN = { alignment: { horizontal: 'left' } } as const
 
-/** A sheet's dates have no zone, and are read as if they were UTC. */
-const dateText = (date: Date) => dateFormat(date, undefined, 0).replace(' 00:00:00', '')
+/** A sheet's dates are fractions of days without a zone, and are read as if they were UTC. */
+function dateText(date: Date): string {
+  const wholeSeconds = Math.round(date.getTime() / 1000) * 1000
+  return dateFormat(wholeSeconds, undefined, 0).replace(' 00:00:00', '')
+}
 
 function toCell(value: unknown): SheetCell {
   const text = value instanceof Date ? dateText(value) : String(value ?? '')
