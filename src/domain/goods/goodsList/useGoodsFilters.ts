@@ -3,7 +3,7 @@ import { scanCode } from '@/foundation/services'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { pickStorehouses } from '@/domain/company/pickers/stores'
 import { type Option, showMenu, useFilters } from '@/foundation/widgets'
-import { pickBrands, pickCategory } from '../pickers'
+import { pickBrands, pickCategory, saleStateFilter } from '../pickers'
 import { type GoodsInfo, INPUT_KEYS, type Named, noGoodsFilters } from '../rules/goodsQuery'
 import type { Flag } from '../types'
 
@@ -41,16 +41,7 @@ export function useGoodsFilters(start?: Partial<GoodsInfo>) {
     },
     { kind: 'text', key: 'specs', label: '规格' },
     { kind: 'text', key: 'remark', label: '备注' },
-    {
-      kind: 'chips',
-      key: 'isOnSale',
-      label: '商品状态',
-      options: [
-        { value: '', text: '全部' },
-        { value: 1, text: '启用' },
-        { value: 2, text: '停用' },
-      ],
-    },
+    saleStateFilter,
     { kind: 'chips', key: 'hasPic', label: '图片', options: yesOrNo('有图片', '无图片') },
     { kind: 'chips', key: 'postStatus', label: '云相册', options: yesOrNo('已发布', '未发布') },
     {

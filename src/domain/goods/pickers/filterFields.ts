@@ -32,6 +32,17 @@ export const unitFilter = <Key extends string>(key: Key) =>
     text: nameOf,
   }) as const
 
+export const saleStateFilter = {
+  kind: 'chips' as const,
+  key: 'isOnSale' as const,
+  label: '商品状态',
+  options: [
+    { value: '' as const, text: '全部' },
+    { value: 1 as const, text: '启用' },
+    { value: 2 as const, text: '停用' },
+  ],
+}
+
 /** One SKU, by its number and name. */
 export const oneGoodsFilter = <Key extends string>(key: Key) =>
   ({

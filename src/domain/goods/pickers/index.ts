@@ -7,5 +7,6 @@ export {
   categoryFilter,
   type FilterCategory,
   oneGoodsFilter,
+  saleStateFilter,
   unitFilter,
 } from './filterFields'

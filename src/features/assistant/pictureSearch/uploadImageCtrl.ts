@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { brandFilter, pickCategory } from '@/domain/goods/pickers'
+import { brandFilter, pickCategory, saleStateFilter } from '@/domain/goods/pickers'
 import { nextSort } from '@/domain/goods/rules/goodsQuery'
 import type { Brand } from '@/domain/goods/types'
 import { showAlert, toastHint, toastShow, useSave, withSpinner } from '@/foundation/platform'
@@ -46,16 +46,7 @@ export function useUploadImage() {
       brandFilter('bland'),
       { kind: 'text', key: 'specs', label: '规格' },
       { kind: 'text', key: 'remark', label: '备注' },
-      {
-        kind: 'chips',
-        key: 'isOnSale',
-        label: '商品状态',
-        options: [
-          { value: '', text: '全部' },
-          { value: 1, text: '启用' },
-          { value: 2, text: '停用' },
-        ],
-      },
+      saleStateFilter,
     ],
   )
 
