@@ -138,5 +138,3 @@ export function useCrowdDetail() {
     ...{ touch, openAddClientRuleModel },
   }
 }
-
-export type CrowdDetail = ReturnType<typeof useCrowdDetail>
