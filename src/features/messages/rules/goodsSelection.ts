@@ -1,11 +1,10 @@
-import type { ShopGoodsRow } from '@/features/shop/types'
 import {
   getCategoryParent,
   getGoodCategoryIds,
   type TreeRow,
 } from '@/foundation/core/collections/categories'
 import type { Brand, Flag } from '@/domain/goods/types'
-import type { DeliveryFeeTemplet, LabelFlag } from '@/features/shop/types'
+import type { DeliveryFeeTemplet, LabelFlag, ShopGoodsRow } from '@/features/shop/types'
 import type { NumberRange } from '@/foundation/widgets'
 import type { CategoryCount, PreselectionRule, ShareableGoods } from '../batchShareTypes'
 
