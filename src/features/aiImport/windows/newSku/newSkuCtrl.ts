@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { pickUnit } from '@/domain/goods/pickers'
 import { toNumber } from '@/foundation/core/numbers/exact'
-import { toastShow } from '@/foundation/platform'
+import { toastHint } from '@/foundation/platform'
 import { chooseOption, useUnsavedGuard } from '@/foundation/widgets'
 import {
   type AddedSku,
@@ -46,6 +46,8 @@ export function useNewSku(question: NewSkuQuestion, close: (added: AddedSku) => 
     unitInfoList.find(({ unitId }) => unitId && unitId === unitInfo.value.switchUnitId),
   )
 
+  const switchUnits = computed(() => switchUnitsOf(item, unitInfo.value))
+
   const specs = useSpecEntries(proposed, {
     // In another unit, the same specs are another SKU.
     usedValueIds: (entries, pid) =>
@@ -73,8 +75,8 @@ export function useNewSku(question: NewSkuQuestion, close: (added: AddedSku) => 
   }
 
   async function openSwitchUnitList(): Promise<void> {
-    if (unitInfo.value.noEditSwitchRate) return
-    const options = switchUnitsOf(item, unitInfo.value).map(({ unitId, unitName }) => ({
+    if (unitInfo.value.noEditSwitchRate || switchUnits.value.length < 2) return
+    const options = switchUnits.value.map(({ unitId, unitName }) => ({
       ...{ value: unitId, text: unitName },
     }))
     const chosen = await chooseOption('换算单位', options, unitInfo.value.switchUnitId)
@@ -109,7 +111,7 @@ export function useNewSku(question: NewSkuQuestion, close: (added: AddedSku) => 
 
   function confirmAddSingleModal(): void {
     const fault = findFault()
-    if (fault) return toastShow(fault)
+    if (fault) return toastHint(fault)
     close({
       ...(isShowProperty && { skuPropertyList: skuPropertyList.value.filter(hasValue) }),
       ...unitOfSku(),
@@ -119,7 +121,14 @@ export function useNewSku(question: NewSkuQuestion, close: (added: AddedSku) => 
 
   return {
     ...{ specs, areSpecsFixed: isStored && item.skuPropertyGroup.length > 0 },
-    ...{ unitInfo, switchUnit, showSelectSingleUnitModal, openSwitchUnitList, changeRate },
+    ...{
+      unitInfo,
+      switchUnit,
+      switchUnits,
+      showSelectSingleUnitModal,
+      openSwitchUnitList,
+      changeRate,
+    },
     confirmAddSingleModal,
   }
 }

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { findGoodsSnHolder } from '@/domain/goods/api/goods'
 import { GOODS_SN_FAULT, isValidGoodsSn } from '@/domain/goods/rules/goodsCodes'
-import { toastShow } from '@/foundation/platform'
+import { toastHint, toastShow } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { oneOfEachSpec, withSpecNumber } from '../../rules/skuFields'
 import type { ImportSku } from '../../types'
@@ -62,7 +62,7 @@ export function useSkuNumbers(opened: Opened, close: (goodsList: ImportSku[]) =>
   }
 
   function goodsSingleEditModalClose(): void {
-    if (rows.value.some(goodsSnIsExist)) toastShow('存在重复的货号，请重新输入')
+    if (rows.value.some(goodsSnIsExist)) toastHint('存在重复的货号，请重新输入')
     else close(skus.value)
   }
 

@@ -17,7 +17,7 @@ import {
 } from '@/domain/goods/rules/unitChain'
 import type { Unit } from '@/domain/goods/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import { showConfirm, toastHint, toastShow, withSpinner } from '@/foundation/platform'
 import { chooseOption, saveEntry, useUnsavedGuard } from '@/foundation/widgets'
 import { findItemUnitFault, fromItemUnitRows, toItemUnitRows } from '../../rules/itemUnits'
 import type { ImportItem } from '../../types'
@@ -158,7 +158,7 @@ export function useItemUnits(
   function confirmUpdateUnitModal(): void {
     if (!getUserAccResource('unitEdit')) return toastShow('没有单位编辑权限, 请联系管理员处理')
     const fault = isMultiUnitOpen.value ? findItemUnitFault(rows.value) : undefined
-    if (fault) return toastShow(fault)
+    if (fault) return toastHint(fault)
     close({
       ...fromItemUnitRows(rows.value, isMultiUnitOpen.value, (row) => !isStoredUnit(row)),
       isUpdateUnit: isDirty.value,

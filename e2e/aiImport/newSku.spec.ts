@@ -1,0 +1,30 @@
+import { choose, tap } from '../support/controls'
+import { expect, test } from '../support/test'
+
+test('a row becomes a SKU with a new spec value, in a unit of its own', async ({ app }) => {
+  app.shops.web.run(`UPDATE specValues SET name = '米白' WHERE name = '白色'`)
+  await app.signIn()
+  await app.open('eventmenu.aiScanStoreInOrder')
+  await app.screen.frameLocator('iframe').getByRole('button', { name: '多规格商品' }).click()
+  await app.expectState('eventmenu.aiScanStoreInOrderRuler')
+  await tap(app.screen, '下一步')
+  await app.expectState('eventmenu.aiScanStoreInOrderDetails')
+  await app.screen.locator('.virtual-list').evaluate((list) => list.scrollTo(0, list.scrollHeight))
+  await tap(app.screen, /^修改信息：亚麻衬衫/)
+
+  await tap(app.window, /^白色\/M/)
+  await tap(app.window, '添加规格')
+  await choose(app, '颜色')
+  await app.answer('"白色"为新规格值，是否新增？', '确定')
+  await expect(app.window.getByRole('button', { name: /^颜色/ })).toContainText('白色')
+  await tap(app.window, '添加规格')
+  await choose(app, '尺码')
+  await expect(app.window.getByRole('button', { name: /^尺码/ })).toContainText('M')
+  await tap(app.window, /^单位/)
+  await choose(app, '箱')
+  await tap(app.window, '确定')
+  await expect(app.toast).toHaveText('请填写换算关系')
+  await app.window.getByLabel('换算关系').fill('12')
+  await tap(app.window, '确定')
+  await expect(app.window.getByRole('button', { name: /^白色\/M/ })).toContainText('白色/M · 箱')
+})
