@@ -7,7 +7,7 @@ import { type Codes, codeNeedsOf } from '../rules/codes'
 import type { ImportItem } from '../types'
 
 /** A shop that shows its goods numbers gives them itself, unless it has them generated. */
-const mayGenerate = () =>
+export const mayGenerate = () =>
   !AppContext.industryConfig.showGoodsSn || setting('goodsSngennerator.enable')
 
 interface Answer<Mark> {
