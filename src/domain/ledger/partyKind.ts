@@ -23,6 +23,8 @@ export interface MoneyKind extends MoneyTexts {
   discountLabel: string
   /** What the stored record is called. */
   typeTitle: string
+  /** The official account can tell the party of it. */
+  isTold?: true
   /** Where the money can also go back. */
   refund?: MoneyTexts
   /** The account item, where the user has no choice. */

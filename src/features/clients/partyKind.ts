@@ -24,6 +24,7 @@ const RECEIPT: MoneyKind = {
   booked: '收款成功！',
   discountLabel: '优惠金额',
   typeTitle: '收款单',
+  isTold: true,
   refund: {
     name: '退款',
     amountLabel: '本次退款',

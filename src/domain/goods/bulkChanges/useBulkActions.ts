@@ -13,6 +13,7 @@ import { type BatchGoods, UNCLASSIFIED } from '../types/list'
 import { pickCategories } from '../pickers'
 import type { Named } from '../rules/goodsQuery'
 import { useBulkPublishing } from './useBulkPublishing'
+import { useNoticeEntry } from './useNoticeEntry'
 
 const MAX_CATEGORY_CHANGES = 1000
 
@@ -41,6 +42,7 @@ export function useBulkActions(selected: Readonly<Ref<BatchGoods[]>>, onDone: ()
   const categorySave = useSave()
   const priceSave = useSave()
   const publishing = useBulkPublishing(selected, onDone)
+  const noticeEntry = useNoticeEntry(selected)
   let lastCategories: Named[] = []
 
   function hasSelection(complaint = '请选择商品进行操作'): boolean {
@@ -98,6 +100,7 @@ export function useBulkActions(selected: Readonly<Ref<BatchGoods[]>>, onDone: ()
     const unclassified = () => Promise.resolve([{ id: UNCLASSIFIED, name: '未分类' }])
     await showActions(
       [
+        noticeEntry(),
         ...publishing,
         { text: '修改分类', run: () => changeCategories(chooseCategories) },
         { text: '设为未分类', run: () => changeCategories(unclassified) },

@@ -93,5 +93,14 @@ export function useClientDebtDetail() {
   const showDeposits = () =>
     go('eventmenu.clientDepositRecord', { oppositeSideId: clientId, clientName })
 
-  return { tab, ledger, orders, receive, offerOperations, showStatements, showDeposits }
+  /** The statement of this period as a notice, which goes out tomorrow unless she changes that. */
+  const statement = computed(() => {
+    const { begin: createTimeBegin, end: createTimeEnd } = ledger.filters.values.value.period
+    return {
+      ...{ clientRange: 3, clientRangeIdList: [clientId], businessType: 11 },
+      ...{ createTimeBegin, createTimeEnd, pushTime: Date.now() + 24 * 3600_000 },
+    }
+  })
+
+  return { statement, tab, ledger, orders, receive, offerOperations, showStatements, showDeposits }
 }

@@ -1,0 +1,72 @@
+import { FANS } from '../../backend/clients/fans'
+import { CLIENTS } from '../../backend/books/seed/fixed'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { field, flip, tap } from '../support/controls'
+import { actOutside } from '../support/outside'
+import { expect, test } from '../support/test'
+
+const LATEST = 'SELECT content FROM fanMessages ORDER BY id DESC LIMIT 1'
+
+test('goods are announced without a stopped client, changed, and taken back', async ({ app }) => {
+  const { member, plain } = CLIENTS
+  await app.signIn()
+  await app.open('eventmenu.noticeSetting', {
+    ...{ type: 'goods', spuIdsArr: [GOODS.water.id] },
+    noticeItem: {
+      ...{ pushFlag: 1, nowSend: 0, pushTime: Date.now() + 3600_000 },
+      ...{ clientRange: 3, clientRangeIdList: [member.id, plain.id] },
+    },
+  })
+  const { web } = app.shops
+  web.run('UPDATE clients SET status = 0 WHERE id = ?', plain.id)
+  web.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE spuId = ?', GOODS.water.id)
+  await tap(app.screen, '保存')
+  await app.answer(`客户${plain.clientName}已停用，无法收到相关通知`)
+  await tap(app.screen, '保存')
+  await app.answer('向1个客户发送通知')
+
+  await app.open('eventmenu.noticeRecord')
+  await app.screen.getByText('商品通知', { exact: true }).click()
+  await field(app.screen, '通知名称').fill('矿泉水到货')
+  await tap(app.screen, '保存')
+  await app.answer('向1个客户发送通知')
+  await app.screen.getByText('矿泉水到货').click()
+  await expect(field(app.screen, '通知名称')).toHaveValue('矿泉水到货')
+  await tap(app.screen, '更多')
+  await tap(app.window, '删除通知')
+  await app.answer('是否确认删除通知')
+  await expect(app.screen).toContainText('没有待发送的通知')
+})
+
+test('a coupon is announced to whoever may have it, and seen in WeChat', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.wechatNoticeMain', { type: 'coupon' })
+  await tap(app.screen, '去设置通知')
+  await tap(app.screen, /^优惠券/)
+  await app.window.getByText('老客户回馈').click()
+  await tap(app.window, '确定')
+  await expect(field(app.screen, '通知名称')).toHaveValue('老客户回馈')
+  await expect(app.screen).toContainText('全部客户分类')
+  await tap(app.screen, '发送')
+  await app.answer('即将向全部客户分类发送通知')
+  await expect(app.toast).toContainText('通知已发送')
+  expect(app.shops.web.value(LATEST)).toBe('【优惠券通知】老客户回馈')
+})
+
+test('a payment is told by itself, once that is switched on', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.noticeSetting', { type: 'balance' })
+  await flip(app.screen, '开启通知')
+  await tap(app.screen, '保存')
+  await app.answer('确认保存通知？')
+  await expect(app.toast).toContainText('保存成功')
+  app.shops.web.insert('noticeEvents', {
+    ...{ businessType: 8, clientId: FANS.linked.clientId, ordersSn: 'SK1' },
+    createTime: Date.now(),
+  })
+  await actOutside(app, 'wechatFan/sendNotices')
+  await app.open('eventmenu.noticeRecord')
+  await app.screen.getByText('已发送').click()
+  await expect(app.screen).toContainText('SK1')
+  expect(app.shops.web.value(LATEST)).toBe('【余额通知】SK1')
+})
