@@ -193,10 +193,9 @@ export function useAiAssistant() {
       return changePageTitle(talkOf(saved?.id))
     }
     if (inputContent) {
-      return changePageTitle(talk, () => {
-        talk.inputContent = inputContent
-        return inputQuery(talk)
-      })
+      // It stays in the field when it cannot be asked.
+      talk.inputContent = inputContent
+      return changePageTitle(talk, () => talk.inputContent === inputContent && inputQuery(talk))
     }
     const sent = parseJson(talk.id === 'IMCustomer' ? client : goods)
     if (talk.id === 'IMCustomer' && isRecord(sent) && sent.clientId) {

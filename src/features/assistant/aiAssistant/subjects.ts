@@ -58,7 +58,7 @@ export function useSubjects() {
       return false
     }
     const picture = await openGallery({ goodId, images, current })
-    if (!picture || picture.id === checkedImage.value?.id) return false
+    if (!picture || picture.id === current.id) return false
     checkedGoodsObj.value = { goodId, name, goodsSn }
     checkedImage.value = picture
     return true

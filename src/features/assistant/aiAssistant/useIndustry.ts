@@ -39,9 +39,9 @@ export function useIndustry(
     if (!assistantIndustryId || !industryId) return
     const { assistantIndustryId: savedIndustry, industryId: savedCategory } = saved.value
     if (assistantIndustryId === savedIndustry && industryId === savedCategory) return
+    await saveIndustryConfig({ assistantIndustryId, industryId })
     saved.value = { assistantIndustryId, industryId }
     onChange()
-    await saveIndustryConfig(saved.value)
     apply(assistantIndustryId)
   }
 

@@ -113,8 +113,10 @@ export async function askAssistant(
   }
 
   const last = await hear().catch((error: unknown): Partial<ReplyEvent> => {
-    if (!isRequestFailure(error)) throw error
-    return {}
+    if (isRequestFailure(error)) return {}
+    // Without a connection, even the part of the app that reads events may be missing.
+    showFailure(exchange, {})
+    throw error
   })
   if (last.statusCode !== 1) return showFailure(exchange, last)
 

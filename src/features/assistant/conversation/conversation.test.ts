@@ -113,3 +113,14 @@ it('renders marks, but neither raw HTML nor links that run a script', () => {
   expect(html[1]).toContain('一<br>')
   expect(html.join('')).not.toMatch(/<img|href/)
 })
+
+it('ends a question when its reply cannot even be listened for, and asks one at a time', async () => {
+  vi.mocked(openReplyStream).mockRejectedValue(new TypeError('no connection'))
+  const conversation = talk()
+  const asked = conversation.getList().catch(() => 'failed')
+  await conversation.getList()
+  expect(await asked).toBe('failed')
+  expect(conversation.messages.value).toHaveLength(2)
+  expect(conversation.messages.value[1]).toMatchObject({ isLoading: false, text: BUSY_REPLY })
+  expect(conversation.isDisabled.value).toBe(false)
+})

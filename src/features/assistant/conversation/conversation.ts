@@ -35,8 +35,9 @@ export function useConversation(tab: AssistantTab, subjectOf: () => Subject & { 
     if (++unseen % TYPED_BEFORE_SCROLL === 0) growth.value++
   }
 
-  /** Sends the tab's question as it stands. */
+  /** Sends the tab's question as it stands, unless one is being answered. */
   async function getList(): Promise<void> {
+    if (isDisabled.value) return
     const { title, ...subject } = subjectOf()
     const question = reactive<AiChatMessage>({
       ...{ isQuery: true, text: requestParam.beautifyQuery, list: [] },

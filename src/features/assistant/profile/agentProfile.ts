@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { AppContext, onSessionEnd } from '@/foundation/core/appContext'
+import type { SaveTicket } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import { untilItSucceeds } from '@/foundation/core/http/untilItSucceeds'
 import { getAreaByCode } from '@/foundation/core/places/areas'
@@ -42,9 +43,15 @@ onSessionEnd(() => {
 /** It throws while the profile cannot be read: nobody may then save over it. */
 export const agentLoaded = loading.loaded
 
-export async function saveSetting(profile: AgentProfile): Promise<void> {
+/** Reads it again, as a colleague may have changed it since this user signed in. */
+export function reloadAgent(): Promise<void> {
+  loading.forget()
+  return agentLoaded()
+}
+
+export async function saveSetting(profile: AgentProfile, ticket?: SaveTicket): Promise<void> {
   await agentLoaded()
-  agent.aiSettingDataId = await saveOrUpdateAgentConfig(profile, agent.aiSettingDataId)
+  agent.aiSettingDataId = await saveOrUpdateAgentConfig(profile, agent.aiSettingDataId, ticket)
   agent.aiSettingModalData = profile
   markStale('agentProfile')
 }
@@ -71,6 +78,7 @@ export async function getAISettingObjWithName() {
 /** A shop that has told nothing yet sells what its company's industry says. Tells whether it was so. */
 export async function addFirstCategory(): Promise<boolean> {
   await agentLoaded()
+  if (!agent.aiSettingModalData.firstCategoryId) await reloadAgent()
   const profile = agent.aiSettingModalData
   if (profile.firstCategoryId) return false
   const { industryName: name } = AppContext

@@ -13,7 +13,7 @@ import {
   toggled,
   toggledBusiness,
 } from '../rules/agentProfile'
-import { agent, agentLoaded, mergeTagList, saveSetting } from './agentProfile'
+import { agent, mergeTagList, reloadAgent, saveSetting } from './agentProfile'
 import { saveTag } from './profileApi'
 import { type AiTag, TagType } from './profileTypes'
 import { TAG_LISTS, type TagListName } from './tagLists'
@@ -33,7 +33,7 @@ export function useAgentSetting() {
   }
 
   const loaded = useLoad(async () => {
-    await agentLoaded()
+    await reloadAgent()
     tags.value = await mergeTagList()
     Object.assign(form, deepCopy(agent.aiSettingModalData))
     if (!form.firstCategoryId) form.secondCategoryIdList = []
@@ -138,8 +138,8 @@ export function useAgentSetting() {
   async function save() {
     const problem = problemOf(form)
     if (problem) return toastShow(problem)
-    await run(async () => {
-      await saveSetting(deepCopy(form))
+    await run(async (ticket) => {
+      await saveSetting(deepCopy(form), ticket)
       markSaved()
       await back()
     })

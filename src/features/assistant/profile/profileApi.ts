@@ -1,5 +1,11 @@
 import { getDmsDocument } from '@/foundation/core/commonDataInterface'
-import { accepted, diraServices, type Envelope, RequestError } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  RequestError,
+  type SaveTicket,
+} from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { parseJson } from '@/foundation/core/text/texts'
@@ -15,17 +21,22 @@ export async function getAgentConfig(): Promise<StoredProfile> {
   type Reply = Envelope<{ id?: number | null; config?: string | null } | null>
   const path = '/ai/getAgentConfig.ac'
   const stored = accepted(await diraServices.post<Reply>(path, undefined, { ignoreError: true }))
-  if (!stored?.id) return { config: {} }
+  if (!stored?.id && !stored?.config) return { config: {} }
   const config = parseJson(stored.config)
   if (!isRecord(config)) throw new RequestError('badReply')
-  return { id: stored.id, config }
+  return { id: stored.id ?? undefined, config }
 }
 
 /** Gives the id under which it is stored from now on. */
-export async function saveOrUpdateAgentConfig(profile: AgentProfile, id?: number) {
+export async function saveOrUpdateAgentConfig(
+  profile: AgentProfile,
+  id?: number,
+  ticket?: SaveTicket,
+) {
   const body = { config: JSON.stringify({ ...profile, assistantIndustryId: 0 }), id }
   type Reply = Envelope<{ id?: number | null } | null>
-  const saved = accepted(await diraServices.post<Reply>('/ai/saveOrUpdateAgentConfig.ac', body))
+  const path = '/ai/saveOrUpdateAgentConfig.ac'
+  const saved = accepted(await diraServices.post<Reply>(path, body, { ticket }))
   return saved?.id ?? id
 }
 
