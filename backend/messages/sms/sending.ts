@@ -52,20 +52,9 @@ export function checkBalance(db: Database, cost: number): void {
   if (cost > (accountOf(db)?.remainTimes ?? 0)) refuse('短信余额不足，请先充值')
 }
 
-/** Whoever may not see a client's number can still write to her. */
-const withWholeNumber = (db: Database, recipient: SmsRecipient): SmsRecipient =>
-  recipient.targetCellphone.includes('*')
-    ? {
-        ...recipient,
-        targetCellphone:
-          db.value<string>('SELECT cellphone FROM clients WHERE id = ?', recipient.clientId) ??
-          recipient.targetCellphone,
-      }
-    : recipient
-
 /**
- * Sends one message to each, and records it. A number that cannot get one costs nothing. When the
- * balance does not reach, nobody gets any.
+ * Sends one message to each, and records it. A number that cannot get one costs nothing; one that
+ * the sender may not see is among them. When the balance does not reach, nobody gets any.
  */
 export function sendBatch(
   db: Database,
@@ -110,6 +99,5 @@ export function sendBatch(
 export function sendAsked(...[db, message, recipients, variables]: Parameters<typeof sendBatch>) {
   if (recipients.length === 0) refuse('请选择客户')
   checkBalance(db, costOf(message, recipients))
-  const whole = recipients.map((recipient) => withWholeNumber(db, recipient))
-  return sendBatch(db, message, whole, variables)
+  return sendBatch(db, message, recipients, variables)
 }

@@ -13,7 +13,8 @@ function smsShop() {
   const { db, asOwner } = shop
   const templateId = db.insert('smsTemplates', { name: '长短信', content: '好'.repeat(75) })
   const clientList = Array.from({ length: 12 }, (_, index) => ({
-    clientId: 0,
+    // Whose number is masked gets none, though the shop knows her.
+    clientId: index < 2 ? CLIENTS.debtor.id : 0,
     targetName: `客户${index}`,
     targetCellphone: index < 2 ? `138****000${index}` : `138000000${10 + index}`,
   }))

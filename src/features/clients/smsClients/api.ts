@@ -1,11 +1,12 @@
 import {
+  accepted,
   diraServices,
   type Envelope,
   pageOf,
   type RowsPage,
-  StatusCode,
   unlessRefused,
 } from '@/foundation/core/http'
+import { allPages } from '@/foundation/core/http/allPages'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { ClientRowReply } from '../types'
 
@@ -40,13 +41,16 @@ export async function getSmsClients(page: number, query: SmsClientQuery) {
   }))
 }
 
-/** The numbers that had a text message in the last days; nothing when they cannot be told. */
-export async function getRecentSmClientPhone(dayNum: number): Promise<string[] | undefined> {
-  type Recent = { list?: { targetCellphone?: string | null }[] | null } | null
-  const { statusCode, object } = await diraServices.fullPathPostEncode<Envelope<Recent>>(
-    `${ServerConfig.cloudServer}/push/mss/sms/zel/getRecentSmClientPhone.ac`,
-    { dayNum, page: 1 },
-  )
-  if (statusCode !== StatusCode.success) return undefined
-  return object?.list?.flatMap(({ targetCellphone }) => targetCellphone ?? [])
-}
+/** The numbers that had a text message in the last days, of all pages. */
+export const getRecentSmClientPhone = (dayNum: number): Promise<string[]> =>
+  allPages(async (page) => {
+    type Recent = { list?: { targetCellphone?: string | null }[] | null } | null
+    const reply = await diraServices.fullPathPostEncode<
+      Envelope<Recent> & { total?: number | null }
+    >(`${ServerConfig.cloudServer}/push/mss/sms/zel/getRecentSmClientPhone.ac`, { dayNum, page })
+    const list = accepted(reply)?.list ?? []
+    return {
+      rows: list.flatMap(({ targetCellphone }) => targetCellphone ?? []),
+      total: reply.total ?? 0,
+    }
+  })

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { getPositiveInt } from '@/foundation/core/numbers/numberTexts'
-import { toastShow, withSpinner } from '@/foundation/platform'
+import { reportFailure, toastShow, withSpinner } from '@/foundation/platform'
 import { useFilters, usePagedList, useTicks } from '@/foundation/widgets'
 import type { ClientItem } from '@/domain/goods/types'
 import { clientItemFilter } from '../pickers/clientFilter'
@@ -50,13 +50,20 @@ export function useSmsClients(props: { ticked?: readonly SmsClient[] }) {
   })
   watch(recentDays, async (days) => {
     if (days <= 0) return void (recentSmClientPhones.value = new Set())
-    const phones = await withSpinner(getRecentSmClientPhone(days))
-    if (phones && days === recentDays.value) recentSmClientPhones.value = new Set(phones)
+    try {
+      const phones = await withSpinner(getRecentSmClientPhone(days))
+      if (days === recentDays.value) recentSmClientPhones.value = new Set(phones)
+    } catch (error) {
+      // Left on, the filter would pass clients that it should leave out.
+      filters.set({ isFilterRecentPhone: false })
+      reportFailure(error)
+    }
   })
 
   /** Why a client gets no message, if so. */
   function hindranceOf({ id, cellphone }: SmsClient): string | undefined {
     if (id <= 0 || !cellphone) return '未填写手机号'
+    if (cellphone.includes('*')) return '没有查看手机号的权限，不能发短信'
     return recentSmClientPhones.value.has(cellphone) ? '近期已发过短信' : undefined
   }
   const mayGet = (client: SmsClient) => !hindranceOf(client)

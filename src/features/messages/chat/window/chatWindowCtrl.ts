@@ -57,7 +57,12 @@ export function useChatWindow(page: Readonly<Ref<HTMLElement | null>>) {
       const below = page.value ? page.value.scrollHeight - page.value.scrollTop : 0
       nextReqMessageID = older[0]?.clientMsgID ?? nextReqMessageID
       const ownId = localStore.get('OPENIM_UserID') ?? ''
-      conversationlist.value = [...shownPage(older, ownId), ...conversationlist.value]
+      // Without a page before, the newest come again, and with them what was said meanwhile.
+      const shown = new Set(conversationlist.value.map(({ clientMsgID }) => clientMsgID))
+      const added = shownPage(older, ownId).filter(
+        ({ clientMsgID }) => !clientMsgID || !shown.has(clientMsgID),
+      )
+      conversationlist.value = [...added, ...conversationlist.value]
       await nextTick()
       if (page.value) page.value.scrollTop = page.value.scrollHeight - below
       await openIMRead()

@@ -9,6 +9,7 @@ import {
   toastShow,
   useLoad,
   useSave,
+  useScreen,
 } from '@/foundation/platform'
 import { chooseOne } from '@/foundation/widgets'
 import { pickSmsClients, type SmsClient } from '@/features/clients/pickers/smsClients'
@@ -41,6 +42,8 @@ export function useBatchSending() {
       signName: own?.signName || AppContext.mainCompany?.comName || '',
     }
   })
+  // The user may have bought messages.
+  useScreen().onReturn(account.reload)
 
   async function applyTemplate() {
     await openApplication()

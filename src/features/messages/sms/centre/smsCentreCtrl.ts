@@ -28,7 +28,8 @@ async function loadCatalogue() {
 }
 
 export function useSmsCentre() {
-  const { params } = useScreen<'eventmenu.smsSetting'>()
+  const screen = useScreen<'eventmenu.smsSetting'>()
+  const { params } = screen
   const startsCampaign = !!params.flashSaleObj || !!params.isFromClientMasketingCenter
   const startsSmartSends = !!params.smsModalId || !!params.categoryId
   const currentTab = ref<SmsTab>(
@@ -36,6 +37,8 @@ export function useSmsCentre() {
   )
 
   const account = useLoad(async () => (await getSmsAccountInfo()) ?? NO_ACCOUNT)
+  // The user may have bought messages, or sent some.
+  screen.onReturn(account.reload)
   const catalogue = useLoad(loadCatalogue)
   /** The company's switches as they have been changed here. */
   const categories = shallowRef<UserCategory[]>([])

@@ -52,7 +52,8 @@ export function useCampaign(props: CampaignProps) {
   async function mayCost(template: SmsTemplate): Promise<boolean> {
     const clientCount = onClientList.value.length - unsupported.value.length
     const cost = clientCount * messageCount(contentOf(template.templateContent))
-    const remaining = account.data.value?.remainTimes ?? 0
+    // Where it could not be read, the service judges.
+    const remaining = account.data.value?.remainTimes ?? Infinity
     if (cost <= remaining) {
       return showConfirm(`将给 ${clientCount} 位客户发送短信，共扣除 ${cost} 条`, {
         buttons: ['取消', '发送'],

@@ -9,11 +9,12 @@ import type { SmsCentre } from './smsCentreCtrl'
 export function useSmsAccount({ account, catalogue }: SmsCentre) {
   const { saving, run } = useSave()
   const edited = reactive({ alertRemainTimes: '', emergencyMobile: '' })
+  // What was typed outlasts a fresh balance.
   watch(
-    account.data,
-    (loaded) => {
-      edited.alertRemainTimes = String(loaded?.alertRemainTimes ?? '')
-      edited.emergencyMobile = loaded?.emergencyMobile ?? ''
+    [() => account.data.value?.alertRemainTimes, () => account.data.value?.emergencyMobile],
+    ([alertRemainTimes, emergencyMobile]) => {
+      edited.alertRemainTimes = String(alertRemainTimes ?? '')
+      edited.emergencyMobile = emergencyMobile ?? ''
     },
     { immediate: true },
   )
