@@ -37,3 +37,24 @@ test('a customer is answered, and a message that was not sent goes out again', a
   await app.pressBack()
   await expect(row(neighbour.nickName)).toContainText('在吗')
 })
+
+test('what a lost connection kept away is asked for again', async ({ app }) => {
+  await app.signIn()
+  await expectListening(app)
+  await app.loseNextRequest('/getCurrentTim.ac')
+  await app.open('eventmenu.timMessageList')
+  await tap(app.screen, '重试')
+  await app.loseNextRequest('/deviceFeed/history')
+  await app.screen.locator('.list-row', { hasText: wang.nickName }).click()
+
+  const messages = app.screen.getByRole('list', { name: '聊天记录' }).getByRole('listitem')
+  await field(app.screen, '消息').fill('稍等')
+  await tap(app.screen, '发送')
+  await expect(messages).toHaveCount(1)
+  await expect(messages.getByRole('button', { name: '重新发送' })).toHaveCount(0)
+  const answer = "SELECT count(*) FROM chatMessages WHERE content = '稍等'"
+  await expect.poll(() => app.shops.web.value(answer)).toBe(1)
+  await tap(app.screen, '重试')
+  await expect(messages).toHaveCount(15)
+  await expect(messages.filter({ hasText: '稍等' })).toHaveCount(1)
+})

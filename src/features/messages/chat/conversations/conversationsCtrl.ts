@@ -14,12 +14,16 @@ export function useConversations() {
   const screen = useScreen()
   const items = shallowRef<Conversation[]>([])
   const isLoaded = ref(false)
+  /** The latest attempt has not brought the conversations. */
+  const hasFailed = ref(false)
 
   async function load(request: Promise<Conversation[]>, refusal: string) {
+    hasFailed.value = false
     try {
       items.value = await request
       unread.timUnreadMsgCount = unreadTotal(items.value)
     } catch (error) {
+      hasFailed.value = true
       const reason = error instanceof Error ? error.message : pluginMessage(error)
       if (reason === NOT_SIGNED_IN) toastShow(refusal)
       else console.warn('IM接口调用时机不合理', reason)
@@ -47,8 +51,15 @@ export function useConversations() {
     loadAlertSettings()
     return openIMGetConversationList()
   })
+  /** Once signed in, the service has the list loaded. */
+  async function signIn() {
+    isLoaded.value = false
+    hasFailed.value = true
+    await loginOpenIM()
+    isLoaded.value ||= hasFailed.value
+  }
   loadAlertSettings()
-  void loginOpenIM()
+  void signIn()
   onScopeDispose(() => {
     stopFormer?.()
     logoutOpenIM()
@@ -57,6 +68,8 @@ export function useConversations() {
   return {
     items,
     isLoaded,
+    hasFailed,
+    signIn,
     goToTimChart: (item: Conversation) => go('eventmenu.timChartList', { item }),
   }
 }

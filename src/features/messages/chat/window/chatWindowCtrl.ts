@@ -38,6 +38,8 @@ export function useChatWindow(page: Readonly<Ref<HTMLElement | null>>) {
   const conversationlist = ref<ChatMessage[]>([])
   const loading = ref(true)
   const moreLoading = ref(false)
+  /** Not even the newest messages have arrived. */
+  const hasFailed = ref(false)
   const text = ref('')
   const logo = ref('')
   let nextReqMessageID = ''
@@ -55,6 +57,7 @@ export function useChatWindow(page: Readonly<Ref<HTMLElement | null>>) {
     try {
       const older = await getHistory(item.userID, nextReqMessageID)
       const below = page.value ? page.value.scrollHeight - page.value.scrollTop : 0
+      hasFailed.value = false
       nextReqMessageID = older[0]?.clientMsgID ?? nextReqMessageID
       const ownId = localStore.get('OPENIM_UserID') ?? ''
       // Without a page before, the newest come again, and with them what was said meanwhile.
@@ -67,6 +70,7 @@ export function useChatWindow(page: Readonly<Ref<HTMLElement | null>>) {
       if (page.value) page.value.scrollTop = page.value.scrollHeight - below
       await openIMRead()
     } catch (error) {
+      hasFailed.value = !nextReqMessageID
       tellUnlessPlugin(error)
     } finally {
       moreLoading.value = false
@@ -154,8 +158,8 @@ export function useChatWindow(page: Readonly<Ref<HTMLElement | null>>) {
   void openFirstPage()
 
   return {
-    ...{ item, conversationlist, loading, moreLoading, text, logo, scrollBottom },
-    ...{ openIMLoadSession, openIMSendText, resend },
+    ...{ item, conversationlist, loading, moreLoading, hasFailed, text, logo, scrollBottom },
+    ...{ openFirstPage, openIMLoadSession, openIMSendText, resend },
     /** A goods card leads to the goods in the shop. */
     onCustomItemClick({ content }: ChatMessage) {
       const brdGoodsId = content?.kind === 'goods' && content.goods.goodsId

@@ -26,7 +26,10 @@ export function useReplyWindow(opened: AutoReply, reload: () => unknown, close: 
   const { saving, run } = useSave()
 
   const isChanged = () =>
-    keyword.value !== (saved.value.replayKey ?? '') || content.value !== saved.value.replayContent
+    keyword.value !== (saved.value.replayKey ?? '') ||
+    content.value !== saved.value.replayContent ||
+    matchType.value !== (saved.value.replayMate ?? 1) ||
+    matchTypeTrigger.value !== (saved.value.requestType ?? 'text')
 
   function draft(): AutoReply {
     const { type } = saved.value
