@@ -98,7 +98,11 @@ test('a message to 301 clients goes out in two batches, and breaks off once', as
   }
   db.run(`UPDATE clients SET cellphone = '' WHERE clientName NOT LIKE '群发客户%' AND id != 1`)
   await openCentre(app)
+  await tap(app.screen, /剩余短信/)
+  await app.expectState('eventmenu.commonIFrame')
   await actOutside(app, 'sms/topUp', { count: '500' })
+  await app.pressBack()
+  await expect(app.screen).toContainText('600 条')
   await tap(app.screen, /^按模板群发/)
   await expect(app.screen).toContainText('600 条')
   await tap(app.screen, /^短信模板/)
