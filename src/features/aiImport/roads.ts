@@ -34,7 +34,6 @@ interface Sought {
 export interface Road extends Linking {
   rowsOf(paper: ThirdPartyImport): RecognisedRow[]
   readsSpecs: boolean
-  /** Its papers also tell category, brand, shelf life and barcodes. */
   /**
    * New goods get their specs, units, category and brand in the list itself. It asks before goods
    * are linked or become new, and refuses a quantity that would make a second record of one SKU.

@@ -7,20 +7,9 @@ import type { SaveKeys, SaveTicket } from '@/foundation/core/http'
 import { markStale } from '@/foundation/platform'
 import { insertGoods, updateGoods } from '../api'
 import type { Road } from '../roads'
-import { isExtended, toGoodsUpdate, toNewGoods } from '../rules/goodsRecords'
+import { isNewGoods, itemsToStore, toGoodsUpdate, toNewGoods } from '../rules/goodsRecords'
 import type { ImportItem } from '../types'
 import type { ImportItems } from './useImportItems'
-
-export const isNewGoods = ({ goodsRelationType }: ImportItem) => !goodsRelationType
-
-/** Those that go into the order and whose goods the company lacks, wholly or in part. */
-export const itemsToStore = (items: readonly ImportItem[]) =>
-  items.filter(
-    (item) =>
-      item.checked &&
-      item.goodsList.some(({ checked }) => checked) &&
-      (isNewGoods(item) || isExtended(item)),
-  )
 
 type OrderHeader = Omit<SavePurchaseRequest['order'], 'purchaseSn' | 'optimisticLockVersion'>
 

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { setting } from '@/domain/company/settings'
 import { selectGoodsByGoodsSns } from '@/domain/goods/api/codes'
 import { PRICE_RIGHTS, PURCHASE, PURCHASE_RETURN } from '@/features/purchases/kinds'
+import { uniqueArray } from '@/foundation/core/collections/collections'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { product, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import {
@@ -14,9 +15,10 @@ import {
 } from '@/foundation/platform'
 import type { Road } from '../roads'
 import { orderTotals } from '../rules/amounts'
+import { itemsToStore } from '../rules/goodsRecords'
 import { chosenRows, findRowFault, splitRows } from '../rules/orderOfRows'
 import type { ImportItem, ImportRow } from '../types'
-import { itemsToStore, useSaveSteps } from './saveSteps'
+import { useSaveSteps } from './saveSteps'
 import type { ImportItems } from './useImportItems'
 import type { OrderHead } from './useOrderHead'
 
@@ -83,7 +85,10 @@ export function useImportSave(road: Road, goods: ImportItems, head: OrderHead) {
       .flatMap((item) => {
         const own = item.skuList.filter(({ isNew, goodId }) => isNew && !goodId)
         const stored = item.relationGoodsList.map(({ goodsSn }) => goodsSn)
-        return [...new Set(own.map(({ goodsSn }) => goodsSn))].filter((sn) => !stored.includes(sn))
+        // All units of a spec combination bear one number, and no other combination does.
+        return uniqueArray(own, ({ propertyKey = '' }) => propertyKey)
+          .map(({ goodsSn }) => goodsSn)
+          .filter((goodsSn) => !stored.includes(goodsSn))
       })
     if (numbers.length === 0) return undefined
     const taken = numbers.find((goodsSn, place) => numbers.indexOf(goodsSn) < place)
@@ -124,7 +129,7 @@ export function useImportSave(road: Road, goods: ImportItems, head: OrderHead) {
       const ordersSn = steps.numberOf(kind)
       return ordersSn ? `${kind.texts.name}草稿 ${ordersSn}` : []
     })
-    const buttons = ['稍后查看', steps.numberOf(PURCHASE) ? '前往采购' : '前往退货'] as const
+    const buttons = ['稍后查看', nextText()] as const
     const question = `已保存${drafts.join('和')}，是否前往确认？`
     if (await showConfirm(question, { title: '导入成功', buttons })) await goPurchase()
   }
@@ -137,5 +142,7 @@ export function useImportSave(road: Road, goods: ImportItems, head: OrderHead) {
     return replace('eventmenu.purchaseReturnEdit', { purchaseSn: rejectPurchaseSn })
   }
 
-  return { saving, isDone, totals, save, goPurchase }
+  const nextText = () => (steps.numberOf(PURCHASE) ? '前往采购' : '前往退货')
+
+  return { saving, isDone, totals, save, goPurchase, nextText }
 }

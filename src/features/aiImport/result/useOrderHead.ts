@@ -32,12 +32,13 @@ export function useOrderHead(paper: ThirdPartyImport, storehouses: readonly Stor
   /** What is let off, as she types it. */
   const letOff = ref<number>()
 
-  /** A choice that she makes meanwhile stands. */
+  /** A choice that she makes meanwhile stands, and so does an earlier one where none is found. */
   async function findSupplier(): Promise<void> {
     const { supplierName } = paper
+    const before = supplier.value
     const named = supplierName ? await findByName(supplierName).catch(() => undefined) : undefined
     const found = named ?? (await getLastSupplier().catch(() => undefined))
-    supplier.value ??= found
+    if (supplier.value === before) supplier.value = found ?? before
   }
 
   async function chooseSupplier(): Promise<void> {
@@ -59,7 +60,6 @@ export function useOrderHead(paper: ThirdPartyImport, storehouses: readonly Stor
     ...{ findSupplier, chooseSupplier, chooseDepot, chooseAccountItem },
     /** The paper was read again by other rules. */
     readPaper() {
-      supplier.value = undefined
       orderRemark.value = paper.orderRemark
       return findSupplier()
     },

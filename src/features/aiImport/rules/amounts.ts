@@ -1,6 +1,8 @@
+import { groupBy } from '@/foundation/core/collections/collections'
 import { decimalAdd, decimalMul } from '@/foundation/core/numbers/decimal'
-import { roundHalfUp, sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { product, roundHalfUp, sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import type { ImportItem, ImportRow } from '../types'
+import { skuKeyOf } from './skus'
 
 /** The company's precisions. */
 export interface Places {
@@ -20,13 +22,18 @@ export function itemSums(rows: readonly ImportRow[], places: Places): Sums {
   const chosen = rows.filter(({ checked }) => checked)
   const quantities = chosen.map(({ quantity }) => toNumber(quantity))
   const total = (some: number[]) => roundHalfUp(sum(some), places.quantity)
+  // An order has one line for each unit, and rounds what that line costs.
+  const lines = groupBy(chosen, (row) => `${skuKeyOf(row)} ${toNumber(row.quantity) < 0}`)
+  const amounts = [...lines.values()].map((line) =>
+    roundHalfUp(
+      sumBy(line, ({ price, quantity }) => product(price, quantity)),
+      places.price,
+    ),
+  )
   return {
     purcharseNum: total(quantities.filter((quantity) => quantity > 0)),
     purcharseReturnNum: total(quantities.filter((quantity) => quantity < 0).map(Math.abs)),
-    totalAmount: roundHalfUp(
-      sumBy(chosen, (row) => rowAmount(row, places)),
-      places.price,
-    ),
+    totalAmount: roundHalfUp(sum(amounts), places.price),
   }
 }
 

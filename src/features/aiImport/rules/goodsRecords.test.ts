@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import type { ImportItem } from '../types'
+import { itemSums } from './amounts'
 import { BY_NAME, goods, option, read } from './fixtures'
 import {
   CLASSIC_RECORDS,
@@ -158,4 +159,23 @@ it.each([
 ])('says what an order would refuse of %j', (rows, fault) => {
   const items = rows.length > 0 ? [itemOf({}, rows)] : []
   expect(findRowFault(items, { price: 2, quantity: 2 })).toBe(fault)
+})
+
+it.each([
+  ['without a name', itemOf({ goodsName: '' }), '【没有名称】请输入商品名称'],
+  [
+    'that are no longer sold',
+    linkGoods(itemOf(), goods([option({ isOnSale: 0 })]), 'manual', CLASSIC),
+    '【茶】已停用，不能开单',
+  ],
+])('refuses goods %s before anything is created', (_which, item, fault) => {
+  expect(findRowFault([item], { price: 2, quantity: 2 })).toBe(fault)
+})
+
+it('totals what the order will cost: rows of one SKU become one line, which is rounded once', () => {
+  const { goodsList } = itemOf(
+    {},
+    [1, 1, -1].map((quantity) => ({ quantity, price: 0.125 })),
+  )
+  expect(itemSums(goodsList, { price: 2, quantity: 2 }).totalAmount).toBe(0.12)
 })

@@ -192,3 +192,14 @@ export const isExtended = ({ skuList, relationGoodsList }: ImportItem) =>
     const hasChanged = (key: 'barCode' | 'rate') => String(sku[key]) !== String(stored?.[key])
     return !stored || PRICE_KEYS.some(hasNewPrice) || hasChanged('barCode') || hasChanged('rate')
   })
+
+export const isNewGoods = ({ goodsRelationType }: ImportItem) => !goodsRelationType
+
+/** Those that go into the order and whose goods the company lacks, wholly or in part. */
+export const itemsToStore = (items: readonly ImportItem[]) =>
+  items.filter(
+    (item) =>
+      item.checked &&
+      item.goodsList.some(({ checked }) => checked) &&
+      (isNewGoods(item) || isExtended(item)),
+  )

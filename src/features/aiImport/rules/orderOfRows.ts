@@ -4,6 +4,8 @@ import { decimalAdd } from '@/foundation/core/numbers/decimal'
 import { toNumber } from '@/foundation/core/numbers/exact'
 import type { ImportItem, ImportRow } from '../types'
 import { type Places, rowAmount } from './amounts'
+import { findItemFault } from './editing'
+import { itemsToStore } from './goodsRecords'
 import { skuKeyOf } from './skus'
 
 const { NINTH, PRICE, AMOUNT } = GOODS_MAX_NUMBER
@@ -36,12 +38,18 @@ export function findRowFault(items: readonly ImportItem[], places: Places): stri
     const fault = faultOfRow(row, places)
     if (fault) return `【${item.goodsName}】${fault}`
     if (!row.goodsSn) return `【${item.goodsName}】请输入货号`
+    if (!row.isOnSale) return `【${item.goodsName}】已停用，不能开单`
     // An order has one line for each unit, and a line has one price.
     const key = `${item.key} ${skuKeyOf(row)} ${isReturned(row)}`
     const price = toNumber(row.price)
     if ((prices.get(key) ?? price) !== price)
       return `【${item.goodsName}】相同商品暂不支持同时存在2条采购记录`
     prices.set(key, price)
+  }
+  // The company would refuse such goods, when others of the import are already created.
+  for (const item of itemsToStore(items)) {
+    const fault = findItemFault(item)
+    if (fault) return `【${item.goodsName || '没有名称'}】${fault}`
   }
   return undefined
 }
