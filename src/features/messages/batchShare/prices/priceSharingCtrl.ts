@@ -1,4 +1,5 @@
 import { computed, shallowRef } from 'vue'
+import { parseBig } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import {
   go,
@@ -36,6 +37,8 @@ async function askPrice(current: number): Promise<string | undefined> {
     defaultText: current ? String(current) : '',
     inputmode: 'decimal',
     drops: /[^\d.]/g,
+    // Half a number, as "1.2.3", would count as 0. An empty entry is meant as 0.
+    check: (text) => (text && !parseBig(text) ? '请输入正确的价格' : undefined),
   })
   if (entry === undefined || !isTooHigh(entry)) return entry
   await showAlert('价格需小于1亿！')
