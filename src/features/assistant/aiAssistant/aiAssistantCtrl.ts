@@ -37,6 +37,7 @@ const openConsent = defineWindow(() => import('./ConsentWindow.vue'))
 
 const LAST_TAB = 'aiAssistantTab'
 const ANOTHER_TEXT = '换文案'
+const DOUBLE_TAP_MS = 500
 
 export function useAiAssistant() {
   const screen = useScreen<'eventmenu.aiAssistant'>()
@@ -115,24 +116,37 @@ export function useAiAssistant() {
     (id === 'IMCustomer' && !checkedClientObj.value) ||
     (id === 'IMSellPoint' && !checkedGoodsObj.value)
 
+  let askedAt = 0
+  function ask(talk: Talk) {
+    askedAt = Date.now()
+    return talk.getList()
+  }
+
+  /** Says nothing to the second half of a double tap, whose first half has asked. */
+  function askToWait(text = '请等待对话结束', isNewQuestion = false) {
+    if (!isNewQuestion && Date.now() - askedAt < DOUBLE_TAP_MS) return
+    keyboardHide()
+    void showAlert(text)
+  }
+
   async function clickTips(talk: Talk, tip: AssistantTip, shown = tip.value) {
-    if (talk.isDisabled) return showAlert('请等待对话结束')
+    if (talk.isDisabled) return askToWait()
     if (isSubjectMissing(talk)) return chooseFor(talk)
     const { value, valueV2, defaultGuideType } = tip
     Object.assign(talk.requestParam, {
       ...{ query: valueV2 || value, beautifyQuery: shown, defaultGuideType },
     })
-    await talk.getList()
+    await ask(talk)
   }
 
   function problemOf(talk: Talk): string | undefined {
-    if (talk.isDisabled) return '请等待对话结束后再输入'
     if (!talk.inputContent.trim()) return '请输入提问内容后再发送'
     if (talk.id === 'IMCustomer' && !checkedClientObj.value) return '先选择客户后再发送'
     return undefined
   }
 
   async function inputQuery(talk: Talk) {
+    if (talk.isDisabled) return askToWait('请等待对话结束后再输入', !!talk.inputContent)
     const problem = problemOf(talk)
     if (problem) {
       keyboardHide()
@@ -144,15 +158,15 @@ export function useAiAssistant() {
     const tip = matchingTip(talk.tips.beforeIMTips ?? [], text)
     if (tip) return clickTips(talk, tip, text)
     Object.assign(talk.requestParam, { query: text, beautifyQuery: text, defaultGuideType: '' })
-    await talk.getList()
+    await ask(talk)
   }
 
   /** A new subject has a new text written at once. */
   async function chooseSubject(talk: Talk, choose: () => Promise<boolean>) {
-    if (talk.isDisabled) return showAlert('请等待对话结束')
+    if (talk.isDisabled) return askToWait()
     if (!(await choose())) return
     talk.startAnew()
-    await talk.getList()
+    await ask(talk)
   }
 
   const chooseFor = (talk: Talk) =>
@@ -165,11 +179,11 @@ export function useAiAssistant() {
     chooseSubject(talk, () => subjects.openImageGalleryModal(reply))
 
   async function changeReply(talk: Talk, wish: string) {
-    if (talk.isDisabled) return showAlert('请等待对话结束')
+    if (talk.isDisabled) return askToWait()
     if (isSubjectMissing(talk)) return chooseFor(talk)
     const query = wish === ANOTHER_TEXT ? '帮我再重新生成新文案，风格需要有点变化' : wish
     Object.assign(talk.requestParam, { query, beautifyQuery: wish })
-    await talk.getList()
+    await ask(talk)
   }
 
   async function clickTopTip({ link, openLinkType, iframeTitle, phoneUrl }: TopTip) {
