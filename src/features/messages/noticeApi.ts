@@ -1,3 +1,4 @@
+import { chunkArray } from '@/foundation/core/collections/collections'
 import {
   accepted,
   diraServices,
@@ -8,6 +9,7 @@ import {
   StatusCode,
   withoutEmptyFields,
 } from '@/foundation/core/http'
+import { allPages } from '@/foundation/core/http/allPages'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { readDocument } from '@/foundation/core/commonDataInterface/remoteDocuments'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -165,6 +167,15 @@ export function getGoodsItemList(page: number, { searchKey, ...query }: NoticeGo
   return readGoods({ goodsIsOnSale: 1, isOnSale: 1, ...words, page, sord, sidx, ...narrowing })
 }
 
+/** The numbers stand in the request's address, which has room for so many. */
+const NUMBERS_AT_ONCE = 100
+
 /** The goods with these numbers, for whoever knows no `spuId`. */
-export const findSpuIds = async (goodsSns: readonly string[]): Promise<number[]> =>
-  (await readGoods({ goodsSns })).rows.map(({ spuId }) => spuId)
+export async function findSpuIds(goodsSns: readonly string[]): Promise<number[]> {
+  const spuIds = new Set<number>()
+  for (const some of chunkArray(goodsSns, NUMBERS_AT_ONCE)) {
+    const rows = await allPages((page) => readGoods({ goodsSns: some, page }))
+    for (const { spuId } of rows) spuIds.add(spuId)
+  }
+  return [...spuIds]
+}

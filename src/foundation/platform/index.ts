@@ -1,4 +1,4 @@
-export { checkRight } from './accessControl'
+export { checkRight, type Refusal } from './accessControl'
 export { onBackButton, pressBack, Priority } from './backButton'
 export { withSpinner } from './busy'
 export { default as DialogBox } from './DialogBox.vue'

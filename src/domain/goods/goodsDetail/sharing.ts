@@ -1,5 +1,7 @@
 import { StatusCode } from '@/foundation/core/http'
-import { checkRight, goByName, toastShow, withSpinner } from '@/foundation/platform'
+import { setLog } from '@/foundation/core/log'
+import { checkRight, currentState, goByName, toastShow, withSpinner } from '@/foundation/platform'
+import { openGoodsNotice } from '../goodsNotice'
 import { batchEnableShopPost } from '../publishing/api'
 import { isVideo, picturesOf } from '../rules/mediaList'
 import { shareGoods } from '../shareGoods'
@@ -34,4 +36,9 @@ export function goToNewAblumRelese({ goods, media }: GoodsDetail) {
     videoList: media.find(isVideo),
     relationGoodsList: { goodsSn, goodsName, goodsId, optimisticLockVersion, imgUrl },
   })
+}
+
+export function gotoWechatNotice({ goods: { goodsSn, spuId } }: GoodsDetail) {
+  setLog(currentState(), 'scanPage-gotoWechatNoticeButton', '点击【通知】')
+  return openGoodsNotice({ goodsSnArr: [goodsSn], spuIdsArr: [spuId] })
 }

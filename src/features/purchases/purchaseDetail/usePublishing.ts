@@ -10,7 +10,6 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { setLog } from '@/foundation/core/log'
 import {
   checkRight,
-  findScreen,
   goByName,
   markStale,
   showAlert,
@@ -18,11 +17,13 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
+import {
+  getWechatPlatformAuthorizedInfo,
+  openAuthorizationPrompt,
+} from '@/foundation/services/sharing/officialAccount'
 import type { MenuItem, WithGaps } from '@/foundation/widgets'
 import type { PurchaseDetail } from '../types'
 import { checkGoodsList } from './publishingApi'
-
-const NOTICES = 'eventmenu.noticeSetting'
 
 /** Customers can only be told of what they can order. Answers whether all of it is on sale now. */
 export async function putOnSaleFirst(goodsSns: string[]): Promise<boolean> {
@@ -44,6 +45,11 @@ export function usePublishing(
   const screen = useScreen()
   const lines = () => detail.data.value?.orderGood ?? []
   const isTipOpen = ref(isFresh)
+  /** Whether the official account can send. Nothing before that is known. */
+  const isAuthorized = ref<boolean>()
+  screen.onEnter(async () => {
+    isAuthorized.value = await getWechatPlatformAuthorizedInfo()
+  })
 
   async function publish(question: string, confirm: string) {
     if (!checkRight('goodsManEdit', { toast: '没有编辑权限,请联系管理员处理' })) return
@@ -62,8 +68,18 @@ export function usePublishing(
     const goodsSnArr = [...new Set(lines().map((line) => line.goodsSn))]
     const spuIdsArr = [...new Set(lines().map((line) => line.spuId))]
     if (!(await putOnSaleFirst(goodsSnArr)) || !screen.isShown.value) return
-    await goByName(NOTICES, { type: 'goods', goodsSnArr, spuIdsArr })
+    await goByName('eventmenu.noticeSetting', { type: 'goods', goodsSnArr, spuIdsArr })
   }
+
+  function openWeChatService() {
+    setLog(screen.name, 'purchase_open_notification', '点击【开启通知】')
+    return openAuthorizationPrompt()
+  }
+
+  const noticeItem = (): MenuItem =>
+    isAuthorized.value === false
+      ? { text: '开启通知', icon: 'bullhorn-o', run: openWeChatService }
+      : { text: '立即通知', icon: 'bullhorn-o', run: goToNoticeSetting }
 
   const items = (): WithGaps<MenuItem> => [
     isBooked.value && {
@@ -71,8 +87,7 @@ export function usePublishing(
       icon: 'photo-o',
       run: () => publish(PUBLISH_QUESTION, '确认'),
     },
-    isBooked.value &&
-      !!findScreen(NOTICES) && { text: '立即通知', icon: 'bullhorn-o', run: goToNoticeSetting },
+    isBooked.value && noticeItem(),
   ]
 
   return {

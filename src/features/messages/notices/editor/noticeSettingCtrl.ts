@@ -26,6 +26,7 @@ import { kindOf, noticeTypeOf } from '../../rules/noticeKinds'
 import {
   delayProblems,
   deleteText,
+  hourText,
   newNotice,
   noticeProblem,
   pushTimeProblem,
@@ -89,6 +90,8 @@ export function useNoticeSetting() {
   const load = useLoad(async () => {
     await takeGiven()
     const notice = await findStored()
+    // Loading takes 0 for no hour, but it is also how midnight is stored.
+    if (notice?.cronTime === 0) noticeConfig.sendTime = hourText(0)
     if (notice) setPushEventInfo(noticeConfig, notice)
     else if (noticeType === 'coupon' && given) await subject.getAllClientItems()
     stored.value = notice
