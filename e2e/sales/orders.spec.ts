@@ -216,7 +216,7 @@ test('an order that a colleague revoked meanwhile is read again, owes nothing an
   await expect(app.toast).toContainText('不能重复撤销')
   await expect(orderHead(app)).toContainText('已撤销')
   await expect(app.screen).not.toContainText(/本单欠款|已核销/)
-  await expect(app.screen.locator('.van-button--primary')).toHaveText(['再开一单'])
+  await expect(app.screen.locator('.van-button--primary')).toHaveText(['去设置', '再开一单'])
   await tap(app.screen, '打印')
   await choosePrinter(app)
   await takePaper(app)
