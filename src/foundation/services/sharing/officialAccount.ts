@@ -59,9 +59,11 @@ async function readAccount(): Promise<{ state: AccountState; info?: PlatformInfo
   return { state: AccountState[isAuthorized ? 'authorized' : 'unauthorized'], info }
 }
 
+export const getAccountState = async () => (await readAccount()).state
+
 /** Whether the company has authorised the maker to send through its official account. */
 export const getWechatPlatformAuthorizedInfo = async () =>
-  (await readAccount()).state === AccountState.authorized
+  (await getAccountState()) === AccountState.authorized
 
 /** The account's state for a screen, which asks for it whenever it may have changed. */
 export function useOfficialAccount() {
