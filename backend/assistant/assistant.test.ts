@@ -68,6 +68,19 @@ it('finds by a photo only the goods whose pictures have arrived', async () => {
   expect(await search('0,0,9,9')).toMatchObject({ statusCode: 0 })
 })
 
+it('lists pictured goods for the index under the category above theirs too', async () => {
+  const { goodsSn } = GOODS.chips
+  const child = db.get<{ id: number; pid: number }>('SELECT id, pid FROM categories WHERE pid > 0')!
+  db.run(
+    'UPDATE spuCategories SET categoryId = ? WHERE spuId = (SELECT spuId FROM skus WHERE goodsSn = ?)',
+    child.id,
+    goodsSn,
+  )
+  const query = { isOnlyShowImageGoods: 1, searchKey: goodsSn, categoryIdsStr: child.pid }
+  const found = await asOwner('/admin/inner/goods/es/searchGoods.ac', query)
+  expect(found).toMatchObject({ optionList: [{ goodsSn }] })
+})
+
 it('keeps a selling point for all SKUs of its goods item', async () => {
   const { goodsSn, id } = GOODS.chips
   await asOwner('/admin/inner/goods/updateGoodsExtra.ac', { goodsSn, sellPoint: '脆' })

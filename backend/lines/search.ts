@@ -52,11 +52,11 @@ function filterClauses(input: Input, { storehouseId, user }: OrderContext): Clau
     values: unknown[] = input.list(field),
   ): Clause[] => (values.length > 0 ? [[`${column} ${IN_LIST}`, JSON.stringify(values)]] : [])
   const categoryIds = input.text('categoryIdsStr')
+  const ofAnyLook = [ON_SALE, ...(categoryIds ? [categoryClause(categoryIds)] : [])]
   return [
-    ...(input.flag('isOnlyShowImageGoods') ? imageClauses(input) : [ON_SALE]),
+    ...(input.flag('isOnlyShowImageGoods') ? imageClauses(input) : ofAnyLook),
     ...byList('spuIds', 'spus.id', input.list('spuIds').map(Number)),
     ...byList('goodsSns', 'goodsSn'),
-    ...(categoryIds ? [categoryClause(categoryIds)] : []),
     ...byText('specs', holds('spus.specs')),
     ...byText('remark', holds('spus.remark')),
     ...byNumber('blandId', 'blandId = ?'),

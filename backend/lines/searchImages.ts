@@ -21,9 +21,19 @@ const statusOf = (goodsId: string) => `coalesce((
     THEN ${IMAGE_STATUS.uploading} ELSE ${IMAGE_STATUS.indexed} END
   FROM searchImages WHERE goodsId = ${goodsId}), ${IMAGE_STATUS.none})`
 
+/** This request names one category, and means the goods of those below it too. */
+const branchClause = (categoryId: number | undefined): Clause => [
+  `spus.id IN (
+    WITH RECURSIVE branch (id) AS (
+      SELECT ? UNION SELECT categories.id FROM categories JOIN branch ON pid = branch.id)
+    SELECT spuId FROM spuCategories JOIN branch ON categoryId = branch.id)`,
+  categoryId,
+]
+
 /** Only goods with pictures, stopped ones too unless the request says otherwise. */
 export function imageClauses(input: Input): Clause[] {
   const clauses: Clause[] = [[`skus.id IN (SELECT id FROM goods WHERE imgUrl <> '')`]]
+  if (input.text('categoryIdsStr')) clauses.push(branchClause(input.number('categoryIdsStr')))
   if (input.text('isOnSale')) clauses.push(['isOnSale = ?', Number(input.flag('isOnSale'))])
   if (input.text('searchImageStatus')) {
     clauses.push([`${statusOf('skus.id')} = ?`, input.number('searchImageStatus')])

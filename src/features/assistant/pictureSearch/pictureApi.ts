@@ -1,8 +1,6 @@
-import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { parseSkuProperty, specText } from '@/domain/goods/rules/skuName'
 import { spuNameOf } from '@/domain/lines/rules/specTree'
 import { AppContext } from '@/foundation/core/appContext'
-import { getCategoryChildIds } from '@/foundation/core/collections/categories'
 import {
   accepted,
   diraServices,
@@ -57,12 +55,11 @@ export async function getImageGoods(
   page: number,
   pageSize: number,
 ): Promise<ListPage<PictureGoods>> {
-  const categories = categoryId ? await getCategoryList() : []
   type Reply = { optionList?: SentGoods[] | null; totalPage?: number }
   const reply = await diraServices.postEncode<Reply>('/admin/inner/goods/es/searchGoods.ac', {
     ...query,
     ...{ page, pageSize, storehouseId: -1, isOnlyShowImageGoods: 1 },
-    categoryIdsStr: getCategoryChildIds(categories, categoryId),
+    categoryIdsStr: categoryId ?? '',
     blandId: bland?.id ?? '',
     ...(searchImageStatus !== '' && { searchImageStatus }),
     dimensions: AppContext.industryConfig.showGoodsSn ? 'number,name,code' : 'name,code',
