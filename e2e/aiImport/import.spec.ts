@@ -42,7 +42,7 @@ test('a paper becomes a purchase, with a link by hand, and its goods come into s
   await expect(app.toast).toContainText(`【${tissue.name}】数量不可为0`)
   await tap(item(app, chips.name), '更换关联')
   await tap(app.window, '换一个商品')
-  await app.window.getByText(tissue.name, { exact: true }).click()
+  await choose(app, tissue.name)
   await expect(app.toast).toHaveText('已被其他商品关联，不可重复关联')
   await app.pressBack()
   await app.screen.getByRole('checkbox', { name: `导入${chips.name}` }).click()

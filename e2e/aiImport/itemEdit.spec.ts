@@ -40,6 +40,7 @@ test('goods linked by hand take a new unit, and new goods come with theirs into 
 
   await tap(item(app, '竹编收纳篮'), '关联商品')
   await choose(app, tissue.name)
+  await tap(app.window, '确定')
   await expect(item(app, tissue.name)).toContainText('待完善')
   await tap(app.screen, new RegExp(`^修改信息：${tissue.name}`))
   await tap(app.window, /^个/)

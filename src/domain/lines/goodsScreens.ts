@@ -11,7 +11,7 @@ interface Goods {
 export function openGoods(
   { goodId, spuId }: Goods,
   hasSpecs: boolean,
-  formPage: FormPage = 'SALE_EDIT',
+  formPage: FormPage | 'AI_IMPORT' = 'SALE_EDIT',
 ) {
   return hasSpecs
     ? aForAccResource(AuthorityConstant.GOODMAN, 'eventmenu.goodEdit', { id: goodId, spuId })

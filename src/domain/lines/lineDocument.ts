@@ -32,7 +32,7 @@ export async function offerPage(
 ) {
   const { page, units } = await askFor(order, async (asker) => {
     const page = await find(asker)
-    const skus = page.rows.filter((row) => !row.spu)
+    const skus = page.rows.filter((row) => !row.spu?.hasSpecs)
     return { page, units: await getUnitsOf(skus, asker) }
   })
   order.store.renewGoods(units)

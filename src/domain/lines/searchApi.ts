@@ -70,7 +70,8 @@ async function searchBought(
   if (records.length === 0) return { rows: [], total: 0 }
 
   const goodsSns = records.map(({ goodsSn }) => goodsSn)
-  const found = await searchCatalogue(model, { goodsSns, closePager: 1 }, asker)
+  const { categoryIdsStr } = query
+  const found = await searchCatalogue(model, { goodsSns, categoryIdsStr, closePager: 1 }, asker)
   const rows = found.rows.map((goods) => {
     const rank = records.findIndex(
       ({ goodsSn, spuId }) => goodsSn === goods.goodsSn || (goods.spu && spuId === goods.spuId),
@@ -89,6 +90,10 @@ export function searchGoods(
   if (query.couponId) return searchCouponGoods(query, asker)
   return (query.customerBought ? searchBought : searchCatalogue)(model, query, asker)
 }
+
+/** These goods items, in whichever page of a search they would stand. */
+export const getItems = (spuIds: readonly number[], asker: GoodsAsker) =>
+  searchCatalogue(MUL_SPEC_DATA.GOOD_MODEL, { spuIds, closePager: 1 }, asker)
 
 /** One page of SKUs, as documents without a party ask for it. */
 export async function selectGoods(fields: object, asker: GoodsAsker): Promise<GoodsPage> {

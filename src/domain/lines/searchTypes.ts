@@ -28,8 +28,10 @@ export interface GoodsQuery {
   sord?: 'asc' | 'desc'
 }
 
-/** A goods item with specs, taken over all its SKUs that are on sale. */
+/** A goods item, taken over all its SKUs that are on sale. */
 export interface SpuSummary {
+  /** It stands for several SKUs. */
+  hasSpecs: boolean
   name: string
   specs: string
   imagine: string
@@ -47,7 +49,7 @@ export interface FoundGoods extends GoodsKey {
   storageLocationName?: string
   /** When it was last traded with the party. */
   businessTime?: number
-  /** Only where the row stands for several SKUs. */
+  /** Only in a list of goods items. */
   spu?: SpuSummary
 }
 

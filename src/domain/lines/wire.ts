@@ -1,7 +1,7 @@
 import { filled } from '@/foundation/core/http/sent'
 import { spuNameOf } from './rules/specTree'
 import type { Flag, GoodsUnitRow } from './rules/types'
-import type { FoundGoods } from './searchTypes'
+import type { FoundGoods, SpuSummary } from './searchTypes'
 
 /** The cloud sends some numbers as text, and "无" where it knows no stock. */
 type Figure = number | string
@@ -118,11 +118,11 @@ const rangeOf = (min?: Figure | null, max?: Figure) =>
   min === undefined || min === null ? undefined : { min: numberOf(min), max: numberOf(max) }
 
 /** In the list of goods items, one with specs stands for all its SKUs. */
-export function toFoundItem(row: WireGoods, storehouseId: number | undefined): FoundGoods {
-  const found = toFoundGoods(row, storehouseId)
-  if (!row.skuProperty) return found
-  const spu = {
-    name: spuNameOf({ name: row.name ?? '', skuProperty: row.skuProperty }),
+export function toFoundItem(row: WireGoods, storehouseId: number | undefined) {
+  const skuProperty = row.skuProperty || undefined
+  const spu: SpuSummary = {
+    hasSpecs: skuProperty !== undefined,
+    name: spuNameOf({ name: row.name ?? '', skuProperty }),
     specs: row.specs ?? '',
     imagine: row.spuImgUrl || row.imagine || '',
     mainUnitName: mainUnitNameOf(row),
@@ -133,5 +133,5 @@ export function toFoundItem(row: WireGoods, storehouseId: number | undefined): F
       purchase: rangeOf(row.skuMinFactoryPrice, row.skuMaxFactoryPrice),
     },
   }
-  return { ...found, spu }
+  return { ...toFoundGoods(row, storehouseId), spu }
 }

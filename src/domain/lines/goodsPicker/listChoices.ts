@@ -6,9 +6,7 @@ import {
 } from '@/foundation/core/constants/goodsPicker'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
-import { pickBrand } from '@/domain/goods/pickers'
-import type { Brand, Category } from '@/domain/goods/types'
-import { type NumberRange, useFilters } from '@/foundation/widgets'
+import type { Category } from '@/domain/goods/types'
 import {
   getSaleStoreShowType,
   MUL_SPEC_DATA,
@@ -18,8 +16,9 @@ import {
   type StoreShowType,
 } from '../preferences'
 import { type BoughtPeriod, lastMonths } from '../rules/boughtPeriods'
-import { CLIENT_PARTY, type LinePolicy } from '../rules/policy'
+import { CLIENT_PARTY } from '../rules/policy'
 import type { GatheredCoupon, GoodsQuery } from '../searchTypes'
+import { filterQuery, type ListPolicy, useCommodityFilter } from './commodityFilter'
 
 const { SINGLE_MODEL, GOOD_MODEL } = MUL_SPEC_DATA
 
@@ -28,66 +27,21 @@ export const NO_CATEGORY = -1
 /** A category's id, or one of the two lists beside the categories. */
 export type Shelf = number | 'all' | 'customerBought'
 
-/** What the lists need to know of their document. */
-type ListPolicy = Pick<LinePolicy, 'picker' | 'startsByItem' | 'stockSwitchPage' | 'source'> & {
-  /** Its goods requests can neither sort nor go by stock. */
-  hasPlainLists?: boolean
-}
-
-interface CommodityFilter {
-  specs?: string
-  remark?: string
-  salesPrice?: NumberRange
-  catBrand?: Brand | null
-  zeroNumber?: boolean
-  existsNumber?: boolean
-}
-
 interface Sort {
   sidx: string
   sord: 'asc' | 'desc'
 }
 
+export const DIRECTIONS = { asc: '↑', desc: '↓' }
+
+/** What the button says that shows the order. */
+export function sortTextOf(choices: readonly SortChoice[], { sidx, sord }: Sort): string {
+  const label = choices.find(({ value }) => value === sidx)?.label ?? ''
+  return sidx ? label.replace(/^按|排序$/g, '') + DIRECTIONS[sord] : label
+}
+
 /** "number" stands for whichever stock figure is shown. */
 const SINGLE_SORTS = PurchaseSingleGoodsSortList.filter(({ value }) => value !== 'availableNumber')
-
-function useCommodityFilter(model: SelectModel, policy: ListPolicy) {
-  const { picker, stockSwitchPage = 1, hasPlainLists } = policy
-  const isClassic = picker === 'classic'
-  const hasSwitches = !hasPlainLists && (!isClassic || model === SINGLE_MODEL)
-  const filters = useFilters<CommodityFilter>(
-    () => ({}),
-    () => [
-      { kind: 'text', key: 'specs', label: '规格型号' },
-      { kind: 'text', key: 'remark', label: '备注' },
-      {
-        kind: 'picker',
-        key: 'catBrand',
-        label: '品牌',
-        pick: (brand) =>
-          pickBrand({ selectedId: brand?.id, isShowAllItem: true, toastsEmpty: isClassic }),
-        text: (brand) => brand.name,
-      },
-      { kind: 'range', key: 'salesPrice', label: '销售价' },
-      hasSwitches && { kind: 'switch', key: 'zeroNumber', label: '不看零库存' },
-      hasSwitches && { kind: 'switch', key: 'existsNumber', label: '只看有库存' },
-    ],
-  )
-  if (model === GOOD_MODEL || isClassic) return filters
-
-  const zeroKey = `sale_goods_search_zero_number_${stockSwitchPage}`
-  const existsKey = `sale_goods_search_exists_number_${stockSwitchPage}`
-  const stored = (key: string) => localStore.get(key) === '1' || undefined
-  filters.set({ zeroNumber: stored(zeroKey), existsNumber: stored(existsKey) })
-
-  async function open() {
-    if (!(await filters.open())) return false
-    localStore.set(zeroKey, filters.values.value.zeroNumber ? '1' : '0')
-    localStore.set(existsKey, filters.values.value.existsNumber ? '1' : '0')
-    return true
-  }
-  return { ...filters, open }
-}
 
 /** What the user has chosen to see in one of the picker's two lists. */
 function createListChoices(model: SelectModel, policy: ListPolicy, couponId?: number) {
@@ -147,19 +101,6 @@ function createListChoices(model: SelectModel, policy: ListPolicy, couponId?: nu
     setSaleStoreShowType(model, type)
   }
 
-  function filterQuery(stockField: GoodsQuery['stockField']): GoodsQuery {
-    const { salesPrice, catBrand, zeroNumber, existsNumber, ...plain } = filters.values.value
-    return {
-      ...plain,
-      zeroNumber: zeroNumber ? 1 : 0,
-      existsNumber: existsNumber ? 1 : 0,
-      blandId: catBrand?.id,
-      minSalesPrice: salesPrice?.min,
-      maxSalesPrice: salesPrice?.max,
-      stockField: zeroNumber || existsNumber ? stockField : undefined,
-    }
-  }
-
   function query(categories: readonly Category[]): GoodsQuery {
     const isAvailable = showStore.value === SALE_SHOW_STORE_TYPE.availableNumber
     const stockField = isAvailable ? 'availableNumber' : 'number'
@@ -170,7 +111,12 @@ function createListChoices(model: SelectModel, policy: ListPolicy, couponId?: nu
       return { ...shared, customerBought: true, createTimeBegin, createTimeEnd }
     }
     const categoryIdsStr = shelf.value === 'all' ? '' : getCategoryChildIds(categories, shelf.value)
-    return { ...shared, ...filterQuery(stockField), categoryIdsStr, ...(couponId && { couponId }) }
+    return {
+      ...shared,
+      ...filterQuery(filters.values.value, stockField),
+      categoryIdsStr,
+      ...(couponId && { couponId }),
+    }
   }
 
   const state = { keyword, shelf, period, showStore, isBought, sort, sortChoices }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { dateFormat } from '@/foundation/core/time/dates'
-import { lastMonths, boughtPeriods, boughtPeriodText } from './boughtPeriods'
+import { boughtPeriods, boughtPeriodText, lastMonths, runningMonths } from './boughtPeriods'
 
 const NOW = new Date(2025, 4, 31, 15)
 
@@ -25,4 +25,6 @@ it('counts calendar months back from the very moment', () => {
     begin: new Date(2025, 1, 28, 15, 20).getTime(),
     end: now,
   })
+  const begin = new Date(2025, 2, 3, 15, 20).getTime()
+  expect(runningMonths({ months: 1 }, now)).toEqual({ begin, end: now })
 })

@@ -18,6 +18,13 @@ export function lastMonths({ text, months }: { text: string; months: number }, n
   return { text, begin: toDayjs(now).subtract(months, 'month').valueOf(), end: now }
 }
 
+/** The same for the list of goods items, where a day that the earlier month lacks runs over into the next. */
+export function runningMonths({ months }: { months: number }, now: number) {
+  const begin = new Date(now)
+  begin.setMonth(begin.getMonth() - months)
+  return { begin: begin.getTime(), end: now }
+}
+
 /** The periods on offer for what a client has bought. A month too short ends at its last day. */
 export function boughtPeriods(now: DateLike): { text: string; period?: BoughtPeriod }[] {
   const since = (count: number, unit: 'day' | 'month') => ({

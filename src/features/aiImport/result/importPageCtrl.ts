@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import type { Storehouse } from '@/domain/company/types'
-import { pickSpu } from '@/domain/goods/pickers/spus'
+import { pickSpu } from '@/domain/lines/pickers/items'
 import { showGoodImage } from '@/domain/goods/showGoodImage'
 import { addPictures, viewPictures } from '@/foundation/services'
 import { go, showConfirm, toastShow, useLoad, useScreen, withSpinner } from '@/foundation/platform'
@@ -70,13 +70,17 @@ export function useImportPage(lists: CompanyLists, storehouses: readonly Storeho
   }
 
   async function pickGoods(item: ImportItem): Promise<void> {
-    const selectedSpuId = item.relationGoodsSpuId
+    const spuId = item.relationGoodsSpuId
     const picked = await pickSpu({
-      selectedSpuId,
-      usedSpuIds: items.value.flatMap(({ relationGoodsSpuId }) => relationGoodsSpuId ?? []),
+      type: 'purchase',
+      spuId,
+      recordWidthId: head.supplier.value?.id,
+      depotId: head.depot.value?.id,
+      selectedSpuIds: items.value.flatMap(({ relationGoodsSpuId }) => relationGoodsSpuId ?? []),
       disabledTip: '已被其他商品关联，不可重复关联',
     })
-    if (!picked || picked.spuId === selectedSpuId) return
+    if (picked === null && item.goodsRelationType) return changeToNewGoods(item)
+    if (!picked || picked.spuId === spuId) return
     const details = await withSpinner(getSpuGoodsDetails(picked, isOpenSingle()))
     if (details) goods.linkByHand(item.key, details)
   }

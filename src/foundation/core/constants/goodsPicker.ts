@@ -12,7 +12,6 @@ export function getOrderType(stateName: string): string | undefined {
   return orderKeys.get(stateName)
 }
 
-/** @awaitsCaller */
 export const SelectGoodsListType = { sale: 'sale', purchase: 'purchase' } as const
 
 /** The direction belongs to the picker that shows the choice: it starts descending when taken. */

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { setting } from '@/domain/company/settings'
-import { units } from '@/domain/goods/api/dictionaries'
+import { getUnits, units } from '@/domain/goods/api/dictionaries'
 import {
   findUnfinishedBusiness,
   getGoodsUnits,
@@ -155,6 +155,17 @@ export function useItemUnits(
     void updateAllUnitList?.()
   }
 
+  /** Offers the units that rows still wait for. Those of linked rows were settled before. */
+  async function offerNamedUnits(): Promise<void> {
+    const waiting = item.goodsList.flatMap(({ related, originItem }) =>
+      related ? [] : originItem.unitName || [],
+    )
+    if (waiting.length === 0 || !getUserAccResource('unitEdit')) return
+    const known = new Set((await getUnits()).map(({ name }) => name))
+    for (const name of new Set(waiting)) if (!known.has(name)) await addUnitAlert(name)
+  }
+  void offerNamedUnits().catch(() => undefined)
+
   function confirmUpdateUnitModal(): void {
     if (!getUserAccResource('unitEdit')) return toastShow('没有单位编辑权限, 请联系管理员处理')
     const fault = isMultiUnitOpen.value ? findItemUnitFault(rows.value) : undefined
@@ -169,7 +180,7 @@ export function useItemUnits(
     ...{ rows: shownRows, isMultiUnitOpen, isStored, isStoredUnit },
     isShowAddAssistUnit: computed(() => rows.value.length < unitLimit()),
     ...{ showSelectSingleUnitModal, openSwitchUnitList, isCanEditUnit, changeRate },
-    ...{ addAssistedUnit, deleteAssistedUnit, modifyMultiUnitChange, addUnitAlert },
+    ...{ addAssistedUnit, deleteAssistedUnit, modifyMultiUnitChange },
     confirmUpdateUnitModal,
   }
 }
