@@ -1,37 +1,57 @@
 import { FANS } from '../../backend/clients/fans'
 import { CLIENTS } from '../../backend/books/seed/fixed'
-import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
-import { field, flip, tap } from '../support/controls'
+import { fixedPurchaseSn } from '../../backend/purchases/seed/purchases'
+import { choose, field, flip, tap } from '../support/controls'
+import { chooseFromMenu } from '../support/orders'
 import { actOutside } from '../support/outside'
 import { expect, test } from '../support/test'
 
 const LATEST = 'SELECT content FROM fanMessages ORDER BY id DESC LIMIT 1'
 
-test('goods are announced without a stopped client, changed, and taken back', async ({ app }) => {
+test('the goods of a purchase are announced without a stopped client, changed, and taken back', async ({
+  app,
+}) => {
   const { member, plain } = CLIENTS
-  await app.signIn()
-  await app.open('eventmenu.noticeSetting', {
-    ...{ type: 'goods', spuIdsArr: [GOODS.water.id] },
-    noticeItem: {
-      ...{ pushFlag: 1, nowSend: 0, pushTime: Date.now() + 3600_000 },
-      ...{ clientRange: 3, clientRangeIdList: [member.id, plain.id] },
-    },
-  })
   const { web } = app.shops
+  await app.signIn()
+  const purchaseSn = fixedPurchaseSn(web, 'onCredit')
+  await app.open('eventmenu.purchaseDetail', { purchaseSn })
+  await chooseFromMenu(app, '立即通知')
+  await app.answer('未在微商城上架，请上架后进行通知', '上架商品')
+  await app.expectState('eventmenu.noticeSetting')
+  await expect(app.screen).toContainText('已选 2 种')
+
+  await tap(app.screen, /^客户/)
+  await choose(app, '指定客户')
+  await tap(app.screen, '发送')
+  await expect(app.toast).toContainText('请选择客户')
+  await tap(app.screen, /^指定客户/)
+  for (const { clientName } of [member, plain]) {
+    await app.window.getByRole('searchbox').fill(clientName)
+    await expect(app.window.getByRole('listitem')).toHaveCount(1)
+    await choose(app, clientName)
+  }
+  await tap(app.window, '确定')
+  await tap(app.screen, /^发送方式/)
+  await choose(app, '定时发送')
+  await tap(app.screen, /^通知时间/)
+  await app.window.getByText(String(new Date().getFullYear() + 1)).click()
+  await tap(app.window, '确认')
   web.run('UPDATE clients SET status = 0 WHERE id = ?', plain.id)
-  web.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE spuId = ?', GOODS.water.id)
   await tap(app.screen, '保存')
   await app.answer(`客户${plain.clientName}已停用，无法收到相关通知`)
   await tap(app.screen, '保存')
   await app.answer('向1个客户发送通知')
+  await app.expectState('eventmenu.purchaseDetail')
 
   await app.open('eventmenu.noticeRecord')
   await app.screen.getByText('商品通知', { exact: true }).click()
-  await field(app.screen, '通知名称').fill('矿泉水到货')
+  await expect(app.screen).toContainText('已选 2 种')
+  await field(app.screen, '通知名称').fill('奶茶到货')
   await tap(app.screen, '保存')
   await app.answer('向1个客户发送通知')
-  await app.screen.getByText('矿泉水到货').click()
-  await expect(field(app.screen, '通知名称')).toHaveValue('矿泉水到货')
+  await app.screen.getByText('奶茶到货').click()
+  await expect(field(app.screen, '通知名称')).toHaveValue('奶茶到货')
   await tap(app.screen, '更多')
   await tap(app.window, '删除通知')
   await app.answer('是否确认删除通知')
