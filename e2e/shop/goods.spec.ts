@@ -215,5 +215,6 @@ test('all goods are dealt with at once, after a word about those without a weigh
   await dealWithAll('全部下架')
   await app.answer('【全部下架】操作会将Brindle上所有的商品')
   await app.answer('下架成功')
-  expect(count('wechatShopOnsaleStatus')).toBe(0)
+  // Two are held in the shop by the flash sale that is running.
+  expect(count('wechatShopOnsaleStatus')).toBe(2)
 })
