@@ -15,7 +15,11 @@ const MOST_PICTURES = { charge: 2, accountTransfer: 9 }
 type Kind = keyof typeof MOST_PICTURES & DocumentKind
 
 /** A correction may keep an account that has been disabled since. */
-export function usableAccountId(db: Database, id: number | undefined, stored?: StoredDocument): number {
+export function usableAccountId(
+  db: Database,
+  id: number | undefined,
+  stored?: StoredDocument,
+): number {
   const status = db.value<number>('SELECT status FROM accounts WHERE id = ?', id)
   const isKept = stored?.payments.some(({ accountId }) => accountId === id)
   return id && (status === 1 || isKept) ? id : refuse('结算账户不可用，请重新选择')
