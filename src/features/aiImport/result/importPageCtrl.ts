@@ -33,7 +33,7 @@ export function useImportPage(lists: CompanyLists, storehouses: readonly Storeho
 
   const goods = useImportItems(road, paper, lists)
   const head = useOrderHead(paper, storehouses)
-  const save = useImportSave(road, goods, head)
+  const save = useImportSave(road, paper, goods, head)
   const { items, change, relationType } = goods
 
   const matching = useLoad(async () => {

@@ -17,7 +17,7 @@ import type { Road } from '../roads'
 import { orderTotals } from '../rules/amounts'
 import { itemsToStore } from '../rules/goodsRecords'
 import { chosenRows, findRowFault, splitRows } from '../rules/orderOfRows'
-import type { ImportItem, ImportRow } from '../types'
+import type { ImportItem, ImportRow, ThirdPartyImport } from '../types'
 import { useSaveSteps } from './saveSteps'
 import type { ImportItems } from './useImportItems'
 import type { OrderHead } from './useOrderHead'
@@ -28,7 +28,15 @@ function isRecordPrice({ price, factoryPrice, isNew }: ImportRow): boolean {
   return toNumber(price) === (isStored ? toNumber(factoryPrice) : 0)
 }
 
-export function useImportSave(road: Road, goods: ImportItems, head: OrderHead) {
+/** Whoever goes back to the rules and on again has two lists of one paper. Only one may be booked. */
+const booked = new WeakSet<ThirdPartyImport>()
+
+export function useImportSave(
+  road: Road,
+  paper: ThirdPartyImport,
+  goods: ImportItems,
+  head: OrderHead,
+) {
   const { items, places } = goods
   const steps = useSaveSteps(road, goods)
   const isDone = ref(false)
@@ -101,6 +109,7 @@ export function useImportSave(road: Road, goods: ImportItems, head: OrderHead) {
   /** Everything that may be refused is asked for before anything is stored. */
   const save = () =>
     run(async (ticket) => {
+      if (booked.has(paper)) return showAlert('这张单据已经导入过，请到采购历史中查看')
       const fault = findFault()
       if (fault) return toastShow(fault)
       const waiting = itemsToStore(items.value)
@@ -121,6 +130,7 @@ export function useImportSave(road: Road, goods: ImportItems, head: OrderHead) {
       await steps.saveDraft(PURCHASE, { ...header, ...costs }, purchase, ticket)
       await steps.saveDraft(PURCHASE_RETURN, header, purchaseReturn, ticket)
       isDone.value = true
+      booked.add(paper)
       return offerPurchase()
     })
 
