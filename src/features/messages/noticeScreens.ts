@@ -16,7 +16,7 @@ declare module '@/foundation/platform/screens' {
       /** A stored notice to change. */
       noticeItem?: Partial<Notice>
       /** The one activity whose notice is meant. */
-      flashSaleParams?: GivenActivity
+      flashSaleParams?: GivenActivity & { state?: number }
       couponParams?: GivenActivity & { clientTypeStatus?: number }
       /** Goods to tell of, by `goodsSn` and by `spuId`. */
       goodsSnArr?: string[]

@@ -89,6 +89,9 @@ async function countPlanned(businessType: number, activityId?: number): Promise<
 interface NoticedActivity {
   id?: number
   name: string
+  /** A flash sale's, within which its notice must go out. */
+  endTime?: number
+  state?: number
   /** For a coupon, in place of its id and name. */
   couponParams?: { id: number; name: string; clientTypeStatus: number; endTime: number }
   couponStatus?: number
@@ -125,11 +128,15 @@ export function useActivityNotices(kind: ActivityKind, activity: () => NoticedAc
       log(`${buttonPage}-clickNoticeServeButton-2`, '点击【去授权】')
       return openAuthorizationPrompt()
     }
-    const { id: activityId, name: activityName } = activity()
+    const { id: activityId, name: activityName, endTime, state } = activity()
     if (!activityId) return showAlert(unsaved)
     if (!mayEdit()) return
     log(`${buttonPage}-clickNoticeServeButton-3`, label)
-    return goByName(EDITOR, { type: kind, [chosen]: [{ activityId, activityName }] })
+    const given = { id: activityId, name: activityName, endTime, state }
+    return goByName(EDITOR, {
+      ...{ type: kind, [chosen]: [{ activityId, activityName }] },
+      ...(kind === 'flashSale' && { flashSaleParams: given }),
+    })
   }
 
   /** The record screen takes its filter from the session. */

@@ -46,7 +46,7 @@ it.each(Object.keys(configConstant) as NoticeType[])(
 
 it('a choice of nobody is refused, and fans or clients alone will do', () => {
   const problemOf = (change: Partial<NoticeConfig>) =>
-    noticeProblem('goods', saveParams('goods', formWith('goods', change)), NOW)
+    noticeProblem('goods', saveParams('goods', formWith('goods', change)), { now: NOW })
   expect(problemOf({})).toBe('请选择客户或粉丝')
   expect(problemOf({ selectClientType: 'clienType' })).toBe('请选择客户或粉丝')
   expect(problemOf({ selectClientType: 'batchClient', selectFansType: 'allFans' })).toBe(
@@ -55,6 +55,18 @@ it('a choice of nobody is refused, and fans or clients alone will do', () => {
   expect(problemOf({ selectFansType: 'allFans' })).toBeUndefined()
   expect(problemOf({ selectClientType: 'allClient' })).toBeUndefined()
   expect(problemOf({ selectClientType: 'allClient', selectGoodsSns: [] })).toBe('请选择商品')
+})
+
+it('a planned notice goes out before its sale has ended, and within the minute on show at once', () => {
+  const problemAt = (pushTime: number) => {
+    const notice = saveParams(
+      'goods',
+      formWith('goods', { pushTime, selectClientType: 'allClient' }),
+    )
+    return noticeProblem('goods', notice, { now: NOW + 30_000, endTime: at(1, 10) })
+  }
+  expect(problemAt(NOW)).toBeUndefined()
+  expect(problemAt(at(1, 10, 1))).toBe('通知时间不能超过活动结束时间！')
 })
 
 it.each<[NoticeType, Partial<NoticeConfig>, string]>([

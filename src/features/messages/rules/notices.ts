@@ -1,4 +1,4 @@
-import { DATE_MINUTE, dateFormat, getDayBegin } from '@/foundation/core/time/dates'
+import { DATE_MINUTE, dateFormat, getDayBegin, toDayjs } from '@/foundation/core/time/dates'
 import type { Notice, NoticeActivity } from '../noticeTypes'
 import { kindOf, type NoticeType } from './noticeKinds'
 
@@ -44,7 +44,8 @@ export const hourText = (hour: number) => `${String(hour).padStart(2, '0')}:00`
 
 export const newNotice = (type: NoticeType, now: number): NoticeConfig => ({
   ...{ isOpenNotice: !!kindOf(type).isContainNowSendType, pushName: defaultName(type, []) },
-  ...{ pushTime: now, nowSend: true, selectClientType: '', selectFansType: '' },
+  ...{ pushTime: toDayjs(now).startOf('hour').add(1, 'hour').valueOf(), nowSend: true },
+  ...{ selectClientType: '', selectFansType: '' },
   ...{ selectClientTypeIds: [], selectClientIds: [], selectFansIds: [], selectGoodsSns: [] },
   ...{ activities: [], isDelayedNotice: false, delayTime: 0, balance: 0, timeInterval: 1 },
   sendTime: hourText(9),
@@ -140,12 +141,22 @@ export function saveParams(type: NoticeType, form: NoticeConfig): Notice {
   }
 }
 
+interface Moment {
+  now: number
+  /** When the activity ends that a notice tells of. */
+  endTime?: number
+}
+
 /** A choice of none reaches nobody. It never stands for all. */
 const reaches = (range: number | undefined, ids: readonly unknown[] | undefined) =>
   !!range && (range === 1 || !!ids?.length)
 
 /** What keeps a notice from being sent, if anything does. */
-export function noticeProblem(type: NoticeType, notice: Notice, now: number): string | undefined {
+export function noticeProblem(
+  type: NoticeType,
+  notice: Notice,
+  { now, endTime }: Moment,
+): string | undefined {
   const { isContainNowSendType, isShowSelectGoodsModal, isShowClient, label } = kindOf(type)
   if (!isContainNowSendType) return undefined
   if (isShowSelectGoodsModal && !notice.goodsSnList?.length) return '请选择商品'
@@ -157,16 +168,13 @@ export function noticeProblem(type: NoticeType, notice: Notice, now: number): st
   if (!isChosen) return '请选择客户或粉丝'
   if (clientRange && !reaches(clientRange, clientRangeIdList)) return '请选择客户'
   if (fansRange && !reaches(fansRange, fansRangeIdList)) return '请选择粉丝'
+  if (notice.nowSend) return undefined
   // The minute on show has not passed before it ends.
-  const isPast = !notice.nowSend && notice.pushTime < new Date(now).setSeconds(0, 0)
-  return isPast ? '通知时间不能是历史时间！' : undefined
+  return pushTimeProblem(notice.pushTime, { now: new Date(now).setSeconds(0, 0), endTime })
 }
 
-/** Why a notice cannot go out then. `endTime` is that of its activity. */
-export function pushTimeProblem(
-  time: number,
-  { now, endTime }: { now: number; endTime?: number },
-): string | undefined {
+/** Why a notice cannot go out then. */
+export function pushTimeProblem(time: number, { now, endTime }: Moment): string | undefined {
   const day = getDayBegin(time)
   if (day < getDayBegin(now)) return '通知时间不能是历史日期！'
   if (endTime && getDayBegin(endTime) < day) return '通知时间不能超过活动结束日期！'

@@ -13,6 +13,7 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { pickDate, showActions, useUnsavedGuard } from '@/foundation/widgets'
+import { FlashState } from '@/features/marketing/rules/flashSales'
 import {
   deletePushEvent,
   findSpuIds,
@@ -40,6 +41,7 @@ import { dropStopped } from './stoppedEntries'
 import { useAudience } from './useAudience'
 import { useSubject } from './useSubject'
 
+const BEFORE_THE_SALE: number[] = [FlashState.offline, FlashState.waiting]
 /** In minutes. */
 const LONGEST_DELAY = 24 * 60
 
@@ -54,6 +56,8 @@ export function useNoticeSetting() {
   const given = params.flashSaleParams ?? params.couponParams
   const beforehand = params.sendSelectFlashLists ?? params.sendSelectDiscountList
   const endTime = params.flashSaleParams?.endTime ?? params.couponParams?.endTime
+  /** Before a flash sale begins there is nothing to buy yet. */
+  const isOnlyTimed = BEFORE_THE_SALE.includes(params.flashSaleParams?.state ?? 0)
 
   const { markSaved } = useUnsavedGuard(() => noticeConfig)
   const saving = useSave()
@@ -67,6 +71,8 @@ export function useNoticeSetting() {
   /** What the screen before has chosen. */
   async function takeGiven() {
     const { spuIdsArr, goodsSnArr, accountParams, couponParams } = params
+    if (isOnlyTimed) noticeConfig.nowSend = false
+    if (endTime) noticeConfig.pushTime = Math.min(noticeConfig.pushTime, endTime)
     if (given) {
       const allMemberItem = couponParams?.clientTypeStatus === 1 ? 1 : 0
       noticeConfig.activities = [{ activityId: given.id, activityName: given.name, allMemberItem }]
@@ -128,7 +134,7 @@ export function useNoticeSetting() {
     saving.run(async (ticket) => {
       if (noticeConfig.isDelayedNotice && !(await checkInputDelayTime())) return
       const notice = currentNotice()
-      const problem = noticeProblem(noticeType, notice, Date.now())
+      const problem = noticeProblem(noticeType, notice, { now: Date.now(), endTime })
       if (problem) return toastHint(problem)
       if (!(await withSpinner(dropStopped(noticeConfig, notice)))) return
       if (!(await showConfirm(setSaveText(noticeType, notice)))) return
@@ -180,6 +186,7 @@ export function useNoticeSetting() {
     },
     /** The notice is for one activity, which the screen before has chosen. */
     activeNameShow: !!given || !!beforehand,
+    isOnlyTimed,
   }
 }
 
