@@ -1,5 +1,5 @@
 import type { Database } from '../../backend/frame/database'
-import type { DiscountRow } from '../../src/features/marketing/discountTypes'
+import type { DiscountRow } from '../../src/features/marketing/discounts/types'
 import { FRAME, medians, report, slowDown, tapToPainted, test } from './support'
 
 const GOODS = 2000

@@ -7,6 +7,8 @@ const SOURCE = path.join(PROJECT, 'src')
 
 /** Besides its top-level files, a feature offers these folders to later features. */
 const OFFERED_FOLDERS = ['pickers', 'rules', 'parts']
+/** And these files of its subjects, such as `coupons/api.ts`. */
+const OFFERED_FILES = ['api.ts', 'types.ts']
 
 function resolveImport(specifier, importer) {
   if (!/^(@\/|\.)/.test(specifier)) return undefined
@@ -43,8 +45,11 @@ function objection(from, to) {
   if (ROOMS.indexOf(to.room) > ROOMS.indexOf(from.room)) {
     return `${from.room}/ lies below ${to.room}/ and may not use it.`
   }
-  const isInside = to.inside.length > 1 && !OFFERED_FOLDERS.includes(to.inside[0])
-  if (to.side === 'src' && from.side === 'src' && FLOORS.features.includes(to.room) && isInside) {
+  const isOffered =
+    to.inside.length === 1 ||
+    OFFERED_FOLDERS.includes(to.inside[0]) ||
+    (to.inside.length === 2 && OFFERED_FILES.includes(to.inside[1]))
+  if (to.side === 'src' && from.side === 'src' && FLOORS.features.includes(to.room) && !isOffered) {
     return `${to.room}/${to.inside[0]}/ is not offered to other rooms.`
   }
 }

@@ -1,6 +1,6 @@
 import { html } from 'hono/html'
 import type { OutsideSection } from '../../frame/outside'
-import { CouponStatus } from '@/features/marketing/couponTypes'
+import { CouponStatus } from '@/features/marketing/coupons/types'
 import type { Database } from '../../frame/database'
 import { claimCard } from '../card/cardNumbers'
 import { findCard } from '../card/memberCard'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { Coupon, CouponDraft, OfferedCoupon } from '@/features/marketing/couponTypes'
+import type { Coupon, CouponDraft, OfferedCoupon } from '@/features/marketing/coupons/types'
 import type { RowsPage } from '@/foundation/core/http'
 import { CLIENT_ITEMS, CLIENTS, DAY } from '../../books/seed/fixed'
 import { COUPONS } from '../../sales/seed/coupons'

@@ -1,4 +1,4 @@
-import type { OfferedCoupon } from '@/features/marketing/couponTypes'
+import type { OfferedCoupon } from '@/features/marketing/coupons/types'
 import { readClient } from '../../books/clients'
 import { type Call, endpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'

@@ -1,4 +1,4 @@
-import type { CouponCategory } from '@/features/marketing/couponTypes'
+import type { CouponCategory } from '@/features/marketing/coupons/types'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
 import { idsIn } from '../../books/catalogue/search'
 import { type Call, endpoint } from '../../frame/area'

@@ -3,7 +3,7 @@ import {
   CouponStatus,
   CouponType,
   type Coupon,
-} from '@/features/marketing/couponTypes'
+} from '@/features/marketing/coupons/types'
 import { type Call, endpoint } from '../../frame/area'
 import { type Database, IN_LIST } from '../../frame/database'
 import { ok, paging, refuse, rowsPage, sliceOf } from '../../frame/replies'

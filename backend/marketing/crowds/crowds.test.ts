@@ -1,6 +1,6 @@
 import readXlsxFile from 'read-excel-file/universal'
 import { expect, it } from 'vitest'
-import type { Condition, Crowd, CrowdMember, CrowdRow } from '@/features/marketing/crowdTypes'
+import type { Condition, Crowd, CrowdMember, CrowdRow } from '@/features/marketing/crowds/types'
 import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
 import { CLIENTS } from '../../books/seed/fixed'
 import { CLIENT_TAGS } from '../../clients/seed'

@@ -1,4 +1,4 @@
-import type { Condition, Crowd } from '@/features/marketing/crowdTypes'
+import type { Condition, Crowd } from '@/features/marketing/crowds/types'
 import { CLIENTS } from '../../books/seed/fixed'
 import type { Database } from '../../frame/database'
 import { momentOf, wallClock } from '../../frame/days'

@@ -1,5 +1,5 @@
 import writeXlsxFile from 'write-excel-file/universal'
-import type { Condition, Crowd, CrowdMember, CrowdRow } from '@/features/marketing/crowdTypes'
+import type { Condition, Crowd, CrowdMember, CrowdRow } from '@/features/marketing/crowds/types'
 import { pointRuleOf, readClient } from '../../books/clients'
 import { numbersAsSeenBy } from '../../clients/read'
 import { type Area, type Call, endpoint } from '../../frame/area'

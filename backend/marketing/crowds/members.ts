@@ -1,4 +1,4 @@
-import type { Condition } from '@/features/marketing/crowdTypes'
+import type { Condition } from '@/features/marketing/crowds/types'
 import type { ClientRow } from '../../books/clients'
 import type { User } from '../../frame/area'
 import type { Database } from '../../frame/database'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { DiscountRow, SavedDiscount } from '@/features/marketing/discountTypes'
+import type { DiscountRow, SavedDiscount } from '@/features/marketing/discounts/types'
 import type { Envelope } from '@/foundation/core/http/replies'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { DAY } from '../../books/seed/fixed'

@@ -1,4 +1,4 @@
-import type { DiscountRow, SavedDiscount } from '@/features/marketing/discountTypes'
+import type { DiscountRow, SavedDiscount } from '@/features/marketing/discounts/types'
 import { groupBy } from '@/foundation/core/collections/collections'
 import { readUnits } from '../../books/catalogue/read'
 import { type Area, type Call, endpoint } from '../../frame/area'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { FlashGoodsRow, FlashSale } from '@/features/marketing/flashSaleTypes'
+import type { FlashGoodsRow, FlashSale } from '@/features/marketing/flashSales/types'
 import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { DAY } from '../../books/seed/fixed'

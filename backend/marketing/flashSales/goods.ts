@@ -1,4 +1,4 @@
-import type { FlashGoodsRow, FlashSku, FlashSpuDetail } from '@/features/marketing/flashSaleTypes'
+import type { FlashGoodsRow, FlashSku, FlashSpuDetail } from '@/features/marketing/flashSales/types'
 import { groupBy } from '@/foundation/core/collections/collections'
 import { readSpecValues, readUnits } from '../../books/catalogue/read'
 import type { Call } from '../../frame/area'

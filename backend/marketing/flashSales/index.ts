@@ -1,4 +1,4 @@
-import type { FlashPromotion, FlashSale } from '@/features/marketing/flashSaleTypes'
+import type { FlashPromotion, FlashSale } from '@/features/marketing/flashSales/types'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { findGoodsBySn } from '../../books/catalogue/read'
 import { DAY } from '../../books/seed/fixed'

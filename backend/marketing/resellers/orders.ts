@@ -3,7 +3,7 @@ import type {
   DistributionLine,
   DistributionOrder,
   DistributorRow,
-} from '@/features/marketing/resellerTypes'
+} from '@/features/marketing/resellers/types'
 import { MEMBER_ORDER_STATE } from '@/features/shopOrders/types'
 import { add, multiply, pricePrecisionOf } from '../../books/amounts'
 import { bookDocument } from '../../books/documents'

@@ -1,13 +1,13 @@
 // @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest'
-import * as api from '@/features/marketing/resellerApi'
+import * as api from '@/features/marketing/resellers/api'
 import type {
   DistributionOrder,
   DistributorRow,
   GoodsQuery,
   JxDistributionGood,
   ResellerSettings,
-} from '@/features/marketing/resellerTypes'
+} from '@/features/marketing/resellers/types'
 import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { SETTLEMENT_ACCOUNTS } from '../../books/seed/fixed'

@@ -4,7 +4,7 @@ import type {
   JxDistributionMemberItem,
   ResellerSettings,
   Switchable,
-} from '@/features/marketing/resellerTypes'
+} from '@/features/marketing/resellers/types'
 import { numbersAsSeenBy } from '../../clients/read'
 import { type Call, endpoint } from '../../frame/area'
 import type { Database, SqlValue } from '../../frame/database'

@@ -1,4 +1,4 @@
-import type { CategoryCount } from '@/features/messages/batchShareTypes'
+import type { CategoryCount } from '@/features/messages/batchShare/types'
 import type { SentGoods } from '@/features/messages/rules/batchPrices'
 import { groupBy } from '@/foundation/core/collections/collections'
 import { readSpecValues } from '../../books/catalogue/read'

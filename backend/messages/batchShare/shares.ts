@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { html } from 'hono/html'
-import type { SentShare } from '@/features/messages/batchShareTypes'
+import type { SentShare } from '@/features/messages/batchShare/types'
 import type { ServiceTag } from '@/features/shop/settingsTypes'
 import { type Call, requireRight } from '../../frame/area'
 import type { Database } from '../../frame/database'

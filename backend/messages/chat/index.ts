@@ -4,7 +4,7 @@ import {
   type ChatGoods,
   CONTENT_TYPE,
   MESSAGETYPE,
-} from '@/features/messages/chatTypes'
+} from '@/features/messages/chat/types'
 import { DAY } from '../../books/seed/fixed'
 import { MEMBERS, readMember } from '../../clients/members'
 import type { Area } from '../../frame/area'

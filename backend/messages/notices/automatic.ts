@@ -1,4 +1,4 @@
-import type { Notice } from '@/features/messages/noticeTypes'
+import type { Notice } from '@/features/messages/notices/types'
 import { fanOfClient } from '../../clients/fans'
 import { endpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'

@@ -1,5 +1,5 @@
 import { html } from 'hono/html'
-import type { StoppedClient, StoppedGoods } from '@/features/messages/noticeTypes'
+import type { StoppedClient, StoppedGoods } from '@/features/messages/notices/types'
 import { type Area, endpoint, openEndpoint } from '../../frame/area'
 import { IN_LIST } from '../../frame/database'
 import type { OutsideSection } from '../../frame/outside'

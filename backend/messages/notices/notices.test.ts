@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { Notice, NoticeRow, StoppedGoods } from '@/features/messages/noticeTypes'
+import type { Notice, NoticeRow, StoppedGoods } from '@/features/messages/notices/types'
 import type { Envelope, RowsPage } from '@/foundation/core/http'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { CLIENTS, DAY } from '../../books/seed/fixed'

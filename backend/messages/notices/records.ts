@@ -3,7 +3,7 @@ import type {
   NoticeGoods,
   NoticeRecipient,
   NoticeRow,
-} from '@/features/messages/noticeTypes'
+} from '@/features/messages/notices/types'
 import { type Call, endpoint, requireRight } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { readPage } from '../../frame/pages'

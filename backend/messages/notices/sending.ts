@@ -1,4 +1,4 @@
-import type { Notice, StoppedGoods } from '@/features/messages/noticeTypes'
+import type { Notice, StoppedGoods } from '@/features/messages/notices/types'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { lastPurchaseSql } from '../../clients/read'
 import { tellFan } from '../../clients/fans'

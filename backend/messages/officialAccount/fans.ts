@@ -1,4 +1,4 @@
-import type { FanQuery, FanReply } from '@/features/messages/officialAccountTypes'
+import type { FanQuery, FanReply } from '@/features/messages/officialAccount/types'
 import { readClient } from '../../books/clients'
 import { fanOfClient, findFan } from '../../clients/fans'
 import { type Call, endpoint } from '../../frame/area'

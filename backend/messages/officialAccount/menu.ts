@@ -1,4 +1,4 @@
-import type { AccountMenuItem, ShopPage } from '@/features/messages/officialAccountTypes'
+import type { AccountMenuItem, ShopPage } from '@/features/messages/officialAccount/types'
 import { type Call, endpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { ok, refuse } from '../../frame/replies'

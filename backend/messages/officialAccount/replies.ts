@@ -1,4 +1,4 @@
-import type { AutoReply, ReplyKind } from '@/features/messages/officialAccountTypes'
+import type { AutoReply, ReplyKind } from '@/features/messages/officialAccount/types'
 import { type Call, endpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { readPage } from '../../frame/pages'

@@ -1,4 +1,9 @@
-import type { OwnTemplate, SmsAccount, SmsConfig, SmsRecipient } from '@/features/messages/smsTypes'
+import type {
+  OwnTemplate,
+  SmsAccount,
+  SmsConfig,
+  SmsRecipient,
+} from '@/features/messages/sms/types'
 import { endpoint, requireRight } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { ok, refuse } from '../../frame/replies'

@@ -1,4 +1,4 @@
-import type { Campaign, SmsPlan, SmsRecipient } from '@/features/messages/smsTypes'
+import type { Campaign, SmsPlan, SmsRecipient } from '@/features/messages/sms/types'
 import { endpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { readPage } from '../../frame/pages'

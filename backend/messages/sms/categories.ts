@@ -1,4 +1,4 @@
-import type { SendCondition, SmsTemplate, UserCategory } from '@/features/messages/smsTypes'
+import type { SendCondition, SmsTemplate, UserCategory } from '@/features/messages/sms/types'
 import { endpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { ok, refuse } from '../../frame/replies'

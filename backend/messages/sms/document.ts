@@ -1,4 +1,4 @@
-import type { SmsCategory, SmsDocument } from '@/features/messages/smsTypes'
+import type { SmsCategory, SmsDocument } from '@/features/messages/sms/types'
 import { openEndpoint } from '../../frame/area'
 import { OCCASIONS } from './schema'
 

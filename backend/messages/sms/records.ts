@@ -1,4 +1,4 @@
-import type { SmsBill, SmsBillCount, SmsBillDetail } from '@/features/messages/smsTypes'
+import type { SmsBill, SmsBillCount, SmsBillDetail } from '@/features/messages/sms/types'
 import { numbersAsSeenBy } from '../../clients/read'
 import { endpoint, type Call } from '../../frame/area'
 import { readTime } from '../../frame/days'

@@ -1,4 +1,4 @@
-import type { BatchOutcome, SmsAccount, SmsRecipient } from '@/features/messages/smsTypes'
+import type { BatchOutcome, SmsAccount, SmsRecipient } from '@/features/messages/sms/types'
 import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
 import { sendSms } from '../../frame/sms'

@@ -1,4 +1,4 @@
-import type { SendCondition } from '@/features/messages/smsTypes'
+import type { SendCondition } from '@/features/messages/sms/types'
 import type { Database } from '../../frame/database'
 import { wallClock, momentOf } from '../../frame/days'
 import { sendBatch } from './sending'

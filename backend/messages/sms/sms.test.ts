@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { SmsBill, SmsBillDetail, SmsPlan } from '@/features/messages/smsTypes'
+import type { SmsBill, SmsBillDetail, SmsPlan } from '@/features/messages/sms/types'
 import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
 import { CLIENTS } from '../../books/seed/fixed'
 import { bookDocument, findDocument, revokeDocument } from '../../books/documents'

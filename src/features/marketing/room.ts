@@ -1,10 +1,10 @@
 import type { Room } from '@/foundation/platform'
-import { cardScreens } from './cardScreens'
-import { couponScreens } from './couponScreens'
-import { crowdScreens } from './crowdScreens'
-import { discountScreens } from './discountScreens'
-import { flashSaleScreens } from './flashSaleScreens'
-import { resellerScreens } from './resellerScreens'
+import { cardScreens } from './card/screens'
+import { couponScreens } from './coupons/screens'
+import { crowdScreens } from './crowds/screens'
+import { discountScreens } from './discounts/screens'
+import { flashSaleScreens } from './flashSales/screens'
+import { resellerScreens } from './resellers/screens'
 
 export default {
   couponSending: [async () => (await import('./coupons/sending/giveCoupons')).couponSending],

@@ -1,9 +1,9 @@
 import type { Room } from '@/foundation/platform'
-import { batchShareScreens } from './batchShareScreens'
-import { chatScreens } from './chatScreens'
-import { noticeScreens } from './noticeScreens'
-import { officialAccountScreens } from './officialAccountScreens'
-import { smsScreens } from './smsScreens'
+import { batchShareScreens } from './batchShare/screens'
+import { chatScreens } from './chat/screens'
+import { noticeScreens } from './notices/screens'
+import { officialAccountScreens } from './officialAccount/screens'
+import { smsScreens } from './sms/screens'
 
 export default {
   screens: {

@@ -1,5 +1,5 @@
 import { isValidCellPhoneNo } from '@/foundation/core/text/validation'
-import type { BatchMember, CrowdMember } from '../crowdTypes'
+import type { BatchMember, CrowdMember } from '../crowds/types'
 
 /** The member as coupons and text messages take her: by her client, and with whether she has a mobile. */
 export function toBatchMember(member: CrowdMember): BatchMember {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { DistributionOrder } from '../resellerTypes'
+import type { DistributionOrder } from '../resellers/types'
 import {
   getOrderStatusTime,
   getTT,

@@ -2,7 +2,7 @@ import { sum } from '@/foundation/core/numbers/exact'
 import { DAY, HOUR, MINUTE } from '@/foundation/core/time/clock'
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
 import { MEMBER_ORDER_STATE } from '@/features/shopOrders/types'
-import type { DistributionLine, DistributionOrder } from '../resellerTypes'
+import type { DistributionLine, DistributionOrder } from '../resellers/types'
 
 export const LEVELS = [
   { key: 'oneLevel', text: '一级' },

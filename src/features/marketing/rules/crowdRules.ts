@@ -1,6 +1,6 @@
 import type { NumberRange } from '@/foundation/widgets'
 import { getDayBegin, getDayEnd, parseDate } from '@/foundation/core/time/dates'
-import type { Condition, Crowd } from '../crowdTypes'
+import type { Condition, Crowd } from '../crowds/types'
 
 /** What the user may ask of a client's figures, in whole numbers. */
 export const FIGURES = {

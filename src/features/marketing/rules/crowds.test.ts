@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { Condition, Crowd } from '../crowdTypes'
+import type { Condition, Crowd } from '../crowds/types'
 import { pointNoticeOf, toBatchMember } from './batchMembers'
 import { checkDays, checkNumsRules, toForm, toRules } from './crowdRules'
 import { noFilter, toConditions, withClosedRanges } from './memberFilter'

@@ -8,7 +8,7 @@ import type {
   SentDiscountGoods,
   UnitDiscount,
   UnitGroup,
-} from '../discountTypes'
+} from '../discounts/types'
 
 /** The prices of a unit's SKUs: one figure when they agree, else the lowest and the highest. */
 export type PriceRange = [price: number] | [lowest: number, highest: number]

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import type { FlashSaleGoods, FlashSku, FlashSpuDetail } from '../flashSaleTypes'
+import type { FlashSaleGoods, FlashSku, FlashSpuDetail } from '../flashSales/types'
 import {
   chosenSkus,
   copiedTimes,

@@ -6,7 +6,7 @@ import type {
   FlashSaleGoods,
   FlashSku,
   FlashSpuDetail,
-} from '../flashSaleTypes'
+} from '../flashSales/types'
 
 export const FlashState = { offline: 1, waiting: 2, running: 3, over: 4, stopped: 5 } as const
 

@@ -1,7 +1,7 @@
 import type { ClientTag } from '@/features/clients/types'
 import { DAY } from '@/foundation/core/time/clock'
 import type { NumberRange } from '@/foundation/widgets'
-import type { Condition } from '../crowdTypes'
+import type { Condition } from '../crowds/types'
 import { datesBetween } from './crowdRules'
 
 /** Dates, with the quick span that they were chosen as. */

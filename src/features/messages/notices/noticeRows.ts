@@ -1,7 +1,7 @@
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { go } from '@/foundation/platform'
-import type { NoticeRow } from '../noticeTypes'
+import type { NoticeRow } from './types'
 import { kindOf, typeOfBusiness } from '../rules/noticeKinds'
 import type { Entry } from './lists/entryList'
 

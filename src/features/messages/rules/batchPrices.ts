@@ -1,7 +1,13 @@
 import { groupBy } from '@/foundation/core/collections/collections'
 import type { Sent } from '@/foundation/core/http/sent'
 import { cut, product, toBig } from '@/foundation/core/numbers/exact'
-import type { CategoryPrice, SentShare, SharedGoods, SkuEntry, UnitEntry } from '../batchShareTypes'
+import type {
+  CategoryPrice,
+  SentShare,
+  SharedGoods,
+  SkuEntry,
+  UnitEntry,
+} from '../batchShare/types'
 
 /** Just under 100 million. */
 const HIGHEST_PRICE = 99999999.99

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { CONTENT_TYPE, MESSAGETYPE } from '../chatTypes'
+import { CONTENT_TYPE, MESSAGETYPE } from '../chat/types'
 import {
   bubblePicture,
   contentOfService,

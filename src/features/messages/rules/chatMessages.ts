@@ -14,7 +14,7 @@ import {
   type FormerMessage,
   MESSAGETYPE,
   type ServiceMessage,
-} from '../chatTypes'
+} from '../chat/types'
 
 /** Pictures come over HTTPS, except from a server of ours that does not speak it. */
 export function securedAddress(url: string): string {

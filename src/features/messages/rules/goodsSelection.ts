@@ -6,7 +6,7 @@ import {
 import type { Brand, Flag } from '@/domain/goods/types'
 import type { DeliveryFeeTemplet, LabelFlag, ShopGoodsRow } from '@/features/shop/types'
 import type { NumberRange } from '@/foundation/widgets'
-import type { CategoryCount, PreselectionRule, ShareableGoods } from '../batchShareTypes'
+import type { CategoryCount, PreselectionRule, ShareableGoods } from '../batchShare/types'
 
 const UNCLASSIFIED = -1
 const SEARCHES_EVERYWHERE = 3

@@ -1,5 +1,5 @@
 import { DATE_MINUTE, dateFormat, getDayBegin, toDayjs } from '@/foundation/core/time/dates'
-import type { Notice, NoticeActivity } from '../noticeTypes'
+import type { Notice, NoticeActivity } from '../notices/types'
 import { kindOf, type NoticeType } from './noticeKinds'
 
 /** By the number that a record holds for them. */

@@ -1,4 +1,4 @@
-import type { SmsDocument } from '../smsTypes'
+import type { SmsDocument } from '../sms/types'
 
 const ENDING = '回复TD退'
 const CHARACTERS_PER_MESSAGE = 70

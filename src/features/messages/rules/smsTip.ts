@@ -1,4 +1,4 @@
-import type { SendCondition } from '../smsTypes'
+import type { SendCondition } from '../sms/types'
 
 /** Why the client of an order will not get its message. */
 export type SmsTip = 'noPhone' | 'noBalance' | 'outOfRange'

@@ -4,8 +4,8 @@ import { diraServices, StatusCode, unlessFailed, type Envelope } from '@/foundat
 import type { Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { markStale } from '@/foundation/platform'
-import { getUserCategory } from '../smsApi'
-import type { CategorySettings, SendCondition, UserCategory } from '../smsTypes'
+import { getUserCategory } from './api'
+import type { CategorySettings, SendCondition, UserCategory } from './types'
 
 declare module '@/foundation/platform/events' {
   interface StaleMarks {

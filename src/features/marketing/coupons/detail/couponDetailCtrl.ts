@@ -9,9 +9,9 @@ import {
   getApplyCouponGoods,
   getApplyCouponMemberItem,
   getCoupon,
-} from '../../couponApi'
-import type { Coupon } from '../../couponTypes'
-import { findShopGoods, GoodsMode } from '../../couponGoodsApi'
+} from '../api'
+import type { Coupon } from '../types'
+import { findShopGoods, GoodsMode } from '../goods/api'
 import { useActivityNotices } from '../../notices/noticeEntry'
 
 const openSelectCategoryModal = defineWindow(() => import('../goods/CouponCategoriesWindow.vue'))

@@ -15,9 +15,9 @@ import {
 import { chooseMany, useForm } from '@/foundation/widgets'
 import { getClientItems } from '@/domain/goods/api/clientItems'
 import type { ClientItem } from '@/domain/goods/types'
-import { isCreateNewUserCoupon, saveCoupon } from '../../couponApi'
-import { GoodsMode } from '../../couponGoodsApi'
-import { CouponStatus, CouponType, type CopiedCoupon, type Coupon } from '../../couponTypes'
+import { isCreateNewUserCoupon, saveCoupon } from '../api'
+import { GoodsMode } from '../goods/api'
+import { CouponStatus, CouponType, type CopiedCoupon, type Coupon } from '../types'
 import { useActivityNotices } from '../../notices/noticeEntry'
 import { crowdMessage } from './crowdMessage'
 

@@ -1,5 +1,5 @@
 import { dateFormat } from '@/foundation/core/time/dates'
-import type { Coupon } from '../../couponTypes'
+import type { Coupon } from '../types'
 
 type Offer = Partial<Pick<Coupon, 'minConsume' | 'benifitAmount' | 'validBegin' | 'validEnd'>>
 

@@ -4,9 +4,9 @@ import { getCategoryChildIds } from '@/foundation/core/collections/categories'
 import { withSpinner } from '@/foundation/platform'
 import { usePagedList } from '@/foundation/widgets'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
-import { getCouponCategories } from '../../couponApi'
-import { getGoodsToChoose, type GoodsToChoose } from '../../couponGoodsApi'
-import type { CouponCategory } from '../../couponTypes'
+import { getCouponCategories } from '../api'
+import { getGoodsToChoose, type GoodsToChoose } from './api'
+import type { CouponCategory } from '../types'
 
 export interface CouponGoodsProps {
   /** The SKUs chosen so far. */

@@ -11,8 +11,8 @@ import {
 } from '@/foundation/platform'
 import { showGuideOnce, usePagedList } from '@/foundation/widgets'
 import { notingOnce } from '@/features/clients/contactNotes'
-import { cancelCoupon, getCoupons } from '../../couponApi'
-import { type Coupon, CouponStatus, CouponType } from '../../couponTypes'
+import { cancelCoupon, getCoupons } from '../api'
+import { type Coupon, CouponStatus, CouponType } from '../types'
 
 const openGuide = defineWindow(() => import('./CouponGuide.vue'))
 const openShareModal = defineWindow(() => import('../share/CouponShareWindow.vue'))

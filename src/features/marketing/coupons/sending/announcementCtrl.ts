@@ -6,9 +6,9 @@ import {
   openAuthorizationPrompt,
 } from '@/foundation/services/sharing/officialAccount'
 import { unitedGetShortUrl } from '@/foundation/services/sharing/miniPrograms'
-import { getRemainingSms, getSmsTemplate } from '../../announcementApi'
-import type { Coupon, SendTarget } from '../../couponTypes'
-import { offerSmsPackages } from '../../smsPackages'
+import { getRemainingSms, getSmsTemplate } from './announcementApi'
+import type { Coupon, SendTarget } from '../types'
+import { offerSmsPackages } from './smsPackages'
 import { couponsPage } from '../share/couponLinks'
 import { sendCoupons } from './sendCoupons'
 import { couponsTitle, fillTemplate, getNumberOfSm, periodOf } from './texts'

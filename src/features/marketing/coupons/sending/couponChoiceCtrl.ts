@@ -3,7 +3,7 @@ import { findClient } from '@/features/clients/api'
 import type { CouponTaker } from '@/features/clients/couponSending'
 import { showConfirm, toastShow, useSave } from '@/foundation/platform'
 import { useTicks } from '@/foundation/widgets'
-import type { OfferedCoupon, SendTarget } from '../../couponTypes'
+import type { OfferedCoupon, SendTarget } from '../types'
 import { openSending } from './openSending'
 import { sendCoupons } from './sendCoupons'
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { Coupon } from '../../couponTypes'
+import type { Coupon } from '../types'
 import { takersAmong } from './couponClientsCtrl'
 
 const crowd = Array.from({ length: 50 }, (_, index) => ({

@@ -6,8 +6,8 @@ import { clientItemFilter } from '@/features/clients/pickers/clientFilter'
 import { pickFilterTags, tagsText } from '@/features/clients/pickers/clientFields'
 import type { ClientTag } from '@/features/clients/types'
 import type { ClientItem } from '@/domain/goods/types'
-import { getCouponClients } from '../../couponApi'
-import type { Coupon, CouponClient, CrowdClient, SendTarget } from '../../couponTypes'
+import { getCouponClients } from '../api'
+import type { Coupon, CouponClient, CrowdClient, SendTarget } from '../types'
 
 export interface CouponClientsProps {
   coupon: Coupon

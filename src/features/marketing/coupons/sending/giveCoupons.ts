@@ -1,6 +1,6 @@
 import type { CouponSending } from '@/features/clients/couponSending'
 import { defineWindow } from '@/foundation/platform'
-import type { Coupon } from '../../couponTypes'
+import type { Coupon } from '../types'
 
 const openChoice = defineWindow(() => import('./CouponChoiceWindow.vue'))
 const openReceived = defineWindow(() => import('./ReceivedCouponsWindow.vue'))

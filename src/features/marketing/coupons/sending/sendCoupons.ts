@@ -1,9 +1,9 @@
 import type { SaveTicket } from '@/foundation/core/http'
 import { isRefused, isRequestFailure } from '@/foundation/core/http'
 import { messageOf, toastShow } from '@/foundation/platform'
-import { saveOrUpdatePushEvent, sendSmBatchWithVariable, type SmsJob } from '../../announcementApi'
-import { sendCouponToClient } from '../../couponApi'
-import type { Coupon, PushEvent, SendTarget } from '../../couponTypes'
+import { saveOrUpdatePushEvent, sendSmBatchWithVariable, type SmsJob } from './announcementApi'
+import { sendCouponToClient } from '../api'
+import type { Coupon, PushEvent, SendTarget } from '../types'
 
 const COUPON_NOTICE = 4
 const CHOSEN_CLIENTS = 3

@@ -1,5 +1,5 @@
 import { dateFormat } from '@/foundation/core/time/dates'
-import type { Coupon } from '../../couponTypes'
+import type { Coupon } from '../types'
 
 const FIRST_PART = 70
 const OVERHEAD = 67

@@ -1,5 +1,5 @@
 import { getShopPageUrl } from '@/foundation/services/sharing/shopLinks'
-import type { Coupon } from '../../couponTypes'
+import type { Coupon } from '../types'
 
 type Id = Pick<Coupon, 'id'>
 

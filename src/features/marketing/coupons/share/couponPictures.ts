@@ -2,7 +2,7 @@ import { lbCurrency } from '@/foundation/core/numbers/money'
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
 import type { Poster, Shape } from '@/foundation/widgets/poster/layout'
 import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
-import type { Coupon } from '../../couponTypes'
+import type { Coupon } from '../types'
 
 const CARD_QUALITY = 0.9
 

@@ -7,7 +7,7 @@ import {
 import { pagePath } from '@/foundation/services/sharing/pagePaths'
 import { shareMiniProgram } from '@/foundation/services/sharing/shareLinks'
 import { getShopPageUrl } from '@/foundation/services/sharing/shopLinks'
-import type { Coupon } from '../../couponTypes'
+import type { Coupon } from '../types'
 import { couponPage } from './couponLinks'
 import { drawCouponWechatShareImg } from './couponPictures'
 

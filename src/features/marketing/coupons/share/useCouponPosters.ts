@@ -7,8 +7,8 @@ import {
   replacePictureUrlDomain,
 } from '@/foundation/services/pictures/addresses'
 import { getBrdMiniProgramState } from '@/foundation/services/sharing/miniPrograms'
-import { getCouponCode, getCouponPostGoodsInfo } from '../../couponApi'
-import type { Coupon } from '../../couponTypes'
+import { getCouponCode, getCouponPostGoodsInfo } from '../api'
+import type { Coupon } from '../types'
 import { drawCouponPoster, type PosterKind } from './couponPictures'
 
 /** Only pictures of our own host can be painted. */

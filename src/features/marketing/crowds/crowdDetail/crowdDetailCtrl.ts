@@ -18,8 +18,8 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { usePagedList } from '@/foundation/widgets'
-import { addCrowdRead, getCrowdFigures, getMembers } from '../../crowdApi'
-import type { CrowdMember } from '../../crowdTypes'
+import { addCrowdRead, getCrowdFigures, getMembers } from '../api'
+import type { CrowdMember } from '../types'
 import { type MemberFilter, noFilter, toConditions } from '../../rules/memberFilter'
 import { openCrowdEdit } from '../openCrowdEdit'
 

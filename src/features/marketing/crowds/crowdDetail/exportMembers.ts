@@ -5,8 +5,8 @@ import { checkRight, showChoice, toastShow } from '@/foundation/platform'
 import { saveFile } from '@/foundation/services'
 import { shareFile } from '@/foundation/services/export/handOver'
 import { withProgress } from '@/foundation/services/progress/progress'
-import { exportPiece } from '../../crowdApi'
-import type { MemberQuery } from '../../crowdTypes'
+import { exportPiece } from '../api'
+import type { MemberQuery } from '../types'
 
 const PIECE_SIZE = 1000
 const MOST_MEMBERS = 20_000

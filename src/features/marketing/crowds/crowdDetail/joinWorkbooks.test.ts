@@ -3,7 +3,7 @@ import readXlsxFile from 'read-excel-file/universal'
 import writeXlsxFile from 'write-excel-file/universal'
 import { expect, test, vi } from 'vitest'
 import { diraServices } from '@/foundation/core/http'
-import { exportPiece } from '../../crowdApi'
+import { exportPiece } from '../api'
 import { joinWorkbooks } from './joinWorkbooks'
 
 const piece = async (name: string, bought: string) => {

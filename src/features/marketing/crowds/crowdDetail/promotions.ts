@@ -3,8 +3,8 @@ import { findScreen, go, goByName, toastShow, withSpinner } from '@/foundation/p
 import { copyText } from '@/foundation/services'
 import { openWechat } from '@/foundation/services/sharing/wechat'
 import { showActions } from '@/foundation/widgets'
-import { getMembers, getPointRate } from '../../crowdApi'
-import type { CrowdMember, MemberQuery } from '../../crowdTypes'
+import { getMembers, getPointRate } from '../api'
+import type { CrowdMember, MemberQuery } from '../types'
 import { pointNoticeOf, toBatchMember } from '../../rules/batchMembers'
 
 const MOST_MEMBERS = 10_000

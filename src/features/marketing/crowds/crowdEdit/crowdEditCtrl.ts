@@ -7,8 +7,8 @@ import type { ClientTag } from '@/features/clients/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { showConfirm, toastShow, useLoad, useSave } from '@/foundation/platform'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
-import { deleteCrowd, getCrowd, resetCrowd, saveCrowd } from '../../crowdApi'
-import type { Crowd } from '../../crowdTypes'
+import { deleteCrowd, getCrowd, resetCrowd, saveCrowd } from '../api'
+import type { Crowd } from '../types'
 import { type CrowdForm, emptyForm, problemOf, toForm, toRules } from '../../rules/crowdRules'
 
 /** What became of the crowd: it has this name now, or it is gone. */

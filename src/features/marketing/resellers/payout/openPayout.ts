@@ -1,7 +1,7 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { defineWindow } from '@/foundation/platform'
-import { RESELLER_RIGHTS } from '../../resellerRights'
-import type { DistributionOrder } from '../../resellerTypes'
+import { RESELLER_RIGHTS } from '../rights'
+import type { DistributionOrder } from '../types'
 import { payableLevels } from '../../rules/commissions'
 
 const openWindow = defineWindow(() => import('./PayoutWindow.vue'))

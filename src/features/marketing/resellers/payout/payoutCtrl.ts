@@ -6,8 +6,8 @@ import { ACCOUNT_ITEM_ID, type SettlementAccount } from '@/domain/accounts/types
 import { diraServices, HttpActionConstant } from '@/foundation/core/http'
 import { MINUTE } from '@/foundation/core/time/clock'
 import { toastShow, useSave } from '@/foundation/platform'
-import { transferAccount } from '../../resellerApi'
-import type { DistributionOrder } from '../../resellerTypes'
+import { transferAccount } from '../api'
+import type { DistributionOrder } from '../types'
 import { initOrderAmount, type Level, payoutRemark } from '../../rules/commissions'
 
 /** The accounts as they are now. The first one pays unless another is chosen. */

@@ -9,13 +9,8 @@ import { forEachPage } from '@/foundation/core/http/allPages'
 import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
 import { withProgress } from '@/foundation/services'
 import { showActions, useFilters, useTicks } from '@/foundation/widgets'
-import {
-  getGoodsRules,
-  switchGoods,
-  switchGoodsPage,
-  updateDistributionGoodsBatch,
-} from '../../resellerApi'
-import type { GoodsQuery, JxDistributionGood } from '../../resellerTypes'
+import { getGoodsRules, switchGoods, switchGoodsPage, updateDistributionGoodsBatch } from '../api'
+import type { GoodsQuery, JxDistributionGood } from '../types'
 import { type Level, LEVELS } from '../../rules/commissions'
 import { useRuleList } from './useRuleList'
 

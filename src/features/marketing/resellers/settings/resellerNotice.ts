@@ -7,7 +7,7 @@ import {
   getWechatPlatformAuthorizedInfo,
   openAuthorizationPrompt,
 } from '@/foundation/services/sharing/officialAccount'
-import { isResellerNoticeOn } from '../../resellerApi'
+import { isResellerNoticeOn } from '../api'
 
 const EDITOR = 'eventmenu.noticeSetting'
 

@@ -2,9 +2,9 @@ import { computed, ref, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
 import { defineWindow, toastShow, useLoad, useSave } from '@/foundation/platform'
-import { getDistributionInfo, updateDistributionInfo } from '../../resellerApi'
-import { RESELLER_RIGHTS } from '../../resellerRights'
-import type { ResellerSettings } from '../../resellerTypes'
+import { getDistributionInfo, updateDistributionInfo } from '../api'
+import { RESELLER_RIGHTS } from '../rights'
+import type { ResellerSettings } from '../types'
 import { isRate } from '../../rules/commissions'
 
 const openGoodsRules = defineWindow(() => import('./GoodsRulesWindow.vue'))

@@ -4,7 +4,7 @@ import { forEachPage } from '@/foundation/core/http/allPages'
 import type { Sent } from '@/foundation/core/http/sent'
 import { useSave, withSpinner } from '@/foundation/platform'
 import { type RowKey, usePagedList } from '@/foundation/widgets'
-import type { Switchable } from '../../resellerTypes'
+import type { Switchable } from '../types'
 
 const PAGE_SIZE = 18
 const PAUSE_MS = 250

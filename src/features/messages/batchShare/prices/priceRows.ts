@@ -1,4 +1,4 @@
-import type { SharedGoods, SkuEntry, UnitEntry } from '../../batchShareTypes'
+import type { SharedGoods, SkuEntry, UnitEntry } from '../types'
 
 /** A line of the price screen: a goods item's head, one of its units, or one of its SKUs. */
 export type PriceRow = { key: string; goods: SharedGoods } & (

@@ -11,8 +11,8 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { showMenu } from '@/foundation/widgets'
-import { getClientPrices, getGoodsList, getPricedClientItems } from '../../batchShareApi'
-import type { ShareableGoods, SharedGoods, SkuEntry, UnitEntry } from '../../batchShareTypes'
+import { getClientPrices, getGoodsList, getPricedClientItems } from '../api'
+import type { ShareableGoods, SharedGoods, SkuEntry, UnitEntry } from '../types'
 import {
   goodsSnsOf,
   isTooHigh,

@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import { useQuotationMaker } from '@/features/sales/useQuotationMaker'
 import { defineWindow, toastShow } from '@/foundation/platform'
-import type { SharedGoods } from '../../batchShareTypes'
+import type { SharedGoods } from '../types'
 import { quotedGoods } from '../../rules/batchPrices'
 
 const openQuotationMade = defineWindow(() => import('./QuotationMadeWindow.vue'))

@@ -9,8 +9,8 @@ import { localStore } from '@/foundation/core/keyValueStore'
 import { setLog } from '@/foundation/core/log'
 import { back, go, showAlert, toastShow, useLoad, useScreen } from '@/foundation/platform'
 import { showMenu, usePagedList, useTickedIds } from '@/foundation/widgets'
-import { getCommodityCategoryCount } from '../../batchShareApi'
-import type { ShareableGoods } from '../../batchShareTypes'
+import { getCommodityCategoryCount } from '../api'
+import type { ShareableGoods } from '../types'
 import {
   categoriesWithGoods,
   countByFirstCategory,

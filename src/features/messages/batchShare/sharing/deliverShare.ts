@@ -15,7 +15,7 @@ import { pagePath } from '@/foundation/services/sharing/pagePaths'
 import { shareMiniProgram } from '@/foundation/services/sharing/shareLinks'
 import { getCidZsmUrl } from '@/foundation/services/sharing/shopLinks'
 import { handleOpenMiniProgram, shareWorkWeiXinLink } from '@/foundation/services/sharing/wechat'
-import type { ShareInfo } from '../../batchShareTypes'
+import type { ShareInfo } from '../types'
 
 const USUAL_TITLE = '推荐几款热卖给您，您看看~'
 const FAILED = '分享失败，请检查是否安装微信或者是否开启手机存储权限！'

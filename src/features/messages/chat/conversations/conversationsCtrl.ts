@@ -3,7 +3,7 @@ import { go, toastShow, useScreen } from '@/foundation/platform'
 import { pluginMessage, pluginProxy } from '@/foundation/plugins'
 import { getOpenIMHistory, loginOpenIM, logoutOpenIM } from '@/foundation/services/chat/openIM'
 import { unread } from '@/foundation/services/chat/unread'
-import type { Conversation } from '../../chatTypes'
+import type { Conversation } from '../types'
 import { conversationOfFormer, conversationOfService, unreadTotal } from '../../rules/chatMessages'
 import { loadAlertSettings } from '../alertSettings'
 

@@ -5,13 +5,8 @@ import { go, toastShow, useScreen } from '@/foundation/platform'
 import { PluginError, pluginMessage, pluginProxy, quietly } from '@/foundation/plugins'
 import { copyByClipBoard } from '@/foundation/services/copyByClipBoard'
 import { showActions } from '@/foundation/widgets'
-import { createMessage, getHistory, getOwnAvatar, markRead, sendMessage } from '../../chatApi'
-import {
-  type ChatMessage,
-  type FormerMessage,
-  SEND_STATE,
-  type ServiceMessage,
-} from '../../chatTypes'
+import { createMessage, getHistory, getOwnAvatar, markRead, sendMessage } from '../api'
+import { type ChatMessage, type FormerMessage, SEND_STATE, type ServiceMessage } from '../types'
 import {
   contentOfFormer,
   contentOfService,

@@ -21,8 +21,8 @@ import {
   getPushEventConfig,
   getPushEventList,
   saveOrUpdatePushEvent,
-} from '../../noticeApi'
-import type { Notice } from '../../noticeTypes'
+} from '../api'
+import type { Notice } from '../types'
 import { kindOf, noticeTypeOf } from '../../rules/noticeKinds'
 import {
   delayProblems,

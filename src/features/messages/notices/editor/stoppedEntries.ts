@@ -1,6 +1,6 @@
 import { reportFailure, showAlert, showChoice } from '@/foundation/platform'
-import { checkClientList, checkGoodsList } from '../../noticeApi'
-import type { Notice, StoppedClient, StoppedGoods } from '../../noticeTypes'
+import { checkClientList, checkGoodsList } from '../api'
+import type { Notice, StoppedClient, StoppedGoods } from '../types'
 import type { NoticeConfig } from '../../rules/notices'
 import { type Entry, showEntries } from '../lists/entryList'
 

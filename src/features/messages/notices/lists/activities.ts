@@ -1,9 +1,9 @@
 import { DATE, type DateLike, dateFormat } from '@/foundation/core/time/dates'
 import { type ListPage, usePagedList } from '@/foundation/widgets'
-import { getCoupons } from '@/features/marketing/couponApi'
-import { CouponStatus } from '@/features/marketing/couponTypes'
-import { getDiscounts } from '@/features/marketing/discountApi'
-import { getFlashSales } from '@/features/marketing/flashSaleApi'
+import { getCoupons } from '@/features/marketing/coupons/api'
+import { CouponStatus } from '@/features/marketing/coupons/types'
+import { getDiscounts } from '@/features/marketing/discounts/api'
+import { getFlashSales } from '@/features/marketing/flashSales/api'
 import type { ChosenActivity } from '../../rules/notices'
 import { type Entry, tickEntries } from './entryList'
 

@@ -4,7 +4,7 @@ import { type ListPage, type OpenPeriod, useFilters, usePagedList } from '@/foun
 import { useCategoryChoice } from '@/domain/goods/parts/categoryChoice/useCategoryChoice'
 import { pickBrand } from '@/domain/goods/pickers'
 import type { Brand } from '@/domain/goods/types'
-import { getGoodsItemList } from '../../noticeApi'
+import { getGoodsItemList } from '../api'
 import type { Entry, EntryList } from './entryList'
 
 const COLUMNS = [

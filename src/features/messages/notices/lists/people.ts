@@ -6,9 +6,9 @@ import type { ClientItem } from '@/domain/goods/types'
 import { pickFilterTags, tagsText } from '@/features/clients/pickers/clientFields'
 import { clientItemFilter } from '@/features/clients/pickers/clientFilter'
 import type { ClientTag } from '@/features/clients/types'
-import { getCouponClients } from '@/features/marketing/couponApi'
-import { getFansManagmentText } from '../../noticeApi'
-import { getUsers } from '../../officialAccountApi'
+import { getCouponClients } from '@/features/marketing/coupons/api'
+import { getFansManagmentText } from '../api'
+import { getUsers } from '../../officialAccount/api'
 import type { Entry, EntryList } from './entryList'
 
 const BUILT_IN_TIP =

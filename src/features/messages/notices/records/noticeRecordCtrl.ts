@@ -3,13 +3,8 @@ import { sessionStore } from '@/foundation/core/keyValueStore'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { checkRight, go, useScreen, withSpinner } from '@/foundation/platform'
 import { showActions, usePagedList } from '@/foundation/widgets'
-import {
-  getGoodsByPushEventId,
-  getOnePushEvent,
-  getPushEventList,
-  getRecordList,
-} from '../../noticeApi'
-import type { NoticeRecipient, NoticeRow } from '../../noticeTypes'
+import { getGoodsByPushEventId, getOnePushEvent, getPushEventList, getRecordList } from '../api'
+import type { NoticeRecipient, NoticeRow } from '../types'
 import { configConstant, kindOf, typeOfBusiness } from '../../rules/noticeKinds'
 import { type Entry, showEntries } from '../lists/entryList'
 import { PushState } from '../noticeRows'

@@ -16,8 +16,8 @@ import {
 import { pickDate, usePagedList } from '@/foundation/widgets'
 import { pickClient } from '@/features/clients/pickers/clients'
 import type { ClientChoice } from '@/features/clients/types'
-import { getFansRelatedClient, getUsers, relateOrUntieUser } from '../../officialAccountApi'
-import type { FanRow } from '../../officialAccountTypes'
+import { getFansRelatedClient, getUsers, relateOrUntieUser } from '../api'
+import type { FanRow } from '../types'
 
 const LINK = 1
 const UNLINK = 2

@@ -17,7 +17,7 @@ import {
   openAuthorizationPrompt,
   useOfficialAccount,
 } from '@/foundation/services/sharing/officialAccount'
-import { getVisibleNoticeTypes } from '../../officialAccountApi'
+import { getVisibleNoticeTypes } from '../api'
 import { shownTiles, type Tile } from './tiles'
 
 const openAccountWindow = defineWindow(() => import('./AccountWindow.vue'))

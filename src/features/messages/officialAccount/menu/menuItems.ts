@@ -1,5 +1,5 @@
 import { includeEmoji } from '@/foundation/core/text/texts'
-import type { AccountMenuItem } from '../../officialAccountTypes'
+import type { AccountMenuItem } from '../types'
 import { widthOf } from '../editor/replyText'
 
 export const ITEM_KINDS = [

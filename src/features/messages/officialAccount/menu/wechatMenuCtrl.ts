@@ -12,8 +12,8 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { openHelpDocument } from '@/foundation/services/links/links'
-import { getTreeMenus, saveMenus } from '../../officialAccountApi'
-import type { AccountMenuItem } from '../../officialAccountTypes'
+import { getTreeMenus, saveMenus } from '../api'
+import type { AccountMenuItem } from '../types'
 import { withoutKeys, withOwnContent } from './menuItems'
 
 const openEditor = defineWindow(() => import('./MenuItemWindow.vue'))

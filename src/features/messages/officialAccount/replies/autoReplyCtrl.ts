@@ -2,8 +2,8 @@ import { ref } from 'vue'
 import { setLog } from '@/foundation/core/log'
 import { defineWindow, showAlert, useScreen } from '@/foundation/platform'
 import { usePagedList } from '@/foundation/widgets'
-import { getAutoReplyList } from '../../officialAccountApi'
-import type { AutoReply, ReplyKind } from '../../officialAccountTypes'
+import { getAutoReplyList } from '../api'
+import type { AutoReply, ReplyKind } from '../types'
 
 export const REPLY_KINDS: { value: ReplyKind; text: string }[] = [
   { value: 1, text: '被关注回复' },

@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { showConfirm, toastShow, useSave } from '@/foundation/platform'
-import { deleteAutoReply, saveOrUpdateAutoReply } from '../../officialAccountApi'
-import type { AutoReply } from '../../officialAccountTypes'
+import { deleteAutoReply, saveOrUpdateAutoReply } from '../api'
+import type { AutoReply } from '../types'
 import { contentObjection, keywordObjection } from '../editor/replyText'
 
 export const MATCH_TYPES = [

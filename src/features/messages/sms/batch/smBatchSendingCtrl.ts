@@ -15,8 +15,8 @@ import { chooseOne } from '@/foundation/widgets'
 import { pickSmsClients, type SmsClient } from '@/features/clients/pickers/smsClients'
 import { withoutBlanks } from '../../rules/smsText'
 import { MOST_PER_BATCH, progressText } from '../../rules/smsBatches'
-import { getOwnTemplates, getSmsAccountInfo, sendSmBatch } from '../../smsApi'
-import type { OwnTemplate, SmsRecipient } from '../../smsTypes'
+import { getOwnTemplates, getSmsAccountInfo, sendSmBatch } from '../api'
+import type { OwnTemplate, SmsRecipient } from '../types'
 
 const openApplication = defineWindow(() => import('./TemplateApplication.vue'))
 

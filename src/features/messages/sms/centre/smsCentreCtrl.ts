@@ -1,9 +1,9 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { useLoad, useScreen } from '@/foundation/platform'
-import { getOpenStatusOfCategory, getSmsAccountInfo, getVariateList } from '../../smsApi'
-import type { SmsAccount, SmsModule, UserCategory } from '../../smsTypes'
+import { getOpenStatusOfCategory, getSmsAccountInfo, getVariateList } from '../api'
+import type { SmsAccount, SmsModule, UserCategory } from '../types'
 import type { KeptSearch } from '../records/sendRecordsCtrl'
-import { useRecipients } from './useRecipients'
+import { useRecipients } from './recipients/useRecipients'
 
 export type SmsTab = 'smsCb' | 'activityMt' | 'smartSd' | 'templatesMg'
 

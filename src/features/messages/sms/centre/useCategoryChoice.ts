@@ -1,6 +1,6 @@
 import { computed, shallowRef, type ShallowRef } from 'vue'
 import { showAlert } from '@/foundation/platform'
-import type { SmsCategory, SmsDocument, SmsModule } from '../../smsTypes'
+import type { SmsCategory, SmsDocument, SmsModule } from '../types'
 
 /** The last module is for campaigns, which nothing sends by itself. */
 const campaignModule = ({ module }: SmsDocument) =>

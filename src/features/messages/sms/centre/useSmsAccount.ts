@@ -2,7 +2,7 @@ import { reactive, watch } from 'vue'
 import { isValidCellPhoneNo } from '@/foundation/core/text/validation'
 import { showPrompt, toastShow, useSave } from '@/foundation/platform'
 import { hasKeyWord, isSignature, SIGNATURE_RULE } from '../../rules/smsText'
-import { saveSmsAccount } from '../../smsApi'
+import { saveSmsAccount } from '../api'
 import type { SmsCentre } from './smsCentreCtrl'
 
 /** The signature and the warning settings, which are saved together and edited apart. */

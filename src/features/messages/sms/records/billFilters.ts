@@ -1,8 +1,8 @@
 import { getDayEnd, getOffsetDayBegin } from '@/foundation/core/time/dates'
 import { showAlert } from '@/foundation/platform'
 import { chooseOne, type FilterField, type Period } from '@/foundation/widgets'
-import type { BillQuery } from '../../smsApi'
-import type { SmsCategory, SmsDocument, SmsModule } from '../../smsTypes'
+import type { BillQuery } from '../api'
+import type { SmsCategory, SmsDocument, SmsModule } from '../types'
 
 export interface BillFilters {
   period: Period

@@ -1,5 +1,5 @@
 import { defineWindow } from '@/foundation/platform'
-import type { SmsDocument } from '../../smsTypes'
+import type { SmsDocument } from '../types'
 import type { KeptSearch } from './sendRecordsCtrl'
 
 const openBills = defineWindow(() => import('./SendRecords.vue'))

@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { showConfirm, toastShow, useSave } from '@/foundation/platform'
 import { useFilters, usePagedList } from '@/foundation/widgets'
-import { cancelSchedulePlan, getSchedulePlan } from '../../smsApi'
-import type { SmsDocument, SmsPlan } from '../../smsTypes'
+import { cancelSchedulePlan, getSchedulePlan } from '../api'
+import type { SmsDocument, SmsPlan } from '../types'
 import { billFields, periodBounds, usualPeriod, type BillFilters } from './billFilters'
 
 /** The campaigns that wait for their time. */

@@ -7,8 +7,8 @@ import {
   clientItemFilter,
   type ChosenClient,
 } from '@/features/clients/pickers/clientFilter'
-import { getSmsBill, getSmsSendBillCount } from '../../smsApi'
-import type { SmsDocument } from '../../smsTypes'
+import { getSmsBill, getSmsSendBillCount } from '../api'
+import type { SmsDocument } from '../types'
 import { billFields, periodBounds, usualPeriod, type BillFilters } from './billFilters'
 
 interface RecordFilters extends BillFilters {

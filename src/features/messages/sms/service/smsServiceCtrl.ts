@@ -2,8 +2,8 @@ import { computed, ref } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { isEX } from '@/foundation/core/serverConfig'
 import { defineWindow, toastShow, useLoad, useSave } from '@/foundation/platform'
-import { getSmConfigList, getSmsAccountInfo, setSmConfig } from '../../smsApi'
-import type { SmsAccount, SmsConfig } from '../../smsTypes'
+import { getSmConfigList, getSmsAccountInfo, setSmConfig } from '../api'
+import type { SmsAccount, SmsConfig } from '../types'
 
 const openSmsInfoEditModal = defineWindow(() => import('./AccountWindow.vue'))
 

@@ -1,0 +1,237 @@
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  pageOf,
+  type RowsPage,
+  type SaveTicket,
+  StatusCode,
+  unlessRefused,
+} from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
+import { markStale } from '@/foundation/platform'
+import type {
+  Coupon,
+  CouponCategory,
+  CouponClient,
+  CouponDraft,
+  CouponStatus,
+  OfferedCoupon,
+} from './types'
+
+declare module '@/foundation/platform/events' {
+  interface StaleMarks {
+    /** A coupon was made, ended or given to clients. */
+    coupons: undefined
+  }
+}
+
+const COUPON = '/admin/coupon'
+
+const BLANK: OfferedCoupon = {
+  ...{
+    id: 0,
+    couponName: '',
+    type: 1,
+    minConsume: 0,
+    benifitAmount: 0,
+    validBegin: 0,
+    validEnd: 0,
+  },
+  ...{ grantCount: 0, receiveCount: 0, allMemberItem: 0, defaultJoinState: 0, isUseWechatShop: 0 },
+  ...{ isUseOfflineStore: 0, promotionMessage: '', shareTitle: '', canReceive: false },
+}
+
+const toCoupon = (sent?: Sent<OfferedCoupon> | null) => filled(BLANK, sent)
+
+type CouponPage = RowsPage<Sent<OfferedCoupon>>
+
+const couponPage = (reply: CouponPage) =>
+  pageOf<Sent<OfferedCoupon>, OfferedCoupon>(unlessRefused(reply), toCoupon)
+
+const readPage = async (action: string, params: object) =>
+  couponPage(await diraServices.post<CouponPage>(`${COUPON}/${action}.ac`, undefined, { params }))
+
+export const getCoupons = async (page: number, status: CouponStatus) =>
+  couponPage(
+    await diraServices.postEncode<CouponPage>(`${COUPON}/couponListJSON.ac`, { page, status }),
+  )
+
+export async function getCoupon(couponId: number): Promise<Coupon> {
+  const reply = await diraServices.postEncode<Envelope<Sent<Coupon> | null>>(
+    `${COUPON}/couponGet.ac`,
+    { couponId },
+  )
+  return toCoupon(accepted(reply))
+}
+
+export async function saveCoupon(draft: CouponDraft, ticket: SaveTicket): Promise<void> {
+  accepted(await diraServices.post<Envelope>(`${COUPON}/saveCoupon.ac`, draft, { ticket }))
+  markStale('coupons')
+}
+
+/** Gives what the back end says to it. */
+export async function cancelCoupon(couponId: number, ticket: SaveTicket): Promise<string> {
+  const reply = await diraServices.postEncode<Envelope>(
+    `${COUPON}/cancelCoupon.ac`,
+    { couponId },
+    { ticket },
+  )
+  accepted(reply)
+  return reply.content ?? ''
+}
+
+/** Whether the shop may now make a coupon for those who have bought nothing yet. */
+export async function isCreateNewUserCoupon(): Promise<boolean> {
+  type Answer = { isCreateNewUserCoupon?: boolean | null } | null
+  const reply = await diraServices.post<Envelope<Answer>>(`${COUPON}/isCreateNewUserCoupon.ac`)
+  return !!reply.object?.isCreateNewUserCoupon
+}
+
+export const getReceivedCoupons = (page: number, clientId: number) =>
+  readPage('getReceivedCouponList', { clientId, page })
+
+export const getNotReceivedCoupons = (page: number, query: { clientId: number; status: 0 | 1 }) =>
+  readPage('getNotReceivedCouponList', { clientId: query.clientId, page, status: query.status })
+
+/** Gives what the back end says to it. */
+export async function sendCouponToClient(
+  couponIdList: number[],
+  clientIdList: number[],
+  ticket: SaveTicket,
+): Promise<string> {
+  const reply = await diraServices.post<Envelope>(
+    `${COUPON}/sendCouponToClient.ac`,
+    { couponIdList, clientIdList },
+    { ticket },
+  )
+  accepted(reply, '发送失败，请稍后重试！')
+  markStale('coupons')
+  return reply.content || '发送成功'
+}
+
+/** The client categories that may receive coupons which are not for all. */
+export async function getApplyCouponMemberItemId(...couponIds: number[]): Promise<number[]> {
+  const reply = await diraServices.post<Envelope<number[] | null>>(
+    `${COUPON}/getApplyCouponMemberItemId.ac`,
+    couponIds,
+    { ignoreError: true },
+  )
+  if (reply.statusCode === StatusCode.success) return reply.object ?? []
+  return accepted({ ...reply, content: '获取优惠券可领用户分类错误', object: [] })
+}
+
+export async function getApplyCouponMemberItem(couponId: number): Promise<number[]> {
+  const reply = await diraServices.get<Envelope<{ memberItemId?: number | null }[] | null>>(
+    `${COUPON}/getApplyCouponMemberItem.ac`,
+    { params: { couponId } },
+  )
+  return (accepted(reply) ?? []).flatMap(({ memberItemId }) => memberItemId ?? [])
+}
+
+/** The clients who have the coupon. */
+export async function getReceivedCouponClientIds(couponId: number): Promise<number[]> {
+  const reply = await diraServices.post<Envelope<number[] | null>>(
+    `${COUPON}/getReceivedCouponClientIds.ac`,
+    undefined,
+    { params: { couponId } },
+  )
+  return accepted(reply) ?? []
+}
+
+export interface CouponClientQuery {
+  /** Tells of each client whether she has this coupon. */
+  couponId?: number
+  searchKey: string
+  clientItem?: number
+  clientTagIds: number[]
+}
+
+export async function getCouponClients(page: number, query: CouponClientQuery) {
+  const { searchKey, clientItem, clientTagIds, couponId } = query
+  const words = searchKey && {
+    ...{ clientName: searchKey, cellphone: searchKey },
+    ...{ clientNamePy: searchKey, serialCardNumber: searchKey },
+  }
+  const reply = await diraServices.postEncode<RowsPage<Sent<CouponClient>>>(
+    '/admin/inner/client/clientListJSON.ac',
+    {
+      ...words,
+      ...(clientItem && { clientItem }),
+      ...(clientTagIds.length > 0 && { clientTagIds }),
+      ...(couponId && { couponId }),
+      ...{ status: 1, page },
+    },
+  )
+  const blank: CouponClient = {
+    ...{ clientId: 0, clientName: '', cellphone: '', clientItem: null, isReceive: 0 },
+  }
+  return pageOf<Sent<CouponClient>, CouponClient>(unlessRefused(reply), (row) => filled(blank, row))
+}
+
+export interface CouponCategoryQuery {
+  /** Of a saved coupon. */
+  couponId?: number
+  /** Of a new one: the SKUs chosen so far. */
+  goodsIds: number[]
+  showType: number
+}
+
+export async function getCouponCategories(page: number, query: CouponCategoryQuery) {
+  const reply = await diraServices.post<RowsPage<Sent<CouponCategory>>>(
+    `${COUPON}/getCouponCategoryList.ac`,
+    { ...query, page },
+  )
+  const blank: CouponCategory = { id: '', name: '', goodsNum: 0, couponGoodsNum: 0 }
+  return pageOf<Sent<CouponCategory>, CouponCategory>(unlessRefused(reply), (row) =>
+    filled(blank, row),
+  )
+}
+
+const GOODS_AT_ONCE = 500
+
+export interface ApplicableGoods {
+  goodsId: number
+  goodsSn: string
+}
+
+export async function getApplyCouponGoods(page: number, couponId: number) {
+  const reply = await diraServices.get<RowsPage<Sent<ApplicableGoods>>>(
+    `${COUPON}/getApplyCouponGoods.ac`,
+    { params: { pageSize: GOODS_AT_ONCE, couponId, page } },
+  )
+  return pageOf<Sent<ApplicableGoods>, ApplicableGoods>(unlessRefused(reply), (row) =>
+    filled({ goodsId: 0, goodsSn: '' }, row),
+  )
+}
+
+/** The code that leads into the mini program, as a picture. */
+export async function getCouponCode(
+  couponId: number,
+  salerId: number | undefined,
+  type: 'deposit' | 'common',
+): Promise<string> {
+  const reply = await diraServices.post<Envelope<{ base64?: string | null } | null>>(
+    `${COUPON}/createWxaQrcodeBase64.ac`,
+    undefined,
+    { params: { salerId, couponId, type } },
+  )
+  return accepted(reply, '获取小程序二维码链接失败，请稍后重试')?.base64 ?? ''
+}
+
+export interface PosterGoods {
+  urls: string[]
+  totalCount: number
+}
+
+export async function getCouponPostGoodsInfo(couponId: number): Promise<PosterGoods> {
+  type Info = Sent<{ couponGoodsList: { imgUrl: string }[]; totalCount: number }> | null
+  const reply = await diraServices.post<Envelope<Info>>(
+    `${COUPON}/getCouponPostGoodsInfo.ac`,
+    undefined,
+    { params: { couponId } },
+  )
+  const info = accepted(reply, '优惠券商品获取失败，请稍后重试...')
+  const urls = (info?.couponGoodsList ?? []).map(({ imgUrl }) => imgUrl ?? '')
+  return { urls, totalCount: info?.totalCount ?? urls.length }
+}

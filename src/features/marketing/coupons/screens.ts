@@ -1,0 +1,48 @@
+import type { Screens } from '@/foundation/platform'
+import type { CopiedCoupon, CouponStatus, CrowdClient } from './types'
+
+/** For whom the marketing centre has led here: one client of a crowd, or a whole crowd. */
+export interface CouponAudience {
+  isFromClientMasketingCenter?: CrowdClient
+  onClientList?: CrowdClient[]
+  /** What the crowd is called. */
+  crowdName?: string
+}
+
+declare module '@/foundation/platform/screens' {
+  interface ScreenParams {
+    'eventmenu.brdCouponList': CouponAudience
+    'eventmenu.brdCouponEdit': CouponAudience & {
+      copyCouponData?: CopiedCoupon
+      /** Hears of the new coupon once the editor has been left. */
+      onSaved?(status: CouponStatus): unknown
+    }
+    'eventmenu.brdCouponDetail': CouponAudience & {
+      id: number
+      /** The tab that it was opened from. */
+      status: CouponStatus
+      onSaved?(status: CouponStatus): unknown
+    }
+    'eventmenu.couponPoster': { id: number }
+  }
+}
+
+const right = 'marketingManagementView'
+
+export const couponScreens = {
+  'eventmenu.brdCouponList': { load: () => import('./list/CouponList.vue'), right },
+  'eventmenu.brdCouponEdit': {
+    load: () => import('./edit/CouponEdit.vue'),
+    right: 'marketingManagementEdit',
+  },
+  'eventmenu.brdCouponDetail': {
+    load: () => import('./detail/CouponDetail.vue'),
+    right,
+    needsParams: true,
+  },
+  'eventmenu.couponPoster': {
+    load: () => import('./share/CouponPosters.vue'),
+    right,
+    needsParams: true,
+  },
+} satisfies Screens

@@ -1,0 +1,74 @@
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  type SaveTicket,
+  StatusCode,
+} from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import type { PushEvent, SendTarget } from '../types'
+
+const SMS = '/push/mss/sms/zel'
+
+const ask = <Payload>(path: string) =>
+  diraServices.fullPathPostEncode<Envelope<Payload>>(
+    `${ServerConfig.cloudServer}${path}`,
+    undefined,
+    {
+      ignoreError: true,
+    },
+  )
+
+/** How many text messages the company has paid for and not yet sent. */
+export async function getRemainingSms(): Promise<number> {
+  const reply = await ask<{ remainTimes?: number | null } | null>(`${SMS}/getSmsAccountInfo.ac`)
+  return reply.object?.remainTimes ?? 0
+}
+
+export interface SmsTemplate {
+  templateId: number
+  templateContent: string
+}
+
+/** The company's template of that name, if it has one. */
+export async function getSmsTemplate(name: string): Promise<SmsTemplate | undefined> {
+  type Sent = { name?: string | null; templateId?: number | null; templateContent?: string | null }
+  const reply = await ask<Sent[] | null>(`${SMS}/checkAndGetUserTemplate.ac`)
+  if (reply.statusCode !== StatusCode.success) return undefined
+  const found = reply.object?.find((template) => template.name === name)
+  return (
+    found && { templateId: found.templateId ?? 0, templateContent: found.templateContent ?? '' }
+  )
+}
+
+export interface SmsJob {
+  templateId: number
+  clientArr: SendTarget[]
+  variablesMap: { discountRule: string; endDay?: string; shopUrl: string }
+}
+
+/** Gives what the service says to it. */
+export async function sendSmBatchWithVariable(
+  { templateId, ...job }: SmsJob,
+  ticket?: SaveTicket,
+): Promise<string> {
+  const reply = await diraServices.fullPathHttpPost<Envelope>(
+    `${ServerConfig.cloudServer}${SMS}/sendSmBatchWithVariable.ac`,
+    job,
+    {
+      ...{ params: { templateId }, ticket },
+      headers: { 'Content-Type': 'application/json; charset=UTF-8' },
+    },
+  )
+  accepted(reply)
+  return reply.content ?? ''
+}
+
+export async function saveOrUpdatePushEvent(event: PushEvent): Promise<void> {
+  accepted(
+    await diraServices.fullPathHttpPost<Envelope>(
+      `${ServerConfig.cloudServer}/push/wechat/zel/componentPushEventRecord/saveOrUpdatePushEvent.ac`,
+      event,
+    ),
+  )
+}

@@ -1,0 +1,189 @@
+import { computed, reactive, shallowReactive, shallowRef } from 'vue'
+import { AppContext, getUserAccResource, RIGHT_REFUSED } from '@/foundation/core/appContext'
+import { accepted, StatusCode } from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { getDayBegin, parseDate } from '@/foundation/core/time/dates'
+import {
+  back,
+  checkRight,
+  defineWindow,
+  markStale,
+  showConfirm,
+  toastHint,
+  toastShow,
+  useLoad,
+  useSave,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
+import { openKeyBoard } from '@/foundation/widgets'
+import { spreadActivity } from '../../activityCards'
+import { destroyActivityRecord, getGoodsItems, getGoodsOfDiscount, saveDiscount } from '../api'
+import type { DiscountGoods, DiscountRow, UnitGroup } from '../types'
+import { useActivityNotices } from '../../notices/noticeEntry'
+import { currentPrice, discountForPrice, discountPrice, unitDiscounts } from '../../rules/discounts'
+
+const EDIT = 'marketingManagementEdit'
+const DAY = 86_400_000
+const CLOSED = { revoked: 0, ended: 4 }
+
+const pickGoods = defineWindow(() => import('./DiscountGoodsWindow.vue'))
+const showClosedGoods = defineWindow(() => import('./ClosedGoodsWindow.vue'))
+
+function startOf(item?: DiscountRow) {
+  const today = getDayBegin(Date.now()).getTime()
+  return {
+    name: item?.activityName ?? '',
+    beginTime: parseDate(item?.validBegin)?.getTime() ?? today,
+    endTime: parseDate(item?.validEnd)?.getTime() ?? today + 7 * DAY,
+    synWechatShop: !item || item.synWechatShop === 1,
+    synOfflineStore: !item || item.synOfflineStore === 1,
+  }
+}
+
+/** Each unit's discount is watched by itself, so that a change draws one row of thousands anew. */
+const watched = (goods: DiscountGoods): DiscountGoods => ({
+  ...goods,
+  units: goods.units.map((unit) => shallowReactive({ ...unit })),
+})
+
+export function useDiscountEdit() {
+  const screen = useScreen<'eventmenu.promotionEdit'>()
+  const { item, scanGoods } = screen.params
+  const activityId = item?.id
+  const activity = reactive(startOf(item))
+  const goodsGroup = shallowRef<DiscountGoods[]>([])
+  const isDestroy = shallowRef(item?.status === CLOSED.revoked)
+  const isEnded = item?.status === CLOSED.ended
+  const editAble = computed(() => getUserAccResource(EDIT) && !isDestroy.value && !isEnded)
+  const places = ServerConfig.pricePrecision
+
+  const load = useLoad(async () => {
+    const goods = activityId
+      ? await getGoodsOfDiscount(activityId)
+      : await getGoodsItems(scanGoods ? [scanGoods.spuId] : [])
+    goodsGroup.value = goods.map(watched)
+    return goods
+  })
+
+  const notices = useActivityNotices('discount', () => ({ id: activityId, name: activity.name }))
+  void notices?.getAuthInfo()
+
+  let mayLeave = false
+  screen.beforeLeave(async () => {
+    if (mayLeave || !editAble.value) return true
+    return showConfirm('确认要退出活动编辑页吗?', { buttons: ['取消', '继续退出'] })
+  })
+
+  async function changeDiscount(group: UnitGroup) {
+    const typed = await openKeyBoard({
+      title: '商品折扣（%）',
+      hint: `现价 ${currentPrice(group).join(' ~ ')}`,
+      value: group.activityDiscount,
+      places: 2,
+      unit: '%',
+    })
+    if (typed !== undefined) group.activityDiscount = typed
+  }
+
+  /** Only a unit whose SKUs cost the same can be given a price. */
+  async function changePrice(group: UnitGroup) {
+    const [price, highest] = currentPrice(group)
+    if (highest !== undefined) return changeDiscount(group)
+    const typed = await openKeyBoard({
+      title: '商品价格',
+      hint: `现价 ${price}`,
+      value: discountPrice(group, places)[0],
+    })
+    if (typed === undefined) return
+    const { activityDiscount, isExact } = discountForPrice(typed, price, places)
+    group.activityDiscount = activityDiscount
+    if (!isExact) toastShow('折扣只支持保留2位小数，已为您自动换算')
+  }
+
+  async function addGoods() {
+    const picked = await pickGoods({ chosen: goodsGroup.value })
+    if (!picked) return
+    const kept = new Map(goodsGroup.value.map((goods) => [goods.spuId, goods]))
+    goodsGroup.value = picked.map((goods) => kept.get(goods.spuId) ?? watched(goods))
+  }
+
+  function removeGoods({ spuId }: DiscountGoods) {
+    goodsGroup.value = goodsGroup.value.filter((goods) => goods.spuId !== spuId)
+  }
+
+  /** The cloud has refused these goods: the user may take them out at once. */
+  async function activityRecordCloseGoods(goodsSns: string[]) {
+    const closed = goodsGroup.value.filter(({ goodsSn }) => goodsSns.includes(goodsSn))
+    if (!(await showClosedGoods({ goods: closed }))) return
+    goodsGroup.value = goodsGroup.value.filter((goods) => !closed.includes(goods))
+  }
+
+  async function leave(message: string) {
+    markStale('discounts')
+    toastShow(message, { duration: 'short' })
+    mayLeave = true
+    if (screen.isShown.value) await back()
+  }
+
+  const { saving, run } = useSave()
+
+  function save() {
+    const { name, beginTime, endTime, synWechatShop, synOfflineStore } = activity
+    if (!name.trim()) return toastHint('请填写活动名称')
+    if (endTime <= beginTime) return toastHint('结束时间应该大于开始时间')
+    if (endTime <= Date.now()) return toastHint('结束时间不能小于等于当前时间')
+    if (!synWechatShop && !synOfflineStore) return toastHint('请选择活动在哪里生效')
+    if (goodsGroup.value.length === 0) return toastHint('请添加参与活动的商品')
+    return run(async (ticket) => {
+      const reply = await saveDiscount(
+        {
+          ...(item && { id: item.id, optimisticLockVersion: item.optimisticLockVersion }),
+          activityName: name.trim(),
+          validBegin: beginTime,
+          validEnd: endTime,
+          synWechatShop: Number(synWechatShop),
+          synOfflineStore: Number(synOfflineStore),
+          goodsList: unitDiscounts(goodsGroup.value),
+        },
+        ticket,
+      )
+      const { statusCode, object } = reply
+      if (statusCode !== StatusCode.success && Array.isArray(object) && object.length > 0) {
+        return activityRecordCloseGoods(object)
+      }
+      accepted(reply)
+      await leave('保存成功')
+    })
+  }
+
+  const revocation = useSave()
+
+  const cancelActivity = () =>
+    revocation.run(async (ticket) => {
+      if (!activityId || !checkRight(EDIT, { toast: RIGHT_REFUSED })) return
+      const buttons = ['取消', '撤销'] as const
+      if (!(await showConfirm('确认要撤销此活动吗?', { buttons, danger: true }))) return
+      await withSpinner(destroyActivityRecord(activityId, ticket))
+      isDestroy.value = true
+      markStale('discounts')
+      toastShow('撤销成功')
+    })
+
+  const spread = () => {
+    const page = `goPage=discountList`
+    const ids = `activityIds=${activityId}&cid=${AppContext.mainUserConfig?.cid}`
+    return spreadActivity({
+      title: activity.name,
+      picture: 'discountShareWxBg.png',
+      path: `${page}&${ids}`,
+      ownPath: `${page}&shareModal=true&${ids}`,
+    })
+  }
+
+  return {
+    ...{ activityId, activity, goodsGroup, editAble, isDestroy, isEnded, load, notices, places },
+    ...{ editPerson: item?.updaterName, changeDiscount, changePrice, addGoods, removeGoods },
+    ...{ saving, save, cancelActivity, spread },
+  }
+}

@@ -1,0 +1,177 @@
+import type { GoodsQuery } from '@/domain/goods/pickers/goodsSearch'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  pageOf,
+  type RowsPage,
+  type SaveTicket,
+  StatusCode,
+  unlessRefused,
+} from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
+import type {
+  FlashGoodsRow,
+  FlashPromotion,
+  FlashSale,
+  FlashSaleGoods,
+  FlashSku,
+  FlashSpuDetail,
+  FlashUnit,
+} from './types'
+
+declare module '@/foundation/platform/events' {
+  interface StaleMarks {
+    flashSales: undefined
+  }
+}
+
+const PATH = '/admin/inner/flashsale'
+
+const NO_GOODS: FlashSaleGoods = {
+  ...{ goodsSn: '', name: '', price: 0, flashPrice: 0, quantity: 0, unitId: null },
+}
+
+const NO_SALE: FlashSale = {
+  ...{ name: '', beginTime: 0, endTime: 0, restrictionQuantity: 0, goodsSn: '' },
+  ...{ flashSaleGoodsList: [], autoOffline: 0, deliveryFeeTempletId: 0 },
+}
+
+function toSale(sent?: Sent<FlashSale> | null): FlashSale {
+  const rows = (sent?.flashSaleGoodsList ?? []).map((row) => filled(NO_GOODS, row))
+  return { ...filled(NO_SALE, sent), flashSaleGoodsList: rows }
+}
+
+/** `state` 0 stands for all of them. */
+export async function getFlashSales(page: number, state: number) {
+  const reply = await diraServices.post<Sent<RowsPage<FlashSale>>>(`${PATH}/getFlashSaleList.ac`, {
+    ...{ state: state || null, page },
+  })
+  return pageOf(unlessRefused(reply), toSale)
+}
+
+/** A saved flash sale with what promotes it. The cloud first counts anew what one online has sold. */
+export async function getAllData({ id, goodsSn, state }: FlashSale) {
+  const [spread, detail] = await Promise.all([
+    diraServices.post<Envelope<FlashPromotion | null>>(`${PATH}/getSpreadData.ac`, { id, goodsSn }),
+    diraServices.post<Envelope<Sent<FlashSale> | null>>(`${PATH}/getFlashSaleDetail.ac`, { id }),
+    state !== 1 && diraServices.post(`${PATH}/refreshFlashSaleStatistics.ac`, { id, goodsSn }),
+  ])
+  const promotion = spread.statusCode === StatusCode.success ? spread.object : undefined
+  return { promotion: promotion ?? {}, sale: toSale(accepted(detail)) }
+}
+
+export async function saveFlashSale(sale: FlashSale, ticket: SaveTicket) {
+  const path = `${PATH}/saveFlashSale.ac`
+  return toSale(
+    accepted(await diraServices.post<Envelope<Sent<FlashSale> | null>>(path, sale, { ticket })),
+  )
+}
+
+/** Answers its new state. */
+export async function moveFlashSale(
+  action: 'begin' | 'end' | 'stop',
+  id: number,
+  ticket: SaveTicket,
+) {
+  const fallback = action === 'stop' ? '停止失败，请稍后重试' : '网络错误，请稍后重试'
+  const path = `${PATH}/${action}FlashSale.ac`
+  const reply = await diraServices.post<Envelope<{ state?: number } | null>>(
+    path,
+    { id },
+    { ticket },
+  )
+  return accepted(reply, fallback)?.state
+}
+
+export async function removeFlashSale(id: number, ticket: SaveTicket) {
+  accepted(await diraServices.post<Envelope>(`${PATH}/removeFlashSale.ac`, { id }, { ticket }))
+}
+
+const NO_ROW: FlashGoodsRow = {
+  ...{ goodsId: 0, spuId: 0, goodsSn: '', commodityName: '', defaultPic: '', skuEnable: 0 },
+  ...{ spuOnSale: 0, isOnSale: 0, isFlashSaleGoods: 0, unit: '' },
+  ...{ skuInfoList: [], unitInfoList: [] },
+}
+const NO_UNIT: FlashUnit = {
+  ...{ goodsSn: '', unitId: null, unitName: '', price: 0, tradePrice: 0, rate: 1 },
+}
+
+const toGoods = (sent?: Sent<FlashGoodsRow> | null): FlashGoodsRow => ({
+  ...filled(NO_ROW, sent),
+  skuInfoList: (sent?.skuInfoList ?? []).map((sku) => filled({ goodsSn: '', tradePrice: 0 }, sku)),
+  unitInfoList: (sent?.unitInfoList ?? []).map((unit) => filled(NO_UNIT, unit)),
+})
+
+async function listGoods(query: object) {
+  const path = `${PATH}/getFlashSaleGoods.ac`
+  const reply = await diraServices.postEncode<Sent<RowsPage<FlashGoodsRow>>>(path, query)
+  return pageOf(unlessRefused(reply), toGoods)
+}
+
+export function findFlashGoods(page: number, query: GoodsQuery) {
+  const { keyword, brandIds, categoryIdsStr, sidx, sord } = query
+  const words = keyword && { barCode: keyword, goodsSn: keyword, commodityName: keyword }
+  const blandId = brandIds[0] ?? ''
+  return listGoods({
+    ...{ searchMode: 1, categoryIdsStr, blandId, operator: 3, page, sidx, sord },
+    ...(words || undefined),
+  })
+}
+
+export async function getGoodsByGoodsSn(goodsSn: string) {
+  const { rows } = await listGoods({ page: 1, goodsSns: [goodsSn] })
+  return rows.find(
+    (row) =>
+      row.goodsSn === goodsSn ||
+      [...row.unitInfoList, ...row.skuInfoList].some((entry) => entry.goodsSn === goodsSn),
+  )
+}
+
+/** A goods item's specs, units and SKUs. A single nameless unit stands for pieces. */
+export async function getSpuDetail(spuId: number): Promise<FlashSpuDetail> {
+  const reply = await diraServices.post<Envelope<Sent<FlashSpuDetail> | null>>(
+    `${PATH}/getSpuDetail.ac`,
+    undefined,
+    { params: { spuId } },
+  )
+  const sent = accepted(reply)
+  const piece = { unitId: null, unitName: '件' }
+  const NO_SKU: FlashSku = { ...NO_GOODS, unitName: '', isOnSale: 0 }
+  return {
+    spuPropertyList: (sent?.spuPropertyList ?? []).map((spec) => ({
+      id: spec.id ?? 0,
+      name: spec.name ?? '',
+      propertyValueList: (spec.propertyValueList ?? []).map((value) =>
+        filled({ id: 0, name: '' }, value),
+      ),
+    })),
+    goodsUnits: (sent?.goodsUnits ?? []).map((unit) =>
+      unit.unitId ? filled({ unitId: 0, unitName: '' }, unit) : piece,
+    ),
+    flashSaleGoods: (sent?.flashSaleGoods ?? []).map((sku) => ({
+      ...filled(NO_SKU, sku),
+      ...(!sku.unitId && piece),
+    })),
+  }
+}
+
+/** Puts a goods item into the shop: with specs all its SKUs. */
+export async function putOnSale({ skuEnable, spuId, goodsId }: FlashGoodsRow) {
+  const path = '/admin/shop/wechat/commodity'
+  const reply = skuEnable
+    ? await diraServices.post<Envelope>(`${path}/commodityPutOnSaleBySpu.ac`, { spuIds: [spuId] })
+    : await diraServices.postEncode<Envelope>(`${path}/putGoodsOnSale.ac`, { goodsId })
+  accepted(reply, '上架失败')
+}
+
+/** Whether the shop's buyers can pay at once, which a flash sale needs. */
+export async function takesPayments(): Promise<boolean> {
+  type Switches = { wxpaySwitch?: number | null; balanceSwitch?: number | null }
+  const path = '/admin/shop/wechat/wechatShop/getWechatShopPayConfig.ac'
+  const reply = await diraServices.postEncode<
+    Envelope<{ wechatShopPayConfigVO?: Switches | null } | null>
+  >(path, {})
+  const { wxpaySwitch, balanceSwitch } = accepted(reply)?.wechatShopPayConfigVO ?? {}
+  return Number(wxpaySwitch) === 1 || Number(balanceSwitch) === 1
+}

@@ -1,0 +1,290 @@
+import type { Flag } from '@/domain/lines/rules/types'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  hasStatusCode,
+  pageOf,
+  RequestError,
+  type RowsPage,
+  type SaveTicket,
+  StatusCode,
+  unlessRefused,
+} from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { getDayBegin, getDayEnd } from '@/foundation/core/time/dates'
+import { markStale } from '@/foundation/platform'
+import type { Period } from '@/foundation/widgets'
+import type {
+  DistributionLine,
+  DistributionOrder,
+  DistributorRow,
+  GoodsQuery,
+  JxDistributionGood,
+  JxDistributionMember,
+  JxDistributionMemberItem,
+  MemberRuleQuery,
+  ResellerSettings,
+} from './types'
+
+declare module '@/foundation/platform/events' {
+  interface StaleMarks {
+    /** A commission was paid out. */
+    commissions: undefined
+  }
+}
+
+const pathTo = (action: string) => `/admin/inner/distribution/${action}.ac`
+
+const CHANGED_MEANWHILE = '您保存过程中数据对象已经被您公司下的其他账号修改，已为您重新加载数据'
+
+/** Saves a rule. When another account was faster, `reload` shows what it has made of it. */
+async function saveRule<Reply extends object>(
+  action: string,
+  body: object,
+  reload: () => unknown,
+  ticket?: SaveTicket,
+): Promise<Reply> {
+  try {
+    const reply = await diraServices.post<Reply>(pathTo(action), body, {
+      ticket,
+      ignoreError: true,
+    })
+    // Only a reply that says no is a refusal: one without a status has saved.
+    return unlessRefused(reply)
+  } catch (error) {
+    if (!hasStatusCode(error, StatusCode.changedMeanwhile)) throw error
+    void reload()
+    throw new RequestError('refused', { message: CHANGED_MEANWHILE })
+  }
+}
+
+const BLANK_SETTINGS: ResellerSettings = {
+  ...{ oneLevelInterestRates: '', twoLevelInterestRates: '', uniformRate: 0 },
+  ...{ bindForeverRelation: 0, goodsCount: 0, clientCount: 0 },
+}
+
+function toSettings(sent?: Sent<ResellerSettings> | null): ResellerSettings {
+  const settings = filled(BLANK_SETTINGS, sent)
+  return {
+    ...settings,
+    oneLevelInterestRates: String(settings.oneLevelInterestRates),
+    twoLevelInterestRates: String(settings.twoLevelInterestRates),
+  }
+}
+
+export const getDistributionInfo = async () =>
+  toSettings(
+    accepted(
+      await diraServices.post<Envelope<Sent<ResellerSettings> | null>>(
+        pathTo('getDistributionInfo'),
+        {},
+      ),
+    ),
+  )
+
+export const updateDistributionInfo = async (
+  settings: ResellerSettings,
+  reload: () => unknown,
+  ticket: SaveTicket,
+) =>
+  toSettings(
+    (
+      await saveRule<Envelope<Sent<ResellerSettings> | null>>(
+        ...(['updateDistributionInfo', settings, reload, ticket] as const),
+      )
+    ).object,
+  )
+
+type RulePage<Row> = Partial<RowsPage<Row>> & { records?: number }
+
+async function rulePage<Row>(action: string, body: object, pageNo: number, pageSize?: number) {
+  const params = { pageSize, pageNo }
+  // The list or the run says what failed.
+  const options = { params, ignoreError: true }
+  const reply = await diraServices.post<RulePage<Row>>(pathTo(action), body, options)
+  return { ...pageOf<Row>(unlessRefused(reply)), records: reply.records }
+}
+
+/** Without a size, a page is as long as the back end likes. */
+export const getGoodsRules = (query: Partial<GoodsQuery>, pageNo: number, pageSize?: number) =>
+  rulePage<JxDistributionGood>('getDistributionGoods', query, pageNo, pageSize)
+
+export const getMemberRules = (query: MemberRuleQuery, pageNo: number, pageSize?: number) =>
+  rulePage<JxDistributionMember>('getDistributionMember', { ...query, pageNo }, pageNo, pageSize)
+
+export async function getCategoryRules(): Promise<JxDistributionMemberItem[]> {
+  const path = pathTo('getDistributionMemberItem')
+  return accepted(await diraServices.post<Envelope<JxDistributionMemberItem[] | null>>(path)) ?? []
+}
+
+/** What a switch answers: the first row carries the new version. */
+type Switched<Row> = Envelope<Sent<Row>[] | null>
+
+export const switchGoods = (row: JxDistributionGood, reload: () => unknown) =>
+  saveRule<Switched<JxDistributionGood>>(
+    'updateDistributionGoods',
+    { lstJxDistributionGood: [row] },
+    reload,
+  )
+
+export const switchMember = (row: JxDistributionMember, reload: () => unknown) =>
+  saveRule<Switched<JxDistributionMember>>(
+    'updateDistributionMember',
+    { lstJxDistributionMember: [row] },
+    reload,
+  )
+
+export const switchCategories = (rows: JxDistributionMemberItem[], reload: () => unknown) =>
+  saveRule<Switched<JxDistributionMemberItem>>(
+    'updateDistributionMemberItem',
+    { lstJxDistributionMemberItem: rows },
+    reload,
+  )
+
+/** Saves goods with their commissions, and gives them as they are stored. */
+export async function updateDistributionGoodsBatch(
+  lstJxDistributionGood: JxDistributionGood[],
+  reload: () => unknown,
+) {
+  const reply = await saveRule<Envelope<{ rows?: Sent<JxDistributionGood>[] | null } | null>>(
+    ...(['updateDistributionGoodsBatch', { lstJxDistributionGood }, reload] as const),
+  )
+  return reply.object?.rows ?? []
+}
+
+/** One page of switching all goods of a search. */
+export const switchGoodsPage = (
+  { blandId, categoryIdsStr }: GoodsQuery,
+  enable: Flag,
+  lstJxDistributionGood: JxDistributionGood[],
+  reload: () => unknown,
+) =>
+  saveRule(
+    'updateDistributionGoodsBatch',
+    { blandId, categoryIdsStr, enable, lstJxDistributionGood },
+    reload,
+  )
+
+export const switchMemberPage = (
+  query: MemberRuleQuery,
+  enable: Flag,
+  lstJxDistributionMember: JxDistributionMember[],
+  reload: () => unknown,
+) =>
+  saveRule('updateDistributionMemberBatch', { ...query, enable, lstJxDistributionMember }, reload)
+
+export interface OrderQuery {
+  period: Period
+  orderSn: string
+  goodsSearchKey: string
+  clientSearchKey: string
+  distributionClientSearchKey: string
+  orderStatus: string
+  salerId: number | ''
+  clientId?: number
+  transferRoleType?: string
+}
+
+const SECOND = 1000
+
+export async function getOrderList({ period, ...query }: OrderQuery, pageNo: number) {
+  const body = {
+    ...query,
+    beginTime: new Date(getDayBegin(period.begin).getTime() + SECOND),
+    endTime: new Date(getDayEnd(period.end).setMilliseconds(0)),
+  }
+  const params = { pageSize: 18, pageNo }
+  const path = pathTo('getDistributionOrdersInfo')
+  const reply = await diraServices.post<RowsPage<Sent<DistributionOrder>>>(path, body, { params })
+  return pageOf(unlessRefused(reply), toOrder)
+}
+
+const BLANK_ORDER: DistributionOrder = {
+  ...{ orderId: 0, ordersSn: '', originate: 0, state: 0, orderStatus: '', createTime: 0 },
+  ...{ clientName: '', orderAmount: 0, oneLevelMemberId: null, twoLevelMemberId: null },
+  ...{ oneLevelClientName: '', twoLevelClientName: '' },
+  ...{ oneLevelInterestTotalAmount: null, twoLevelInterestTotalAmount: null },
+  ...{ oneLevelIsTransferAccount: false, twoLevelIsTransferAccount: false },
+  ...{ oneLevelTransferRoleType: null, twoLevelTransferRoleType: null },
+  ...{ lastCancelOrderTime: null, lastConfirmReceiveTime: null, completeTime: null },
+}
+
+const toOrder = (sent: Sent<DistributionOrder>) => filled(BLANK_ORDER, sent)
+
+export async function getOrderDetail(orderSn: string) {
+  type Detail = { order: DistributionOrder; orderDt: DistributionLine[] }
+  const path = pathTo('getDistributionOrderAllInfoBySn')
+  const reply = await diraServices.post<Envelope<Sent<Detail> | null>>(
+    path,
+    {},
+    { params: { orderSn } },
+  )
+  const sent = accepted(reply)
+  const blank = { goodsSn: '', goodsName: '', quantity: 0, trueAlreadyPaid: 0 }
+  return {
+    order: sent?.order ? toOrder(sent.order) : undefined,
+    orderDt: (sent?.orderDt ?? []).map((line) => filled<DistributionLine>(blank, line)),
+  }
+}
+
+export interface Payout {
+  orderId: number
+  oneLevelMemberId?: number | null
+  twoLevelMemberId?: number | null
+  accountId: number
+  payType: number
+  outAmount: number
+  createTime: Date
+  remark: string
+}
+
+/** Also when its answer is lost, the lists read the commissions and the accounts anew. */
+async function paying(request: Promise<Envelope>) {
+  try {
+    return await request
+  } finally {
+    markStale('commissions')
+    markStale('balances')
+  }
+}
+
+export async function transferAccount(payout: Payout, ticket: SaveTicket): Promise<void> {
+  const { orderId, oneLevelMemberId, twoLevelMemberId, ...body } = payout
+  const params = { orderId, oneLevelMemberId, twoLevelMemberId }
+  const path = pathTo('mobile/transferAccount')
+  accepted(await paying(diraServices.post(path, body, { params, ticket })))
+}
+
+/** Pays a distributor whatever is due. The back end knows how much that is. */
+export async function bashTransferAccount(
+  memberId: number,
+  body: { accountId: number; businessItem: number; createTime: Date; remark: string },
+  ticket: SaveTicket,
+): Promise<void> {
+  const options = { params: { memberId }, ticket }
+  unlessRefused(await paying(diraServices.post(pathTo('bashTransferAccount'), body, options)))
+}
+
+export async function getDistributors(query: { sidx: string; sord: string }, pageNo: number) {
+  const blank: DistributorRow = {
+    ...{ memberId: 0, clientName: '', orderCount: 0, orderAmount: 0, interestAmount: 0 },
+    ...{ transferredAmount: 0, untransferredAmount: 0 },
+  }
+  const reply = await diraServices.postEncode<RowsPage<Sent<DistributorRow>>>(
+    pathTo('getStatisticsByDistributor'),
+    { ...query, pageNo },
+  )
+  return pageOf(unlessRefused(reply), (row) => filled(blank, row))
+}
+
+/** Whether the official account tells resellers of their commissions. */
+export async function isResellerNoticeOn(): Promise<boolean> {
+  const reply = await diraServices.fullPathHttpPost<Envelope<{ openPushEvent?: boolean } | null>>(
+    `${ServerConfig.cloudServer}/push/wechat/zel/componentPushEventConfig/config/getDistributionPushEvent.ac`,
+    undefined,
+    { ignoreError: true },
+  )
+  return !!reply.object?.openPushEvent
+}

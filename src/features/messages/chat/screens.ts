@@ -1,0 +1,20 @@
+import type { Screens } from '@/foundation/platform'
+import type { Conversation } from './types'
+
+declare module '@/foundation/platform/screens' {
+  interface ScreenParams {
+    'eventmenu.timMessageList': object
+    'eventmenu.timChartList': { item: Conversation }
+    'eventmenu.timSetUp': object
+  }
+}
+
+/** Where the micro-shop's customers are answered. */
+export const chatScreens = {
+  'eventmenu.timMessageList': { load: () => import('./conversations/ConversationList.vue') },
+  'eventmenu.timChartList': {
+    load: () => import('./window/ChatWindow.vue'),
+    needsParams: true,
+  },
+  'eventmenu.timSetUp': { load: () => import('./settings/ChatSettings.vue') },
+} satisfies Screens

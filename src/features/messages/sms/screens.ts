@@ -1,0 +1,45 @@
+import type { Screens } from '@/foundation/platform'
+import type { SmsClient } from '@/features/clients/pickers/smsClients'
+
+/** Without parameters, the SMS centre begins with the company's account. */
+export interface SmsCentreParams {
+  /** Begins with what is sent by itself, at this module and category. */
+  smsModalId?: number
+  categoryId?: number
+  /** Begins with a campaign. The link to the flash sale lies on the clipboard. */
+  flashSaleObj?: { moduleId: number; categoryId: number }
+  /** Begins with a campaign to these clients. */
+  isFromClientMasketingCenter?: boolean
+  onClientList?: SmsClient[]
+}
+
+declare module '@/foundation/platform/screens' {
+  interface ScreenParams {
+    'eventmenu.smsSetting': SmsCentreParams
+    /** The recipients of one sending. */
+    'eventmenu.smsDetail': { id: number }
+    'eventmenu.smBatchSending': object
+    /** Which messages of each kind are switched on. */
+    'eventmenu.smsService': object
+  }
+}
+
+export const smsScreens = {
+  'eventmenu.smsSetting': {
+    load: () => import('./centre/SmsCentre.vue'),
+    right: 'smConfigView',
+  },
+  'eventmenu.smsDetail': {
+    load: () => import('./records/SmsDetail.vue'),
+    right: 'smConfigView',
+    needsParams: true,
+  },
+  'eventmenu.smBatchSending': {
+    load: () => import('./batch/SmBatchSending.vue'),
+    right: 'smConfigView',
+  },
+  'eventmenu.smsService': {
+    load: () => import('./service/SmsService.vue'),
+    right: 'smConfigView',
+  },
+} satisfies Screens
