@@ -46,7 +46,9 @@ const actionsPage = (origin: string) => `<!doctype html>
       for (const [text, message] of Object.entries(${JSON.stringify(ACTIONS(origin))})) {
         add('main', 'button', text).onclick = () => parent.postMessage(message, '*')
       }
-      addEventListener('message', ({ data: { actionType, ...rest } }) => {
+      addEventListener('message', ({ source, data }) => {
+        if (source !== parent) return
+        const { actionType, ...rest } = data
         add('[role=log]', 'p', '收到 ' + actionType + '：' + Object.keys(rest).join('、'))
       })
     </script>

@@ -1,3 +1,4 @@
+import { isPayCode } from '@/foundation/core/codes/barcodes'
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import type { BarCodeSummary } from '../rules/goodsCodes'
@@ -9,6 +10,8 @@ type NextCode = Sent<{ nextBarcode: string }>
 
 /** What the public barcode base knows of a code. */
 export async function getBarcodeInfo(barcode: string): Promise<BarcodeInfo | undefined> {
+  // One scanned by mistake could still be charged, and must not stand in an address.
+  if (isPayCode(barcode)) return undefined
   const reply = await diraServices.get<Envelope<Sent<BarcodeInfo> | null>>(
     '/admin/inner/goods/getBarcodeInfo.ac',
     { params: { barcode }, ...QUIETLY },

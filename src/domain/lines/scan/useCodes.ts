@@ -109,8 +109,7 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
 
   async function handle(code: string) {
     if (order.holdsBack?.(code)) return undefined
-    const value = withoutPayCodes(code)
-    order.context().logStep?.('扫码multilineSaleEditScanBarCode', { value })
+    order.context().logStep?.('扫码multilineSaleEditScanBarCode', { value: code })
     const isSerialNo = isScanSwitchOn('isSerialNumberSearch')
     const sold = isSerialNo && isReturn && (await lookUpSoldSerialNo(code, order))
     if (sold) return takeBack(sold)

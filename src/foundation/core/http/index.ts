@@ -3,6 +3,7 @@ export { getArrayParam, withoutEmptyFields, withQuery } from './formBody'
 export { HttpActionConstant } from './httpActionConstant'
 export { isOwnServer, sendRequest } from './httpClient'
 export * from './replies'
+export { loggedAddress } from './requestLog'
 export {
   accepted,
   failingWith,

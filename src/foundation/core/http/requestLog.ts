@@ -10,6 +10,10 @@ import type { RequestError } from './requestError'
 const SLOW_MS = 5000
 const SMS_CODE = /([?&]smsCode=)[^&]*/
 
+/** An address as a log may have it. The query of an outside one may hold that service's key. */
+export const loggedAddress = (address: string) =>
+  isOwnServer(address) ? address.replace(SMS_CODE, '$1') : address.replace(/\?.*/s, '')
+
 function sendRecord(
   address: string,
   responseTime: number,
@@ -21,8 +25,7 @@ function sendRecord(
   const fields = {
     app: 'appVQJson',
     status,
-    // The query of an outside address may hold that service's key.
-    url: isOwnServer(address) ? address.replace(SMS_CODE, '$1') : address.split('?')[0],
+    url: loggedAddress(address),
     data,
     statusCode: isRecord(body) ? (body.statusCode ?? '') : undefined,
     version: ServerConfig.innerAppVersion,

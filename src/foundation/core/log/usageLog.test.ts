@@ -34,6 +34,7 @@ it.each([
   ['a&cid=9#b', 'a&cid=9#b'],
   ['薯片😀', '薯片😀'],
   ['薯片😀'.slice(0, 3), '薯片?'],
+  ['value=134567890123456789', 'value=***'],
 ])('keeps the message %j inside its field', (message, arrived) => {
   setAliLog('topic', message)
   expect(lastRecord().get('log')).toBe(arrived)

@@ -1,4 +1,5 @@
 import { AppContext } from '../appContext'
+import { withoutPayCodes } from '../codes/barcodes'
 import { device } from '../device'
 import { logServer } from '../domains'
 import { diraServices } from '../http'
@@ -48,7 +49,7 @@ export function setAliLog(topic: string, log = '', { stepCount = 0 } = {}): void
 
 /** Half an emoji, as a cut name may end in, would make `encodeURIComponent` throw. */
 function encodeText(text: string): string {
-  return encodeURIComponent(text.replace(/[\ud800-\udfff]/gu, '?'))
+  return encodeURIComponent(withoutPayCodes(text).replace(/[\ud800-\udfff]/gu, '?'))
 }
 
 export function setAliLogByParams(topic: string, message = '', parameters: object = {}): void {

@@ -1,6 +1,6 @@
 import { device } from '@/foundation/core/device'
 import { domainConfig } from '@/foundation/core/domains'
-import { isOwnServer } from '@/foundation/core/http'
+import { isOwnServer, loggedAddress } from '@/foundation/core/http'
 import { umengOnEventWithParameters } from '@/foundation/core/log'
 import { ServerConfig, type HelpDocument } from '@/foundation/core/serverConfig'
 import { broadcast, go, showChoice, toastShow } from '@/foundation/platform'
@@ -28,7 +28,7 @@ async function openInApp(url: string, look: InAppLook): Promise<void> {
 /** Opens a link in the in-app browser, or hands it to the phone: its browser or another app. */
 export async function openLink(url: string, isInApp = false, look: InAppLook = {}): Promise<void> {
   if (!url) return
-  umengOnEventWithParameters('openLink', { link: url })
+  umengOnEventWithParameters('openLink', { link: loggedAddress(url) })
   if (!isInApp && !mayHandToPhone(url)) return refuseLink()
   const opening = isInApp ? openInApp(url, look) : pluginProxy.browser.openExternal(url)
   if (!(await quietly(opening.then(() => true)))) refuseLink()
