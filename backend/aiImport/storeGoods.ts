@@ -11,8 +11,8 @@ import { raiseLockVersions, readUnits, maySeePurchasePrices } from '../books/cat
 import type { Call } from '../frame/area'
 import { refuse } from '../frame/replies'
 import type { Shape } from '../frame/shapes'
-import { checkGoodsSn, storeGoods } from '../goods/storeGoods'
-import { storeUnits } from '../goods/storeSku'
+import { checkGoodsSn, storeGoods } from '../goods/editing/storeGoods'
+import { storeUnits } from '../goods/editing/storeSku'
 import { readMatchedGoods } from './matchedGoods'
 
 const RELATIONS: Shape<SkuInsertItem['goodsUnitRelatedList']> = [

@@ -1,4 +1,4 @@
-import type { CardPicture, UserCard, UserInfo } from '@/features/clients/cardTypes'
+import type { CardPicture, UserCard, UserInfo } from '@/features/clients/card/types'
 import { type Area, type Call, endpoint, shopsIn } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'

@@ -6,7 +6,7 @@ import {
   getClient,
   clientListQuery,
 } from '@/features/clients/api'
-import { type BoughtRow, BUYING_REPORTS } from '@/features/clients/buyingTypes'
+import { type BoughtRow, BUYING_REPORTS } from '@/features/clients/parts/buying/types'
 import { getReportPage } from '@/domain/reporting/api'
 import { totalOf } from '@/domain/reporting/rules/days'
 import { CLIENT_ITEMS, CLIENTS, SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'

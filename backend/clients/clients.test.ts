@@ -12,7 +12,7 @@ import { ACCOUNTS } from '../session/accounts'
 import { grantOnly } from '../session/rights'
 import { testShop } from '../testShop'
 import { bookDocument } from '../books/documents'
-import { settlementDate } from './creditPeriods'
+import { settlementDate } from './records/creditPeriods'
 import { CLIENT_TAGS } from './seed'
 
 const { plain, member, debtor, prepaid, stopped } = CLIENTS

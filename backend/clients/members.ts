@@ -3,7 +3,7 @@ import { CLIENTS, DAY } from '../books/seed/fixed'
 import { type Area, type Call, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
-import { memberIdOf, numbersAsSeenBy, toClient } from './read'
+import { memberIdOf, numbersAsSeenBy, toClient } from './records/read'
 
 export interface ShopMember {
   id: number

@@ -3,7 +3,7 @@ import { CLIENTS } from '../books/seed/fixed'
 import { type Area, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
-import { memberIdOf } from './read'
+import { memberIdOf } from './records/read'
 
 export interface Referrer {
   id: number

@@ -1,4 +1,4 @@
-import type { ClientExtra, ClientRoute, LogisticsRoute } from '@/features/clients/routeTypes'
+import type { ClientExtra, ClientRoute, LogisticsRoute } from '@/features/clients/routes/types'
 import { pointOf } from '@/foundation/core/places/points'
 import { readClient } from '../books/clients'
 import { CLIENTS } from '../books/seed/fixed'

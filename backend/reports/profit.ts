@@ -9,7 +9,7 @@ import { type Call, endpoint } from '../frame/area'
 import { readTime } from '../frame/days'
 import { readPage } from '../frame/pages'
 import { ok } from '../frame/replies'
-import { chosenGoods, GOODS_TIMES, listOfIds, searchedGoods, untilEnd } from './goodsFilters'
+import { chosenGoods, GOODS_TIMES, listOfIds, searchedGoods, untilEnd } from './goods/goodsFilters'
 
 const MEASURES = ['quantity', 'trueAmount', 'cost', 'grossProfit', 'grossProfitRate'] as const
 

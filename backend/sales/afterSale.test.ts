@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
 import { transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
-import type { ListedOrderReply } from '@/features/sales/orderTypes'
+import type { ListedOrderReply } from '@/features/sales/saleList/types'
 import type { OperationRecord, Postil } from '@/domain/documents/types'
 import { findClient } from '../books/clients'
 import { bookDocument, documentsMadeFrom, readDocument } from '../books/documents'

@@ -1,4 +1,4 @@
-import type { LinePlace, RelatedOrders } from '@/features/sales/orderTypes'
+import type { LinePlace, RelatedOrders } from '@/features/sales/saleList/types'
 import {
   changeHeader,
   documentsMadeFrom,

@@ -1,4 +1,4 @@
-import type { ListedOrderReply } from '@/features/sales/orderTypes'
+import type { ListedOrderReply } from '@/features/sales/saleList/types'
 import type { DocumentKind, DocumentRow } from '../books/types'
 import { findOrders } from '../documents/findOrders'
 import type { Call } from '../frame/area'

@@ -10,7 +10,7 @@ import { ok, refuse } from '../frame/replies'
 import type { Shape } from '../frame/shapes'
 import { runningActivities } from '../lines/discounts'
 import { orderReply, saveReply } from './readOrder'
-import { saveOrder, whyNotEditable } from './saveOrder'
+import { saveOrder, whyNotEditable } from './saving/saveOrder'
 
 const orderOf = ({ db, input, user }: Call, kind: DocumentKind = 'sale') =>
   readAsked({ db, user }, input.text('ordersSn'), kind)

@@ -12,7 +12,7 @@ import {
   type StoredDocument,
   type StoredLine,
 } from '../books/types'
-import { numbersAsSeenBy } from '../clients/read'
+import { numbersAsSeenBy } from '../clients/records/read'
 import { readDelivery, readExpressInfo } from '../delivery/shipping/deliveries'
 import { tradeReply, tradesOf, wayOf } from '../documents/trades'
 import type { User } from '../frame/area'

@@ -8,7 +8,7 @@ import { readSetting } from '../frame/settings'
 import type { Shape } from '../frame/shapes'
 import { SAVE_ORDER_REQUEST_SHAPE as SALE_SHAPE } from './orderEndpoints'
 import { saveReply } from './readOrder'
-import { saveReturn } from './saveReturn'
+import { saveReturn } from './saving/saveReturn'
 
 const BATCH_SHAPE = { batchSn: 'text', produceDate: 'number', expireDate: 'number' } as const
 

@@ -1,6 +1,6 @@
 import type { VisitRecord, VisitReply } from '@/features/shop/settingsTypes'
 import { MEMBERS, readMember } from '../clients/members'
-import { numbersAsSeenBy } from '../clients/read'
+import { numbersAsSeenBy } from '../clients/records/read'
 import { type Area, type Call, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { momentOf, readTime, wallClock } from '../frame/days'

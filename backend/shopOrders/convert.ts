@@ -11,7 +11,7 @@ import { saveDelivery } from '../delivery/shipping/deliveries'
 import type { User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { Refusal, refuse } from '../frame/replies'
-import { saveOrder } from '../sales/saveOrder'
+import { saveOrder } from '../sales/saving/saveOrder'
 import { paymentDefaultsOf } from '../shop/payments'
 import { readOrderLines, readShopOrder, type ShopOrderRow, totalOf } from './read'
 

@@ -6,7 +6,7 @@ import { tradeKeepers } from '../documents/refunds'
 import { requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
-import { payoutChecks } from '../sales/saveReturn'
+import { payoutChecks } from '../sales/saving/saveReturn'
 import { paidAmountOf } from './convert'
 import { readOrderLines, readShopOrder, type ShopOrderRow } from './read'
 

@@ -1,5 +1,5 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
-import { readGeneralRule } from '../../backend/clients/creditPeriods'
+import { readGeneralRule } from '../../backend/clients/records/creditPeriods'
 import { readSetting, writeSetting } from '../../backend/frame/settings'
 import { bookPurchase } from '../../backend/purchases/seed/bookPurchase'
 import { seedLine } from '../../backend/sales/seed/bookSale'

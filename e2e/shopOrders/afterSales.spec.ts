@@ -1,4 +1,4 @@
-import { AFTER_SALES, afterSalesSnOf } from '../../backend/shopOrders/afterSalesSeed'
+import { AFTER_SALES, afterSalesSnOf } from '../../backend/shopOrders/afterSales/afterSalesSeed'
 import { choose, field, tap } from '../support/controls'
 import { chooseFromMenu } from '../support/orders'
 import { expect, test } from '../support/test'

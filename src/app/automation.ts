@@ -1,6 +1,6 @@
 import { currentState, goByName, pressBack } from '@/foundation/platform'
 import { linkableScreens } from '@/foundation/platform/screens'
-import { areWindowsAhead } from '@/foundation/platform/windows'
+import { areWindowsAhead } from '@/foundation/platform/windows/windows'
 import { configurationLoaded } from '@/foundation/session/afterLogin'
 
 const automation = {

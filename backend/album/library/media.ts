@@ -4,7 +4,7 @@ import { type Area, type Call, endpoint } from '../../frame/area'
 import { IN_LIST } from '../../frame/database'
 import { readPage } from '../../frame/pages'
 import { ok, refuse } from '../../frame/replies'
-import { deletePicture } from '../../goods/media'
+import { deletePicture } from '../../goods/editing/media'
 
 const EDIT = 'goodsManEdit'
 

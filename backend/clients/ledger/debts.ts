@@ -1,9 +1,9 @@
-import type { ClientDebtRow, ClientSituation } from '@/features/clients/financeTypes'
+import type { ClientDebtRow, ClientSituation } from '@/features/clients/ledger/types'
 import { readClient } from '../../books/clients'
 import { debtsWithinBounds, sumsOfDebts } from '../../ledger/debts'
-import { numbersAsSeenBy } from '../read'
-import { storeOpeningDebt } from '../save'
-import { clientFilterOf, findClients } from '../search'
+import { numbersAsSeenBy } from '../records/read'
+import { storeOpeningDebt } from '../records/save'
+import { clientFilterOf, findClients } from '../records/search'
 import { type Call, endpoint } from '../../frame/area'
 import { ok, paging, refuse, rowsPage, sliceOf } from '../../frame/replies'
 

@@ -3,7 +3,7 @@ import {
   type OrderReceipt,
   type OrderReceiptStatus,
   RECEIPT_STATUS,
-} from '@/features/clients/financeTypes'
+} from '@/features/clients/ledger/types'
 import { readAsked } from '../../books/documents'
 import { type Call, endpoint } from '../../frame/area'
 import { ok, refuse } from '../../frame/replies'

@@ -1,4 +1,4 @@
-import { RECORD_KIND } from '@/features/clients/financeTypes'
+import { RECORD_KIND } from '@/features/clients/ledger/types'
 import { readClient } from '../../books/clients'
 import { ACCOUNT_ITEM, clientMoneyDocument } from '../../books/money'
 import type { LedgerParty } from '../../ledger/party'

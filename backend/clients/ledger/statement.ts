@@ -7,7 +7,7 @@ import type {
 import { add } from '../../books/amounts'
 import { readClient } from '../../books/clients'
 import { ACCOUNT_ITEM } from '../../books/money'
-import { numbersAsSeenBy } from '../read'
+import { numbersAsSeenBy } from '../records/read'
 import { type Call, endpoint } from '../../frame/area'
 import { ok } from '../../frame/replies'
 import { type Database, IN_LIST } from '../../frame/database'

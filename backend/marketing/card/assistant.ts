@@ -1,6 +1,6 @@
 import type { AssistantInfo } from '@/features/marketing/activityCard/types'
 import { findClient } from '../../books/clients'
-import { lastPurchaseSql } from '../../clients/read'
+import { lastPurchaseSql } from '../../clients/records/read'
 import { type Area, endpoint } from '../../frame/area'
 import { ok } from '../../frame/replies'
 import { staffById } from '../../session/staff'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { MemberCardInfo } from '@/features/clients/memberCardTypes'
+import type { MemberCardInfo } from '@/features/clients/memberCard/types'
 import type { Envelope } from '@/foundation/core/http/replies'
 import { CLIENTS } from '../../books/seed/fixed'
 import { ACCOUNTS } from '../../session/accounts'

@@ -1,4 +1,4 @@
-import type { CardHolder } from '@/features/clients/memberCardTypes'
+import type { CardHolder } from '@/features/clients/memberCard/types'
 import { readClient } from '../../books/clients'
 import { type Area, endpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'

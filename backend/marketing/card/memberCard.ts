@@ -1,4 +1,4 @@
-import type { MemberCard, MemberLevel } from '@/features/clients/memberCardTypes'
+import type { MemberCard, MemberLevel } from '@/features/clients/memberCard/types'
 import { SVG } from '../../files/raster'
 import { type Area, type Call, endpoint, openEndpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'

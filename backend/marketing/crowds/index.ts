@@ -1,7 +1,7 @@
 import writeXlsxFile from 'write-excel-file/universal'
 import type { Condition, Crowd, CrowdMember, CrowdRow } from '@/features/marketing/crowds/types'
 import { pointRuleOf, readClient } from '../../books/clients'
-import { numbersAsSeenBy } from '../../clients/read'
+import { numbersAsSeenBy } from '../../clients/records/read'
 import { type Area, type Call, endpoint } from '../../frame/area'
 import { momentOf, wallClock } from '../../frame/days'
 import { ok, paging, refuse, rowsPage, sliceOf } from '../../frame/replies'

@@ -4,7 +4,7 @@ import type { User } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { wallClock } from '../../frame/days'
 import { holds, initialsOf } from '../../frame/words'
-import { numbersAsSeenBy } from '../../clients/read'
+import { numbersAsSeenBy } from '../../clients/records/read'
 
 const DAY = 24 * 60 * 60 * 1000
 

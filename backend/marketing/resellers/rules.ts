@@ -5,7 +5,7 @@ import type {
   ResellerSettings,
   Switchable,
 } from '@/features/marketing/resellers/types'
-import { numbersAsSeenBy } from '../../clients/read'
+import { numbersAsSeenBy } from '../../clients/records/read'
 import { type Call, endpoint } from '../../frame/area'
 import type { Database, SqlValue } from '../../frame/database'
 import { checkLockVersion, ok, paging, refuse, rowsPage, sliceOf } from '../../frame/replies'

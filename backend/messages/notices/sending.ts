@@ -1,6 +1,6 @@
 import type { Notice, StoppedGoods } from '@/features/messages/notices/types'
 import { dateFormat } from '@/foundation/core/time/dates'
-import { lastPurchaseSql } from '../../clients/read'
+import { lastPurchaseSql } from '../../clients/records/read'
 import { tellFan } from '../../clients/fans'
 import { type Database, IN_LIST } from '../../frame/database'
 import { isAccountAuthorized } from '../../session/officialAccount'

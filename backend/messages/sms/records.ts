@@ -1,5 +1,5 @@
 import type { SmsBill, SmsBillCount, SmsBillDetail } from '@/features/messages/sms/types'
-import { numbersAsSeenBy } from '../../clients/read'
+import { numbersAsSeenBy } from '../../clients/records/read'
 import { endpoint, type Call } from '../../frame/area'
 import { readTime } from '../../frame/days'
 import type { Input } from '../../frame/input'

@@ -12,7 +12,7 @@ import { changeHeader } from '../../books/documents'
 import { type Call, endpoint } from '../../frame/area'
 import { checkLockVersion, ok } from '../../frame/replies'
 import { askedCount } from '../../stock/counts/records'
-import { listLines } from '../listLines'
+import { listLines } from '../lists/listLines'
 import { askedLines } from './asked'
 
 const ofCount = (figure: string) => `(SELECT ${figure} FROM documentLines AS own

@@ -3,7 +3,7 @@ import { GOODS, type Group, type LineQuery } from '../../books/lineReport'
 import { stockWithin } from '../../books/scope'
 import { type Call, endpoint } from '../../frame/area'
 import { readTime } from '../../frame/days'
-import { listLines } from '../listLines'
+import { listLines } from '../lists/listLines'
 import { askedLines } from './asked'
 
 const isPurchase = "kind LIKE 'purchase%'"

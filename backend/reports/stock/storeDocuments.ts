@@ -7,7 +7,7 @@ import { type Call, endpoint } from '../../frame/area'
 import { readSetting } from '../../frame/settings'
 import { spellOut } from '../../stock/queries/movements'
 import { type Door, IN, OUT } from '../../stock/storeDocuments/doors'
-import { listLines } from '../listLines'
+import { listLines } from '../lists/listLines'
 import { askedLines } from './asked'
 
 /** Main units of an order's line that have not passed its door. */

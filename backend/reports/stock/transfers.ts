@@ -1,7 +1,7 @@
 import { GOODS, type Group, type LineQuery, nameIn, sumLines } from '../../books/lineReport'
 import { type Call, endpoint } from '../../frame/area'
 import { seesPrices } from '../../stock/transfers/read'
-import { listLines } from '../listLines'
+import { listLines } from '../lists/listLines'
 import { askedLines } from './asked'
 
 /** Its lines leave one warehouse, and a second of each arrives in the other. */

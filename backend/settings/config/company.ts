@@ -1,7 +1,7 @@
 import type { CreditPeriodRule } from '@/features/clients/types'
 import type { Company } from '@/foundation/core/appContext'
 import type { ConfigItem } from '@/foundation/core/serverConfig'
-import { creditPeriodColumns, keepSettlementDates } from '../../clients/creditPeriods'
+import { creditPeriodColumns, keepSettlementDates } from '../../clients/records/creditPeriods'
 import { type Area, endpoint } from '../../frame/area'
 import { checkLockVersion, ok, refuse } from '../../frame/replies'
 import { checkSettings, companyConfigListOf, companyOf, storeSettings } from '../../session/company'

@@ -1,6 +1,6 @@
 import type { CompanyUser } from '@/domain/company/types'
 import { isWithin, within } from '../../books/scope'
-import { clientAuthInfoOf } from '../../clients/read'
+import { clientAuthInfoOf } from '../../clients/records/read'
 import { type Call, endpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { checkLockVersion, ok, paging, refuse, rowsPage, sliceOf } from '../../frame/replies'

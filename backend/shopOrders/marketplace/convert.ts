@@ -6,7 +6,7 @@ import { saveDelivery } from '../../delivery/shipping/deliveries'
 import type { User } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
-import { saveOrder } from '../../sales/saveOrder'
+import { saveOrder } from '../../sales/saving/saveOrder'
 import { readLines, type StoredOrder } from './read'
 import { readShop } from './shops'
 

@@ -3,8 +3,8 @@ import type { Call } from '../../frame/area'
 import { ok, refuse } from '../../frame/replies'
 import { readSetting } from '../../frame/settings'
 import { issueGoodsSns } from '../../goods/codes'
-import { checkGoodsSn } from '../../goods/storeGoods'
-import { figureOf } from '../../goods/storeSku'
+import { checkGoodsSn } from '../../goods/editing/storeGoods'
+import { figureOf } from '../../goods/editing/storeSku'
 
 type Sent = Partial<Record<'name' | 'goodsSn' | 'barCode' | 'specs', string>> & {
   factoryPrice?: number

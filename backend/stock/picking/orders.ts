@@ -1,7 +1,7 @@
 import type { OrderFacts } from '@/features/stock/picking/types'
 import { findClient } from '../../books/clients'
 import type { DocumentRow } from '../../books/types'
-import { numbersAsSeenBy } from '../../clients/read'
+import { numbersAsSeenBy } from '../../clients/records/read'
 import { orderSourceOf } from '../../documents/findOrders'
 import type { Call } from '../../frame/area'
 import type { SqlValue } from '../../frame/database'

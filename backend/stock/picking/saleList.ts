@@ -2,7 +2,7 @@ import { PICKING_STATUS, type WirePickOrder } from '@/features/stock/picking/typ
 import { findClient } from '../../books/clients'
 import { within } from '../../books/scope'
 import { type DocumentRow, STATE } from '../../books/types'
-import { numbersAsSeenBy } from '../../clients/read'
+import { numbersAsSeenBy } from '../../clients/records/read'
 import type { Call } from '../../frame/area'
 import { paging, rowsPage } from '../../frame/replies'
 import {

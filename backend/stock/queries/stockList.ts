@@ -8,7 +8,7 @@ import { readStockByStorehouse } from '../../books/stock'
 import { type Call, endpoint } from '../../frame/area'
 import { paging, rowsPage, sliceOf } from '../../frame/replies'
 import { pinyinOrder } from '../../frame/words'
-import { countExpiringGoods } from '../../goods/batchSearch'
+import { countExpiringGoods } from '../../goods/stock/batchSearch'
 import { goodsHoldWords, goodsWords } from '../../goods/goodsWords'
 
 /** A condition on the view `goods`, for the values of `goodsFilters`. */

@@ -1,5 +1,5 @@
 import { askerOf, getUnitsOf, type GoodsAsker, type GoodsContext } from './goodsDetails'
-import type { GoodsPage } from './searchTypes'
+import type { GoodsPage } from './search/types'
 import type { LineStore } from './store/lineStore'
 
 /** The document that goods are picked or scanned into. */

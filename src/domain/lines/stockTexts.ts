@@ -1,6 +1,6 @@
 import { setting } from '@/domain/company/settings'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { stockNote, inUnits } from '@/domain/goods/rules/stockInUnits'
+import { stockNote, inUnits } from '@/domain/goods/rules/stock/stockInUnits'
 import type { LinePolicy } from './rules/policy'
 import type { GoodsEntry, OrderLine } from './rules/types'
 

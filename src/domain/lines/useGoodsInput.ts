@@ -8,7 +8,7 @@ import { createPickerChoices } from './goodsPicker/listChoices'
 import { isTaken } from './refusals'
 import { projectedLines, type Scanned } from './rules/scanned'
 import { isScanSwitchOn } from './scan/scanSwitches'
-import type { GatheredCoupon } from './searchTypes'
+import type { GatheredCoupon } from './search/types'
 import { useScanIntoOrder } from './scan/useScanIntoOrder'
 
 const openGoodsPicker = defineWindow(() => import('./goodsPicker/GoodsPicker.vue'))

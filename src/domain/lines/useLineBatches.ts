@@ -1,7 +1,7 @@
 import { setting } from '@/domain/company/settings'
 import { watch } from 'vue'
 import { batchQueryGoodsBatch, getEarliestBatchGoodsStoredList } from '@/domain/goods/api/batches'
-import { asNewBatch, toLineBatch } from '@/domain/goods/rules/batches'
+import { asNewBatch, toLineBatch } from '@/domain/goods/rules/stock/batches'
 import { BATCH_STATUS, type GoodsBatch, type StoredBatch } from '@/domain/goods/types/batches'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import type { GoodsContext } from './goodsDetails'

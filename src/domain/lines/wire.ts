@@ -1,7 +1,7 @@
 import { filled } from '@/foundation/core/http/sent'
 import { spuNameOf } from './rules/specTree'
 import type { Flag, GoodsUnitRow } from './rules/types'
-import type { FoundGoods, SpuSummary } from './searchTypes'
+import type { FoundGoods, SpuSummary } from './search/types'
 
 /** The cloud sends some numbers as text, and "无" where it knows no stock. */
 type Figure = number | string

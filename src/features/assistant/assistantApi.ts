@@ -15,7 +15,7 @@ import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { parseJson } from '@/foundation/core/text/texts'
 import { getGoodsMedia } from '@/domain/goods/api/media'
-import { picturesOf } from '@/domain/goods/rules/mediaList'
+import { picturesOf } from '@/domain/goods/rules/draft/mediaList'
 import type { MediaItem } from '@/domain/goods/types'
 import type {
   AiQuestion,

@@ -1,5 +1,5 @@
 import { defineWindow, toastShow } from '@/foundation/platform'
-import { addSystemVisit } from './visitApi'
+import { addSystemVisit } from './visits/api'
 
 /** Answers true once the user has saved a visit record. */
 export const openAddVisit = defineWindow(() => import('./visits/AddVisitWindow.vue'))

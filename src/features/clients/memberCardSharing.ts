@@ -1,6 +1,6 @@
 import { offered, withSpinner } from '@/foundation/platform'
-import { offerToOpenCard } from './claimPage'
-import { getMemberCardInfo } from './memberCardApi'
+import { offerToOpenCard } from './memberCard/claimPage'
+import { getMemberCardInfo } from './memberCard/api'
 
 /** The ways to hand the shop's member card to clients, which the marketing room brings. */
 export interface MemberCardSharing {

@@ -1,7 +1,7 @@
 import { useLoad, useScreen } from '@/foundation/platform'
 import { getSalers, getStorePage } from '@/domain/company/api'
 import { getClientItems } from '@/domain/goods/api/clientItems'
-import { getAllTags } from './tagApi'
+import { getAllTags } from './tags/api'
 import type { ClientOption, ClientVO } from './types'
 
 // The back end names what a client refers to by id. A name that cannot be read is left out.

@@ -12,8 +12,8 @@ import {
   getClientSituation,
   getReceiptWithOrders,
   getUnReceiptOrders,
-} from './financeApi'
-import { RECORD_KIND } from './financeTypes'
+} from './ledger/api'
+import { RECORD_KIND } from './ledger/types'
 import { pickClient } from './pickers/clients'
 import { balanceFigure } from './rules/balance'
 

@@ -1,6 +1,6 @@
 import { getUserAccResource, RIGHT_REFUSED } from '@/foundation/core/appContext'
 import type { Right } from '@/foundation/core/constants/rights'
-import { showAlert } from './dialogs'
+import { showAlert } from './windows/dialogs'
 import { toastShow } from './toast'
 
 /** Where a screen has words of its own for the refusal. */

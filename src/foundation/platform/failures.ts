@@ -1,6 +1,6 @@
 import type { App } from 'vue'
 import { onRequestFailure, RequestError } from '@/foundation/core/http'
-import { showAlert } from './dialogs'
+import { showAlert } from './windows/dialogs'
 import { toastShow } from './toast'
 
 export function messageOf(error: unknown): string {

@@ -2,15 +2,15 @@ import { afterAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createApp, defineComponent, h, nextTick } from 'vue'
 import { AppContext, endSession, RIGHT_REFUSED } from '@/foundation/core/appContext'
 import { onBackButton, pressBack, Priority } from './backButton'
-import { showAlert } from './dialogs'
+import { showAlert } from './windows/dialogs'
 import { markStale } from './events'
 import { back, goByName, home, liveStates, replaceByName } from './navigation'
 import { registerScreens } from './screens'
-import ScreenStack from './ScreenStack.vue'
+import ScreenStack from './stack/ScreenStack.vue'
 import { useSave } from './useSave'
 import { useScreen } from './useScreen'
 import { visits } from './visits'
-import { defineWindow } from './windows'
+import { defineWindow } from './windows/windows'
 
 declare module './events' {
   interface StaleMarks {

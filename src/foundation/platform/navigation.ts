@@ -1,7 +1,7 @@
 import { shallowReactive, watch } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { checkRight } from './accessControl'
-import { keyboardHide } from './keyboard'
+import { keyboardHide } from './keyboard/keyboard'
 import { loadOnDemand } from './loadOnDemand'
 import { findScreen, type ParamsArgument, type ScreenDefinition, type ScreenName } from './screens'
 import { allowedBy, currentVisit, keptVisit, visits, type Visit } from './visits'

@@ -6,9 +6,9 @@ it.each([
   ['harmony', [], 1],
 ] as const)('asks on %s with the dialog that suits it', async (platform, asked, drawn) => {
   const { phone } = await startOnPhone({ platform, services: ['Dialogs'] })
-  const { showConfirm } = await import('./dialogs')
+  const { showConfirm } = await import('./windows/dialogs')
   void showConfirm('删除吗？')
-  const { dialogs } = await import('./windows')
+  const { dialogs } = await import('./windows/windows')
   expect(phone.callsOf('Dialogs.confirm')).toEqual(asked)
   expect(dialogs).toHaveLength(drawn)
 })
@@ -17,7 +17,7 @@ it('opens a native prompt again with what is wrong and what was typed', async ()
   const typed = (input1: string) => ({ result: { buttonIndex: 2, input1 } })
   const answers = { 'Dialogs.prompt': typed('箱') }
   const { phone } = await startOnPhone({ services: ['Dialogs'], answers })
-  const { showPrompt } = await import('./dialogs')
+  const { showPrompt } = await import('./windows/dialogs')
   function check(text: string) {
     phone.answers['Dialogs.prompt'] = typed(' 盒 ')
     return text === '箱' ? '名称重复' : undefined
@@ -51,14 +51,14 @@ it('shows one native spinner for steps that follow each other, and hides it afte
 
 it('draws a prompt that saves, since a native one would close without saving', async () => {
   await startOnPhone({ services: ['Dialogs'] })
-  void (await import('./dialogs')).showPrompt('备注', { save: async () => true })
-  expect((await import('./windows')).dialogs).toHaveLength(1)
+  void (await import('./windows/dialogs')).showPrompt('备注', { save: async () => true })
+  expect((await import('./windows/windows')).dialogs).toHaveLength(1)
 })
 
 it("hears the phone's keyboard come and go until it is released", async () => {
   const { phone } = await startOnPhone({ services: ['Keyboard'] })
   const hear = vi.fn()
-  const release = (await import('./keyboard')).onKeyboard(hear)
+  const release = (await import('./keyboard/keyboard')).onKeyboard(hear)
   phone.emit('Keyboard.show')
   phone.emit('Keyboard.hide')
   release()

@@ -35,7 +35,7 @@ it('shows how far a video is, and refuses a second until the first is put away',
     answers,
   })
   const { saveVideoToAlbum } = await import('./video/saveVideo')
-  const { dialogs } = await import('@/foundation/platform/windows')
+  const { dialogs } = await import('@/foundation/platform/windows/windows')
   void saveVideoToAlbum('first', 'a.mp4')
   phone.emit('Downloads.progress', { name: 'a.mp4', loaded: 500_000, total: 3_000_000 })
   phone.emit('Downloads.progress', { name: 'a.mp4', loaded: 600_000, total: 0 })

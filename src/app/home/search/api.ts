@@ -1,4 +1,7 @@
-import { getGoodSearchRangeList, getUserGoodSearchRangeList } from '@/domain/lines/searchRange'
+import {
+  getGoodSearchRangeList,
+  getUserGoodSearchRangeList,
+} from '@/domain/lines/search/searchRange'
 import { toUnitRow, type WireGoods } from '@/domain/lines/wire'
 import { getDmsDocument } from '@/foundation/core/commonDataInterface'
 import {

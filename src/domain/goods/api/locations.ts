@@ -1,7 +1,7 @@
 import { toLocations } from './records'
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
-import { namedLocations } from '../rules/storageLocations'
+import { namedLocations } from '../rules/stock/storageLocations'
 import type { StorageLocations } from '../types'
 
 const LOAD_FAILED = '获取库位信息异常'

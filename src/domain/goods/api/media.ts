@@ -1,4 +1,4 @@
-import { UNRELATED } from '../rules/mediaList'
+import { UNRELATED } from '../rules/draft/mediaList'
 import type { MediaLists } from '../types/wire'
 import { toMediaList } from './records'
 import type { LibraryPicture } from '@/foundation/services/pictures/types'

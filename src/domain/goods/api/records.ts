@@ -1,7 +1,7 @@
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { getGoodCategoryIds } from '@/foundation/core/collections/categories'
 import { toNumber } from '@/foundation/core/numbers/exact'
-import { newGoodsDraft } from '../rules/goodsDraft'
+import { newGoodsDraft } from '../rules/draft/goodsDraft'
 import { isSet } from '../rules/unitPrices'
 import type {
   ChosenSpec,

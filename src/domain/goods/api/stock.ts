@@ -2,7 +2,7 @@ import { figure } from './records'
 import { accepted, diraServices, type Envelope, type SaveTicket } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import type { CountedLine } from '../types/list'
-import { getSNListArray } from '../rules/serialNos'
+import { getSNListArray } from '../rules/stock/serialNos'
 import type { SerialRow, SkuStock, StockCount } from '../types'
 
 const CONFIRMED = 1

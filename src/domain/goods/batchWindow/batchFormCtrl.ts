@@ -4,7 +4,7 @@ import { BatchSnGeneratorEnable } from '@/foundation/core/constants/batchSnGener
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { batchQueryGoodsBatch, generatorOneBatchSn, queryGoodsBatch } from '../api/batches'
-import { type BatchDate, datesFrom, toLineBatch } from '../rules/batches'
+import { type BatchDate, datesFrom, toLineBatch } from '../rules/stock/batches'
 import type { BatchPlace, GoodsBatch, LineBatch } from '../types/batches'
 
 /** Goods that are bought or returned may bring a batch that nobody knows yet. */

@@ -10,7 +10,7 @@ import {
   refusalOf,
 } from '../publishing/api'
 import { confirmWithAlbumHelp, PUBLISH_QUESTION, publishGoods } from '../publishing/publish'
-import { refreshedText, takenOffText } from '../rules/publishing'
+import { refreshedText, takenOffText } from '../rules/draft/publishing'
 import type { BatchGoods } from '../types/list'
 
 const MAX_PUBLISHED = 200

@@ -2,7 +2,7 @@ import { setting } from '@/domain/company/settings'
 import { userKey } from '@/foundation/core/accountStore'
 import { computed, reactive, ref, watch } from 'vue'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { StoreTypeList, withStoredFlags } from '../rules/stockPanel'
+import { StoreTypeList, withStoredFlags } from '../rules/stock/stockPanel'
 
 /** The stock types on offer and the chosen one. The device keeps their filters for each user. */
 export function useStoreTypes() {

@@ -2,7 +2,7 @@ import type { SaveTicket } from '@/foundation/core/http'
 import { showAlert, showChoice, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { openHelpDocument } from '@/foundation/services/links/links'
 import { deleteSpu, disableSku, disableSkus } from '../api/goods'
-import { type GoodsDraft, skusOf } from '../rules/goodsDraft'
+import { type GoodsDraft, skusOf } from '../rules/draft/goodsDraft'
 import { type GoodsChange, markGoodsStale } from '../staleMarks'
 
 const IN_FLASH_SALE = 100

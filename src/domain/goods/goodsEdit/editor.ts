@@ -1,5 +1,5 @@
 import type { StepLog } from '@/foundation/core/log'
-import type { GoodsDraft } from '../rules/goodsDraft'
+import type { GoodsDraft } from '../rules/draft/goodsDraft'
 import type { CustomAttribute } from '../types'
 
 /** What all parts of the editor share. It is reactive, and they change `draft` in place. */

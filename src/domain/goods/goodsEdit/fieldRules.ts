@@ -1,6 +1,6 @@
 import { toNumber } from '@/foundation/core/numbers/exact'
 import { toastShow } from '@/foundation/platform'
-import { fixedInputMaxNumber } from '../rules/goodsChecks'
+import { fixedInputMaxNumber } from '../rules/draft/goodsChecks'
 import { isSet } from '../rules/unitPrices'
 import type { Figure } from '../types'
 

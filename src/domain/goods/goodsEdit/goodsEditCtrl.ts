@@ -11,8 +11,8 @@ import {
   useScreen,
 } from '@/foundation/platform'
 import { showActions, useForm } from '@/foundation/widgets'
-import { toGoodsSpuInfo } from '../rules/goodsRecord'
-import type { GoodsDraft } from '../rules/goodsDraft'
+import { toGoodsSpuInfo } from '../rules/draft/goodsRecord'
+import type { GoodsDraft } from '../rules/draft/goodsDraft'
 import { markGoodsStale } from '../staleMarks'
 import type { GoodModel } from '../types'
 import { deleteGood } from './deleteGoods'

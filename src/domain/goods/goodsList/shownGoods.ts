@@ -1,4 +1,4 @@
-import { inUnits, stockNote } from '../rules/stockInUnits'
+import { inUnits, stockNote } from '../rules/stock/stockInUnits'
 import { setting } from '@/domain/company/settings'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { ServerConfig } from '@/foundation/core/serverConfig'

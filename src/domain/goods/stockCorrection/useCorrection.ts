@@ -10,7 +10,7 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import type { Storehouse } from '@/domain/company/types'
-import { numberIn } from '../rules/openingStock'
+import { numberIn } from '../rules/stock/openingStock'
 import { markGoodsStale } from '../staleMarks'
 import { batchUpdateStoredNumber } from '../api/stock'
 import type { SkuStock, StockCount } from '../types'

@@ -4,7 +4,7 @@ import type { Brand } from '@/domain/goods/types'
 import { type NumberRange, useFilters } from '@/foundation/widgets'
 import { MUL_SPEC_DATA, type SelectModel } from '../preferences'
 import type { LinePolicy } from '../rules/policy'
-import type { GoodsQuery } from '../searchTypes'
+import type { GoodsQuery } from '../search/types'
 
 const { SINGLE_MODEL, GOOD_MODEL } = MUL_SPEC_DATA
 

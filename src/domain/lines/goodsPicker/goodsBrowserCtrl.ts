@@ -8,7 +8,7 @@ import {
   editGoodSearchRange,
   getGoodSearchRangeList,
   getUserGoodSearchRangeList,
-} from '../searchRange'
+} from '../search/searchRange'
 import type { PickerChoices } from './listChoices'
 import type { PickTarget } from './pickTarget'
 

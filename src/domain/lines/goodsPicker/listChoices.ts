@@ -17,7 +17,7 @@ import {
 } from '../preferences'
 import { type BoughtPeriod, lastMonths } from '../rules/boughtPeriods'
 import { CLIENT_PARTY } from '../rules/policy'
-import type { GatheredCoupon, GoodsQuery } from '../searchTypes'
+import type { GatheredCoupon, GoodsQuery } from '../search/types'
 import { filterQuery, type ListPolicy, useCommodityFilter } from './commodityFilter'
 
 const { SINGLE_MODEL, GOOD_MODEL } = MUL_SPEC_DATA

@@ -2,7 +2,7 @@ import type { PictureAsker } from '@/domain/goods/pictureSearch'
 import type { SelectModel } from '../preferences'
 import type { LinePolicy } from '../rules/policy'
 import type { GoodsFacts } from '../rules/types'
-import type { FoundGoods, GoodsPage, GoodsQuery, SpuSummary } from '../searchTypes'
+import type { FoundGoods, GoodsPage, GoodsQuery, SpuSummary } from '../search/types'
 import type { WithUnits } from '../stockTexts'
 
 /** One row of a SKU in the picker: a unit with its quantity. */

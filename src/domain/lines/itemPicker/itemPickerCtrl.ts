@@ -23,8 +23,8 @@ import {
 } from '../preferences'
 import { runningMonths } from '../rules/boughtPeriods'
 import { CLIENT_PARTY, SUPPLIER_PARTY } from '../rules/policy'
-import { getItems, lacksSupplier, searchGoods } from '../searchApi'
-import type { FoundGoods, GoodsQuery } from '../searchTypes'
+import { getItems, lacksSupplier, searchGoods } from '../search/api'
+import type { FoundGoods, GoodsQuery } from '../search/types'
 import { prepareFolding } from './categoryFolding'
 
 const { GOOD_MODEL } = MUL_SPEC_DATA

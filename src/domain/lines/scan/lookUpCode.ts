@@ -5,7 +5,7 @@ import type { LineDocument } from '../lineDocument'
 import { serialNosOf } from '../rules/lines'
 import type { ScanType } from '../rules/scanned'
 import { GOODS_TRADE_TYPE, type GoodsUnitRow } from '../rules/types'
-import { searchByBarcode, searchBySerialNo } from '../searchApi'
+import { searchByBarcode, searchBySerialNo } from '../search/api'
 import { getOfferedSerialNos } from '../serialNoApi'
 
 export interface CodeMatch {

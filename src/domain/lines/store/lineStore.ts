@@ -1,4 +1,4 @@
-import { asNewBatch } from '@/domain/goods/rules/batches'
+import { asNewBatch } from '@/domain/goods/rules/stock/batches'
 import { markRaw } from 'vue'
 import { groupBy } from '@/foundation/core/collections/collections'
 import type { Numeric } from '@/foundation/core/numbers/exact'

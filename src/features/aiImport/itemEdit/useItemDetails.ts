@@ -1,6 +1,6 @@
 import { type Ref, ref, watch } from 'vue'
 import { pickBrand, pickCategory } from '@/domain/goods/pickers'
-import { shownSpan } from '@/domain/goods/rules/timeSpans'
+import { shownSpan } from '@/domain/goods/rules/stock/timeSpans'
 import type { EntryChoice } from '@/foundation/widgets'
 import { goodsShelfLifeChange } from '../rules/goodsRecords'
 import type { Figure, ImportItem } from '../types'

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { findGoodsSnHolder } from '@/domain/goods/api/goods'
-import { GOODS_SN_FAULT, isValidGoodsSn } from '@/domain/goods/rules/goodsCodes'
+import { GOODS_SN_FAULT, isValidGoodsSn } from '@/domain/goods/rules/draft/goodsCodes'
 import { toastShow } from '@/foundation/platform'
 
 /** Goods numbers that cannot be taken. Nobody waits for the check, as the save refuses them too. */

@@ -5,8 +5,8 @@ import { showAlert, toastShow, useSave, withSpinner } from '@/foundation/platfor
 import { pluginProxy, quietly } from '@/foundation/plugins'
 import { checkPermission, socialsharing } from '@/foundation/services'
 import { getBase64InHtml2canvas } from '@/foundation/services/pictures/snapshot'
-import { getCardCode } from '../cardApi'
-import type { MiniProgramKind, UserCard } from '../cardTypes'
+import { getCardCode } from './api'
+import type { MiniProgramKind, UserCard } from './types'
 
 const SCALE = 5
 

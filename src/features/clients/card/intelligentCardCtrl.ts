@@ -5,8 +5,8 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { messageOf, showChoice, toastShow, useSave, withSpinner } from '@/foundation/platform'
 import { addPictures } from '@/foundation/services'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
-import { deleteCardPicture, getFirstCard, getUserCard, saveUserCard } from '../cardApi'
-import type { UserCard } from '../cardTypes'
+import { deleteCardPicture, getFirstCard, getUserCard, saveUserCard } from './api'
+import type { UserCard } from './types'
 import {
   cardAsSaved,
   findCardFault,

@@ -9,7 +9,7 @@ import {
 import { shareMiniProgram } from '@/foundation/services/sharing/shareLinks'
 import { getCidZsmUrl } from '@/foundation/services/sharing/shopLinks'
 import { handleOpenMiniProgram } from '@/foundation/services/sharing/wechat'
-import type { UserCard } from '../cardTypes'
+import type { UserCard } from './types'
 import { cardPagePath, hasCardCodes } from '../rules/businessCard'
 
 const showCardDetail = defineWindow(() => import('./CardWindow.vue'))

@@ -7,7 +7,7 @@ import { getClient, getGeneralCreditPeriodRule, getTargetInfo, getUserTerms } fr
 import { getOwnerNames } from '../names'
 import { getClientItems } from '@/domain/goods/api/clientItems'
 import { CreditPeriodMode } from '../rules/creditPeriod'
-import { getReferrer } from '../referrerApi'
+import { getReferrer } from './referrerApi'
 import type { ClientEditParams } from '../room'
 import type { Client, ClientVO } from '../types'
 import { getClientExtraAndRoute } from './usePlace'

@@ -8,8 +8,8 @@ import {
   getClientExtra,
   getClientLogisticsRouteList,
   saveClientExtra,
-} from '../routeApi'
-import type { ChosenRoute, ClientExtra } from '../routeTypes'
+} from '../routes/api'
+import type { ChosenRoute, ClientExtra } from '../routes/types'
 import type { ClientVO } from '../types'
 
 /** What could not be read is absent, and is then not written over unless the user chooses anew. */

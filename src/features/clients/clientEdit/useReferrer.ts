@@ -3,7 +3,7 @@ import { isRequestFailure, type Envelope } from '@/foundation/core/http'
 import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { openHelpDocument } from '@/foundation/services/links/links'
 import { pickClient } from '../pickers/clients'
-import { deleteClientReferrer, isDone, updateClientReferrer, type Referrer } from '../referrerApi'
+import { deleteClientReferrer, isDone, updateClientReferrer, type Referrer } from './referrerApi'
 import type { ClientChoice } from '../types'
 
 const AT_CENTRE = { duration: 'short', position: 'center' } as const

@@ -15,7 +15,7 @@ import {
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { createTicks, showActions, showMenu } from '@/foundation/widgets'
 import { showClientItemSettings } from '@/domain/goods/pickers/clientItems'
-import { openClaimPage } from '../claimPage'
+import { openClaimPage } from '../memberCard/claimPage'
 import { clientSaleEdit, contactActions, editClient } from '../quickActions'
 import type { ClientSort } from '../rules/listQuery'
 import type { ClientListRow } from '../types'

@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { scanCode } from '@/foundation/services'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { checkRight, go, toastShow, useScreen, withSpinner } from '@/foundation/platform'
-import { useWindow } from '@/foundation/platform/windows'
+import { useWindow } from '@/foundation/platform/windows/windows'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { usePagedList, useTicks } from '@/foundation/widgets'
 import {
@@ -13,7 +13,7 @@ import {
   toClientChoice,
 } from '../api'
 import { showClientItemMenu } from '@/domain/goods/pickers/clientItems'
-import { openClaimPage } from '../claimPage'
+import { openClaimPage } from '../memberCard/claimPage'
 import { useClientNames } from '../names'
 import type { ClientChoice } from '../types'
 import type { ClientItem } from '@/domain/goods/types'

@@ -21,8 +21,8 @@ import {
   ORDER_SORTS,
   type ReceiptStatusCondition,
   receiptStatusQuery,
-} from '../financeApi'
-import { type OrderReceiptStatus, RECEIPT_STATUS } from '../financeTypes'
+} from './api'
+import { type OrderReceiptStatus, RECEIPT_STATUS } from './types'
 import { CLIENT } from '../partyKind'
 import { openReceipt } from '../pickers/money'
 import { openReceiptHistory } from '../pickers/receiptHistory'

@@ -3,7 +3,7 @@ import { toastShow, withSpinner } from '@/foundation/platform'
 import { scanCode } from '@/foundation/services'
 import { chooseOne } from '@/foundation/widgets'
 import { findClientsByCard } from '../api'
-import { getTagsToChoose } from '../tagApi'
+import { getTagsToChoose } from '../tags/api'
 import { pickClient, pickClients } from './clients'
 
 export interface ChosenClient {

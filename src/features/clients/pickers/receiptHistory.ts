@@ -1,5 +1,5 @@
 import { defineWindow, go, toastShow, withSpinner, checkRight } from '@/foundation/platform'
-import { getOrderReceipts } from '../financeApi'
+import { getOrderReceipts } from '../ledger/api'
 
 const openHistory = defineWindow(() => import('../ledger/ReceiptHistory.vue'))
 

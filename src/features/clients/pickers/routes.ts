@@ -1,5 +1,5 @@
 import { checkRight, defineWindow } from '@/foundation/platform'
-import type { ChosenRoute } from '../routeTypes'
+import type { ChosenRoute } from '../routes/types'
 
 const openRoutePicker = defineWindow(() => import('../routes/RoutePicker.vue'))
 

@@ -1,6 +1,6 @@
 import { toastShow, withSpinner, checkRight } from '@/foundation/platform'
 import { chooseMany } from '@/foundation/widgets'
-import { getTagsToChoose, updateClientTagRelation } from '../tagApi'
+import { getTagsToChoose, updateClientTagRelation } from '../tags/api'
 import { addTag } from '../tags/tagNames'
 import type { ClientTag, ClientVO, TagRelation } from '../types'
 

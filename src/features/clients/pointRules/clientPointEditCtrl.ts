@@ -13,7 +13,7 @@ import {
 } from '@/foundation/platform'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { getClientItems } from '@/domain/goods/api/clientItems'
-import { deletePointRules, saveOrUpdatePointRules } from '../pointRuleApi'
+import { deletePointRules, saveOrUpdatePointRules } from './api'
 import { covers, coversAll } from '../rules/pointRule'
 import type { ClientItem } from '@/domain/goods/types'
 

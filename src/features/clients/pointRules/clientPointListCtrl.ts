@@ -9,7 +9,7 @@ import {
 } from '@/foundation/platform'
 import { showMenu } from '@/foundation/widgets'
 import { getClientItems } from '@/domain/goods/api/clientItems'
-import { addPointRule, getPointRules, recalculate } from '../pointRuleApi'
+import { addPointRule, getPointRules, recalculate } from './api'
 import type { ClientPointRule } from '../types'
 
 const QUESTIONS = {

@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { withProgress } from '@/foundation/services'
-import { updateClientPointGoods } from '../pointRuleApi'
+import { updateClientPointGoods } from './api'
 import { dealALLGoodsTask } from './wholeCategory'
 
 const progress = vi.hoisted(() => ({ fraction: 0, stop: () => {} }))
 
-vi.mock('../pointRuleApi')
+vi.mock('./api')
 vi.mock('@/foundation/services', () => {
   const run: typeof withProgress = (_, work, options) => {
     Object.assign(progress, options)

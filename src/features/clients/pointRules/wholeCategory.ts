@@ -3,7 +3,7 @@ import { StatusCode } from '@/foundation/core/http'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { showAlert, toastShow, withSpinner } from '@/foundation/platform'
-import { getAllQueryIds, updateClientPointGoods } from '../pointRuleApi'
+import { getAllQueryIds, updateClientPointGoods } from './api'
 import type { PointCategory } from '../types'
 
 const STEP_SIZE = 100

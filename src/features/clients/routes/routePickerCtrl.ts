@@ -2,8 +2,8 @@ import { ref } from 'vue'
 import { defineWindow, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { createTicks, usePagedList } from '@/foundation/widgets'
 import { checkRouteRight, type RoutePickerConfig } from '../pickers/routes'
-import { deleteLogisticsRouteById, queryLogisticsRouteList } from '../routeApi'
-import type { ChosenRoute, LogisticsRoute } from '../routeTypes'
+import { deleteLogisticsRouteById, queryLogisticsRouteList } from './api'
+import type { ChosenRoute, LogisticsRoute } from './types'
 
 const openRouteForm = defineWindow(() => import('./RouteForm.vue'))
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { UserCard } from '../cardTypes'
+import type { UserCard } from '../card/types'
 import { cardAsSaved, findCardFault, hasCardCodes, picturesLeftOut } from './businessCard'
 
 const card: UserCard = {

@@ -1,5 +1,5 @@
 import { versionCompare } from '@/foundation/core/text/versions'
-import type { UserCard } from '../cardTypes'
+import type { UserCard } from '../card/types'
 
 export const MAX_CARD_PICTURES = 3
 const MAX_COMPANY_NAME = 30

@@ -6,7 +6,7 @@ import { transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
 import { withSpinner } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
 import type { LedgerQuery } from '@/domain/ledger/api'
-import type { ReceiptStatusQuery } from '../financeApi'
+import type { ReceiptStatusQuery } from '../ledger/api'
 import { getServerPdf } from './api'
 
 /** What the ledger screen shows at the moment. */

@@ -2,7 +2,7 @@ import type { SaveTicket } from '@/foundation/core/http'
 import { includeEmoji } from '@/foundation/core/text/texts'
 import { checkRight, toastShow } from '@/foundation/platform'
 import { promptName } from '@/foundation/widgets'
-import { clientTagNameIsUnique, clientTagSave } from '../tagApi'
+import { clientTagNameIsUnique, clientTagSave } from './api'
 import type { ClientTag } from '../types'
 
 export const MAX_TAG_LENGTH = 20

@@ -2,7 +2,7 @@ import { reactive, ref, shallowReactive } from 'vue'
 import { addPictures, type LibraryPicture } from '@/foundation/services'
 import { includeEmoji } from '@/foundation/core/text/texts'
 import { showConfirm, toastShow, useSave, useWindow } from '@/foundation/platform'
-import { addVisit } from '../visitApi'
+import { addVisit } from './api'
 import { useVisitPlace } from './useVisitPlace'
 
 export const MAX_PICTURES = 9

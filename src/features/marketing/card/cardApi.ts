@@ -1,4 +1,4 @@
-import type { MemberCard } from '@/features/clients/memberCardTypes'
+import type { MemberCard } from '@/features/clients/memberCard/types'
 import { accepted, diraServices, type Envelope, type SaveTicket } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 

@@ -1,4 +1,4 @@
-import type { MemberLevel } from '@/features/clients/memberCardTypes'
+import type { MemberLevel } from '@/features/clients/memberCard/types'
 import { quotient } from '@/foundation/core/numbers/exact'
 
 /** A discount of 85 is what the trade calls "8.5折". */

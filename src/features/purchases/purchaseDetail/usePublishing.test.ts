@@ -3,7 +3,7 @@ import { diraServices } from '@/foundation/core/http'
 import { showAlert, showConfirm } from '@/foundation/platform'
 import { putOnSaleFirst } from './usePublishing'
 
-vi.mock('@/foundation/platform/dialogs')
+vi.mock('@/foundation/platform/windows/dialogs')
 
 const twoMissing = { statusCode: 1, object: [7, 8] }
 

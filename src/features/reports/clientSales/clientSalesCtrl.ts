@@ -2,7 +2,11 @@ import { ref, shallowRef } from 'vue'
 import { getReportPage } from '@/domain/reporting/api'
 import { beijingDays } from '@/domain/reporting/rules/times'
 import { getClient } from '@/features/clients/api'
-import { type BoughtRow, BUYING_REPORTS, WITHOUT_CLIENT } from '@/features/clients/buyingTypes'
+import {
+  type BoughtRow,
+  BUYING_REPORTS,
+  WITHOUT_CLIENT,
+} from '@/features/clients/parts/buying/types'
 import { callUp } from '@/features/clients/quickActions'
 import type { Client } from '@/features/clients/types'
 import { AppContext } from '@/foundation/core/appContext'

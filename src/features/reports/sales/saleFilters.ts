@@ -9,7 +9,7 @@ import {
   type FilterCategory,
   oneGoodsFilter,
 } from '@/domain/goods/pickers'
-import { REPORT_ORDER_TYPE, WITHOUT_CLIENT } from '@/features/clients/buyingTypes'
+import { REPORT_ORDER_TYPE, WITHOUT_CLIENT } from '@/features/clients/parts/buying/types'
 import { clientFilter, clientTagFilter } from '@/features/clients/pickers/clientFilter'
 import { pickUpFilter } from '@/features/stock/pickers/pickUpFilter'
 import { pickUpTimeOf } from '@/features/stock/rules/batchQuery'

@@ -1,7 +1,7 @@
 import { ORDER_STATE } from '@/domain/documents/types'
 import { type Asked, type Column, defineReport, type ReportView } from '@/domain/reporting/report'
 import { beijingMinutes, utcMinutes } from '@/domain/reporting/rules/times'
-import { REPORT_ORDER_TYPE } from '@/features/clients/buyingTypes'
+import { REPORT_ORDER_TYPE } from '@/features/clients/parts/buying/types'
 import type { Sent } from '@/foundation/core/http/sent'
 import { go, replace } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'

@@ -5,9 +5,9 @@ import { dateFormat } from '@/foundation/core/time/dates'
 import { choosePaged } from '@/foundation/widgets'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { ORDER_STATE } from '@/domain/documents/types'
-import { getOrderPage } from '../orderApi'
+import { getOrderPage } from '../saleList/api'
 import { SALE } from '../orderKinds'
-import type { OrderRow } from '../orderTypes'
+import type { OrderRow } from '../saleList/types'
 
 /** The sale list's drafts, without leaving the till. */
 export const pickHold = (openSn?: string) =>

@@ -5,7 +5,7 @@ import { useLineList } from '@/domain/documents/editor/useLineList'
 import { limitPriceToast } from '@/domain/lines/limitPriceToast'
 import { isTaken } from '@/domain/lines/refusals'
 import { GOODS_TRADE_TYPE, type OrderLine } from '@/domain/lines/rules/types'
-import { saleLineLooks } from '../lineLooks'
+import { saleLineLooks } from '../editing/lineLooks'
 import { isShortOfBatch, isSold } from '../rules/exchange'
 import type { Returnable } from './useReturnable'
 

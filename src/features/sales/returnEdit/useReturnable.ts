@@ -5,7 +5,7 @@ import { checkGoodsStore } from '@/domain/documents/editor/checks'
 import type { LineMark } from '@/domain/documents/editor/lineMarks'
 import type { Check, EditedDocument } from '@/domain/documents/editor/types'
 import type { OrderLine } from '@/domain/lines/rules/types'
-import { getGoodsListStoredCountAndReturnCount } from '../returnApi'
+import { getGoodsListStoredCountAndReturnCount } from './api'
 import { isReturned, overReturnedGoods } from '../rules/exchange'
 
 /** What the client may still return. It is known only once she has tried to complete the return. */

@@ -2,7 +2,7 @@ import { type DocumentStatus, getTotalAmount } from '@/domain/documents/rules/sa
 import { ORDER_STATE } from '@/domain/documents/types'
 import { product, roundHalfUp, sum, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
 import { isSold } from './exchange'
-import type { RelatedOrders } from '../orderTypes'
+import type { RelatedOrders } from '../saleList/types'
 import type { OrderGood, SaleOrder } from '../types'
 import type { CombinedPay } from '@/domain/documents/rules/payments'
 

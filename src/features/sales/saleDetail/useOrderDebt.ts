@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { useBesides } from '@/domain/documents/detail/useBesides'
 import type { ShownDocument } from '@/domain/documents/detail/useShownDocument'
-import { findOpenOrder } from '@/features/clients/financeApi'
+import { findOpenOrder } from '@/features/clients/ledger/api'
 import { balanceFigure } from '@/features/clients/rules/balance'
 import { getClientBanlance } from '@/features/clients/api'
 import { getUserAccResource } from '@/foundation/core/appContext'

@@ -1,6 +1,6 @@
 import type { ShownDocument } from '@/domain/documents/detail/useShownDocument'
 import { markStale, showPrompt, toastShow, useSave } from '@/foundation/platform'
-import { saveOrderRemark } from '../orderApi'
+import { saveOrderRemark } from '../saleList/api'
 import type { OrderKind } from '../orderKinds'
 import type { OrderDetail } from '../types'
 

@@ -1,7 +1,7 @@
 import type { SortedGoods } from '@/domain/documents/detail/useSortedGoods'
 import { useScreen } from '@/foundation/platform'
-import { updateSaleDtShowOrder } from '../orderApi'
-import type { LinePlace } from '../orderTypes'
+import { updateSaleDtShowOrder } from '../saleList/api'
+import type { LinePlace } from '../saleList/types'
 import type { OrderGood } from '../types'
 
 /** A receipt lists the lines in their saved order. Gives the step that saves it, which never fails. */

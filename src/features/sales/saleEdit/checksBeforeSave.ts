@@ -11,7 +11,7 @@ import {
 import type { Check } from '@/domain/documents/editor/types'
 import { validateOrderEdit } from '../api'
 import { checkCredit } from '../orderClient/checkCredit'
-import { checkLowestPrice, checkSaleZeroPriceTip } from '../priceChecks'
+import { checkLowestPrice, checkSaleZeroPriceTip } from '../editing/priceChecks'
 import type { OrderParts } from './useOrderParts'
 
 const checkOrderEdit =

@@ -6,7 +6,7 @@ import { getCombinedPays, updateCombinedSn } from '@/domain/documents/rules/paym
 import { copyAddressToClient } from '../orderDelivery/syncAddress'
 import { saveOrder } from '../api'
 import { lastSaleChoices, setLastClient } from '../lastOrder'
-import { useSaleCollection } from '../onlinePayment'
+import { useSaleCollection } from '../editing/onlinePayment'
 import { SALE } from '../orderKinds'
 import type { SavedOrder } from '../types'
 import { checksBeforeSave } from './checksBeforeSave'

@@ -2,7 +2,7 @@ import type { EditedHeader } from '@/domain/documents/editor/types'
 import type { Delivery } from '@/domain/documents/delivery/types'
 import type { ClientOpening } from '../orderClient/types'
 import type { Promotions } from '../rules/promotions'
-import type { getStartLists } from '../startApi'
+import type { getStartLists } from '../editing/startApi'
 import type { SaleClient } from '../types'
 
 export interface SaleOpening extends ClientOpening {

@@ -6,7 +6,7 @@ import { lbCurrency } from '@/foundation/core/numbers/money'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { type OrderKind, SALE, SALE_RETURN } from '../orderKinds'
-import type { OrderRow } from '../orderTypes'
+import type { OrderRow } from './types'
 import { getAllPayAmount, isCombinedPay, isPartlyPaid } from '@/domain/documents/rules/onlinePays'
 
 function figureNote({ isReturn }: OrderKind, order: OrderRow) {

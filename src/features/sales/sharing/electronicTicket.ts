@@ -4,7 +4,7 @@ import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
 import { drawUnseen, getBase64InHtml2canvas } from '@/foundation/services/pictures/snapshot'
 import { unitedGetShortUrl } from '@/foundation/services/sharing/miniPrograms'
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { shareIdOf } from '../rules/orderLinks'
+import { shareIdOf } from '../rules/sharing/orderLinks'
 import { getOrderLink, getWxQrcodeImgBase64 } from './api'
 import type { SharedOrder } from './types'
 

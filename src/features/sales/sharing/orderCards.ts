@@ -7,7 +7,7 @@ import { drawUnseen, renderHtmlToCanvas } from '@/foundation/services/pictures/s
 import { shareWechatExclusive } from '@/foundation/services/sharing/miniPrograms'
 import { sendCard } from '@/foundation/services/sharing/shopCards'
 import { handleOpenMiniProgram } from '@/foundation/services/sharing/wechat'
-import { orderPagePath, serviceCardPath } from '../rules/orderLinks'
+import { orderPagePath, serviceCardPath } from '../rules/sharing/orderLinks'
 import { getAppBySys, getOrderLink } from './api'
 import type { SharedOrder } from './types'
 

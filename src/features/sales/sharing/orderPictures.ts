@@ -7,8 +7,8 @@ import { getTemplate } from '@/domain/printing/api'
 import { chosenColumnsOf } from '@/domain/printing/layout/template'
 import { paperPicture } from '@/domain/printing/preview/paperPicture'
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { SHARE_KIND, type PictureKind } from '../rules/shareKinds'
-import type { promotionText } from '../rules/orderPictureTexts'
+import { SHARE_KIND, type PictureKind } from '../rules/sharing/shareKinds'
+import type { promotionText } from '../rules/sharing/orderPictureTexts'
 import { initSaleDetailShareImg } from './saleDetailShareImg'
 
 interface DrawnOrder {

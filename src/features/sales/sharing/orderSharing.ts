@@ -5,7 +5,7 @@ import { type BusinessConfig, ServerConfig } from '@/foundation/core/serverConfi
 import { currentState, defineWindow, toastShow, withSpinner } from '@/foundation/platform'
 import { getBrdMiniProgramState } from '@/foundation/services/sharing/miniPrograms'
 import { shareSnUrl } from '@/foundation/services/sharing/shareLinks'
-import { directShareWay, mainShareWay, type OrderWay } from '../rules/shareWay'
+import { directShareWay, mainShareWay, type OrderWay } from '../rules/sharing/shareWay'
 import { memberClient } from './invitation'
 import { shareGoodsMiniProgram, shareTavrelOrderDetail } from './orderCards'
 import type { SharedOrder } from './types'

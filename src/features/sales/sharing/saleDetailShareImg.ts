@@ -12,7 +12,7 @@ import {
   type PictureTemplate,
 } from '../parts/orderPicture/message'
 import { wholesaleOrdersGetForMobilePrint } from '../print/salePrint'
-import { codeListOf, promotionText } from '../rules/orderPictureTexts'
+import { codeListOf, promotionText } from '../rules/sharing/orderPictureTexts'
 
 interface Picture {
   ordersSn: string

@@ -1,5 +1,10 @@
 import type { Way, WayGroup } from '@/foundation/services/sharing/sheet/ways'
-import { KIND_LABELS, type PictureKind, SHARE_KIND, type ShareKind } from '../rules/shareKinds'
+import {
+  KIND_LABELS,
+  type PictureKind,
+  SHARE_KIND,
+  type ShareKind,
+} from '../rules/sharing/shareKinds'
 
 /** A tile of the share window. Those of a kind can be kept for the share button. */
 export interface OrderWayTile extends Way {

@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { useScreen, withSpinner } from '@/foundation/platform'
 import { getOrder } from '../api'
-import { SHARE_KIND } from '../rules/shareKinds'
+import { SHARE_KIND } from '../rules/sharing/shareKinds'
 import { drawPaper, drawWithGoods, sendOrderPicture } from './orderPictures'
 
 /** Sends a saved draft to WeChat as a picture, with or without those of its goods. */

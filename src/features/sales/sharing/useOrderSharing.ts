@@ -9,8 +9,8 @@ import {
   readKeptKind,
   SHARE_KIND,
   type ShareKind,
-} from '../rules/shareKinds'
-import { shareOrderExcel } from '../exportOrder'
+} from '../rules/sharing/shareKinds'
+import { shareOrderExcel } from './exportOrder'
 import { SALE, SALE_RETURN } from '../orderKinds'
 import { shareOrderConfirm } from '../shareOrderConfirm'
 import { showTicketQrcode } from './electronicTicket'

@@ -1,6 +1,6 @@
 import { isSwitchedOn } from '@/foundation/core/commonDataInterface/configValue'
 import type { BusinessConfig } from '@/foundation/core/serverConfig'
-import { usualShareType } from '@/features/sales/rules/shareWay'
+import { usualShareType } from '@/features/sales/rules/sharing/shareWay'
 
 /** The personal settings as the screen shows them, with what a missing one counts as. */
 export function preferencesOf(stored: BusinessConfig, userCreateTime = 0) {

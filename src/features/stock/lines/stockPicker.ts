@@ -1,5 +1,5 @@
 import { createPickerChoices, NO_CATEGORY } from '@/domain/lines/goodsPicker/listChoices'
-import type { GoodsQuery } from '@/domain/lines/searchTypes'
+import type { GoodsQuery } from '@/domain/lines/search/types'
 import { defineWindow } from '@/foundation/platform'
 import type { StockDocument } from './types'
 

@@ -4,7 +4,7 @@ import { MUL_SPEC_DATA } from '@/domain/lines/preferences'
 import { isTaken } from '@/domain/lines/refusals'
 import { isPicked } from '@/domain/lines/rules/lines'
 import { priceLine } from '@/domain/lines/rules/prices'
-import { getSkusOfItem, searchGoods, selectGoods } from '@/domain/lines/searchApi'
+import { getSkusOfItem, searchGoods, selectGoods } from '@/domain/lines/search/api'
 import { stockGoodsFields } from './stockPicker'
 import type { StockDocument } from './types'
 

@@ -5,7 +5,7 @@ import { startOnPhone } from '@/foundation/plugins/phone/startOnPhone'
 
 async function start(options: FakePhoneOptions) {
   const started = await startOnPhone({ ...options, services: [...options.services, 'Toast'] })
-  const { dialogs } = await import('@/foundation/platform/windows')
+  const { dialogs } = await import('@/foundation/platform/windows/windows')
   // Nothing is mounted that would close the progress box.
   watchEffect(() => dialogs[0]?.answer())
   const expectToast = (message: string) =>

@@ -1,5 +1,5 @@
 import { toastShow } from '@/foundation/platform'
-import { onKeyboardCode, type KeyUse } from '@/foundation/platform/keyboardWedge'
+import { onKeyboardCode, type KeyUse } from '@/foundation/platform/keyboard/keyboardWedge'
 import { pluginProxy } from '@/foundation/plugins'
 
 interface CodeReceiver {

@@ -1,6 +1,6 @@
 import { computed, inject } from 'vue'
 import { currentVisit, visitKey } from '@/foundation/platform/visits'
-import { dialogs, windowKey } from '@/foundation/platform/windows'
+import { dialogs, windowKey } from '@/foundation/platform/windows/windows'
 
 /** Whether nothing lies over the screen or window in which the calling component stands. */
 export function useIsOnTop() {

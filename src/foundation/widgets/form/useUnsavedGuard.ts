@@ -1,6 +1,6 @@
 import { computed, inject, ref } from 'vue'
 import { showConfirm, useScreen } from '@/foundation/platform'
-import { useWindow, windowKey } from '@/foundation/platform/windows'
+import { useWindow, windowKey } from '@/foundation/platform/windows/windows'
 
 /**
  * Asks before a screen or a window is left with `edited` changed. What it gives at set-up counts

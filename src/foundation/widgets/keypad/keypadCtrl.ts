@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, ref, type Ref } from 'vue'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { useWindow } from '@/foundation/platform'
-import { onKeyboardCode } from '@/foundation/platform/keyboardWedge'
+import { onKeyboardCode } from '@/foundation/platform/keyboard/keyboardWedge'
 import { rangeProblem, typedValue } from '../numbers/typedNumber'
 import { getKeyBoardStatus, setKeyBoardStatus } from './keyBoardStatus'
 import { keyModels, keyOfKeyboard, pressKey } from './keys'

@@ -1,4 +1,4 @@
-import { tabStops } from '@/foundation/platform/keyboardControl'
+import { tabStops } from '@/foundation/platform/keyboard/keyboardControl'
 
 /** Recycled rows stand in the page in another order than they are seen. Tab follows the eye. */
 export function tabInRowOrder(event: KeyboardEvent): void {

@@ -1,7 +1,7 @@
 import { afterAll, expect, it, vi } from 'vitest'
 import { createApp, nextTick } from 'vue'
 import { selectServer } from '@/foundation/core/serverConfig'
-import ScreenStack from '@/foundation/platform/ScreenStack.vue'
+import ScreenStack from '@/foundation/platform/stack/ScreenStack.vue'
 import { openFloatingTarget } from '../floating/floatingTarget'
 import { createConfirm } from './createConfirm'
 import { rearmGuide, showGuideOnce } from './guide'

@@ -5,7 +5,7 @@ import { createApp } from 'vue'
 import { back, goByName, onBackButton, Priority } from '@/foundation/platform'
 import { reportAllFailures } from '@/foundation/platform/failures'
 import { registerScreens } from '@/foundation/platform/screens'
-import ScreenStack from '@/foundation/platform/ScreenStack.vue'
+import ScreenStack from '@/foundation/platform/stack/ScreenStack.vue'
 
 const app = createApp(ScreenStack)
 reportAllFailures(app)

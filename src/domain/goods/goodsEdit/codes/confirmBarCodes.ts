@@ -6,8 +6,8 @@ import {
   checkSameBarCodeInfo,
   findRepeats,
   goodsBarCodeOf,
-} from '../../rules/goodsCodes'
-import { skusOf } from '../../rules/goodsDraft'
+} from '../../rules/draft/goodsCodes'
+import { skusOf } from '../../rules/draft/goodsDraft'
 import type { ValuesByUnit } from '../../rules/unitPrices'
 import type { GoodsSpuInfo } from '../../types'
 import type { GoodsEditor } from '../editor'

@@ -1,8 +1,8 @@
 import { getNextEan13Code } from '@/foundation/core/codes/barcodes'
 import { setting } from '@/domain/company/settings'
 import { generateMultipleGoodsSn, getNextBarcode, getNextSkuBarcodes } from '../../api/codes'
-import { barCodesOf, fillBarCodes, fillGoodsSns } from '../../rules/goodsCodes'
-import { type GoodsDraft, skusOf } from '../../rules/goodsDraft'
+import { barCodesOf, fillBarCodes, fillGoodsSns } from '../../rules/draft/goodsCodes'
+import { type GoodsDraft, skusOf } from '../../rules/draft/goodsDraft'
 
 async function fetchBarCodes(amount: number): Promise<string[]> {
   if (amount > 1) return getNextSkuBarcodes(amount)

@@ -1,7 +1,7 @@
 import { onMounted } from 'vue'
 import { scanCode, useScanner } from '@/foundation/services'
 import { defineWindow, showConfirm, useScreen } from '@/foundation/platform'
-import { barCodesOf, goodsBarCodeOf, setGoodsBarCode } from '../../rules/goodsCodes'
+import { barCodesOf, goodsBarCodeOf, setGoodsBarCode } from '../../rules/draft/goodsCodes'
 import type { GoodsEditor } from '../editor'
 import { useBarcodeBase } from './useBarcodeBase'
 

@@ -1,8 +1,8 @@
 import { computed, reactive } from 'vue'
 import { toastShow } from '@/foundation/platform'
 import { findGoodsSnHolder } from '../../api/goods'
-import { GOODS_SN_FAULT, isValidGoodsSn } from '../../rules/goodsCodes'
-import type { SkuDraft } from '../../rules/goodsDraft'
+import { GOODS_SN_FAULT, isValidGoodsSn } from '../../rules/draft/goodsCodes'
+import type { SkuDraft } from '../../rules/draft/goodsDraft'
 
 /** The number field of one SKU. */
 export function useGoodsSnCheck(sku: () => SkuDraft) {

@@ -3,7 +3,7 @@ import { toastShow } from '@/foundation/platform'
 import type { Storehouse } from '@/domain/company/types'
 import { matchesKeyword, useUnsavedGuard } from '@/foundation/widgets'
 import { getLocationNames } from '../../api/locations'
-import { MAX_LOCATIONS, namedLocations } from '../../rules/storageLocations'
+import { MAX_LOCATIONS, namedLocations } from '../../rules/stock/storageLocations'
 import type { StorageLocations } from '../../types'
 
 const MAX_SUGGESTIONS = 30

@@ -7,7 +7,7 @@ import {
   setAlbumShowOrder,
   setPreviewImg,
 } from '../../api/media'
-import { type SkuDraft, skusOf } from '../../rules/goodsDraft'
+import { type SkuDraft, skusOf } from '../../rules/draft/goodsDraft'
 import {
   inOrderOf,
   isVideo,
@@ -16,7 +16,7 @@ import {
   withCover,
   withPicture,
   withVideo,
-} from '../../rules/mediaList'
+} from '../../rules/draft/mediaList'
 import { markGoodsStale } from '../../staleMarks'
 import type { MediaItem } from '../../types'
 import type { GoodsEditor } from '../editor'

@@ -4,7 +4,13 @@ import { toastShow, withSpinner } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
 import { albumForGoods } from '../../albumForGoods'
 import { chooseFromHistory, sortPictures } from '../../pickers/pictures'
-import { isVideo, MAX_PICTURES, picturesOf, toViewed, withoutItem } from '../../rules/mediaList'
+import {
+  isVideo,
+  MAX_PICTURES,
+  picturesOf,
+  toViewed,
+  withoutItem,
+} from '../../rules/draft/mediaList'
 import type { MediaItem } from '../../types'
 import type { GoodsEditor } from '../editor'
 import {

@@ -1,6 +1,6 @@
 import { uploadOutsidePictures } from '@/foundation/services'
 import { showAlert } from '@/foundation/platform'
-import { MAX_PICTURES } from '../../rules/mediaList'
+import { MAX_PICTURES } from '../../rules/draft/mediaList'
 import type { BarcodeInfo } from '../../types'
 import type { GoodsEditor } from '../editor'
 import { addToAlbum, mainAlbum } from './album'

@@ -3,7 +3,7 @@ import type { LibraryPicture } from '@/foundation/services'
 import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { usePagedList } from '@/foundation/widgets'
 import { delHisImagine, getImgHistoryPage } from '../../api/media'
-import { MAX_PICTURES } from '../../rules/mediaList'
+import { MAX_PICTURES } from '../../rules/draft/mediaList'
 
 const DELETE_QUESTION =
   '已被商品云相册引用的图片将无法删除，删除图片后商品描述、系统公告等文本中引用该图片的地方将无法正确显示图片，是否确认删除？'

@@ -1,7 +1,7 @@
 import { deepCopy } from '@/foundation/core/collections/records'
 import { withSpinner } from '@/foundation/platform'
-import { mergeDrafts } from '../../rules/mergeDrafts'
-import { withPublishingOf } from '../../rules/publishing'
+import { mergeDrafts } from '../../rules/draft/mergeDrafts'
+import { withPublishingOf } from '../../rules/draft/publishing'
 import type { GoodsEditor } from '../editor'
 import { loadStoredDraft } from '../loadStoredDraft'
 

@@ -1,7 +1,7 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { userKey } from '@/foundation/core/accountStore'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { type GoodsDraft, skusOf } from '../../rules/goodsDraft'
+import { type GoodsDraft, skusOf } from '../../rules/draft/goodsDraft'
 
 const key = () => userKey('isOnWechatShopOnsaleStatus_')
 

@@ -12,7 +12,7 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { getLinkedCommodity, refreshPost } from '../../publishing/api'
-import { skusOf } from '../../rules/goodsDraft'
+import { skusOf } from '../../rules/draft/goodsDraft'
 import { shareGoods } from '../../shareGoods'
 import type { GoodsEditor } from '../editor'
 import { followPublishing } from './followPublishing'

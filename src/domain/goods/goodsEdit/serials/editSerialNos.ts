@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
-import type { SkuDraft } from '../../rules/goodsDraft'
-import { serialChanges, withSerialChanges } from '../../rules/serialNos'
+import type { SkuDraft } from '../../rules/draft/goodsDraft'
+import { serialChanges, withSerialChanges } from '../../rules/stock/serialNos'
 import { getEditedSerialGroups } from '../../api/stock'
 import type { GoodsEditor } from '../editor'
 

@@ -10,7 +10,7 @@ import {
   type SerialGroup,
   type SerialRule,
   serialRuleFaults,
-} from '../../rules/serialNos'
+} from '../../rules/stock/serialNos'
 
 const emptyRule = (): SerialRule => ({ prefix: '', startNumber: '', quantity: '' })
 

@@ -1,6 +1,6 @@
 import { go, toastShow, withSpinner } from '@/foundation/platform'
-import { type GoodsDraft, newSku, type SkuDraft } from '../../rules/goodsDraft'
-import { idsOf, relateToSku } from '../../rules/skuMatrix'
+import { type GoodsDraft, newSku, type SkuDraft } from '../../rules/draft/goodsDraft'
+import { idsOf, relateToSku } from '../../rules/draft/skuMatrix'
 import { withPricesOf } from '../../rules/unitPrices'
 import { generateBarCodes, generateSkuNumbers } from '../codes/generateCodes'
 import { loadStoredDraft } from '../loadStoredDraft'

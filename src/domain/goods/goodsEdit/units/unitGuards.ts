@@ -1,6 +1,6 @@
 import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { findUnfinishedBusiness, hasStockOrBusiness } from '../../api/goods'
-import { skusOf } from '../../rules/goodsDraft'
+import { skusOf } from '../../rules/draft/goodsDraft'
 import { checkUnitChange, type UnitRow } from '../../rules/unitChain'
 import type { GoodsEditor } from '../editor'
 

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { findGoodsSnHolder } from '@/domain/goods/api/goods'
-import { GOODS_SN_FAULT, isValidGoodsSn } from '@/domain/goods/rules/goodsCodes'
+import { GOODS_SN_FAULT, isValidGoodsSn } from '@/domain/goods/rules/draft/goodsCodes'
 import { toastHint, toastShow } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { oneOfEachSpec, withSpecNumber } from '../../rules/skuFields'

@@ -13,12 +13,7 @@ import { includeEmoji } from '@/foundation/core/text/texts'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { checkRight, go } from '@/foundation/platform'
 import { presetPeriod } from '@/foundation/widgets'
-import {
-  type BoughtRow,
-  BUYING_REPORTS,
-  REPORT_ORDER_TYPE,
-  WITHOUT_CLIENT,
-} from '../../buyingTypes'
+import { type BoughtRow, BUYING_REPORTS, REPORT_ORDER_TYPE, WITHOUT_CLIENT } from './types'
 
 interface Named {
   id: number

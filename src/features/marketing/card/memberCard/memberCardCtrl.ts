@@ -1,5 +1,5 @@
 import { reactive, watch } from 'vue'
-import { getMemberCardInfo } from '@/features/clients/memberCardApi'
+import { getMemberCardInfo } from '@/features/clients/memberCard/api'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { RequestError } from '@/foundation/core/http'
 import {

@@ -1,4 +1,4 @@
-import type { MemberCard } from '@/features/clients/memberCardTypes'
+import type { MemberCard } from '@/features/clients/memberCard/types'
 import { AppContext } from '@/foundation/core/appContext'
 import defaultLogo from '@/foundation/services/pictures/logo.svg'
 import type { PosterShop } from '@/foundation/services/posters/shopPosters'

@@ -1,4 +1,4 @@
-import { getMemberCardInfo } from '@/features/clients/memberCardApi'
+import { getMemberCardInfo } from '@/features/clients/memberCard/api'
 import { onSessionEnd } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
 import { withSpinner } from '@/foundation/platform'

@@ -1,4 +1,4 @@
-import type { MemberCardInfo } from '@/features/clients/memberCardTypes'
+import type { MemberCardInfo } from '@/features/clients/memberCard/types'
 import { withScheme } from '@/foundation/services/slots/api'
 import { levelText } from '../levelText'
 import type { WechatCardForm } from '../wechatTypes'

@@ -1,5 +1,5 @@
 import { computed, reactive, watch } from 'vue'
-import { getMemberCardInfo } from '@/features/clients/memberCardApi'
+import { getMemberCardInfo } from '@/features/clients/memberCard/api'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import {
   defineWindow,

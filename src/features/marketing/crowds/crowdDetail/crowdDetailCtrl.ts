@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { noteContact, openAddVisit, openVisitRecords } from '@/features/clients/contactNotes'
 import { contactActions } from '@/features/clients/quickActions'
-import { getClientReturnRecord } from '@/features/clients/visitApi'
+import { getClientReturnRecord } from '@/features/clients/visits/api'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { nextSort, type SortChoice } from '@/foundation/core/collections/sortChoice'
 import { unlessFailed } from '@/foundation/core/http'

@@ -1,4 +1,4 @@
-import type { CodeList } from '../../rules/orderPictureTexts'
+import type { CodeList } from '../../rules/sharing/orderPictureTexts'
 import type { PrintedOrderReply } from '../../print/printableOrder'
 
 /** The company's template for printed sales. Without `selectColumnNames` every field is shown. */

@@ -17,7 +17,7 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { showMenu } from '@/foundation/widgets'
-import { saleLineLooks } from '../../lineLooks'
+import { saleLineLooks } from '../../editing/lineLooks'
 import { getClientOffers } from '../../pricingApi'
 import { quotationObjection, quotedLines, withChangedIds } from '../../rules/quotations'
 import { saveQuotation } from '../api'

@@ -1,6 +1,6 @@
 import { NO_CATEGORY } from '@/domain/lines/goodsPicker/listChoices'
 import { MUL_SPEC_DATA } from '@/domain/lines/preferences'
-import { searchGoods } from '@/domain/lines/searchApi'
+import { searchGoods } from '@/domain/lines/search/api'
 import { sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { reportFailure } from '@/foundation/platform'
 import { stockGoodsFields } from '../../lines/stockPicker'

@@ -1,6 +1,6 @@
 import type { ComStoreOption, Saler, Storehouse } from '@/domain/company/types'
 import type { YesOrNo } from '@/domain/documents/types'
-import type { ChosenRoute } from '@/features/clients/routeTypes'
+import type { ChosenRoute } from '@/features/clients/routes/types'
 import type { ClientTag } from '@/features/clients/types'
 import { getOffsetMinuteBeginStr, transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
 import type { OpenPeriod } from '@/foundation/widgets'

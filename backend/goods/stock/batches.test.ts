@@ -1,0 +1,119 @@
+// @vitest-environment happy-dom
+import { describe, expect, it, vi } from 'vitest'
+import { getBatchGoodsStoredList } from '@/domain/goods/api/batches'
+import { type IncomingGoods, useBatchForm } from '@/domain/goods/batchWindow/batchFormCtrl'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { offerGoodsById } from '@/domain/lines/goodsDetails'
+import { LineStore } from '@/domain/lines/store/lineStore'
+import { PLAIN_POLICY } from '@/domain/lines/rules/policy'
+import { getOfferedSerialNos } from '@/domain/lines/serialNoApi'
+import { useLineBatches } from '@/domain/lines/useLineBatches'
+import { bookDocument } from '../../books/documents'
+import { DAY, MILK_BATCHES, STOREHOUSES } from '../../books/seed/fixed'
+import { DIRECTION, type NewLine, STATE } from '../../books/types'
+import { connectShop } from '../../connectShop'
+import type { Database } from '../../frame/database'
+import { GOODS } from '../../books/catalogue/seed/fixedGoods'
+import { ACCOUNTS } from '../../session/accounts'
+
+const { milk, speaker } = GOODS
+const { old, fresh } = MILK_BATCHES
+const storehouseId = STOREHOUSES.main.id
+
+function openShop(settings: typeof ServerConfig.companyConfigData = {}) {
+  ServerConfig.companyConfigData = { goodsBatchEnable: 1, ...settings }
+  return connectShop()
+}
+
+function sell(db: Database, line: Omit<NewLine, 'direction'>, state: 1 | 2 = STATE.booked) {
+  const lines = [{ ...line, direction: DIRECTION.out }]
+  const id = bookDocument(db, { kind: 'sale', state, storehouseId, lines }, ACCOUNTS.owner)
+  return db.value<string>('SELECT ordersSn FROM documents WHERE id = ?', id)
+}
+
+async function batchStock(ordersSn?: string) {
+  const search = { goodsSn: milk.goodsSn, batchSn: '', page: 1 }
+  const { rows } = await getBatchGoodsStoredList(search, { storehouseId, ordersSn })
+  return rows.map((row) => row.number)
+}
+
+it('offers a saved order what it holds itself, and nobody else', async () => {
+  const db = openShop({ isSupportBatchStoreDeductionDraftOrder: 1 })
+  const sold = sell(db, { goodsId: milk.id, batchId: old.id, unitQuantity: 40 })
+  const draft = sell(db, { goodsId: milk.id, batchId: fresh.id, unitQuantity: 5 }, STATE.draft)
+  expect(await batchStock()).toEqual([195])
+  expect(await batchStock(sold)).toEqual([40, 195])
+  expect(await batchStock(draft)).toEqual([200])
+
+  const ordersSn = sell(db, { goodsId: speaker.id, unitQuantity: 1, serialNos: ['MD880001'] })
+  const context = { partyId: 0, storehouseId }
+  expect(await getOfferedSerialNos(speaker.goodsSn, context)).toHaveLength(4)
+  expect(await getOfferedSerialNos(speaker.goodsSn, { ...context, ordersSn })).toHaveLength(5)
+})
+
+it("keeps a line's batch only where the warehouse has it", async () => {
+  openShop({ defaultEarliestBatchForOrder: 1 })
+  const context = { partyId: 0, storehouseId }
+  const store = new LineStore(PLAIN_POLICY)
+  const { giveDefaultBatches, reloadBatches } = useLineBatches({ store, context: () => context })
+  await offerGoodsById({ store, context }, [milk.id])
+  const key = { goodsSn: milk.goodsSn, timeStamp: store.lineOfUnit(milk.goodsSn)?.timeStamp ?? 0 }
+  const batch = () => store.lineOf(key)?.batch
+
+  store.setQuantity(key, 2)
+  await giveDefaultBatches()
+  expect(batch()).toMatchObject({ batchId: old.id, batchSnNumber: 40 })
+
+  store.setBatch(key, { batchSn: fresh.batchSn, batchSnNumber: 1 })
+  await reloadBatches()
+  expect(batch()).toMatchObject({ batchId: fresh.id, batchSnNumber: 200 })
+
+  vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('offline'))
+  await expect(reloadBatches()).rejects.toThrow()
+  expect(batch()?.batchId).toBe(fresh.id)
+
+  context.storehouseId = STOREHOUSES.south.id
+  await reloadBatches()
+  expect(batch()).toBeUndefined()
+})
+
+describe('a typed batch', () => {
+  const MARCH_5 = new Date(2020, 2, 5).getTime()
+
+  function openForm(enable: number, kind: IncomingGoods['kind'] = 'purchase') {
+    const db = openShop({ batchSnGenerator: { enable } })
+    const incoming = { kind, shelfLife: 48 }
+    return { db, ...useBatchForm({ goodsSn: milk.goodsSn, place: { storehouseId }, incoming }) }
+  }
+
+  it.each([
+    [0, ''],
+    [1, '20200305'],
+    [2, 'PC000001'],
+  ])('in generation mode %d is numbered "%s"', async (enable, batchSn) => {
+    const { form, setDate, suggestNumber } = openForm(enable)
+    await suggestNumber()
+    await setDate('expireDate', MARCH_5 + 2 * DAY)
+    expect(form).toMatchObject({ batchSn, produceDate: MARCH_5 })
+  })
+
+  it('is the one batch of its production date, and asks when there are two', async () => {
+    const { db, form, needsNumber, setDate } = openForm(1)
+    db.run('UPDATE batches SET produceDate = ? WHERE goodsId = ?', MARCH_5, milk.id)
+    await setDate('produceDate', MARCH_5)
+    expect([form.batchSn, needsNumber.value]).toEqual(['', true])
+    db.update('batches', old.id, { produceDate: 1 })
+    await setDate('produceDate', MARCH_5)
+    expect(form).toMatchObject({ batchId: fresh.id, batchSn: fresh.batchSn })
+  })
+
+  it('keeps its dates in a return when its number is a known one', async () => {
+    const { form, mayChangeDates, batchSnIsAdd } = openForm(0, 'return')
+    form.batchSn = old.batchSn
+    await batchSnIsAdd()
+    expect([form.batchId, mayChangeDates.value]).toEqual([old.id, false])
+    form.batchSn = 'NEW'
+    await batchSnIsAdd()
+    expect([form.batchId, mayChangeDates.value]).toEqual([undefined, true])
+  })
+})

@@ -1,0 +1,55 @@
+import { expect, it } from 'vitest'
+import type { SerialNoChange } from '@/domain/goods/types'
+import { bookDocument } from '../../books/documents'
+import { MILK_BATCHES } from '../../books/seed/fixed'
+import { bookCount, readBatchStock, readSerialNos, readStock } from '../../books/stock'
+import { DIRECTION } from '../../books/types'
+import { ACCOUNTS } from '../../session/accounts'
+import { testShop } from '../../testShop'
+import { findGoods } from '../../books/catalogue/read'
+import { GOODS } from '../../books/catalogue/seed/fixedGoods'
+import { readSerialRows, storeSerialNos } from './serialNos'
+
+it('books a correction only with the right and a sound number, and raises no version', async () => {
+  const { db, asOwner, asSalesperson } = testShop()
+  const { id, goodsSn } = GOODS.chips
+  const correct = (as: typeof asOwner, number: number) =>
+    as('/admin/inner/storehouse/batchUpdateStoredNumber.ac', [{ goodsSn, storehouseId: 1, number }])
+  const before = findGoods(db, id)
+
+  expect(await correct(asSalesperson, 5)).toMatchObject({ statusCode: 0 })
+  expect(await correct(asOwner, -1)).toMatchObject({ statusCode: 0 })
+  expect(await correct(asOwner, 0)).toMatchObject({ statusCode: 1 })
+  expect(readStock(db, [id], 1)(id).number).toBe(0)
+  expect(findGoods(db, id)).toEqual(before)
+})
+
+it('takes what is missing from the oldest batch first', () => {
+  const { db } = testShop()
+  bookCount(db, [{ goodsId: GOODS.milk.id, storehouseId: 1, number: 150 }], ACCOUNTS.owner)
+  const left = Object.values(MILK_BATCHES).map(({ id }) => readBatchStock(db, id, 1).number)
+  expect(left).toEqual([0, 150])
+})
+
+it('does not bring back a serial number that was sold while the editor was open', () => {
+  const { db } = testShop()
+  const goodsId = GOODS.speaker.id
+  const [sold = '', kept = ''] = readSerialNos(db, goodsId, 1)
+  const lines = [{ goodsId, unitQuantity: 1, direction: DIRECTION.out, serialNos: [sold] }]
+  bookDocument(db, { kind: 'sale', storehouseId: 1, lines }, ACCOUNTS.owner)
+  const store = (change: SerialNoChange['change'], ...serialNos: string[]) => {
+    const changes = serialNos.map((serialNo) => ({
+      storehouseId: 1,
+      serialNo,
+      remark: '样机',
+      change,
+    }))
+    storeSerialNos(db, goodsId, changes, ACCOUNTS.owner)
+  }
+
+  store('remarked', sold, kept)
+  const remarked = readSerialRows(db, goodsId).filter((row) => row.remark)
+  expect(remarked.map((row) => row.serialNo)).toEqual([kept])
+  expect(() => store('added', kept)).toThrow('已存在')
+  expect(() => store('added', 'NEW')).toThrow('不能超过库存数量')
+})

@@ -1,0 +1,117 @@
+import { describe, expect, it } from 'vitest'
+import type { Envelope } from '@/foundation/core/http/replies'
+import type { PayWay } from '@/domain/documents/rules/payments'
+import type { ReturnGood, SaveReturnRequest } from '@/features/sales/types'
+import { GOODS } from '../../books/catalogue/seed/fixedGoods'
+import { readClient } from '../../books/clients'
+import { readDocument, returnsOf } from '../../books/documents'
+import { CLIENTS, SETTLEMENT_ACCOUNTS, SPEAKER_SERIAL_NOS } from '../../books/seed/fixed'
+import { STATE } from '../../books/types'
+import { writeSetting } from '../../frame/settings'
+import { ACCOUNTS } from '../../session/accounts'
+import { testShop } from '../../testShop'
+import { bookSale, type Priced, seedLine } from '../seed/bookSale'
+
+const { chips, tissue, milk, speaker, stopped } = GOODS
+const { plain, member } = CLIENTS
+
+const back = (goods: Priced, unitQuantity: number, more?: Partial<ReturnGood>): ReturnGood => ({
+  ...{ goodId: goods.id, unitId: goods.unitId, unitQuantity, type: 2 },
+  ...{ price: goods.price, discount: 100, truePrice: goods.price },
+  ...{ isGift: 0, remark: '', serialNos: [], ...more },
+})
+const out = (goods: Priced, unitQuantity: number) => back(goods, unitQuantity, { type: 1 })
+
+type Changes = Partial<SaveReturnRequest['order']> & {
+  paid?: number
+  way?: PayWay
+  saveType?: 'insert'
+}
+
+function counter() {
+  const shop = testShop()
+  async function save(saleGoods: ReturnGood[], changes: Changes = {}) {
+    const { paid = 0, way = 'cash', saveType = 'confirm', ...header } = changes
+    const reply = await shop.asOwner<Envelope<{ id: number } | undefined>>(
+      '/admin/inner/sale/rejectWholesaleOrdersSave.ac',
+      {
+        saveType,
+        saleGoods,
+        saleCombinedPays: [{ accountId: SETTLEMENT_ACCOUNTS.cash.id, type: way, amount: paid }],
+        order: {
+          ...{ clientId: plain.id, clientName: '', depotId: 1, businessTime: Date.now() },
+          ...{ remark: '', otherCost: 0, wipeZero: 0, promotionAmount: 0, ...header },
+        },
+      },
+    )
+    return reply.object ? readDocument(shop.db, reply.object.id) : reply.content
+  }
+  return { ...shop, save }
+}
+
+describe('saving a return', () => {
+  const [ten, coat] = [
+    { ...chips, price: 10 },
+    { ...tissue, price: 45.5 },
+  ]
+
+  it.each<[string, ReturnGood[], Changes, number]>([
+    ['wipe-zero lessens a refund', [back(ten, 3)], { wipeZero: 0.5 }, -29.5],
+    ['and what an exchange collects', [back(ten, 3), out(coat, 1)], { wipeZero: 0.5 }, 15],
+    ['a refund settles it', [back(ten, 3)], { paid: 30, payOrCharge: 0 }, 0],
+    ['money collected on a refund adds to it', [back(ten, 3)], { paid: 5, payOrCharge: 1 }, -35],
+    ['stopped goods still come back', [back(stopped, 1)], {}, -12],
+  ])('%s', async (_name, lines, changes, balance) => {
+    const { db, save } = counter()
+    await save(lines, changes)
+    expect(readClient(db, plain.id).balance).toBe(balance)
+  })
+
+  it.each<[ReturnGood[], Changes, string]>([
+    [[back(ten, 3)], { clientId: 0, paid: 30, payOrCharge: 1 }, '匿名客户'],
+    [[back(ten, 3)], { paid: 30, way: 'barpay', payOrCharge: 0 }, '收款方式不正确'],
+    [[back(ten, 3)], { wipeZero: 31 }, '抹零'],
+    [[back(milk, 1)], {}, '批次'],
+    [[back(speaker, 1, { serialNos: SPEAKER_SERIAL_NOS.slice(0, 1) })], {}, '未售出'],
+    [[back(ten, 900), out(coat, 900)], {}, `【${tissue.name}】库存不足`],
+    [[back(ten, 3)], { clientId: member.id, promotionAmount: 1 }, '积分抵现金额超出'],
+  ])('refuses case %#', async (lines, changes, reason) => {
+    const { db, save } = counter()
+    writeSetting(db, 'saleNegativeStore', 2)
+    expect(await save(lines, changes)).toContain(reason)
+  })
+
+  it('takes points off the exchange goods, and takes back those of what is returned', async () => {
+    const changes = { clientId: member.id, promotionAmount: 20 }
+    expect(await counter().save([back(ten, 3), out(coat, 1)], changes)).toMatchObject({
+      needAmount: -4.5,
+      scoreChange: -2000 + 25 - 30,
+    })
+  })
+
+  it('counts among its sale’s returns once completed, and only for the same client', async () => {
+    const { db, save } = counter()
+    const sale = { clientId: plain.id, lines: [seedLine(chips, 5)] }
+    const { id, ordersSn: sourceSn } = readDocument(db, bookSale(db, sale, ACCOUNTS.owner))
+    await save([back(chips, 1)], { sourceSn, saveType: 'insert' })
+    await save([back(chips, 1)], { sourceSn, clientId: member.id })
+    expect(returnsOf(db, id)).toEqual([])
+    await save([back(chips, 1)], { sourceSn })
+    expect(returnsOf(db, id)).toMatchObject([{ state: STATE.booked, clientId: plain.id }])
+  })
+})
+
+it('counts as returnable only what was sold within the return validity', async () => {
+  const { db, asOwner } = testShop()
+  const tenDaysAgo = { id: ACCOUNTS.owner.id, time: Date.now() - 10 * 86_400_000 }
+  bookSale(db, { clientId: plain.id, lines: [seedLine(chips, 5)] }, tenDaysAgo)
+  const fields = new URLSearchParams({
+    clientId: String(plain.id),
+    goodsList: '[]',
+    goodsReturnList: JSON.stringify([{ goodsSn: chips.goodsSn }]),
+  })
+  const ask = () => asOwner(`/admin/inner/sale/getGoodsStoreAndReturnCount.ac?${fields}`)
+  expect(await ask()).toMatchObject({ goodsSaleReturnList: [{ returnNum: 5 }] })
+  writeSetting(db, 'returnGoodValidDay', 7)
+  expect(await ask()).toMatchObject({ goodsSaleReturnList: [] })
+})

@@ -1,0 +1,120 @@
+import type { ReturnGood, SaveReturnRequest } from '@/features/sales/types'
+import { add } from '../../books/amounts'
+import { checkBatchesNamed, type CheckedLine, checkStock, toLine } from '../../documents/orderLines'
+import { bookDocument, findDocument, replaceDocument } from '../../books/documents'
+import { DIRECTION, type NewDocument, STATE, type StoredDocument } from '../../books/types'
+import { checkBusinessTime, paymentsOf, readForChange } from '../../documents/checks'
+import { awaitsMoney, withCollected } from '../../documents/trades'
+import type { User } from '../../frame/area'
+import type { Database } from '../../frame/database'
+import { refuse } from '../../frame/replies'
+import { checkLinesKept } from './keptLines'
+import { checkPriceRights } from './priceRights'
+import { amountOf, type Sale, settlePromotions } from '../promotions'
+import { checkHeader, clientOf } from './saveOrder'
+
+const EXCHANGE = 1
+
+/** A room above that gives a sale's money back in its own way refuses to pay it out again. */
+export const payoutChecks = new Set<(db: Database, saleId: number, payout: number) => void>()
+
+const isExchange = (line: CheckedLine) => line.direction === DIRECTION.out
+
+/** Goods that are no longer sold can still come back. */
+const toReturnLine = (db: Database, good: ReturnGood, stored?: StoredDocument) =>
+  good.type === EXCHANGE
+    ? toLine(db, good, stored)
+    : toLine(db, good, stored, DIRECTION.in, { takesStopped: true })
+
+/** Goods come back into a batch, and a serial number only while a client has it. */
+function checkReturned(db: Database, lines: CheckedLine[]): void {
+  checkBatchesNamed(db, lines)
+  const seen = new Set<string>()
+  for (const { goodsId, serialNos } of lines) {
+    for (const serialNo of serialNos) {
+      const sql = 'SELECT 1 FROM soldSerialNos WHERE goodsId = ? AND serialNo = ?'
+      const key = `${goodsId} ${serialNo}`
+      if (seen.has(key) || !db.get(sql, goodsId, serialNo)) {
+        refuse(`序列号${serialNo}未售出或已退回`)
+      }
+      seen.add(key)
+    }
+  }
+}
+
+/** Points pay for the exchange goods, and what comes back costs the points that it has earned. */
+function amountsOf(db: Database, exchange: Sale, returned: CheckedLine[]) {
+  const [otherCost, wipeZero] = [Number(exchange.order.otherCost), Number(exchange.order.wipeZero)]
+  const { promotionAmount, scoreChange } = settlePromotions(db, exchange)
+  const order = { ...exchange.order, promotionAmount: 0 }
+  const lost = settlePromotions(db, { ...exchange, order, lines: returned }).scoreChange
+  const totalAmount = add(amountOf(returned), -amountOf(exchange.lines))
+  const trueTotalAmount = add(totalAmount, promotionAmount)
+  const due = add(Math.abs(trueTotalAmount), otherCost, -wipeZero)
+  if (due < 0) refuse('抹零金额不可大于单据金额')
+  return {
+    ...{ totalAmount, trueTotalAmount, otherCost, wipeZero, promotionAmount },
+    scoreChange: scoreChange - lost,
+    needAmount: trueTotalAmount < 0 ? due : add(-due),
+  }
+}
+
+/** The sale that the return was copied from, while it stands and is the same client's. */
+function sourceOf(db: Database, key: string | number | null | undefined, clientId?: number) {
+  const sale = key ? findDocument(db, key) : undefined
+  const stands = sale?.kind === 'sale' && sale.state === STATE.booked
+  return stands && (sale.clientId ?? 0) === (clientId ?? 0) ? sale.id : null
+}
+
+function toDocument(db: Database, request: SaveReturnRequest, user: User, stored?: StoredDocument) {
+  const order = { ...request.order, promotionId: undefined }
+  const isDraft = request.saveType !== 'confirm'
+  const storehouseId = order.depotId
+  if (request.saleGoods.length === 0) refuse('请选择商品！')
+  checkHeader(db, order)
+  checkBusinessTime(db, order.businessTime, user, stored)
+
+  const client = clientOf(db, order, user)
+  if (client && client.status !== 1) refuse('该客户已停用')
+  const sign = order.payOrCharge ? 1 : -1
+  const terms = { storehouseId, isDraft, sign, isOnline: sign > 0 } as const
+  const payments = withCollected(db, paymentsOf(db, request.saleCombinedPays, terms), stored)
+  const lines = request.saleGoods.map((good) => toReturnLine(db, good, stored))
+  checkPriceRights(db, lines, user, 'wholesaleRejectOrder')
+  if (stored) checkLinesKept(stored, lines, user)
+  const exchange = lines.filter(isExchange)
+  const returned = lines.filter((line) => !isExchange(line))
+  const amounts = amountsOf(db, { order, client, lines: exchange, stored }, returned)
+  const sourceId = sourceOf(db, order.sourceSn || stored?.sourceId, client?.id)
+  if (!isDraft) {
+    const paid = add(...payments.map(({ amount }) => amount))
+    if (sourceId && paid < 0) payoutChecks.forEach((check) => check(db, sourceId, -paid))
+    if (!client && paid !== amounts.needAmount) refuse('匿名客户实收合计应等于单据合计')
+    checkReturned(db, returned)
+    checkStock(db, { lines: exchange, storehouseId, action: '换货' })
+  }
+
+  return {
+    ...amounts,
+    kind: 'saleReturn',
+    state: isDraft || payments.some(awaitsMoney) ? STATE.draft : STATE.booked,
+    businessTime: order.businessTime,
+    clientId: client?.id,
+    storehouseId,
+    salerId: order.salerId || user.id,
+    sourceId,
+    accountItemId: order.otherCost ? order.otherAccountItemId : null,
+    remark: order.remark,
+    lines,
+    payments,
+  } satisfies NewDocument
+}
+
+/** Saves a return as a draft, or completes it. Gives its id. */
+export function saveReturn(db: Database, request: SaveReturnRequest, user: User): number {
+  const stored = readForChange(db, request.order, 'saleReturn')
+  if (stored && stored.state !== STATE.draft) refuse('该退货单已不是草稿，不能重复保存')
+  const document = toDocument(db, request, user, stored)
+  if (stored) replaceDocument(db, stored, document, user)
+  return stored?.id ?? bookDocument(db, document, user)
+}

@@ -1,0 +1,29 @@
+import { OrderType } from '@/foundation/core/constants/orderType'
+import { findGoods, readUnits } from '../../books/catalogue/read'
+import { readAsked } from '../../books/documents'
+import { moneyWriter, sharePage } from '../../documents/sharedPages'
+import { endpoint, requireRight } from '../../frame/area'
+import { wallClock } from '../../frame/days'
+
+export const shareOrderEndpoint = endpoint('/admin/share/getDocumentationUrl.ac', (call) => {
+  const { db, input, user } = call
+  const isReturn = input.number('type') === OrderType.saleReturnOrder
+  requireRight(user, isReturn ? 'wholesaleRejectOrderView' : 'wholesaleOrderView')
+  const order = readAsked(call, input.text('sn'), isReturn ? 'saleReturn' : 'sale')
+  const ids = order.lines.map(({ goodsId }) => goodsId)
+  const unitsOf = readUnits(db, ids)
+  const money = moneyWriter(db)
+  const page = {
+    title: isReturn ? '销售退货单' : '销售单',
+    description: `${order.ordersSn}，${wallClock(order.businessTime).format('YYYY-MM-DD')}`,
+    columns: ['商品', '数量', '单价', '金额'],
+    rows: order.lines.map(({ goodsId, unitId, unitQuantity, truePrice, trueAmount }) => [
+      findGoods(db, goodsId)?.name ?? '',
+      `${unitQuantity}${unitsOf(goodsId).find((unit) => (unit.unitId ?? 0) === unitId)?.unitName ?? ''}`,
+      money(truePrice),
+      money(trueAmount),
+    ]),
+    sums: { [isReturn ? '应退' : '应收']: money(Math.abs(order.needAmount)) },
+  }
+  return sharePage(call, page, order.ordersSn)
+})

@@ -1,0 +1,143 @@
+import { uniqueArray } from '@/foundation/core/collections/collections'
+import { accepted, diraServices, type Envelope, unlessRefused } from '@/foundation/core/http'
+import { type GoodsAsker, type GoodsContext, partyQuery, stockQuery } from '../goodsDetails'
+import { MUL_SPEC_DATA, type SelectModel } from '../preferences'
+import type { GoodsSource } from '../rules/policy'
+import type { FoundGoods, GoodsPage, GoodsQuery } from './types'
+import { toFoundGoods, toFoundItem, type WireGoodsPage } from '../wire'
+
+const SPU_SEARCH = '/admin/inner/goods/es/searchGoodsForSpu.ac'
+const SKU_SEARCH = '/admin/inner/goods/es/searchGoods.ac'
+const RECORDS_PER_PAGE = 10
+
+type PageQuery = GoodsQuery & { page: number }
+
+/** A goods item or SKU is listed once, however many of its units the reply names. */
+function pageOf(reply: WireGoodsPage | undefined, asker: GoodsAsker, toFound = toFoundGoods) {
+  const rows = (reply?.optionList ?? []).map((row) => toFound(row, asker.storehouseId))
+  return { rows: uniqueArray(rows, 'goodsSn'), total: reply?.totalPage ?? 0 }
+}
+
+async function searchCatalogue(model: SelectModel, fields: object, asker: GoodsAsker) {
+  const { orderType } = asker.source
+  const byItem = model === MUL_SPEC_DATA.GOOD_MODEL
+  const reply = await diraServices.postEncode<WireGoodsPage>(
+    byItem ? SPU_SEARCH : SKU_SEARCH,
+    { ...fields, orderType, ...stockQuery(asker) },
+    { params: partyQuery(asker) },
+  )
+  return pageOf(unlessRefused(reply), asker, byItem ? toFoundItem : toFoundGoods)
+}
+
+async function searchCouponGoods({ couponId, ...fields }: PageQuery, asker: GoodsAsker) {
+  const { storehouseId = -1, source } = asker
+  const reply = await diraServices.postEncode<WireGoodsPage>(
+    '/admin/coupon/getSaleApplyCouponGoods.ac',
+    { ...fields, orderType: source.orderType, storehouseId, unitMain: 1 },
+    { params: { couponId } },
+  )
+  return pageOf(unlessRefused(reply), asker)
+}
+
+/** The cloud takes the field in `sortParams` and the direction in `sidx`; quantities end in a blank. */
+function recordOrder({ sidx, sord }: GoodsQuery) {
+  return sidx ? { sortParams: sidx.replace(/Quantity$/, '$& '), sidx: sord } : {}
+}
+
+/** A walk-in client has records too, but there is no such supplier. */
+export const lacksSupplier = ({ party }: GoodsSource, { partyId }: GoodsContext) =>
+  party?.idField === 'supplierId' && !partyId
+
+/** The records only name goods numbers, so their goods are searched for in a second step. */
+async function searchBought(
+  model: SelectModel,
+  query: PageQuery,
+  asker: GoodsAsker,
+): Promise<GoodsPage> {
+  const { party } = asker.source
+  if (!party || lacksSupplier(asker.source, asker)) return { rows: [], total: 0 }
+  const { page, searchKey, createTimeBegin, createTimeEnd } = query
+  const reply = await diraServices.post<{
+    rows?: { goodsSn: string; spuId?: number; businessTime?: number }[]
+    total?: number
+  }>(party.recordsPath, {
+    ...{ page, pageSize: RECORDS_PER_PAGE, createTimeBegin, createTimeEnd },
+    searchKey: searchKey || undefined,
+    ...recordOrder(query),
+    [party.idField]: asker.partyId,
+  })
+  const records = unlessRefused(reply).rows ?? []
+  if (records.length === 0) return { rows: [], total: 0 }
+
+  const goodsSns = records.map(({ goodsSn }) => goodsSn)
+  const { categoryIdsStr } = query
+  const found = await searchCatalogue(model, { goodsSns, categoryIdsStr, closePager: 1 }, asker)
+  const rows = found.rows.map((goods) => {
+    const rank = records.findIndex(
+      ({ goodsSn, spuId }) => goodsSn === goods.goodsSn || (goods.spu && spuId === goods.spuId),
+    )
+    return { ...goods, rank, businessTime: records[rank]?.businessTime ?? undefined }
+  })
+  return { rows: rows.sort((a, b) => a.rank - b.rank), total: reply.total ?? 0 }
+}
+
+/** One page of the picker. Its rows name goods; `getUnitsOf` brings their units and prices. */
+export function searchGoods(
+  model: SelectModel,
+  query: PageQuery,
+  asker: GoodsAsker,
+): Promise<GoodsPage> {
+  if (query.couponId) return searchCouponGoods(query, asker)
+  return (query.customerBought ? searchBought : searchCatalogue)(model, query, asker)
+}
+
+/** These goods items, in whichever page of a search they would stand. */
+export const getItems = (spuIds: readonly number[], asker: GoodsAsker) =>
+  searchCatalogue(MUL_SPEC_DATA.GOOD_MODEL, { spuIds, closePager: 1 }, asker)
+
+/** One page of SKUs, as documents without a party ask for it. */
+export async function selectGoods(fields: object, asker: GoodsAsker): Promise<GoodsPage> {
+  const reply = await diraServices.postEncode<WireGoodsPage>(
+    '/admin/inner/goods/goodsSelectForOrder.ac',
+    { ...fields, orderType: asker.source.orderType, ...stockQuery(asker), unitMain: 1 },
+  )
+  return pageOf(unlessRefused(reply), asker)
+}
+
+/** The SKUs of a goods item that are on sale. */
+export async function getSkusOfItem(spuId: number, asker: GoodsAsker): Promise<FoundGoods[]> {
+  const { storehouseId = -1 } = asker
+  const reply = await diraServices.get<Envelope<{ skuSelectVOList?: WireGoodsPage } | undefined>>(
+    '/admin/inner/goods/getSpuDetail.ac',
+    { params: { spuId, storehouseId, isOnSale: 1, ...partyQuery(asker) } },
+  )
+  return pageOf(accepted(reply)?.skuSelectVOList, asker).rows
+}
+
+/** The SKUs with a unit that carries a barcode; failing that, of an item's barcode or a goods number. */
+export async function searchByBarcode(
+  barCode: string,
+  asker: GoodsAsker,
+  page = 1,
+): Promise<FoundGoods[]> {
+  const reply = await diraServices.postEncode<Envelope<{ sku?: WireGoodsPage } | undefined>>(
+    '/admin/inner/v2/goods/optimizeSearchByBarcode.ac',
+    { barCode, page, storehouseId: asker.storehouseId ?? -1, ...partyQuery(asker) },
+  )
+  const { rows, total } = pageOf(accepted(reply)?.sku, asker)
+  const hasMore = rows.length > 0 && page < total
+  return hasMore ? [...rows, ...(await searchByBarcode(barCode, asker, page + 1))] : rows
+}
+
+/** The SKUs that have this serial number in stock, each with the warehouse that holds it. */
+export async function searchBySerialNo(searchKey: string, asker: GoodsAsker) {
+  const { storehouseId } = asker
+  const reply = await diraServices.postEncode<WireGoodsPage>(
+    '/admin/inner/goods/goodsSelectForOrderBySerialNo.ac',
+    { searchKey, page: 1, storehouseId: storehouseId ?? -1, ...partyQuery(asker) },
+  )
+  return (unlessRefused(reply).optionList ?? []).map((row) => ({
+    ...toFoundGoods(row, storehouseId),
+    snStorehouseId: row.snStorehouseId,
+  }))
+}

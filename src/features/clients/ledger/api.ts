@@ -1,0 +1,170 @@
+import { type CommonCondition, getRecordReader } from '@/domain/ledger/api'
+import type {
+  DebtQuery,
+  MoneyReference,
+  OpenOrdersQuery,
+  OrderToSettle,
+} from '@/domain/ledger/partyKind'
+import type { DebtOverview, DebtRow, OpenOrder, WireRecord } from '@/domain/ledger/types'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  pageOf,
+  type RowsPage,
+  unlessRefused,
+} from '@/foundation/core/http'
+import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { type Period, periodQuery } from '@/foundation/widgets'
+import type {
+  ClientDebtRow,
+  ClientSituation,
+  OrderReceipt,
+  OrderReceiptStatus,
+  ReceiptStatusTotals,
+} from './types'
+
+const debtConditions = (query: DebtQuery) => ({
+  clientName: query.keyword,
+  cellphone: query.keyword,
+  clientNamePy: query.keyword,
+  ...(query.balanceFrom !== undefined && { balanceFrom: query.balanceFrom }),
+  ...(query.balanceTo !== undefined && { balanceTo: query.balanceTo }),
+  clientItem: query.categoryId ?? '',
+  showDebtClient: query.onlyOwing,
+})
+
+const toDebtRow = (client: ClientDebtRow): DebtRow => ({
+  id: client.id,
+  name: client.clientName ?? '',
+  note: client.cellphone ?? undefined,
+  isDisabled: (client.status ?? 1) !== 1,
+  balance: client.balance ?? undefined,
+})
+
+export async function getClientDebts(page: number, query: DebtQuery) {
+  type Reply = { totalBalance?: number | null; objListContainerVO?: RowsPage<ClientDebtRow> }
+  const path = '/admin/inner/finance/banlance/clientBanlanceListJSON.ac'
+  const { totalBalance, objListContainerVO } = unlessRefused(
+    await diraServices.postEncode<Reply>(path, { page, ...debtConditions(query) }),
+  )
+  return { ...pageOf(objListContainerVO, toDebtRow), totalBalance: totalBalance ?? undefined }
+}
+
+export async function getClientSituation(query: DebtQuery): Promise<DebtOverview> {
+  const path = '/admin/inner/finance/banlance/getClientSituation.ac'
+  const situation = accepted(
+    await diraServices.postEncode<Envelope<ClientSituation | null>>(path, debtConditions(query)),
+  )
+  return {
+    debtors: situation?.receivableClientNumber ?? undefined,
+    owed: situation?.receivableBalance ?? undefined,
+    prepaid: situation?.payableBalance ?? undefined,
+  }
+}
+
+export async function getDepositRecords(
+  page: number,
+  query: { oppositeSideId: number; accountId?: number; period?: Period },
+) {
+  const { oppositeSideId, accountId, period } = query
+  const form = { page, oppositeSideId, ...(accountId && { accountId }), ...periodQuery(period) }
+  const path = '/admin/inner/finance/banlance/record/clientDepositRecordList.ac'
+  const [reply, toRecord] = await Promise.all([
+    diraServices.postEncode<RowsPage<WireRecord>>(path, form),
+    getRecordReader(),
+  ])
+  return pageOf(unlessRefused(reply), toRecord)
+}
+
+export const ORDER_SORTS = {
+  oldestFirst: { text: '时间从早到晚', sidx: 'businessTime', sord: 'asc' },
+  newestFirst: { text: '时间从晚到早', sidx: 'businessTime', sord: 'desc' },
+  mostOwedFirst: { text: '欠款从多到少', sidx: 'receivableDebt', sord: 'desc' },
+}
+
+export interface ReceiptStatusCondition extends CommonCondition {
+  debtStatus?: number
+  sort: { sidx: string; sord: string }
+}
+
+/** What the list of orders by their receipts asks for. */
+export function receiptStatusQuery(clientId: number, condition: ReceiptStatusCondition) {
+  const { sort, account, businessSn, handler, debtStatus } = condition
+  const { createTimeBegin: beginTime, createTimeEnd: endTime } = periodQuery(condition.period)
+  return {
+    sord: sort.sord,
+    clientId,
+    sidx: sort.sidx,
+    beginTime,
+    endTime,
+    ...(account && { accountId: account.id }),
+    ...(businessSn && { ordersSn: businessSn }),
+    ...(handler && { handlerId: handler.val }),
+    ...(debtStatus && { debtStatus }),
+  }
+}
+
+export type ReceiptStatusQuery = ReturnType<typeof receiptStatusQuery>
+
+export async function getReceiptStatuses(page: number, query: ReceiptStatusQuery) {
+  type Orders = RowsPage<OrderReceiptStatus> & { extData?: ReceiptStatusTotals | null }
+  const path = '/admin/inner/report/sale/getSaleGroupByReceiptStatusListJson.ac'
+  const { object } = unlessRefused(
+    await diraServices.postEncode<Envelope<Orders | null>>(path, { page, ...query }),
+  )
+  return { ...pageOf(object), totals: object?.extData ?? {} }
+}
+
+const toOpenOrder = (order: OpenOrder): OpenOrder => ({
+  ordersSn: order.ordersSn,
+  businessTime: order.businessTime ?? undefined,
+  finalAmount: order.finalAmount ?? undefined,
+  receiptRemain: order.receiptRemain ?? 0,
+  receiptAmount: order.receiptAmount ?? undefined,
+})
+
+async function postForOpenOrders(form: object) {
+  const path = '/admin/inner/sale/getUnReceiptOrders.ac'
+  const reply = await diraServices.postEncode<RowsPage<OpenOrder>>(path, form)
+  return pageOf(unlessRefused(reply), toOpenOrder)
+}
+
+export const getUnReceiptOrders = (page: number, { partyId, ordersSn, period }: OpenOrdersQuery) =>
+  postForOpenOrders({
+    page,
+    receiptWholesaleFlag: 1,
+    clientId: partyId,
+    ordersSn,
+    ...periodQuery(period),
+  })
+
+export async function findOpenOrder({ ordersSn, period }: OrderToSettle) {
+  const { rows } = await postForOpenOrders({ ordersSn, ...periodQuery(period) })
+  return rows.find((order) => order.ordersSn === ordersSn)
+}
+
+/** An order's rest is taken to hold this receipt's share; one that is smaller cannot. */
+function toSettledOrder(row: OpenOrder): OpenOrder {
+  const { receiptAmount, ...order } = toOpenOrder(row)
+  const share = receiptAmount ?? order.receiptRemain
+  const holdsShare = Math.abs(order.receiptRemain) >= Math.abs(share)
+  const receiptRemain = holdsShare
+    ? order.receiptRemain
+    : toNumber(sum([order.receiptRemain, share]))
+  return { ...order, receiptRemain, receiptAmount: share }
+}
+
+export async function getReceiptWithOrders(params: MoneyReference) {
+  type Receipt = { clientRecord?: WireRecord | null; receiptWholesales?: OpenOrder[] | null }
+  const path = '/admin/inner/receiptwholesale/getReceiptOrdersDetail.ac'
+  const { object } = await diraServices.get<Envelope<Receipt | null>>(path, { params })
+  if (!object?.clientRecord || !object.receiptWholesales?.length) return undefined
+  return { record: object.clientRecord, orders: object.receiptWholesales.map(toSettledOrder) }
+}
+
+export async function getOrderReceipts(page: number, ordersSn: string) {
+  const path = '/admin/inner/receiptwholesale/getOrderReceipts.ac'
+  const reply = await diraServices.postEncode<RowsPage<OrderReceipt>>(path, { page, ordersSn })
+  return pageOf(unlessRefused(reply))
+}

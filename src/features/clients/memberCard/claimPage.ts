@@ -1,0 +1,36 @@
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { go, goByName, withSpinner } from '@/foundation/platform'
+import { unitedConfirmPopup } from '@/foundation/services/sharing/officialAccount'
+import { Menu } from '@/foundation/session/menu'
+import { getMemberCardInfo } from './api'
+
+/** Says that the shop's member card has to be opened first, and leads there who may do that. */
+export async function offerToOpenCard(): Promise<void> {
+  const opensIt = await unitedConfirmPopup({
+    title: '无法发卡',
+    desc: '需要开启会员卡功能才能发卡',
+    confirmText: '去开启',
+  })
+  if (!opensIt) return
+  const { authority, state } = Menu.MEMBERCARD
+  if (!authority || getUserAccResource(authority)) return void (await goByName(state))
+  await unitedConfirmPopup({
+    desc: '需要先开启会员卡才能发放，您的账号无权限开启会员卡',
+    confirmText: '确定',
+  })
+}
+
+/** Whether clients can take the shop's member card. If not, the user has been told. */
+export async function hasReceiveMembershipCard(): Promise<boolean> {
+  const info = await withSpinner(getMemberCardInfo())
+  if (info?.card?.status) return true
+  if (info) await offerToOpenCard()
+  return false
+}
+
+/** The page whose code customers scan to take the card. `leave` runs before it opens. */
+export async function openClaimPage(leave?: () => unknown): Promise<void> {
+  if (!(await hasReceiveMembershipCard())) return
+  await leave?.()
+  await go('eventmenu.receiveMembershipCard')
+}

@@ -1,0 +1,232 @@
+import { setting } from '@/domain/company/settings'
+import { findClient } from '@/features/clients/api'
+import { AppContext } from '@/foundation/core/appContext'
+import { RequestError } from '@/foundation/core/http'
+import { showAlert } from '@/foundation/platform'
+import { uniqueArray } from '@/foundation/core/collections/collections'
+import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
+import { addOneOf } from '@/domain/lines/takeGoods'
+import { LineStore } from '@/domain/lines/store/lineStore'
+import type { OrderLine } from '@/domain/lines/rules/types'
+import { SELF_PICK_UP } from '@/domain/documents/rules/delivery'
+import { getOrder, ORDER_PICTURE_PATHS, getServerTime, validateOrderEdit } from '../api'
+import { linesOfOrder, stockHeldBy } from '../rules/orderLines'
+import { promotionsOfOrder } from '../rules/promotions'
+import type { SaleEditParams } from '../room'
+import { setClient } from '../linePolicy'
+import type { OrderDetail, OrderHeader, SaleClient } from '../types'
+import { ORDER_STATE } from '@/domain/documents/types'
+import type { Backup } from '@/domain/documents/editor/backup'
+import { loadLines, loadUnchanged, restoredHeader } from '@/domain/documents/editor/openingSteps'
+import { storedPictures } from '@/domain/documents/picturesApi'
+import { isCollected } from '@/domain/documents/rules/payments'
+import { isCurrentNumber } from '@/domain/documents/settings'
+import { ANONYMOUS_CLIENT, getClientFacts } from '../orderClient/clientFacts'
+import type { SaleBackup, SaleOpening } from '../saleEdit/types'
+import type { OrderKind } from '../orderKinds'
+import type { LinePolicy } from '@/domain/lines/rules/policy'
+import type { LastChoices } from '@/domain/documents/editor/lastChoices'
+
+/** All in which the openings of the editors with a client differ. */
+export interface OpeningPlan {
+  kind: OrderKind
+  policy(): LinePolicy
+  lastChoices: LastChoices
+  getLists(): Promise<SaleOpening['lists']>
+  /** Whom a new order starts with, unless it is given a client. */
+  getDefaultClient?(): Promise<SaleClient | undefined>
+}
+
+/** An opening before its lines were put into a store and its client was looked up. */
+type Sketch = Omit<SaleOpening, 'lists' | 'store' | 'clientFacts'> & {
+  lines: readonly OrderLine[]
+  /** They take the client's prices, as if they had just been picked. */
+  areUnpriced?: boolean
+}
+
+const refusal = (message?: string) => new RequestError('refused', { message })
+
+const clientOfOrder = ({ clientId, clientName = '' }: Partial<OrderHeader>): SaleClient =>
+  clientId ? { val: clientId, text: clientName } : ANONYMOUS_CLIENT
+
+function sketchOfNew(
+  { copyOrder, saleClient }: SaleEditParams,
+  lines: readonly OrderLine[],
+  now: number,
+): Sketch {
+  const { depotId, remark = '', orderFrom } = copyOrder?.order ?? {}
+  const takesOtherPrices = orderFrom !== undefined || copyOrder?.orderType === 'quotation'
+  return {
+    lines: takesOtherPrices ? lines.map((line) => ({ ...line, notRefreshPrice: false })) : lines,
+    areUnpriced: orderFrom !== undefined,
+    saleClient: saleClient ?? clientOfOrder(copyOrder?.order ?? {}),
+    header: {
+      depotId,
+      remark,
+      salerId: AppContext.mainUserInfo?.id,
+      businessTime: now,
+      otherCost: 0,
+    },
+    promotions: {},
+    pictures: [],
+    payments: [],
+    isUnsaved: lines.length > 0,
+  }
+}
+
+async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number): Promise<Sketch> {
+  const { order } = detail
+  const { depotId, salerId, pickUpTime, remark, otherCost, wipeZero, otherAccountItemId } = order
+  const movesToToday = order.state === ORDER_STATE.draft && setting('autoRefreshDateSwitch')
+  return {
+    lines: linesOfOrder(detail, plan.policy()),
+    saleClient: clientOfOrder(order),
+    header: {
+      ...{ depotId, salerId, pickUpTime, remark, otherCost, wipeZero },
+      businessTime: movesToToday ? now : order.businessTime,
+      otherAccountItem: otherAccountItemId
+        ? { id: otherAccountItemId, name: order.otherAccountItemName }
+        : undefined,
+    },
+    promotions: promotionsOfOrder(order),
+    pictures: await storedPictures(ORDER_PICTURE_PATHS, order.id).list(),
+    payments: detail.saleCombinedPays,
+    delivery: detail.orderDelivery ?? SELF_PICK_UP,
+    saved: order,
+    booked:
+      order.state === ORDER_STATE.sold
+        ? {
+            depotName: order.depotName,
+            receiptFinished: order.receiptFinished,
+            held: stockHeldBy(detail, isCurrentNumber()),
+          }
+        : undefined,
+    isUnsaved: false,
+  }
+}
+
+async function getEditableOrder(
+  { kind }: OpeningPlan,
+  ordersSn: string,
+  isOrderEdit = false,
+): Promise<OrderDetail> {
+  const [detail, check] = await Promise.all([
+    getOrder(ordersSn, kind.itemType),
+    isOrderEdit ? validateOrderEdit(ordersSn) : undefined,
+  ])
+  if (check && !check.allowed) throw refusal(check.message)
+  if (!check && detail.order.state !== ORDER_STATE.draft) {
+    throw refusal(`该${kind.texts.name}已不是草稿，请在${kind.texts.name}列表中查看`)
+  }
+  // A change sends the payments anew, and would take back one that was not loaded.
+  if (check && detail.order.alreadyPaid === undefined) {
+    await showAlert('没有读到这张单的收款记录，保存前请核对实收金额。')
+  }
+  return detail
+}
+
+/** Copied lines name the places in the warehouse that they came from. An order can do without. */
+async function withStorageLocations(lines: readonly OrderLine[], depotId: number | undefined) {
+  if (lines.length === 0) return lines
+  const goodsSns = uniqueArray(lines.map(({ goodsSn }) => goodsSn))
+  const found = await getStorageLocationsByGoodsSnList(goodsSns).catch(() => [])
+  const here = found.filter(({ storehouseId }) => storehouseId === depotId)
+  const names = new Map(here.map((row) => [row.goodsSn, row.storageLocationNames.join()]))
+  return lines.map((line) => ({ ...line, storageLocationName: names.get(line.goodsSn) ?? '' }))
+}
+
+async function open(
+  plan: OpeningPlan,
+  { lines, areUnpriced, ...sketch }: Sketch,
+  lists: SaleOpening['lists'],
+): Promise<SaleOpening> {
+  const { saleClient, saved } = sketch
+  const isOffered = lists.allDept.some(({ id }) => id === sketch.header.depotId)
+  const keepsDepot = isOffered || saved?.state === ORDER_STATE.sold
+  const depotId = keepsDepot
+    ? sketch.header.depotId
+    : plan.lastChoices.getLastDepot(lists.allDept)?.id
+
+  const store = new LineStore(plan.policy())
+  const context = { partyId: saleClient.val, storehouseId: depotId, ordersSn: saved?.ordersSn }
+  const units = await loadLines(
+    { store, context },
+    saved ? lines : await withStorageLocations(lines, depotId),
+  )
+  if (!keepsDepot) store.leaveWarehouse()
+  const clientFacts = await getClientFacts(saleClient.val, store, saved?.ordersSn)
+  setClient(store, clientFacts.terms, clientFacts.offers, areUnpriced)
+  store.addGoods(units)
+  return { ...sketch, header: { ...sketch.header, depotId }, lists, store, clientFacts }
+}
+
+/** A remembered client may have been deleted since. The order then opens without her. */
+async function ifStillOnFile(client = ANONYMOUS_CLIENT): Promise<SaleClient> {
+  return client.val === 0 || (await findClient(client.val)) ? client : ANONYMOUS_CLIENT
+}
+
+/** An order that was opened from a goods item starts with one of it. */
+async function withGoods(
+  opening: SaleOpening,
+  { goodsId, formPage }: SaleEditParams,
+): Promise<SaleOpening> {
+  if (!goodsId) return opening
+  const { store, saleClient, header } = opening
+  const context = { partyId: saleClient.val, storehouseId: header.depotId }
+  const goodsSn = await addOneOf({ store, context }, goodsId)
+  const isFound = formPage === 'eventmenu.searchResult'
+  return { ...opening, isUnsaved: true, goodsToShow: isFound ? goodsSn : undefined }
+}
+
+/** Gives nothing for changes to an order that has moved on: as a new order they would sell twice. */
+export async function openClientBackup(
+  plan: OpeningPlan,
+  backup: Backup<SaleBackup>,
+  { lists }: SaleOpening,
+): Promise<SaleOpening | undefined> {
+  const now = await getServerTime()
+  const load = (ordersSn: string) => getOrder(ordersSn, plan.kind.itemType)
+  const detail = backup.saved && (await loadUnchanged(backup.saved, load))
+  if (backup.saved && !detail) return undefined
+  const base = detail ? await sketchOfSaved(plan, detail, now) : sketchOfNew({}, [], now)
+  const saleClient = await ifStillOnFile(backup.own.saleClient)
+  const isSameClient = saleClient.val === backup.own.saleClient.val
+  const keptPayments = isSameClient ? backup.payments : []
+  // The delivery can move on without its order: a waybill is subscribed, a receiver corrected.
+  const { delivery } = backup.own
+  const isSameDelivery =
+    !detail || delivery?.optimisticLockVersion === base.delivery?.optimisticLockVersion
+  const sketch: Sketch = {
+    ...base,
+    saleClient,
+    promotions: isSameClient ? backup.own.promotions : {},
+    delivery: (isSameClient && isSameDelivery && delivery) || base.delivery,
+    // Money may have come since the backup was written.
+    payments: base.payments.some(isCollected) ? base.payments : keptPayments,
+    lines: backup.goodsGroup,
+    header: restoredHeader(backup, now),
+    pictures: detail ? base.pictures : backup.pictures,
+    isUnsaved: true,
+  }
+  return open(plan, sketch, lists)
+}
+
+/** The saved order that the params name, or else a new one with these lines. */
+export async function openClientOrder(
+  plan: OpeningPlan,
+  params: SaleEditParams,
+  copiedLines: readonly OrderLine[],
+): Promise<SaleOpening> {
+  const [lists, now, detail] = await Promise.all([
+    plan.getLists(),
+    getServerTime(),
+    params.ordersSn ? getEditableOrder(plan, params.ordersSn, params.isOrderEdit) : undefined,
+  ])
+  if (detail) return open(plan, await sketchOfSaved(plan, detail, now), lists)
+  const sketch = sketchOfNew(params, copiedLines, now)
+  const namesClient = params.saleClient ?? params.copyOrder
+  const saleClient = namesClient
+    ? sketch.saleClient
+    : await ifStillOnFile(await plan.getDefaultClient?.())
+  return withGoods(await open(plan, { ...sketch, saleClient }, lists), params)
+}

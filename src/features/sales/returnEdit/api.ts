@@ -1,0 +1,70 @@
+import {
+  getGoodsListStoredCount,
+  stockByGoodsSn,
+  type StockRecord,
+  stockRequestList,
+} from '@/domain/lines/goodsDetails'
+import { diraServices, type SaveTicket, unlessRefused } from '@/foundation/core/http'
+import { quotient, roundHalfUp } from '@/foundation/core/numbers/exact'
+import type { SaveOrderReply } from '../api'
+import type { CopyOrder, OrderGood, SaveReturnRequest } from '../types'
+
+export const saveReturn = (request: SaveReturnRequest, ticket: SaveTicket) =>
+  diraServices.post<SaveOrderReply>('/admin/inner/sale/rejectWholesaleOrdersSave.ac', request, {
+    ticket,
+  })
+
+interface StoreOutReply {
+  order?: { orderSn?: string; oppositeId?: number; clientName?: string; storehouseId?: number }
+  /** Here `id` is the goods'. */
+  orderGoods?: Omit<OrderGood, 'goodId'>[] | null
+}
+
+/** What a store-out has handed over, as an order to copy. Its number is the sale's. */
+export async function getStoreOutForReturn(ordersSn: string): Promise<CopyOrder> {
+  const reply = await diraServices.post<StoreOutReply | null>(
+    '/admin/inner/storehouse/wout/storeOutOrdersGetForReject.ac',
+    undefined,
+    { params: { ordersSn } },
+  )
+  const { order, orderGoods } = unlessRefused(reply ?? {})
+  const { orderSn, oppositeId: clientId, clientName, storehouseId: depotId } = order ?? {}
+  return {
+    order: { ordersSn: orderSn, clientId, clientName, depotId },
+    goodsGroup: (orderGoods ?? []).map((line, place) => ({
+      ...line,
+      id: place,
+      goodId: line.id,
+      unitQuantity: line.unitQuantity || 1,
+      discount:
+        line.discount || roundHalfUp(quotient(line.truePrice, line.price).times(100), 2) || 100,
+    })),
+  }
+}
+
+interface CountsReply {
+  goodsStoredList?: StockRecord[] | null
+  /** Here `serialNo` is the goods number alone. */
+  goodsSaleReturnList?: { serialNo: string; returnNum?: number | null }[] | null
+}
+
+/** By goods number: the warehouse's stock, and the main units that the client may still return. */
+export async function getGoodsListStoredCountAndReturnCount(
+  storehouseId: number,
+  goodsSns: string[],
+  clientId: number,
+) {
+  const goodsList = stockRequestList(storehouseId, goodsSns)
+  const reply = await diraServices.postEncode<CountsReply | null>(
+    '/admin/inner/sale/getGoodsStoreAndReturnCount.ac',
+    { goodsList, clientId: JSON.stringify(clientId), goodsReturnList: goodsList },
+  )
+  const { goodsStoredList, goodsSaleReturnList } = unlessRefused(reply ?? {})
+  const told = new Map(goodsSaleReturnList?.map((row) => [row.serialNo, Number(row.returnNum)]))
+  return {
+    stock: goodsStoredList
+      ? stockByGoodsSn(storehouseId, goodsStoredList)
+      : await getGoodsListStoredCount(storehouseId, goodsSns),
+    returnable: new Map(goodsSns.map((goodsSn) => [goodsSn, told.get(goodsSn) || 0])),
+  }
+}

@@ -1,0 +1,141 @@
+import { inject, onScopeDispose, shallowReactive, type Component, type InjectionKey } from 'vue'
+import { onSessionEnd } from '@/foundation/core/appContext'
+import { onBackButton, Priority } from '../backButton'
+import { keyboardHide } from '../keyboard/keyboard'
+import { loadAhead, loadOnDemand } from '../loadOnDemand'
+import { hideHint } from '../toast'
+import {
+  allowedBy,
+  currentVisit,
+  visits,
+  type LeaveGuard,
+  type OpenWindow,
+  type Visit,
+} from '../visits'
+
+type AllProps<Window> = Window extends new () => { $props: infer Props }
+  ? Props
+  : Window extends (props: infer Props, ...rest: never[]) => unknown
+    ? Props
+    : never
+
+type WindowProps<Window> = Omit<AllProps<Window>, 'onClose'>
+
+/** What the window hands to its `close` event. */
+type WindowAnswer<Window> =
+  AllProps<Window> extends { onClose?: (...answer: infer Answer) => unknown }
+    ? Answer[0]
+    : undefined
+
+type PropsArgument<Window> =
+  Record<string, never> extends WindowProps<Window>
+    ? [props?: WindowProps<Window>]
+    : [props: WindowProps<Window>]
+
+/** Windows that lie over every screen and belong to none. */
+export const dialogs = shallowReactive<OpenWindow[]>([])
+
+export const windowKey: InjectionKey<OpenWindow> = Symbol('window')
+
+let lastWindowId = 0
+
+async function dismiss(window: OpenWindow) {
+  if (await allowedBy(window.guards)) window.answer()
+}
+
+function show<Answer>(component: Component, props: object, owner?: Visit) {
+  const layer = owner?.windows ?? dialogs
+  const opener = document.activeElement === document.body ? null : document.activeElement
+  keyboardHide()
+  hideHint()
+
+  return new Promise<Answer | undefined>((resolve) => {
+    const window: OpenWindow = {
+      id: ++lastWindowId,
+      component,
+      props,
+      opener,
+      guards: new Set(),
+      answer(result) {
+        if (!layer.includes(window)) return
+        layer.splice(layer.indexOf(window), 1)
+        releaseBackButton()
+        resolve(result as Answer | undefined)
+      },
+    }
+    const priority = owner ? Priority.window : Priority.dialog
+    const releaseBackButton = onBackButton(priority, () => dismiss(window), owner)
+    layer.push(window)
+  })
+}
+
+const notLoadedAhead = new Set<() => Promise<{ default: Component }>>()
+const LOAD_AHEAD_AFTER_MS = 1000
+let isLoadingAhead = false
+
+export const areWindowsAhead = () => !isLoadingAhead
+
+/**
+ * For a screen whose work must go on when the network drops. Once it stands, the windows that the
+ * code in the page can open are loaded one by one, and then the windows that those can open. The
+ * newest code is the screen's own, so its windows come first.
+ */
+export function useWindowsAhead(): void {
+  async function loadRound() {
+    for (const load of [...notLoadedAhead].reverse()) {
+      if (await loadAhead(load)) notLoadedAhead.delete(load)
+    }
+  }
+  isLoadingAhead = true
+  const timer = setTimeout(async () => {
+    await loadRound().then(loadRound)
+    isLoadingAhead = false
+  }, LOAD_AHEAD_AFTER_MS)
+  onScopeDispose(() => clearTimeout(timer))
+}
+
+/**
+ * Makes the function that opens a window over the current screen and answers once: with what the
+ * window gave to its `close` event, or with nothing when it was dismissed. The window is hidden
+ * and shown again with its screen, and goes with it.
+ */
+export function defineWindow<Window extends Component>(load: () => Promise<{ default: Window }>) {
+  let isLoading = false
+  notLoadedAhead.add(load)
+  // One that a controller defines would keep its whole screen in memory.
+  onScopeDispose(() => notLoadedAhead.delete(load), true)
+  return async (...[props]: PropsArgument<Window>): Promise<WindowAnswer<Window> | undefined> => {
+    // Until the window covers the screen, a second tap can ask for it again.
+    if (isLoading) return undefined
+    isLoading = true
+    const owner = currentVisit()
+    const component = await loadOnDemand(load).finally(() => (isLoading = false))
+    if (!owner || !visits.includes(owner)) return undefined
+    return show<WindowAnswer<Window>>(component, props ?? {}, owner)
+  }
+}
+
+/** Opens a window over whatever screen is shown. It stays when the screen changes. */
+export function openDialog<Window extends Component>(
+  component: Window,
+  props: WindowProps<Window>,
+) {
+  return show<WindowAnswer<Window>>(component, props)
+}
+
+onSessionEnd(() => [...dialogs].forEach((dialog) => dialog.answer()))
+
+/** The window that the calling component stands in. */
+export function useWindow() {
+  const window = inject(windowKey)
+  if (!window) throw new Error('useWindow() was called outside a window')
+  return {
+    /** Closes it without an answer, as the back button does. */
+    dismiss: () => dismiss(window),
+    /** Asked before it is dismissed. It may ask the user. */
+    beforeDismiss(guard: LeaveGuard) {
+      window.guards.add(guard)
+      onScopeDispose(() => window.guards.delete(guard))
+    },
+  }
+}

@@ -1,0 +1,158 @@
+import {
+  observeElementOffset,
+  observeElementRect,
+  useVirtualizer,
+  type Range,
+  type VirtualItem,
+  type Virtualizer,
+} from '@tanstack/vue-virtual'
+import { computed, onMounted, onScopeDispose, onUpdated, ref, type Ref } from 'vue'
+import type { RowKey } from '../usePagedList'
+
+export interface VirtualRowsOptions<Row> {
+  rows: readonly Row[]
+  rowKey: (row: Row) => RowKey
+  /** Gives every row this height, which spares measuring them. */
+  rowHeight?: number
+  /** About how high a measured row is. */
+  estimatedHeight?: number
+  /**
+   * A row that leaves sight hands its elements to the one that comes, which is much cheaper.
+   * Only for rows without state of their own, such as a field being typed in.
+   */
+  recycle?: boolean
+}
+
+type ElementRef = Readonly<Ref<HTMLElement | null>>
+
+/** At least so many rows are drawn beyond each edge. */
+const OVERSCAN_ROWS = 4
+const USUAL_ROW_HEIGHT = 72
+
+/** Reports the height of each child of `track`, and again whenever it shows another row. */
+function useRowHeights(track: ElementRef, report: (index: number, height: number) => void) {
+  const shownRows = new Map<Element, string>()
+  const observer = new ResizeObserver((entries) => {
+    for (const { target, contentRect } of entries) {
+      if (contentRect.height) report(Number(target.getAttribute('data-index')), contentRect.height)
+    }
+  })
+
+  function observeRows() {
+    const elements = new Set([...shownRows.keys(), ...(track.value?.children ?? [])])
+    for (const element of elements) {
+      const key = element.isConnected ? (element.getAttribute('data-key') ?? '') : undefined
+      if (key === shownRows.get(element)) continue
+      observer.unobserve(element)
+      shownRows.delete(element)
+      if (key === undefined) continue
+      observer.observe(element)
+      shownRows.set(element, key)
+    }
+  }
+
+  onMounted(observeRows)
+  onUpdated(observeRows)
+  onScopeDispose(() => observer.disconnect())
+}
+
+/** The virtualizer's own sets a timer in every frame, for the sake of rows that are measured. */
+function observeOffsetOnly(
+  { scrollElement }: Virtualizer<HTMLElement, HTMLElement>,
+  report: (offset: number, isScrolling: boolean) => void,
+) {
+  if (!scrollElement) return
+  const onScroll = () => report(scrollElement.scrollTop, false)
+  scrollElement.addEventListener('scroll', onScroll, { passive: true })
+  return () => scrollElement.removeEventListener('scroll', onScroll)
+}
+
+/** Works out which rows are in sight of the scroller, and where they lie in `track`. */
+export function useVirtualRows<Row>(
+  options: VirtualRowsOptions<Row> & { scroller: HTMLElement | null },
+  track: ElementRef,
+) {
+  const headerHeight = ref(0)
+  function measureHeader() {
+    if (options.scroller?.clientHeight) headerHeight.value = track.value?.offsetTop ?? 0
+  }
+
+  // The number of drawn rows never shrinks, so that each keeps its elements while it is in sight.
+  let places = 1
+  function rangeExtractor({ startIndex, endIndex, count }: Range) {
+    places = Math.max(places, endIndex - startIndex + 1 + 2 * OVERSCAN_ROWS)
+    const first = Math.max(0, Math.min(startIndex - OVERSCAN_ROWS, count - places))
+    return Array.from({ length: Math.min(places, count) }, (_, offset) => first + offset)
+  }
+
+  const virtualizer = useVirtualizer<HTMLElement, HTMLElement>(
+    computed(() => {
+      // Plain values: each new height has these functions called for all the rows below it.
+      const { scroller } = options
+      const keys = options.rowHeight ? [] : options.rows.map(options.rowKey)
+      const size = options.rowHeight ?? options.estimatedHeight ?? USUAL_ROW_HEIGHT
+      return {
+        count: options.rows.length,
+        getItemKey: (index) => keys[index] ?? index,
+        getScrollElement: () => scroller,
+        estimateSize: () => size,
+        rangeExtractor,
+        scrollMargin: headerHeight.value,
+        initialRect: { width: 0, height: window.innerHeight },
+        observeElementOffset: options.rowHeight ? observeOffsetOnly : observeElementOffset,
+        // On a hidden screen sizes may read as 0, which would drop the rows and the user's place.
+        observeElementRect: (instance, report) =>
+          observeElementRect(instance, (rect) => rect.height > 0 && report(rect)),
+      }
+    }),
+  )
+
+  // The virtualizer speaks up whenever a row crosses the edge, also when the same rows stay drawn.
+  const items = computed<VirtualItem[]>((before) => {
+    const now = virtualizer.value.getVirtualItems()
+    const isSame = before?.length === now.length && now.every((item, at) => item === before[at])
+    return isSame ? before : now
+  })
+
+  // Other rows in the same places get elements of their own: a tap that was meant for the row
+  // before would else open the one that has just taken its place.
+  let drawnBefore = { rows: options.rows, keys: new Map<number, RowKey>() }
+  let generation = 0
+  function noteDrawn(drawn: readonly { index: number; key: RowKey }[]) {
+    const { rows, keys } = drawnBefore
+    const isOther = ({ index, key }: { index: number; key: RowKey }) =>
+      (keys.get(index) ?? key) !== key
+    if (rows !== options.rows && drawn.some(isOther)) generation++
+    drawnBefore = { rows: options.rows, keys: new Map(drawn.map((row) => [row.index, row.key])) }
+  }
+
+  const inSight = computed(() => {
+    const height = options.rowHeight ? `${options.rowHeight}px` : 'auto'
+    const drawn = items.value.flatMap(({ index, start }) => {
+      const row = options.rows[index]
+      if (row === undefined) return []
+      const style = `transform: translateY(${start - headerHeight.value}px); height: ${height}`
+      return [{ row, index, style, key: options.rowKey(row), place: index % places }]
+    })
+    if (!options.recycle) return drawn.map((row) => ({ ...row, elementKey: row.key }))
+    noteDrawn(drawn)
+    return drawn
+      .sort((a, b) => a.place - b.place)
+      .map((row) => ({ ...row, elementKey: `${generation}-${row.place}` }))
+  })
+
+  if (!options.rowHeight) {
+    useRowHeights(track, (index, height) => virtualizer.value.resizeItem(index, height))
+  }
+
+  return {
+    inSight,
+    measureHeader,
+    height: computed(() => virtualizer.value.getTotalSize()),
+    lastInSight: computed(() => items.value[items.value.length - 1]?.index ?? -1),
+    scrollToRow(index: number, align: 'auto' | 'start' | 'center' = 'auto') {
+      measureHeader()
+      virtualizer.value.scrollToIndex(index, { align })
+    },
+  }
+}
