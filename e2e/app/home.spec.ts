@@ -18,12 +18,14 @@ test('a stored shortcut is shown without its right, and refused when tapped', as
   await app.expectState('eventmenu.main')
 })
 
-test('a shortcut whose screen this version lacks says so', async ({ app }) => {
-  storeShortcuts(app, 'owner', '32,20')
+test('shortcuts lead to one page of a screen, or out of the app', async ({ app }) => {
+  storeShortcuts(app, 'owner', '48,32')
   await app.signIn()
-  await expect(shortcutNames(app)).toHaveText(['客户关怀', '销售开单', '全部功能'])
+  await expect(shortcutNames(app)).toHaveText(['直播卖货', '客户关怀', '全部功能'])
+  await button(app, '直播卖货').click()
+  await app.answer('直播卖货需要前往微信小程序后台设置直播', '取消')
   await button(app, '客户关怀').click()
-  await expect(app.toast).toHaveText('该功能即将上线，敬请期待')
+  await app.expectState('eventmenu.aiAssistant')
 })
 
 test('default shortcuts follow the certificate and the rights', async ({ app }) => {

@@ -4,6 +4,7 @@ import barcode from '@phosphor-icons/core/duotone/barcode-duotone.svg?raw'
 import basket from '@phosphor-icons/core/duotone/basket-duotone.svg?raw'
 import cashFlow from '@phosphor-icons/core/duotone/arrows-down-up-duotone.svg?raw'
 import bellRinging from '@phosphor-icons/core/duotone/bell-ringing-duotone.svg?raw'
+import broadcast from '@phosphor-icons/core/duotone/broadcast-duotone.svg?raw'
 import calculator from '@phosphor-icons/core/duotone/calculator-duotone.svg?raw'
 import chartBar from '@phosphor-icons/core/duotone/chart-bar-duotone.svg?raw'
 import chartLineUp from '@phosphor-icons/core/duotone/chart-line-up-duotone.svg?raw'
@@ -14,6 +15,7 @@ import envelope from '@phosphor-icons/core/duotone/envelope-simple-duotone.svg?r
 import coins from '@phosphor-icons/core/duotone/coins-duotone.svg?raw'
 import eye from '@phosphor-icons/core/duotone/eye-duotone.svg?raw'
 import handCoins from '@phosphor-icons/core/duotone/hand-coins-duotone.svg?raw'
+import handHeart from '@phosphor-icons/core/duotone/hand-heart-duotone.svg?raw'
 import history from '@phosphor-icons/core/duotone/clock-counter-clockwise-duotone.svg?raw'
 import hourglass from '@phosphor-icons/core/duotone/hourglass-medium-duotone.svg?raw'
 import identificationCard from '@phosphor-icons/core/duotone/identification-card-duotone.svg?raw'
@@ -37,6 +39,7 @@ import shoppingCart from '@phosphor-icons/core/duotone/shopping-cart-duotone.svg
 import squaresFour from '@phosphor-icons/core/duotone/squares-four-duotone.svg?raw'
 import storefront from '@phosphor-icons/core/duotone/storefront-duotone.svg?raw'
 import swatches from '@phosphor-icons/core/duotone/swatches-duotone.svg?raw'
+import ticket from '@phosphor-icons/core/duotone/ticket-duotone.svg?raw'
 import trayArrowDown from '@phosphor-icons/core/duotone/tray-arrow-down-duotone.svg?raw'
 import trayArrowUp from '@phosphor-icons/core/duotone/tray-arrow-up-duotone.svg?raw'
 import treeStructure from '@phosphor-icons/core/duotone/tree-structure-duotone.svg?raw'
@@ -57,7 +60,7 @@ import waybill from '@phosphor-icons/core/duotone/sticker-duotone.svg?raw'
 import { MenuType } from '@/foundation/core/constants/menuType'
 import { Menu, type MenuKey } from '@/foundation/session/menu'
 
-const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
+const LOOKS: Record<MenuKey, { drawing: string; hint: string }> = {
   GOODMGMT: { drawing: parcel, hint: '价格、库存' },
   GOODADD: { drawing: plusSquare, hint: '录入新货' },
   GOODCLASSIFICATION: { drawing: treeStructure, hint: '给商品归类' },
@@ -77,6 +80,7 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   DELIVERYSERVICE: { drawing: waybill, hint: '订阅、打面单' },
   LOGISTICSORDERLIST: { drawing: envelope, hint: '按销售单套打' },
   CLIENTMGMT: { drawing: users, hint: '电话、地址' },
+  CLIENTSUPPORT: { drawing: handHeart, hint: '写贴心问候' },
   CLIENTMACC: { drawing: notebook, hint: '查账、收欠款' },
   BRDHOME: { drawing: storefront, hint: '访客、订单、分享' },
   BRDORDER: { drawing: clipboardText, hint: '转单、发货' },
@@ -89,11 +93,15 @@ const LOOKS: Partial<Record<MenuKey, { drawing: string; hint: string }>> = {
   MARKETINGCENTER: { drawing: megaphone, hint: '留住老客户' },
   MARKETINGTOOLS: { drawing: megaphone, hint: '折扣、秒杀、券' },
   PROMOTIONDISCOUNT: { drawing: percent, hint: '这几天打折' },
+  COUPON: { drawing: ticket, hint: '发券、领券' },
   FLASHSALE: { drawing: lightning, hint: '限时特价' },
   INTELLIGENTCARD: { drawing: identificationCard, hint: '分享我的名片' },
   SMSERVICE: { drawing: envelope, hint: '给客户发短信' },
   WECHATPLATFORM: { drawing: chatsCircle, hint: '给客户发通知' },
+  LIVESELLING: { drawing: broadcast, hint: '在小程序直播' },
   AIASSISTANT: { drawing: magicWand, hint: '帮您写文案' },
+  STORECHECK: { drawing: listChecks, hint: '数一数货' },
+  STORETRANSFER: { drawing: arrowsLeftRight, hint: '仓库间调货' },
   STOREIN: { drawing: trayArrowDown, hint: '到货、收货' },
   STOREOUT: { drawing: trayArrowUp, hint: '配货、发货' },
   PICKLIST: { drawing: basket, hint: '多单一起拣' },
@@ -168,11 +176,11 @@ export interface Look {
 /** For what has no place in the function menu. */
 export const plainLook = (drawing = squaresFour): Look => ({ drawing, tone: SLATE })
 
-/** How a function is shown. One that has no drawing of its own gets a general one. */
+/** How a function is shown. */
 export function lookOf(key: MenuKey): Look {
   const { menuType, childType } = Menu[key]
   const isAboutClients =
     menuType === MenuType.saleType.val && childType === MenuType.child.clientInfo.val
   const tone = isAboutClients ? VIOLET : (TONES[menuType] ?? SLATE)
-  return { drawing: squaresFour, ...LOOKS[key], tone }
+  return { ...LOOKS[key], tone }
 }

@@ -1,7 +1,6 @@
 import { setting } from '@/domain/company/settings'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { userConfigText } from '@/foundation/core/commonDataInterface'
-import { findScreen } from '@/foundation/platform'
 import { Menu, menuKeys, type MenuKey } from '@/foundation/session/menu'
 
 const STORE_DOCUMENT_RIGHTS = [
@@ -34,11 +33,8 @@ function isUsedByCompany(key: MenuKey): boolean {
   }
 }
 
-const opensSomething = (key: MenuKey) => key === 'QUICKSTART' || !!findScreen(Menu[key].state)
-
-/** The functions that have a screen and a use in this company, in the order of the menu. */
-export const offeredFunctions = () =>
-  menuKeys.filter((key) => opensSomething(key) && isUsedByCompany(key))
+/** The functions that have a use in this company, in the order of the menu. */
+export const offeredFunctions = () => menuKeys.filter(isUsedByCompany)
 
 /** Those of them that the user may open. */
 export const permittedFunctions = () =>

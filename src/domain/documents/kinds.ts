@@ -1,5 +1,6 @@
 import type { Right } from '@/foundation/core/constants/rights'
 import { goByName, offered } from '@/foundation/platform'
+import type { ScreenName } from '@/foundation/platform/screens'
 
 /**
  * All that lists, details and links need to know of a kind of document. It is plain data, since
@@ -12,8 +13,8 @@ export interface DocumentKind {
   numberKey: string
   /** Its code in printing, one of `OrderType`. */
   orderType: number
-  /** The company's industry may decide on the editor. */
-  states: { list: string; detail: string; editor: () => string }
+  /** The company's industry may decide on the editor. Empty: nobody begins such a document. */
+  states: { list: ScreenName; detail: ScreenName; editor: () => string }
   rights: Record<'view' | 'edit' | 'print', Right>
   paths: { list: string; revoke?: string }
   /** `booked` is the word for one that is neither a draft nor revoked. */

@@ -1,4 +1,4 @@
-import { checkRight, findScreen, goByName, offered } from '@/foundation/platform'
+import { checkRight, go, offered } from '@/foundation/platform'
 
 declare module '@/foundation/platform/rooms' {
   interface Room {
@@ -7,16 +7,12 @@ declare module '@/foundation/platform/rooms' {
   }
 }
 
-const SELECTION = 'eventmenu.wechatSelectGoodsList'
-
-export const canBatchShare = () => findScreen(SELECTION) !== undefined
-
 /** Sharing goods in batches begins with the shop's goods, and needs the right to see them. */
 export const hasBatchShareAuthority = () =>
   checkRight('commodityManView', { alert: '无商品查看权限，无法操作' })
 
 export async function startBatchShare(params?: { sourcePage: string }): Promise<void> {
-  if (hasBatchShareAuthority()) await goByName(SELECTION, params)
+  if (hasBatchShareAuthority()) await go('eventmenu.wechatSelectGoodsList', params)
 }
 
 /** From the goods list, where most users meet it for the first time. */

@@ -1,4 +1,4 @@
-import { checkRight, goByName, type Refusal, withSpinner } from '@/foundation/platform'
+import { checkRight, go, type Refusal, withSpinner } from '@/foundation/platform'
 import {
   getWechatPlatformAuthorizedInfo,
   openAuthorizationPrompt,
@@ -13,6 +13,6 @@ interface NoticedGoods {
 export async function openGoodsNotice(goods: NoticedGoods, refusal?: Refusal): Promise<void> {
   const isAuthorized = await withSpinner(getWechatPlatformAuthorizedInfo())
   if (!checkRight('marketingManagementEdit', refusal)) return
-  if (isAuthorized) await goByName('eventmenu.noticeSetting', { type: 'goods', ...goods })
+  if (isAuthorized) await go('eventmenu.noticeSetting', { type: 'goods', ...goods })
   else await openAuthorizationPrompt()
 }

@@ -8,7 +8,7 @@ declare module '@/foundation/platform/screens' {
   interface ScreenParams {
     'eventmenu.accountFinanceList': {
       accountId?: number
-      /** Goes on to this account's flow at once. @awaitsCaller */
+      /** Goes on to this account's flow at once. */
       toAccountFinanceRecord?: {
         accountId: number
         accountName: string

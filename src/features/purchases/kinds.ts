@@ -64,7 +64,7 @@ export const PURCHASE_RETURN: PurchaseKind = {
 /** The kind that a list, a detail or an editor serves. */
 export function kindOfState(state: string): PurchaseKind {
   const { list, detail, editor } = PURCHASE_RETURN.states
-  return [list, detail, editor()].includes(state) ? PURCHASE_RETURN : PURCHASE
+  return [list, detail, editor()].some((own) => own === state) ? PURCHASE_RETURN : PURCHASE
 }
 
 /** Who may type a line's price, and who its discount or price after discount. */

@@ -1,6 +1,6 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Right } from '@/foundation/core/constants/rights'
-import { checkRight, findScreen, goByName } from '@/foundation/platform'
+import { checkRight, goByName } from '@/foundation/platform'
 
 /** The screen behind a figure. */
 export interface DrillDownTarget {
@@ -17,8 +17,7 @@ export const BusinessUtils = {
   },
 }
 
-/** The tap that looks behind a figure. Nothing while the app lacks the screen. */
+/** The tap that looks behind a figure. */
 export function leadTo(target: DrillDownTarget, params: () => object | undefined) {
-  if (!findScreen(target.stateName)) return undefined
   return () => BusinessUtils.toPageAccResource(target, true) && goByName(target.stateName, params())
 }

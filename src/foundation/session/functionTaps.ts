@@ -1,26 +1,15 @@
 import type { Right } from '@/foundation/core/constants/rights'
 import { setAliLog } from '@/foundation/core/log'
-import {
-  checkRight,
-  findScreen,
-  goByName,
-  showAlert,
-  showConfirm,
-  toastShow,
-  withSpinner,
-} from '@/foundation/platform'
+import { checkRight, goByName, showAlert, showConfirm, withSpinner } from '@/foundation/platform'
 import { configurationLoaded } from './afterLogin'
 import { Menu, type MenuEntry, type MenuKey } from './menu'
 
-const COMING_SOON = '该功能即将上线，敬请期待'
+/** The back end of the company's own mini program, where its live sales are set up. */
+const MINI_PROGRAM_ADMIN = 'https://mp.weixin.qq.com/'
 
-/** Opens a state by its name under a right. One that this version lacks is announced instead. */
-export async function aForAccResource(right: Right | undefined, state: string, params?: object) {
-  if (!checkRight(right)) return false
-  if (findScreen(state)) return goByName(state, params)
-  toastShow(COMING_SOON, { duration: 'short' })
-  return false
-}
+/** Opens a state by its name under a right. */
+export const aForAccResource = async (right: Right | undefined, state: string, params?: object) =>
+  checkRight(right) && goByName(state, params)
 
 async function aForAccResourceMenu(entry: MenuEntry) {
   // The company's industry decides which state an entry opens.
@@ -28,8 +17,11 @@ async function aForAccResourceMenu(entry: MenuEntry) {
   return aForAccResource(entry.authority, entry.state, entry.stateParam)
 }
 
-const confirmLiveSelling = () =>
-  showConfirm('直播卖货需要前往微信小程序后台设置直播', { buttons: ['取消', '前往设置'] })
+async function setUpLiveSelling(): Promise<void> {
+  const question = '直播卖货需要前往微信小程序后台设置直播'
+  if (!(await showConfirm(question, { buttons: ['取消', '前往设置'] }))) return
+  await (await import('@/foundation/services/links/links')).openLink(MINI_PROGRAM_ADMIN)
+}
 
 /** A tap on a function. No entry means that the stored shortcuts come from a newer version. */
 export async function onHandleTap(entry?: MenuEntry): Promise<void> {
@@ -38,7 +30,7 @@ export async function onHandleTap(entry?: MenuEntry): Promise<void> {
 
   if (is('QUICKSTART'))
     return (await import('@/foundation/services/links/destinations')).goHelpChart()
-  if (is('LIVESELLING') && !(await confirmLiveSelling())) return
+  if (is('LIVESELLING')) return setUpLiveSelling()
   if (is('MARKETINGCENTER')) setAliLog('more_cilent_marketing_center_click')
   await aForAccResourceMenu(entry)
 }

@@ -2,10 +2,12 @@ import { reactive } from 'vue'
 import { onSessionEnd } from '@/foundation/core/appContext'
 import { MenuType } from '@/foundation/core/constants/menuType'
 import type { Right } from '@/foundation/core/constants/rights'
+import type { ScreenName } from '@/foundation/platform/screens'
 
-/** One function of the app. It goes live by itself once its area has registered its `state`. */
+/** One function of the app. */
 export interface MenuEntry {
-  state: string
+  /** Empty for one that leads out of the app. */
+  state: ScreenName | ''
   stateParam?: object
   /** The right that it needs. */
   authority?: Right
@@ -18,13 +20,20 @@ export interface MenuEntry {
 }
 
 type Heading = { val: number }
+type PageOf<State> = State extends `eventmenu.${infer Page}` ? Page : never
 
 function under(menuType: Heading, childType?: Heading) {
-  return (name: string, hash: number, page: string, authority?: Right) => ({
+  return (
+    name: string,
+    hash: number,
+    page?: PageOf<ScreenName>,
+    authority?: Right,
+    stateParam?: object,
+  ): { name: string; entry: MenuEntry } => ({
     name,
     entry: {
-      state: `eventmenu.${page}`,
-      authority,
+      state: page ? `eventmenu.${page}` : '',
+      ...{ stateParam, authority },
       hashValue: String(hash),
       menuType: menuType.val,
       childType: childType?.val,
@@ -73,7 +82,7 @@ const FUNCTIONS = {
   LOGISTICSORDERLIST: sale('快递单打印', 25, 'logisticsOrderList', 'wholesaleOrderView'),
   CLIENTMGMT: clients('客户管理', 30, 'clientList', 'clientView'),
   CLIENTMACC: clients('客户对账', 31, 'clientDebt', 'clientFinanceManView'),
-  CLIENTSUPPORT: clients('客户关怀', 32, 'clientSupport', 'clientView'),
+  CLIENTSUPPORT: clients('客户关怀', 32, 'aiAssistant', 'clientView', { tabId: 4 }),
   BRDHOME: microShop('我的Brindle', 34, 'brdMain', 'shop'),
   BRDORDER: microShop('商城订单', 35, 'brdOrderList', 'shopOrderView'),
   WECHATSELFORDER: microShop('微信自助下单', 36, 'wechatSelfOrderPageView', 'shop'),
@@ -90,7 +99,7 @@ const FUNCTIONS = {
   INTELLIGENTCARD: marketing('智能名片', 46, 'intelligentCard'),
   WECHATPLATFORM: marketing('微信公众号', 47, 'weChatPlatform', 'marketingManagementView'),
   MARKETINGTOOLS: marketing('营销工具', 49, 'marketingTools'),
-  LIVESELLING: marketing('直播卖货', 48, 'liveSelling'),
+  LIVESELLING: marketing('直播卖货', 48),
   AIASSISTANT: marketing('AI营销助手', 92, 'aiAssistant'),
   STORECHECK: store('库存盘点', 50, 'storeList', 'storeOrderEdit'),
   STORETRANSFER: store('库存调拨', 51, 'storeTransferList', 'storeTransferOrderView'),
@@ -136,7 +145,7 @@ const FUNCTIONS = {
   PRINTSETTING: settings('打印设置', 70, 'printSetting', 'printTemplate'),
   DELIVERYMGMT: settings('物流管理', 74, 'deliveryCompany'),
   NOTICESETTING: settings('通知设置', 71, 'noticeSettingList', 'noticeEdit'),
-  QUICKSTART: other('快速上手', 100, 'quickStart'),
+  QUICKSTART: other('快速上手', 100),
 }
 
 export type MenuKey = keyof typeof FUNCTIONS

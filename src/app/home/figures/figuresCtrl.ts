@@ -6,14 +6,7 @@ import { decodeConfigValue } from '@/foundation/core/commonDataInterface/configV
 import { unlessFailed } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log'
 import { compareDatesByParts } from '@/foundation/core/time/dates'
-import {
-  defineWindow,
-  findScreen,
-  goByName,
-  reportFailure,
-  toastShow,
-  useScreen,
-} from '@/foundation/platform'
+import { defineWindow, go, reportFailure, toastShow, useScreen } from '@/foundation/platform'
 import { pluginProxy } from '@/foundation/plugins'
 import { showMenu } from '@/foundation/widgets'
 import { getOverview } from '../api'
@@ -36,7 +29,6 @@ declare module '@/foundation/core/accountStore' {
 }
 
 const DOCUMENT = 'customHomePageData'
-const SALE_REPORT = 'eventmenu.saleReportDetail'
 
 const editSettings = defineWindow(() => import('./FigureSettingsWindow.vue'))
 
@@ -121,7 +113,7 @@ export function useFigures() {
   function goSaleReport() {
     const timePeriod = periodOf(settings.value?.selectDateValue ?? 0)?.timePeriod
     lruPersistCache.put('saleQueryCondition', JSON.stringify({ timePeriod }))
-    return goByName(SALE_REPORT)
+    return go('eventmenu.saleReportDetail')
   }
 
   /** The app stays open over night, and yesterday's figures are not today's. */
@@ -152,6 +144,6 @@ export function useFigures() {
     choosePeriod,
     openSettings,
     toggleShown: () => change({ isShowData: !settings.value?.isShowData }),
-    goSaleReport: findScreen(SALE_REPORT) && goSaleReport,
+    goSaleReport,
   }
 }

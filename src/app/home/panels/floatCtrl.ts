@@ -3,7 +3,7 @@ import { userKey } from '@/foundation/core/accountStore'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { isRecord, localStore } from '@/foundation/core/keyValueStore'
 import { setAliLog, setLog } from '@/foundation/core/log'
-import { findScreen, useScreen } from '@/foundation/platform'
+import { useScreen } from '@/foundation/platform'
 import { showHelpModal } from '@/foundation/services/help/showHelpModal'
 import {
   targetOfActivity,
@@ -71,9 +71,8 @@ function useWechatFloat() {
     return onHandleTap(Menu.WECHATPLATFORM)
   }
 
-  const { state, authority } = Menu.WECHATPLATFORM
   return (): Float | undefined =>
-    isOffered.value && findScreen(state) && getUserAccResource(authority)
+    isOffered.value && getUserAccResource(Menu.WECHATPLATFORM.authority)
       ? { label: '微信自动运营', icon: 'wechat', open }
       : undefined
 }

@@ -1,7 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import { createApp, h, nextTick, ref } from 'vue'
 import { pressBack } from '@/foundation/platform'
-import { formatPrice, PopupWrapper, subStorage, useRegistration } from './pieces'
+import {
+  commonStore,
+  formatPrice,
+  getAllAccountItem,
+  PopupWrapper,
+  subStorage,
+  useRegistration,
+} from './pieces'
 
 test('its keys keep clear of the main app, and an empty price is 0', () => {
   subStorage.local.set('sort', 'name')
@@ -30,4 +37,13 @@ test('the back button closes a shown popup, and nothing stays registered afterwa
 
   expect(update.mock.calls).toEqual([[false]])
   expect(remove).toHaveBeenCalledOnce()
+})
+
+test('its pages begin with the current stock, and read the account items', async () => {
+  const fetch = vi.fn<typeof globalThis.fetch>(async () => Response.json({ statusCode: 1 }))
+  vi.stubGlobal('fetch', fetch)
+  await getAllAccountItem()
+  expect(commonStore.showStore).toBe('当前库存')
+  expect(String(fetch.mock.lastCall?.[0])).toContain('/accountItem/allAccountItem.ac')
+  vi.unstubAllGlobals()
 })

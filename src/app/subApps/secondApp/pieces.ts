@@ -19,7 +19,6 @@ import { onBackButton, Priority } from '@/foundation/platform'
 
 // What the second app offers to its pages.
 
-/** @awaitsCaller */
 export const commonStore = reactive({ showStore: '当前库存' })
 
 const prefixed = ({ get, set, remove }: typeof localStore) => ({
@@ -30,7 +29,6 @@ const prefixed = ({ get, set, remove }: typeof localStore) => ({
 
 export const subStorage = { local: prefixed(localStore), session: prefixed(sessionStore) }
 
-/** @awaitsCaller */
 export const getAllAccountItem = () =>
   diraServices.get<Envelope<unknown>>(HttpActionConstant.ALLACCOUNTITEM)
 

@@ -3,11 +3,10 @@ import { getAllUserConfig, saveOrUpdateUserConfig } from '@/foundation/core/comm
 import { unlessFailed } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log'
 import { dateFormat, getOffsetDayBegin } from '@/foundation/core/time/dates'
-import { currentState, findScreen, goByName, showConfirm, toastShow } from '@/foundation/platform'
+import { currentState, go, showConfirm, toastShow } from '@/foundation/platform'
 import { wantsAlbumReport } from './api'
 
 const NEXT_TIME = 'albumReportNewsTime'
-const REPORT = 'eventmenu.ablumReportListByPost'
 const INVITATION =
   '点击查看过去7天商品云相册动态报表，了解浏览量最高的客户和动态，了解客户兴趣并精准推荐'
 
@@ -30,11 +29,11 @@ export async function showReportPushTips(isStillWanted: () => boolean): Promise<
   if (!documents) return
   const due = documents.find(({ configKey }) => configKey === NEXT_TIME)
   if (!due) return postponeByAWeek()
-  if (!(Number(due.configValue) < Date.now()) || !findScreen(REPORT) || !isStillWanted()) return
+  if (!(Number(due.configValue) < Date.now()) || !isStillWanted()) return
 
   log('show')
   void postponeByAWeek()
   if (!(await showConfirm(INVITATION, { title: '报表统计消息', buttons: ['取消', '查看'] }))) return
   log('confirmShow')
-  await goByName(REPORT, { searchParams: { timePeriod: 'thisWeek' } })
+  await go('eventmenu.ablumReportListByPost', { searchParams: { timePeriod: 'thisWeek' } })
 }

@@ -6,14 +6,7 @@ import { saveOrUpdateUserConfig, userConfigText } from '@/foundation/core/common
 import { unlessFailed } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { lbCurrency } from '@/foundation/core/numbers/money'
-import {
-  findScreen,
-  go,
-  goByName,
-  reportFailure,
-  toastShow,
-  useScreen,
-} from '@/foundation/platform'
+import { go, reportFailure, toastShow, useScreen } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
 import { onHandleTap } from '@/foundation/session/functionTaps'
 import { Menu, type MenuKey } from '@/foundation/session/menu'
@@ -21,11 +14,14 @@ import { showReportPushTips } from './albumReportTip'
 import { getBalanceSum, getSaleSummary, getShopPostSummary } from './api'
 
 const BALANCE_SHOWN = 'banlanceAmountSumShowed'
-const SERIAL_NUMBERS = 'eventmenu.serialNoList'
 const NO_FIGURE = '—'
 
-/** The reports that are marked as new until they have been opened, by their keys in lower case. */
-const NEW_FUNCTIONS = ['salesstatistics', 'hotorunsalegoodssalevolume', 'goodssummaryreport']
+/** The reports that are marked as new until they have been opened, with their keys on the device. */
+const NEW_FUNCTIONS: Partial<Record<MenuKey, string>> = {
+  SALESSTATISTICS: 'salesstatistics',
+  GOODSANALYSIS: 'hotorunsalegoodssalevolume',
+  GOODSSUMMARYREPORT: 'goodssummaryreport',
+}
 
 /** Loaded once for each visit of the tab. Without its right, a figure is masked and not asked for. */
 function useTodaysFigures() {
@@ -64,7 +60,7 @@ function useTodaysFigures() {
 const goToAblumNews = () => go('eventmenu.brdShopPhotoAlbumNews')
 
 function gotoSerialNoList() {
-  if (setting('snlistEnable')) return goByName(SERIAL_NUMBERS)
+  if (setting('snlistEnable')) return go('eventmenu.serialNoList')
   return toastShow('未开启序列号功能，请到系统参数中开启')
 }
 
@@ -72,7 +68,8 @@ export function useStatisticsTab() {
   const screen = useScreen()
   const figures = useTodaysFigures()
   const isBalanceShown = ref((userConfigText(BALANCE_SHOWN) ?? '0') !== '0')
-  const tips = reactive(new Set(NEW_FUNCTIONS.filter((name) => !localStore.get(userKey(name)))))
+  const unopened = Object.values(NEW_FUNCTIONS).filter((name) => !localStore.get(userKey(name)))
+  const tips = reactive(new Set<string | undefined>(unopened))
 
   // The scanner stays connected, but a code means nothing here.
   useScanner(() => undefined)
@@ -85,7 +82,8 @@ export function useStatisticsTab() {
   }
 
   function open(key: MenuKey) {
-    if (tips.delete(key.toLowerCase())) localStore.set(userKey(key.toLowerCase()), '1')
+    const name = NEW_FUNCTIONS[key]
+    if (name && tips.delete(name)) localStore.set(userKey(name), '1')
     return onHandleTap(Menu[key])
   }
 
@@ -99,8 +97,8 @@ export function useStatisticsTab() {
     ]),
     isBalanceShown,
     toggleShow,
-    isNew: (key: MenuKey) => tips.has(key.toLowerCase()),
+    isNew: (key: MenuKey) => tips.has(NEW_FUNCTIONS[key]),
     open,
-    gotoSerialNoList: findScreen(SERIAL_NUMBERS) && gotoSerialNoList,
+    gotoSerialNoList,
   }
 }

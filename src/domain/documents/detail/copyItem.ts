@@ -1,6 +1,6 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Right } from '@/foundation/core/constants/rights'
-import { checkRight, findScreen, replaceByName } from '@/foundation/platform'
+import { checkRight, replaceByName } from '@/foundation/platform'
 import type { MenuItem } from '@/foundation/widgets'
 
 interface CopyTarget {
@@ -15,12 +15,12 @@ interface CopyTarget {
 }
 
 /** The menu's entry that starts a new document from the shown one, in the detail's place. */
-export function copyItem({ name, editor, rights, params }: CopyTarget): MenuItem | false {
+export function copyItem({ name, editor, rights, params }: CopyTarget): MenuItem {
   function run() {
     const right = rights.find((one) => getUserAccResource(one)) ?? rights[0]
     if (!checkRight(right, { toast: '权限不足，请联系贵公司负责人进行授权！' })) return
     const given = params()
     return given && replaceByName(editor, given)
   }
-  return !!findScreen(editor) && { text: `复制为${name}`, icon: 'description-o', run }
+  return { text: `复制为${name}`, icon: 'description-o', run }
 }

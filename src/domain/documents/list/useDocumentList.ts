@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { batchPrint } from '@/domain/printing/batchPrint'
-import { findScreen, goByName, markStale, useScreen } from '@/foundation/platform'
+import { goByName, markStale, useScreen } from '@/foundation/platform'
 import { aForAccResource } from '@/foundation/session/functionTaps'
 import {
   type FilterField,
@@ -141,7 +141,6 @@ export function useDocumentList<Row extends ListedDocument, Filters extends Docu
     list,
     selection,
     batchPrintItem,
-    hasEditor: !!findScreen(kind.states.editor()),
     open,
     findByNumber: async (ordersSn: string) =>
       (await plan.load({ [kind.numberKey]: ordersSn })).rows.find(

@@ -1,32 +1,22 @@
 import { ref, type Ref } from 'vue'
-import { checkRight, findScreen, goByName, useScreen } from '@/foundation/platform'
-import {
-  getWechatPlatformAuthorizedInfo,
-  openAuthorizationPrompt,
-} from '@/foundation/services/sharing/officialAccount'
+import { unlessFailed } from '@/foundation/core/http'
+import { useScreen } from '@/foundation/platform'
+import { getWechatPlatformAuthorizedInfo } from '@/foundation/services/sharing/officialAccount'
 import type { MenuItem } from '@/foundation/widgets'
+import { openGoodsNotice } from '../goodsNotice'
 import type { BatchGoods } from '../types/list'
-
-const EDITOR = 'eventmenu.noticeSetting'
 
 /** The menu's entry that tells customers of the ticked goods. */
 export function useNoticeEntry(selected: Readonly<Ref<BatchGoods[]>>) {
-  const isAuthorized = ref(false)
+  /** Nothing before that is known. */
+  const isAuthorized = ref<boolean>()
   useScreen().onEnter(async () => {
-    isAuthorized.value = await getWechatPlatformAuthorizedInfo()
+    isAuthorized.value = await unlessFailed(getWechatPlatformAuthorizedInfo())
   })
 
-  function openNotice() {
-    if (!checkRight('marketingManagementEdit')) return undefined
-    if (!isAuthorized.value) return openAuthorizationPrompt()
-    const goodsSnArr = selected.value.map(({ goodsSn }) => goodsSn)
-    return goByName(EDITOR, { type: 'goods', goodsSnArr })
-  }
-
-  return (): MenuItem | false =>
-    !!findScreen(EDITOR) && {
-      text: '批量微信通知',
-      note: isAuthorized.value ? undefined : '马上授权>',
-      run: openNotice,
-    }
+  return (): MenuItem => ({
+    text: '批量微信通知',
+    note: isAuthorized.value === false ? '马上授权>' : undefined,
+    run: () => openGoodsNotice({ goodsSnArr: selected.value.map(({ goodsSn }) => goodsSn) }),
+  })
 }

@@ -1,6 +1,6 @@
 import { StatusCode } from '@/foundation/core/http'
 import { setLog } from '@/foundation/core/log'
-import { checkRight, currentState, goByName, toastShow, withSpinner } from '@/foundation/platform'
+import { checkRight, currentState, go, toastShow, withSpinner } from '@/foundation/platform'
 import { openGoodsNotice } from '../goodsNotice'
 import { batchEnableShopPost } from '../publishing/api'
 import { isVideo, picturesOf } from '../rules/draft/mediaList'
@@ -30,7 +30,7 @@ export function goToNewAblumRelese({ goods, media }: GoodsDetail) {
   const { id: goodsId, goodsSn, name: goodsName, optimisticLockVersion } = goods
   const imgsList = picturesOf(media).map((picture) => ({ ...picture, imgUrl: picture.url }))
   const imgUrl = goods.imgUrl || (imgsList[0]?.imgUrl ?? '')
-  return goByName('eventmenu.brdShopPhotoAlbumGalleryEditDynamic', {
+  return go('eventmenu.brdShopPhotoAlbumGalleryEditDynamic', {
     fromType: 'fromGoodsChoose',
     imgsList,
     videoList: media.find(isVideo),

@@ -4,11 +4,11 @@ import { useScanner } from '@/foundation/services'
 import { lruPersistCache } from '@/foundation/core/accountStore'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { setAliLog, setLog } from '@/foundation/core/log'
-import { defineWindow, go, goByName, useScreen, checkRight } from '@/foundation/platform'
+import { checkRight, defineWindow, go, useScreen } from '@/foundation/platform'
 import { showMenu, useLongPress, usePagedList } from '@/foundation/widgets'
 import { getCategoryList } from '../api/dictionaries'
 import { getSpecEntries } from '../api/list'
-import { canBatchShare, startBatchShareFromList } from '../batchShare'
+import { startBatchShareFromList } from '../batchShare'
 import { type GoodsInfo, noGoodsFilters } from '../rules/goodsQuery'
 import { goodsSharing, shareGoods } from '../shareGoods'
 import type { GoodsChange } from '../staleMarks'
@@ -120,9 +120,9 @@ export function useGoodsList() {
       {
         text: '商品云相册',
         icon: 'photo-o',
-        run: () => goByName('eventmenu.brdShopPhotoAlbumNews'),
+        run: () => go('eventmenu.brdShopPhotoAlbumNews'),
       },
-      canBatchShare() && {
+      {
         text: '批量推款',
         icon: 'share-o',
         run() {
@@ -130,13 +130,13 @@ export function useGoodsList() {
           return startBatchShareFromList()
         },
       },
-      { text: '报价单', icon: 'balance-list-o', run: () => goByName('eventmenu.orderQuotation') },
+      { text: '报价单', icon: 'balance-list-o', run: () => go('eventmenu.orderQuotation') },
       {
         text: '店铺商品',
         icon: 'shop-o',
         run() {
           setAliLog(screen.name, 'good_printGoodsBarCode')
-          return goByName('eventmenu.brdGoodsList', { formPage: 'storeTab' })
+          return go('eventmenu.brdGoodsList', { formPage: 'storeTab' })
         },
       },
       { text: '商品分类', icon: 'apps-o', run: () => go('eventmenu.goodsCategory') },
@@ -148,7 +148,7 @@ export function useGoodsList() {
       {
         text: '拍照找货商品',
         icon: 'photograph',
-        run: () => goByName('eventmenu.uploadImage'),
+        run: () => go('eventmenu.uploadImage'),
       },
       { text: '条码打印', icon: 'printer', run: () => go('eventmenu.printBarCode') },
       { text: '条码规则', icon: 'qr', run: () => go('eventmenu.generateBarCode') },
@@ -170,7 +170,7 @@ export function useGoodsList() {
     addGoods: () => go('eventmenu.goodEdit'),
     goShoppingGoods() {
       setAliLog('goodList', 'header-shopping-goods-click')
-      return goByName('eventmenu.brdGoodsList')
+      return go('eventmenu.brdGoodsList')
     },
     openGoods: ({ goodId }: ShownGoods) => go('eventmenu.goodScanMain', { code: goodId }),
   }

@@ -1,4 +1,4 @@
-import { goByName, showAlert, showChoice, showConfirm, withSpinner } from '@/foundation/platform'
+import { go, showAlert, showChoice, showConfirm, withSpinner } from '@/foundation/platform'
 import { openHelpDocument } from '@/foundation/services/links/links'
 import { markGoodsStale } from '../staleMarks'
 import { batchEnableShopPost, type Numbered, refusalOf } from './api'
@@ -30,5 +30,5 @@ export async function publishGoods(goods: Numbered, options: Publishing = {}): P
   markGoodsStale()
   onPublished?.()
   const wantsToShare = await showConfirm(success, { buttons: ['取消', '分享相册'] })
-  if (wantsToShare) await goByName('eventmenu.goodsAlbum')
+  if (wantsToShare) await go('eventmenu.goodsAlbum')
 }

@@ -1,13 +1,6 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { OrderType } from '@/foundation/core/constants/orderType'
-import {
-  findScreen,
-  goByName,
-  showConfirm,
-  toastShow,
-  useScreen,
-  withSpinner,
-} from '@/foundation/platform'
+import { goByName, showConfirm, toastShow, useScreen, withSpinner } from '@/foundation/platform'
 import { chooseOption, type Option, usePagedList } from '@/foundation/widgets'
 import { cloudPrint, printDebtDetail } from '../BluetoothPrintService'
 import { packageLabelType } from '../labels/packageLabelType'
@@ -108,6 +101,6 @@ export function usePrintTask() {
   return {
     ...{ list, filters, choosers, doSearchSelect, clear, resend, goToorderDetail },
     isSendingData: (task: PrintTask) => sending.has(keyOf(task)),
-    canOpen: (task: PrintTask) => !!findScreen(targetOf(task)?.state ?? ''),
+    canOpen: (task: PrintTask) => !!targetOf(task),
   }
 }

@@ -1,12 +1,12 @@
 import { gotoWatermarkSetting } from '@/domain/company/watermarkSettings'
-import { canBatchShare, hasBatchShareAuthority } from '@/domain/goods/batchShare'
+import { hasBatchShareAuthority } from '@/domain/goods/batchShare'
 import { getSkuDetail } from '@/domain/goods/api/goods'
 import type { GoodsToShare } from '@/domain/goods/shareGoods'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
 import { unlessFailed } from '@/foundation/core/http'
 import { setLog } from '@/foundation/core/log'
-import { currentState, go, goByName, showAlert, withSpinner } from '@/foundation/platform'
+import { currentState, go, showAlert, withSpinner } from '@/foundation/platform'
 import { checkPermission } from '@/foundation/services'
 import { copyByClipBoard } from '@/foundation/services/copyByClipBoard'
 import { getCompressPicture, getListPictureUrl } from '@/foundation/services/pictures/addresses'
@@ -103,7 +103,7 @@ function pictureWays(goods: SharedGoods): WayGroup {
 function gotoWechatSelfOrder({ record, spuId }: SharedGoods) {
   setLog(currentState(), 'goods-share-click-batch-push', '商品分享-点击批量推款')
   if (!hasBatchShareAuthority()) return
-  return goByName('eventmenu.modifyPriceSharing', {
+  return go('eventmenu.modifyPriceSharing', {
     isSelectedGoodsList: [{ ...record, spuId }],
     sourcePage: 'goodsShare',
   })
@@ -124,11 +124,7 @@ function linkWays(goods: SharedGoods): WayGroup {
         logLink(to)
         return shareGoodsBdlLink(goods, to)
       }),
-      canBatchShare() && {
-        text: '批量推款',
-        icon: 'balance-list-o',
-        run: () => gotoWechatSelfOrder(goods),
-      },
+      { text: '批量推款', icon: 'balance-list-o', run: () => gotoWechatSelfOrder(goods) },
     ],
   }
 }

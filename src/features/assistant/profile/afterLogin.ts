@@ -5,7 +5,8 @@ import { agentLoaded } from './agentProfile'
 
 async function hideWhileReviewed() {
   await commonConfigLoaded()
-  Menu.AIASSISTANT.entranceHide = verifyAiAssistant()
+  const isHidden = verifyAiAssistant()
+  for (const entry of [Menu.AIASSISTANT, Menu.CLIENTSUPPORT]) entry.entranceHide = isHidden
 }
 
 export const afterLogin = () => Promise.all([hideWhileReviewed(), agentLoaded()])

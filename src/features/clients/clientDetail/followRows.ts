@@ -4,7 +4,7 @@ import { setLog } from '@/foundation/core/log'
 import {
   checkRight,
   currentState,
-  goByName,
+  go,
   markStale,
   showConfirm,
   toastShow,
@@ -58,7 +58,7 @@ function goToFansList({ client, fanId }: ClientInfo) {
   if (!isAllowed) return toastShow(RIGHT_REFUSED)
   setLog(currentState(), 'client_related_fans', '点击【邀请关注】')
   const params = fanId ? { keyWord: fanId, useIdSearch: true } : { clientObj: client }
-  return goByName('eventmenu.fansManagement', params)
+  return go('eventmenu.fansManagement', params)
 }
 
 /** How she follows the shop in WeChat. */

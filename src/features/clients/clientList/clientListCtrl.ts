@@ -3,15 +3,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { nextSort } from '@/foundation/core/collections/sortChoice'
 import { depositOrReceipt } from '../pickers/money'
 import { balanceTexts } from '../rules/balance'
-import {
-  checkRight,
-  defineWindow,
-  findScreen,
-  go,
-  goByName,
-  keyboardHide,
-  useScreen,
-} from '@/foundation/platform'
+import { checkRight, defineWindow, go, keyboardHide, useScreen } from '@/foundation/platform'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { createTicks, showActions, showMenu } from '@/foundation/widgets'
 import { showClientItemSettings } from '@/domain/goods/pickers/clientItems'
@@ -20,8 +12,6 @@ import { clientSaleEdit, contactActions, editClient } from '../quickActions'
 import type { ClientSort } from '../rules/listQuery'
 import type { ClientListRow } from '../types'
 import { useClientSearch } from './useClientSearch'
-
-const SALE_REPORT = 'eventmenu.saleReportDetail'
 
 const openBatchWindow = defineWindow(() => import('./ClientBatchWindow.vue'))
 
@@ -38,9 +28,10 @@ const showQuickActions = (client: ClientListRow) =>
   showActions(
     [
       { text: '修改信息', run: () => editClient(client) },
-      findScreen(SALE_REPORT) && {
+      {
         text: '交易历史',
-        run: () => goByName(SALE_REPORT, { client: { val: client.id, text: client.clientName } }),
+        run: () =>
+          go('eventmenu.saleReportDetail', { client: { val: client.id, text: client.clientName } }),
       },
       client.status === 1 && { text: '销售开单', run: () => clientSaleEdit(client) },
       { text: balanceTexts(client.balance).receiptContent, run: () => depositOrReceipt(client) },

@@ -3,14 +3,7 @@ import { diraServices, type Envelope, unlessFailed } from '@/foundation/core/htt
 import { sessionStore } from '@/foundation/core/keyValueStore'
 import { setLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import {
-  checkRight,
-  currentState,
-  findScreen,
-  goByName,
-  showAlert,
-  withSpinner,
-} from '@/foundation/platform'
+import { checkRight, currentState, go, showAlert, withSpinner } from '@/foundation/platform'
 import {
   getWechatPlatformAuthorizedInfo,
   officialPublicAccount,
@@ -18,7 +11,6 @@ import {
 } from '@/foundation/services/sharing/officialAccount'
 import { ref } from 'vue'
 
-const EDITOR = 'eventmenu.noticeSetting'
 /** Notices that are planned and not sent yet. */
 const PLANNED = 2
 
@@ -56,15 +48,14 @@ type ActivityKind = keyof typeof KINDS
 
 const log = (event: string, label: string) => setLog(currentState(), event, label)
 
-/** The way from a list to the notices of its kind. Nothing before notices can be set up. */
+/** The way from a list to the notices of its kind. */
 export function useNoticeEntry(kind: ActivityKind) {
-  if (!findScreen(EDITOR)) return undefined
   const { listPage } = KINDS[kind]
 
   async function clickNoticeServeButton() {
     if (listPage) log(`${listPage}-clickNoticeServeButton`, '点击【通知】')
     if (await withSpinner(getWechatPlatformAuthorizedInfo())) {
-      return goByName(EDITOR, { type: kind })
+      return go('eventmenu.noticeSetting', { type: kind })
     }
     if (listPage) log(`${listPage}-openWeChatService-auth`, '曝光')
     return openAuthorizationPrompt()
@@ -97,16 +88,16 @@ interface NoticedActivity {
   couponStatus?: number
 }
 
-/** The notices of the activity in an editor. Nothing before notices can be set up. */
+/** The notices of the activity in an editor. */
 export function useActivityNotices(kind: ActivityKind, activity: () => NoticedActivity) {
-  if (!findScreen(EDITOR)) return undefined
   const { businessType, page, buttonPage, label, chosen, unsaved } = KINDS[kind]
   const noticeServeButtonText = ref<'去通知' | '去授权'>()
   const noticeServeCount = ref(0)
 
   async function getAuthInfo() {
     log(`${page}-showNoticeServeButton`, '曝光')
-    const isAuthorized = await getWechatPlatformAuthorizedInfo()
+    const isAuthorized = await unlessFailed(getWechatPlatformAuthorizedInfo())
+    if (isAuthorized === undefined) return
     noticeServeButtonText.value = isAuthorized ? '去通知' : '去授权'
     noticeServeCount.value = isAuthorized ? await countPlanned(businessType, activity().id) : 0
   }
@@ -118,7 +109,7 @@ export function useActivityNotices(kind: ActivityKind, activity: () => NoticedAc
     if (isAuthorized && !couponParams) return showAlert(unsaved)
     const openAuthorization = () => openAuthorizationPrompt()
     if (!officialPublicAccount({ isAuthorized, couponStatus, openAuthorization })) return
-    if (isAuthorized) await goByName(EDITOR, { type: kind, couponParams })
+    if (isAuthorized) await go('eventmenu.noticeSetting', { type: kind, couponParams })
   }
 
   async function clickNoticeServeButton() {
@@ -133,7 +124,7 @@ export function useActivityNotices(kind: ActivityKind, activity: () => NoticedAc
     if (!mayEdit()) return
     log(`${buttonPage}-clickNoticeServeButton-3`, label)
     const given = { id: activityId, name: activityName, endTime, state }
-    return goByName(EDITOR, {
+    return go('eventmenu.noticeSetting', {
       ...{ type: kind, [chosen]: [{ activityId, activityName }] },
       ...(kind === 'flashSale' && { flashSaleParams: given }),
     })
@@ -144,7 +135,7 @@ export function useActivityNotices(kind: ActivityKind, activity: () => NoticedAc
     if (!mayEdit()) return
     sessionStore.set('businessType', String(businessType))
     sessionStore.set('pushState', String(PLANNED))
-    return goByName('eventmenu.noticeRecord', { toNoticePlan: true, activityId: activity().id })
+    return go('eventmenu.noticeRecord', { toNoticePlan: true, activityId: activity().id })
   }
 
   return {

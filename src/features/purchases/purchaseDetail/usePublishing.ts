@@ -7,10 +7,11 @@ import {
   publishGoods,
 } from '@/domain/goods/publishing/publish'
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { unlessFailed } from '@/foundation/core/http'
 import { setLog } from '@/foundation/core/log'
 import {
   checkRight,
-  goByName,
+  go,
   markStale,
   showAlert,
   showConfirm,
@@ -48,7 +49,8 @@ export function usePublishing(
   /** Whether the official account can send. Nothing before that is known. */
   const isAuthorized = ref<boolean>()
   screen.onEnter(async () => {
-    isAuthorized.value = await getWechatPlatformAuthorizedInfo()
+    const found = await unlessFailed(getWechatPlatformAuthorizedInfo())
+    isAuthorized.value = found ?? isAuthorized.value
   })
 
   async function publish(question: string, confirm: string) {
@@ -68,7 +70,7 @@ export function usePublishing(
     const goodsSnArr = [...new Set(lines().map((line) => line.goodsSn))]
     const spuIdsArr = [...new Set(lines().map((line) => line.spuId))]
     if (!(await putOnSaleFirst(goodsSnArr)) || !screen.isShown.value) return
-    await goByName('eventmenu.noticeSetting', { type: 'goods', goodsSnArr, spuIdsArr })
+    await go('eventmenu.noticeSetting', { type: 'goods', goodsSnArr, spuIdsArr })
   }
 
   function openWeChatService() {

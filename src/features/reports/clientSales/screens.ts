@@ -1,4 +1,4 @@
-import type { Period } from '@/foundation/widgets'
+import type { OpenPeriod } from '@/foundation/widgets'
 import type { Screens } from '@/foundation/platform'
 
 /** A client of the sales statistics; without an id, whoever bought without being named. */
@@ -9,7 +9,7 @@ export interface ChosenClient {
 
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
-    'eventmenu.clientSalesStatisticsDetail': { item?: ChosenClient; period?: Period }
+    'eventmenu.clientSalesStatisticsDetail': { item?: ChosenClient; period?: OpenPeriod }
   }
 }
 

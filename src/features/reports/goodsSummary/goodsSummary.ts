@@ -13,7 +13,7 @@ import { setQuantityDecimal } from '@/foundation/core/numbers/decimal'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { goByName } from '@/foundation/platform'
+import { go } from '@/foundation/platform'
 import { type OpenPeriod, presetPeriod, showActions } from '@/foundation/widgets'
 import { goodsState, updatedProblem } from '../filters/goodsFilter'
 import { searchedText } from '../filters/searchedText'
@@ -111,22 +111,22 @@ const quantityColumn =
   })
 
 function showReports({ goodsId, goodsSn, goodsName }: SummaryRow, { begin, end }: OpenPeriod) {
-  const lines = { goodsSn, beginTime: begin, endTime: end }
+  const lines = { goodsSn: goodsSn ?? undefined, beginTime: begin, endTime: end }
   return showActions(
     [
       {
         text: '查看销售明细',
         right: 'saleReportView',
-        run: () => goByName('eventmenu.saleReportDetail', lines),
+        run: () => go('eventmenu.saleReportDetail', lines),
       },
       {
         text: '查看采购明细',
         right: 'purchaseReportView',
-        run: () => goByName('eventmenu.purchaseReportDetail', lines),
+        run: () => go('eventmenu.purchaseReportDetail', lines),
       },
-      {
+      !!goodsId && {
         text: '查看库存明细',
-        run: () => goByName('eventmenu.goodScanMain', { code: goodsId, goodsSn }),
+        run: () => go('eventmenu.goodScanMain', { code: goodsId }),
       },
     ],
     { title: `${goodsName}(${goodsSn})` },

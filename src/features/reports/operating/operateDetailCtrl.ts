@@ -2,7 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
 import { lruPersistCache } from '@/foundation/core/accountStore'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { findScreen, go, goByName, useLoad, useScreen } from '@/foundation/platform'
+import { go, useLoad, useScreen } from '@/foundation/platform'
 import { onHandleTap } from '@/foundation/session/functionTaps'
 import { Menu } from '@/foundation/session/menu'
 import { type OpenPeriod, type Period, presetPeriod } from '@/foundation/widgets'
@@ -16,8 +16,6 @@ declare module '@/foundation/core/accountStore' {
     purchaseQueryCondition: string
   }
 }
-
-const SALE_REPORT = 'eventmenu.saleReportDetail'
 
 const daysOf = (period: OpenPeriod = {}) => ({
   timePeriod: period.begin ? (timePeriodOf(period) ?? 'other') : 'all',
@@ -44,7 +42,7 @@ export function useOperateDetail() {
 
   function goSaleReport(start: object) {
     lruPersistCache.put('saleQueryCondition', JSON.stringify(start))
-    return goByName(SALE_REPORT, { fromPage: 'operateDetail' })
+    return go('eventmenu.saleReportDetail')
   }
 
   function goPurchaseReport() {
@@ -70,9 +68,9 @@ export function useOperateDetail() {
     },
     dropStorehouse: () => void (query.value = { period: query.value.period }),
     taps: {
-      sales: findScreen(SALE_REPORT) && (() => goSaleReport(condition.value)),
-      todaysSales: findScreen(SALE_REPORT) && (() => goSaleReport(daysOf(presetPeriod('today')))),
-      purchases: findScreen(Menu.PURCHASEREPORT.state) && goPurchaseReport,
+      sales: () => goSaleReport(condition.value),
+      todaysSales: () => goSaleReport(daysOf(presetPeriod('today'))),
+      purchases: goPurchaseReport,
       accounts: goFlow,
       clients: () => go('eventmenu.clientDebt'),
       suppliers: () => go('eventmenu.supplierAcc'),

@@ -5,8 +5,7 @@ import { refundTrade } from '@/domain/documents/online/refundTrade'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import {
   defineWindow,
-  findScreen,
-  goByName,
+  go,
   reportFailure,
   toastShow,
   useScreen,
@@ -56,12 +55,10 @@ async function showRefundRecord({ tradeSn }: SalePayTrade) {
   else toastShow('没有退款记录')
 }
 
-const SHOP_ORDER = 'eventmenu.brdOrderEdit'
-
 /** What was paid. The trade itself stands in for a business that has no screen. */
 function openBusiness(trade: SalePayTrade) {
   const { businessSn: ordersSn, tradeItem } = trade
-  if (tradeItem === 'member' && findScreen(SHOP_ORDER)) return goByName(SHOP_ORDER, { ordersSn })
+  if (tradeItem === 'member') return go('eventmenu.brdOrderEdit', { ordersSn })
   if (kindOfNumber(ordersSn)) return openDocument(ordersSn)
   return openTradeWindow({ title: '收款详情', trade })
 }

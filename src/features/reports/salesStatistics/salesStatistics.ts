@@ -8,7 +8,7 @@ import { clientFilter, clientItemFilter } from '@/features/clients/pickers/clien
 import { type ClientFilters, filterQuery } from '@/features/clients/rules/listQuery'
 import type { Sent } from '@/foundation/core/http/sent'
 import { lastTimeFilter } from '@/foundation/core/time/durations'
-import { findScreen, goByName } from '@/foundation/platform'
+import { go } from '@/foundation/platform'
 import { presetPeriod } from '@/foundation/widgets'
 import { withinOneYear } from './yearLimit'
 
@@ -31,8 +31,6 @@ interface StatisticsFilters extends ClientFilters {
   seller?: Saler
   client?: { val: number; text: string }
 }
-
-const DETAIL = 'eventmenu.clientSalesStatisticsDetail'
 
 /** What the list of clients can also be narrowed by, but these statistics cannot. */
 const LEFT_OUT: readonly string[] = ['showDebtType', 'viewShopState']
@@ -61,7 +59,10 @@ function query({ view, filters, keyword }: Asked<StatisticsFilters>): object {
 }
 
 const openClient = ({ clientId, clientName }: SoldRow, { period }: Asked<StatisticsFilters>) =>
-  goByName(DETAIL, { item: { clientId: clientId ?? undefined, clientName }, period })
+  go('eventmenu.clientSalesStatisticsDetail', {
+    item: { clientId: clientId ?? undefined, clientName: clientName ?? undefined },
+    period,
+  })
 
 export const salesStatistics = defineReport<SoldRow, StatisticsFilters>({
   look: 'table',
@@ -92,7 +93,7 @@ export const salesStatistics = defineReport<SoldRow, StatisticsFilters>({
         { key: 'orderCount', text: '单数', kind: 'number', sorts: true },
       ],
       search: { placeholder: '客户名称/手机号/会员卡号', scanFailure },
-      open: (row, asked) => findScreen(DETAIL) && openClient(row, asked),
+      open: openClient,
     },
   ],
   period: {

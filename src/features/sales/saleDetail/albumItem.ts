@@ -1,5 +1,5 @@
 import { publishGoods } from '@/domain/goods/publishing/publish'
-import { checkRight, goByName } from '@/foundation/platform'
+import { checkRight, go } from '@/foundation/platform'
 import { type MenuItem, showActions } from '@/foundation/widgets'
 import type { OrderGood } from '../types'
 
@@ -18,7 +18,7 @@ export function albumItem(lines: () => readonly OrderGood[]): MenuItem {
     run: () =>
       showActions([
         { text: '一键发布本单商品', run: batchEnableShopPost },
-        { text: '微商城相册', run: () => goByName('eventmenu.brdShopPhotoAlbum') },
+        { text: '微商城相册', run: () => go('eventmenu.brdShopPhotoAlbum') },
       ]),
   }
 }

@@ -5,7 +5,6 @@ import { includeEmoji } from '@/foundation/core/text/texts'
 import {
   checkRight,
   defineWindow,
-  findScreen,
   go,
   goByName,
   replace,
@@ -156,7 +155,6 @@ export function useShopOrder() {
     settling,
     shipping,
     remark: useBusinessRemark(order),
-    mayOpenGoods: !!findScreen(GOODS_SCREEN),
     goBrdGoodsEdit,
     goSaleOrder,
     convert: (shown: ShopOrder) =>

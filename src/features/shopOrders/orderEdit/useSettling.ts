@@ -3,9 +3,7 @@ import { type SaveTicket, StatusCode } from '@/foundation/core/http'
 import {
   checkRight,
   defineWindow,
-  findScreen,
   go,
-  goByName,
   markStale,
   showAlert,
   showConfirm,
@@ -18,8 +16,6 @@ import { cancelQuestion } from '../rules/shopOrders'
 import type { ShopOrder } from '../types'
 
 const openRefundWindow = defineWindow(() => import('./RefundWindow.vue'))
-
-const PAYMENT_RECORDS = 'eventmenu.paymentRecord'
 
 /** What settles an order's money and its fate. Each asks first, and the order is read anew after. */
 export function useSettling() {
@@ -79,10 +75,9 @@ export function useSettling() {
     if (!(await run((ticket) => askForRefund(order, ticket)))) return
     const told = '退款结果会及时通知，请耐心等候。可自行查看收款流水的退款记录'
     const title = '申请退款成功'
-    if (!findScreen(PAYMENT_RECORDS)) return showAlert(told, { title, button: '关闭' })
     const wantsRecords = await showConfirm(told, { title, buttons: ['关闭', '查看退款记录'] })
     const { ordersSn, tradeSn } = order
-    if (wantsRecords) await goByName(PAYMENT_RECORDS, { ordersSn, tradeSn })
+    if (wantsRecords) await go('eventmenu.paymentRecord', { ordersSn, tradeSn })
   }
 
   async function answerRequest({ ordersSn }: ShopOrder) {

@@ -1,7 +1,7 @@
 import type { DocumentKind } from '@/domain/documents/kinds'
 import { OrderType } from '@/foundation/core/constants/orderType'
 
-// Nobody begins one of these: it is made from a pending document. So they name no editor.
+// Nobody begins one of these: it is made from a pending document.
 
 export const STORE_OUT: DocumentKind = {
   prefix: 'CK',

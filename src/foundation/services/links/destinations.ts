@@ -26,15 +26,15 @@ const whoAsks = () => ({
   cid: AppContext.mainUserConfig?.cid ?? 0,
 })
 
-/** @awaitsCaller */
-export const openServerLink = (link: string, openType: unknown, title?: string) =>
-  openTarget(targetOfServerLink(link, openType, title))
+/** Opens a link of the maker's configuration. */
+export const openServerLink = (...link: Parameters<typeof targetOfServerLink>) =>
+  openTarget(targetOfServerLink(...link))
 
 export async function goBusinessCommunity(): Promise<void> {
   await commonConfigLoaded()
   const { openType, openLink: link, title } = ServerConfig.commonConfig.businessCommunity ?? {}
   if (link) {
-    return openTarget(targetOfServerLink(link, openType ?? 0, title, 'eventmenu.businessCommunity'))
+    return openServerLink(link, openType ?? 0, title, 'eventmenu.businessCommunity')
   }
   const page = `${ServerConfig.mmsServer}/information/informationMain.ac`
   await openLink(withQuery(page, whoAsks()), true)
@@ -111,17 +111,14 @@ export function openFreeSmsPage(): Promise<void> {
   return openLinkInIframe('销售单短信提醒', url)
 }
 
-/** @awaitsCaller */
 export function goTheLumoraPage(): Promise<void> {
   if (currentState() === 'eventmenu.main') localStore.set('isShowMobileMainLumoraPage', '1')
   const query = { dc: 1637221851531, name: String(import.meta.env.VITE_LUMORA_PAGE ?? '') }
   return openLinkInIframe('Lumora', withQuery(ServerConfig.cdnServer + ACTIVITY_PAGE, query))
 }
 
-/** @awaitsCaller */
 export const lumoraClickHandle = (key: string) => setAliLog(currentState() ?? '', key)
 
-/** @awaitsCaller */
 export async function goNoticeSetting(): Promise<void> {
   if (checkRight('noticeEdit')) await gotoAppFunc('eventmenu.noticeSettingList')
 }

@@ -1,6 +1,6 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { accepted, diraServices, type Envelope, isRequestFailure } from '@/foundation/core/http'
-import { goByName, reportFailure, showChoice, withSpinner } from '@/foundation/platform'
+import { go, reportFailure, showChoice, withSpinner } from '@/foundation/platform'
 import type { StorageSpace } from './types'
 
 const STORAGE_SPACE_RESOLVE_KEY = { ERROR: 0, SUCCESS: 1, CONTINUE: 2, CANCEL: 3, VIEW: 4 } as const
@@ -40,7 +40,7 @@ async function askAbout({ usedSize, totalSize }: StorageSpace, fits: boolean): P
     { title: fits ? '存储空间即将用完' : '存储空间不足' },
   )
   const status = choices[tapped - 1]?.status ?? CANCEL
-  if (status === VIEW) void goByName('eventmenu.storageSpace')
+  if (status === VIEW) void go('eventmenu.storageSpace')
   return status
 }
 

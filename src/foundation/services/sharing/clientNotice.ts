@@ -32,19 +32,22 @@ async function getPushFlags({ businessType, clientId }: NoticeOf) {
 }
 
 async function getAuthInfo(notice: NoticeOf): Promise<ClientNoticeState> {
-  const isAuthorized = await getWechatPlatformAuthorizedInfo()
-  if (!isAuthorized) return '去授权'
-  const flags = await unlessFailed(getPushFlags(notice))
+  if (!(await getWechatPlatformAuthorizedInfo())) return '去授权'
+  const flags = await getPushFlags(notice)
   if (!flags?.subscribe) return '邀请关注'
   return flags.openPushEvent ? '已开启' : '开启通知'
 }
 
-/** Follows the state of a client's notices, which other screens change. */
+/**
+ * Follows the state of a client's notices, which other screens change. While it cannot be found out,
+ * no next step is offered.
+ */
 export function useClientNotice(notice: NoticeOf | undefined, openSettings: () => unknown) {
   const noticeServeButtonText = ref<ClientNoticeState>()
 
   async function reload() {
-    if (notice) noticeServeButtonText.value = await getAuthInfo(notice)
+    const found = notice && (await unlessFailed(getAuthInfo(notice)))
+    noticeServeButtonText.value = found ?? noticeServeButtonText.value
   }
   void reload()
   useScreen().onReturn(reload)

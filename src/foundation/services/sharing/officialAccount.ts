@@ -4,7 +4,7 @@ import { RIGHT_REFUSED } from '@/foundation/core/appContext'
 import { diraServices, StatusCode, unlessFailed, type Envelope } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { setAliLog, setLog, umengOnEventWithLabel } from '@/foundation/core/log'
-import { checkRight, currentState, goByName, offered, openDialog } from '@/foundation/platform'
+import { checkRight, currentState, go, offered, openDialog } from '@/foundation/platform'
 import ClosableBox from '@/foundation/widgets/notices/ClosableBox.vue'
 
 /** What the cloud knows of the company's official account. Only 0 means that it is authorised. */
@@ -45,25 +45,20 @@ export const openAuthorizationPrompt = async (authorize?: () => Promise<void>) =
 export const inviteToFollow = async (audience?: 'client' | 'everybody') =>
   (await popups())?.openInvitation(audience)
 
-async function readAccount(): Promise<{ state: AccountState; info?: PlatformInfo }> {
-  const reply = await unlessFailed(
-    diraServices.post<Envelope<PlatformInfo | null>>(
-      '/admin/inner/wechat/componentAuthInfo/getAuthInfo.ac',
-      undefined,
-      { ignoreError: true },
-    ),
+async function getAuthInfo(): Promise<PlatformInfo> {
+  const reply = await diraServices.post<Envelope<PlatformInfo | null>>(
+    '/admin/inner/wechat/componentAuthInfo/getAuthInfo.ac',
+    undefined,
+    { ignoreError: true },
   )
-  if (!reply) return { state: AccountState.unknown }
-  const info = (reply.statusCode === StatusCode.success && reply.object) || undefined
-  const isAuthorized = info?.unauthorized === 0
-  return { state: AccountState[isAuthorized ? 'authorized' : 'unauthorized'], info }
+  return (reply.statusCode === StatusCode.success && reply.object) || {}
 }
 
-export const getAccountState = async () => (await readAccount()).state
-
-/** Whether the company has authorised the maker to send through its official account. */
-export const getWechatPlatformAuthorizedInfo = async () =>
-  (await getAccountState()) === AccountState.authorized
+/**
+ * Whether the company has authorised the maker to send through its official account. It fails when
+ * that cannot be found out: a lost connection is no missing authorisation.
+ */
+export const getWechatPlatformAuthorizedInfo = async () => (await getAuthInfo()).unauthorized === 0
 
 /** The account's state for a screen, which asks for it whenever it may have changed. */
 export function useOfficialAccount() {
@@ -73,9 +68,11 @@ export function useOfficialAccount() {
   /** The first time that it finds the account newly authorised, it says what that is good for. */
   async function getCurrentState(): Promise<AccountState> {
     const key = companyKey('wechatPlatformBeforeStatus')
-    const { state, info } = await readAccount()
+    const info = await unlessFailed(getAuthInfo())
+    const known = info?.unauthorized === 0 ? AccountState.authorized : AccountState.unauthorized
+    const state = info ? known : AccountState.unknown
     currentState.value = state
-    if (info) platformInfo.value = info
+    platformInfo.value = info ?? platformInfo.value
 
     const before = Number(localStore.get(key) ?? NaN)
     localStore.set(key, String(state))
@@ -100,7 +97,7 @@ export async function authorizeService(): Promise<void> {
   const state = currentState() ?? ''
   setAliLog(state, 'popup_authorize_service')
   umengOnEventWithLabel(`popup_authorize_service_${state}`, '点击【授权公众号】')
-  await goByName('eventmenu.authorizationProcess')
+  await go('eventmenu.authorizationProcess')
 }
 
 /** A coupon in one of these states sends no more notices. */

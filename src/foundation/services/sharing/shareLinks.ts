@@ -107,7 +107,7 @@ export const shareSupplierDebtUrl = shareStatement(
   '/admin/share/getDocumentationSupplierAccountBillUrl.ac',
 )
 
-/** Shares the link that a path of the back end makes; `type` 2 to the moments. @awaitsCaller */
+/** Shares the link that a path of the back end makes; `type` 2 to the moments. */
 export async function shareCommonUrl(
   serviceUrl: string,
   card: Omit<SharedLink, 'url'>,

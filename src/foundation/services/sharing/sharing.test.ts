@@ -148,3 +148,19 @@ it.each([
   expect(officialPublicAccount({ ...editor, openAuthorization })).toBe(goesOn)
   expect(openAuthorization).toHaveBeenCalledTimes(popups)
 })
+
+it.each([
+  [{ statusCode: 1, backUrl: 'https://a.test/bill' }, 2, 'timeline'],
+  [{ statusCode: 1, backUrl: 'https://a.test/bill' }, 1, 'session'],
+  [{ statusCode: 0 }, 1, undefined],
+])('shares the link that the reply %j makes, by way %i, to %s', async (reply, type, scene) => {
+  const { phone } = await startOnPhone({
+    services: ['Wechat', 'Dialogs'],
+    answers: { 'Dialogs.confirm': { result: 2 } },
+  })
+  vi.stubGlobal('fetch', async () => Response.json(reply))
+  const { shareCommonUrl } = await import('./shareLinks')
+  const card = { title: '对账单', description: '', thumb: '' }
+  expect(await shareCommonUrl('/admin/share/bill.ac', card, type)).toBe(scene !== undefined)
+  expect(phone.callsOf('Wechat.share')).toMatchObject(scene ? [[{ scene }]] : [])
+})

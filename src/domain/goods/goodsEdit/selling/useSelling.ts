@@ -5,7 +5,7 @@ import { setLog } from '@/foundation/core/log'
 import {
   checkRight,
   defineWindow,
-  goByName,
+  go,
   showAlert,
   toastShow,
   useScreen,
@@ -93,7 +93,7 @@ export function useSelling(editor: GoodsEditor, showSwitches: () => void) {
   }
 
   const goBrdGoodsEdit = ({ id, spuId }: { id: number; spuId: number }) =>
-    goByName('eventmenu.brdGoodsEdit', {
+    go('eventmenu.brdGoodsEdit', {
       ...{ brdGoodsId: id, brdGoodsSpuId: spuId, skuEnable: editor.stored?.multSpecIsOpen },
     })
 

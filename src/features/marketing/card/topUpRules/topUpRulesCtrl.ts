@@ -2,15 +2,7 @@ import { ref, shallowRef, watch } from 'vue'
 import type { SettlementAccount } from '@/domain/accounts/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { umengOnEventWithLabel } from '@/foundation/core/log'
-import {
-  findScreen,
-  goByName,
-  showConfirm,
-  toastShow,
-  useLoad,
-  useSave,
-  useScreen,
-} from '@/foundation/platform'
+import { go, showConfirm, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
 import {
   getWechatPlatformAuthorizedInfo,
   openAuthorizationPrompt,
@@ -18,8 +10,6 @@ import {
 import { chooseOne, useUnsavedGuard } from '@/foundation/widgets'
 import { getChargeRules, getReceivingAccounts, isWechatPayOn, saveChargeRules } from '../chargeApi'
 import type { ChargeRule } from '../chargeTypes'
-
-const NOTICES = 'eventmenu.noticeSetting'
 
 /** A rule as it is typed, with whatever else is stored of it. */
 interface EditedRule {
@@ -38,7 +28,8 @@ const edited = (stored?: ChargeRule): EditedRule => ({
 
 async function openBalanceNotice() {
   umengOnEventWithLabel('recharge_notice_hit', '首页-更多功能-营销-充值-点击通知')
-  if (await getWechatPlatformAuthorizedInfo()) return goByName(NOTICES, { type: 'balance' })
+  if (await getWechatPlatformAuthorizedInfo())
+    return go('eventmenu.noticeSetting', { type: 'balance' })
   const label = '首页-更多功能-营销-充值-授权公众号弹窗'
   umengOnEventWithLabel('recharge_notice_authorization_tencent', label)
   return openAuthorizationPrompt()
@@ -108,6 +99,6 @@ export function useTopUpRules() {
     ...{ load, rules, account, saving, save, wechatPay, openSettlementAccounts, clearRechargeItem },
     addRechargeItem: () => void rules.value.push(edited()),
     mayEdit: getUserAccResource('marketingManagementEdit'),
-    openBalanceNotice: findScreen(NOTICES) ? openBalanceNotice : undefined,
+    openBalanceNotice,
   }
 }

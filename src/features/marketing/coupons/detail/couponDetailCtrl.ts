@@ -49,7 +49,7 @@ export function useCouponDetail() {
     const clientTypeStatus = allMemberItem === 1 ? 1 : 2
     return { id, name, couponStatus, couponParams: { id, name, clientTypeStatus, endTime } }
   })
-  const askNotices = () => void unlessFailed(notices?.getAuthInfo() ?? Promise.resolve())
+  const askNotices = () => void unlessFailed(notices.getAuthInfo())
   askNotices()
   screen.onReturn(askNotices)
 

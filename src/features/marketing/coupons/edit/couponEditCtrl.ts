@@ -127,7 +127,7 @@ export function useCouponEdit() {
 
   /** Nobody can be told of a coupon that does not exist yet. */
   const notices = useActivityNotices('coupon', () => ({ name: couponObj.couponName }))
-  void notices?.getAuthInfo()
+  void notices.getAuthInfo()
 
   const form = useForm()
   const { saving, run } = useSave()

@@ -69,6 +69,7 @@ export function useAnnouncement(props: AnnouncementProps, emit: (isSent: true) =
 
   async function editCommonNoticeChange(isOn: boolean) {
     if (isOn && isAuthorized.data.value === undefined) await withSpinner(isAuthorized.reload())
+    if (isOn && isAuthorized.failure.value) return toastShow(isAuthorized.failure.value)
     editSendCouponObj.commonNotice = isOn && !!isAuthorized.data.value
     if (!isOn || isAuthorized.data.value) return
     await openAuthorizationPrompt()

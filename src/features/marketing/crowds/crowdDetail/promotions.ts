@@ -1,5 +1,5 @@
 import { noteContact } from '@/features/clients/contactNotes'
-import { findScreen, go, goByName, toastShow, withSpinner } from '@/foundation/platform'
+import { go, toastShow, withSpinner } from '@/foundation/platform'
 import { copyText } from '@/foundation/services'
 import { openWechat } from '@/foundation/services/sharing/wechat'
 import { showActions } from '@/foundation/widgets'
@@ -8,7 +8,6 @@ import type { CrowdMember, MemberQuery } from '../types'
 import { pointNoticeOf, toBatchMember } from '../../rules/batchMembers'
 
 const MOST_MEMBERS = 10_000
-const GOODS_PUSH = 'eventmenu.wechatSelectGoodsList'
 
 async function pointNotion(member: CrowdMember) {
   const notice = pointNoticeOf(await withSpinner(getPointRate(member.clientId)))
@@ -37,10 +36,9 @@ export function showSupplierShareConfirm(
       way('发优惠券', 'share_coupon', () =>
         go('eventmenu.brdCouponList', { isFromClientMasketingCenter, crowdName }),
       ),
-      findScreen(GOODS_PUSH) &&
-        way('推送商品', 'peronal_batch', () =>
-          goByName(GOODS_PUSH, { isFromClientMasketingCenter }),
-        ),
+      way('推送商品', 'peronal_batch', () =>
+        go('eventmenu.wechatSelectGoodsList', { isFromClientMasketingCenter }),
+      ),
       way('分享云相册', 'share_shop_album', () =>
         go('eventmenu.brdShopPhotoAlbumNews', { isFromClientMasketingCenter }),
       ),

@@ -67,7 +67,7 @@ export function useDiscountEdit() {
   })
 
   const notices = useActivityNotices('discount', () => ({ id: activityId, name: activity.name }))
-  void notices?.getAuthInfo()
+  void notices.getAuthInfo()
 
   let mayLeave = false
   screen.beforeLeave(async () => {

@@ -104,12 +104,12 @@ export function useFlashSaleEdit() {
     sale.value = { ...draft, state: shownState(data.sale, Date.now()) }
     promotion.value = data.promotion
     guard.markSaved()
-    void notices?.getAuthInfo()
+    void notices.getAuthInfo()
     return sale.value
   }
 
   const load = useLoad(async () => (item ? show(item) : sale.value))
-  if (!item) void notices?.getAuthInfo()
+  if (!item) void notices.getAuthInfo()
 
   const templets = useLoad(() => getFreightChoices().catch(tellTempletFailure))
   const templetName = computed(
@@ -230,7 +230,7 @@ export function useFlashSaleEdit() {
     sale.value = copyOf(sale.value, Date.now())
     const { lines, isMultiSpec } = sale.value
     promotion.value = {}
-    void notices?.getAuthInfo()
+    void notices.getAuthInfo()
     const [first] = lines
     if (!first) return toastShow('该商品异常,不存在goodsSn')
     const goods = await withSpinner(getGoodsByGoodsSn(first.goodsSn))

@@ -3,14 +3,7 @@ import { AppContext, getUserAccResource, RIGHT_REFUSED } from '@/foundation/core
 import { unlessFailed } from '@/foundation/core/http'
 import { sessionStore } from '@/foundation/core/keyValueStore'
 import { setLog } from '@/foundation/core/log'
-import {
-  defineWindow,
-  findScreen,
-  goByName,
-  liveStates,
-  showAlert,
-  useScreen,
-} from '@/foundation/platform'
+import { defineWindow, go, goByName, liveStates, showAlert, useScreen } from '@/foundation/platform'
 import {
   AccountState,
   inviteToFollow,
@@ -46,9 +39,7 @@ export function useOperation() {
   const sourceSuffix = before === 'eventmenu.main' ? '-来源首页' : '-来源其他'
 
   const codes = shallowRef<unknown[]>()
-  const groups = computed(() =>
-    shownTiles({ industry, codes: codes.value, isRegistered: (state) => !!findScreen(state) }),
-  )
+  const groups = computed(() => shownTiles({ industry, codes: codes.value }))
 
   async function getAutomatedList() {
     codes.value = (await unlessFailed(getVisibleNoticeTypes())) ?? codes.value
@@ -81,7 +72,7 @@ export function useOperation() {
       'wechatPlatform_backstage_authorization',
       `点击【授权公众号】${industrySuffix}`,
     )
-    await goByName('eventmenu.authorizationProcess')
+    await go('eventmenu.authorizationProcess')
   }
 
   /** Without an authorised account nothing here works, whatever the user may do. */

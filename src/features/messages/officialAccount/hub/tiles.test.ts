@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { shownTiles } from './tiles'
 
 const namesOf = (circumstances: Partial<Parameters<typeof shownTiles>[0]>) =>
-  shownTiles({ industry: 1, isRegistered: () => true, ...circumstances }).flatMap(({ tiles }) =>
+  shownTiles({ industry: 1, ...circumstances }).flatMap(({ tiles }) =>
     tiles.map(({ name }) => name),
   )
 
@@ -12,12 +12,6 @@ it('leaves out what the cloud has retired, unless that is not known', () => {
   expect(namesOf({ codes: ['integral'] })).not.toContain('live')
 })
 
-it('shows only what the shop’s industry needs and the app has', () => {
+it('shows only what the shop’s industry needs', () => {
   expect(namesOf({ industry: 2 })).not.toContain('debt')
-  const onlyFans = (state: string) => state === 'eventmenu.fansManagement'
-  expect(namesOf({ isRegistered: onlyFans })).toEqual([
-    'inviteAttention',
-    'fansManagement',
-    'authorizationManagement',
-  ])
 })

@@ -1,3 +1,5 @@
+import type { ScreenName } from '@/foundation/platform/screens'
+
 /** An entry of the hub. */
 export interface Tile {
   /** Tells it apart in the usage log. */
@@ -5,7 +7,7 @@ export interface Tile {
   title: string
   icon: string
   /** The state that it opens. Without one the hub itself answers. */
-  router?: string
+  router?: ScreenName
   params?: object
   /** The kind of notice, where the cloud may have retired it. */
   code?: string
@@ -27,8 +29,8 @@ const introduced = (type: string, title: string, icon: string): Tile => ({
   ...{ name: type, title, icon, router: 'eventmenu.wechatNoticeMain', params: { type } },
 })
 
-const screen = (name: string, title: string, icon: string): Tile => ({
-  ...{ name, title, icon, router: `eventmenu.${name}` },
+const screen = (router: ScreenName, title: string, icon: string): Tile => ({
+  ...{ name: router.replace('eventmenu.', ''), title, icon, router },
 })
 
 export const TILE_GROUPS: TileGroup[] = [
@@ -52,19 +54,19 @@ export const TILE_GROUPS: TileGroup[] = [
       introduced('coupon', '优惠券通知', 'gift-o'),
       automatic('discount', '限时折扣', 'discount'),
       automatic('live', '直播通知', 'video-o', { code: 'live' }),
-      screen('noticeRecord', '通知记录', 'records'),
+      screen('eventmenu.noticeRecord', '通知记录', 'records'),
     ],
   },
   {
     title: '公众号',
     tiles: [
       { name: 'inviteAttention', title: '邀请关注', icon: 'qr' },
-      screen('fansManagement', '粉丝管理', 'friends-o'),
-      screen('autoReply', '自动回复', 'comment-o'),
-      screen('wechatMenu', '公众号菜单', 'bars'),
+      screen('eventmenu.fansManagement', '粉丝管理', 'friends-o'),
+      screen('eventmenu.autoReply', '自动回复', 'comment-o'),
+      screen('eventmenu.wechatMenu', '公众号菜单', 'bars'),
       { name: 'authorizationManagement', title: '授权管理', icon: 'shield-o' },
-      screen('guidingScene', '使用场景', 'bulb-o'),
-      screen('wechatProgramIndex', '专属小程序', 'apps-o'),
+      screen('eventmenu.guidingScene', '使用场景', 'bulb-o'),
+      screen('eventmenu.wechatProgramIndex', '专属小程序', 'apps-o'),
     ],
   },
 ]
@@ -73,14 +75,11 @@ interface Circumstances {
   industry: number
   /** What the cloud still offers. When that is not known, nothing is left out. */
   codes?: readonly unknown[]
-  isRegistered: (state: string) => boolean
 }
 
-export function shownTiles({ industry, codes, isRegistered }: Circumstances): TileGroup[] {
-  const isShown = ({ router, code, industry: only }: Tile) =>
-    (!only || only === industry) &&
-    (!code || !codes || codes.includes(code)) &&
-    (!router || isRegistered(router))
+export function shownTiles({ industry, codes }: Circumstances): TileGroup[] {
+  const isShown = ({ code, industry: only }: Tile) =>
+    (!only || only === industry) && (!code || !codes || codes.includes(code))
   return TILE_GROUPS.map(({ title, tiles }) => ({ title, tiles: tiles.filter(isShown) })).filter(
     ({ tiles }) => tiles.length > 0,
   )

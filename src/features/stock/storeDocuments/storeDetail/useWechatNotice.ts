@@ -3,7 +3,7 @@ import { companyKey } from '@/foundation/core/accountStore'
 import { RIGHT_REFUSED } from '@/foundation/core/appContext'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { umengOnEventWithLabel } from '@/foundation/core/log'
-import { checkRight, goByName } from '@/foundation/platform'
+import { checkRight, go } from '@/foundation/platform'
 import { ClientNotice, useClientNotice } from '@/foundation/services/sharing/clientNotice'
 
 const TITLE = '发货微信自动通知客户'
@@ -36,7 +36,7 @@ export function useWechatNotice(clientId?: number) {
 
   function openSalePush() {
     if (!checkRight('marketingManagementEdit', { toast: RIGHT_REFUSED })) return undefined
-    return goByName('eventmenu.noticeSetting', { type: 'outbound_logistics' })
+    return go('eventmenu.noticeSetting', { type: 'outbound_logistics' })
   }
 
   function noticeHandler() {
