@@ -128,6 +128,24 @@ test('a named client: her prices, a discount, a gift, coupon, points, two accoun
     { accountId: SETTLEMENT_ACCOUNTS.alipay.id, amount: 30 },
   ])
   expect(db.value('SELECT balance FROM clientBooks WHERE id = ?', CLIENTS.member.id)).toBe(12)
+
+  // Goods under a discount take no points, also in an order that is changed while it runs.
+  const day = 86_400_000
+  const activityId = db.insert('activities', {
+    activityName: '限时折扣',
+    validBegin: Date.now() - day,
+    validEnd: Date.now() + day,
+  })
+  db.run(
+    `INSERT INTO activityGoods (activityId, spuId, unitId, activityDiscount)
+    SELECT ?, spuId, unitId, 50 FROM documentLines JOIN skus ON skus.id = goodsId
+    WHERE documentId = ?`,
+    activityId,
+    sales()[0]?.id,
+  )
+  await tap(app.screen, '改单')
+  await expect(app.toast).toContainText('积分抵现已按现行规则调整为¥0.00')
+  await expectDue(app, '93.00')
 })
 
 test('nothing of the former client stays on the order', async ({ app, page }) => {

@@ -9,6 +9,7 @@ import { openKeyBoard } from '@/foundation/widgets'
 import { clientAllowUseCoupon, getGoodsApplyCoupon } from '../pricingApi'
 import {
   calcScore,
+  capPointCash,
   couponGoodsList,
   editCouponAsCash,
   followCoupons,
@@ -65,6 +66,11 @@ export function useOrderPromotions(
     }
   })
   const mostPointCash = computed(() => maxCouponAsCash(funds.value, promotions.value.coupon))
+  const opened = capPointCash(promotions.value, funds.value)
+  if (opened !== promotions.value) {
+    promotions.value = opened
+    toastShow(`积分抵现已按现行规则调整为${lbCurrency(opened.pointCash ?? 0)}`)
+  }
   const pointsInUse = computed(() =>
     editCouponAsCash(promotions.value.pointCash, mostPointCash.value),
   )

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import type { ApplicableCoupon } from '../types'
 import {
   calcScore,
+  capPointCash,
   editCouponAsCash,
   followCoupons,
   followPointFunds,
@@ -69,6 +70,14 @@ it('follows the lines: a coupon out of reach goes, and points pay what they can'
   })
   const shrunk = followPointFunds(followCoupons(both, [tooFar]), { ...funds, pointAmount: 0.5 })
   expect(promotionFields(shrunk)).toMatchObject({ promotionTypeArr: [], promotionId: undefined })
+})
+
+it.each([
+  [5, 5],
+  [31, 31],
+  [40, 31],
+])('points that paid %d of a saved order pay %d today', (pointCash, today) => {
+  expect(capPointCash({ coupon, pointCash }, funds)).toEqual({ coupon, pointCash: today })
 })
 
 it('earns points in whole steps, with the sign of the amount', () => {

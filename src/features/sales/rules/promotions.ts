@@ -118,6 +118,12 @@ export function followPointFunds(promotions: Promotions, funds: PointFunds): Pro
   return { ...promotions, pointCash }
 }
 
+/** Points of a saved order pay no more than they may today, as when a discount has begun since. */
+export function capPointCash(promotions: Promotions, funds: PointFunds): Promotions {
+  const { amount } = maxCouponAsCash(funds, promotions.coupon)
+  return (promotions.pointCash ?? 0) > amount ? followPointFunds(promotions, funds) : promotions
+}
+
 /** The header's fields for these promotions, and for the points discount if it is in force. */
 export function promotionFields({ coupon, pointCash }: Promotions, promotionDiscount?: number) {
   const figures = {
