@@ -20,7 +20,7 @@ test('a client hears who brings her goods, once that message is switched on', as
   const { deliverySn } = await openShippedOrder(app)
   const latest = () =>
     app.shops.web.value<string>('SELECT text FROM smsOutbox ORDER BY id DESC') ?? ''
-  await chooseFromMenu(app, '发送物流短信')
+  await chooseFromMenu(app, '通知客户', '发送物流短信')
   await tap(app.window, '发送')
   await app.answer('物流提醒还未开启', '去开启')
   await app.expectState('eventmenu.smsService')
@@ -29,7 +29,7 @@ test('a client hears who brings her goods, once that message is switched on', as
   await expect(app.screen.getByRole('switch').first()).toBeChecked()
   await app.pressBack()
 
-  await chooseFromMenu(app, '发送物流短信')
+  await chooseFromMenu(app, '通知客户', '发送物流短信')
   await expect(app.window).toContainText(deliverySn)
   await tap(app.window, '发送')
   await expect(app.toast).toContainText('的客户发送物流提醒短信！')

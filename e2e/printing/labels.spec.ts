@@ -15,9 +15,9 @@ const tap = (app: App, name: string) =>
   app.screen.getByRole('button', { name, exact: true }).click()
 const tapInWindow = (app: App, name: string) => app.window.getByRole('button', { name }).click()
 
-async function fromMenu(app: App, entry: string) {
+async function fromMenu(app: App, ...entries: string[]) {
   await tap(app, '更多')
-  await app.window.getByText(entry, { exact: true }).click()
+  for (const entry of entries) await app.window.getByText(entry, { exact: true }).click()
 }
 
 async function addField(app: App, name: string) {
@@ -31,7 +31,7 @@ test('the goods of an order get a label for each piece, with the chosen size and
   app,
 }) => {
   await app.open('eventmenu.saleDetail', { ordersSn: fixedOrderSn(app.shops.web, 'yesterday') })
-  await fromMenu(app, '条码打印')
+  await fromMenu(app, '其他打印', '条码打印')
   await tap(app, '设置')
   await tapInWindow(app, '标签类型')
   await app.window.getByRole('radio', { name: '40*50 mm' }).click()
@@ -160,7 +160,7 @@ test("the print app's address shows nothing by itself", async ({ app }) => {
 test('a package label is designed, chosen and printed twice', async ({ app }) => {
   const ordersSn = fixedOrderSn(app.shops.web, 'yesterday')
   await app.open('eventmenu.saleDetail', { ordersSn })
-  await fromMenu(app, '贴包单打印')
+  await fromMenu(app, '其他打印', '贴包单打印')
   await app.expectState('eventmenu.bluetoothPrintList')
   await fromMenu(app, '打印设置')
   await tap(app, '去选择模板')

@@ -23,6 +23,7 @@ test('an order sent from one browser prints three times in another, and is count
   await away.signIn('owner')
   await away.open('eventmenu.saleDetail', { ordersSn })
   await tap(away, '更多')
+  await away.window.getByText('其他打印').click()
   await away.window.getByText('远程打印').click()
   await away.dialog.getByRole('textbox').fill('3')
   await away.answer('请输入打印份数')

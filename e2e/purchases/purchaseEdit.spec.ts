@@ -107,7 +107,7 @@ test('a delivery is drafted, completed with its prices, printed and partly retur
   await choosePrinter(app)
   expect((await takePaper(app))[0]).toMatch(/采购单[^]*NEW1/)
 
-  await chooseFromMenu(app, '复制为采购退货单')
+  await chooseFromMenu(app, '复制单据', '复制为采购退货单')
   await expect(lineOf(app, milk.name)).toContainText('批次 N2612')
   for (const unit of ['瓶', '箱']) await onLine(app, new RegExp(`矿泉水.*${unit}$`), '删除')
   await tap(lineOf(app, speaker.name), '减少')
@@ -144,7 +144,7 @@ test('a sale is copied to a purchase, at purchase prices', async ({ app }) => {
   await app.signIn()
   await app.open('eventmenu.saleDetail', { ordersSn })
   await expect(orderHead(app)).toBeVisible()
-  await chooseFromMenu(app, '复制为采购单')
+  await chooseFromMenu(app, '复制单据', '复制为采购单')
   await expectPayable(app, '33.00')
   await tap(app.screen, '采购')
   await app.answer('请选择供应商！')
@@ -265,7 +265,7 @@ test("a purchase follows the user's habits, and takes its goods to another wareh
   await expect(orderHead(app)).toBeVisible()
   expect(readSerialNos(db, speaker.id, STOREHOUSES.south.id)).toEqual(['NEW1'])
 
-  await chooseFromMenu(app, '复制为采购退货单')
+  await chooseFromMenu(app, '复制单据', '复制为采购退货单')
   await tap(lineOf(app, speaker.name), '增加')
   await tap(app.screen, '退货')
   await app.answer('序列号数量小于商品的数量', '继续退货')

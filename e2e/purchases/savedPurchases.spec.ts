@@ -87,7 +87,7 @@ test('who may only look neither stores in, publishes, copies nor revokes', async
   await expect(app.toast).toContainText('您的权限不足，无法进行入库操作！')
   await tap(app.screen, '发布相册')
   await expect(app.toast).toContainText('没有编辑权限,请联系管理员处理')
-  await chooseFromMenu(app, '复制为销售单')
+  await chooseFromMenu(app, '复制单据', '复制为销售单')
   await expect(app.toast).toContainText('权限不足，请联系贵公司负责人进行授权！')
   await chooseFromMenu(app, '撤销单据')
   await app.answer('撤销后不可恢复', '确认')
@@ -117,7 +117,7 @@ test('fresh goods are looked at, published to the album and copied into a sale',
   await app.answer('发布成功', '取消')
   expect(db.value('SELECT postStatus FROM spus WHERE id = ?', water.spuId)).toBe(1)
 
-  await chooseFromMenu(app, '复制为销售单')
+  await chooseFromMenu(app, '复制单据', '复制为销售单')
   // They cost 108, and are sold at the sale prices.
   await expectDue(app, '148.00')
 })

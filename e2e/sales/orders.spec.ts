@@ -126,7 +126,7 @@ test('a copy is a new order, and a draft opens in the editor', async ({ app }) =
   await expect(rows(app)).toHaveCount(1)
   await rows(app).click()
   await expect(orderHead(app)).toBeVisible()
-  await chooseFromMenu(app, '复制为销售单')
+  await chooseFromMenu(app, '复制单据', '复制为销售单')
   await expectDue(app, '82.80')
   await sell(app)
   expect(sales()).toMatchObject([{ clientId: CLIENTS.regular.id, needAmount: 82.8 }])

@@ -67,7 +67,7 @@ test('a sale is copied as a return, and its batch and serial number come back', 
   await app.signIn()
   await app.open('eventmenu.saleDetail', { ordersSn: sale.ordersSn })
   await expect(app.screen).toContainText(milk.name)
-  await chooseFromMenu(app, '复制为退货单')
+  await chooseFromMenu(app, '复制单据', '复制为退货单')
   await expectDue(app, '应退', '213.00')
   await expect(lineOf(app, milk.name)).toContainText(`批次 ${fresh.batchSn}`)
   await tap(app.screen, '序列号 1/1')
@@ -80,7 +80,7 @@ test('a sale is copied as a return, and its batch and serial number come back', 
   expect(readBatchStock(db, fresh.id, main.id).number).toBe(fresh.number)
   expect(readSerialNos(db, speaker.id, main.id)).toEqual(SPEAKER_SERIAL_NOS)
 
-  await chooseFromMenu(app, '复制为退货单')
+  await chooseFromMenu(app, '复制单据', '复制为退货单')
   await expect(lineOf(app, milk.name)).toContainText('请选择批次')
   await expect(lineOf(app, speaker.name)).toContainText('序列号 0/1')
 })

@@ -220,7 +220,7 @@ test('a purchase copied to a transfer passes both doors', async ({ app }) => {
   await app.signIn('dispatcher')
   const purchaseSn = fixedPurchaseSn(app.shops.warehouse, 'onCredit')
   await app.open('eventmenu.purchaseDetail', { purchaseSn })
-  await chooseFromMenu(app, '复制为调拨单')
+  await chooseFromMenu(app, '复制单据', '复制为调拨单')
   await tap(app.screen, /调入仓库/)
   await choose(app, backRoom.name)
   await tap(app.screen, '调拨')

@@ -91,7 +91,7 @@ test('a draft with a picture, short of stock, is committed, printed, sold and re
   await app.expectState('eventmenu.storeTransferDetail')
   await expectPrinted(app, 1)
 
-  await chooseFromMenu(app, '复制为销售单')
+  await chooseFromMenu(app, '复制单据', '复制为销售单')
   await app.expectState('eventmenu.saleEdit')
   await expect(app.screen).toContainText(/门市仓.*¥45.00\/箱.*2/)
   await app.open('eventmenu.storeTransferDetail', { orderNo: /DB\d+/.exec(paper)?.[0] ?? '' })
@@ -137,7 +137,7 @@ test('a purchase is passed on, stored out and stored in', async ({ app }) => {
   await app.signIn()
   const purchaseSn = fixedPurchaseSn(app.shops.web, 'onCredit')
   await app.open('eventmenu.purchaseDetail', { purchaseSn })
-  await chooseFromMenu(app, '复制为调拨单')
+  await chooseFromMenu(app, '复制单据', '复制为调拨单')
   await sendToBackRoom(app)
   await tap(app.screen, '调拨')
   for (const way of ['出库', '入库']) {
@@ -154,7 +154,7 @@ test('a copied sale has one line a unit, and "转销售单" moves nothing', asyn
   const { ordersSn } = readDocument(db, bookSale(db, { lines }, ACCOUNTS.owner))
   await app.signIn()
   await app.open('eventmenu.saleDetail', { ordersSn })
-  await chooseFromMenu(app, '复制为调拨单')
+  await chooseFromMenu(app, '复制单据', '复制为调拨单')
   await sendToBackRoom(app)
   await expect(app.screen).toContainText('共 1 行，数量 5')
   await chooseFromMenu(app, '转销售单')

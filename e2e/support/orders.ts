@@ -17,9 +17,10 @@ export async function openFixedOrder(app: App, name: keyof typeof FIXED_ORDERS):
   return ordersSn
 }
 
-export async function chooseFromMenu(app: App, item: string): Promise<void> {
+/** An item may open others, as "复制单据" does. */
+export async function chooseFromMenu(app: App, ...items: string[]): Promise<void> {
   await tap(app.screen, '更多')
-  await app.window.getByText(item, { exact: true }).click()
+  for (const item of items) await app.window.getByText(item, { exact: true }).click()
 }
 
 export const orderHead = (app: App) => app.screen.getByRole('region', { name: '单据状态' })

@@ -1,7 +1,7 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Right } from '@/foundation/core/constants/rights'
 import { checkRight, replaceByName } from '@/foundation/platform'
-import type { MenuItem } from '@/foundation/widgets'
+import { groupedItems, type MenuItem } from '@/foundation/widgets'
 
 interface CopyTarget {
   /** The kind that is made, such as "采购单". */
@@ -14,8 +14,7 @@ interface CopyTarget {
   params: () => object | undefined
 }
 
-/** The menu's entry that starts a new document from the shown one, in the detail's place. */
-export function copyItem({ name, editor, rights, params }: CopyTarget): MenuItem {
+function itemOf({ name, editor, rights, params }: CopyTarget): MenuItem {
   function run() {
     const right = rights.find((one) => getUserAccResource(one)) ?? rights[0]
     if (!checkRight(right, { toast: '权限不足，请联系贵公司负责人进行授权！' })) return
@@ -24,3 +23,7 @@ export function copyItem({ name, editor, rights, params }: CopyTarget): MenuItem
   }
   return { text: `复制为${name}`, icon: 'description-o', run }
 }
+
+/** The menu's entry that starts a new document from the shown one, in the detail's place. */
+export const copyItem = (...targets: CopyTarget[]) =>
+  groupedItems('复制单据', 'description-o', targets.map(itemOf))

@@ -19,7 +19,7 @@ import { storeInItems, storeOutItems } from '@/features/stock/storeLinks'
 import { namesOf } from './purchaseFacts'
 import { showGoodImage } from '@/domain/goods/showGoodImage'
 import { usePublishing } from './usePublishing'
-import { copyItems } from './waysOnward'
+import { copyPurchaseItem } from './waysOnward'
 
 export function usePurchaseDetail() {
   const screen = useScreen<'eventmenu.purchaseDetail'>()
@@ -48,7 +48,7 @@ export function usePurchaseDetail() {
   })
 
   const menu = () => [
-    ...copyItems(detail.data.value),
+    copyPurchaseItem(detail.data.value),
     ...(isBooked.value ? (kind.isReturn ? storeOutItems : storeInItems)(ordersSn) : []),
     ...publishing.items(),
     ...printing.items,

@@ -4,7 +4,6 @@ import { SALE } from '@/features/sales/orderKinds'
 import type { SaleEditParams } from '@/features/sales/room'
 import { checkRight } from '@/foundation/platform'
 import type { ScreenParams } from '@/foundation/platform/screens'
-import type { MenuItem, WithGaps } from '@/foundation/widgets'
 import { PURCHASE, PURCHASE_RETURN } from '../kinds'
 import type { PurchaseEditParams } from '../room'
 import type { PurchaseDetail } from '../types'
@@ -19,25 +18,23 @@ function asSale({ order, orderGood }: PurchaseDetail): SaleEditParams {
 }
 
 /** A purchase can become a return, and a return a purchase. */
-export function copyItems(detail?: PurchaseDetail): WithGaps<MenuItem> {
-  if (!detail) return []
+export function copyPurchaseItem(detail?: PurchaseDetail) {
+  if (!detail) return undefined
   const { order, orderGood: goodsGroup } = detail
-  return [
-    ...[PURCHASE_RETURN, PURCHASE].map(({ texts, states, rights }) =>
-      copyItem({
-        name: texts.name,
-        editor: states.editor(),
-        rights: [rights.edit],
-        params: (): PurchaseEditParams => ({ copyOrder: { order, goodsGroup } }),
-      }),
-    ),
-    copyItem({
+  return copyItem(
+    ...[PURCHASE_RETURN, PURCHASE].map(({ texts, states, rights }) => ({
+      name: texts.name,
+      editor: states.editor(),
+      rights: [rights.edit],
+      params: (): PurchaseEditParams => ({ copyOrder: { order, goodsGroup } }),
+    })),
+    {
       name: SALE.texts.name,
       editor: SALE.states.editor(),
       rights: [SALE.rights.edit],
       params: () => asSale(detail),
-    }),
-    copyItem({
+    },
+    {
       name: '调拨单',
       editor: 'eventmenu.storeTransferEdit',
       rights: ['storeTransferOrderView'],
@@ -45,6 +42,6 @@ export function copyItems(detail?: PurchaseDetail): WithGaps<MenuItem> {
         checkRight('storeTransferOrder', { alert: '没操作调拨单的权限' })
           ? { copyOrder: { order: { outStorehouseId: order.depotId }, goodsGroup } }
           : undefined,
-    }),
-  ]
+    },
+  )
 }

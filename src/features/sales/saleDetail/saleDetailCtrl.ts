@@ -13,6 +13,7 @@ import { setAliLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { defineWindow, useScreen, withSpinner } from '@/foundation/platform'
+import { groupedItems } from '@/foundation/widgets'
 import { useShownDelivery } from '@/features/delivery/shownDelivery'
 import { saleStoreOutItems } from '@/features/stock/storeLinks'
 import { getOrder, storedOrderPictures } from '../api'
@@ -61,7 +62,7 @@ export function useSaleDetail() {
   })
   const revokeItem = useRevoke(shown, kind.isReturn ? undefined : askBeforeRevoke)
   const refund = useOnlineRefund(shown)
-  const { editOrder, copyItems } = useWaysToEditor(shown, goods)
+  const { editOrder, copyOrderItem } = useWaysToEditor(shown, goods)
 
   const shared = computed(
     () =>
@@ -114,15 +115,19 @@ export function useSaleDetail() {
     ...(order.value?.isAssociationWout === 'true' ? saleStoreOutItems(ordersSn) : []),
     sharing.menuItem(),
     albumItem(() => goods.lines.value),
-    ...copyItems(),
+    copyOrderItem(),
     !kind.isReturn && { text: '生成报价单', icon: 'balance-list-o', run: generateQuotation },
     ...printing.items,
     delivery.printItem(),
-    !kind.isReturn && logisticsSmsItem(detail.data.value),
-    ...officialAccountItems(),
-    { text: '远程打印', icon: 'guide-o', right, run: remoteprint },
-    !kind.isReturn && { text: '贴包单打印', icon: 'gift-o', right, run: printPackageLabel },
-    !kind.isReturn && barCodeItem(ordersSn),
+    groupedItems('其他打印', 'guide-o', [
+      { text: '远程打印', right, run: remoteprint },
+      !kind.isReturn && { text: '贴包单打印', right, run: printPackageLabel },
+      !kind.isReturn && barCodeItem(ordersSn),
+    ]),
+    groupedItems('通知客户', 'bell', [
+      !kind.isReturn && logisticsSmsItem(detail.data.value),
+      ...officialAccountItems(),
+    ]),
     customPictureItem(order.value && getTotalAmount(order.value)),
     operationRecordsItem(ordersSn),
     refund.item(),

@@ -57,43 +57,44 @@ export function useWaysToEditor(
     return order.value && { copyOrder: { order: order.value, goodsGroup }, formPage }
   }
 
-  const copyItems = () => [
-    copyItem({
-      name: SALE_RETURN.texts.name,
-      editor: SALE_RETURN.states.editor(),
-      rights: [SALE_RETURN.rights.edit],
-      params: asReturn,
-    }),
-    copyItem({
-      name: SALE.texts.name,
-      editor: SALE.states.editor(),
-      rights: [SALE.rights.edit],
-      params: asSale,
-    }),
-    copyItem({
-      name: '采购单',
-      editor: 'eventmenu.purchaseEdit',
-      rights: ['approvalConfirmPurchase', 'purchaseOrderSaveDraft'],
-      params: asPurchase,
-    }),
-    copyItem({
-      name: '采购退货单',
-      editor: 'eventmenu.purchaseReturnEdit',
-      rights: ['purchaseRejectOrderView'],
-      params: asPurchase,
-    }),
-    copyItem({
-      name: '调拨单',
-      editor: 'eventmenu.storeTransferEdit',
-      rights: ['storeTransferOrderConfirm', 'storeTransferOrderSaveDraft'],
-      params: (): ScreenParams['eventmenu.storeTransferEdit'] => ({
-        copyOrder: {
-          order: { outStorehouseId: order.value?.depotId },
-          goodsGroup: goods.lines.value,
-        },
-      }),
-    }),
-  ]
+  const copyOrderItem = () =>
+    copyItem(
+      {
+        name: SALE_RETURN.texts.name,
+        editor: SALE_RETURN.states.editor(),
+        rights: [SALE_RETURN.rights.edit],
+        params: asReturn,
+      },
+      {
+        name: SALE.texts.name,
+        editor: SALE.states.editor(),
+        rights: [SALE.rights.edit],
+        params: asSale,
+      },
+      {
+        name: '采购单',
+        editor: 'eventmenu.purchaseEdit',
+        rights: ['approvalConfirmPurchase', 'purchaseOrderSaveDraft'],
+        params: asPurchase,
+      },
+      {
+        name: '采购退货单',
+        editor: 'eventmenu.purchaseReturnEdit',
+        rights: ['purchaseRejectOrderView'],
+        params: asPurchase,
+      },
+      {
+        name: '调拨单',
+        editor: 'eventmenu.storeTransferEdit',
+        rights: ['storeTransferOrderConfirm', 'storeTransferOrderSaveDraft'],
+        params: (): ScreenParams['eventmenu.storeTransferEdit'] => ({
+          copyOrder: {
+            order: { outStorehouseId: order.value?.depotId },
+            goodsGroup: goods.lines.value,
+          },
+        }),
+      },
+    )
 
-  return { editOrder, copyItems }
+  return { editOrder, copyOrderItem }
 }

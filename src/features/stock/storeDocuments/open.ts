@@ -4,15 +4,14 @@ import { findStoreOrder } from './api'
 import { type Door, OUT } from './doors'
 import { STORE_STATUS, type StoreOrder } from './types'
 
-type Listed = Pick<StoreOrder, 'pendingSn' | 'doneSn' | 'status' | 'oppositeId'>
+type Listed = Pick<StoreOrder, 'pendingSn' | 'doneSn' | 'status'>
 
 /** A pending document opens in the editor, unless it is revoked. Any other opens in the detail. */
 export function openStoreOrder(door: Door, order: Listed, open = goByName) {
   const { pendingSn, doneSn, status } = order
   const { detail } = door.kind.states
-  const party = door === OUT && { clientId: order.oppositeId }
-  if (doneSn) return open(detail, { orderNo: doneSn, ...party })
-  if (status === STORE_STATUS.revoked) return open(detail, { orderNo: pendingSn, status, ...party })
+  if (doneSn) return open(detail, { orderNo: doneSn })
+  if (status === STORE_STATUS.revoked) return open(detail, { orderNo: pendingSn, status })
   return open(door.editor, { orderNo: pendingSn })
 }
 

@@ -11,7 +11,6 @@ export interface StoreDetailParams {
   orderNo: string
   /** 9 for a revoked pending document. */
   status?: number
-  clientId?: number
 }
 
 declare module '@/foundation/platform/screens' {

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { diraServices, type Envelope, unlessFailed } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -42,14 +42,19 @@ async function getAuthInfo(notice: NoticeOf): Promise<ClientNoticeState> {
  * Follows the state of a client's notices, which other screens change. While it cannot be found out,
  * no next step is offered.
  */
-export function useClientNotice(notice: NoticeOf | undefined, openSettings: () => unknown) {
+export function useClientNotice(
+  businessType: number,
+  clientId: () => number | undefined,
+  openSettings: () => unknown,
+) {
   const noticeServeButtonText = ref<ClientNoticeState>()
 
   async function reload() {
-    const found = notice && (await unlessFailed(getAuthInfo(notice)))
-    noticeServeButtonText.value = found ?? noticeServeButtonText.value
+    const id = clientId()
+    const found = id && (await unlessFailed(getAuthInfo({ businessType, clientId: id })))
+    noticeServeButtonText.value = found || noticeServeButtonText.value
   }
-  void reload()
+  watch(clientId, reload, { immediate: true })
   useScreen().onReturn(reload)
 
   function clickNoticeServeButton() {

@@ -21,6 +21,13 @@ export async function showActions<Item extends MenuItem>(
   return carryOut(items, await openActionSheet({ items, ...options }))
 }
 
+/** One entry for several of a kind, which it offers in a sheet. A single one stands for itself. */
+export function groupedItems(text: string, icon: string, entries: WithGaps<MenuItem>) {
+  const items = withoutGaps(entries)
+  if (items.length < 2) return items[0]
+  return { text, icon, run: () => showActions(items, { title: text }) } satisfies MenuItem
+}
+
 /** A small menu that hangs on what was tapped. Answers the chosen item. */
 export async function showMenu<Item extends MenuItem>(
   tap: Event | Element,

@@ -234,7 +234,7 @@ export function useStoreDetail() {
   return {
     ...{ shown, goods, printing, delivery, isOut, isPending, isOfSale },
     ...{ menu, facts, sendSms, scanToJump },
-    notice: useWechatNotice(isOut && !isPending && params.clientId ? params.clientId : undefined),
+    notice: useWechatNotice(() => (isOfSale.value ? order.value?.clientId : undefined)),
     extras: computed(() => document.value && extrasOf(door, document.value)),
     amount: computed(() =>
       hasPrices.value

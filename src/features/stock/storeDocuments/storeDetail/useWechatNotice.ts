@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { companyKey } from '@/foundation/core/accountStore'
 import { RIGHT_REFUSED } from '@/foundation/core/appContext'
 import { localStore } from '@/foundation/core/keyValueStore'
@@ -25,14 +25,17 @@ const TAP_EVENTS: Record<string, [id: string, label: string]> = {
 }
 
 /** How far the official account is from telling this client by itself that her goods have left. */
-export function useWechatNotice(clientId?: number) {
+export function useWechatNotice(clientId: () => number | undefined) {
   const hiddenKey = companyKey('hideTipsUponStoreDetail')
   const { noticeServeButtonText: state, clickNoticeServeButton } = useClientNotice(
-    clientId ? { clientId, businessType: ClientNotice.storeOut } : undefined,
+    ClientNotice.storeOut,
+    clientId,
     openSalePush,
   )
-  const isShowTips = ref(!!clientId && !localStore.get(hiddenKey))
-  if (isShowTips.value) umengOnEventWithLabel('chuku_tips_display', TIP_LABEL)
+  const isShowTips = ref(!localStore.get(hiddenKey))
+  watch(clientId, (id) => {
+    if (id && isShowTips.value) umengOnEventWithLabel('chuku_tips_display', TIP_LABEL)
+  })
 
   function openSalePush() {
     if (!checkRight('marketingManagementEdit', { toast: RIGHT_REFUSED })) return undefined

@@ -47,22 +47,22 @@ function extrasOf({ order, goodsGroup, serialNos }: Transfer): LineExtras<ShownL
   }
 }
 
-function copyItems({ order, goodsGroup }: Transfer) {
+function copyTransferItem({ order, goodsGroup }: Transfer) {
   const hasLeft = order.state === ORDER_STATE.sold && order.woutNumber === 0
-  return [
-    copyItem({
+  return copyItem(
+    {
       name: TRANSFER.texts.name,
       editor: TRANSFER.states.editor(),
       rights: [TRANSFER.rights.edit],
       params: (): TransferEditParams => ({ copyOrder: { order, goodsGroup } }),
-    }),
-    copyItem({
+    },
+    {
       name: '销售单',
       editor: industryRouter.saleEdit,
       rights: ['wholesaleOrderEdit'],
       params: () => saleCopyOf(hasLeft ? order.inStorehouseId : order.outStorehouseId, goodsGroup),
-    }),
-  ]
+    },
+  )
 }
 
 export function useTransferDetail() {
@@ -103,7 +103,7 @@ export function useTransferDetail() {
     storeOut: atOnce('out'),
     storeIn: atOnce('in'),
     menu: () => [
-      ...(transfer.value ? copyItems(transfer.value) : []),
+      transfer.value && copyTransferItem(transfer.value),
       ...(shown.isBooked.value ? [...storeOutItems(ordersSn), ...storeInItems(ordersSn)] : []),
       ...printing.items,
       operationRecordsItem(ordersSn),
