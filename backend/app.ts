@@ -60,13 +60,20 @@ async function answer(context: Context, endpoint: Endpoint, shops: Shops, isExpe
 
   const saveKey = searchParams.get('saveKey')
   const handle = () => endpoint.answer(call, signedIn)
-  const reply = await db.transaction(() =>
+  db.grown.clear()
+  const answered = db.transaction(() =>
     saveKey ? bookOnce(db, saveKey, signedIn().id, handle) : handle(),
   )
+  // The journeys read it, to find out which requests would do something twice if they were repeated.
+  const grown = `tables;desc="${[...db.grown].join(' ')}"`
+  const reply = await answered
   if (reply instanceof Response) return reply
 
   call.headers.set('Cache-Control', 'no-store')
-  call.headers.set('Server-Timing', `app;dur=${(performance.now() - startedAt).toFixed(1)}`)
+  call.headers.set(
+    'Server-Timing',
+    `app;dur=${(performance.now() - startedAt).toFixed(1)}, ${grown}`,
+  )
   return Response.json(reply, { headers: call.headers })
 }
 

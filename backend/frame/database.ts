@@ -32,6 +32,9 @@ export class Database {
 
   readonly file: string
 
+  /** The tables that `insert` has added rows to since somebody last emptied it. */
+  readonly grown = new Set<string>()
+
   constructor(file: string) {
     this.file = file
     this.#connection = new Sqlite(file)
@@ -69,6 +72,7 @@ export class Database {
 
   /** Gives the new row's id. The row's keys become SQL: they never come from a request. */
   insert(table: string, row: Record<string, SqlValue>): number {
+    this.grown.add(table)
     const columns = Object.keys(row)
     const marks = columns.map(() => '?')
     const sql = `INSERT INTO ${table} (${columns.join()}) VALUES (${marks.join()})`

@@ -86,16 +86,13 @@ test('a batch is subscribed and printed, without the revoked order in it', async
   expect(now(app, revoked).printCounts).toBe(0)
 })
 
-test('a batch whose subscription lost its answer is printed as the list shows it', async ({
-  app,
-}) => {
+test('a batch whose answer was lost is known to be subscribed', async ({ app }) => {
   await app.open('eventmenu.deliveryService', { isShowBatchEdit: true })
   await app.screen.getByRole('checkbox', { name: '周晓燕' }).click()
   await app.loseNextAnswer('subscribeExpressOrderBatch.ac')
   await tap(app.screen, '批量订阅')
+  await app.answer('订阅成功 :1', '确认')
   await expect(rowOf(app, '周晓燕')).toContainText('已订阅')
-  await tap(app.screen, '批量打印')
-  await app.answer('可打印物流数：1', '取消打印')
 })
 
 test('sheets print for sales, returns and a client, at own positions', async ({ app }) => {

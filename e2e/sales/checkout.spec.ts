@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { readDocument } from '../../backend/books/documents'
 import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
@@ -193,8 +194,12 @@ test('a cashier who walks away from a charge without an answer is told that it w
   page,
 }) => {
   const sales = await ringUp(app)
-  await app.loseNextAnswer('/combinePay.ac')
-  await app.loseNextRequest('/getSalePayTrade.ac')
+  const loseAnswerAndConnection = async (route: Route) => {
+    await route.fetch()
+    await app.loseNextRequest('/save/outcome.ac')
+    await route.abort()
+  }
+  await page.route(/combinePay/, loseAnswerAndConnection, { times: 1 })
   await scanWithGun(page, PAY_CODES.paid)
   await expect(app.window).toContainText('还不能确认客户是否已付款')
   await tap(app.window, '关闭')

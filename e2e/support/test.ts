@@ -6,6 +6,7 @@ import type { Shops, ShopSize } from '../../backend/frame/area'
 import { startServer } from '../../backend/server'
 import { openShops } from '../../backend/shops'
 import { App } from './app'
+import { repeatableBookings } from './bookings'
 
 const newFolder = () => mkdtempSync(path.join(tmpdir(), 'corvio-'))
 
@@ -42,6 +43,7 @@ export const test = base.extend<{ app: App }, { shopSize: ShopSize; furnishedSho
     })
     page.on('response', (response) => {
       if (response.status() === 404) faults.push(`Not found: ${response.url()}`)
+      faults.push(...repeatableBookings(response))
     })
 
     await use(new App(page, server.address, shops))

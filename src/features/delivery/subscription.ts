@@ -1,13 +1,15 @@
 import { openCompanyEditor } from '@/domain/documents/delivery/companies'
 import type { DeliveryCompany } from '@/domain/documents/delivery/types'
-import { StatusCode } from '@/foundation/core/http'
+import { type SaveTicket, StatusCode } from '@/foundation/core/http'
 import {
   checkRight,
   markStale,
   showAlert,
   showChoice,
   showConfirm,
+  ticketOf,
   toastShow,
+  useSave,
   withSpinner,
 } from '@/foundation/platform'
 import {
@@ -47,15 +49,15 @@ export async function offerAuthorisation(
   if (await showConfirm('还未授权菜鸟,是否前往授权？', { buttons })) void openCompanyEditor(company)
 }
 
-/** Gives the waybill's number; nothing when it was not subscribed, of which the user is told. */
-export async function subscription(order: Subscribable, place?: Place) {
+async function subscribe(order: Subscribable, place: Place | undefined, ticket: SaveTicket) {
   if (!checkRight('expressOrderEdit')) return undefined
   if (!order.orderSn) return void toastShow('单号异常,不能订阅')
   if (order.businessStatus === REVOKED) {
     const question = '该物流信息关联业务单据已撤销，是否继续订阅？'
     if (!(await showConfirm(question, { buttons: ['取消', '确认'] }))) return undefined
   }
-  const { statusCode, object, content } = await withSpinner(subscribeExpressOrder(order.orderSn))
+  const request = subscribeExpressOrder(order.orderSn, ticket)
+  const { statusCode, object, content } = await withSpinner(request)
   if (statusCode === StatusCode.success && object?.deliverySn) {
     toastShow('订阅成功', { duration: 'short' })
     markStale('documents')
@@ -66,6 +68,12 @@ export async function subscription(order: Subscribable, place?: Place) {
   else toastShow(content || '电子面单订阅失败')
   return undefined
 }
+
+const { run } = useSave()
+
+/** Gives the waybill's number; nothing when it was not subscribed, of which the user is told. */
+export const subscription = (order: Subscribable, place?: Place) =>
+  run((ticket) => subscribe(order, place, ticket), ticketOf(`waybill ${order.orderSn}`))
 
 /** Tells whether the number was given up. */
 export async function cancelSubscription(order: Subscribable, place?: Place): Promise<boolean> {
@@ -103,7 +111,10 @@ async function chooseBatch(selected: readonly Subscribable[]) {
 }
 
 /** Tells whether the batch was dealt with, after which its selection is of no more use. */
-export async function batchSubscribed(selected: readonly Subscribable[]): Promise<boolean> {
+export async function batchSubscribed(
+  selected: readonly Subscribable[],
+  ticket: SaveTicket,
+): Promise<boolean> {
   const taken = checkRight('expressOrderEdit') && (await chooseBatch(selected))
   if (!taken) return false
   if (taken.length === 0) {
@@ -111,7 +122,7 @@ export async function batchSubscribed(selected: readonly Subscribable[]): Promis
     return false
   }
   const orderSns = taken.map(({ orderSn }) => orderSn ?? '')
-  const { statusCode, object } = await withSpinner(subscribeExpressOrderBatch(orderSns))
+  const { statusCode, object } = await withSpinner(subscribeExpressOrderBatch(orderSns, ticket))
   if (statusCode !== StatusCode.success || !object) {
     toastShow('订阅出现错误,请重试')
     return false

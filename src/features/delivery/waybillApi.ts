@@ -3,6 +3,7 @@ import {
   type Envelope,
   pageOf,
   type RowsPage,
+  type SaveTicket,
   unlessRefused,
 } from '@/foundation/core/http'
 import { markStale } from '@/foundation/platform'
@@ -16,12 +17,12 @@ function lookAgain(error: unknown): never {
   throw error
 }
 
-export const subscribeExpressOrder = (orderSn: string) =>
+export const subscribeExpressOrder = (orderSn: string, ticket: SaveTicket) =>
   diraServices
     .post<Envelope<{ deliverySn?: string } | null>>(
       `${EXPRESS}/subscribeExpressOrder.ac`,
       undefined,
-      { params: { orderSn } },
+      { params: { orderSn }, ticket },
     )
     .catch(lookAgain)
 
@@ -34,11 +35,13 @@ export const unsubscribeExpressOrder = (orderSn: string) =>
 
 export type BatchResult = Partial<Record<'total' | 'success' | 'fail', number | null>>
 
-export const subscribeExpressOrderBatch = (orderSns: string[]) =>
+export const subscribeExpressOrderBatch = (orderSns: string[], ticket: SaveTicket) =>
   diraServices
-    .postEncode<Envelope<BatchResult | null>>(`${EXPRESS}/subscribeExpressOrderBatch.ac`, {
-      orderSns,
-    })
+    .postEncode<Envelope<BatchResult | null>>(
+      `${EXPRESS}/subscribeExpressOrderBatch.ac`,
+      { orderSns },
+      { ticket },
+    )
     .catch(lookAgain)
 
 /** A document's electronic express order. */

@@ -84,8 +84,8 @@ type Decision =
 const TRANSFERRED = 2
 
 /** Tells whether the shop has made a sale order of it at once. */
-export async function decide(decision: Decision, ordersSn: string) {
-  const request = post<{ transferWay?: number }>(decision, ordersSn)
+export async function decide(decision: Decision, ordersSn: string, ticket: SaveTicket) {
+  const request = post<{ transferWay?: number }>(decision, ordersSn, undefined, { ticket })
   const { statusCode, content, object } = await changing(request)
   const isTransferred = object?.transferWay === TRANSFERRED
   if (isTransferred) markStale('documents')
@@ -139,5 +139,5 @@ export async function saveBusinessRemark(id: number, businessRemark: string) {
   }
 }
 
-export const ship = (ordersSn: string, shipping: Shipping) =>
-  changing(post('shipping', ordersSn, shipping))
+export const ship = (ordersSn: string, shipping: Shipping, ticket: SaveTicket) =>
+  changing(post('shipping', ordersSn, shipping, { ticket }))

@@ -1,4 +1,5 @@
 import { reactive, readonly, ref, shallowReactive, watch } from 'vue'
+import { onSessionEnd } from '@/foundation/core/appContext'
 import type { SaveKeys, SaveTicket } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { onBackButton, Priority } from './backButton'
@@ -63,16 +64,32 @@ const savingVisits = shallowReactive<(Visit | undefined)[]>([])
 /** Nothing may lead away from the shown screen now, for the same reason. */
 export const isScreenSaving = () => savingVisits.includes(currentVisit())
 
+const ticketsByName = new Map<string, SaveTicket>()
+onSessionEnd(() => ticketsByName.clear())
+
+/**
+ * The ticket of something that several places act on, or many in turn, such as a trade's refund. Its
+ * name tells it from all others, and it outlives the screen that asked for it first.
+ */
+export function ticketOf(name: string): SaveTicket {
+  const ticket = ticketsByName.get(name) ?? createTicket({})
+  ticketsByName.set(name, ticket)
+  return ticket
+}
+
 /**
  * One lock from the tap to the answer. The task hands its ticket to the request that books.
  * A ticket follows one thing, so saving and deleting on the same screen each take their own.
  */
 export function useSave(options: SaveOptions = {}) {
   const saving = ref(false)
-  const ticket = createTicket(options)
+  const ownTicket = createTicket(options)
 
   /** Gives the task's result; nothing when it failed (the user is told) or one is under way. */
-  async function run<Result>(task: (ticket: SaveTicket) => Promise<Result>) {
+  async function run<Result>(
+    task: (ticket: SaveTicket) => Promise<Result>,
+    ticket: SaveTicket = ownTicket,
+  ) {
     if (saving.value) return undefined
     saving.value = true
     const owner = currentVisit()
@@ -90,5 +107,5 @@ export function useSave(options: SaveOptions = {}) {
     }
   }
 
-  return { saving: readonly(saving), ticket, run }
+  return { saving: readonly(saving), ticket: ownTicket, run }
 }

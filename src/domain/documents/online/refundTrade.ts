@@ -1,8 +1,16 @@
-import { accepted } from '@/foundation/core/http'
+import { accepted, type SaveTicket } from '@/foundation/core/http'
 import { isRecord, localStore } from '@/foundation/core/keyValueStore'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { isInDays } from '@/foundation/core/time/periods'
-import { go, showAlert, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import {
+  go,
+  showAlert,
+  showConfirm,
+  ticketOf,
+  toastShow,
+  useSave,
+  withSpinner,
+} from '@/foundation/platform'
 import { POS_CHANNEL } from '@/foundation/plugins/posTerminal'
 import { markBooksStale } from '../staleMarks'
 import { isBoxTerminal, runOnTerminal } from './terminal'
@@ -38,7 +46,7 @@ async function askTerminal({ tradeSn, amount, thirdTradeSn }: PaidTrade): Promis
 const isResult = (kept: unknown): kept is PosRefundResult => isRecord(kept) && 'refundSn' in kept
 
 /** A refund that the bank has made is kept until the back end has it, and never made again. */
-async function refundOnTerminal(trade: PaidTrade): Promise<boolean> {
+async function refundOnTerminal(trade: PaidTrade, ticket: SaveTicket): Promise<boolean> {
   const deviceKey = `posRefundResult_${trade.tradeSn}`
   const kept = localStore.getJson(deviceKey, isResult)
   const result = kept ?? (await askTerminal(trade))
@@ -46,7 +54,7 @@ async function refundOnTerminal(trade: PaidTrade): Promise<boolean> {
   if (isRefunded) localStore.setJson(deviceKey, result)
   const progress = isRefunded ? '银行已撤销交易，正转向单据处理...' : result.errorMessage
   toastShow(progress, { duration: 'short' })
-  accepted(await withSpinner(posRefundNotify(result)))
+  accepted(await withSpinner(posRefundNotify(result, ticket)))
   localStore.remove(deviceKey)
   return isRefunded
 }
@@ -64,33 +72,32 @@ async function showRefundConfirm(isPos: boolean): Promise<void> {
   }
 }
 
-let isRefunding = false
+const { run } = useSave()
 
 /**
  * Asks the user, and gives a trade's money back the way it came. `reload` runs after every attempt,
  * a failed one too: only the back end knows what became of a request whose answer was lost.
  */
-export async function refundTrade(
+export function refundTrade(
   trade: PaidTrade,
   { paidAt, reload }: { paidAt: number; reload: () => unknown },
-): Promise<void> {
-  if (isRefunding) return
-  const objection = refundObjection(trade, paidAt)
-  if (objection) return showAlert(objection, { title: '无法退款', button: '好的' })
-  isRefunding = true
-  try {
-    const question = { title: '确认退款', buttons: ['取消', '确认退款'], danger: true } as const
-    if (!(await showConfirm('退款会将在线收款金额原路退还给客户', question))) return
-    const isPos = trade.payType === 'pos'
-    const refunding = isPos
-      ? refundOnTerminal(trade)
-      : withSpinner(requestRefund(trade.tradeSn)).then(() => true)
-    const isRefunded = await refunding.finally(() => {
-      markBooksStale()
-      void reload()
-    })
-    if (isRefunded) await showRefundConfirm(isPos)
-  } finally {
-    isRefunding = false
-  }
+) {
+  return run(
+    async (ticket) => {
+      const objection = refundObjection(trade, paidAt)
+      if (objection) return showAlert(objection, { title: '无法退款', button: '好的' })
+      const question = { title: '确认退款', buttons: ['取消', '确认退款'], danger: true } as const
+      if (!(await showConfirm('退款会将在线收款金额原路退还给客户', question))) return
+      const isPos = trade.payType === 'pos'
+      const refunding = isPos
+        ? refundOnTerminal(trade, ticket)
+        : withSpinner(requestRefund(trade.tradeSn, ticket)).then(() => true)
+      const isRefunded = await refunding.finally(() => {
+        markBooksStale()
+        void reload()
+      })
+      if (isRefunded) await showRefundConfirm(isPos)
+    },
+    ticketOf(`refund ${trade.tradeSn}`),
+  )
 }

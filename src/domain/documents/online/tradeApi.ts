@@ -1,4 +1,10 @@
-import { accepted, diraServices, type Envelope, StatusCode } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  type SaveTicket,
+  StatusCode,
+} from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { PosRefundResult, Trade } from './types'
 
@@ -20,17 +26,20 @@ export async function getTradeOfDocument(businessSn: string): Promise<Trade | un
   return (reply.statusCode === StatusCode.success && reply.object) || undefined
 }
 
-const postForTrade = async <Payload>(path: string, tradeSn: string) =>
-  accepted(await diraServices.post<Envelope<Payload>>(path, undefined, { params: { tradeSn } }))
+const postForTrade = async <Payload>(path: string, tradeSn: string, ticket?: SaveTicket) =>
+  accepted(
+    await diraServices.post<Envelope<Payload>>(path, undefined, { params: { tradeSn }, ticket }),
+  )
 
-export const requestRefund = (tradeSn: string) =>
-  postForTrade<unknown>('/admin/inner/pay/refundTrade.ac', tradeSn)
+export const requestRefund = (tradeSn: string, ticket: SaveTicket) =>
+  postForTrade<unknown>('/admin/inner/pay/refundTrade.ac', tradeSn, ticket)
 
+/** Gives the number under which a terminal refunds. It moves no money. */
 export const addRefundRecord = (tradeSn: string) =>
   postForTrade<{ refundSn: string }>('/admin/inner/pay/addRefundRecord.ac', tradeSn)
 
-export const posRefundNotify = (result: PosRefundResult) =>
-  diraServices.post<Envelope>('/admin/inner/pay/posRefundNotify.ac', result)
+export const posRefundNotify = (result: PosRefundResult, ticket: SaveTicket) =>
+  diraServices.post<Envelope>('/admin/inner/pay/posRefundNotify.ac', result, { ticket })
 
 /** True only when it is known that no WeChat account hears of the user's refunds. */
 export async function lacksWechatReceiver(): Promise<boolean> {

@@ -1,6 +1,13 @@
 import { computed, ref } from 'vue'
-import { RequestError } from '@/foundation/core/http'
-import { defineWindow, showAlert, showConfirm, toastShow, useScreen } from '@/foundation/platform'
+import { isRefused, isRequestFailure, type SaveTicket } from '@/foundation/core/http'
+import {
+  defineWindow,
+  showAlert,
+  showConfirm,
+  toastShow,
+  useSave,
+  useScreen,
+} from '@/foundation/platform'
 import type { EditorWith } from '../editor/editor'
 import { type CombinedPay, isCollected } from '../rules/payments'
 import { onlinePayments, stillToCollect } from '../rules/payWays'
@@ -19,7 +26,7 @@ const IN_DOUBT = '还不能确认客户是否已付款。请再试一次，会�
 /** How a kind of order is charged. */
 interface Till {
   /** Starts the trade of one payment of the saved order, and gives its number. */
-  charge(combinedSn: string, payCode: string): Promise<string>
+  charge(combinedSn: string, payCode: string, ticket: SaveTicket): Promise<string>
   /** Nothing when the back end gives no known state. */
   getStatus(tradeSn: string): Promise<TradeStatus | undefined>
   posReporting: PosReporting
@@ -35,6 +42,7 @@ const wayOf = ({ payType }: Trade) => (payType === 'pos' ? 'pos' : 'barpay')
 /** Collects an order's scan and card payments, one after the other. It is a step of the save flow. */
 export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, till: Till) {
   const screen = useScreen()
+  const { ticket } = useSave()
   const { payments } = paying
   const open = computed(() => (booked ? [] : stillToCollect(payments.value)))
   const isWorking = ref(false)
@@ -75,14 +83,11 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
     return true
   }
 
-  async function startTrade({ combinedSn, type }: CombinedPay, payCode: string) {
+  async function startTrade({ combinedSn }: CombinedPay, payCode: string) {
     try {
-      return await till.charge(combinedSn, payCode)
+      return await till.charge(combinedSn, payCode, ticket)
     } catch (error) {
-      const isLost = error instanceof RequestError && ['noReply', 'badReply'].includes(error.kind)
-      const trade = isLost && saved.value && (await getTradeOfDocument(saved.value.ordersSn))
-      if (trade && wayOf(trade) === type && trade.tradeStatus !== 'close') return trade.tradeSn
-      if (error instanceof RequestError && error.kind === 'refused') isInDoubt = false
+      if (isRequestFailure(error)) isInDoubt = error.kind === 'unknownOutcome'
       throw error
     }
   }
@@ -147,8 +152,10 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
         await attempt(way, save, scanned)
       } catch (error) {
         status.value = isInDoubt ? IN_DOUBT : ''
-        if (!(error instanceof RequestError) || error.kind !== 'refused') throw error
-        await showAlert(error.message)
+        if (isRefused(error)) return await showAlert(error.message)
+        // The window has just told her.
+        if (isRequestFailure(error) && error.kind === 'unknownOutcome') error.reported = true
+        throw error
       } finally {
         isWorking.value = false
       }

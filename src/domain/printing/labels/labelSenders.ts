@@ -2,6 +2,7 @@ import { lbCurrency } from '@/foundation/core/numbers/money'
 import { pluginProxy } from '@/foundation/plugins'
 import type { Connection } from '../devices/connection'
 import { catchingFailures, cloudSender, lackOfCommands, type Send } from '../devices/senders'
+import { printable } from '../layout/text'
 import type { CloudPrinter } from '../types'
 import {
   cloudPrintLabelData,
@@ -56,7 +57,8 @@ export function printQrCodeLabels(
     if (!plugin || entries.length === 0) return { result: 'failed', message: '无打印数据' }
     const codes = goodsQRCodeConfiguration(entries, checkColumns)
     const times = String(printObj.times ?? 1)
-    const message = await plugin.printBRDQRcodeArray(printObj, codes, times, printer.bleType)
+    const setting = { ...printObj, footer: printObj.footer && printable(printObj.footer) }
+    const message = await plugin.printBRDQRcodeArray(setting, codes, times, printer.bleType)
     return { result: 'printed', message }
   })
 }

@@ -79,7 +79,7 @@ export function useDeliveryService() {
 
   const { run } = useSave()
   const subscribeBatch = () =>
-    run(async () => (await batchSubscribed(batch.selected.value)) && batch.stop())
+    run(async (ticket) => (await batchSubscribed(batch.selected.value, ticket)) && batch.stop())
 
   const showMore = (tap: Event) =>
     showMenu(tap, [

@@ -1,4 +1,10 @@
-import { accepted, diraServices, type Envelope, StatusCode } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  type SaveTicket,
+  StatusCode,
+} from '@/foundation/core/http'
 import { replace } from '@/foundation/platform'
 import type { EditorWith } from '@/domain/documents/editor/editor'
 import type { SavedDocument } from '@/domain/documents/editor/types'
@@ -13,10 +19,11 @@ const TRADE_STATES: Partial<Record<string, TradeStatus>> = {
   TRADE_CLOSED: 'close',
 }
 
-async function combinePay(combinedSn: string, authCode: string): Promise<string> {
+async function combinePay(combinedSn: string, authCode: string, ticket: SaveTicket) {
   const path = '/admin/inner/sale/combinePay.ac'
+  type Reply = Envelope<{ tradeSn: string }>
   const sent = { combinedSn, authCode }
-  return accepted(await diraServices.post<Envelope<{ tradeSn: string }>>(path, sent)).tradeSn
+  return accepted(await diraServices.post<Reply>(path, sent, { ticket, ignoreError: true })).tradeSn
 }
 
 async function getEPaymentSate(tradeSn: string): Promise<TradeStatus | undefined> {

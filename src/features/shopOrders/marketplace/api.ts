@@ -159,10 +159,11 @@ export async function getEshopOrders(query: object) {
 const actOn = (action: string, id: number, options?: RequestOptions) =>
   postForm<Envelope>(`order/${action}`, {}, { ...options, params: { id, ...options?.params } })
 
-export const transToWholesaleOrder = (id: number) =>
-  changing(actOn('transToWholesaleOrder', id)).finally(() => markStale('documents'))
+export const transToWholesaleOrder = (id: number, ticket: SaveTicket) =>
+  changing(actOn('transToWholesaleOrder', id, { ticket })).finally(() => markStale('documents'))
 
-export const sendEshopOrder = (id: number) => changing(actOn('sendEshopOrder', id))
+export const sendEshopOrder = (id: number, ticket: SaveTicket) =>
+  changing(actOn('sendEshopOrder', id, { ticket }))
 
 export const deleteEshopOrder = async (id: number) =>
   accepted(await changing(actOn('eshopOrderDelete', id)))
@@ -170,8 +171,10 @@ export const deleteEshopOrder = async (id: number) =>
 export const deleteEshopOrders = async (ids: number[]) =>
   accepted(await changing(postJson<Envelope>('order/eshopOrderDeleteBatch', ids)))
 
-export const shipEshopOrder = async (shipment: EshopShipment) =>
-  accepted(await changing(postJson<Envelope>('order/sendEshopOrderAndSynDelivery', shipment)))
+export async function shipEshopOrder(shipment: EshopShipment, ticket: SaveTicket) {
+  const path = 'order/sendEshopOrderAndSynDelivery'
+  accepted(await changing(postJson<Envelope>(path, shipment, { ticket })))
+}
 
 export const numberDeliveries = async (deliveries: NumberedDelivery[]) =>
   accepted(await changing(postJson<Envelope>('order/updateDeliveryInfo', deliveries), true))

@@ -19,37 +19,42 @@ const openRefundWindow = defineWindow(() => import('./RefundWindow.vue'))
 
 /** What settles an order's money and its fate. Each asks first, and the order is read anew after. */
 export function useSettling() {
-  const { run } = useSave()
+  const payment = useSave()
+  const cancelling = useSave()
+  const refund = useSave()
 
   const ask = (question: string, confirm: string, title?: string) =>
     showConfirm(question, { buttons: ['取消', confirm], title })
 
   const confirmTransfer = ({ ordersSn }: ShopOrder) =>
-    run(async () => {
+    payment.run(async (ticket) => {
       const question =
         '请确认是否收到买家的二维码转账;确认收款后，订单将会变为待确认状态并可转为销售单！'
       if (!(await ask(question, '确定'))) return
       const action = 'confirmPaymentQrcodeTransferIntoAccount'
-      const { statusCode, content } = await withSpinner(decide(action, ordersSn))
+      const { statusCode, content } = await withSpinner(decide(action, ordersSn, ticket))
       toastShow(
         statusCode === StatusCode.success ? '确认收款成功！' : content || '确认收款失败，请重试',
       )
     })
 
   const answerOffline = ({ ordersSn }: ShopOrder, accepts: boolean) =>
-    run(async () => {
+    payment.run(async (ticket) => {
       const question = `确认${accepts ? '接受' : '拒绝'}客户选择付款方式为【货到付款】？`
       if (!(await ask(question, accepts ? '确认' : '拒绝'))) return
       const action = accepts ? 'confirmPaymentOffline' : 'refusePaymentOffline'
-      const { statusCode, content, isTransferred } = await withSpinner(decide(action, ordersSn))
+      const { statusCode, content, isTransferred } = await withSpinner(
+        decide(action, ordersSn, ticket),
+      )
       if (statusCode !== StatusCode.success) toastShow(`错误：${content ?? ''}`)
       else if (isTransferred) toastShow('已自动转为销售单')
     })
 
   const destroyOrder = (order: ShopOrder) =>
-    run(async () => {
+    cancelling.run(async (ticket) => {
       if (!(await ask(cancelQuestion(order), '确认'))) return
-      const { statusCode, content } = await withSpinner(decide('destroyOrder', order.ordersSn))
+      const request = decide('destroyOrder', order.ordersSn, ticket)
+      const { statusCode, content } = await withSpinner(request)
       if (statusCode === StatusCode.success) toastShow('撤销成功！')
       else toastShow((statusCode === StatusCode.failure && content) || '撤销异常！')
     })
@@ -72,7 +77,7 @@ export function useSettling() {
 
   /** Locked from the tap to the answer, so that nothing is refunded twice. */
   async function refundOrderBySn(order: ShopOrder) {
-    if (!(await run((ticket) => askForRefund(order, ticket)))) return
+    if (!(await refund.run((ticket) => askForRefund(order, ticket)))) return
     const told = '退款结果会及时通知，请耐心等候。可自行查看收款流水的退款记录'
     const title = '申请退款成功'
     const wantsRecords = await showConfirm(told, { title, buttons: ['关闭', '查看退款记录'] })

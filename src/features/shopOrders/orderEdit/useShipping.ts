@@ -3,7 +3,7 @@ import { getExpressOrdersOfShopOrder, getReferences } from '@/features/delivery/
 import type { LinkedOrder } from '@/features/delivery/expressTypes'
 import { isWaybill, linked } from '@/features/delivery/rules/expressOrders'
 import { subscription } from '@/features/delivery/subscription'
-import { StatusCode } from '@/foundation/core/http'
+import { type SaveTicket, StatusCode } from '@/foundation/core/http'
 import { toastShow, useLoad, useSave, useScreen, withSpinner } from '@/foundation/platform'
 import { ship } from '../api'
 import { shippingOf } from '../rules/shipping'
@@ -27,28 +27,28 @@ export function useShipping(ordersSn: string) {
 
   const { saving, run } = useSave()
 
-  async function send(order: ShopOrder, parcels: LinkedOrder[]) {
+  async function send(order: ShopOrder, parcels: LinkedOrder[], ticket: SaveTicket) {
     const shipping = shippingOf(order, parcels)
     if (shipping.shippingList.length === 0) return toastShow('至少需要填写一条物流信息')
-    const { statusCode, content } = await withSpinner(ship(order.ordersSn, shipping))
+    const { statusCode, content } = await withSpinner(ship(order.ordersSn, shipping, ticket))
     const isShipped = statusCode === StatusCode.success
     toastShow(isShipped ? '发货成功' : content || '立即发货失败，请重试')
   }
 
   const atAnoeSubmitOrder = (order: ShopOrder) =>
-    run(async () => {
+    run(async (ticket) => {
       if (unsubscribed.value) return toastShow('请先订阅后在保存')
-      await send(order, deliveryServiceList.value)
+      await send(order, deliveryServiceList.value, ticket)
     })
 
   const subscribeAndShip = (order: ShopOrder) =>
-    run(async () => {
+    run(async (ticket) => {
       const waybill = unsubscribed.value
       const deliverySn = waybill && (await subscription(waybill))
       if (!deliverySn) return
       const numbered = (parcel: LinkedOrder) =>
         parcel.id === waybill.id ? { ...parcel, deliverySn } : parcel
-      await send(order, deliveryServiceList.value.map(numbered))
+      await send(order, deliveryServiceList.value.map(numbered), ticket)
     })
 
   return {

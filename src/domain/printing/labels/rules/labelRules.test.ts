@@ -96,8 +96,13 @@ test('a gap of 0 holds for goods labels, but not for QR-code labels', () => {
   expect([0, -1].map((gap) => toLabelSetting(stored(gap), []).printObj.gap)).toEqual([0, 3])
   expect(toQrCodeSetting(stored(0)).printObj.gap).toBe(3)
   expect(qrCodeProblem({ qrCodeType: 'normal', gap: 0, times: 1 })).toBe('请检查标签间隙')
-  const entry = { goodsName: '水', goodsSn: 'A', goodsPrice: '¥2', goodsUrl: 'link' }
-  expect(goodsQRCodeConfiguration([entry], ['price'])).toEqual([{ str2: '¥2', goodsUrl: 'link' }])
+})
+
+test('a QR-code label has the chosen texts, and no printer command among them', () => {
+  const entry = { goodsName: '水\u001b@', goodsSn: 'A\u0000', goodsPrice: '¥2', goodsUrl: 'link' }
+  const labelOf = (...columns: string[]) => goodsQRCodeConfiguration([entry], columns)[0]
+  expect(labelOf('price')).toEqual({ str2: '¥2', goodsUrl: 'link' })
+  expect(labelOf('goodsName', 'goodsSn')).toEqual({ title: '水 @', str1: 'A ', goodsUrl: 'link' })
 })
 
 test('a code that is no EAN-13 is never drawn as one', () => {

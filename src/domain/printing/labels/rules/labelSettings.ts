@@ -1,6 +1,7 @@
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { parseJson } from '@/foundation/core/text/texts'
 import type { QrCodeLabel, QrCodeLabelSetting } from '@/foundation/plugins/labelData'
+import { printable } from '../../layout/text'
 import type { LabelContent, LabelField, LabelPrintObj, LabelPrintSetting } from '../types'
 
 export const GOODS_FIELDS: LabelField[] = Object.entries({
@@ -88,8 +89,8 @@ export function goodsQRCodeConfiguration(
   checkColumns: string[],
 ): QrCodeLabel[] {
   return entries.map(({ goodsName, goodsSn, goodsPrice, goodsUrl }) => ({
-    ...(checkColumns.includes('goodsName') && { title: goodsName }),
-    ...(checkColumns.includes('goodsSn') && { str1: goodsSn }),
+    ...(checkColumns.includes('goodsName') && { title: printable(goodsName) }),
+    ...(checkColumns.includes('goodsSn') && { str1: printable(goodsSn) }),
     ...(checkColumns.includes('price') && { str2: goodsPrice }),
     goodsUrl,
   }))

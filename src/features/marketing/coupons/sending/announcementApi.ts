@@ -50,7 +50,7 @@ export interface SmsJob {
 /** Gives what the service says to it. */
 export async function sendSmBatchWithVariable(
   { templateId, ...job }: SmsJob,
-  ticket?: SaveTicket,
+  ticket: SaveTicket,
 ): Promise<string> {
   const reply = await diraServices.fullPathHttpPost<Envelope>(
     `${ServerConfig.cloudServer}${SMS}/sendSmBatchWithVariable.ac`,
@@ -64,11 +64,12 @@ export async function sendSmBatchWithVariable(
   return reply.content ?? ''
 }
 
-export async function saveOrUpdatePushEvent(event: PushEvent): Promise<void> {
+export async function saveOrUpdatePushEvent(event: PushEvent, ticket: SaveTicket): Promise<void> {
   accepted(
     await diraServices.fullPathHttpPost<Envelope>(
       `${ServerConfig.cloudServer}/push/wechat/zel/componentPushEventRecord/saveOrUpdatePushEvent.ac`,
       event,
+      { ticket },
     ),
   )
 }

@@ -1,6 +1,5 @@
-import type { SaveTicket } from '@/foundation/core/http'
-import { isRefused, isRequestFailure } from '@/foundation/core/http'
-import { messageOf, toastShow } from '@/foundation/platform'
+import { isRefused, isRequestFailure, type SaveTicket } from '@/foundation/core/http'
+import { messageOf, toastShow, useSave } from '@/foundation/platform'
 import { saveOrUpdatePushEvent, sendSmBatchWithVariable, type SmsJob } from './announcementApi'
 import { sendCouponToClient } from '../api'
 import type { Coupon, PushEvent, SendTarget } from '../types'
@@ -45,9 +44,10 @@ export async function sendCoupons(job: CouponJob, ticket: SaveTicket): Promise<v
     targets.map(({ clientId }) => clientId),
     ticket,
   )
+  const [smsTicket, noticeTicket] = [useSave().ticket, useSave().ticket]
   const missing = await Promise.all([
-    unsent('短信', sms && sendSmBatchWithVariable({ ...sms, clientArr: [...targets] })),
-    unsent('公众号通知', notice && saveOrUpdatePushEvent(couponNotice(job))),
+    unsent('短信', sms && sendSmBatchWithVariable({ ...sms, clientArr: [...targets] }, smsTicket)),
+    unsent('公众号通知', notice && saveOrUpdatePushEvent(couponNotice(job), noticeTicket)),
   ])
   const names = missing.filter(Boolean).join('和')
   toastShow(names ? `优惠券已发放，但${names}没有发出` : content)

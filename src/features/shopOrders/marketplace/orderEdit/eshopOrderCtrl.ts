@@ -15,6 +15,7 @@ import {
   defineWindow,
   showAlert,
   showConfirm,
+  ticketOf,
   toastShow,
   useLoad,
   useSave,
@@ -94,16 +95,19 @@ export function useEshopOrder() {
     }
     if (!isPlain(remark)) return toastShow(NOT_PLAIN)
     if (!(await showConfirm('您要将选中的订单转为销售单吗？'))) return
-    await run(async () => {
-      // The sale takes what is stored, which should be what she sees.
-      if (isDirty.value && !(await agreed(saveOrderSale(order)))) return
-      keepAsSaved()
-      const { statusCode, content = '' } = await withSpinner(transToWholesaleOrder(id))
-      if (statusCode === StatusCode.failure) return showAlert(conversionRefusal(orderSn)(content))
-      if (statusCode !== StatusCode.success) return
-      await showAlert('转销售单成功', { button: '确认' })
-      await back()
-    })
+    await run(
+      async (ticket) => {
+        // The sale takes what is stored, which should be what she sees.
+        if (isDirty.value && !(await agreed(saveOrderSale(order)))) return
+        keepAsSaved()
+        const { statusCode, content = '' } = await withSpinner(transToWholesaleOrder(id, ticket))
+        if (statusCode === StatusCode.failure) return showAlert(conversionRefusal(orderSn)(content))
+        if (statusCode !== StatusCode.success) return
+        await showAlert('转销售单成功', { button: '确认' })
+        await back()
+      },
+      ticketOf(`eshopOrder sale ${id}`),
+    )
   }
 
   const sendOrder = ({ order }: Draft) => {
@@ -112,14 +116,18 @@ export function useEshopOrder() {
     if (deliveryType === EshopDelivery.byCompany && !deliverySn.trim()) {
       return toastShow('物流单号不能为空！')
     }
-    return run(async () => {
-      const request = shipEshopOrder({ orderId, deliveryType, deliveryId, deliverySn })
-      if (!(await agreed(request, shippingRefusal(orderSn)))) return
-      toastShow('发货成功！')
-      if (header() === savedHeader) markSaved()
-      params.onSent?.()
-      await back()
-    })
+    return run(
+      async (ticket) => {
+        const shipment = { orderId, deliveryType, deliveryId, deliverySn }
+        const request = shipEshopOrder(shipment, ticket)
+        if (!(await agreed(request, shippingRefusal(orderSn)))) return
+        toastShow('发货成功！')
+        if (header() === savedHeader) markSaved()
+        params.onSent?.()
+        await back()
+      },
+      ticketOf(`eshopOrder shipment ${orderId}`),
+    )
   }
 
   async function printSheet({ order }: Draft) {

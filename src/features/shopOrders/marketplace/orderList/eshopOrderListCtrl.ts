@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { showDeliveryTraces } from '@/domain/documents/delivery/traces'
-import { go, toastShow, useSave, useScreen } from '@/foundation/platform'
+import { go, ticketOf, toastShow, useSave, useScreen } from '@/foundation/platform'
 import { showMenu, useFilters, usePagedList, useTicks } from '@/foundation/widgets'
 import { getEshopOrders, shipEshopOrder } from '../api'
 import { shippingRefusal } from '../rules/orders'
@@ -45,11 +45,15 @@ export function useEshopOrderList() {
   const { run } = useSave()
 
   const sendEshopOrderAct = ({ id: orderId, orderSn, ...row }: EshopOrderRow) =>
-    run(async () => {
-      const { deliveryType, deliveryId, deliverySn } = row
-      const request = shipEshopOrder({ orderId, deliveryType, deliveryId, deliverySn })
-      if (await agreed(request, shippingRefusal(orderSn))) toastShow('发货成功！')
-    })
+    run(
+      async (ticket) => {
+        const { deliveryType, deliveryId, deliverySn } = row
+        const shipment = { orderId, deliveryType, deliveryId, deliverySn }
+        const request = shipEshopOrder(shipment, ticket)
+        if (await agreed(request, shippingRefusal(orderSn))) toastShow('发货成功！')
+      },
+      ticketOf(`eshopOrder shipment ${orderId}`),
+    )
 
   return {
     ...{ keyword, filters, list, ticks, showActionsheet, sendEshopOrderAct },

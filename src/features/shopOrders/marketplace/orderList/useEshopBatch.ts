@@ -1,11 +1,12 @@
 import type { Ref } from 'vue'
 import { goBluetoothPrintList } from '@/domain/printing/BluetoothPrintService'
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { accepted, type Envelope } from '@/foundation/core/http'
+import { accepted, type Envelope, type SaveTicket } from '@/foundation/core/http'
 import {
   defineWindow,
   showAlert,
   showConfirm,
+  ticketOf,
   toastShow,
   useSave,
   withSpinner,
@@ -20,7 +21,9 @@ const openWaybillWindow = defineWindow(() => import('./WaybillWindow.vue'))
 interface BatchTask {
   /** What is being done, such as "正在发货". */
   text: string
-  act: (id: number) => Promise<Envelope>
+  act: (id: number, ticket: SaveTicket) => Promise<Envelope>
+  /** What is made of an order, for the name of its ticket. */
+  made: 'sale' | 'shipment'
   success: string
   end: string
   /** The question after a refusal, when others wait. */
@@ -31,6 +34,7 @@ interface BatchTask {
 const CONVERSION: BatchTask = {
   text: '正在转销售单',
   act: transToWholesaleOrder,
+  made: 'sale',
   success: '转销售单成功',
   end: '已完成!',
   refusal: conversionRefusal,
@@ -40,6 +44,7 @@ const CONVERSION: BatchTask = {
 const SHIPPING: BatchTask = {
   text: '正在发货',
   act: sendEshopOrder,
+  made: 'shipment',
   success: '转发货单成功',
   end: '完成!',
   refusal: shippingRefusal,
@@ -56,7 +61,7 @@ export function useEshopBatch(ticked: Readonly<Ref<readonly EshopOrderRow[]>>) {
       const isDone = await runInTurn({
         ...{ text: task.text, items },
         async work({ id }) {
-          accepted(await task.act(id))
+          accepted(await task.act(id, ticketOf(`eshopOrder ${task.made} ${id}`)))
           toastShow(task.success, { duration: 'short' })
         },
         async goesOn({ message }, { orderSn }, left) {
