@@ -54,6 +54,12 @@ function atStoredPrice(row: ImportRow): ImportRow {
   return { ...row, price: row.factoryPrice || 0 }
 }
 
+/**
+ * What was stored for each item of a paper. It may bear another name than on the paper, and is still
+ * known when the paper is read anew after a save that was cut off.
+ */
+const storedGoods = new WeakMap<ThirdPartyImport, Map<string, MatchedGoods>>()
+
 /** The goods items of a paper, with all that can be done to them in the list. */
 export function useImportItems(road: Road, paper: ThirdPartyImport, lists: CompanyLists) {
   const relationType = shallowRef<RelationType>('goodsName')
@@ -109,16 +115,19 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
 
   async function matchGoods(): Promise<void> {
     const sought = { items: items.value, relationType: relationType.value }
+    const link = (item: ImportItem, goods: MatchedGoods | undefined) =>
+      goods ? summed(linkGoods(item, goods, GOODS_RELATION_TYPE.auto, road)) : item
+    items.value = items.value.map((item) => link(item, storedGoods.get(paper)?.get(item.key)))
     let found: MatchedGoods[] = []
     try {
       found = await aiQueryGoodsList(road.queryOf({ ...sought, bindAttrs: paper.bindAttrs }))
-      const taken = new Set<MatchedGoods>()
+      const taken = new Set(items.value.map(({ relationGoodsSpuId }) => relationGoodsSpuId))
       items.value = items.value.map((item) => {
-        const free = found.filter((goods) => !taken.has(goods))
+        if (item.goodsRelationType) return item
+        const free = found.filter(({ spuId }) => !taken.has(spuId))
         const goods = road.findGoods(item, free, relationType.value)
-        if (!goods) return item
-        taken.add(goods)
-        return summed(linkGoods(item, goods, GOODS_RELATION_TYPE.auto, road))
+        taken.add(goods?.spuId)
+        return link(item, goods)
       })
     } catch (error) {
       reportFailure(error)
@@ -211,7 +220,10 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
     updateLists,
     generateMultipleGoodsSn: series.generateMultipleGoodsSn,
     /** What the company has stored of the item. */
-    keepStored: (key: string, goods: MatchedGoods) => change(key, (item) => asStored(item, goods)),
+    keepStored(key: string, goods: MatchedGoods): void {
+      storedGoods.set(paper, (storedGoods.get(paper) ?? new Map()).set(key, goods))
+      change(key, (item) => asStored(item, goods))
+    },
   }
 }
 

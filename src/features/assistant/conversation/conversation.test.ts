@@ -45,7 +45,10 @@ async function lastReply(id?: AssistantTabId) {
   return { question: question?.text, text: reply?.text, cards: reply?.list, reply, conversation }
 }
 
-beforeEach(() => void vi.useFakeTimers())
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.useFakeTimers()
+})
 afterEach(() => void vi.useRealTimers())
 
 it('types whole cards, also those that arrive in pieces', async () => {
@@ -85,10 +88,24 @@ it('a plan that fails halfway stops being typed', async () => {
   expect((await lastReply('IMMarketingPlan')).text).toBe(BUSY_REPLY)
 })
 
+const row = (id: number, status: number, rawReply = ''): HistoryRow => ({
+  ...{ id, status, rawReply, beautifyQuery: `问${id}` },
+})
+
+it('a question that is asked before the history has come is shown once', async () => {
+  answerWith(piece('好', 1))
+  vi.mocked(getAiChatWindowInfo).mockResolvedValue([
+    { ...row(2, 0), beautifyQuery: '写' },
+    row(1, 1, '答1'),
+  ])
+  const conversation = talk()
+  const read = conversation.getHistory()
+  void conversation.getList()
+  await read
+  expect(conversation.messages.value.map(({ text }) => text)).toEqual(['问1', '答1', '写', ''])
+})
+
 it('looks twice more for a reply that was still being written', async () => {
-  const row = (id: number, status: number, rawReply = ''): HistoryRow => ({
-    ...{ id, status, rawReply, beautifyQuery: `问${id}` },
-  })
   const history = vi.mocked(getAiChatWindowInfo)
   history.mockResolvedValue([row(3, 0), row(2, -1), row(1, 1, '答1')])
   const conversation = talk()

@@ -4,7 +4,7 @@ import type { AiChatMessage, AiQuestion } from '../assistantTypes'
 import { BUSY_REPLY } from '../rules/replyText'
 import type { AssistantTab } from '../rules/tabs'
 import { askAssistant } from './askAssistant'
-import { isRunning, messagesOf, showInOneGo, shownRows } from './history'
+import { isRunning, messagesOf, showInOneGo, shownRows, withoutAsked } from './history'
 
 const REREAD_AFTER_MS = 30_000
 const MAX_WAITS = 3
@@ -87,8 +87,9 @@ export function useConversation(tab: AssistantTab, subjectOf: () => Subject & { 
 
   /** Reads what was said on earlier visits. Answers false when that was not possible. */
   async function getHistory(): Promise<boolean> {
-    const rows = await read()
-    if (!rows) return false
+    const found = await read()
+    if (!found) return false
+    const rows = withoutAsked(found, asked)
     newestId = rows[0]?.id ?? 0
     earlier.value = messagesOf(rows, isPlan).map((message) => reactive(message))
     growth.value++

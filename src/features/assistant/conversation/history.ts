@@ -18,6 +18,12 @@ export const shownRows = (rows: HistoryRow[]) =>
 
 export const isRunning = ([newest]: HistoryRow[]) => newest?.status === ReplyStatus.running
 
+/** Without the question that was asked while the rows were on their way, which is shown already. */
+export const withoutAsked = (rows: HistoryRow[], asked: readonly AiChatMessage[]) =>
+  isRunning(rows) && asked.some(({ isQuery, text }) => isQuery && text === rows[0]?.beautifyQuery)
+    ? rows.slice(1)
+    : rows
+
 /** The messages of a conversation, oldest first. */
 export function messagesOf(rows: HistoryRow[], isPlan: boolean): AiChatMessage[] {
   return [...rows].reverse().flatMap((row): AiChatMessage[] => {

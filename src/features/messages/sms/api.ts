@@ -51,14 +51,19 @@ const NO_ACCOUNT: SmsAccount = {
   remainTimes: 0,
 }
 
+const askForAccount = (options?: RequestOptions) =>
+  postEncode<Optional<SmsAccount>>('/push/mss/sms/zel/getSmsAccountInfo.ac', {}, options)
+
 /** Nothing for a company that has no account yet. */
-export async function getSmsAccountInfo(options?: RequestOptions): Promise<SmsAccount | undefined> {
-  const { object } = await postEncode<Optional<SmsAccount>>(
-    '/push/mss/sms/zel/getSmsAccountInfo.ac',
-    {},
-    options,
-  )
+export async function getSmsAccountInfo(): Promise<SmsAccount | undefined> {
+  const { object } = await askForAccount()
   return object ? filled(NO_ACCOUNT, object) : undefined
+}
+
+/** Nothing when the reply does not tell. */
+export async function getRemainTimes(): Promise<number | undefined> {
+  const { object } = await askForAccount({ ignoreError: true })
+  return object?.remainTimes ?? undefined
 }
 
 export async function saveSmsAccount(account: SmsAccount): Promise<SmsAccount> {

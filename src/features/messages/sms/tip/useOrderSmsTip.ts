@@ -4,7 +4,7 @@ import { unlessFailed } from '@/foundation/core/http'
 import { checkRight, go, useScreen } from '@/foundation/platform'
 import type { OrderSmsTipProps } from '@/features/sales/smsTip'
 import { smsTips, type SmsTip } from '../../rules/smsTip'
-import { getSmsAccountInfo } from '../api'
+import { getRemainTimes } from '../api'
 import type { SmsCentreParams } from '../screens'
 import { getSmartSmsIsOpenForWholesale, smartBdConfigs, smartSmsConfigs } from '../smartSms'
 import { openTopUp } from '../topUp'
@@ -34,8 +34,7 @@ export function useOrderSmsTip(props: OrderSmsTipProps) {
   /** The user may have bought messages meanwhile. */
   async function readBalance() {
     if (!getUserAccResource('smConfigView')) return
-    const account = await unlessFailed(getSmsAccountInfo({ ignoreError: true }))
-    if (account) remainTimes.value = account.remainTimes
+    remainTimes.value = (await unlessFailed(getRemainTimes())) ?? remainTimes.value
   }
 
   void refreshIsOpenSmartSms()
