@@ -54,11 +54,8 @@ const NO_ACCOUNT: SmsAccount = {
 const askForAccount = (options?: RequestOptions) =>
   postEncode<Optional<SmsAccount>>('/push/mss/sms/zel/getSmsAccountInfo.ac', {}, options)
 
-/** Nothing for a company that has no account yet. */
-export async function getSmsAccountInfo(): Promise<SmsAccount | undefined> {
-  const { object } = await askForAccount()
-  return object ? filled(NO_ACCOUNT, object) : undefined
-}
+/** Blank for a company that has none yet. */
+export const getSmsAccountInfo = async () => filled(NO_ACCOUNT, (await askForAccount()).object)
 
 /** Nothing when the reply does not tell. */
 export async function getRemainTimes(): Promise<number | undefined> {

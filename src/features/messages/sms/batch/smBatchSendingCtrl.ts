@@ -36,11 +36,8 @@ export function useBatchSending() {
   const sendMessage = ref('')
   const { saving: sending, run } = useSave()
   const account = useLoad(async () => {
-    const own = await getSmsAccountInfo()
-    return {
-      remainTimes: own?.remainTimes ?? 0,
-      signName: own?.signName || AppContext.mainCompany?.comName || '',
-    }
+    const { remainTimes, signName } = await getSmsAccountInfo()
+    return { remainTimes, signName: signName || AppContext.mainCompany?.comName || '' }
   })
   // The user may have bought messages.
   useScreen().onReturn(account.reload)

@@ -1,7 +1,7 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { useLoad, useScreen } from '@/foundation/platform'
 import { getOpenStatusOfCategory, getSmsAccountInfo, getVariateList } from '../api'
-import type { SmsAccount, SmsModule, UserCategory } from '../types'
+import type { SmsModule, UserCategory } from '../types'
 import type { KeptSearch } from '../records/sendRecordsCtrl'
 import { useRecipients } from './recipients/useRecipients'
 
@@ -13,13 +13,6 @@ export const SMS_TABS: { value: SmsTab; text: string }[] = [
   { value: 'smartSd', text: '智能发送' },
   { value: 'templatesMg', text: '模板管理' },
 ]
-
-const NO_ACCOUNT: SmsAccount = {
-  signName: '',
-  alertRemainTimes: 0,
-  emergencyMobile: '',
-  remainTimes: 0,
-}
 
 /** What the service offers, with what the company has switched on of it. */
 async function loadCatalogue() {
@@ -36,7 +29,7 @@ export function useSmsCentre() {
     startsCampaign ? 'activityMt' : startsSmartSends ? 'smartSd' : 'smsCb',
   )
 
-  const account = useLoad(async () => (await getSmsAccountInfo()) ?? NO_ACCOUNT)
+  const account = useLoad(getSmsAccountInfo)
   // The user may have bought messages, or sent some.
   screen.onReturn(account.reload)
   const catalogue = useLoad(loadCatalogue)

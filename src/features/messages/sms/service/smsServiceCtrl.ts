@@ -3,16 +3,9 @@ import { AppContext } from '@/foundation/core/appContext'
 import { isEX } from '@/foundation/core/serverConfig'
 import { defineWindow, toastShow, useLoad, useSave } from '@/foundation/platform'
 import { getSmConfigList, getSmsAccountInfo, setSmConfig } from '../api'
-import type { SmsAccount, SmsConfig } from '../types'
+import type { SmsConfig } from '../types'
 
 const openSmsInfoEditModal = defineWindow(() => import('./AccountWindow.vue'))
-
-const NO_ACCOUNT: SmsAccount = {
-  signName: '',
-  alertRemainTimes: 0,
-  emergencyMobile: '',
-  remainTimes: 0,
-}
 
 /** The values of a member, each once, in the order in which they first occur. */
 const inOrder = (configs: readonly SmsConfig[], member: 'category' | 'type') => [
@@ -32,7 +25,7 @@ const grouped = (configs: readonly SmsConfig[]) =>
 
 /** The messages that other screens send, of which at most one of each type is switched on. */
 export function useSmsService() {
-  const account = useLoad(async () => (await getSmsAccountInfo()) ?? NO_ACCOUNT)
+  const account = useLoad(getSmsAccountInfo)
   const configs = useLoad(getSmConfigList)
   const { run } = useSave()
   /** The one whose switch is on its way. */
