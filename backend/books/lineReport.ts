@@ -103,6 +103,10 @@ export interface Group {
   names: Record<string, string>
 }
 
+/** How the app calls whoever buys without a record: that depends on the shop's trade. */
+export const NO_CLIENT_NAME = `iif((SELECT json FROM companyConfig
+  WHERE configKey = 'showRetailInterface') = '1', '散客', '匿名客户')`
+
 export const nameIn = (table: string, id: string) =>
   `coalesce((SELECT name FROM ${table} WHERE id = ${id}), '')`
 
@@ -173,7 +177,7 @@ const GROUPS = {
   client: {
     by: 'clientId',
     join: 'LEFT JOIN clients ON clients.id = groupId',
-    names: { clientId: 'groupId', clientName: `coalesce(clientName, '散客')` },
+    names: { clientId: 'groupId', clientName: `coalesce(clientName, ${NO_CLIENT_NAME})` },
   },
   supplier: {
     by: 'supplierId',

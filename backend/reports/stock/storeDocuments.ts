@@ -1,7 +1,14 @@
 import { BUSINESS_TYPE, PASSAGE_STATUS } from '@/features/reports/storeDocuments/types'
 import { multiply } from '../../books/amounts'
 import { maySeePurchasePrices, readUnits } from '../../books/catalogue/read'
-import { GOODS, type Group, type LineQuery, nameIn, sumLines } from '../../books/lineReport'
+import {
+  GOODS,
+  type Group,
+  type LineQuery,
+  nameIn,
+  NO_CLIENT_NAME,
+  sumLines,
+} from '../../books/lineReport'
 import { DIRECTION } from '../../books/types'
 import { type Call, endpoint } from '../../frame/area'
 import { readSetting } from '../../frame/settings'
@@ -118,7 +125,7 @@ const byOpposite = (door: Door): Group => ({
   by: `coalesce(clientId, -supplierId, iif(${wordsOf(door).business} = 'transfer', 0, NULL))`,
   join: '',
   names: {
-    oppositeName: `CASE WHEN groupId IS NULL THEN '散客' WHEN groupId = 0 THEN ''
+    oppositeName: `CASE WHEN groupId IS NULL THEN ${NO_CLIENT_NAME} WHEN groupId = 0 THEN ''
       WHEN groupId > 0 THEN (SELECT clientName FROM clients WHERE id = groupId)
       ELSE (SELECT supplierName FROM suppliers WHERE id = -groupId) END`,
     ...(door === OUT

@@ -100,7 +100,10 @@ const VIEWS: View[] = [
       ...(['ordersSnProfit', '销售单利润', 'OrdersSn'] as const),
       [
         { ...name('ordersSn', '单号'), width: 156 },
-        { ...name('clientName', '客户'), show: ({ clientName }) => clientName || '散客' },
+        {
+          ...name('clientName', '客户'),
+          show: ({ clientName }) => clientName || AppContext.noClientName,
+        },
       ],
       '单号',
       [{ ...name('businessTime', '业务时间'), kind: 'time' }],

@@ -2,6 +2,7 @@ import { ORDER_STATE } from '@/domain/documents/types'
 import { type Asked, type Column, defineReport, type ReportView } from '@/domain/reporting/report'
 import { beijingMinutes, utcMinutes } from '@/domain/reporting/rules/times'
 import { REPORT_ORDER_TYPE } from '@/features/clients/parts/buying/types'
+import { AppContext } from '@/foundation/core/appContext'
 import type { Sent } from '@/foundation/core/http/sent'
 import { go, replace } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
@@ -53,6 +54,10 @@ const OF_LINE = FIGURES.map((column) =>
 )
 
 const name = (key: keyof SaleRow, text: string): Column<SaleRow> => ({ key, text, sorts: true })
+const client: Column<SaleRow> = {
+  ...name('clientName', '客户'),
+  show: ({ clientName }) => clientName || AppContext.noClientName,
+}
 const time: Column<SaleRow> = { ...name('businessTime', '业务时间'), kind: 'time' }
 
 /** Opens a more detailed dimension on the same sales, narrowed to those of one row. */
@@ -75,7 +80,7 @@ export function filterOfRow(
   if (dimension === 'salerStore') return { salerStore: store }
   return dimension === 'saler'
     ? { saler: { val: salerId ?? 0, text: salerName || '未归属' } }
-    : { client: { val: clientId ?? 0, text: clientName || '散客' } }
+    : { client: { val: clientId ?? 0, text: clientName || AppContext.noClientName } }
 }
 
 const openSummary = (row: SaleRow, asked: AskedSales) => {
@@ -117,7 +122,7 @@ const viewsOf = (): SaleView[] => [
     ...(['detail', '销售明细', 'saleDetail'] as const),
     [
       name('goodsName', '商品'),
-      name('clientName', '客户'),
+      client,
       time,
       { ...name('ordersSn', '单号'), shown: false },
       { ...name('goodsSn', '货号'), shown: false },
@@ -143,7 +148,7 @@ const viewsOf = (): SaleView[] => [
     ...(['order', '按单据汇总', 'saleGroupByOrder'] as const),
     [
       name('ordersSn', '单号'),
-      name('clientName', '客户'),
+      client,
       time,
       { ...name('salerName', '销售员'), shown: false },
       { ...name('handlerName', '制单人'), shown: false },
@@ -151,11 +156,10 @@ const viewsOf = (): SaleView[] => [
     ],
     { rowKey: 'ordersSn', open: openOrder },
   ),
-  view(
-    ...(['client', '按客户汇总', 'saleGroupByClient'] as const),
-    [name('clientName', '客户'), ...FIGURES],
-    { rowKey: 'clientId', open: openSummary },
-  ),
+  view(...(['client', '按客户汇总', 'saleGroupByClient'] as const), [client, ...FIGURES], {
+    rowKey: 'clientId',
+    open: openSummary,
+  }),
   view(
     ...(['saler', '按销售员汇总', 'saleGroupBySaler'] as const),
     [

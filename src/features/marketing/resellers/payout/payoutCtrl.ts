@@ -29,7 +29,12 @@ export function usePayout(order: DistributionOrder, payable: readonly Level[], c
   const offered = ref([...payable])
   const ticked = ref([...payable])
   const amount = computed(() => initOrderAmount(order, ticked.value))
-  const remark = ref(payoutRemark(order, payable))
+  const typedRemark = ref<string>()
+  /** Names whom the payout reaches, until the user writes something else. */
+  const remark = computed({
+    get: () => typedRemark.value ?? payoutRemark(order, ticked.value),
+    set: (text) => (typedRemark.value = text),
+  })
   const createTime = ref<number | null>(Date.now())
 
   function toggle(level: Level) {
@@ -57,6 +62,7 @@ export function usePayout(order: DistributionOrder, payable: readonly Level[], c
       toastShow('确认转账成功！')
       offered.value = offered.value.filter((level) => !levels.includes(level))
       ticked.value = []
+      typedRemark.value = undefined
       if (offered.value.length === 0) close()
     })
   }

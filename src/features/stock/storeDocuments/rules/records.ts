@@ -1,4 +1,5 @@
 import { ORDER_STATE, type OrderState } from '@/domain/documents/types'
+import { AppContext } from '@/foundation/core/appContext'
 import type { Sent } from '@/foundation/core/http/sent'
 import { type Door, OUT } from '../doors'
 import {
@@ -13,7 +14,7 @@ import {
 function titleOf(door: Door, header: Partial<StoreHeader>): string {
   const { clientName, supplierName, otherStorehouseName: other, storehouseName = '' } = header
   if (other) return door === OUT ? `${storehouseName} → ${other}` : `${other} → ${storehouseName}`
-  return clientName || supplierName || (door === OUT ? '散客' : storehouseName)
+  return clientName || supplierName || (door === OUT ? AppContext.noClientName : storehouseName)
 }
 
 export function toStoreOrder(door: Door, sent: Sent<StoreHeader>): StoreOrder {
