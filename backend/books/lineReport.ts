@@ -85,7 +85,9 @@ const MEASURES = {
   /** In percent; 0 where nothing was taken. */
   grossProfitRate: `coalesce(100 * total(MOVED * (line.trueAmount - line.quantity * costPrice))
     / nullif(round(total(MOVED * line.trueAmount), 6), 0), 0)`,
-  orderCount: 'count(DISTINCT documents.id)',
+  /** What came back is no order of its own. */
+  orderCount: `count(DISTINCT iif(kind LIKE '%Return', NULL, documents.id))`,
+  documentCount: 'count(DISTINCT documents.id)',
   clientCount: 'count(DISTINCT clientId)',
   lastBusinessTime: 'max(businessTime)',
 }

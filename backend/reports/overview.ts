@@ -40,7 +40,7 @@ function financialAndSalesData(call: Call) {
         ...{ saleCostAmount: gross.cost, saleCostAmountInReject: net.cost },
         ...{ saleProfit: gross.grossProfit, saleProfitInReject: net.grossProfit },
         ...{ saleProfitRate: gross.grossProfitRate, saleProfitRateInReject: net.grossProfitRate },
-        ...{ saleNumber: orderCount, saleNumberInReject: net.orderCount },
+        ...{ saleNumber: orderCount, saleNumberInReject: net.documentCount },
         ...{ saleSkuNumber: gross.quantity, saleSkuNumberInReject: net.quantity },
         saleRejectAmount: rejectAmount,
       }
@@ -48,7 +48,7 @@ function financialAndSalesData(call: Call) {
     ...ifHeld(call, 'purchaseReportView', () => {
       const { net, gross, rejectAmount, orderCount } = tradeIn(call, 'purchases', days)
       return {
-        ...{ purchaseNumber: orderCount, purchaseNumberInReject: net.orderCount },
+        ...{ purchaseNumber: orderCount, purchaseNumberInReject: net.documentCount },
         ...{ purchaseSkuNumber: gross.quantity, purchaseSkuNumberInReject: net.quantity },
         ...{ purchaseAmount: gross.trueAmount, purchaseRejectAmount: rejectAmount },
       }

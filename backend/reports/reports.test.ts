@@ -52,7 +52,7 @@ it('counts returns below 0, at the cost of the day', () => {
   const query = everything({ clientId: CLIENTS.plain.id })
   expect(
     sumLines(db, query, 'quantity', 'trueAmount', 'grossProfit', 'grossProfitRate', 'orderCount'),
-  ).toEqual({ quantity: 8, trueAmount: 96, grossProfit: 36, grossProfitRate: 37.5, orderCount: 2 })
+  ).toEqual({ quantity: 8, trueAmount: 96, grossProfit: 36, grossProfitRate: 37.5, orderCount: 1 })
 })
 
 it('comes to the documents’ own lines, however they are grouped', () => {

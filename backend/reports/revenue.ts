@@ -22,6 +22,13 @@ const orders = ({ user }: Call, condition: string) => `
     AND businessTime >= :begin AND (:end IS NULL OR businessTime < :end)
     AND (:salerIds IS NULL OR salerId IN (SELECT value FROM json_each(:salerIds)))`
 
+/** An order's share of the discounts that were given on its receipts. It settled debt, but was never paid. */
+const LET_OFF = `(
+  SELECT total(own.amount * receipt.discountAmount / (SELECT total(amount) FROM documentSettlements
+    WHERE documentId = receipt.id AND amount * own.amount > 0))
+  FROM documentSettlements AS own CROSS JOIN documents AS receipt ON receipt.id = own.documentId
+  WHERE own.orderId = documentAmounts.id AND receipt.state = 2 AND receipt.needAmount * own.amount < 0)`
+
 function saleReport(call: Call) {
   const { db, user } = call
   const filters = conditionOf(call)
@@ -30,11 +37,11 @@ function saleReport(call: Call) {
     // What came back is stored below 0, and stands in a row of its own here.
     const positive = (figure = 0) => add(0, kind === 'sale' ? figure : -figure)
     const query: LineQuery = { kinds: [kind], counts: 'out', user, filters }
-    const lines = sumLines(db, query, 'quantity', 'trueAmount', 'orderCount')
-    const paid = `SELECT round(total(realAmount + receiptFinished), 6) ${orders(call, `kind = '${kind}'`)}`
+    const lines = sumLines(db, query, 'quantity', 'trueAmount', 'documentCount')
+    const paid = `SELECT round(total(realAmount + receiptFinished - ${LET_OFF}), 6) ${orders(call, `kind = '${kind}'`)}`
     return {
       orderType: REVENUE_ORDER_TYPE[kind],
-      count: lines.orderCount,
+      count: lines.documentCount,
       quantity: positive(lines.quantity),
       amount: positive(lines.trueAmount),
       alreadyPaid: positive(db.value<number>(paid, filters)),

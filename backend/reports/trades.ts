@@ -3,12 +3,17 @@ import { type LineQuery, type Measure, sumLines } from '../books/lineReport'
 import type { Call } from '../frame/area'
 
 export const TRADES = {
-  sales: { kinds: ['sale', 'saleReturn'], counts: 'out', order: 'sale' },
-  purchases: { kinds: ['purchase', 'purchaseReturn'], counts: 'in', order: 'purchase' },
+  sales: { kinds: ['sale', 'saleReturn'], counts: 'out' },
+  purchases: { kinds: ['purchase', 'purchaseReturn'], counts: 'in' },
 } as const
 
 export const FIGURES = ['trueAmount', 'quantity', 'orderCount'] as const satisfies Measure[]
-const PROFIT = ['cost', 'grossProfit', 'grossProfitRate'] as const satisfies Measure[]
+const MORE = [
+  'cost',
+  'grossProfit',
+  'grossProfitRate',
+  'documentCount',
+] as const satisfies Measure[]
 
 /** What went one way, what came back, and what is left of it. */
 export function tradeIn(
@@ -16,9 +21,9 @@ export function tradeIn(
   trade: keyof typeof TRADES,
   filters: LineQuery['filters'],
 ) {
-  const { kinds, counts, order } = TRADES[trade]
+  const { kinds, counts } = TRADES[trade]
   const query: LineQuery = { kinds, counts, user, filters }
-  const measures = [...FIGURES, ...PROFIT]
+  const measures = [...FIGURES, ...MORE]
   const net = sumLines(db, query, ...measures)
   const where = `line.direction = ${counts === 'out' ? -1 : 1}`
   const gross = sumLines(db, { ...query, where }, ...measures)
@@ -26,6 +31,6 @@ export function tradeIn(
     net,
     gross,
     rejectAmount: add(gross.trueAmount, -net.trueAmount),
-    orderCount: sumLines(db, { ...query, kinds: [order] }, 'orderCount').orderCount,
+    orderCount: net.orderCount,
   }
 }

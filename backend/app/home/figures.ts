@@ -119,8 +119,7 @@ function hotSales(call: Call) {
 
 function saleSummary(call: Call) {
   const query = salesIn(call, askedSpan(call))
-  const { orderCount } = sumLines(call.db, { ...query, kinds: ['sale'] }, 'orderCount')
-  const { trueAmount } = sumLines(call.db, query, 'trueAmount')
+  const { orderCount, trueAmount } = sumLines(call.db, query, 'orderCount', 'trueAmount')
   return { saleNumber: orderCount, sumTrueAmount: trueAmount }
 }
 

@@ -30,14 +30,16 @@ const PEOPLE =
   宋春华 唐磊 许慧 韩冬`.split(/\s+/)
 const STREETS = ['文三路', '学院路', '古墩路', '天目山路', '教工路', '莫干山路']
 
-/** One store with its warehouse, a till, and the items and client categories that are built in. */
+/** One store with its warehouse, the usual accounts, and what items and client categories are built in. */
 export function furnishRegisters(db: Database): void {
   for (const store of [STORES.public, STORES.main]) db.insert('stores', store)
   db.insert('storehouses', STOREHOUSES.main)
-  db.insert('accounts', SETTLEMENT_ACCOUNTS.cash)
+  const { cash, wechat, alipay } = SETTLEMENT_ACCOUNTS
+  for (const account of [cash, wechat, alipay]) db.insert('accounts', account)
   for (const [id, name] of Object.entries(BUILT_IN_ITEMS)) {
     db.insert('accountItems', { id: Number(id), name, cid: 0 })
   }
+  db.insert('accountItems', FREIGHT_ITEM)
   for (const item of [CLIENT_ITEMS.wholesale, CLIENT_ITEMS.retail]) db.insert('clientItems', item)
 }
 
@@ -46,9 +48,8 @@ function seedPlacesAndAccounts(db: Database): void {
   for (const storehouse of [STOREHOUSES.backRoom, STOREHOUSES.south]) {
     db.insert('storehouses', storehouse)
   }
-  const { wechat, alipay, bank, southCash } = SETTLEMENT_ACCOUNTS
-  for (const account of [wechat, alipay, bank, southCash]) db.insert('accounts', account)
-  db.insert('accountItems', FREIGHT_ITEM)
+  const { bank, southCash } = SETTLEMENT_ACCOUNTS
+  for (const account of [bank, southCash]) db.insert('accounts', account)
   for (const name of ['包装费', '房租水电', '其他收入']) db.insert('accountItems', { name })
   db.insert('accountItems', { name: '装卸费', isEnable: 0 })
 }

@@ -39,11 +39,11 @@ const listBy = (group: LineGroup) => (call: Call) =>
   listLines(call, askedPurchases(call), group, BOUGHT)
 
 function sums(call: Call) {
-  const sums = sumLines(call.db, askedPurchases(call), 'quantity', 'trueAmount', 'orderCount')
+  const sums = sumLines(call.db, askedPurchases(call), 'quantity', 'trueAmount', 'documentCount')
   return {
     sumQuantity: sums.quantity,
     sumTrueAmount: sums.trueAmount,
-    sumOrdersCount: sums.orderCount,
+    sumOrdersCount: sums.documentCount,
   }
 }
 

@@ -1,7 +1,13 @@
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { go } from '@/foundation/platform'
 import { chooseOne } from '@/foundation/widgets'
 import { getAccountItems, getAccounts, getOfferedAccountItems } from '../api'
 import { accountsOfStore } from '../rules/accounts'
 import type { AccountItem, SettlementAccount } from '../types'
+
+/** Whoever may keep accounts and their items can go to that list, and choose on coming back. */
+const manageIn = (list: 'eventmenu.accountList' | 'eventmenu.accountItemList') =>
+  getUserAccResource('financeManView') ? () => go(list) : undefined
 
 /** A settlement account; with `storeId`, one that serves that shop. */
 export function pickAccount({
@@ -15,6 +21,7 @@ export function pickAccount({
     key: (account) => account.id,
     text: (account) => account.name,
     selected: selectedId,
+    manage: manageIn('eventmenu.accountList'),
   })
 }
 
@@ -35,25 +42,29 @@ export function accountFilter<Account extends FilterAccount>(items: () => Promis
   return { kind: 'picker', key: 'account', label: '结算账户', pick, text } as const
 }
 
+const itemRows = {
+  title: '选择账目类型',
+  emptyText: '没有可用的账目类型',
+  key: (item: AccountItem) => item.id,
+  text: (item: AccountItem) => item.name,
+}
+
 interface AccountItemPicker {
   selectedId?: number
   /** Those that a user may book to, unless given. */
   items?: () => Promise<AccountItem[]>
 }
 
-export function pickAccountItem({
+export const pickAccountItem = ({
   selectedId,
   items = getOfferedAccountItems,
-}: AccountItemPicker = {}) {
-  return chooseOne({
-    title: '选择账目类型',
-    emptyText: '没有可用的账目类型',
+}: AccountItemPicker = {}) =>
+  chooseOne({
+    ...itemRows,
     items,
-    key: (item) => item.id,
-    text: (item) => item.name,
     selected: selectedId,
+    manage: manageIn('eventmenu.accountItemList'),
   })
-}
 
 export const pickFilterAccountItem = (selected?: { id: number }) =>
-  pickAccountItem({ selectedId: selected?.id, items: getAccountItems })
+  chooseOne({ ...itemRows, items: getAccountItems, selected: selected?.id })

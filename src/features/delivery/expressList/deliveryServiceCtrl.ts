@@ -32,8 +32,8 @@ export function useDeliveryService() {
     () => expressFilterFields(deliveryType.value, !businessSn),
   )
 
-  /** A shop that has never used a waybill gets its list only when it asks for it. */
-  const isAsked = ref(false)
+  /** A shop that has never used a waybill gets their list only when it asks for it. */
+  const isAsked = ref(!!businessSn || !showsWaybills.value)
   const ask = () => void (isAsked.value = true)
   const references = useLoad(async () => {
     const [lists, used] = await Promise.all([getReferences(), hasUsedWaybills()])

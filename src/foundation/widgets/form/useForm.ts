@@ -1,5 +1,14 @@
 import type { Right } from '@/foundation/core/constants/rights'
-import { computed, inject, onScopeDispose, provide, ref, type InjectionKey, type Ref } from 'vue'
+import {
+  computed,
+  inject,
+  onScopeDispose,
+  provide,
+  ref,
+  watch,
+  type InjectionKey,
+  type Ref,
+} from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { toastShow } from '@/foundation/platform'
 
@@ -63,12 +72,17 @@ export function useForm() {
   return { validate }
 }
 
-/** Joins a row to its form. Answers its problem, once the user has tried to save. */
+/**
+ * Joins a row to its form. Answers its problem, once the user has tried to save; in a row without
+ * a form, once its value has been changed.
+ */
 export function useRowProblem(row: CheckedRow) {
   const form = inject(formKey, undefined)
+  const wasTried = form?.wasTried ?? ref(false)
+  if (!form) watch(row.problem, () => (wasTried.value = true))
   form?.rows.add(row)
   onScopeDispose(() => form?.rows.delete(row))
-  return computed(() => (!form || form.wasTried.value) && row.problem())
+  return computed(() => wasTried.value && row.problem())
 }
 
 export const isLocked = ({ disabled, right }: FieldProps) => disabled || !getUserAccResource(right)

@@ -1,5 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
+import type { Storehouse } from '@/domain/company/types'
 import { editDocument } from '@/domain/documents/editor/editedDocument'
 import { useHeading } from '@/domain/documents/editor/useHeading'
 import { askerOf, getGoodsListStoredCount, getUnitsOf } from '@/domain/lines/goodsDetails'
@@ -33,12 +34,22 @@ export function useTransferParts(opening: TransferOpening) {
   }
   watch(() => header.depotId, reloadGoods)
 
-  const inDepot = computed(() => opening.inDepots.find(({ id }) => id === header.inDepotId))
+  const pickedInDepot = shallowRef<Storehouse>()
+  const inDepot = computed(() =>
+    [...opening.inDepots, pickedInDepot.value].find((depot) => depot?.id === header.inDepotId),
+  )
 
   async function chooseInDepot() {
-    const title = '选择调入仓库'
-    const chosen = await pickStorehouse({ title, selectedId: header.inDepotId, ofCompany: true })
-    if (chosen) header.inDepotId = chosen.id
+    const chosen = await pickStorehouse({
+      title: '选择调入仓库',
+      selectedId: header.inDepotId,
+      ofCompany: true,
+      // The first transfer of a shop often waits for its second warehouse.
+      leadsToList: true,
+    })
+    if (!chosen) return
+    pickedInDepot.value = chosen
+    header.inDepotId = chosen.id
   }
 
   /** By goods number. It is only for the eye, and may be hidden from a member of another shop. */
