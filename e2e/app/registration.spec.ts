@@ -1,37 +1,14 @@
 import { installFakePhone } from '@/foundation/plugins/phone/fakePhone'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import { issueLoginToken } from '../../backend/session/entry/registration'
-import type { App } from '../support/app'
 import { button, field, tap } from '../support/controls'
+import { fillInDetails, nameShop, passCaptcha, typeNumber, typeSentCode } from '../support/entry'
 import { typePictureCode } from '../support/pictureCode'
 import { addByTap, chooseClient, expectDue } from '../support/sale'
 import { expect, test } from '../support/test'
 
 const PHONE = '13612345678'
 const PASSWORD = 'Shop#2024a'
-
-const typeNumber = (app: App, phone: string) =>
-  app.screen.getByPlaceholder('请填写手机号').fill(phone)
-
-async function passCaptcha(app: App) {
-  await typePictureCode(app.page)
-  await tap(app.window, '确定')
-}
-
-/** Types the code of the latest message, as `/outside` shows it. */
-async function typeSentCode(app: App) {
-  const codeField = app.screen.getByPlaceholder('请输入短信验证码')
-  await expect(codeField).toBeVisible()
-  const outside = await (await app.page.request.get(`${app.address}/outside`)).text()
-  await codeField.fill(/验证码是 (\d+)/.exec(outside)?.[1] ?? '')
-}
-
-async function fillInDetails(app: App, shopType: string) {
-  await app.expectState('registerInfo')
-  await field(app.screen, '密码').fill(PASSWORD)
-  await tap(app.screen, shopType)
-  await tap(app.screen, '食品酒水')
-}
 
 test('a stranger registers and makes her first sale, and the old shop is untouched', async ({
   app,
@@ -52,7 +29,7 @@ test('a stranger registers and makes her first sale, and the old shop is untouch
   await typeSentCode(app)
   await tap(app.screen, '注册')
 
-  await fillInDetails(app, '批发')
+  await fillInDetails(app, '批发', PASSWORD)
   await app.pressBack()
   await app.answer('确定要退出注册并重新开始？', '继续注册')
   await app.loseNextAnswer('/registerByMobile.ac')
@@ -65,10 +42,7 @@ test('a stranger registers and makes her first sale, and the old shop is untouch
   await app.pressBack()
   await app.answer('请您填写真实的行业和属性')
   await tap(app.screen, '保存')
-  await field(app.window, '店铺名称').fill('小满杂货')
-  await field(app.window, '联系人').fill('李小满')
-  await tap(app.window, '保存')
-  await tap(app.window, '我知道了')
+  await nameShop(app, '小满杂货', '李小满')
 
   await app.open('eventmenu.goodEdit')
   await field(app.screen, '商品名称').fill('桂花糕')
@@ -122,7 +96,7 @@ test('from the demonstration shop, a voice code opens a retail shop on the real 
   expect(app.shops.web.value('SELECT text FROM smsOutbox ORDER BY id DESC')).toContain('语音来电')
   await typeSentCode(app)
   await tap(app.screen, '注册')
-  await fillInDetails(app, '零售')
+  await fillInDetails(app, '零售', PASSWORD)
   await tap(app.screen, '完成注册')
 
   await app.expectState('eventmenu.industryInformation')
@@ -166,7 +140,7 @@ test('one tap registers the number of the SIM card, or hands a known one to the 
 
   await tap(app.screen, '未注册？立即注册')
   await tapWithCard(PHONE)
-  await fillInDetails(app, '批发')
+  await fillInDetails(app, '批发', PASSWORD)
   await tap(app.screen, '完成注册')
   await app.expectState('eventmenu.industryInformation')
 })

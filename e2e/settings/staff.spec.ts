@@ -4,23 +4,13 @@ import { hasSession, openSession } from '../../backend/session/sessions'
 import type { App } from '../support/app'
 import { button, choose, field, flip, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
+import { signInByHand } from '../support/entry'
 import { typePictureCode } from '../support/pictureCode'
 import { lineOf, openNewSale } from '../support/sale'
 import { expect, test } from '../support/test'
 
 const PASSWORD = 'Till#2024a'
 const { salesperson } = ACCOUNTS
-
-async function signInByHand(app: App, userName: string, password: string) {
-  await app.page.evaluate(() => [localStorage, sessionStorage].forEach((kept) => kept.clear()))
-  await app.page.goto('about:blank')
-  await app.startAsKnown()
-  await app.goToSignIn()
-  await app.screen.getByPlaceholder('手机号或帐号').fill(userName)
-  await app.screen.locator('[type=password]').fill(password)
-  await app.screen.locator('[type=password]').press('Enter')
-  await app.answer('登录前，请阅读并同意', '同意')
-}
 
 async function typeSmsCode(app: App, phone: string) {
   await tap(app.window, '获取短信验证码')
