@@ -1,5 +1,6 @@
 import { DeliveryServiceType, DeliveryTypes } from '@/domain/documents/delivery/types'
 import { StatusCode } from '@/foundation/core/http/replies'
+import { STATE } from '../../books/types'
 import { type Call, endpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { ok, Refusal, refuse } from '../../frame/replies'
@@ -14,10 +15,17 @@ const FIRST_NUMBER = 731_000_000_000
 const mayUse = (db: Database, company: CompanyRow) =>
   company.orderOnlineType === DeliveryTypes.SFORDERONLINE || isAuthorised(db)
 
+/** The store-outs of an order may carry waybills of their own. It then needs none besides. */
+const PARCEL_OF_STORE_OUT = `
+  SELECT deliverySn FROM expressOrders JOIN documents ON documents.id = documentId
+  WHERE sourceId = ? AND state = ${STATE.booked} AND deliverySn != ''
+    AND deliveryType = ${DeliveryServiceType.cainiao}`
+
 /** Gives the waybill's number: the one that it has, or else a new one. */
 export function subscribe(db: Database, order: ExpressOrderRow, time = Date.now()): string {
   if (order.deliveryType !== DeliveryServiceType.cainiao) refuse('普通快递单无需订阅')
   if (order.deliverySn) return order.deliverySn
+  if (db.value(PARCEL_OF_STORE_OUT, order.documentId)) refuse('该单据的出库单已订阅电子面单')
   const company = companyFor(db, order.deliveryCompanyId, order.deliveryType)
   if (!mayUse(db, company)) refuse('请到物流设置界面绑定菜鸟用户')
   const carrier =

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import type { Delivery } from '@/domain/documents/delivery/types'
 import type {
   StoreHeader,
   StoreRequest,
@@ -7,7 +8,10 @@ import type {
 import type { Envelope } from '@/foundation/core/http/replies'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { SPEAKER_SERIAL_NOS, STOREHOUSES } from '../../books/seed/fixed'
+import { readDocument } from '../../books/documents'
 import { readSerialNos, readStock } from '../../books/stock'
+import { saveDelivery } from '../../delivery/shipping/deliveries'
+import { DELIVERY_COMPANIES } from '../../delivery/shipping/seed'
 import { writeSetting } from '../../frame/settings'
 import { ACCOUNTS } from '../../session/accounts'
 import { grantOnly } from '../../session/rights'
@@ -32,12 +36,14 @@ function shop() {
     place: number,
     unitQuantity: number,
     serialNos: string[] = [],
+    orderDelivery?: Delivery,
   ) {
     const { id = 0, goodsSn = '' } = (await read(door, sn)).orderGoods[place] ?? {}
     return asOwner<Envelope<StoreHeader>>(`${door.base}/approvalConfirm.ac`, {
       ordersSn: sn,
       businessTime: Date.now(),
       orderGoods: [{ id, unitQuantity }],
+      orderDelivery,
       goodsSerialnoList: serialNos.map((serialNo) => ({
         ordersDtId: id,
         goodsSn,
@@ -131,4 +137,23 @@ it("tells a sale's prices by the company's choice, and a cost only to who may se
   expect([await priceOf('sale'), await priceOf('purchaseReturn')]).toEqual([chips.price, undefined])
   writeSetting(db, 'showStoreOutPrice', 2)
   expect(await priceOf('sale')).toBeUndefined()
+})
+
+it('gives a sale no waybill besides that of its store-out', async () => {
+  const { db, asOwner, store } = shop()
+  const { orderSn, pendingSn } = waitingOrder(db, 'sale')
+  const waybill: Delivery = {
+    ...{ deliveryType: 5, deliveryId: DELIVERY_COMPANIES.zto.id, toPoint: '科技园路1号' },
+    ...{ contact: '李梅', contactNumber: '13812345678', recipientProvincesId: 440000 },
+  }
+  saveDelivery(db, readDocument(db, orderSn), waybill)
+  const done = await store(OUT, pendingSn, 0, 1, [], waybill)
+  const ask = (action: string, sn?: string) =>
+    asOwner(`/admin/inner/express/${action}ExpressOrder.ac`, { orderSn: sn })
+  expect(await ask('subscribe', orderSn)).toMatchObject({
+    statusCode: 0,
+    content: '该单据的出库单已订阅电子面单',
+  })
+  await ask('unsubscribe', done.object?.businessSn)
+  expect((await ask('subscribe', orderSn)).statusCode).toBe(1)
 })
