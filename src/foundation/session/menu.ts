@@ -98,7 +98,7 @@ const FUNCTIONS = {
   SMSERVICE: marketing('智能短信', 45, 'smsSetting', 'smConfigView'),
   INTELLIGENTCARD: marketing('智能名片', 46, 'intelligentCard'),
   WECHATPLATFORM: marketing('微信公众号', 47, 'weChatPlatform', 'marketingManagementView'),
-  MARKETINGTOOLS: marketing('营销工具', 49, 'marketingTools'),
+  MARKETINGTOOLS: marketing('营销工具', 39, 'marketingTools'),
   LIVESELLING: marketing('直播卖货', 48),
   AIASSISTANT: marketing('AI营销助手', 92, 'aiAssistant'),
   STORECHECK: store('库存盘点', 50, 'storeList', 'storeOrderEdit'),
