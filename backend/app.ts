@@ -9,7 +9,7 @@ import {
   type ShopName,
   type Shops,
 } from './frame/area'
-import type { Database } from './frame/database'
+import { isRefusedByTables, type Database } from './frame/database'
 import { Input } from './frame/input'
 import { mountOutside } from './frame/outside'
 import { Refusal, refuse } from './frame/replies'
@@ -84,6 +84,9 @@ function answerFailure(error: Error): Response {
   }
   if (error instanceof HTTPException) return error.getResponse()
   console.error(error)
+  if (isRefusedByTables(error)) {
+    return Response.json({ statusCode: 0, content: '请求内容有误' }, { status: 400 })
+  }
   return Response.json({ statusCode: 0, content: '服务器出错了，请稍后重试' }, { status: 500 })
 }
 

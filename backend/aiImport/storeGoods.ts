@@ -10,7 +10,7 @@ import type {
 import { raiseLockVersions, readUnits, maySeePurchasePrices } from '../books/catalogue/read'
 import type { Call } from '../frame/area'
 import { refuse } from '../frame/replies'
-import type { Shape } from '../frame/shapes'
+import { needed, type Shape } from '../frame/shapes'
 import { checkGoodsSn, storeGoods } from '../goods/editing/storeGoods'
 import { storeUnits } from '../goods/editing/storeSku'
 import { readMatchedGoods } from './matchedGoods'
@@ -39,16 +39,19 @@ const PREVIEW: Shape<SkuInsertItem['previewImg']> = { imgId: 'number', imgUrl: '
 const NEW_GOODS: Shape<NewGoodsRequest> = {
   goodsSkuInsertDTOList: [
     {
-      ...{ imgs: IMAGES, previewImg: PREVIEW, unitList: UNITS, goodsUnitRelatedList: RELATIONS },
-      goodModel: {
-        ...{ goodsSn: 'text', name: 'text', barCode: 'text', spuBarCode: 'text' },
+      ...{ imgs: IMAGES, previewImg: PREVIEW, goodsUnitRelatedList: RELATIONS },
+      unitList: needed(UNITS),
+      goodModel: needed({
+        name: needed('text'),
+        ...{ goodsSn: 'text', barCode: 'text', spuBarCode: 'text' },
         ...{ blandId: 'number', categoryId: 'number', specs: 'text', remark: 'text' },
+        description: 'text',
         ...{ showOrder: 'number', skuPriceEnable: 'number' },
-      },
-      goodsExtra: {
+      }),
+      goodsExtra: needed({
         ...{ shelfLife: 'value', shelfLifeType: 'number', originAddress: 'text' },
         expiredWarningType: 'number',
-      },
+      }),
     },
   ],
   goodsSpu: { ...SPU, imgs: IMAGES, previewImg: PREVIEW },
@@ -57,7 +60,7 @@ const NEW_GOODS: Shape<NewGoodsRequest> = {
 const UPDATE: Shape<GoodsUpdateRequest> = {
   goodsSpu: SPU,
   goodsSkuList: [
-    { goodId: 'number', goodsSn: 'text', unitList: UNITS, goodsUnitRelatedList: RELATIONS },
+    { goodId: 'number', goodsSn: 'text', unitList: needed(UNITS), goodsUnitRelatedList: RELATIONS },
   ],
 }
 
@@ -68,13 +71,10 @@ const toUnitEntry = ({ goodSn, ...unit }: UnitRecord): UnitEntry => ({
   ...{ lowestTradePrice: unit.lowestTradePrice, hasEdit: '', operate: null },
 })
 
-const mediaOf = ({
-  imgs = [],
-  previewImg = {},
-}: Partial<Pick<SkuInsertItem, 'imgs' | 'previewImg'>>) => ({
-  imgs: imgs.map(({ imgId, imgUrl }) => ({ id: -1, imgId, imgUrl })),
+const mediaOf = ({ imgs, previewImg }: Partial<Pick<SkuInsertItem, 'imgs' | 'previewImg'>>) => ({
+  imgs: (imgs ?? []).map(({ imgId, imgUrl }) => ({ id: -1, imgId, imgUrl })),
   videos: [],
-  previewImg: { imgId: previewImg.imgId, imgUrl: previewImg.imgUrl },
+  previewImg: { imgId: previewImg?.imgId, imgUrl: previewImg?.imgUrl },
 })
 
 /** The import's record has no place for what the goods editor adds. */
@@ -86,6 +86,7 @@ const toSkuItem = (
   goodModel: {
     ...{ ...goodModel, skuEnable, batchEnable: 0 },
     ...{ specs: goodModel.specs ?? '', remark: goodModel.remark ?? '' },
+    description: goodModel.description ?? '',
     categoryId: goodModel.categoryId ?? '',
   },
   goodsExtra: {

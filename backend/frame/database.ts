@@ -3,6 +3,10 @@ import { refuse } from './replies'
 
 export type SqlValue = string | number | boolean | Uint8Array | null | undefined
 
+/** Whether a table refused a row: an unknown record, a missing value, the same entry twice. */
+export const isRefusedByTables = (error: Error) =>
+  error instanceof Sqlite.SqliteError && /^SQLITE_(CONSTRAINT|MISMATCH)/.test(error.code)
+
 /** Values for `?` marks, or one record for `:name` marks. */
 type SqlParams = SqlValue[] | [Record<string, SqlValue>]
 

@@ -14,7 +14,8 @@ import type { LedgerParty } from './party'
 const MOST_ORDERS = 100
 const { opening, discount, commission, transfer } = ACCOUNT_ITEM_ID
 
-function settlementsOf(db: Database, { receiptOrders = [] }: MoneyRequest): Settlement[] {
+function settlementsOf(db: Database, sent: MoneyRequest): Settlement[] {
+  const receiptOrders = sent.receiptOrders ?? []
   if (receiptOrders.length > MOST_ORDERS) refuse(`应收单据数量不能超过${MOST_ORDERS}`)
   const numbers = new Set(receiptOrders.map(({ ordersSn }) => ordersSn))
   if (numbers.size < receiptOrders.length) refuse('同一单据不能重复核销')

@@ -1,11 +1,11 @@
 import { html } from 'hono/html'
-import { encode } from 'uqr'
 import { TASK_STATUS } from '@/domain/printing/tasks/taskRules'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { parseJson } from '@/foundation/core/text/texts'
 import type { LabelMark, PlacedLabel } from '@/foundation/plugins/labelData'
 import { barsOf } from '@/foundation/widgets/paper/bars'
 import { markTransform, READABLE_LINE, textPlace } from '@/foundation/widgets/paper/labelShapes'
+import { qrCode } from '../files/qrCode'
 import type { OutsideSection } from '../frame/outside'
 import type { Commands } from './prints'
 
@@ -20,11 +20,8 @@ function drawMark(mark: LabelMark) {
     >`
   }
   if (mark.kind === 'qrcode') {
-    const { data, size } = encode(mark.text, { ecc: 'L', border: 2 })
-    const modules = data.flatMap((row, y) =>
-      row.map((isDark, x) => (isDark ? `M${x} ${y}h1v1h-1z` : '')),
-    )
-    return html`<path d="${modules.join('')}" transform="scale(${width / size})" />`
+    const { path, size } = qrCode(mark.text, 2)
+    return html`<path d="${path}" transform="scale(${width / size})" />`
   }
   const bars = barsOf(mark.text, mark.type)
   const figures = bars ? mark.isReadable && mark.text : `无法生成条码 ${mark.text}`

@@ -10,7 +10,7 @@ import type { Call } from '../frame/area'
 import { SHOP_OFFSET_MINUTES } from '../frame/days'
 import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
-import type { Shape } from '../frame/shapes'
+import { needed, type Shape } from '../frame/shapes'
 import type { Print } from './prints'
 import { findTemplate } from './settings'
 
@@ -22,11 +22,11 @@ const SHEETS = { trisection: 'DM93', halving: 'DM140', all: 'DM280' }
 const paperOf = ({ printTpl, halvingType }: TemplateSettings) =>
   printTpl === 'ep-basic' ? SHEETS[halvingType] : `RT${parseInt(printTpl)}`
 
-function qrCodesOf({ codeList = [], slogan = '', isColumn }: OrderQrcode = {}): QrCodeSetting {
+function qrCodesOf({ codeList, slogan, isColumn }: OrderQrcode): QrCodeSetting {
   return {
-    text: codeList.map(({ qrcodeText }) => qrcodeText),
-    qrCodedescrip: codeList.map(({ description }) => description),
-    slogan,
+    text: codeList?.map(({ qrcodeText }) => qrcodeText) ?? [],
+    qrCodedescrip: codeList?.map(({ description }) => description ?? '') ?? [],
+    slogan: slogan ?? '',
     enable: true,
     imgUrl: null,
     isColumn: isColumn === 1,
@@ -41,7 +41,7 @@ const DOCUMENT_REQUEST_SHAPE: Shape<DocumentRequest> = {
   orderQrcode: {
     isColumn: 'number',
     slogan: 'text',
-    codeList: [{ qrcodeText: 'text', description: 'text' }],
+    codeList: [{ qrcodeText: needed('text'), description: 'text' }],
   },
   clientRecordDTO: {
     oppositeSideId: 'number',
@@ -72,7 +72,7 @@ export function buildCommands(prints: Print[], call: Call) {
     fields: db.all<PrintField>(
       'SELECT columnName AS name, name AS cnName, 1 AS isGoodsAttribute FROM goodsAttributes WHERE state = 1',
     ),
-    qrCodes: qrCodesOf(request.orderQrcode),
+    qrCodes: qrCodesOf(request.orderQrcode ?? {}),
     hasBorder: (input.number('border') ?? template?.border) === 1,
   }
   return {

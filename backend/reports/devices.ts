@@ -1,5 +1,5 @@
-import { encode } from 'uqr'
 import { sumLines } from '../books/lineReport'
+import { qrCode } from '../files/qrCode'
 import { toPng } from '../files/raster'
 import { type Area, type Call, endpoint, openEndpoint } from '../frame/area'
 import type { Database } from '../frame/database'
@@ -112,12 +112,10 @@ const camerasOf = (db: Database) =>
   db.all<Camera>('SELECT id, deviceName, serialNo FROM cameras ORDER BY id')
 
 async function wifiCode({ input }: Call) {
-  const { data, size } = encode(
-    JSON.stringify({ ssid: input.text('ssid'), password: input.text('ssPassword') }),
-  )
-  const modules = data.flatMap((row, y) => row.map((dark, x) => (dark ? `M${x} ${y}h1v1h-1z` : '')))
+  const access = { ssid: input.text('ssid'), password: input.text('ssPassword') }
+  const { path, size } = qrCode(JSON.stringify(access), 1)
   const drawing = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${size} ${size}">
-    <rect width="${size}" height="${size}" fill="#fff"/><path d="${modules.join('')}"/></svg>`
+    <rect width="${size}" height="${size}" fill="#fff"/><path d="${path}"/></svg>`
   const picture = Buffer.from(await toPng(drawing, 360))
   return Response.json(done(picture.toString('base64')))
 }

@@ -1,5 +1,5 @@
 import { html } from 'hono/html'
-import { encode } from 'uqr'
+import { qrCode } from '../files/qrCode'
 import { toPng } from '../files/raster'
 import { type Area, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
@@ -19,15 +19,12 @@ export const requireOwnMiniProgram = (db: Database) =>
  * green for the public mini program, orange for the company's own. It survives being cut to a circle.
  */
 export function miniProgramPicture(path: string, isOwn = false) {
-  const { data, size } = encode(path, { ecc: 'L', border: 0 })
-  const modules = data.flatMap((row, y) =>
-    row.map((isDark, x) => (isDark ? `M${x} ${y}h1v1h-1z` : '')),
-  )
+  const code = qrCode(path, 0)
   const drawing = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100">
     <rect width="100" height="100" fill="#fff"/>
     <circle cx="50" cy="50" r="48" fill="none" stroke="${isOwn ? '#ff9f1a' : '#07c160'}" stroke-width="3"
       stroke-linecap="round" stroke-dasharray="30 45.4" stroke-dashoffset="15"/>
-    <path transform="translate(13 13) scale(${74 / size})" shape-rendering="crispEdges" d="${modules.join('')}"/>
+    <path transform="translate(13 13) scale(${74 / code.size})" shape-rendering="crispEdges" d="${code.path}"/>
   </svg>`
   return toPng(drawing, CODE_WIDTH)
 }

@@ -75,7 +75,7 @@ function savePayConfig({ db, input }: Call) {
   })
   storeShopDocument(db, 'payConfig', config)
   db.run('DELETE FROM shopPaymentDefaults')
-  for (const { storehouseId, accountId } of [...shopWide, ...config.lstStorePayConfig]) {
+  for (const { storehouseId, accountId } of [...shopWide, ...(config.lstStorePayConfig ?? [])]) {
     // 0 is the merged warehouse, which nobody can delete.
     db.insert('shopPaymentDefaults', { storehouseId: storehouseId || null, accountId })
   }

@@ -16,10 +16,10 @@ export const isNumberTaken = (db: Database, cellphone: string, clientId = 0) =>
   !!cellphone &&
   !!db.value('SELECT 1 FROM clients WHERE cellphone = ? AND id <> ?', cellphone, clientId)
 
-export const isNameTaken = (db: Database, name: string) =>
-  !!db.value('SELECT 1 FROM clients WHERE clientName = ?', name.trim())
-
 const trimmed = (text?: string) => String(text ?? '').trim()
+
+export const isNameTaken = (db: Database, name?: string) =>
+  !!db.value('SELECT 1 FROM clients WHERE clientName = ?', trimmed(name))
 
 /** A masked number never replaces the stored one. */
 function numberToStore(

@@ -6,7 +6,7 @@ import type { Input } from '../../frame/input'
 import { ok, paging, Refusal, refuse, rowsPage, sliceOf } from '../../frame/replies'
 import { hasBusinessData, hasStock } from '../../books/stock'
 import { deleteEntry, findEntry, isNameFree, storeEntry, type NameTable } from '../../frame/names'
-import type { Shape } from '../../frame/shapes'
+import { needed, type Shape } from '../../frame/shapes'
 
 const MAX_SPECS = 30
 const MAX_DEFAULT_SPECS = 3
@@ -112,7 +112,8 @@ function saveValue({ db, input }: Call) {
 type SentValue = Pick<SpecValue, 'propertyId' | 'name' | 'defaultType' | 'status'>
 
 const NEW_VALUE: Shape<SentValue> = {
-  ...{ propertyId: 'number', name: 'text', defaultType: 'number', status: 'number' },
+  ...{ propertyId: 'number', defaultType: 'number', status: 'number' },
+  name: needed('text'),
 }
 
 /** They come without a group, and a value without one would be listed nowhere. */
@@ -170,7 +171,7 @@ const nameCheck = (path: string, kind: NameTable) =>
 
 const SPEC_TEMPLATE_SHAPE: Shape<SpecTemplate> = {
   name: 'text',
-  groups: [{ name: 'text', values: ['text'] }],
+  groups: [{ name: needed('text'), values: needed(['text']) }],
 }
 
 const SPEC_DETAIL_SHAPE: Shape<Pick<SpecDetail, 'propertyValueVOList'>> = {

@@ -12,7 +12,7 @@ import { changePrices } from './bulkPrices'
 import { clearingLastPrices } from '../lastPrices'
 import { raiseLockVersions, skuIdsOf } from '../../books/catalogue/read'
 import { type Database, IN_LIST } from '../../frame/database'
-import type { Shape } from '../../frame/shapes'
+import { needed, type Shape } from '../../frame/shapes'
 import { deleteGoods } from './storeGoods'
 
 /** Takes the goods items of these SKUs in hand: an editor that is open on one must start again. */
@@ -44,7 +44,7 @@ function remove(call: Call) {
 const CATEGORY_CHANGE_SHAPE: Shape<CategoryChange> = {
   id: 'number',
   categoryId: 'number',
-  categoryIds: ['number'],
+  categoryIds: needed(['number']),
 }
 
 function replaceCategories({ db, input }: Call) {
@@ -64,7 +64,7 @@ const BATCH_PRICE_REQUEST_SHAPE: Shape<BatchPriceRequest<FixedPriceEntry & Adjus
   lstGoods: [{ id: 'number', goodsSn: 'text' }],
   remark: 'text',
   isCoverRemark: 'number',
-  priceList: [
+  priceList: needed([
     {
       priceType: 'number',
       priceNew: 'number',
@@ -73,7 +73,7 @@ const BATCH_PRICE_REQUEST_SHAPE: Shape<BatchPriceRequest<FixedPriceEntry & Adjus
       adjustPrice: 'number',
       synUnitPrice: 'number',
     },
-  ],
+  ]),
 }
 
 function reprice(call: Call) {
@@ -83,7 +83,7 @@ function reprice(call: Call) {
   clearingLastPrices(call, () => changePrices(call, skuIdsOf(db, spuIds), request))
   if (request.remark || request.isCoverRemark) {
     const sql = `UPDATE spus SET remark = trim(iif(?, '', remark) || ' ' || ?) WHERE id ${IN_LIST}`
-    db.run(sql, request.isCoverRemark, request.remark, JSON.stringify(spuIds))
+    db.run(sql, request.isCoverRemark, request.remark ?? '', JSON.stringify(spuIds))
   }
   return ok()
 }

@@ -1,20 +1,22 @@
 import type { GoodsSpuInfo } from '@/domain/goods/types'
-import type { Shape } from '../../frame/shapes'
+import { needed, type Shape } from '../../frame/shapes'
 
 export const GOODS_SPU_INFO_SHAPE: Shape<GoodsSpuInfo> = {
   id: 'number',
   skuEnable: 'number',
   barCode: 'text',
-  categoryIds: ['number'],
+  categoryIds: needed(['number']),
   attributes: {},
-  spuSkuPropertyVOList: [{ propertyId: 'number', propertyValueId: 'number', goodsSn: 'text' }],
-  goodsSkuInsertDTOList: [
+  spuSkuPropertyVOList: needed([
+    { propertyId: 'number', propertyValueId: 'number', goodsSn: 'text' },
+  ]),
+  goodsSkuInsertDTOList: needed([
     {
-      goodModel: {
+      goodModel: needed({
         id: 'number',
         spuId: 'number',
         goodsSn: 'text',
-        name: 'text',
+        name: needed('text'),
         barCode: 'text',
         blandId: 'number',
         categoryId: 'number',
@@ -34,8 +36,8 @@ export const GOODS_SPU_INFO_SHAPE: Shape<GoodsSpuInfo> = {
         warnNumberTop: 'value',
         weight: 'value',
         optimisticLockVersion: 'number',
-      },
-      goodsExtra: {
+      }),
+      goodsExtra: needed({
         id: 'number',
         goodsSn: 'text',
         shelfLife: 'value',
@@ -49,8 +51,8 @@ export const GOODS_SPU_INFO_SHAPE: Shape<GoodsSpuInfo> = {
         postStatus: 'number',
         postContent: 'text',
         wechatShopOnsaleStatus: 'number',
-      },
-      unitList: [
+      }),
+      unitList: needed([
         {
           unitId: 'number',
           unitName: 'text',
@@ -62,11 +64,11 @@ export const GOODS_SPU_INFO_SHAPE: Shape<GoodsSpuInfo> = {
           factoryPrice: 'value',
           lowestTradePrice: 'value',
         },
-      ],
-      goodsUnitRelatedList: [
+      ]),
+      goodsUnitRelatedList: needed([
         { unitFrom: 'number', unitTo: 'number', rate: 'number', goodsSn: 'text' },
-      ],
-      clientItemPriceList: [
+      ]),
+      clientItemPriceList: needed([
         {
           clientItemId: 'number',
           price: 'value',
@@ -75,16 +77,16 @@ export const GOODS_SPU_INFO_SHAPE: Shape<GoodsSpuInfo> = {
           unitId: 'number',
           main: 'number',
         },
-      ],
-      goodsStoredList: [{ storehouseId: 'number', number: 'number' }],
-      storageLocationList: [{ storehouseId: 'number' }],
+      ]),
+      goodsStoredList: needed([{ storehouseId: 'number', number: 'number' }]),
+      storageLocationList: needed([{ storehouseId: 'number' }]),
       serialNoList: [{ storehouseId: 'number', serialNo: 'text', remark: 'text', change: 'text' }],
-      imgs: [{ id: 'number', imgId: 'number', imgUrl: 'text' }],
-      videos: [{ videoId: 'number', mediaId: 'number' }],
-      previewImg: { imgId: 'number', imgUrl: 'text' },
+      imgs: needed([{ id: 'number', imgId: 'number', imgUrl: 'text' }]),
+      videos: needed([{ videoId: 'number', mediaId: 'number' }]),
+      previewImg: needed({ imgId: 'number', imgUrl: 'text' }),
     },
-  ],
-  imgs: [{ id: 'number', imgId: 'number', imgUrl: 'text' }],
-  videos: [{ videoId: 'number', mediaId: 'number' }],
-  previewImg: { imgId: 'number', imgUrl: 'text' },
+  ]),
+  imgs: needed([{ id: 'number', imgId: 'number', imgUrl: 'text' }]),
+  videos: needed([{ videoId: 'number', mediaId: 'number' }]),
+  previewImg: needed({ imgId: 'number', imgUrl: 'text' }),
 }

@@ -138,7 +138,9 @@ const batchEndpoints = [
   }),
 ]
 
-const textsOf = (variables: Record<string, unknown> = {}) =>
-  Object.fromEntries(Object.entries(variables).map(([name, value]) => [name, String(value ?? '')]))
+const textsOf = (variables?: Record<string, unknown> | null) =>
+  Object.fromEntries(
+    Object.entries(variables ?? {}).map(([name, value]) => [name, String(value ?? '')]),
+  )
 
 export const byHandEndpoints = [...accountEndpoints, ...configEndpoints, ...batchEndpoints]

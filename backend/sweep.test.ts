@@ -1,0 +1,231 @@
+import { beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { createStandIn } from './app'
+import { CLIENTS } from './books/seed/fixed'
+import type { SampleShop } from './frame/area'
+import type { Database } from './frame/database'
+import { type Reply, type SampleRequest, sampleRequests } from './sampleRequests'
+import { ACCOUNTS } from './session/accounts'
+import { grantOnly } from './session/rights'
+import { openSession } from './session/sessions'
+import { openShop } from './shops'
+
+// Every path of every area is asked, with requests that it understands. A new one needs no line here.
+
+const openSmallShop = (shop: SampleShop) => openShop(':memory:', { shop, orders: 30 })
+const db = openSmallShop('web')
+const neighbour = openSmallShop('retail')
+const app = createStandIn({
+  web: db,
+  experience: neighbour,
+  retail: neighbour,
+  warehouse: neighbour,
+})
+let samples: SampleRequest[]
+
+/** In the names of all that the company deals in and with. */
+const OWN_MARK = '甲辰'
+const HIDDEN_NUMBER = '13977770000'
+
+const textOf = (value: unknown) =>
+  typeof value === 'object' ? JSON.stringify(value) : String(value)
+
+/** Each request finds the shop untouched. `look` sees what it has done. */
+async function ask(
+  session: string,
+  { path, fields, body }: SampleRequest,
+  look?: () => void,
+): Promise<Reply> {
+  const query = new URLSearchParams(
+    Object.entries(fields).map(([name, value]) => [name, textOf(value)]),
+  )
+  const headers = { ZELSessionSID: session }
+  const shops = [db, neighbour]
+  for (const shop of shops) shop.exec('SAVEPOINT asked')
+  const response = await app.request(`/zel${path}?${query}`, {
+    ...{ method: 'POST', headers },
+    body: body === undefined ? '' : JSON.stringify(body),
+  })
+  const text = await response.text()
+  look?.()
+  for (const shop of shops) shop.exec('ROLLBACK TO asked; RELEASE asked')
+  return { status: response.status, text }
+}
+
+async function pathsWhere(session: string, test: (reply: Reply) => boolean): Promise<string[]> {
+  const found: string[] = []
+  for (const sample of samples) if (test(await ask(session, sample))) found.push(sample.path)
+  return found
+}
+
+beforeAll(async () => {
+  for (const column of [
+    'clients.clientName',
+    'suppliers.supplierName',
+    'spus.name',
+    'staff.name',
+  ]) {
+    const [table, name] = column.split('.')
+    db.run(`UPDATE ${table} SET ${name} = ${name} || ?`, OWN_MARK)
+  }
+  db.update('clients', CLIENTS.debtor.id, { cellphone: HIDDEN_NUMBER, userId: ACCOUNTS.owner.id })
+  const owner = openSession(db, ACCOUNTS.owner.id)
+  const learned = await sampleRequests(db, (request) => ask(owner, request))
+  // Much of what is sent comes back.
+  samples = JSON.parse(
+    JSON.stringify(learned).replaceAll(OWN_MARK, '').replaceAll(HIDDEN_NUMBER, ''),
+  )
+}, 120_000)
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue()
+})
+
+const MISSING = Symbol()
+const ODD_VALUES = [
+  ...[MISSING, null, {}, [null], '', ' ', 'abc', `'"%_\\;--`, '长'.repeat(3000), '2026-13-45'],
+  ...[-1, 0, 1.5, 1e15, 1e30, true],
+]
+
+/** One of the odd values, always the same for the same member. */
+function oddValueFor(place: string): unknown {
+  const sum = [...place].reduce((total, sign) => total * 31 + sign.charCodeAt(0), 7) % 1_000_003
+  return ODD_VALUES[sum % ODD_VALUES.length]
+}
+
+/** The value, each time with another of its members spoiled, however deep. */
+function* spoiled(value: unknown, place: string): Generator<unknown> {
+  const isNested = typeof value === 'object' && value !== null
+  yield isNested ? null : oddValueFor(place)
+  if (!isNested) return
+  for (const [name, member] of Object.entries(value)) {
+    for (const odd of spoiled(member, `${place}.${name}`)) {
+      const changed = { ...value, [name]: odd }
+      if (odd === MISSING) Reflect.deleteProperty(changed, name)
+      yield Array.isArray(value) ? Object.values(changed) : changed
+    }
+  }
+}
+
+it('no path breaks down on a member that is missing, odd or of another type', async () => {
+  const owner = openSession(db, ACCOUNTS.owner.id)
+  const broken = new Set<string>()
+  for (const sample of samples) {
+    const { path, fields, body } = sample
+    const requests = [
+      ...[...spoiled(fields, path)].map((odd) => ({ ...sample, fields: Object(odd) as object })),
+      ...[...spoiled(body, path)].map((odd) => ({ ...sample, body: odd === MISSING ? '' : odd })),
+    ]
+    for (const request of requests) {
+      const { status } = await ask(owner, request as SampleRequest)
+      if (status === 500) broken.add(path)
+    }
+  }
+  expect([...broken]).toEqual([])
+}, 120_000)
+
+it('tells what is the company’s to nobody else', async () => {
+  const isOwn = ({ text }: Reply) => text.includes(OWN_MARK)
+  expect(await pathsWhere('', isOwn)).toEqual([])
+  expect(await pathsWhere(openSession(neighbour, ACCOUNTS.retailer.id), isOwn)).toEqual([])
+  expect((await pathsWhere(openSession(db, ACCOUNTS.owner.id), isOwn)).length).toBeGreaterThan(100)
+}, 120_000)
+
+/** Makes everything dearer to buy. Whoever may not see costs must not notice. */
+function raiseCosts(shop: Database): void {
+  const columns = shop.all<{ tableName: string; name: string }>(
+    `SELECT tables.name AS tableName, columns.name
+     FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns
+     WHERE tables.type = 'table' AND columns.name <> 'otherCost'
+       AND (columns.name LIKE '%cost%' OR columns.name LIKE '%factoryPrice%')`,
+  )
+  for (const { tableName, name } of columns) {
+    shop.run(`UPDATE ${tableName} SET ${name} = ${name} * 3 + 1 WHERE ${name} > 0`)
+  }
+  shop.run(
+    `UPDATE documentLines SET price = price * 3, truePrice = truePrice * 3, trueAmount = trueAmount * 3
+     WHERE documentId IN (SELECT id FROM documents WHERE kind IN ('purchase', 'purchaseReturn'))`,
+  )
+}
+
+/** Tickets and codes differ each time. */
+const withoutTokens = (text: string) => text.replace(/[\w=+/-]{30,}|<text x=.*/g, '')
+
+it('tells neither cost, profit nor a colleague’s number to those without the right', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() })
+  const staff = (['owner', 'salesperson', 'keeper'] as const).map((account) => {
+    const session = openSession(db, ACCOUNTS[account].id)
+    return { account, session, replies: [] as string[] }
+  })
+  const told = { numbers: new Map<string, string[]>(), costs: new Map<string, string[]>() }
+  for (const { account, session, replies } of staff) {
+    told.numbers.set(
+      account,
+      await pathsWhere(session, ({ text }) => {
+        replies.push(withoutTokens(text))
+        return text.includes(HIDDEN_NUMBER)
+      }),
+    )
+  }
+  db.exec('SAVEPOINT cheaper')
+  raiseCosts(db)
+  for (const { account, session, replies } of staff) {
+    const before = replies.values()
+    const hasChanged = ({ text }: Reply) => withoutTokens(text) !== before.next().value
+    told.costs.set(account, await pathsWhere(session, hasChanged))
+  }
+  db.exec('ROLLBACK TO cheaper; RELEASE cheaper')
+  vi.useRealTimers()
+  for (const paths of Object.values(told)) {
+    expect(paths.get('owner')).not.toEqual([])
+    expect(paths.get('salesperson')).toEqual([])
+    expect(paths.get('keeper')).toEqual([])
+  }
+}, 120_000)
+
+/** What the app offers to every member: her own things, and what no right is known for. */
+const OPEN_CHANGES = new Set([
+  '/admin/pubuser/saveOrUpdateUserConfigNew.ac',
+  '/admin/pubuser/saveOrUpdateUserConfig.ac',
+  '/admin/inner/config/customField/saveOrUpdateBatch.ac',
+  '/admin/inner/config/customField/saveOrUpdateBatchInOtherUser.ac',
+  '/admin/pubuser/updateMyInfo.ac',
+  '/admin/companyQrcode/saveOrUpdateUserQrcodeShops.ac',
+  '/admin/system/userBluetoothInfo/userBluetoothInfoSaveOrUpdate.ac',
+  '/admin/feedback/feedbackSaveOrUpdate.ac',
+  '/bms/zel/userCard/saveOrUpdate.ac',
+  '/push/jpush/zel/updateJpushUserByResource.ac',
+  '/admin/inner/save/outcome.ac',
+  '/push/zel/message/markRead.ac',
+  '/push/mss/sms/v2/zel/v2/outInvitationToTry.ac',
+  '/push/mss/sms/v2/zel/saveUserCategoryForAllFreeSms.ac',
+  '/cloudprint/cloudPrintLog/zel/deleteCloudPrintLog.ac',
+  '/admin/inner/delivery/saveDeliveryCompany.ac',
+  '/admin/inner/delivery/deliveryCompanyDelete.ac',
+  '/admin/inner/picking/buildPickingTask.ac',
+  '/ths/zel/cainiao/resetCainiaoAuth.ac',
+  '/admin/inner/sale/addDeliveryPrintCounts.ac',
+  '/admin/inner/express/addExpressOrderPrintCounts.ac',
+  '/admin/inner/priceorder/saveOrUpdate.ac',
+  '/admin/inner/priceorder/deleteByPriceOrderSns.ac',
+  '/admin/inner/priceorder/updateFinallyExportInfo.ac',
+  '/admin/inner/aiGoodsMatchRule/saveOrUpdateBatch.ac',
+  '/admin/coupon/sendCouponToClient.ac',
+  '/admin/ecommerce/order/updatePrintFlag.ac',
+  '/admin/ecommerce/order/eshopOrderDelete.ac',
+  '/admin/ecommerce/order/eshopOrderDeleteBatch.ac',
+  '/admin/ecommerce/good/saveGoodsMap.ac',
+])
+
+it('changes nothing for a member without a right', async () => {
+  db.exec('SAVEPOINT powerless')
+  grantOnly(db, ACCOUNTS.keeper.id, [])
+  const session = openSession(db, ACCOUNTS.keeper.id)
+  const changes = () => db.value<number>('SELECT total_changes()') ?? 0
+  const changing: string[] = []
+  for (const sample of samples) {
+    const before = changes()
+    await ask(session, sample, () => changes() > before && changing.push(sample.path))
+  }
+  db.exec('ROLLBACK TO powerless; RELEASE powerless')
+  expect(changing.filter((path) => !OPEN_CHANGES.has(path))).toEqual([])
+}, 120_000)
