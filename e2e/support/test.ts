@@ -7,6 +7,7 @@ import { startServer } from '../../backend/server'
 import { openShops } from '../../backend/shops'
 import { App } from './app'
 import { repeatableBookings } from './bookings'
+import { watchAddresses } from './secrets'
 
 const newFolder = () => mkdtempSync(path.join(tmpdir(), 'corvio-'))
 
@@ -45,6 +46,8 @@ export const test = base.extend<{ app: App }, { shopSize: ShopSize; furnishedSho
       if (response.status() === 404) faults.push(`Not found: ${response.url()}`)
       faults.push(...repeatableBookings(response))
     })
+
+    watchAddresses(page, (fault) => faults.push(fault))
 
     await use(new App(page, server.address, shops))
 
