@@ -1,6 +1,8 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { MILK_BATCHES } from '../../backend/books/seed/fixed'
+import { readDocument } from '../../backend/books/documents'
 import { readBatchStock, readSerialNos, readStock } from '../../backend/books/stock'
+import { commit as commitCount } from '../../backend/stock/counts/commit'
 import { addSubOrder, changeHolding, keepChanges } from '../../backend/stock/counts/records'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { WireCountGoods } from '../../src/features/stock/counts/types'
@@ -353,4 +355,18 @@ test('offline scans outlast a message, a full device, a colleague’s visit and 
   await app.answer('是否进入离线盘点模式?', '否')
   await tap(app.screen, '继续盘点')
   await expect(button(countRow(app, chips.name), '数量')).toHaveText('2')
+
+  await app.signIn('keeper')
+  await openDraft(app)
+  await goOffline(app)
+  await tap(app.screen, '继续盘点')
+  await scanWithGun(page, chips.barCode)
+  await expect(button(countRow(app, chips.name), '数量')).toHaveText('3')
+  const db = app.shops.web
+  const countSn = db.value<string>(`SELECT ordersSn FROM documents WHERE remark = '月底盘点'`)
+  const header = { storehouseId: 1, remark: '月底盘点' }
+  commitCount(db, readDocument(db, countSn ?? ''), header, { id: ACCOUNTS.owner.id })
+  await app.signIn('keeper')
+  await openDraft(app)
+  await app.answer(`您在本机扫码的1种商品没有计入：${chips.name}`)
 })

@@ -157,6 +157,8 @@ export const orderEndpoints = [
     const order = readToChange(call, call.input.requiredNumber('id'))
     if (order.deliverySn) refuse('无法删除已订阅的物流信息！')
     call.db.run('DELETE FROM expressOrders WHERE id = ?', order.id)
+    // Its document would name a parcel that nobody can subscribe any more. It is picked up instead.
+    call.db.run('DELETE FROM deliveries WHERE id = ?', order.documentId)
     return ok()
   }),
 ]

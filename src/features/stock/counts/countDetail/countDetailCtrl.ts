@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { confirmRevoke } from '@/domain/documents/detail/useRevoke'
 import { useShownDocument } from '@/domain/documents/detail/useShownDocument'
 import { operationRecordsItem } from '@/domain/documents/operationRecords/operationRecordsItem'
@@ -15,6 +16,7 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { getCount, getCountSerialNos, getLastCount, revokeCount } from '../api'
+import { tellOfLateScans } from '../offline/lateScans'
 import { COUNT } from '../screens'
 import { COUNT_STATUS } from '../types'
 
@@ -36,6 +38,9 @@ export function useCountDetail() {
   })
   const { ordersSn: orderNo, detail } = shown
   const serialNos = useLoad(() => getCountSerialNos(orderNo))
+  watch(detail.data, (count) => {
+    if (count && count.order.state !== ORDER_STATE.draft) void tellOfLateScans(orderNo)
+  })
   const { run } = useSave()
 
   function copy() {
