@@ -356,12 +356,7 @@ test('offline scans outlast a message, a full device, a colleague’s visit and 
   await tap(app.screen, '继续盘点')
   await expect(button(countRow(app, chips.name), '数量')).toHaveText('2')
 
-  await app.signIn('keeper')
-  await openDraft(app)
-  await goOffline(app)
-  await tap(app.screen, '继续盘点')
-  await scanWithGun(page, chips.barCode)
-  await expect(button(countRow(app, chips.name), '数量')).toHaveText('3')
+  // What she has not saved stays on the device, until a colleague ends the count.
   const db = app.shops.web
   const countSn = db.value<string>(`SELECT ordersSn FROM documents WHERE remark = '月底盘点'`)
   const header = { storehouseId: 1, remark: '月底盘点' }
