@@ -1,6 +1,7 @@
 import type { Right } from '@/foundation/core/constants/rights'
 import { setAliLog } from '@/foundation/core/log'
 import { checkRight, goByName, showAlert, showConfirm, withSpinner } from '@/foundation/platform'
+import { openLink } from '@/foundation/services/links/links'
 import { configurationLoaded } from './afterLogin'
 import { Menu, type MenuEntry, type MenuKey } from './menu'
 
@@ -20,7 +21,7 @@ async function aForAccResourceMenu(entry: MenuEntry) {
 async function setUpLiveSelling(): Promise<void> {
   const question = '直播卖货需要前往微信小程序后台设置直播'
   if (!(await showConfirm(question, { buttons: ['取消', '前往设置'] }))) return
-  await (await import('@/foundation/services/links/links')).openLink(MINI_PROGRAM_ADMIN)
+  await openLink(MINI_PROGRAM_ADMIN)
 }
 
 /** A tap on a function. No entry means that the stored shortcuts come from a newer version. */
