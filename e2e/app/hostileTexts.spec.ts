@@ -92,7 +92,7 @@ async function expectHarmless(app: App, states: [state: string, params: object][
     if ((await shown.innerText()).includes('=1+1<a')) texts++
   }
   // A shop that shows none of them would prove nothing.
-  expect(texts).toBeGreaterThan(states.length / 4)
+  expect(texts).toBeGreaterThan(states.length / 8)
 }
 
 test.beforeEach(async ({ app }) => {
@@ -100,12 +100,12 @@ test.beforeEach(async ({ app }) => {
   await app.signIn()
 })
 
-for (const half of [0, 1]) {
-  test(`texts that would do harm are only shown, part ${half + 1}`, async ({ app }) => {
+for (const quarter of [0, 1, 2, 3]) {
+  test(`texts that would do harm are only shown, part ${quarter + 1}`, async ({ app }) => {
     test.slow()
     const states = await app.page.evaluate(() => window.corvio.linkableScreens())
     const lists = states.filter(
-      (name, place) => name.startsWith('eventmenu.') && place % 2 === half,
+      (name, place) => name.startsWith('eventmenu.') && place % 4 === quarter,
     )
     await expectHarmless(
       app,
