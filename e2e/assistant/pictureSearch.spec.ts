@@ -31,6 +31,8 @@ test('pictures are indexed, a photo is cropped, and what it finds is sold', asyn
     (route) => route.fulfill({ json: { statusCode: 0, content: '今天不能再上传' } }),
     { times: 1 },
   )
+  // The list that was left names the same goods.
+  await app.expectState('eventmenu.uploadImage')
   await row(app, chips.name).click()
   await tap(app.screen, '上传图片')
   await expect(app.toast).toHaveText('今天不能再上传')
