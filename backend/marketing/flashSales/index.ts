@@ -179,7 +179,7 @@ function seed(db: Database): void {
     Math.max(...Object.values(GOODS).map(({ spuId }) => spuId)),
   )
   const samples = [
-    { name: '周末尝鲜', state: STATE.offline, begin: 2, end: 4 },
+    { name: '周末特惠', state: STATE.offline, begin: 2, end: 4 },
     { name: '月初开门红', state: STATE.online, begin: 3, end: 5 },
     { name: '今日秒杀', state: STATE.online, begin: -1, end: 2 },
     { name: '上周秒杀', state: STATE.online, begin: -9, end: -7 },

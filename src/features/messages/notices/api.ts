@@ -148,12 +148,14 @@ export interface NoticeGoodsQuery {
 
 const GOODS = '/admin/shop/wechat/commodity/commodityListJSON.ac?goodsUnion=y&searchMode=1'
 
+type ShopGoods = NoticeGoods & { goodsSn: string }
+
 async function readGoods(query: object) {
-  const reply = await diraServices.get<SentPage<NoticeGoods>>(GOODS, {
+  const reply = await diraServices.get<SentPage<ShopGoods>>(GOODS, {
     params: withoutEmptyFields(query),
   })
-  return pageOf(reply as Parameters<typeof pageOf<Sent<NoticeGoods>>>[0], (row) =>
-    filled(NO_GOODS, row),
+  return pageOf(reply as Parameters<typeof pageOf<Sent<ShopGoods>>>[0], (row) =>
+    filled({ ...NO_GOODS, goodsSn: '' }, row),
   )
 }
 

@@ -66,8 +66,9 @@ export function useGoodsList(): EntryList {
       const { rows, total } = await getGoodsItemList(page, query)
       return {
         total,
-        rows: rows.map(({ spuId, goodsName, defaultPic }) => ({
-          ...{ id: String(spuId), title: goodsName, note: `货号 ${spuId}`, picture: defaultPic },
+        rows: rows.map(({ spuId, goodsName, goodsSn, defaultPic }) => ({
+          ...{ id: String(spuId), title: goodsName, picture: defaultPic },
+          note: goodsSn && `货号 ${goodsSn}`,
         })),
       }
     },

@@ -76,7 +76,7 @@ export function useNoticeRecords() {
         return {
           total,
           rows: rows.map(({ spuId, goodsName, defaultPic }) => ({
-            ...{ id: spuId, title: goodsName, note: `货号 ${spuId}`, picture: defaultPic },
+            ...{ id: spuId, title: goodsName, picture: defaultPic },
           })),
         }
       },
