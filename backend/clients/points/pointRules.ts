@@ -123,9 +123,14 @@ export const pointRuleEndpoints = [
     }
   }),
 
-  endpoint('/admin/consumerpoint/rule/getPointRules.ac', POINT_RIGHT, ({ db }) =>
-    ok(db.all<{ id: number }>('SELECT id FROM pointRules').map(({ id }) => readRule(db, id))),
-  ),
+  endpoint('/admin/consumerpoint/rule/getPointRules.ac', POINT_RIGHT, ({ db }) => {
+    const rules = db.all<{ id: number }>('SELECT id FROM pointRules')
+    // Every company may use points, and for ever.
+    return ok({
+      ...{ pointComApp: {}, isExpired: false },
+      clientPointRules: rules.map(({ id }) => readRule(db, id)),
+    })
+  }),
 
   endpoint('/admin/consumerpoint/rule/addPointRule.ac', POINT_RIGHT, ({ db }) =>
     ok(readRule(db, db.insert('pointRules', { cashState: 0 }))),

@@ -59,10 +59,15 @@ const toPointRule = (sent: Sent<ClientPointRule>) =>
     sent,
   )
 
+/** Beside them the cloud tells whether the company may use points at all. */
+interface KnownPointRules {
+  clientPointRules?: ClientPointRule[] | null
+}
+
 export async function getPointRules() {
   const path = '/admin/consumerpoint/rule/getPointRules.ac'
-  const rules = accepted(await diraServices.post<Envelope<ClientPointRule[] | null>>(path))
-  return (rules ?? []).map(toPointRule)
+  const known = accepted(await diraServices.post<Envelope<KnownPointRules | null>>(path))
+  return (known?.clientPointRules ?? []).map(toPointRule)
 }
 
 /** A new rule covers no client until it is saved. */
