@@ -169,10 +169,9 @@ const reported = (verb: 'sold' | 'bought', goods: Goods, quantity: number, price
 })
 
 /** On credit, in part paid, or at the till to whoever comes in. */
-async function sell({ db, random, notes, send }: Books) {
+async function sell({ db, random, notes, send }: Books, isDeferred = random.chance(0.5)) {
   const quantity = random.integer(1, 9)
   const price = random.integer(1, 40)
-  const isDeferred = random.chance(0.5)
   const isRetail = random.chance(0.3)
   const total = quantity * price
   const paid = isRetail ? total : random.pick([0, 1, total])
@@ -288,9 +287,11 @@ async function exchange({ db, random, notes, send }: Books) {
   })
 }
 
-async function buy({ db, random, notes, send }: Books) {
-  const isDeferred = random.chance(0.5)
-  const isReturn = random.chance(0.3)
+async function buy(
+  { db, random, notes, send }: Books,
+  isReturn = false,
+  isDeferred = random.chance(0.5),
+) {
   const quantity = random.integer(1, 30)
   const sign = isReturn ? -1 : 1
   const [price, paid] = [random.integer(2, 9), random.pick([0, 2])]
@@ -417,15 +418,17 @@ async function count({ db, random, notes, send, latest, shown }: Books) {
   })
 }
 
-/** Receipts, refunds and deposits of a client, and what is paid to a supplier or comes back. */
-async function moveMoney({ random, notes, send, latest }: Books) {
-  const { path, kind, businessItem, owes } = random.pick([
-    { path: 'receipt', kind: 'receipt', businessItem: 2, owes: `owed by ${plain.id}` },
-    { path: 'receipt', kind: 'refund', businessItem: 2, owes: `owed by ${plain.id}` },
-    { path: 'receipt', kind: 'deposit', businessItem: 6, owes: `owed by ${plain.id}` },
-    { path: 'pay', kind: 'payment', businessItem: 3, owes: 'owed to the supplier' },
-    { path: 'pay', kind: 'supplierRefund', businessItem: 3, owes: 'owed to the supplier' },
-  ] as const)
+const MONEY = [
+  { path: 'receipt', kind: 'receipt', businessItem: 2, owes: `owed by ${plain.id}` },
+  { path: 'receipt', kind: 'refund', businessItem: 2, owes: `owed by ${plain.id}` },
+  { path: 'receipt', kind: 'deposit', businessItem: 6, owes: `owed by ${plain.id}` },
+  { path: 'pay', kind: 'payment', businessItem: 3, owes: 'owed to the supplier' },
+  { path: 'pay', kind: 'supplierRefund', businessItem: 3, owes: 'owed to the supplier' },
+] as const
+
+/** Money of a client, and what is paid to a supplier or comes back. */
+async function moveMoney({ random, notes, send, latest }: Books, way: (typeof MONEY)[number]) {
+  const { path, kind, businessItem, owes } = way
   const isBack = kind === 'refund' || kind === 'supplierRefund'
   const amount = random.integer(1, 90) * (isBack ? -1 : 1)
   const till = random.pick(TILLS).id
@@ -493,13 +496,17 @@ async function takeQuickly({ random, notes, send }: Books) {
   })
 }
 
+const OPENING_DEBTS = [
+  [`owed by ${plain.id}`, 'updateClientDebt', { clientId: plain.id }],
+  ['owed to the supplier', 'updateSupplierDebt', { supplierId: SUPPLIERS.plain.id }],
+] as const
+
 /** What was owed before the books began can be corrected at any time. */
-async function correctOpeningDebt({ random, notes, send }: Books) {
+async function correctOpeningDebt(
+  { random, notes, send }: Books,
+  [name, path, party]: (typeof OPENING_DEBTS)[number],
+) {
   const initDebtAmount = random.integer(1, 300)
-  const [name, path, party] = random.pick([
-    [`owed by ${plain.id}`, 'updateClientDebt', { clientId: plain.id }],
-    ['owed to the supplier', 'updateSupplierDebt', { supplierId: SUPPLIERS.plain.id }],
-  ] as const)
   await send(`${RECORD}/${path}.ac`, { ...party, initDebtAmount })
   notes.set(`opening, ${name}`, { effect: { [name]: initDebtAmount } })
 }
@@ -534,10 +541,18 @@ async function takeBack({ notes, asOwner, revoked }: Books, number: string) {
 
 const takeSomeBack = (books: Books) => takeBack(books, books.random.pick([...books.notes.keys()]))
 
-const STEPS = [
-  ...[sell, sell, sellNumbered, sellPromoted, sellShopOrder, exchange, buy, buy, transferGoods],
-  ...[passDoor, passDoor, assemble, count, moveMoney, moveMoney, settle, charge],
-  ...[moveBetweenAccounts, takeQuickly, correctOpeningDebt, addAccount, addOpeningStock],
+type Step = (books: Books) => Promise<void>
+
+/** Each is taken once, and then at random. */
+const STEPS: Step[] = [
+  ...[(books: Books) => sell(books), (books: Books) => sell(books, true)],
+  ...[sellNumbered, sellPromoted, sellShopOrder, exchange],
+  (books) => buy(books),
+  ...[(books: Books) => buy(books, false, true), (books: Books) => buy(books, true)],
+  ...[transferGoods, passDoor, passDoor, assemble, count, settle, charge, moveBetweenAccounts],
+  ...MONEY.map((way) => (books: Books) => moveMoney(books, way)),
+  ...OPENING_DEBTS.map((debt) => (books: Books) => correctOpeningDebt(books, debt)),
+  ...[takeQuickly, addAccount, addOpeningStock],
   ...[takeSomeBack, takeSomeBack, takeSomeBack, takeSomeBack],
 ]
 
@@ -551,10 +566,12 @@ it('keeps stock, debts, accounts and reports in step, whatever is booked and rev
     expect(await shown(), `after ${step}`).toEqual(expected)
   }
   const further = Array.from({ length: 150 }, () => random.pick(STEPS))
-  for (const step of [...STEPS, ...further]) {
+  for (const [round, step] of [...STEPS, ...further].entries()) {
     await step(books)
-    await expectAgreement(step.name)
+    await expectAgreement(`round ${round}, ${step.name}`)
   }
+  while ([...notes.values()].some(({ waits }) => waits?.length)) await passDoor(books)
+  await expectAgreement('letting all goods pass')
   for (const number of [...notes.keys()].reverse()) await takeBack(books, number)
   await expectAgreement('taking back whatever can be')
 
