@@ -28,6 +28,13 @@ test('a flash sale with specs is saved, put online and stopped', async ({ app })
   await expect(app.screen.getByText('待上线')).toBeVisible()
   await expect(button(app.screen, /秒杀价：39$/)).toHaveCount(2)
 
+  // Before the sale has begun, its notice only goes out at a time.
+  await tap(app.screen, /^公众号通知/)
+  await app.expectState('eventmenu.noticeSetting')
+  await expect(app.screen).toContainText('通知时间')
+  await expect(app.screen).not.toContainText('立即发送')
+  await app.pressBack()
+
   await tap(app.screen, '上线')
   await app.answer('上线活动后，秒杀活动将会展示给客户', '确定上线')
   await expect(app.screen.getByText('进行中')).toBeVisible()
