@@ -152,9 +152,15 @@ test('the tabs for sales and statistics', async ({ app, page }) => {
   await app.expectState('eventmenu.saleList')
   await app.pressBack()
 
+  // A week has passed since the last invitation to the album's report.
+  const { id: userId } = ACCOUNTS.owner
+  app.shops.web.insert('userConfig', { userId, configKey: 'albumReportNewsTime', configValue: '1' })
   const asked = page.waitForRequest(/saleDetailListSumSimple/)
   await tap(tabs, '统计')
   expect((await asked).postDataJSON().endTime).toMatch(/T23:59:59\.000\+0800$/)
+  await app.answer('点击查看过去7天', '查看')
+  await app.expectState('eventmenu.ablumReportListByPost')
+  await app.pressBack()
   await expect(region(app, '今日概况')).toContainText('1销售笔数¥13.00')
   await expect(region(app, '今日收支结余')).toContainText('******')
   const saved = page.waitForResponse((reply) =>

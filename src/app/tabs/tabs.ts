@@ -10,7 +10,7 @@ import parcel from '@phosphor-icons/core/regular/package.svg?raw'
 import tag from '@phosphor-icons/core/regular/tag.svg?raw'
 import user from '@phosphor-icons/core/regular/user.svg?raw'
 import { aForAccResource } from '@/foundation/session/functionTaps'
-import { currentState, findScreen, home, checkRight } from '@/foundation/platform'
+import { currentState, home, checkRight } from '@/foundation/platform'
 
 interface Tab {
   state: string
@@ -34,6 +34,6 @@ export const TABS: readonly Tab[] = [
 export async function openTab({ state, right }: Tab): Promise<unknown> {
   if (state === currentState() || !checkRight(right)) return
   if (state === 'eventmenu.main') return home()
-  if (findScreen(state)) await home()
+  await home()
   return aForAccResource(right, state)
 }

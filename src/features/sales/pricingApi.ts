@@ -130,14 +130,15 @@ export interface ClientPricing {
 }
 
 /**
- * What `setClient` needs to price these goods for a client, or for none with id 0. The limited-time
- * discount is asked for anew, as one may begin or end while an order is open.
+ * What `setClient` needs to price these goods for a client, or for none with id 0. Unless it is known
+ * at this moment, the limited-time discount is asked for: one may begin or end while an order is open.
  */
 export async function getClientPricing(
   clientId: number,
   goods: readonly GoodsKey[],
+  known?: { activityId?: number },
 ): Promise<ClientPricing> {
-  const running = getActivityId()
+  const running = known ? Promise.resolve(known.activityId) : getActivityId()
   const [clientDiscount, activityId, offers, pointRules] = await Promise.all([
     getClientDiscount(clientId),
     running,

@@ -31,8 +31,11 @@ export function reportAdded(line: Added): void {
 }
 
 /** A handheld terminal waits until the user has read it. */
-export async function reportNotAdded(message: string): Promise<void> {
-  mediaPlayerInStore.play('pdaScanAddError')
+export async function reportNotAdded(
+  message: string,
+  reason: 'pdaScanAddError' | 'networkError' = 'pdaScanAddError',
+): Promise<void> {
+  mediaPlayerInStore.play(reason)
   failedAt = Date.now()
   if (isPdaDevice(ServerConfig.commonConfig.pdaDevice ?? [])) await showAlert(message)
   else toastShow(message, { position: 'center' })

@@ -42,7 +42,8 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
     handle(code).catch((error) => {
       if (!(error instanceof RequestError)) throw error
       const shown = withoutPayCodes(code)
-      return refuse(shown, `${shown} 没有加入单据：${error.message}`)
+      const reason = error.kind === 'noReply' ? 'networkError' : undefined
+      return refuse(shown, `${shown} 没有加入单据：${error.message}`, reason)
     }),
   )
 
@@ -50,9 +51,9 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
     receiver.onRecord?.({ text, scanTime: Date.now(), isAdded, outcome })
   }
 
-  function refuse(code: string, message: string) {
+  function refuse(code: string, message: string, reason?: Parameters<typeof reportNotAdded>[1]) {
     record(code, message)
-    return reportNotAdded(message)
+    return reportNotAdded(message, reason)
   }
 
   async function reportUnknownBarcode(code: string, type: ScanType) {

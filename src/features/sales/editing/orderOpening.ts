@@ -154,7 +154,7 @@ async function open(
     saved ? lines : await withStorageLocations(lines, depotId),
   )
   if (!keepsDepot) store.leaveWarehouse()
-  const clientFacts = await getClientFacts(saleClient.val, store, saved?.ordersSn)
+  const clientFacts = await getClientFacts(saleClient.val, store, saved?.ordersSn, lists.running)
   setClient(store, clientFacts.terms, clientFacts.offers, areUnpriced)
   store.addGoods(units)
   return { ...sketch, header: { ...sketch.header, depotId }, lists, store, clientFacts }

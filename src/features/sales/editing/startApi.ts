@@ -26,5 +26,5 @@ export async function getStartLists() {
 
 export async function getAllData() {
   const [lists, activityId] = await Promise.all([getStartLists(), getRunningActivityId()])
-  return { ...lists, activityId }
+  return { ...lists, running: { activityId } }
 }

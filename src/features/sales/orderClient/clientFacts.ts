@@ -28,11 +28,12 @@ export async function getClientFacts(
   clientId: number,
   store: LineStore,
   ordersSn?: string,
+  running?: { activityId?: number },
 ): Promise<ClientFacts> {
   const goods = store.loadedGoods
   const [standing, pricing, mayUseCoupons] = await Promise.all([
     getClientStanding(clientId),
-    getClientPricing(clientId, goods),
+    getClientPricing(clientId, goods, running),
     clientAllowUseCoupon(clientId, ordersSn),
   ])
   // Goods that a page or a scan has brought meanwhile would be left without her prices.

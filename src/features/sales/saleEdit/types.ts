@@ -6,7 +6,10 @@ import type { getStartLists } from '../editing/startApi'
 import type { SaleClient } from '../types'
 
 export interface SaleOpening extends ClientOpening {
-  lists: Awaited<ReturnType<typeof getStartLists>>
+  lists: Awaited<ReturnType<typeof getStartLists>> & {
+    /** The limited-time discount at the counter, where the start has asked for it. */
+    running?: { activityId?: number }
+  }
   header: EditedHeader & { salerId?: number; pickUpTime?: number }
   promotions: Promotions
   /** Without one, a sale takes its client's default. */
