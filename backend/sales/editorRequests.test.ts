@@ -14,8 +14,8 @@ import { ACTIVITY, fixedOrderSn } from './seed/fixedSales'
 
 it('gives the editor its start data and the stock to check against', async () => {
   connectShop()
-  const { activityId, ...lists } = await getAllData()
-  expect(activityId).toBe(ACTIVITY.id)
+  const { running, ...lists } = await getAllData()
+  expect(running.activityId).toBe(ACTIVITY.id)
   for (const list of Object.values(lists)) expect(list.length).toBeGreaterThan(1)
   const stock = await getGoodsListStoredCount(1, [GOODS.candle.goodsSn, 'unknown'])
   expect([...stock]).toEqual([[GOODS.candle.goodsSn, { number: 460, availableNumber: 390 }]])
