@@ -41,10 +41,7 @@ import { expect, test } from '../support/test'
 // Stock: tea 16 + 4, cake 21 + 5, at 20 × 27.20 + 26 × 11.30 = 837.80. She owes 535 - 205 - 48.41.
 // Sold: tea 950.96 for 22 that cost 598.40, cake 92.12 for 5 that cost 56.50.
 
-/**
- * Every report of the tab "统计", and after ">" the tab on its screen. It shows these words and
- * figures in this order, whatever stands at the bars.
- */
+/** The reports of the tab "统计", with the tab on their screen after ">", and what each must show. */
 const REPORTS = {
   经营概况: `销售额 ¥1,043.08 | 销售单数 3 | 销量 27 | 进货额 ¥1,425.00 | 进货单数 1 | 进货量 70
     | 账户余额 ¥- 43.10 | 客户欠款 ¥281.59 | 欠供应商 ¥625.00 | 库存成本 ¥837.80 | 库存总量 46`,
@@ -371,18 +368,37 @@ async function sellAsSalesperson(app: App) {
   await app.answer('权限不足')
 }
 
+/** The screen shows these words and figures in this order, whatever stands at the bars. */
+function expectShown(app: App, figures: string, what?: string) {
+  const signs = figures.replace(/[.*+?^${}()[\]\\]/g, '\\$&')
+  const inOrder = signs.replace(/\s*\|\s*/g, '.*').replace(/ /g, '\\s*')
+  return expect.soft(app.screen, what).toHaveText(new RegExp(inOrder))
+}
+
 async function expectReports(app: App) {
   await tap(app.screen.getByRole('navigation'), '统计')
   for (const [path, figures] of Object.entries(REPORTS)) {
     const [report, tab] = path.split('>')
     await app.screen.getByRole('button').filter({ hasText: report }).last().click()
     if (tab) await app.screen.getByText(tab, { exact: true }).first().click()
-    const signs = figures.replace(/[.*+?^${}()[\]\\]/g, '\\$&')
-    const inOrder = signs.replace(/\s*\|\s*/g, '.*').replace(/ /g, '\\s*')
-    await expect.soft(app.screen, path).toHaveText(new RegExp(inOrder))
+    await expectShown(app, figures, path)
     await app.pressBack()
     await app.expectState('eventmenu.statisticsTab')
   }
+}
+
+async function expectDebtsAndWarehouses(app: App) {
+  await openFunction(app, '客户对账')
+  await app.screen.getByText('周姐茶馆').click()
+  await expectShown(app, '期初欠款 ¥0.00 | 期末欠款 ¥281.59')
+  await app.screen.getByText('按单收款情况').click()
+  await expectShown(app, '应收 ¥1,042.99 | 开单实收 ¥556.40 | 已核销 ¥205.00 | 尚欠 ¥281.59')
+  await openFunction(app, '供应商对账')
+  await expectShown(app, '应付合计 ¥625.00 | 茶山合作社 | ¥625.00')
+  await openFunction(app, '库存查询')
+  await tap(app.screen, '全部仓库')
+  await choose(app, '后院仓')
+  await expectShown(app, '库存总数 9 | 库存成本 ¥165.30 | 明前龙井 | 4斤 | 桂花糕 | 5盒')
 }
 
 test('a new shop’s first day, with a salesperson: every figure is as worked out by hand', async ({
@@ -405,4 +421,5 @@ test('a new shop’s first day, with a salesperson: every figure is as worked ou
   const figures = app.screen.getByRole('region', { name: '经营数据' }).getByRole('definition')
   await expect(figures).toHaveText(['¥1,043.08', '¥756.90', '¥388.18', '27'])
   await expectReports(app)
+  await expectDebtsAndWarehouses(app)
 })
