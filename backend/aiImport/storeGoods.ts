@@ -46,7 +46,8 @@ const NEW_GOODS: Shape<NewGoodsRequest> = {
         ...{ goodsSn: 'text', barCode: 'text', spuBarCode: 'text' },
         ...{ blandId: 'number', categoryId: 'number', specs: 'text', remark: 'text' },
         description: 'text',
-        ...{ showOrder: 'number', skuPriceEnable: 'number' },
+        ...{ showOrder: 'number', skuPriceEnable: 'number', skuSysAttrEnable: 'number' },
+        ...{ isOnSale: 'number', serialnoEnable: 'number' },
       }),
       goodsExtra: needed({
         ...{ shelfLife: 'value', shelfLifeType: 'number', originAddress: 'text' },
