@@ -35,6 +35,8 @@ export function useChoice(
   const selection = shallowRef(NOTHING)
   const chosen = computed(() => chosenOrders(selection.value, orders.value))
   const goodsByOrder = shallowReactive(new Map<string, OrderGoods[]>())
+  /** Tapped, but their goods have not come yet. */
+  const awaited = shallowReactive(new Set<string>())
   /** Counts the times that the ticks were cleared: goods that arrive after that tick nothing. */
   let clearings = 0
 
@@ -68,8 +70,12 @@ export function useChoice(
   const isWhole = (order: PickOrder) => stateOfOrder(selection.value, order) === true
 
   async function toggleOrder(order: PickOrder) {
-    if (isWhole(order)) selection.value = withoutOrders(selection.value, [order])
-    else await tickOrders([order])
+    if (isWhole(order)) {
+      selection.value = withoutOrders(selection.value, [order])
+    } else if (!awaited.has(order.key)) {
+      awaited.add(order.key)
+      await tickOrders([order]).finally(() => awaited.delete(order.key))
+    }
   }
 
   const isNewTick = (order: PickOrder, [line, quantity]: LineChange) =>
@@ -143,6 +149,7 @@ export function useChoice(
   return {
     selection,
     goodsByOrder,
+    awaited: awaited as ReadonlySet<string>,
     chosen,
     totals: computed(() => selectionTotals(selection.value)),
     tickListed: (options?: { isLimited: boolean }) =>

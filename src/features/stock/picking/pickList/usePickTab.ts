@@ -160,6 +160,7 @@ export function usePickTab(stage: PickStage, context: TabContext, start: Partial
     await showActions([
       { text: '全部单据', run: () => withSpinner(tickAllPages()) },
       { text: `当前单据(${orders.value.length})`, run: () => withSpinner(choice.tickListed()) },
+      choice.selection.value.size > 0 && { text: '清空已选', run: choice.clear },
     ])
   }
 
