@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import type { HtmlTagDescriptor, Plugin, Rolldown } from 'vite'
 
 const meta = (attrs: Record<string, string>): HtmlTagDescriptor => ({ tag: 'meta', attrs })
@@ -42,7 +43,14 @@ function earlyLinks(bundle: Rolldown.OutputBundle, appModule: string): HtmlTagDe
   ])
 }
 
-/** Gives the app's pages their common head. */
+/** Part of the page, so that it is seen before any script has run. */
+const startScreen = () => `
+  <div class="screen-stack start" role="status" aria-label="正在启动">
+    ${readFileSync('src/foundation/services/pictures/logo.svg', 'utf8')}
+    <strong>Corvio</strong>
+  </div>`
+
+/** Gives the app's pages their common head, and what they show until the app is there. */
 export function appPages(appModule: string): Plugin {
   let scriptHosts: string | undefined
   return {
@@ -52,9 +60,12 @@ export function appPages(appModule: string): Plugin {
     },
     transformIndexHtml: {
       order: 'post',
-      handler(_html, { bundle = {} }) {
+      handler(html, { bundle = {} }) {
         const tags = [...documentSettings(scriptHosts), ...earlyLinks(bundle, appModule)]
-        return tags.map((tag) => ({ ...tag, injectTo: 'head' }))
+        return {
+          html: html.replace('<!-- start screen -->', startScreen),
+          tags: tags.map((tag) => ({ ...tag, injectTo: 'head' })),
+        }
       },
     },
   }

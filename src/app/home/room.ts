@@ -1,4 +1,5 @@
 import type { Room } from '@/foundation/platform'
+import { loadAhead } from '@/foundation/platform/loadOnDemand'
 import HomeMain from './main/HomeMain.vue'
 
 declare module '@/foundation/platform/screens' {
@@ -8,10 +9,13 @@ declare module '@/foundation/platform/screens' {
   }
 }
 
+// Nearly every start ends here, so home comes with the app and not on demand.
+const loadHome = async () => ({ default: HomeMain })
+void loadAhead(loadHome)
+
 export default {
   screens: {
-    // Nearly every start ends here, so home comes with the app and not on demand.
-    'eventmenu.main': { load: async () => ({ default: HomeMain }) },
+    'eventmenu.main': { load: loadHome },
     'eventmenu.mainUserDefined': { load: () => import('./functions/AllFunctions.vue') },
   },
 } satisfies Room

@@ -42,7 +42,8 @@ export async function openPage(start: (root: HTMLElement) => Promise<void>): Pro
 
   try {
     if (!isUpToDate()) await import('./missingFunctions')
-    await start(root)
+    // Beside the start screen, which stays until there is something to show.
+    await start(root.appendChild(document.createElement('div')))
   } catch (error) {
     console.warn(error)
     offerReload(root)

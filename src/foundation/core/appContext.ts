@@ -55,7 +55,6 @@ interface AccountContext {
   mainUserConfig?: UserConfig
   mainCompany?: Company
   rights: ReadonlySet<string>
-  isCompanyRegistrant: boolean
   /** The user chose the newer layout of the home screen. */
   isShowNewPage: boolean
   /** 2 is retail, any other value wholesale. */
@@ -94,7 +93,6 @@ const signedOut = (): AccountContext => ({
   mainUserConfig: undefined,
   mainCompany: undefined,
   rights: new Set(),
-  isCompanyRegistrant: false,
   isShowNewPage: false,
   industryAttributeType: undefined,
   industryId: undefined,

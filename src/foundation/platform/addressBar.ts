@@ -40,4 +40,5 @@ export function connectAddressBar(): void {
 
   // Writing the history takes a slow phone a third of a frame: the screen is painted first.
   watch(currentState, () => requestAnimationFrame(() => setTimeout(showAddress)))
+  showAddress()
 }

@@ -157,13 +157,18 @@ function byKey<Value>(valueOf: (row: (typeof FUNCTIONS)[MenuKey]) => Value) {
 
 export const NameConstant = byKey(({ name }) => name)
 
+/** How the users' stored shortcuts name the functions. */
+export const hashValues = byKey(({ entry }) => entry.hashValue)
+
 const freshEntries = () => byKey<MenuEntry>(({ entry }) => ({ ...entry }))
 
 /** The company's settings hide entrances and choose states anew for each session. */
 export const Menu = reactive(freshEntries())
 onSessionEnd(() => Object.assign(Menu, freshEntries()))
 
-export const isMenuKey = (key: string): key is MenuKey => Object.keys(FUNCTIONS).includes(key)
+const names = new Set(Object.keys(FUNCTIONS))
+
+export const isMenuKey = (key: string): key is MenuKey => names.has(key)
 
 /** In the order in which the function menu lists them. */
-export const menuKeys = Object.keys(FUNCTIONS).filter(isMenuKey)
+export const menuKeys = [...names].filter(isMenuKey)

@@ -8,7 +8,7 @@ import { restart, type ScreenParams } from '@/foundation/platform'
 import { getDeviceInfo, getDPI } from '@/foundation/plugins/deviceFacts'
 import { isGestureLockOn } from './gesture/lockStore'
 import { configurationLoaded } from './afterLogin'
-import { getIsCompanyRegistrant, postExperienceLogin, postLogin, postNewPassword } from './api'
+import { postExperienceLogin, postLogin, postNewPassword } from './api'
 import { userAccResource } from './rights'
 import { storageService } from './storageService'
 import type { LoginRequest, LoginResult } from './types'
@@ -51,15 +51,14 @@ async function enterHome(login: LoginResult, params: ScreenParams['eventmenu.mai
   AppContext.mainUserInfo = login.userVO
   AppContext.mainUserConfig = login.userConfigVO
   const neededByHome = Promise.all([
-    getIsCompanyRegistrant(),
-    getUserConfig('isShowNewHomePage', { ignoreError: true }),
     userAccResource(),
+    getUserConfig('isShowNewHomePage', { ignoreError: true }),
   ])
   // After a failure it is asked for again by the first screen that needs it.
   configurationLoaded().catch(() => undefined)
   try {
-    const [isCompanyRegistrant, layout] = await neededByHome
-    Object.assign(AppContext, { isCompanyRegistrant, isShowNewPage: layout === '1' })
+    const [, layout] = await neededByHome
+    AppContext.isShowNewPage = layout === '1'
     AppContext.isSignedIn = true
     await restart('eventmenu.main', params)
   } catch (error) {

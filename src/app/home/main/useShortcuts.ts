@@ -4,12 +4,12 @@ import { computed, shallowRef, watch } from 'vue'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { userConfigText } from '@/foundation/core/commonDataInterface'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { isMenuKey, Menu, menuKeys, type MenuKey } from '@/foundation/session/menu'
+import { hashValues, isMenuKey, Menu, menuKeys, type MenuKey } from '@/foundation/session/menu'
 import { getCertificateJSON } from '@/foundation/session/api'
 import { certificateDefaults, industryDefaults, storedShortcuts } from '../rules/shortcuts'
 
 function ownShortcuts(mobileHomeCfg: string) {
-  const menu = menuKeys.map((key) => ({ key, hashValue: Menu[key].hashValue }))
+  const menu = menuKeys.map((key) => ({ key, hashValue: hashValues[key] }))
   return storedShortcuts(mobileHomeCfg, menu, {
     shiftAndTrainAccounting: setting('shiftAndTrainAccounting'),
     trainAccountingMenu: userConfigText('trainAccountingMenu') === '1',

@@ -14,6 +14,7 @@ import {
   useScreen,
 } from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
+import { getIsCompanyRegistrant } from '@/foundation/session/api'
 import { rearmGuide, showGuideOnce } from '@/foundation/widgets'
 import type { Instruction } from '../types'
 import { firstLoginFunc } from './firstLogin'
@@ -51,8 +52,8 @@ function showGuide(instruction: Instruction) {
 async function showOtherInformationModal() {
   const isUnnamed = /^\d*$/.test(AppContext.mainCompany?.comName ?? '')
   const offeredKey = companyKey('isNotShowOtherInformationModal')
-  if (!AppContext.isCompanyRegistrant || !isUnnamed) return
-  if (localStore.get(offeredKey) && !localStore.get('isDownloadApp')) return
+  if (!isUnnamed || (localStore.get(offeredKey) && !localStore.get('isDownloadApp'))) return
+  if (!(await unlessFailed(getIsCompanyRegistrant()))) return
   localStore.set(offeredKey, 'true')
   await openCompanyInformation()
 }
