@@ -115,9 +115,11 @@ test('a transfer shows on both accounts, and is corrected from either row', asyn
 })
 
 test('an opening amount keeps its sign, and its row opens nothing', async ({ app }) => {
+  const { id: accountId, name: accountName } = southCash
   await app.signIn()
-  await tap(app.screen, /^资金流水/)
-  await row(app, southCash.name).click()
+  await app.open('eventmenu.accountFinanceList', {
+    toAccountFinanceRecord: { accountId, accountName },
+  })
   await tap(app.screen, '期初金额')
   await field(app.window, '期初金额').fill('-12.5')
   await tap(app.window, '保存')

@@ -2,6 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { sumBy } from '@/foundation/core/numbers/exact'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { OrderType } from '@/foundation/core/constants/orderType'
+import { PrintType } from '@/foundation/core/constants/printType'
 import { back, toastShow, useScreen } from '@/foundation/platform'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 import { showMenu } from '@/foundation/widgets'
@@ -27,6 +28,12 @@ function describeJob(job: PrintJob): string {
   if (clientRecordDTO) return `${kindName} ${clientRecordDTO.oppositeSideName}`
   if (receivers?.length === 1) return `${kindName} ${receivers[0]?.name}`
   return Array.isArray(sn) ? `${kindName} 共${sn.length}张` : `${kindName} ${sn}`
+}
+
+function titleOf({ orderType, labelArray, goodsLabels }: PrintJob): string {
+  if (labelArray) return PrintType.printTypeName[PrintType.printQRCode]
+  if (goodsLabels) return PrintType.printTypeName[PrintType.printLabel]
+  return isPackageLabel(orderType) ? '贴包单打印' : '选择打印机'
 }
 
 export function useBluetoothPrintList() {
@@ -87,7 +94,7 @@ export function useBluetoothPrintList() {
 
   return {
     orderType: job.orderType,
-    title: isPackageLabel(job.orderType) ? '贴包单打印' : '选择打印机',
+    title: titleOf(job),
     jobText: computed(() =>
       joinFacts(describeJob(job), printRun.copies > 1 && `${printRun.copies}份`),
     ),
