@@ -1,5 +1,6 @@
 import type { SentGoods } from '@/features/aiImport/recordTypes'
-import type { Flag, UnitRelation } from '@/domain/goods/types'
+import type { Flag } from '@/domain/goods/types'
+import type { UnitRelation } from '@/domain/goods/types/units'
 import type { Call } from '../frame/area'
 import { IN_LIST } from '../frame/database'
 import { refuse } from '../frame/replies'

@@ -1,4 +1,5 @@
-import type { GoodsSpuInfo, SkuItem, UnitEntry } from '@/domain/goods/types'
+import type { GoodsSpuInfo, SkuItem } from '@/domain/goods/types'
+import type { UnitEntry } from '@/domain/goods/types/units'
 import type {
   GoodsUpdateRequest,
   NewGoodsRequest,

@@ -4,8 +4,8 @@ import {
   batchUpdateClientItem,
   batchUpdateClientShopVisible,
   getClient,
-  clientListQuery,
 } from '@/features/clients/api'
+import { clientListQuery } from '@/features/clients/searchApi'
 import { type BoughtRow, BUYING_REPORTS } from '@/features/clients/parts/buying/types'
 import { getReportPage } from '@/domain/reporting/api'
 import { totalOf } from '@/domain/reporting/rules/days'

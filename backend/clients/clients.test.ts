@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { describe, expect, it, vi } from 'vitest'
 import * as api from '@/features/clients/api'
+import * as search from '@/features/clients/searchApi'
 import type { RowsPage } from '@/foundation/core/http/replies'
 import type { Client, ClientRowReply, ClientListQuery } from '@/features/clients/types'
 import { diraServices } from '@/foundation/core/http'
@@ -20,12 +21,12 @@ const PATH = '/admin/inner/client'
 
 describe('finding clients', () => {
   it.each<[string, Omit<ClientListQuery, 'page'>, number[]]>([
-    ['name', api.keywordQuery('好邻居'), [debtor.id]],
-    ['initials', api.keywordQuery('WXY'), [member.id]],
-    ['number', api.keywordQuery('13900000004'), [prepaid.id]],
+    ['name', search.keywordQuery('好邻居'), [debtor.id]],
+    ['initials', search.keywordQuery('WXY'), [member.id]],
+    ['number', search.keywordQuery('13900000004'), [prepaid.id]],
     ['card', { serialCardNumber: '880000000002' }, [member.id]],
     ['a part of a card', { serialCardNumber: '8800' }, []],
-    ['a wildcard', api.keywordQuery('%'), []],
+    ['a wildcard', search.keywordQuery('%'), []],
     ['being stopped', { status: 2 }, [stopped.id]],
     [
       'tag and category',
@@ -34,18 +35,18 @@ describe('finding clients', () => {
     ],
   ])('by %s', async (_, query, ids) => {
     connectShop()
-    const { rows } = await api.clientListQuery({ ...query, page: 1 })
+    const { rows } = await search.clientListQuery({ ...query, page: 1 })
     expect(rows.map((row) => row.id)).toEqual(ids)
   })
 
   it('keeps stopped clients from orders, but not from filters', async () => {
     connectShop()
     const searchKey = stopped.clientName
-    expect((await api.searchClients(1, { searchKey })).rows).toEqual([])
-    expect((await api.searchClients(1, { searchKey, withStopped: true })).rows).toHaveLength(1)
-    await expect(api.checkAccessByClientName(searchKey)).rejects.toThrow('该客户已停用')
-    expect(await api.checkAccessByClientName('100%新客')).toBeUndefined()
-    expect(await api.checkAccessByClientName(plain.clientName)).toMatchObject({ val: plain.id })
+    expect((await search.searchClients(1, { searchKey })).rows).toEqual([])
+    expect((await search.searchClients(1, { searchKey, withStopped: true })).rows).toHaveLength(1)
+    await expect(search.checkAccessByClientName(searchKey)).rejects.toThrow('该客户已停用')
+    expect(await search.checkAccessByClientName('100%新客')).toBeUndefined()
+    expect(await search.checkAccessByClientName(plain.clientName)).toMatchObject({ val: plain.id })
   })
 })
 

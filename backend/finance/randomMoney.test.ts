@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest'
-import { getClientInfo, clientListQuery, keywordQuery } from '@/features/clients/api'
+import { getClientInfo } from '@/features/clients/api'
+import { clientListQuery, keywordQuery } from '@/features/clients/searchApi'
 import { getAccountBalances, getAccountBalanceSum } from '@/domain/accounts/managementApi'
 import { getBalance, getLedger, ledgerQuery, updateOpeningDebt } from '@/domain/ledger/api'
 import { bookMoney, correctMoney, getStoredMoney } from '@/domain/ledger/moneyApi'

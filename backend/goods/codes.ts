@@ -1,4 +1,5 @@
-import type { BarcodeConfig, BarcodeInfo, GoodsUnit } from '@/domain/goods/types'
+import type { BarcodeConfig, BarcodeInfo } from '@/domain/goods/types/barcodeRules'
+import type { GoodsUnit } from '@/domain/goods/types/units'
 import { endpoint } from '../frame/area'
 import type { Input } from '../frame/input'
 import { ok, refuse } from '../frame/replies'

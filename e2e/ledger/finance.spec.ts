@@ -7,11 +7,17 @@ import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import { ACCOUNTS } from '../../backend/session/accounts'
-import { grantOnly } from '../../backend/session/rights'
 import type { App } from '../support/app'
-import { button, tap } from '../support/controls'
-import { choosePictures } from '../support/devices'
-import { chooseOpenOrders, expectFigure, moneyField, openLedger } from '../support/money'
+import { tap } from '../support/controls'
+import {
+  chooseIn,
+  receive,
+  startReceipt,
+  chooseOpenOrders,
+  expectFigure,
+  moneyField,
+  openLedger,
+} from '../support/money'
 import { choosePrinter, takePaper } from '../support/printer'
 import { expect, test } from '../support/test'
 
@@ -20,20 +26,6 @@ const { southCash } = SETTLEMENT_ACCOUNTS
 
 const rows = (app: App) => app.screen.getByRole('listitem')
 const balanceOf = (app: App, { id }: { id: number }) => readClient(app.shops.web, id).balance
-
-async function choose(app: App, field: string, option: string, place = app.window) {
-  await place.getByRole('button', { name: field }).click()
-  await app.window.getByRole('radio', { name: option }).click()
-}
-
-/** The ledger's receipts bear the same name as its main button. */
-const startReceipt = (app: App) => button(app.screen, '收款').last().click()
-
-async function receive(app: App, amount: string) {
-  await startReceipt(app)
-  await moneyField(app, '本次收款').fill(amount)
-  await tap(app.window, '确认收款')
-}
 
 test.beforeEach(({ app }) => app.signIn())
 
@@ -48,7 +40,7 @@ test('one receipt with a discount settles two orders, and ledger, debts and acco
   await expect(moneyField(app, '本次收款')).toHaveValue('¥600.00')
   await moneyField(app, '优惠金额').fill('20')
   await expect(moneyField(app, '本次收款')).toHaveValue('¥580.00')
-  await choose(app, '结算账户', southCash.name)
+  await chooseIn(app, '结算账户', southCash.name)
 
   await app.window.getByRole('button', { name: '可核销 ¥240.00' }).click()
   await app.expectState('eventmenu.saleDetail')
@@ -160,63 +152,6 @@ test('without settling by order, an order only suggests the amount', async ({ ap
   await expectFigure(app, '期末欠款', '¥0.00')
 })
 
-test('a wrong receipt is corrected and printed', async ({ app, page }) => {
-  await openLedger(app, debtor)
-  await receive(app, '500')
-  await rows(app).filter({ hasText: '[现金收款]' }).click()
-  await app.screen.getByLabel('本次收款').fill('50')
-  await choose(app, '结算账户', southCash.name, app.screen)
-  await app.screen.getByRole('button', { name: '图片' }).click()
-  await app.screen.getByRole('button', { name: '添加图片' }).click()
-  await choosePictures(page, () => tap(app.window, '从相册中选择'))
-  await expect(app.screen.locator('img')).toHaveCount(1)
-  await app.pressBack()
-  await tap(app.screen, '打印收款单')
-  await expect(app.toast).toHaveText('请先保存修改，再打印')
-  await tap(app.screen, '更新收款单')
-  await expect(app.toast).toHaveText('更新收款单成功')
-  await expect(app.screen).toContainText('¥750.00')
-  await expect(app.screen).toContainText('1张')
-
-  await tap(app.screen, '打印收款单')
-  await choosePrinter(app)
-  const [paper] = await takePaper(app)
-  expect(paper).toMatch(/本次收款\s+¥50\.00[^]*当前欠款\s+¥750\.00/)
-  await app.expectState('eventmenu.financeRecordDetail')
-  await app.pressBack()
-  await expectFigure(app, '期末欠款', '¥750.00')
-  expect(accountBalance(app.shops.web, southCash.id)).toBe(50)
-})
-
-test('a correction keeps its amount while orders are removed and linked', async ({ app }) => {
-  const [first, second] = (['firstOnCredit', 'secondOnCredit'] as const).map((name) =>
-    fixedOrderSn(app.shops.web, name),
-  )
-  await openLedger(app, debtor)
-  await startReceipt(app)
-  await chooseOpenOrders(app, 2)
-  await moneyField(app, '本次收款').fill('300')
-  await tap(app.window, '确认收款')
-  await rows(app).filter({ hasText: '[现金收款]' }).click()
-  await expect(app.screen).toContainText(/SK\d+.*已保存/)
-
-  await tap(app.screen, `移除${second}`)
-  await expect(app.screen.getByLabel('本次收款')).toHaveValue('¥300.00')
-  await tap(app.screen, `移除${first}`)
-  await app.screen.getByRole('button', { name: '核销单据' }).click()
-  await expect(app.window.getByRole('listitem')).toHaveText([
-    /¥240.00.*¥240.00/,
-    /¥360.00.*¥360.00/,
-  ])
-  await app.window.getByRole('listitem').last().getByRole('checkbox').click()
-  await tap(app.window, /^确定/)
-  await expect(app.screen.getByLabel('本次收款')).toHaveValue('¥300.00')
-  await tap(app.screen, '更新收款单')
-  await expect(app.toast).toHaveText('更新收款单成功')
-  const rests = [first, second].map((sn = '') => findDocument(app.shops.web, sn)?.receiptRemain)
-  expect([...rests, balanceOf(app, debtor)]).toEqual([240, 60, 500])
-})
-
 test('debts and accounts are listed although their sums are refused', async ({ app, page }) => {
   const json = { statusCode: 0, content: '统计暂不可用' }
   await page.route(/getClientSituation|getAccountBalanceSum/, (route) => route.fulfill({ json }))
@@ -225,20 +160,6 @@ test('debts and accounts are listed although their sums are refused', async ({ a
   await expect(rows(app).filter({ hasText: debtor.clientName })).toContainText('¥800.00')
   await app.open('eventmenu.accountList')
   await expect(rows(app).filter({ hasText: southCash.name })).toBeVisible()
-})
-
-test('a receipt that was booked to the wrong client moves to the right one', async ({ app }) => {
-  await openLedger(app, debtor)
-  await startReceipt(app)
-  await chooseOpenOrders(app, 2)
-  await tap(app.window, '确认收款')
-  await rows(app).filter({ hasText: '[现金收款]' }).click()
-  await app.screen.getByRole('button', { name: debtor.clientName }).click()
-  await app.window.getByRole('searchbox').fill(plain.clientName)
-  await app.window.getByText(plain.clientName, { exact: true }).click()
-  await tap(app.screen, '更新收款单')
-  await expect(app.toast).toHaveText('更新收款单成功')
-  expect([balanceOf(app, debtor), balanceOf(app, plain)]).toEqual([800, -600])
 })
 
 test('a deposit with a gift is taken, and part of it paid back', async ({ app }) => {
@@ -251,7 +172,7 @@ test('a deposit with a gift is taken, and part of it paid back', async ({ app })
   await moneyField(app, '赠送金额').fill('30')
   await expect(app.toast).toHaveText('输入金额超出限制')
   await moneyField(app, '充值金额').fill('500')
-  await choose(app, '结算账户', southCash.name)
+  await chooseIn(app, '结算账户', southCash.name)
   await tap(app.window, '确认充值')
   await expect(app.screen.getByRole('group', { name: '当前余额' })).toContainText('¥580.00')
   await rows(app).filter({ hasText: '赠送 ¥30.00' }).click()
@@ -266,7 +187,7 @@ test('a deposit with a gift is taken, and part of it paid back', async ({ app })
   await tap(app.window, '改为退款')
   await app.answer('切换后填写的金额为【本次退款】', '切换')
   await moneyField(app, '本次退款').fill('200')
-  await choose(app, '结算账户', southCash.name)
+  await chooseIn(app, '结算账户', southCash.name)
   await tap(app.window, '确认退款')
   await expectFigure(app, '期末欠款', '- ¥380.00')
   expect(accountBalance(app.shops.web, southCash.id)).toBe(300)
@@ -314,23 +235,6 @@ test('a balance that could not be read is not shown as 0, and comes with the ret
   await expect(app.screen.getByRole('group', { name: '总欠款' })).toContainText('¥800.00')
 })
 
-test('a negative opening debt keeps its sign when it is saved again', async ({ app }) => {
-  await app.open('eventmenu.clientDebt')
-  await app.screen.getByRole('searchbox').fill(plain.cellphone)
-  await expect(rows(app)).toHaveCount(1)
-  await tap(app.screen, '期初欠款')
-  await moneyField(app, '期初欠款').fill('-200')
-  await tap(app.window, '保存')
-  await expectFigure(app, '客户预存', '¥200.00')
-
-  await tap(app.screen, '期初欠款')
-  await expect(moneyField(app, '期初欠款')).toHaveValue(/-\s?¥?200/)
-  await moneyField(app, '备注').fill('旧账')
-  await tap(app.window, '保存')
-  await rows(app).click()
-  await expect(rows(app)).toHaveText([/期初欠款.*旧账.*- ¥200.00/])
-})
-
 test('filters narrow the totals of the ledger, but not its opening debt', async ({ app }) => {
   await openLedger(app, debtor)
   await receive(app, '100')
@@ -363,37 +267,6 @@ test('the period alone goes back to the one asked for, and a whole reset to the 
   await expectFigure(app, '本期欠款', '¥600.00')
 })
 
-test('an opening debt is dated back, and a receipt corrected, only by those who may', async ({
-  app,
-  page,
-}) => {
-  await openLedger(app, debtor)
-  await receive(app, '100')
-  await expectFigure(app, '期末欠款', '¥700.00')
-  const rights = ['clientFinanceManView', 'clientFinanceManReceipt', 'clientFinanceManEdit']
-  grantOnly(app.shops.web, ACCOUNTS.owner.id, rights)
-  // She works in a store that has none of the company's accounts.
-  await page.route(/allAccount\.ac\?filterComStore=1/, (route) =>
-    route.fulfill({ json: { rows: [] } }),
-  )
-  await app.signIn()
-
-  await app.open('eventmenu.clientDebt')
-  await app.screen.getByRole('searchbox').fill(debtor.clientName)
-  await expect(rows(app)).toHaveCount(1)
-  await tap(app.screen, '期初欠款')
-  await moneyField(app, '期初欠款').fill('1')
-  await tap(app.window, '保存')
-  await app.answer('您不具备数据补录权限,无法调整今日之前的欠款')
-
-  await openLedger(app, debtor)
-  await rows(app).filter({ hasText: '[现金收款]' }).click()
-  await app.screen.getByLabel('本次收款').fill('50')
-  await tap(app.screen, '更新收款单')
-  await app.answer('不允许修改或更新其他门店结算账户的收款单')
-  expect(balanceOf(app, debtor)).toBe(700)
-})
-
 test('a new account gets an opening balance and is offered at once, like a new item', async ({
   app,
 }) => {
@@ -407,8 +280,8 @@ test('a new account gets an opening balance and is offered at once, like a new i
   await tap(app.screen, '保存')
   await expect(app.toast).toHaveText('账户名称已存在！')
   await app.screen.getByLabel('名称').fill('农商银行')
-  await choose(app, '账户类型', '银行账户', app.screen)
-  await choose(app, '所属门店', '城南分店', app.screen)
+  await chooseIn(app, '账户类型', '银行账户', app.screen)
+  await chooseIn(app, '所属门店', '城南分店', app.screen)
   await tap(app.screen, '保存')
   await app.answer('保存成功')
   await rows(app).filter({ hasText: '农商银行银行账户 · 城南分店' }).click()
@@ -446,6 +319,6 @@ test('a new account gets an opening balance and is offered at once, like a new i
   await app.pressBack()
   await app.pressBack()
 
-  await choose(app, '结算账户', '农商银行')
-  await choose(app, '账目类型', '押金')
+  await chooseIn(app, '结算账户', '农商银行')
+  await chooseIn(app, '账目类型', '押金')
 })

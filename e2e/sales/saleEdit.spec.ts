@@ -1,20 +1,16 @@
 import {
-  CLIENTS,
-  FREIGHT_ITEM,
   MILK_BATCHES,
   SETTLEMENT_ACCOUNTS,
   SPEAKER_SERIAL_NOS,
 } from '../../backend/books/seed/fixed'
 import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
-import { COUPONS } from '../../backend/sales/seed/coupons'
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import type { App } from '../support/app'
 import { tap } from '../support/controls'
 import { choosePictures, scanWithGun, showToCamera } from '../support/devices'
 import {
   addByTap,
-  chooseClient,
   enterOnKeypad,
   expectDue,
   expectSold,
@@ -64,175 +60,6 @@ for (const [way, add] of Object.entries(WAYS_TO_ADD)) {
     ])
   })
 }
-
-test('a named client: her prices, a discount, a gift, coupon, points, two accounts and debt', async ({
-  app,
-  page,
-}) => {
-  const sales = watchSales(app)
-  await signInAndOpenSale(app)
-  await tap(app.screen, '选择客户')
-  await app.window.getByPlaceholder(/名称/).fill(CLIENTS.member.clientName)
-  await app.window.getByText(CLIENTS.member.clientName).click()
-  await expect(app.screen).toContainText('积分 3150')
-  await scanWithGun(page, water.box.barCode, water.box.barCode, tissue.barCode, chips.barCode)
-  await expect(lineOf(app, water.name)).toContainText('¥40.85/箱')
-
-  await tap(lineOf(app, chips.name), '商品操作')
-  await tap(app.window, '设为赠品')
-  await tap(lineOf(app, tissue.name), tissue.name)
-  await tap(app.window, '折扣')
-  await enterOnKeypad(app, '90')
-  await tap(app.window, '确定')
-  await expectDue(app, '98.71')
-
-  await tap(app.screen, /优惠\/收款/)
-  await tap(app.window, /优惠券/)
-  await app.window.getByRole('checkbox', { name: COUPONS.large.couponName }).click()
-  await expect(app.toast).toContainText('该优惠券适用还差401.29')
-  await app.window.getByRole('checkbox', { name: COUPONS.small.couponName }).click()
-  await app.window.getByRole('switch', { name: '积分抵现' }).click()
-  await expectDue(app, '57.71')
-
-  await tap(app.window, /其他费用/)
-  await app.window.getByLabel('金额', { exact: true }).click()
-  await enterOnKeypad(app, '5')
-  await tap(app.window, '确定')
-  await expect(app.toast).toContainText('请选择账目类型')
-  await tap(app.window, /账目类型/)
-  await app.window.getByRole('radio', { name: FREIGHT_ITEM.name }).click()
-  await tap(app.window, '确定')
-  await tap(app.window, /抹零/)
-  await enterOnKeypad(app, '0.71')
-  await expectDue(app, '62.00')
-
-  await tap(app.window, '实收金额')
-  await enterOnKeypad(app, '20')
-  await tap(app.window, /组合收款/)
-  await tap(app.window.getByRole('group', { name: '收款2' }), '结算账户')
-  await app.window.getByRole('radio', { name: SETTLEMENT_ACCOUNTS.alipay.name }).click()
-  await tap(app.window.getByRole('group', { name: '收款2' }), '实收金额')
-  await enterOnKeypad(app, '30')
-  await expect(app.window).toContainText('本单未收 ¥12.00')
-  await tap(app.window, '出售')
-  await expectSold(app)
-
-  const db = app.shops.web
-  expect(sales()).toMatchObject([
-    { needAmount: 62, realAmount: 50, couponPromotionAmount: 10, promotionAmount: 31 },
-  ])
-  expect(
-    db.all('SELECT accountId, amount FROM documentPayments WHERE documentId = ?', sales()[0]?.id),
-  ).toEqual([
-    { accountId: SETTLEMENT_ACCOUNTS.cash.id, amount: 20 },
-    { accountId: SETTLEMENT_ACCOUNTS.alipay.id, amount: 30 },
-  ])
-  expect(db.value('SELECT balance FROM clientBooks WHERE id = ?', CLIENTS.member.id)).toBe(12)
-
-  // Goods under a discount take no points, also in an order that is changed while it runs.
-  const day = 86_400_000
-  const activityId = db.insert('activities', {
-    activityName: '限时折扣',
-    validBegin: Date.now() - day,
-    validEnd: Date.now() + day,
-  })
-  db.run(
-    `INSERT INTO activityGoods (activityId, spuId, unitId, activityDiscount)
-    SELECT ?, spuId, unitId, 50 FROM documentLines JOIN skus ON skus.id = goodsId
-    WHERE documentId = ?`,
-    activityId,
-    sales()[0]?.id,
-  )
-  await tap(app.screen, '改单')
-  await expect(app.toast).toContainText('积分抵现已按现行规则调整为¥0.00')
-  await expectDue(app, '93.00')
-})
-
-test('nothing of the former client stays on the order', async ({ app, page }) => {
-  await startMemberSale(app)
-  await tap(app.screen, /优惠\/收款/)
-  await tap(app.window, /优惠券/)
-  await expect(app.window).toContainText(COUPONS.small.couponName)
-  await scanWithGun(page, COUPONS.small.couponCode.replace('YHQ', ''))
-  await app.window.getByRole('switch', { name: '积分抵现' }).click()
-  await expectDue(app, '40.70')
-  await tap(app.window, '关闭')
-
-  await chooseClient(app, CLIENTS.prepaid.clientName)
-  await app.answer('是否需要重新刷新明细价格', '保留当前')
-  await expectDue(app, '81.70')
-  await expect(app.screen).toContainText('实收 ¥31.70，余额抵 ¥50.00')
-
-  await tap(app.screen, '清除客户')
-  await app.answer('是否需要重新刷新明细价格', '刷新价格')
-  await expectDue(app, '90.00')
-  await expect(app.screen).toContainText('实收 ¥90.00')
-})
-
-test('a typed name is a new client, who may owe; the anonymous one may not', async ({
-  app,
-  page,
-}) => {
-  await signInAndOpenSale(app)
-  await scanWithGun(page, chips.barCode)
-  await expectDue(app, '6.50')
-  const leaveUnpaid = async () => {
-    await tap(app.screen, /优惠\/收款/)
-    await tap(app.window, '未收')
-    await tap(app.window, '出售')
-  }
-  await leaveUnpaid()
-  await app.answer('匿名客户实收合计应等于单据合计')
-  await tap(app.window, '关闭')
-
-  await app.screen.getByLabel('客户名称').fill('桥头早餐店')
-  await page.keyboard.press('Enter')
-  await expect(app.toast).toContainText('新客户，保存单据后将自动加入客户管理')
-  await leaveUnpaid()
-  await expectSold(app)
-  expect(
-    app.shops.web.value(`SELECT balance FROM clientBooks WHERE clientName = '桥头早餐店'`),
-  ).toBe(6.5)
-})
-
-test('a name that is not on file leads to the client editor; one that is, in any case, to her', async ({
-  app,
-  page,
-}) => {
-  await signInAndOpenSale(app)
-  const name = app.screen.getByLabel('客户名称')
-  await name.fill('KK便利')
-  await tap(app.screen, '新增客户“KK便利”')
-  await app.expectState('eventmenu.clientEdit')
-  await tap(app.screen, '保存')
-  await expect(name).toHaveValue('KK便利')
-  await expect(app.screen).toContainText('无欠款')
-
-  await tap(app.screen, '清除客户')
-  await name.fill('kk便利')
-  await expect(app.screen.getByRole('radio', { name: 'KK便利' })).toBeVisible()
-  await page.keyboard.press('Enter')
-  await expect(name).toHaveValue('KK便利')
-})
-
-test('a refused name shows the former client again, and stops the sale that was tapped', async ({
-  app,
-  page,
-}) => {
-  const sales = watchSales(app)
-  writeSetting(app.shops.web, 'orderAllowAddCustomer', 0)
-  await signInAndOpenSale(app)
-  await chooseClient(app, CLIENTS.plain.clientName)
-  await expect(app.screen).toContainText('无欠款')
-  await scanWithGun(page, chips.barCode)
-  await expectDue(app, '6.50')
-  await app.screen.getByLabel('客户名称').fill('没有这个人')
-  await app.screen.getByRole('button', { name: '出 售' }).dispatchEvent('click')
-  await app.answer('当前系统配置未开启')
-  await expect(app.screen.getByLabel('客户名称')).toHaveValue(CLIENTS.plain.clientName)
-  await expect(app.screen.getByRole('button', { name: '出 售' })).toBeVisible()
-  expect(sales()).toEqual([])
-})
 
 test('goods with specs, a batch and serial numbers', async ({ app, page }) => {
   const sales = watchSales(app)

@@ -1,6 +1,6 @@
 import { expect } from '@playwright/test'
 import type { App } from './app'
-import { tap } from './controls'
+import { button, tap } from './controls'
 
 export async function openLedger(app: App, client: { id: number; clientName: string }) {
   await app.open('eventmenu.clientDebtDetail', {
@@ -22,4 +22,19 @@ export async function chooseOpenOrders(app: App, count: number): Promise<void> {
   await expect(app.window.getByRole('listitem')).toHaveCount(count)
   await app.window.getByRole('checkbox', { name: '全选' }).click()
   await tap(app.window, /^确定/)
+}
+
+/** Opens a choice of the money window, or of another place, and takes an option. */
+export async function chooseIn(app: App, field: string, option: string, place = app.window) {
+  await place.getByRole('button', { name: field }).click()
+  await app.window.getByRole('radio', { name: option }).click()
+}
+
+/** The ledger's receipts bear the same name as its main button. */
+export const startReceipt = (app: App) => button(app.screen, '收款').last().click()
+
+export async function receive(app: App, amount: string) {
+  await startReceipt(app)
+  await moneyField(app, '本次收款').fill(amount)
+  await tap(app.window, '确认收款')
 }

@@ -2,13 +2,12 @@ import type {
   ClientItemPrice,
   Flag,
   GoodsExtra,
-  GoodsUnit,
   GoodsVO,
   SkuDetail,
   SkuSpecValue,
-  SkuUnit,
-  StorageLocations,
 } from '@/domain/goods/types'
+import type { StorageLocations } from '@/domain/goods/types/stock'
+import type { GoodsUnit, SkuUnit } from '@/domain/goods/types/units'
 import type { User } from '../../frame/area'
 import { IN_LIST, type Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'

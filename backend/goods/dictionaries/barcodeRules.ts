@@ -1,4 +1,4 @@
-import type { BarcodeConfig, BarcodeRules } from '@/domain/goods/types'
+import type { BarcodeConfig, BarcodeRules } from '@/domain/goods/types/barcodeRules'
 import { endpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { checkLockVersion, ok, refuse } from '../../frame/replies'

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Envelope } from '@/foundation/core/http/replies'
-import type { BarcodeRules, Category } from '@/domain/goods/types'
+import type { Category } from '@/domain/goods/types'
+import type { BarcodeRules } from '@/domain/goods/types/barcodeRules'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { testShop } from '../../testShop'
 

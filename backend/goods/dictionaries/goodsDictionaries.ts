@@ -1,6 +1,7 @@
 import type { Right } from '@/foundation/core/constants/rights'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
-import type { Brand, Category, Unit } from '@/domain/goods/types'
+import type { Brand, Category } from '@/domain/goods/types'
+import type { Unit } from '@/domain/goods/types/units'
 import { endpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import type { Input } from '../../frame/input'

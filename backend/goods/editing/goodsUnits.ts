@@ -1,5 +1,5 @@
 import { readUnitRecords } from './readSpu'
-import type { UnitRelation } from '@/domain/goods/types'
+import type { UnitRelation } from '@/domain/goods/types/units'
 import { hasBusinessData, hasStock } from '../../books/stock'
 import { STATE } from '../../books/types'
 import { endpoint } from '../../frame/area'

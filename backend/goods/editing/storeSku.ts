@@ -1,4 +1,6 @@
-import type { Figure, SavedMedia, SkuItem, StorageLocations, UnitEntry } from '@/domain/goods/types'
+import type { Figure, SavedMedia, SkuItem } from '@/domain/goods/types'
+import type { StorageLocations } from '@/domain/goods/types/stock'
+import type { UnitEntry } from '@/domain/goods/types/units'
 import { hasBusinessData } from '../../books/stock'
 import { refuse } from '../../frame/replies'
 import { type Database, IN_LIST } from '../../frame/database'

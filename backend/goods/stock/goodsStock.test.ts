@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { SerialNoChange } from '@/domain/goods/types'
+import type { SerialNoChange } from '@/domain/goods/types/stock'
 import { bookDocument } from '../../books/documents'
 import { MILK_BATCHES } from '../../books/seed/fixed'
 import { bookCount, readBatchStock, readSerialNos, readStock } from '../../books/stock'

@@ -1,6 +1,6 @@
 import { seenStorehouse, stockScope } from '../../books/scope'
 import type { CountedLine } from '@/domain/goods/types/list'
-import type { SkuStock, StockCount } from '@/domain/goods/types'
+import type { SkuStock, StockCount } from '@/domain/goods/types/stock'
 import { bookCount, readStock, readStockByStorehouse } from '../../books/stock'
 import { type Call, endpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'

@@ -1,4 +1,4 @@
-import type { SerialNoChange, SerialRow } from '@/domain/goods/types'
+import type { SerialNoChange, SerialRow } from '@/domain/goods/types/stock'
 import { stockWithin } from '../../books/scope'
 import { bookSerialNos, readSerialNos, readStock } from '../../books/stock'
 import type { Actor } from '../../books/types'

@@ -1,5 +1,6 @@
 import type { Room } from '@/foundation/platform'
-import type { BarcodeInfo, Flag } from './types'
+import type { Flag } from './types'
+import type { BarcodeInfo } from './types/barcodeRules'
 import type { GoodsListRow } from './types/list'
 import type { GoodsInfo } from './rules/goodsQuery'
 

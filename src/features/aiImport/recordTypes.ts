@@ -1,4 +1,5 @@
-import type { Figure, Flag, UnitRelation } from '@/domain/goods/types'
+import type { Figure, Flag } from '@/domain/goods/types'
+import type { UnitRelation } from '@/domain/goods/types/units'
 import type { SkuOption } from '@/domain/goods/types/list'
 import type { ImportPicture } from './types'
 

@@ -1,4 +1,5 @@
-import type { Figure, Flag, SkuSpecValue, Unit, UnitRelation } from '@/domain/goods/types'
+import type { Figure, Flag, SkuSpecValue } from '@/domain/goods/types'
+import type { Unit, UnitRelation } from '@/domain/goods/types/units'
 
 /** A row of the paper, read. Its figures are '' where the paper has no plain number. */
 export interface RecognisedRow {

@@ -1,6 +1,6 @@
 import { ConfigDevice, userConfigRecord } from '@/foundation/core/commonDataInterface'
 import { lastChoicesOf, rememberChoice } from '@/domain/documents/editor/lastChoices'
-import { searchClients } from '@/features/clients/api'
+import { searchClients } from '@/features/clients/searchApi'
 import type { SaleClient } from './types'
 
 const LAST_CLIENT_KEY = 'lastSaleOrder.client'

@@ -1,4 +1,4 @@
-import type { BarcodeInfo } from '@/domain/goods/types'
+import type { BarcodeInfo } from '@/domain/goods/types/barcodeRules'
 import { drawingUrl } from '../drawings'
 import { toEan13 } from '../ean'
 

@@ -1,4 +1,4 @@
-import { getClientRows } from '@/features/clients/api'
+import { getClientRows } from '@/features/clients/searchApi'
 import { getSuppliers } from '@/features/suppliers/api'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { go } from '@/foundation/platform'

@@ -1,6 +1,6 @@
 import { accepted, diraServices, type Envelope, type SaveTicket } from '@/foundation/core/http'
 import { NEVER_SAVED_RULE } from '../rules/barcodeRules'
-import type { BarcodeConfig, BarcodeRules } from '../types'
+import type { BarcodeConfig, BarcodeRules } from '../types/barcodeRules'
 
 /** The back end may give the codes as numbers. */
 const asEdited = (rule: BarcodeConfig = NEVER_SAVED_RULE) => ({

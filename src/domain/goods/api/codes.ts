@@ -2,7 +2,7 @@ import { isPayCode } from '@/foundation/core/codes/barcodes'
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import type { BarCodeSummary } from '../rules/draft/goodsCodes'
-import type { BarcodeInfo } from '../types'
+import type { BarcodeInfo } from '../types/barcodeRules'
 
 const QUIETLY = { ignoreError: true }
 

@@ -9,7 +9,8 @@ import { filled, type Sent } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
 import { saveEntry, type Dictionary } from '@/foundation/widgets'
 import { markGoodsStale } from '../staleMarks'
-import type { Brand, Category, Unit } from '../types'
+import type { Brand, Category } from '../types'
+import type { Unit } from '../types/units'
 
 declare module '@/foundation/platform/events' {
   interface StaleMarks {

@@ -11,13 +11,12 @@ import { filled, type Sent } from '@/foundation/core/http/sent'
 import type {
   CustomAttribute,
   GoodsSpuInfo,
-  GoodsUnit,
   GoodsVO,
   ListedAttribute,
   SkuDetail,
   SkuItem,
-  UnitRelation,
 } from '../types'
+import type { GoodsUnit, UnitRelation } from '../types/units'
 
 /** A goods item with all its SKUs, named by its own id or by the id of one of them. */
 export async function getSpuDetail(params: { spuId?: number; goodsId?: number }) {

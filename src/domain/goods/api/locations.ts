@@ -2,7 +2,7 @@ import { toLocations } from './records'
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 import { namedLocations } from '../rules/stock/storageLocations'
-import type { StorageLocations } from '../types'
+import type { StorageLocations } from '../types/stock'
 
 const LOAD_FAILED = '获取库位信息异常'
 

@@ -10,15 +10,14 @@ import type {
   Figure,
   Flag,
   GoodsExtra,
-  GoodsUnit,
   GoodsVO,
   MediaItem,
   SkuDetail,
-  SkuUnit,
   SpecValue,
   SpuDetail,
-  StorageLocations,
 } from '../types'
+import type { StorageLocations } from '../types/stock'
+import type { GoodsUnit, SkuUnit } from '../types/units'
 import type { GoodsListRow } from '../types/list'
 import type { MediaLists, SentListRow, SentMedia, SentSku, SentSpu } from '../types/wire'
 

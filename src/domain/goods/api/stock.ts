@@ -3,7 +3,7 @@ import { accepted, diraServices, type Envelope, type SaveTicket } from '@/founda
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import type { CountedLine } from '../types/list'
 import { getSNListArray } from '../rules/stock/serialNos'
-import type { SerialRow, SkuStock, StockCount } from '../types'
+import type { SerialRow, SkuStock, StockCount } from '../types/stock'
 
 const CONFIRMED = 1
 const STOCK_COUNT = 2

@@ -1,7 +1,7 @@
 import { isEanBarcode, validateGBCode } from '@/foundation/core/codes/barcodes'
 import { go } from '@/foundation/platform'
 import { getBarcodeInfo } from '../api/codes'
-import type { BarcodeInfo } from '../types'
+import type { BarcodeInfo } from '../types/barcodeRules'
 
 export const looksLikeBarcode = (words: string) => /^\d{8,}$/.test(words)
 

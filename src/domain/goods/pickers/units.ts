@@ -2,7 +2,7 @@ import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { chooseEntry, chooseOne } from '@/foundation/widgets'
 import { hasStockOrBusiness } from '../api/goods'
 import { getUnits, units } from '../api/dictionaries'
-import type { Unit } from '../types'
+import type { Unit } from '../types/units'
 
 interface UnitOptions {
   selectedId?: number

@@ -1,4 +1,4 @@
-import type { BarcodeConfig } from '../types'
+import type { BarcodeConfig } from '../types/barcodeRules'
 
 export const NEVER_SAVED_RULE: BarcodeConfig = {
   barcodeType: 'ean13',

@@ -1,5 +1,6 @@
 import { isSet } from './unitPrices'
-import type { SkuUnit, GoodsVO, SkuDetail } from '../types'
+import type { GoodsVO, SkuDetail } from '../types'
+import type { SkuUnit } from '../types/units'
 import type { Named } from './goodsQuery'
 import { priceRangeText } from './priceRange'
 import { parseSkuProperty, specText } from './skuName'

@@ -1,5 +1,6 @@
 import { product, toNumber } from '@/foundation/core/numbers/exact'
-import type { Figure, GoodsUnit, Unit, UnitRelation } from '../types'
+import type { Figure } from '../types'
+import type { GoodsUnit, Unit, UnitRelation } from '../types/units'
 
 export const MAIN_UNIT = 0
 export const MAX_STEP_RATE = 999999

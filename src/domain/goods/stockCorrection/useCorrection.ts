@@ -13,7 +13,7 @@ import type { Storehouse } from '@/domain/company/types'
 import { numberIn } from '../rules/stock/openingStock'
 import { markGoodsStale } from '../staleMarks'
 import { batchUpdateStoredNumber } from '../api/stock'
-import type { SkuStock, StockCount } from '../types'
+import type { SkuStock, StockCount } from '../types/stock'
 
 const QUESTION = '保存后将会针对调整库存的仓库创建盘点单，是否保存'
 

@@ -1,3 +1,6 @@
+import type { SkuUnit, GoodsUnit, UnitEntry, UnitRelation } from './units'
+import type { StorageLocations, OpeningStock, SerialNoChange } from './stock'
+
 /**
  * A goods item (SPU) is made of SKUs: one when it has no specs, else one for each combination of
  * spec values. Orders and stock know only SKUs, by `id` (also `goodsId`, `goodId`) or `goodsSn`.
@@ -25,14 +28,6 @@ export interface Category {
   imgUrl?: string
   isShow: Flag
   ifShow: Flag
-  showOrder: number
-}
-
-/** A unit of the company's dictionary. */
-export interface Unit {
-  id: number
-  name: string
-  enable: Flag
   showOrder: number
 }
 
@@ -72,11 +67,6 @@ export interface SkuSpecValue {
   pname: string
   vid: number
   vname: string
-}
-
-export interface StorageLocations {
-  storehouseId: number
-  storageLocationNames: string[]
 }
 
 export interface GoodModel {
@@ -150,53 +140,6 @@ export interface GoodsExtra {
   wechatShopOnsaleStatus: Flag
 }
 
-/** One unit of a stored SKU. */
-export interface SkuUnit {
-  goodsSn: string
-  /** Absent while no main unit has been chosen. */
-  unitId?: number
-  unitName: string
-  main: Flag
-  /** How many main units one of this unit holds. */
-  rate: number
-  barCode: string | null
-  salePrice?: number
-  /** Absent for a user who may not see purchase prices. */
-  factoryPrice?: number
-  lowestTradePrice: number | null
-  lastFactoryPrice?: number
-}
-
-export interface GoodsUnit extends SkuUnit {
-  /** Of this record; `unitId` is the unit in the dictionary. */
-  id: number
-}
-
-/** One unit of a SKU, as it is saved. */
-export interface UnitEntry {
-  unitId?: number
-  unitName: string
-  main: Flag
-  rate: number
-  goodsSn: string
-  barCode: string | null
-  salePrice: Figure
-  factoryPrice: Figure
-  lowestTradePrice: Figure
-  hasEdit: string
-  operate: null
-  [clientPrice: `${number}-salePrice`]: Figure
-}
-
-/** One `unitFrom` holds `rate` of `unitTo`, and `mainRate` of the main unit. */
-export interface UnitRelation {
-  unitFrom: number
-  unitTo: number
-  rate: number
-  mainRate?: number
-  goodsSn: string
-}
-
 export interface ClientItemPrice {
   clientItemId: number
   price: Figure
@@ -205,12 +148,6 @@ export interface ClientItemPrice {
   unitId?: number
   /** Only in replies. */
   main?: Flag
-}
-
-/** Opening stock of one warehouse, in main units. */
-export interface OpeningStock {
-  storehouseId: number
-  number: number
 }
 
 /** A picture, or the one video that may stand first in a list. */
@@ -235,36 +172,6 @@ export interface SavedMedia {
   imgs: { id: number; imgId: number; imgUrl: string }[]
   videos: { videoId: number; mediaId: number }[]
   previewImg: { imgId?: number; imgUrl?: string }
-}
-
-/** The stock of one SKU in main units. A warehouse without an entry has never held it. */
-export interface SkuStock {
-  goodsSn: string
-  goodsStoredVOList: { storehouseId: number; number: number }[]
-}
-
-/** What a warehouse really holds of a SKU, in main units. */
-export interface StockCount {
-  goodsSn: string
-  storehouseId: number
-  number: number
-}
-
-/** A serial number in stock. Without `serialNo` the row only names a warehouse. */
-export interface SerialRow {
-  storehouseId: number
-  storehouseName: string
-  /** The SKU's stock in that warehouse. */
-  number: number
-  serialNo?: string | null
-  remark?: string | null
-}
-
-export interface SerialNoChange {
-  storehouseId: number
-  serialNo: string
-  remark: string
-  change: 'added' | 'removed' | 'remarked'
 }
 
 export interface SkuItem extends SavedMedia {
@@ -331,32 +238,6 @@ export interface WarningNotice {
   /** The kind of notice, by the numbers of the notice settings. */
   noticeType?: number
   noticeSwitch: Flag
-}
-
-/** What the public barcode base knows of a code. */
-export interface BarcodeInfo {
-  goodName: string
-  spec: string
-  barcode: string
-  brand?: string
-  img?: string
-  imgList?: string[]
-}
-
-export interface BarcodeConfig {
-  id?: number
-  cid?: number
-  optimisticLockVersion?: number
-  barcodeType: string
-  status: Flag
-  factoryCode: string | null
-  startCode: string | null
-  limitFlag?: number
-}
-
-export interface BarcodeRules {
-  spuBarcodeConfigVO: BarcodeConfig
-  skuBarcodeConfigVO: BarcodeConfig
 }
 
 /** A client category: a price grade. */

@@ -1,5 +1,6 @@
 import type { RowsPage } from '@/foundation/core/http/replies'
-import type { Flag, SkuUnit } from '.'
+import type { Flag } from '.'
+import type { SkuUnit } from './units'
 
 /** In lists and filters 1 is in use and 2 is stopped, unlike in the goods record. */
 export type SaleState = 1 | 2

@@ -1,6 +1,6 @@
 import { computed, shallowReactive, type ShallowRef } from 'vue'
 import { getUnits, units } from '@/domain/goods/api/dictionaries'
-import type { Unit } from '@/domain/goods/types'
+import type { Unit } from '@/domain/goods/types/units'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { showConfirm, withSpinner } from '@/foundation/platform'
 import { saveEntry } from '@/foundation/widgets'

@@ -5,13 +5,13 @@ import { checkRight, go, toastShow, useScreen, withSpinner } from '@/foundation/
 import { useWindow } from '@/foundation/platform/windows/windows'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { usePagedList, useTicks } from '@/foundation/widgets'
+import { toClientChoice } from '../api'
 import {
   findClientsByCard,
   searchActiveClients,
   searchAllClients,
   searchClients,
-  toClientChoice,
-} from '../api'
+} from '../searchApi'
 import { showClientItemMenu } from '@/domain/goods/pickers/clientItems'
 import { openClaimPage } from '../memberCard/claimPage'
 import { useClientNames } from '../names'

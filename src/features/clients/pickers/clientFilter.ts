@@ -2,7 +2,7 @@ import { getClientItems } from '@/domain/goods/api/clientItems'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { scanCode } from '@/foundation/services'
 import { chooseOne } from '@/foundation/widgets'
-import { findClientsByCard } from '../api'
+import { findClientsByCard } from '../searchApi'
 import { getTagsToChoose } from '../tags/api'
 import { pickClient, pickClients } from './clients'
 

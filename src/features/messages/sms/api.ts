@@ -1,46 +1,27 @@
 import { readDocument } from '@/foundation/core/commonDataInterface/remoteDocuments'
 import {
   accepted,
-  diraServices,
   type Envelope,
-  pageOf,
   type RequestOptions,
   RequestError,
-  type RowsPage,
   type SaveTicket,
   StatusCode,
-  unlessRefused,
 } from '@/foundation/core/http'
-import { allPages } from '@/foundation/core/http/allPages'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import type { SmsClient } from '@/features/clients/pickers/smsClients'
-import type { ClientRowReply } from '@/features/clients/types'
+import { type Optional, post, postEncode } from './smsServer'
 import type {
   BatchOutcome,
-  Campaign,
   CategorySettings,
   OwnTemplate,
   SmsAccount,
-  SmsBill,
-  SmsBillCount,
-  SmsBillDetail,
   SmsConfig,
   SmsDocument,
-  SmsPlan,
   SmsRecipient,
   SmsTemplate,
   SmsTemplateList,
   UserCategory,
 } from './types'
-
-const post = <Reply>(path: string, body?: object, options?: RequestOptions) =>
-  diraServices.fullPathHttpPost<Reply>(ServerConfig.cloudServer + path, body, options)
-
-const postEncode = <Reply>(path: string, form?: object, options?: RequestOptions) =>
-  diraServices.fullPathPostEncode<Reply>(ServerConfig.cloudServer + path, form, options)
-
-type Optional<Payload> = Envelope<Sent<Payload> | null | undefined>
 
 // The account
 
@@ -193,135 +174,6 @@ export async function saveTemplate(template: SavedTemplate, ticket: SaveTicket) 
   const path = '/push/mss/sms/v2/zel/saveOrUpdateTemplate.ac'
   const saved = accepted(await post<Optional<SmsTemplate>>(path, template, { ticket }), '保存失败')
   return toTemplate({ ...template, ...saved })
-}
-
-// Campaigns and what became of them
-
-const toClient = ({ id, clientId, clientName, cellphone }: Sent<ClientRowReply>): SmsClient => ({
-  id: id ?? clientId ?? 0,
-  clientName: clientName ?? '',
-  cellphone: cellphone ?? '',
-})
-
-export interface RecipientQuery {
-  clientName: string
-  clientItem: number | ''
-  isShopMember: number | ''
-}
-
-export async function getClientPage(page: number, query: RecipientQuery) {
-  const reply = await diraServices.postEncode<Partial<RowsPage<Sent<ClientRowReply>>>>(
-    '/admin/inner/client/clientListConfigPageSizeJSON.ac',
-    { ...query, page, maxPageSize: 15, status: 1 },
-  )
-  return pageOf(unlessRefused(reply), toClient)
-}
-
-export async function getClientsOfItems(clientItemIds: number[]): Promise<SmsClient[]> {
-  const reply = await diraServices.post<Optional<{ clients: ClientRowReply[] }>>(
-    '/admin/inner/client/getClientByClientItems.ac',
-    { clientItemIds },
-  )
-  return (accepted(reply)?.clients ?? []).map(toClient)
-}
-
-/** The numbers that had a message within so many days. */
-export const getRecentPhones = (dayNum: number): Promise<string[]> =>
-  allPages(async (page) => {
-    type Recent = Optional<{ list: { targetCellphone: string }[] }> & { total?: number | null }
-    const path = '/push/mss/sms/zel/getRecentSmClientPhone.ac'
-    const reply = await post<Recent>(path, undefined, { params: { page, dayNum } })
-    const rows = reply.object?.list?.map(({ targetCellphone }) => targetCellphone ?? '') ?? []
-    return { rows, total: reply.total ?? 0 }
-  })
-
-export async function batchSendSms(campaign: Campaign, ticket: SaveTicket): Promise<void> {
-  accepted(
-    await post<Envelope>('/push/mss/sms/v2/zel/batchSendSms.ac', campaign, { ticket }),
-    '发送失败',
-  )
-}
-
-/** The ends are ISO texts until the user picks them, and then milliseconds. */
-export interface BillQuery {
-  templateName: string
-  moduleId?: number | ''
-  categoryId?: number | ''
-  beginTime: string | number
-  endTime: string | number
-  clientItem?: number | ''
-  clientId?: number | ''
-  sendState?: number | ''
-}
-
-const isGiven = (value: unknown) => value !== undefined && value !== ''
-
-const NO_COUNTS: SmsBillCount = { successCount: 0, failCount: 0, smsCount: 0 }
-
-export async function getSmsSendBillCount(
-  period: Pick<BillQuery, 'beginTime' | 'endTime'>,
-): Promise<SmsBillCount> {
-  const { object } = await post<Optional<SmsBillCount>>(
-    '/push/mss/sms/v2/zel/getSmsSendBillCount.ac',
-    {
-      ...period,
-      ...{ categoryId: '', clientId: '', clientItem: '', moduleId: '', nd: '', sendState: '' },
-      ...{ sidx: '', targetCellphone: '', templateName: '' },
-    },
-  )
-  return filled(NO_COUNTS, object)
-}
-
-export async function getSmsBill(page: number, query: BillQuery) {
-  const isSearch = [query.clientItem, query.sendState, query.clientId].some(isGiven)
-  const path = isSearch
-    ? '/push/mss/sms/v2/zel/getSmsBillForSearch.ac'
-    : '/push/mss/sms/v2/zel/getSmsBill.ac'
-  const reply = await post<Optional<RowsPage<SmsBill>>>(path, query, { params: { page } })
-  return pageOf(accepted(reply), (row) =>
-    filled<SmsBill>(
-      {
-        ...{ batchId: 0, createTime: 0, templateName: '', templateContent: '', categoryId: null },
-        ...NO_COUNTS,
-      },
-      row as Sent<SmsBill>,
-    ),
-  )
-}
-
-export async function getSchedulePlan(page: number, query: BillQuery) {
-  const path = '/push/mss/sms/v2/zel/getSchedulePlan.ac'
-  const reply = await post<Optional<RowsPage<SmsPlan>>>(path, query, { params: { page } })
-  return pageOf(accepted(reply), (row) =>
-    filled<SmsPlan>(
-      {
-        ...{ id: 0, createTime: 0, scheduleTime: 0, templateName: '', templateContent: '' },
-        clientCount: 0,
-      },
-      row as Sent<SmsPlan>,
-    ),
-  )
-}
-
-export async function cancelSchedulePlan(id: number): Promise<string> {
-  const reply = await post<Envelope>('/push/mss/sms/v2/zel/cancelSchedulePlan.ac', { id })
-  accepted(reply, '取消失败')
-  return reply.content || '取消成功'
-}
-
-/** `state` is 1 for what has arrived, 0 for what has not, and empty for both. */
-export async function getSmsBillDetail(page: number, batchId: number, state: number | '') {
-  const path = '/push/mss/sms/zel/getSmsBillDetail.ac'
-  const reply = await postEncode<Optional<RowsPage<SmsBillDetail>>>(path, { batchId, state, page })
-  return pageOf(accepted(reply), (row) =>
-    filled<SmsBillDetail>(
-      {
-        ...{ id: 0, createTime: 0, targetName: '', targetCellphone: '' },
-        ...{ content: '', state: 0, failReason: '' },
-      },
-      row as Sent<SmsBillDetail>,
-    ),
-  )
 }
 
 // Messages by hand, and the messages of the older service

@@ -1,5 +1,5 @@
 import { shallowRef, watch, type Ref } from 'vue'
-import { searchClients } from '@/features/clients/api'
+import { searchClients } from '@/features/clients/searchApi'
 import type { SaleClient } from '../types'
 
 const REST_MS = 200

@@ -1,6 +1,7 @@
 import { setting } from '@/domain/company/settings'
 import { computed, ref, shallowRef } from 'vue'
-import { checkAccessByClientName, toClientChoice } from '@/features/clients/api'
+import { toClientChoice } from '@/features/clients/api'
+import { checkAccessByClientName } from '@/features/clients/searchApi'
 import { pickClient } from '@/features/clients/pickers/clients'
 import { AppContext, getUserAccResource, RIGHT_REFUSED } from '@/foundation/core/appContext'
 import { RequestError } from '@/foundation/core/http'

@@ -1,4 +1,5 @@
-import { getClientIsOtherSalerOrStore, getClientsByClientName } from '@/features/clients/api'
+import { getClientIsOtherSalerOrStore } from '@/features/clients/api'
+import { getClientsByClientName } from '@/features/clients/searchApi'
 import { RequestError } from '@/foundation/core/http'
 import type { NameCheck } from '../orderClient/useOrderClient'
 

@@ -1,4 +1,4 @@
-import { findClientsByCard } from '@/features/clients/api'
+import { findClientsByCard } from '@/features/clients/searchApi'
 import { checkRight, goByName } from '@/foundation/platform'
 import { findStoreOrder } from './api'
 import { type Door, OUT } from './doors'

@@ -1,6 +1,6 @@
 import { defineWindow, withSpinner } from '@/foundation/platform'
 import { getStorehouses } from '@/domain/company/api'
-import type { StorageLocations } from '../../types'
+import type { StorageLocations } from '../../types/stock'
 
 const openWindow = defineWindow(() => import('./LocationsWindow.vue'))
 

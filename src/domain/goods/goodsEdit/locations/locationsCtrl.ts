@@ -4,7 +4,7 @@ import type { Storehouse } from '@/domain/company/types'
 import { matchesKeyword, useUnsavedGuard } from '@/foundation/widgets'
 import { getLocationNames } from '../../api/locations'
 import { MAX_LOCATIONS, namedLocations } from '../../rules/stock/storageLocations'
-import type { StorageLocations } from '../../types'
+import type { StorageLocations } from '../../types/stock'
 
 const MAX_SUGGESTIONS = 30
 

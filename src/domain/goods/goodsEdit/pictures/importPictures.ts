@@ -1,7 +1,7 @@
 import { uploadOutsidePictures } from '@/foundation/services'
 import { showAlert } from '@/foundation/platform'
 import { MAX_PICTURES } from '../../rules/draft/mediaList'
-import type { BarcodeInfo } from '../../types'
+import type { BarcodeInfo } from '../../types/barcodeRules'
 import type { GoodsEditor } from '../editor'
 import { addToAlbum, mainAlbum } from './album'
 

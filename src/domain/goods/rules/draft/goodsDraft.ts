@@ -7,11 +7,9 @@ import type {
   GoodModel,
   GoodsExtra,
   MediaItem,
-  OpeningStock,
-  SerialNoChange,
   SkuSpecValue,
-  StorageLocations,
 } from '../../types'
+import type { OpeningStock, SerialNoChange, StorageLocations } from '../../types/stock'
 import { MAIN_UNIT, newUnitRow, type UnitRow } from '../unitChain'
 import type { ValuesByUnit } from '../unitPrices'
 

@@ -6,8 +6,8 @@ import type {
   MediaItem,
   SavedMedia,
   SkuItem,
-  UnitEntry,
 } from '../../types'
+import type { UnitEntry } from '../../types/units'
 import { type GoodsDraft, type SkuDraft, skusOf } from './goodsDraft'
 import { isMain, MAIN_UNIT, toUnitRelations, type UnitRow } from '../unitChain'
 import { isSet, type UnitValues, valuesOf } from '../unitPrices'

@@ -1,5 +1,5 @@
 import { product, roundHalfUp, sumBy } from '@/foundation/core/numbers/exact'
-import type { OpeningStock } from '../../types'
+import type { OpeningStock } from '../../types/stock'
 import { isMain, type UnitRow } from '../unitChain'
 
 /** What the user has counted in one unit. Without `unitId` it is whichever unit is the main one. */

@@ -1,4 +1,4 @@
-import type { SerialNoChange, SerialRow } from '../../types'
+import type { SerialNoChange, SerialRow } from '../../types/stock'
 
 const MAX_LENGTH = 32
 const MAX_GENERATED = 100

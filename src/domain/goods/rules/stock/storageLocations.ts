@@ -1,4 +1,4 @@
-import type { StorageLocations } from '../../types'
+import type { StorageLocations } from '../../types/stock'
 
 export const MAX_LOCATIONS = 3
 

@@ -15,7 +15,7 @@ import {
   type UnitRow,
   withTrueRates,
 } from '@/domain/goods/rules/unitChain'
-import type { Unit } from '@/domain/goods/types'
+import type { Unit } from '@/domain/goods/types/units'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { showConfirm, toastHint, toastShow, withSpinner } from '@/foundation/platform'
 import { chooseOption, saveEntry, useUnsavedGuard } from '@/foundation/widgets'

@@ -1,7 +1,7 @@
 import { getDayEnd, getOffsetDayBegin } from '@/foundation/core/time/dates'
 import { showAlert } from '@/foundation/platform'
 import { chooseOne, type FilterField, type Period } from '@/foundation/widgets'
-import type { BillQuery } from '../api'
+import type { BillQuery } from '../campaignApi'
 import type { SmsCategory, SmsDocument, SmsModule } from '../types'
 
 export interface BillFilters {

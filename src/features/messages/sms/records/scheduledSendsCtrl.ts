@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { showConfirm, toastShow, useSave } from '@/foundation/platform'
 import { useFilters, usePagedList } from '@/foundation/widgets'
-import { cancelSchedulePlan, getSchedulePlan } from '../api'
+import { cancelSchedulePlan, getSchedulePlan } from '../campaignApi'
 import type { SmsDocument, SmsPlan } from '../types'
 import { billFields, periodBounds, usualPeriod, type BillFilters } from './billFilters'
 

@@ -7,7 +7,7 @@ import {
   clientItemFilter,
   type ChosenClient,
 } from '@/features/clients/pickers/clientFilter'
-import { getSmsBill, getSmsSendBillCount } from '../api'
+import { getSmsBill, getSmsSendBillCount } from '../campaignApi'
 import type { SmsDocument } from '../types'
 import { billFields, periodBounds, usualPeriod, type BillFilters } from './billFilters'
 

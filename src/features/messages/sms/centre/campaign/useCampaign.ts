@@ -8,7 +8,8 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { contentOf, messageCount } from '../../../rules/smsText'
-import { batchSendSms, getClientsOfItems, getUserCategory } from '../../api'
+import { getUserCategory } from '../../api'
+import { batchSendSms, getClientsOfItems } from '../../campaignApi'
 import type { SmsCategory, SmsDocument, SmsModule, SmsTemplate } from '../../types'
 import { openTopUp } from '../../topUp'
 import { chooseClientItems } from '../../../chooseClientItems'

@@ -3,7 +3,7 @@ import { useFilters, usePagedList, useTickedIds } from '@/foundation/widgets'
 import type { ClientItem } from '@/domain/goods/types'
 import { clientItemFilter } from '@/features/clients/pickers/clientFilter'
 import type { SmsClient } from '@/features/clients/pickers/smsClients'
-import { getClientPage, getRecentPhones } from '../../api'
+import { getClientPage, getRecentPhones } from '../../campaignApi'
 import { isSupported } from './useRecipients'
 
 interface RecipientFilters {

@@ -1,0 +1,148 @@
+import { readClient } from '../../backend/books/clients'
+import { findDocument } from '../../backend/books/documents'
+import { accountBalance } from '../../backend/books/money'
+import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
+import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
+import { ACCOUNTS } from '../../backend/session/accounts'
+import { grantOnly } from '../../backend/session/rights'
+import type { App } from '../support/app'
+import { tap } from '../support/controls'
+import { choosePictures } from '../support/devices'
+import {
+  chooseIn,
+  receive,
+  startReceipt,
+  chooseOpenOrders,
+  expectFigure,
+  moneyField,
+  openLedger,
+} from '../support/money'
+import { choosePrinter, takePaper } from '../support/printer'
+import { expect, test } from '../support/test'
+
+const { debtor, plain } = CLIENTS
+const { southCash } = SETTLEMENT_ACCOUNTS
+
+const rows = (app: App) => app.screen.getByRole('listitem')
+const balanceOf = (app: App, { id }: { id: number }) => readClient(app.shops.web, id).balance
+
+test.beforeEach(({ app }) => app.signIn())
+
+test('a wrong receipt is corrected and printed', async ({ app, page }) => {
+  await openLedger(app, debtor)
+  await receive(app, '500')
+  await rows(app).filter({ hasText: '[现金收款]' }).click()
+  await app.screen.getByLabel('本次收款').fill('50')
+  await chooseIn(app, '结算账户', southCash.name, app.screen)
+  await app.screen.getByRole('button', { name: '图片' }).click()
+  await app.screen.getByRole('button', { name: '添加图片' }).click()
+  await choosePictures(page, () => tap(app.window, '从相册中选择'))
+  await expect(app.screen.locator('img')).toHaveCount(1)
+  await app.pressBack()
+  await tap(app.screen, '打印收款单')
+  await expect(app.toast).toHaveText('请先保存修改，再打印')
+  await tap(app.screen, '更新收款单')
+  await expect(app.toast).toHaveText('更新收款单成功')
+  await expect(app.screen).toContainText('¥750.00')
+  await expect(app.screen).toContainText('1张')
+
+  await tap(app.screen, '打印收款单')
+  await choosePrinter(app)
+  const [paper] = await takePaper(app)
+  expect(paper).toMatch(/本次收款\s+¥50\.00[^]*当前欠款\s+¥750\.00/)
+  await app.expectState('eventmenu.financeRecordDetail')
+  await app.pressBack()
+  await expectFigure(app, '期末欠款', '¥750.00')
+  expect(accountBalance(app.shops.web, southCash.id)).toBe(50)
+})
+
+test('a correction keeps its amount while orders are removed and linked', async ({ app }) => {
+  const [first, second] = (['firstOnCredit', 'secondOnCredit'] as const).map((name) =>
+    fixedOrderSn(app.shops.web, name),
+  )
+  await openLedger(app, debtor)
+  await startReceipt(app)
+  await chooseOpenOrders(app, 2)
+  await moneyField(app, '本次收款').fill('300')
+  await tap(app.window, '确认收款')
+  await rows(app).filter({ hasText: '[现金收款]' }).click()
+  await expect(app.screen).toContainText(/SK\d+.*已保存/)
+
+  await tap(app.screen, `移除${second}`)
+  await expect(app.screen.getByLabel('本次收款')).toHaveValue('¥300.00')
+  await tap(app.screen, `移除${first}`)
+  await app.screen.getByRole('button', { name: '核销单据' }).click()
+  await expect(app.window.getByRole('listitem')).toHaveText([
+    /¥240.00.*¥240.00/,
+    /¥360.00.*¥360.00/,
+  ])
+  await app.window.getByRole('listitem').last().getByRole('checkbox').click()
+  await tap(app.window, /^确定/)
+  await expect(app.screen.getByLabel('本次收款')).toHaveValue('¥300.00')
+  await tap(app.screen, '更新收款单')
+  await expect(app.toast).toHaveText('更新收款单成功')
+  const rests = [first, second].map((sn = '') => findDocument(app.shops.web, sn)?.receiptRemain)
+  expect([...rests, balanceOf(app, debtor)]).toEqual([240, 60, 500])
+})
+
+test('a receipt that was booked to the wrong client moves to the right one', async ({ app }) => {
+  await openLedger(app, debtor)
+  await startReceipt(app)
+  await chooseOpenOrders(app, 2)
+  await tap(app.window, '确认收款')
+  await rows(app).filter({ hasText: '[现金收款]' }).click()
+  await app.screen.getByRole('button', { name: debtor.clientName }).click()
+  await app.window.getByRole('searchbox').fill(plain.clientName)
+  await app.window.getByText(plain.clientName, { exact: true }).click()
+  await tap(app.screen, '更新收款单')
+  await expect(app.toast).toHaveText('更新收款单成功')
+  expect([balanceOf(app, debtor), balanceOf(app, plain)]).toEqual([800, -600])
+})
+
+test('a negative opening debt keeps its sign when it is saved again', async ({ app }) => {
+  await app.open('eventmenu.clientDebt')
+  await app.screen.getByRole('searchbox').fill(plain.cellphone)
+  await expect(rows(app)).toHaveCount(1)
+  await tap(app.screen, '期初欠款')
+  await moneyField(app, '期初欠款').fill('-200')
+  await tap(app.window, '保存')
+  await expectFigure(app, '客户预存', '¥200.00')
+
+  await tap(app.screen, '期初欠款')
+  await expect(moneyField(app, '期初欠款')).toHaveValue(/-\s?¥?200/)
+  await moneyField(app, '备注').fill('旧账')
+  await tap(app.window, '保存')
+  await rows(app).click()
+  await expect(rows(app)).toHaveText([/期初欠款.*旧账.*- ¥200.00/])
+})
+
+test('an opening debt is dated back, and a receipt corrected, only by those who may', async ({
+  app,
+  page,
+}) => {
+  await openLedger(app, debtor)
+  await receive(app, '100')
+  await expectFigure(app, '期末欠款', '¥700.00')
+  const rights = ['clientFinanceManView', 'clientFinanceManReceipt', 'clientFinanceManEdit']
+  grantOnly(app.shops.web, ACCOUNTS.owner.id, rights)
+  // She works in a store that has none of the company's accounts.
+  await page.route(/allAccount\.ac\?filterComStore=1/, (route) =>
+    route.fulfill({ json: { rows: [] } }),
+  )
+  await app.signIn()
+
+  await app.open('eventmenu.clientDebt')
+  await app.screen.getByRole('searchbox').fill(debtor.clientName)
+  await expect(rows(app)).toHaveCount(1)
+  await tap(app.screen, '期初欠款')
+  await moneyField(app, '期初欠款').fill('1')
+  await tap(app.window, '保存')
+  await app.answer('您不具备数据补录权限,无法调整今日之前的欠款')
+
+  await openLedger(app, debtor)
+  await rows(app).filter({ hasText: '[现金收款]' }).click()
+  await app.screen.getByLabel('本次收款').fill('50')
+  await tap(app.screen, '更新收款单')
+  await app.answer('不允许修改或更新其他门店结算账户的收款单')
+  expect(balanceOf(app, debtor)).toBe(700)
+})
