@@ -193,6 +193,7 @@ export function usePayments() {
         if (reply.statusCode !== StatusCode.success) {
           return await showAlert(reply.content || '保存失败')
         }
+        markSaved()
         toastShow(reply.content || '保存成功')
       } catch (error) {
         if (!isRequestFailure(error)) throw error
