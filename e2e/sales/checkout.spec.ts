@@ -1,4 +1,3 @@
-import type { Route } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { readDocument } from '../../backend/books/documents'
 import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
@@ -9,6 +8,7 @@ import { writeSetting } from '../../backend/frame/settings'
 import type { App } from '../support/app'
 import { button, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
+import { loseCharge } from '../support/onlinePayment'
 import {
   chooseClient,
   enterOnKeypad,
@@ -194,12 +194,7 @@ test('a cashier who walks away from a charge without an answer is told that it w
   page,
 }) => {
   const sales = await ringUp(app)
-  const loseAnswerAndConnection = async (route: Route) => {
-    await route.fetch()
-    await app.loseNextRequest('/save/outcome.ac')
-    await route.abort()
-  }
-  await page.route(/combinePay/, loseAnswerAndConnection, { times: 1 })
+  await loseCharge(app)
   await scanWithGun(page, PAY_CODES.paid)
   await expect(app.window).toContainText('还不能确认客户是否已付款')
   await tap(app.window, '关闭')

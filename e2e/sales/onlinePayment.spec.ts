@@ -6,7 +6,7 @@ import { writeSetting } from '../../backend/frame/settings'
 import type { App } from '../support/app'
 import { button, choose, tap } from '../support/controls'
 import { scanWithGun, showToCamera } from '../support/devices'
-import { answerTerminal, becomeTerminal, recentTrades } from '../support/onlinePayment'
+import { answerTerminal, becomeTerminal, loseCharge, recentTrades } from '../support/onlinePayment'
 import { chooseFromMenu } from '../support/orders'
 import {
   chooseClient,
@@ -97,7 +97,11 @@ test('scan plus card is left half paid, finished from the list, and the card ref
   await tap(app.window, '出售')
 
   await expect(statusOf(app)).toHaveText('请扫描客户的付款码')
+  await loseCharge(app)
   await scanWithGun(page, PAY_CODES.paid)
+  await expect(statusOf(app)).toContainText('还不能确认客户是否已付款')
+  await scanWithGun(page, PAY_CODES.paid)
+  await app.answer('这次没有重复收款')
   await expect(statusOf(app)).toHaveText('请客户刷卡')
   await tap(app.window, 'POS刷卡')
   await answerTerminal(app, '拒绝')

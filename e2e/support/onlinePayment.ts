@@ -11,6 +11,19 @@ export async function becomeTerminal({ page, address }: App): Promise<void> {
 export const answerTerminal = (app: App, answer: '批准' | '拒绝') =>
   tap(app.screen.page().getByRole('dialog', { name: '模拟POS机' }), answer)
 
+/** The next charge is carried out, but its answer is lost, and with it the connection for a while. */
+export const loseCharge = (app: App) =>
+  app.page.route(
+    /combinePay/,
+    async (route) => {
+      await route.fetch()
+      await app.loseNextRequest('/save/outcome.ac')
+      await app.loseNextRequest('/getSalePayTrade.ac')
+      await route.abort()
+    },
+    { times: 1 },
+  )
+
 interface KeptTrade {
   tradeSn: string
   payType: string

@@ -1,4 +1,4 @@
-import { accepted, type SaveTicket } from '@/foundation/core/http'
+import { accepted } from '@/foundation/core/http'
 import { isRecord, localStore } from '@/foundation/core/keyValueStore'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { isInDays } from '@/foundation/core/time/periods'
@@ -46,7 +46,7 @@ async function askTerminal({ tradeSn, amount, thirdTradeSn }: PaidTrade): Promis
 const isResult = (kept: unknown): kept is PosRefundResult => isRecord(kept) && 'refundSn' in kept
 
 /** A refund that the bank has made is kept until the back end has it, and never made again. */
-async function refundOnTerminal(trade: PaidTrade, ticket: SaveTicket): Promise<boolean> {
+async function refundOnTerminal(trade: PaidTrade): Promise<boolean> {
   const deviceKey = `posRefundResult_${trade.tradeSn}`
   const kept = localStore.getJson(deviceKey, isResult)
   const result = kept ?? (await askTerminal(trade))
@@ -54,6 +54,8 @@ async function refundOnTerminal(trade: PaidTrade, ticket: SaveTicket): Promise<b
   if (isRefunded) localStore.setJson(deviceKey, result)
   const progress = isRefunded ? '银行已撤销交易，正转向单据处理...' : result.errorMessage
   toastShow(progress, { duration: 'short' })
+  // Each result has its own ticket: a failure that was told must not stand for a later success.
+  const ticket = ticketOf(`terminal refund ${result.refundSn}`)
   accepted(await withSpinner(posRefundNotify(result, ticket)))
   localStore.remove(deviceKey)
   return isRefunded
@@ -90,7 +92,7 @@ export function refundTrade(
       if (!(await showConfirm('退款会将在线收款金额原路退还给客户', question))) return
       const isPos = trade.payType === 'pos'
       const refunding = isPos
-        ? refundOnTerminal(trade, ticket)
+        ? refundOnTerminal(trade)
         : withSpinner(requestRefund(trade.tradeSn, ticket)).then(() => true)
       const isRefunded = await refunding.finally(() => {
         markBooksStale()

@@ -1,5 +1,11 @@
 import { computed, ref } from 'vue'
-import { isRefused, isRequestFailure, type SaveTicket } from '@/foundation/core/http'
+import {
+  isRefused,
+  isRequestFailure,
+  type SaveTicket,
+  settleTicket,
+  unlessFailed,
+} from '@/foundation/core/http'
 import {
   defineWindow,
   showAlert,
@@ -73,6 +79,9 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
   async function findLatePayment(): Promise<boolean> {
     if (!charged || !saved.value) return false
     await reportKeptResult(till.posReporting)
+    // A charge that is still on its way must not arrive after the next one, or answer for it.
+    await settleTicket(ticket)
+    ticket.pendingKey = undefined
     const trade = started ?? (await getTradeOfDocument(saved.value.ordersSn))
     const isPaid =
       trade?.tradeStatus === 'wait'
@@ -83,11 +92,18 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
     return true
   }
 
-  async function startTrade({ combinedSn }: CombinedPay, payCode: string) {
+  async function startTrade({ combinedSn, type }: CombinedPay, payCode: string) {
     try {
       return await till.charge(combinedSn, payCode, ticket)
     } catch (error) {
-      if (isRequestFailure(error)) isInDoubt = error.kind === 'unknownOutcome'
+      if (!isRequestFailure(error)) throw error
+      isInDoubt = ['unknownOutcome', 'failed'].includes(error.kind)
+      // A back end that cannot tell what became of a request still knows the order's newest trade.
+      const trade =
+        error.kind === 'unknownOutcome' &&
+        saved.value &&
+        (await unlessFailed(getTradeOfDocument(saved.value.ordersSn)))
+      if (trade && wayOf(trade) === type && trade.tradeStatus !== 'close') return trade.tradeSn
       throw error
     }
   }
