@@ -12,6 +12,12 @@ test('a current phone gets the shell, and loads nothing that it does not need', 
   await expect(page.locator('micro-app-host .screen--shown')).toBeVisible()
   expect(requested.filter((url) => /missingFunctions/.test(url))).toEqual([])
   expect(requested.filter((url) => !url.startsWith(app.address))).toEqual([])
+
+  // Home waits for no file but the app's own, and so for no code of a feature.
+  const others = /\/assets\/(?!mainApp-|page-|shellPage-|rolldown-runtime-)[^/]*\.js$/
+  await page.route(others, (route) => route.abort())
+  await page.reload()
+  await expect(app.screen.getByRole('button', { name: '销售开单' })).toBeVisible()
 })
 
 test.describe('an old phone', () => {

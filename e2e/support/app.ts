@@ -30,17 +30,21 @@ export class App {
     await expect(this.screen).toBeVisible()
   }
 
-  /** Starts the app as on a phone that has seen the guide, and whose user has agreed to the terms. */
-  async startAsKnown(account?: AccountName): Promise<void> {
+  /** Makes every start that of a phone that knows the user, and on which she has agreed to the terms. */
+  async rememberAccount(account?: AccountName) {
     const { userName = '', password = '' } = account ? ACCOUNTS[account] : {}
     const remembered = { userName, digest: password && passwordDigest(password) }
-    const planting = await this.page.addInitScript(({ userName, digest }) => {
+    return this.page.addInitScript(({ userName, digest }) => {
       localStorage.setItem('didTutorial', 'true')
       localStorage.setItem('isReadAndAgree', 'true')
       localStorage.setItem('isAutoOpenReadAndAgreePopup', 'true')
       localStorage.setItem('account', userName)
       sessionStorage.setItem('password', digest)
     }, remembered)
+  }
+
+  async startAsKnown(account?: AccountName): Promise<void> {
+    const planting = await this.rememberAccount(account)
     await this.start()
     await planting.dispose()
   }

@@ -26,19 +26,22 @@ export async function signInAndOpenSale(app: App, account?: AccountName): Promis
   await openNewSale(app)
 }
 
-/** Opens a draft with two each of that many plain goods, none of them among the fixed ones. */
-export async function openLongDraft(app: App, lineCount: number): Promise<void> {
-  const db = app.shops.web
+/** Books two each of that many plain goods, none of them among the fixed ones. Gives its number. */
+export function bookLongSale({ shops }: App, lineCount: number, state: number): string {
+  const db = shops.web
   const goods = db.all<Priced>(
     `SELECT id, unitId, tradePrice AS price FROM goods
     WHERE id > ? AND isOnSale AND NOT batchEnable AND NOT serialnoEnable LIMIT ?`,
     LAST_FIXED_GOODS_ID,
     lineCount,
   )
-  const draft = { lines: goods.map((one) => seedLine(one, 2)), state: STATE.draft }
-  const id = bookSale(db, draft, { id: ACCOUNTS.owner.id, time: Date.now() })
-  const ordersSn = db.value<string>('SELECT ordersSn FROM documents WHERE id = ?', id)
-  await app.open('eventmenu.saleEdit', { ordersSn })
+  const sale = { lines: goods.map((one) => seedLine(one, 2)), state }
+  const id = bookSale(db, sale, { id: ACCOUNTS.owner.id, time: Date.now() })
+  return db.value<string>('SELECT ordersSn FROM documents WHERE id = ?', id)
+}
+
+export async function openLongDraft(app: App, lineCount: number): Promise<void> {
+  await app.open('eventmenu.saleEdit', { ordersSn: bookLongSale(app, lineCount, STATE.draft) })
   await expect(app.screen).toContainText(`共 ${lineCount} 行`, { timeout: 30_000 })
 }
 

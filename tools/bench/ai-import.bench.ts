@@ -27,7 +27,7 @@ test('ai-import', async ({ app, page }) => {
 
   report({
     ratio: tap / FRAME,
-    atMost: 3,
+    atMost: 2,
     what: `${tap.toFixed(0)} ms from a changed quantity to painted among 300 rows, in frames`,
   })
 })

@@ -42,7 +42,7 @@ test('ai-typing', async ({ app, page }) => {
   )
   report({
     ratio: frame / FRAME,
-    atMost: 3,
+    atMost: 2,
     what: `${frame.toFixed(1)} ms a frame while a plan's characters ${FROM} to ${TO} are typed, in frames`,
   })
 })

@@ -33,7 +33,7 @@ test('album-tick', async ({ app, page }) => {
   const { tick } = await medians({ tick: () => tapToPainted(ticks.nth(1)) })
   report({
     ratio: tick / FRAME,
-    atMost: 3,
+    atMost: 2,
     what: `${tick.toFixed(0)} ms from a tick to painted among ${all} pictures, in frames`,
   })
 })

@@ -20,7 +20,7 @@ test('back', async ({ app, page }) => {
 
   report({
     ratio: back / FRAME,
-    atMost: 3,
+    atMost: 2,
     what: `${back.toFixed(0)} ms from an order back to the live list of orders, in frames`,
   })
 })

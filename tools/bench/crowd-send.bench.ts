@@ -30,7 +30,7 @@ test('crowd-send', async ({ app, page }) => {
   const { tick } = await medians({ tick: () => tapToPainted(ticks.nth(2)) })
   report({
     ratio: tick / FRAME,
-    atMost: 3,
+    atMost: 2,
     what: `${tick.toFixed(0)} ms from a tick to painted with ${MEMBERS} clients chosen, in frames`,
   })
 })

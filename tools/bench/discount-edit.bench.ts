@@ -43,7 +43,7 @@ test('discount-edit', async ({ app, page }) => {
 
   report({
     ratio: typing / FRAME,
-    atMost: 3,
+    atMost: 2,
     what: `${typing.toFixed(0)} ms from a confirmed discount to painted among ${GOODS} goods, in frames`,
   })
 })

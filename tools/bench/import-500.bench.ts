@@ -34,7 +34,7 @@ test('import-500', async ({ app, page }) => {
 
   report({
     ratio: tap / FRAME,
-    atMost: 3,
+    atMost: 2,
     what: `${tap.toFixed(0)} ms from a tap on a row's import kind to painted among 500 goods, in frames`,
   })
 })

@@ -30,7 +30,7 @@ test('offline-scan', async ({ app, page }) => {
 
   report({
     ratio: scan / FRAME,
-    atMost: 3,
+    atMost: 2,
     what: `${scan.toFixed(0)} ms from a code to its row, with 100,000 barcodes and 2,000 goods on the device, in frames`,
   })
 })

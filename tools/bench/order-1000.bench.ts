@@ -18,7 +18,7 @@ test('order-1000', async ({ app, page }) => {
 
   report({
     ratio: change / FRAME,
-    atMost: 3,
+    atMost: 2,
     what: `${change.toFixed(0)} ms to change one quantity among 1,000 lines, in frames`,
   })
 })

@@ -26,7 +26,7 @@ test('order-add', async ({ app, page }) => {
 
   report({
     ratio: add / FRAME,
-    atMost: 3,
+    atMost: 2,
     what: `${add.toFixed(0)} ms to add a goods item to an order of 500 lines, in frames`,
   })
 })

@@ -37,7 +37,7 @@ test('pick-1000', async ({ app, page }) => {
 
   report({
     ratio: step / FRAME,
-    atMost: 3,
+    atMost: 2,
     what: `${step.toFixed(0)} ms for one step in a picking task of 1,000 lines, in frames`,
   })
 })

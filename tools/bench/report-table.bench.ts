@@ -20,5 +20,5 @@ test('report-table', async ({ app }) => {
   await app.signIn()
   await app.open('eventmenu.customerAnalysis', { tabKey: 'activeAnalysis' })
   await expect(app.screen.locator('.head > .cell')).toHaveCount(12)
-  await measureLongList(app, CLIENTS, 'rows of 12 columns', 3)
+  await measureLongList(app, CLIENTS, 'rows of 12 columns')
 })

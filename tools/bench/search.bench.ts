@@ -46,7 +46,7 @@ test('search', async ({ app, page }) => {
 
   report({
     ratio: search / FRAME,
-    atMost: 3,
+    atMost: 2,
     what: `${search.toFixed(0)} ms from the request to painted rows among 10,000 goods, less the back end's time, in frames`,
   })
 })

@@ -49,7 +49,7 @@ test('share-400', async ({ app, page }) => {
 
   report({
     ratio: tap / FRAME,
-    atMost: 3,
+    atMost: 2,
     what: `${tap.toFixed(0)} ms from a changed price to painted among ${GOODS} goods with specs, in frames`,
   })
 })

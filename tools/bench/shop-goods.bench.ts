@@ -29,7 +29,7 @@ test('shop-goods', async ({ app, page }) => {
   })
   report({
     ratio: tick / FRAME,
-    atMost: 3,
+    atMost: 2,
     what: `${tick.toFixed(0)} ms from "全选" to painted over ${ROWS} shop goods, in frames`,
   })
 })

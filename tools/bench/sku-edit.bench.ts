@@ -52,7 +52,7 @@ test('sku-edit', async ({ app, page }) => {
 
   report({
     ratio: typing / FRAME,
-    atMost: 3,
+    atMost: 2,
     what: `${typing.toFixed(0)} ms from a typed price to painted among 200 SKUs, in frames`,
   })
 })

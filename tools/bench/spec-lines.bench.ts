@@ -36,7 +36,7 @@ test('spec-lines', async ({ app, page }) => {
 
   report({
     ratio: tap / FRAME,
-    atMost: 3,
+    atMost: 2,
     what: `${tap.toFixed(0)} ms from a tap on plus to painted among 200 picked SKUs, in frames`,
   })
 })

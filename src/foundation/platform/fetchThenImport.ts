@@ -4,8 +4,8 @@ const PATIENCE_MS = 30_000
 
 const isStyle = (address: string) => address.endsWith('.css')
 
-const isLinked = (address: string) =>
-  Array.from(document.querySelectorAll('link')).some((link) => link.href === address)
+const linkedAddresses = () =>
+  new Set(Array.from(document.querySelectorAll('link'), (link) => link.href))
 
 /** Brings a file into the browser's cache. */
 function download(address: string): Promise<unknown> {
@@ -48,7 +48,10 @@ export async function fetchThenImport<Module>(
   importer?: string,
 ): Promise<Module> {
   const addresses = files.map((file) => new URL(file, importer).href)
-  const missing = () => addresses.filter((address) => !isLinked(address))
+  const missing = () => {
+    const linked = linkedAddresses()
+    return addresses.filter((address) => !linked.has(address))
+  }
   try {
     // The files of a phone's own package are always there, and `fetch` may not read them.
     if (/^https?:$/.test(location.protocol)) await Promise.all(missing().map(download))

@@ -6,12 +6,7 @@ import { fling } from './timing'
 const MAX_ROWS_IN_PAGE = 40
 
 /** Flings the paged list on the screen, which has about `count` rows, and reports its frames. */
-export async function measureLongList(
-  app: App,
-  count: number,
-  name: string,
-  atMost = 1.5,
-): Promise<void> {
+export async function measureLongList(app: App, count: number, name: string): Promise<void> {
   const rows = app.screen.getByRole('listitem')
   await expect(rows.first()).toBeVisible()
 
@@ -30,7 +25,7 @@ export async function measureLongList(
 
   report({
     ratio: frame / FRAME,
-    atMost,
+    atMost: 1.5,
     what: `95 of 100 frames within ${frame.toFixed(1)} ms while flinging ${count} ${name}, in frames`,
   })
 }

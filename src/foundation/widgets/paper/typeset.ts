@@ -92,3 +92,21 @@ export function typeset(elements: PrintElement[]): Page {
   }
   return { ...page, height: page.height + MARGIN }
 }
+
+const LINES_IN_STRIP = 30
+
+/** The page cut between its lines, so that the part in sight can be drawn without the rest. */
+export function stripsOf({ height, lines, codes }: Page) {
+  const cuts = lines
+    .filter((_line, index) => index > 0 && index % LINES_IN_STRIP === 0)
+    .map(({ y, scale }) => y - LINE_HEIGHT * scale * 0.75)
+    .filter((cut) => codes.every((code) => cut <= code.y || cut >= code.y + code.size))
+  return [0, ...cuts].map((top, index) => {
+    const bottom = cuts[index] ?? height
+    const isInside = ({ y }: { y: number }) => y >= top && y < bottom
+    return {
+      ...{ top, height: bottom - top },
+      ...{ lines: lines.filter(isInside), codes: codes.filter(isInside) },
+    }
+  })
+}
