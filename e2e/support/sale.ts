@@ -1,6 +1,6 @@
 import { expect, type Locator } from '@playwright/test'
 import { CLIENTS, LAST_FIXED_GOODS_ID } from '../../backend/books/seed/fixed'
-import { STATE } from '../../backend/books/types'
+import { type DocumentState, STATE } from '../../backend/books/types'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import type { SampleShop } from '../../backend/frame/area'
 import { bookSale, type Priced, seedLine } from '../../backend/sales/seed/bookSale'
@@ -27,7 +27,7 @@ export async function signInAndOpenSale(app: App, account?: AccountName): Promis
 }
 
 /** Books two each of that many plain goods, none of them among the fixed ones. Gives its number. */
-export function bookLongSale({ shops }: App, lineCount: number, state: number): string {
+export function bookLongSale({ shops }: App, lineCount: number, state: DocumentState): string {
   const db = shops.web
   const goods = db.all<Priced>(
     `SELECT id, unitId, tradePrice AS price FROM goods
@@ -37,7 +37,7 @@ export function bookLongSale({ shops }: App, lineCount: number, state: number): 
   )
   const sale = { lines: goods.map((one) => seedLine(one, 2)), state }
   const id = bookSale(db, sale, { id: ACCOUNTS.owner.id, time: Date.now() })
-  return db.value<string>('SELECT ordersSn FROM documents WHERE id = ?', id)
+  return db.value<string>('SELECT ordersSn FROM documents WHERE id = ?', id) ?? ''
 }
 
 export async function openLongDraft(app: App, lineCount: number): Promise<void> {

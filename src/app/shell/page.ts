@@ -43,7 +43,9 @@ export async function openPage(start: (root: HTMLElement) => Promise<void>): Pro
   try {
     if (!isUpToDate()) await import('./missingFunctions')
     // Beside the start screen, which stays until there is something to show.
-    await start(root.appendChild(document.createElement('div')))
+    const host = root.appendChild(document.createElement('div'))
+    host.style.height = '100%'
+    await start(host)
   } catch (error) {
     console.warn(error)
     offerReload(root)
