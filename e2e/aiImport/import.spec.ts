@@ -123,7 +123,7 @@ test('new goods and their purchase exist once, however often the save was cut of
   await app.loseNextAnswer('/aiInsertGoods.ac')
   await app.loseNextRequest(PURCHASE_SAVE_PATH)
   await tap(app.screen, '生成采购单')
-  await expect(app.toast).toContainText('没有保存成功')
+  await expect(app.toast).toContainText('这次没有成功')
   expect([created().length, purchases().length]).toEqual([1, 0])
 
   await app.loseNextAnswer(PURCHASE_SAVE_PATH)

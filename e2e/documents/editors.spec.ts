@@ -69,17 +69,17 @@ for (const { name, entry, action, path } of EDITORS) {
         { times: 1 },
       )
       await submit()
-      await app.answer('还不能确认是否已保存')
+      await app.answer('还不能确认是否已成功')
     }
     await tap(app.screen, action)
-    await expect(app.dialog).toContainText('上一次提交已经保存成功')
+    await expect(app.dialog).toContainText('上一次提交已经成功')
     await page.reload()
     await enter(app)
     await app.answer('已保存成功，无需重新开单')
 
     await secondTab.page.bringToFront()
     await tap(secondTab.screen, action)
-    await secondTab.answer('上一次提交已经保存成功')
+    await secondTab.answer('上一次提交已经成功')
     expect(count()).toBe(before + 1)
   })
 }

@@ -211,7 +211,7 @@ test('a receipt whose answer is lost is booked once, even when the window was cl
   await app.loseNextAnswer('/receipt.ac')
   await app.loseNextRequest('/outcome.ac')
   await receive(app, '50')
-  await app.answer('还不能确认是否已保存')
+  await app.answer('还不能确认是否已成功')
   await app.pressBack()
   await app.answer('还未保存', '放弃修改')
   await startReceipt(app)

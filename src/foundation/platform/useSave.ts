@@ -37,11 +37,11 @@ function createTicket({ deviceKey, keys: givenKeys }: SaveOptions): SaveTicket {
         buttons: ['取消', '继续提交'],
       }),
     confirmResend: () =>
-      showConfirm('无法确认上一次是否已保存。请先查看记录，确认没有保存再重新提交。', {
+      showConfirm('无法确认上一次是否已成功。请先查看记录，确认没有成功再重新提交。', {
         buttons: ['先去查看', '重新提交'],
       }),
     reportBookedEarlier: () =>
-      showAlert('上一次提交已经保存成功，这次没有重复提交。如果之后又改过内容，请核对。'),
+      showAlert('上一次提交已经成功，这次没有重复提交。如果之后又改过内容，请核对。'),
   }
 }
 

@@ -21,7 +21,7 @@ export async function getTradeOfDocument(businessSn: string): Promise<Trade | un
   const reply = await diraServices.post<Envelope<Trade | null>>(
     '/admin/inner/pay/getSalePayTrade.ac',
     undefined,
-    { params: { businessSn } },
+    { params: { businessSn }, ignoreError: true },
   )
   return (reply.statusCode === StatusCode.success && reply.object) || undefined
 }

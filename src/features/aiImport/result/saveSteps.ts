@@ -21,7 +21,7 @@ export function useSaveSteps({ records }: Road, { items, keepStored }: ImportIte
   const keys = new Map<string, SaveKeys>()
   const orders = new Map<PurchaseKind, SavedDocument>()
 
-  function ticketOf(step: string, whole: SaveTicket): SaveTicket {
+  function stepTicket(step: string, whole: SaveTicket): SaveTicket {
     const own = keys.get(step) ?? { pendingKey: undefined }
     keys.set(step, own)
     return {
@@ -44,7 +44,7 @@ export function useSaveSteps({ records }: Road, { items, keepStored }: ImportIte
     const waiting = itemsToStore(items.value)
     try {
       for (const item of waiting) {
-        const ticket = ticketOf(item.key, whole)
+        const ticket = stepTicket(item.key, whole)
         const stored = isNewGoods(item)
           ? await insertGoods(toNewGoods(item, records), ticket)
           : await updateGoods(toGoodsUpdate(item, records), ticket)
@@ -66,7 +66,7 @@ export function useSaveSteps({ records }: Road, { items, keepStored }: ImportIte
     const { ordersSn: purchaseSn, optimisticLockVersion } = orders.get(kind) ?? {}
     const order = { ...header, purchaseSn, optimisticLockVersion }
     const saveType = purchaseSn ? 'update' : 'insert'
-    const ticket = ticketOf(kind.states.editor(), whole)
+    const ticket = stepTicket(kind.states.editor(), whole)
     const reply = await savePurchase(kind, { saveType, order, orderGood }, ticket)
     orders.set(kind, toSavedPurchase(reply))
     markStale('documents')

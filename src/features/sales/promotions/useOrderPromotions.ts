@@ -66,10 +66,10 @@ export function useOrderPromotions(
     }
   })
   const mostPointCash = computed(() => maxCouponAsCash(funds.value, promotions.value.coupon))
-  const opened = capPointCash(promotions.value, funds.value)
-  if (opened !== promotions.value) {
-    promotions.value = opened
-    toastShow(`积分抵现已按现行规则调整为${lbCurrency(opened.pointCash ?? 0)}`)
+  const allowed = capPointCash(promotions.value, funds.value)
+  if (allowed !== promotions.value) {
+    promotions.value = allowed
+    toastShow(`积分抵现已按现行规则调整为${lbCurrency(allowed.pointCash ?? 0)}`)
   }
   const pointsInUse = computed(() =>
     editCouponAsCash(promotions.value.pointCash, mostPointCash.value),

@@ -20,7 +20,7 @@ const MESSAGES: Record<FailureKind, string> = {
   failed: '服务器暂时无法处理，请稍后重试',
   badReply: '收到的数据异常，请检查网络（是否需要登录 Wi-Fi）后重试',
   noReply: '网络连接失败，请检查网络后重试',
-  unknownOutcome: '网络中断，还不能确认是否已保存。恢复网络后请再点一次，会先核对，不会重复提交',
+  unknownOutcome: '网络中断，还不能确认是否已成功。恢复网络后请再点一次，会先核对，不会重复提交',
   dropped: '操作已取消',
 }
 

@@ -119,8 +119,8 @@ export async function saveOnce<Reply>(
   const outcome = await settleTicket(ticket)
   if (outcome?.booked) return closeWith(outcome.reply)
   throw outcome
-    ? new RequestError('noReply', { message: '网络不稳定，这次没有保存成功，请重试' })
+    ? new RequestError('noReply', { message: '网络不稳定，这次没有成功，请重试' })
     : new RequestError('unknownOutcome', {
-        message: '无法确认是否已保存，请先查看记录，再决定是否重新提交',
+        message: '无法确认是否已成功，请先查看记录，再决定是否重新提交',
       })
 }

@@ -71,7 +71,6 @@ export function useNoticeSetting() {
   /** What the screen before has chosen. */
   async function takeGiven() {
     const { spuIdsArr, goodsSnArr, accountParams, couponParams } = params
-    if (isOnlyTimed) noticeConfig.nowSend = false
     if (endTime) noticeConfig.pushTime = Math.min(noticeConfig.pushTime, endTime)
     if (given) {
       const allMemberItem = couponParams?.clientTypeStatus === 1 ? 1 : 0
@@ -100,6 +99,7 @@ export function useNoticeSetting() {
     if (notice?.cronTime === 0) noticeConfig.sendTime = hourText(0)
     if (notice) setPushEventInfo(noticeConfig, notice)
     else if (noticeType === 'coupon' && given) await subject.getAllClientItems()
+    if (isOnlyTimed) noticeConfig.nowSend = false
     stored.value = notice
     markSaved()
     return noticeConfig
