@@ -74,7 +74,22 @@ test('a coupon is made, sent to a crowd with a message, copied, ended and still 
   await app.screen.getByLabel('名称').fill('生日满减二')
   await tap(app.screen, '保存')
   await expect(app.window.getByAltText('海报')).toBeVisible()
-  await tap(app.window, '关闭')
+
+  // A message whose answer is lost is not sent again, and whom it was for is remembered.
+  const messages = () => app.shops.web.value<number>('SELECT count(*) FROM smsOutbox') ?? 0
+  const before = messages()
+  await app.loseNextAnswer('/sendSmBatchWithVariable.ac')
+  await app.loseNextRequest('/save/outcome.ac')
+  await tap(app.window, '短信推广')
+  await app.window.getByPlaceholder(/名称/).fill(CLIENTS.vip.clientName)
+  await app.window.getByRole('checkbox', { name: CLIENTS.vip.clientName }).click()
+  await tap(app.window, /^发送短信/)
+  await app.answer('还不能确认是否已成功')
+  await tap(app.window, '短信推广')
+  await tap(app.window, /^发送短信/)
+  await app.answer('这次没有重复提交')
+  await expect(app.window).toBeHidden()
+  expect(messages()).toBe(before + 1)
 
   const row = app.screen
     .locator('.coupon')

@@ -23,13 +23,14 @@ const couponNotice = ({ coupons, targets, notice }: CouponJob): PushEvent => ({
   ...{ nowSend: 1, pushTime: Date.now(), delayTime: 0, filterDate: notice?.filterDate ?? null },
 })
 
-/** Gives the name of an announcement that did not go out, and why it was refused. */
-const unsent = (name: string, sending: Promise<unknown> | undefined) =>
+/** Tells of an announcement that did not go out, or may not have. */
+const problemOf = (name: string, sending: Promise<unknown> | undefined) =>
   sending?.then(
     () => undefined,
     (error: unknown) => {
       if (!isRequestFailure(error)) throw error
-      return isRefused(error) ? `${name}（${messageOf(error)}）` : name
+      if (error.kind === 'unknownOutcome') return `还不能确认${name}是否发出，请先查看发送记录`
+      return isRefused(error) ? `${name}没有发出：${messageOf(error)}` : `${name}没有发出`
     },
   )
 
@@ -45,10 +46,13 @@ export async function sendCoupons(job: CouponJob, ticket: SaveTicket): Promise<v
     ticket,
   )
   const [smsTicket, noticeTicket] = [useSave().ticket, useSave().ticket]
-  const missing = await Promise.all([
-    unsent('短信', sms && sendSmBatchWithVariable({ ...sms, clientArr: [...targets] }, smsTicket)),
-    unsent('公众号通知', notice && saveOrUpdatePushEvent(couponNotice(job), noticeTicket)),
+  const problems = await Promise.all([
+    problemOf(
+      '短信',
+      sms && sendSmBatchWithVariable({ ...sms, clientArr: [...targets] }, smsTicket),
+    ),
+    problemOf('公众号通知', notice && saveOrUpdatePushEvent(couponNotice(job), noticeTicket)),
   ])
-  const names = missing.filter(Boolean).join('和')
-  toastShow(names ? `优惠券已发放，但${names}没有发出` : content)
+  const told = problems.filter(Boolean).join('；')
+  toastShow(told ? `优惠券已发放，但${told}` : content)
 }

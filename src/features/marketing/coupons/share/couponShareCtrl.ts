@@ -14,7 +14,7 @@ import { copyText, socialsharing, SOCIALSHARINGTYPE } from '@/foundation/service
 import { headedAsPng, savePoster } from '@/foundation/services/pictures/savePainted'
 import { unitedGetShortUrl } from '@/foundation/services/sharing/miniPrograms'
 import { getWechatShortUrl } from '@/foundation/services/sharing/shopLinks'
-import { pickSmsClients } from '@/features/clients/pickers/smsClients'
+import { pickSmsClients, type SmsClient } from '@/features/clients/pickers/smsClients'
 import { getSmsTemplate, sendSmBatchWithVariable } from '../sending/announcementApi'
 import { getApplyCouponMemberItemId, getReceivedCouponClientIds } from '../api'
 import type { CouponAudience } from '../screens'
@@ -97,19 +97,23 @@ export function useCouponShare({ coupon, audience }: CouponShareProps, close: ()
   }
 
   const { run } = useSave()
+  const { isFromClientMasketingCenter: member } = audience
+  /** They stay chosen when a sending fails. */
+  let recipients: SmsClient[] | undefined = member && [{ ...member, id: member.clientId }]
 
   /** Tells clients of the coupon, which each has to take by herself. */
   async function sendBySms() {
-    const { isFromClientMasketingCenter: member } = audience
     const shopUrl = await withSpinner(unlessFailed(unitedGetShortUrl(couponPage(coupon))))
     if (!shopUrl) return toastShow('获取短链接出错')
     const template = await withSpinner(getSmsTemplate(SMS_TEMPLATE))
     if (!template) return toastShow('没有找到优惠券短信模板')
     if (member && !member.cellphone) return toastShow('该用户没有填写手机号,无法发送短信;')
 
-    const ticked = member && [{ ...member, id: member.clientId }]
-    const clients = await pickSmsClients({ title: '短信推广优惠券', action: '发送短信', ticked })
+    const clients = await pickSmsClients({
+      ...{ title: '短信推广优惠券', action: '发送短信', ticked: recipients },
+    })
     if (!clients) return
+    recipients = clients
     const variablesMap = { discountRule: coupon.shareTitle, endDay: periodOf(coupon), shopUrl }
     const clientArr = clients.map(({ id, cellphone, clientName }) => ({
       ...{ clientId: id, targetCellphone: cellphone, targetName: clientName },
@@ -119,8 +123,8 @@ export function useCouponShare({ coupon, audience }: CouponShareProps, close: ()
       const job = { templateId, clientArr, variablesMap }
       const content = await withSpinner(sendSmBatchWithVariable(job, ticket))
       if (content) toastShow(content)
+      close()
     })
-    close()
   }
 
   return {
