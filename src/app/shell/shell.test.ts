@@ -8,17 +8,20 @@ const [, entryScript] = /<script>(.*?)<\/script>/s.exec(readFileSync('index.html
 function openEntryPage(userAgent: string, lacking?: string) {
   const notice = { hidden: true }
   let target: string | undefined
+  const document = {
+    createElement: () => ({ noModule: false }),
+    getElementById: () => notice,
+    body: { removeChild() {} },
+    onreadystatechange: () => {},
+  }
   runInNewContext(entryScript!, {
     navigator: { userAgent },
     window: { Proxy, customElements: {}, ...(lacking && { [lacking]: undefined }) },
-    document: {
-      createElement: () => ({ noModule: false }),
-      getElementById: () => notice,
-      body: { removeChild() {} },
-    },
+    document,
     history: { replaceState: (...entry: string[]) => (target = entry[2]) },
     location: { replace: (address: string) => (target = address) },
   })
+  document.onreadystatechange()
   return target ?? (notice.hidden ? 'a blank page' : 'the notice')
 }
 
