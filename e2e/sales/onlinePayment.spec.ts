@@ -120,6 +120,13 @@ test('scan plus card is left half paid, finished from the list, and the card ref
   await expectSold(app)
   expect(sales()).toMatchObject([{ state: STATE.booked, realAmount: DUE }])
 
+  // The back end hears of a refusal and of the refund after it, though the first answer is lost.
+  await app.loseNextAnswer('/posRefundNotify.ac')
+  await app.loseNextRequest('/save/outcome.ac')
+  await chooseFromMenu(app, '退款')
+  await app.answer('原路退还给客户', '确认退款')
+  await answerTerminal(app, '拒绝')
+  await app.answer('还不能确认是否已成功')
   await chooseFromMenu(app, '退款')
   await app.answer('原路退还给客户', '确认退款')
   await answerTerminal(app, '批准')
