@@ -1,24 +1,11 @@
-import { AxeBuilder } from '@axe-core/playwright'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { CLIENTS } from '../../backend/books/seed/fixed'
-import type { App } from '../support/app'
+import { expectNoBarriers } from '../support/barriers'
 import { button, field, tap } from '../support/controls'
 import { openLedger } from '../support/money'
 import { openFixedOrder, openOrderList } from '../support/orders'
 import { expectDue, lineOf, startMemberSale } from '../support/sale'
 import { expect, test } from '../support/test'
-
-async function expectNoBarriers(app: App, place: string) {
-  await app.settle()
-  const { violations } = await new AxeBuilder({ page: app.page })
-    .include('.screen--shown')
-    .options({ rules: { 'label-content-name-mismatch': { enabled: true } } })
-    .analyze()
-  const barriers = violations
-    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
-    .flatMap(({ id, nodes }) => nodes.map(({ html, any }) => `${id}: ${html} ${any[0]?.message}`))
-  expect.soft(barriers, place).toEqual([])
-}
 
 test('registration and sign-in have no serious barriers', async ({ app }) => {
   await app.startAsKnown()

@@ -87,7 +87,7 @@ async function expectHarmless(app: App, states: [state: string, params: object][
     await app.page.evaluate(([to, given]) => window.corvio.go(to, given), [state, params] as const)
     await requestsEnd()
     const shown = app.page.locator('.screen--shown')
-    await expect(shown.locator('.van-skeleton')).toHaveCount(0)
+    await expect(shown.locator('.skeleton')).toHaveCount(0)
     expect.soft(await app.page.locator(HARMFUL).count(), state).toBe(0)
     if ((await shown.innerText()).includes('=1+1<a')) texts++
   }

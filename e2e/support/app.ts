@@ -4,6 +4,11 @@ import type { ParamsArgument, ScreenName } from '@/foundation/platform/screens'
 import type { Shops } from '../../backend/frame/area'
 import { ACCOUNTS, type AccountName } from '../../backend/session/accounts'
 
+interface Account {
+  userName: string
+  password: string
+}
+
 /** The app in a browser, as journeys, the bench and the screenshots drive it. */
 export class App {
   /** The screen that is shown, without its windows. */
@@ -31,8 +36,9 @@ export class App {
   }
 
   /** Makes every start that of a phone that knows the user, and on which she has agreed to the terms. */
-  async rememberAccount(account?: AccountName) {
-    const { userName = '', password = '' } = account ? ACCOUNTS[account] : {}
+  async rememberAccount(account?: AccountName | Account) {
+    const { userName, password }: Account =
+      typeof account === 'string' ? ACCOUNTS[account] : (account ?? { userName: '', password: '' })
     const remembered = { userName, digest: password && passwordDigest(password) }
     return this.page.addInitScript(({ userName, digest }) => {
       localStorage.setItem('didTutorial', 'true')
@@ -43,7 +49,7 @@ export class App {
     }, remembered)
   }
 
-  async startAsKnown(account?: AccountName): Promise<void> {
+  async startAsKnown(account?: AccountName | Account): Promise<void> {
     const planting = await this.rememberAccount(account)
     await this.start()
     await planting.dispose()
@@ -56,7 +62,7 @@ export class App {
   }
 
   /** Ends on the home screen, with all configuration loaded. */
-  async signIn(account: AccountName | 'demo' = 'owner'): Promise<void> {
+  async signIn(account: AccountName | Account | 'demo' = 'owner'): Promise<void> {
     await this.startAsKnown(account === 'demo' ? undefined : account)
     if (account === 'demo') await this.screen.getByRole('button', { name: '体验' }).click()
     await this.expectState('eventmenu.main')
@@ -82,7 +88,7 @@ export class App {
 
   /** Waits until the screen shows what it has loaded, as a picture of it should. */
   async settle(): Promise<void> {
-    await expect(this.page.locator('.busy, .screen--shown .van-skeleton')).toHaveCount(0)
+    await expect(this.page.locator('.busy, .screen--shown .skeleton')).toHaveCount(0)
     await this.page.waitForFunction(() => {
       const lastLoad = performance.getEntriesByType('resource').at(-1)
       return performance.now() - (lastLoad ? lastLoad.startTime + lastLoad.duration : 0) > 400

@@ -18,7 +18,7 @@ import {
   STOREHOUSES,
 } from './fixed'
 
-type Sku = Pick<GoodsRow, 'id' | 'batchEnable' | 'serialnoEnable' | 'shelfLife'>
+type Sku = Pick<GoodsRow, 'id' | 'batchEnable' | 'serialnoEnable' | 'shelfLife' | 'factoryPrice'>
 type Entries = Parameters<typeof bookOpeningStock>[1]
 
 const HOUR = DAY / 24
@@ -57,7 +57,8 @@ function randomStock(db: Database, sku: Sku, random: Random): Entries {
   if (random.chance(0.04)) return []
   const elsewhere = [STOREHOUSES.backRoom, STOREHOUSES.south].filter(() => random.chance(0.3))
   return [
-    { ...place, number: random.integer(12, 80) * 10 },
+    // Nobody keeps hundreds of winter coats.
+    { ...place, number: random.integer(12, 80) * (sku.factoryPrice < 15 ? 10 : 2) },
     ...elsewhere.map(({ id }) => ({ ...place, storehouseId: id, number: random.integer(6, 90) })),
   ]
 }
@@ -65,7 +66,7 @@ function randomStock(db: Database, sku: Sku, random: Random): Entries {
 export function seedOpeningBooks(db: Database, actor: Actor): void {
   const random = seededRandom(11)
   const skus = db.all<Sku>(
-    'SELECT id, batchEnable, serialnoEnable, shelfLife FROM goods ORDER BY id',
+    'SELECT id, batchEnable, serialnoEnable, shelfLife, factoryPrice FROM goods ORDER BY id',
   )
   const entries = skus.flatMap((sku) =>
     sku.id <= LAST_FIXED_GOODS_ID ? fixedStock(db, sku) : randomStock(db, sku, random),

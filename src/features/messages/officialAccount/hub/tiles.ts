@@ -52,7 +52,7 @@ export const TILE_GROUPS: TileGroup[] = [
       introduced('goods', '商品通知', 'goods-collect-o'),
       introduced('flashSale', '秒杀通知', 'fire-o'),
       introduced('coupon', '优惠券通知', 'gift-o'),
-      automatic('discount', '限时折扣', 'discount'),
+      automatic('discount', '限时折扣', 'discount-o'),
       automatic('live', '直播通知', 'video-o', { code: 'live' }),
       screen('eventmenu.noticeRecord', '通知记录', 'records-o'),
     ],

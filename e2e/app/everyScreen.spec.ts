@@ -1,0 +1,101 @@
+import type { ScreenName } from '@/foundation/platform/screens'
+import { ACCOUNTS } from '../../backend/session/accounts'
+import { sampleFounding } from '../../backend/session/seed'
+import { foundShop } from '../../backend/shops'
+import type { App } from '../support/app'
+import { expectNoBarriers } from '../support/barriers'
+import { expect, test } from '../support/test'
+import { sampleVisits } from '../support/visits'
+
+/** Each walk takes every so many-th screen, so that the walks run side by side. */
+const WALKS = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9]
+
+const EMPTY_SHOP = { userName: '13800000088', password: ACCOUNTS.owner.password }
+
+function openEmptyShop({ shops }: App) {
+  const founding = sampleFounding('web')
+  const company = { ...founding.company, id: 5001, comName: '小满杂货' }
+  foundShop(shops, {
+    ...founding,
+    company,
+    owner: { ...founding.owner, userName: EMPTY_SHOP.userName },
+  })
+  shops.company5001?.run('INSERT INTO welcomedStaff (userId) VALUES (?)', founding.owner.id)
+}
+
+/** The screens of one walk, each with what a visit needs. */
+async function screensOf(app: App, walk: number, { withSamples = true } = {}) {
+  const visits = new Map<string, object>(withSamples ? Object.entries(sampleVisits(app)) : [])
+  const linkable = await app.page.evaluate(() => window.corvio.linkableScreens())
+  for (const name of linkable) visits.set(name, {})
+  const names = [...visits.keys()].filter((name) => !isEnteredElsewhere(name))
+  return names
+    .filter((_name, position) => position % WALKS.length === walk)
+    .map((name): [string, object] => [name, visits.get(name) ?? {}])
+}
+
+/** These are only entered from another: an order of its kind, and an account that may chat. */
+const isEnteredElsewhere = (name: string) => /sub_saleOrder|timMessageList|timChartList/.test(name)
+
+async function visit(app: App, [name, params]: [string, object]) {
+  await app.open(name as ScreenName, params as never)
+  if (await app.dialog.isVisible()) await app.pressBack()
+  await app.settle()
+}
+
+/** A record that the shop lacks, or that the user may not see, is a proper answer. */
+const REFUSAL = /权限|不存在|删除/
+
+async function expectSound(app: App, name: string) {
+  const failure = app.screen
+    .locator('.empty-state', { hasText: '加载失败' })
+    .filter({ hasNotText: REFUSAL })
+  await expect.soft(failure, name).toHaveCount(0, { timeout: 3000 })
+  const beyondEdge = await app.screen.evaluate((screen) => screen.scrollWidth - screen.clientWidth)
+  expect.soft(beyondEdge, `${name} is wider than the phone`).toBeLessThanOrEqual(1)
+  expect.soft(await app.screen.innerText(), name).not.toMatch(/undefined|NaN|\[object|Invalid Date/)
+}
+
+for (const walk of WALKS) {
+  test(`every screen recovers from a lost connection, without barriers (${walk + 1})`, async ({
+    app,
+  }) => {
+    test.setTimeout(300_000)
+    await app.signIn()
+    for (const [name, params] of await screensOf(app, walk)) {
+      await app.page.route(/\.ac/, (route) => route.abort())
+      await visit(app, [name, params])
+      await app.page.unroute(/\.ac/)
+      const retry = app.screen.getByRole('button', { name: '重试', exact: true })
+      if (await retry.first().isVisible()) {
+        // One retry may serve several places.
+        await retry.evaluateAll((buttons: HTMLElement[]) =>
+          buttons.forEach((button) => button.click()),
+        )
+        await app.settle()
+      } else await visit(app, [name, params])
+      await expectSound(app, name)
+      await expectNoBarriers(app, name)
+    }
+  })
+
+  test(`every screen opens for a salesperson, or is refused (${walk + 1})`, async ({ app }) => {
+    test.setTimeout(300_000)
+    await app.signIn('salesperson')
+    for (const screen of await screensOf(app, walk)) {
+      await visit(app, screen)
+      await expectSound(app, screen[0])
+    }
+  })
+
+  test(`every screen opens in an empty shop, on a narrow phone (${walk + 1})`, async ({ app }) => {
+    test.setTimeout(300_000)
+    openEmptyShop(app)
+    await app.page.setViewportSize({ width: 320, height: 640 })
+    await app.signIn(EMPTY_SHOP)
+    for (const screen of await screensOf(app, walk, { withSamples: false })) {
+      await visit(app, screen)
+      await expectSound(app, screen[0])
+    }
+  })
+}
