@@ -6,7 +6,8 @@ import {
   type VirtualItem,
   type Virtualizer,
 } from '@tanstack/vue-virtual'
-import { computed, onMounted, onScopeDispose, onUpdated, ref, type Ref } from 'vue'
+import { computed, onMounted, onScopeDispose, onUpdated, ref, watch, type Ref } from 'vue'
+import { nextPaint } from '@/foundation/platform/nextPaint'
 import type { RowKey } from '../usePagedList'
 
 export interface VirtualRowsOptions<Row> {
@@ -84,6 +85,21 @@ export function useVirtualRows<Row>(
     const first = Math.max(0, Math.min(startIndex - OVERSCAN_ROWS, count - places))
     return Array.from({ length: Math.min(places, count) }, (_, offset) => first + offset)
   }
+  const withinEdges = (range: Range) =>
+    rangeExtractor(range).filter((row) => row >= range.startIndex && row <= range.endIndex)
+
+  // The rows of another list are all drawn anew: those beyond the edges follow the first paint.
+  const isNewList = ref(false)
+  async function drawInTwoSteps() {
+    isNewList.value = true
+    await nextPaint()
+    isNewList.value = false
+  }
+  watch(
+    () => options.rows.slice(0, 1).map(options.rowKey)[0],
+    () => options.recycle && drawInTwoSteps(),
+    { immediate: true },
+  )
 
   const virtualizer = useVirtualizer<HTMLElement, HTMLElement>(
     computed(() => {
@@ -96,7 +112,7 @@ export function useVirtualRows<Row>(
         getItemKey: (index) => keys[index] ?? index,
         getScrollElement: () => scroller,
         estimateSize: () => size,
-        rangeExtractor,
+        rangeExtractor: isNewList.value ? withinEdges : rangeExtractor,
         scrollMargin: headerHeight.value,
         initialRect: { width: 0, height: window.innerHeight },
         observeElementOffset: options.rowHeight ? observeOffsetOnly : observeElementOffset,
