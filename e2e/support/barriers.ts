@@ -11,6 +11,9 @@ declare global {
 async function findBarriers({ page }: App): Promise<string[]> {
   if (!(await page.evaluate(() => !!window.axe))) await page.evaluate(axe.source)
   return page.evaluate(async () => {
+    // A button that has just been enabled is still pale for a moment.
+    const fading = document.getAnimations().filter((one) => one instanceof CSSTransition)
+    await Promise.all(fading.map((transition) => transition.finished.catch(() => undefined)))
     const { violations } = await window.axe!.run('.screen--shown', {
       resultTypes: ['violations'],
       iframes: false,
