@@ -8,6 +8,7 @@ import { tap } from '../support/controls'
 import { openLedger } from '../support/money'
 import { choosePrinter, takePaper } from '../support/printer'
 import { expect, test } from '../support/test'
+import { sampleVisits } from '../support/visits'
 
 /** A formula, a link and a picture that run code, and a printer's command to reset itself. */
 const HOSTILE = '=1+1<a href="javascript:attack()"><img src="data:," onerror="attack()"></a>\u001b@'
@@ -51,39 +52,33 @@ function watchRequests(page: Page) {
   return () => expect.poll(() => waiting.size, { intervals: [20, 50] }).toBe(0)
 }
 
-const detailsIn = (db: Database): [state: string, params: object][] => {
-  const first = (column: string, table: string) => db.value(`SELECT ${column} FROM ${table}`)
-  const latest = (kind: string) =>
-    db.value('SELECT ordersSn FROM documents WHERE kind = ? ORDER BY id DESC', kind)
-  const client = CLIENTS.regular
-  return [
-    ['goodScanMain', { code: first('id', 'skus') }],
-    ['clientDetail', { id: client.id }],
-    ['newClientDetail', { id: client.id }],
-    ['clientDebtDetail', { oppositeSideId: client.id, clientName: client.clientName }],
-    ['supplierDetail', { id: first('id', 'suppliers') }],
-    ['saleDetail', { ordersSn: latest('sale') }],
-    ['saleReturnDetail', { ordersSn: latest('saleReturn') }],
-    ['orderQuotationDetail', { priceOrderId: first('id', 'priceOrders') }],
-    ['purchaseDetail', { purchaseSn: latest('purchase') }],
-    ['storeTransferDetail', { orderNo: latest('transfer') }],
-    ['storeDetail', { orderNo: latest('count') }],
-    ['brdOrderEdit', { ordersSn: first('ordersSn', 'memberOrders') }],
-    ['brdReturnOrderEdit', { afterSalesSn: first('afterSalesSn', 'memberOrderAfterSales') }],
-    ['eshopOrderEdit', { id: first('id', 'eshopOrders') }],
-    ['brdCouponDetail', { id: first('id', 'coupons') }],
-    ['couponPoster', { id: first('id', 'coupons') }],
-    ['salePeopleDetail', { id: first('id', 'clientCrowds'), name: HOSTILE }],
-    ['memberEdit', { id: first('id', 'shopMembers') }],
-    ['comStoreDetailEdit', { id: 1 }],
-  ]
-}
+/** The details that show most of what people write. */
+const DETAILS = [
+  'eventmenu.goodScanMain',
+  'eventmenu.clientDetail',
+  'eventmenu.newClientDetail',
+  'eventmenu.clientDebtDetail',
+  'eventmenu.supplierDetail',
+  'eventmenu.saleDetail',
+  'eventmenu.saleReturnDetail',
+  'eventmenu.orderQuotationDetail',
+  'eventmenu.purchaseDetail',
+  'eventmenu.storeTransferDetail',
+  'eventmenu.storeDetail',
+  'eventmenu.brdOrderEdit',
+  'eventmenu.brdReturnOrderEdit',
+  'eventmenu.eshopOrderEdit',
+  'eventmenu.brdCouponDetail',
+  'eventmenu.couponPoster',
+  'eventmenu.salePeopleDetail',
+  'eventmenu.memberEdit',
+  'eventmenu.comStoreDetailEdit',
+] as const
 
 async function expectHarmless(app: App, states: [state: string, params: object][]) {
   const requestsEnd = watchRequests(app.page)
   let texts = 0
-  for (const [name, params] of states) {
-    const state = name.replace(/^(?!eventmenu\.)/, 'eventmenu.')
+  for (const [state, params] of states) {
     await app.page.evaluate(([to, given]) => window.corvio.go(to, given), [state, params] as const)
     await requestsEnd()
     const shown = app.page.locator('.screen--shown')
@@ -116,7 +111,11 @@ for (const quarter of [0, 1, 2, 3]) {
 
 test('details and papers take them as texts too', async ({ app }) => {
   const db = app.shops.web
-  await expectHarmless(app, detailsIn(db))
+  const visits = sampleVisits(app)
+  await expectHarmless(
+    app,
+    DETAILS.map((name) => [name, JSON.parse(spoil(JSON.stringify(visits[name])))]),
+  )
   const sn = db.value<string>("SELECT ordersSn FROM documents WHERE kind = 'sale' ORDER BY id DESC")
   await app.open('eventmenu.bluetoothPrintList', { job: { orderType: 1, sn: sn ?? '' } })
   await choosePrinter(app)
