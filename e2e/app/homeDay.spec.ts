@@ -190,10 +190,25 @@ test('home sells while everything around its shortcuts fails', async ({ app, pag
   await expect(figures(app).first()).toContainText('¥')
 })
 
-test('a newcomer gets the guide once, and names her shop', async ({ app, page }) => {
+test('a newcomer gets the guide once, and names her shop when no order is open', async ({
+  app,
+  page,
+}) => {
   app.shops.web.run('DELETE FROM welcomedStaff')
   app.shops.web.run(`UPDATE company SET comName = '13800000001'`)
+  let answer = () => {}
+  const isOrderOpen = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/isCompanyRegistrant.ac', (route) => isOrderOpen.then(() => route.continue()))
+  const asked = page.waitForRequest('**/isCompanyRegistrant.ac')
   await app.startAsKnown('owner')
+  await asked
+  await tap(app.screen, /^销售开单/)
+  await app.expectState('eventmenu.saleEdit')
+  answer()
+  await page.waitForResponse('**/isCompanyRegistrant.ac')
+  await app.pressBack()
+  await app.expectState('eventmenu.main')
+
   await app.window.getByRole('textbox', { name: '店铺名称' }).fill('花')
   await tap(app.window, '保存')
   await expect(app.toast).toHaveText('店铺名称不符合标准，请重新填写')

@@ -25,17 +25,21 @@ const openCompanyInformation = defineWindow(() => import('./CompanyInformationWi
 const INDUSTRY_OWED = 'isFromRegisterAndShow'
 const REMIND_AFTER_MS = 2000
 
-const goToIndustry = (comName: string) =>
-  go('eventmenu.industryInformation', { isFromRegister: true, comName })
+/** What has to ask the back end first answers with what it then shows: that waits for home again. */
+type Step = () => Promise<Step | void>
+
+async function goToIndustry(comName: string) {
+  await go('eventmenu.industryInformation', { isFromRegister: true, comName })
+}
 
 /** Until she has saved her industry, every start leads a new owner back to it. */
-async function askNewOwnerForIndustry() {
+async function askNewOwnerForIndustry(): Promise<Step | void> {
   const comName = AppContext.mainCompany?.comName ?? ''
   const saved = await unlessFailed(
     saveOrUpdateUserConfig(INDUSTRY_OWED, comName, { ignoreError: true }),
   )
-  if (saved) await goToIndustry(comName)
-  else toastShow('服务器开了个小差！')
+  if (saved) return () => goToIndustry(comName)
+  toastShow('服务器开了个小差！')
 }
 
 async function remindOfIndustry() {
@@ -43,27 +47,32 @@ async function remindOfIndustry() {
   if (comName !== undefined && comName !== 'false') await goToIndustry(comName)
 }
 
-function showGuide(instruction: Instruction) {
+async function showGuide(instruction: Instruction) {
   rearmGuide('instruction')
-  return showGuideOnce('instruction', () => openGuide({ instruction }))
+  await showGuideOnce('instruction', () => openGuide({ instruction }))
 }
 
 /** A company that is still called by its owner's number has not told its name yet. */
-async function showOtherInformationModal() {
+async function showOtherInformationModal(): Promise<Step | void> {
   const isUnnamed = /^\d*$/.test(AppContext.mainCompany?.comName ?? '')
   const offeredKey = companyKey('isNotShowOtherInformationModal')
   if (!isUnnamed || (localStore.get(offeredKey) && !localStore.get('isDownloadApp'))) return
   if (!(await unlessFailed(getIsCompanyRegistrant()))) return
-  localStore.set(offeredKey, 'true')
-  await openCompanyInformation()
+  return async () => {
+    localStore.set(offeredKey, 'true')
+    await openCompanyInformation()
+  }
 }
 
-async function offerInventoryApp() {
+async function offerInventoryApp(): Promise<Step | void> {
   if (!localStore.get('registerInfoForJXC') || !AppContext.industryAttributeType) return
   localStore.remove('registerInfoForJXC')
   const link = await unlessFailed(getInventoryAppLink())
+  if (!link) return
   const offer = 'Tavrel进销存为您的行业准备了更多功能，是否前往下载？'
-  if (link && (await showConfirm(offer, { buttons: ['取消', '前往下载'] }))) await openLink(link)
+  return async () => {
+    if (await showConfirm(offer, { buttons: ['取消', '前往下载'] })) await openLink(link)
+  }
 }
 
 /**
@@ -72,14 +81,16 @@ async function offerInventoryApp() {
  */
 export function useWelcome(): void {
   const screen = useScreen<'eventmenu.main'>()
-  const waiting = shallowReactive<(() => Promise<unknown>)[]>([])
+  const waiting = shallowReactive<Step[]>([])
   let isRunning = false
 
   async function runWaiting() {
     if (isRunning) return
     isRunning = true
-    while (screen.isOnTop.value && waiting.length > 0)
-      await waiting.shift()?.().catch(reportFailure)
+    while (screen.isOnTop.value && waiting.length > 0) {
+      const next = await waiting.shift()?.().catch(reportFailure)
+      if (next) waiting.unshift(next)
+    }
     isRunning = false
   }
 
