@@ -11,6 +11,7 @@ import { grantOnly } from '../session/rights'
 import { testShop } from '../testShop'
 
 const SALES = '/admin/inner/report/sale'
+const STATISTICS = '/report-zel/sale/goods'
 const LISTS = ['saleGroupByGoodListJSON', 'saleDetailListJSON', 'saleGroupByOrderListJSON']
 const GROUPS = ['line', 'order', 'goods', 'client', 'saler', 'salerStore', 'store'] as const
 const MORE_GROUPS = ['category', 'brand', 'handler', 'supplier', 'day'] as const
@@ -53,6 +54,23 @@ it('counts returns below 0, at the cost of the day', () => {
   expect(
     sumLines(db, query, 'quantity', 'trueAmount', 'grossProfit', 'grossProfitRate', 'orderCount'),
   ).toEqual({ quantity: 8, trueAmount: 96, grossProfit: 36, grossProfitRate: 37.5, orderCount: 1 })
+})
+
+it('counts for each buyer of a goods item the documents that her row opens', async () => {
+  const { db, asOwner } = testShop()
+  const lines = [seedLine({ ...GOODS.chips, price: 12 }, 1)]
+  for (const kind of ['sale', 'saleReturn'] as const) {
+    bookSale(db, { kind, lines, clientId: CLIENTS.plain.id }, ACCOUNTS.owner)
+  }
+  const ask = async <Row>(path: string, clientId?: number) => {
+    const sent = { goodsSn: GOODS.chips.goodsSn, clientId }
+    return (await asOwner<{ resultObject: Row }>(`${STATISTICS}/${path}.ac`, sent)).resultObject
+  }
+  type Buyers = { rows: { clientId: number; orderCount: number }[] }
+  const { rows } = await ask<Buyers>('getClientGoodsSaleVolumeListByClient')
+  const { orderCount } = rows.find(({ clientId }) => clientId === CLIENTS.plain.id) ?? {}
+  const documents = await ask<object[]>('getGoodsSaleDateListByClient', CLIENTS.plain.id)
+  expect([orderCount, documents.length]).toEqual([2, 2])
 })
 
 it('comes to the documents’ own lines, however they are grouped', () => {

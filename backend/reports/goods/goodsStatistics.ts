@@ -40,11 +40,11 @@ interface Bought {
   clientName: string
   quantity: number
   trueAmount: number
-  orderCount: number
+  documentCount: number
   lastBusinessTime: number
 }
 
-/** A row for each client who bought the goods, net of what she returned. */
+/** A row for each client who bought the goods, net of what she returned. Its documents can be opened. */
 function byClient(call: Call) {
   const { all, sold, returned } = salesOfGoods(call)
   const read = (query: LineQuery) =>
@@ -54,15 +54,15 @@ function byClient(call: Call) {
       'client',
       'quantity',
       'trueAmount',
-      'orderCount',
+      'documentCount',
       'lastBusinessTime',
     )
   const find = (rows: Bought[]) => new Map(rows.map((row) => [row.clientId, row]))
   const [sales, returns] = [find(read(sold)), find(read(returned))]
-  const rows = read(all).map(({ clientId, clientName, quantity, trueAmount, orderCount }) => {
+  const rows = read(all).map(({ clientId, clientName, quantity, trueAmount, documentCount }) => {
     const [sale, back] = [sales.get(clientId), returns.get(clientId)]
     return {
-      ...{ clientId, clientName, quantity, trueAmount, orderCount },
+      ...{ clientId, clientName, quantity, trueAmount, orderCount: documentCount },
       saleAmount: sale?.trueAmount ?? 0,
       saleQuantity: sale?.quantity ?? 0,
       rejectAmount: back?.trueAmount ?? 0,
