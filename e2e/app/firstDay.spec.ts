@@ -35,7 +35,7 @@ import { expect, test } from '../support/test'
 // return              +0.5 × 43.23 = 21.62      +1.5 × 17.86 = 26.79     48.41, off her debt
 // to the back yard    4.5                       6
 // counted there       4, so -0.5                7, so +1
-// sale from there                               -2 × 18.80               37.60 in cash
+// sale from there                               -2 × 18.80               37.60 into a new till
 // the salesperson's                             -1 × 18.80               18.80 in cash
 //
 // Stock: tea 16 + 4, cake 21 + 5, at 20 × 27.20 + 26 × 11.30 = 837.80. She owes 535 - 205 - 48.41.
@@ -52,10 +52,12 @@ const REPORTS = {
     | 周姐茶馆 3单 ¥1,043.08 | 周姐茶馆 ¥281.59 | 明前龙井 22 | 桂花糕 5 | 陈晨 ¥1,024.28 | 小满 ¥18.80`,
   '经营统计>经营明细': `销售额 ¥1,043.08 | 退货金额 ¥48.41 | 销售单数 3 | 销售数量 27 | 采购额 ¥1,425.00
     | 采购单数 1 | 采购数量 70 | 盘盈 1 | 盘亏 0.5 | 调拨 10.5 | 库存总量 46 | 库存成本 ¥837.80
-    | 采购支出 - ¥800.00 | 销售收入 + ¥756.90 | 现金 - ¥243.60 | 微信收款 + ¥200.50`,
+    | 采购支出 - ¥800.00 | 销售收入 + ¥756.90 | 现金 - ¥281.20 | 微信收款 + ¥200.50
+    | 后院钱箱 + ¥37.60`,
   '营收报表>销售信息': `已收金额 ¥756.90 | 退款金额 ¥0.00 | 销售数量 29 | 退货数量 2
     | 销售单 3单 · 数量 29 ¥1,091.49 | 退货单 1单 · 数量 2 ¥48.41`,
-  '营收报表>收款信息': '收入 ¥756.90 | 支出 ¥800.00 | 现金 ¥556.40 | 微信收款 ¥200.50',
+  '营收报表>收款信息': `收入 ¥756.90 | 支出 ¥800.00 | 现金 ¥518.80 | 微信收款 ¥200.50
+    | 后院钱箱 ¥37.60`,
   '营收报表>欠款信息': `产生欠款 ¥535.00 | 已还金额 ¥205.00 | 剩余欠款 ¥330.00 | 周姐茶馆 ¥330.00`,
   '客户分析>客户概览': `消费客户 1 | 新增客户 1 | 客单价 ¥1,043.08 | 消费金额 ¥1,043.08 | 消费单数 3
     | 消费数量 27`,
@@ -89,8 +91,9 @@ const REPORTS = {
   调拨报表: '调拨数量 10.5 | 调拨单数 1 | 桂花糕 | 数量 6 | 明前龙井 | 数量 4.5',
   商品汇总:
     '桂花糕 | 销售 5盒 | 采购 30盒 | 库存 26盒 | 明前龙井 | 销售 1箱2斤 | 采购 2箱 | 库存 1箱',
-  资金流水: '收入 ¥756.90 | 支出 ¥800.00 | 结余 - ¥43.10 | 现金 | - ¥243.60 | 微信收款 | ¥200.50',
-  结算账户: '启用账户余额 ¥- 43.10 | 现金 | ¥- 243.60 | 微信收款 | ¥200.50',
+  资金流水: `收入 ¥756.90 | 支出 ¥800.00 | 结余 - ¥43.10 | 现金 | - ¥281.20 | 微信收款 | ¥200.50
+    | 后院钱箱 | ¥37.60`,
+  结算账户: '启用账户余额 ¥- 43.10 | 现金 | ¥- 281.20 | 微信收款 | ¥200.50 | 后院钱箱 | ¥37.60',
   库存查询: '库存总数 46 | 库存成本 ¥837.80 | 明前龙井 | 20斤 ¥544.00 | 桂花糕 | 26盒 ¥293.80',
   库存流水: '库存增加 86 | 库存减少 40 | 净变动 +46',
 }
@@ -280,6 +283,11 @@ async function moveToNewWarehouse(app: App) {
   await app.expectState('eventmenu.storeHouseList')
   await app.pressBack()
   await choose(app, '后院仓')
+  for (const name of ['后院仓', '总仓']) {
+    await tap(app.screen, /调出仓库/)
+    await choose(app, name)
+    await expect(button(app.screen, /调出仓库/)).toContainText(name)
+  }
 
   await tap(app.screen, '添加商品')
   await app.window.getByText(TEA).click()
@@ -315,12 +323,29 @@ async function countThere(app: App) {
   await expect(app.screen).toContainText('¥- 2.30')
 }
 
+/** The account is made on the way too, and stays when the warehouse is another shop's. */
+async function payIntoNewAccount(app: App) {
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, '结算账户')
+  await tap(app.window, '管理')
+  await tap(app.screen, '新增账户')
+  await field(app.screen, '名称').fill('后院钱箱')
+  await tap(app.screen, '保存')
+  await app.answer('保存成功')
+  await app.expectState('eventmenu.accountList')
+  await app.pressBack()
+  await choose(app, '后院钱箱')
+  await tap(app.window, '关闭')
+}
+
 async function sendByNewCarrier(app: App) {
   await goHome(app)
   await openNewSale(app)
   await chooseClient(app, '周姐茶馆')
+  await payIntoNewAccount(app)
   await tap(app.screen, '仓库 总仓')
   await choose(app, '后院仓')
+  await expect(app.screen).toContainText('后院钱箱 实收')
   await addByTap(app, CAKE)
   await tap(lineOf(app, CAKE), '增加')
   await tap(app.screen, /^发货方式/)

@@ -40,7 +40,8 @@ export function useHeading(
       selectedId: header.depotId,
       leadsToList,
     })
-    if (leadsToList) allDept.value = await getStorehouses().catch(() => allDept.value)
+    // She may have added this one since the editor was opened.
+    allDept.value = await getStorehouses().catch(() => allDept.value)
     if (chosen) header.depotId = chosen.id
   }
 

@@ -3,6 +3,7 @@ import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { showAlert, toastShow } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
+import { getAccounts } from '@/domain/accounts/api'
 import { pickAccount } from '@/domain/accounts/pickers'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import { isTaken } from '@/domain/lines/refusals'
@@ -75,7 +76,8 @@ export function usePayments(
   const paidVerb = computed(rules.paidVerb ?? rules.verb)
   const banlance = computed(() => party.value.banlance ?? 0)
   const storeId = computed(() => editor.heading.depot.value?.storeId)
-  const allAccounts = computed(() => accountsOfStore(opening.lists.totalAccounts, storeId.value))
+  const totalAccounts = shallowRef(opening.lists.totalAccounts)
+  const allAccounts = computed(() => accountsOfStore(totalAccounts.value, storeId.value))
   const moneyAccounts = () => allAccounts.value.filter(({ name }) => name !== BALANCE_ACCOUNT)
   const receiptFinished = booked?.receiptFinished ?? 0
   const toPay = computed(() => restToPay(totalInvoiceAmount.value, receiptFinished))
@@ -167,6 +169,8 @@ export function usePayments(
     if (!mayChange(payment)) return
     const selectedId = payment.accountId || undefined
     const account = await pickAccount({ selectedId, storeId: storeId.value })
+    // The chooser leads to the list of accounts, where she may have added this one.
+    totalAccounts.value = await getAccounts().catch(() => totalAccounts.value)
     if (!account) return
     const isBalance = account.name === BALANCE_ACCOUNT
     if (isBalance && !party.value.id) return toastShow('请先选择客户，才能使用余额支付')

@@ -8,6 +8,7 @@ import {
   toastShow,
   useLoad,
   useSave,
+  useScreen,
 } from '@/foundation/platform'
 import { signOut } from '@/foundation/session/signOut'
 import { useUnsavedGuard } from '@/foundation/widgets'
@@ -30,7 +31,9 @@ export function useParameters({ company, entries: loaded }: StoredConfig) {
   let stored = loaded
   const edited = reactive(toParameters(stored, AppContext.isRetailAttributeType))
   const generalRule = useGeneralRule()
-  const { data: lists } = useLoad(() => Promise.all([getAllAccounts(), getAccountItems()]))
+  const { data: lists, reload } = useLoad(() => Promise.all([getAllAccounts(), getAccountItems()]))
+  // The chooser of an item leads to their list, where she may add the one to choose.
+  useScreen().onStale(['accounts', 'accountItems'], reload)
   const { markSaved } = useUnsavedGuard(() => [edited, generalRule.chosen.value])
   const { saving, run } = useSave()
 
