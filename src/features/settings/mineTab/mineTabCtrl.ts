@@ -15,12 +15,15 @@ const QUIET = { ignoreError: true }
 
 export function useMineTab() {
   const screen = useScreen()
-  const collectionAmount = ref(0)
+  const seesCollection = getUserAccResource('proxyAccountCashView')
+  /** Whoever may not see it gets no figure: a zero would be taken for the balance. */
+  const collectionAmount = ref(seesCollection ? 0 : undefined)
   const unreadCount = ref(0)
   const isTipDismissed = ref(localStore.get(TIP_KEY) === '1')
+  const mayFollowTip = getUserAccResource('systemConfigEdit')
 
   async function loadCollectionAmount() {
-    if (!getUserAccResource('proxyAccountCashView')) return
+    if (!seesCollection) return
     const account = await unlessFailed(getProxyAccount(QUIET))
     if (account) collectionAmount.value = account.balance
   }
@@ -41,7 +44,8 @@ export function useMineTab() {
     unreadCount,
     showsTip: computed(() => {
       const company = AppContext.mainCompany
-      return !isTipDismissed.value && !!company && Date.now() - company.createTime >= TIP_AFTER_MS
+      const isDue = !!company && Date.now() - company.createTime >= TIP_AFTER_MS
+      return isDue && mayFollowTip && !isTipDismissed.value
     }),
     dismissTip() {
       localStore.set(TIP_KEY, '1')

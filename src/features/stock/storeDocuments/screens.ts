@@ -1,3 +1,4 @@
+import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Room } from '@/foundation/platform'
 
 export interface StoreListParams {
@@ -28,12 +29,21 @@ const list = { load: () => import('./storeList/StoreList.vue') }
 const editor = { load: () => import('./storeEdit/StoreEdit.vue'), needsParams: true as const }
 const detail = { load: () => import('./storeDetail/StoreDetail.vue'), needsParams: true as const }
 
-/** Whoever may store goods out or in reaches what waits, so the back end judges who sees that. */
+/** Whoever may store goods out or in reaches what waits; the back end judges what else she sees. */
+const out = {
+  right: () =>
+    getUserAccResource('storeOutOrderApproval') ? undefined : ('storeOutOrderView' as const),
+}
+const into = {
+  right: () =>
+    getUserAccResource('storeInOrderApproval') ? undefined : ('storeInOrderView' as const),
+}
+
 export const storeDocumentScreens = {
-  'eventmenu.storeOutList': list,
-  'eventmenu.storeInList': list,
-  'eventmenu.storeOutOrderEdit': editor,
-  'eventmenu.storeInOrderEdit': editor,
-  'eventmenu.storeOutOrderDetail': detail,
-  'eventmenu.storeInOrderDetail': detail,
+  'eventmenu.storeOutList': { ...list, ...out },
+  'eventmenu.storeInList': { ...list, ...into },
+  'eventmenu.storeOutOrderEdit': { ...editor, ...out },
+  'eventmenu.storeInOrderEdit': { ...editor, ...into },
+  'eventmenu.storeOutOrderDetail': { ...detail, ...out },
+  'eventmenu.storeInOrderDetail': { ...detail, ...into },
 } satisfies Room['screens']

@@ -103,7 +103,8 @@ export function chartOption(
       right: isSideways ? 48 : 8,
       bottom: 8,
       outerBoundsMode: 'same',
-      outerBoundsContain: 'axisLabel',
+      // The name of the places stands before the axis, and needs room there.
+      outerBoundsContain: chart.placesName ? 'all' : 'axisLabel',
     },
     tooltip: {
       trigger: 'axis',
