@@ -43,8 +43,8 @@ async function visit(app: App, [name, params]: [string, object]) {
   await app.settle()
 }
 
-/** A record that the shop lacks, or that the user may not see, is a proper answer. */
-const REFUSAL = /权限|不存在|删除/
+/** A record that the shop lacks is a proper answer. A missing right is told before a screen opens. */
+const REFUSAL = /不存在|删除/
 
 async function expectSound(app: App, name: string) {
   const failure = app.screen
@@ -53,6 +53,14 @@ async function expectSound(app: App, name: string) {
   await expect.soft(failure, name).toHaveCount(0, { timeout: 3000 })
   const beyondEdge = await app.screen.evaluate((screen) => screen.scrollWidth - screen.clientWidth)
   expect.soft(beyondEdge, `${name} is wider than the phone`).toBeLessThanOrEqual(1)
+  const cutTexts = await app.screen
+    .locator('.page__footer .van-button__content')
+    .evaluateAll((buttons) =>
+      buttons
+        .filter((button) => button.scrollWidth > button.clientWidth + 1)
+        .map((button) => button.textContent),
+    )
+  expect.soft(cutTexts, `${name} has buttons too narrow for their texts`).toEqual([])
   expect.soft(await app.screen.innerText(), name).not.toMatch(/undefined|NaN|\[object|Invalid Date/)
 }
 
