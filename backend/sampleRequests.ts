@@ -16,6 +16,7 @@ export interface SampleRequest {
 export interface Reply {
   status: number
   text: string
+  hasChanged: boolean
 }
 
 export type Ask = (request: SampleRequest) => Promise<Reply>
@@ -24,7 +25,7 @@ const PATHS = areas.flatMap(({ endpoints = [] }) => endpoints.map(({ path }) => 
 const MOST_ROUNDS = 8
 
 /** The names under which requests give a document's number. */
-const NUMBER = /^(orders?Sn|orderNo|sn|businessSn|sourceSn)$/
+const NUMBER = /^(orders?Sn|orderNo|storeOrderNo|sn|(business|source|purchase|receipt)Sn)$/
 
 interface Way {
   /** The members that are filled in. The others are left empty. */
@@ -35,7 +36,17 @@ interface Way {
 
 /** A search finds most when it is asked for nothing, another action needs to know of what record. */
 const BARE: Way = { filled: /^page/ }
-const WAYS: Way[] = [BARE, { filled: /(^id|Ids?|Sn|^page.*)$/ }, { filled: /./ }]
+const WAYS: Way[] = [
+  BARE,
+  // A record that is not stored yet.
+  { filled: /^(?!(id|orders?Sn|orderNo|purchaseSn|businessSn|optimisticLockVersion)$)/ },
+  { filled: /(^id|Ids?|Sn|^page.*)$/ },
+  { filled: /./ },
+]
+
+/** A request that changes something says most about its path, and then the one that tells most. */
+const worthOf = ({ text, hasChanged }: Reply) =>
+  /^\{"statusCode":0/.test(text) ? 0 : text.length + (hasChanged ? 1e9 : 0)
 
 /** Notes which fields, and which JSON of what shape, handlers read. */
 function listen() {
@@ -89,7 +100,9 @@ function namedValues(db: Database): Map<string, unknown> {
 export async function sampleRequests(db: Database, ask: Ask): Promise<SampleRequest[]> {
   const { fields, shapes, stop } = listen()
   const values = namedValues(db)
-  const sql = 'SELECT max(ordersSn) AS ordersSn FROM documents GROUP BY kind'
+  const sql = `
+    SELECT max(ordersSn) AS ordersSn FROM documents GROUP BY kind, state
+    UNION ALL SELECT max(ordersSn) FROM memberOrders GROUP BY ownState`
   const numbers = db.all<{ ordersSn: string }>(sql).map(({ ordersSn }) => ordersSn)
 
   function valueOf(name: string, type: string, { filled, number }: Way): unknown {
@@ -121,7 +134,7 @@ export async function sampleRequests(db: Database, ask: Ask): Promise<SampleRequ
       request = { path, fields: named, body }
       reply = await ask(request)
     }
-    return { request, told: /^\{"statusCode":0/.test(reply.text) ? 0 : reply.text.length }
+    return { request, worth: worthOf(reply) }
   }
 
   const samples: SampleRequest[] = []
@@ -131,11 +144,11 @@ export async function sampleRequests(db: Database, ask: Ask): Promise<SampleRequ
     let best = await learn(path, BARE)
     for (const way of WAYS.slice(1)) {
       const next = await learn(path, way)
-      if (next.told >= best.told) best = next
+      if (next.worth >= best.worth) best = next
     }
     const names = [...fields, ...JSON.stringify([...shapes.values()]).split('"')]
     for (const number of names.some((name) => NUMBER.test(name)) ? numbers : []) {
-      if (best.told > 0) break
+      if (best.worth > 0) break
       best = await learn(path, { filled: /./, number })
     }
     samples.push(best.request)

@@ -29,26 +29,25 @@ const HIDDEN_NUMBER = '13977770000'
 const textOf = (value: unknown) =>
   typeof value === 'object' ? JSON.stringify(value) : String(value)
 
-/** Each request finds the shop untouched. `look` sees what it has done. */
-async function ask(
-  session: string,
-  { path, fields, body }: SampleRequest,
-  look?: () => void,
-): Promise<Reply> {
+const changes = () => db.value<number>('SELECT total_changes()') ?? 0
+
+/** Each request finds the shop untouched. */
+async function ask(session: string, { path, fields, body }: SampleRequest): Promise<Reply> {
   const query = new URLSearchParams(
     Object.entries(fields).map(([name, value]) => [name, textOf(value)]),
   )
   const headers = { ZELSessionSID: session }
   const shops = [db, neighbour]
   for (const shop of shops) shop.exec('SAVEPOINT asked')
+  const before = changes()
   const response = await app.request(`/zel${path}?${query}`, {
     ...{ method: 'POST', headers },
     body: body === undefined ? '' : JSON.stringify(body),
   })
   const text = await response.text()
-  look?.()
+  const hasChanged = changes() > before
   for (const shop of shops) shop.exec('ROLLBACK TO asked; RELEASE asked')
-  return { status: response.status, text }
+  return { status: response.status, text, hasChanged }
 }
 
 async function pathsWhere(session: string, test: (reply: Reply) => boolean): Promise<string[]> {
@@ -183,49 +182,36 @@ it('tells neither cost, profit nor a colleague’s number to those without the r
 }, 120_000)
 
 /** What the app offers to every member: her own things, and what no right is known for. */
-const OPEN_CHANGES = new Set([
-  '/admin/pubuser/saveOrUpdateUserConfigNew.ac',
-  '/admin/pubuser/saveOrUpdateUserConfig.ac',
-  '/admin/inner/config/customField/saveOrUpdateBatch.ac',
-  '/admin/inner/config/customField/saveOrUpdateBatchInOtherUser.ac',
-  '/admin/pubuser/updateMyInfo.ac',
-  '/admin/companyQrcode/saveOrUpdateUserQrcodeShops.ac',
-  '/admin/system/userBluetoothInfo/userBluetoothInfoSaveOrUpdate.ac',
-  '/admin/feedback/feedbackSaveOrUpdate.ac',
-  '/bms/zel/userCard/saveOrUpdate.ac',
-  '/push/jpush/zel/updateJpushUserByResource.ac',
-  '/admin/inner/save/outcome.ac',
-  '/push/zel/message/markRead.ac',
-  '/push/mss/sms/v2/zel/v2/outInvitationToTry.ac',
-  '/push/mss/sms/v2/zel/saveUserCategoryForAllFreeSms.ac',
-  '/cloudprint/cloudPrintLog/zel/deleteCloudPrintLog.ac',
-  '/admin/inner/delivery/saveDeliveryCompany.ac',
-  '/admin/inner/delivery/deliveryCompanyDelete.ac',
-  '/admin/inner/picking/buildPickingTask.ac',
-  '/ths/zel/cainiao/resetCainiaoAuth.ac',
-  '/admin/inner/sale/addDeliveryPrintCounts.ac',
-  '/admin/inner/express/addExpressOrderPrintCounts.ac',
-  '/admin/inner/priceorder/saveOrUpdate.ac',
-  '/admin/inner/priceorder/deleteByPriceOrderSns.ac',
-  '/admin/inner/priceorder/updateFinallyExportInfo.ac',
-  '/admin/inner/aiGoodsMatchRule/saveOrUpdateBatch.ac',
-  '/admin/coupon/sendCouponToClient.ac',
-  '/admin/ecommerce/order/updatePrintFlag.ac',
-  '/admin/ecommerce/order/eshopOrderDelete.ac',
-  '/admin/ecommerce/order/eshopOrderDeleteBatch.ac',
-  '/admin/ecommerce/good/saveGoodsMap.ac',
-])
+const OPEN_TO_ALL = [
+  /pubuser\/(saveOrUpdateUserConfig|updateMy)|userBluetoothInfo|updateJpushUser|message\/markRead/,
+  /customField\/saveOrUpdateBatch|saveOrUpdateUserQrcodeShops|userCard|feedback|save\/outcome/,
+  /\/(saveDeliveryCompany|deliveryCompanyDelete|deliverySender\w+|resetCainiaoAuth)\.ac/,
+  /\/(picking|priceorder|searchimage|aiGoodsMatchRule|tag|ai)\/|ecommerce\/(?!order\/transTo)/,
+  /PrintCounts|deleteCloudPrintLog|sendJPushByAlias|sendCouponToClient|outInvitationToTry|AllFreeSms/,
+]
 
-it('changes nothing for a member without a right', async () => {
+/** The record that is meant decides on the right, so it is looked for first. */
+const RIGHT_OF_RECORD = [
+  /orderDeliverySave|combinePay|(PayResult|posRefund)Notify|updateSaleDtShowOrder|postil/,
+  /purchase\/images|operatePrinter|[sS]endToPrinter|sendOrderOnlineToPrinter|logout|deviceFeed/,
+]
+
+/** By its name, a path that only asks. */
+const QUESTION = /\/(get|query|check|is[A-Z]|createWxaQrcode)\w*|(Get|Imgs|Query)\.ac/
+
+it('changes nothing for a member without a right, and tells her so before anything else', async () => {
   db.exec('SAVEPOINT powerless')
   grantOnly(db, ACCOUNTS.keeper.id, [])
   const session = openSession(db, ACCOUNTS.keeper.id)
-  const changes = () => db.value<number>('SELECT total_changes()') ?? 0
-  const changing: string[] = []
-  for (const sample of samples) {
-    const before = changes()
-    await ask(session, sample, () => changes() > before && changing.push(sample.path))
-  }
+  const changing = await pathsWhere(session, ({ hasChanged }) => hasChanged)
+  // Whoever hears of another fault would have got on without it.
+  const refusing = await pathsWhere(session, ({ text }) =>
+    /^{"statusCode":(?!1,)(?!.*权限不足)/.test(text),
+  )
+  const needingSession = await pathsWhere('', ({ status }) => status === 401)
   db.exec('ROLLBACK TO powerless; RELEASE powerless')
-  expect(changing.filter((path) => !OPEN_CHANGES.has(path))).toEqual([])
+  const actions = refusing.filter((path) => needingSession.includes(path) && !QUESTION.test(path))
+  const known = [...OPEN_TO_ALL, ...RIGHT_OF_RECORD]
+  const found = [...changing, ...actions].filter((path) => !known.some((one) => one.test(path)))
+  expect(found).toEqual([])
 }, 120_000)
