@@ -63,7 +63,7 @@ export { default as VirtualList } from './list/virtual/VirtualList.vue'
 export { default as AnchoredPopover } from './menus/AnchoredPopover.vue'
 export { default as DropButton } from './menus/DropButton.vue'
 export type { MenuItem } from './menus/menuItem'
-export { groupedItems, showActions, showMenu } from './menus/menus'
+export { groupedItems, showActions, showMenu, showOptions } from './menus/menus'
 export { default as DecimalInput } from './numbers/DecimalInput.vue'
 export { default as QuantityStepper } from './numbers/QuantityStepper.vue'
 export {

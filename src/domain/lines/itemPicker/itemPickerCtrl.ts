@@ -9,7 +9,7 @@ import {
 import { getCategoryChildIds, treeForCategory } from '@/foundation/core/collections/categories'
 import { defineWindow, go, toastShow, useLoad, useScreen, useWindow } from '@/foundation/platform'
 import { scanCode, useScanner } from '@/foundation/services'
-import { showMenu, usePagedList } from '@/foundation/widgets'
+import { showMenu, showOptions, usePagedList } from '@/foundation/widgets'
 import type { GoodsAsker } from '../goodsDetails'
 import { filterQuery, useCommodityFilter } from '../goodsPicker/commodityFilter'
 import { NO_CATEGORY, type Shelf, sortTextOf } from '../goodsPicker/listChoices'
@@ -209,30 +209,26 @@ export function useItemPicker(question: ItemQuestion, close: (spu: SpuOption | n
 
   function chooseSort(tap: Event) {
     const { choices, sort, getSortList } = sorting.value
-    return showMenu(
+    return showOptions(
       tap,
-      choices.map(({ label, value }) => ({
-        text: label,
-        checked: value === sort.value.sidx,
-        run() {
-          getSortList(value)
-          search({})
-        },
-      })),
+      choices.map(({ label, value }) => ({ value, text: label })),
+      sort.value.sidx,
+      (column) => {
+        getSortList(column)
+        search({})
+      },
     )
   }
 
   const chooseStock = (tap: Event) =>
-    showMenu(
+    showOptions<StoreShowType>(
       tap,
-      Object.values(SALE_SHOW_STORE_TYPE).map((shown: StoreShowType) => ({
-        text: `显示${shown}`,
-        checked: shown === showStore.value,
-        run() {
-          showStore.value = shown
-          setSaleStoreShowType(GOOD_MODEL, shown)
-        },
-      })),
+      Object.values(SALE_SHOW_STORE_TYPE).map((value) => ({ value, text: `显示${value}` })),
+      showStore.value,
+      (shown) => {
+        showStore.value = shown
+        setSaleStoreShowType(GOOD_MODEL, shown)
+      },
     )
 
   async function confirm() {

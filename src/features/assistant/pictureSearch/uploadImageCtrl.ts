@@ -4,7 +4,7 @@ import { nextSort } from '@/domain/goods/rules/goodsQuery'
 import type { Brand } from '@/domain/goods/types'
 import { showAlert, toastHint, toastShow, useSave, withSpinner } from '@/foundation/platform'
 import { scanCode, useScanner } from '@/foundation/services'
-import { showMenu, useFilters, usePagedList, useTicks } from '@/foundation/widgets'
+import { showOptions, useFilters, usePagedList, useTicks } from '@/foundation/widgets'
 import { uploadNotice } from '../rules/pictureGoods'
 import { getImageGoods, refreshEsByGoodsSns } from './pictureApi'
 import { IMAGE_STATUS, type ImageGoodsQuery, type PictureGoods } from './pictureTypes'
@@ -120,13 +120,11 @@ export function useUploadImage() {
     },
     status: computed(() => STATUSES.find(({ value }) => value === searchImageStatus.value)),
     openImageStatusPopoverPopover: (tap: Event) =>
-      showMenu(
+      showOptions(
         tap,
-        STATUSES.map(({ value, text }) => ({
-          text,
-          checked: value === searchImageStatus.value,
-          run: () => (searchImageStatus.value = value),
-        })),
+        STATUSES,
+        searchImageStatus.value,
+        (status) => (searchImageStatus.value = status),
       ),
     maySelect,
     selection: { ...ticks, toggleAll: allGoodsClick },

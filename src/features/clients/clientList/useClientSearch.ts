@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { scanCode, useScanner } from '@/foundation/services'
 import { useScreen } from '@/foundation/platform'
-import { showMenu, useFilters, usePagedList } from '@/foundation/widgets'
+import { showOptions, useFilters, usePagedList } from '@/foundation/widgets'
 import { clientListQuery, getClientRows, keywordQuery } from '../searchApi'
 import { useClientNames } from '../names'
 import { getClientItems } from '@/domain/goods/api/clientItems'
@@ -60,13 +60,8 @@ export function useClientSearch(start: SearchStart, sort?: () => ClientSort) {
   }
 
   const chooseDebtType = (tap: Event) =>
-    showMenu(
-      tap,
-      DEBT_TYPES.map(({ value, text }) => ({
-        text,
-        checked: value === filters.values.value.showDebtType,
-        run: () => filters.set({ showDebtType: value }),
-      })),
+    showOptions(tap, DEBT_TYPES, filters.values.value.showDebtType, (showDebtType) =>
+      filters.set({ showDebtType }),
     )
 
   const isNarrowed = computed(

@@ -5,7 +5,7 @@ import type { ClientChoice } from '@/features/clients/types'
 import { AppContext } from '@/foundation/core/appContext'
 import { compareDatesByParts, getOffsetDayBegin } from '@/foundation/core/time/dates'
 import { checkRight, go, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
-import { pickDate, showActions, showMenu } from '@/foundation/widgets'
+import { pickDate, showActions, showOptions } from '@/foundation/widgets'
 import { withBegin, withEnd } from '../rules/visitPeriod'
 import { isGuest, visitsByClient } from '../rules/visits'
 import type { VisitRecord } from '../settingsTypes'
@@ -85,21 +85,19 @@ export function useVisitors() {
   }
 
   const openSelectTypePopover = (tap: Event) =>
-    showMenu(
+    showOptions(
       tap,
-      Object.values(RECORDTYPELIST).map((type) => ({
-        ...{ text: type.text, checked: type.val === recordTypeObj.value.val },
-        run: () => (recordTypeObj.value = type),
-      })),
+      Object.values(RECORDTYPELIST).map((value) => ({ value, text: value.text })),
+      recordTypeObj.value,
+      (type) => (recordTypeObj.value = type),
     )
 
   const openAccessSourcePopover = (tap: Event) =>
-    showMenu(
+    showOptions(
       tap,
-      ACCESSSOURCE.map(({ val, text }) => ({
-        ...{ text, checked: val === queryCondition.accessSource },
-        run: () => (queryCondition.accessSource = val),
-      })),
+      ACCESSSOURCE.map(({ val, text }) => ({ value: val, text })),
+      queryCondition.accessSource,
+      (source) => (queryCondition.accessSource = source),
     )
 
   function goMemberEdit(visit: VisitRecord) {

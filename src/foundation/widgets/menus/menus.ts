@@ -1,5 +1,6 @@
 import { defineWindow, checkRight } from '@/foundation/platform'
 import { withoutGaps, type WithGaps } from '../display/details'
+import type { Option } from '../chooser/option'
 import type { MenuItem } from './menuItem'
 
 const openActionSheet = defineWindow(() => import('./ActionSheet.vue'))
@@ -38,3 +39,18 @@ export async function showMenu<Item extends MenuItem>(
   const items = withoutGaps(entries)
   return carryOut(items, await openPopoverMenu({ items, anchor: tapped.getBoundingClientRect() }))
 }
+
+/** A small menu of what something can be, with what it is now ticked. */
+export const showOptions = <Value>(
+  tap: Event | Element,
+  options: readonly Option<Value>[],
+  current: Value,
+  choose: (value: Value) => unknown,
+) =>
+  showMenu(
+    tap,
+    options.map(({ value, text, note }) => ({
+      ...{ text, note, checked: value === current },
+      run: () => choose(value),
+    })),
+  )

@@ -16,7 +16,7 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
-import { showMenu } from '@/foundation/widgets'
+import { showMenu, showOptions } from '@/foundation/widgets'
 import { saleLineLooks } from '../../editing/lineLooks'
 import { getClientOffers } from '../../pricingApi'
 import { quotationObjection, quotedLines, withChangedIds } from '../../rules/quotations'
@@ -26,9 +26,9 @@ import type { QuotationOpening } from './opening'
 import { PRICE_WAY, type PriceWay, quotationPricing } from './pricing'
 
 const PRICE_WAYS = [
-  { way: PRICE_WAY.goods, text: '使用最新商品销售价' },
-  { way: PRICE_WAY.clientItem, text: '使用最新客户分类价' },
-  { way: PRICE_WAY.lastSale, text: '使用客户上次销售价' },
+  { value: PRICE_WAY.goods, text: '使用最新商品销售价' },
+  { value: PRICE_WAY.clientItem, text: '使用最新客户分类价' },
+  { value: PRICE_WAY.lastSale, text: '使用客户上次销售价' },
 ]
 
 export function useQuotationEditor(opening: QuotationOpening, title: string) {
@@ -70,13 +70,8 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
   }
 
   const syncLatestProductPrices = (tap: Event) =>
-    showMenu(
-      tap,
-      PRICE_WAYS.map(({ way, text }) => ({
-        text,
-        checked: way === priceWay.value,
-        run: () => changeGoodsPriceWay(way, saleClient.value.val, true),
-      })),
+    showOptions(tap, PRICE_WAYS, priceWay.value, (way) =>
+      changeGoodsPriceWay(way, saleClient.value.val, true),
     )
 
   const totalGoodsNumber = computed(() => ({

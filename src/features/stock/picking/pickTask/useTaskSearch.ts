@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { setting } from '@/domain/company/settings'
-import { type FilterField, showMenu, useFilters } from '@/foundation/widgets'
+import { type FilterField, showOptions, useFilters } from '@/foundation/widgets'
 import { STORE_STATUS } from '../../storeDocuments/types'
 import { orderFilterFields, PICKING_PERIOD, SALE_STATES, scanText } from '../filterFields'
 import {
@@ -55,16 +55,14 @@ export function useTaskSearch(search: () => unknown) {
   }
 
   const chooseItem = (tap: Event) =>
-    showMenu(
+    showOptions(
       tap,
-      SEARCH_ITEMS.map((offered) => ({
-        text: offered.text,
-        checked: offered === item.value,
-        run() {
-          item.value = offered
-          return text.value && search()
-        },
-      })),
+      SEARCH_ITEMS.map((value) => ({ value, text: value.text })),
+      item.value,
+      (chosen) => {
+        item.value = chosen
+        return text.value && search()
+      },
     )
 
   return {

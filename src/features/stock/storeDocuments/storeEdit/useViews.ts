@@ -4,7 +4,7 @@ import { useLineSort } from '@/domain/lines/useLineSort'
 import { unlessFailed } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { clearLocalSortInfo } from '@/foundation/services/rememberedStates'
-import { showMenu } from '@/foundation/widgets'
+import { showOptions } from '@/foundation/widgets'
 import { queryStorageLocations } from '../api'
 import { getGoodsGroupByStorageLocation } from '../rules/locations'
 import type { StoreLine } from '../types'
@@ -73,17 +73,15 @@ export function useViews({ lines }: Quantities, storehouseId?: number) {
   void readLocations()
 
   const chooseView = (tap: Event) =>
-    showMenu(
+    showOptions(
       tap,
-      [...StoreOutOrderViewType].map(([kind, text]) => ({
-        text,
-        checked: kind === view.value,
-        run() {
-          view.value = kind
-          localStore.set(VIEW_KEY, String(kind))
-          return readLocations()
-        },
-      })),
+      Array.from(StoreOutOrderViewType, ([value, text]) => ({ value, text })),
+      view.value,
+      (kind) => {
+        view.value = kind
+        localStore.set(VIEW_KEY, String(kind))
+        return readLocations()
+      },
     )
 
   const viewText = computed(() => StoreOutOrderViewType.get(view.value) ?? '')
