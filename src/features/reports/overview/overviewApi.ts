@@ -22,7 +22,9 @@ export const getFinancialAndSalesData = async (query: OverviewQuery) =>
 export const getClientData = async (query: OverviewQuery) =>
   (await ask<ClientData>('getClientData', query)) ?? {}
 
-/** A figure that the user may not see is 0, whatever was sent. */
+const ifSeen = (mayView: boolean, sent?: number | null) => (mayView ? (sent ?? 0) : undefined)
+
+/** A figure that the user may not see is left out, whatever was sent. */
 export async function getBusinessTopList(query: OverviewQuery): Promise<BusinessTopList> {
   const sent = await ask<BusinessTopList>('getBusinessTopList', { ...query, isInReject: 1 })
   const seesMoney = getUserAccResource('clientFinanceManView')
@@ -31,21 +33,20 @@ export async function getBusinessTopList(query: OverviewQuery): Promise<Business
   return {
     clientConsumeList: (sent?.clientConsumeList ?? []).map((client) => ({
       ...{ clientId: client.clientId ?? 0, clientName: client.clientName ?? '' },
-      totalAmount: (seesMoney && client.totalAmount) || 0,
-      totalCount: (seesMoney && client.totalCount) || 0,
-      totalSaleCount: (seesMoney && client.totalSaleCount) || 0,
+      totalAmount: ifSeen(seesMoney, client.totalAmount),
+      totalSaleCount: ifSeen(seesMoney, client.totalSaleCount),
     })),
     clientDebtList: (sent?.clientDebtList ?? []).map((client) => ({
       ...{ clientId: client.clientId ?? 0, clientName: client.clientName ?? '' },
-      debtAmount: (seesMoney && client.debtAmount) || 0,
+      debtAmount: ifSeen(seesMoney, client.debtAmount),
     })),
     hotSellingGoodsList: (sent?.hotSellingGoodsList ?? []).map((goods) => ({
       ...{ goodsId: goods.goodsId ?? 0, goodsName: goods.goodsName ?? '' },
-      salesVolume: (seesVolumes && goods.salesVolume) || 0,
+      salesVolume: ifSeen(seesVolumes, goods.salesVolume),
     })),
     salerPerformanceList: (sent?.salerPerformanceList ?? []).map((saler) => ({
       ...{ userId: saler.userId ?? 0, realName: saler.realName ?? '' },
-      performance: (seesSales && saler.performance) || 0,
+      performance: ifSeen(seesSales, saler.performance),
     })),
   }
 }
