@@ -47,6 +47,24 @@ test('the next order obeys a saved wipe-zero, while a new precision waits', asyn
   await expect(app.screen).not.toContainText('25.000')
 })
 
+test('an account item that is made on the way is chosen, and stored', async ({ app }) => {
+  await openParameters(app)
+  await tap(app.screen, /^账目类型/)
+  await tap(app.window, '管理')
+  await tap(app.screen, '新增账目类型')
+  await field(app.screen, '名称').fill('网上付款')
+  await tap(app.screen, '保存')
+  await app.expectState('eventmenu.accountItemList')
+  await app.pressBack()
+  await choose(app, '网上付款')
+  await expect(button(app.screen, /^账目类型/)).toContainText('网上付款')
+  await tap(app.screen, '保存')
+  await app.answer('修改成功')
+  const db = app.shops.web
+  const id = db.value<number>(`SELECT id FROM accountItems WHERE name = '网上付款'`)
+  expect(Number(readSetting(db, 'onlineReceiptDefaultAccountItem'))).toBe(id)
+})
+
 test('purchase prices show where the saved switches say', async ({ app }) => {
   const lines = [seedLine({ ...GOODS.tissue, price: 13.7 }, 1)]
   bookPurchase(
