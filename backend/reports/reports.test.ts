@@ -5,6 +5,7 @@ import { readDocument } from '../books/documents'
 import { groupLines, type LineQuery, sumLines } from '../books/lineReport'
 import { CLIENTS } from '../books/seed/fixed'
 import type { Database } from '../frame/database'
+import { bookPurchase } from '../purchases/seed/bookPurchase'
 import { bookSale, seedLine } from '../sales/seed/bookSale'
 import { ACCOUNTS } from '../session/accounts'
 import { grantOnly } from '../session/rights'
@@ -208,6 +209,20 @@ it.each([
     const sums = await asOwner(`${SALES}/saleDetailListSum.ac`, asked)
     expect(sums).toMatchObject({ sumTrueAmount: row.trueAmount })
   }
+})
+
+it('counts purchases as the overview does, and returns where only they are asked for', async () => {
+  const { db, asOwner } = testShop()
+  const lines = [seedLine({ ...GOODS.chips, price: 5 }, 1)]
+  bookPurchase(db, { kind: 'purchaseReturn', lines }, ACCOUNTS.owner)
+  const count = async (itemType?: number) => {
+    const path = '/admin/inner/report/purchase/purchaseDetailListSum.ac'
+    return (await asOwner<{ sumOrdersCount: number }>(path, { itemType })).sumOrdersCount
+  }
+  const kept = (kind: string) =>
+    db.value<number>('SELECT count(*) FROM documents WHERE kind = ? AND state = 2', kind)
+  const [purchases, returns] = [kept('purchase'), kept('purchaseReturn')]
+  expect([await count(), await count(1), await count(2)]).toEqual([purchases, purchases, returns])
 })
 
 it('sets what was bought beside what was sold, and withholds sales without their right', async () => {

@@ -39,11 +39,14 @@ const listBy = (group: LineGroup) => (call: Call) =>
   listLines(call, askedPurchases(call), group, BOUGHT)
 
 function sums(call: Call) {
-  const sums = sumLines(call.db, askedPurchases(call), 'quantity', 'trueAmount', 'documentCount')
+  const query = askedPurchases(call)
+  // Returns are counted only where they stand alone, so that other reports have as many purchases.
+  const count = query.kinds.includes('purchase') ? 'orderCount' : 'documentCount'
+  const sums = sumLines(call.db, query, 'quantity', 'trueAmount', count)
   return {
     sumQuantity: sums.quantity,
     sumTrueAmount: sums.trueAmount,
-    sumOrdersCount: sums.documentCount,
+    sumOrdersCount: sums[count],
   }
 }
 
