@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { ALL_RIGHTS } from '@/foundation/core/constants/rights'
 import { createStandIn } from './app'
 import { CLIENTS } from './books/seed/fixed'
 import type { SampleShop } from './frame/area'
@@ -149,8 +150,20 @@ function raiseCosts(shop: Database): void {
 /** Tickets and codes differ each time. */
 const withoutTokens = (text: string) => text.replace(/[\w=+/-]{30,}|<text x=.*/g, '')
 
+const COSTS_AND_NUMBERS = [
+  ...['goodsManPurchasePrice', 'goodsStoredPurchasePrice', 'purchaseOrderPurchasePrice'],
+  'clientPhoneView',
+]
+
+/** What purchases came to has rights of its own. The last is of a purchase's paper. */
+const OF_PURCHASES = /[pP]urchase|getFinancialAndSalesData|v2\/getPrinterCommand/
+
 it('tells neither cost, profit nor a colleague’s number to those without the right', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() })
+  db.exec('SAVEPOINT curious')
+  // The salesperson may do little. The keeper may do everything else.
+  const others = ALL_RIGHTS.filter((right) => !COSTS_AND_NUMBERS.includes(right))
+  grantOnly(db, ACCOUNTS.keeper.id, others)
   const staff = (['owner', 'salesperson', 'keeper'] as const).map((account) => {
     const session = openSession(db, ACCOUNTS[account].id)
     return { account, session, replies: [] as string[] }
@@ -165,19 +178,18 @@ it('tells neither cost, profit nor a colleague’s number to those without the r
       }),
     )
   }
-  db.exec('SAVEPOINT cheaper')
   raiseCosts(db)
   for (const { account, session, replies } of staff) {
     const before = replies.values()
     const hasChanged = ({ text }: Reply) => withoutTokens(text) !== before.next().value
     told.costs.set(account, await pathsWhere(session, hasChanged))
   }
-  db.exec('ROLLBACK TO cheaper; RELEASE cheaper')
+  db.exec('ROLLBACK TO curious; RELEASE curious')
   vi.useRealTimers()
   for (const paths of Object.values(told)) {
     expect(paths.get('owner')).not.toEqual([])
     expect(paths.get('salesperson')).toEqual([])
-    expect(paths.get('keeper')).toEqual([])
+    expect(paths.get('keeper')?.filter((path) => !OF_PURCHASES.test(path))).toEqual([])
   }
 }, 120_000)
 
