@@ -82,7 +82,7 @@ beforeEach(() => {
 
 const MISSING = Symbol()
 const ODD_VALUES = [
-  ...[MISSING, null, {}, [null], '', ' ', 'abc', `'"%_\\;--`, '长'.repeat(3000), '2026-13-45'],
+  ...[null, {}, [null], '', ' ', 'abc', `'"%_\\;--`, '长'.repeat(3000), '2026-13-45'],
   ...[-1, 0, 1.5, 1e15, 1e30, true],
 ]
 
@@ -92,14 +92,18 @@ function oddValueFor(place: string): unknown {
   return ODD_VALUES[sum % ODD_VALUES.length]
 }
 
-/** The value, each time with another of its members spoiled, however deep. */
-function* spoiled(value: unknown, place: string): Generator<unknown> {
-  const isNested = typeof value === 'object' && value !== null
-  yield isNested ? null : oddValueFor(place)
-  if (!isNested) return
-  for (const [name, member] of Object.entries(value)) {
-    for (const odd of spoiled(member, `${place}.${name}`)) {
-      const changed = { ...value, [name]: odd }
+const isNested = (value: unknown) => typeof value === 'object' && value !== null
+
+/**
+ * The value, each time with another of its members left out or spoiled, however deep. A field that a
+ * query lacks reads as an empty one, so only JSON has members left out.
+ */
+function* spoiled(value: unknown, place: string, isJson: boolean): Generator<unknown> {
+  if (isJson) yield MISSING
+  yield isNested(value) ? null : oddValueFor(place)
+  for (const [name, member] of isNested(value) ? Object.entries(value as object) : []) {
+    for (const odd of spoiled(member, `${place}.${name}`, isJson || isNested(member))) {
+      const changed = { ...(value as object), [name]: odd }
       if (odd === MISSING) Reflect.deleteProperty(changed, name)
       yield Array.isArray(value) ? Object.values(changed) : changed
     }
@@ -112,8 +116,14 @@ it('no path breaks down on a member that is missing, odd or of another type', as
   for (const sample of samples) {
     const { path, fields, body } = sample
     const requests = [
-      ...[...spoiled(fields, path)].map((odd) => ({ ...sample, fields: Object(odd) as object })),
-      ...[...spoiled(body, path)].map((odd) => ({ ...sample, body: odd === MISSING ? '' : odd })),
+      ...[...spoiled(fields, path, false)].map((odd) => ({
+        ...sample,
+        fields: Object(odd) as object,
+      })),
+      ...[...spoiled(body, path, true)].map((odd) => ({
+        ...sample,
+        body: odd === MISSING ? '' : odd,
+      })),
     ]
     for (const request of requests) {
       const { status } = await ask(owner, request as SampleRequest)
