@@ -1,6 +1,8 @@
+import { PAY_CODES } from '../../backend/documents/trades'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
-import { button as buttonIn } from '../support/controls'
+import { button as buttonIn, tap } from '../support/controls'
+import { scanWithGun } from '../support/devices'
 import { expect, test } from '../support/test'
 
 const button = (app: App, name: string) => buttonIn(app.screen, new RegExp(`^${name}( |$)`))
@@ -48,6 +50,12 @@ test('after signing out, nothing of the owner shows in the demonstration', async
   page,
 }) => {
   await app.signIn()
+  // She leaves while a client has yet to confirm his payment.
+  await app.open('eventmenu.cash')
+  await tap(app.screen, '8')
+  await scanWithGun(page, PAY_CODES.waitsForEver)
+  await expect(app.screen).toContainText('等待用户付款')
+  await app.pressBack()
   await button(app, '菜单').click()
   await app.window.getByRole('button', { name: '退出登录' }).click()
   await app.answer('确定要退出当前帐号吗？', '退出登录')
@@ -56,6 +64,8 @@ test('after signing out, nothing of the owner shows in the demonstration', async
   await app.screen.getByRole('button', { name: '体验' }).click()
   await expect(app.screen).toContainText('Corvio体验店')
   await expect(page.locator('body')).not.toContainText('国华')
+  await app.open('eventmenu.cash')
+  await expect(app.screen.getByRole('status')).toContainText('¥0.00')
 
   await page.reload()
   await app.goToSignIn()

@@ -1,9 +1,8 @@
 import { setting } from '@/domain/company/settings'
 import { draftStockQuery } from '@/domain/goods/api/batches'
 import { uniqueArray } from '@/foundation/core/collections/collections'
-import { diraServices, unlessRefused } from '@/foundation/core/http'
+import { diraServices, pauseInSession, unlessRefused } from '@/foundation/core/http'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
-import { sleep } from '@/foundation/core/time/clock'
 import type { GoodsKey, GoodsSource, LinePricing } from './rules/policy'
 import { toUnitRows, type WireGoodsPage } from './wire'
 import type { LineStore } from './store/lineStore'
@@ -72,7 +71,7 @@ export const getGoodsByExactCode = (barCode: string, asker: GoodsAsker) =>
 async function getGoodsDetailsByPage(ids: number[], asker: GoodsAsker) {
   const rows: GoodsUnitRow[] = []
   for (let start = 0; start < ids.length; start += IDS_PER_PAGE) {
-    if (start > 0) await sleep(PAUSE_BETWEEN_PAGES)
+    if (start > 0) await pauseInSession(PAUSE_BETWEEN_PAGES)
     const page = ids.slice(start, start + IDS_PER_PAGE)
     rows.push(...(await getExactGoods({ ids: page }, page.length, asker)))
   }

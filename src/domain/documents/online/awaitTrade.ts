@@ -1,4 +1,4 @@
-import { sleep } from '@/foundation/core/time/clock'
+import { pauseInSession } from '@/foundation/core/http'
 import type { TradeStatus } from './types'
 
 export const TIMED_OUT = '二维码超时，请重新扫码付款！'
@@ -24,7 +24,7 @@ export async function awaitTrade<Answer extends { tradeStatus?: TradeStatus } | 
   let answer = await ask()
   for (let asked = 0; asked < times && answer?.tradeStatus === 'wait' && isWanted(); asked++) {
     onWait?.()
-    await sleep(intervalMs)
+    await pauseInSession(intervalMs)
     if (isWanted()) answer = await ask()
   }
   return answer

@@ -4,6 +4,7 @@ import { payOnTerminal, reportKeptResult } from '@/domain/documents/online/payOn
 import { isBoxTerminal } from '@/domain/documents/online/terminal'
 import { getTrade } from '@/domain/documents/online/tradeApi'
 import { userKey } from '@/foundation/core/accountStore'
+import { onSessionEnd } from '@/foundation/core/appContext'
 import { isRequestFailure, type SaveTicket } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { lbCurrency } from '@/foundation/core/numbers/money'
@@ -19,6 +20,7 @@ const isWaiting = ref(false)
 let underWay: { amount: number; receipt: Promise<FastReceipt | undefined> } | undefined
 /** The trade that the user waits for no longer: it has timed out, or she has said so. */
 let givenUp: string | undefined
+onSessionEnd(() => (underWay = undefined))
 
 /**
  * Takes the money of one quick receipt. The device keeps the number of a trade until its end is
@@ -113,7 +115,7 @@ export function useTill() {
   /** Gives the receipt that the client has paid. Otherwise the user has been told why not. */
   function scanPay(request: FastReceiptRequest, ticket: SaveTicket) {
     const receipt = chargeOnce(request, ticket).finally(() => {
-      underWay = undefined
+      if (underWay?.receipt === receipt) underWay = undefined
       markStale('balances')
     })
     underWay = { amount: request.amount, receipt }

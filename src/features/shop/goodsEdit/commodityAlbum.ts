@@ -1,6 +1,6 @@
 import { albumForGoods } from '@/domain/goods/albumForGoods'
 import { chooseFromHistory, sortPictures } from '@/domain/goods/pickers/pictures'
-import { sleep } from '@/foundation/core/time/clock'
+import { pauseInSession } from '@/foundation/core/http'
 import { isShowScannerMode } from '@/foundation/plugins/deviceFacts'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { addPictures, type LibraryPicture, viewPictures } from '@/foundation/services'
@@ -73,7 +73,7 @@ async function addToAlbum(album: CommodityAlbum, pictures: readonly LibraryPictu
   const known = new Set(album.pictures().map(({ imgId }) => imgId))
   const added = pictures.filter(({ id }) => !known.has(id)).slice(0, roomIn(album))
   for (const [position, { id: imgId, url, name = '' }] of added.entries()) {
-    if (position > 0) await sleep(PAUSE_MS)
+    if (position > 0) await pauseInSession(PAUSE_MS)
     const id = await relatePicture(album.owner, imgId)
     album.change([...album.pictures(), { id, imgId, url, name }])
     if (album.pictures().length === 1 || !album.defaultPic()) {

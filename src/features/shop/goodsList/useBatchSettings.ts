@@ -1,6 +1,5 @@
 import { chunkArray } from '@/foundation/core/collections/collections'
-import { isRefused } from '@/foundation/core/http'
-import { sleep } from '@/foundation/core/time/clock'
+import { isRefused, pauseInSession } from '@/foundation/core/http'
 import {
   defineWindow,
   markStale,
@@ -174,7 +173,7 @@ export function useBatchSettings(
       for (let page = 2; (page - 1) * GOODS_AT_ONCE < counts.totalCount; page++) {
         const { pickGoodsNum, totalCount } = counts
         report(pickGoodsNum / totalCount, `正在处理中${pickGoodsNum}/${totalCount} ...`)
-        await sleep(PAUSE_MS)
+        await pauseInSession(PAUSE_MS)
         counts = sumOf(counts, await setMinimumOfPage(page, minimum))
       }
       return counts

@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { pickBrands, pickCategory } from '@/domain/goods/pickers'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
-import { sleep } from '@/foundation/core/time/clock'
+import { pauseInSession } from '@/foundation/core/http'
 import { useSave } from '@/foundation/platform'
 import { withProgress } from '@/foundation/services'
 import { usePagedList, useTicks } from '@/foundation/widgets'
@@ -40,7 +40,7 @@ export function useLinkGoods(locationId: number, linked: LocatedGoods[], close: 
     if (!list.hasMore.value) return !list.loading.value
     return withProgress('正在读取商品', async (report) => {
       do {
-        await Promise.all([list.loadMore(), sleep(PAGE_GAP)])
+        await Promise.all([list.loadMore(), pauseInSession(PAGE_GAP)])
         const { page = 0, total = 1 } = list.summary.value ?? {}
         report(page / total)
       } while (list.hasMore.value && !list.failure.value)

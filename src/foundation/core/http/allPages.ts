@@ -1,4 +1,4 @@
-import { sleep } from '../time/clock'
+import { pauseInSession } from './httpClient'
 
 /**
  * Works through a long list page by page: the next page is read once the work on this one is done,
@@ -10,7 +10,7 @@ export async function forEachPage<Page extends { total: number }>(
   { pause = 0 } = {},
 ): Promise<void> {
   for (let page = 1, total = 1; page <= total; page++) {
-    if (page > 1 && pause) await sleep(pause)
+    if (page > 1 && pause) await pauseInSession(pause)
     const reply = await load(page)
     await work(reply, page)
     total = reply.total

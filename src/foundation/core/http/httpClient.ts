@@ -2,6 +2,7 @@ import { onSessionEnd } from '../appContext'
 import { domainConfig, type ServerBases } from '../domains'
 import { ServerConfig } from '../serverConfig'
 import { parseJson } from '../text/texts'
+import { sleep } from '../time/clock'
 import { RequestError } from './requestError'
 
 export interface HttpRequest {
@@ -102,6 +103,13 @@ export function watchSession(): () => void {
   return () => {
     if (askedIn !== sessionNumber) throw new RequestError('dropped')
   }
+}
+
+/** A pause in work that then asks again. The work ends with its session, and never goes on in the next. */
+export async function pauseInSession(ms: number): Promise<void> {
+  const checkSession = watchSession()
+  await sleep(ms)
+  checkSession()
 }
 
 /** Sends one request with the session and gives its decoded body. It neither logs nor tells. */

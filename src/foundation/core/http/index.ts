@@ -1,7 +1,7 @@
 export { diraServices, onRequestFailure, type RequestOptions } from './diraServices'
 export { getArrayParam, withoutEmptyFields, withQuery } from './formBody'
 export { HttpActionConstant } from './httpActionConstant'
-export { isOwnServer, sendRequest } from './httpClient'
+export { isOwnServer, pauseInSession, sendRequest } from './httpClient'
 export * from './replies'
 export { loggedAddress } from './requestLog'
 export {
