@@ -184,7 +184,7 @@ async function sell({ db, random, notes, send }: Books, isDeferred = random.chan
     order: header({ clientId: isRetail ? 0 : plain.id }),
   })
   notes.set(ordersSn, {
-    revoke: `${SALE}/wholesaleOrderDestroy.ac?ordersSn=${ordersSn}`,
+    revoke: `${SALE}/wholesaleOrderDestroy.ac?isRelatedDestroy=1&ordersSn=${ordersSn}`,
     effect: sumOf([
       isDeferred ? { [free(chips, main.id)]: -quantity } : moved(chips, -quantity),
       reported('sold', chips, quantity, price),
@@ -210,7 +210,7 @@ async function sellNumbered({ db, random, notes, send, shown }: Books) {
     order: header(),
   })
   notes.set(ordersSn, {
-    revoke: `${SALE}/wholesaleOrderDestroy.ac?ordersSn=${ordersSn}`,
+    revoke: `${SALE}/wholesaleOrderDestroy.ac?isRelatedDestroy=1&ordersSn=${ordersSn}`,
     effect: sumOf([
       ...[moved(speaker, -1), moved(milk, -2), { [`batch ${batchId} in ${main.id}`]: -2 }],
       ...[reported('sold', speaker, 1, 160), reported('sold', milk, 2, 50)],
@@ -237,7 +237,7 @@ async function sellPromoted({ db, notes, send }: Books) {
     }),
   })
   notes.set(ordersSn, {
-    revoke: `${SALE}/wholesaleOrderDestroy.ac?ordersSn=${ordersSn}`,
+    revoke: `${SALE}/wholesaleOrderDestroy.ac?isRelatedDestroy=1&ordersSn=${ordersSn}`,
     effect: sumOf([
       ...[moved(tissue, -20), reported('sold', tissue, 20, 30)],
       { [`owed by ${member.id}`]: 586.2, [`points of ${member.id}`]: 586 - 500 },
@@ -260,7 +260,7 @@ async function sellShopOrder({ db, random, notes, send }: Books) {
   )
   const total = quantity * 12
   notes.set(sale?.orderSn ?? '', {
-    revoke: `${SALE}/wholesaleOrderDestroy.ac?ordersSn=${sale?.orderSn}`,
+    revoke: `${SALE}/wholesaleOrderDestroy.ac?isRelatedDestroy=1&ordersSn=${sale?.orderSn}`,
     effect: sumOf([
       ...[moved(chips, -quantity), reported('sold', chips, quantity, 12)],
       { [`owed by ${member.id}`]: total, [`points of ${member.id}`]: total },
@@ -541,6 +541,12 @@ async function takeBack({ notes, asOwner, revoked }: Books, number: string) {
 
 const takeSomeBack = (books: Books) => takeBack(books, books.random.pick([...books.notes.keys()]))
 
+/** An order some of whose goods have passed a door. */
+async function takeOrderBack(books: Books) {
+  const orders = [...books.notes.values()].flatMap(({ of }) => of ?? [])
+  if (orders.length > 0) await takeBack(books, books.random.pick(orders))
+}
+
 type Step = (books: Books) => Promise<void>
 
 /** Each is taken once, and then at random. */
@@ -553,7 +559,7 @@ const STEPS: Step[] = [
   ...MONEY.map((way) => (books: Books) => moveMoney(books, way)),
   ...OPENING_DEBTS.map((debt) => (books: Books) => correctOpeningDebt(books, debt)),
   ...[takeQuickly, addAccount, addOpeningStock],
-  ...[takeSomeBack, takeSomeBack, takeSomeBack, takeSomeBack],
+  ...[takeSomeBack, takeSomeBack, takeSomeBack, takeSomeBack, takeOrderBack],
 ]
 
 it('keeps stock, debts, accounts and reports in step, whatever is booked and revoked', async () => {
