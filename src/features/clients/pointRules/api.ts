@@ -66,7 +66,7 @@ interface KnownPointRules {
 
 export async function getPointRules() {
   const path = '/admin/consumerpoint/rule/getPointRules.ac'
-  const known = accepted(await diraServices.post<Envelope<KnownPointRules | null>>(path))
+  const known = accepted(await diraServices.get<Envelope<KnownPointRules | null>>(path))
   return (known?.clientPointRules ?? []).map(toPointRule)
 }
 
