@@ -2,7 +2,6 @@ import type { Locator } from '@playwright/test'
 import { readClient } from '../../backend/books/clients'
 import { CLIENTS } from '../../backend/books/seed/fixed'
 import { tagsOf } from '../../backend/clients/records/read'
-import { readRule } from '../../backend/clients/points/pointRules'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import type { App } from '../support/app'
 import { field, tap } from '../support/controls'
@@ -275,8 +274,9 @@ test('a refusal keeps a points rule and what was typed', async ({ app }) => {
   await app.answer('至少存在一条客户积分规则！')
 })
 
-test('a new points rule chooses its goods, and is gone when left unsaved', async ({ app }) => {
+test('a first points rule chooses its goods, and is gone when left unsaved', async ({ app }) => {
   const db = app.shops.web
+  db.run('DELETE FROM pointRules')
   const leftOut = () => db.all('SELECT goodsId FROM goodsWithoutPoints WHERE pointRuleId = 3')
   await app.signIn()
   await app.open('eventmenu.clientPointList')
@@ -296,7 +296,7 @@ test('a new points rule chooses its goods, and is gone when left unsaved', async
   await app.pressBack()
   await app.answer('你还未保存客户积分', '确认')
   await app.expectState('eventmenu.clientPointList')
-  expect(() => readRule(db, 3)).toThrow('已被删除')
+  await expect(app.screen).toContainText('还没有积分规则')
 })
 
 test('a salesperson cannot set a discount, and reads why her client was refused', async ({

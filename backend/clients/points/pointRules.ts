@@ -144,7 +144,6 @@ export const pointRuleEndpoints = [
   endpoint('/admin/consumerpoint/rule/deletePointRules.ac', POINT_RIGHT, ({ db, input }) => {
     for (const id of input.list('ruleIds'))
       db.run('DELETE FROM pointRules WHERE id = ?', Number(id))
-    if (!db.value('SELECT 1 FROM pointRules')) refuse('至少存在一条客户积分规则！')
     return ok()
   }),
 

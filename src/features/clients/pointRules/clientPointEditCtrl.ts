@@ -54,8 +54,8 @@ export function useClientPointEdit() {
     if (!isUnsaved) return true
     const buttons = ['取消', '确认'] as const
     if (!(await showConfirm('你还未保存客户积分，确认要离开？', { buttons }))) return false
-    // The first rule of a company cannot be deleted again; it covers nobody until it is saved.
-    return others.length === 0 || ((await run(discard)) ?? false)
+    // Should the cloud keep a company's only rule: it covers nobody until it is saved.
+    return (await run(discard)) ?? others.length === 0
   })
 
   async function discard() {
