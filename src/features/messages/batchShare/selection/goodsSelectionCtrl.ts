@@ -60,7 +60,7 @@ export function useGoodsSelection() {
     },
     key: ({ spuId }) => spuId,
   })
-  screen.onStale(['shopGoods', 'goods'], list.reload)
+  screen.onStale(['shopGoods', 'goods'], () => Promise.all([held.reload(), list.reload()]))
 
   const ticks = useTickedIds(list, { id: ({ spuId }: ShareableGoods) => spuId })
   ticks.set(chosen.map(({ spuId }) => spuId))
