@@ -120,7 +120,7 @@ const goToRegisterOrRegisterOneClick = () => restart(registrationState())
 
 /** Signs in with the remembered account. Whatever fails, the user can go on by hand. */
 export async function startApp(): Promise<void> {
-  storageService.setDidTutorial()
+  if (!storageService.getDidTutorial()) storageService.setDidTutorial()
   try {
     const [account, digest] = [storageService.getAccount(), await storageService.getPassword()]
     if (account && digest) await enterHome(await logIn(account, digest), { isAutoLogin: true })
