@@ -5,19 +5,10 @@ import { toastShow, withSpinner } from '@/foundation/platform'
 import { showActions, useUnsavedGuard } from '@/foundation/widgets'
 import type { ImportItems } from '../result/useImportItems'
 import type { Road } from '../roads'
-import {
-  findItemFault,
-  goodsSnOf,
-  mainUnitOf,
-  startEditing,
-  withGoodsSn,
-  withMainUnit,
-  withNumbers,
-  withoutMainUnit,
-  withSkus,
-  withSpecs,
-  withUnits,
-} from '../rules/editing'
+import { findItemFault, goodsSnOf, withGoodsSn, withNumbers } from '../rules/editing/goodsNumbers'
+import { startEditing, withMainUnit, withoutMainUnit, withUnits } from '../rules/editing/mainUnit'
+import { withSpecs } from '../rules/editing/newSkus'
+import { mainUnitOf, withSkus } from '../rules/editing/rowLinks'
 import { getNeedGoodsSnInfo } from '../rules/skus'
 import type { ImportItem } from '../types'
 import { openSkuBarCodes, openSkuNumbers, openUpdateProperty, openUpdateUnit } from '../windows'

@@ -2,14 +2,8 @@ import { computed, type ShallowRef } from 'vue'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { chooseOne } from '@/foundation/widgets'
 import type { ImportItems } from '../result/useImportItems'
-import {
-  addNamedSkus,
-  addSku,
-  hasFreeSku,
-  linkToSku,
-  mainUnitOf,
-  proposeSpecs,
-} from '../rules/editing'
+import { addNamedSkus, addSku, proposeSpecs } from '../rules/editing/newSkus'
+import { hasFreeSku, linkToSku, mainUnitOf } from '../rules/editing/rowLinks'
 import type { AddedSku } from '../rules/newSku'
 import { isSameSku, skuKeyOf } from '../rules/skus'
 import type { ImportItem, ImportSku } from '../types'

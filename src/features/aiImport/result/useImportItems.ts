@@ -7,7 +7,7 @@ import { aiQueryGoodsList, getCompanyLists } from '../api'
 import type { Road } from '../roads'
 import { itemSums } from '../rules/amounts'
 import { withCodes, withPaperNumbers } from '../rules/codes'
-import { startEditing } from '../rules/editing'
+import { startEditing } from '../rules/editing/mainUnit'
 import { getGoodsListByRule, refreshGetResultGoodsByKey } from '../rules/grouping'
 import { asStored, lacksOnlyNumber, linkGoods, withNewNumber } from '../rules/linking'
 import {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { ImportItem, RecognisedRow } from '../types'
 import { codeNeedsOf, withCodes, withPaperNumbers } from './codes'
-import { startEditing, withUnits } from './editing'
+import { startEditing, withUnits } from './editing/mainUnit'
 import { BY_NAME, read } from './fixtures'
 import { getGoodsListByRule } from './grouping'
 

@@ -1,6 +1,6 @@
 import { groupBy, uniqueArray } from '@/foundation/core/collections/collections'
 import type { ImportItem } from '../types'
-import { withSkus } from './editing'
+import { withSkus } from './editing/rowLinks'
 import { getNeedGoodsSnInfo, skuKeyOf } from './skus'
 
 // Numbers and barcodes of what the import creates.

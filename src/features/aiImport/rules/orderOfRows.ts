@@ -4,7 +4,7 @@ import { decimalAdd } from '@/foundation/core/numbers/decimal'
 import { toNumber } from '@/foundation/core/numbers/exact'
 import type { ImportItem, ImportRow } from '../types'
 import { type Places, rowAmount } from './amounts'
-import { findItemFault } from './editing'
+import { findItemFault } from './editing/goodsNumbers'
 import { itemsToStore } from './goodsRecords'
 import { skuKeyOf } from './skus'
 

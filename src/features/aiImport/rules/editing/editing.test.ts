@@ -1,24 +1,14 @@
 import { expect, it } from 'vitest'
-import { CLASSIC } from '../roads'
-import type { ImportItem, RecognisedRow, SkuSpecValue } from '../types'
-import {
-  addSku,
-  findItemFault,
-  hasFreeSku,
-  startEditing,
-  linkToSku,
-  proposeSpecs,
-  withGoodsSn,
-  withMainUnit,
-  withNumbers,
-  withoutMainUnit,
-  withSkus,
-  withUnitRates,
-} from './editing'
-import { BY_NAME, goods, option, read } from './fixtures'
-import { getGoodsListByRule } from './grouping'
-import { linkGoods } from './linking'
-import { getNeedGoodsSnInfo } from './skus'
+import { CLASSIC } from '../../roads'
+import type { ImportItem, RecognisedRow, SkuSpecValue } from '../../types'
+import { findItemFault, withGoodsSn, withNumbers } from './goodsNumbers'
+import { startEditing, withMainUnit, withoutMainUnit, withUnitRates } from './mainUnit'
+import { addSku, proposeSpecs } from './newSkus'
+import { hasFreeSku, linkToSku, withSkus } from './rowLinks'
+import { BY_NAME, goods, option, read } from '../fixtures'
+import { getGoodsListByRule } from '../grouping'
+import { linkGoods } from '../linking'
+import { getNeedGoodsSnInfo } from '../skus'
 
 function itemOf(rows: Partial<RecognisedRow>[], readsSpecs = false): ImportItem {
   const [item] = getGoodsListByRule(

@@ -1,0 +1,76 @@
+import { toUnitRows, withTrueRates } from '@/domain/goods/rules/unitChain'
+import { toNumber } from '@/foundation/core/numbers/exact'
+import type { ImportItem, ImportSku, ImportUnitRelation, UnitEntry } from '../../types'
+import { setUnitInfoList } from '../skus'
+import { mainUnitOf, namesOneUnit, rebuilt, linkNamedRows } from './rowLinks'
+
+type Units = Pick<ImportItem, 'unitInfoList' | 'goodsUnitRelatedList'>
+
+/** The main unit is what the paper means by its unit, if that has just one. */
+export function withUnits(item: ImportItem, units: Units): ImportItem {
+  const { unitId, unitName } = mainUnitOf(units) ?? { unitName: '' }
+  const isRenamed = namesOneUnit(item)
+  const rename = <One extends ImportSku>(one: One) =>
+    isRenamed && one.main && one.isNew ? { ...one, unitId, unitName } : one
+  const { unitInfoList, goodsUnitRelatedList } = units
+  return linkNamedRows(
+    rebuilt({
+      ...{ ...item, unitInfoList, goodsUnitRelatedList },
+      skuList: item.skuList.map(rename),
+      goodsList: item.goodsList.map((row) => (row.related ? rename(row) : row)),
+    }),
+  )
+}
+
+/** What was counted in the former main unit is counted in this one. */
+export function withMainUnit(item: ImportItem, unit: { id: number; name: string }): ImportItem {
+  const entry = { unitId: unit.id, unitName: unit.name, main: 1, isNew: true } as const
+  const formerId = mainUnitOf(item)?.unitId
+  return withUnits(item, {
+    unitInfoList: setUnitInfoList(item.unitInfoList, entry),
+    goodsUnitRelatedList: item.goodsUnitRelatedList.map((relation) =>
+      relation.unitTo === formerId ? { ...relation, unitTo: unit.id } : relation,
+    ),
+  })
+}
+
+/** What needs no question: the only unit of new goods, and rows that name a SKU. */
+export function startEditing(item: ImportItem): ImportItem {
+  const [{ unitId: id, unitName: name } = {}] = item.goodsList
+  const lacksUnit = !item.goodsRelationType && !mainUnitOf(item)?.unitId && namesOneUnit(item)
+  return lacksUnit && id && name ? withMainUnit(item, { id, name }) : linkNamedRows(item)
+}
+
+/** Without a main unit there are no other units, and its rows are again as the paper has them. */
+export const withoutMainUnit = (item: ImportItem, onPaper: ImportItem): ImportItem =>
+  rebuilt({
+    ...item,
+    unitInfoList: [{ unitName: '', main: 1, rate: 1, isNew: true }],
+    goodsUnitRelatedList: item.relatedGoodsUnitRelatedList,
+    goodsList: item.goodsList.map((row, place) =>
+      row.related ? (onPaper.goodsList[place] ?? row) : row,
+    ),
+  })
+
+/** The rate of each unit to the main unit, multiplied exactly along its conversions. */
+export function withUnitRates(
+  units: readonly UnitEntry[],
+  relations: readonly ImportUnitRelation[],
+): UnitEntry[] {
+  const rows = withTrueRates(
+    toUnitRows(
+      units.map((unit, id) => ({
+        ...unit,
+        id,
+        unitId: unit.unitId ?? 0,
+        rate: toNumber(unit.rate),
+      })),
+      relations,
+    ),
+  )
+  return units.map((unit) => {
+    const isConverted = !unit.main && relations.some(({ unitFrom }) => unitFrom === unit.unitId)
+    const rate = rows.find(({ unitId }) => unitId === unit.unitId)?.rate
+    return isConverted && rate ? { ...unit, rate } : unit
+  })
+}

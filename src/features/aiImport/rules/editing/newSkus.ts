@@ -1,0 +1,90 @@
+import { parseSkuProperty } from '@/domain/goods/rules/skuName'
+import { uniqueArray } from '@/foundation/core/collections/collections'
+import type { ImportItem, SkuSpecValue, SpecEntry, SpecCombination } from '../../types'
+import type { AddedSku } from '../newSku'
+import { isSameSku, setUnitInfoList } from '../skus'
+import { hasValue } from '../specEntries'
+import { addValues, specKeyOf, toCombination, toSpecValue } from '../specs'
+import { withUnitRates } from './mainUnit'
+import {
+  mainUnitOf,
+  linkedRows,
+  unitOfRow,
+  rebuilt,
+  linkRow,
+  linkNamedRows,
+  dropSpecs,
+} from './rowLinks'
+
+function withCombination(item: ImportItem, specs: SkuSpecValue[]): ImportItem {
+  if (specs.length === 0) return dropSpecs(item)
+  const skuPropertyGroup = specs.map(({ pid, pname }) => ({ id: pid, name: pname }))
+  const fits = ({ skuProperty }: SpecCombination) => {
+    const own = parseSkuProperty(skuProperty)
+    return own.length === specs.length && own.every(({ pid }, place) => pid === specs[place]?.pid)
+  }
+  const kept = item.propertyKeyArr.filter(fits)
+  const values = kept.flatMap(({ skuProperty }) => parseSkuProperty(skuProperty).map(toSpecValue))
+  return {
+    ...item,
+    ...{ skuEnable: 1, skuPropertyGroup },
+    skuPropertyValue: addValues(values, specs.map(toSpecValue)),
+    propertyKeyArr: uniqueArray([...kept, toCombination(specs)], 'key'),
+  }
+}
+
+/** The row becomes a SKU that the goods item did not have. */
+export function addSku(item: ImportItem, place: number, added: AddedSku): ImportItem {
+  const { skuPropertyList: specs, unitInfo, goodsUnitRelated } = added
+  const row = item.goodsList[place]
+  if (!row) return item
+  const specified = specs ? withCombination(item, specs) : item
+  const goodsUnitRelatedList = goodsUnitRelated
+    ? [
+        ...item.goodsUnitRelatedList.filter(
+          ({ unitFrom }) => unitFrom !== goodsUnitRelated.unitFrom,
+        ),
+        goodsUnitRelated,
+      ]
+    : item.goodsUnitRelatedList
+  const unitInfoList = withUnitRates(
+    setUnitInfoList(item.unitInfoList, unitInfo, undefined, linkedRows(item)),
+    goodsUnitRelatedList,
+  )
+  const unit = unitInfo ?? unitOfRow(item, row) ?? mainUnitOf(item)
+  const identity = { propertyKey: specKeyOf(specs ?? []), unitId: unit?.unitId }
+  const grown = rebuilt(
+    { ...specified, unitInfoList, goodsUnitRelatedList },
+    { ...row, ...identity },
+  )
+  const sku = grown.skuList.find((one) => isSameSku(one, identity))
+  return sku ? linkNamedRows(linkRow(grown, place, sku)) : grown
+}
+
+/** The specs of the SKU that a row needs, with the values that its names say. */
+export function proposeSpecs(item: ImportItem, place: number, named: ImportItem): SpecEntry[] {
+  const specs =
+    item.skuEnable || item.goodsRelationType ? item.skuPropertyGroup : named.skuPropertyGroup
+  const own = parseSkuProperty(named.goodsList[place]?.skuProperty)
+  return specs.map(
+    ({ id: pid, name: pname }) => own.find((one) => one.pid === pid) ?? { pid, pname },
+  )
+}
+
+/** Once it is clear which specs the goods have, the names of the other rows say their SKUs. */
+export const addNamedSkus = (item: ImportItem, named: ImportItem) =>
+  item.goodsList.reduce((result, row, place) => {
+    const specs = proposeSpecs(result, place, named).filter(hasValue)
+    const isNamed = specs.length === result.skuPropertyGroup.length && unitOfRow(result, row)
+    return result.goodsList[place]?.related || specs.length === 0 || !isNamed
+      ? result
+      : addSku(result, place, { skuPropertyList: specs })
+  }, item)
+
+/** Other specs of new goods. Their rows become SKUs anew, as far as their names say which. */
+export function withSpecs(item: ImportItem, specs: readonly SpecEntry[], named: ImportItem) {
+  const bare = rebuilt(dropSpecs(item))
+  if (specs.length === 0) return linkNamedRows(bare)
+  const skuPropertyGroup = specs.map(({ pid, pname }) => ({ id: pid, name: pname }))
+  return addNamedSkus({ ...bare, skuEnable: 1, skuPropertyGroup }, named)
+}

@@ -1,0 +1,110 @@
+import { isSet } from '@/domain/goods/rules/unitPrices'
+import { toNumber } from '@/foundation/core/numbers/exact'
+import { type ImportItem, type ImportRow, type ImportSku, SINGLE_RELATION_TYPE } from '../../types'
+import { isSameSku, setSkuList } from '../skus'
+import { namesSameSpecs } from '../specs'
+
+// A row of the paper says what the SKU says that it stands for, whatever becomes of the SKU.
+
+export const mainUnitOf = ({ unitInfoList }: Pick<ImportItem, 'unitInfoList'>) =>
+  unitInfoList.find(({ main }) => main === 1)
+
+export const linkedRows = ({ goodsList }: ImportItem) => goodsList.filter(({ related }) => related)
+
+/** The row keeps what the paper alone says: its quantity and its price. */
+const asSku = (row: ImportRow, sku: ImportSku): ImportRow => ({
+  ...row,
+  ...sku,
+  related: sku.isNew ? SINGLE_RELATION_TYPE.add : SINGLE_RELATION_TYPE.relation,
+})
+
+const withoutLink = (row: ImportRow): ImportRow => ({
+  ...{ ...row, related: false, checked: false, isNew: true, goodsSn: '' },
+  ...{ propertyKey: '', skuProperty: '', skuEnable: 0, unitId: undefined },
+  propertyName: row.originItem.propertyName,
+  unitName: row.originItem.unitName,
+})
+
+export const namesOneUnit = ({ goodsList }: ImportItem) =>
+  new Set(goodsList.map(({ originItem }) => originItem.unitName)).size === 1
+
+/** What the paper calls the only unit of new goods is their main unit, whatever its name here. */
+export function unitOfRow(item: ImportItem, { originItem: { unitName } }: ImportRow) {
+  if (!unitName || (!item.goodsRelationType && namesOneUnit(item))) return mainUnitOf(item)
+  return item.unitInfoList.find((unit) => unit.unitName === unitName)
+}
+
+/** The rows follow their SKUs. One whose SKU is gone waits for the user again. */
+export const withSkus = (item: ImportItem, skuList: ImportSku[]): ImportItem => ({
+  ...item,
+  skuList,
+  goodsList: item.goodsList.map((row) => {
+    if (!row.related) return row
+    const sku = skuList.find((one) => isSameSku(one, row))
+    return sku ? asSku(row, sku) : withoutLink(row)
+  }),
+})
+
+export const rebuilt = (item: ImportItem, row?: ImportRow) => withSkus(item, setSkuList(item, row))
+
+/**
+ * A new SKU costs what its first row says. Where that differs within a unit of new goods, the SKUs
+ * have prices of their own.
+ */
+export function linkRow(item: ImportItem, place: number, sku: ImportSku): ImportItem {
+  const row = item.goodsList[place]
+  if (!row) return item
+  // A row that stood for a stored SKU has taken its price.
+  const paid = row.isNew ? row.price : row.originItem.price
+  const isFirst = !linkedRows(item).some((one) => one !== row && isSameSku(one, sku))
+  const lacksPrice = !isSet(sku.factoryPrice)
+  const takesPrice =
+    sku.isNew && isSet(paid) && (lacksPrice || (isFirst && !item.goodsRelationType))
+  const coded = sku.isNew ? { ...sku, barCode: sku.barCode || row.originItem.barCode } : sku
+  const priced = takesPrice ? { ...coded, factoryPrice: paid } : coded
+  const differs = !lacksPrice && toNumber(priced.factoryPrice) !== toNumber(sku.factoryPrice)
+  return {
+    ...item,
+    skuPriceEnable: item.skuPriceEnable || differs,
+    skuList: item.skuList.map((one) => (isSameSku(one, sku) ? priced : one)),
+    goodsList: item.goodsList.map((one) =>
+      one === row ? { ...asSku(row, priced), checked: true } : one,
+    ),
+  }
+}
+
+/** A row that names just what a SKU is needs no link by hand. */
+export const linkNamedRows = (item: ImportItem) =>
+  item.goodsList.reduce((result, row, place) => {
+    const unit = unitOfRow(item, row)
+    const namesUnit = row.originItem.unitName !== '' || item.unitInfoList.length > 0
+    if (row.related || (!unit && namesUnit)) return result
+    const sku = result.skuList.find(
+      ({ unitId, propertyName }) =>
+        unitId === unit?.unitId && namesSameSpecs(propertyName, row.originItem.propertyName),
+    )
+    return sku ? linkRow(result, place, sku) : result
+  }, item)
+
+/** Whether a SKU on sale is left for the row, one that no other row stands for. */
+export function hasFreeSku(item: ImportItem, place: number): boolean {
+  const [only, ...others] = item.skuList
+  if (only && others.length === 0 && !only.unitId && !only.propertyKey) return false
+  const row = item.goodsList[place]
+  const taken = linkedRows(item).filter((one) => one !== row)
+  return item.skuList.some((sku) => sku.isOnSale && !taken.some((one) => isSameSku(one, sku)))
+}
+
+export const dropSpecs = (item: ImportItem): ImportItem => ({
+  ...item,
+  ...{ propertyKeyArr: [], skuPropertyGroup: [], skuPropertyValue: [], skuEnable: 0 },
+  goodsList: item.goodsList.map((row) =>
+    row.related && row.propertyName ? withoutLink(row) : row,
+  ),
+})
+
+/** A row with specs that becomes a SKU without any says that the goods have none. */
+export function linkToSku(item: ImportItem, place: number, sku: ImportSku): ImportItem {
+  const dropsSpecs = !sku.propertyName && item.goodsList[place]?.propertyName
+  return rebuilt(linkRow(dropsSpecs ? dropSpecs(item) : item, place, sku))
+}
