@@ -1,12 +1,14 @@
 import { html } from 'hono/html'
 import { DeliveryServiceType } from '@/domain/documents/delivery/types'
 import { PAYMENT_TYPE } from '@/features/shopOrders/types'
+import type { Database } from '../frame/database'
 import type { OutsideSection } from '../frame/outside'
 import { refuse } from '../frame/replies'
 import { sendPush } from '../session/push'
 import { recordShopVisit } from '../shop/visitors'
 import { transferByItself } from './actions'
 import { placeOrder } from './place'
+import { HANGZHOU } from './seed'
 
 const WAYS: Record<string, { text: string; isPaid?: boolean }> = {
   [PAYMENT_TYPE.cod]: { text: '货到付款' },
@@ -23,6 +25,17 @@ const ON_SALE = `
   SELECT goodsId, unitId, price FROM shopCommodities
   WHERE isOnSale = 1 AND price > 0 AND unitId > 0 ORDER BY id LIMIT 2`
 
+/** A new shop has no buyers yet. Each who comes has a number of her own. */
+function welcomeNewBuyer(db: Database): number {
+  const count = db.value<number>('SELECT count(*) FROM shopMembers') ?? 0
+  const cellphone = `139${String(count + 1).padStart(8, '0')}`
+  const nickName = `新顾客${count + 1}`
+  const memberId = db.insert('shopMembers', { nickName, cellphone, createTime: Date.now() })
+  const address = { consignee: nickName, consigneeCellphone: cellphone, street: '文三路66号' }
+  db.insert('memberAddresses', { memberId, ...address, ...HANGZHOU })
+  return memberId
+}
+
 /** The buyers' storefront is another program. Here one of them places an order. */
 export const buyerSection: OutsideSection = {
   id: 'microShop',
@@ -35,6 +48,7 @@ export const buyerSection: OutsideSection = {
             ${db
               .all<{ id: number; nickName: string }>(BUYERS)
               .map(({ id, nickName }) => html`<option value="${id}">${nickName}</option>`)}
+            <option value="0">第一次来的顾客</option>
           </select>
           <select name="paymentType" aria-label="付款方式">
             ${Object.entries(WAYS).map(
@@ -48,7 +62,7 @@ export const buyerSection: OutsideSection = {
       const { isPaid } = WAYS[paymentType] ?? refuse('请选择付款方式')
       const goods = db.all<{ goodsId: number; unitId: number; price: number }>(ON_SALE)
       if (goods.length === 0) refuse('店里还没有在售的商品，请先上架')
-      const memberId = input.requiredNumber('memberId')
+      const memberId = input.requiredNumber('memberId') || welcomeNewBuyer(db)
       recordShopVisit(db, { memberId })
       const ordersSn = placeOrder(db, {
         ...{ memberId, paymentType, isPaid, deliveryType: DeliveryServiceType.normal },

@@ -11,7 +11,7 @@ import { toSaleOrder } from './convert'
 import { placeOrder, type PlacedOrder } from './place'
 import { readShopOrder } from './read'
 
-const HANGZHOU = { provinceId: 330000, cityId: 330100, countyId: 330102 }
+export const HANGZHOU = { provinceId: 330000, cityId: 330100, countyId: 330102 }
 const NINGBO = { provinceId: 330000, cityId: 330200, countyId: 330212 }
 
 /** Wang has two addresses; the others have one. */
