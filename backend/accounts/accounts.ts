@@ -1,4 +1,5 @@
 import { isWithin, within } from '../books/scope'
+import { STORES } from '../books/seed/fixed'
 import type { AccountItem, AccountSums, SettlementAccount } from '@/domain/accounts/types'
 import { accountBalance, findOpeningBalance, setOpeningBalance } from '../books/money'
 import { checkNoShopPayment } from '../company/shopPayments'
@@ -40,9 +41,9 @@ function checkMayKeep({ user }: Call, storeId?: number | null): void {
 
 function saveAccount(call: Call) {
   const { db, input } = call
-  const storeId = input.number('storeId') ?? null
-  if (storeId !== null && !db.value('SELECT 1 FROM stores WHERE id = ?', storeId))
-    refuse('门店不存在')
+  // An account of no store is one of the public store's.
+  const storeId = input.number('storeId') ?? STORES.public.id
+  if (!db.value('SELECT 1 FROM stores WHERE id = ?', storeId)) refuse('门店不存在')
   checkMayKeep(call, storeId)
   if (input.number('id')) {
     const { id, storeId: oldStoreId } = namedAccount(call, 'id')

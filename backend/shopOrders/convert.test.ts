@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { MEMBER_ORDER_STATE } from '@/features/shopOrders/types'
 import { findDocument, revokeDocument, readDocument } from '../books/documents'
+import { SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'
 import { DELIVERY_COMPANIES } from '../delivery/shipping/seed'
 import { testShop } from '../testShop'
 import { shopItself } from './actor'
@@ -39,6 +40,15 @@ it('a shop order becomes one sale order with its prices, freight, payment and pa
 
   await asOwner(`/admin/inner/sale/orderDelete.ac?ordersSn=${sale.ordersSn}`)
   expect(order()).toMatchObject({ state: MEMBER_ORDER_STATE.cancelled, wholesaleOrdersSn: '' })
+})
+
+it('takes the money into the first common account where the shop has set none', async () => {
+  const { db, asOwner, convert } = shopWith('paid')
+  db.run('UPDATE shopPaymentDefaults SET accountId = NULL')
+  const added = { name: '抽屉', accountType: 1, showOrder: 100, status: 1, storeId: null }
+  await asOwner('/admin/inner/finance/account/accountSaveOrUpdate.ac', added)
+  const { payments } = readDocument(db, convert().sale.id)
+  expect(payments).toMatchObject([{ accountId: SETTLEMENT_ACCOUNTS.cash.id }])
 })
 
 it('one that is sold at once waits for its buyer, until its sale is revoked', () => {
