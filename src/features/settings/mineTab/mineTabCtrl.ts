@@ -15,15 +15,13 @@ const QUIET = { ignoreError: true }
 
 export function useMineTab() {
   const screen = useScreen()
-  const seesCollection = getUserAccResource('proxyAccountCashView')
-  /** Whoever may not see it gets no figure: a zero would be taken for the balance. */
-  const collectionAmount = ref(seesCollection ? 0 : undefined)
+  const collectionAmount = ref(0)
   const unreadCount = ref(0)
   const isTipDismissed = ref(localStore.get(TIP_KEY) === '1')
   const mayFollowTip = getUserAccResource('systemConfigEdit')
 
   async function loadCollectionAmount() {
-    if (!seesCollection) return
+    if (!getUserAccResource('proxyAccountCashView')) return
     const account = await unlessFailed(getProxyAccount(QUIET))
     if (account) collectionAmount.value = account.balance
   }
