@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, markRaw, reactive, ref, shallowRef } from 'vue'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
 import { pickSupplier } from '@/features/suppliers/pickers/suppliers'
 import { userKey } from '@/foundation/core/accountStore'
@@ -49,6 +49,8 @@ function useSyncSettings() {
 
 export function useImportOrder(intake: Intake) {
   const { order, isMatchGoodsSn } = intake
+  // What the supplier sent never changes, and need not be watched.
+  intake.rows.forEach((row) => markRaw(row.upstream))
   const rows = reactive(intake.rows)
   const totals = computed(() => importTotals(rows, order, ServerConfig.pricePrecision))
   const { syncSettings, showSyncSettingsModal } = useSyncSettings()

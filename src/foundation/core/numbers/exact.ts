@@ -26,7 +26,9 @@ export function toBig(value: Numeric): Big {
 
 /** The end of a chain that is not to be rounded. Never gives -0. */
 export function toNumber(value: Numeric): number {
-  return toBig(value).toNumber() || 0
+  // The way through the exact form would lead a number back to itself, slowly.
+  const number = typeof value === 'number' ? value : toBig(value).toNumber()
+  return Number.isFinite(number) ? number || 0 : 0
 }
 
 /** The exact sum, not rounded. */

@@ -6,7 +6,7 @@ import {
   type VirtualItem,
   type Virtualizer,
 } from '@tanstack/vue-virtual'
-import { computed, onMounted, onScopeDispose, onUpdated, ref, watch, type Ref } from 'vue'
+import { computed, onMounted, onScopeDispose, onUpdated, ref, toRaw, watch, type Ref } from 'vue'
 import { nextPaint } from '@/foundation/platform/nextPaint'
 import type { RowKey } from '../usePagedList'
 
@@ -73,6 +73,9 @@ export function useVirtualRows<Row>(
   options: VirtualRowsOptions<Row> & { scroller: HTMLElement | null },
   track: ElementRef,
 ) {
+  // A template hands over a new function at every change around the list, with the same answers.
+  const keyOf = (row: Row) => toRaw(options).rowKey(row)
+
   const headerHeight = ref(0)
   function measureHeader() {
     if (options.scroller?.clientHeight) headerHeight.value = track.value?.offsetTop ?? 0
@@ -96,7 +99,7 @@ export function useVirtualRows<Row>(
     isNewList.value = false
   }
   watch(
-    () => options.rows.slice(0, 1).map(options.rowKey)[0],
+    () => options.rows.slice(0, 1).map(keyOf)[0],
     () => options.recycle && drawInTwoSteps(),
     { immediate: true },
   )
@@ -105,7 +108,7 @@ export function useVirtualRows<Row>(
     computed(() => {
       // Plain values: each new height has these functions called for all the rows below it.
       const { scroller } = options
-      const keys = options.rowHeight ? [] : options.rows.map(options.rowKey)
+      const keys = options.rowHeight ? [] : options.rows.map(keyOf)
       const size = options.rowHeight ?? options.estimatedHeight ?? USUAL_ROW_HEIGHT
       return {
         count: options.rows.length,
@@ -148,7 +151,7 @@ export function useVirtualRows<Row>(
       const row = options.rows[index]
       if (row === undefined) return []
       const style = `transform: translateY(${start - headerHeight.value}px); height: ${height}`
-      return [{ row, index, style, key: options.rowKey(row), place: index % places }]
+      return [{ row, index, style, key: keyOf(row), place: index % places }]
     })
     if (!options.recycle) return drawn.map((row) => ({ ...row, elementKey: row.key }))
     noteDrawn(drawn)
