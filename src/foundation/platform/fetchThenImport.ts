@@ -7,15 +7,24 @@ const isStyle = (address: string) => address.endsWith('.css')
 const linkedAddresses = () =>
   new Set(Array.from(document.querySelectorAll('link'), (link) => link.href))
 
-/** Brings a file into the browser's cache. */
+const downloads = new Map<string, Promise<unknown>>()
+
+/** Brings a file into the browser's cache, once for all that ask for it meanwhile. */
 function download(address: string): Promise<unknown> {
-  return new Promise((resolve, reject) => {
+  const known = downloads.get(address)
+  if (known) return known
+  const arrived = new Promise((resolve, reject) => {
     const timer = setTimeout(reject, PATIENCE_MS)
     fetch(address)
       .then((response) => (response.ok ? response.blob().then(resolve) : reject()))
       .catch(reject)
-      .then(() => clearTimeout(timer))
+      .then(() => {
+        clearTimeout(timer)
+        downloads.delete(address)
+      })
   })
+  downloads.set(address, arrived)
+  return arrived
 }
 
 const loadingStyles = new Map<string, Promise<unknown>>()
