@@ -16,9 +16,10 @@ export function accountsNamed(shops: Shops, signInName: string) {
 
 /** Two companies may have given the same account name. Then the password tells them apart. */
 export function shopOfSignIn(shops: Shops, signInName: string, password: string): ShopName {
-  const accounts = accountsNamed(shops, signInName)
-  if (accounts.length === 1) return accounts[0]!.shop
-  return accounts.find(({ staff }) => isPassword(password, staff.passwordHash))?.shop ?? 'web'
+  const [only, ...others] = accountsNamed(shops, signInName)
+  if (!only || others.length === 0) return only?.shop ?? 'web'
+  const own = [only, ...others].find(({ staff }) => isPassword(password, staff.passwordHash))
+  return own?.shop ?? 'web'
 }
 
 export function shopOfSession(shops: Shops, token: string): ShopName {
