@@ -11,7 +11,8 @@ const createTime = Date.parse('2024-03-18T09:30:00+08:00')
 const MAIN_STORE = 1
 
 const OWNER_SHORTCUTS = '20,21,22,23,30,31,1,3,10,11,15,16,63,64,12,70,6,7'
-const SALESPERSON_SHORTCUTS = '20,21,30,1,32'
+/** She may not open the last of them. */
+const SALESPERSON_SHORTCUTS = '20,21,30,1,64'
 
 const hashOf = (password: string) => hashPassword(standInPasswordForm(passwordDigest(password)))
 

@@ -294,6 +294,6 @@ test('the salesperson sees no purchase price and changes nothing', async ({ app 
   await rows(app).click()
   await expect(app.screen.getByRole('region', { name: '库存' })).toBeVisible()
   await expect(app.screen).not.toContainText('采购')
-  await expect(app.screen.getByRole('button', { name: '销售开单' })).toBeVisible()
-  await expect(app.screen.getByRole('button', { name: /编辑|盘点库存|打印/ })).toHaveCount(0)
+  await tap(app.screen, '盘点库存')
+  await app.answer('权限不足')
 })

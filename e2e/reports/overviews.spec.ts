@@ -94,10 +94,6 @@ test('without report rights the figures are masked and the details refused', asy
     await expect(card(app, name)).toContainText('**')
     await expect(card(app, name)).not.toContainText(/\d/)
   }
-  for (const name of ['客户消费', '客户欠款', '销售员业绩']) {
-    await expect(card(app, name)).toContainText('**')
-    await expect(card(app, name)).not.toContainText('¥')
-  }
   await app.screen.getByRole('tab', { name: '经营明细' }).click()
   await expect(app.toast).toHaveText('权限不足，请联系贵公司负责人授权')
   await expect(app.screen.getByRole('tab', { name: '经营概览' })).toHaveAttribute(

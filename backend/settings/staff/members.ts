@@ -9,7 +9,7 @@ import { assignRoles, rightsOf } from '../../session/rights'
 import { endSessions } from '../../session/sessions'
 import { changeStaff, scopeOf, staffById, type StaffRow, toCompanyUser } from '../../session/staff'
 
-const NEW_SHORTCUTS = '20,21,30,1'
+const NEW_SHORTCUTS = '20,21,22,30,1'
 
 const storeUserOf = ({ homeStoreId }: StaffRow) => ({ storeId: homeStoreId })
 

@@ -33,6 +33,9 @@ function isUsedByCompany(key: MenuKey): boolean {
   }
 }
 
-/** The functions that have a use in this company and that the user may open, as the menu has them. */
-export const offeredFunctions = () =>
-  menuKeys.filter((key) => isUsedByCompany(key) && getUserAccResource(Menu[key].authority))
+/** The functions that have a use in this company, in the order of the menu. */
+export const offeredFunctions = () => menuKeys.filter(isUsedByCompany)
+
+/** Those of them that the user may open. */
+export const permittedFunctions = () =>
+  offeredFunctions().filter((key) => getUserAccResource(Menu[key].authority))

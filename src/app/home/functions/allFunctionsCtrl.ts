@@ -3,7 +3,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { Priority, toastShow, useSave, useScreen } from '@/foundation/platform'
 import { onHandleTap } from '@/foundation/session/functionTaps'
 import { Menu, type MenuKey } from '@/foundation/session/menu'
-import { offeredFunctions } from '../../tabs/offeredFunctions'
+import { permittedFunctions } from '../../tabs/offeredFunctions'
 import { saveShortcuts } from '../api'
 import { currentShortcuts } from '../main/useShortcuts'
 
@@ -47,7 +47,9 @@ export function useAllFunctions() {
       toastShow('操作成功，返回继续使用。', { duration: 'short' })
     })
 
-  const others = computed(() => offeredFunctions().filter((key) => !checkMenus.value.includes(key)))
+  const others = computed(() =>
+    permittedFunctions().filter((key) => !checkMenus.value.includes(key)),
+  )
 
   return { checkMenus, others, isEditing, saving, edit, finishSelected, tap, move, saveConf }
 }

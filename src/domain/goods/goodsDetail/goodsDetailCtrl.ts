@@ -11,6 +11,7 @@ import {
   useLoad,
   useScreen,
   withSpinner,
+  checkRight,
 } from '@/foundation/platform'
 import { getStorehouses } from '@/domain/company/api'
 import { viewSerialNos } from '../pickers/stock'
@@ -53,10 +54,12 @@ export function useGoodsDetail() {
     withSpinner(show(() => loadGoodsDetail(code, detail.data.value?.specs)))
 
   async function edit({ id, spuId }: GoodsVO) {
+    if (!checkRight(AuthorityConstant.GOODMAN)) return
     await (isFromDocument ? replace : go)('eventmenu.goodEdit', { id, spuId })
   }
 
   async function countStock(goods: GoodsVO) {
+    if (!checkRight('storeOrderEdit')) return
     await openStockCount({ goods, storehouses: await withSpinner(getStorehouses()) })
   }
 
@@ -66,11 +69,6 @@ export function useGoodsDetail() {
 
   return {
     detail,
-    may: {
-      print: getUserAccResource('goodsManPrint'),
-      edit: getUserAccResource(AuthorityConstant.GOODMAN) && getUserAccResource('goodsManEdit'),
-      count: getUserAccResource('storeOrderEdit'),
-    },
     /** A stopped SKU cannot be sold, and an order that lies below this page is still open. */
     maySell: (goods: GoodsVO) =>
       !isFromDocument && goods.isOnSale === 1 && getUserAccResource('wholesaleOrderEdit'),

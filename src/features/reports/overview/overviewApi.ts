@@ -22,9 +22,7 @@ export const getFinancialAndSalesData = async (query: OverviewQuery) =>
 export const getClientData = async (query: OverviewQuery) =>
   (await ask<ClientData>('getClientData', query)) ?? {}
 
-const ifSeen = (mayView: boolean, sent?: number | null) => (mayView ? (sent ?? 0) : undefined)
-
-/** A figure that the user may not see is left out, whatever was sent. */
+/** A figure that the user may not see is 0, whatever was sent. */
 export async function getBusinessTopList(query: OverviewQuery): Promise<BusinessTopList> {
   const sent = await ask<BusinessTopList>('getBusinessTopList', { ...query, isInReject: 1 })
   const seesMoney = getUserAccResource('clientFinanceManView')
@@ -33,20 +31,21 @@ export async function getBusinessTopList(query: OverviewQuery): Promise<Business
   return {
     clientConsumeList: (sent?.clientConsumeList ?? []).map((client) => ({
       ...{ clientId: client.clientId ?? 0, clientName: client.clientName ?? '' },
-      totalAmount: ifSeen(seesMoney, client.totalAmount),
-      totalSaleCount: ifSeen(seesMoney, client.totalSaleCount),
+      totalAmount: (seesMoney && client.totalAmount) || 0,
+      totalCount: (seesMoney && client.totalCount) || 0,
+      totalSaleCount: (seesMoney && client.totalSaleCount) || 0,
     })),
     clientDebtList: (sent?.clientDebtList ?? []).map((client) => ({
       ...{ clientId: client.clientId ?? 0, clientName: client.clientName ?? '' },
-      debtAmount: ifSeen(seesMoney, client.debtAmount),
+      debtAmount: (seesMoney && client.debtAmount) || 0,
     })),
     hotSellingGoodsList: (sent?.hotSellingGoodsList ?? []).map((goods) => ({
       ...{ goodsId: goods.goodsId ?? 0, goodsName: goods.goodsName ?? '' },
-      salesVolume: ifSeen(seesVolumes, goods.salesVolume),
+      salesVolume: (seesVolumes && goods.salesVolume) || 0,
     })),
     salerPerformanceList: (sent?.salerPerformanceList ?? []).map((saler) => ({
       ...{ userId: saler.userId ?? 0, realName: saler.realName ?? '' },
-      performance: ifSeen(seesSales, saler.performance),
+      performance: (seesSales && saler.performance) || 0,
     })),
   }
 }

@@ -42,31 +42,32 @@ export interface ClientData {
   averagePrice: number
 }
 
-/** In the top lists, a figure that the user may not see is missing. */
 export interface ClientConsumption {
   clientId: number
   clientName: string
-  totalAmount?: number
+  totalAmount: number
+  /** Main units. */
+  totalCount: number
   /** Orders. */
-  totalSaleCount?: number
+  totalSaleCount: number
 }
 
 export interface ClientDebt {
   clientId: number
   clientName: string
-  debtAmount?: number
+  debtAmount: number
 }
 
 export interface HotGoods {
   goodsId: number
   goodsName: string
-  salesVolume?: number
+  salesVolume: number
 }
 
 export interface SalerPerformance {
   userId: number
   realName: string
-  performance?: number
+  performance: number
 }
 
 export interface BusinessTopList {

@@ -18,7 +18,6 @@ export function useMineTab() {
   const collectionAmount = ref(0)
   const unreadCount = ref(0)
   const isTipDismissed = ref(localStore.get(TIP_KEY) === '1')
-  const mayFollowTip = getUserAccResource('systemConfigEdit')
 
   async function loadCollectionAmount() {
     if (!getUserAccResource('proxyAccountCashView')) return
@@ -42,8 +41,7 @@ export function useMineTab() {
     unreadCount,
     showsTip: computed(() => {
       const company = AppContext.mainCompany
-      const isDue = !!company && Date.now() - company.createTime >= TIP_AFTER_MS
-      return isDue && mayFollowTip && !isTipDismissed.value
+      return !isTipDismissed.value && !!company && Date.now() - company.createTime >= TIP_AFTER_MS
     }),
     dismissTip() {
       localStore.set(TIP_KEY, '1')
