@@ -115,7 +115,8 @@ test('a session that the back end has ended leads to signing in', async ({ app }
   await app.signIn()
   await app.settle()
   app.shops.web.run('DELETE FROM session')
-  await button(app, '切换旧版').click()
+  // Home may ask for something by itself first, and is gone then.
+  await button(app, '切换旧版').evaluateAll(([toggle]: HTMLElement[]) => toggle?.click())
   await app.expectState('signin')
   await expect(app.toast).toContainText('登录已失效')
 })
