@@ -13,6 +13,19 @@ it.each([
   expect(dialogs).toHaveLength(drawn)
 })
 
+it('keeps a double tap on one native dialog from answering the next', async () => {
+  const answers = { 'Dialogs.confirm': { result: 2 } }
+  const { phone } = await startOnPhone({ services: ['Dialogs'], answers })
+  const { showAlert, showConfirm } = await import('./windows/dialogs')
+  vi.useFakeTimers()
+  await showConfirm('发送吗？')
+  void showAlert('短信已发送')
+  await vi.advanceTimersByTimeAsync(300)
+  expect(phone.callsOf('Dialogs.confirm')).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(100)
+  expect(phone.callsOf('Dialogs.confirm')).toHaveLength(2)
+})
+
 it('opens a native prompt again with what is wrong and what was typed', async () => {
   const typed = (input1: string) => ({ result: { buttonIndex: 2, input1 } })
   const answers = { 'Dialogs.prompt': typed('箱') }

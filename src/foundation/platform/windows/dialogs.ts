@@ -1,5 +1,7 @@
 import { device } from '@/foundation/core/device'
+import { sleep } from '@/foundation/core/time/clock'
 import { pluginProxy, quietly, type DialogsPlugin } from '@/foundation/plugins'
+import { DOUBLE_TAP_MS } from '../doubleTap'
 import DialogBox from './DialogBox.vue'
 import PromptBox, { type PromptOptions } from './PromptBox.vue'
 import { openDialog } from './windows'
@@ -16,6 +18,18 @@ const MAX_NATIVE_BUTTONS = 3
 /** On HarmonyOS the app draws its dialogs itself, as in a browser. */
 const nativeDialogs = () => (device.platform === 'harmony' ? undefined : pluginProxy.dialogs)
 
+let answeredAt = -Infinity
+
+/**
+ * The app cannot keep a double tap from the phone's own dialogs, whose buttons lie at one place. So
+ * one that follows another waits until the second half would have come.
+ */
+async function askNatively<Answer>(ask: () => Promise<Answer>) {
+  const early = answeredAt + DOUBLE_TAP_MS - performance.now()
+  if (early > 0) await sleep(early)
+  return quietly(ask()).finally(() => (answeredAt = performance.now()))
+}
+
 /** Answers the tapped button's number, counting from 1, or 0 when the dialog was dismissed. */
 export async function showChoice(
   message: string,
@@ -25,7 +39,8 @@ export async function showChoice(
   const texts = message ? { title, message } : { title: '提示', message: title }
   const native = nativeDialogs()
   if (native && buttons.length <= MAX_NATIVE_BUTTONS) {
-    return (await quietly(native.confirm(texts.message, texts.title || '提示', buttons))) ?? 0
+    const ask = () => native.confirm(texts.message, texts.title || '提示', buttons)
+    return (await askNatively(ask)) ?? 0
   }
   return (await openDialog(DialogBox, { ...texts, buttons, danger })) ?? 0
 }
@@ -52,7 +67,7 @@ async function promptNatively(
   options: PromptOptions,
 ): Promise<string | undefined> {
   const { message = '', buttons = ['取消', '确定'], defaultText = '', check } = options
-  const answer = await quietly(native.prompt(message, title, buttons, defaultText))
+  const answer = await askNatively(() => native.prompt(message, title, buttons, defaultText))
   if (answer?.buttonIndex !== buttons.length) return undefined
   const text = answer.input1.trim()
   const problem = check?.(text)

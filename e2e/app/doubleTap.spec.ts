@@ -1,0 +1,66 @@
+import type { Locator, Page } from '@playwright/test'
+import { CLIENTS } from '../../backend/books/seed/fixed'
+import { button, choose, tap } from '../support/controls'
+import { expect, test } from '../support/test'
+
+/** A finger whose taps carry their own time, so that a slow machine makes no double tap a slow one. */
+async function fingerOn(page: Page) {
+  const devTools = await page.context().newCDPSession(page)
+  let seconds = 0
+  let place = { x: 0, y: 0 }
+
+  async function touch() {
+    const send = (type: 'touchStart' | 'touchEnd', touchPoints: (typeof place)[]) =>
+      devTools.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: seconds })
+    await send('touchStart', [place])
+    await send('touchEnd', [])
+  }
+
+  return {
+    async tap(target: Locator) {
+      const box = await target.boundingBox()
+      if (!box) throw new Error('There is nothing to tap')
+      place = { x: box.x + box.width / 2, y: box.y + box.height / 2 }
+      seconds = Date.now() / 1000
+      await touch()
+    },
+    /** Where the last tap was, so long after it. */
+    async tapAgain(afterMs: number) {
+      seconds += afterMs / 1000
+      await touch()
+    },
+  }
+}
+
+test('the second half of a double tap acts on nothing that the first has brought up', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  const finger = await fingerOn(page)
+  await app.open('eventmenu.smsSetting')
+  await tap(app.screen, /^按模板群发/)
+  await tap(app.screen, /^短信模板/)
+  await choose(app, '到货通知')
+  await tap(app.screen, /^客户/)
+  await app.window.getByRole('checkbox', { name: CLIENTS.debtor.clientName }).click()
+  await tap(app.window, '确定')
+  await tap(app.screen, '发送')
+  await expect(app.dialog).toContainText('对已选择的客户发送短信')
+  await finger.tap(button(app.dialog, '确认'))
+  await expect(app.dialog).toContainText('短信已发送')
+  await finger.tapAgain(200)
+  await page.evaluate(() => new Promise(requestAnimationFrame))
+  await expect(app.dialog).toContainText('短信已发送')
+  await app.answer('短信已发送')
+  await expect(app.dialog).toBeHidden()
+
+  // Two screens lie below, each with its arrow at the same place.
+  await finger.tap(button(app.screen, '返回'))
+  await app.expectState('eventmenu.smsSetting')
+  await finger.tapAgain(200)
+  await page.evaluate(() => new Promise(requestAnimationFrame))
+  await app.expectState('eventmenu.smsSetting')
+  await finger.tapAgain(5000)
+  await app.expectState('eventmenu.main')
+})
