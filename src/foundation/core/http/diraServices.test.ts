@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { endSession } from '../appContext'
 import { ServerConfig } from '../serverConfig'
 import { getArrayParam, getFormParam } from './formBody'
-import { accepted, diraServices, type SaveTicket } from '.'
+import { accepted, diraServices, listOf, type SaveTicket } from '.'
 
 const fetch = vi.fn<(address: string, init: RequestInit) => Promise<Response>>()
 const sentAddresses = () => fetch.mock.calls.map(([address]) => new URL(address))
@@ -38,6 +38,35 @@ describe('the session', () => {
     endSession()
     await expect(late).rejects.toMatchObject({ kind: 'dropped', reported: true })
     expect(ServerConfig.headerConfig).toEqual({})
+  })
+})
+
+describe('a reply', () => {
+  it('brings its ids in one form, and no other text as a number', async () => {
+    const body =
+      '{"id":"7","goodsId" : "12","openId":"o1","tradeId":"4200001234567890123","storeId":"-1",' +
+      '"codeId":"007","itemIds":["3","4"],"ordersSn":"9","text":"{\\"id\\":\\"5\\"}"}'
+    fetch.mockResolvedValueOnce(new Response(body))
+    expect(await diraServices.get('/admin/one.ac')).toEqual({
+      id: 7,
+      goodsId: 12,
+      openId: 'o1',
+      tradeId: '4200001234567890123',
+      storeId: -1,
+      codeId: '007',
+      itemIds: [3, 4],
+      ordersSn: '9',
+      text: '{"id":"5"}',
+    })
+  })
+
+  it.each([
+    [[{ id: 1 }], 1],
+    [{}, 0],
+    [null, 0],
+  ])('that is %j has %i rows', async (body, rows) => {
+    fetch.mockResolvedValueOnce(json(body))
+    expect(listOf(await diraServices.get<{ id: number }[]>('/admin/list.ac'))).toHaveLength(rows)
   })
 })
 

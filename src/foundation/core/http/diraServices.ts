@@ -1,10 +1,11 @@
 import { ServerConfig } from '../serverConfig'
-import { getArrayParam, getFormParam, withQuery } from './formBody'
+import { type FormFields, getArrayParam, getFormParam, withQuery } from './formBody'
 import { sendRequest, type HttpRequest } from './httpClient'
 import { lruCache, readThroughCache } from './replyCache'
 import { isRequestFailure, type RequestError } from './requestError'
 import { logError, logSuccess } from './requestLog'
 import { saveOnce, type SaveTicket } from './saveOnce'
+import type { Arrived } from './sent'
 
 export interface RequestOptions extends Pick<
   HttpRequest,
@@ -26,7 +27,10 @@ export function onRequestFailure(listener: FailureListener): void {
   failureListeners.push(listener)
 }
 
-async function perform<Reply>(request: HttpRequest, options: RequestOptions = {}): Promise<Reply> {
+async function perform<Reply>(
+  request: HttpRequest,
+  options: RequestOptions = {},
+): Promise<Arrived<Reply>> {
   const {
     params,
     headers,
@@ -37,7 +41,7 @@ async function perform<Reply>(request: HttpRequest, options: RequestOptions = {}
   } = options
   const address = withQuery(request.address, params)
   const send = (saveKey?: string) =>
-    sendRequest<Reply>({
+    sendRequest<Arrived<Reply>>({
       ...request,
       address: withQuery(address, { saveKey }),
       headers: { ...request.headers, ...headers },
@@ -79,7 +83,11 @@ function fullPathHttpPost<Reply>(
   return postText<Reply>(address, 'application/json', text, options)
 }
 
-function fullPathPostEncode<Reply>(address: string, form: object = {}, options?: RequestOptions) {
+function fullPathPostEncode<Reply>(
+  address: string,
+  form: FormFields = {},
+  options?: RequestOptions,
+) {
   return postText<Reply>(address, FORM, getFormParam(form), options)
 }
 
@@ -100,9 +108,9 @@ function cachedGet<Reply>(address: string, options?: RequestOptions) {
 export const diraServices = {
   post: <Reply>(path: string, body?: object | string, options?: RequestOptions) =>
     fullPathHttpPost<Reply>(onCurrentServer(path), body, options),
-  postEncode: <Reply>(path: string, form?: object, options?: RequestOptions) =>
+  postEncode: <Reply>(path: string, form?: FormFields, options?: RequestOptions) =>
     fullPathPostEncode<Reply>(onCurrentServer(path), form, options),
-  postArrParamEncode: <Reply>(path: string, form: object, options?: RequestOptions) =>
+  postArrParamEncode: <Reply>(path: string, form: FormFields, options?: RequestOptions) =>
     postText<Reply>(onCurrentServer(path), FORM, getArrayParam(form), options),
   get: <Reply>(path: string, options?: RequestOptions) =>
     fullPathHttpGet<Reply>(onCurrentServer(path), options),

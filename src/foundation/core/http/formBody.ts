@@ -1,4 +1,4 @@
-function encodeForm(params: object, withPositions: boolean): string {
+function encodeForm(params: FormFields, withPositions: boolean): string {
   const form = new URLSearchParams()
   const isNested = (value: unknown): value is object =>
     typeof value === 'object' && value !== null && !(value instanceof Date)
@@ -19,15 +19,26 @@ function encodeForm(params: object, withPositions: boolean): string {
   return form.toString()
 }
 
-/** A form sends an absent value as an empty field. This leaves such fields out; 0 stays. */
-export const withoutEmptyFields = (form: object): object =>
+/**
+ * What a form can carry. No field is `undefined`: whoever has no value decides whether the field
+ * is left out or goes empty.
+ */
+export type FormFields = { readonly [name: string]: FormValue }
+type FormValue = string | number | boolean | Date | null | readonly FormValue[] | FormFields
+
+/** The fields that have a value, an empty text among them. */
+export const givenFields = (form: object): FormFields =>
+  Object.fromEntries(Object.entries(form).filter(([, value]) => value !== undefined))
+
+/** Without the empty texts too; 0 stays. */
+export const withoutEmptyFields = (form: object): FormFields =>
   Object.fromEntries(Object.entries(form).filter(([, value]) => value != null && value !== ''))
 
 /** A form body in which the records of a list carry their position: `rows[0][id]=7`. */
-export const getFormParam = (params: object) => encodeForm(params, true)
+export const getFormParam = (params: FormFields) => encodeForm(params, true)
 
 /** A form body in which they do not: `rows[][id]=7`. */
-export const getArrayParam = (params: object) => encodeForm(params, false)
+export const getArrayParam = (params: FormFields) => encodeForm(params, false)
 
 /** Appends query parameters to an address. Absent values are left out; a list repeats its name. */
 export function withQuery(address: string, params: object = {}): string {

@@ -4,6 +4,7 @@ import { ServerConfig } from '../serverConfig'
 import { parseJson } from '../text/texts'
 import { sleep } from '../time/clock'
 import { RequestError } from './requestError'
+import { withIdsInOneForm } from './sent'
 
 export interface HttpRequest {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE'
@@ -70,8 +71,14 @@ function keepSessionHeaders(headers: Headers): void {
   }
 }
 
+/** `null` is the cloud's word for "nothing to tell": a record without a member. */
+const readJson = (text: string) => {
+  const body = parseJson(withIdsInOneForm(text))
+  return body === null ? {} : body
+}
+
 async function readBody(response: Response, type: HttpRequest['responseType']): Promise<unknown> {
-  if (!response.ok || !type) return parseJson(await response.text()) ?? undefined
+  if (!response.ok || !type) return readJson(await response.text())
   if (type === 'text') return response.text()
   return type === 'blob' ? response.blob() : response.arrayBuffer()
 }

@@ -1,5 +1,11 @@
 export { diraServices, onRequestFailure, type RequestOptions } from './diraServices'
-export { getArrayParam, withoutEmptyFields, withQuery } from './formBody'
+export {
+  type FormFields,
+  getArrayParam,
+  givenFields,
+  withoutEmptyFields,
+  withQuery,
+} from './formBody'
 export { HttpActionConstant } from './httpActionConstant'
 export { isOwnServer, pauseInSession, sendRequest } from './httpClient'
 export * from './replies'
@@ -11,6 +17,7 @@ export {
   isDropped,
   isRefused,
   isRequestFailure,
+  listOf,
   RequestError,
   unlessFailed,
   unlessRefused,

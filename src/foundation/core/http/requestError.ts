@@ -1,5 +1,6 @@
 import { isRecord } from '../keyValueStore'
 import { StatusCode, type Envelope } from './replies'
+import type { NoList } from './sent'
 
 type FailureKind =
   /** The back end understood and said no. */
@@ -50,7 +51,10 @@ export class RequestError extends Error {
 }
 
 /** The payload of a reply that says yes. Any other is thrown, with `fallback` if it gives no reason. */
-export function accepted<Payload>(reply: Envelope<Payload>, fallback?: string): Payload {
+export function accepted<Payload>(
+  reply: { statusCode?: number | null; object?: Payload },
+  fallback?: string,
+): Payload | undefined {
   if (reply.statusCode === StatusCode.success) return reply.object
   throw new RequestError('refused', { status: 200, body: reply, message: fallback })
 }
@@ -60,6 +64,11 @@ export function unlessRefused<Reply extends object>(reply: Reply): Reply {
   const isRefusal = 'statusCode' in reply && reply.statusCode !== StatusCode.success
   if (isRefusal) throw new RequestError('refused', { status: 200, body: reply })
   return reply
+}
+
+/** The rows of a reply that is a bare list, or should be one. */
+export function listOf<Row>(reply: Row[] | NoList): Row[] {
+  return Array.isArray(reply) ? reply : (unlessRefused(reply), [])
 }
 
 export function hasStatusCode(error: unknown, statusCode: number): error is RequestError {

@@ -1,12 +1,37 @@
 /** A record as it arrives: any member, however deep, may be missing or null. */
-export type Sent<Shape> = Shape extends (infer Item)[]
-  ? Sent<Item>[]
-  : Shape extends object
-    ? { [Member in keyof Shape]?: Sent<Shape[Member]> | null }
-    : Shape
+export type Sent<Shape> = unknown extends Shape
+  ? Shape
+  : Shape extends readonly (infer Item)[]
+    ? Sent<Item>[]
+    : Shape extends Blob | ArrayBuffer
+      ? Shape
+      : Shape extends object
+        ? { [Member in keyof Shape]?: Sent<Shape[Member]> | null }
+        : Shape
+
+/** What arrives where a bare list should: a refusal, or a record without a member. */
+export interface NoList {
+  statusCode?: number | null
+  content?: string | null
+}
+
+/** The body of a reply. Its type promises nothing that the cloud may leave out. */
+export type Arrived<Body> = Body extends readonly (infer Row)[] ? Sent<Row>[] | NoList : Sent<Body>
 
 /** What was sent, with `blank` standing in for each member that is missing or null. */
 export function filled<Shape extends object>(blank: Shape, sent?: Sent<Shape> | null): Shape {
   const present = Object.entries(sent ?? {}).filter(([, value]) => value != null)
   return { ...blank, ...Object.fromEntries(present) }
 }
+
+/**
+ * Ids are compared everywhere, and the cloud sends one now as a number and now as text. Here each
+ * gets one form: a number, unless it holds letters or more digits than a number can keep.
+ */
+const ID_AS_TEXT = /"(id|\w+Id)"\s*:\s*"(0|-?[1-9]\d{0,14})"/g
+const IDS_AS_TEXT = /"(ids|\w+Ids)"\s*:\s*\[("(?:0|-?[1-9]\d{0,14})"(?:\s*,\s*)?)+\]/g
+
+export const withIdsInOneForm = (json: string) =>
+  json
+    .replace(ID_AS_TEXT, '"$1":$2')
+    .replace(IDS_AS_TEXT, (list) => list.replace(/"(-?\d+)"/g, '$1'))

@@ -99,6 +99,26 @@ describe('a paged list', () => {
     expect(await after(list.loadMore())).toMatch(/c.*def$/)
   })
 
+  it('merges no rows of one page, and tells those without a key apart by their place', async () => {
+    const pages = [
+      [{ name: 'a' }, { name: 'b' }, { id: 7, name: 'c' }, { id: 7, name: 'd' }],
+      [{ id: 7, name: 'e' }, { name: 'f' }],
+    ]
+    const list = effectScope().run(() =>
+      usePagedList<{ id?: number; name: string }>({
+        load: async (page) => ({ rows: pages[page - 1] ?? [], total: 2 }),
+        key: (row) => row.id,
+      }),
+    )!
+    const names = () => list.rows.value.map((row) => row.name).join('')
+    await settle()
+    expect(names()).toBe('abcd')
+    list.update(list.key(list.rows.value[1]!), { name: 'B' })
+    await list.loadMore()
+    expect(names()).toBe('aBedf')
+    expect(new Set(list.rows.value.map(list.key)).size).toBe(5)
+  })
+
   it('tells whether loading all of it succeeded', async () => {
     const { list, server, after } = await letterList('abcdefghijklm')
     server.isDown = true

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, toRaw, watch, type Ref } from 'vue'
 import { RequestError } from '@/foundation/core/http'
 import { messageOf, reportFailure } from '@/foundation/platform'
 
@@ -31,16 +31,17 @@ interface PagedListOptions<Row, Query, Page> {
   query?: () => Query
   /** Pages count from 1. */
   load: (page: number, query: Query) => Promise<Page & ListPage<Row>>
-  key: (row: Row) => RowKey
+  /** What tells a row from all others; nothing where the back end did not say. */
+  key: (row: Row) => RowKey | null | undefined
 }
 
 const PAGES_AT_ONCE = 4
 
 /** A list that arrives page by page. It asks for the first at once. */
-export function usePagedList<Row, Query = undefined, Page = unknown>({
+export function usePagedList<Row extends object, Query = undefined, Page = unknown>({
   query = () => undefined as Query,
   load,
-  key,
+  key: ownKey,
 }: PagedListOptions<Row, Query, Page>) {
   type Reply = Page & ListPage<Row>
   const rows = shallowRef<readonly Row[]>([])
@@ -59,17 +60,36 @@ export function usePagedList<Row, Query = undefined, Page = unknown>({
   let latest = 0
   onScopeDispose(() => latest++)
 
-  /** A record saved meanwhile pushes others onto the next page, where they come a second time. */
-  function joined(kept: readonly Row[], replies: Reply[]): Row[] {
-    const arrived = new Map(replies.flatMap((reply) => reply.rows).map((row) => [key(row), row]))
-    // Pages arrive while the list is flung: the thousands of rows before them get one quick pass.
-    const renewed = kept.map((row) => {
-      const rowKey = key(row)
-      const repeated = arrived.get(rowKey)
-      if (repeated !== undefined) arrived.delete(rowKey)
-      return repeated ?? row
+  /** The places of the rows that have no key of their own, or share it with one of their page. */
+  const places = new WeakMap<Row, string>()
+  const key = (row: Row): RowKey => places.get(toRaw(row)) ?? ownKey(row) ?? ''
+
+  /**
+   * A record saved meanwhile pushes others onto the next page, where they come a second time. Within
+   * a page every row counts, whatever its key.
+   */
+  function joined(kept: readonly Row[], replies: Reply[], firstPage: number): Row[] {
+    const arrived: Row[] = []
+    const positions = new Map<RowKey, number>()
+    replies.forEach(({ rows: page }, pageOffset) => {
+      const pageStart = arrived.length
+      page.forEach((row, index) => {
+        const own = ownKey(row)
+        const known = own == null ? undefined : positions.get(own)
+        if (known !== undefined && known < pageStart) return void (arrived[known] = row)
+        if (own == null || known !== undefined)
+          places.set(toRaw(row), `place ${firstPage + pageOffset}.${index}`)
+        positions.set(key(row), arrived.push(row) - 1)
+      })
     })
-    return renewed.concat([...arrived.values()])
+    // Pages arrive while the list is flung: the thousands of rows before them get one quick pass.
+    const repeated = new Set<Row>()
+    const renewed = kept.map((row) => {
+      const again = arrived[positions.get(key(row)) ?? -1]
+      if (again) repeated.add(again)
+      return again ?? row
+    })
+    return renewed.concat(arrived.filter((row) => !repeated.has(row)))
   }
 
   function fail(work: ListWork, error: unknown) {
@@ -85,7 +105,8 @@ export function usePagedList<Row, Query = undefined, Page = unknown>({
   }
 
   function take(work: ListWork, replies: Reply[], lastPage: number) {
-    rows.value = joined(work === 'more' ? rows.value : [], replies)
+    const firstPage = lastPage - replies.length + 1
+    rows.value = joined(work === 'more' ? rows.value : [], replies, firstPage)
     summary.value = replies[replies.length - 1]
     pagesLoaded.value = lastPage
     queryOfRows = queryText.value
@@ -144,7 +165,13 @@ export function usePagedList<Row, Query = undefined, Page = unknown>({
 
   /** Changes members of one row in its place. */
   function update(rowKey: RowKey, change: Partial<Row>) {
-    rows.value = rows.value.map((row) => (key(row) === rowKey ? { ...row, ...change } : row))
+    rows.value = rows.value.map((row) => {
+      if (key(row) !== rowKey) return row
+      const changed = { ...row, ...change }
+      const place = places.get(toRaw(row))
+      if (place) places.set(changed, place)
+      return changed
+    })
   }
 
   /** Takes out rows that the back end no longer lists. */
