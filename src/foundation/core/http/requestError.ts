@@ -52,7 +52,7 @@ export class RequestError extends Error {
 
 /** The payload of a reply that says yes. Any other is thrown, with `fallback` if it gives no reason. */
 export function accepted<Payload>(
-  reply: { statusCode?: number | null; object?: Payload },
+  reply: { statusCode?: number | null; content?: string | null; object?: Payload },
   fallback?: string,
 ): Payload | undefined {
   if (reply.statusCode === StatusCode.success) return reply.object
