@@ -99,7 +99,7 @@ test('a trade that is paid after its time-out is not charged again', async ({ ap
   payLate(app)
   await tap(app.screen, '现金收款')
   await app.answer('确认要进行现金快速收款？')
-  await app.answer('上一笔 ¥20.00 已经支付成功。这次的 ¥20.00 没有收取')
+  await app.answer('上一笔 ¥20.00 已经支付成功。还要收取这次的 ¥20.00 吗？', '不收取')
   await expect(app.window).toContainText('支付宝收款')
   expect(receiptsOf(app, 20)).toBe(1)
 })
@@ -143,9 +143,86 @@ test('while the cloud cannot tell of a trade, its client is not charged again un
   await expect(app.dialog).toContainText('还不能确认上一笔是否已付款')
   await page.unroute('**/getTrade.ac')
   await tap(app.dialog, '继续收款')
-  await app.answer('上一笔 ¥20.00 已经支付成功')
+  await app.answer('上一笔 ¥20.00 已经支付成功', '不收取')
   expect(receiptsOf(app, 20)).toBe(1)
 })
+
+/** The page goes while a charge is under way. `isLost`: its request never reaches the back end. */
+async function chargeAndLosePage(app: App, way: 'cash' | 'barpay' | 'pos', isLost?: boolean) {
+  const { page } = app
+  const leaving = new Promise<void>((leave) =>
+    page.route(/saveFastReceipt/, async (route) => leave(void (isLost || (await route.fetch()))), {
+      times: 1,
+    }),
+  )
+  if (way === 'barpay') await scanWithGun(page, PAY_CODES.paid)
+  else {
+    const name = way === 'pos' ? '刷卡' : '现金'
+    await tap(app.screen, name)
+    await tap(app.screen, `${name}收款`)
+    if (way === 'cash') await app.answer('确认要进行现金快速收款？')
+  }
+  await leaving
+  await page.goto('about:blank')
+}
+
+const isShown = async (app: App, news: string) => {
+  await app.answer(news)
+  await expect(app.window).toContainText('¥88.00')
+  await tap(app.window, '继续收款')
+}
+
+for (const { charge, way, isLost, onOpening, beforeNext, taken = 1 } of [
+  {
+    charge: 'in cash',
+    way: 'cash',
+    onOpening: (app: App) => isShown(app, '上一笔 ¥88.00 已经收款成功'),
+  },
+  {
+    charge: 'by code',
+    way: 'barpay',
+    onOpening: (app: App) => isShown(app, '上一笔 ¥88.00 已经支付成功'),
+  },
+  {
+    charge: 'that never arrived',
+    way: 'cash',
+    isLost: true,
+    onOpening: (app: App) => app.answer('上一笔收款没有成功，没有入账'),
+    taken: 0,
+  },
+  {
+    charge: 'that cannot be asked about at first',
+    way: 'cash',
+    onOpening: (app: App) => app.answer('还不能确认是否已成功'),
+    beforeNext: (app: App) =>
+      app.answer('上一笔 ¥88.00 已经收款成功。还要收取这次的 ¥20.00 吗？', '继续收款'),
+  },
+  {
+    charge: 'by card',
+    way: 'pos',
+    beforeNext: (app: App) => app.answer('还不能确认上一笔是否已付款', '继续收款'),
+  },
+] as const) {
+  test(`a charge ${charge} whose page went is told, and the next client pays her own`, async ({
+    app,
+  }) => {
+    if (way === 'pos') await becomeTerminal(app)
+    await openTill(app, '88')
+    await chargeAndLosePage(app, way, isLost)
+    if (onOpening && beforeNext) await app.loseNextRequest('/save/outcome.ac')
+    await app.signIn()
+    await tap(app.screen, /^快速收款/)
+    await onOpening?.(app)
+
+    await type(app, '20')
+    await tap(app.screen, '现金')
+    await tap(app.screen, '现金收款')
+    await app.answer('确认要进行现金快速收款？')
+    await beforeNext?.(app)
+    await expect(app.window).toContainText('¥20.00')
+    expect([receiptsOf(app, 88), receiptsOf(app, 20)]).toEqual([taken, 1])
+  })
+}
 
 test('a card is declined, then taken although the first report is lost', async ({ app }) => {
   await becomeTerminal(app)

@@ -20,6 +20,10 @@ export function receiptOf(reply: ReceiptReply): FastReceipt {
   return receipt
 }
 
+/** The receipt in the reply to an earlier `saveFastReceipt`, as `settleTicket` gives it. */
+export const receiptIn = (reply: unknown) =>
+  (reply as ReceiptReply | undefined)?.object?.fastReceiptVO ?? undefined
+
 /** Books cash at once. For the other ways it starts the trade. */
 export async function saveFastReceipt(request: FastReceiptRequest, ticket: SaveTicket) {
   return receiptOf(

@@ -14,6 +14,7 @@ import {
   go,
   reportFailure,
   showConfirm,
+  ticketOf,
   toastShow,
   useSave,
   useScreen,
@@ -42,8 +43,8 @@ export function useCash() {
   const calculator = useCalculator()
   const choices = useReceiptChoices()
   const { record } = choices
-  const { scanPay, isWaiting, findLatePayment, left } = useTill()
-  const { saving, run } = useSave({ deviceKey: userKey('fastReceiptSaveKey_') })
+  const { scanPay, isWaiting, findEarlier, left } = useTill()
+  const { saving, ticket, run } = useSave({ deviceKey: userKey('fastReceiptSaveKey_') })
 
   async function collect(payType: PayWay, scanned: string | undefined, ticket: SaveTicket) {
     const amount = calculator.total.value
@@ -66,8 +67,11 @@ export function useCash() {
     if (screen.isShown.value) openReceiptDetail({ receipt }).catch(reportFailure)
   }
 
-  async function take(task: (ticket: SaveTicket) => Promise<FastReceipt | undefined>) {
-    const receipt = await run(task)
+  async function take(
+    task: (ticket: SaveTicket) => Promise<FastReceipt | undefined>,
+    heldFor = ticket,
+  ) {
+    const receipt = await run(task, heldFor)
     showPaid(receipt)
     if (receipt && receipt.payType !== 'pos' && !markOf(receipt)) await autoPrint(jobOf(receipt))
   }
@@ -81,7 +85,10 @@ export function useCash() {
       calculator.expression.value = String(underWay.amount)
       // The visit that started it prints it, or tells of its failure.
       showPaid(await run(() => underWay.receipt.catch(() => undefined)))
-    } else if (hasOpenTrade) await take(findLatePayment)
+    } else if (hasOpenTrade || ticket.pendingKey) {
+      // An open ticket would hold her on the screen until the cloud can be reached.
+      await take(() => findEarlier(ticket), ticketOf('earlier quick receipt'))
+    }
   }
   onMounted(() => takeUpEarlierVisit().catch(reportFailure))
 

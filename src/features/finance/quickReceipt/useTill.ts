@@ -5,15 +5,21 @@ import { isBoxTerminal } from '@/domain/documents/online/terminal'
 import { getTrade } from '@/domain/documents/online/tradeApi'
 import { userKey } from '@/foundation/core/accountStore'
 import { onSessionEnd } from '@/foundation/core/appContext'
-import { isRequestFailure, type SaveTicket } from '@/foundation/core/http'
+import { isRequestFailure, type SaveTicket, settleTicket } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { markStale, showAlert, showConfirm, toastShow } from '@/foundation/platform'
 import type { FastReceipt, FastReceiptRequest } from '../types'
-import { getFastReceipt, saveFastReceipt } from './api'
+import { getFastReceipt, receiptIn, saveFastReceipt } from './api'
 
 const POLLING = { times: 20, intervalMs: 3000 }
+const UNKNOWN = '无法确认上一笔是否已收款，请先到收款历史核对。'
 const IN_DOUBT = '还不能确认上一笔是否已付款。请先和客户核对，以免重复收款。'
+
+interface Earlier {
+  /** Missing where the back end cannot tell what became of the charge. */
+  receipt?: FastReceipt
+}
 
 // A charge outlives its screen, so these belong to no visit.
 const isWaiting = ref(false)
@@ -33,18 +39,49 @@ export function useTill() {
     deviceKey: userKey('fastReceiptPosResult_'),
   }
 
-  /** The receipt of an earlier trade that has been paid since. `advice` is told with it. */
-  async function findLatePayment(advice = ''): Promise<FastReceipt | undefined> {
+  /**
+   * Tells of an earlier charge, which never stands for the `next` one: that may be another client's.
+   * Answers whether to go on with it.
+   */
+  async function tell(news: string, next?: number): Promise<boolean> {
+    if (next === undefined) return showAlert(news).then(() => false)
+    const question = `${news}还要收取这次的 ${lbCurrency(next)} 吗？`
+    return showConfirm(question, { buttons: ['不收取', '继续收款'] })
+  }
+
+  /** A charge whose answer never came, or whose page went before it. */
+  async function findLostCharge(ticket: SaveTicket, next?: number): Promise<Earlier | undefined> {
+    if (!ticket.pendingKey) return undefined
+    const outcome = await settleTicket(ticket)
+    if (outcome?.booked === false) {
+      await showAlert('上一笔收款没有成功，没有入账。')
+      return undefined
+    }
+    const receipt = outcome && receiptIn(outcome.reply)
+    // Its trade tells whether it was paid.
+    if (receipt?.tradeSn) localStore.set(openTradeKey, receipt.tradeSn)
+    const news = receipt ? `上一笔 ${lbCurrency(receipt.amount)} 已经收款成功。` : UNKNOWN
+    const goesOn = Boolean(receipt?.tradeSn) || (await tell(news, next))
+    ticket.pendingKey = undefined
+    return goesOn ? undefined : { receipt }
+  }
+
+  /** An earlier trade that has been paid since. */
+  async function findLatePayment(next?: number): Promise<Earlier | undefined> {
     await reportKeptResult(posReporting)
     const tradeSn = localStore.get(openTradeKey)
     const trade = tradeSn ? await getTrade(tradeSn) : undefined
     if (trade?.tradeStatus === 'close') localStore.remove(openTradeKey)
     if (trade?.tradeStatus !== 'success') return undefined
-    const paid = await getFastReceipt(trade.businessSn ?? '')
-    await showAlert(`上一笔 ${lbCurrency(paid.amount)} 已经支付成功。${advice}`)
+    const receipt = await getFastReceipt(trade.businessSn ?? '')
+    const goesOn = await tell(`上一笔 ${lbCurrency(receipt.amount)} 已经支付成功。`, next)
     localStore.remove(openTradeKey)
-    return paid
+    return goesOn ? undefined : { receipt }
   }
+
+  /** What an earlier charge has come to, unless the user has gone on to the `next`. */
+  const findEarlier = async (ticket: SaveTicket, next?: number) =>
+    (await findLostCharge(ticket, next)) ?? findLatePayment(next)
 
   /** It goes on when the screen is left: the client may still be typing her password. */
   async function isPaidByCode(tradeSn: string): Promise<boolean> {
@@ -70,19 +107,18 @@ export function useTill() {
       ticket,
     )
     localStore.remove(openTradeKey)
-    // The reply may be that of an earlier attempt, in another way than this one.
-    const { tradeSn, payType, amount, receiptSn } = receipt
+    const { tradeSn, receiptSn } = receipt
     if (!tradeSn) {
       toastShow('收款成功', { duration: 'short' })
       return receipt
     }
 
     localStore.set(openTradeKey, tradeSn)
-    const isScan = payType !== 'pos'
+    const isScan = request.payType !== 'pos'
     if (isScan && !isBoxTerminal()) {
       if (!(await isPaidByCode(tradeSn))) return undefined
     } else {
-      const trade = { tradeSn, amount, isScan, remark: request.remark }
+      const trade = { tradeSn, amount: request.amount, isScan, remark: request.remark }
       const outcome = await payOnTerminal(trade, posReporting)
       if (outcome === 'unreported') return { ...receipt, tradeStatus: 'wait' }
       if (outcome === 'unpaid') {
@@ -101,9 +137,8 @@ export function useTill() {
     request: FastReceiptRequest,
     ticket: SaveTicket,
   ): Promise<FastReceipt | undefined> {
-    const advice = `这次的 ${lbCurrency(request.amount)} 没有收取；如果是另一笔，请再收一次。`
-    const paid = await findLatePayment(advice)
-    if (paid) return paid
+    const earlier = await findEarlier(ticket, request.amount)
+    if (earlier) return earlier.receipt
     const openTrade = localStore.get(openTradeKey)
     if (!openTrade || openTrade === givenUp) return charge(request, ticket)
     if (!(await showConfirm(IN_DOUBT, { buttons: ['先去核对', '继续收款'] }))) return undefined
@@ -125,7 +160,10 @@ export function useTill() {
   return {
     scanPay,
     isWaiting,
-    findLatePayment: () => findLatePayment().finally(() => markStale('balances')),
+    findEarlier: (ticket: SaveTicket) =>
+      findEarlier(ticket)
+        .then((earlier) => earlier?.receipt)
+        .finally(() => markStale('balances')),
     /** What an earlier visit has left: a charge that still runs, or a trade whose end is not known. */
     left: { underWay, hasOpenTrade: Boolean(localStore.get(openTradeKey)) },
   }
