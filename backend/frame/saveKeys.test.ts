@@ -13,12 +13,15 @@ it('books a key once, and tells only its sender what became of it', async () => 
   expect(bookOnce(db, 'first', ACCOUNTS.owner.id, book)).toEqual({ id: 5 })
   expect(book).toHaveBeenCalledOnce()
   expect(await outcomeOf('first')).toEqual({ booked: true, reply: { id: 5 } })
-  expect(await outcomeOf('first', asSalesperson)).toEqual({ booked: false })
+  expect(await outcomeOf('first', asSalesperson)).toMatchObject({ booked: false })
 })
 
-it('never books a request that arrives after it was reported as not booked', async () => {
-  expect(await outcomeOf('late')).toEqual({ booked: false })
-  expect(() => bookOnce(db, 'late', ACCOUNTS.owner.id, () => ({}))).toThrow('已取消')
+it('closes a key for good that it reports as not booked, unless it is asked to keep it open', async () => {
+  const book = () => bookOnce(db, 'late', ACCOUNTS.owner.id, () => ({}))
+  expect(await outcomeOf('late&keepOpen=1')).toEqual({ booked: false, closed: false })
+  expect(await outcomeOf('late')).toEqual({ booked: false, closed: true })
+  expect(book).toThrow('已取消')
+  expect(await outcomeOf('late&keepOpen=1')).toEqual({ booked: false, closed: true })
 })
 
 it.each(['/zel', '/ex/zel', '/zmc', '/ex/zes', '/cloud', ''])(

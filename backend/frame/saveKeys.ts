@@ -35,13 +35,12 @@ export const saveKeysArea: Area = {
     endpoint('/admin/inner/save/outcome.ac', ({ db, input, user }) => {
       const saveKey = input.text('key')
       const attempt = findAttempt(db, saveKey, user.id)
-      // The request may still be on its way. Having said "not booked", we must never book it, as
-      // the next attempt has another key. An app that sends the same key again keeps it open.
-      if (!attempt && !input.text('keepOpen'))
-        db.insert('saveAttempt', { saveKey, userId: user.id })
-      return ok<SaveOutcome>(
-        attempt?.reply ? { booked: true, reply: JSON.parse(attempt.reply) } : { booked: false },
-      )
+      if (attempt?.reply) return ok<SaveOutcome>({ booked: true, reply: JSON.parse(attempt.reply) })
+      // The request may still be on its way. Having said "not booked", we must never book it, as the
+      // next attempt has another key. Only whoever has sent nothing yet asks to keep it open.
+      const closed = attempt !== undefined || !input.text('keepOpen')
+      if (closed && !attempt) db.insert('saveAttempt', { saveKey, userId: user.id })
+      return ok<SaveOutcome>({ booked: false, closed })
     }),
   ],
 }

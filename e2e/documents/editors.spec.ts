@@ -3,6 +3,7 @@ import { SUPPLIERS } from '../../backend/suppliers/seed'
 import { App } from '../support/app'
 import { choose, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
+import { expectKept } from '../support/kept'
 import { chooseSupplier, PURCHASE_SAVE_PATH } from '../support/purchase'
 import {
   enterOnKeypad,
@@ -47,7 +48,7 @@ for (const { name, entry, action, path } of EDITORS) {
     await expect(app.screen).toContainText('添加商品')
     if (name === 'purchase') await chooseSupplier(app, SUPPLIERS.plain)
     await scanWithGun(page, chips.barCode)
-    await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain(chips.name)
+    await expectKept(page, chips.name)
 
     const secondTab = new App(await context.newPage(), app.address, app.shops)
     await secondTab.signIn(isTill ? 'retailer' : 'owner')

@@ -8,6 +8,7 @@ import { PUBLIC_BARCODES } from '../../backend/books/catalogue/seed/publicBarcod
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import type { App } from '../support/app'
 import { scanWithGun, showToCamera } from '../support/devices'
+import { allKept } from '../support/kept'
 import { enterOnKeypad } from '../support/sale'
 import { expect, test } from '../support/test'
 
@@ -236,7 +237,7 @@ test('continuous scans that still wait survive a dead battery, and dropped ones 
   app,
   page,
 }) => {
-  const onDevice = () => expect.poll(() => page.evaluate(() => JSON.stringify(localStorage)))
+  const onDevice = () => expect.poll(() => allKept(page))
   await openOrder(app)
   await switchOn(app, '连续扫码')
   await tap(app.screen, '扫码')

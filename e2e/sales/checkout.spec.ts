@@ -8,6 +8,7 @@ import { writeSetting } from '../../backend/frame/settings'
 import type { App } from '../support/app'
 import { button, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
+import { allKept } from '../support/kept'
 import { loseCharge } from '../support/onlinePayment'
 import {
   chooseClient,
@@ -160,9 +161,7 @@ async function reloadAndOpenTill(app: App) {
 test('a client who has paid during a reload is not rung up again', async ({ app, page }) => {
   const sales = await ringUp(app)
   const { pay } = await leaveWaiting(app, sales)
-  expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toContain(
-    PAY_CODES.waitsForEver,
-  )
+  expect(await allKept(page)).not.toContain(PAY_CODES.waitsForEver)
   pay()
   await reloadAndOpenTill(app)
   await app.answer(`${sales()[0]?.ordersSn} 已收款成功`)

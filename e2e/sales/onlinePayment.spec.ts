@@ -6,6 +6,7 @@ import { writeSetting } from '../../backend/frame/settings'
 import type { App } from '../support/app'
 import { button, choose, tap } from '../support/controls'
 import { scanWithGun, showToCamera } from '../support/devices'
+import { allKept } from '../support/kept'
 import { answerTerminal, becomeTerminal, loseCharge, recentTrades } from '../support/onlinePayment'
 import { chooseFromMenu } from '../support/orders'
 import {
@@ -51,7 +52,7 @@ test('a closed trade leaves a draft, which the next code pays although its answe
   await expect(app.screen).toContainText('微信支付')
   expect(sales()).toMatchObject([{ state: STATE.booked, realAmount: DUE }])
   expect(recentTrades(app)).toMatchObject([{ tradeStatus: 'close' }, { tradeStatus: 'success' }])
-  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(PAY_CODES.paid)
+  expect(await allKept(page)).not.toContain(PAY_CODES.paid)
 })
 
 test('a client who pays after the time-out is not charged again', async ({ app, page }) => {

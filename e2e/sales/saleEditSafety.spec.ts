@@ -1,4 +1,4 @@
-import type { Page, Route } from '@playwright/test'
+import type { Route } from '@playwright/test'
 import { CLIENTS } from '../../backend/books/seed/fixed'
 import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
@@ -7,6 +7,7 @@ import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import type { App } from '../support/app'
 import { tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
+import { expectKept, lastingTexts } from '../support/kept'
 import {
   chooseClient,
   enterOnKeypad,
@@ -23,9 +24,6 @@ import { expect, test } from '../support/test'
 
 const { chips, tissue, water } = GOODS
 const RESTORE_QUESTION = '检测到有未保存商品数据，是否恢复?'
-
-const expectOnDevice = (page: Page, text: string) =>
-  expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain(text)
 
 async function startWithChips(app: App) {
   await signInAndOpenSale(app)
@@ -58,7 +56,7 @@ test('power is lost in the middle, and the start fails once: client and lines co
   await expect(app.screen).toContainText('欠款 ¥800.00')
   await scanWithGun(page, water.box.barCode, chips.barCode)
   await expectDue(app, '46.50')
-  await expectOnDevice(page, chips.name)
+  await expectKept(page, chips.name)
 
   await app.loseNextRequest('/getAppInitDataMerger.ac')
   await startAgain(app)
@@ -170,7 +168,7 @@ test('an order that was ignored or thrown away is not offered again', async ({ a
   await startAgain(app)
   await app.answer(RESTORE_QUESTION, '忽略')
   await scanWithGun(page, tissue.barCode)
-  await expectOnDevice(page, tissue.name)
+  await expectKept(page, tissue.name)
   await app.pressBack()
   await app.answer('单据还未保存', '不保存')
   await openNewSale(app)
@@ -216,14 +214,14 @@ test('a page that is killed during the save offers nothing to sell again', async
   await expect(app.dialog).toBeHidden()
 })
 
-test('a backup from before the sale, as a killed process or a second tab has it, sells nothing again', async ({
+test('a backup from before the sale, as an older version has left it, sells nothing again', async ({
   app,
   page,
 }) => {
   const sales = watchSales(app)
   await startWithChips(app)
-  await expectOnDevice(page, chips.name)
-  const onDisk = await page.evaluate(() => ({ ...localStorage }))
+  await expectKept(page, chips.name)
+  const onDisk = await lastingTexts(page)
   await tap(app.screen, '出售')
   await expectSold(app)
   await page.evaluate((kept) => void Object.assign(localStorage, kept), onDisk)

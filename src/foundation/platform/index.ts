@@ -20,6 +20,7 @@ export {
   restart,
 } from './navigation'
 export { nextPaint } from './nextPaint'
+export { settleEarlierRuns } from './openSaves'
 export { offered, type Room } from './rooms'
 export { default as ScreenPage } from './stack/ScreenPage.vue'
 export { findScreen, type ScreenName, type ScreenParams, type Screens } from './screens'

@@ -1,41 +1,82 @@
-import { reactive, readonly, ref, shallowReactive, watch } from 'vue'
+import { onScopeDispose, readonly, ref, shallowReactive, watch } from 'vue'
 import { onSessionEnd } from '@/foundation/core/appContext'
 import type { SaveKeys, SaveTicket } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
 import { onBackButton, Priority } from './backButton'
 import { showAlert, showConfirm } from './windows/dialogs'
 import { reportFailure } from './failures'
+import {
+  crossOutSave,
+  findSaveOf,
+  hasLeftSaves,
+  leaveSave,
+  noteSave,
+  tellOfLeftSaves,
+  tellOnVisit,
+} from './openSaves'
 import { toastShow } from './toast'
 import { currentVisit, type Visit } from './visits'
 
-interface SaveOptions {
-  /** The place on the device that keeps an open attempt, for `settleTicket` on the next start. */
-  deviceKey?: string
-  /** Reactive keys that the caller keeps on the device herself, together with their record. */
-  keys?: SaveKeys
+interface KeptKeys {
+  /** Reactive. */
+  keys: SaveKeys
+  /** Ends when the device has the keys as they stand, and tells whether the request may leave. */
+  whenKept(): Promise<boolean>
 }
 
-function createTicket({ deviceKey, keys: givenKeys }: SaveOptions): SaveTicket {
-  const keys: SaveKeys =
-    givenKeys ?? reactive({ pendingKey: deviceKey && localStore.get(deviceKey) })
+interface SaveOptions {
+  /**
+   * A name for an attempt that its own screen takes up on the next visit or start: the ticket then
+   * begins with it. Of all others the user is told without the screen's doing.
+   */
+  deviceKey?: string
+  /** The caller keeps the keys herself, together with their record. */
+  kept?: KeptKeys
+}
+
+let isStorageFullKnown = false
+
+/** Asked once: it may be full for days, and the shop has to go on. */
+async function maySendUnkept(): Promise<boolean> {
+  isStorageFullKnown ||= await showConfirm(
+    '本机存储空间不足。如果提交时应用被关闭，请先查看记录，以免重复录入。',
+    { buttons: ['取消', '继续提交'] },
+  )
+  return isStorageFullKnown
+}
+
+/** Each attempt is on the device before its request may leave. */
+function notedKeys(deviceKey?: string): KeptKeys {
+  const open = ref(deviceKey && findSaveOf(deviceKey))
+  let noting = Promise.resolve(true)
+  const keys: SaveKeys = {
+    get pendingKey() {
+      return open.value
+    },
+    set pendingKey(key) {
+      if (open.value) crossOutSave(open.value)
+      if (key) noting = noteSave(key, deviceKey)
+      open.value = key
+    },
+  }
+  return { keys, whenKept: async () => (await noting) || maySendUnkept() }
+}
+
+function createTicket({ deviceKey, kept = notedKeys(deviceKey) }: SaveOptions = {}): SaveTicket {
+  const { keys, whenKept } = kept
   return {
     get ownKey() {
       return keys.ownKey
+    },
+    set ownKey(key) {
+      keys.ownKey = key
     },
     get pendingKey() {
       return keys.pendingKey
     },
     set pendingKey(key) {
       keys.pendingKey = key
-      if (deviceKey && key) localStore.set(deviceKey, key)
-      else if (deviceKey) localStore.remove(deviceKey)
     },
-    confirmSend: async () =>
-      !deviceKey ||
-      localStore.get(deviceKey) === keys.pendingKey ||
-      showConfirm('本机存储空间不足。如果提交时应用被关闭，请先查看记录，以免重复录入。', {
-        buttons: ['取消', '继续提交'],
-      }),
+    confirmSend: whenKept,
     confirmResend: () =>
       showConfirm('无法确认上一次是否已成功。请先查看记录，确认没有成功再重新提交。', {
         buttons: ['先去查看', '重新提交'],
@@ -72,7 +113,7 @@ onSessionEnd(() => ticketsByName.clear())
  * name tells it from all others, and it outlives the screen that asked for it first.
  */
 export function ticketOf(name: string): SaveTicket {
-  const ticket = ticketsByName.get(name) ?? createTicket({})
+  const ticket = ticketsByName.get(name) ?? createTicket()
   ticketsByName.set(name, ticket)
   return ticket
 }
@@ -80,10 +121,23 @@ export function ticketOf(name: string): SaveTicket {
 /**
  * One lock from the tap to the answer. The task hands its ticket to the request that books.
  * A ticket follows one thing, so saving and deleting on the same screen each take their own.
+ *
+ * When the page or the screen goes before the outcome is known, the user is told of it after the next
+ * start, on the next visit, or at the latest before anything new leaves from the same screen.
  */
 export function useSave(options: SaveOptions = {}) {
   const saving = ref(false)
   const ownTicket = createTicket(options)
+  let isGone = false
+
+  function leaveOpenAttempt() {
+    if (isGone && !saving.value && ownTicket.pendingKey) leaveSave(ownTicket.pendingKey)
+  }
+  onScopeDispose(() => {
+    isGone = true
+    leaveOpenAttempt()
+  }, true)
+  tellOnVisit(currentVisit()?.name)
 
   /** Gives the task's result; nothing when it failed (the user is told) or one is under way. */
   async function run<Result>(
@@ -96,6 +150,8 @@ export function useSave(options: SaveOptions = {}) {
     savingVisits.push(owner)
     const releaseBackButton = holdBackButton(ticket)
     try {
+      // She may have entered the same again. Having read what became of it, she decides anew.
+      if (hasLeftSaves(owner?.name)) return void (await tellOfLeftSaves(owner?.name))
       return await task(ticket)
     } catch (error) {
       reportFailure(error)
@@ -104,6 +160,7 @@ export function useSave(options: SaveOptions = {}) {
       releaseBackButton()
       savingVisits.splice(savingVisits.indexOf(owner), 1)
       saving.value = false
+      leaveOpenAttempt()
     }
   }
 

@@ -1,5 +1,6 @@
 import type { UserConfig } from '@/foundation/core/appContext'
 import { localStore } from '@/foundation/core/keyValueStore'
+import { lastingStore } from '@/foundation/core/lastingStore'
 
 /** The order editors keep their unsaved orders under keys that begin with these names. */
 const DRAFT_KEYS = [
@@ -18,7 +19,5 @@ export function dropOrdersOfPreviousUser({ cid, userId }: UserConfig): void {
   const previous = localStore.get(LAST_USER_KEY) ?? user
   localStore.set(LAST_USER_KEY, user)
   if (previous === user) return
-  for (const key of localStore.keys()) {
-    if (DRAFT_KEYS.some((name) => key.startsWith(name))) localStore.remove(key)
-  }
+  for (const name of DRAFT_KEYS) void lastingStore.removeAll(name)
 }

@@ -2,6 +2,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { getDmsDocument } from '@/foundation/core/commonDataInterface'
 import { isRequestFailure } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
+import { settleEarlierRuns } from '@/foundation/platform'
 import { onAfterLogin } from '@/foundation/session/afterLogin'
 
 /** Only its failure counts: registration then asks for a reload before it needs the captcha. */
@@ -26,6 +27,8 @@ export async function launch(toFirstScreen: () => Promise<unknown>): Promise<voi
     mayCover = false
     void import('./afterSignIn').then(({ afterSignIn }) => afterSignIn(isWelcome), ignore)
   })
+
+  onAfterLogin(settleEarlierRuns)
 
   await toFirstScreen()
   if (AppContext.isSignedIn) return

@@ -30,13 +30,12 @@ it('is less than a second behind an unbroken run of scans, and is offered once i
 
   for (; quantity.value < 10; quantity.value++) await vi.advanceTimersByTimeAsync(100)
   expect(place.read()?.goodsGroup[0]?.quantity).toBeGreaterThan(0)
-  expect(leftBackupPlaces('backUpGoodsData')).toEqual([])
+  expect(await leftBackupPlaces('backUpGoodsData')).toEqual([])
 
   await vi.advanceTimersByTimeAsync(0)
   editor.stop()
-  expect(leftBackupPlaces('backUpGoodsData').map((left) => left.read())).toMatchObject([
-    backupOf(10),
-  ])
-  expect(leftBackupPlaces('backUpGoodsData')[0]?.keys.ownKey).toBe(place.keys.ownKey)
-  expect(leftBackupPlaces('backUpPurchaseGoodsData')).toEqual([])
+  const left = await leftBackupPlaces('backUpGoodsData')
+  expect(left.map((kept) => kept.read())).toMatchObject([backupOf(10)])
+  expect(left[0]?.keys.ownKey).toBe(place.keys.ownKey)
+  expect(await leftBackupPlaces('backUpPurchaseGoodsData')).toEqual([])
 })

@@ -1,7 +1,9 @@
 import { onScopeDispose, reactive, watch } from 'vue'
 import { companyKey, userKey } from '@/foundation/core/accountStore'
 import { newSaveKey, type SaveKeys } from '@/foundation/core/http'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { lastingStore } from '@/foundation/core/lastingStore'
+import { parseJson } from '@/foundation/core/text/texts'
 import { toastShow } from '@/foundation/platform'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import type { Opening, SavedDocument } from './types'
@@ -57,17 +59,31 @@ const prefixOf = (backupName: string) => `${userKey(`${companyKey(`${backupName}
  * Where the device keeps one unsaved document. Its save key is in the same text from the first line
  * on, so whatever state of it reaches the disk, or a second tab, can be asked about.
  */
-function backupPlace(name: string) {
-  const read = (): Backup | undefined => localStore.getJson(name, isKept)
-  const keys = reactive<SaveKeys>(
-    localStore.getJson(name, isKept)?.keys ?? { ownKey: newSaveKey(), pendingKey: undefined },
-  )
+function backupPlace(name: string, left?: Kept) {
+  const keys = reactive<SaveKeys>(left?.keys ?? { ownKey: newSaveKey(), pendingKey: undefined })
+  let kept: Backup | undefined = left
+  let writing = Promise.resolve(true)
+
+  /** Tells whether there was room. `isLast` is for a page that may be gone in a moment. */
+  function write(backup: Backup, isLast?: boolean): Promise<boolean> {
+    kept = backup
+    const text = textOfBackup({ ...backup, keys })
+    if (isLast) lastingStore.setAtOnce(name, text)
+    else writing = lastingStore.set(name, text)
+    return writing
+  }
+
   return {
     name,
     keys,
-    read,
-    write: (backup: Backup) => localStore.set(name, textOfBackup({ ...backup, keys })),
-    forget: () => localStore.remove(name),
+    read: () => kept,
+    write,
+    /** Without room the user has been told, and the request leaves all the same. */
+    whenKept: () => writing.then(() => true),
+    forget() {
+      kept = undefined
+      void lastingStore.remove(name)
+    },
     /** The key has booked a draft. What is saved next is another matter. */
     renewKey: () => Object.assign(keys, { ownKey: newSaveKey(), pendingKey: undefined }),
   }
@@ -82,13 +98,16 @@ export function newBackupPlace(backupName: string): BackupPlace {
 }
 
 /** What the signed-in user's earlier editors of a kind have left on the device, the newest first. */
-export function leftBackupPlaces(backupName: string): BackupPlace[] {
-  return localStore
-    .keys()
-    .filter((name) => name.startsWith(prefixOf(backupName)) && !placesInUse.has(name))
+export async function leftBackupPlaces(backupName: string): Promise<BackupPlace[]> {
+  const texts = await lastingStore.find(prefixOf(backupName))
+  const names = [...texts.keys()].filter((name) => !placesInUse.has(name))
+  return names
     .sort()
     .reverse()
-    .map(backupPlace)
+    .flatMap((name) => {
+      const left = parseJson(texts.get(name))
+      return isKept(left) ? backupPlace(name, left) : []
+    })
 }
 
 /** Holds the place, and writes `unsaved` there soon after `changes` has changed. */
@@ -100,21 +119,31 @@ export function useBackup(
   let timer: ReturnType<typeof setTimeout> | undefined
   let isWritten = true
 
-  function dataBackUp() {
-    clearTimeout(timer)
-    timer = undefined
-    const backup = unsaved()
-    if (!backup) return place.forget()
+  async function tellOnceOfNoRoom(writing: Promise<boolean>) {
     const wasWritten = isWritten
-    isWritten = place.write(backup)
+    isWritten = await writing
     if (wasWritten && !isWritten) toastShow('本机存储空间不足，单据无法自动备份，请及时保存')
   }
 
-  // The timer is not restarted, or a run of quick scans would keep all of them off the device.
-  watch(changes, () => (timer ??= setTimeout(dataBackUp, WRITE_DELAY_MS)), { immediate: true })
-  watch(() => place.keys.pendingKey, dataBackUp, { flush: 'sync' })
+  function dataBackUp(isLast?: boolean) {
+    clearTimeout(timer)
+    timer = undefined
+    const backup = unsaved()
+    if (backup) void tellOnceOfNoRoom(place.write(backup, isLast))
+    else place.forget()
+  }
 
-  const flush = () => timer !== undefined && dataBackUp()
+  // The timer is not restarted, or a run of quick scans would keep all of them off the device.
+  watch(changes, () => (timer ??= setTimeout(() => dataBackUp(), WRITE_DELAY_MS)), {
+    immediate: true,
+  })
+  watch(
+    () => [place.keys.ownKey, place.keys.pendingKey],
+    () => dataBackUp(),
+    { flush: 'sync' },
+  )
+
+  const flush = () => timer !== undefined && dataBackUp(true)
   placesInUse.add(place.name)
   window.addEventListener('pagehide', flush)
   document.addEventListener('visibilitychange', flush)
@@ -125,5 +154,5 @@ export function useBackup(
     document.removeEventListener('visibilitychange', flush)
   })
 
-  return { dataBackUp }
+  return { dataBackUp: () => dataBackUp() }
 }

@@ -1,4 +1,5 @@
 import { RequestError, type SaveKeys, settleTicket } from '@/foundation/core/http'
+import { showAlert } from '@/foundation/platform'
 import { ORDER_STATE } from '../types'
 import type { EditorKind, SavedDocument } from './types'
 
@@ -12,6 +13,15 @@ export async function findState(kind: Pick<EditorKind, 'getState'>, ordersSn: st
   }
 }
 
+/** Another copy of the document may have gone on under the next key, so each is asked about. */
+async function settleAllKeys(keys: SaveKeys) {
+  for (;;) {
+    const { ownKey } = keys
+    const outcome = await settleTicket(keys)
+    if (keys.ownKey === ownKey) return outcome
+  }
+}
+
 /**
  * What has been booked under a document's key already: by an attempt that lost its answer, before
  * the page was killed, or in another tab. A save's reply does not tell a draft from a completed
@@ -22,9 +32,22 @@ export async function findBooked<Saved extends SavedDocument>(
   keys: SaveKeys,
   wasDraft = false,
 ): Promise<{ saved: Saved; isDraft: boolean } | undefined> {
-  const outcome = await settleTicket(keys)
+  const outcome = await settleAllKeys(keys)
   if (!outcome?.booked) return undefined
   const saved = kind.toSaved(outcome.reply)
   const state = await findState(kind, saved.ordersSn)
   return { saved, isDraft: state === undefined ? wasDraft : state === ORDER_STATE.draft }
+}
+
+/** Before the same goods are rung up anew: tells what became of the last attempt, unless it failed. */
+export async function tellOfLastAttempt(
+  { document }: EditorKind,
+  { pendingKey }: SaveKeys,
+  booked: { saved: SavedDocument } | undefined,
+): Promise<void> {
+  const { name } = document.texts
+  if (booked)
+    await showAlert(`上次提交的${name} ${booked.saved.ordersSn} 已保存成功，无需重新开单。`)
+  else if (pendingKey)
+    await showAlert(`无法确认上次提交的${name}是否已保存成功，请先查看记录，再决定是否重新开单。`)
 }

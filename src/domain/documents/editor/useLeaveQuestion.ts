@@ -9,7 +9,9 @@ const [STAY, DISCARD] = ['继续开单', '不保存']
 export function useLeaveGuard(unsaved: Unsaved, save: SaveFlow, ask: () => Promise<void>) {
   useScreen().beforeLeave(async () => {
     if (unsaved.isUnsaved.value && !save.working.value) await ask()
-    return !unsaved.isUnsaved.value
+    if (unsaved.isUnsaved.value) return false
+    if (!save.working.value) await save.settleLastAttempt()
+    return true
   })
 }
 

@@ -9,7 +9,7 @@ import {
 } from '@/foundation/platform'
 import { ORDER_STATE } from '../types'
 import { type Backup, type BackupPlace, leftBackupPlaces, newBackupPlace } from './backup'
-import { findBooked, findState } from './findBooked'
+import { findBooked, findState, tellOfLastAttempt } from './findBooked'
 import type { EditorKind, Opening } from './types'
 
 const [IGNORE, RESTORE] = [1, 2]
@@ -37,8 +37,7 @@ async function settleLeftPlace(kind: EditorKind, place: BackupPlace) {
     await showAlert(`上次收款的${name} ${backup?.saved?.ordersSn} 已收款成功，请勿重复收款。`)
     return place.forget()
   }
-  if (booked)
-    await showAlert(`上次提交的${name} ${booked.saved.ordersSn} 已保存成功，无需重新开单。`)
+  await tellOfLastAttempt(kind, place.keys, booked)
   if (!backup?.goodsGroup.length || (booked && !booked.isDraft)) return place.forget()
   // She may have gone on after the draft's answer was lost: what is kept is now changes to it.
   if (booked) place.renewKey()
@@ -65,8 +64,10 @@ export function useOpening<Opened extends Opening, Own extends object>(
   const leftPlaces = () => leftBackupPlaces(kind.backupName)
 
   const opening = useLoad(async () => {
-    const settling = leftPlaces().map((left) => settleLeftPlace(kind, left))
-    const [opened] = await Promise.all([open(), ...settling])
+    const settleAll = async () => {
+      await Promise.all((await leftPlaces()).map((left) => settleLeftPlace(kind, left)))
+    }
+    const [opened] = await Promise.all([open(), settleAll()])
     return opened
   })
 
@@ -99,7 +100,7 @@ export function useOpening<Opened extends Opening, Own extends object>(
   }
 
   async function getBackUpGoodsData(opened: Opened): Promise<void> {
-    for (const left of leftPlaces()) {
+    for (const left of await leftPlaces()) {
       await offer(left, opened)
       if (place.value === left) return
     }

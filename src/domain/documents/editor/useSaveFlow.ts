@@ -1,6 +1,6 @@
 import { nextTick, onScopeDispose, ref } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { RequestError, type SaveTicket } from '@/foundation/core/http'
+import { isRequestFailure, RequestError, type SaveTicket } from '@/foundation/core/http'
 import {
   markStale,
   replaceByName,
@@ -16,7 +16,7 @@ import { autoPrint } from '@/domain/printing/BluetoothPrintService'
 import type { Collection } from '../online/useCollection'
 import { markBooksStale } from '../staleMarks'
 import type { SaveType } from '../types'
-import { findBooked } from './findBooked'
+import { findBooked, tellOfLastAttempt } from './findBooked'
 import type { Check, EditedDocument, EditorKind, SavedDocument } from './types'
 import type { Amounts } from './useAmounts'
 import type { LineList } from './useLineList'
@@ -64,7 +64,7 @@ export function useSaveFlow<Saved extends SavedDocument>(
   const { kind } = steps
   const { states, rights, numberKey, orderType } = kind.document
   const screen = useScreen()
-  const lock = useSave({ keys: unsaved.place.keys })
+  const lock = useSave({ kept: unsaved.place })
   /** Which of the two buttons is at work. */
   const working = ref<'draft' | 'complete'>()
   let completed: Saved | undefined
@@ -227,8 +227,24 @@ export function useSaveFlow<Saved extends SavedDocument>(
       }
     })
 
+  /** For whoever leaves while it is not known what became of her last attempt. */
+  async function settleLastAttempt() {
+    const { ticket } = lock
+    if (!ticket.pendingKey) return
+    try {
+      const booked = await withSpinner(findBooked(kind, ticket, wasDraftSent))
+      if (booked) markBooksStale()
+      await tellOfLastAttempt(kind, ticket, booked)
+      ticket.pendingKey = undefined
+    } catch (error) {
+      if (!isRequestFailure(error)) throw error
+      await showAlert('还不能确认上次提交是否成功。恢复网络后再开单会先核对，请不要先重新录入。')
+    }
+  }
+
   return {
     working,
+    settleLastAttempt,
     saveDraft: () => save('draft'),
     complete: () => save('complete'),
     /** Completes it with a client's pay code that has been scanned already. */

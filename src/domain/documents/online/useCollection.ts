@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import {
   isRefused,
   isRequestFailure,
@@ -48,7 +48,10 @@ const wayOf = ({ payType }: Trade) => (payType === 'pos' ? 'pos' : 'barpay')
 /** Collects an order's scan and card payments, one after the other. It is a step of the save flow. */
 export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, till: Till) {
   const screen = useScreen()
-  const { ticket } = useSave()
+  // The order's own backup remembers a charge whose end is not known, and its trade tells what it was.
+  const { ticket } = useSave({
+    kept: { keys: reactive({ pendingKey: undefined }), whenKept: async () => true },
+  })
   const { payments } = paying
   const open = computed(() => (booked ? [] : stillToCollect(payments.value)))
   const isWorking = ref(false)

@@ -32,6 +32,7 @@ export function useSaveSteps({ records }: Road, { items, keepStored }: ImportIte
       set pendingKey(key) {
         own.pendingKey = whole.pendingKey = key
       },
+      confirmSend: async () => (await whole.confirmSend?.()) ?? true,
       confirmResend: () => whole.confirmResend(),
       reportBookedEarlier: () => whole.reportBookedEarlier(),
     }

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { endSession } from '../appContext'
 import { ServerConfig } from '../serverConfig'
 import { getArrayParam, getFormParam } from './formBody'
-import { accepted, diraServices, listOf, type SaveTicket } from '.'
+import { accepted, diraServices, listOf, type SaveTicket, settleTicket } from '.'
 
 const fetch = vi.fn<(address: string, init: RequestInit) => Promise<Response>>()
 const sentAddresses = () => fetch.mock.calls.map(([address]) => new URL(address))
@@ -166,6 +166,21 @@ describe('a save whose answer is lost', () => {
     await expect(save()).rejects.toMatchObject({ kind: 'noReply' })
     await save()
     expect(new Set(saves().map(({ search }) => search)).size).toBe(2)
+  })
+
+  it('closes the key of a record, and every copy of that record goes on under the same next one', async () => {
+    const copies = [1, 2].map(() => ({ pendingKey: undefined, ownKey: 'own' }))
+    const [tried, older] = copies.map((keys) => Object.assign(keys, { ...ticket, ...keys }))
+    fetch.mockImplementationOnce(offline).mockResolvedValueOnce(notBooked())
+    await expect(diraServices.post('/save.ac', {}, { ticket: tried })).rejects.toMatchObject({
+      message: expect.stringContaining('没有成功'),
+    })
+    expect(sentAddresses().at(-1)?.search).not.toContain('keepOpen')
+
+    fetch.mockResolvedValueOnce(json({ statusCode: 1, object: { booked: false, closed: true } }))
+    await settleTicket(older!)
+    expect(older?.ownKey).toBe(tried?.ownKey)
+    expect(older?.ownKey).not.toBe('own')
   })
 
   it('is not sent again while nobody knows what became of it', async () => {

@@ -45,5 +45,8 @@ export const StatusCode = {
   savedWithoutNotice: 50002,
 } as const
 
-/** What became of a save, asked by its key. Unless it is kept open, it will not be booked later. */
-export type SaveOutcome = { booked: true; reply: unknown } | { booked: false }
+/**
+ * What became of a save, asked by its key. One that was not booked may still be, if the question kept
+ * its key open; once that is `closed` it never will be.
+ */
+export type SaveOutcome = { booked: true; reply: unknown } | { booked: false; closed?: boolean }

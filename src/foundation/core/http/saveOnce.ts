@@ -10,14 +10,15 @@ export interface SaveKeys {
   pendingKey: string | undefined
   /**
    * For a record that is kept on the device as it grows: the key that it was given at its start.
-   * Every attempt goes under it, so no copy of the record can be booked a second time.
+   * Every attempt goes under it, so no copy of the record can be booked a second time. When it is
+   * closed, `keyAfter` gives the next.
    */
   ownKey?: string
 }
 
 /** Follows one thing that is being saved through all attempts, so that it is booked only once. */
 export interface SaveTicket extends SaveKeys {
-  /** The attempt has its key: may it leave? */
+  /** The attempt has its key. Settles once the device keeps it, and tells whether it may leave. */
   confirmSend?(): Promise<boolean>
   /** The server cannot tell what became of that attempt: may it be sent again all the same? */
   confirmResend(): Promise<boolean>
@@ -31,6 +32,15 @@ const REQUEST_TIMEOUT = 408
 export function newSaveKey(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16))
   return Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
+}
+
+/**
+ * An older snapshot of a record, or a second tab, may still hold a key that was closed. It comes to
+ * the same next key as all other copies, and so to what was booked under that.
+ */
+function keyAfter(ownKey: string): string {
+  const [first = '', number = '1'] = ownKey.split('-')
+  return `${first}-${Number(number) + 1}`
 }
 
 /** Gateways answer in JSON too, and some call the HTTP status `statusCode`. None has a `content`. */
@@ -59,17 +69,20 @@ async function askOutcome(key: string, keepOpen: boolean): Promise<SaveOutcome |
 }
 
 /**
- * Asks whether the ticket's record has been booked. An attempt that was not is closed. One that was
- * stays open until the caller has told the user and clears `pendingKey`, or a reload would lose it.
- * Gives nothing when the server cannot tell; fails when an attempt is open and it cannot be reached.
+ * Asks whether the ticket's record has been booked. An attempt that was not is closed for good, so
+ * the user may be told so and can start over. One that was stays open until the caller has told her
+ * and clears `pendingKey`, or a reload would lose it. Gives nothing when the server cannot tell;
+ * fails when an attempt is open and it cannot be reached.
  */
 export async function settleTicket(ticket: SaveKeys): Promise<SaveOutcome | undefined> {
   const { pendingKey, ownKey } = ticket
   const key = pendingKey ?? ownKey
   if (!key) return { booked: false }
   try {
-    const outcome = await askOutcome(key, key === ownKey)
-    if (outcome && !outcome.booked) ticket.pendingKey = undefined
+    const outcome = await askOutcome(key, !pendingKey)
+    if (!outcome || outcome.booked) return outcome
+    if (ownKey && (pendingKey || outcome.closed)) ticket.ownKey = keyAfter(ownKey)
+    ticket.pendingKey = undefined
     return outcome
   } catch (error) {
     if (!(error instanceof RequestError) || isDropped(error)) throw error

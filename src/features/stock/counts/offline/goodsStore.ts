@@ -7,7 +7,7 @@ import {
   splitOffLastSku,
   toOfflineRecords,
 } from '../rules/offlineGoods'
-import { deviceDatabase } from './deviceDatabase'
+import { deviceDatabase } from '@/foundation/core/deviceDatabase'
 
 const STORE = 'userOne'
 const openStore = deviceDatabase('storeDB', STORE, 'barCode')

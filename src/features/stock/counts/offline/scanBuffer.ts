@@ -1,7 +1,7 @@
 import { companyKey, userKey } from '@/foundation/core/accountStore'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import type { CountedGoods } from '../types'
-import { deviceDatabase, hasDeviceDatabase } from './deviceDatabase'
+import { deviceDatabase, hasDeviceDatabase } from '@/foundation/core/deviceDatabase'
 
 // What was counted offline, one record a SKU, so that a scan costs the same however many there are.
 // A record holds the SKU's whole quantities, not what a scan added: sending it twice counts it once.

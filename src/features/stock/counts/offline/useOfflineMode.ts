@@ -3,7 +3,7 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { showAlert, showConfirm, withSpinner } from '@/foundation/platform'
 import { isPdaDevice } from '@/foundation/plugins/deviceFacts'
 import { withProgress } from '@/foundation/services'
-import { hasDeviceDatabase } from './deviceDatabase'
+import { hasDeviceDatabase } from '@/foundation/core/deviceDatabase'
 import { beginLoad, finishLoad } from './goodsStore'
 
 /** Up to so many rows come without a display of progress. */

@@ -1,0 +1,110 @@
+import type { IDBPDatabase } from 'idb'
+import { deviceDatabase, hasDeviceDatabase } from './deviceDatabase'
+import { localStore } from './keyValueStore'
+import { sleep } from './time/clock'
+
+const STORE = 'texts'
+const PATIENCE_MS = 10_000
+
+interface KeptText {
+  name: string
+  text: string
+  /** When it was written, in milliseconds. */
+  at: number
+}
+
+const openTexts = deviceDatabase('lastingTexts', STORE, 'name')
+let isSilent = !hasDeviceDatabase()
+
+const SILENT: unique symbol = Symbol('silent')
+
+/** Gives nothing where the device has no database, or while it does not answer. */
+async function inDatabase<Result>(work: (db: IDBPDatabase) => Promise<Result>) {
+  if (isSilent) return undefined
+  const answering = openTexts()
+    .then(async (db) => ({ result: await work(db) }))
+    // It is full, damaged, or switched off in a private window.
+    .catch(() => undefined)
+  const answer = await Promise.race([
+    answering,
+    sleep(PATIENCE_MS).then((): typeof SILENT => SILENT),
+  ])
+  if (answer !== SILENT) return answer
+  isSilent = true
+  void answering.then(() => (isSilent = false))
+  return undefined
+}
+
+/** Ends when the change is on the disk, where a killed app or an empty battery cannot take it. */
+function change(put: KeptText | undefined, name: string) {
+  return inDatabase(async (db) => {
+    const transaction = db.transaction(STORE, 'readwrite', { durability: 'strict' })
+    const changing = put ? transaction.store.put(put) : transaction.store.delete(name)
+    // A page that is going would take back what is not committed. Old web views do it by themselves.
+    if ('commit' in IDBTransaction.prototype) transaction.commit()
+    await Promise.all([changing, transaction.done])
+  })
+}
+
+/** In `localStore` the time stands before the text. What an older version has left there has none. */
+const toLocal = (text: string) => `${Date.now()}|${text}`
+
+function readLocal(name: string): KeptText {
+  const [, at = '0', text = ''] = /^(?:(\d+)\|)?([^]*)$/.exec(localStore.get(name) ?? '') ?? []
+  return { name, text, at: Number(at) }
+}
+
+/** The newest write under each name, so that an older one that ends late undoes nothing. */
+const newest = new Map<string, symbol>()
+
+/** Tells whether the text was kept. */
+async function set(name: string, text: string): Promise<boolean> {
+  const own = Symbol(name)
+  newest.set(name, own)
+  const isKept = await change({ name, text, at: Date.now() }, name)
+  if (newest.get(name) !== own) return true
+  newest.delete(name)
+  if (!isKept) return localStore.set(name, toLocal(text))
+  localStore.remove(name)
+  return true
+}
+
+/** For a page that may be gone before a database has answered. */
+function setAtOnce(name: string, text: string): void {
+  localStore.set(name, toLocal(text))
+  void set(name, text)
+}
+
+async function remove(name: string): Promise<void> {
+  newest.delete(name)
+  localStore.remove(name)
+  await change(undefined, name)
+}
+
+/** All texts whose names begin so, by name. */
+async function find(prefix: string): Promise<Map<string, string>> {
+  const range = () => IDBKeyRange.bound(prefix, `${prefix}\uffff`)
+  const inside = await inDatabase((db): Promise<KeptText[]> => db.getAll(STORE, range()))
+  const found = new Map(inside?.result.map((kept) => [kept.name, kept]))
+  // An older version, a page's last moment or a failed database has left these outside.
+  for (const name of localStore.keys().filter((key) => key.startsWith(prefix))) {
+    const left = readLocal(name)
+    if (left.at < (found.get(name)?.at ?? 0)) {
+      localStore.remove(name)
+    } else {
+      found.set(name, left)
+      await set(name, left.text)
+    }
+  }
+  return new Map([...found.values()].map(({ name, text }) => [name, text]))
+}
+
+async function removeAll(prefix: string): Promise<void> {
+  for (const name of (await find(prefix)).keys()) await remove(name)
+}
+
+/**
+ * Kept across runs of the app like `localStore`, whose changes reach the disk up to a minute late: a
+ * phone that kills the app takes them along. Without a database `localStore` does what it can.
+ */
+export const lastingStore = { find, set, setAtOnce, remove, removeAll }
