@@ -4,6 +4,7 @@ import { PAY_CODES, payTrade, readTrade } from '../../backend/documents/trades'
 import type { App } from '../support/app'
 import { button, choose, tap } from '../support/controls'
 import { scanWithGun, showToCamera } from '../support/devices'
+import { losePageDuring } from '../support/lostPage'
 import { answerTerminal, becomeTerminal, recentTrades } from '../support/onlinePayment'
 import { choosePrinter, takePaper } from '../support/printer'
 import { expect, test } from '../support/test'
@@ -147,23 +148,11 @@ test('while the cloud cannot tell of a trade, its client is not charged again un
   expect(receiptsOf(app, 20)).toBe(1)
 })
 
-/** The page goes while a charge is under way. `isLost`: its request never reaches the back end. */
-async function chargeAndLosePage(app: App, way: 'cash' | 'barpay' | 'pos', isLost?: boolean) {
-  const { page } = app
-  const leaving = new Promise<void>((leave) =>
-    page.route(/saveFastReceipt/, async (route) => leave(void (isLost || (await route.fetch()))), {
-      times: 1,
-    }),
-  )
-  if (way === 'barpay') await scanWithGun(page, PAY_CODES.paid)
-  else {
-    const name = way === 'pos' ? '刷卡' : '现金'
-    await tap(app.screen, name)
-    await tap(app.screen, `${name}收款`)
-    if (way === 'cash') await app.answer('确认要进行现金快速收款？')
-  }
-  await leaving
-  await page.goto('about:blank')
+async function startCharge(app: App, way: '现金' | '扫码' | '刷卡') {
+  if (way === '扫码') return scanWithGun(app.page, PAY_CODES.paid)
+  await tap(app.screen, way)
+  await tap(app.screen, `${way}收款`)
+  if (way === '现金') await app.answer('确认要进行现金快速收款？')
 }
 
 const isShown = async (app: App, news: string) => {
@@ -175,49 +164,47 @@ const isShown = async (app: App, news: string) => {
 for (const { charge, way, isLost, onOpening, beforeNext, taken = 1 } of [
   {
     charge: 'in cash',
-    way: 'cash',
+    way: '现金',
     onOpening: (app: App) => isShown(app, '上一笔 ¥88.00 已经收款成功'),
   },
   {
     charge: 'by code',
-    way: 'barpay',
+    way: '扫码',
     onOpening: (app: App) => isShown(app, '上一笔 ¥88.00 已经支付成功'),
   },
   {
     charge: 'that never arrived',
-    way: 'cash',
+    way: '现金',
     isLost: true,
     onOpening: (app: App) => app.answer('上一笔收款没有成功，没有入账'),
     taken: 0,
   },
   {
     charge: 'that cannot be asked about at first',
-    way: 'cash',
+    way: '现金',
     onOpening: (app: App) => app.answer('还不能确认是否已成功'),
     beforeNext: (app: App) =>
       app.answer('上一笔 ¥88.00 已经收款成功。还要收取这次的 ¥20.00 吗？', '继续收款'),
   },
   {
     charge: 'by card',
-    way: 'pos',
+    way: '刷卡',
     beforeNext: (app: App) => app.answer('还不能确认上一笔是否已付款', '继续收款'),
   },
 ] as const) {
   test(`a charge ${charge} whose page went is told, and the next client pays her own`, async ({
     app,
   }) => {
-    if (way === 'pos') await becomeTerminal(app)
+    if (way === '刷卡') await becomeTerminal(app)
     await openTill(app, '88')
-    await chargeAndLosePage(app, way, isLost)
+    await losePageDuring(app, '/saveFastReceipt.ac', () => startCharge(app, way), { isLost })
     if (onOpening && beforeNext) await app.loseNextRequest('/save/outcome.ac')
     await app.signIn()
     await tap(app.screen, /^快速收款/)
     await onOpening?.(app)
 
     await type(app, '20')
-    await tap(app.screen, '现金')
-    await tap(app.screen, '现金收款')
-    await app.answer('确认要进行现金快速收款？')
+    await startCharge(app, '现金')
     await beforeNext?.(app)
     await expect(app.window).toContainText('¥20.00')
     expect([receiptsOf(app, 88), receiptsOf(app, 20)]).toEqual([taken, 1])

@@ -5,6 +5,7 @@ import { SUPPLIERS } from '../../backend/suppliers/seed'
 import type { App } from '../support/app'
 import { button, choose, field, flip, tap } from '../support/controls'
 import { showToCamera } from '../support/devices'
+import { losePageDuring } from '../support/lostPage'
 import { expect, test } from '../support/test'
 
 const linkOf = (app: App) => app.address + shortPathOf(app.shops.web, SAMPLE_ORDER.ordersSn)
@@ -102,6 +103,19 @@ test('matched by barcode, a linked goods keeps its barcode and a lost answer imp
   expect(goodsOf(app, GOODS.tissue.goodsSn)).toMatchObject({ barCode: GOODS.tissue.barCode })
   expect(goodsOf(app, GOODS.stopped.goodsSn)).toMatchObject({ barCode: '' })
   expect(goodsOf(app, 'SP00010_1')).toMatchObject({ barCode: GOODS.stopped.barCode })
+})
+
+test('an import whose page went is told when its order is opened again', async ({ app }) => {
+  await openOrder(app, 'matchGoodsSn')
+  await chooseSupplier(app)
+  await losePageDuring(app, '/importGoodsByScanCode.ac', async () => {
+    await tap(app.screen, '确认导入')
+    await app.answer('绑定为', '仅本次导入')
+    await app.answer('条码重复商品', '确认')
+  })
+  await openOrder(app, 'matchGoodsSn')
+  await app.answer('上一次提交已经保存成功')
+  expect(drafts(app)).toHaveLength(1)
 })
 
 test('a code that is no order leads back', async ({ app }) => {
