@@ -7,6 +7,15 @@ export const DOUBLE_TAP_MS = 350
 /** A finger never meets the same spot twice, but the middles of two buttons lie further apart. */
 const SAME_PLACE_PX = 32
 
+/** A busy page hears of a tap late, but never so late. */
+const LONGEST_WAIT_MS = 10_000
+
+/** When the finger met the screen. Some web views have another clock for that than for the page. */
+function timeOf({ timeStamp }: Event): number {
+  const now = performance.now()
+  return Math.abs(now - timeStamp) < LONGEST_WAIT_MS ? timeStamp : now
+}
+
 /** What a tap meets first: a dialog, a window or the screen itself. */
 function topLayer() {
   const layers = [currentVisit(), ...(currentVisit()?.windows ?? []), ...dialogs]
@@ -34,7 +43,7 @@ export function useDoubleTapGuard(): void {
     const mayBeSecond = isTouch || event.detail > 1
     last = { x, y }
     isTouch = false
-    if (!mayBeSecond || !isSamePlace || event.timeStamp - changedAt > DOUBLE_TAP_MS) return
+    if (!mayBeSecond || !isSamePlace || timeOf(event) - changedAt > DOUBLE_TAP_MS) return
     event.preventDefault()
     event.stopImmediatePropagation()
   }
