@@ -11,7 +11,7 @@ const AGREED = 'isAgreePurchaseMarketProtocol'
 
 /** Opens an order. One of the purchase market shows the merchant's agreement until she has agreed. */
 export async function goOrder(
-  { ordersSn, originate }: Pick<ShopOrder, 'ordersSn' | 'originate'>,
+  { ordersSn, originate }: Pick<ShopOrder, 'ordersSn'> & Partial<Pick<ShopOrder, 'originate'>>,
   formPage?: string,
 ): Promise<void> {
   if (originate !== PURCHASE_MARKET || localStore.get(AGREED) === 'true') {
@@ -24,13 +24,13 @@ export async function goOrder(
 }
 
 /** A sale order: a draft in its editor, any other in its detail. */
-export const openSale = (ordersSn: string, state: number | undefined) =>
+export const openSale = (ordersSn: string, state?: number | null) =>
   state === ORDER_STATE.draft
     ? goByName(industryRouter.saleEdit, { ordersSn })
     : go('eventmenu.saleDetail', { ordersSn })
 
 /** No order can become a sale before the shop's payment settings are changed. */
-export async function offerPaymentSettings(reason = ''): Promise<void> {
+export async function offerPaymentSettings(reason?: string | null): Promise<void> {
   const buttons = ['关闭', '修改转单配置'] as const
-  if (await showConfirm(reason, { buttons })) await go('eventmenu.brdPaymentSet', {})
+  if (await showConfirm(reason ?? '', { buttons })) await go('eventmenu.brdPaymentSet', {})
 }

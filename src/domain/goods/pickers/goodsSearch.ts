@@ -23,7 +23,7 @@ export interface GoodsQuery {
 
 interface GoodsSearchOptions<Row> {
   load: (page: number, query: GoodsQuery) => Promise<ListPage<Row>>
-  key: (row: Row) => RowKey
+  key: (row: Row) => RowKey | null | undefined
   /** The first is the usual order. */
   columns?: readonly { sidx: string; text: string }[]
   /** The request takes several brands. */
@@ -33,7 +33,7 @@ interface GoodsSearchOptions<Row> {
 }
 
 /** The goods behind a `GoodsWindow`, from whichever request lists them. */
-export function useGoodsSearch<Row>(options: GoodsSearchOptions<Row>) {
+export function useGoodsSearch<Row extends object>(options: GoodsSearchOptions<Row>) {
   const { load, key, columns = [], takesBrands, isOfOneCategory } = options
   const keyword = ref('')
   const category = shallowRef<Named | null>(null)
@@ -80,4 +80,4 @@ export function useGoodsSearch<Row>(options: GoodsSearchOptions<Row>) {
   }
 }
 
-export type GoodsSearch<Row> = ReturnType<typeof useGoodsSearch<Row>>
+export type GoodsSearch<Row extends object> = ReturnType<typeof useGoodsSearch<Row>>
