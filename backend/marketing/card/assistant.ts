@@ -1,4 +1,5 @@
 import type { AssistantInfo } from '@/features/marketing/activityCard/types'
+import type { Sent } from '@/foundation/core/http/sent'
 import { findClient } from '../../books/clients'
 import { lastPurchaseSql } from '../../clients/records/read'
 import { type Area, endpoint } from '../../frame/area'
@@ -10,7 +11,7 @@ export const assistantArea: Area = {
   endpoints: [
     endpoint('/admin/inner/client/getActivityAssistantInfo.ac', ({ db, input, user }) => {
       const client = findClient(db, input.number('clientId'))
-      return ok<AssistantInfo>({
+      return ok<Sent<AssistantInfo>>({
         isReceiveMemberCard: !!client?.serialCardNumber,
         lastBusinessTime: client
           ? (db.value<number>(`SELECT (${lastPurchaseSql('?')})`, client.id) ?? null)

@@ -22,7 +22,7 @@ export const chargeRulesArea: Area = {
       `${PATH}/saveMemberCardChargeConfig.ac`,
       'marketingManagementEdit',
       ({ db, input }) => {
-        const rules = input.jsonList<ChargeRule>({
+        const rules = input.jsonList<Required<ChargeRule>>({
           ...{ rechargeAmount: 'number', giftAmount: 'number', accountId: 'number' },
         })
         db.run('DELETE FROM chargeRules')

@@ -52,7 +52,7 @@ function problemOf(merchant: SubMerchant): string | undefined {
   if (!isUnder) return '请选择经营类目'
   const papers = [merchant.protocolUrl, merchant.agreementMediaUrl, merchant.operatorMediaUrl]
   if (!papers.every(Boolean)) return '请上传授权函、营业执照和经营者身份证'
-  if (!(merchant.endTime > Date.now())) return '授权有效期已过'
+  if (!merchant.endTime || merchant.endTime <= Date.now()) return '授权有效期已过'
   return undefined
 }
 
@@ -76,7 +76,7 @@ const MERCHANT_PICTURES = ['protocolUrl', 'agreementMediaUrl', 'operatorMediaUrl
 function readMerchant({ db, origin }: Call) {
   const stored = findMerchant(db)
   if (!stored) return done({ rows: [] })
-  const merchant: SubMerchant = JSON.parse(stored.json)
+  const merchant: Required<SubMerchant> = JSON.parse(stored.json)
   for (const name of MERCHANT_PICTURES) {
     if (merchant[name].startsWith('/')) merchant[name] = origin + merchant[name]
   }

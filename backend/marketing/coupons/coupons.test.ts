@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { Coupon, CouponDraft, OfferedCoupon } from '@/features/marketing/coupons/types'
+import type { Coupon, CouponDraft, ListedCoupon } from '@/features/marketing/coupons/types'
 import type { RowsPage } from '@/foundation/core/http'
 import { CLIENT_ITEMS, CLIENTS, DAY } from '../../books/seed/fixed'
 import { COUPONS } from '../../sales/seed/coupons'
@@ -36,7 +36,7 @@ it('offers a client what she lacks, and says what her category may not have', as
   const { asOwner } = testShop()
   const offered = async (clientId: number) => {
     const path = `/admin/coupon/getNotReceivedCouponList.ac?clientId=${clientId}&page=1&status=1`
-    const { rows } = await asOwner<RowsPage<OfferedCoupon>>(path)
+    const { rows } = await asOwner<RowsPage<ListedCoupon>>(path)
     return Object.fromEntries(rows.map(({ id, canReceive }) => [id, canReceive]))
   }
   const { thanks, wholesale, small } = COUPONS

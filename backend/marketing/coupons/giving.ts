@@ -1,4 +1,4 @@
-import type { OfferedCoupon } from '@/features/marketing/coupons/types'
+import type { ListedCoupon } from '@/features/marketing/coupons/types'
 import { readClient } from '../../books/clients'
 import { type Call, endpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'
@@ -29,7 +29,7 @@ function listNotReceived({ db, input }: Call) {
     ({ id }) => !holdersOfCoupon(db, id).includes(client.id),
   )
   const asked = paging(input.number('page'))
-  const rows = sliceOf(coupons, asked).map((coupon): OfferedCoupon => ({
+  const rows = sliceOf(coupons, asked).map((coupon): ListedCoupon => ({
     ...toCoupon(coupon),
     canReceive: !hindranceOf(db, coupon, client),
   }))

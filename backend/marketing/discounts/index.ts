@@ -91,8 +91,10 @@ function selectGoods({ db, input, user }: Call) {
   }
 }
 
+type StoredRow = Required<DiscountRow>
+
 const rowOf = (db: Database, id: number) =>
-  db.get<DiscountRow>(`${ROW} WHERE id = ?`, id) ?? refuse('活动不存在')
+  db.get<StoredRow>(`${ROW} WHERE id = ?`, id) ?? refuse('活动不存在')
 
 function checkOpen({ status }: DiscountRow): void {
   if (status === DISCOUNT_STATUS.revoked) refuse('活动已撤销')
@@ -112,7 +114,7 @@ const SAVED_SHAPE: Shape<SavedDiscount> = {
 
 function checkGoods(db: Database, goodsList: SavedDiscount['goodsList']): void {
   if (goodsList.length === 0) refuse('请添加商品')
-  if (!goodsList.every(({ activityDiscount }) => activityDiscount >= 0)) refuse('折扣有误')
+  if (!goodsList.every(({ activityDiscount = -1 }) => activityDiscount >= 0)) refuse('折扣有误')
   const stopped = db.all<{ goodsSn: string }>(
     `SELECT min(goodsSn) AS goodsSn FROM skus WHERE spuId ${IN_LIST}
      GROUP BY spuId HAVING NOT max(isOnSale)`,
@@ -133,17 +135,17 @@ function save({ db, input, user }: Call) {
   if (!sent.activityName.trim()) refuse('请填写活动名称')
   if (sent.validEnd <= sent.validBegin) refuse('结束时间应该大于开始时间')
   checkGoods(db, goodsList)
+  const stored = id ? rowOf(db, id) : undefined
   const activity = {
     activityName: sent.activityName.trim(),
     validBegin: sent.validBegin,
     validEnd: sent.validEnd,
-    synWechatShop: sent.synWechatShop ? 1 : 0,
-    synOfflineStore: sent.synOfflineStore ? 1 : 0,
+    synWechatShop: (sent.synWechatShop ?? stored?.synWechatShop) ? 1 : 0,
+    synOfflineStore: (sent.synOfflineStore ?? stored?.synOfflineStore) ? 1 : 0,
     updaterName: user.name,
   }
   const activityId = id || db.insert('activities', activity)
-  if (id) {
-    const stored = rowOf(db, id)
+  if (id && stored) {
     checkOpen(stored)
     checkLockVersion(stored.optimisticLockVersion, optimisticLockVersion)
     const changes = { ...activity, optimisticLockVersion: stored.optimisticLockVersion + 1 }

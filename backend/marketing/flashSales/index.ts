@@ -18,7 +18,8 @@ const EDIT = 'marketingManagementEdit'
 
 const STATE = { offline: 1, online: 2, running: 3, over: 4, stopped: 5 } as const
 
-type StoredSale = Required<Pick<FlashSale, 'id' | 'state' | 'optimisticLockVersion'>> &
+type Timed = 'beginTime' | 'endTime'
+type StoredSale = Required<Pick<FlashSale, 'id' | 'state' | 'optimisticLockVersion' | Timed>> &
   Omit<FlashSale, 'flashSaleGoodsList'> & { spuId: number; goodsRows: string }
 
 const NOW = "unixepoch('subsec') * 1000"
@@ -81,7 +82,7 @@ const SALE_SHAPE: Shape<FlashSale> = {
 }
 
 function saveSale({ db, input, user }: Call) {
-  const sent = input.jsonWith<FlashSale>(
+  const sent = input.jsonWith<FlashSale & Required<Pick<FlashSale, Timed>>>(
     SALE_SHAPE,
     ...(['name', 'beginTime', 'endTime', 'goodsSn', 'flashSaleGoodsList'] as const),
   )
@@ -89,24 +90,25 @@ function saveSale({ db, input, user }: Call) {
   if (sent.endTime <= sent.beginTime) refuse('开始时间不能大于等于结束时间')
   if (sent.flashSaleGoodsList.length === 0) refuse('请选择参与秒杀的商品')
   const { spuId } = findGoodsBySn(db, sent.goodsSn) ?? refuse('商品不存在')
+  const stored = sent.id ? storedSale(db, sent.id) : undefined
   const sale = {
     ...{ name: sent.name, beginTime: sent.beginTime, endTime: sent.endTime, spuId },
     ...{ goodsSn: sent.goodsSn, searchMode: sent.searchMode ?? null },
     restrictionQuantity: sent.restrictionQuantity ?? 0,
     goodsRows: JSON.stringify(sent.flashSaleGoodsList),
-    autoOffline: sent.autoOffline ?? 0,
-    deliveryFeeTempletId: sent.deliveryFeeTempletId ?? 0,
+    autoOffline: sent.autoOffline ?? stored?.autoOffline ?? 0,
+    deliveryFeeTempletId: sent.deliveryFeeTempletId ?? stored?.deliveryFeeTempletId ?? 0,
     ...{ updateTime: Date.now(), lastEditorName: user.name },
   }
-  if (sent.id) {
-    const stored = storedSale(db, sent.id)
+  if (stored) {
     if (stored.state !== STATE.offline) refuse('活动已上线，不能修改')
     checkLockVersion(stored.optimisticLockVersion, sent.optimisticLockVersion)
     const optimisticLockVersion = stored.optimisticLockVersion + 1
-    db.update('flashSales', sent.id, { ...sale, optimisticLockVersion })
+    db.update('flashSales', stored.id, { ...sale, optimisticLockVersion })
   }
   const id =
-    sent.id || db.insert('flashSales', { ...sale, createTime: Date.now(), creatorName: user.name })
+    stored?.id ??
+    db.insert('flashSales', { ...sale, createTime: Date.now(), creatorName: user.name })
   return ok(recordOf(db, storedSale(db, id)))
 }
 

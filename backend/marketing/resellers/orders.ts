@@ -172,7 +172,7 @@ const FIGURES = [
 ]
 
 function listDistributors({ db, input }: Call) {
-  const rows = new Map<number, DistributorRow>()
+  const rows = new Map<number, Required<DistributorRow>>()
   for (const { orderId, resellerId, resellerName, amount, ...each } of allCommissions(db)) {
     if (!resellerId) continue
     const row = rows.get(resellerId) ?? {

@@ -46,8 +46,8 @@ it('pays both commissions of an order once, as one expense', async () => {
   const one = Number(order.oneLevelInterestTotalAmount)
   const two = Number(order.twoLevelInterestTotalAmount)
   expect([order.oneLevelMemberId, order.twoLevelMemberId]).toEqual([neighbour.id, wang.id])
-  expect(one).toBeCloseTo(order.orderAmount * 0.05)
-  expect(two).toBeCloseTo(order.orderAmount * 0.02)
+  expect(one).toBeCloseTo(Number(order.orderAmount) * 0.05)
+  expect(two).toBeCloseTo(Number(order.orderAmount) * 0.02)
 
   const wrong = await asOwner(payoutPath(order), { ...cash, outAmount: one })
   expect(wrong).toMatchObject({ statusCode: 0 })

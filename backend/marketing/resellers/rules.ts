@@ -38,13 +38,14 @@ function saveSettings({ db, input }: Call) {
     ...{ oneLevelInterestRates: 'value', twoLevelInterestRates: 'value', uniformRate: 'number' },
     ...{ bindForeverRelation: 'number', optimisticLockVersion: 'number' },
   })
-  const { optimisticLockVersion } = settingsOf(db)
+  const stored = settingsOf(db)
+  const { optimisticLockVersion } = stored
   checkLockVersion(optimisticLockVersion, sent.optimisticLockVersion)
   db.update('resellerSettings', 1, {
     oneLevelInterestRates: percent(sent.oneLevelInterestRates),
     twoLevelInterestRates: percent(sent.twoLevelInterestRates),
-    uniformRate: Number(sent.uniformRate) === 1,
-    bindForeverRelation: Number(sent.bindForeverRelation) === 1,
+    uniformRate: Number(sent.uniformRate ?? stored.uniformRate) === 1,
+    bindForeverRelation: Number(sent.bindForeverRelation ?? stored.bindForeverRelation) === 1,
     optimisticLockVersion: optimisticLockVersion + 1,
   })
   return ok(settingsOf(db))
@@ -94,14 +95,16 @@ const MEMBERS = `
   FROM clients LEFT JOIN resellerClients ON clientId = clients.id
   WHERE status = 1 AND (:clientItem IS NULL OR clientItem = :clientItem) ORDER BY clients.id`
 
-type MemberRow = JxDistributionMember & { phone: string; userId: number | null }
+type Member = JxDistributionMember & { clientId: number; clientName: string; cellphone: string }
 
 function listMembers(call: Call) {
   const { db, input, user } = call
   const words = input.text('searchKey')
   const rows = db
-    .all<MemberRow>(MEMBERS, { clientItem: input.number('clinetItemId') })
-    .map(({ phone, userId, ...member }): JxDistributionMember => ({
+    .all<Member & { phone: string; userId: number | null }>(MEMBERS, {
+      clientItem: input.number('clinetItemId'),
+    })
+    .map(({ phone, userId, ...member }): Member => ({
       ...member,
       cellphone: numbersAsSeenBy(user, { ...member, phone, userId }).cellphone,
     }))

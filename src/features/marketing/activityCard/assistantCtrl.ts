@@ -65,7 +65,7 @@ export function useAssistant(clientId: number) {
   function goClientDetail() {
     if (!checkRight('clientView', { toast: '无客户查看权限' })) return
     log('customer_detail', cardText())
-    const lastBusinessTime = info.value?.lastBusinessTime ?? undefined
+    const lastBusinessTime = info.value?.lastBusinessTime
     return go(AppContext.clientDetailState, { id: clientId, lastBusinessTime })
   }
 

@@ -4,20 +4,20 @@ import {
   diraServices,
   HttpActionConstant,
   unlessFailed,
+  unlessRefused,
   type Envelope,
   type SaveTicket,
 } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import type { ChargeRule } from './chargeTypes'
 
 const PATH = '/admin/inner/client/member/card/config'
 
 export async function getChargeRules(): Promise<ChargeRule[]> {
-  const reply = await diraServices.post<Envelope<Sent<ChargeRule>[] | null>>(
+  const reply = await diraServices.post<Envelope<ChargeRule[]>>(
     `${PATH}/getMemberCardChargeConfigList.ac`,
   )
-  const blank = { rechargeAmount: 0, giftAmount: 0, accountId: 0 }
-  return (accepted(reply) ?? []).map((rule) => filled<ChargeRule>(blank, rule))
+  return (accepted(reply) ?? []).map((rule) => filled<ChargeRule>({}, rule))
 }
 
 /** Answers what the back end says of it. */
@@ -28,18 +28,20 @@ export async function saveChargeRules(rules: ChargeRule[], ticket: SaveTicket): 
   return reply.content ?? '保存成功'
 }
 
-/** As they are now, not as they were last read. None when they cannot be read. */
-export const getReceivingAccounts = async () =>
-  (
-    await unlessFailed(
-      diraServices.get<{ rows?: SettlementAccount[] | null }>(HttpActionConstant.ALLACCOUNT),
-    )
-  )?.rows ?? []
+export type ReceivingAccount = Pick<SettlementAccount, 'id' | 'name'>
 
-/** Whether the micro-shop takes payments by WeChat. */
-export async function isWechatPayOn(): Promise<boolean> {
-  type Reply = Envelope<{ wechatShopPayConfigVO?: { wxpaySwitch?: number | null } | null } | null>
+/** As they are now, not as they were last read. */
+export async function getReceivingAccounts(): Promise<ReceivingAccount[]> {
+  const reply = await diraServices.get<{ rows: SettlementAccount[] }>(HttpActionConstant.ALLACCOUNT)
+  const { rows } = unlessRefused(reply)
+  return (rows ?? []).flatMap(({ id, name }) => (id ? { id, name: name ?? '' } : []))
+}
+
+/** Whether the micro-shop takes payments by WeChat. Nothing when that cannot be read. */
+export async function isWechatPayOn(): Promise<boolean | undefined> {
+  type Reply = Envelope<{ wechatShopPayConfigVO: { wxpaySwitch: number } }>
   const path = '/admin/shop/wechat/wechatShop/getWechatShopPayConfig.ac'
-  const reply = await unlessFailed(diraServices.postEncode<Reply>(path, {}))
-  return Number(reply?.object?.wechatShopPayConfigVO?.wxpaySwitch) === 1
+  const reply = await unlessFailed(diraServices.postEncode<Reply>(path))
+  const isOn = reply?.object?.wechatShopPayConfigVO?.wxpaySwitch
+  return isOn == null ? undefined : Number(isOn) === 1
 }

@@ -1,4 +1,7 @@
-/** The shop as WeChat knows it: the merchant under whose name the card is issued. */
+/**
+ * The shop as WeChat knows it: the merchant under whose name the card is issued. An update sends it
+ * back whole, without what did not arrive.
+ */
 export interface SubMerchant {
   /** Set once WeChat has taken the merchant's papers. */
   merchantId?: number
@@ -6,34 +9,34 @@ export interface SubMerchant {
   primaryCategoryId?: number
   secondaryCategoryId?: number
   /** The authorisation letter, the business licence and the operator's identity document. */
-  protocolUrl: string
-  agreementMediaUrl: string
-  operatorMediaUrl: string
+  protocolUrl?: string
+  agreementMediaUrl?: string
+  operatorMediaUrl?: string
   /** Until when the authorisation holds. It arrives in seconds and leaves in milliseconds. */
-  endTime: number
+  endTime?: number
   /** The company's own mini program, when the card belongs to that one. */
-  depositOriginalId: string
-  status: string
+  depositOriginalId?: string
+  status?: string
   /** Why WeChat refused. */
-  reason: string
-  shopLogo: string
+  reason?: string
+  shopLogo?: string
 }
 
 /** A business category, with its sub-categories. */
 export interface Category {
-  primary_category_id: number
+  primary_category_id?: number
   category_name: string
   secondary_category: SubCategory[]
 }
 
 export interface SubCategory {
-  secondary_category_id: number
+  secondary_category_id?: number
   category_name: string
 }
 
 export interface WechatCard {
-  cardId: string
-  status: string
+  cardId?: string
+  status?: string
 }
 
 /** The card as WeChat takes it. */

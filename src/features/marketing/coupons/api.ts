@@ -3,9 +3,9 @@ import {
   diraServices,
   type Envelope,
   pageOf,
+  RequestError,
   type RowsPage,
   type SaveTicket,
-  StatusCode,
   unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
@@ -16,7 +16,7 @@ import type {
   CouponClient,
   CouponDraft,
   CouponStatus,
-  OfferedCoupon,
+  ListedCoupon,
 } from './types'
 
 declare module '@/foundation/platform/events' {
@@ -28,26 +28,12 @@ declare module '@/foundation/platform/events' {
 
 const COUPON = '/admin/coupon'
 
-const BLANK: OfferedCoupon = {
-  ...{
-    id: 0,
-    couponName: '',
-    type: 1,
-    minConsume: 0,
-    benifitAmount: 0,
-    validBegin: 0,
-    validEnd: 0,
-  },
-  ...{ grantCount: 0, receiveCount: 0, allMemberItem: 0, defaultJoinState: 0, isUseWechatShop: 0 },
-  ...{ isUseOfflineStore: 0, promotionMessage: '', shareTitle: '', canReceive: false },
-}
+const toCoupon = (sent?: Sent<ListedCoupon> | null) =>
+  filled<ListedCoupon>({ couponName: '', promotionMessage: '', shareTitle: '' }, sent)
 
-const toCoupon = (sent?: Sent<OfferedCoupon> | null) => filled(BLANK, sent)
+type CouponPage = RowsPage<ListedCoupon>
 
-type CouponPage = RowsPage<Sent<OfferedCoupon>>
-
-const couponPage = (reply: CouponPage) =>
-  pageOf<Sent<OfferedCoupon>, OfferedCoupon>(unlessRefused(reply), toCoupon)
+const couponPage = (reply: Sent<CouponPage>) => pageOf(unlessRefused(reply), toCoupon)
 
 const readPage = async (action: string, params: object) =>
   couponPage(await diraServices.post<CouponPage>(`${COUPON}/${action}.ac`, undefined, { params }))
@@ -58,11 +44,10 @@ export const getCoupons = async (page: number, status: CouponStatus) =>
   )
 
 export async function getCoupon(couponId: number): Promise<Coupon> {
-  const reply = await diraServices.postEncode<Envelope<Sent<Coupon> | null>>(
-    `${COUPON}/couponGet.ac`,
-    { couponId },
-  )
-  return toCoupon(accepted(reply))
+  const reply = await diraServices.postEncode<Envelope<ListedCoupon>>(`${COUPON}/couponGet.ac`, {
+    couponId,
+  })
+  return { ...toCoupon(accepted(reply)), id: couponId }
 }
 
 export async function saveCoupon(draft: CouponDraft, ticket: SaveTicket): Promise<void> {
@@ -83,7 +68,7 @@ export async function cancelCoupon(couponId: number, ticket: SaveTicket): Promis
 
 /** Whether the shop may now make a coupon for those who have bought nothing yet. */
 export async function isCreateNewUserCoupon(): Promise<boolean> {
-  type Answer = { isCreateNewUserCoupon?: boolean | null } | null
+  type Answer = { isCreateNewUserCoupon: boolean }
   const reply = await diraServices.post<Envelope<Answer>>(`${COUPON}/isCreateNewUserCoupon.ac`)
   return !!reply.object?.isCreateNewUserCoupon
 }
@@ -110,19 +95,21 @@ export async function sendCouponToClient(
   return reply.content || '发送成功'
 }
 
-/** The client categories that may receive coupons which are not for all. */
-export async function getApplyCouponMemberItemId(...couponIds: number[]): Promise<number[]> {
-  const reply = await diraServices.post<Envelope<number[] | null>>(
+/** The client categories that may receive coupons which are not for all, if there is a limit. */
+export async function getApplyCouponMemberItemId(
+  ...couponIds: number[]
+): Promise<number[] | undefined> {
+  const reply = await diraServices.post<Envelope<number[]>>(
     `${COUPON}/getApplyCouponMemberItemId.ac`,
     couponIds,
     { ignoreError: true },
   )
-  if (reply.statusCode === StatusCode.success) return reply.object ?? []
-  return accepted({ ...reply, content: '获取优惠券可领用户分类错误', object: [] })
+  const itemIds = accepted({ ...reply, content: '获取优惠券可领用户分类错误' })
+  return itemIds?.length ? itemIds : undefined
 }
 
 export async function getApplyCouponMemberItem(couponId: number): Promise<number[]> {
-  const reply = await diraServices.get<Envelope<{ memberItemId?: number | null }[] | null>>(
+  const reply = await diraServices.get<Envelope<{ memberItemId: number }[]>>(
     `${COUPON}/getApplyCouponMemberItem.ac`,
     { params: { couponId } },
   )
@@ -131,7 +118,7 @@ export async function getApplyCouponMemberItem(couponId: number): Promise<number
 
 /** The clients who have the coupon. */
 export async function getReceivedCouponClientIds(couponId: number): Promise<number[]> {
-  const reply = await diraServices.post<Envelope<number[] | null>>(
+  const reply = await diraServices.post<Envelope<number[]>>(
     `${COUPON}/getReceivedCouponClientIds.ac`,
     undefined,
     { params: { couponId } },
@@ -153,20 +140,19 @@ export async function getCouponClients(page: number, query: CouponClientQuery) {
     ...{ clientName: searchKey, cellphone: searchKey },
     ...{ clientNamePy: searchKey, serialCardNumber: searchKey },
   }
-  const reply = await diraServices.postEncode<RowsPage<Sent<CouponClient>>>(
+  const reply = await diraServices.postEncode<RowsPage<CouponClient>>(
     '/admin/inner/client/clientListJSON.ac',
     {
-      ...words,
+      ...(words || undefined),
       ...(clientItem && { clientItem }),
       ...(clientTagIds.length > 0 && { clientTagIds }),
       ...(couponId && { couponId }),
       ...{ status: 1, page },
     },
   )
-  const blank: CouponClient = {
-    ...{ clientId: 0, clientName: '', cellphone: '', clientItem: null, isReceive: 0 },
-  }
-  return pageOf<Sent<CouponClient>, CouponClient>(unlessRefused(reply), (row) => filled(blank, row))
+  return pageOf(unlessRefused(reply), (row) =>
+    filled<CouponClient>({ clientName: '', cellphone: '' }, row),
+  )
 }
 
 export interface CouponCategoryQuery {
@@ -178,31 +164,28 @@ export interface CouponCategoryQuery {
 }
 
 export async function getCouponCategories(page: number, query: CouponCategoryQuery) {
-  const reply = await diraServices.post<RowsPage<Sent<CouponCategory>>>(
+  const reply = await diraServices.post<RowsPage<CouponCategory>>(
     `${COUPON}/getCouponCategoryList.ac`,
     { ...query, page },
   )
-  const blank: CouponCategory = { id: '', name: '', goodsNum: 0, couponGoodsNum: 0 }
-  return pageOf<Sent<CouponCategory>, CouponCategory>(unlessRefused(reply), (row) =>
-    filled(blank, row),
+  return pageOf(unlessRefused(reply), (row) =>
+    filled<CouponCategory>({ id: '', name: '', couponGoodsNum: 0 }, row),
   )
 }
 
 const GOODS_AT_ONCE = 500
 
 export interface ApplicableGoods {
-  goodsId: number
+  goodsId?: number
   goodsSn: string
 }
 
 export async function getApplyCouponGoods(page: number, couponId: number) {
-  const reply = await diraServices.get<RowsPage<Sent<ApplicableGoods>>>(
+  const reply = await diraServices.get<RowsPage<ApplicableGoods>>(
     `${COUPON}/getApplyCouponGoods.ac`,
     { params: { pageSize: GOODS_AT_ONCE, couponId, page } },
   )
-  return pageOf<Sent<ApplicableGoods>, ApplicableGoods>(unlessRefused(reply), (row) =>
-    filled({ goodsId: 0, goodsSn: '' }, row),
-  )
+  return pageOf(unlessRefused(reply), (row) => filled<ApplicableGoods>({ goodsSn: '' }, row))
 }
 
 /** The code that leads into the mini program, as a picture. */
@@ -211,21 +194,24 @@ export async function getCouponCode(
   salerId: number | undefined,
   type: 'deposit' | 'common',
 ): Promise<string> {
-  const reply = await diraServices.post<Envelope<{ base64?: string | null } | null>>(
+  const reply = await diraServices.post<Envelope<{ base64: string }>>(
     `${COUPON}/createWxaQrcodeBase64.ac`,
     undefined,
     { params: { salerId, couponId, type } },
   )
-  return accepted(reply, '获取小程序二维码链接失败，请稍后重试')?.base64 ?? ''
+  const message = '获取小程序二维码链接失败，请稍后重试'
+  const code = accepted(reply, message)?.base64
+  if (!code) throw new RequestError('refused', { message })
+  return code
 }
 
 export interface PosterGoods {
   urls: string[]
-  totalCount: number
+  totalCount?: number
 }
 
 export async function getCouponPostGoodsInfo(couponId: number): Promise<PosterGoods> {
-  type Info = Sent<{ couponGoodsList: { imgUrl: string }[]; totalCount: number }> | null
+  type Info = { couponGoodsList: { imgUrl: string }[]; totalCount: number }
   const reply = await diraServices.post<Envelope<Info>>(
     `${COUPON}/getCouponPostGoodsInfo.ac`,
     undefined,
@@ -233,5 +219,5 @@ export async function getCouponPostGoodsInfo(couponId: number): Promise<PosterGo
   )
   const info = accepted(reply, '优惠券商品获取失败，请稍后重试...')
   const urls = (info?.couponGoodsList ?? []).map(({ imgUrl }) => imgUrl ?? '')
-  return { urls, totalCount: info?.totalCount ?? urls.length }
+  return { urls, totalCount: info?.totalCount ?? undefined }
 }

@@ -7,35 +7,43 @@ export type CouponStatus = (typeof CouponStatus)[keyof typeof CouponStatus]
 /** The second is for clients who have bought nothing yet. */
 export const CouponType = { normal: 1, newClients: 2 } as const
 
-/** One of the shop's coupons. */
-export interface Coupon {
-  id: number
-  couponName: string
+interface CouponTerms {
   type: number
   minConsume: number
   benifitAmount: number
   validBegin: number
   validEnd: number
-  /** How many are issued, and how many of those have been received. */
+  /** How many are issued. */
   grantCount: number
-  receiveCount: number
   /** 1 where clients of every category may receive it. */
   allMemberItem: Flag
   defaultJoinState: Flag
   isUseWechatShop: Flag
   isUseOfflineStore: Flag
+}
+
+/** A coupon as a list has it. */
+export interface ListedCoupon extends Partial<CouponTerms> {
+  id?: number
+  couponName: string
+  /** How many have been received. */
+  receiveCount?: number
   /** What is copied along with a share. */
   promotionMessage: string
   /** Its rule in words. */
   shareTitle: string
+  /** Whether the client may have it for whom it was listed. */
+  canReceive?: boolean
 }
 
-/** A coupon as it is offered for one client. */
-export interface OfferedCoupon extends Coupon {
-  canReceive: boolean
+/** One of the shop's coupons, of which anything can be asked. */
+export interface Coupon extends ListedCoupon {
+  id: number
 }
 
-export interface CouponDraft extends Omit<Coupon, 'id' | 'receiveCount' | 'shareTitle'> {
+export interface CouponDraft extends CouponTerms {
+  couponName: string
+  promotionMessage: string
   /** The categories that may receive it, unless all may. */
   clientItems: number[]
   /** SKUs. None stands for all goods. */
@@ -51,19 +59,19 @@ export interface SendTarget {
 
 /** A client as the coupon's client list shows her. */
 export interface CouponClient {
-  clientId: number
+  clientId?: number
   clientName: string
   cellphone: string
-  clientItem: number | null
+  clientItem?: number | null
   /** 1 when she has the coupon. */
-  isReceive: Flag
+  isReceive?: Flag
 }
 
 export interface CouponCategory {
   /** Empty for the goods without a category. */
   id: number | ''
   name: string
-  goodsNum: number
+  goodsNum?: number
   /** How many of them are chosen. */
   couponGoodsNum: number
 }

@@ -3,6 +3,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  pageOf,
   RequestError,
   type RowsPage,
   type SaveTicket,
@@ -26,27 +27,15 @@ const pathTo = (action: string) => `/admin/inner/client/clientMarketingCenter/${
 const post = async <Payload>(action: string, body?: object, ticket?: SaveTicket) =>
   accepted(await diraServices.post<Envelope<Payload>>(pathTo(action), body, { ticket }))
 
-const BLANK_CROWD = { id: 0, name: '', remark: '', type: '' as const, defaultCrowdRules: 0 }
-
-const BLANK_MEMBER: CrowdMember = {
-  ...{
-    id: 0,
-    clientId: 0,
-    clientName: '',
-    clientItem: null,
-    headImg: '',
-    cellphone: '',
-    phone: '',
-  },
-  ...{ birthday: 0, lastBusinessTime: 0, lastVisitTime: 0, lastReadTime: 0 },
-}
+const BLANK_CROWD = { name: '', remark: '', type: '' as const }
+const BLANK_MEMBER: CrowdMember = { clientName: '', headImg: '', cellphone: '', phone: '' }
 
 export async function getCrowds(): Promise<CrowdRow[]> {
-  const rows = await post<Sent<CrowdRow>[] | null>('getClientCrowdRulesList')
-  return (rows ?? []).map((row) => filled<CrowdRow>({ ...BLANK_CROWD, clientCount: 0 }, row))
+  const rows = await post<CrowdRow[]>('getClientCrowdRulesList')
+  return (rows ?? []).map((row) => filled<CrowdRow>(BLANK_CROWD, row))
 }
 
-type SentCrowd = Sent<Omit<Crowd, 'rules'>> & { rules?: unknown }
+type SentCrowd = Omit<Crowd, 'rules'> & { rules: unknown }
 
 /** A list when read, but the same list as a JSON text after a reset. */
 function toConditions(rules: unknown): Condition[] {
@@ -58,13 +47,16 @@ function toConditions(rules: unknown): Condition[] {
   }
 }
 
-const toCrowd = ({ rules, ...crowd }: SentCrowd): Crowd => ({
-  ...filled<Omit<Crowd, 'rules'>>(BLANK_CROWD, crowd),
-  rules: toConditions(rules).map(({ field, values }) => ({ field, values: values ?? [] })),
+const toCrowd = (id: number, { rules, ...crowd }: Sent<SentCrowd> = {}): Crowd => ({
+  ...filled<Omit<Crowd, 'rules'>>({ ...BLANK_CROWD, id }, crowd),
+  rules:
+    rules == null
+      ? undefined
+      : toConditions(rules).map(({ field, values }) => ({ field, values: values ?? [] })),
 })
 
 export const getCrowd = async (id: number) =>
-  toCrowd(await post<SentCrowd>('getClientCrowdRulesById', { id }))
+  toCrowd(id, (await post<SentCrowd>('getClientCrowdRulesById', { id })) ?? undefined)
 
 export interface CrowdDraft extends Pick<Crowd, 'name' | 'remark' | 'rules'> {
   /** Empty for a new crowd. */
@@ -77,6 +69,7 @@ function markCrowdsChanged() {
   markStale('crowds')
 }
 
+/** The crowd as it is called now. Without an id it can only be found in the list. */
 export async function saveCrowd(draft: CrowdDraft, ticket: SaveTicket) {
   const saved = await post<Pick<Crowd, 'id' | 'name'>>(
     'saveOrUpdateClientCrowdRules',
@@ -84,13 +77,13 @@ export async function saveCrowd(draft: CrowdDraft, ticket: SaveTicket) {
     ticket,
   )
   markCrowdsChanged()
-  return saved
+  return { id: saved?.id ?? (draft.id || undefined), name: saved?.name ?? draft.name }
 }
 
 export async function resetCrowd(id: number, ticket: SaveTicket): Promise<Crowd> {
-  const crowd = toCrowd(await post<SentCrowd>('resetDefaultClientCrowdRules', { id }, ticket))
+  const crowd = await post<SentCrowd>('resetDefaultClientCrowdRules', { id }, ticket)
   markCrowdsChanged()
-  return crowd
+  return toCrowd(id, crowd ?? undefined)
 }
 
 export async function deleteCrowd(id: number, ticket: SaveTicket): Promise<void> {
@@ -100,7 +93,7 @@ export async function deleteCrowd(id: number, ticket: SaveTicket): Promise<void>
 
 export async function getCrowdFigures(id: number) {
   type Figures = { clientCount: number; consumption30DaysClientCount: number }
-  const sent = await post<Sent<Figures> | null>('getClientCrowdRulesSummer', { id })
+  const sent = await post<Figures>('getClientCrowdRulesSummer', { id })
   return filled<Figures>({ clientCount: 0, consumption30DaysClientCount: 0 }, sent)
 }
 
@@ -110,17 +103,15 @@ export async function getMembers(
   pageSize: number,
   failure = '获取数据失败',
 ) {
-  type Page = Partial<RowsPage<Sent<CrowdMember>>> & { records?: number }
-  const reply = await diraServices.post<Envelope<Page | null>>(
-    pathTo('getClientCrowdRulesClientList'),
-    { ...query, page, pageSize },
-  )
+  type Page = RowsPage<CrowdMember> & { records: number }
+  const reply = await diraServices.post<Envelope<Page>>(pathTo('getClientCrowdRulesClientList'), {
+    ...{ ...query, page, pageSize },
+  })
   const sent = accepted(reply, failure)
   return {
-    rows: (sent?.rows ?? []).map((row) => filled(BLANK_MEMBER, row)),
-    total: sent?.total ?? 0,
+    ...pageOf(sent, (row) => filled(BLANK_MEMBER, row)),
     /** How many members match, on all pages. */
-    records: sent?.records ?? 0,
+    records: sent?.records ?? undefined,
   }
 }
 
@@ -147,7 +138,7 @@ export const addCrowdRead = (crowdRulesId: number, clientId: number, lastReadTim
 
 /** What a client's points are worth. */
 export async function getPointRate(clientId: number): Promise<PointRate> {
-  const reply = await diraServices.post<Envelope<Sent<PointRate> | null>>(
+  const reply = await diraServices.post<Envelope<PointRate>>(
     '/admin/inner/finance/banlance/getClientPointRateConfig.ac',
     undefined,
     { params: { clientId } },

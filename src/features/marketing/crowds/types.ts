@@ -14,28 +14,30 @@ export interface Crowd {
   /** 1 to 4 for the crowds that home counts, which can be reset. Empty for the user's own. */
   type: number | ''
   /** 1: its rules are the system's, and cannot be changed. */
-  defaultCrowdRules: number
-  rules: Condition[]
+  defaultCrowdRules?: number
+  /** Unknown where the cloud did not tell them. Then a save leaves them as they are. */
+  rules?: Condition[]
 }
 
-export interface CrowdRow extends Omit<Crowd, 'rules'> {
-  clientCount: number
+export interface CrowdRow extends Omit<Crowd, 'id' | 'rules'> {
+  id?: number
+  clientCount?: number
 }
 
-export interface CrowdMember extends PromotedClient {
+export interface CrowdMember extends Partial<PromotedClient> {
   /** Her key within the list. */
-  id: number
+  id?: number
   clientName: string
   /** Her category, as a coupon may be for some of them only. */
-  clientItem: number | null
+  clientItem?: number | null
   headImg: string
   cellphone: string
   phone: string
-  birthday: number
-  lastBusinessTime: number
-  lastVisitTime: number
+  birthday?: number
+  lastBusinessTime?: number
+  lastVisitTime?: number
   /** When someone of the company last marked her as read in this crowd. */
-  lastReadTime: number
+  lastReadTime?: number
 }
 
 export interface MemberQuery {

@@ -2,14 +2,16 @@ import type { GoodsQuery } from '@/domain/goods/pickers/goodsSearch'
 import {
   diraServices,
   type Envelope,
+  type FormFields,
   isRequestFailure,
+  type OptionListPage,
   pageOf,
   RequestError,
   type RowsPage,
   type SaveTicket,
   unlessRefused,
 } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import type { DiscountRow, SavedDiscount, SentDiscountGoods } from './types'
 import { toDiscountGoods } from '../rules/discounts'
 
@@ -24,18 +26,15 @@ const PATH = '/admin/inner/marketing'
 /** All rows of an activity come in one reply. */
 const ALL_ROWS = 10_000
 
-const NO_ROW: DiscountRow = {
-  ...{ id: 0, activityName: '', validBegin: 0, validEnd: 0, status: 3 },
-  ...{ synWechatShop: 0, synOfflineStore: 0, optimisticLockVersion: 0, updaterName: '' },
-}
-
 export async function getDiscounts(page: number, status: number) {
-  const reply = await diraServices.postEncode<Sent<RowsPage<DiscountRow>>>(
+  const reply = await diraServices.postEncode<RowsPage<DiscountRow>>(
     `${PATH}/activityRecordListJSON.ac`,
     undefined,
     { params: { page, status } },
   )
-  return pageOf(unlessRefused(reply), (row) => filled(NO_ROW, row))
+  return pageOf(unlessRefused(reply), (row) =>
+    filled<DiscountRow>({ activityName: '', updaterName: '' }, row),
+  )
 }
 
 /** These two replies may be long, and the user is told which of them did not come. */
@@ -45,17 +44,11 @@ const namingTimeout = (action: string) => (error: unknown) => {
   throw new RequestError('noReply', { message: `网络请求超时,请重试(${action}, status:0)` })
 }
 
-type GoodsReply = Sent<{
-  optionList: SentDiscountGoods[]
-  currentPage: number
-  totalPage: number
-}>
-
 const GOODS_ACTION = 'goodsSelectForActivitySpu.ac'
 
-async function selectGoods(query: object) {
+async function selectGoods(query: FormFields) {
   const reply = await diraServices
-    .postEncode<GoodsReply>(`/admin/inner/goods/${GOODS_ACTION}`, query)
+    .postEncode<OptionListPage<SentDiscountGoods>>(`/admin/inner/goods/${GOODS_ACTION}`, query)
     .catch(namingTimeout(GOODS_ACTION))
   return unlessRefused(reply)
 }
@@ -67,49 +60,42 @@ export async function findDiscountGoods(page: number, query: GoodsQuery) {
   const reply = await selectGoods({
     ...{ page, searchKey, blandIdsStr: brandIds.join(), categoryIdsStr, sidx, sord, sortParams },
   })
-  const rows = (reply.optionList ?? []).map((goods) => toDiscountGoods(goods ?? {}))
+  const rows = (reply.optionList ?? []).map((goods) => toDiscountGoods(goods))
   return { rows, total: reply.totalPage ?? 0 }
 }
 
-export async function getGoodsItems(
-  spuIds: number[],
-  discountOf?: (idUnitId: string) => number | undefined,
-) {
+export async function getGoodsItems(spuIds: number[], held?: Map<string, number | undefined>) {
   if (spuIds.length === 0) return []
   const { optionList } = await selectGoods({ status: 3, spuIds })
-  return (optionList ?? []).map((goods) => toDiscountGoods(goods ?? {}, discountOf))
+  return (optionList ?? []).map((goods) => toDiscountGoods(goods, held))
 }
 
 /** The goods of an activity with the discounts that it holds for their units. */
-export async function getGoodsOfDiscount(activityId: number) {
+export async function getGoodsOfDiscount(activityId?: number) {
   const action = 'getGoodsActivityPriceListJSON.ac'
   type Row = { spuId: number; idUnitId: string; activityDiscount: number }
   const reply = await diraServices
-    .postEncode<Envelope<Sent<{ rows: Row[] }> | null>>(`${PATH}/${action}`, undefined, {
+    .postEncode<Envelope<{ rows: Row[] }>>(`${PATH}/${action}`, undefined, {
       params: { pageSize: ALL_ROWS, activityId, searchMode: 1 },
     })
     .catch(namingTimeout(action))
   const rows = unlessRefused(reply).object?.rows ?? []
-  const held = new Map(
-    rows.map((row) => [String(row?.idUnitId), row?.activityDiscount ?? undefined]),
-  )
-  const spuIds = new Set(rows.flatMap((row) => row?.spuId ?? []))
-  return getGoodsItems([...spuIds], (idUnitId) => held.get(idUnitId))
+  const held = new Map(rows.map((row) => [String(row.idUnitId), row.activityDiscount ?? undefined]))
+  const spuIds = new Set(rows.flatMap((row) => row.spuId ?? []))
+  return getGoodsItems([...spuIds], held)
 }
 
 /** A refusal may name goods that cannot take part, in its `object`. */
 export const saveDiscount = (discount: SavedDiscount, ticket: SaveTicket) =>
-  diraServices.post<Envelope<Sent<DiscountRow> | string[] | null>>(
-    `${PATH}/saveActivityRecord.ac`,
-    discount,
-    { ticket },
-  )
+  diraServices.post<Envelope<DiscountRow | string[]>>(`${PATH}/saveActivityRecord.ac`, discount, {
+    ticket,
+  })
 
 export async function destroyActivityRecord(activityId: number, ticket: SaveTicket) {
-  const reply = await diraServices.postEncode<Partial<Envelope> | null>(
+  const reply = await diraServices.postEncode<Envelope>(
     `${PATH}/destroyActivityRecord.ac`,
     undefined,
     { params: { activityId }, ticket },
   )
-  unlessRefused(reply ?? {})
+  unlessRefused(reply)
 }

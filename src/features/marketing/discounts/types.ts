@@ -1,23 +1,23 @@
 /** A limited-time discount as the cloud lists it. */
 export interface DiscountRow {
-  id: number
+  id?: number
   activityName: string
   /** A time stamp, or a day as "yyyy-MM-dd". */
-  validBegin: number | string
-  validEnd: number | string
+  validBegin?: number | string
+  validEnd?: number | string
   /** 0 revoked, 2 not begun, 3 running, 4 ended. */
-  status: number
-  synWechatShop: number
-  synOfflineStore: number
-  optimisticLockVersion: number
+  status?: number
+  synWechatShop?: number
+  synOfflineStore?: number
+  optimisticLockVersion?: number
   updaterName: string
 }
 
 /** The discount holds for one unit of a goods item, whichever its SKU. */
 export interface UnitDiscount {
-  spuId: number
-  unitId: number
-  activityDiscount: number
+  spuId?: number
+  unitId?: number
+  activityDiscount?: number
 }
 
 export interface SavedDiscount {
@@ -25,8 +25,8 @@ export interface SavedDiscount {
   activityName: string
   validBegin: number
   validEnd: number
-  synWechatShop: number
-  synOfflineStore: number
+  synWechatShop?: number
+  synOfflineStore?: number
   optimisticLockVersion?: number
   goodsList: UnitDiscount[]
 }
@@ -36,11 +36,8 @@ export interface DiscountSku {
   goodsSn: string
   unitId: number
   unitName: string
-  /** 1 for the main unit. */
-  main: number
-  /** How many main units it holds. */
-  rate: number
   tradePrice: number
+  /** What the discounts of an activity name it by. */
   idUnitId: string
 }
 
@@ -54,18 +51,16 @@ export interface SentDiscountGoods {
 
 /** What the goods item's SKUs cost in one unit, and the discount that they share. */
 export interface UnitGroup {
-  unitId: number
+  unitId?: number
   unitName: string
-  main: number
-  rate: number
-  unitSkuMinTradePrice: number
-  unitSkuMaxTradePrice: number
-  /** In per cent: 100 is the full price. */
-  activityDiscount: number
+  /** The different prices of its SKUs, from the lowest to the highest. */
+  prices: number[]
+  /** In per cent: 100 is the full price. Unknown where the cloud did not tell what it holds. */
+  activityDiscount?: number
 }
 
 export interface DiscountGoods {
-  spuId: number
+  spuId?: number
   goodsSn: string
   name: string
   imagine: string

@@ -3,6 +3,8 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  type FormFields,
+  givenFields,
   pageOf,
   type RowsPage,
   type SaveTicket,
@@ -28,14 +30,8 @@ declare module '@/foundation/platform/events' {
 
 const PATH = '/admin/inner/flashsale'
 
-const NO_GOODS: FlashSaleGoods = {
-  ...{ goodsSn: '', name: '', price: 0, flashPrice: 0, quantity: 0, unitId: null },
-}
-
-const NO_SALE: FlashSale = {
-  ...{ name: '', beginTime: 0, endTime: 0, restrictionQuantity: 0, goodsSn: '' },
-  ...{ flashSaleGoodsList: [], autoOffline: 0, deliveryFeeTempletId: 0 },
-}
+const NO_GOODS: FlashSaleGoods = { goodsSn: '', name: '' }
+const NO_SALE: FlashSale = { name: '', goodsSn: '', flashSaleGoodsList: [] }
 
 function toSale(sent?: Sent<FlashSale> | null): FlashSale {
   const rows = (sent?.flashSaleGoodsList ?? []).map((row) => filled(NO_GOODS, row))
@@ -44,7 +40,7 @@ function toSale(sent?: Sent<FlashSale> | null): FlashSale {
 
 /** `state` 0 stands for all of them. */
 export async function getFlashSales(page: number, state: number) {
-  const reply = await diraServices.post<Sent<RowsPage<FlashSale>>>(`${PATH}/getFlashSaleList.ac`, {
+  const reply = await diraServices.post<RowsPage<FlashSale>>(`${PATH}/getFlashSaleList.ac`, {
     ...{ state: state || null, page },
   })
   return pageOf(unlessRefused(reply), toSale)
@@ -53,19 +49,17 @@ export async function getFlashSales(page: number, state: number) {
 /** A saved flash sale with what promotes it. The cloud first counts anew what one online has sold. */
 export async function getAllData({ id, goodsSn, state }: FlashSale) {
   const [spread, detail] = await Promise.all([
-    diraServices.post<Envelope<FlashPromotion | null>>(`${PATH}/getSpreadData.ac`, { id, goodsSn }),
-    diraServices.post<Envelope<Sent<FlashSale> | null>>(`${PATH}/getFlashSaleDetail.ac`, { id }),
+    diraServices.post<Envelope<FlashPromotion>>(`${PATH}/getSpreadData.ac`, { id, goodsSn }),
+    diraServices.post<Envelope<FlashSale>>(`${PATH}/getFlashSaleDetail.ac`, { id }),
     state !== 1 && diraServices.post(`${PATH}/refreshFlashSaleStatistics.ac`, { id, goodsSn }),
   ])
   const promotion = spread.statusCode === StatusCode.success ? spread.object : undefined
-  return { promotion: promotion ?? {}, sale: toSale(accepted(detail)) }
+  return { promotion: filled<FlashPromotion>({}, promotion), sale: toSale(accepted(detail)) }
 }
 
 export async function saveFlashSale(sale: FlashSale, ticket: SaveTicket) {
   const path = `${PATH}/saveFlashSale.ac`
-  return toSale(
-    accepted(await diraServices.post<Envelope<Sent<FlashSale> | null>>(path, sale, { ticket })),
-  )
+  return toSale(accepted(await diraServices.post<Envelope<FlashSale>>(path, sale, { ticket })))
 }
 
 /** Answers its new state. */
@@ -76,12 +70,8 @@ export async function moveFlashSale(
 ) {
   const fallback = action === 'stop' ? '停止失败，请稍后重试' : '网络错误，请稍后重试'
   const path = `${PATH}/${action}FlashSale.ac`
-  const reply = await diraServices.post<Envelope<{ state?: number } | null>>(
-    path,
-    { id },
-    { ticket },
-  )
-  return accepted(reply, fallback)?.state
+  const reply = await diraServices.post<Envelope<{ state: number }>>(path, { id }, { ticket })
+  return accepted(reply, fallback)?.state ?? undefined
 }
 
 export async function removeFlashSale(id: number, ticket: SaveTicket) {
@@ -89,23 +79,22 @@ export async function removeFlashSale(id: number, ticket: SaveTicket) {
 }
 
 const NO_ROW: FlashGoodsRow = {
-  ...{ goodsId: 0, spuId: 0, goodsSn: '', commodityName: '', defaultPic: '', skuEnable: 0 },
-  ...{ spuOnSale: 0, isOnSale: 0, isFlashSaleGoods: 0, unit: '' },
+  ...{ goodsSn: '', commodityName: '', defaultPic: '', unit: '' },
   ...{ skuInfoList: [], unitInfoList: [] },
 }
-const NO_UNIT: FlashUnit = {
-  ...{ goodsSn: '', unitId: null, unitName: '', price: 0, tradePrice: 0, rate: 1 },
-}
+const NO_UNIT: FlashUnit = { goodsSn: '', unitName: '' }
 
 const toGoods = (sent?: Sent<FlashGoodsRow> | null): FlashGoodsRow => ({
   ...filled(NO_ROW, sent),
-  skuInfoList: (sent?.skuInfoList ?? []).map((sku) => filled({ goodsSn: '', tradePrice: 0 }, sku)),
+  skuInfoList: (sent?.skuInfoList ?? []).map((sku) =>
+    filled<FlashGoodsRow['skuInfoList'][number]>({ goodsSn: '' }, sku),
+  ),
   unitInfoList: (sent?.unitInfoList ?? []).map((unit) => filled(NO_UNIT, unit)),
 })
 
-async function listGoods(query: object) {
+async function listGoods(query: FormFields) {
   const path = `${PATH}/getFlashSaleGoods.ac`
-  const reply = await diraServices.postEncode<Sent<RowsPage<FlashGoodsRow>>>(path, query)
+  const reply = await diraServices.postEncode<RowsPage<FlashGoodsRow>>(path, query)
   return pageOf(unlessRefused(reply), toGoods)
 }
 
@@ -129,15 +118,15 @@ export async function getGoodsByGoodsSn(goodsSn: string) {
 }
 
 /** A goods item's specs, units and SKUs. A single nameless unit stands for pieces. */
-export async function getSpuDetail(spuId: number): Promise<FlashSpuDetail> {
-  const reply = await diraServices.post<Envelope<Sent<FlashSpuDetail> | null>>(
+export async function getSpuDetail(spuId?: number): Promise<FlashSpuDetail> {
+  const reply = await diraServices.post<Envelope<FlashSpuDetail>>(
     `${PATH}/getSpuDetail.ac`,
     undefined,
     { params: { spuId } },
   )
   const sent = accepted(reply)
   const piece = { unitId: null, unitName: '件' }
-  const NO_SKU: FlashSku = { ...NO_GOODS, unitName: '', isOnSale: 0 }
+  const NO_SKU: FlashSku = { ...NO_GOODS, unitName: '' }
   return {
     spuPropertyList: (sent?.spuPropertyList ?? []).map((spec) => ({
       id: spec.id ?? 0,
@@ -147,7 +136,7 @@ export async function getSpuDetail(spuId: number): Promise<FlashSpuDetail> {
       ),
     })),
     goodsUnits: (sent?.goodsUnits ?? []).map((unit) =>
-      unit.unitId ? filled({ unitId: 0, unitName: '' }, unit) : piece,
+      unit.unitId ? { unitId: unit.unitId, unitName: unit.unitName ?? '' } : piece,
     ),
     flashSaleGoods: (sent?.flashSaleGoods ?? []).map((sku) => ({
       ...filled(NO_SKU, sku),
@@ -161,17 +150,15 @@ export async function putOnSale({ skuEnable, spuId, goodsId }: FlashGoodsRow) {
   const path = '/admin/shop/wechat/commodity'
   const reply = skuEnable
     ? await diraServices.post<Envelope>(`${path}/commodityPutOnSaleBySpu.ac`, { spuIds: [spuId] })
-    : await diraServices.postEncode<Envelope>(`${path}/putGoodsOnSale.ac`, { goodsId })
+    : await diraServices.postEncode<Envelope>(`${path}/putGoodsOnSale.ac`, givenFields({ goodsId }))
   accepted(reply, '上架失败')
 }
 
-/** Whether the shop's buyers can pay at once, which a flash sale needs. */
+/** Whether the shop's buyers can pay at once, which a flash sale needs. Only a clear no stops it. */
 export async function takesPayments(): Promise<boolean> {
-  type Switches = { wxpaySwitch?: number | null; balanceSwitch?: number | null }
+  type Config = { wechatShopPayConfigVO: { wxpaySwitch: number; balanceSwitch: number } }
   const path = '/admin/shop/wechat/wechatShop/getWechatShopPayConfig.ac'
-  const reply = await diraServices.postEncode<
-    Envelope<{ wechatShopPayConfigVO?: Switches | null } | null>
-  >(path, {})
+  const reply = await diraServices.postEncode<Envelope<Config>>(path)
   const { wxpaySwitch, balanceSwitch } = accepted(reply)?.wechatShopPayConfigVO ?? {}
-  return Number(wxpaySwitch) === 1 || Number(balanceSwitch) === 1
+  return [wxpaySwitch, balanceSwitch].some((isOn) => Number(isOn ?? 1) === 1)
 }

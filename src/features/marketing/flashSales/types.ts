@@ -3,25 +3,25 @@ export interface FlashSaleGoods {
   goodsSn: string
   name: string
   flashSaleId?: number | null
-  price: number
-  flashPrice: number
+  price?: number
+  flashPrice?: number
   /** How many are offered. */
-  quantity: number
-  /** Null for goods without a unit. */
-  unitId: number | null
+  quantity?: number
+  /** None for goods without a unit. */
+  unitId?: number | null
   spuId?: number
   /** The JSON text of the SKU's spec values. */
   skuProperty?: string
 }
 
-/** A flash sale as the cloud sends and takes it. */
+/** A flash sale as the cloud sends and takes it. What it did not send is left out of a save. */
 export interface FlashSale {
   id?: number
   name: string
-  beginTime: number
-  endTime: number
+  beginTime?: number
+  endTime?: number
   /** How many a customer may buy; 0 for no limit. */
-  restrictionQuantity: number
+  restrictionQuantity?: number
   /** 1 not online, 2 online, 3 running, 4 over, 5 stopped; none before the first save. */
   state?: number
   goodsSn: string
@@ -34,44 +34,44 @@ export interface FlashSale {
   flashSaleGoodsVO?: unknown
   commodityVO?: { id?: number; unit?: string }
   /** 1 takes it offline when everything is sold. */
-  autoOffline: number
-  deliveryFeeTempletId: number
+  autoOffline?: number
+  /** 0 for free shipping. */
+  deliveryFeeTempletId?: number
   totalRemainQuantity?: number
 }
 
 /** A unit of goods without specs, as the picker lists it. */
 export interface FlashUnit {
   goodsSn: string
-  unitId: number | null
+  unitId?: number | null
   unitName: string
-  price: number
-  tradePrice: number
-  rate: number
-  flashPrice?: number | null
-  salesVolume?: number | null
+  price?: number
+  tradePrice?: number
+  rate?: number
+  flashPrice?: number
 }
 
 /** A goods item as the picker lists it. */
 export interface FlashGoodsRow {
-  goodsId: number
-  spuId: number
+  goodsId?: number
+  spuId?: number
   goodsSn: string
   commodityName: string
   defaultPic: string
-  skuEnable: number
-  spuOnSale: number
-  isOnSale: number
-  isFlashSaleGoods: number
+  skuEnable?: number
+  spuOnSale?: number
+  isOnSale?: number
+  isFlashSaleGoods?: number
   unit: string
-  salesVolume?: number | null
-  skuInfoList: { goodsSn: string; tradePrice: number }[]
+  salesVolume?: number
+  skuInfoList: { goodsSn: string; tradePrice?: number }[]
   unitInfoList: FlashUnit[]
 }
 
 export interface FlashSku extends FlashSaleGoods {
   unitName: string
   main?: number
-  isOnSale: number
+  isOnSale?: number
 }
 
 export interface FlashSpec {
@@ -82,7 +82,7 @@ export interface FlashSpec {
 
 export interface FlashSpuDetail {
   spuPropertyList: FlashSpec[]
-  goodsUnits: { unitId: number | null; unitName: string }[]
+  goodsUnits: { unitId?: number | null; unitName: string }[]
   flashSaleGoods: FlashSku[]
 }
 

@@ -84,7 +84,7 @@ interface NoticedActivity {
   endTime?: number
   state?: number
   /** For a coupon, in place of its id and name. */
-  couponParams?: { id: number; name: string; clientTypeStatus: number; endTime: number }
+  couponParams?: { id: number; name: string; clientTypeStatus: number; endTime?: number }
   couponStatus?: number
 }
 

@@ -40,17 +40,15 @@ const pathTo = (action: string) => `/admin/inner/distribution/${action}.ac`
 const CHANGED_MEANWHILE = '您保存过程中数据对象已经被您公司下的其他账号修改，已为您重新加载数据'
 
 /** Saves a rule. When another account was faster, `reload` shows what it has made of it. */
-async function saveRule<Reply extends object>(
+async function saveRule<Payload>(
   action: string,
   body: object,
   reload: () => unknown,
   ticket?: SaveTicket,
-): Promise<Reply> {
+) {
   try {
-    const reply = await diraServices.post<Reply>(pathTo(action), body, {
-      ticket,
-      ignoreError: true,
-    })
+    const options = { ticket, ignoreError: true }
+    const reply = await diraServices.post<Envelope<Payload>>(pathTo(action), body, options)
     // Only a reply that says no is a refusal: one without a status has saved.
     return unlessRefused(reply)
   } catch (error) {
@@ -60,10 +58,7 @@ async function saveRule<Reply extends object>(
   }
 }
 
-const BLANK_SETTINGS: ResellerSettings = {
-  ...{ oneLevelInterestRates: '', twoLevelInterestRates: '', uniformRate: 0 },
-  ...{ bindForeverRelation: 0, goodsCount: 0, clientCount: 0 },
-}
+const BLANK_SETTINGS: ResellerSettings = { oneLevelInterestRates: '', twoLevelInterestRates: '' }
 
 function toSettings(sent?: Sent<ResellerSettings> | null): ResellerSettings {
   const settings = filled(BLANK_SETTINGS, sent)
@@ -77,10 +72,7 @@ function toSettings(sent?: Sent<ResellerSettings> | null): ResellerSettings {
 export const getDistributionInfo = async () =>
   toSettings(
     accepted(
-      await diraServices.post<Envelope<Sent<ResellerSettings> | null>>(
-        pathTo('getDistributionInfo'),
-        {},
-      ),
+      await diraServices.post<Envelope<ResellerSettings>>(pathTo('getDistributionInfo'), {}),
     ),
   )
 
@@ -90,21 +82,15 @@ export const updateDistributionInfo = async (
   ticket: SaveTicket,
 ) =>
   toSettings(
-    (
-      await saveRule<Envelope<Sent<ResellerSettings> | null>>(
-        ...(['updateDistributionInfo', settings, reload, ticket] as const),
-      )
-    ).object,
+    (await saveRule<ResellerSettings>('updateDistributionInfo', settings, reload, ticket)).object,
   )
-
-type RulePage<Row> = Partial<RowsPage<Row>> & { records?: number }
 
 async function rulePage<Row>(action: string, body: object, pageNo: number, pageSize?: number) {
   const params = { pageSize, pageNo }
   // The list or the run says what failed.
   const options = { params, ignoreError: true }
-  const reply = await diraServices.post<RulePage<Row>>(pathTo(action), body, options)
-  return { ...pageOf<Row>(unlessRefused(reply)), records: reply.records }
+  const reply = await diraServices.post<RowsPage<Row>>(pathTo(action), body, options)
+  return pageOf(unlessRefused(reply))
 }
 
 /** Without a size, a page is as long as the back end likes. */
@@ -116,28 +102,26 @@ export const getMemberRules = (query: MemberRuleQuery, pageNo: number, pageSize?
 
 export async function getCategoryRules(): Promise<JxDistributionMemberItem[]> {
   const path = pathTo('getDistributionMemberItem')
-  return accepted(await diraServices.post<Envelope<JxDistributionMemberItem[] | null>>(path)) ?? []
+  return accepted(await diraServices.post<Envelope<JxDistributionMemberItem[]>>(path)) ?? []
 }
 
 /** What a switch answers: the first row carries the new version. */
-type Switched<Row> = Envelope<Sent<Row>[] | null>
-
 export const switchGoods = (row: JxDistributionGood, reload: () => unknown) =>
-  saveRule<Switched<JxDistributionGood>>(
+  saveRule<JxDistributionGood[]>(
     'updateDistributionGoods',
     { lstJxDistributionGood: [row] },
     reload,
   )
 
 export const switchMember = (row: JxDistributionMember, reload: () => unknown) =>
-  saveRule<Switched<JxDistributionMember>>(
+  saveRule<JxDistributionMember[]>(
     'updateDistributionMember',
     { lstJxDistributionMember: [row] },
     reload,
   )
 
 export const switchCategories = (rows: JxDistributionMemberItem[], reload: () => unknown) =>
-  saveRule<Switched<JxDistributionMemberItem>>(
+  saveRule<JxDistributionMemberItem[]>(
     'updateDistributionMemberItem',
     { lstJxDistributionMemberItem: rows },
     reload,
@@ -148,7 +132,7 @@ export async function updateDistributionGoodsBatch(
   lstJxDistributionGood: JxDistributionGood[],
   reload: () => unknown,
 ) {
-  const reply = await saveRule<Envelope<{ rows?: Sent<JxDistributionGood>[] | null } | null>>(
+  const reply = await saveRule<{ rows: JxDistributionGood[] }>(
     ...(['updateDistributionGoodsBatch', { lstJxDistributionGood }, reload] as const),
   )
   return reply.object?.rows ?? []
@@ -197,30 +181,20 @@ export async function getOrderList({ period, ...query }: OrderQuery, pageNo: num
   }
   const params = { pageSize: 18, pageNo }
   const path = pathTo('getDistributionOrdersInfo')
-  const reply = await diraServices.post<RowsPage<Sent<DistributionOrder>>>(path, body, { params })
+  const reply = await diraServices.post<RowsPage<DistributionOrder>>(path, body, { params })
   return pageOf(unlessRefused(reply), toOrder)
 }
 
-const BLANK_ORDER: DistributionOrder = {
-  ...{ orderId: 0, ordersSn: '', originate: 0, state: 0, orderStatus: '', createTime: 0 },
-  ...{ clientName: '', orderAmount: 0, oneLevelMemberId: null, twoLevelMemberId: null },
-  ...{ oneLevelClientName: '', twoLevelClientName: '' },
-  ...{ oneLevelInterestTotalAmount: null, twoLevelInterestTotalAmount: null },
-  ...{ oneLevelIsTransferAccount: false, twoLevelIsTransferAccount: false },
-  ...{ oneLevelTransferRoleType: null, twoLevelTransferRoleType: null },
-  ...{ lastCancelOrderTime: null, lastConfirmReceiveTime: null, completeTime: null },
-}
-
-const toOrder = (sent: Sent<DistributionOrder>) => filled(BLANK_ORDER, sent)
+const toOrder = (sent: Sent<DistributionOrder>) =>
+  filled<DistributionOrder>(
+    { ordersSn: '', clientName: '', oneLevelClientName: '', twoLevelClientName: '' },
+    sent,
+  )
 
 export async function getOrderDetail(orderSn: string) {
   type Detail = { order: DistributionOrder; orderDt: DistributionLine[] }
   const path = pathTo('getDistributionOrderAllInfoBySn')
-  const reply = await diraServices.post<Envelope<Sent<Detail> | null>>(
-    path,
-    {},
-    { params: { orderSn } },
-  )
+  const reply = await diraServices.post<Envelope<Detail>>(path, {}, { params: { orderSn } })
   const sent = accepted(reply)
   const blank = { goodsSn: '', goodsName: '', quantity: 0, trueAlreadyPaid: 0 }
   return {
@@ -241,7 +215,7 @@ export interface Payout {
 }
 
 /** Also when its answer is lost, the lists read the commissions and the accounts anew. */
-async function paying(request: Promise<Envelope>) {
+async function paying<Reply>(request: Promise<Reply>) {
   try {
     return await request
   } finally {
@@ -254,7 +228,7 @@ export async function transferAccount(payout: Payout, ticket: SaveTicket): Promi
   const { orderId, oneLevelMemberId, twoLevelMemberId, ...body } = payout
   const params = { orderId, oneLevelMemberId, twoLevelMemberId }
   const path = pathTo('mobile/transferAccount')
-  accepted(await paying(diraServices.post(path, body, { params, ticket })))
+  accepted(await paying(diraServices.post<Envelope>(path, body, { params, ticket })))
 }
 
 /** Pays a distributor whatever is due. The back end knows how much that is. */
@@ -264,24 +238,21 @@ export async function bashTransferAccount(
   ticket: SaveTicket,
 ): Promise<void> {
   const options = { params: { memberId }, ticket }
-  unlessRefused(await paying(diraServices.post(pathTo('bashTransferAccount'), body, options)))
+  const path = pathTo('bashTransferAccount')
+  unlessRefused(await paying(diraServices.post<Envelope>(path, body, options)))
 }
 
 export async function getDistributors(query: { sidx: string; sord: string }, pageNo: number) {
-  const blank: DistributorRow = {
-    ...{ memberId: 0, clientName: '', orderCount: 0, orderAmount: 0, interestAmount: 0 },
-    ...{ transferredAmount: 0, untransferredAmount: 0 },
-  }
-  const reply = await diraServices.postEncode<RowsPage<Sent<DistributorRow>>>(
+  const reply = await diraServices.postEncode<RowsPage<DistributorRow>>(
     pathTo('getStatisticsByDistributor'),
     { ...query, pageNo },
   )
-  return pageOf(unlessRefused(reply), (row) => filled(blank, row))
+  return pageOf(unlessRefused(reply), (row) => filled<DistributorRow>({ clientName: '' }, row))
 }
 
 /** Whether the official account tells resellers of their commissions. */
 export async function isResellerNoticeOn(): Promise<boolean> {
-  const reply = await diraServices.fullPathHttpPost<Envelope<{ openPushEvent?: boolean } | null>>(
+  const reply = await diraServices.fullPathHttpPost<Envelope<{ openPushEvent: boolean }>>(
     `${ServerConfig.cloudServer}/push/wechat/zel/componentPushEventConfig/config/getDistributionPushEvent.ac`,
     undefined,
     { ignoreError: true },

@@ -1,4 +1,5 @@
 import type { Flag } from '@/domain/lines/rules/types'
+import type { Sent } from '@/foundation/core/http/sent'
 
 /** The rules of the two-level scheme. They go back whole, so what is not named here stays. */
 export interface ResellerSettings {
@@ -6,44 +7,35 @@ export interface ResellerSettings {
   oneLevelInterestRates: string
   twoLevelInterestRates: string
   /** 1: the two rates hold for all goods. 0: each goods item has its own. */
-  uniformRate: Flag
+  uniformRate?: Flag
   /** 1: a buyer stays with her first referrer. */
-  bindForeverRelation: Flag
-  goodsCount: number
-  clientCount: number
+  bindForeverRelation?: Flag
+  goodsCount?: number
+  clientCount?: number
 }
 
-/** What can be switched in or out of the scheme. */
-export interface Switchable {
+/** What can be switched in or out of the scheme. Such a row goes back whole, just as it arrived. */
+export type Switchable = Sent<{
   enable: Flag
   optimisticLockVersion: number
-}
+}>
 
 /** What a reseller of each level gets for a goods item: a share in percent, or a fixed amount a unit. */
-export interface Commissions {
-  oneLevelInterestRates: number | null
-  twoLevelInterestRates: number | null
-  oneLevelInterestAmount: number | null
-  twoLevelInterestAmount: number | null
-}
+export type Commissions = Sent<{
+  oneLevelInterestRates: number
+  twoLevelInterestRates: number
+  oneLevelInterestAmount: number
+  twoLevelInterestAmount: number
+}>
 
-export interface JxDistributionGood extends Switchable, Commissions {
-  goodsId: number
-  goodsSn: string
-  commodityName: string
-  defaultPic: string
-}
+export type JxDistributionGood = Switchable &
+  Commissions &
+  Sent<{ goodsId: number; goodsSn: string; commodityName: string; defaultPic: string }>
 
-export interface JxDistributionMemberItem extends Switchable {
-  clientItemId: number
-  name: string
-}
+export type JxDistributionMemberItem = Switchable & Sent<{ clientItemId: number; name: string }>
 
-export interface JxDistributionMember extends Switchable {
-  clientId: number
-  clientName: string
-  cellphone: string
-}
+export type JxDistributionMember = Switchable &
+  Sent<{ clientId: number; clientName: string; cellphone: string }>
 
 export interface GoodsQuery {
   blandId?: number
@@ -64,27 +56,27 @@ export interface MemberRuleQuery {
 
 /** A shop order whose buyer came by a reseller. */
 export interface DistributionOrder {
-  orderId: number
+  orderId?: number
   ordersSn: string
-  originate: number
-  state: number
-  orderStatus: string
-  createTime: number
+  originate?: number
+  state?: number
+  orderStatus?: string
+  createTime?: number
   clientName: string
-  orderAmount: number
-  oneLevelMemberId: number | null
-  twoLevelMemberId: number | null
+  orderAmount?: number
+  oneLevelMemberId?: number | null
+  twoLevelMemberId?: number | null
   oneLevelClientName: string
   twoLevelClientName: string
-  oneLevelInterestTotalAmount: number | string | null
-  twoLevelInterestTotalAmount: number | string | null
-  oneLevelIsTransferAccount: boolean
-  twoLevelIsTransferAccount: boolean
-  oneLevelTransferRoleType: string | null
-  twoLevelTransferRoleType: string | null
-  lastCancelOrderTime: number | null
-  lastConfirmReceiveTime: number | null
-  completeTime: number | null
+  oneLevelInterestTotalAmount?: number | string | null
+  twoLevelInterestTotalAmount?: number | string | null
+  oneLevelIsTransferAccount?: boolean
+  twoLevelIsTransferAccount?: boolean
+  oneLevelTransferRoleType?: string | null
+  twoLevelTransferRoleType?: string | null
+  lastCancelOrderTime?: number | null
+  lastConfirmReceiveTime?: number | null
+  completeTime?: number | null
 }
 
 export interface DistributionLine {
@@ -97,11 +89,11 @@ export interface DistributionLine {
 
 /** What a reseller has earned. */
 export interface DistributorRow {
-  memberId: number
+  memberId?: number
   clientName: string
-  orderCount: number
-  orderAmount: number
-  interestAmount: number
-  transferredAmount: number
-  untransferredAmount: number
+  orderCount?: number
+  orderAmount?: number
+  interestAmount?: number
+  transferredAmount?: number
+  untransferredAmount?: number
 }

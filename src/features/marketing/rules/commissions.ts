@@ -1,6 +1,7 @@
 import { sum } from '@/foundation/core/numbers/exact'
 import { DAY, HOUR, MINUTE } from '@/foundation/core/time/clock'
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
+import { orderStateText } from '@/features/shopOrders/rules/shopOrders'
 import { MEMBER_ORDER_STATE } from '@/features/shopOrders/types'
 import type { DistributionLine, DistributionOrder } from '../resellers/types'
 
@@ -48,9 +49,12 @@ export function getTT(milliseconds: number): string {
     .join('')
 }
 
+export const stateText = ({ state }: DistributionOrder) =>
+  state === undefined ? '' : orderStateText({ state, paymentType: '' })
+
 /** How long the order stays in its state, or when it was completed. */
 export function getOrderStatusTime(order: DistributionOrder, now = Date.now()): string {
-  const remaining = (until: number | null, what: string) =>
+  const remaining = (until: number | null | undefined, what: string) =>
     until && until > now ? `（剩余${getTT(until - now)}${what}）` : ''
   if (order.orderStatus === 'orderToPay')
     return remaining(order.lastCancelOrderTime, '自动取消订单')

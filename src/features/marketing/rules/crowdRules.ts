@@ -49,7 +49,7 @@ const has = <Fields extends object>(
   field: string,
 ): field is string & keyof Fields => Object.prototype.hasOwnProperty.call(fields, field)
 
-export function toForm({ name, remark, rules }: Crowd): CrowdForm {
+export function toForm({ name, remark, rules = [] }: Crowd): CrowdForm {
   const form = { ...emptyForm(), name, remark }
   for (const { field, values } of rules) {
     if (has(form.ranges, field)) {

@@ -9,7 +9,7 @@ const sku = (goodsSn: string, unitId: number, tradePrice: number) => ({
 test('SKUs are gathered by unit, each with the discount that the activity holds for it', () => {
   const skuInfo = [sku('A', 1, 8), sku('A', 2, 45), sku('B', 1, 10), sku('B', 2, 45)]
   const held = new Map([['B_2', 85]])
-  const goods = toDiscountGoods({ spuId: 7, skuInfo }, (key) => held.get(key))
+  const goods = toDiscountGoods({ spuId: 7, skuInfo }, held)
   expect(goods.goodsSnBatchStr).toBe('A,B')
   expect(goods.units.map((unit) => [unit.activityDiscount, discountPrice(unit, 2)])).toEqual([
     [100, [8, 10]],

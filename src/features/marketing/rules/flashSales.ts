@@ -24,7 +24,7 @@ type Timed = Pick<FlashSale, 'state' | 'beginTime' | 'endTime'>
 /** What the cloud still calls waiting may have begun or ended. `filter` is the list's tab. */
 export function shownState({ state, beginTime, endTime }: Timed, now: number, filter = 0) {
   if (filter === FlashState.running || filter === FlashState.over) return filter
-  if (state !== FlashState.waiting || beginTime > now) return state
+  if (state !== FlashState.waiting || !beginTime || !endTime || beginTime > now) return state
   return endTime > now ? FlashState.running : FlashState.over
 }
 
@@ -38,9 +38,8 @@ export interface FlashLine extends FlashSaleGoods {
 
 export interface FlashDraft extends Omit<
   FlashSale,
-  'flashSaleGoodsList' | 'flashSaleGoodsVO' | 'restrictionQuantity' | 'goodsSnList' | 'searchMode'
+  'flashSaleGoodsList' | 'flashSaleGoodsVO' | 'goodsSnList' | 'searchMode'
 > {
-  restrictionQuantity?: number
   commodityName: string
   /** Its lines are SKUs. */
   isMultiSpec: boolean
@@ -56,7 +55,10 @@ export const unitLines = (goods: FlashGoodsRow): FlashLine[] =>
       ...{ goodsSn: unit.goodsSn, name: goods.commodityName, flashSaleId: null },
       unitId: unit.unitId,
       ...{ unitName: unit.unitName, price, flashPrice: unit.flashPrice || price, quantity: 1 },
-      sold: salesVolume == null ? undefined : Math.floor(Number(quotient(salesVolume, unit.rate))),
+      sold:
+        salesVolume === undefined || !unit.rate
+          ? undefined
+          : Math.floor(Number(quotient(salesVolume, unit.rate))),
     }
   })
 
@@ -92,14 +94,14 @@ export const specText = ({ skuProperty }: Pick<FlashLine, 'skuProperty'>) =>
 export function chosenSkus(
   { spuPropertyList, flashSaleGoods }: FlashSpuDetail,
   valuesOf: (specId: number) => readonly number[],
-  unitIds: readonly (number | null)[],
+  unitIds: readonly FlashSku['unitId'][],
 ): FlashSku[] {
   const specs = spuPropertyList.map(({ id: pid }) => valuesOf(pid).map((vid) => ({ pid, vid })))
   return combineArrays(...specs).flatMap((combination) =>
     unitIds.flatMap((unitId) =>
       flashSaleGoods.filter(
         (sku) =>
-          sku.isOnSale &&
+          sku.isOnSale !== 0 &&
           sku.unitId === unitId &&
           specValues(sku.skuProperty).every(({ pid, vid }) =>
             combination.some((value) => value.pid === pid && value.vid === vid),
@@ -136,19 +138,22 @@ export function validateFlashSaleInfo(sale: FlashDraft, now: number): string | u
 
 /** A price or quantity of 0 is meant for a unit, while for a SKU it stands for the usual one. */
 export function toRecord(draft: FlashDraft): FlashSale {
-  const { isMultiSpec, lines, commodityName, restrictionQuantity = 0, ...sale } = draft
+  const { isMultiSpec, lines, commodityName, ...sale } = draft
   const flashSaleGoodsList = lines.map(({ unitName, sold, main, ...row }): FlashSaleGoods => {
     if (!isMultiSpec) return row
     const { goodsSn, name, flashSaleId, price, unitId, spuId, skuProperty } = row
     const offer = { flashPrice: row.flashPrice || price, quantity: row.quantity || 1 }
     return { goodsSn, name, flashSaleId, price, ...offer, unitId, spuId, skuProperty }
   })
-  const common = { ...sale, name: sale.name.trim(), restrictionQuantity, flashSaleGoodsList }
+  const common = { ...sale, name: sale.name.trim(), flashSaleGoodsList }
   if (!isMultiSpec) return { ...common, goodsSn: lines[0]?.goodsSn ?? '' }
   return { ...common, goodsSnList: [...new Set(lines.map((row) => row.goodsSn))], searchMode: 1 }
 }
 
-export function toDraft(record: FlashSale, unitName: (id: number | null) => string): FlashDraft {
+export function toDraft(
+  record: FlashSale,
+  unitName: (id: FlashSaleGoods['unitId']) => string,
+): FlashDraft {
   const { flashSaleGoodsList, flashSaleGoodsVO, searchMode, goodsSnList, ...sale } = record
   return {
     ...sale,
@@ -161,7 +166,7 @@ export function toDraft(record: FlashSale, unitName: (id: number | null) => stri
 const DAY = 86_400_000
 
 /** A copy of a sale that is over begins tomorrow, and one of a running sale at once. */
-export function copiedTimes({ beginTime, endTime }: Timed, now: number) {
+export function copiedTimes({ beginTime = 0, endTime = 0 }: Timed, now: number) {
   if (beginTime < now && endTime < now) return { beginTime: now + DAY, endTime: now + 2 * DAY }
   return { beginTime: Math.max(beginTime, now), endTime }
 }

@@ -31,7 +31,7 @@ export function useMemberCard() {
   // What is known already need not be typed for the first card.
   const { comName = '', logo = '' } = AppContext.mainCompany ?? {}
   const draft = reactive({
-    ...{ shopName: comName, cardName: '', useTip: '', isOpen: false },
+    ...{ shopName: comName, cardName: '', useTip: '', isOpen: false as boolean | undefined },
     ...{ cardPic: defaultImgCardUrlList()[0] ?? '', shopLog: withoutScheme(logo) },
   })
   const { markSaved } = useUnsavedGuard(() => draft)
@@ -46,7 +46,8 @@ export function useMemberCard() {
     const card = stored()
     if (!card) return
     const { shopName, cardName, useTip, cardPic, shopLog, status } = card
-    Object.assign(draft, { shopName, cardName, useTip, cardPic, shopLog, isOpen: status === 1 })
+    const isOpen = status === undefined ? undefined : status === 1
+    Object.assign(draft, { shopName, cardName, useTip, cardPic, shopLog, isOpen })
     markSaved()
   })
 
@@ -81,7 +82,8 @@ export function useMemberCard() {
     }
     const { optimisticLockVersion = 0, wxMemberCardId } = stored() ?? {}
     const isSaved = await run(async (ticket) => {
-      await saveMemberCardInfo({ ...card, status: Number(isOpen), optimisticLockVersion }, ticket)
+      const status = isOpen === undefined ? undefined : Number(isOpen)
+      await saveMemberCardInfo({ ...card, status, optimisticLockVersion }, ticket)
       markSaved()
       return true
     })

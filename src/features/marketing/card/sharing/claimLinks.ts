@@ -18,7 +18,7 @@ export async function getClaimCode(): Promise<string | undefined> {
   const { cid, userId } = AppContext.mainUserConfig ?? {}
   const kind = (await getBrdMiniProgramState()) ? 'deposit' : 'common'
   const reply = await unlessFailed(
-    diraServices.fullPathHttpPost<Envelope<{ base64?: string | null } | null>>(
+    diraServices.fullPathHttpPost<Envelope<{ base64: string }>>(
       `${ServerConfig.webCvoServer}/zsm/memberCard/${kind}/${cid}/createWxaQrcodeBase64.ac`,
       undefined,
       { headers: { accSalerIdKey: String(userId) }, ignoreError: true },

@@ -1,6 +1,6 @@
 import { ref, shallowRef, watch } from 'vue'
-import type { SettlementAccount } from '@/domain/accounts/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { unlessFailed } from '@/foundation/core/http'
 import { umengOnEventWithLabel } from '@/foundation/core/log'
 import { go, showConfirm, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
 import {
@@ -8,7 +8,13 @@ import {
   openAuthorizationPrompt,
 } from '@/foundation/services/sharing/officialAccount'
 import { chooseOne, useUnsavedGuard } from '@/foundation/widgets'
-import { getChargeRules, getReceivingAccounts, isWechatPayOn, saveChargeRules } from '../chargeApi'
+import {
+  getChargeRules,
+  getReceivingAccounts,
+  isWechatPayOn,
+  type ReceivingAccount,
+  saveChargeRules,
+} from '../chargeApi'
 import type { ChargeRule } from '../chargeTypes'
 
 /** A rule as it is typed, with whatever else is stored of it. */
@@ -37,7 +43,7 @@ async function openBalanceNotice() {
 
 export function useTopUpRules() {
   const rules = ref<EditedRule[]>([edited()])
-  const account = shallowRef<SettlementAccount>()
+  const account = shallowRef<ReceivingAccount>()
   const { saving, run } = useSave()
   const { markSaved } = useUnsavedGuard(() => [
     account.value?.id,
@@ -45,13 +51,13 @@ export function useTopUpRules() {
   ])
 
   const load = useLoad(async () => {
-    const accounts = await getReceivingAccounts()
+    const accounts = await unlessFailed(getReceivingAccounts())
     return { accounts, stored: await getChargeRules() }
   })
   watch(load.data, (data) => {
     if (!data || data.stored.length === 0) return
     rules.value = data.stored.map(edited)
-    account.value = data.accounts.find(({ id }) => id === data.stored[0]?.accountId)
+    account.value = data.accounts?.find(({ id }) => id === data.stored[0]?.accountId)
     markSaved()
   })
 
@@ -62,7 +68,7 @@ export function useTopUpRules() {
     const chosen = await chooseOne({
       title: '选择收款账户',
       emptyText: '没有可用的结算账户',
-      items: load.data.value?.accounts ?? [],
+      items: load.data.value?.accounts ?? getReceivingAccounts,
       key: ({ id }) => id,
       text: ({ name }) => name,
       selected: account.value?.id,
@@ -83,7 +89,9 @@ export function useTopUpRules() {
       ...stored,
       accountId,
       rechargeAmount: amount ?? 0,
-      giftAmount: complimentaryAmount ?? 0,
+      // A gift that did not arrive stays what it is, unless one is typed.
+      giftAmount:
+        complimentaryAmount ?? (stored && stored.giftAmount === undefined ? undefined : 0),
     }))
     if (sent.some(({ rechargeAmount }) => rechargeAmount <= 0)) {
       return toastShow('请填写正确的充值信息')

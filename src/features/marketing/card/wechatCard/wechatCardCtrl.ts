@@ -22,7 +22,6 @@ import {
   getSubMerchant,
   getWechatCard,
   hasOwnMiniProgram,
-  NO_MERCHANT,
   sendSubMerchant,
   sendWechatCard,
   updateWxMemberCardStatus,
@@ -37,25 +36,26 @@ export const PAPERS = [
   { key: 'operatorMediaUrl', label: '经营者身份证' },
 ] as const
 
-/** A part that cannot be read is told of, and leaves the others standing. */
-const orTold = <Payload>(asked: Promise<Payload>) => asked.catch(reportFailure)
+/** A part that cannot be read is told of, and leaves the others standing. It is then undefined. */
+const orTold = <Payload>(asked: Promise<Payload>) =>
+  asked.catch((error) => void reportFailure(error))
 
 async function readAll() {
   const categories = await getCategories()
-  const merchant = (await orTold(getSubMerchant())) ?? undefined
+  const merchant = await orTold(getSubMerchant())
   const [wechatCard, info, hasOwn] = await Promise.all([
-    merchant?.merchantId ? orTold(getWechatCard(merchant.merchantId)) : undefined,
-    getMemberCardInfo(),
+    merchant?.merchantId ? orTold(getWechatCard(merchant.merchantId)) : null,
+    orTold(getMemberCardInfo()),
     hasOwnMiniProgram(),
   ])
-  return { categories, merchant, wechatCard: wechatCard ?? undefined, info, hasOwn }
+  return { categories, merchant, wechatCard, info, hasOwn }
 }
 
 export function useWechatCard() {
   const load = useLoad(readAll)
   const { saving, run } = useSave()
   const switching = useSave()
-  const merchant = reactive<SubMerchant>({ ...NO_MERCHANT })
+  const merchant = reactive<SubMerchant>({})
   const { markSaved, isDirty } = useUnsavedGuard(() => merchant)
   const data = load.data
 
@@ -111,28 +111,37 @@ export function useWechatCard() {
     merchant.depositOriginalId = isOwn ? known || (await getMiniProgramName('deposit')) : ''
   }
 
+  /** What could not be read at first is read now: without it, a second one would be made. */
+  async function readMissing() {
+    const known = data.value
+    const stored = known?.merchant === undefined ? await getSubMerchant() : known.merchant
+    const wechatCard =
+      stored?.merchantId && (!known?.merchant || known.wechatCard === undefined)
+        ? await getWechatCard(stored.merchantId)
+        : (known?.wechatCard ?? null)
+    return { stored, wechatCard, info: known?.info ?? (await getMemberCardInfo()) }
+  }
+
   const subMerchantUpdate = () =>
     run(async (ticket) => {
-      const shopLogo = withScheme(card.value?.shopLog)
-      await sendSubMerchant({ ...merchant, shopLogo }, ticket)
+      const { stored, info } = await readMissing()
+      const shopLogo = info?.card && { shopLogo: withScheme(info.card.shopLog) }
+      await sendSubMerchant({ ...stored, ...merchant, ...shopLogo }, ticket)
       markSaved()
-      toastShow(merchant.merchantId ? '修改成功' : '提交成功，请等待微信审核', {
-        duration: 'short',
-      })
+      toastShow(stored?.merchantId ? '修改成功' : '提交成功，请等待微信审核', { duration: 'short' })
       await load.reload()
     })
 
-  async function memberUpdate() {
-    const { info, wechatCard, merchant: known } = data.value ?? {}
-    if (!known?.merchantId) return showAlert('请先提交子商户资料')
-    const form = info && cardForm(info, known.merchantId)
-    if (!form) return askToOpenCard()
-    await run(async (ticket) => {
-      await sendWechatCard(wechatCard?.cardId, form, ticket)
+  const memberUpdate = () =>
+    run(async (ticket) => {
+      const { stored, wechatCard, info } = await readMissing()
+      if (!stored?.merchantId) return showAlert('请先提交子商户资料')
+      const form = info && cardForm(info, stored.merchantId)
+      if (!form) return askToOpenCard()
+      await sendWechatCard(wechatCard, form, ticket)
       toastShow(wechatCard ? '信息同步修改成功' : '提交成功，请等待微信审核', { duration: 'short' })
       await load.reload()
     })
-  }
 
   async function askToOpenCard() {
     const question = '请先开启会员卡，是否前往会员卡页面开启？'
@@ -142,11 +151,11 @@ export function useWechatCard() {
   }
 
   async function initiateWeChatMemberCard(isOn: boolean) {
-    if (card.value?.status !== 1) return askToOpenCard()
     await switching.run(async () => {
+      const { info } = await readMissing()
+      if (!info?.card || info.card.status === 0) return askToOpenCard()
       await updateWxMemberCardStatus(isOn)
-      const info = await getMemberCardInfo()
-      if (data.value) data.value = { ...data.value, info }
+      if (data.value) data.value = { ...data.value, info: await getMemberCardInfo() }
     })
   }
 

@@ -45,7 +45,7 @@ export function useCouponDetail() {
   })
 
   const notices = useActivityNotices('coupon', () => {
-    const { couponName: name = '', allMemberItem, validEnd: endTime = 0 } = load.data.value ?? {}
+    const { couponName: name = '', allMemberItem, validEnd: endTime } = load.data.value ?? {}
     const clientTypeStatus = allMemberItem === 1 ? 1 : 2
     return { id, name, couponStatus, couponParams: { id, name, clientTypeStatus, endTime } }
   })
@@ -72,7 +72,7 @@ export function useCouponDetail() {
     if (allMemberItem === 1) return []
     if (!clientItems.data.value) await clientItems.reload()
     const ids = clientItems.data.value?.map((item) => item.id)
-    return ids?.length ? ids : undefined
+    return ids?.length || allMemberItem === undefined ? ids : undefined
   }
 
   async function copyBrdCoupon() {
@@ -101,7 +101,7 @@ export function useCouponDetail() {
     showGoods: () =>
       openSelectCategoryModal({
         ...{ couponId: id, showType: GoodsMode.singles },
-        selectGoodsIds: goods.rows.value.map(({ goodsId }) => goodsId),
+        selectGoodsIds: goods.rows.value.flatMap(({ goodsId }) => goodsId ?? []),
       }),
   }
 }

@@ -26,7 +26,7 @@ const openSelectCategoryModal = defineWindow(() => import('../goods/CouponCatego
 const LIST = 'eventmenu.brdCouponList'
 const USUAL_DAYS = 30
 
-interface CouponForm extends Partial<Pick<Coupon, 'minConsume' | 'benifitAmount' | 'grantCount'>> {
+interface CouponForm extends Pick<Coupon, 'minConsume' | 'benifitAmount' | 'grantCount'> {
   type: number
   couponName: string
   validBegin: number
@@ -46,12 +46,12 @@ const newForm = (): CouponForm => ({
 
 /** A period that has begun, or is over, begins or ends now. */
 function copyOf({ couponObj }: CopiedCoupon): CouponForm {
-  const { couponName, type, minConsume, benifitAmount, grantCount } = couponObj
+  const { couponName, type = CouponType.normal, minConsume, benifitAmount, grantCount } = couponObj
   const now = Date.now()
   return {
     ...{ couponName, type, minConsume, benifitAmount, grantCount, promotionMessage: '' },
-    validBegin: Math.max(couponObj.validBegin, now),
-    validEnd: Math.max(couponObj.validEnd, now),
+    validBegin: Math.max(couponObj.validBegin ?? 0, now),
+    validEnd: Math.max(couponObj.validEnd ?? 0, now),
     defaultJoinState: couponObj.defaultJoinState === 1,
     isUseWechatShop: couponObj.isUseWechatShop === 1,
     isUseOfflineStore: couponObj.isUseOfflineStore === 1,

@@ -1,7 +1,7 @@
 import { dateFormat } from '@/foundation/core/time/dates'
 import type { Coupon } from '../types'
 
-type Offer = Partial<Pick<Coupon, 'minConsume' | 'benifitAmount' | 'validBegin' | 'validEnd'>>
+type Offer = Pick<Coupon, 'minConsume' | 'benifitAmount' | 'validBegin' | 'validEnd'>
 
 const BIRTHDAYS = '生日客户'
 

@@ -1,22 +1,30 @@
-import { diraServices, pageOf, type RowsPage, unlessRefused } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import {
+  diraServices,
+  type FormFields,
+  pageOf,
+  type RowsPage,
+  unlessRefused,
+} from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 
 const LIST = '/admin/shop/wechat/commodity/commodityListJSON.ac?goodsUnion=y'
 
 interface ShopGoods {
-  goodsId: number
-  spuId: number
+  goodsId?: number
+  spuId?: number
   goodsSn: string
   goodsName: string
   defaultPic: string
 }
 
-const BLANK: ShopGoods = { goodsId: 0, spuId: 0, goodsSn: '', goodsName: '', defaultPic: '' }
+const BLANK: ShopGoods = { goodsSn: '', goodsName: '', defaultPic: '' }
 
-async function readGoods(path: string, conditions: object) {
-  const reply = await diraServices.postArrParamEncode<RowsPage<Sent<ShopGoods>>>(path, conditions)
-  return pageOf<Sent<ShopGoods>, ShopGoods>(unlessRefused(reply), (row) => filled(BLANK, row))
+async function readGoods(path: string, conditions: FormFields) {
+  const reply = await diraServices.postArrParamEncode<RowsPage<ShopGoods>>(path, conditions)
+  return pageOf(unlessRefused(reply), (row) => filled(BLANK, row))
 }
+
+const idsOf = (rows: readonly ShopGoods[]) => rows.flatMap(({ goodsId }) => goodsId ?? [])
 
 /** A goods item with all its SKUs, or one of them, as something that a coupon is limited to. */
 export interface GoodsToChoose extends Omit<ShopGoods, 'goodsId'> {
@@ -40,20 +48,20 @@ export async function getGoodsToChoose(page: number, query: GoodsToChooseQuery) 
     const { rows, ...rest } = await readGoods(LIST, conditions)
     return {
       ...rest,
-      rows: rows.map((row): GoodsToChoose => ({ ...row, goodsIds: [row.goodsId] })),
+      rows: rows.map((row): GoodsToChoose => ({ ...row, goodsIds: idsOf([row]) })),
     }
   }
   const { rows, ...rest } = await readGoods(`${LIST}&searchMode=1`, conditions)
   // A coupon holds for SKUs, and a goods item's row names only one of them.
-  const spuIds = rows.map(({ spuId }) => spuId)
-  const skus = rows.length > 0 ? await readGoods(`${LIST}&isAll=1`, { spuIds }) : { rows: [] }
-  const idsOf = ({ spuId, goodsId }: ShopGoods) => {
-    const ids = skus.rows.filter((sku) => sku.spuId === spuId).map((sku) => sku.goodsId)
-    return ids.length > 0 ? ids : [goodsId]
+  const spuIds = rows.flatMap(({ spuId }) => spuId ?? [])
+  const skus = spuIds.length > 0 ? await readGoods(`${LIST}&isAll=1`, { spuIds }) : { rows: [] }
+  const skuIdsOf = (row: ShopGoods) => {
+    const ids = row.spuId ? idsOf(skus.rows.filter(({ spuId }) => spuId === row.spuId)) : []
+    return ids.length > 0 ? ids : idsOf([row])
   }
-  return { ...rest, rows: rows.map((row): GoodsToChoose => ({ ...row, goodsIds: idsOf(row) })) }
+  return { ...rest, rows: rows.map((row): GoodsToChoose => ({ ...row, goodsIds: skuIdsOf(row) })) }
 }
 
 /** The SKUs with these numbers, as the shop has them now. */
 export const findShopGoods = async (goodsSns: string[]): Promise<number[]> =>
-  (await readGoods(`${LIST}&isAll=1`, { goodsSns })).rows.map(({ goodsId }) => goodsId)
+  idsOf((await readGoods(`${LIST}&isAll=1`, { goodsSns })).rows)

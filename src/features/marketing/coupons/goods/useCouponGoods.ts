@@ -35,7 +35,8 @@ export function useCouponGoods({ selectGoodsIds, showType, couponId }: CouponGoo
     load: (page) => getCouponCategories(page, { couponId, showType, goodsIds: [...chosen.value] }),
     key: ({ id }) => id,
   })
-  const isSelected = ({ goodsIds }: GoodsToChoose) => goodsIds.every((id) => chosen.value.has(id))
+  const isSelected = ({ goodsIds }: GoodsToChoose) =>
+    goodsIds.length > 0 && goodsIds.every((id) => chosen.value.has(id))
 
   function count(change: 1 | -1) {
     const id = selectedCategory.value
@@ -69,7 +70,8 @@ export function useCouponGoods({ selectGoodsIds, showType, couponId }: CouponGoo
     ).finally(() => triggerRef(chosen))
   }
 
-  const isWhole = ({ goodsNum, couponGoodsNum }: CouponCategory) => couponGoodsNum >= goodsNum
+  const isWhole = ({ goodsNum, couponGoodsNum }: CouponCategory) =>
+    goodsNum !== undefined && couponGoodsNum >= goodsNum
   const chooseAllGoodsOrNo = computed(
     () => list.rows.value.length > 0 && !list.hasMore.value && list.rows.value.every(isWhole),
   )

@@ -1,5 +1,6 @@
 import { nextTick, ref } from 'vue'
 import { companyKey } from '@/foundation/core/accountStore'
+import { identified } from '@/foundation/core/http/identified'
 import {
   checkRight,
   defineWindow,
@@ -12,7 +13,7 @@ import {
 import { showGuideOnce, usePagedList } from '@/foundation/widgets'
 import { notingOnce } from '@/features/clients/contactNotes'
 import { cancelCoupon, getCoupons } from '../api'
-import { type Coupon, CouponStatus, CouponType } from '../types'
+import { CouponStatus, CouponType, type ListedCoupon } from '../types'
 
 const openGuide = defineWindow(() => import('./CouponGuide.vue'))
 const openShareModal = defineWindow(() => import('../share/CouponShareWindow.vue'))
@@ -45,7 +46,8 @@ export function useCouponList() {
   const { saving, run } = useSave()
 
   /** Whoever has come for a client of the marketing centre leaves a visit record by sharing. */
-  function goShare(coupon: Coupon) {
+  function goShare(listed: ListedCoupon) {
+    const coupon = identified(listed, 'id')
     void noteSharing()
     return openShareModal({ coupon, audience })
   }
@@ -59,11 +61,11 @@ export function useCouponList() {
     if (coupon && coupon.type !== CouponType.newClients) await goShare(coupon)
   }
 
-  const endCoupon = ({ id }: Coupon) =>
+  const endCoupon = (coupon: ListedCoupon) =>
     run(async (ticket) => {
       if (!checkRight('marketingManagementEdit')) return
       if (!(await showConfirm(END_QUESTION, { buttons: ['取消', '确定'] }))) return
-      toastShow(await cancelCoupon(id, ticket))
+      toastShow(await cancelCoupon(identified(coupon, 'id').id, ticket))
       await list.refresh()
     })
 
@@ -72,10 +74,10 @@ export function useCouponList() {
     isShared: () =>
       status.value === CouponStatus.running || status.value === CouponStatus.notStarted,
     goEdit: () => go('eventmenu.brdCouponEdit', { ...audience, onSaved: showNewCoupon }),
-    goDetail: ({ id }: Coupon) =>
+    goDetail: (coupon: ListedCoupon) =>
       go('eventmenu.brdCouponDetail', {
         ...audience,
-        ...{ id, status: status.value, onSaved: showNewCoupon },
+        ...{ id: identified(coupon, 'id').id, status: status.value, onSaved: showNewCoupon },
       }),
   }
 }

@@ -4,6 +4,7 @@ import {
   type Envelope,
   type SaveTicket,
   StatusCode,
+  unlessFailed,
 } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { PushEvent, SendTarget } from '../types'
@@ -19,10 +20,10 @@ const ask = <Payload>(path: string) =>
     },
   )
 
-/** How many text messages the company has paid for and not yet sent. */
-export async function getRemainingSms(): Promise<number> {
-  const reply = await ask<{ remainTimes?: number | null } | null>(`${SMS}/getSmsAccountInfo.ac`)
-  return reply.object?.remainTimes ?? 0
+/** How many text messages the company has paid for and not yet sent, if that is known. */
+export async function getRemainingSms(): Promise<number | undefined> {
+  const reply = await unlessFailed(ask<{ remainTimes: number }>(`${SMS}/getSmsAccountInfo.ac`))
+  return reply?.object?.remainTimes ?? undefined
 }
 
 export interface SmsTemplate {
@@ -32,13 +33,11 @@ export interface SmsTemplate {
 
 /** The company's template of that name, if it has one. */
 export async function getSmsTemplate(name: string): Promise<SmsTemplate | undefined> {
-  type Sent = { name?: string | null; templateId?: number | null; templateContent?: string | null }
-  const reply = await ask<Sent[] | null>(`${SMS}/checkAndGetUserTemplate.ac`)
+  const reply = await ask<(SmsTemplate & { name: string })[]>(`${SMS}/checkAndGetUserTemplate.ac`)
   if (reply.statusCode !== StatusCode.success) return undefined
-  const found = reply.object?.find((template) => template.name === name)
-  return (
-    found && { templateId: found.templateId ?? 0, templateContent: found.templateContent ?? '' }
-  )
+  const { templateId, templateContent } =
+    reply.object?.find((template) => template.name === name) ?? {}
+  return templateId ? { templateId, templateContent: templateContent ?? '' } : undefined
 }
 
 export interface SmsJob {

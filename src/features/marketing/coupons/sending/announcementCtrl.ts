@@ -62,9 +62,9 @@ export function useAnnouncement(props: AnnouncementProps, emit: (isSent: true) =
 
   async function editShortMessageChange(isOn: boolean) {
     if (isOn && account.data.value === undefined) await withSpinner(account.reload())
-    if (isOn && account.failure.value) return toastShow(account.failure.value)
-    editSendCouponObj.shortMessage = isOn && !!account.data.value
-    if (isOn && !account.data.value) await offerSmsPackages()
+    const isUsedUp = account.data.value === 0
+    editSendCouponObj.shortMessage = isOn && !isUsedUp
+    if (isOn && isUsedUp) await offerSmsPackages()
   }
 
   async function editCommonNoticeChange(isOn: boolean) {

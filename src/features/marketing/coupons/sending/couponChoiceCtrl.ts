@@ -1,9 +1,10 @@
 import { computed, ref } from 'vue'
 import { findClient } from '@/features/clients/api'
 import type { CouponTaker } from '@/features/clients/couponSending'
+import { identified } from '@/foundation/core/http/identified'
 import { showConfirm, toastShow, useSave } from '@/foundation/platform'
 import { useTicks } from '@/foundation/widgets'
-import type { OfferedCoupon, SendTarget } from '../types'
+import type { Coupon, ListedCoupon, SendTarget } from '../types'
 import { openSending } from './openSending'
 import { sendCoupons } from './sendCoupons'
 
@@ -26,15 +27,16 @@ async function targetOf({ id, clientName, cellphone }: CouponTaker): Promise<Sen
 
 export function useCouponChoice(
   { client, announces }: CouponChoiceProps,
-  emit: (sent: OfferedCoupon[]) => void,
+  emit: (sent: Coupon[]) => void,
 ) {
   const status = ref<0 | 1>(1)
-  const ticks = useTicks<OfferedCoupon>({ rows: ref([]), key: ({ id }) => id })
-  const chosen = computed(() => ticks.selected.value)
+  const ticks = useTicks<ListedCoupon>({ rows: ref([]), key: ({ id = '' }) => id })
+  const chosen = computed(() => ticks.selected.value.map((coupon) => identified(coupon, 'id')))
   const { saving, run } = useSave()
 
-  function updateChooseSelectedCoupons(coupon: OfferedCoupon) {
-    if (!coupon.canReceive) return toastShow('不可发放')
+  function updateChooseSelectedCoupons(listed: ListedCoupon) {
+    const coupon = identified(listed, 'id')
+    if (coupon.canReceive === false) return toastShow('不可发放')
     if (!ticks.has(coupon) && chosen.value.length >= MOST_COUPONS) {
       return toastShow(`最多选择${MOST_COUPONS}个优惠券`)
     }

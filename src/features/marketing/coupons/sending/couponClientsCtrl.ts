@@ -17,7 +17,11 @@ export interface CouponClientsProps {
   ticked: readonly CrowdClient[]
 }
 
-const remainingOf = ({ grantCount, receiveCount }: Coupon) => Math.max(grantCount - receiveCount, 0)
+/** How many can still be given; nothing where that is not known. */
+const remainingOf = ({ grantCount, receiveCount }: Coupon) =>
+  grantCount === undefined || receiveCount === undefined
+    ? undefined
+    : Math.max(grantCount - receiveCount, 0)
 
 const mayReceive = (allowed: readonly number[] | undefined, item: number | null | undefined) =>
   !allowed || allowed.includes(item ?? 0)
@@ -60,11 +64,12 @@ export function useCouponClients(props: CouponClientsProps) {
     load: getCouponClients,
     key: ({ clientId }) => clientId,
   })
-  const ticks = useTicks<CrowdClient>({ rows: list.rows, key: ({ clientId }) => clientId })
+  const ticks = useTicks<CouponClient>({ rows: list.rows, key: ({ clientId = '' }) => clientId })
   ticks.add(props.ticked)
   const { selected } = ticks
 
-  function hindranceOf({ isReceive, clientItem }: CouponClient): string | undefined {
+  function hindranceOf({ clientId, isReceive, clientItem }: CouponClient): string | undefined {
+    if (clientId === undefined) return '客户资料不全，无法发放'
     if (isReceive === 1) return '已领取无法再次发放'
     return mayReceive(canReceiveClaList, clientItem) ? undefined : '该客户不在适用范围'
   }
@@ -72,8 +77,9 @@ export function useCouponClients(props: CouponClientsProps) {
   function updateClientItemList(client: CouponClient) {
     const hindrance = hindranceOf(client)
     if (hindrance) return toastShow(hindrance)
-    if (!ticks.has(client) && selected.value.length >= remaining)
+    if (!ticks.has(client) && selected.value.length >= (remaining ?? Infinity)) {
       return toastShow('已达到最大发送量')
+    }
     ticks.toggle(client)
   }
 
@@ -81,7 +87,7 @@ export function useCouponClients(props: CouponClientsProps) {
   function updateAllClientUseList() {
     if (isAll.value) return list.rows.value.filter(ticks.has).forEach(ticks.toggle)
     const wanted = list.rows.value.filter((client) => !ticks.has(client) && !hindranceOf(client))
-    const free = remaining - selected.value.length
+    const free = (remaining ?? Infinity) - selected.value.length
     ticks.add(wanted.slice(0, free))
     if (wanted.length > free) toastShow('已达到最大发送量')
   }
@@ -93,9 +99,11 @@ export function useCouponClients(props: CouponClientsProps) {
     if (selected.value.length === 0) {
       throw new RequestError('refused', { message: '发送优惠券必须选择客户' })
     }
-    return selected.value.map(({ clientId, clientName, cellphone }) => ({
-      ...{ clientId, targetCellphone: cellphone, targetName: clientName },
-    }))
+    return selected.value.flatMap(({ clientId, clientName, cellphone }) =>
+      clientId === undefined
+        ? []
+        : { clientId, targetCellphone: cellphone, targetName: clientName },
+    )
   }
 
   return {

@@ -2,6 +2,7 @@ import { lbCurrency } from '@/foundation/core/numbers/money'
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
 import type { Poster, Shape } from '@/foundation/widgets/poster/layout'
 import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
+import type { PosterGoods } from '../api'
 import type { Coupon } from '../types'
 
 const CARD_QUALITY = 0.9
@@ -53,7 +54,7 @@ export interface CouponPoster {
   shopName: string
   /** The mini program's code, as a picture. */
   code: string
-  goods: { urls: string[]; totalCount: number }
+  goods: PosterGoods
 }
 
 const GOODS_SIDE = 180
@@ -66,7 +67,8 @@ function goodsShapes({ urls, totalCount }: CouponPoster['goods']): Shape[] {
       box: [left + place * (GOODS_SIDE + 20), 560, GOODS_SIDE, GOODS_SIDE],
     })),
     {
-      ...{ kind: 'text', text: `共 ${totalCount} 种商品可用`, at: [375, 790], size: 26 },
+      ...{ kind: 'text', at: [375, 790], size: 26 },
+      text: totalCount === undefined ? '' : `共 ${totalCount} 种商品可用`,
       ...{ colour: '#687078', align: 'center' },
     },
   ]
@@ -84,7 +86,7 @@ function layOut({ coupon, shopName, code, goods }: CouponPoster, kind: PosterKin
   ): Shape => ({
     ...{ kind: 'text', text, at: [375, y], size, colour, isBold, align: 'center', maxWidth: 600 },
   })
-  const rule = minConsume > 0 ? `满${minConsume}可用` : '无门槛使用'
+  const rule = minConsume ? `满${minConsume}可用` : minConsume === 0 ? '无门槛使用' : ''
   const period = [validBegin, validEnd].map((time) => dateFormat(time, DATE)).join(' 至 ')
   return {
     ...{ width: 750, height: 1200 },

@@ -55,9 +55,10 @@ export function useCouponShare({ coupon, audience }: CouponShareProps, close: ()
   void shareCodeMessage()
 
   async function copyLink() {
-    const { minConsume, benifitAmount } = coupon
-    const offer = `限时优惠，满${minConsume}减${benifitAmount}，先到先得`
-    await copyText(`${offer}，点击链接${await getLink()}参与活动！`)
+    const { minConsume, benifitAmount, shareTitle } = coupon
+    const isKnown = minConsume !== undefined && benifitAmount !== undefined
+    const rule = isKnown ? `满${minConsume}减${benifitAmount}` : shareTitle
+    await copyText(`限时优惠，${rule}，先到先得，点击链接${await getLink()}参与活动！`)
   }
 
   async function wechatShareTimeLine() {

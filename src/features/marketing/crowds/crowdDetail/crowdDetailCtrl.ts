@@ -5,6 +5,7 @@ import { getClientReturnRecord } from '@/features/clients/visits/api'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { nextSort, type SortChoice } from '@/foundation/core/collections/sortChoice'
 import { unlessFailed } from '@/foundation/core/http'
+import { identified } from '@/foundation/core/http/identified'
 import { setAliLog } from '@/foundation/core/log'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { isInDays } from '@/foundation/core/time/periods'
@@ -52,6 +53,8 @@ export interface MemberRow extends CrowdMember {
 export const handleShowRedPoint = ({ isRead, lastReadTime }: MemberRow) =>
   !isRead && !(lastReadTime && isInDays(lastReadTime, Date.now(), UNREAD_AFTER_DAYS))
 
+const clientIdOf = (member: MemberRow) => identified(member, 'clientId').clientId
+
 export function useCrowdDetail() {
   const screen = useScreen<'eventmenu.salePeopleDetail'>()
   const crowd = shallowRef({ id: screen.params.id, name: screen.params.name })
@@ -65,7 +68,7 @@ export function useCrowdDetail() {
     ...sort.value,
   })
   const mayList = getUserAccResource('clientView')
-  const list = usePagedList<MemberRow, ReturnType<typeof query>, { records: number }>({
+  const list = usePagedList<MemberRow, ReturnType<typeof query>, { records?: number }>({
     query,
     load: async (page, asked) =>
       mayList ? getMembers(asked, page, PAGE_SIZE) : { rows: [], total: 0, records: 0 },
@@ -78,8 +81,8 @@ export function useCrowdDetail() {
   async function getClientRecord(clientId: number) {
     const latest = await unlessFailed(withSpinner(getClientReturnRecord(clientId, 1)))
     const [visit] = latest?.rows ?? []
-    for (const { id } of list.rows.value.filter((row) => row.clientId === clientId)) {
-      list.update(id, {
+    for (const row of list.rows.value.filter((row) => row.clientId === clientId)) {
+      list.update(list.key(row), {
         visitUserName: visit?.visitUserName || '无',
         content: visit?.content || '无',
         ...(visit && { lastVisitTime: visit.visitTime }),
@@ -98,9 +101,10 @@ export function useCrowdDetail() {
   onScopeDispose(() => logTime('end'))
 
   /** Every touch of a member marks her as read. */
-  async function touch({ id, clientId }: MemberRow) {
-    list.update(id, { isRead: true })
-    await addCrowdRead(crowd.value.id, clientId, Date.now())
+  async function touch(member: MemberRow) {
+    list.update(list.key(member), { isRead: true })
+    if (!member.clientId) return
+    await addCrowdRead(crowd.value.id, member.clientId, Date.now())
     toastShow('已标识已读', { duration: 'short', position: 'center' })
   }
 
@@ -117,7 +121,7 @@ export function useCrowdDetail() {
   async function openAddClientRuleModel() {
     const edited = await openCrowdEdit(crowd.value.id)
     if (edited === 'deleted') await back()
-    else if (edited) crowd.value = edited
+    else if (edited) crowd.value = { ...crowd.value, name: edited.name }
   }
 
   return {
@@ -127,14 +131,17 @@ export function useCrowdDetail() {
     contactsOf: (member: MemberRow) =>
       contactActions(
         { ...member, phoneDesensitizeFlag: (member.cellphone || member.phone).includes('****') },
-        (record) => void noteContact(member, record),
+        (record) => void (member.clientId && noteContact({ clientId: member.clientId }, record)),
       ),
     logIfBuiltIn: (key: string) =>
       BUILT_IN_CROWDS.includes(crowd.value.name) && setAliLog(key, crowd.value.name),
-    openDetail: ({ clientId: id, lastBusinessTime }: MemberRow) =>
-      go(AppContext.clientDetailState, { id, lastBusinessTime }),
-    openVisits: ({ clientId, clientName }: MemberRow) => openVisitRecords({ clientId, clientName }),
-    openAddRecordModel: ({ clientId }: MemberRow) => openAddVisit({ clientId }),
+    openDetail: (member: MemberRow) =>
+      go(AppContext.clientDetailState, {
+        ...{ id: clientIdOf(member), lastBusinessTime: member.lastBusinessTime },
+      }),
+    openVisits: (member: MemberRow) =>
+      openVisitRecords({ clientId: clientIdOf(member), clientName: member.clientName }),
+    openAddRecordModel: (member: MemberRow) => openAddVisit({ clientId: clientIdOf(member) }),
     ...{ touch, openAddClientRuleModel },
   }
 }

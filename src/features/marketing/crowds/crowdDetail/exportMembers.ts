@@ -33,7 +33,7 @@ async function fetchWorkbook(query: MemberQuery, count: number): Promise<Blob> {
 }
 
 /** Saves the members that match the search as one spreadsheet, and offers to share it. */
-export async function exportNameOrder(crowdName: string, query: MemberQuery, count: number) {
+export async function exportNameOrder(crowdName: string, query: MemberQuery, count?: number) {
   const refusal = { alert: '无导出名单权限，请联系贵公司负责人授权' }
   if (!checkRight('marketingcenterExport', refusal)) return
   if (!count) return toastShow('当前没有客户名单，请更改查询后再导出')

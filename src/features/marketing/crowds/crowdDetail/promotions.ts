@@ -1,4 +1,5 @@
-import { noteContact } from '@/features/clients/contactNotes'
+import { noteContact, type PromotedClient } from '@/features/clients/contactNotes'
+import { identified } from '@/foundation/core/http/identified'
 import { go, toastShow, withSpinner } from '@/foundation/platform'
 import { copyText } from '@/foundation/services'
 import { openWechat } from '@/foundation/services/sharing/wechat'
@@ -9,7 +10,9 @@ import { pointNoticeOf, toBatchMember } from '../../rules/batchMembers'
 
 const MOST_MEMBERS = 10_000
 
-async function pointNotion(member: CrowdMember) {
+type PromotedMember = CrowdMember & PromotedClient
+
+async function pointNotion(member: PromotedMember) {
   const notice = pointNoticeOf(await withSpinner(getPointRate(member.clientId)))
   void noteContact(member, '积分提醒')
   const copied = '分享文案复制到粘贴板'
@@ -19,10 +22,11 @@ async function pointNotion(member: CrowdMember) {
 
 /** What can be sent to one member of the crowd. `log` notes the choice. */
 export function showSupplierShareConfirm(
-  member: CrowdMember,
+  listed: CrowdMember,
   crowdName: string,
   log: (key: string) => unknown,
 ) {
+  const member = identified(listed, 'clientId')
   const isFromClientMasketingCenter = member
   const way = (text: string, key: string, run: () => unknown) => ({
     text,
@@ -52,11 +56,11 @@ export function showSupplierShareConfirm(
 export function batchPromotions(
   crowdName: () => string,
   query: () => MemberQuery,
-  count: () => number,
+  count: () => number | undefined,
 ) {
   /** All that match, in the list's order. Nothing when they are too many. */
   async function getTenThousandClients() {
-    if (count() > MOST_MEMBERS) {
+    if ((count() ?? 0) > MOST_MEMBERS) {
       const options = { duration: 'short', position: 'center' } as const
       toastShow('最多支持批量发送10000位客户，请筛选数据后再尝试', options)
       return undefined
@@ -68,10 +72,13 @@ export function batchPromotions(
 
   return {
     async goCouponListByGroupPeople() {
-      const onClientList = await getTenThousandClients()
-      if (onClientList) {
-        await go('eventmenu.brdCouponList', { onClientList, crowdName: crowdName() })
-      }
+      const members = await getTenThousandClients()
+      if (!members) return
+      // A coupon goes to a client's id.
+      const onClientList = members.flatMap(({ clientId, ...member }) =>
+        clientId ? { ...member, clientId } : [],
+      )
+      await go('eventmenu.brdCouponList', { onClientList, crowdName: crowdName() })
     },
     async goSmsIndex() {
       const onClientList = await getTenThousandClients()

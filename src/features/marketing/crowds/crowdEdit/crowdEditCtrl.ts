@@ -12,7 +12,7 @@ import type { Crowd } from '../types'
 import { type CrowdForm, emptyForm, problemOf, toForm, toRules } from '../../rules/crowdRules'
 
 /** What became of the crowd: it has this name now, or it is gone. */
-export type CrowdEdited = { id: number; name: string } | 'deleted'
+export type CrowdEdited = { id?: number; name: string } | 'deleted'
 
 const BIRTHDAY_CROWD = '生日客户'
 
@@ -64,7 +64,12 @@ export function useCrowdEdit(
     const problem = problemOf(form.value)
     if (problem) return toastShow(problem)
     const { name, remark } = form.value
-    const draft = { name: name.trim(), remark: remark.trim(), rules: toRules(form.value) }
+    const rules = toRules(form.value)
+    const keepsUnknownRules = crowd.value && !crowd.value.rules && rules.length === 0
+    const draft = {
+      ...{ name: name.trim(), remark: remark.trim() },
+      rules: keepsUnknownRules ? undefined : rules,
+    }
     return run(async (ticket) => {
       const saved = await saveCrowd({ id: crowdRulesId ?? '', ...draft }, ticket)
       toastShow('保存人群规则成功')

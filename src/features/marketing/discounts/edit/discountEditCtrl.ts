@@ -30,14 +30,26 @@ const CLOSED = { revoked: 0, ended: 4 }
 const pickGoods = defineWindow(() => import('./DiscountGoodsWindow.vue'))
 const showClosedGoods = defineWindow(() => import('./ClosedGoodsWindow.vue'))
 
-function startOf(item?: DiscountRow) {
+interface EditedActivity {
+  name: string
+  beginTime?: number
+  endTime?: number
+  synWechatShop?: boolean
+  synOfflineStore?: boolean
+}
+
+const isOn = (flag?: number) => (flag === undefined ? undefined : flag === 1)
+
+function startOf(item?: DiscountRow): EditedActivity {
   const today = getDayBegin(Date.now()).getTime()
+  const times = { beginTime: today, endTime: today + 7 * DAY }
+  if (!item) return { name: '', ...times, synWechatShop: true, synOfflineStore: true }
   return {
-    name: item?.activityName ?? '',
-    beginTime: parseDate(item?.validBegin)?.getTime() ?? today,
-    endTime: parseDate(item?.validEnd)?.getTime() ?? today + 7 * DAY,
-    synWechatShop: !item || item.synWechatShop === 1,
-    synOfflineStore: !item || item.synOfflineStore === 1,
+    name: item.activityName,
+    beginTime: parseDate(item.validBegin)?.getTime(),
+    endTime: parseDate(item.validEnd)?.getTime(),
+    synWechatShop: isOn(item.synWechatShop),
+    synOfflineStore: isOn(item.synOfflineStore),
   }
 }
 
@@ -59,7 +71,7 @@ export function useDiscountEdit() {
   const places = ServerConfig.pricePrecision
 
   const load = useLoad(async () => {
-    const goods = activityId
+    const goods = item
       ? await getGoodsOfDiscount(activityId)
       : await getGoodsItems(scanGoods ? [scanGoods.spuId] : [])
     goodsGroup.value = goods.map(watched)
@@ -89,7 +101,7 @@ export function useDiscountEdit() {
   /** Only a unit whose SKUs cost the same can be given a price. */
   async function changePrice(group: UnitGroup) {
     const [price, highest] = currentPrice(group)
-    if (highest !== undefined) return changeDiscount(group)
+    if (price === undefined || highest !== undefined) return changeDiscount(group)
     const typed = await openKeyBoard({
       title: '商品价格',
       hint: `现价 ${price}`,
@@ -108,8 +120,8 @@ export function useDiscountEdit() {
     goodsGroup.value = picked.map((goods) => kept.get(goods.spuId) ?? watched(goods))
   }
 
-  function removeGoods({ spuId }: DiscountGoods) {
-    goodsGroup.value = goodsGroup.value.filter((goods) => goods.spuId !== spuId)
+  function removeGoods(removed: DiscountGoods) {
+    goodsGroup.value = goodsGroup.value.filter((goods) => goods !== removed)
   }
 
   /** The cloud has refused these goods: the user may take them out at once. */
@@ -131,9 +143,11 @@ export function useDiscountEdit() {
   function save() {
     const { name, beginTime, endTime, synWechatShop, synOfflineStore } = activity
     if (!name.trim()) return toastHint('请填写活动名称')
+    if (!beginTime || !endTime) return toastHint('请完善活动时间')
     if (endTime <= beginTime) return toastHint('结束时间应该大于开始时间')
     if (endTime <= Date.now()) return toastHint('结束时间不能小于等于当前时间')
-    if (!synWechatShop && !synOfflineStore) return toastHint('请选择活动在哪里生效')
+    if (synWechatShop === false && synOfflineStore === false)
+      return toastHint('请选择活动在哪里生效')
     if (goodsGroup.value.length === 0) return toastHint('请添加参与活动的商品')
     return run(async (ticket) => {
       const reply = await saveDiscount(
@@ -142,8 +156,8 @@ export function useDiscountEdit() {
           activityName: name.trim(),
           validBegin: beginTime,
           validEnd: endTime,
-          synWechatShop: Number(synWechatShop),
-          synOfflineStore: Number(synOfflineStore),
+          synWechatShop: synWechatShop === undefined ? undefined : Number(synWechatShop),
+          synOfflineStore: synOfflineStore === undefined ? undefined : Number(synOfflineStore),
           goodsList: unitDiscounts(goodsGroup.value),
         },
         ticket,

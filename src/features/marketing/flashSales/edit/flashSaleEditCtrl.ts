@@ -1,9 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getUnits } from '@/domain/goods/api/dictionaries'
-import { getFreightChoices } from '@/features/shop/freightApi'
+import { FREE_SHIPPING, getFreightChoices } from '@/features/shop/freightApi'
 import type { DeliveryFeeTemplet } from '@/features/shop/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { isRequestFailure } from '@/foundation/core/http'
+import { isRequestFailure, unlessFailed } from '@/foundation/core/http'
 import { getDayBegin } from '@/foundation/core/time/dates'
 import {
   back,
@@ -60,7 +60,7 @@ async function tellTempletFailure(error: unknown): Promise<DeliveryFeeTemplet[]>
   } else {
     toastShow('获取运费模板失败，请稍后重试！')
   }
-  return []
+  return [FREE_SHIPPING]
 }
 
 const newDraft = (): FlashDraft => ({
@@ -98,8 +98,9 @@ export function useFlashSaleEdit() {
   const notices = useActivityNotices('flashSale', () => sale.value)
 
   async function show(saved: FlashSale) {
-    const [data, units] = await Promise.all([getAllData(saved), getUnits()])
-    const nameOf = (unitId: number | null) => units.find(({ id }) => id === unitId)?.name ?? ''
+    const [data, units] = await Promise.all([getAllData(saved), unlessFailed(getUnits())])
+    const nameOf = (unitId?: number | null) =>
+      unitId ? (units?.find(({ id }) => id === unitId)?.name ?? '—') : ''
     const draft = toDraft(data.sale, nameOf)
     sale.value = { ...draft, state: shownState(data.sale, Date.now()) }
     promotion.value = data.promotion
@@ -114,31 +115,33 @@ export function useFlashSaleEdit() {
   const templets = useLoad(() => getFreightChoices().catch(tellTempletFailure))
   const templetName = computed(
     () =>
-      templets.data.value?.find(({ id }) => id === sale.value.deliveryFeeTempletId)?.templetName,
+      templets.data.value?.find(({ id = -1 }) => id === sale.value.deliveryFeeTempletId)
+        ?.templetName,
   )
 
   async function showDeliveryTemplet() {
     const chosen = await chooseOne({
       title: '运费模板',
       items: getFreightChoices,
-      key: ({ id }) => id ?? 0,
+      key: ({ id }) => id ?? '',
       text: (templet) => templet.templetName,
       selected: sale.value.deliveryFeeTempletId,
     })
-    if (chosen) sale.value.deliveryFeeTempletId = chosen.id ?? 0
+    if (chosen?.id !== undefined) sale.value.deliveryFeeTempletId = chosen.id
   }
 
   function acceptsBegin(picked: number): boolean {
+    const { endTime } = sale.value
     const isSound =
       picked >= getDayBegin(Date.now()).getTime() &&
-      getDayBegin(picked) <= getDayBegin(sale.value.endTime)
+      (!endTime || getDayBegin(picked) <= getDayBegin(endTime))
     if (!isSound) toastShow('开始时间不能小于当前时间,且不能大于结束时间')
     return isSound
   }
 
   function acceptsEnd(picked: number): boolean {
     const earliest = Math.max(
-      ...[sale.value.beginTime, Date.now()].map((time) => getDayBegin(time).getTime()),
+      ...[sale.value.beginTime ?? 0, Date.now()].map((time) => getDayBegin(time).getTime()),
     )
     if (picked < earliest) toastShow('结束时间应该大于开始时间')
     return picked >= earliest
@@ -235,7 +238,7 @@ export function useFlashSaleEdit() {
     if (!first) return toastShow('该商品异常,不存在goodsSn')
     const goods = await withSpinner(getGoodsByGoodsSn(first.goodsSn))
     if (!goods) return
-    const isListed = isMultiSpec ? goods.spuOnSale : goods.isOnSale
+    const isListed = (isMultiSpec ? goods.spuOnSale : goods.isOnSale) !== 0
     if (isListed && goods.isFlashSaleGoods === 1) {
       return dropGoods('该商品已参与秒杀活动，同一商品无法同时参与两个活动')
     }

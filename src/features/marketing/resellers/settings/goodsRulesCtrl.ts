@@ -69,14 +69,18 @@ export function useGoodsRules() {
 
   async function settingSingleGood(row: JxDistributionGood) {
     const levels = LEVELS.map(({ key }) => key)
-    const entered = await openCommissions({ title: row.commodityName, levels, commissions: row })
+    const entered = await openCommissions({
+      title: row.commodityName ?? '',
+      levels,
+      commissions: row,
+    })
     if (!entered) return
     await run(async () => {
       const edited = { ...row, ...entered.commissions }
       const saved = await withSpinner(updateDistributionGoodsBatch([edited], list.refresh))
       toastShow(DONE)
       const stored = saved.find(({ goodsId }) => goodsId === row.goodsId)
-      if (stored) list.update(row.goodsId, stored as Partial<JxDistributionGood>)
+      if (stored) list.update(list.key(row), stored)
     })
   }
 
@@ -97,8 +101,8 @@ export function useGoodsRules() {
       const saved = await withSpinner(updateDistributionGoodsBatch(rows, list.refresh))
       toastShow(DONE)
       for (const row of rows) {
-        const stored = saved.find(({ goodsSn }) => goodsSn === row.goodsSn)
-        if (stored) list.update(row.goodsId, stored as Partial<JxDistributionGood>)
+        const stored = saved.find(({ goodsSn }) => goodsSn && goodsSn === row.goodsSn)
+        if (stored) list.update(list.key(row), stored)
       }
       ticks.set([])
     })

@@ -14,11 +14,11 @@ export function useResellerSettings() {
   const { saving, run } = useSave()
   const load = useLoad(getDistributionInfo)
   const distributionInfo = ref<ResellerSettings>()
-  const isUniform = ref(false)
+  const isUniform = ref<boolean>()
   watch(load.data, (read) => {
     if (!read) return
     distributionInfo.value = { ...read }
-    isUniform.value = Number(read.uniformRate) === 1
+    isUniform.value = read.uniformRate === undefined ? undefined : Number(read.uniformRate) === 1
   })
 
   /** The rates on the screen stay as they are typed. */
@@ -36,7 +36,8 @@ export function useResellerSettings() {
     if (![info.oneLevelInterestRates, info.twoLevelInterestRates].every(isRate)) {
       return toastShow('请检查佣金率格式(两位小数)')
     }
-    const sent: ResellerSettings = { ...info, uniformRate: isUniform.value ? 1 : 0 }
+    const uniformRate = isUniform.value ? 1 : 0
+    const sent: ResellerSettings = isUniform.value === undefined ? info : { ...info, uniformRate }
     return run(async (ticket) => {
       distributionInfo.value = await updateDistributionInfo(sent, load.reload, ticket)
       toastShow('保存成功')

@@ -1,7 +1,6 @@
 import type { Flag } from '@/domain/lines/rules/types'
 import { failingWith } from '@/foundation/core/http'
 import { forEachPage } from '@/foundation/core/http/allPages'
-import type { Sent } from '@/foundation/core/http/sent'
 import { useSave, withSpinner } from '@/foundation/platform'
 import { type RowKey, usePagedList } from '@/foundation/widgets'
 import type { Switchable } from '../types'
@@ -18,8 +17,8 @@ interface RuleListOptions<Row, Query> {
   query: () => Query
   /** Without a size, a page is as long as the back end likes. */
   load: (query: Query, page: number, pageSize?: number) => Promise<RulePage<Row>>
-  key: (row: Row) => RowKey
-  switchOne: (row: Row, reload: () => unknown) => Promise<{ object?: Sent<Row>[] | null }>
+  key: (row: Row) => RowKey | null | undefined
+  switchOne: (row: Row, reload: () => unknown) => Promise<{ object?: Switchable[] | null }>
   switchPage: (query: Query, enable: Flag, rows: Row[], reload: () => unknown) => Promise<unknown>
   /** What a run over everything asks for, so that no row moves while it is switched. */
   runQuery?: (query: Query) => Query
@@ -35,7 +34,7 @@ export function useRuleList<Row extends Switchable, Query>(options: RuleListOpti
   })
 
   const change = (row: Row, changed: Partial<Switchable>) =>
-    list.update(key(row), changed as Partial<Row>)
+    list.update(list.key(row), changed as Partial<Row>)
 
   /** A refused switch goes back. */
   const toggle = (row: Row, enable: Flag) =>
@@ -43,7 +42,7 @@ export function useRuleList<Row extends Switchable, Query>(options: RuleListOpti
       change(row, { enable })
       try {
         const { object } = await switchOne({ ...row, enable }, list.refresh)
-        const { optimisticLockVersion, enable: stored } = (object?.[0] ?? {}) as Partial<Switchable>
+        const { optimisticLockVersion, enable: stored } = object?.[0] ?? {}
         change(row, {
           enable: stored ?? enable,
           optimisticLockVersion: optimisticLockVersion ?? row.optimisticLockVersion,
