@@ -29,7 +29,9 @@ function requireAccount(db: Database): void {
 
 function menuTexts(db: Database): string[] {
   return readMenu(db).map(({ name, children }) =>
-    children?.length ? `${name}（${children.map((child) => child.name).join('、')}）` : name,
+    children?.length
+      ? `${name}（${children.map((child) => child.name).join('、')}）`
+      : String(name),
   )
 }
 

@@ -1,4 +1,4 @@
-import type { FanQuery, FanReply } from '@/features/messages/officialAccount/types'
+import type { FanQuery, FanRow } from '@/features/messages/officialAccount/types'
 import { readClient } from '../../books/clients'
 import { fanOfClient, findFan } from '../../clients/fans'
 import { type Call, endpoint } from '../../frame/area'
@@ -29,7 +29,7 @@ function listFans(call: Call) {
     startTime: startTime || null,
     endTime: endTime || null,
   }
-  return { ...ok(), ...readPage<FanReply>(call, LIST, { ...values, nickname: nickname ?? '' }) }
+  return { ...ok(), ...readPage<FanRow>(call, LIST, { ...values, nickname: nickname ?? '' }) }
 }
 
 const LINK = 1

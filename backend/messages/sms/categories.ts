@@ -36,8 +36,10 @@ function ownTemplate(db: Database, templateId: number) {
   return template.isSystem ? refuse('该模板为系统模板') : template
 }
 
+type StoredCategory = Required<UserCategory>
+
 const findCategory = (db: Database, categoryId: number | undefined) =>
-  db.get<UserCategory>('SELECT * FROM smsCategories WHERE categoryId = ?', categoryId) ??
+  db.get<StoredCategory>('SELECT * FROM smsCategories WHERE categoryId = ?', categoryId) ??
   refuse('短信分类不存在')
 
 const nameIsTaken = (db: Database, categoryId: number, name: string, except = 0) =>
@@ -125,13 +127,15 @@ const settingEndpoints = [
     const sent = input.json<Partial<UserCategory>>({
       ...{ categoryId: 'number', moduleId: 'number', isOpen: 'number', sendCondition: 'text' },
     })
-    const { categoryId, templateId } = findCategory(db, sent.categoryId)
+    const stored = findCategory(db, sent.categoryId)
+    const { categoryId, templateId } = stored
     if (sent.isOpen && !templateId) refuse('请先选择短信模板')
     if (sent.sendCondition) {
       input.json<SendCondition>({ sendTime: 'text' }, 'sendCondition')
     }
     const sql = 'UPDATE smsCategories SET isOpen = ?, sendCondition = ? WHERE categoryId = ?'
-    db.run(sql, Number(sent.isOpen) === 1, sent.sendCondition ?? '', categoryId)
+    const { isOpen = stored.isOpen, sendCondition = stored.sendCondition } = sent
+    db.run(sql, Number(isOpen) === 1, sendCondition, categoryId)
     return ok(findCategory(db, categoryId))
   }),
 

@@ -2,7 +2,7 @@ import type { ShopGoodsRow } from '@/features/shop/types'
 import type { Flag } from '@/domain/goods/types'
 
 /** A goods item of the micro-shop that can be shared. */
-export type ShareableGoods = Pick<ShopGoodsRow, 'spuId' | 'categoryId' | 'categoryIds'>
+export type ShareableGoods = Pick<ShopGoodsRow, 'categoryId' | 'categoryIds'> & { spuId: number }
 
 /** What one unit of a goods item costs in this share. */
 export interface UnitEntry {
@@ -14,8 +14,8 @@ export interface UnitEntry {
   unitName: string
   main: boolean
   /** How many main units it holds. */
-  rate: number
-  price: number
+  rate?: number
+  price?: number
 }
 
 export interface SkuEntry {
@@ -24,7 +24,7 @@ export interface SkuEntry {
   unitId: number | null
   unitName: string
   unitMain: boolean
-  price: number
+  price?: number
   /** Its spec values, as in "红/L". */
   propertyValuesStr: string
 }
@@ -37,9 +37,9 @@ export interface SharedGoods extends ShareableGoods {
   imgUrl: string
   skuEnable: Flag
   /** It is on sale in the micro-shop. */
-  isOnSale: Flag
+  isOnSale?: Flag
   /** Counts only for goods without unit entries. */
-  tradePrice: number
+  tradePrice?: number
   goodUnitList: UnitEntry[]
   /** The SKUs of goods with specs, unit by unit, those in the main unit first. */
   unitSkuList: SkuEntry[][]
@@ -51,7 +51,7 @@ export interface SharedGoods extends ShareableGoods {
 export interface CategoryPrice {
   goodsSn: string
   skuId: number
-  price: number | null
+  price?: number
 }
 
 /** A share as the back end keeps it, with what its card needs. */
@@ -72,15 +72,16 @@ export interface SentShare {
   type: Flag
   goodsList: {
     spuId: number
+    /** The shop's own price holds where none is sent. */
     tradePrice?: number
-    goodUnitList: { id: number; price: number }[]
-    commoditySkuList: { skuId: number; price: number }[]
+    goodUnitList: { id: number; price?: number }[]
+    commoditySkuList: { skuId: number; price?: number }[]
   }[]
 }
 
 /** The goods of one category of the first level, as texts joined by commas. */
 export interface CategoryCount {
-  categoryId: number | string
+  categoryId?: number | string
   commodityIds?: string
   goodsIds?: string
   goodsSns?: string

@@ -4,9 +4,11 @@ import {
   diraServices,
   type Envelope,
   pageOf,
+  RequestError,
   type RowsPage,
   type SaveTicket,
   StatusCode,
+  unlessRefused,
   withoutEmptyFields,
 } from '@/foundation/core/http'
 import { allPages } from '@/foundation/core/http/allPages'
@@ -51,13 +53,14 @@ type StoredNotice = Partial<Notice>
 const toStored = (sent: Sent<Notice>) => withoutEmptyFields(sent) as StoredNotice
 
 export async function getOnePushEvent(id: number): Promise<StoredNotice> {
-  const sent = accepted(await post<Sent<Notice>>(`${RECORD}/getOnePushEvent`, { id }))
-  return toStored(sent ?? accepted({ object: {} }, FAILURE))
+  const sent = accepted(await post<Notice>(`${RECORD}/getOnePushEvent`, { id }), FAILURE)
+  if (!sent) throw new RequestError('refused', { message: FAILURE })
+  return toStored(sent)
 }
 
 /** Nothing when the service holds none. */
 async function found(path: string, query?: object): Promise<StoredNotice | undefined> {
-  const { statusCode, object } = await post<Sent<Notice>>(path, query)
+  const { statusCode, object } = await post<Notice>(path, query)
   return statusCode === StatusCode.success && object ? toStored(object) : undefined
 }
 
@@ -67,12 +70,8 @@ export const getActivityPushEvent = (query: { activityId: number; businessType: 
 /** The settings of an automatic notice. */
 export const getPushEventConfig = (path: string) => found(path)
 
-type SentPage<Row> = Sent<RowsPage<Row>>
-
-async function readPage<Row extends object>(path: string, query: object, blank: Row) {
-  const page = accepted(await post<SentPage<Row>>(`${RECORD}/${path}`, query), FAILURE)
-  return pageOf(page as Parameters<typeof pageOf<Sent<Row>>>[0], (row) => filled(blank, row))
-}
+const askForPage = async <Row>(path: string, query: object) =>
+  accepted(await post<RowsPage<Row>>(`${RECORD}/${path}`, query), FAILURE)
 
 export interface NoticeQuery {
   pushState?: number | string
@@ -80,51 +79,55 @@ export interface NoticeQuery {
   activityId?: number
 }
 
-const NO_NOTICE: NoticeRow = {
-  ...{ id: 0, businessType: 0, pushFlag: 0, pushName: '', pushTime: 0, nowSend: 0, delayTime: 0 },
-  ...{ pushState: 0, recipientCount: 0 },
+export async function getPushEventList(page: number, query: NoticeQuery) {
+  const sent = await askForPage<NoticeRow>('getPushEventList', { ...query, page })
+  return pageOf(sent, (row) => filled<NoticeRow>({}, row))
 }
 
-export const getPushEventList = (page: number, query: NoticeQuery) =>
-  readPage('getPushEventList', { ...query, page }, NO_NOTICE)
-
-const NO_RECIPIENT: NoticeRecipient = {
-  ...{ id: 0, nickname: '', clientName: '', sendTime: 0, state: 1 },
+export async function getRecordList(page: number, eventRecordId: number) {
+  const query = { eventRecordId, page }
+  const sent = await askForPage<NoticeRecipient>('getPushEventClientList', query)
+  return pageOf(sent, (row) => filled<NoticeRecipient>({ nickname: '', clientName: '' }, row))
 }
 
-export const getRecordList = (page: number, eventRecordId: number) =>
-  readPage('getPushEventClientList', { eventRecordId, page }, NO_RECIPIENT)
+const NO_GOODS: NoticeGoods = { goodsName: '', defaultPic: '' }
 
-const NO_GOODS: NoticeGoods = { spuId: 0, goodsName: '', defaultPic: '' }
-
-export const getGoodsByPushEventId = (page: number, eventRecordId: number) =>
-  readPage('getPushEventGoodsList', { eventRecordId, page }, NO_GOODS)
+export async function getGoodsByPushEventId(page: number, eventRecordId: number) {
+  const query = { eventRecordId, page }
+  const sent = await askForPage<NoticeGoods>('getPushEventGoodsList', query)
+  return pageOf(sent, (row) => filled(NO_GOODS, row))
+}
 
 /** Whoever of these is stopped. A check that cannot be made holds nothing up. */
-async function stopped<Row>(path: string, query: object): Promise<Row[]> {
-  const reply = await diraServices.post<Envelope<Row[] | null>>(path, query)
+async function stopped<Row>(path: string, query: object) {
+  const reply = await diraServices.post<Envelope<Row[]>>(path, query)
   return (reply.statusCode === StatusCode.success && reply.object) || []
 }
 
-export const checkClientList = (clientIds: number[]) =>
-  stopped<StoppedClient>('/admin/inner/client/getClientDtoOffStatus.ac', { clientIds })
+export const checkClientList = async (clientIds: number[]) =>
+  (await stopped<StoppedClient>('/admin/inner/client/getClientDtoOffStatus.ac', { clientIds })).map(
+    (row) => filled<StoppedClient>({ clientName: '' }, row),
+  )
 
-export const checkGoodsList = (goodsSns: string[]) =>
-  stopped<StoppedGoods>('/admin/inner/goods/getGoodsOffSale.ac', { goodsSns })
+export const checkGoodsList = async (goodsSns: string[]) =>
+  (await stopped<StoppedGoods>('/admin/inner/goods/getGoodsOffSale.ac', { goodsSns })).map((row) =>
+    filled<StoppedGoods>({ goodsName: '' }, row),
+  )
 
 /** How WeChat calls a live room whose show is long over. Such rooms are left out. */
 const EXPIRED = 107
 
 export async function getCompanyliveInfo(): Promise<LiveRoom[]> {
-  const reply = await diraServices.fullPathHttpPost<
-    Envelope<{ room_info?: Sent<LiveRoom>[] | null } | null>
-  >(`${ServerConfig.cloudServer}/push/wechat/shop/zsm/getCompanyliveInfo.ac`, {
-    queryNotLiveStatus: EXPIRED,
-  })
-  return (accepted(reply, FAILURE)?.room_info ?? []).map((room) => ({
-    ...{ roomid: room.roomid ?? 0, name: room.name ?? '' },
-    start_time: (room.start_time ?? 0) * 1000,
-  }))
+  const reply = await diraServices.fullPathHttpPost<Envelope<{ room_info: LiveRoom[] }>>(
+    `${ServerConfig.cloudServer}/push/wechat/shop/zsm/getCompanyliveInfo.ac`,
+    { queryNotLiveStatus: EXPIRED },
+  )
+  return (accepted(reply, FAILURE)?.room_info ?? []).flatMap(({ roomid, name, start_time }) =>
+    // A notice names its room by this number.
+    roomid
+      ? { roomid, name: name ?? '', start_time: start_time ? start_time * 1000 : undefined }
+      : [],
+  )
 }
 
 /** How fans come to have a name, as formatted text. */
@@ -151,12 +154,10 @@ const GOODS = '/admin/shop/wechat/commodity/commodityListJSON.ac?goodsUnion=y&se
 type ShopGoods = NoticeGoods & { goodsSn: string }
 
 async function readGoods(query: object) {
-  const reply = await diraServices.get<SentPage<ShopGoods>>(GOODS, {
+  const reply = await diraServices.get<RowsPage<ShopGoods>>(GOODS, {
     params: withoutEmptyFields(query),
   })
-  return pageOf(reply as Parameters<typeof pageOf<Sent<ShopGoods>>>[0], (row) =>
-    filled({ ...NO_GOODS, goodsSn: '' }, row),
-  )
+  return pageOf(unlessRefused(reply), (row) => filled<ShopGoods>({ ...NO_GOODS, goodsSn: '' }, row))
 }
 
 /** Goods that are in use and on the micro-shop. */
@@ -177,7 +178,7 @@ export async function findSpuIds(goodsSns: readonly string[]): Promise<number[]>
   const spuIds = new Set<number>()
   for (const some of chunkArray(goodsSns, NUMBERS_AT_ONCE)) {
     const rows = await allPages((page) => readGoods({ goodsSns: some, page }))
-    for (const { spuId } of rows) spuIds.add(spuId)
+    for (const { spuId } of rows) if (spuId) spuIds.add(spuId)
   }
   return [...spuIds]
 }

@@ -24,7 +24,8 @@ export function noticeTitle({ pushName, ordersSn, businessType }: NoticeRow): st
 export function noticeNote({ pushTime, pushState, recipientCount }: NoticeRow): string {
   const time = dateFormat(pushTime, DATE_MINUTE)
   const isPlanned = pushState === PushState.planned
-  return joinFacts(isPlanned ? `${time} 发送` : time, `${recipientCount} 位粉丝`)
+  const recipients = recipientCount !== undefined && `${recipientCount} 位粉丝`
+  return joinFacts(isPlanned ? `${time} 发送` : time, recipients)
 }
 
 export function toEntry(notice: NoticeRow, leadsToOrder: boolean): Entry {

@@ -44,47 +44,46 @@ export interface Notice {
 }
 
 /** A notice as it is listed. */
-export interface NoticeRow extends Notice {
-  id: number
-  pushState: number
+export interface NoticeRow extends Partial<Notice> {
+  pushState?: number
   /** How many it goes to, or went to. */
-  recipientCount: number
+  recipientCount?: number
   /** The document whose booking sent an automatic notice. */
   ordersSn?: string | null
 }
 
 export interface NoticeRecipient {
-  id: number
+  id?: number
   nickname: string
   clientName: string
-  sendTime: number
+  sendTime?: number
   /** 1 when it arrived. */
-  state: number
+  state?: number
 }
 
 export interface NoticeGoods {
-  spuId: number
+  spuId?: number
   goodsName: string
   defaultPic: string
 }
 
 /** A client who gets no notices any more. */
 export interface StoppedClient {
-  clientId: number
+  clientId?: number
   clientName: string
 }
 
 /** Goods that can no longer be advertised. */
 export interface StoppedGoods {
   goodsName: string
-  spuId: number
+  spuId?: number
   /** 2 when the goods are stopped, else they have left the micro-shop. */
-  goodsIsOnSale: number
+  goodsIsOnSale?: number
 }
 
 export interface LiveRoom {
   roomid: number
   name: string
   /** In milliseconds; the service sends seconds. */
-  start_time: number
+  start_time?: number
 }

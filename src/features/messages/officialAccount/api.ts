@@ -3,31 +3,25 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  givenFields,
   pageOf,
   type RequestOptions,
+  type RowsPage,
   type SaveTicket,
   StatusCode,
   unlessRefused,
 } from '@/foundation/core/http'
-import type { Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getBrdMiniProgramState } from '@/foundation/services/sharing/miniPrograms'
-import type {
-  AccountMenuItem,
-  AutoReply,
-  FanQuery,
-  FanReply,
-  FanRow,
-  ReplyKind,
-  ShopPage,
-} from './types'
+import type { AccountMenuItem, AutoReply, FanQuery, FanRow, ReplyKind, ShopPage } from './types'
 
 const companyId = () => AppContext.mainUserConfig?.cid
 
 /** Asks the services behind the company's official account. */
 export function post<Payload>(path: string, body?: object, options?: RequestOptions) {
   const address = `${ServerConfig.cloudServer}/push/wechat/zel/${path}.ac`
-  return diraServices.fullPathHttpPost<Envelope<Payload | null | undefined>>(address, body, options)
+  return diraServices.fullPathHttpPost<Envelope<Payload>>(address, body, options)
 }
 
 /** The page of WeChat on which the account's administrator authorises it. */
@@ -60,20 +54,15 @@ export async function getVisibleNoticeTypes(): Promise<unknown[] | undefined> {
 // Automatic replies
 
 export async function getAutoReplyList(type: ReplyKind, page: number) {
-  type Page = Parameters<typeof pageOf<Sent<AutoReply>>>[0]
-  const sent = accepted(
-    await post<Page>('componentAutoReply/getAutoReplyList', { type }, { params: { page } }),
-  )
-  return pageOf(sent ?? undefined, (row) => ({
-    ...(row as AutoReply),
-    type,
-    replayContent: row.replayContent ?? '',
-  }))
+  const path = 'componentAutoReply/getAutoReplyList'
+  const sent = accepted(await post<RowsPage<AutoReply>>(path, { type }, { params: { page } }))
+  return pageOf(sent, (row) => ({ ...filled<AutoReply>({ type, replayContent: '' }, row), type }))
 }
 
-export const saveOrUpdateAutoReply = async (reply: AutoReply, ticket: SaveTicket) =>
-  accepted(await post<AutoReply>('componentAutoReply/saveOrUpdateAutoReply', reply, { ticket })) ??
-  reply
+export async function saveOrUpdateAutoReply(reply: AutoReply, ticket: SaveTicket) {
+  const path = 'componentAutoReply/saveOrUpdateAutoReply'
+  return filled<AutoReply>(reply, accepted(await post<AutoReply>(path, reply, { ticket })))
+}
 
 /** Gives the cloud's words. */
 export async function deleteAutoReply(replyId: number): Promise<string> {
@@ -84,7 +73,7 @@ export async function deleteAutoReply(replyId: number): Promise<string> {
 }
 
 export async function getShopPageList(): Promise<ShopPage[]> {
-  const pages = accepted(await post<Sent<ShopPage>[]>('shopPage/getShopPageList')) ?? []
+  const pages = accepted(await post<ShopPage[]>('shopPage/getShopPageList')) ?? []
   return pages.map(({ pageType, pageName, pagePath }) => ({
     pageType: pageType ?? '',
     pageName: pageName || (pageType ?? ''),
@@ -95,8 +84,8 @@ export async function getShopPageList(): Promise<ShopPage[]> {
 /** The company's own mini program once it is released, else the maker's. */
 export async function getAppId(): Promise<string> {
   if (!(await getBrdMiniProgramState())) return ServerConfig.publicMiniProgramAppId
-  type Info = { wxaAuthInfoVO?: { authorizerAppid?: string | null } | null }
-  const { statusCode, object } = await diraServices.fullPathHttpPost<Envelope<Info | null>>(
+  type Info = { wxaAuthInfoVO: { authorizerAppid: string } }
+  const { statusCode, object } = await diraServices.fullPathHttpPost<Envelope<Info>>(
     `${ServerConfig.cloudServer}/push/wxa/deposit/zel/getCompanyWxaInfo.ac`,
     undefined,
     { params: { cid: companyId(), type: 'deposit' } },
@@ -123,19 +112,14 @@ export async function saveMenus(menu: readonly AccountMenuItem[]): Promise<strin
 
 /** Their page stands at the top of the reply. */
 export async function getUsers(query: FanQuery, page: number) {
-  const reply = await diraServices.fullPathHttpPost<Parameters<typeof pageOf<FanReply>>[0]>(
+  const reply = await diraServices.fullPathHttpPost<RowsPage<FanRow>>(
     `${ServerConfig.cloudServer}/push/wechat/zel/componentUser/getUsers.ac`,
     query,
     { params: { page } },
   )
-  return pageOf(unlessRefused(reply ?? {}), (fan): FanRow => ({
-    id: fan.id,
-    openid: fan.openid ?? '',
-    nickname: fan.nickname ?? '',
-    subscribeTime: fan.subscribeTime ?? undefined,
-    clientId: fan.clientId ?? undefined,
-    clientName: fan.clientName ?? '',
-  }))
+  return pageOf(unlessRefused(reply), (fan) =>
+    filled<FanRow>({ openid: '', nickname: '', clientName: '' }, fan),
+  )
 }
 
 /** `operate` 1 links the fan to the client, 2 takes the link away. Gives the cloud's words. */
@@ -146,7 +130,7 @@ export async function relateOrUntieUser(link: {
 }): Promise<string> {
   const reply = await diraServices.fullPathPostEncode<Envelope>(
     `${ServerConfig.cloudServer}/push/wechat/zel/componentUser/relateOrUntieUser.ac`,
-    link,
+    givenFields(link),
   )
   accepted(reply)
   return reply.content ?? ''
@@ -154,7 +138,7 @@ export async function relateOrUntieUser(link: {
 
 /** The fan to whom the client is linked now. */
 export async function getFansRelatedClient(clientId: number) {
-  const reply = await diraServices.post<Envelope<{ nickname?: string | null } | null>>(
+  const reply = await diraServices.post<Envelope<{ nickname: string }>>(
     '/admin/inner/client/wechatFans/getFansRelatedClient.ac',
     undefined,
     { params: { clientId, sys: 'zel', cid: companyId() } },

@@ -1,5 +1,3 @@
-import type { Sent } from '@/foundation/core/http/sent'
-
 /** 1 answers a new follower, 2 any message, 3 a keyword. */
 export type ReplyKind = 1 | 2 | 3
 
@@ -23,11 +21,12 @@ export interface ShopPage {
   pagePath: string
 }
 
+/** It is published again as it arrived, but for what was changed. */
 export interface AccountMenuItem {
-  id?: number
-  name: string
+  id?: number | null
+  name?: string | null
   /** "view" opens `url`, "click" sends `replyContent`, "miniprogram" opens a page of the shop. */
-  type?: string
+  type?: string | null
   url?: string | null
   replyContent?: string | null
   key?: string | null
@@ -37,15 +36,13 @@ export interface AccountMenuItem {
 }
 
 export interface FanRow {
-  id: number
+  id?: number
   openid: string
   nickname: string
   subscribeTime?: number
   clientId?: number
   clientName: string
 }
-
-export type FanReply = Sent<FanRow> & { id: number }
 
 export interface FanQuery {
   /** One fan, by the client that she is linked to. */

@@ -42,8 +42,12 @@ describe('temporary prices', () => {
   it('of a main unit leave the specs alone, which have prices of their own', () => {
     const changed = withUnitPrice(withSpecs, PIECE, '5', 2)
     expect(prices(changed)).toEqual([5, 60])
-    expect(skuPrices(changed)).toEqual([8, 8, 0])
-    expect(skuPrices(withSkuPrice(changed, { skuId: 2 }, '12.349', 2))).toEqual([8, 12.34, 0])
+    expect(skuPrices(changed)).toEqual([8, 8, undefined])
+    expect(skuPrices(withSkuPrice(changed, { skuId: 2 }, '12.349', 2))).toEqual([
+      8,
+      12.34,
+      undefined,
+    ])
   })
 
   it.each([
@@ -59,7 +63,7 @@ describe('temporary prices', () => {
     ]
     const [first, second] = withCategoryPrices([plain, withSpecs], found, 2)
     expect(first && prices(first)).toEqual([6, 66.66])
-    expect(second && skuPrices(second)).toEqual([7, 8, 0])
+    expect(second && skuPrices(second)).toEqual([7, 8, undefined])
   })
 })
 

@@ -53,7 +53,7 @@ export function handleSelectedGoods(sent: Sent<SentGoods>): SharedGoods {
   const skus = sent.skuEnable ? (sent.commoditySkuList ?? []) : []
   const entries = skus.map((sku) => ({
     ...{ skuId: sku.skuId ?? 0, goodsSn: sku.goodsSn ?? '', ...unitOf(sku) },
-    ...{ unitMain: !!sku.unitMain, price: sku.price ?? 0 },
+    ...{ unitMain: !!sku.unitMain, price: sku.price ?? undefined },
     propertyValuesStr: specsOf(sku.skuProperty)
       .map(({ vname }) => vname ?? '')
       .join('/'),
@@ -64,11 +64,11 @@ export function handleSelectedGoods(sent: Sent<SentGoods>): SharedGoods {
     categoryIds: sent.categoryIds ?? [],
     ...{ goodsSn: sent.goodsSn ?? '', goodsName: sent.goodsName ?? '' },
     imgUrl: (sent.skuEnable ? sent.spuImgUrl : sent.imgUrl) || sent.imgUrl || '',
-    ...{ skuEnable: sent.skuEnable ?? 0, isOnSale: sent.isOnSale ?? 0 },
-    tradePrice: sent.tradePrice ?? 0,
+    ...{ skuEnable: sent.skuEnable ?? 0, isOnSale: sent.isOnSale ?? undefined },
+    tradePrice: sent.tradePrice ?? undefined,
     goodUnitList: (sent.goodUnitList ?? []).map((unit) => ({
       ...{ id: unit.id ?? 0, goodsSn: unit.goodsSn ?? '', ...unitOf(unit) },
-      ...{ main: !!unit.main, rate: unit.rate ?? 1, price: unit.price ?? 0 },
+      ...{ main: !!unit.main, rate: unit.rate ?? undefined, price: unit.price ?? undefined },
     })),
     unitSkuList: groups.sort((one, other) => isMain(other) - isMain(one) || byUnitId(one, other)),
     propertyFieldsStr: specsOf(skus.find((sku) => sku.skuProperty)?.skuProperty)
@@ -88,8 +88,8 @@ export function withUnitPrice(
   places: number,
 ): SharedGoods {
   const priceIn = (unit: UnitEntry) => {
-    if (main) return priceOf(product(entry, unit.rate).toFixed(), places)
-    return unit.id === id ? priceOf(entry, places) : unit.price
+    if (unit.id === id) return priceOf(entry, places)
+    return main && unit.rate ? priceOf(product(entry, unit.rate).toFixed(), places) : unit.price
   }
   return {
     ...goods,
@@ -128,7 +128,7 @@ export function withCategoryPrices(
 ): SharedGoods[] {
   const keyOf = (goodsSn: string, id: number) => `${goodsSn} ${id}`
   const found = new Map(prices.map((each) => [keyOf(each.goodsSn, each.skuId), each]))
-  const priced = <Entry extends { goodsSn: string; price: number }>(entry: Entry, id: number) => {
+  const priced = <Entry extends { goodsSn: string; price?: number }>(entry: Entry, id: number) => {
     const match = found.get(keyOf(entry.goodsSn, id))
     return match ? { ...entry, price: priceOf(match.price, places) } : entry
   }
@@ -148,7 +148,7 @@ export function quotedGoods(list: readonly SharedGoods[]) {
     .map(({ goodsSn, price, unitId }) => ({
       goodsSn,
       quantity: 1,
-      price,
+      price: price ?? 0,
       unitId: unitId ?? ('' as const),
     }))
 }
@@ -166,5 +166,6 @@ export const toSentShare = (list: readonly SharedGoods[], type: SentShare['type'
 /** What a customer pays for these goods, from the lowest to the highest. */
 export function soldPrices(goods: SharedGoods): number[] {
   const entries = goods.skuEnable ? goods.unitSkuList.flat() : goods.goodUnitList
-  return entries.length > 0 ? entries.map(({ price }) => price) : [goods.tradePrice]
+  const prices = entries.length > 0 ? entries.map(({ price }) => price) : [goods.tradePrice]
+  return prices.flatMap((price) => price ?? [])
 }

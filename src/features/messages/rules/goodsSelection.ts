@@ -35,17 +35,18 @@ interface Search {
 
 /** Last changed first, and only goods that are still in use. */
 export function selectionQuery({ name, categoryIdsStr, filters }: Search, page: number) {
-  const { price, label, templet } = filters
+  const { label, templet } = filters
+  const { min, max } = filters.price
   // The back end takes both bounds or none.
-  const isRange = price.min !== undefined && price.max !== undefined
+  const [low, high] = min === undefined || max === undefined ? ['', ''] : [min, max]
   return {
     ...{ page, sidx: 'updateTime', sord: 'desc', operator: SEARCHES_EVERYWHERE, goodsIsOnSale: 1 },
     ...(name && {
       ...{ barCode: name, goodsSn: name, commodityName: name, skuBarCode: name, skuSn: name },
     }),
     isOnSale: filters.isOnSale,
-    tradePriceLowRange: isRange ? price.min : '',
-    tradePriceHighRange: isRange ? price.max : '',
+    tradePriceLowRange: low,
+    tradePriceHighRange: high,
     isBest: Number(label === 'isBest'),
     isHot: Number(label === 'isHot'),
     isNew: Number(label === 'isNew'),

@@ -99,7 +99,7 @@ export const noticeTypeOf = (type = ''): NoticeType =>
 
 export const kindOf = (type: NoticeType): NoticeKind => configConstant[type]
 
-export function typeOfBusiness(businessType: number): NoticeType | undefined {
+export function typeOfBusiness(businessType?: number): NoticeType | undefined {
   const types = Object.keys(configConstant) as NoticeType[]
   return types.find((type) => configConstant[type].businessType === businessType)
 }

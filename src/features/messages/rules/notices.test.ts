@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import type { Notice } from '../notices/types'
 import { configConstant, type NoticeType } from './noticeKinds'
 import {
   delayProblems,
@@ -109,4 +110,13 @@ it.each([
 
 it('a delay is a whole number within its bounds', () => {
   expect([-1, 2, 2.5, 3].map((delay) => delayProblems(delay, 2).length)).toEqual([1, 0, 2, 1])
+})
+
+it('an automatic notice keeps what only others set, and one of a kind sent once does not', () => {
+  const stored = { id: 3, pushFlag: 1, clientRange: 2, clientRangeIdList: [4], timeInterval: 9 }
+  const saveOf = (type: NoticeType) =>
+    saveParams(type, newNotice(type, NOW), stored as Partial<Notice>)
+  expect(saveOf('saleOrder')).toMatchObject({ ...stored, pushFlag: 0 })
+  expect(saveOf('goods')).not.toHaveProperty('clientRange')
+  expect(saveOf('goods')).toMatchObject({ id: 3 })
 })

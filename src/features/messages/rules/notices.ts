@@ -115,14 +115,29 @@ function fansOf({ selectFansType, selectFansIds }: NoticeConfig): Partial<Notice
   }
 }
 
+/** What the form does not show of a stored notice, and a save leaves as it is. */
+function hiddenOf(type: NoticeType, stored: Partial<Notice>): Partial<Notice> {
+  // An automatic notice keeps its audience, which can only be set elsewhere.
+  if (!kindOf(type).isContainNowSendType) return stored
+  const { clientRange, clientRangeIdList, fansRange, fansRangeIdList, ...others } = stored
+  const { activityList, activityId, activityName, ...hidden } = others
+  return hidden
+}
+
 /** The record to save, which loads back into the same form. */
-export function saveParams(type: NoticeType, form: NoticeConfig): Notice {
+export function saveParams(
+  type: NoticeType,
+  form: NoticeConfig,
+  stored: Partial<Notice> = {},
+): Notice {
   const { fields = [], isShowSelectGoodsModal, isContainNowSendType } = kindOf(type)
   const isStatement = type === 'account_statement'
   return {
-    ...{ businessType: kindOf(type).businessType, pushFlag: form.isOpenNotice ? 1 : 0 },
+    ...hiddenOf(type, stored),
+    businessType: stored.businessType ?? kindOf(type).businessType,
+    pushFlag: form.isOpenNotice ? 1 : 0,
     ...{ pushName: form.pushName.trim(), pushTime: form.pushTime },
-    nowSend: isContainNowSendType && form.nowSend ? 1 : 0,
+    nowSend: isContainNowSendType ? (form.nowSend ? 1 : 0) : (stored.nowSend ?? 0),
     delayTime: form.isDelayedNotice ? form.delayTime : 0,
     ...(isContainNowSendType && { ...clientsOf(form), ...fansOf(form) }),
     ...(isShowSelectGoodsModal && { goodsSnList: [...form.selectGoodsSns] }),

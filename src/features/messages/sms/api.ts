@@ -6,12 +6,12 @@ import {
   RequestError,
   type SaveTicket,
   StatusCode,
+  unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { type Optional, post, postEncode } from './smsServer'
+import { post, postEncode } from './smsServer'
 import type {
-  BatchOutcome,
   CategorySettings,
   OwnTemplate,
   SmsAccount,
@@ -25,18 +25,14 @@ import type {
 
 // The account
 
-const NO_ACCOUNT: SmsAccount = {
-  signName: '',
-  alertRemainTimes: 0,
-  emergencyMobile: '',
-  remainTimes: 0,
-}
+const NO_ACCOUNT: SmsAccount = { signName: '', emergencyMobile: '' }
 
 const askForAccount = (options?: RequestOptions) =>
-  postEncode<Optional<SmsAccount>>('/push/mss/sms/zel/getSmsAccountInfo.ac', {}, options)
+  postEncode<Envelope<SmsAccount>>('/push/mss/sms/zel/getSmsAccountInfo.ac', {}, options)
 
 /** Blank for a company that has none yet. */
-export const getSmsAccountInfo = async () => filled(NO_ACCOUNT, (await askForAccount()).object)
+export const getSmsAccountInfo = async () =>
+  filled(NO_ACCOUNT, unlessRefused(await askForAccount()).object)
 
 /** Nothing when the reply does not tell. */
 export async function getRemainTimes(): Promise<number | undefined> {
@@ -44,15 +40,17 @@ export async function getRemainTimes(): Promise<number | undefined> {
   return object?.remainTimes ?? undefined
 }
 
-export async function saveSmsAccount(account: SmsAccount): Promise<SmsAccount> {
+export async function saveSmsAccount(
+  account: SmsAccount & { alertRemainTimes: number },
+): Promise<SmsAccount> {
   const { alertRemainTimes, emergencyMobile, signName } = account
   const saved = accepted(
-    await postEncode<Optional<SmsAccount>>('/push/mss/sms/zel/saveSmsAccountInfo.ac', {
+    await postEncode<Envelope<SmsAccount>>('/push/mss/sms/zel/saveSmsAccountInfo.ac', {
       ...{ alertRemainTimes, emergencyMobile, signName },
     }),
     '保存失败',
   )
-  return filled(account, saved)
+  return filled<SmsAccount>(account, saved)
 }
 
 // Modules, categories and templates
@@ -75,34 +73,24 @@ export async function getVariateList(): Promise<SmsDocument> {
 
 /** Which categories the company has switched on. */
 export async function getOpenStatusOfCategory(): Promise<UserCategory[]> {
-  const { object } = await post<Optional<UserCategory[]>>(
+  const { object } = await post<Envelope<UserCategory[]>>(
     '/push/mss/sms/v2/zel/userCategoryListJSON.ac',
     {},
   )
   return (object ?? []).map(toUserCategory)
 }
 
-const toUserCategory = (sent: Sent<UserCategory>) =>
-  filled<UserCategory>(
-    { categoryId: 0, moduleId: 0, isOpen: 0, sendCondition: '', templateId: null },
-    sent,
-  )
+const toUserCategory = (sent: Sent<UserCategory>) => filled<UserCategory>({}, sent)
 
 const toTemplate = (sent: Sent<SmsTemplate>) =>
-  filled<SmsTemplate>(
-    {
-      ...{ id: 0, templateId: 0, name: '', templateContent: '' },
-      ...{ accountId: '', categoryId: 0, moduleId: 0 },
-    },
-    sent,
-  )
+  filled<SmsTemplate>({ name: '', templateContent: '', accountId: '' }, sent)
 
 export async function getUserCategory(
   category: { categoryId: number | string; moduleId: number | string },
   options?: RequestOptions,
 ): Promise<CategorySettings> {
   const { categoryId, moduleId } = category
-  const reply = await post<Optional<CategorySettings>>(
+  const reply = await post<Envelope<CategorySettings>>(
     '/push/mss/sms/v2/zel/getUserCategory.ac',
     { categoryId, moduleId },
     options,
@@ -117,12 +105,12 @@ export async function getUserCategory(
 export async function saveUserCategory(category: Omit<UserCategory, 'templateId'>) {
   const { categoryId, moduleId, isOpen, sendCondition } = category
   const body = { categoryId, moduleId, isOpen, sendCondition }
-  const reply = await post<Optional<UserCategory>>('/push/mss/sms/v2/zel/saveUserCategory.ac', body)
+  const reply = await post<Envelope<UserCategory>>('/push/mss/sms/v2/zel/saveUserCategory.ac', body)
   return filled(toUserCategory(body), accepted(reply, '保存失败'))
 }
 
 export async function getTemplates(categoryId: number, moduleId: number) {
-  const reply = await post<Optional<SmsTemplateList>>(
+  const reply = await post<Envelope<SmsTemplateList>>(
     '/push/mss/sms/v2/zel/selectTemplateList.ac',
     {
       categoryId,
@@ -138,7 +126,7 @@ type TemplateUse = Pick<SmsTemplate, 'templateId' | 'categoryId' | 'moduleId'>
 
 /** Here `object` says whether it worked, whatever the status code. */
 export async function changeUsingState({ templateId, categoryId, moduleId }: TemplateUse) {
-  const reply = await post<Envelope<boolean | null>>('/push/mss/sms/v2/zel/changeUsingState.ac', {
+  const reply = await post<Envelope<boolean>>('/push/mss/sms/v2/zel/changeUsingState.ac', {
     ...{ templateId, categoryId, moduleId },
   })
   if (reply.object) return
@@ -151,7 +139,7 @@ export async function templateNameExists(
   templateName: string,
 ): Promise<boolean> {
   const body = { categoryId, moduleId, templateName }
-  const reply = await post<Envelope<boolean | null>>(
+  const reply = await post<Envelope<boolean>>(
     '/push/mss/sms/v2/zel/getExistTemplateByName.ac',
     body,
   )
@@ -172,7 +160,7 @@ type SavedTemplate = Omit<TemplateUse, 'templateId'> &
 
 export async function saveTemplate(template: SavedTemplate, ticket: SaveTicket) {
   const path = '/push/mss/sms/v2/zel/saveOrUpdateTemplate.ac'
-  const saved = accepted(await post<Optional<SmsTemplate>>(path, template, { ticket }), '保存失败')
+  const saved = accepted(await post<Envelope<SmsTemplate>>(path, template, { ticket }), '保存失败')
   return toTemplate({ ...template, ...saved })
 }
 
@@ -180,8 +168,10 @@ export async function saveTemplate(template: SavedTemplate, ticket: SaveTicket) 
 
 export async function getOwnTemplates(): Promise<OwnTemplate[]> {
   const path = '/push/mss/sms/zel/checkAndGetUserTemplate.ac'
-  return (accepted(await postEncode<Optional<OwnTemplate[]>>(path)) ?? []).map((sent) =>
-    filled<OwnTemplate>({ templateId: 0, name: '', templateContent: '' }, sent),
+  const sent = accepted(await postEncode<Envelope<OwnTemplate[]>>(path)) ?? []
+  return sent.flatMap(({ templateId, name, templateContent }) =>
+    // Nothing can be sent by a template that has no id.
+    templateId ? { templateId, name: name ?? '', templateContent: templateContent ?? '' } : [],
   )
 }
 
@@ -190,26 +180,22 @@ export async function applyForSmTemplate(name: string, templateContent: string):
   accepted(await postEncode<Envelope>(path, { name, templateContent }), '申请失败')
 }
 
+/** Gives what the service says to it. */
 export async function sendSmBatch(
   templateId: number,
   recipients: SmsRecipient[],
   ticket: SaveTicket,
-): Promise<BatchOutcome & { content: string }> {
-  const reply = await post<Optional<BatchOutcome>>('/push/mss/sms/zel/sendSmBatch.ac', recipients, {
-    params: { templateId },
-    ticket,
-  })
-  const outcome = filled({ successPhones: 0, failPhones: 0 }, accepted(reply, '发送失败'))
-  return { ...outcome, content: reply.content ?? '' }
+): Promise<string> {
+  const options = { params: { templateId }, ticket }
+  const reply = await post<Envelope>('/push/mss/sms/zel/sendSmBatch.ac', recipients, options)
+  accepted(reply, '发送失败')
+  return reply.content ?? ''
 }
 
 export async function getSmConfigList(): Promise<SmsConfig[]> {
-  const { object } = await postEncode<Optional<SmsConfig[]>>('/push/mss/sms/zel/getSmConfigList.ac')
-  return (object ?? []).map((sent) =>
-    filled<SmsConfig>(
-      { id: 0, category: '', type: '', name: '', state: 0, templateContent: '' },
-      sent,
-    ),
+  const reply = await postEncode<Envelope<SmsConfig[]>>('/push/mss/sms/zel/getSmConfigList.ac')
+  return (unlessRefused(reply).object ?? []).map((sent) =>
+    filled<SmsConfig>({ category: '', type: '', name: '', templateContent: '' }, sent),
   )
 }
 

@@ -9,15 +9,14 @@ import {
 } from '@/foundation/core/http'
 import { allPages } from '@/foundation/core/http/allPages'
 import { filled, type Sent } from '@/foundation/core/http/sent'
-import type { SmsClient } from '@/features/clients/pickers/smsClients'
 import type { ClientRowReply } from '@/features/clients/types'
-import type { Campaign, SmsBill, SmsBillCount, SmsBillDetail, SmsPlan } from './types'
-import { type Optional, post, postEncode } from './smsServer'
+import type { Campaign, ChosenClient, SmsBill, SmsBillCount, SmsBillDetail, SmsPlan } from './types'
+import { post, postEncode } from './smsServer'
 
 // Campaigns and what became of them
 
-const toClient = ({ id, clientId, clientName, cellphone }: Sent<ClientRowReply>): SmsClient => ({
-  id: id ?? clientId ?? 0,
+const toClient = ({ id, clientId, clientName, cellphone }: Sent<ClientRowReply>): ChosenClient => ({
+  id: id ?? clientId ?? undefined,
   clientName: clientName ?? '',
   cellphone: cellphone ?? '',
 })
@@ -29,15 +28,15 @@ export interface RecipientQuery {
 }
 
 export async function getClientPage(page: number, query: RecipientQuery) {
-  const reply = await diraServices.postEncode<Partial<RowsPage<Sent<ClientRowReply>>>>(
+  const reply = await diraServices.postEncode<RowsPage<ClientRowReply>>(
     '/admin/inner/client/clientListConfigPageSizeJSON.ac',
     { ...query, page, maxPageSize: 15, status: 1 },
   )
   return pageOf(unlessRefused(reply), toClient)
 }
 
-export async function getClientsOfItems(clientItemIds: number[]): Promise<SmsClient[]> {
-  const reply = await diraServices.post<Optional<{ clients: ClientRowReply[] }>>(
+export async function getClientsOfItems(clientItemIds: number[]): Promise<ChosenClient[]> {
+  const reply = await diraServices.post<Envelope<{ clients: ClientRowReply[] }>>(
     '/admin/inner/client/getClientByClientItems.ac',
     { clientItemIds },
   )
@@ -47,7 +46,7 @@ export async function getClientsOfItems(clientItemIds: number[]): Promise<SmsCli
 /** The numbers that had a message within so many days. */
 export const getRecentPhones = (dayNum: number): Promise<string[]> =>
   allPages(async (page) => {
-    type Recent = Optional<{ list: { targetCellphone: string }[] }> & { total?: number | null }
+    type Recent = Envelope<{ list: { targetCellphone: string }[] }> & { total: number }
     const path = '/push/mss/sms/zel/getRecentSmClientPhone.ac'
     const reply = await post<Recent>(path, undefined, { params: { page, dayNum } })
     const rows = reply.object?.list?.map(({ targetCellphone }) => targetCellphone ?? '') ?? []
@@ -75,12 +74,10 @@ export interface BillQuery {
 
 const isGiven = (value: unknown) => value !== undefined && value !== ''
 
-const NO_COUNTS: SmsBillCount = { successCount: 0, failCount: 0, smsCount: 0 }
-
 export async function getSmsSendBillCount(
   period: Pick<BillQuery, 'beginTime' | 'endTime'>,
 ): Promise<SmsBillCount> {
-  const { object } = await post<Optional<SmsBillCount>>(
+  const { object } = await post<Envelope<SmsBillCount>>(
     '/push/mss/sms/v2/zel/getSmsSendBillCount.ac',
     {
       ...period,
@@ -88,7 +85,7 @@ export async function getSmsSendBillCount(
       ...{ sidx: '', targetCellphone: '', templateName: '' },
     },
   )
-  return filled(NO_COUNTS, object)
+  return filled<SmsBillCount>({}, object)
 }
 
 export async function getSmsBill(page: number, query: BillQuery) {
@@ -96,29 +93,17 @@ export async function getSmsBill(page: number, query: BillQuery) {
   const path = isSearch
     ? '/push/mss/sms/v2/zel/getSmsBillForSearch.ac'
     : '/push/mss/sms/v2/zel/getSmsBill.ac'
-  const reply = await post<Optional<RowsPage<SmsBill>>>(path, query, { params: { page } })
+  const reply = await post<Envelope<RowsPage<SmsBill>>>(path, query, { params: { page } })
   return pageOf(accepted(reply), (row) =>
-    filled<SmsBill>(
-      {
-        ...{ batchId: 0, createTime: 0, templateName: '', templateContent: '', categoryId: null },
-        ...NO_COUNTS,
-      },
-      row as Sent<SmsBill>,
-    ),
+    filled<SmsBill>({ templateName: '', templateContent: '' }, row),
   )
 }
 
 export async function getSchedulePlan(page: number, query: BillQuery) {
   const path = '/push/mss/sms/v2/zel/getSchedulePlan.ac'
-  const reply = await post<Optional<RowsPage<SmsPlan>>>(path, query, { params: { page } })
+  const reply = await post<Envelope<RowsPage<SmsPlan>>>(path, query, { params: { page } })
   return pageOf(accepted(reply), (row) =>
-    filled<SmsPlan>(
-      {
-        ...{ id: 0, createTime: 0, scheduleTime: 0, templateName: '', templateContent: '' },
-        clientCount: 0,
-      },
-      row as Sent<SmsPlan>,
-    ),
+    filled<SmsPlan>({ templateName: '', templateContent: '' }, row),
   )
 }
 
@@ -131,14 +116,11 @@ export async function cancelSchedulePlan(id: number): Promise<string> {
 /** `state` is 1 for what has arrived, 0 for what has not, and empty for both. */
 export async function getSmsBillDetail(page: number, batchId: number, state: number | '') {
   const path = '/push/mss/sms/zel/getSmsBillDetail.ac'
-  const reply = await postEncode<Optional<RowsPage<SmsBillDetail>>>(path, { batchId, state, page })
+  const reply = await postEncode<Envelope<RowsPage<SmsBillDetail>>>(path, { batchId, state, page })
   return pageOf(accepted(reply), (row) =>
     filled<SmsBillDetail>(
-      {
-        ...{ id: 0, createTime: 0, targetName: '', targetCellphone: '' },
-        ...{ content: '', state: 0, failReason: '' },
-      },
-      row as Sent<SmsBillDetail>,
+      { targetName: '', targetCellphone: '', content: '', failReason: '' },
+      row,
     ),
   )
 }

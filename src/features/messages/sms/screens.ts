@@ -1,5 +1,5 @@
 import type { Screens } from '@/foundation/platform'
-import type { SmsClient } from '@/features/clients/pickers/smsClients'
+import type { ChosenClient } from './types'
 
 /** Without parameters, the SMS centre begins with the company's account. */
 export interface SmsCentreParams {
@@ -10,7 +10,7 @@ export interface SmsCentreParams {
   flashSaleObj?: { moduleId: number; categoryId: number }
   /** Begins with a campaign to these clients. */
   isFromClientMasketingCenter?: boolean
-  onClientList?: SmsClient[]
+  onClientList?: ChosenClient[]
 }
 
 declare module '@/foundation/platform/screens' {

@@ -1,5 +1,4 @@
-import { diraServices, type Envelope, type RequestOptions } from '@/foundation/core/http'
-import type { Sent } from '@/foundation/core/http/sent'
+import { diraServices, type FormFields, type RequestOptions } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 
 // The SMS service is a server of its own.
@@ -7,7 +6,5 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 export const post = <Reply>(path: string, body?: object, options?: RequestOptions) =>
   diraServices.fullPathHttpPost<Reply>(ServerConfig.cloudServer + path, body, options)
 
-export const postEncode = <Reply>(path: string, form?: object, options?: RequestOptions) =>
+export const postEncode = <Reply>(path: string, form?: FormFields, options?: RequestOptions) =>
   diraServices.fullPathPostEncode<Reply>(ServerConfig.cloudServer + path, form, options)
-
-export type Optional<Payload> = Envelope<Sent<Payload> | null | undefined>

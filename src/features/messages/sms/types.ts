@@ -1,11 +1,13 @@
+import type { SmsClient } from '@/features/clients/pickers/smsClients'
+
 /** What the company has at the SMS service. */
 export interface SmsAccount {
   /** Stands between 【 and 】 before every message. */
   signName: string
   /** Warn the company when no more messages than this are left. */
-  alertRemainTimes: number
+  alertRemainTimes?: number
   emergencyMobile: string
-  remainTimes: number
+  remainTimes?: number
 }
 
 /** One occasion for a message. */
@@ -53,23 +55,23 @@ export interface SendCondition {
 
 /** How the company uses one category. */
 export interface UserCategory {
-  categoryId: number
-  moduleId: number
-  isOpen: number
+  categoryId?: number
+  moduleId?: number
+  isOpen?: number
   /** A `SendCondition` as JSON text. */
-  sendCondition: string
-  templateId: number | null
+  sendCondition?: string
+  templateId?: number | null
 }
 
 export interface SmsTemplate {
-  id: number
-  templateId: number
+  id?: number
+  templateId?: number
   name: string
   /** As it is sent, with signature and ending. */
   templateContent: string
   accountId: string
-  categoryId: number
-  moduleId: number
+  categoryId?: number
+  moduleId?: number
 }
 
 export interface SmsTemplateList {
@@ -83,8 +85,13 @@ export interface CategorySettings {
   usingTemplate: SmsTemplate | null
 }
 
+/** A client as she is chosen for a message. */
+export interface ChosenClient extends Omit<SmsClient, 'id'> {
+  id?: number
+}
+
 export interface SmsRecipient {
-  clientId: number
+  clientId?: number
   targetCellphone: string
   targetName: string
 }
@@ -107,48 +114,48 @@ export interface BatchOutcome {
 
 /** One sending to one or many clients. */
 export interface SmsBill {
-  batchId: number
-  createTime: number
+  batchId?: number
+  createTime?: number
   templateName: string
   templateContent: string
-  categoryId: number | null
   /** Clients, and the messages that were charged for them. */
-  successCount: number
-  failCount: number
-  smsCount: number
+  successCount?: number
+  failCount?: number
+  smsCount?: number
 }
 
 export type SmsBillCount = Pick<SmsBill, 'successCount' | 'failCount' | 'smsCount'>
 
 export interface SmsBillDetail {
-  id: number
-  createTime: number
+  id?: number
   targetName: string
   targetCellphone: string
   content: string
   /** 1 when it has arrived. */
-  state: number
+  state?: number
   failReason: string
 }
 
 export interface SmsPlan {
-  id: number
-  createTime: number
-  scheduleTime: number
+  id?: number
+  createTime?: number
+  scheduleTime?: number
   templateName: string
   templateContent: string
-  clientCount: number
+  clientCount?: number
 }
 
 /** A message of the older service, of which one for each `type` can be switched on. */
 export interface SmsConfig {
-  id: number
+  id?: number
   category: string
   type: string
   name: string
-  state: number
+  state?: number
   templateContent: string
 }
 
 /** What is sent by hand to many clients. */
-export type OwnTemplate = Pick<SmsTemplate, 'templateId' | 'name' | 'templateContent'>
+export interface OwnTemplate extends Pick<SmsTemplate, 'name' | 'templateContent'> {
+  templateId: number
+}

@@ -30,7 +30,7 @@ const idsOf = (list: readonly { spuId?: number }[] = []) => [
 ]
 
 /** Asks for a price for this share. Nothing when it was dismissed or refused. */
-async function askPrice(current: number): Promise<string | undefined> {
+async function askPrice(current?: number): Promise<string | undefined> {
   const entry = await showPrompt('临时改价', {
     buttons: ['确认'],
     placeholder: '请输入销售价',

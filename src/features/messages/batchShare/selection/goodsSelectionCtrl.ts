@@ -29,7 +29,7 @@ function shownPrice({ commoditySkuList }: ShopGoodsRow): string {
   return prices.length > 0 ? priceRangeText(Math.min(...prices), Math.max(...prices)) : ''
 }
 
-export type SelectableGoods = ShopGoodsRow & { priceText: string }
+export type SelectableGoods = ShopGoodsRow & { spuId: number; priceText: string }
 
 export function useGoodsSelection() {
   const screen = useScreen<'eventmenu.wechatSelectGoodsList'>()
@@ -53,7 +53,9 @@ export function useGoodsSelection() {
     }),
     async load(page, search) {
       const reply = await getShopGoods(selectionQuery(search, page))
-      const rows = reply.rows.map((row) => ({ ...row, priceText: shownPrice(row) }))
+      const rows = reply.rows.flatMap((row): SelectableGoods[] =>
+        row.spuId ? [{ ...row, spuId: row.spuId, priceText: shownPrice(row) }] : [],
+      )
       for (const row of rows) known.set(row.spuId, row)
       if (param) ticks.add(rows.filter((row) => isPreselected(param, row)))
       return { rows, total: reply.total }

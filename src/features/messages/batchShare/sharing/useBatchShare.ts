@@ -21,7 +21,7 @@ export function useBatchShare(
 ) {
   const { saving, run } = useSave()
   const noteShare = notingOnce(member, '推送商品')
-  const listed = computed(() => selectedGoods.value.filter(({ isOnSale }) => isOnSale === 1))
+  const listed = computed(() => selectedGoods.value.filter(({ isOnSale }) => isOnSale !== 0))
   const areAllListed = computed(() => listed.value.length === selectedGoods.value.length)
 
   /** Goods that the shop does not sell yet are put on sale with the share. */
@@ -56,7 +56,8 @@ export function useBatchShare(
         markGoodsStale()
       }
       const prices = shared.flatMap(soldPrices)
-      const priceText = priceRangeText(Math.min(...prices), Math.max(...prices))
+      const priceText =
+        prices.length > 0 ? priceRangeText(Math.min(...prices), Math.max(...prices)) : ''
       if (!(await deliverShare(info, priceText))) return
       if (member) await noteShare()
       if (await openDialog(ShareResultPopup, {})) await openWechatSelfOrder(info)

@@ -123,17 +123,10 @@ export function useNoticeSetting() {
     return problems.length === 0
   }
 
-  /** The notice as it is set now, with what only the service knows of it. */
-  function currentNotice(): Notice {
-    const { id, businessType } = stored.value ?? {}
-    const notice = saveParams(noticeType, noticeConfig)
-    return { ...notice, ...(id && { id }), businessType: businessType ?? notice.businessType }
-  }
-
   const save = () =>
     saving.run(async (ticket) => {
       if (noticeConfig.isDelayedNotice && !(await checkInputDelayTime())) return
-      const notice = currentNotice()
+      const notice = saveParams(noticeType, noticeConfig, stored.value)
       const problem = noticeProblem(noticeType, notice, { now: Date.now(), endTime })
       if (problem) return toastHint(problem)
       if (!(await withSpinner(dropStopped(noticeConfig, notice)))) return

@@ -7,9 +7,10 @@ import { getFlashSales } from '@/features/marketing/flashSales/api'
 import type { ChosenActivity } from '../../rules/notices'
 import { type Entry, tickEntries } from './entryList'
 
-interface Choosable extends ChosenActivity {
-  begin: DateLike
-  end: DateLike
+interface Choosable extends Omit<ChosenActivity, 'activityId'> {
+  activityId?: number
+  begin?: DateLike
+  end?: DateLike
 }
 
 interface Source {
@@ -29,11 +30,11 @@ const SOURCES = {
     async load(page) {
       const { rows, total } = await getFlashSales(page, ALL_STATES)
       const offered = rows.filter(
-        ({ state, endTime }) => OFFERED.includes(state ?? 0) && endTime > Date.now(),
+        ({ state, endTime = Infinity }) => OFFERED.includes(state ?? 0) && endTime > Date.now(),
       )
       return {
         total,
-        rows: offered.map(({ id = 0, name, beginTime, endTime }) => ({
+        rows: offered.map(({ id, name, beginTime, endTime }) => ({
           ...{ activityId: id, activityName: name, begin: beginTime, end: endTime },
         })),
       }
@@ -82,9 +83,9 @@ export async function pickActivities(
   async function loadEntries(page: number): Promise<ListPage<Entry>> {
     const { rows, total } = await load(page)
     for (const { activityId, activityName, allMemberItem } of rows) {
-      known.set(activityId, { activityId, activityName, allMemberItem })
+      if (activityId) known.set(activityId, { activityId, activityName, allMemberItem })
     }
-    const day = (time: DateLike) => dateFormat(time, DATE)
+    const day = (time?: DateLike) => dateFormat(time, DATE)
     return {
       total,
       rows: rows.map(({ activityId, activityName, begin, end }) => ({

@@ -1,11 +1,12 @@
 import type { Ref } from 'vue'
 import { defineWindow, withSpinner } from '@/foundation/platform'
-import { type ListPage, type PagedRows, usePagedList } from '@/foundation/widgets'
+import { type ListPage, type PagedRows, type RowKey, usePagedList } from '@/foundation/widgets'
 import type { CategoryChoice } from '@/domain/goods/parts/categoryChoice/useCategoryChoice'
 
 /** Whatever a window of notices lists: people, goods, activities, other notices. */
 export interface Entry {
-  id: number | string
+  /** None where the cloud did not tell it. Such an entry can be read, but not ticked. */
+  id?: number | string
   title: string
   note?: string
   picture?: string
@@ -39,7 +40,7 @@ export const tickEntries = (options: {
   title: string
   /** Makes the list inside the window, with which it goes. */
   use: () => EntryList
-  selected: readonly Entry['id'][]
+  selected: readonly RowKey[]
   single?: boolean
 }) => openEntryWindow(options)
 

@@ -67,7 +67,7 @@ export function useGoodsList(): EntryList {
       return {
         total,
         rows: rows.map(({ spuId, goodsName, goodsSn, defaultPic }) => ({
-          ...{ id: String(spuId), title: goodsName, picture: defaultPic },
+          ...{ id: spuId && String(spuId), title: goodsName, picture: defaultPic },
           note: goodsSn && `货号 ${goodsSn}`,
         })),
       }

@@ -1,5 +1,7 @@
 import { ref } from 'vue'
 import { sessionStore } from '@/foundation/core/keyValueStore'
+import { identified } from '@/foundation/core/http/identified'
+import { joinFacts } from '@/foundation/core/text/texts'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { checkRight, go, useScreen, withSpinner } from '@/foundation/platform'
 import { showActions, usePagedList } from '@/foundation/widgets'
@@ -20,7 +22,8 @@ function toReported(recipient: NoticeRecipient): Entry {
   const { id, nickname, sendTime, state } = recipient
   const outcome = state === 1 ? '已送达' : '未送达，公众号已解除授权'
   const time = dateFormat(sendTime, DATE_MINUTE)
-  return { id, title: nickname || nameOf(recipient), note: `${time} ${outcome}` }
+  const note = joinFacts(time, state !== undefined && outcome)
+  return { id, title: nickname || nameOf(recipient), note }
 }
 
 const toNotified = (recipient: NoticeRecipient): Entry => ({
@@ -46,20 +49,19 @@ export function useNoticeRecords() {
   screen.onStale('notices', list.reload)
 
   /** Only a notice that is made by hand can be opened. */
-  async function openNoticeRocordDetailList({ id, businessType: kind }: NoticeRow) {
-    const type = typeOfBusiness(kind)
+  async function openNoticeRocordDetailList(notice: NoticeRow) {
+    const type = typeOfBusiness(notice.businessType)
     if (!type || !kindOf(type).label) return
-    const noticeItem = await withSpinner(getOnePushEvent(id))
+    const noticeItem = await withSpinner(getOnePushEvent(identified(notice, 'id').id))
     await go('eventmenu.noticeSetting', { ...(type !== 'goods' && { type }), noticeItem })
   }
 
   const showRecipients =
-    (title: string, toEntry: (recipient: NoticeRecipient) => Entry) =>
-    ({ id }: NoticeRow) =>
+    (title: string, toEntry: (recipient: NoticeRecipient) => Entry) => (notice: NoticeRow) =>
       showEntries({
         title,
         async load(page) {
-          const { rows, total } = await getRecordList(page, id)
+          const { rows, total } = await getRecordList(page, identified(notice, 'id').id)
           return { rows: rows.map(toEntry), total }
         },
         emptyText: '没有粉丝收到这条通知',
@@ -68,11 +70,11 @@ export function useNoticeRecords() {
   const openReport = showRecipients('发送报告', toReported)
   const openNoticeRecordList = showRecipients('通知客户', toNotified)
 
-  const openGoodsListModal = ({ id }: NoticeRow) =>
+  const openGoodsListModal = (notice: NoticeRow) =>
     showEntries({
       title: '通知的商品',
       async load(page) {
-        const { rows, total } = await getGoodsByPushEventId(page, id)
+        const { rows, total } = await getGoodsByPushEventId(page, identified(notice, 'id').id)
         return {
           total,
           rows: rows.map(({ spuId, goodsName, defaultPic }) => ({
@@ -87,7 +89,8 @@ export function useNoticeRecords() {
   function subjectOf(notice: NoticeRow): (() => Promise<unknown>) | undefined {
     const { businessType: kind, clientRange: clientTypeStatus } = notice
     if (kind === configConstant.goods.businessType) return () => openGoodsListModal(notice)
-    const given = { id: notice.activityId ?? 0, name: notice.activityName ?? '' }
+    if (!notice.activityId) return undefined
+    const given = { id: notice.activityId, name: notice.activityName ?? '' }
     if (kind === configConstant.flashSale.businessType) {
       return () => go('eventmenu.noticeSetting', { type: 'flashSale', flashSaleParams: given })
     }

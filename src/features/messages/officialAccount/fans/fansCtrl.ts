@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { AppContext, RIGHT_REFUSED } from '@/foundation/core/appContext'
+import { identified } from '@/foundation/core/http/identified'
 import { setLog } from '@/foundation/core/log'
 import { getDayBegin, getOffsetDayBegin } from '@/foundation/core/time/dates'
 import {
@@ -85,17 +86,19 @@ export function useFans() {
       await (clientObj ? back() : showAll())
     })
 
-  async function cancelConnect({ id: userId, clientId }: FanRow) {
+  async function cancelConnect(fan: FanRow) {
     setLog(screen.name, 'cancel_related_customers', '点击【去关联】')
     const message =
       '取消关联后，该粉丝将不再接收开单通知，无法参与下单领劵活动、查看客户对账单。\n是否确认取消？'
     if (await showConfirm(message, { title: '取消关联须知' })) {
+      const { id: userId, clientId } = identified(fan, 'id')
       await relate({ userId, clientId, operate: UNLINK })
     }
   }
 
   /** Where the list was opened for one client, she is the one. */
-  async function connect({ id: userId }: FanRow) {
+  async function connect(fan: FanRow) {
+    const { id: userId } = identified(fan, 'id')
     setLog(screen.name, 'related_customers', '点击【去关联】')
     const known = clientObj && { val: clientObj.id }
     const isKnownFree = known && (await mayLink(known))

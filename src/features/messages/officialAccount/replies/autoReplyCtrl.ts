@@ -24,7 +24,7 @@ export function useAutoReplies() {
   const list = usePagedList({
     query: () => ({ type: type.value }),
     load: (page) => getAutoReplyList(type.value, page),
-    key: (reply) => reply.id ?? 0,
+    key: ({ id }) => id,
   })
 
   async function addOrEditReci(row?: AutoReply) {

@@ -21,15 +21,18 @@ export function useReplyWindow(opened: AutoReply, reload: () => unknown, close: 
   const saved = shallowRef(opened)
   const keyword = ref(opened.replayKey ?? '')
   const content = ref(opened.replayContent)
-  const matchType = ref(opened.replayMate ?? 1)
-  const matchTypeTrigger = ref(opened.requestType ?? 'text')
+  // Only a new reply has usual values: what a stored one did not tell stays as it is.
+  const usual = opened.id ? {} : { replayMate: 1, requestType: 'text' }
+  const { replayMate, requestType } = { ...usual, ...opened }
+  const matchType = ref(replayMate)
+  const matchTypeTrigger = ref(requestType)
   const { saving, run } = useSave()
 
   const isChanged = () =>
     keyword.value !== (saved.value.replayKey ?? '') ||
     content.value !== saved.value.replayContent ||
-    matchType.value !== (saved.value.replayMate ?? 1) ||
-    matchTypeTrigger.value !== (saved.value.requestType ?? 'text')
+    matchType.value !== replayMate ||
+    matchTypeTrigger.value !== requestType
 
   function draft(): AutoReply {
     const { type } = saved.value

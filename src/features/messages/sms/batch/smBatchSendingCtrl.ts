@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
-import type { SaveTicket } from '@/foundation/core/http'
+import { type SaveTicket, unlessFailed } from '@/foundation/core/http'
 import {
   defineWindow,
   messageOf,
@@ -36,8 +36,10 @@ export function useBatchSending() {
   const sendMessage = ref('')
   const { saving: sending, run } = useSave()
   const account = useLoad(async () => {
-    const { remainTimes, signName } = await getSmsAccountInfo()
-    return { remainTimes, signName: signName || AppContext.mainCompany?.comName || '' }
+    // It is only shown beside what is sent.
+    const info = await unlessFailed(getSmsAccountInfo())
+    const signName = info?.signName || AppContext.mainCompany?.comName || ''
+    return { remainTimes: info?.remainTimes, signName }
   })
   // The user may have bought messages.
   useScreen().onReturn(account.reload)
@@ -74,7 +76,7 @@ export function useBatchSending() {
       sendMessage.value = progressText(sent, clients.length)
       const batch = clients.slice(sent, sent + MOST_PER_BATCH).map(toRecipient)
       try {
-        closingMessage = (await sendSmBatch(templateId, batch, ticket)).content
+        closingMessage = await sendSmBatch(templateId, batch, ticket)
       } catch (error) {
         selectedClients.value = clients.slice(sent)
         if (sent === 0) throw error

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
+import { identified } from '@/foundation/core/http/identified'
 import { showConfirm, toastShow, useSave } from '@/foundation/platform'
-import { useFilters, usePagedList } from '@/foundation/widgets'
+import { type RowKey, useFilters, usePagedList } from '@/foundation/widgets'
 import { cancelSchedulePlan, getSchedulePlan } from '../campaignApi'
 import type { SmsDocument, SmsPlan } from '../types'
 import { billFields, periodBounds, usualPeriod, type BillFilters } from './billFilters'
@@ -9,7 +10,7 @@ import { billFields, periodBounds, usualPeriod, type BillFilters } from './billF
 export function useScheduledSends(document?: SmsDocument) {
   const templateName = ref('')
   /** The one whose text is shown. */
-  const showSmsSendRecord = ref(-1)
+  const showSmsSendRecord = ref<RowKey>()
   const { run } = useSave()
   const filters = useFilters<BillFilters>(
     () => ({ period: usualPeriod() }),
@@ -29,9 +30,10 @@ export function useScheduledSends(document?: SmsDocument) {
     key: ({ id }) => id,
   })
 
-  const cancelTimingSend = ({ id, templateName: name }: SmsPlan) =>
+  const cancelTimingSend = (plan: SmsPlan) =>
     run(async () => {
-      const question = `确定取消发送“${name}”？`
+      const { id } = identified(plan, 'id')
+      const question = `确定取消发送“${plan.templateName}”？`
       if (!(await showConfirm(question, { buttons: ['保留', '取消发送'], danger: true }))) return
       toastShow(await cancelSchedulePlan(id), { duration: 'short' })
       await list.refresh()
@@ -42,8 +44,9 @@ export function useScheduledSends(document?: SmsDocument) {
     filters,
     list,
     showSmsSendRecord,
-    toggle: ({ id }: SmsPlan) => {
-      showSmsSendRecord.value = showSmsSendRecord.value === id ? -1 : id
+    toggle: (plan: SmsPlan) => {
+      const key = list.key(plan)
+      showSmsSendRecord.value = showSmsSendRecord.value === key ? undefined : key
     },
     cancelTimingSend,
   }

@@ -1,7 +1,9 @@
 import { computed, ref } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
+import { unlessFailed } from '@/foundation/core/http'
+import { identified } from '@/foundation/core/http/identified'
 import { isEX } from '@/foundation/core/serverConfig'
-import { defineWindow, toastShow, useLoad, useSave } from '@/foundation/platform'
+import { defineWindow, toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
 import { getSmConfigList, getSmsAccountInfo, setSmConfig } from '../api'
 import type { SmsConfig } from '../types'
 
@@ -25,14 +27,16 @@ const grouped = (configs: readonly SmsConfig[]) =>
 
 /** The messages that other screens send, of which at most one of each type is switched on. */
 export function useSmsService() {
-  const account = useLoad(getSmsAccountInfo)
+  /** Nothing in it when it could not be read: the messages can be switched all the same. */
+  const account = useLoad(async () => ({ info: await unlessFailed(getSmsAccountInfo()) }))
   const configs = useLoad(getSmConfigList)
   const { run } = useSave()
   /** The one whose switch is on its way. */
   const switching = ref<number>()
   const smCategory = computed(() => grouped(configs.data.value ?? []))
 
-  async function setState({ id }: SmsConfig, state: 0 | 1) {
+  async function setState(changed: SmsConfig, state: 0 | 1) {
+    const { id } = identified(changed, 'id')
     await setSmConfig(id, state)
     configs.data.value = configs.data.value?.map((config) =>
       config.id === id ? { ...config, state } : config,
@@ -45,7 +49,8 @@ export function useSmsService() {
       switching.value = config.id
       try {
         const held = configs.data.value?.filter(
-          ({ id, type, state }) => type === config.type && state === 1 && id !== config.id,
+          ({ id, type, state }) =>
+            type !== '' && type === config.type && state === 1 && id !== config.id,
         )
         const isOn = config.state === 1
         if (!isOn && isEX())
@@ -59,11 +64,10 @@ export function useSmsService() {
     })
 
   async function editAccount() {
-    const { data } = account
-    if (!data.value) return
-    const signName = data.value.signName || AppContext.mainCompany?.comName || ''
-    const saved = await openSmsInfoEditModal({ account: { ...data.value, signName } })
-    data.value = saved ?? { ...data.value, signName }
+    const stored = account.data.value?.info ?? (await withSpinner(getSmsAccountInfo()))
+    const signName = stored.signName || AppContext.mainCompany?.comName || ''
+    const saved = await openSmsInfoEditModal({ account: { ...stored, signName } })
+    account.data.value = { info: saved ?? { ...stored, signName } }
   }
 
   return { account, configs, smCategory, switching, selectTemplate, editAccount }

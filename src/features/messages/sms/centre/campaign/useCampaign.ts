@@ -68,7 +68,7 @@ export function useCampaign(props: CampaignProps) {
   const send = () =>
     run(async (ticket) => {
       const template = settings.data.value?.usingTemplate
-      if (!template) return toastShow('请先选择短信模板')
+      if (!template?.templateId) return toastShow('请先选择短信模板')
       if (!onClientList.value.some(isSupported)) return toastShow('请选择客户')
       if (!sendTime.isSound() || !(await mayCost(template))) return
       const { templateId } = template

@@ -2,8 +2,8 @@ import { ref } from 'vue'
 import { useFilters, usePagedList, useTickedIds } from '@/foundation/widgets'
 import type { ClientItem } from '@/domain/goods/types'
 import { clientItemFilter } from '@/features/clients/pickers/clientFilter'
-import type { SmsClient } from '@/features/clients/pickers/smsClients'
 import { getClientPage, getRecentPhones } from '../../campaignApi'
+import type { ChosenClient } from '../../types'
 import { isSupported } from './useRecipients'
 
 interface RecipientFilters {
@@ -28,7 +28,10 @@ function useRecentPhones() {
   }
 }
 
-export function useRecipientPicker(chosen: readonly SmsClient[]) {
+/** Whoever came without an id is known by the number that gets the message. */
+const keyOf = ({ id, cellphone }: ChosenClient) => id ?? cellphone
+
+export function useRecipientPicker(chosen: readonly ChosenClient[]) {
   const clientName = ref('')
   const filters = useFilters<RecipientFilters>(
     () => ({}),
@@ -53,7 +56,7 @@ export function useRecipientPicker(chosen: readonly SmsClient[]) {
     ],
   )
   const recentPhones = useRecentPhones()
-  const known = new Map(chosen.map((client) => [client.id, client]))
+  const known = new Map(chosen.map((client) => [keyOf(client), client]))
 
   const list = usePagedList({
     query: () => {
@@ -67,19 +70,19 @@ export function useRecipientPicker(chosen: readonly SmsClient[]) {
     },
     async load(page, { dayNum, ...query }) {
       const [found, recent] = await Promise.all([getClientPage(page, query), recentPhones(dayNum)])
-      for (const client of found.rows) known.set(client.id, client)
+      for (const client of found.rows) known.set(keyOf(client), client)
       return { ...found, rows: found.rows.filter(({ cellphone }) => !recent.has(cellphone)) }
     },
-    key: ({ id }) => id,
+    key: keyOf,
   })
-  const ticks = useTickedIds(list, { id: ({ id }) => id, mayTick: isSupported })
-  ticks.set(chosen.map(({ id }) => id))
+  const ticks = useTickedIds(list, { id: keyOf, mayTick: isSupported })
+  ticks.set(chosen.map(keyOf))
 
   return {
     clientName,
     filters,
     list,
     ticks,
-    chosenClients: () => ticks.selected.value.flatMap((id) => known.get(id) ?? []),
+    chosenClients: () => ticks.selected.value.flatMap((key) => known.get(key) ?? []),
   }
 }

@@ -1,19 +1,21 @@
 import { computed, shallowRef } from 'vue'
 import { isValidCellPhoneNo } from '@/foundation/core/text/validation'
-import type { SmsClient } from '@/features/clients/pickers/smsClients'
 import type { SmsCentreParams } from '../../screens'
+import type { ChosenClient } from '../../types'
 
-export const isSupported = ({ cellphone }: SmsClient) => isValidCellPhoneNo(cellphone)
+export const isSupported = ({ cellphone }: ChosenClient) => isValidCellPhoneNo(cellphone)
 
 /** The clients who get a campaign. A group that came with the screen outlasts a change of tab. */
 export function useRecipients(params: SmsCentreParams) {
   const isGroup = !!params.isFromClientMasketingCenter
-  const onClientList = shallowRef<readonly SmsClient[]>(isGroup ? (params.onClientList ?? []) : [])
+  const onClientList = shallowRef<readonly ChosenClient[]>(
+    isGroup ? (params.onClientList ?? []) : [],
+  )
   /** The categories that they were chosen by, while nobody was ticked by hand since. */
   const clientItems = shallowRef<number[]>([])
   const unsupported = computed(() => onClientList.value.filter((client) => !isSupported(client)))
 
-  function choose(clients: readonly SmsClient[], chosenItems: number[] = []) {
+  function choose(clients: readonly ChosenClient[], chosenItems: number[] = []) {
     onClientList.value = clients
     clientItems.value = chosenItems
   }

@@ -21,15 +21,14 @@ export function useSmartSend(props: {
   const { saving, run } = useSave()
   const settings = useLoad(() => getUserCategory(ids))
   const stored = computed<UserCategory>(
-    () =>
-      settings.data.value?.category ?? { ...ids, isOpen: 0, sendCondition: '', templateId: null },
+    () => settings.data.value?.category ?? { ...ids, isOpen: 0, sendCondition: '' },
   )
   const condition = computed(() => readCondition(stored.value.sendCondition))
   const items = useLoad(() => getClientItems())
 
   const save = (change: { isOpen?: boolean; condition?: SendCondition }) =>
     run(async () => {
-      const isOpen = Number(change.isOpen ?? stored.value.isOpen === 1)
+      const isUntold = stored.value.sendCondition === undefined && !change.condition
       const sendCondition: SendCondition = {
         clientItems: 'all',
         ...condition.value,
@@ -37,8 +36,9 @@ export function useSmartSend(props: {
       }
       const category = await saveUserCategory({
         ...ids,
-        isOpen,
-        sendCondition: JSON.stringify(sendCondition),
+        // What was neither told nor chosen stays as it is.
+        isOpen: change.isOpen === undefined ? stored.value.isOpen : Number(change.isOpen),
+        sendCondition: isUntold ? undefined : JSON.stringify(sendCondition),
       })
       settings.data.value = { usingTemplate: null, ...settings.data.value, category }
       props.centre.markSwitched(category)

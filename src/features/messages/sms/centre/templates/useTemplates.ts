@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { unlessFailed } from '@/foundation/core/http'
 import { toastShow, useLoad, useSave } from '@/foundation/platform'
 import { deleteTemplate, getTemplates, getUserCategory } from '../../api'
 import type { SmsDocument, SmsTemplate } from '../../types'
@@ -24,21 +25,24 @@ export function useTemplates({ centre, document, choice, mayCopy }: TemplatesOpt
     const ids = { categoryId: category.value?.id ?? 0, moduleId: module.value?.id ?? 0 }
     const [templates, settings] = await Promise.all([
       getTemplates(ids.categoryId, ids.moduleId),
-      getUserCategory(ids),
+      // Only marks the template in use.
+      unlessFailed(getUserCategory(ids)),
     ])
-    return { ...templates, ...ids, usedId: settings.category?.templateId }
+    return { ...templates, ...ids, usedId: settings?.category?.templateId }
   })
   watch(category, () => {
     chosenId.value = undefined
     void list.reload()
   })
   watch(list.data, (loaded) => {
-    const ids = loaded?.templateList.map(({ templateId }) => templateId) ?? []
+    const ids = loaded?.templateList.flatMap(({ templateId }) => templateId ?? []) ?? []
     if (!ids.includes(chosenId.value ?? 0)) chosenId.value = ids.find((id) => id === loaded?.usedId)
   })
 
   const chosen = computed(() =>
-    list.data.value?.templateList.find(({ templateId }) => templateId === chosenId.value),
+    list.data.value?.templateList.find(
+      ({ templateId }) => templateId && templateId === chosenId.value,
+    ),
   )
   const isSystem = ({ accountId }: SmsTemplate) =>
     accountId !== '' && accountId === list.data.value?.sysAccountId
