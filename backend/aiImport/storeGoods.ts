@@ -133,8 +133,9 @@ function withStored(call: Call, goodsId: number, sent: SkuUpdateItem): SkuItem['
     ({ unitId }) => !sent.unitList.some((unit) => (unit.unitId || undefined) === unitId),
   )
   return [
-    ...sent.unitList.map(toUnitEntry).map((unit): UnitEntry => {
-      const before = stored.find(({ unitId }) => unitId === unit.unitId)
+    ...sent.unitList.map((named): UnitEntry => {
+      const before = stored.find(({ unitId }) => unitId === (named.unitId || undefined))
+      const unit = toUnitEntry({ main: before?.main, rate: before?.rate, ...named })
       const figure = (key: 'salePrice' | 'factoryPrice' | 'lowestTradePrice') =>
         unit[key] === '' || unit[key] == null ? (before?.[key] ?? '') : unit[key]
       return {

@@ -14,23 +14,24 @@ import type { GoodsQuery } from './roads'
 import type { AiGoodsMatchRule } from './rules/matchRules'
 import type { CompanyLists, GoodsOption, MatchedGoods } from './types'
 
-interface SentSpecs {
-  propertyDTOList: CompanyLists['specs']
-  propertyValueDTOList: CompanyLists['specValues']
-}
-
 export async function getPropertyListAndValue(): Promise<
   Pick<CompanyLists, 'specs' | 'specValues'>
 > {
   const path = '/admin/inner/goods/property/getPropertyListAndValue.ac'
-  const reply = await diraServices.post<Envelope<Sent<SentSpecs> | null>>(path, {})
-  const { propertyDTOList, propertyValueDTOList } =
-    (reply.statusCode === 1 && reply.object) || ({} as Sent<SentSpecs>)
+  const reply = await diraServices.post<
+    Envelope<{
+      propertyDTOList: CompanyLists['specs']
+      propertyValueDTOList: CompanyLists['specValues']
+    }>
+  >(path, {})
+  const sent = reply.statusCode === 1 ? reply.object : undefined
   return {
-    specs: (propertyDTOList ?? []).map(({ id, name }) => ({ id: id ?? 0, name: name ?? '' })),
-    specValues: (propertyValueDTOList ?? []).map(({ id, name, propertyId }) => ({
-      ...{ id: id ?? 0, name: name ?? '', propertyId: propertyId ?? 0 },
-    })),
+    specs: (sent?.propertyDTOList ?? []).flatMap(({ id, name }) =>
+      id ? { id, name: name ?? '' } : [],
+    ),
+    specValues: (sent?.propertyValueDTOList ?? []).flatMap(({ id, name, propertyId }) =>
+      id && propertyId ? { id, name: name ?? '', propertyId } : [],
+    ),
   }
 }
 
@@ -44,27 +45,27 @@ export async function getCompanyLists(): Promise<CompanyLists> {
   return { units, ...specs, categories, brands }
 }
 
+const toFlag = (sent: number) => (Number(sent) === 1 ? 1 : 0)
+
+/** Only a clear no says that goods are stopped or have no specs. */
 const toOption = (sent: Sent<SkuOption>): GoodsOption => ({
-  ...{ goodId: sent.goodId ?? 0, goodsSn: sent.goodsSn ?? '', barCode: sent.barCode ?? '' },
+  ...{ goodId: sent.goodId ?? undefined, goodsSn: sent.goodsSn ?? '', barCode: sent.barCode ?? '' },
   ...{ unitId: Number(sent.unitId ?? 0), unitName: sent.unitName ?? '' },
-  idUnitId: sent.idUnitId ?? `${sent.goodId}_${sent.unitId ?? 0}`,
-  main: Number(sent.main ?? 1) === 1 ? 1 : 0,
-  rate: Number(sent.rate ?? 1),
-  isOnSale: Number(sent.isOnSale ?? 1) === 1 ? 1 : 0,
-  skuEnable: Number(sent.skuEnable) === 1 ? 1 : 0,
-  serialnoEnable: Number(sent.serialnoEnable) === 1 ? 1 : 0,
+  idUnitId: String(sent.idUnitId ?? `${sent.goodsSn}_${sent.unitId ?? 0}`),
+  main: sent.main == null ? undefined : toFlag(sent.main),
+  rate: sent.rate ?? '',
+  isOnSale: toFlag(sent.isOnSale ?? 1),
+  skuEnable: toFlag(sent.skuEnable ?? 1),
   skuProperty: sent.skuProperty ?? '',
   factoryPrice: sent.factoryPrice ?? '',
   tradePrice: sent.tradePrice ?? '',
   lowestTradePrice: sent.lowestTradePrice ?? '',
 })
 
-const toMatchedGoods = (sent: Sent<SentGoods>): MatchedGoods => ({
-  spuId: sent.spuId ?? 0,
-  name: sent.name ?? '',
-  imgUrl: sent.imgUrl ?? '',
-  isOnSale: Number(sent.isOnSale) === 1 ? 1 : 0,
-  skuPriceEnable: Number(sent.skuPriceEnable) === 1,
+/** SKUs share the prices of their unit only where that is known. */
+const toMatchedGoods = (spuId: number, sent: Sent<SentGoods>): MatchedGoods => ({
+  ...{ spuId, name: sent.name ?? '', imgUrl: sent.imgUrl ?? '' },
+  skuPriceEnable: Number(sent.skuPriceEnable ?? 1) === 1,
   optionList: (sent.optionList ?? []).map(toOption),
   goodsUnitRelatedList: (sent.goodsUnitRelatedList ?? []).flatMap((relation) => {
     const [unitFrom, unitTo, rate] = [relation.unitFrom, relation.unitTo, relation.rate].map(Number)
@@ -72,11 +73,13 @@ const toMatchedGoods = (sent: Sent<SentGoods>): MatchedGoods => ({
   }),
 })
 
-/** The company's goods that the query may mean, without those that are no longer sold. */
+/** The company's goods that the query may mean, of those that are on sale. */
 export async function aiQueryGoodsList(query: GoodsQuery): Promise<MatchedGoods[]> {
   const path = '/admin/inner/v2/goods/aiQueryGoodsList.ac'
-  const reply = await diraServices.post<Envelope<Sent<SentGoods>[] | null>>(path, query)
-  return (accepted(reply) ?? []).map(toMatchedGoods).filter(({ isOnSale }) => isOnSale)
+  const reply = await diraServices.post<Envelope<SentGoods[]>>(path, query)
+  return (accepted(reply) ?? []).flatMap((sent) =>
+    sent.spuId && Number(sent.isOnSale) === 1 ? toMatchedGoods(sent.spuId, sent) : [],
+  )
 }
 
 /** A goods item that the user has picked. `skuPriceEnable` stands in where the reply does not tell. */
@@ -84,10 +87,10 @@ export async function getSpuGoodsDetails(
   { spuId, name, imgUrl }: Pick<MatchedGoods, 'spuId' | 'name' | 'imgUrl'>,
   skuPriceEnable: boolean,
 ): Promise<MatchedGoods | undefined> {
-  type Reply = Envelope<Sent<{
+  type Reply = Envelope<{
     skuSelectVOList: { optionList: SkuOption[] }
     spuVo: { skuPriceEnable: number }
-  }> | null>
+  }>
   const params = { clientId: 0, isOnSale: 0, storehouseId: -1, spuId }
   const reply = await diraServices.get<Reply>('/admin/inner/goods/getSpuDetail.ac', { params })
   const optionList = (reply.object?.skuSelectVOList?.optionList ?? []).map(toOption)
@@ -98,17 +101,16 @@ export async function getSpuGoodsDetails(
       message: '选择的商品没有主单位信息，请确定商品数据是否正确',
     })
   }
-  const spuVo = reply.object?.spuVo
   return {
-    ...{ spuId, name, imgUrl, isOnSale: 1, optionList },
-    skuPriceEnable: spuVo ? Number(spuVo.skuPriceEnable) === 1 : skuPriceEnable,
+    ...{ spuId, name, imgUrl, optionList },
+    skuPriceEnable: Number(reply.object?.spuVo?.skuPriceEnable ?? skuPriceEnable) === 1,
     goodsUnitRelatedList: await getUnitRelations(main.goodsSn),
   }
 }
 
 /** Goods numbers that nobody has, going on from the mark `nextNumber` of the last answer. */
 export async function generateGoodsSns(path: string, amount: number, nextNumber: number) {
-  type Reply = Envelope<Sent<{ nextNumber: number; goodSns: string[] }> | null>
+  type Reply = Envelope<{ nextNumber: number; goodSns: string[] }>
   const reply = await diraServices.post<Reply>(path, undefined, { params: { amount, nextNumber } })
   const { goodSns, nextNumber: next } = accepted(reply) ?? {}
   return {
@@ -123,7 +125,7 @@ export async function generateGoodsSns(path: string, amount: number, nextNumber:
  */
 export async function generateBarCodes(path: string, amount: number, nextBarcode: string) {
   type Entry = { nextBarcode: string; barcodeConfig: { status: number } }
-  const reply = await diraServices.post<Envelope<Sent<Entry>[] | null>>(path, undefined, {
+  const reply = await diraServices.post<Envelope<Entry[]>>(path, undefined, {
     params: { amount, nextBarcode },
   })
   const entries = accepted(reply) ?? []
@@ -135,31 +137,25 @@ export async function generateBarCodes(path: string, amount: number, nextBarcode
   }
 }
 
-type SavedGoods = Envelope<Sent<SentGoods> | null>
+/** Gives the stored goods item. Without its ids it could not be ordered. */
+async function saveGoods(action: string, goods: object, ticket: SaveTicket): Promise<MatchedGoods> {
+  const path = `/admin/inner/v2/goods/${action}.ac`
+  const reply = await diraServices.post<Envelope<SentGoods>>(path, goods, { ticket })
+  const saved = accepted(reply)
+  if (!saved?.spuId) throw new RequestError('badReply')
+  return toMatchedGoods(saved.spuId, saved)
+}
 
-/** Gives the new goods item with its ids. */
-export const insertGoods = async (goods: NewGoodsRequest, ticket: SaveTicket) =>
-  toMatchedGoods(
-    accepted(
-      await diraServices.post<SavedGoods>('/admin/inner/v2/goods/aiInsertGoods.ac', goods, {
-        ticket,
-      }),
-    ) ?? {},
-  )
+export const insertGoods = (goods: NewGoodsRequest, ticket: SaveTicket) =>
+  saveGoods('aiInsertGoods', goods, ticket)
 
-/** Adds what the import has brought to a goods item, and gives it as it is then. */
-export const updateGoods = async (goods: GoodsUpdateRequest, ticket: SaveTicket) =>
-  toMatchedGoods(
-    accepted(
-      await diraServices.post<SavedGoods>('/admin/inner/v2/goods/aiUpdateGoods.ac', goods, {
-        ticket,
-      }),
-    ) ?? {},
-  )
+/** Adds what the import has brought to a goods item. */
+export const updateGoods = (goods: GoodsUpdateRequest, ticket: SaveTicket) =>
+  saveGoods('aiUpdateGoods', goods, ticket)
 
 /** None where they cannot be had: the user then binds the columns herself. */
 export async function getMatchRules(fieldNameList: string[]): Promise<AiGoodsMatchRule[]> {
-  const reply = await diraServices.post<Envelope<Sent<AiGoodsMatchRule>[] | null>>(
+  const reply = await diraServices.post<Envelope<AiGoodsMatchRule[]>>(
     '/admin/inner/aiGoodsMatchRule/queryList.ac',
     { fieldNameList },
     { ignoreError: true },

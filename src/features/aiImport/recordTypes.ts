@@ -3,17 +3,20 @@ import type { UnitRelation } from '@/domain/goods/types/units'
 import type { SkuOption } from '@/domain/goods/types/list'
 import type { ImportPicture } from './types'
 
-/** One unit of a SKU, as the import sends it. `goodSn` is spelled so. */
+/**
+ * One unit of a SKU, as the import sends it. `goodSn` is spelled so. What is not known of a stored
+ * unit is left out, and stays as it is.
+ */
 export interface UnitRecord {
-  main: Flag
+  main?: Flag
   barCode: string
   name: string
   unitName: string
   enable: 1
   showOrder: null
   unitId?: number
-  rate: Figure
-  switchRate: Figure
+  rate?: Figure
+  switchRate?: Figure
   clientItemPriceNum: 0
   factoryPrice: Figure
   salePrice: Figure

@@ -104,14 +104,13 @@ export interface ImportSku extends SkuIdentity, SkuPrices {
   skuProperty: string
   propertyName: string
   unitName: string
-  main: Flag
+  main?: Flag
   rate: Figure
   isOnSale: Flag
   goodsSn: string
   barCode: string
   /** The stored SKU. */
   goodId?: number
-  serialnoEnable?: Flag
 }
 
 /** A row of the paper within its goods item. Once it is linked, it carries what its SKU says. */
@@ -135,7 +134,7 @@ export interface SpecCandidates {
 export interface UnitEntry {
   unitId?: number
   unitName: string
-  main: Flag
+  main?: Flag
   /** Main units in one of this unit; empty until it was set. */
   rate: Figure
   /** The import brought it. */
@@ -223,18 +222,17 @@ export interface CompanyLists {
 /** One unit of one SKU of a company's goods item. */
 export interface GoodsOption extends SkuPrices {
   /** Of the SKU; `idUnitId` is that of the SKU with its unit. */
-  goodId: number
+  goodId?: number
   idUnitId: string
   goodsSn: string
   barCode: string
   unitId: number
   unitName: string
-  main: Flag
-  rate: number
+  main?: Flag
+  rate: Figure
   isOnSale: Flag
   skuEnable: Flag
   skuProperty: string
-  serialnoEnable: Flag
 }
 
 /** A goods item of the company that a paper may mean. */
@@ -242,7 +240,6 @@ export interface MatchedGoods {
   spuId: number
   name: string
   imgUrl: string
-  isOnSale: Flag
   optionList: GoodsOption[]
   skuPriceEnable: boolean
   goodsUnitRelatedList: ImportUnitRelation[]

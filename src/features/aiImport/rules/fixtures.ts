@@ -33,7 +33,7 @@ export const read = (row: Partial<RecognisedRow>) => readRow({ unitName: '件', 
 
 export const option = (more: Partial<GoodsOption> = {}): GoodsOption => ({
   ...{ goodId: 7, idUnitId: '7_1', goodsSn: 'A1', barCode: '', unitId: 1, unitName: '件' },
-  ...{ main: 1, rate: 1, isOnSale: 1, skuEnable: 0, skuProperty: '[]', serialnoEnable: 0 },
+  ...{ main: 1, rate: 1, isOnSale: 1, skuEnable: 0, skuProperty: '[]' },
   ...{ factoryPrice: 2.5, tradePrice: 4, lowestTradePrice: '' },
   ...more,
 })
@@ -42,6 +42,6 @@ export const goods = (
   optionList: GoodsOption[],
   more: Partial<MatchedGoods> = {},
 ): MatchedGoods => ({
-  ...{ spuId: 70, name: '茶', imgUrl: '', isOnSale: 1, optionList },
+  ...{ spuId: 70, name: '茶', imgUrl: '', optionList },
   ...{ skuPriceEnable: false, goodsUnitRelatedList: [], ...more },
 })

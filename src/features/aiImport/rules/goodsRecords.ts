@@ -69,7 +69,7 @@ export const FULL_RECORDS: RecordExtras = {
 
 const getUnitItem = (goodSn: string, sku: ImportSku, extras: RecordExtras): UnitRecord => {
   const { main, unitName, unitId, factoryPrice, tradePrice, lowestTradePrice } = sku
-  const rate = sku.rate || 1
+  const rate = sku.rate || (sku.isNew || main ? 1 : undefined)
   return {
     ...{ main, name: unitName, unitName, enable: 1, showOrder: null, unitId },
     barCode: extras.unitBarCode(sku),

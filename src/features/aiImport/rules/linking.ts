@@ -32,7 +32,6 @@ function toSku(option: GoodsOption): ImportSku {
     ...{ main: option.main, rate: option.rate, isOnSale: option.isOnSale },
     ...{ factoryPrice: option.factoryPrice, tradePrice: option.tradePrice },
     lowestTradePrice: option.lowestTradePrice,
-    serialnoEnable: option.serialnoEnable,
     tempStr: option.idUnitId,
     isNew: false,
     related: SINGLE_RELATION_TYPE.relation,

@@ -1,5 +1,6 @@
 import { GOODS_MAX_NUMBER } from '@/domain/lines/rules/policy'
 import type { SentPurchaseLine } from '@/features/purchases/saveTypes'
+import { identified } from '@/foundation/core/http/identified'
 import { decimalAdd } from '@/foundation/core/numbers/decimal'
 import { toNumber } from '@/foundation/core/numbers/exact'
 import type { ImportItem, ImportRow } from '../types'
@@ -56,7 +57,8 @@ export function findRowFault(items: readonly ImportItem[], places: Places): stri
 
 function toLines(rows: readonly ImportRow[]): SentPurchaseLine[] {
   const lines = new Map<string, SentPurchaseLine>()
-  for (const { goodId = 0, unitId = 0, quantity, price: rowPrice } of rows) {
+  for (const row of rows) {
+    const { goodId, unitId = 0, quantity, price: rowPrice } = identified(row, 'goodId')
     const key = `${goodId}-${unitId}`
     const price = toNumber(rowPrice)
     const before = lines.get(key)?.unitQuantity ?? 0

@@ -73,7 +73,7 @@ function newSku(combination?: SpecCombination, unit?: UnitEntry): ImportSku {
     skuProperty: combination?.skuProperty ?? '',
     propertyName: combination?.skuPropertyName ?? '',
     unitName: unit?.unitName ?? '',
-    main: unit?.main ?? 1,
+    main: unit ? unit.main : 1,
     rate: unit?.rate ?? 1,
     isOnSale: 1,
     goodsSn: '',
