@@ -11,7 +11,7 @@ import {
   unlessFailed,
   withoutEmptyFields,
 } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { parseJson } from '@/foundation/core/text/texts'
 import { getGoodsMedia } from '@/domain/goods/api/media'
@@ -43,7 +43,7 @@ export async function getAiChatWindowInfo(
   appId: string,
   tabId: AssistantTabId,
 ): Promise<HistoryRow[] | undefined> {
-  type Reply = Envelope<Sent<{ aiCallDtListContainer: { rows: HistoryRow[] } }> | null>
+  type Reply = Envelope<{ aiCallDtListContainer: { rows: HistoryRow[] } }>
   const reply = await unlessFailed(
     diraServices.fullPathHttpPost<Reply>(
       onCloud('/ths/zel/ai/getAiChatWindowInfo.ac'),
@@ -52,9 +52,9 @@ export async function getAiChatWindowInfo(
     ),
   )
   if (reply?.statusCode !== StatusCode.success || !reply.object) return undefined
-  const blank = { id: 0, status: 1, beautifyQuery: '', rawReply: '' }
+  const blank = { status: 1, beautifyQuery: '', rawReply: '' }
   return (reply.object.aiCallDtListContainer?.rows ?? []).map((row) =>
-    filled<HistoryRow>(blank, row as Sent<HistoryRow>),
+    filled<HistoryRow>(blank, row),
   )
 }
 
@@ -62,7 +62,7 @@ const INDUSTRY_KEY = 'assistantIndustryConfig'
 
 /** What the company has chosen; nothing when that could not be read. */
 export async function getIndustryConfig(): Promise<IndustryConfig | undefined> {
-  type Reply = Envelope<{ configValue?: string | null } | null>
+  type Reply = Envelope<{ configValue: string }>
   const path = '/admin/system/companyConfig/getCompanyConfigByKey.ac'
   const reply = await diraServices.postEncode<Reply>(
     path,
@@ -79,30 +79,24 @@ export async function saveIndustryConfig(chosen: IndustryConfig): Promise<void> 
   accepted(await diraServices.post<Envelope>(path, [item]))
 }
 
-async function readPage<Row>(path: string, form: object): Promise<RowsPage<Sent<Row>>> {
-  type Reply = Partial<RowsPage<Sent<Row>>>
-  const reply = await diraServices.postEncode<Reply>(path, withoutEmptyFields(form))
-  if (reply.rows) return pageOf(reply)
+async function readPage<Row extends object>(path: string, form: object, blank: Row) {
+  const reply = await diraServices.postEncode<RowsPage<Row>>(path, withoutEmptyFields(form))
+  if (reply.rows) return pageOf(reply, (row) => filled(blank, row))
   throw new RequestError('refused', { body: reply, message: '获取列表失败' })
 }
 
-export async function getClientList(page: number, searchKey: string, filters: object) {
+export function getClientList(page: number, searchKey: string, filters: object) {
   const words = { clientName: searchKey, cellphone: searchKey, clientNamePy: searchKey }
-  const found = await readPage<ClientSubject>('/admin/inner/client/clientListJSON.ac', {
-    ...{ page, ...words, ...filters },
-  })
-  const blank = { clientId: 0, clientName: '' }
-  return { ...found, rows: found.rows.map((row) => filled<ClientSubject>(blank, row)) }
+  const form = { page, ...words, ...filters }
+  return readPage<ClientSubject>('/admin/inner/client/clientListJSON.ac', form, { clientName: '' })
 }
 
-export async function getGoodsList(page: number, searchKey: string, filters: object) {
+export function getGoodsList(page: number, searchKey: string, filters: object) {
   const names = { goodsSn: searchKey, name: searchKey }
   const codes = { barCode: searchKey, skuBarCode: searchKey, skuSn: searchKey }
-  const found = await readPage<GoodsSubject>('/admin/inner/goods/goodsListJSON.ac', {
-    ...{ page, ...names, ...codes, ...filters },
-  })
-  const blank = { goodId: 0, name: '', goodsSn: '' }
-  return { ...found, rows: found.rows.map((row) => filled<GoodsSubject>(blank, row)) }
+  const form = { page, ...names, ...codes, ...filters }
+  const blank = { name: '', goodsSn: '' }
+  return readPage<GoodsSubject>('/admin/inner/goods/goodsListJSON.ac', form, blank)
 }
 
 /** Goods whose pictures cannot be read count as goods without any. */

@@ -100,7 +100,7 @@ export interface ReplyEvent {
 }
 
 export interface HistoryRow extends AskedGoods, AskedClient {
-  id: number
+  id?: number
   status: number
   beautifyQuery: string
   rawReply: string
@@ -127,7 +127,7 @@ export interface AiChatMessage extends AskedGoods, AskedClient {
 
 /** A client to write to, as the picker lists her. */
 export interface ClientSubject {
-  clientId: number
+  clientId?: number
   clientName: string
   /** Milliseconds, as text where the back end likes. */
   lastBusinessTime?: number | string
@@ -135,7 +135,7 @@ export interface ClientSubject {
 
 /** A goods item to write about. */
 export interface GoodsSubject {
-  goodId: number
+  goodId?: number
   name: string
   goodsSn: string
   /** Its main picture. */

@@ -28,6 +28,7 @@ export function useSubjects() {
   }
 
   async function showCover({ goodId }: GoodsSubject) {
+    if (!goodId) return
     const images = await getImgList(goodId)
     if (checkedGoodsObj.value?.goodId === goodId && !checkedImage.value) {
       checkedImage.value = images.find(isCover)

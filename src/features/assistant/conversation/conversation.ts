@@ -69,7 +69,7 @@ export function useConversation(tab: AssistantTab, subjectOf: () => Subject & { 
 
   const read = async () => {
     const rows = await getAiChatWindowInfo(tab.appId, tab.id)
-    return rows && shownRows(rows).filter(({ id }) => id <= newestId)
+    return rows && shownRows(rows).filter(({ id = 0 }) => id <= newestId)
   }
 
   function waitForNewest() {
@@ -81,7 +81,7 @@ export function useConversation(tab: AssistantTab, subjectOf: () => Subject & { 
       if (!rows) return newest && Object.assign(newest, { isLoading: false, text: BUSY_REPLY })
       earlier.value = messagesOf(rows, isPlan).map((message) => reactive(message))
       const ready = earlier.value[earlier.value.length - 1]
-      if (ready && rows[0]?.id === newestId) await showInOneGo(ready, onTyped)
+      if (ready && (rows[0]?.id ?? Infinity) === newestId) await showInOneGo(ready, onTyped)
     }, REREAD_AFTER_MS)
   }
 
@@ -90,7 +90,7 @@ export function useConversation(tab: AssistantTab, subjectOf: () => Subject & { 
     const found = await read()
     if (!found) return false
     const rows = withoutAsked(found, asked)
-    newestId = rows[0]?.id ?? 0
+    newestId = rows[0] ? (rows[0].id ?? Infinity) : 0
     earlier.value = messagesOf(rows, isPlan).map((message) => reactive(message))
     growth.value++
     if (isRunning(rows)) waitForNewest()

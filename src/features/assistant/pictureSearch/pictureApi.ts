@@ -5,6 +5,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  type OptionListPage,
   StatusCode,
   unlessFailed,
   unlessRefused,
@@ -14,19 +15,19 @@ import { joinFacts } from '@/foundation/core/text/texts'
 import type { ListPage } from '@/foundation/widgets'
 import type { ImageGoodsQuery, PictureGoods, SearchResult } from './pictureTypes'
 
-type SentGoods = Sent<PictureGoods & { name: string; skuProperty: string }>
+type SentGoods = PictureGoods & { name: string; skuProperty: string }
 
 const PATH = '/admin/inner/goods/searchimage'
 
 const priceOf = (sent?: number | null) => (sent == null ? undefined : Number(sent))
 
-function toPictureGoods(sent: SentGoods): PictureGoods {
+function toPictureGoods(sent: Sent<SentGoods>): PictureGoods {
   const name = sent.name ?? ''
   const skuProperty = sent.skuProperty ?? undefined
   return {
-    goodId: sent.goodId ?? 0,
+    goodId: sent.goodId ?? undefined,
     goodsSn: sent.goodsSn ?? '',
-    unitId: sent.unitId ?? 0,
+    unitId: sent.unitId ?? undefined,
     spuName: sent.spuName || spuNameOf({ name, skuProperty }),
     specs: joinFacts(specText(parseSkuProperty(skuProperty)), sent.specs),
     imagine: sent.imagine ?? '',
@@ -41,11 +42,8 @@ function toPictureGoods(sent: SentGoods): PictureGoods {
 
 /** `region` is the part of the picture that matters, as "x1,x2,y1,y2". */
 export async function searchGoodsByImage(imgUrl: string, region: string): Promise<SearchResult> {
-  type Reply = Envelope<SentGoods[] | null>
-  const reply = await diraServices.postEncode<Reply>(`${PATH}/searchGoodsByImage.ac`, {
-    imgUrl,
-    region,
-  })
+  const path = `${PATH}/searchGoodsByImage.ac`
+  const reply = await diraServices.postEncode<Envelope<SentGoods[]>>(path, { imgUrl, region })
   return { goodsList: (accepted(reply) ?? []).map(toPictureGoods), content: reply.content ?? '' }
 }
 
@@ -55,7 +53,7 @@ export async function getImageGoods(
   page: number,
   pageSize: number,
 ): Promise<ListPage<PictureGoods>> {
-  type Reply = { optionList?: SentGoods[] | null; totalPage?: number }
+  type Reply = OptionListPage<SentGoods>
   const reply = await diraServices.postEncode<Reply>('/admin/inner/goods/es/searchGoods.ac', {
     ...query,
     ...{ page, pageSize, storehouseId: -1, isOnlyShowImageGoods: 1 },
@@ -74,13 +72,14 @@ export async function refreshEsByGoodsSns(goodsSns: string[]): Promise<string | 
   const reply = await unlessFailed(
     diraServices.post<Envelope>(path, goodsSns, { ignoreError: true }),
   )
-  return reply?.statusCode === StatusCode.failure ? reply.content : undefined
+  return reply?.statusCode === StatusCode.failure ? (reply.content ?? undefined) : undefined
 }
 
-type SentLacking = Sent<{ goodsSn: string }>[] | null
-
 async function sendGoodsSns(action: string, goodsSns: string[]): Promise<string[]> {
-  const reply = await diraServices.post<Envelope<SentLacking>>(`${PATH}/${action}`, goodsSns)
+  const reply = await diraServices.post<Envelope<{ goodsSn: string }[]>>(
+    `${PATH}/${action}`,
+    goodsSns,
+  )
   return (accepted(reply, '图片上传失败！') ?? []).map(({ goodsSn }) => goodsSn ?? '')
 }
 

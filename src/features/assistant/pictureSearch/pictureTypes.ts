@@ -2,9 +2,9 @@ import type { Flag } from '@/domain/goods/types'
 
 /** A SKU as the picture search and the list for its index show it. */
 export interface PictureGoods {
-  goodId: number
+  goodId?: number
   goodsSn: string
-  unitId: number
+  unitId?: number
   spuName: string
   /** Its spec values and remarks. */
   specs: string

@@ -5,6 +5,7 @@ import { pickCategory } from '@/domain/goods/pickers'
 import { nextSort } from '@/domain/goods/rules/goodsQuery'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
+import { identified } from '@/foundation/core/http/identified'
 import { back, go, toastShow, useScreen } from '@/foundation/platform'
 import { viewPictures } from '@/foundation/services'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
@@ -52,7 +53,8 @@ export function useSearchResult() {
   }
 
   /** An editor that looked for the goods gets them, whichever kind of order was tapped. */
-  async function goOtherState(state: OrderState, { goodId: goodsId, batchEnable }: PictureGoods) {
+  async function goOtherState(state: OrderState, goods: PictureGoods) {
+    const { goodId: goodsId, batchEnable } = identified(goods, 'goodId')
     const isRefused =
       state === SALE && batchEnable && refusesBatches(setting('freestyleCustomizedOrdering'))
     if (isRefused) return toastShow('家纺模式下不支持批次商品生成销售单，请重新选择')

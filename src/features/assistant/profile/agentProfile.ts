@@ -33,7 +33,7 @@ export const agent = shallowReactive(signedOut())
 const loading = untilItSucceeds(async () => {
   const { id, config } = await getAgentConfig()
   agent.aiSettingDataId = id
-  agent.aiSettingModalData = filled(newProfile(), config)
+  agent.aiSettingModalData = filled<AgentProfile>(newProfile(), config)
 })
 onSessionEnd(() => {
   loading.forget()

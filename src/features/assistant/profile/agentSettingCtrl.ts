@@ -1,7 +1,16 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { deepCopy } from '@/foundation/core/collections/records'
+import { unlessFailed } from '@/foundation/core/http'
 import { getAreaByCode } from '@/foundation/core/places/areas'
-import { back, defineWindow, toastShow, useLoad, useSave } from '@/foundation/platform'
+import {
+  back,
+  defineWindow,
+  reportFailure,
+  toastShow,
+  useLoad,
+  useSave,
+  withSpinner,
+} from '@/foundation/platform'
 import { confirmPastedAddress } from '@/foundation/services/address/pasteAddress'
 import { pickArea, promptName, useUnsavedGuard } from '@/foundation/widgets'
 import {
@@ -29,12 +38,14 @@ export function useAgentSetting() {
   const { markSaved } = useUnsavedGuard(() => form)
 
   async function showArea() {
-    areaText.value = (await getAreaByCode(form.cityCodeList)).join(' ').trim()
+    const names = await unlessFailed(getAreaByCode(form.cityCodeList))
+    areaText.value = names?.join(' ').trim() ?? ''
   }
 
   const loaded = useLoad(async () => {
     await reloadAgent()
-    tags.value = await mergeTagList()
+    // Without the options the rest can be filled in. They are read again when one is added.
+    tags.value = (await mergeTagList().catch(reportFailure)) ?? []
     Object.assign(form, deepCopy(agent.aiSettingModalData))
     if (!form.firstCategoryId) form.secondCategoryIdList = []
     markSaved()
@@ -104,6 +115,7 @@ export function useAgentSetting() {
 
   /** Asks for the name of an option, which is stored and chosen. */
   async function editTag(list: TagListName, tag: AiTag) {
+    if (tags.value.length === 0) tags.value = await withSpinner(mergeTagList())
     const { title, taken } = TAG_LISTS[list]
     const problem = (name: string) =>
       optionsOf(list).some((one) => one !== tag && one.name === name) ? taken : undefined

@@ -18,7 +18,7 @@ interface StoredProfile {
 
 /** The company's profile; without one, an empty record. */
 export async function getAgentConfig(): Promise<StoredProfile> {
-  type Reply = Envelope<{ id?: number | null; config?: string | null } | null>
+  type Reply = Envelope<{ id: number; config: string }>
   const path = '/ai/getAgentConfig.ac'
   const stored = accepted(await diraServices.post<Reply>(path, undefined, { ignoreError: true }))
   if (!stored?.id && !stored?.config) return { config: {} }
@@ -34,7 +34,7 @@ export async function saveOrUpdateAgentConfig(
   ticket?: SaveTicket,
 ) {
   const body = { config: JSON.stringify({ ...profile, assistantIndustryId: 0 }), id }
-  type Reply = Envelope<{ id?: number | null } | null>
+  type Reply = Envelope<{ id: number }>
   const path = '/ai/saveOrUpdateAgentConfig.ac'
   const saved = accepted(await diraServices.post<Reply>(path, body, { ticket }))
   return saved?.id ?? id
@@ -57,7 +57,7 @@ export const getDefaultAiSettingTagList = async () =>
 /** The company's own. The reply is a bare list; anything else is a refusal. */
 export async function getAllTagGroupList(): Promise<AiTag[]> {
   const body = { typeList: Object.values(TagType) }
-  const reply = await diraServices.post<unknown>('/tagGroup/getAllTagGroupList.ac', body)
+  const reply = await diraServices.post<SentTagGroup[]>('/tagGroup/getAllTagGroupList.ac', body)
   if (Array.isArray(reply)) return tagsOf(reply, true)
   throw new RequestError('refused', { body: reply, message: '获取自定义标签失败,请重试' })
 }
@@ -73,9 +73,9 @@ export async function saveTag(
     ...{ state: 1, name, show_order: 100, color_code: '', remark: '' },
     ...(id && { id, optimisticLockVersion }),
   }
-  type Reply = Envelope<{ id: number; optimisticLockVersion?: number } | null>
+  type Reply = Envelope<{ id: number; optimisticLockVersion: number }>
   const reply = await diraServices.post<Reply>('/tag/saveTag.ac', body)
   const saved = accepted(reply)
-  if (!saved) throw new RequestError('refused', { body: reply })
-  return { id: saved.id, optimisticLockVersion: saved.optimisticLockVersion }
+  if (!saved?.id) throw new RequestError('refused', { body: reply })
+  return { id: saved.id, optimisticLockVersion: saved.optimisticLockVersion ?? undefined }
 }
