@@ -1,5 +1,6 @@
 import { stockScope, stockWithin } from '../books/scope'
-import type { SentListRow } from '@/domain/goods/types/wire'
+import type { Sent } from '@/foundation/core/http/sent'
+import type { ListedGoods } from '@/domain/goods/types/wire'
 import { groupBy } from '@/foundation/core/collections/collections'
 import type { Flag } from '@/domain/goods/types'
 import { add } from '../books/amounts'
@@ -117,7 +118,7 @@ function listGoods(call: Call) {
   const showsCost = maySeePurchasePrices(call.user)
   const firstIds = [...skusBySpu.values()].flatMap(([first]) => first?.id ?? [])
   const unitsOf = readUnits(call.db, firstIds)
-  const rows = spuIds.flatMap((spuId): SentListRow[] => {
+  const rows = spuIds.flatMap((spuId): Sent<ListedGoods>[] => {
     const skus = skusBySpu.get(spuId) ?? []
     const [first] = skus
     if (!first) return []

@@ -46,10 +46,12 @@ function saveCategory(db: Database, input: Input): void {
   const branch = getCategoryChildIds(readCategories(db), naming.id)
   if (branch.split(',').includes(String(naming.parentId)))
     refuse('不能把分类移到它自己或其子分类下')
-  const parent = naming.parentId ? findEntry<Category>(db, CATEGORIES, naming.parentId) : undefined
+  const parent = naming.parentId
+    ? findEntry<Required<Category>>(db, CATEGORIES, naming.parentId)
+    : undefined
   const level = parent ? parent.level + 1 : 0
   if (naming.id) {
-    const shift = level - findEntry<Category>(db, CATEGORIES, naming.id).level
+    const shift = level - findEntry<Required<Category>>(db, CATEGORIES, naming.id).level
     const sql =
       'UPDATE categories SET level = level + ? WHERE id IN (SELECT value FROM json_each(?))'
     db.run(sql, shift, `[${branch}]`)

@@ -95,10 +95,10 @@ function saveGroup({ db, input }: Call) {
 function saveValue({ db, input }: Call) {
   const group = findEntry<SpecGroup>(db, GROUPS, input.requiredNumber('groupId'))
   const naming = { ...sentNaming(input), parentId: group.propertyId }
-  const defaultType = Number(input.flag('defaultType'))
-  const status = Number(input.flag('status'))
+  const before = naming.id ? findEntry<Required<SpecValue>>(db, VALUES, naming.id) : undefined
+  const defaultType = input.number('defaultType') ?? before?.defaultType ?? 0
+  const status = input.number('status') ?? before?.status ?? 1
   if (defaultType && !status) refuse('默认规格值不可以停用')
-  const before = naming.id ? findEntry<SpecValue>(db, VALUES, naming.id) : undefined
   if (before && before.propertyId !== group.propertyId) refuse('规格分组不属于该规格')
   const last = db.value<number>('SELECT max(showOrder) FROM specValues WHERE groupId = ?', group.id)
   const showOrder = before?.groupId === group.id ? before.showOrder : (last ?? 0) + 1
@@ -128,7 +128,8 @@ function addValues({ db, input }: Call): SpecValue[] {
       'SELECT max(showOrder) FROM specValues WHERE groupId = ?',
       groupId,
     )
-    const columns = { groupId, defaultType, status, showOrder: (last ?? 0) + 1 }
+    const kind = { defaultType: defaultType ?? 0, status: status ?? 1 }
+    const columns = { groupId, ...kind, showOrder: (last ?? 0) + 1 }
     return storeEntry<SpecValue>(db, VALUES, { name, parentId: spec.id }, columns)
   })
 }

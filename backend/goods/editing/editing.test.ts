@@ -1,5 +1,5 @@
 import { toSpuDetail } from '@/domain/goods/api/records'
-import type { SentSpu } from '@/domain/goods/types/wire'
+import type { SpuReply } from '@/domain/goods/types/wire'
 import { describe, expect, it } from 'vitest'
 import type { Envelope } from '@/foundation/core/http/replies'
 import { copyOfDraft, draftOfStored } from '@/domain/goods/rules/draft/draftOfStored'
@@ -24,7 +24,8 @@ function editorOfShop() {
   const { db, asOwner, asSalesperson } = testShop()
   const detail = async (spuId: number) =>
     toSpuDetail(
-      (await asOwner<Envelope<SentSpu>>('/admin/inner/v2/goods/getSpuDetail.ac', { spuId })).object,
+      (await asOwner<Envelope<SpuReply>>('/admin/inner/v2/goods/getSpuDetail.ac', { spuId }))
+        .object ?? {},
     )
 
   async function load(spuId: number) {
@@ -34,7 +35,7 @@ function editorOfShop() {
       '/admin/inner/goods/unit/related/getAllGoodsUnitRelated.ac',
       { goodsSn: unitList[0]!.goodsSn },
     )
-    return draftOfStored(spu, toUnitRows(unitList, chain.object))
+    return draftOfStored(spu, toUnitRows(unitList, chain.object ?? []))
   }
 
   const save = (draft: GoodsDraft, as = asOwner) =>
@@ -100,7 +101,7 @@ describe('saving goods', () => {
     draft.single.goodsStoredList = [{ storehouseId: 1, number: 25 }]
     expect((await save(draft)).content).toContain(GOODS.chips.name)
     draft.single.goodsSn = 'NEW-1'
-    const { id, spuId } = (await save(draft)).object[0]!.goodModel
+    const { id, spuId } = (await save(draft)).object![0]!.goodModel
     expect(readStock(db, [id!])(id!).number).toBe(25)
     await asOwner('/admin/inner/v2/goods/spuDelete.ac', { id: spuId })
     expect(findGoods(db, id!)).toBeUndefined()
@@ -143,7 +144,7 @@ describe('saving goods', () => {
     const copy = copyOfDraft(await load(GOODS.shirt.spuId))
     copy.selectedSpecList.forEach((sku, position) => (sku.goodsSn = `NEW-${position}`))
     copy.selectedSpecList[0]!.goodsStoredList = [{ storehouseId: 1, number: 3000 }]
-    const spuId = (await save(copy)).object[0]!.goodModel.spuId!
+    const spuId = (await save(copy)).object![0]!.goodModel.spuId!
     const stored = await load(spuId)
     const [stocked, ...others] = stored.selectedSpecList
     const { pid, vid } = stocked!.specValues[0]!

@@ -5,7 +5,7 @@ export const GOODS_SPU_INFO_SHAPE: Shape<GoodsSpuInfo> = {
   id: 'number',
   skuEnable: 'number',
   barCode: 'text',
-  categoryIds: needed(['number']),
+  categoryIds: ['number'],
   attributes: {},
   spuSkuPropertyVOList: needed([
     { propertyId: 'number', propertyValueId: 'number', goodsSn: 'text' },

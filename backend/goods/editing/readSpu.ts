@@ -1,4 +1,5 @@
-import type { SentSpu } from '@/domain/goods/types/wire'
+import type { Sent } from '@/foundation/core/http/sent'
+import type { SpuReply } from '@/domain/goods/types/wire'
 import { mediaOf, readMedia } from './media'
 import type { Brand, Category, ChosenSpec, Flag, Spec, SpecValue } from '@/domain/goods/types'
 import type { User } from '../../frame/area'
@@ -39,7 +40,7 @@ function readChosenSpecs(db: Database, spuId: number): ChosenSpec[] {
 export const readUnitRecords = (db: Database, user: User, id: number) =>
   readUnits(db, [id])(id).map(({ goodsId, ...unit }) => unitAsSeenBy(user, unit))
 
-export function readSpu(db: Database, user: User, id: number): SentSpu {
+export function readSpu(db: Database, user: User, id: number): Sent<SpuReply> {
   const spu = db.get<SpuRow>('SELECT * FROM spus WHERE id = ?', id) ?? refuse('商品不存在')
   const skuIds = skuIdsOf(db, [id])
   const media = readMedia(db, id)

@@ -11,7 +11,14 @@ import {
   skuIdsOf,
 } from '../../books/catalogue/read'
 import { storeSerialNos } from '../stock/serialNos'
-import { figureOf, storeClientPrices, storeLocations, storeMedia, storeUnits } from './storeSku'
+import {
+  figureOf,
+  given,
+  storeClientPrices,
+  storeLocations,
+  storeMedia,
+  storeUnits,
+} from './storeSku'
 
 const MAX_SKUS = 600
 
@@ -23,7 +30,7 @@ function requireRow(db: Database, table: 'brands' | 'categories', id: number, la
 function spuRowOf(db: Database, info: GoodsSpuInfo, { goodModel, goodsExtra }: SkuItem) {
   const { specs, remark, description, showOrder, serialnoEnable, batchEnable, blandId } = goodModel
   const { shelfLifeType, expiredWarningType, originAddress, homeTextileType } = goodsExtra
-  return {
+  return given({
     specs,
     remark,
     description,
@@ -37,7 +44,11 @@ function spuRowOf(db: Database, info: GoodsSpuInfo, { goodModel, goodsExtra }: S
     name: goodModel.name.trim() || refuse('请输入商品名称'),
     skuEnable: info.skuEnable,
     spuBarCode: info.skuEnable ? info.barCode : '',
-    blandId: blandId === '' ? null : requireRow(db, 'brands', blandId, '品牌'),
+    blandId: blandId
+      ? requireRow(db, 'brands', blandId, '品牌')
+      : blandId === ''
+        ? null
+        : undefined,
     skuPriceEnable: goodModel.skuPriceEnable,
     skuSysAttrEnable: goodModel.skuSysAttrEnable,
     shelfLife: figureOf(goodsExtra.shelfLife, '保质期'),
@@ -46,17 +57,17 @@ function spuRowOf(db: Database, info: GoodsSpuInfo, { goodModel, goodsExtra }: S
     endAge: figureOf(goodsExtra.endAge, '年龄'),
     postStatus: goodsExtra.postStatus,
     postContent: goodsExtra.postContent,
-    attributes: JSON.stringify(info.attributes),
+    attributes: info.attributes && JSON.stringify(info.attributes),
     updateTime: Date.now(),
-  }
+  })
 }
 
 function storeSpu(db: Database, info: GoodsSpuInfo, first: SkuItem): number {
   const row = spuRowOf(db, info, first)
-  const spuId = info.id ?? db.insert('spus', { ...row, createTime: row.updateTime })
+  const spuId = info.id ?? db.insert('spus', { ...row, createTime: Date.now() })
   if (info.id) db.update('spus', spuId, row)
-  db.run('DELETE FROM spuCategories WHERE spuId = ?', spuId)
-  info.categoryIds.forEach((id, position) => {
+  if (info.categoryIds) db.run('DELETE FROM spuCategories WHERE spuId = ?', spuId)
+  info.categoryIds?.forEach((id, position) => {
     const categoryId = requireRow(db, 'categories', id, '分类')
     db.insert('spuCategories', { spuId, categoryId, position })
   })
@@ -84,7 +95,7 @@ function adopt(db: Database, spuId: number, goodsId: number): void {
 function storeSkuRow(db: Database, spuId: number, item: SkuItem, position: number): number {
   const { id, goodsSn, isOnSale, optimisticLockVersion = -1 } = item.goodModel
   checkGoodsSn(db, goodsSn, id)
-  const row = {
+  const row = given({
     spuId,
     position,
     goodsSn,
@@ -93,7 +104,7 @@ function storeSkuRow(db: Database, spuId: number, item: SkuItem, position: numbe
     warnNumberLow: figureOf(item.goodModel.warnNumberLow, '库存下限'),
     warnNumberTop: figureOf(item.goodModel.warnNumberTop, '库存上限'),
     wechatShopOnsaleStatus: item.goodsExtra.wechatShopOnsaleStatus,
-  }
+  })
   if (!id) return db.insert('skus', row)
   adopt(db, spuId, id)
   db.update('skus', id, { ...row, optimisticLockVersion: optimisticLockVersion + 1 })
@@ -119,8 +130,9 @@ function checkVersions(db: Database, items: SkuItem[]): void {
 }
 
 function changesListing(db: Database, { goodModel, goodsExtra }: SkuItem): boolean {
+  const { wechatShopOnsaleStatus: asked } = goodsExtra
   const sql = 'SELECT wechatShopOnsaleStatus FROM skus WHERE id = ?'
-  return !db.value(sql, goodModel.id ?? 0) !== !goodsExtra.wechatShopOnsaleStatus
+  return asked !== undefined && !db.value(sql, goodModel.id ?? 0) !== !asked
 }
 
 function deleteSku(db: Database, goodsId: number): void {
@@ -178,8 +190,9 @@ export function storeGoods(db: Database, user: User, info: GoodsSpuInfo): SkuIte
     })),
   )
   bookOpeningStock(db, openingStock, user)
-  if (Number(first.goodsExtra.postStatus)) publishGoods(db, spuId)
-  else unpublishGoods(db, spuId)
+  const { postStatus } = first.goodsExtra
+  if (Number(postStatus)) publishGoods(db, spuId)
+  else if (postStatus !== undefined) unpublishGoods(db, spuId)
   return saved
 }
 

@@ -3,13 +3,18 @@ import type { StorageLocations } from '@/domain/goods/types/stock'
 import type { UnitEntry } from '@/domain/goods/types/units'
 import { hasBusinessData } from '../../books/stock'
 import { refuse } from '../../frame/replies'
-import { type Database, IN_LIST } from '../../frame/database'
+import { type Database, IN_LIST, type SqlValue } from '../../frame/database'
 
 const MAX_LOCATIONS = 3
 
-/** A figure that may be left empty, and is never negative. */
-export function figureOf(figure: Figure | null | undefined, label: string): number | null {
-  if (figure === '' || figure == null) return null
+/** What a save leaves out of a row stays as it is, and in a new row as usual. */
+export const given = (row: Record<string, SqlValue>) =>
+  Object.fromEntries(Object.entries(row).filter(([, value]) => value !== undefined))
+
+/** A figure that may be left out or empty, and is never negative. */
+export function figureOf(figure: Figure | null | undefined, label: string) {
+  if (figure === undefined) return undefined
+  if (figure === '' || figure === null) return null
   const value = Number(figure)
   return Number.isFinite(value) && value >= 0 ? value : refuse(`${label}只能为0或正数`)
 }
@@ -79,7 +84,7 @@ export function storeClientPrices(db: Database, goodsId: number, item: SkuItem):
   db.run('DELETE FROM goodsClientPrices WHERE goodsId = ?', goodsId)
   for (const { unitId = 0, clientItemId, price: sent } of item.clientItemPriceList) {
     const price = figureOf(sent, '客户分类价格')
-    if (price !== null) db.insert('goodsClientPrices', { goodsId, unitId, clientItemId, price })
+    if (price != null) db.insert('goodsClientPrices', { goodsId, unitId, clientItemId, price })
   }
 }
 

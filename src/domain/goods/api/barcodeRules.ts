@@ -1,12 +1,13 @@
 import { accepted, diraServices, type Envelope, type SaveTicket } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { NEVER_SAVED_RULE } from '../rules/barcodeRules'
 import type { BarcodeConfig, BarcodeRules } from '../types/barcodeRules'
 
 /** The back end may give the codes as numbers. */
-const asEdited = (rule: BarcodeConfig = NEVER_SAVED_RULE) => ({
-  ...rule,
-  factoryCode: String(rule.factoryCode ?? ''),
-  startCode: String(rule.startCode ?? ''),
+const asEdited = (rule?: Sent<BarcodeConfig> | null) => ({
+  ...(rule ? filled<BarcodeConfig>({}, rule) : NEVER_SAVED_RULE),
+  factoryCode: String(rule?.factoryCode ?? ''),
+  startCode: String(rule?.startCode ?? ''),
 })
 
 const asSent = (rule: BarcodeConfig) => ({
@@ -19,13 +20,13 @@ const asSent = (rule: BarcodeConfig) => ({
 export async function getBarcodeRules() {
   const { spuBarcodeConfigVO, skuBarcodeConfigVO } =
     accepted(
-      await diraServices.post<Envelope<Partial<BarcodeRules> | null>>(
+      await diraServices.post<Envelope<BarcodeRules>>(
         '/admin/system/barcodeconfig/spuSkuBarcodeConfigGet.ac',
       ),
     ) ?? {}
   return {
-    spu: asEdited(spuBarcodeConfigVO ?? undefined),
-    sku: asEdited(skuBarcodeConfigVO ?? undefined),
+    spu: asEdited(spuBarcodeConfigVO),
+    sku: asEdited(skuBarcodeConfigVO),
   }
 }
 
@@ -37,8 +38,11 @@ export async function saveBarcodeRules({ spu, sku }: EditedRules, ticket: SaveTi
   accepted(await diraServices.post<Envelope>(path, rules, { ticket }))
 }
 
+/** How many codes it gave, and how many were lacking before, where the reply tells. */
 export async function autoAddBarcode(ticket: SaveTicket) {
   type Counts = { applyCount: number; totalCount: number }
   const path = '/admin/system/barcodeconfig/autoAddBarcode.ac'
-  return accepted(await diraServices.post<Envelope<Counts>>(path, undefined, { ticket }))
+  const counts = accepted(await diraServices.post<Envelope<Counts>>(path, undefined, { ticket }))
+  const applyCount = counts?.applyCount ?? undefined
+  return { applyCount, totalCount: counts?.totalCount ?? applyCount ?? 0 }
 }

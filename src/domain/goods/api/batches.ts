@@ -42,7 +42,7 @@ export async function getBatchGoodsStoredList(
     ...placeQuery(place),
   }
   const path = '/admin/inner/batch/getBatchGoodsStoredList.ac'
-  const reply = unlessRefused(await diraServices.post<Sent<RowsPage<StoredBatch>>>(path, query))
+  const reply = unlessRefused(await diraServices.post<RowsPage<StoredBatch>>(path, query))
   // The back end searches for one text at a time, and finds it in any part of a goods number.
   const isWanted = (batch: StoredBatch) =>
     batch.goodsSn === goodsSn && batch.batchSn.toLowerCase().includes(batchSn.toLowerCase())
@@ -52,7 +52,7 @@ export async function getBatchGoodsStoredList(
 
 /** For each of these SKUs that has one, the earliest batch with stock. */
 export async function getEarliestBatchGoodsStoredList(lstGoodsSn: string[], place: BatchPlace) {
-  const reply = await diraServices.post<Envelope<Sent<StoredBatch>[] | null>>(
+  const reply = await diraServices.post<Envelope<StoredBatch[]>>(
     '/admin/inner/batch/getEarliestBatchGoodsStoredList.ac',
     { lstGoodsSn, ...placeQuery(place) },
   )
@@ -65,7 +65,7 @@ export async function batchQueryGoodsBatch(
   place: BatchPlace,
 ) {
   const { storehouseId, ...query } = placeQuery(place)
-  const reply = await diraServices.post<Envelope<Sent<{ lstGoodsBatch: GoodsBatch[] }> | null>>(
+  const reply = await diraServices.post<Envelope<{ lstGoodsBatch: GoodsBatch[] }>>(
     '/admin/inner/batch/batchQueryGoodsBatch.ac',
     { ...wanted, ...query, lstStorehouseId: [storehouseId] },
   )
@@ -74,7 +74,7 @@ export async function batchQueryGoodsBatch(
 
 /** The SKU's batches that were produced on this day. */
 export async function queryGoodsBatch(goodsSn: string, produceDate: number, place: BatchPlace) {
-  const reply = await diraServices.post<Envelope<Sent<{ goodsBatch: GoodsBatch[] }> | null>>(
+  const reply = await diraServices.post<Envelope<{ goodsBatch: GoodsBatch[] }>>(
     '/admin/inner/batch/queryGoodsBatch.ac',
     { goodsSn, produceDate, page: 1, ...placeQuery(place) },
   )
@@ -84,5 +84,5 @@ export async function queryGoodsBatch(goodsSn: string, produceDate: number, plac
 /** The next batch number in the company's own format. */
 export async function generatorOneBatchSn(goodsSn: string) {
   const path = '/admin/inner/batch/generatorOneBatchSn.ac'
-  return accepted(await diraServices.post<Envelope<string>>(path, { goodsSn }))
+  return accepted(await diraServices.post<Envelope<string>>(path, { goodsSn })) ?? ''
 }

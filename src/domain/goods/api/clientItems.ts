@@ -3,12 +3,13 @@ import {
   diraServices,
   HttpActionConstant,
   type Envelope,
-  unlessRefused,
+  listOf,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
 import { changing, type Dictionary } from '@/foundation/widgets'
 import type { ClientItem } from '../types'
+import { isStored } from './records'
 
 declare module '@/foundation/platform/events' {
   interface StaleMarks {
@@ -34,13 +35,15 @@ export const clientItems: Dictionary<ClientItem> = {
   onChanged: () => markStale('clientItems'),
 }
 
+const toClientItem = (sent: Sent<ClientItem>) => filled<ClientItem>({ id: 0, name: '' }, sent)
+
 /** With `priceEnable`, only the categories that have goods prices of their own. */
 export async function getClientItems({ priceEnable = false, fresh = false } = {}) {
   const path = priceEnable ? ALLCLIENTITEMSENABLE : ALLCLIENTITEMS
   const source = fresh ? diraServices : diraServices.httpCacheGet
-  const reply = await source.get<Sent<ClientItem>[] | null>(path)
-  const blank = { ...clientItems.blank, id: 0 }
-  return unlessRefused(reply ?? []).map((sent) => filled<ClientItem>(blank, sent))
+  return listOf(await source.get<ClientItem[]>(path))
+    .map(toClientItem)
+    .filter(isStored)
 }
 
 export async function savePriceStatus(switches: Pick<ClientItem, 'id' | 'priceStatus'>[]) {

@@ -1,18 +1,20 @@
 import { isPayCode } from '@/foundation/core/codes/barcodes'
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import type { BarCodeSummary } from '../rules/draft/goodsCodes'
 import type { BarcodeInfo } from '../types/barcodeRules'
 
 const QUIETLY = { ignoreError: true }
 
-type NextCode = Sent<{ nextBarcode: string }>
+interface NextCode {
+  nextBarcode: string
+}
 
 /** What the public barcode base knows of a code. */
 export async function getBarcodeInfo(barcode: string): Promise<BarcodeInfo | undefined> {
   // One scanned by mistake could still be charged, and must not stand in an address.
   if (isPayCode(barcode)) return undefined
-  const reply = await diraServices.get<Envelope<Sent<BarcodeInfo> | null>>(
+  const reply = await diraServices.get<Envelope<BarcodeInfo>>(
     '/admin/inner/goods/getBarcodeInfo.ac',
     { params: { barcode }, ...QUIETLY },
   )
@@ -26,7 +28,7 @@ export async function getNextBarcode(rule: 'spu' | 'sku'): Promise<string | unde
     rule === 'spu'
       ? '/admin/system/barcodeconfig/getSpuNextBarcode.ac'
       : '/admin/system/barcodeconfig/getNextBarcode.ac'
-  const reply = await diraServices.post<Envelope<NextCode | null>>(path, undefined, QUIETLY)
+  const reply = await diraServices.post<Envelope<NextCode>>(path, undefined, QUIETLY)
   return reply.statusCode === 1 || reply.content
     ? (accepted(reply)?.nextBarcode ?? undefined)
     : undefined
@@ -34,7 +36,7 @@ export async function getNextBarcode(rule: 'spu' | 'sku'): Promise<string | unde
 
 /** None while the rule is off. The codes are not reserved. */
 export async function getNextSkuBarcodes(amount: number): Promise<string[]> {
-  const reply = await diraServices.post<Envelope<NextCode[] | null>>(
+  const reply = await diraServices.post<Envelope<NextCode[]>>(
     '/admin/system/barcodeconfig/getMultipleNextBarcode.ac',
     undefined,
     { params: { amount }, ...QUIETLY },
@@ -46,37 +48,32 @@ export async function getNextSkuBarcodes(amount: number): Promise<string[]> {
 
 export async function generateGoodsSn(): Promise<string> {
   const path = '/admin/inner/goods/generateOneGoodsSn.ac'
-  const reply = await diraServices.post<Envelope<Sent<{ nextGoodsSn: string }> | null>>(path)
+  const reply = await diraServices.post<Envelope<{ nextGoodsSn: string }>>(path)
   return accepted(reply)?.nextGoodsSn ?? ''
 }
 
 export async function generateMultipleGoodsSn(amount: number): Promise<string[]> {
   const path = '/admin/inner/goods/generateMultipleGoodsSn.ac'
   const options = { params: { amount } }
-  return (
-    accepted(await diraServices.post<Envelope<string[] | null>>(path, undefined, options)) ?? []
-  )
+  return accepted(await diraServices.post<Envelope<string[]>>(path, undefined, options)) ?? []
 }
 
 /** The whole reply: the save goes on unless it names barcodes or a reason. */
 export function checkBarCodeDuplicate(summary: BarCodeSummary) {
   const path = '/admin/inner/v2/goods/checkBarCodeDuplicate.ac'
-  return diraServices.post<Envelope<{ barCode: string }[] | undefined>>(path, summary, QUIETLY)
+  return diraServices.post<Envelope<{ barCode: string }[]>>(path, summary, QUIETLY)
 }
 
 /** Those of the barcodes that a stored unit carries. */
 export async function findStoredBarCodes(barCodes: string[]): Promise<string[]> {
   const path = '/admin/inner/goods/queryGoodsUntiByBarCode.ac'
-  const units = accepted(
-    await diraServices.post<Envelope<{ barCode: string }[] | null>>(path, barCodes),
-  )
-  return (units ?? []).map((unit) => unit.barCode)
+  const units = accepted(await diraServices.post<Envelope<{ barCode: string }[]>>(path, barCodes))
+  return (units ?? []).flatMap(({ barCode }) => barCode ?? [])
 }
 
 /** Those of the numbers that goods of the company bear. */
 export async function selectGoodsByGoodsSns(goodsSns: string[]): Promise<string[]> {
   const path = '/admin/inner/goods/selectGoodsByGoodsSns.ac'
-  type Reply = Envelope<Sent<{ goodsSn: string }>[] | null>
-  const { object } = await diraServices.post<Reply>(path, goodsSns)
+  const { object } = await diraServices.post<Envelope<{ goodsSn: string }[]>>(path, goodsSns)
   return (object ?? []).flatMap(({ goodsSn }) => goodsSn ?? [])
 }

@@ -1,7 +1,8 @@
-import { toCategory } from './records'
+import { isStored, toCategory } from './records'
 import {
   diraServices,
   HttpActionConstant,
+  listOf,
   type OptionListPage,
   unlessRefused,
 } from '@/foundation/core/http'
@@ -69,35 +70,42 @@ export const categories: Dictionary<Category> = {
   onChanged: () => markStale('goodsCategories'),
 }
 
+const toUnit = (sent: Sent<Unit>) => filled<Unit>({ id: 0, name: '' }, sent)
+
 export async function getUnits(): Promise<Unit[]> {
-  const reply = await diraServices.httpCacheGet.get<Sent<Unit>[] | null>(UNITLIST)
-  return unlessRefused(reply ?? []).map((sent) => filled<Unit>({ ...units.blank, id: 0 }, sent))
+  return listOf(await diraServices.httpCacheGet.get<Unit[]>(UNITLIST))
+    .map(toUnit)
+    .filter(isStored)
 }
 
 export async function getCategoryList(): Promise<Category[]> {
-  const reply = await diraServices.httpCacheGet.get<Sent<{ rows: Category[] }>>(CATEGORYLIST)
-  return (unlessRefused(reply).rows ?? []).map(toCategory)
+  const reply = await diraServices.httpCacheGet.get<{ rows: Category[] }>(CATEGORYLIST)
+  return (unlessRefused(reply).rows ?? []).map(toCategory).filter(isStored)
 }
 
-const toBrand = (sent: Sent<Brand>) => filled<Brand>({ ...brands.blank, id: 0 }, sent)
+const toBrand = (sent: Sent<Brand>) => filled<Brand>({ id: 0, name: '' }, sent)
 
 export async function getAllBlandList(): Promise<Brand[]> {
-  const reply = await diraServices.httpCacheGet.get<Sent<Brand>[] | null>(BLANDLIST)
-  return unlessRefused(reply || []).map(toBrand)
+  return listOf(await diraServices.httpCacheGet.get<Brand[]>(BLANDLIST))
+    .map(toBrand)
+    .filter(isStored)
 }
 
 export async function getBlandPage(
   page: number,
   searchKey: string,
 ): Promise<OptionListPage<Brand>> {
-  type Reply = Sent<OptionListPage<Brand>>
+  type Reply = OptionListPage<Brand>
   const form = { ...(page > 1 && { page }), ...(searchKey && { searchKey }) }
   const { optionList, totalPage } = unlessRefused(
     page === 1 && !searchKey
       ? await diraServices.httpCacheGet.get<Reply>(BLANDLISTBYPAGE)
       : await diraServices.postEncode<Reply>(BLANDLISTBYPAGE, form),
   )
-  return { optionList: (optionList ?? []).map(toBrand), totalPage: totalPage ?? 0 }
+  return {
+    optionList: (optionList ?? []).map(toBrand).filter(isStored),
+    totalPage: totalPage ?? 0,
+  }
 }
 
 /** Gives the new brand, or nothing when the name is taken (the user is told). */

@@ -1,5 +1,5 @@
 import { figure, toGoodsUnit, toSkuDetail, toSpuDetail } from './records'
-import type { SentSku, SentSpu } from '../types/wire'
+import type { SkuReply, SpuReply } from '../types/wire'
 import {
   accepted,
   diraServices,
@@ -10,6 +10,7 @@ import {
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import type {
   CustomAttribute,
+  GoodModel,
   GoodsSpuInfo,
   GoodsVO,
   ListedAttribute,
@@ -21,13 +22,11 @@ import type { GoodsUnit, UnitRelation } from '../types/units'
 /** A goods item with all its SKUs, named by its own id or by the id of one of them. */
 export async function getSpuDetail(params: { spuId?: number; goodsId?: number }) {
   const path = '/admin/inner/v2/goods/getSpuDetail.ac'
-  return toSpuDetail(
-    accepted(await diraServices.get<Envelope<SentSpu | null>>(path, { params })) ?? {},
-  )
+  return toSpuDetail(accepted(await diraServices.get<Envelope<SpuReply>>(path, { params })) ?? {})
 }
 
 export async function getSkuDetail(id: number, isShowLastFactoryPrice?: 1): Promise<SkuDetail> {
-  const reply = await diraServices.post<SentSku>(
+  const reply = await diraServices.post<SkuReply>(
     '/admin/inner/goods/getGoodsSkuJsonById.ac',
     undefined,
     { params: { id, isShowLastFactoryPrice } },
@@ -39,18 +38,24 @@ export async function getSkuDetail(id: number, isShowLastFactoryPrice?: 1): Prom
 
 /** The name of the goods that has this number, if any has. */
 export async function findGoodsSnHolder(goodsSn: string): Promise<string | undefined> {
-  const reply = await diraServices.get<Sent<GoodsVO> | null>(
-    '/admin/inner/goods/goodsGetJsonBySn.ac',
-    { params: { goodsSn }, ignoreError: true },
-  )
-  return reply?.name ?? undefined
+  const reply = await diraServices.get<GoodsVO>('/admin/inner/goods/goodsGetJsonBySn.ac', {
+    params: { goodsSn },
+    ignoreError: true,
+  })
+  return reply.name ?? undefined
 }
 
-/** Inserts a goods item that has no id yet, else updates it. Gives its SKUs with their ids. */
+/** Its first SKU as it was saved. The reply brings the ids of a new one. */
+export function toSavedSku(info: GoodsSpuInfo, reply: Sent<Envelope<SkuItem[]>>) {
+  const [sent] = info.goodsSkuInsertDTOList
+  return sent && filled<GoodModel>(sent.goodModel, accepted(reply)?.[0]?.goodModel)
+}
+
+/** Inserts a goods item that has no id yet, else updates it. */
 export async function saveGoods(info: GoodsSpuInfo, ticket: SaveTicket) {
   const path = info.id ? '/admin/inner/v2/goods/spuUpdate.ac' : '/admin/inner/v2/goods/spuInsert.ac'
   const options = { ticket, ignoreError: true }
-  return accepted(await diraServices.post<Envelope<SkuItem[]>>(path, info, options))
+  return toSavedSku(info, await diraServices.post<Envelope<SkuItem[]>>(path, info, options))
 }
 
 /** The whole reply, because a refusal tells in `object` what holds the goods. */
@@ -73,7 +78,7 @@ export async function disableSkus(skus: { id: number; goodsSn: string }[]): Prom
 }
 
 export async function isExistGoodsStored(goodsSn: string): Promise<boolean> {
-  const reply = await diraServices.post<Envelope<{ isExistGoodsStored: number } | undefined>>(
+  const reply = await diraServices.post<Envelope<{ isExistGoodsStored: number }>>(
     '/admin/inner/goods/isExistGoodsStored.ac',
     { goodsSn },
   )
@@ -90,7 +95,7 @@ export async function mayChangeHomeTextileType(spuId: number): Promise<boolean> 
 
 export async function getCustomAttributes(): Promise<CustomAttribute[]> {
   const path = '/admin/inner/goodsattribute/queryListEnable.ac'
-  const reply = await diraServices.get<Envelope<Sent<CustomAttribute>[] | null>>(path)
+  const reply = await diraServices.get<Envelope<CustomAttribute[]>>(path)
   const blank = { id: 0, name: '', columnName: '', type: 1, options: [] }
   const attributes = accepted(reply, '获取自定义属性失败') ?? []
   return attributes.map((sent) => filled<CustomAttribute>(blank, sent))
@@ -98,7 +103,7 @@ export async function getCustomAttributes(): Promise<CustomAttribute[]> {
 
 /** Those that are no longer in use too. */
 export async function getGoodsAttributes(): Promise<ListedAttribute[]> {
-  const reply = await diraServices.post<Envelope<{ rows?: Sent<ListedAttribute>[] | null } | null>>(
+  const reply = await diraServices.post<Envelope<{ rows: ListedAttribute[] }>>(
     '/admin/inner/goodsattribute/queryList.ac',
     {},
   )
@@ -108,14 +113,14 @@ export async function getGoodsAttributes(): Promise<ListedAttribute[]> {
 
 export async function getGoodsUnits(goodsId: number): Promise<GoodsUnit[]> {
   const path = '/admin/inner/goods/unit/mianDeputy/getGoodsUnit.ac'
-  const reply = await diraServices.postEncode<Envelope<Sent<GoodsUnit>[] | null>>(path, { goodsId })
+  const reply = await diraServices.postEncode<Envelope<GoodsUnit[]>>(path, { goodsId })
   return (reply.object ?? []).map(toGoodsUnit)
 }
 
 /** None for goods that were stored without: their units convert straight to the main unit. */
 export async function getUnitRelations(goodsSn: string): Promise<UnitRelation[]> {
   const path = '/admin/inner/goods/unit/related/getAllGoodsUnitRelated.ac'
-  const reply = await diraServices.postEncode<Envelope<Sent<UnitRelation>[] | null>>(path, {
+  const reply = await diraServices.postEncode<Envelope<UnitRelation[]>>(path, {
     goodsSn,
   })
   return ((reply.statusCode === 1 && reply.object) || []).flatMap((sent) => {
@@ -141,7 +146,7 @@ export async function findUnfinishedBusiness(goodsSn: string): Promise<string | 
 /** Of the goods item to which the unit record `id` belongs. */
 export async function hasStockOrBusiness(id: number): Promise<boolean> {
   const reply = await diraServices.post<
-    Envelope<Sent<{ hasBusinessDataForAnyGoodsSns: boolean; hasStoredData: boolean }> | null>
+    Envelope<{ hasBusinessDataForAnyGoodsSns: boolean; hasStoredData: boolean }>
   >('/admin/inner/goods/unit/mianDeputy/checkGoodsUnit.ac', undefined, {
     params: { id },
     ignoreError: true,

@@ -1,8 +1,14 @@
 import { getStockStorehouses } from '@/domain/company/api'
-import type { SentListRow } from '../types/wire'
+import type { ListedGoods } from '../types/wire'
 import { figure, toListRow } from './records'
-import { diraServices, type Envelope, type SaveTicket, unlessRefused } from '@/foundation/core/http'
-import type { Sent } from '@/foundation/core/http/sent'
+import {
+  diraServices,
+  type Envelope,
+  listOf,
+  type RowsPage,
+  type SaveTicket,
+  unlessRefused,
+} from '@/foundation/core/http'
 import { getCategoryList } from './dictionaries'
 import type {
   BatchGoods,
@@ -28,7 +34,7 @@ export async function getGoodsList(
 ): Promise<GoodsListPage> {
   const categories = goodsInfo.category ? await getCategoryList() : []
   const queryCondition = { ...toQueryCondition(goodsInfo, categories), ...options }
-  type Reply = Sent<Omit<GoodsListPage, 'rows'>> & { rows?: SentListRow[] | null }
+  type Reply = RowsPage<ListedGoods> & { records: number }
   const path = '/admin/inner/goods/goodsListJSON.ac'
   const reply = unlessRefused(await diraServices.postEncode<Reply>(path, queryCondition))
   const rows = (reply.rows ?? []).map(toListRow)
@@ -47,12 +53,12 @@ export async function getStockRows(goodsSn: string): Promise<StockRow[]> {
   const path = '/admin/inner/storehouse/getGoodsStoredCountInfo.ac'
   const [storehouses, reply] = await Promise.all([
     getStockStorehouses(),
-    diraServices.postEncode<Sent<StockRow>[] | null>(path, {
+    diraServices.postEncode<StockRow[]>(path, {
       goodsSn,
       storehouseId: ALL_STOREHOUSES,
     }),
   ])
-  const stored = unlessRefused(reply ?? [])
+  const stored = listOf(reply)
   return storehouses.map(({ id, name, status }) => {
     const held = stored.find(({ storehouseId }) => storehouseId === id) ?? {}
     return {
@@ -76,7 +82,7 @@ export interface SpecEntry {
 
 /** One entry for each SKU of a goods item. */
 export async function getSpecEntries(spuId: number): Promise<SpecEntry[]> {
-  type Reply = Envelope<Sent<{ skuSelectVOList: { optionList: SkuOption[] } }> | null>
+  type Reply = Envelope<{ skuSelectVOList: { optionList: SkuOption[] } }>
   const params = { spuId, clientId: 0, storehouseId: -1 }
   const reply = await diraServices.get<Reply>('/admin/inner/goods/getSpuDetail.ac', { params })
   return (reply.object?.skuSelectVOList?.optionList ?? [])

@@ -6,16 +6,15 @@ import type { StorageLocations } from '../types/stock'
 
 const LOAD_FAILED = '获取库位信息异常'
 
-type Entries = Sent<StorageLocations>[] | null
-
-const named = (entries?: Entries) => namedLocations((entries ?? []).map(toLocations))
+const named = (entries?: Sent<StorageLocations>[] | null) =>
+  namedLocations((entries ?? []).map(toLocations))
 
 /** The storage locations of one SKU, for the warehouses in which it has any. */
 export async function getGoodsStorages(
   goodsSn: string,
   failure = LOAD_FAILED,
 ): Promise<StorageLocations[]> {
-  const reply = await diraServices.post<Envelope<Entries>>(
+  const reply = await diraServices.post<Envelope<StorageLocations[]>>(
     '/admin/inner/storageLocation/queryStorageLocationsByGoodsSn.ac',
     undefined,
     { params: { goodsSn } },
@@ -25,7 +24,7 @@ export async function getGoodsStorages(
 
 /** Gives the function that finds the storage locations of one of these SKUs. */
 export async function getSkuStorages(goodsSns: string[]) {
-  const reply = await diraServices.post<Envelope<Record<string, Entries> | null>>(
+  const reply = await diraServices.post<Envelope<Record<string, StorageLocations[]>>>(
     '/admin/inner/storageLocation/batchQueryStorageLocationsByGoodsSns.ac',
     { goodsSns },
   )
@@ -35,15 +34,16 @@ export async function getSkuStorages(goodsSns: string[]) {
 
 /** One record for each of these SKUs and each warehouse in which it has storage locations. */
 export async function getStorageLocationsByGoodsSnList(goodsSns: string[]) {
-  const reply = await diraServices.post<
-    Envelope<Sent<StorageLocations & { goodsSn: string }>[] | null>
-  >('/admin/inner/storageLocation/queryStorageLocationsByGoodsSnList.ac', { goodsSns })
+  const reply = await diraServices.post<Envelope<(StorageLocations & { goodsSn: string })[]>>(
+    '/admin/inner/storageLocation/queryStorageLocationsByGoodsSnList.ac',
+    { goodsSns },
+  )
   const entries = accepted(reply, LOAD_FAILED) ?? []
   return entries.map((sent) => ({ ...toLocations(sent), goodsSn: sent.goodsSn ?? '' }))
 }
 
 export async function getLocationNames(storehouseId: number): Promise<string[]> {
-  const reply = await diraServices.post<Envelope<{ name?: string | null }[] | null>>(
+  const reply = await diraServices.post<Envelope<{ name: string }[]>>(
     '/admin/inner/storageLocation/queryStorageLocationsByStorehouseId.ac',
     undefined,
     { params: { storehouseId } },

@@ -6,10 +6,13 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  givenFields,
+  pageOf,
   type RowsPage,
+  StatusCode,
   unlessRefused,
 } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import type { MediaItem } from '../types'
 
 /** Whose pictures they are: a SKU's, or the main pictures of a goods item with specs. */
@@ -17,10 +20,10 @@ export type MediaOwner = { goodsId: number } | { spuId: number }
 
 /** The lists stand at the top level. A refusal must not pass for goods without pictures. */
 async function readMedia(path: string, params: MediaOwner): Promise<MediaItem[]> {
-  type Reply = MediaLists & Partial<Envelope>
+  type Reply = MediaLists & { statusCode: number; content: string }
   const reply = await diraServices.post<Reply>(path, undefined, { params })
-  const envelope = { statusCode: reply.statusCode ?? 1, content: reply.content, object: reply }
-  return toMediaList(accepted(envelope, '图片加载失败'))
+  accepted({ ...reply, statusCode: reply.statusCode ?? StatusCode.success }, '图片加载失败')
+  return toMediaList(reply)
 }
 
 export const getGoodsMedia = (goodsId: number) =>
@@ -32,7 +35,7 @@ export const getSpuMedia = (spuId: number) =>
 
 /** Gives the id of the new relation. */
 export async function relatePicture(owner: MediaOwner, { id: imgId, mediaId }: LibraryPicture) {
-  type Reply = Envelope<{ id?: number | null } | null>
+  type Reply = Envelope<{ id: number }>
   const request =
     'spuId' in owner
       ? diraServices.post<Reply>('/admin/inner/goods/relateSpuMedia.ac', { ...owner, mediaId })
@@ -53,7 +56,7 @@ export async function setPreviewImg(owner: MediaOwner, { imgId, url }: MediaItem
       ? '/admin/inner/goods/album/setSpuPreviewImg.ac'
       : '/admin/inner/goods/album/setPreviewImg.ac'
   const form = { imgId, imgUrl: url, ...('spuId' in owner ? owner : { goodId: owner.goodsId }) }
-  accepted(await diraServices.postEncode<Envelope>(path, form))
+  accepted(await diraServices.postEncode<Envelope>(path, givenFields(form)))
 }
 
 /** The whole reply, because a refusal is told in words of its own. */
@@ -68,12 +71,9 @@ export function setAlbumShowOrder(owner: MediaOwner, pictures: MediaItem[]) {
 
 export async function getImgHistoryPage(page: number): Promise<RowsPage<LibraryPicture>> {
   const path = '/admin/file/img/hisImagineList.ac'
-  const { rows, total } = unlessRefused(
-    await diraServices.postEncode<Sent<RowsPage<LibraryPicture>>>(path, { page }),
-  )
+  const reply = await diraServices.postEncode<RowsPage<LibraryPicture>>(path, { page })
   const blank = { id: 0, mediaId: 0, name: '', url: '' }
-  const pictures = (rows ?? []).map((sent) => filled<LibraryPicture>(blank, sent))
-  return { rows: pictures, page, total: total ?? 0 }
+  return pageOf(unlessRefused(reply), (sent) => filled<LibraryPicture>(blank, sent))
 }
 
 export async function delHisImagine(imgId: number): Promise<void> {

@@ -8,8 +8,8 @@ declare module '@/foundation/platform/events' {
   }
 }
 
-async function getNoticeList(noticeModel: 1 | 2): Promise<WarningNotice[]> {
-  const reply = await diraServices.postEncode<Envelope<WarningNotice[] | undefined>>(
+async function getNoticeList(noticeModel: 1 | 2) {
+  const reply = await diraServices.postEncode<Envelope<WarningNotice[]>>(
     '/admin/inner/notice/queryNoticeList.ac',
     { noticeModel },
     { ignoreError: true },
@@ -18,6 +18,6 @@ async function getNoticeList(noticeModel: 1 | 2): Promise<WarningNotice[]> {
 }
 
 /** The notices by which the company is told of warnings, whether they are switched on or not. */
-export async function getAllNoticelist(): Promise<WarningNotice[]> {
+export async function getAllNoticelist() {
   return (await Promise.all([getNoticeList(1), getNoticeList(2)])).flat()
 }

@@ -1,6 +1,9 @@
 import { expect, it } from 'vitest'
 import { clientPricesByUnit } from '../rules/skuFacts'
-import { toListRow, toMediaList, toSkuDetail } from './records'
+import { draftOfStored } from '../rules/draft/draftOfStored'
+import { toGoodsSpuInfo } from '../rules/draft/goodsRecord'
+import { newUnitRow } from '../rules/unitChain'
+import { toListRow, toMediaList, toSkuDetail, toSpuDetail } from './records'
 
 it('takes no missing figure of a list row for 0', () => {
   const row = toListRow({ id: 7, name: null, imagine: 'a.png', number: null, factoryPrice: 0 })
@@ -11,10 +14,10 @@ it('takes no missing figure of a list row for 0', () => {
 it.each([
   [3, [3]],
   [-1, []],
-  [null, []],
+  [null, undefined],
 ])('reads the lone category %s of a bare SKU as %j', (categoryId, categoryIds) => {
   const sku = toSkuDetail({ goodsVO: { name: '水', remark: null, categoryId }, goodsExtraVO: null })
-  expect(sku?.goodsVO).toMatchObject({ originalName: '水', remark: '', categoryIds })
+  expect(sku?.goodsVO).toMatchObject({ originalName: '水', categoryIds })
 })
 
 it('gives a client price without a unit to the main unit, and an empty one to nobody', () => {
@@ -47,4 +50,23 @@ it('keeps a picture under either name of its address', () => {
   const goodsAlbumList = [{ url: 'a' }, { url: null, imgUrl: 'b' }, {}]
   const media = toMediaList({ goodsAlbumList, goodsVideoList: null })
   expect(media.map(({ url }) => url)).toEqual(['a', 'b'])
+})
+
+it('saves nothing that the reply has not told', () => {
+  const told = { goodsVO: { id: 7, goodsSn: 'A', blandId: 3 }, goodsExtraVO: { id: 7 } }
+  const draft = draftOfStored(toSpuDetail({ goodsSkuList: [told] }), [newUnitRow(1)])
+  const sent = JSON.parse(JSON.stringify(toGoodsSpuInfo(draft, [])))
+  const [{ goodModel, goodsExtra }] = sent.goodsSkuInsertDTOList
+  const untold = [
+    'isOnSale',
+    'remark',
+    'weight',
+    'wechatShopOnsaleStatus',
+    'postStatus',
+    'shelfLife',
+  ]
+  expect(untold.filter((member) => member in { ...goodModel, ...goodsExtra })).toEqual([])
+  expect(goodModel.blandId).toBe(3)
+  expect(sent).not.toHaveProperty('categoryIds')
+  expect(sent).not.toHaveProperty('attributes')
 })

@@ -1,7 +1,6 @@
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { getGoodCategoryIds } from '@/foundation/core/collections/categories'
 import { toNumber } from '@/foundation/core/numbers/exact'
-import { newGoodsDraft } from '../rules/draft/goodsDraft'
 import { isSet } from '../rules/unitPrices'
 import type {
   ChosenSpec,
@@ -19,7 +18,7 @@ import type {
 import type { StorageLocations } from '../types/stock'
 import type { GoodsUnit, SkuUnit } from '../types/units'
 import type { GoodsListRow } from '../types/list'
-import type { MediaLists, SentListRow, SentMedia, SentSku, SentSpu } from '../types/wire'
+import type { ListedGoods, MediaLists, SkuReply, SpuReply } from '../types/wire'
 
 const flag = (sent: unknown): Flag => (Number(sent) === 1 ? 1 : 0)
 
@@ -30,16 +29,13 @@ export const toLocations = (sent: Sent<StorageLocations>): StorageLocations =>
   filled<StorageLocations>({ storehouseId: 0, storageLocationNames: [] }, sent)
 
 export const toCategory = (sent: Sent<Category>) =>
-  filled<Category>(
-    { id: 0, name: '', pid: 0, level: 0, isShow: 1, ifShow: 1, showOrder: 100 },
-    sent,
-  )
+  filled<Category>({ id: 0, name: '', pid: 0 }, sent)
+
+/** An entry of a dictionary without its id can be neither chosen nor changed. */
+export const isStored = ({ id }: { id: number }) => id !== 0
 
 export const toSpecValue = (sent: Sent<SpecValue>) =>
-  filled<SpecValue>(
-    { id: 0, propertyId: 0, groupId: 0, name: '', showOrder: 0, defaultType: 0, status: 1 },
-    sent,
-  )
+  filled<SpecValue>({ id: 0, propertyId: 0, groupId: 0, name: '' }, sent)
 
 type SentUnit = Sent<GoodsUnit & { name: string }>
 
@@ -68,22 +64,18 @@ function toClientPrice(sent: Sent<ClientItemPrice>): ClientItemPrice {
 function toGoodsVO(sent: Sent<GoodsVO>, main?: SkuUnit): GoodsVO {
   const goods = filled<GoodsVO>(
     {
-      ...newGoodsDraft().good,
-      ...{ id: 0, spuId: 0, goodsSn: '', barCode: '', spuBarCode: '', imgUrl: '', weight: '' },
-      ...{ blandId: '', categoryId: '', categoryId2: '1', categoryId3: '1', categoryIds: [] },
-      ...{ isOnSale: 1, skuEnable: 0, skuPriceEnable: 0, skuSysAttrEnable: 0 },
-      ...{ storageLocationList: [], storageLocationNames: '', optimisticLockVersion: 0 },
-      ...{ warnNumberLow: null, warnNumberTop: null },
-      originalName: sent.name ?? '',
-      unit: main?.unitName ?? '',
+      ...{ id: 0, spuId: 0, goodsSn: '', barCode: '', spuBarCode: '', imgUrl: '' },
+      ...{ skuEnable: 0, skuPriceEnable: 0, skuSysAttrEnable: 0 },
+      ...{ storageLocationList: [], storageLocationNames: '' },
+      ...{ name: '', originalName: sent.name ?? '', unit: main?.unitName ?? '' },
     },
     sent,
   )
+  const isInCategories = (sent.categoryIds ?? sent.categoryId) != null
   return {
     ...goods,
-    isOnSale: flag(goods.isOnSale),
     tradePrice: main?.salePrice ?? goods.tradePrice,
-    categoryIds: getGoodCategoryIds(goods),
+    categoryIds: isInCategories ? getGoodCategoryIds(goods) : undefined,
   }
 }
 
@@ -98,7 +90,7 @@ function withOwnValues(unit: SkuUnit, goods: Sent<GoodsVO>): SkuUnit {
 }
 
 /** Nothing when the reply names no SKU. */
-export function toSkuDetail(sent: SentSku): SkuDetail | undefined {
+export function toSkuDetail(sent: Sent<SkuReply>): SkuDetail | undefined {
   const goods = sent.goodsVO
   if (!goods) return undefined
   const goodsUnitList = (sent.goodsUnitList ?? [])
@@ -108,26 +100,21 @@ export function toSkuDetail(sent: SentSku): SkuDetail | undefined {
     goods,
     goodsUnitList.find((unit) => unit.main),
   )
-  const { goodsSn, batchEnable } = goodsVO
-  const blankExtra = { id: null, goodsSn, batchEnable, wechatShopOnsaleStatus: 0 } as const
   return {
     goodsVO,
-    goodsExtraVO: filled<GoodsExtra>(
-      { ...newGoodsDraft().goodsExtra, ...blankExtra },
-      sent.goodsExtraVO,
-    ),
+    goodsExtraVO: filled<GoodsExtra>({ id: null, goodsSn: goodsVO.goodsSn }, sent.goodsExtraVO),
     goodsUnitList,
     goodsClientItemList: (sent.goodsClientItemList ?? []).map(toClientPrice),
   }
 }
 
-const toMediaItem = (sent: SentMedia, url?: string | null): MediaItem => ({
+const toMediaItem = (sent: Sent<MediaItem>, url?: string | null): MediaItem => ({
   ...filled<MediaItem>({ id: 0, url: '' }, sent),
   url: url ?? '',
 })
 
 /** The video, if there is one, and then the pictures. */
-export function toMediaList({ goodsAlbumList, goodsVideoList }: MediaLists): MediaItem[] {
+export function toMediaList({ goodsAlbumList, goodsVideoList }: Sent<MediaLists>): MediaItem[] {
   const video = (goodsVideoList ?? []).slice(0, 1).map((one) => toMediaItem(one, one.titleImgUrl))
   const pictures = (goodsAlbumList ?? []).map((one) => toMediaItem(one, one.url || one.imgUrl))
   return [...video, ...pictures.filter((picture) => picture.url)]
@@ -139,7 +126,17 @@ const toChosenSpec = (sent: Sent<ChosenSpec>): ChosenSpec => ({
   values: (sent.values ?? []).map(toSpecValue),
 })
 
-export function toSpuDetail({ spuQueryVO, goodsSkuList }: SentSpu): SpuDetail {
+/** A list of SKUs may tell no more than the brand's id. */
+function toBrandOf(
+  spu: Sent<SpuDetail['spuQueryVO']>,
+  first?: GoodsVO,
+): SpuDetail['spuQueryVO']['bland'] {
+  if (spu.bland?.id) return { id: spu.bland.id, name: spu.bland.name ?? '' }
+  if (first?.blandId === undefined) return undefined
+  return first.blandId ? { id: first.blandId, name: '' } : null
+}
+
+export function toSpuDetail({ spuQueryVO, goodsSkuList }: Sent<SpuReply>): SpuDetail {
   const spu = spuQueryVO ?? {}
   const skus = (goodsSkuList ?? []).flatMap((sent) => {
     const sku = toSkuDetail(sent)
@@ -151,10 +148,10 @@ export function toSpuDetail({ spuQueryVO, goodsSkuList }: SentSpu): SpuDetail {
       id: spu.id ?? first?.spuId ?? 0,
       skuEnable: flag(spu.skuEnable ?? first?.skuEnable),
       barCode: spu.barCode ?? first?.spuBarCode ?? '',
-      bland: spu.bland?.id
-        ? { id: spu.bland.id, name: spu.bland.name ?? '', isShow: 1, showOrder: 100 }
-        : undefined,
-      categoryList: (spu.categoryList ?? []).map(toCategory),
+      bland: toBrandOf(spu, first),
+      categoryList:
+        spu.categoryList?.map(toCategory) ??
+        first?.categoryIds?.map((categoryId) => toCategory({ id: categoryId })),
       attributes: filled<Record<string, string>>({}, spu.attributes),
       specList: (spu.specList ?? []).map(toChosenSpec),
       unitList: (spu.unitList ?? []).map(toGoodsUnit),
@@ -163,7 +160,7 @@ export function toSpuDetail({ spuQueryVO, goodsSkuList }: SentSpu): SpuDetail {
   }
 }
 
-export function toListRow(sent: SentListRow): GoodsListRow {
+export function toListRow(sent: Sent<ListedGoods>): GoodsListRow {
   const id = sent.id ?? sent.goodId ?? 0
   return {
     id,

@@ -2,13 +2,14 @@ import { toSpecValue } from './records'
 import {
   accepted,
   diraServices,
+  listOf,
   RequestError,
   StatusCode,
   type Envelope,
   type RequestOptions,
   type SaveTicket,
 } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { stableSort } from '@/foundation/core/collections/sorting'
 import type { Spec, SpecGroup, SpecValue } from '../types'
@@ -30,11 +31,11 @@ async function ask<Payload>(
   path: string,
   body?: object,
   { fallback, announce, creates, ...options }: AskOptions = {},
-): Promise<Payload> {
+) {
   const reply = await diraServices.post<Envelope<Payload>>(path, body, options)
   const isRefused = reply.statusCode !== StatusCode.success
   const content = isRefused && typeof reply.object === 'string' ? reply.object : reply.content
-  const payload = accepted({ ...reply, content }, fallback)
+  const payload = accepted({ ...reply, content }, fallback) ?? undefined
   if (creates && !payload) throw new RequestError('refused', { status: 200, message: fallback })
   if (announce) toastShow(content || (announce === true ? '保存成功' : announce))
   return payload
@@ -42,21 +43,19 @@ async function ask<Payload>(
 
 /** The company's specs, default ones first. */
 export async function getPropertyList(): Promise<Spec[]> {
-  const reply = await ask<Sent<{ rows: Spec[] }> | null>(
+  const reply = await ask<{ rows: Spec[] }>(
     '/admin/inner/goods/property/getPropertyList.ac',
     { page: 1, pageSize: MAX_SPECS },
     { fallback: '查询规格出错' },
   )
-  const rows = (reply?.rows ?? []).map((sent) =>
-    filled<Spec>({ id: 0, name: '', defaultType: 0 }, sent),
-  )
-  return stableSort(rows, (a, b) => b.defaultType - a.defaultType)
+  const rows = (reply?.rows ?? []).map((sent) => filled<Spec>({ id: 0, name: '' }, sent))
+  return stableSort(rows, (a, b) => Number(b.defaultType === 1) - Number(a.defaultType === 1))
 }
 
 /** As the back end has it: a spec may have values without any group. */
 export async function getSpecDetail(id: number): Promise<SpecDetail> {
   const path = '/admin/inner/goods/property/getPropertyDetailById.ac'
-  const detail = await ask<Sent<SpecDetail> | null>(path, { id }, { fallback: '查询规格出错' })
+  const detail = await ask<SpecDetail>(path, { id }, { fallback: '查询规格出错' })
   return {
     propertyValueGroupVOList: (detail?.propertyValueGroupVOList ?? []).map((sent) =>
       filled<SpecGroup>({ id: 0, propertyId: id, name: '' }, sent),
@@ -68,15 +67,21 @@ export async function getSpecDetail(id: number): Promise<SpecDetail> {
 export const getPropertyDetailById = async (id: number): Promise<ValueGroup[]> =>
   groupValues(await getSpecDetail(id))
 
-export const isSpecNameFree = (name: string) =>
-  ask<boolean>('/admin/inner/goods/property/propertyNameIsUnique.ac', { name })
+/** A name passes unless it is known to be taken: the save refuses one that is. */
+const isFree = async (path: string, question: object) =>
+  (await ask<boolean>(path, question)) !== false
 
-export const createSpec = (name: string, ticket: SaveTicket) =>
-  ask<Spec>(
+export const isSpecNameFree = (name: string) =>
+  isFree('/admin/inner/goods/property/propertyNameIsUnique.ac', { name })
+
+export async function createSpec(name: string, ticket: SaveTicket): Promise<Spec> {
+  const saved = await ask<Spec>(
     '/admin/inner/goods/property/propertysSave.ac',
     { name },
     { ticket, announce: true, creates: true, fallback: '新增规格失败!' },
   )
+  return filled<Spec>({ id: 0, name }, saved)
+}
 
 export const updateSpec = ({ id, name, defaultType }: Spec, ticket?: SaveTicket) =>
   ask(
@@ -90,7 +95,10 @@ export const deleteSpecs = (ids: number[]) =>
 
 export async function getSpecTemplates(): Promise<SpecTemplate[]> {
   const address = `${ServerConfig.cdnServer}/res/business/download/zel/data/specImport.json`
-  return (await diraServices.fullPathHttpGet<SpecTemplate[] | null>(address)) || []
+  const blank = { name: '', groups: [] }
+  return listOf(await diraServices.fullPathHttpGet<SpecTemplate[]>(address)).map((sent) =>
+    filled<SpecTemplate>(blank, sent),
+  )
 }
 
 export const importProperty = (template: SpecTemplate, ticket: SaveTicket) =>
@@ -105,17 +113,19 @@ export const propertyValueCheckApi = (spuId: number, idList: number[]) =>
   ask('/admin/inner/goods/property-value/propertyValueCheckIds.ac', { spuId, idList })
 
 export const isGroupNameFree = (propertyId: number, name: string) =>
-  ask<boolean>('/admin/inner/goods/property-value-group/propertyValueGroupNameIsUnique.ac', {
+  isFree('/admin/inner/goods/property-value-group/propertyValueGroupNameIsUnique.ac', {
     name,
     propertyId,
   })
 
-export const createGroup = (propertyId: number, name: string, ticket?: SaveTicket) =>
-  ask<SpecGroup>(
+export async function createGroup(propertyId: number, name: string, ticket?: SaveTicket) {
+  const saved = await ask<SpecGroup>(
     '/admin/inner/goods/property-value-group/propertyValueGroupSave.ac',
     { propertyId, name },
     { ticket, announce: true, creates: true, fallback: '新增规格分组失败' },
   )
+  return filled<SpecGroup>({ id: 0, propertyId, name }, saved)
+}
 
 export const updateGroup = ({ id, propertyId, name }: SpecGroup) =>
   ask('/admin/inner/goods/property-value-group/propertyValueGroupUpdate.ac', {
@@ -131,36 +141,37 @@ export const deleteGroup = (id: number) =>
   })
 
 export const isValueNameFree = (propertyId: number, name: string) =>
-  ask<boolean>('/admin/inner/goods/property-value/propertyValueNameIsUnique.ac', {
+  isFree('/admin/inner/goods/property-value/propertyValueNameIsUnique.ac', {
     name,
     propertyId,
   })
 
-export function saveValue(value: SpecValueDraft, ticket: SaveTicket) {
-  return value.id
-    ? ask<SpecValue>('/admin/inner/goods/property-value/propertyValueUpdate.ac', value, {
+export async function saveValue(value: SpecValueDraft, ticket: SaveTicket): Promise<SpecValue> {
+  const saved = value.id
+    ? await ask<SpecValue>('/admin/inner/goods/property-value/propertyValueUpdate.ac', value, {
         ticket,
         announce: true,
       })
-    : ask<SpecValue>('/admin/inner/goods/property-value/propertyValueSave.ac', value, {
+    : await ask<SpecValue>('/admin/inner/goods/property-value/propertyValueSave.ac', value, {
         ticket,
         announce: '新增规格值成功',
         creates: true,
         fallback: '新增规格值失败',
       })
+  return filled(toSpecValue(value), saved)
 }
 
 type NewValue = Pick<SpecValue, 'propertyId' | 'name'>
 
 /** Whether none of the names is taken within its spec. */
 export const areValueNamesFree = (values: readonly NewValue[]) =>
-  ask<boolean>(
+  isFree(
     '/admin/inner/goods/property-value/batchPropertyValueNameIsUnique.ac',
     values.map(({ name, propertyId }) => ({ name, propertyId })),
   )
 
 export async function saveValues(values: readonly NewValue[], ticket: SaveTicket) {
-  const saved = await ask<Sent<SpecValue>[] | null>(
+  const saved = await ask<SpecValue[]>(
     '/admin/inner/goods/property-value/batchPropertyValueSave.ac',
     values.map(({ name, propertyId }) => ({ defaultType: 0, status: 1, propertyId, name })),
     { ticket, creates: true, announce: '新增规格值成功', fallback: '新增规格值失败' },

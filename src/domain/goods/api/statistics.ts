@@ -1,4 +1,10 @@
-import { diraServices, RequestError, type CloudResult } from '@/foundation/core/http'
+import {
+  type CloudResult,
+  diraServices,
+  givenFields,
+  RequestError,
+  type RowsPage,
+} from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 
@@ -17,7 +23,7 @@ export async function getSalesByDay(query: {
   createTimeBegin: Date | string
   createTimeEnd: Date | string
 }): Promise<SoldDay[]> {
-  const reply = await diraServices.post<{ rows?: Sent<SoldDay>[] | null }>(
+  const reply = await diraServices.post<{ rows: SoldDay[] }>(
     '/admin/inner/finance/banlance/record/saleVolumeByDay.ac',
     query,
   )
@@ -36,17 +42,20 @@ export interface StatisticsQuery {
   createTimeEnd?: string
 }
 
-async function ask<Payload>(name: string, query: object): Promise<Payload | undefined> {
+async function ask<Payload>(name: string, query: object): Promise<Sent<Payload> | undefined> {
   const address = `${ServerConfig.cloudServer}/report-zel/sale/goods/${name}.ac`
-  const reply = await diraServices.fullPathPostEncode<
-    Partial<CloudResult<Payload | null>> & { content?: string }
-  >(address, query)
+  const reply = await diraServices.fullPathPostEncode<CloudResult<Payload> & { content: string }>(
+    address,
+    givenFields(query),
+  )
   if (reply.resultCode === 1) return reply.resultObject ?? undefined
-  throw new RequestError('refused', { message: reply.resultMessage ?? reply.content })
+  throw new RequestError('refused', {
+    message: (reply.resultMessage || reply.content) ?? undefined,
+  })
 }
 
 export const getUpdateTime = async () =>
-  (await ask<{ time?: number | string }>('getGoodsSaleVolumeUpdateTime', {}))?.time ?? undefined
+  (await ask<{ time: number | string }>('getGoodsSaleVolumeUpdateTime', {}))?.time ?? undefined
 
 export interface ColourSales {
   colorName: string
@@ -56,7 +65,7 @@ export interface ColourSales {
 }
 
 export async function getSalesByColour(query: StatisticsQuery): Promise<ColourSales[]> {
-  const rows = await ask<Sent<ColourSales>[]>('getGoodsSaleVolumeListByColor', query)
+  const rows = await ask<ColourSales[]>('getGoodsSaleVolumeListByColor', query)
   return (rows ?? []).map((row) => ({
     colorName: row.colorName ?? '',
     quantity: row.quantity ?? 0,
@@ -82,10 +91,10 @@ export interface ClientSales {
 }
 
 export async function getSalesByClient(page: number, query: StatisticsQuery) {
-  const reply = await ask<{ rows?: Sent<ClientSales>[]; total?: number }>(
-    'getClientGoodsSaleVolumeListByClient',
-    { ...query, page },
-  )
+  const reply = await ask<RowsPage<ClientSales>>('getClientGoodsSaleVolumeListByClient', {
+    ...query,
+    page,
+  })
   const rows = (reply?.rows ?? []).map((row): ClientSales => ({
     clientId: row.clientId ?? 0,
     clientName: row.clientName ?? '',
@@ -116,7 +125,7 @@ export interface SoldOrder {
 export async function getSoldOrders(
   query: StatisticsQuery & { clientId?: number },
 ): Promise<SoldOrder[]> {
-  const rows = await ask<Sent<SoldOrder>[]>('getGoodsSaleDateListByClient', query)
+  const rows = await ask<SoldOrder[]>('getGoodsSaleDateListByClient', query)
   return (rows ?? []).map((row) => ({
     ordersSn: row.ordersSn ?? '',
     clientName: row.clientName ?? '',

@@ -1,5 +1,11 @@
 import { figure } from './records'
-import { accepted, diraServices, type Envelope, type SaveTicket } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  type SaveTicket,
+  unlessRefused,
+} from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import type { CountedLine } from '../types/list'
 import { getSNListArray } from '../rules/stock/serialNos'
@@ -10,9 +16,10 @@ const STOCK_COUNT = 2
 
 /** The stock of every SKU of a goods item, in the warehouses that have ever held it. */
 export async function getSpuStock(spuId: number): Promise<SkuStock[]> {
-  const reply = await diraServices.get<
-    Envelope<Sent<{ goodsStoreHouoseDTOList: SkuStock[] }> | null>
-  >('/admin/inner/v2/goods/getSpuStored.ac', { params: { spuId } })
+  const reply = await diraServices.get<Envelope<{ goodsStoreHouoseDTOList: SkuStock[] }>>(
+    '/admin/inner/v2/goods/getSpuStored.ac',
+    { params: { spuId } },
+  )
   return (accepted(reply)?.goodsStoreHouoseDTOList ?? []).map((sku) => ({
     goodsSn: sku.goodsSn ?? '',
     goodsStoredVOList: (sku.goodsStoredVOList ?? []).flatMap(({ storehouseId, number: sent }) => {
@@ -28,14 +35,12 @@ export async function batchUpdateStoredNumber(counts: StockCount[], ticket: Save
   accepted(await diraServices.post<Envelope>(path, counts, { ticket, ignoreError: true }))
 }
 
-export async function getGoodsStoredCount(storehouseId: number, goodsSn: string): Promise<number> {
+export async function getGoodsStoredCount(storehouseId: number, goodsSn: string) {
   const goodsStoredVO = JSON.stringify({ storehouseId, goodsSn })
   const path = '/admin/inner/storehouse/getGoodsStoredCount.ac'
-  // The reply is the bare quantity, and has an envelope only to say no.
-  const reply = await diraServices.postEncode<number | Envelope<number> | null>(path, {
-    goodsStoredVO,
-  })
-  return Number(reply && typeof reply === 'object' ? accepted(reply) : reply)
+  // The reply is the bare quantity, and a record only to say no or nothing.
+  const reply = await diraServices.postEncode<number | Envelope<number>>(path, { goodsStoredVO })
+  return figure(typeof reply === 'object' ? unlessRefused(reply).object : reply)
 }
 
 /** Books a count document of one line. */
@@ -48,12 +53,12 @@ export async function storeCount(storehouseId: number, line: CountedLine, ticket
   accepted(await diraServices.postEncode<Envelope>(path, form, { ticket }))
 }
 
-type SerialReply = Envelope<Sent<SerialRow>[] | null>
+type SerialReply = Envelope<SerialRow[]>
 
 const SERIAL_NOS = '/admin/inner/goods/goodssn/goodsSnListJSON.ac'
 
-function toSerialGroups(rows: SerialReply['object']) {
-  const blank = { storehouseId: 0, storehouseName: '', number: 0 }
+function toSerialGroups(rows?: Sent<SerialRow>[] | null) {
+  const blank = { storehouseId: 0, storehouseName: '' }
   return getSNListArray((rows ?? []).map((sent) => filled<SerialRow>(blank, sent)))
 }
 

@@ -26,6 +26,7 @@ const has69 = ({ spu, sku }: EditedRules) => [spu, sku].some(startsWith69)
 const confirm69 = async () => (await showChoice(WARNING_69, ['继续使用', '修改'])) === 1
 
 function reportFill({ applyCount, totalCount }: Awaited<ReturnType<typeof autoAddBarcode>>) {
+  if (applyCount === undefined) return toastShow('操作成功！')
   if (applyCount === 0) return toastShow('不存在无条码单品！')
   if (applyCount >= totalCount) return toastShow(`操作成功，共补充了${applyCount}个单品条码！`)
   const lines = [

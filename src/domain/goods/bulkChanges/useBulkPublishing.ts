@@ -1,5 +1,6 @@
 import type { Ref } from 'vue'
 import type { Envelope } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import { showAlert, useSave, withSpinner } from '@/foundation/platform'
 import type { MenuItem } from '@/foundation/widgets'
 import {
@@ -31,7 +32,7 @@ export function useBulkPublishing(
         : action(selected.value.length),
     )
 
-  async function tell(reply: Envelope<unknown>, success: string, failed: string) {
+  async function tell(reply: Sent<Envelope<unknown>>, success: string, failed: string) {
     const refusal = refusalOf(reply, failed)
     if (!refusal) onDone()
     await showAlert(refusal ?? success)

@@ -71,11 +71,11 @@ export function useGoodsDetail() {
     detail,
     /** A stopped SKU cannot be sold, and an order that lies below this page is still open. */
     maySell: (goods: GoodsVO) =>
-      !isFromDocument && goods.isOnSale === 1 && getUserAccResource('wholesaleOrderEdit'),
+      !isFromDocument && goods.isOnSale !== 0 && getUserAccResource('wholesaleOrderEdit'),
     sell: ({ id }: GoodsVO) =>
       aForAccResource('wholesaleOrderEdit', industryRouter.saleEdit, { goodsId: id }),
     mayBuy: (goods: GoodsVO) =>
-      !isFromDocument && goods.isOnSale === 1 && getUserAccResource('purchaseOrderEdit'),
+      !isFromDocument && goods.isOnSale !== 0 && getUserAccResource('purchaseOrderEdit'),
     buy: ({ id }: GoodsVO) =>
       aForAccResource('purchaseOrderEdit', 'eventmenu.purchaseEdit', { goodsId: id }),
     /** The ways to promote it, none of which may bury an order that is still open. */

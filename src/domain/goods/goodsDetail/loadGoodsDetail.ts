@@ -1,6 +1,6 @@
 import { getAllBlandList, getCategoryList } from '../api/dictionaries'
 import { getClientItems } from '../api/clientItems'
-import { RequestError } from '@/foundation/core/http'
+import { RequestError, unlessFailed } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
 import { getSkuDetail } from '../api/goods'
 import { getSpecEntries, getStockRows, type SpecEntry } from '../api/list'
@@ -29,31 +29,39 @@ async function loadStorageLocations(goodsSn: string): Promise<string> {
   }
 }
 
-async function loadNames({ blandId, categoryIds }: GoodsVO) {
-  const [brands, categories] = await Promise.all([getAllBlandList(), getCategoryList()])
+async function loadNames({ blandId, categoryIds = [] }: GoodsVO) {
+  const [brands, categories] = await Promise.all([
+    unlessFailed(getAllBlandList()),
+    unlessFailed(getCategoryList()),
+  ])
   return {
-    brand: brands.find(({ id }) => id === blandId)?.name,
+    brand: brands?.find(({ id }) => id === blandId)?.name,
     categories: categoryIds.flatMap(
-      (wanted) => categories.find(({ id }) => id === wanted)?.name ?? [],
+      (wanted) => categories?.find(({ id }) => id === wanted)?.name ?? [],
     ),
   }
 }
 
-/** All that the page shows of one SKU. Prices and stock must arrive; the rest may be missing. */
+/** All that the page shows of one SKU. Only the SKU itself must arrive; the rest may be missing. */
 export async function loadGoodsDetail(code: number, knownSpecs?: SpecEntry[]) {
   const sku = await getSkuDetail(code, 1)
   const goods = sku.goodsVO
   const [stockRows, specs, clientItems, media, storageLocations, names] = await Promise.all([
-    getStockRows(goods.goodsSn),
-    knownSpecs ?? (goods.skuProperty ? getSpecEntries(goods.spuId).catch(() => []) : []),
-    getClientItems({ priceEnable: true, fresh: true }),
-    loadMedia(goods).catch(() => coverOnly(goods)),
+    unlessFailed(getStockRows(goods.goodsSn)),
+    knownSpecs ?? (goods.skuProperty ? unlessFailed(getSpecEntries(goods.spuId)) : undefined),
+    unlessFailed(getClientItems({ priceEnable: true, fresh: true })),
+    unlessFailed(loadMedia(goods)),
     loadStorageLocations(goods.goodsSn),
     loadNames(goods),
   ])
   const isShown = (entry: SpecEntry) => entry.code === code
-  const shownFirst = [...specs.filter(isShown), ...specs.filter((entry) => !isShown(entry))]
-  return { sku, goods, stockRows, specs: shownFirst, clientItems, media, storageLocations, names }
+  const others = specs?.filter((entry) => !isShown(entry)) ?? []
+  return {
+    ...{ sku, goods, stockRows, storageLocations, names },
+    specs: [...(specs?.filter(isShown) ?? []), ...others],
+    clientItems: clientItems ?? [],
+    media: media ?? coverOnly(goods),
+  }
 }
 
 export type GoodsDetail = Awaited<ReturnType<typeof loadGoodsDetail>>
@@ -61,8 +69,8 @@ export type GoodsDetail = Awaited<ReturnType<typeof loadGoodsDetail>>
 /** The SKU that was shown may have been removed in the editor. Then another takes its place. */
 export async function reloadGoodsDetail({ goods }: GoodsDetail): Promise<GoodsDetail> {
   if (!goods.skuProperty) return loadGoodsDetail(goods.id)
-  const specs = await getSpecEntries(goods.spuId)
-  const { code = goods.id } = specs.find((entry) => entry.code === goods.id) ?? specs[0] ?? {}
-  const withSpecValues = specs.filter((entry) => entry.propertyStr)
+  const specs = await unlessFailed(getSpecEntries(goods.spuId))
+  const { code = goods.id } = specs?.find((entry) => entry.code === goods.id) ?? specs?.[0] ?? {}
+  const withSpecValues = specs?.filter((entry) => entry.propertyStr)
   return loadGoodsDetail(code, withSpecValues)
 }

@@ -5,12 +5,12 @@ import type { GoodsEditor } from './editor'
 
 export async function chooseBrand({ draft }: GoodsEditor): Promise<void> {
   const chosen = await pickBrand({ selectedId: draft.bland?.id })
-  if (chosen !== undefined) draft.bland = chosen ?? undefined
+  if (chosen !== undefined) draft.bland = chosen
 }
 
 export async function chooseCategories({ draft }: GoodsEditor): Promise<void> {
   draft.categoryList =
-    (await pickCategories({ selected: draft.categoryList })) ?? draft.categoryList
+    (await pickCategories({ selected: draft.categoryList ?? [] })) ?? draft.categoryList
 }
 
 export async function importBrand({ draft }: GoodsEditor, brand?: string): Promise<void> {
@@ -18,6 +18,6 @@ export async function importBrand({ draft }: GoodsEditor, brand?: string): Promi
   const known = (await withSpinner(getAllBlandList())).find(({ name }) => name === brand)
   if (known) draft.bland = known
   else if (await showConfirm(`还未添加品牌"${brand}"，是否创建并选择？`)) {
-    draft.bland = await withSpinner(createBland(brand))
+    draft.bland = (await withSpinner(createBland(brand))) ?? null
   }
 }

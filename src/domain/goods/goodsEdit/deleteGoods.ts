@@ -27,12 +27,12 @@ export async function deleteGood(
   if (!(await showConfirm('您确认要删除该商品?', options))) return
   const spuId = stored?.spuId
   if (!spuId) return toastShow('此商品不存在！')
-  const { statusCode, object, content = '' } = await withSpinner(deleteSpu(spuId, ticket))
+  const { statusCode, object, content } = await withSpinner(deleteSpu(spuId, ticket))
   if (statusCode === 1) return { spuId, change: 'deleted' }
   if (object === IN_FLASH_SALE) {
     return showAlert('无法删除正在参与秒杀活动的商品，请先在App端删除活动或停止活动')
   }
-  if (content.includes('商品不存在')) {
+  if (content?.includes('商品不存在')) {
     markGoodsStale({ spuId, change: 'deleted' })
     return toastShow(content)
   }

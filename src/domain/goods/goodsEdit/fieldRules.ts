@@ -9,7 +9,7 @@ const MAX_WEIGHT = 99999
 export const WEIGHT_PLACES = 3
 
 /** A figure of the record as a number field holds it. */
-export const fieldValue = (figure: Figure | null) => (isSet(figure) ? toNumber(figure) : null)
+export const fieldValue = (figure?: Figure | null) => (isSet(figure) ? toNumber(figure) : null)
 
 export function typedWeight(typed?: Figure | null): Figure {
   if (toNumber(typed) > MAX_WEIGHT) toastShow(`输入值必须小于${MAX_WEIGHT}`)

@@ -1,5 +1,6 @@
 import { setting } from '@/domain/company/settings'
 import { getClientItems } from '../api/clientItems'
+import { unlessFailed } from '@/foundation/core/http'
 import { createStepLog } from '@/foundation/core/log'
 import { deepCopy } from '@/foundation/core/collections/records'
 import { reportFailure } from '@/foundation/platform'
@@ -54,7 +55,8 @@ async function loadDraft(params: GoodEditParams): Promise<Pick<GoodsEditor, 'dra
 export async function loadEditor(params: GoodEditParams): Promise<GoodsEditor> {
   const [drafts, clientItems, attrList] = await Promise.all([
     loadDraft(params),
-    getClientItems({ priceEnable: true }),
+    // Without them the categories' prices are not shown, and stay as they are.
+    unlessFailed(getClientItems({ priceEnable: true })),
     getCustomAttributes().catch((error: unknown) => void reportFailure(error)),
   ])
   const goodEditLogKey = `goodEdit_${Date.now()}`
@@ -62,7 +64,7 @@ export async function loadEditor(params: GoodEditParams): Promise<GoodsEditor> {
   return {
     ...drafts,
     isCopyAdd,
-    clientItems,
+    clientItems: clientItems ?? [],
     attrList: attrList ?? [],
     isAutoGetPrice: true,
     logStep: createStepLog(goodEditLogKey),

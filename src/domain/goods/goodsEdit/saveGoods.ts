@@ -1,7 +1,6 @@
 import { setting } from '@/domain/company/settings'
 import { deepCopy, isDeepEqual } from '@/foundation/core/collections/records'
 import {
-  accepted,
   type Envelope,
   settleTicket,
   hasStatusCode,
@@ -9,6 +8,7 @@ import {
   StatusCode,
   isRefused,
 } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import {
   go,
   showAlert,
@@ -17,7 +17,7 @@ import {
   toastShow,
   withSpinner,
 } from '@/foundation/platform'
-import { isExistGoodsStored, saveGoods } from '../api/goods'
+import { isExistGoodsStored, saveGoods, toSavedSku } from '../api/goods'
 import { findDraftFault } from '../rules/draft/goodsChecks'
 import { type GoodsDraft, skusOf } from '../rules/draft/goodsDraft'
 import { toGoodsSpuInfo } from '../rules/draft/goodsRecord'
@@ -99,18 +99,20 @@ async function passesChecks(editor: GoodsEditor): Promise<boolean> {
 const lastSent = new WeakMap<GoodsEditor, { draft: GoodsDraft; info: GoodsSpuInfo }>()
 
 /**
- * The SKUs that the open attempt has booked, if any. Where the server cannot tell, the attempt goes
+ * The first SKU that the open attempt has booked, if any. Where the server cannot tell, the attempt goes
  * again as it was: changes sent under its key could be answered with its first reply, and be lost.
  */
 async function bookedByOpenAttempt(info: GoodsSpuInfo, ticket: SaveTicket) {
   const { pendingKey } = ticket
   const outcome = await settleTicket(ticket)
-  if (outcome) return outcome.booked ? accepted(outcome.reply as Envelope<SkuItem[]>) : undefined
+  if (outcome) {
+    return outcome.booked ? toSavedSku(info, outcome.reply as Sent<Envelope<SkuItem[]>>) : undefined
+  }
   try {
-    const skus = await saveGoods(info, ticket)
+    const sku = await saveGoods(info, ticket)
     // It stays open until the editor has gone over to the booked record.
     ticket.pendingKey = pendingKey
-    return skus
+    return sku
   } catch (error) {
     if (isRefused(error)) return undefined
     throw error
@@ -124,9 +126,9 @@ async function bookedByOpenAttempt(info: GoodsSpuInfo, ticket: SaveTicket) {
 async function goesOnWithBooked(editor: GoodsEditor, ticket: SaveTicket): Promise<boolean> {
   const sent = lastSent.get(editor)
   if (!ticket.pendingKey || !sent || isDeepEqual(sent.draft, editor.draft)) return false
-  const skus = await withSpinner(bookedByOpenAttempt(sent.info, ticket))
-  if (!skus) return false
-  const booked = await withSpinner(loadStoredDraft({ spuId: skus[0]?.goodModel.spuId }))
+  const sku = await withSpinner(bookedByOpenAttempt(sent.info, ticket))
+  if (!sku) return false
+  const booked = await withSpinner(loadStoredDraft({ id: sku.id, spuId: sku.spuId }))
   editor.stored = booked
   editor.draft = deepCopy(changesOnBooked(sent.draft, editor.draft, booked))
   markGoodsStale()
@@ -154,8 +156,8 @@ export async function saveGoodFun(
   lastSent.set(editor, deepCopy({ draft: editor.draft, info }))
   editor.logStep('保存商品', { spuId: info.id ?? '', skuCount: info.goodsSkuInsertDTOList.length })
   try {
-    const [first] = await withSpinner(saveGoods(info, ticket))
-    return first && { goodModel: first.goodModel, isGoPurchaseEdit: batchAnswer === '去采购' }
+    const goodModel = await withSpinner(saveGoods(info, ticket))
+    return goodModel && { goodModel, isGoPurchaseEdit: batchAnswer === '去采购' }
   } catch (error) {
     if (hasStatusCode(error, StatusCode.changedMeanwhile)) await catchUp(editor)
     else if (isRefused(error)) await showAlert(error.message)

@@ -12,7 +12,7 @@ export type Numbered = readonly { goodsSn: string }[]
 
 /** Gives what to tell the user when the cloud says no. */
 export function refusalOf(
-  { statusCode, content }: Envelope<unknown>,
+  { statusCode, content }: Sent<Envelope<unknown>>,
   failed: string,
 ): string | undefined {
   if (statusCode === StatusCode.success) return undefined
@@ -20,7 +20,7 @@ export function refusalOf(
 }
 
 const onPosts = <Payload>(action: string, goods: Numbered, params?: { from?: string }) =>
-  diraServices.post<Envelope<Sent<Payload> | null>>(
+  diraServices.post<Envelope<Payload>>(
     `/admin/inner/shoppost/${action}.ac`,
     goods.map(({ goodsSn }) => ({ goodsSn })),
     { params },
@@ -41,16 +41,16 @@ export const commodityPutOnSale = (goodsId: number[]) =>
   diraServices.post<Envelope>('/admin/shop/wechat/commodity/commodityPutOnSale.ac', { goodsId })
 
 export const commodityPutOffSale = (goodsId: number[]) =>
-  diraServices.post<Envelope<Sent<{ flashSaleGoodsSnList: string[] }> | null>>(
+  diraServices.post<Envelope<{ flashSaleGoodsSnList: string[] }>>(
     '/admin/shop/wechat/commodity/commodityPutOffSale.ac',
     { goodsId },
   )
 
 /** The micro-shop's goods item that a catalogue goods belongs to; nothing when it was never there. */
 export async function getLinkedCommodity(goodsSn: string) {
-  type Found = Sent<{ commodityVO: { id: number; spuId: number; name: string } }>
+  type Found = { commodityVO: { id: number; spuId: number; name: string } }
   const reply = await unlessFailed(
-    diraServices.postEncode<Envelope<Found | null>>(
+    diraServices.postEncode<Envelope<Found>>(
       '/admin/shop/wechat/commodity/getCommodityInfo.ac',
       undefined,
       { params: { goodsSn }, ignoreError: true },
@@ -63,10 +63,9 @@ export async function getLinkedCommodity(goodsSn: string) {
 export async function isWeightDeliveryTemp(): Promise<boolean> {
   type Row = { deliveryFeeTempletVO: { isDefault: number; templateType: number } }
   const reply = await unlessFailed(
-    diraServices.httpCacheGet.get<Sent<{ rows: Row[] }> | null>(
-      HttpActionConstant.BRDGOODSDELIVERYFEELIST,
-      { ignoreError: true },
-    ),
+    diraServices.httpCacheGet.get<{ rows: Row[] }>(HttpActionConstant.BRDGOODSDELIVERYFEELIST, {
+      ignoreError: true,
+    }),
   )
   const usual = (reply?.rows ?? []).find((row) => row.deliveryFeeTempletVO?.isDefault === 1)
   return usual?.deliveryFeeTempletVO?.templateType === 2

@@ -25,7 +25,8 @@ export function addValues(chosen: SpecValue[], wanted: SpecValue[], limit: numbe
   }
 }
 
-const multSort = (a: SpecValue, b: SpecValue) => a.groupId - b.groupId || a.showOrder - b.showOrder
+const multSort = (a: SpecValue, b: SpecValue) =>
+  a.groupId - b.groupId || (a.showOrder ?? 0) - (b.showOrder ?? 0)
 
 /** A spec as it enters a goods item: with the last of its default values, if it has any. */
 export function startSpec({ id, name }: Spec, groups: ValueGroup[]): ChosenSpec {
@@ -40,7 +41,7 @@ export function refreshValues(chosen: SpecValue[], groups: ValueGroup[]): SpecVa
 
 /** A copy of a goods item does not take over values that are out of use. */
 export const withoutDisabledValues = (choice: ChosenSpec[]) =>
-  choice.map((spec) => ({ ...spec, values: spec.values.filter((value) => value.status === 1) }))
+  choice.map((spec) => ({ ...spec, values: spec.values.filter((value) => value.status !== 0) }))
 
 export function findChoiceProblem(choice: ChosenSpec[]): string | undefined {
   if (choice.length === 0) return '请选择规格'

@@ -14,10 +14,10 @@ export interface BarcodeConfig {
   id?: number
   cid?: number
   optimisticLockVersion?: number
-  barcodeType: string
-  status: Flag
-  factoryCode: string | null
-  startCode: string | null
+  barcodeType?: string
+  status?: Flag
+  factoryCode?: string | null
+  startCode?: string | null
   limitFlag?: number
 }
 

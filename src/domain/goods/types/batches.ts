@@ -5,8 +5,8 @@ export interface LineBatch {
   batchSn: string
   produceDate?: number
   expireDate?: number
-  /** The batch's stock in the document's warehouse, in main units. */
-  batchSnNumber: number
+  /** The batch's stock in the document's warehouse, in main units, where it is known. */
+  batchSnNumber?: number
 }
 
 /** A batch of one SKU with its stock in one warehouse. */

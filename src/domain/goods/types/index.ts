@@ -11,11 +11,12 @@ export type Flag = 0 | 1
 /** A price or a quantity as it travels: a number, its text, or '' when it is not set. */
 export type Figure = number | string
 
+/** What the back end has not told of an entry is absent, and a save leaves that as it is. */
 export interface Brand {
   id: number
   name: string
-  isShow: Flag
-  showOrder: number
+  isShow?: Flag
+  showOrder?: number
 }
 
 export interface Category {
@@ -24,18 +25,18 @@ export interface Category {
   /** 0 at the top level. */
   pid: number
   /** 0 at the top level. */
-  level: number
+  level?: number
   imgUrl?: string
-  isShow: Flag
-  ifShow: Flag
-  showOrder: number
+  isShow?: Flag
+  ifShow?: Flag
+  showOrder?: number
 }
 
 /** The back end calls a spec a property. */
 export interface Spec {
   id: number
   name: string
-  defaultType: Flag
+  defaultType?: Flag
 }
 
 export interface SpecGroup {
@@ -49,9 +50,10 @@ export interface SpecValue {
   propertyId: number
   groupId: number
   name: string
-  showOrder: number
-  defaultType: Flag
-  status: Flag
+  showOrder?: number
+  defaultType?: Flag
+  /** 0 once it was stopped. */
+  status?: Flag
 }
 
 /** A spec of one goods item, with the values that the item comes in. */
@@ -69,6 +71,7 @@ export interface SkuSpecValue {
   vname: string
 }
 
+/** What the back end has not told of a stored SKU is absent, and a save leaves that as it is. */
 export interface GoodModel {
   id?: number
   spuId?: number
@@ -77,19 +80,19 @@ export interface GoodModel {
   /** Of the main unit. */
   barCode: string
   spuBarCode: string
-  blandId: number | ''
+  blandId?: number | ''
   /** The first of its categories. */
-  categoryId: number | ''
-  categoryId2: '1'
-  categoryId3: '1'
-  description: string
+  categoryId?: number | ''
+  categoryId2?: '1'
+  categoryId3?: '1'
+  description?: string
   /** A free line of text such as "550ml", not the specs that make SKUs. */
-  specs: string
-  remark: string
-  isOnSale: Flag
-  serialnoEnable: Flag
-  batchEnable: Flag
-  showOrder: number
+  specs?: string
+  remark?: string
+  isOnSale?: Flag
+  serialnoEnable?: Flag
+  batchEnable?: Flag
+  showOrder?: number
   skuEnable: Flag
   skuPriceEnable: Flag
   /** The weight is kept for each SKU. */
@@ -99,10 +102,10 @@ export interface GoodModel {
   unit: string
   tradePrice?: Figure
   factoryPrice?: Figure
-  warnNumberLow: Figure | null
-  warnNumberTop: Figure | null
+  warnNumberLow?: Figure | null
+  warnNumberTop?: Figure | null
   /** In kilograms. */
-  weight: Figure
+  weight?: Figure
   storageLocationList: StorageLocations[]
   storageLocationNames: string
   optimisticLockVersion?: number
@@ -115,29 +118,29 @@ export interface GoodsVO extends GoodModel {
   originalName: string
   imgUrl: string
   /** All its categories; `categoryId` is the first. */
-  categoryIds: number[]
-  optimisticLockVersion: number
+  categoryIds?: number[]
 }
 
+/** Of a stored SKU, too, only what the back end has told. */
 export interface GoodsExtra {
   id: number | null
   goodsSn: string
-  batchEnable: Flag
+  batchEnable?: Flag
   /** In hours, whichever unit `shelfLifeType` shows it in. */
-  shelfLife: Figure | null
-  shelfLifeType: number
+  shelfLife?: Figure | null
+  shelfLifeType?: number
   /** In hours, whichever unit `expiredWarningType` shows it in. */
-  expiredWarning: Figure | null
-  expiredWarningType: number
-  originAddress: string
-  startingAge: Figure | null
-  endAge: Figure | null
-  homeTextileType: number | null
+  expiredWarning?: Figure | null
+  expiredWarningType?: number
+  originAddress?: string
+  startingAge?: Figure | null
+  endAge?: Figure | null
+  homeTextileType?: number | null
   /** What speaks for the goods. The editor leaves it as it is. */
   sellPoint?: string
-  postStatus: Flag
-  postContent: string
-  wechatShopOnsaleStatus: Flag
+  postStatus?: Flag
+  postContent?: string
+  wechatShopOnsaleStatus?: Flag
 }
 
 export interface ClientItemPrice {
@@ -192,9 +195,9 @@ export interface GoodsSpuInfo extends SavedMedia {
   id?: number
   skuEnable: Flag
   barCode: string
-  categoryIds: number[]
+  categoryIds?: number[]
   /** The values of the custom attributes, by `columnName`. */
-  attributes: Record<string, string>
+  attributes?: Record<string, string>
   spuPropertyVOList: { propertyId: number }[]
   spuPropertyValueVOList: { propertyId: number; propertyValueId: number }[]
   spuSkuPropertyVOList: { propertyId: number; propertyValueId: number; goodsSn: string }[]
@@ -213,8 +216,9 @@ export interface SpuDetail {
     id: number
     skuEnable: Flag
     barCode: string
-    bland?: Brand
-    categoryList: Category[]
+    /** Null for goods without a brand. */
+    bland?: Pick<Brand, 'id' | 'name'> | null
+    categoryList?: Category[]
     attributes: Record<string, string>
     specList: ChosenSpec[]
     unitList: GoodsUnit[]
@@ -244,10 +248,10 @@ export interface WarningNotice {
 export interface ClientItem {
   id: number
   name: string
-  isShow: 0 | 1
-  showOrder: number
+  isShow?: Flag
+  showOrder?: number
   /** 1 when every goods item has a price for this category. */
-  priceStatus: 0 | 1
+  priceStatus?: Flag
   /** 0 when the user made it. A built-in category can be neither renamed nor deleted. */
-  sysType: number
+  sysType?: number
 }

@@ -27,7 +27,7 @@ export interface SerialRow {
   storehouseId: number
   storehouseName: string
   /** The SKU's stock in that warehouse. */
-  number: number
+  number?: number
   serialNo?: string | null
   remark?: string | null
 }

@@ -4,8 +4,8 @@ import type { Flag, Figure } from './index'
 export interface Unit {
   id: number
   name: string
-  enable: Flag
-  showOrder: number
+  enable?: Flag
+  showOrder?: number
 }
 
 /** One unit of a stored SKU. */

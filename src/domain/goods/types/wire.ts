@@ -1,27 +1,25 @@
-import type { Sent } from '@/foundation/core/http/sent'
-import type { Flag, GoodsExtra, GoodsVO, MediaItem, SkuDetail, SpuDetail } from '.'
+import type { Flag, GoodsExtra, MediaItem, SkuDetail, SpuDetail } from '.'
 import type { GoodsListRow } from './list'
 
-export type SentMedia = Sent<MediaItem & { imgUrl: string }>
+/** A picture's address stands under either name. */
+type WireMedia = MediaItem & { imgUrl: string }
 
 export interface MediaLists {
-  goodsAlbumList?: SentMedia[] | null
-  goodsVideoList?: SentMedia[] | null
+  goodsAlbumList: WireMedia[]
+  goodsVideoList: WireMedia[]
 }
 
-export type SentSku = Sent<Omit<SkuDetail, 'goodsVO' | 'goodsExtraVO'>> & {
-  /** Null when there is no such SKU, and `content` then says so. */
-  goodsVO?: Sent<GoodsVO> | null
-  goodsExtraVO?: Sent<GoodsExtra> | null
-  content?: string
+/** When there is no such SKU, `goodsVO` is null and `content` says so. */
+export type SkuReply = SkuDetail & { content: string }
+
+export interface SpuReply {
+  spuQueryVO: SpuDetail['spuQueryVO']
+  goodsSkuList: (SkuReply & MediaLists)[]
+  skuQueryDTO: { goodsExtraVOList: GoodsExtra[] }
 }
 
-export interface SentSpu {
-  spuQueryVO?: Sent<SpuDetail['spuQueryVO']> | null
-  goodsSkuList?: (SentSku & MediaLists)[] | null
-  skuQueryDTO?: Sent<{ goodsExtraVOList: GoodsExtra[] }> | null
+export type ListedGoods = Omit<GoodsListRow, 'picture'> & {
+  spuImgUrl: string
+  imagine: string
+  postStatus: Flag
 }
-
-export type SentListRow = Sent<
-  Omit<GoodsListRow, 'picture'> & { spuImgUrl: string; imagine: string; postStatus: Flag }
->

@@ -40,7 +40,9 @@ export async function confirmBarCodes(
     await showAlert(`条码重复：${own}`)
     return false
   }
-  const barCodes = [...new Set([...repeats, ...usedElsewhere.map((used) => used.barCode)])]
+  const barCodes = [
+    ...new Set([...repeats, ...usedElsewhere.flatMap((used) => used.barCode ?? [])]),
+  ]
   if (barCodes.length > 0) return showConfirm(describe(barCodes), { title: '条码重复提醒' })
   if (reply.statusCode !== 0 || !reply.content) return true
   await showAlert(reply.content)

@@ -8,7 +8,7 @@ export async function describeGoods(editor: GoodsEditor): Promise<void> {
     const observer = uploadLog(editor.logStep)
     return (await addPictures({ module: 'goodsDesc', observer })).map(({ url }) => url)
   }
-  const html = editor.draft.good.description
+  const html = editor.draft.good.description ?? ''
   const edited = await editDescription({ title: '商品描述', html, choosePictures })
   if (edited !== undefined) editor.draft.good.description = edited
 }

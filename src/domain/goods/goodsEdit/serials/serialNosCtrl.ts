@@ -77,7 +77,8 @@ export function useSerialNos(SNListArray: SerialGroup[]) {
     if (isSound && add(generateSerialNos(rule))) Object.assign(rule, emptyRule())
   }
 
-  const fillOf = (id: number) => `${groupOf(id)?.serialNo.length}/${groupOf(id)?.storeNumber}`
+  const fillOf = (id: number) =>
+    `${groupOf(id)?.serialNo.length}/${groupOf(id)?.storeNumber ?? '—'}`
 
   return {
     storehouseId,

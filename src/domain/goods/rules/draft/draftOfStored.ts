@@ -102,7 +102,7 @@ function copyOfSku(sku: SkuDraft): SkuDraft {
 export function copyOfDraft(draft: GoodsDraft): GoodsDraft {
   const defaultSpecList = draft.defaultSpecList.map((spec) => ({
     ...spec,
-    values: spec.values.filter((value) => value.status === 1),
+    values: spec.values.filter((value) => value.status !== 0),
   }))
   const offered = new Set(defaultSpecList.flatMap((spec) => spec.values.map((value) => value.id)))
   const skus = draft.selectedSpecList.filter((sku) =>

@@ -10,7 +10,7 @@ export function fixedInputMaxNumber(typed: Figure, max: number, places: number):
   return value ? Math.min(cut(value.abs(), places), max) : ''
 }
 
-function isReversed(low: Figure | null, high: Figure | null): boolean {
+function isReversed(low?: Figure | null, high?: Figure | null): boolean {
   return isSet(low) && isSet(high) && toNumber(low) > toNumber(high)
 }
 

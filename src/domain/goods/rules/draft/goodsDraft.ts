@@ -22,11 +22,11 @@ export interface SkuDraft {
   goodsExtraId?: number | null
   specValues: SkuSpecValue[]
   goodsSn: string
-  isOnSale: Flag
-  wechatShopOnsaleStatus: Flag
+  isOnSale?: Flag
+  wechatShopOnsaleStatus?: Flag
   /** The user has set its listing herself, so no default changes it. */
   isEdited?: boolean
-  weight: Figure
+  weight?: Figure
   units: ValuesByUnit
   imgList: MediaItem[]
   storageLocationList: StorageLocations[]
@@ -38,7 +38,7 @@ export interface SkuDraft {
   isSpuSkuRelation?: boolean
 }
 
-/** A goods item while it is edited. */
+/** A goods item while it is edited. What is not known of a stored one is absent, and is not saved. */
 export interface GoodsDraft {
   spuId?: number
   good: WarnLimits &
@@ -49,8 +49,9 @@ export interface GoodsDraft {
   goodsExtra: Omit<GoodsExtra, 'id' | 'goodsSn' | 'batchEnable' | 'wechatShopOnsaleStatus'>
   /** The limits that `good` showed when it was loaded. */
   storedLimits?: WarnLimits
-  bland?: Pick<Brand, 'id' | 'name'>
-  categoryList: Pick<Category, 'id' | 'name'>[]
+  /** Null for none. */
+  bland?: Pick<Brand, 'id' | 'name'> | null
+  categoryList?: Pick<Category, 'id' | 'name'>[]
   attributes: Record<string, string>
   unitList: UnitRow[]
   /** Without specs, the one SKU. With specs, the prices and the weight that all SKUs share. */
@@ -107,6 +108,7 @@ export function newGoodsDraft(): GoodsDraft {
       postStatus: 0,
       postContent: '',
     },
+    bland: null,
     categoryList: [],
     attributes: {},
     unitList: [newUnitRow(MAIN_UNIT)],

@@ -75,7 +75,7 @@ function toGoodModel(draft: GoodsDraft, sku: SkuDraft): GoodModel {
   const { good, storedLimits, multSpecIsOpen } = draft
   const limitsAreUntouched =
     good.warnNumberLow === storedLimits?.warnNumberLow &&
-    good.warnNumberTop === storedLimits.warnNumberTop
+    good.warnNumberTop === storedLimits?.warnNumberTop
   return {
     ...good,
     ...(limitsAreUntouched && sku.storedLimits),
@@ -86,8 +86,8 @@ function toGoodModel(draft: GoodsDraft, sku: SkuDraft): GoodModel {
     goodsSn: sku.goodsSn.trim(),
     barCode: valuesOf(sku.units, MAIN_UNIT).barCode.trim(),
     spuBarCode: multSpecIsOpen ? draft.spuBarCode.trim() : '',
-    blandId: draft.bland?.id ?? '',
-    categoryId: draft.categoryList[0]?.id ?? '',
+    blandId: draft.bland === null ? '' : draft.bland?.id,
+    categoryId: draft.categoryList && (draft.categoryList[0]?.id ?? ''),
     categoryId2: '1',
     categoryId3: '1',
     isOnSale: sku.isOnSale,
@@ -139,8 +139,8 @@ export function toGoodsSpuInfo(draft: GoodsDraft, clientItemIds: number[]): Good
     id: draft.spuId,
     skuEnable: flag(draft.multSpecIsOpen),
     barCode: draft.multSpecIsOpen ? draft.spuBarCode.trim() : '',
-    categoryIds: draft.categoryList.map((category) => category.id),
-    attributes: draft.attributes,
+    categoryIds: draft.categoryList?.map((category) => category.id),
+    attributes: Object.keys(draft.attributes).length > 0 ? draft.attributes : undefined,
     spuPropertyVOList: specs.map(({ propertyId }) => ({ propertyId })),
     spuPropertyValueVOList: specs.flatMap(({ propertyId, values }) =>
       values.map((value) => ({ propertyId, propertyValueId: value.id })),

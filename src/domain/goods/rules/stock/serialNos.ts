@@ -12,7 +12,7 @@ export interface SerialEntry {
 export interface SerialGroup {
   storehouseId: number
   storehouseName: string
-  storeNumber: number
+  storeNumber?: number
   serialNo: SerialEntry[]
 }
 
@@ -51,8 +51,9 @@ export function findSerialFault(added: SerialEntry[], target: SerialGroup, group
     if (holder === target || entryOf(added.slice(0, position), sn)) return '序列号不能重复'
     if (holder) return `添加的序列号（${sn}）已存在于其他仓库（${holder.storehouseName}）`
   }
-  const fits = target.serialNo.length + added.length <= target.storeNumber
-  return fits ? undefined : `序列号个数不能超过库存数量（${target.storeNumber}）`
+  const { storeNumber = Infinity } = target
+  const fits = target.serialNo.length + added.length <= storeNumber
+  return fits ? undefined : `序列号个数不能超过库存数量（${storeNumber}）`
 }
 
 export interface SerialRule {

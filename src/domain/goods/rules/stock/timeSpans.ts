@@ -14,11 +14,11 @@ export interface CheckedSpan {
 
 export type SpanCheck = (typed: number | null | undefined, type: number) => CheckedSpan
 
-export const spanUnitOf = (type: number) =>
+export const spanUnitOf = (type?: number) =>
   ShelfLifeTypeList.find((unit) => unit.shelfLifeType === type) ?? ShelfLifeTypeList[0]
 
 /** The whole units in a stored span. */
-export const shownSpan = (hours: Figure | null, type: number) =>
+export const shownSpan = (hours?: Figure | null, type?: number) =>
   isSet(hours) ? Math.trunc(toNumber(hours) / spanUnitOf(type).hours) : null
 
 export const checkShelfLife: SpanCheck = (typed, type) => {

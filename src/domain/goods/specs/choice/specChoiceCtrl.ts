@@ -115,7 +115,7 @@ export function useSpecChoice(options: SpecChoiceOptions) {
     return {
       chosenIds: () => new Set(chosenValues(specId).map(({ id }) => id)),
       select(wanted: SpecValue[]) {
-        const enabled = wanted.filter((value) => value.status === 1)
+        const enabled = wanted.filter((value) => value.status !== 0)
         const limit = valueLimit(choice.value, specId)
         const { values, isLimited } = addValues(chosenValues(specId), enabled, limit)
         change(specId, { values })
