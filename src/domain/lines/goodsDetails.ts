@@ -1,7 +1,14 @@
 import { setting } from '@/domain/company/settings'
 import { draftStockQuery } from '@/domain/goods/api/batches'
 import { uniqueArray } from '@/foundation/core/collections/collections'
-import { diraServices, pauseInSession, unlessRefused } from '@/foundation/core/http'
+import {
+  diraServices,
+  givenFields,
+  listOf,
+  pauseInSession,
+  unlessRefused,
+} from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
 import type { GoodsKey, GoodsSource, LinePricing } from './rules/policy'
 import { toUnitRows, type WireGoodsPage } from './wire'
@@ -59,7 +66,7 @@ async function getExactGoods(wanted: object, goodsCount: number, asker: GoodsAsk
   const pageSize = goodsCount * (setting('unitNumberLimitObjConfigValue') || UNITS_PER_GOODS)
   const reply = await diraServices.postEncode<WireGoodsPage>(
     '/admin/inner/goods/goodsExactSelectForOrder.ac',
-    { ...wanted, pageSize, ...partyQuery(asker), ...stockQuery(asker) },
+    givenFields({ ...wanted, pageSize, ...partyQuery(asker), ...stockQuery(asker) }),
   )
   return toUnitRows(unlessRefused(reply).optionList ?? [])
 }
@@ -142,25 +149,25 @@ export async function reloadStock(store: LineStore, contextNow: () => GoodsConte
 }
 
 /** `serialNo` is the warehouse's id and the goods number, joined by "-". */
-export type StockRecord = Partial<StockFigures> & { serialNo: string }
+export type StockRecord = StockFigures & { serialNo: string }
 
 export const stockRequestList = (storehouseId: number, goodsSns: string[]) =>
   JSON.stringify(goodsSns.map((goodsSn) => ({ storehouseId, goodsSn })))
 
 /** The stock in one warehouse by goods number. Goods that are missing have none. */
 export async function getGoodsListStoredCount(storehouseId: number, goodsSns: string[]) {
-  const records = await diraServices.postEncode<StockRecord[] | null>(
+  const records = await diraServices.postEncode<StockRecord[]>(
     '/admin/inner/storehouse/getGoodsListStoredCount.ac',
     { goodsList: stockRequestList(storehouseId, goodsSns) },
   )
-  return stockByGoodsSn(storehouseId, unlessRefused(records ?? []))
+  return stockByGoodsSn(storehouseId, listOf(records))
 }
 
-export function stockByGoodsSn(storehouseId: number, records: StockRecord[]) {
+export function stockByGoodsSn(storehouseId: number, records: Sent<StockRecord>[]) {
   const prefix = `${storehouseId}-`
   return new Map(
     records.map(({ serialNo, number, availableNumber }): [string, StockFigures] => [
-      serialNo.slice(prefix.length),
+      (serialNo ?? '').slice(prefix.length),
       { number: number ?? 0, availableNumber: availableNumber ?? number ?? 0 },
     ]),
   )

@@ -1,4 +1,5 @@
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import type { GoodsContext } from './goodsDetails'
 import type { SerialChoice } from './rules/policy'
 import type { SerialRow } from './rules/serialNos'
@@ -18,21 +19,21 @@ export type SerialFromType = (typeof SERIAL_FROM_TYPE)[keyof typeof SERIAL_FROM_
 
 const IN_STOCK = 71
 
+const toSerialRows = (sent?: Sent<SerialRow>[] | null) =>
+  (sent ?? []).map((row) => filled<SerialRow>({ serialNo: '' }, row)).filter((row) => row.serialNo)
+
 async function getSerialRows(path: string, query: Record<string, string>) {
   const address = `${path}?${new URLSearchParams(query)}`
-  const rows = accepted(await diraServices.post<Envelope<SerialRow[] | undefined>>(address)) ?? []
-  return rows.filter((row) => row.serialNo)
+  return toSerialRows(accepted(await diraServices.post<Envelope<SerialRow[]>>(address)))
 }
 
 /** Those of this warehouse; the cloud may name those of other warehouses too. */
 export async function getSerialNosInStock(goodsSn: string, storehouseId: number) {
-  const reply = await diraServices.postEncode<Envelope<SerialRow[] | null>>(
+  const reply = await diraServices.postEncode<Envelope<SerialRow[]>>(
     '/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEdit.ac',
     { goodsSn, storehouseId, type: IN_STOCK },
   )
-  return (accepted(reply) ?? [])
-    .filter((row) => row.serialNo)
-    .map((row) => ({ ...row, storehouseId: Number(row.storehouseId ?? storehouseId) }))
+  return toSerialRows(accepted(reply)).map((row) => ({ storehouseId, ...row }))
 }
 
 async function getStockedSerialNos(goodsSn: string, storehouseId: number) {

@@ -1,4 +1,4 @@
-import { filled } from '@/foundation/core/http/sent'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { spuNameOf } from './rules/specTree'
 import type { Flag, GoodsUnitRow } from './rules/types'
 import type { FoundGoods, SpuSummary } from './search/types'
@@ -68,12 +68,13 @@ function mainUnitNameOf({ unitInfoList, unitName, unit, rate }: WireGoods) {
 }
 
 /** Members that only one kind of document reads, such as the lowest prices, are kept as sent. */
-export function toUnitRow(sent: WireGoods): GoodsUnitRow {
-  const { id, unitInfoList, storageLocation, ...row } = filled<WireGoods>({}, sent)
+export function toUnitRow(sent: Sent<WireGoods>): GoodsUnitRow {
+  const whole = filled<WireGoods>({}, sent)
+  const { id, unitInfoList, storageLocation, ...row } = whole
   const rate = numberOf(row.rate) || 1
   return {
     ...row,
-    ...keysOf(sent),
+    ...keysOf(whole),
     name: row.name ?? '',
     specs: row.specs ?? '',
     remark: row.remark ?? '',
@@ -85,7 +86,7 @@ export function toUnitRow(sent: WireGoods): GoodsUnitRow {
     number: numberOf(row.number),
     availableNumber: numberOf(row.availableNumber ?? row.number),
     storageLocationName: '',
-    mainUnitName: mainUnitNameOf(sent),
+    mainUnitName: mainUnitNameOf(whole),
     unitId: numberOf(row.unitId),
     unitName: row.unitName ?? row.unit ?? '',
     main: flagOf(row.main ?? Number(rate === 1)),
@@ -96,7 +97,7 @@ export function toUnitRow(sent: WireGoods): GoodsUnitRow {
 }
 
 /** All units of some SKUs. A row that does not name its main unit learns it from that unit's row. */
-export function toUnitRows(sent: WireGoods[]): GoodsUnitRow[] {
+export function toUnitRows(sent: Sent<WireGoods>[]): GoodsUnitRow[] {
   const rows = sent.map(toUnitRow)
   const mainUnits = new Map(
     rows.filter(({ main }) => main).map((row) => [row.goodId, row.unitName]),
@@ -108,17 +109,19 @@ export function toUnitRows(sent: WireGoods[]): GoodsUnitRow[] {
 }
 
 /** The SKU that a row of a search stands for. Its storage location is that in this warehouse. */
-export function toFoundGoods(row: WireGoods, storehouseId: number | undefined): FoundGoods {
+export function toFoundGoods(sent: Sent<WireGoods>, storehouseId?: number): FoundGoods {
+  const row = filled<WireGoods>({}, sent)
   const here = row.storageLocation?.filter((place) => place.storehouseId === storehouseId)
   const storageLocationName = here && String(here.at(-1)?.storageLocationNames ?? '')
   return { ...keysOf(row), storageLocationName }
 }
 
-const rangeOf = (min?: Figure | null, max?: Figure) =>
-  min === undefined || min === null ? undefined : { min: numberOf(min), max: numberOf(max) }
+const rangeOf = (min?: Figure, max?: Figure) =>
+  min === undefined ? undefined : { min: numberOf(min), max: numberOf(max) }
 
 /** In the list of goods items, one with specs stands for all its SKUs. */
-export function toFoundItem(row: WireGoods, storehouseId: number | undefined) {
+export function toFoundItem(sent: Sent<WireGoods>, storehouseId?: number) {
+  const row = filled<WireGoods>({}, sent)
   const skuProperty = row.skuProperty || undefined
   const spu: SpuSummary = {
     hasSpecs: skuProperty !== undefined,

@@ -1,3 +1,4 @@
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { getObject } from '@/foundation/core/collections/collections'
 import type { Area } from '@/foundation/core/places/areas'
 import { getBytesLength } from '@/foundation/core/text/texts'
@@ -29,6 +30,10 @@ export const goesByCompany = ({ deliveryType }: Delivery) =>
 
 export const isSubscribed = ({ deliveryType, deliverySn }: Delivery) =>
   deliveryType === cainiao && !!deliverySn
+
+/** The delivery of a loaded document. One that does not say how the goods go says nothing. */
+export const loadedDelivery = (sent: Sent<Delivery> | null | undefined) =>
+  sent?.deliveryType ? filled<Delivery>({ deliveryType: sent.deliveryType }, sent) : undefined
 
 /** One line for a row that opens the delivery. */
 export function getDeliveryText(delivery: Delivery): string {

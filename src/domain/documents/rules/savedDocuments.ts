@@ -1,4 +1,5 @@
 import { toBig, toNumber } from '@/foundation/core/numbers/exact'
+import { lbCurrency } from '@/foundation/core/numbers/money'
 import { ORDER_STATE } from '../types'
 
 export interface DocumentStatus {
@@ -18,6 +19,10 @@ type Amounts = Partial<Record<'trueTotalAmount' | 'otherCost' | 'wipeZero', numb
 export function getTotalAmount({ trueTotalAmount, otherCost, wipeZero }: Amounts): number {
   return toNumber(toBig(trueTotalAmount).abs().plus(toBig(otherCost)).minus(toBig(wipeZero)))
 }
+
+/** For a list, whose rows may not tell it. */
+export const totalText = (amounts: Amounts) =>
+  amounts.trueTotalAmount == null ? '—' : lbCurrency(getTotalAmount(amounts))
 
 /** What a detail shows of a saved line. A kind that has no prices leaves them out. */
 export interface SavedLine {

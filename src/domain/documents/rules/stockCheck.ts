@@ -42,7 +42,9 @@ export function linesWithoutBatch(lines: readonly OrderLine[]): OrderLine[] {
 /** The lines whose batch has less than all lines together draw on it. */
 export function linesShortOfBatch(lines: readonly OrderLine[]): OrderLine[] {
   const drawn = mainUnitsBy(lines, (line) => line.batch?.batchId)
-  return lines.filter(({ batch }) => batch && (drawn.get(batch.batchId) ?? 0) > batch.batchSnNumber)
+  return lines.filter(
+    ({ batch }) => (drawn.get(batch?.batchId) ?? 0) > (batch?.batchSnNumber ?? Infinity),
+  )
 }
 
 export function linesShortOfSerialNos(lines: readonly OrderLine[]): OrderLine[] {

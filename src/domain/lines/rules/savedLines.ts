@@ -29,7 +29,7 @@ export interface SavedLine extends GoodsUnitRow {
 /** The line as an editor holds it: counted in its own unit, and with its batch as one record. */
 export function toEditedLine(saved: SavedLine, policy: LinePolicy) {
   const { id, goodName, imgUrl, unit, unitQuantity, trueAmount, ...rest } = saved
-  const { batchId, batchSn, batchStored = 0, produceDate, expireDate, ...line } = rest
+  const { batchId, batchSn, batchStored, produceDate, expireDate, ...line } = rest
   return {
     ...line,
     // The company may have lowered its precision since; the line must not vanish for that.

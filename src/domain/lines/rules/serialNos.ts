@@ -1,8 +1,8 @@
 import type { LineSerialNo } from './types'
 
 export interface SerialRow extends LineSerialNo {
-  storehouseId: number
-  storehouseName: string
+  storehouseId?: number
+  storehouseName?: string
   /** In a saved order: the goods and the line that it is bound to. */
   goodsSn?: string
   ordersDtId?: number

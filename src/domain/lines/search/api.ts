@@ -1,5 +1,12 @@
 import { uniqueArray } from '@/foundation/core/collections/collections'
-import { accepted, diraServices, type Envelope, unlessRefused } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  givenFields,
+  unlessRefused,
+} from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import { type GoodsAsker, type GoodsContext, partyQuery, stockQuery } from '../goodsDetails'
 import { MUL_SPEC_DATA, type SelectModel } from '../preferences'
 import type { GoodsSource } from '../rules/policy'
@@ -13,7 +20,11 @@ const RECORDS_PER_PAGE = 10
 type PageQuery = GoodsQuery & { page: number }
 
 /** A goods item or SKU is listed once, however many of its units the reply names. */
-function pageOf(reply: WireGoodsPage | undefined, asker: GoodsAsker, toFound = toFoundGoods) {
+function pageOf(
+  reply: Sent<WireGoodsPage> | null | undefined,
+  asker: GoodsAsker,
+  toFound = toFoundGoods,
+) {
   const rows = (reply?.optionList ?? []).map((row) => toFound(row, asker.storehouseId))
   return { rows: uniqueArray(rows, 'goodsSn'), total: reply?.totalPage ?? 0 }
 }
@@ -23,7 +34,7 @@ async function searchCatalogue(model: SelectModel, fields: object, asker: GoodsA
   const byItem = model === MUL_SPEC_DATA.GOOD_MODEL
   const reply = await diraServices.postEncode<WireGoodsPage>(
     byItem ? SPU_SEARCH : SKU_SEARCH,
-    { ...fields, orderType, ...stockQuery(asker) },
+    givenFields({ ...fields, orderType, ...stockQuery(asker) }),
     { params: partyQuery(asker) },
   )
   return pageOf(unlessRefused(reply), asker, byItem ? toFoundItem : toFoundGoods)
@@ -33,7 +44,7 @@ async function searchCouponGoods({ couponId, ...fields }: PageQuery, asker: Good
   const { storehouseId = -1, source } = asker
   const reply = await diraServices.postEncode<WireGoodsPage>(
     '/admin/coupon/getSaleApplyCouponGoods.ac',
-    { ...fields, orderType: source.orderType, storehouseId, unitMain: 1 },
+    givenFields({ ...fields, orderType: source.orderType, storehouseId, unitMain: 1 }),
     { params: { couponId } },
   )
   return pageOf(unlessRefused(reply), asker)
@@ -58,8 +69,8 @@ async function searchBought(
   if (!party || lacksSupplier(asker.source, asker)) return { rows: [], total: 0 }
   const { page, searchKey, createTimeBegin, createTimeEnd } = query
   const reply = await diraServices.post<{
-    rows?: { goodsSn: string; spuId?: number; businessTime?: number }[]
-    total?: number
+    rows: { goodsSn: string; spuId: number; businessTime: number }[]
+    total: number
   }>(party.recordsPath, {
     ...{ page, pageSize: RECORDS_PER_PAGE, createTimeBegin, createTimeEnd },
     searchKey: searchKey || undefined,
@@ -69,7 +80,7 @@ async function searchBought(
   const records = unlessRefused(reply).rows ?? []
   if (records.length === 0) return { rows: [], total: 0 }
 
-  const goodsSns = records.map(({ goodsSn }) => goodsSn)
+  const goodsSns = records.flatMap(({ goodsSn }) => goodsSn ?? [])
   const { categoryIdsStr } = query
   const found = await searchCatalogue(model, { goodsSns, categoryIdsStr, closePager: 1 }, asker)
   const rows = found.rows.map((goods) => {
@@ -99,7 +110,12 @@ export const getItems = (spuIds: readonly number[], asker: GoodsAsker) =>
 export async function selectGoods(fields: object, asker: GoodsAsker): Promise<GoodsPage> {
   const reply = await diraServices.postEncode<WireGoodsPage>(
     '/admin/inner/goods/goodsSelectForOrder.ac',
-    { ...fields, orderType: asker.source.orderType, ...stockQuery(asker), unitMain: 1 },
+    givenFields({
+      ...fields,
+      orderType: asker.source.orderType,
+      ...stockQuery(asker),
+      unitMain: 1,
+    }),
   )
   return pageOf(unlessRefused(reply), asker)
 }
@@ -107,7 +123,7 @@ export async function selectGoods(fields: object, asker: GoodsAsker): Promise<Go
 /** The SKUs of a goods item that are on sale. */
 export async function getSkusOfItem(spuId: number, asker: GoodsAsker): Promise<FoundGoods[]> {
   const { storehouseId = -1 } = asker
-  const reply = await diraServices.get<Envelope<{ skuSelectVOList?: WireGoodsPage } | undefined>>(
+  const reply = await diraServices.get<Envelope<{ skuSelectVOList: WireGoodsPage }>>(
     '/admin/inner/goods/getSpuDetail.ac',
     { params: { spuId, storehouseId, isOnSale: 1, ...partyQuery(asker) } },
   )
@@ -120,7 +136,7 @@ export async function searchByBarcode(
   asker: GoodsAsker,
   page = 1,
 ): Promise<FoundGoods[]> {
-  const reply = await diraServices.postEncode<Envelope<{ sku?: WireGoodsPage } | undefined>>(
+  const reply = await diraServices.postEncode<Envelope<{ sku: WireGoodsPage }>>(
     '/admin/inner/v2/goods/optimizeSearchByBarcode.ac',
     { barCode, page, storehouseId: asker.storehouseId ?? -1, ...partyQuery(asker) },
   )
@@ -138,6 +154,6 @@ export async function searchBySerialNo(searchKey: string, asker: GoodsAsker) {
   )
   return (unlessRefused(reply).optionList ?? []).map((row) => ({
     ...toFoundGoods(row, storehouseId),
-    snStorehouseId: row.snStorehouseId,
+    snStorehouseId: row.snStorehouseId ?? undefined,
   }))
 }

@@ -48,5 +48,5 @@ export function overReturnedGoods(
 /** Whether the goods' lines, whatever their batches, take out more than they bring and this holds. */
 export function isShortOfBatch({ batch }: OrderLine, unitList: readonly OrderLine[]): boolean {
   const leaving = (line: OrderLine) => product(line.quantity, line.rate * (isSold(line) ? 1 : -1))
-  return !!batch && toNumber(sum(unitList.map(leaving))) > batch.batchSnNumber
+  return toNumber(sum(unitList.map(leaving))) > (batch?.batchSnNumber ?? Infinity)
 }
