@@ -4,7 +4,9 @@ import {
   type Envelope,
   type SaveTicket,
   StatusCode,
+  unlessRefused,
 } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import type { DocumentKind } from './kinds'
 
 export interface DocumentPage<Row> {
@@ -15,18 +17,18 @@ export interface DocumentPage<Row> {
   records?: number
 }
 
-/** A condition that is not chosen is left out. */
+/** A condition that is not chosen is left out. The rows are as they arrive. */
 export async function getDocumentPage<Row>(
   kind: DocumentKind,
   query: object,
-): Promise<DocumentPage<Row>> {
+): Promise<DocumentPage<Sent<Row>>> {
   const chosen = Object.entries(query).filter(([, value]) => value !== undefined && value !== '')
-  const reply = await diraServices.postEncode<Envelope & Partial<DocumentPage<Row>>>(
+  const reply = await diraServices.postEncode<Envelope & DocumentPage<Row>>(
     kind.paths.list,
     Object.fromEntries(chosen),
   )
-  if (!reply.rows && reply.statusCode !== undefined) accepted(reply)
-  return { rows: reply.rows ?? [], total: reply.total ?? 0, records: reply.records }
+  if (!reply.rows) unlessRefused(reply)
+  return { rows: reply.rows ?? [], total: reply.total ?? 0, records: reply.records ?? undefined }
 }
 
 export function revokePathOf({ prefix, paths }: DocumentKind): string {
@@ -41,18 +43,18 @@ export async function revokeDocument(
   ticket: SaveTicket,
   more?: object,
 ): Promise<number | undefined> {
-  const reply = await diraServices.post<Envelope<{ updateTime?: number } | null>>(
+  const reply = await diraServices.post<Envelope<{ updateTime: number }>>(
     revokePathOf(kind),
     undefined,
     { params: { [kind.numberKey]: ordersSn, ...more }, ticket },
   )
-  return accepted(reply)?.updateTime
+  return accepted(reply)?.updateTime ?? undefined
 }
 
 /** Stores all goods of a document in or out. Gives what went wrong beside that, if anything. */
 export async function storeAtOnce(path: string, params: object, ticket: SaveTicket) {
   const reply = await diraServices.post<Envelope>(path, undefined, { params, ticket })
-  if (reply.statusCode === StatusCode.savedWithoutNotice) return reply.content
+  if (reply.statusCode === StatusCode.savedWithoutNotice) return reply.content ?? undefined
   accepted(reply)
   return undefined
 }

@@ -4,9 +4,9 @@ export type OrderState = (typeof ORDER_STATE)[keyof typeof ORDER_STATE]
 
 /** A note that a colleague left on an order. */
 export interface Postil {
-  id: number
+  id?: number
   content: string
-  handlerId: number
+  handlerId?: number
   handlerName: string
   createTime?: number
 }
@@ -17,8 +17,8 @@ export interface OperationRecord {
   /** What was done. */
   operateText?: string
   /** Who did it. */
-  operateName: string
-  operateTime: number
+  operateName?: string
+  operateTime?: number
 }
 
 /** The values of a list's `state` beside the states themselves. */

@@ -3,12 +3,14 @@ import {
   diraServices,
   type Envelope,
   HttpActionConstant,
+  listOf,
   pageOf,
   RequestError,
   type RowsPage,
   type SaveTicket,
   unlessRefused,
 } from '@/foundation/core/http'
+import { filled, type Sent, withIdsInOneForm } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { parseJson } from '@/foundation/core/text/texts'
 import { markStale } from '@/foundation/platform'
@@ -19,6 +21,7 @@ import type {
   Delivery,
   DeliveryCompany,
   ExpressCompany,
+  NetPoint,
   Trace,
 } from './types'
 
@@ -32,20 +35,26 @@ declare module '@/foundation/platform/events' {
 const { ALLDELIVERY, DELIVERYCOMPANYS, LogisticsCompany } = HttpActionConstant
 const PATH = '/admin/inner/delivery'
 
-/** These lists come without an envelope. */
-export function bareList<Row>(reply: Row[] | null): Row[] {
-  return reply && Array.isArray(unlessRefused(reply)) ? reply : []
-}
+const toNetPoint = (sent: Sent<NetPoint>) => filled<NetPoint>({ name: '' }, sent)
+
+const toCompany = ({ netPoints, ...sent }: Sent<DeliveryCompany>): DeliveryCompany => ({
+  ...filled<DeliveryCompany>({ id: 0, name: '' }, sent),
+  netPoints: netPoints?.map(toNetPoint),
+})
+
+/** Without its id it cannot be chosen. */
+const isStored = ({ id }: { id: number }) => id !== 0
 
 export async function getAllDeliveryCompanies() {
-  return bareList(await diraServices.httpCacheGet.get<DeliveryCompany[]>(ALLDELIVERY))
+  const reply = await diraServices.httpCacheGet.get<DeliveryCompany[]>(ALLDELIVERY)
+  return listOf(reply).map(toCompany).filter(isStored)
 }
 
 type CompanyPage = RowsPage<DeliveryCompany>
 
 export async function getDeliveryCompanyPage(page: number, searchKey = '') {
   const reply = await diraServices.postEncode<CompanyPage>(DELIVERYCOMPANYS, { page, searchKey })
-  return pageOf(unlessRefused(reply))
+  return pageOf(unlessRefused(reply), toCompany)
 }
 
 /** Nothing when it has been deleted. */
@@ -53,11 +62,14 @@ export async function getDeliveryCompany(id: number): Promise<DeliveryCompany | 
   const reply = await diraServices.post<CompanyPage>(DELIVERYCOMPANYS, undefined, {
     params: { id },
   })
-  return pageOf(unlessRefused(reply)).rows[0]
+  return pageOf(unlessRefused(reply), toCompany).rows[0]
 }
 
 export async function getExpressCompanies() {
-  return bareList(await diraServices.httpCacheGet.get<ExpressCompany[]>(LogisticsCompany))
+  const reply = await diraServices.httpCacheGet.get<ExpressCompany[]>(LogisticsCompany)
+  const toCarrier = (sent: Sent<ExpressCompany>) =>
+    filled<ExpressCompany>({ id: 0, name: '' }, sent)
+  return listOf(reply).map(toCarrier).filter(isStored)
 }
 
 /** Also a request whose answer was lost may have changed them. */
@@ -71,18 +83,23 @@ async function changingCompanies<Reply>(request: Promise<Reply>): Promise<Reply>
   }
 }
 
-export async function getCompanyDocument(id: number) {
+export async function getCompanyDocument(id: number): Promise<CompanyDocument> {
   const path = `${PATH}/deliveryCompanyGet.ac`
   const reply = await diraServices.post<CompanyDocument>(path, undefined, { params: { id } })
-  if (!unlessRefused(reply).deliveryCompany) throw new RequestError('badReply')
-  return reply
+  const { deliveryCompany, netPoints, ...rest } = unlessRefused(reply)
+  if (!deliveryCompany) throw new RequestError('badReply')
+  return {
+    ...rest,
+    deliveryCompany: filled<CompanyDocument['deliveryCompany']>({ name: '' }, deliveryCompany),
+    netPoints: netPoints?.map(toNetPoint),
+  }
 }
 
 /** Gives the company's id, where the reply names it. */
 export async function saveCompanyDocument(document: CompanyDocument, ticket?: SaveTicket) {
   const path = `${PATH}/saveDeliveryCompany.ac`
-  const request = diraServices.post<Envelope<{ id?: number } | null>>(path, document, { ticket })
-  return accepted(await changingCompanies(request))?.id
+  const request = diraServices.post<Envelope<{ id: number }>>(path, document, { ticket })
+  return accepted(await changingCompanies(request))?.id ?? undefined
 }
 
 export function deleteDeliveryCompany(id: number) {
@@ -92,7 +109,7 @@ export function deleteDeliveryCompany(id: number) {
 
 /** The company of the shop's latest electronic waybill. It is only a suggestion, and fails quietly. */
 export async function getLastEorderCompanyId(): Promise<number | undefined> {
-  type Reply = Envelope<Pick<Delivery, 'deliveryId'> | null>
+  type Reply = Envelope<Pick<Delivery, 'deliveryId'>>
   const reply = await diraServices
     .post<Reply>(`${PATH}/lastEorderDeliveryGet.ac`, undefined, { ignoreError: true })
     .catch(() => undefined)
@@ -105,7 +122,7 @@ export async function getClientDelivery(clientId: number): Promise<Partial<Deliv
     params: { clientId },
     responseType: 'text',
   })
-  const reply: unknown = text.trim() && parseJson(text)
+  const reply: unknown = text.trim() && parseJson(withIdsInOneForm(text))
   if (reply === undefined) throw new RequestError('badReply')
   return reply && typeof reply === 'object' ? unlessRefused(reply) : undefined
 }
@@ -125,19 +142,23 @@ export async function saveOrderDelivery(ordersSn: string, delivery: Delivery, ti
 const ASKS_FOR_PHONE = ['SF', 'ZTO']
 
 /** Without a `receiver`, no phone is sent at all. */
-export function getTrace(expCode: string, expNo: string, receiver?: { phone?: string }) {
-  const cellphone = ASKS_FOR_PHONE.includes(expCode) ? receiver?.phone : ''
-  return diraServices.fullPathPostEncode<Envelope<Trace | null | undefined>>(
+export async function getTrace(expCode: string, expNo: string, receiver?: { phone?: string }) {
+  const cellphone = (ASKS_FOR_PHONE.includes(expCode) && receiver?.phone) || ''
+  const { object, content } = await diraServices.fullPathPostEncode<Envelope<Trace>>(
     `${ServerConfig.cloudServer}/ths/zel/getLogisticsInfo.ac`,
     { expCode, expNo, ...(receiver && { cellphone }) },
   )
+  const toStep = (sent: Sent<Trace['traces'][number]>) =>
+    filled<Trace['traces'][number]>({ acceptTime: '', acceptStation: '' }, sent)
+  return {
+    object: object ? { traces: (object.traces ?? []).map(toStep) } : undefined,
+    content: content ?? undefined,
+  }
 }
 
 interface ClientReply {
-  objClient?: Partial<
-    Record<'provinceId' | 'cityId' | 'countyId', AreaId> &
-      Record<'address' | 'clientName' | 'cellphone', string | null>
-  > | null
+  objClient: Record<'provinceId' | 'cityId' | 'countyId', AreaId> &
+    Record<'address' | 'clientName' | 'cellphone', string>
 }
 
 /** The address in the client's own record. A number that is masked for this user is left out. */

@@ -1,4 +1,5 @@
 import { StatusCode } from '@/foundation/core/http'
+import { joinFacts } from '@/foundation/core/text/texts'
 import { go, showAlert, showConfirm, withSpinner } from '@/foundation/platform'
 import { chooseOne, choosePaged } from '@/foundation/widgets'
 import {
@@ -13,10 +14,13 @@ import { type DeliveryCompany, DeliveryServiceType } from './types'
 export const issuesWaybills = (company?: Pick<DeliveryCompany, 'deliveryType'>) =>
   company?.deliveryType === DeliveryServiceType.cainiao
 
-export const companyNote = (company: DeliveryCompany) =>
-  [issuesWaybills(company) ? '电子面单' : '普通物流', company.logisticsCompanyName]
-    .filter(Boolean)
-    .join(' · ')
+const KINDS = [
+  { value: DeliveryServiceType.normal, text: '普通物流' },
+  { value: DeliveryServiceType.cainiao, text: '电子面单' },
+] as { value?: number; text: string }[]
+
+export const companyNote = ({ deliveryType, logisticsCompanyName }: DeliveryCompany) =>
+  joinFacts(KINDS.find(({ value }) => value === deliveryType)?.text, logisticsCompanyName)
 
 /** Answers when the user is back: with the company's id if she has saved it. */
 export function openCompanyEditor(company?: Partial<DeliveryCompany>) {

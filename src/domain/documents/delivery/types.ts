@@ -27,7 +27,7 @@ export interface NetPoint {
 export interface DeliveryCompany {
   id: number
   name: string
-  deliveryType: number
+  deliveryType?: number
   /** The express company that it is linked to, which gives it the codes below. */
   logisticsCompanyId?: number | null
   deliverySenderId?: number | null
@@ -115,5 +115,5 @@ export interface Delivery {
 
 /** The way of a parcel, oldest step first. */
 export interface Trace {
-  traces?: { acceptTime?: string; acceptStation?: string }[] | null
+  traces: { acceptTime: string; acceptStation: string }[]
 }

@@ -6,6 +6,7 @@ import {
   RequestError,
   type SaveTicket,
 } from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 import type { Postil } from '../types'
 
 /** Notes on sale orders and on sale returns alike. */
@@ -20,32 +21,24 @@ function failInOwnWords(error: unknown): never {
   throw error
 }
 
-interface PostilReply {
-  id: number
-  handlerId: number
-  content?: string | null
-  createTime?: number | null
-}
+type PostilReply = Omit<Postil, 'handlerName'>
 
 export async function getPostilList(ordersSn: string): Promise<Postil[]> {
   const path = '/admin/inner/postil/getPostilList.ac'
   const [reply, staffNames] = await Promise.all([
-    diraServices.post<Envelope<PostilReply[] | null>>(path, { ordersSn, type }),
+    diraServices.post<Envelope<PostilReply[]>>(path, { ordersSn, type }),
     getStaffNames(),
   ])
-  return (accepted(reply) ?? []).map(({ id, handlerId, content, createTime }) => ({
-    id,
-    handlerId,
-    handlerName: staffNames.get(handlerId) ?? '',
-    content: content ?? '',
-    createTime: createTime ?? undefined,
+  return (accepted(reply) ?? []).map((sent) => ({
+    ...filled<PostilReply>({ content: '' }, sent),
+    handlerName: staffNames.get(sent.handlerId ?? 0) ?? '',
   }))
 }
 
 /** Gives the text as it was saved, where the reply has it. */
 export async function saveOrUpdatePostil(ordersSn: string, content: string, ticket: SaveTicket) {
   const reply = await diraServices
-    .post<Envelope<PostilReply | null>>(
+    .post<Envelope<PostilReply>>(
       '/admin/inner/postil/saveOrUpdatePostil.ac',
       { content, ordersSn, type },
       { ticket, ignoreError: true },

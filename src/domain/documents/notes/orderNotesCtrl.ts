@@ -13,7 +13,6 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import type { DocumentKind } from '../kinds'
-import type { Postil } from '../types'
 import type { Saler } from '@/domain/company/types'
 import { deletePostil, getPostilList, saveOrUpdatePostil, sendNoBadgePush } from './notesApi'
 
@@ -48,7 +47,7 @@ export function useOrderNotes(ordersSn: string, kind: DocumentKind) {
     })
   }
 
-  async function remove({ id, handlerId }: Postil) {
+  async function remove(id: number, handlerId?: number) {
     const toast = '暂无删除其他人员留言的权限，请联系管理员授权！'
     const isOwn = handlerId === AppContext.mainUserConfig?.userId
     if (!isOwn && !checkRight('deletePostil', { toast })) return

@@ -23,8 +23,8 @@ const BOX_SERVICE_PHONE: string = import.meta.env.VITE_BOX_SERVICE_PHONE ?? ''
 
 type PaidTrade = Pick<Trade, 'tradeSn' | 'payType' | 'amount' | 'thirdTradeSn'>
 
-function refundObjection({ payType }: PaidTrade, paidAt: number): string | undefined {
-  if (!isInDays(paidAt, Date.now(), REFUND_DAYS)) {
+function refundObjection({ payType }: PaidTrade, paidAt?: number): string | undefined {
+  if (paidAt && !isInDays(paidAt, Date.now(), REFUND_DAYS)) {
     return '已超过在线退款时间（30天），无法自动退款，请自行与买家进行退款操作'
   }
   if (payType !== 'pos' || REFUNDING_CHANNELS.includes(ServerConfig.androidChannel)) return
@@ -34,7 +34,7 @@ function refundObjection({ payType }: PaidTrade, paidAt: number): string | undef
 }
 
 async function askTerminal({ tradeSn, amount, thirdTradeSn }: PaidTrade): Promise<PosRefundResult> {
-  const { refundSn } = await withSpinner(addRefundRecord(tradeSn))
+  const refundSn = await withSpinner(addRefundRecord(tradeSn))
   const fields = { order_no: tradeSn, traceNo: thirdTradeSn ?? '', amount }
   const { isDone, reason, traceNo } = await runOnTerminal('refund', fields)
   return {
@@ -82,7 +82,7 @@ const { run } = useSave()
  */
 export function refundTrade(
   trade: PaidTrade,
-  { paidAt, reload }: { paidAt: number; reload: () => unknown },
+  { paidAt, reload }: { paidAt?: number; reload: () => unknown },
 ) {
   return run(
     async (ticket) => {

@@ -23,16 +23,16 @@ export interface Trade {
 export interface SalePayTrade {
   tradeSn: string
   businessSn: string
-  payType: string
-  amount: number
-  refundStatus: RefundStatus | ''
-  thirdTradeSn: string
-  updateTime: number
+  payType?: string
+  amount?: number
+  refundStatus?: RefundStatus | ''
+  thirdTradeSn?: string
+  updateTime?: number
   /** A key of `TRADE_ITEMS`: what was paid. */
-  tradeItem: string
-  tradeStatus: TradeStatus | 'refund'
-  createTime: number
-  clientName: string
+  tradeItem?: string
+  tradeStatus?: TradeStatus | 'refund'
+  createTime?: number
+  clientName?: string
 }
 
 /** What a terminal has made of a sale. The back end spells `thridTradeSn` so. */

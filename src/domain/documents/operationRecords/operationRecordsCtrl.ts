@@ -17,7 +17,7 @@ export function useOperationRecords() {
       sord: sord.value,
     }),
     load: getOperationRecordsList,
-    key: (record) => record.key,
+    key: ({ id }) => id,
   })
 
   function operationChangeSord() {

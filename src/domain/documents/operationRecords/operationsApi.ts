@@ -1,10 +1,20 @@
-import { accepted, diraServices, type Envelope, type RowsPage } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  pageOf,
+  type RowsPage,
+  unlessFailed,
+} from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import type { OperationRecord } from '../types'
 
 const PATH = '/admin/inner/log/queryOrdersOperationLogs.ac'
 const REVOKE = 9
 
-type Reply = Envelope<Partial<RowsPage<OperationRecord>> | null>
+type Reply = Envelope<RowsPage<OperationRecord>>
+
+const toRecord = (sent: Sent<OperationRecord>) => filled<OperationRecord>({}, sent)
 
 interface OperationQuery {
   startOperateTime: number
@@ -16,18 +26,13 @@ interface OperationQuery {
 
 export async function getOperationRecordsList(page: number, { sord, ...body }: OperationQuery) {
   const params = { page, sidx: 'operateTime', sord }
-  const found = accepted(await diraServices.post<Reply>(PATH, body, { params }))
-  const rows = (found?.rows ?? []).map((row, index) => ({
-    ...row,
-    key: row.id ?? `${page}-${index}`,
-  }))
-  return { rows, total: found?.total ?? 0 }
+  return pageOf(accepted(await diraServices.post<Reply>(PATH, body, { params })), toRecord)
 }
 
 /** Who revoked a document, and when. Nothing when that cannot be found out. */
 export async function getOperationLogs(orderSn: string): Promise<OperationRecord | undefined> {
-  const reply = await diraServices
-    .post<Partial<Reply>>(PATH, { operateId: REVOKE, orderSn }, { ignoreError: true })
-    .catch(() => undefined)
-  return reply?.object?.rows?.[0]
+  const reply = await unlessFailed(
+    diraServices.post<Reply>(PATH, { operateId: REVOKE, orderSn }, { ignoreError: true }),
+  )
+  return pageOf(reply?.object, toRecord).rows[0]
 }
