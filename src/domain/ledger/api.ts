@@ -8,19 +8,20 @@ import {
   pageOf,
   type RowsPage,
   type SaveTicket,
+  unlessFailed,
   unlessRefused,
 } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { getDayBegin, getOffsetDayBegin, preciseBeijingTime } from '@/foundation/core/time/dates'
 import type { Period } from '@/foundation/widgets'
 import type { PartyKind } from './partyKind'
 import { changingBalances } from './staleMarks'
 import type { LedgerRecord, Named, OpeningDebt, WireRecord } from './types'
 
-export async function getBalance({ paths, idField }: PartyKind, id: number): Promise<number> {
-  type Reply = { banlance?: number | null }
+export async function getBalance({ paths, idField }: PartyKind, id: number) {
   const params = { [idField]: id }
-  const reply = await diraServices.post<Reply>(paths.balance, undefined, { params })
-  return unlessRefused(reply).banlance ?? 0
+  const reply = await diraServices.post<{ banlance: number }>(paths.balance, undefined, { params })
+  return unlessRefused(reply).banlance ?? undefined
 }
 
 export async function updateOpeningDebt(
@@ -40,14 +41,13 @@ export async function getRecordReader() {
     getAllAccounts().catch(() => []),
     getStaffNames(),
   ])
-  return (record: WireRecord): LedgerRecord => ({
-    ...record,
-    needAmount: record.needAmount ?? 0,
-    realAmount: record.realAmount ?? 0,
-    discountAmount: record.discountAmount ?? 0,
-    remark: record.remark ?? '',
-    accountName: accounts.find(({ id }) => id === record.accountId)?.name ?? '',
-    handlerName: handlers.get(record.handlerId) ?? '',
+  return (sent: Sent<WireRecord>): LedgerRecord => ({
+    ...filled(
+      { businessSn: '', needAmount: 0, realAmount: 0, discountAmount: 0, remark: '' },
+      sent,
+    ),
+    accountName: accounts.find(({ id }) => id === sent.accountId)?.name ?? '',
+    handlerName: handlers.get(sent.handlerId ?? 0) ?? '',
   })
 }
 
@@ -88,14 +88,14 @@ export type LedgerQuery = ReturnType<typeof ledgerQuery>
 
 async function getInitialDebt(path: string, { oppositeSideId, createTimeBegin }: LedgerQuery) {
   const query = { oppositeSideId, createTimeBegin }
-  return unlessRefused(await diraServices.post<Envelope<number | null>>(path, query)).object ?? 0
+  return unlessRefused(await diraServices.post<Envelope<number>>(path, query)).object ?? 0
 }
 
 export async function getLedger({ paths }: PartyKind, page: number, query: LedgerQuery) {
-  type Reply = { data?: RowsPage<WireRecord>; totalNeedAmount?: number; totalRealAmount?: number }
+  type Reply = { data: RowsPage<WireRecord>; totalNeedAmount: number; totalRealAmount: number }
   const [reply, initialDebt, toRecord] = await Promise.all([
     diraServices.post<Reply>(paths.ledger, { page, ...query }),
-    paths.initialDebt ? getInitialDebt(paths.initialDebt, query) : undefined,
+    paths.initialDebt ? unlessFailed(getInitialDebt(paths.initialDebt, query)) : undefined,
     getRecordReader(),
   ])
   const { data, totalNeedAmount, totalRealAmount } = unlessRefused(reply)

@@ -1,4 +1,12 @@
-import { accepted, diraServices, type Envelope, type SaveTicket } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  RequestError,
+  type SaveTicket,
+  unlessFailed,
+} from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
 import { getRecordReader } from './api'
 import type { MoneyReference, PartyKind } from './partyKind'
@@ -15,30 +23,38 @@ export const bookMoney = (kind: PartyKind, request: MoneyRequest, ticket: SaveTi
 export const correctMoney = (kind: PartyKind, correction: MoneyCorrection, ticket: SaveTicket) =>
   saveMoney(kind.paths.correct, correction, ticket)
 
+const NOT_READ = '获取数据出错！'
+
 async function getWithOrders(kind: PartyKind, reference: MoneyReference): Promise<StoredMoney> {
   const settling = await kind.openOrders?.settledBy(reference)
   if (settling) return settling
   const reply = await diraServices.post<Envelope<WireRecord>>(kind.paths.record, reference)
   // Whatever the back end gives as the reason, the user is told the same.
-  return { record: accepted({ ...reply, content: undefined }, '获取数据出错！'), orders: [] }
+  const record = accepted({ ...reply, content: undefined }, NOT_READ)
+  if (!record) throw new RequestError('badReply', { message: NOT_READ })
+  return { record, orders: [] }
 }
 
 export async function getStoredMoney(kind: PartyKind, reference: MoneyReference) {
   const { businessSn, oppositeSideId } = reference
   const [{ record, orders }, pictures, toRecord] = await Promise.all([
     getWithOrders(kind, { oppositeSideId, businessSn }),
-    diraServices.post<{ rows?: AttachedPicture[] | null }>(kind.paths.pictures, undefined, {
-      params: { businessSn },
-    }),
+    unlessFailed(
+      diraServices.post<{ rows: AttachedPicture[] }>(kind.paths.pictures, undefined, {
+        params: { businessSn },
+      }),
+    ),
     getRecordReader(),
   ])
   return {
-    record: toRecord({
-      ...record,
+    record: {
+      ...toRecord(record),
       businessSn,
       oppositeSideId: record.oppositeSideId ?? oppositeSideId,
-    }),
+      createTime: record.createTime ?? Date.now(),
+    },
     orders,
-    pictures: pictures.rows ?? [],
+    /** Missing when they could not be read. */
+    pictures: pictures?.rows?.map((sent) => filled({ imgId: 0, imgUrl: '' }, sent)),
   }
 }

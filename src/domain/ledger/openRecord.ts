@@ -1,4 +1,5 @@
 import { openDocument } from '@/domain/documents/kinds'
+import { identified } from '@/foundation/core/http/identified'
 import { go } from '@/foundation/platform'
 import { isMoneyRecord, isOpeningAdjustment } from './rules/ledger'
 import type { LedgerRecord } from './types'
@@ -7,6 +8,6 @@ import type { LedgerRecord } from './types'
 export async function openRecord(item: LedgerRecord): Promise<void> {
   if (isOpeningAdjustment(item)) return
   await (isMoneyRecord(item)
-    ? go('eventmenu.financeRecordDetail', { item })
+    ? go('eventmenu.financeRecordDetail', { item: identified(item, 'oppositeSideId') })
     : openDocument(item.businessSn))
 }

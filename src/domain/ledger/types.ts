@@ -1,3 +1,5 @@
+import type { Sent } from '@/foundation/core/http/sent'
+
 export interface Named {
   id: number
   name: string
@@ -65,22 +67,22 @@ export interface MoneyCorrection extends MoneyRequest {
 
 /** A document or a movement of money, as the back end tells of it. */
 export interface WireRecord {
-  id: number
+  id?: number
   businessSn: string
   /** The account item of a movement of money, or the type of a document. */
-  businessItem: number
-  oppositeSideId: number
+  businessItem?: number
+  oppositeSideId?: number
   /** The business time. */
-  createTime: number
+  createTime?: number
   /** What it adds to the debt, and what was paid with it. A discount is due below 0. */
-  needAmount?: number | null
-  realAmount?: number | null
-  discountAmount?: number | null
-  payType?: string | null
-  accountId?: number | null
-  handlerId?: number | null
-  remark?: string | null
-  optimisticLockVersion?: number | null
+  needAmount?: number
+  realAmount?: number
+  discountAmount?: number
+  payType?: string
+  accountId?: number
+  handlerId?: number
+  remark?: string
+  optimisticLockVersion?: number
 }
 
 /** One line of a ledger. A name that could not be looked up is empty. */
@@ -94,7 +96,7 @@ export interface LedgerRecord extends WireRecord {
 }
 
 /** A stored payment, refund or deposit, with the orders that it settles. */
-export interface StoredMoney<Record = WireRecord> {
+export interface StoredMoney<Record = Sent<WireRecord>> {
   record: Record
   orders: OpenOrder[]
 }

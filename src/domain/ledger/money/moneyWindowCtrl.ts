@@ -1,4 +1,5 @@
 import { userKey } from '@/foundation/core/accountStore'
+import { unlessFailed } from '@/foundation/core/http'
 import { computed, onScopeDispose } from 'vue'
 import { toastShow, useLoad, useSave, useWindow } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
@@ -73,8 +74,8 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
   const choices = useLoad(async () => {
     await tellOfLostAnswer(ticket)
     const [usual, balance] = await Promise.all([
-      loadUsualChoices(props),
-      getBalance(partyKind, party.id),
+      unlessFailed(loadUsualChoices(props)),
+      unlessFailed(getBalance(partyKind, party.id)),
       props.order && attachOrder(props.order),
     ])
     Object.assign(entry, usual, lastChoices)

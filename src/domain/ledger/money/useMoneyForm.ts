@@ -78,7 +78,7 @@ export function useMoneyForm({
 }: MoneyFormOptions) {
   const entry = reactive(initial)
   const amounts = useAmounts(entry)
-  const hadPictures = initial.pictures.length > 0
+  const hadPictures = !!initial.pictures?.length
   const openOrders = kind === partyKind.money.payment ? partyKind.openOrders : undefined
   const hasOrders = computed(() => entry.receiptOrders.length > 0)
   const texts = computed(() => (entry.payOrCharge && kind.refund ? kind.refund : kind))

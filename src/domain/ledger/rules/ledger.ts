@@ -5,18 +5,19 @@ import type { LedgerRecord } from '../types'
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
 
 export interface LedgerTotals {
-  /** Not every party's ledger tells it. */
+  /** Not every party's ledger tells it, and it may fail to be read. */
   initialDebt?: number
   totalNeedAmount: number
   totalRealAmount: number
 }
 
 export function debtsOfPeriod(totals: LedgerTotals, places: number) {
+  const { initialDebt } = totals
   const arisen = toBig(totals.totalNeedAmount).minus(totals.totalRealAmount)
   return {
-    initialDebt: totals.initialDebt,
+    initialDebt,
     periodDebt: roundHalfUp(arisen, places),
-    endDebt: roundHalfUp(arisen.plus(totals.initialDebt ?? 0), places),
+    endDebt: initialDebt === undefined ? undefined : roundHalfUp(arisen.plus(initialDebt), places),
   }
 }
 
@@ -34,7 +35,8 @@ export function moneyNameOf(record: LedgerRecord, { payment, deposit }: PartyKin
   if (isOpeningAdjustment(record)) return '期初欠款'
   if (record.businessSn.includes('JZ')) return '记账'
   if (record.realAmount < 0) return (payment.refund ?? payment).name
-  return (record.businessItem === deposit?.fixedItemId ? deposit : payment).name
+  const isDeposit = deposit && record.businessItem === deposit.fixedItemId
+  return (isDeposit ? deposit : payment).name
 }
 
 export const PAY_TYPES = new Map([

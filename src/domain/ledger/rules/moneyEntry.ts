@@ -14,7 +14,8 @@ export interface MoneyEntry extends Amounts {
   accountItem?: Named
   createTime: number
   remark: string
-  pictures: AttachedPicture[]
+  /** Missing while those that are stored could not be read: none may be added then. */
+  pictures?: AttachedPicture[]
 }
 
 export function realAmountOf({ payOrCharge, receiptAmount }: Amounts): number {
@@ -75,11 +76,11 @@ export function toMoneyRequest(
     createTime: atTimeOfDay(entry.createTime, moment),
     remark: entry.remark.trim(),
     ...(receiptOrders.length > 0 && { receiptOrders }),
-    imgIds: entry.pictures.map(({ imgId }) => imgId),
+    imgIds: entry.pictures?.map(({ imgId }) => imgId),
   }
 }
 
-type Stored = StoredMoney<{ businessItem: number; realAmount: number }>
+type Stored = StoredMoney<{ businessItem?: number; realAmount: number }>
 
 /** A payment that settles returns is below 0 too, and is no refund. */
 export const isRefund = ({ record, orders }: Stored) => orders.length === 0 && record.realAmount < 0
