@@ -1,4 +1,4 @@
-import type { SentException, SentShiftGoods } from '@/features/reports/shifts/types'
+import type { ExceptionReport, ShiftGoods } from '@/features/reports/shifts/types'
 import { askedOrder, groupLines } from '../../books/lineReport'
 import { seenStorehouse } from '../../books/scope'
 import type { Call } from '../../frame/area'
@@ -69,7 +69,7 @@ function exceptionsOf({ db, user }: Call, { storehouseId, shift, isHandOver }: S
   const values = { storehouseId, isHandOver, shiftId: shift?.id, userId: user.id }
   return new Map(
     db
-      .all<SentException & { goodsSn: string }>(sql, values)
+      .all<ExceptionReport & { goodsSn: string }>(sql, values)
       .map(({ goodsSn, ...report }) => [goodsSn, report]),
   )
 }
@@ -80,7 +80,7 @@ export function shiftGoodsPage(call: Call, shown: ShownGoods) {
   const { page, size, offset } = paging(input.number('pageNo'), input.number('pageSize'))
   const [order] = askedOrder(input).filter(({ column }) => SORTED.includes(column))
   const { column, descending } = order ?? { column: 'currentNumber', descending: true }
-  const rows = db.all<SentShiftGoods>(
+  const rows = db.all<ShiftGoods>(
     `SELECT goodsSn, goodsName, skuProperty, imgUrl, currentNumber, saleNumber FROM (${sql})
      ORDER BY ${column} ${descending ? 'DESC' : 'ASC'}, goodsId LIMIT :size OFFSET :offset`,
     { ...values, size, offset },

@@ -1,4 +1,4 @@
-import type { SentException } from '@/features/reports/shifts/types'
+import type { ExceptionReport } from '@/features/reports/shifts/types'
 import { type Area, type Call, endpoint } from '../../frame/area'
 import { checkLockVersion, refuse } from '../../frame/replies'
 import { writeSetting } from '../../frame/settings'
@@ -79,7 +79,7 @@ function handOver(call: Call) {
   return done(null, '交班成功')
 }
 
-interface SentReport extends SentException {
+interface SentReport extends ExceptionReport {
   goodsSn?: string
   beforeNumber?: number
   storehouseId?: number

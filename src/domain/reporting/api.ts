@@ -22,12 +22,14 @@ interface Sending {
 
 async function ask(path: string, query: object, { sends, inCloud, ignoreError }: Sending) {
   const address = inCloud ? ServerConfig.cloudServer + path : path
-  const post = inCloud
-    ? { form: diraServices.fullPathPostEncode, json: diraServices.fullPathHttpPost }
-    : { form: diraServices.postEncode, json: diraServices.post }
-  const body = sends === 'form' ? withoutEmptyFields(query) : query
+  const [postForm, postJson] = inCloud
+    ? [diraServices.fullPathPostEncode, diraServices.fullPathHttpPost]
+    : [diraServices.postEncode, diraServices.post]
+  type Reply = Record<string, unknown>
   const reply = unlessRefused(
-    await post[sends]<Record<string, unknown>>(address, body, { ignoreError }),
+    sends === 'form'
+      ? await postForm<Reply>(address, withoutEmptyFields(query), { ignoreError })
+      : await postJson<Reply>(address, query, { ignoreError }),
   )
   return isRecord(reply.object) ? reply.object : reply
 }

@@ -1,5 +1,4 @@
 import { diraServices, unlessRefused } from '@/foundation/core/http'
-import type { Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { type DateLike, toDayjs } from '@/foundation/core/time/dates'
 
@@ -20,17 +19,19 @@ const PROFIT_LISTS = [
   'profitRateByGoodsDown10',
 ] as const
 
-type SentProfit = { goodName?: string; profit?: number; profitRate?: number }
+interface ProfitRow {
+  goodName: string
+  profit: number
+  profitRate: number
+}
 
 export async function getProfitRanking(begin: number, end: number) {
   const reply = unlessRefused(
     await diraServices.post<
-      Sent<
-        Record<(typeof PROFIT_LISTS)[number], SentProfit[]> & {
-          saleProfitTotal: { profitRateAvg: number; totalProfit: number }
-          profitReportLevel: number
-        }
-      >
+      Record<(typeof PROFIT_LISTS)[number], ProfitRow[]> & {
+        saleProfitTotal: { profitRateAvg: number; totalProfit: number }
+        profitReportLevel: number
+      }
     >('/admin/inner/report/sale/profitReportTopByGoodsJSON.ac', {
       beginTime: zonedTime(begin),
       endTime: zonedTime(end),
@@ -59,14 +60,12 @@ interface TurnedGoods {
 
 export async function getTurnover(month: number) {
   const reply = unlessRefused(
-    await diraServices.fullPathHttpPost<
-      Sent<{
-        goodsTurnOverRateTop10: TurnedGoods[]
-        goodsTurnOverRateDown10: TurnedGoods[]
-        goodsTurnOverRateAvg: { turnOverRateAvg: number }
-        turnOverRateLevel: number
-      }>
-    >(
+    await diraServices.fullPathHttpPost<{
+      goodsTurnOverRateTop10: TurnedGoods[]
+      goodsTurnOverRateDown10: TurnedGoods[]
+      goodsTurnOverRateAvg: { turnOverRateAvg: number }
+      turnOverRateLevel: number
+    }>(
       `${ServerConfig.cloudServer}/report-zel/sale/getGoodsTurnOverRate.ac`,
       { endTime: zonedTime(month) },
       { ignoreError: true },

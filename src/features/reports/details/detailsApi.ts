@@ -2,14 +2,11 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { accepted, diraServices, type Envelope, unlessRefused } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import type { StockTotals } from '../overview/types'
-import type { DetailsQuery, GoodsDetails, MoneyDetails, TradeDetails } from './types'
+import type { DetailsQuery, GoodsDetails, MoneyDetails, MoneyRow, TradeDetails } from './types'
 
-async function requestBusinessDetail<Answer>(
-  block: string,
-  query: DetailsQuery,
-): Promise<Sent<Answer> | undefined> {
+async function requestBusinessDetail<Answer>(block: string, query: DetailsQuery) {
   const path = `/admin/inner/report/sale/queryBusinessDetailReport${block}Data.ac`
-  const reply = await diraServices.post<Envelope<Sent<Answer> | null>>(path, query)
+  const reply = await diraServices.post<Envelope<Answer>>(path, query)
   return accepted(reply) ?? undefined
 }
 
@@ -18,8 +15,8 @@ export const getTradeDetails = async (trade: 'Sale' | 'Purchase', query: Details
   (await requestBusinessDetail<TradeDetails>(trade, query)) ?? {}
 
 const toMoney = ({ rows, ...totals }: Sent<MoneyDetails> = {}): MoneyDetails => ({
-  ...filled({ inAmount: 0, outAmount: 0 }, totals),
-  rows: (rows ?? []).map((row) => filled({ id: 0, name: '', inAmount: 0, outAmount: 0 }, row)),
+  ...filled<Omit<MoneyDetails, 'rows'>>({}, totals),
+  rows: (rows ?? []).map((row) => filled<MoneyRow>({ name: '' }, row)),
 })
 
 export const getAccountItemDetails = async (query: DetailsQuery) =>
@@ -34,7 +31,7 @@ type StockOfStore = Pick<StockTotals, 'totalQuantity' | 'totalPurchaseAmount'>
 async function getStockOf(storeId: number | null): Promise<Sent<StockOfStore>> {
   const body = { existsNumber: 1, listDataType: 1, operator: 3, storehouseMerge: true, storeId }
   const path = '/admin/inner/storehouse/getGoodsStoredSumData.ac'
-  return unlessRefused(await diraServices.post<Sent<StockOfStore>>(path, body))
+  return unlessRefused(await diraServices.post<StockOfStore>(path, body))
 }
 
 /** Both answers count as one. Without its right, the stock is not asked for. */

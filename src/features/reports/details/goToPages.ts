@@ -40,4 +40,6 @@ export function paramsOf(
 /** The taps that look behind the areas. Those whose screen the app lacks are left out. */
 export const useAreaLinks =
   (query: () => AskedDetails) => (area: Area, item?: Pick<MoneyRow, 'id' | 'name'>) =>
-    leadTo(detailsGoPageInfos[area], () => paramsOf(area, query(), item))
+    item && item.id === undefined
+      ? undefined
+      : leadTo(detailsGoPageInfos[area], () => paramsOf(area, query(), item))

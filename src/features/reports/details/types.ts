@@ -21,15 +21,15 @@ export interface GoodsDetails {
 }
 
 export interface MoneyRow {
-  id: number
+  id?: number
   name: string
-  inAmount: number
-  outAmount: number
+  inAmount?: number
+  outAmount?: number
 }
 
 /** By account item, or by settlement account. */
 export interface MoneyDetails {
-  inAmount: number
-  outAmount: number
+  inAmount?: number
+  outAmount?: number
   rows: MoneyRow[]
 }

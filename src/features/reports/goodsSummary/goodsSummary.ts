@@ -105,7 +105,7 @@ const quantityColumn =
     show({ [key]: number, unitInfoList }) {
       if (number == null) return ''
       if (!convertsUnits || !unitInfoList?.length) return String(setQuantityDecimal(number))
-      const units = unitInfoList.map((unit) => filled({ unitName: '', rate: 1 }, unit))
+      const units = unitInfoList.map((unit) => filled<UnitRate>({ unitName: '', rate: 1 }, unit))
       return inUnits(number, units, ServerConfig.quantityPrecision)
     },
   })

@@ -1,6 +1,5 @@
 import type { Storehouse } from '@/domain/company/types'
 import { diraServices, unlessRefused, withoutEmptyFields } from '@/foundation/core/http'
-import type { Sent } from '@/foundation/core/http/sent'
 import { getOffsetDayBegin, transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
 import type { Period } from '@/foundation/widgets'
 import type { SaleAndPurchaseData } from './types'
@@ -17,10 +16,10 @@ const daysOf = (period?: Period) => ({
   endTime: transferGMTStringtoBJTime(period && getOffsetDayBegin(period.end, 1)),
 })
 
-async function ask(action: string, form: object): Promise<Sent<SaleAndPurchaseData>> {
+async function ask(action: string, form: object) {
   const path = `/admin/inner/report/sale/${action}.ac`
   return unlessRefused(
-    await diraServices.postEncode<Sent<SaleAndPurchaseData>>(path, withoutEmptyFields(form)),
+    await diraServices.postEncode<SaleAndPurchaseData>(path, withoutEmptyFields(form)),
   )
 }
 

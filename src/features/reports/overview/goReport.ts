@@ -44,15 +44,19 @@ export function useReportLinks(query: () => OverviewQuery, selectPeriod: () => S
       ...period(),
     })),
     clientDetail: ({ clientId, clientName }: Pick<ClientDebt, 'clientId' | 'clientName'>) =>
-      leadTo(TARGETS.clientDetail, () => ({
-        ...{ oppositeSideId: clientId, clientName },
-        ...ofFlow(),
-      })),
+      clientId === undefined
+        ? undefined
+        : leadTo(TARGETS.clientDetail, () => ({
+            ...{ oppositeSideId: clientId, clientName },
+            ...ofFlow(),
+          })),
     salerPerformance: ({ userId, realName }: SalerPerformance) =>
-      leadTo(TARGETS.salerPerformance, () => ({
-        ...ofReport(),
-        salerInfo: { text: realName, val: userId },
-      })),
+      userId === undefined
+        ? undefined
+        : leadTo(TARGETS.salerPerformance, () => ({
+            ...ofReport(),
+            salerInfo: { text: realName, val: userId },
+          })),
   }
 }
 

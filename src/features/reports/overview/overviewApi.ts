@@ -1,20 +1,23 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { accepted, diraServices, type Envelope, unlessRefused } from '@/foundation/core/http'
-import type { Sent } from '@/foundation/core/http/sent'
-import { setQuantityDecimal } from '@/foundation/core/numbers/decimal'
+import { filled } from '@/foundation/core/http/sent'
 import type {
   BalanceSummary,
   BusinessTopList,
+  ClientConsumption,
   ClientData,
+  ClientDebt,
   FinancialAndSalesData,
+  HotGoods,
   OverviewQuery,
+  SalerPerformance,
   StockTotals,
 } from './types'
 
 const REPORTS = '/admin/inner/report/sale'
 
 const ask = async <Answer>(action: string, body: object) =>
-  accepted(await diraServices.post<Envelope<Sent<Answer> | null>>(`${REPORTS}/${action}.ac`, body))
+  accepted(await diraServices.post<Envelope<Answer>>(`${REPORTS}/${action}.ac`, body))
 
 export const getFinancialAndSalesData = async (query: OverviewQuery) =>
   (await ask<FinancialAndSalesData>('getFinancialAndSalesData', query)) ?? {}
@@ -30,22 +33,20 @@ export async function getBusinessTopList(query: OverviewQuery): Promise<Business
   const seesVolumes = getUserAccResource('hotOrUnsaleGoodsSaleVolumeView')
   return {
     clientConsumeList: (sent?.clientConsumeList ?? []).map((client) => ({
-      ...{ clientId: client.clientId ?? 0, clientName: client.clientName ?? '' },
-      totalAmount: (seesMoney && client.totalAmount) || 0,
-      totalCount: (seesMoney && client.totalCount) || 0,
-      totalSaleCount: (seesMoney && client.totalSaleCount) || 0,
+      ...filled<ClientConsumption>({ clientName: '' }, client),
+      ...(!seesMoney && { totalAmount: 0, totalCount: 0, totalSaleCount: 0 }),
     })),
     clientDebtList: (sent?.clientDebtList ?? []).map((client) => ({
-      ...{ clientId: client.clientId ?? 0, clientName: client.clientName ?? '' },
-      debtAmount: (seesMoney && client.debtAmount) || 0,
+      ...filled<ClientDebt>({ clientName: '' }, client),
+      ...(!seesMoney && { debtAmount: 0 }),
     })),
     hotSellingGoodsList: (sent?.hotSellingGoodsList ?? []).map((goods) => ({
-      ...{ goodsId: goods.goodsId ?? 0, goodsName: goods.goodsName ?? '' },
-      salesVolume: (seesVolumes && goods.salesVolume) || 0,
+      ...filled<HotGoods>({ goodsName: '' }, goods),
+      ...(!seesVolumes && { salesVolume: 0 }),
     })),
     salerPerformanceList: (sent?.salerPerformanceList ?? []).map((saler) => ({
-      ...{ userId: saler.userId ?? 0, realName: saler.realName ?? '' },
-      performance: (seesSales && saler.performance) || 0,
+      ...filled<SalerPerformance>({ realName: '' }, saler),
+      ...(!seesSales && { performance: 0 }),
     })),
   }
 }
@@ -53,16 +54,11 @@ export async function getBusinessTopList(query: OverviewQuery): Promise<Business
 /** What the accounts hold, and what is owed to the shop and by it, as of now. */
 export const getBalanceSummary = async () =>
   unlessRefused(
-    await diraServices.post<Sent<BalanceSummary>>('/admin/inner/finance/getFinanceSummary.ac', {}),
+    await diraServices.post<BalanceSummary>('/admin/inner/finance/getFinanceSummary.ac', {}),
   )
 
 /** The stock of now. The back end refuses it without the right `goodsStoredView`. */
-export async function getStockTotals(): Promise<Sent<StockTotals>> {
-  const path = '/admin/inner/storehouse/getStorehouseSummary.ac'
-  const sent = unlessRefused(await diraServices.post<Sent<StockTotals>>(path, {}))
-  return {
-    ...sent,
-    totalQuantity: setQuantityDecimal(sent.totalQuantity),
-    storeWarnCount: setQuantityDecimal(sent.storeWarnCount),
-  }
-}
+export const getStockTotals = async () =>
+  unlessRefused(
+    await diraServices.post<StockTotals>('/admin/inner/storehouse/getStorehouseSummary.ac', {}),
+  )

@@ -80,7 +80,7 @@ export const stockFigures = (
   taps: Taps<'stock' | 'warnings'> = {},
 ): Detail[] => [
   { label: '库存成本', amount: sent.totalPurchaseAmount, onTap: taps.stock },
-  { label: '库存总量', text: sent.totalQuantity, onTap: taps.stock },
-  { label: '库存预警', text: sent.storeWarnCount, onTap: taps.warnings },
+  { label: '库存总量', text: quantityText(sent.totalQuantity), onTap: taps.stock },
+  { label: '库存预警', text: quantityText(sent.storeWarnCount), onTap: taps.warnings },
   { label: '效期预警', text: sent.expiredWarnGoodsNum },
 ]

@@ -43,31 +43,31 @@ export interface ClientData {
 }
 
 export interface ClientConsumption {
-  clientId: number
+  clientId?: number
   clientName: string
-  totalAmount: number
+  totalAmount?: number
   /** Main units. */
-  totalCount: number
+  totalCount?: number
   /** Orders. */
-  totalSaleCount: number
+  totalSaleCount?: number
 }
 
 export interface ClientDebt {
-  clientId: number
+  clientId?: number
   clientName: string
-  debtAmount: number
+  debtAmount?: number
 }
 
 export interface HotGoods {
-  goodsId: number
+  goodsId?: number
   goodsName: string
-  salesVolume: number
+  salesVolume?: number
 }
 
 export interface SalerPerformance {
-  userId: number
+  userId?: number
   realName: string
-  performance: number
+  performance?: number
 }
 
 export interface BusinessTopList {

@@ -27,12 +27,8 @@ export interface TradeQuery {
 
 const PAY = '/admin/inner/pay'
 
-const NO_TRADE: SalePayTrade = {
-  ...{ tradeSn: '', businessSn: '', tradeItem: '', tradeStatus: 'wait', refundStatus: '' },
-  ...{ payType: '', amount: 0, createTime: 0, updateTime: 0, thirdTradeSn: '', clientName: '' },
-}
-
-const toTrade = (sent: Sent<SalePayTrade>) => filled(NO_TRADE, sent)
+const toTrade = (sent: Sent<SalePayTrade>) =>
+  filled<SalePayTrade>({ tradeSn: '', businessSn: '' }, sent)
 
 /** The public store has the number 0, which is not sent: it stands for all of them. */
 function conditionOf({ period, shop, handler, hasRefund, ...query }: TradeQuery) {
@@ -50,7 +46,7 @@ function conditionOf({ period, shop, handler, hasRefund, ...query }: TradeQuery)
 
 export async function getTrades(page: number, query: TradeQuery): Promise<RowsPage<SalePayTrade>> {
   const { rows, total } = unlessRefused(
-    await diraServices.post<Sent<RowsPage<SalePayTrade>>>(`${PAY}/salePayRecordListJSON.ac`, {
+    await diraServices.post<RowsPage<SalePayTrade>>(`${PAY}/salePayRecordListJSON.ac`, {
       ...conditionOf(query),
       page,
     }),
@@ -59,15 +55,15 @@ export async function getTrades(page: number, query: TradeQuery): Promise<RowsPa
 }
 
 export async function getTradeSums(query: TradeQuery): Promise<PayTypeSums> {
-  const reply = await diraServices.post<Envelope<Sent<PayTypeSums> | null>>(
-    `${PAY}/querySumByPaytype.ac`,
-    { ...conditionOf(query), page: 1 },
-  )
-  return filled({ wxpayAmount: 0, alipayAmount: 0, posAmount: 0 }, accepted(reply))
+  const reply = await diraServices.post<Envelope<PayTypeSums>>(`${PAY}/querySumByPaytype.ac`, {
+    ...conditionOf(query),
+    page: 1,
+  })
+  return filled<PayTypeSums>({}, accepted(reply))
 }
 
 const askForTrade = async <Payload>(action: string, params: object) =>
-  diraServices.post<Envelope<Sent<Payload> | null>>(`${PAY}/${action}.ac`, undefined, { params })
+  diraServices.post<Envelope<Payload>>(`${PAY}/${action}.ac`, undefined, { params })
 
 /** The newest trade of a document; nothing when it has none. */
 export async function getSalePayTrade(businessSn: string): Promise<SalePayTrade | undefined> {
@@ -81,17 +77,10 @@ export async function refreshTrade(tradeSn: string): Promise<RefreshedTrade | un
     await askForTrade<RefreshedTrade>('refreshSalePayTrade', { tradeSn }),
     '因网络等原因获取失败，请稍候重试。如有问题，可以联系客服。',
   )
-  return sent ? filled({ ...NO_TRADE, originTradeStatus: '' }, sent) : undefined
+  return sent ? filled<RefreshedTrade>({ tradeSn, businessSn: '' }, sent) : undefined
 }
 
 export async function getRefundRecord(tradeSn: string): Promise<RefundRecord | undefined> {
   const sent = accepted(await askForTrade<RefundRecord>('getRefundRecord', { tradeSn }))
-  const none = {
-    refundSn: '',
-    tradeSn,
-    refundStatus: '',
-    errorMessage: '',
-    handlerName: '',
-  } as const
-  return sent ? filled<RefundRecord>({ ...none, amount: 0, createTime: 0 }, sent) : undefined
+  return sent ? filled<RefundRecord>({ tradeSn }, sent) : undefined
 }

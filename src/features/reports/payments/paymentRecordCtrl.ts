@@ -46,8 +46,7 @@ const REFUNDS = [
 const isQuickReceipt = ({ tradeItem }: SalePayTrade) =>
   tradeItem === 'fastReceipt' || tradeItem === 'qrcodeReceipt'
 
-const isUntouched = ({ refundStatus }: SalePayTrade) =>
-  refundStatus === '' || refundStatus === 'refund'
+const isUntouched = ({ refundStatus }: SalePayTrade) => !refundStatus || refundStatus === 'refund'
 
 async function showRefundRecord({ tradeSn }: SalePayTrade) {
   const refund = await withSpinner(getRefundRecord(tradeSn))
@@ -122,7 +121,7 @@ export function usePaymentRecord() {
       if (!getUserAccResource('clientFinanceManEdit')) return undefined
       return showActions([{ text: '退款', danger: true, run: () => refund(trade) }])
     }
-    const isRefunding = ['refund_pending', 'refund_error'].includes(trade.refundStatus)
+    const isRefunding = ['refund_pending', 'refund_error'].includes(trade.refundStatus ?? '')
     if (trade.tradeItem === 'member' && isRefunding) return openShopOrder(trade)
     return openBusiness(trade)
   }

@@ -8,7 +8,7 @@ const MAIN_PAY_TYPES: Texts = {
   pos: 'POS',
 }
 
-export const TRADE_STATUSES: Record<SalePayTrade['tradeStatus'], string> = {
+export const TRADE_STATUSES: Record<NonNullable<SalePayTrade['tradeStatus']>, string> = {
   success: '支付成功',
   wait: '待支付',
   close: '交易关闭',
@@ -27,14 +27,15 @@ export const TRADE_ITEMS = {
   debtNotifyReceipt: '欠款通知收款',
 } as const
 
-export const REFUND_STATUSES: Texts = {
+const REFUND_STATUSES: Texts = {
   refund_pending: '退款中',
   refund_success: '已退款',
   refund_error: '退款失败',
 }
 
-const textIn = (texts: Texts) => (code: string) => texts[code] ?? ''
+const textIn = (texts: Texts) => (code?: string) => texts[code ?? ''] ?? ''
 
 export const getMainPayType = textIn(MAIN_PAY_TYPES)
 export const getTradeStatus = textIn(TRADE_STATUSES)
 export const getTradeItem = textIn(TRADE_ITEMS)
+export const getRefundStatus = textIn(REFUND_STATUSES)

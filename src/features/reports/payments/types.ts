@@ -2,21 +2,21 @@ import type { RefundStatus, SalePayTrade } from '@/domain/documents/online/types
 
 /** What a refresh answers when it has changed the trade. */
 export interface RefreshedTrade extends SalePayTrade {
-  originTradeStatus: string
+  originTradeStatus?: string
 }
 
 export interface PayTypeSums {
-  wxpayAmount: number
-  alipayAmount: number
-  posAmount: number
+  wxpayAmount?: number
+  alipayAmount?: number
+  posAmount?: number
 }
 
 export interface RefundRecord {
-  refundSn: string
+  refundSn?: string
   tradeSn: string
-  refundStatus: RefundStatus | ''
-  amount: number
-  errorMessage: string
-  handlerName: string
-  createTime: number
+  refundStatus?: RefundStatus | ''
+  amount?: number
+  errorMessage?: string
+  handlerName?: string
+  createTime?: number
 }

@@ -18,12 +18,12 @@ const NARROWED_TO: Partial<Record<number, object>> = {
 }
 
 /** What the sale report starts with to show one kind of orders. */
-export function saleReportCondition(orderType: number, period: Period) {
+export function saleReportCondition(orderType: number | undefined, period: Period) {
   const timePeriod = timePeriodOf(period)
   return {
     ...{ beginTime: period.begin, endTime: period.end },
     orderStatusObj: { val: '2', text: '已出售' },
-    ...NARROWED_TO[orderType],
+    ...NARROWED_TO[orderType ?? 0],
     ...(timePeriod && { timePeriod }),
   }
 }

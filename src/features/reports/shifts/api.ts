@@ -1,13 +1,12 @@
-import { diraServices, type SaveTicket } from '@/foundation/core/http'
-import type { Sent } from '@/foundation/core/http/sent'
+import { diraServices, type Envelope, type SaveTicket, StatusCode } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { acceptedByRota, askRota, rotaPage, type SentPage } from './rota'
+import { acceptedByRota, askRota, type RotaPage, rotaPage, type RotaReply } from './rota'
 import type {
+  ExceptionReport,
   ReconciledGoods,
   ReconciledTotals,
   Schedule,
-  SentException,
-  SentShiftGoods,
   ShiftGoods,
   ShiftRecord,
   ShiftTotals,
@@ -15,39 +14,25 @@ import type {
 
 const PAGE_SIZE = 20
 
-const exceptionOf = (sent: SentException) => ({
-  id: sent.id ?? 0,
-  type: sent.type ?? 0,
-  handleStatus: sent.handleStatus ?? 0,
-  optimisticLockVersion: sent.optimisticLockVersion ?? 0,
-  actualGoodsSn: sent.actualGoodsSn ?? '',
-  actualGoodsName: sent.actualGoodsName ?? '',
-  actualSkuProperty: sent.actualSkuProperty ?? '',
-  actualNumber: sent.actualNumber ?? undefined,
-})
+const NO_GOODS = { goodsSn: '', goodsName: '', skuProperty: '', imgUrl: '' }
+const NO_REPORT = { actualGoodsSn: '', actualGoodsName: '', actualSkuProperty: '' }
 
-const goodsOf = (sent: SentShiftGoods): ShiftGoods => ({
-  goodsSn: sent.goodsSn ?? '',
-  goodsName: sent.goodsName ?? '',
-  skuProperty: sent.skuProperty ?? '',
-  imgUrl: sent.imgUrl ?? '',
-  currentNumber: sent.currentNumber ?? 0,
-  saleNumber: sent.saleNumber ?? 0,
-  rotaRecordId: sent.rotaRecordId ?? undefined,
-  report: sent.exceptionReport ? exceptionOf(sent.exceptionReport) : undefined,
+const goodsOf = ({ exceptionReport: report, ...sent }: Sent<ShiftGoods>): ShiftGoods => ({
+  ...filled<ShiftGoods>(NO_GOODS, sent),
+  exceptionReport: report ? filled<ExceptionReport>(NO_REPORT, report) : undefined,
 })
 
 export async function getSchedule(): Promise<Schedule> {
   const path = '/rota-zel/rotaEmployeeSchedule/getCurrentUserEmployeeScheduleDt.ac'
   const { data } = acceptedByRota(
-    await diraServices.fullPathHttpGet<{
-      data?: {
-        scheduleStatus?: number
-        storehouseId?: number | null
-        storehouseName?: string | null
-        scheduleUserIdList?: number[] | null
-      } | null
-    }>(ServerConfig.cloudServer + path),
+    await diraServices.fullPathHttpGet<
+      RotaReply<{
+        scheduleStatus: number
+        storehouseId: number
+        storehouseName: string
+        scheduleUserIdList: number[]
+      }>
+    >(ServerConfig.cloudServer + path),
   )
   const { storehouseId, storehouseName } = data ?? {}
   return {
@@ -62,7 +47,7 @@ export interface GoodsOrder {
   sort: 'asc' | 'desc'
 }
 
-type SentRecord = Sent<ShiftRecord> & { pageRotaRecordDt?: SentPage<SentShiftGoods> | null }
+type RecordReply = ShiftRecord & { pageRotaRecordDt: RotaPage<ShiftGoods> }
 
 /** The shift under way, or the last one that was handed over, with a page of what was counted. */
 export async function getShiftRecord(
@@ -72,16 +57,14 @@ export async function getShiftRecord(
 ): Promise<{ record?: ShiftRecord; rows: ShiftGoods[]; total: number }> {
   const name = which === 'current' ? 'getCurrentTakeOverShiftInfo' : 'getLastHandOverShiftInfo'
   const params = { pageNo: page, pageSize: PAGE_SIZE }
-  const { data } = await askRota<SentRecord>(`rota/${name}.ac`, order, { params })
+  const { data } = await askRota<RecordReply>(`rota/${name}.ac`, order, { params })
   if (!data) return { rows: [], total: 0 }
-  const record = {
-    id: data.id ?? 0,
-    optimisticLockVersion: data.optimisticLockVersion ?? 0,
-    groupId: data.groupId ?? undefined,
-    storehouseId: data.storehouseId ?? undefined,
-    clientId: data.clientId ?? undefined,
-  }
-  return { record, ...rotaPage(data.pageRotaRecordDt ?? undefined, goodsOf) }
+  const { id, optimisticLockVersion, groupId, storehouseId, clientId } = data
+  const record = filled<ShiftRecord>(
+    {},
+    { id, optimisticLockVersion, groupId, storehouseId, clientId },
+  )
+  return { record, ...rotaPage(data.pageRotaRecordDt, goodsOf) }
 }
 
 /** What lies in the warehouse now. A hand-over also asks what the shift has sold. */
@@ -91,7 +74,7 @@ export async function getLiveGoods(
 ) {
   const { isHandOver, groupId = null, ...rest } = query
   const flags = { supplementSaleNumberFlag: isHandOver, handStatus: isHandOver }
-  const { data } = await askRota<SentPage<SentShiftGoods>>(
+  const { data } = await askRota<RotaPage<ShiftGoods>>(
     'rotaExceptionReport/getSkuGoodsListWithExceptionInfo.ac',
     { ...rest, groupId, ...flags },
     { params: { pageNo: page, pageSize: PAGE_SIZE } },
@@ -106,12 +89,12 @@ export async function getShiftTotals(query: {
   handOverShiftFlag: boolean
   intermediateStateFlag: boolean
 }): Promise<ShiftTotals> {
-  type Totals = Sent<Record<'currentNumberTotal' | 'saleNumberTotal' | 'saleAmountTotal', number>>
+  type Totals = Record<'currentNumberTotal' | 'saleNumberTotal' | 'saleAmountTotal', number>
   const { data } = await askRota<Totals>('rota/getGoodsListSummaryData.ac', query)
   return {
-    number: data?.currentNumberTotal ?? 0,
-    saleNumber: data?.saleNumberTotal ?? 0,
-    saleAmount: data?.saleAmountTotal ?? 0,
+    number: data?.currentNumberTotal ?? undefined,
+    saleNumber: data?.saleNumberTotal ?? undefined,
+    saleAmount: data?.saleAmountTotal ?? undefined,
   }
 }
 
@@ -135,7 +118,7 @@ export interface SentReport {
   goodsSn: string
   goodsName: string
   skuProperty: string
-  beforeNumber: number
+  beforeNumber?: number
   storehouseId?: number
   type: number
   /** 1 at a take-over, 2 at a hand-over. */
@@ -160,15 +143,11 @@ export async function saveForColleagues(
   userIdList: number[],
   config: { configKey: string; configValue: string; device: number },
 ) {
-  const reply = await diraServices.post<{
-    statusCode?: number
-    object?: { configKey: string; configValue: string }[] | null
-  }>('/admin/pubuser/batchSaveUserConfig.ac', {
-    userIdList,
-    configList: [config],
-    responseListFilterOtherUserIdFlag: true,
-  })
-  return reply.statusCode === 1 ? reply.object?.[0] : undefined
+  const reply = await diraServices.post<Envelope<(typeof config)[]>>(
+    '/admin/pubuser/batchSaveUserConfig.ac',
+    { userIdList, configList: [config], responseListFilterOtherUserIdFlag: true },
+  )
+  return reply.statusCode === StatusCode.success && reply.object?.[0] ? config : undefined
 }
 
 export interface ReconciliationQuery {
@@ -183,32 +162,14 @@ export async function getReconciledGoods(
   page: number,
   query: ReconciliationQuery & { sidx: string; sort: string },
 ) {
-  const { data } = await askRota<SentPage<Sent<ReconciledGoods>>>(
-    'rota/getTrainAccountingPageData.ac',
-    { ...query, page },
-  )
-  return rotaPage(data, (row): ReconciledGoods => ({
-    goodsSn: row.goodsSn ?? '',
-    goodsName: row.goodsName ?? '',
-    skuProperty: row.skuProperty ?? '',
-    imgUrl: row.imgUrl ?? '',
-    takeStoredNumber: row.takeStoredNumber ?? 0,
-    inStoredNumber: row.inStoredNumber ?? 0,
-    saleNumber: row.saleNumber ?? 0,
-    handStoredNumber: row.handStoredNumber ?? 0,
-  }))
+  const { data } = await askRota<RotaPage<ReconciledGoods>>('rota/getTrainAccountingPageData.ac', {
+    ...query,
+    page,
+  })
+  return rotaPage(data, (row) => filled<ReconciledGoods>(NO_GOODS, row))
 }
 
 export async function getReconciledTotals(query: ReconciliationQuery): Promise<ReconciledTotals> {
-  const { data } = await askRota<Sent<ReconciledTotals>>(
-    'rota/getTrainAccountingSummaryData.ac',
-    query,
-  )
-  return {
-    goodsSkuTotal: data?.goodsSkuTotal ?? 0,
-    takeStoredAmountTotal: data?.takeStoredAmountTotal ?? 0,
-    inStoredAmountTotal: data?.inStoredAmountTotal ?? 0,
-    saleAmountTotal: data?.saleAmountTotal ?? 0,
-    handStoredAmountTotal: data?.handStoredAmountTotal ?? 0,
-  }
+  const { data } = await askRota<ReconciledTotals>('rota/getTrainAccountingSummaryData.ac', query)
+  return filled<ReconciledTotals>({}, data)
 }

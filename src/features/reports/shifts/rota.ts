@@ -1,23 +1,24 @@
 import { diraServices, RequestError, type SaveTicket } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 
-interface RotaReply<Data> {
-  statusCode?: number
-  content?: string | null
-  data?: Data | null
+export interface RotaReply<Data> {
+  statusCode: number
+  content: string
+  data: Data
 }
 
-interface SentPage<Row> {
-  records?: Row[] | null
-  current?: number | null
-  pages?: number | null
+export interface RotaPage<Row> {
+  records: Row[]
+  current: number
+  pages: number
 }
 
 const INVALID = 400
 
 /** Invalid input comes with a message for each field. They are shown one after the other. */
-function refusalOf({ statusCode, content, data }: RotaReply<unknown>): string | undefined {
+function refusalOf({ statusCode, content, data }: Sent<RotaReply<unknown>>): string | undefined {
   if (statusCode !== INVALID || !isRecord(data)) return content ?? undefined
   return Object.values(data).join('')
 }
@@ -27,7 +28,7 @@ export async function askRota<Data>(
   path: string,
   body: object | undefined,
   { params, ticket }: { params?: object; ticket?: SaveTicket } = {},
-): Promise<{ data?: Data; content?: string }> {
+) {
   const address = `${ServerConfig.cloudServer}/rota-zel/${path}`
   const reply = await diraServices.fullPathHttpPost<RotaReply<Data>>(address, body, {
     params,
@@ -36,7 +37,11 @@ export async function askRota<Data>(
   return acceptedByRota(reply)
 }
 
-export function acceptedByRota<Data>(reply: RotaReply<Data>) {
+export function acceptedByRota<Data>(reply: {
+  statusCode?: number | null
+  content?: string | null
+  data?: Data
+}) {
   if (reply.statusCode === 1) {
     return { data: reply.data ?? undefined, content: reply.content ?? undefined }
   }
@@ -45,9 +50,7 @@ export function acceptedByRota<Data>(reply: RotaReply<Data>) {
 }
 
 /** A page as the lists want it. */
-export const rotaPage = <Row, Read>(page: SentPage<Row> | undefined, read: (row: Row) => Read) => ({
-  rows: (page?.records ?? []).map(read),
-  total: page?.pages ?? 0,
-})
-
-export type { SentPage }
+export const rotaPage = <Row, Read>(
+  page: { records?: Row[] | null; pages?: number | null } | null | undefined,
+  read: (row: Row) => Read,
+) => ({ rows: (page?.records ?? []).map(read), total: page?.pages ?? 0 })

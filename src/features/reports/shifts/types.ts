@@ -1,18 +1,14 @@
 /** What was found to differ from the books when a shift's goods were counted. */
 export interface ExceptionReport {
-  id: number
-  type: number
+  id?: number
+  type?: number
   /** 1: handled, and so no longer to be changed. */
-  handleStatus: number
-  optimisticLockVersion: number
+  handleStatus?: number
+  optimisticLockVersion?: number
   actualGoodsSn: string
   actualGoodsName: string
   actualSkuProperty: string
   actualNumber?: number
-}
-
-export type SentException = {
-  [Member in keyof ExceptionReport]?: ExceptionReport[Member] | null
 }
 
 export interface ShiftGoods {
@@ -22,21 +18,10 @@ export interface ShiftGoods {
   skuProperty: string
   imgUrl: string
   /** What the books say lies in the warehouse. */
-  currentNumber: number
-  saleNumber: number
+  currentNumber?: number
+  saleNumber?: number
   rotaRecordId?: number
-  report?: ExceptionReport
-}
-
-export interface SentShiftGoods {
-  goodsSn?: string | null
-  goodsName?: string | null
-  skuProperty?: string | null
-  imgUrl?: string | null
-  currentNumber?: number | null
-  saleNumber?: number | null
-  rotaRecordId?: number | null
-  exceptionReport?: SentException | null
+  exceptionReport?: ExceptionReport
 }
 
 /** A chosen record as the sale editor remembers it. */
@@ -46,17 +31,17 @@ export interface Choice {
 }
 
 export interface ShiftRecord {
-  id: number
-  optimisticLockVersion: number
+  id?: number
+  optimisticLockVersion?: number
   groupId?: number
   storehouseId?: number
   clientId?: number
 }
 
 export interface ShiftTotals {
-  number: number
-  saleNumber: number
-  saleAmount: number
+  number?: number
+  saleNumber?: number
+  saleAmount?: number
 }
 
 export interface Schedule {
@@ -70,16 +55,16 @@ export interface ReconciledGoods {
   goodsName: string
   skuProperty: string
   imgUrl: string
-  takeStoredNumber: number
-  inStoredNumber: number
-  saleNumber: number
-  handStoredNumber: number
+  takeStoredNumber?: number
+  inStoredNumber?: number
+  saleNumber?: number
+  handStoredNumber?: number
 }
 
 export interface ReconciledTotals {
-  goodsSkuTotal: number
-  takeStoredAmountTotal: number
-  inStoredAmountTotal: number
-  saleAmountTotal: number
-  handStoredAmountTotal: number
+  goodsSkuTotal?: number
+  takeStoredAmountTotal?: number
+  inStoredAmountTotal?: number
+  saleAmountTotal?: number
+  handStoredAmountTotal?: number
 }

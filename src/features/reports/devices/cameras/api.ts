@@ -6,7 +6,7 @@ import {
   RequestError,
   type SaveTicket,
 } from '@/foundation/core/http'
-import type { Sent } from '@/foundation/core/http/sent'
+import { isRecord } from '@/foundation/core/keyValueStore'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getDayBeginStr } from '@/foundation/core/time/dates'
 import type { Camera, Channel, HourlyCount } from './types'
@@ -21,17 +21,18 @@ interface Options {
 
 /** The cameras' service has a code of its own for success, and two places for its reason. */
 async function ask<Payload>(name: string, body?: object, options?: Options) {
-  const reply = await diraServices.fullPathHttpPost<
-    Partial<CloudResult<(Sent<Payload> & { msg?: string }) | null>> & { content?: string }
-  >(`${ServerConfig.cloudServer}/ths/zel/vms/${name}.ac`, body, options)
-  if (reply.resultCode === SUCCESS) return reply.resultObject ?? undefined
-  const message = reply.resultMessage ?? reply.resultObject?.msg ?? reply.content
-  throw new RequestError('refused', { message })
+  const address = `${ServerConfig.cloudServer}/ths/zel/vms/${name}.ac`
+  type Reply = CloudResult<Payload> & { content: string }
+  const reply = await diraServices.fullPathHttpPost<Reply>(address, body, options)
+  const { resultCode, resultMessage, resultObject, content } = reply
+  if (resultCode === SUCCESS) return resultObject ?? undefined
+  const inside = isRecord(resultObject) && typeof resultObject.msg === 'string' && resultObject.msg
+  throw new RequestError('refused', { message: resultMessage || inside || content || undefined })
 }
 
 export async function getCameras(): Promise<Camera[]> {
   const cameras = (await ask<Camera[]>('getDeviceList', undefined, { ignoreError: true })) ?? []
-  return (cameras as Sent<Camera>[]).map((camera) => ({
+  return cameras.map((camera) => ({
     id: camera.id ?? 0,
     deviceName: camera.deviceName ?? '',
     serialNo: camera.serialNo ?? '',
@@ -79,11 +80,10 @@ export async function getVisitorsByHour(serialNo: string, date: number): Promise
 }
 
 export async function getSalesByHour(day: number): Promise<HourlyCount[]> {
-  const reply = await diraServices.get<
-    Envelope<Sent<{ index: number; ordersSum: number }>[] | null>
-  >('/admin/inner/sale/getHourlyWholesaleOrders.ac', {
-    params: { createTimeBegin: getDayBeginStr(day) },
-  })
+  const reply = await diraServices.get<Envelope<{ index: number; ordersSum: number }[]>>(
+    '/admin/inner/sale/getHourlyWholesaleOrders.ac',
+    { params: { createTimeBegin: getDayBeginStr(day) } },
+  )
   return inOrder(
     (accepted(reply) ?? []).map((row) => ({
       index: row.index ?? 0,

@@ -3,10 +3,10 @@ import {
   diraServices,
   type Envelope,
   type SaveTicket,
+  listOf,
   sendRequest,
-  unlessRefused,
 } from '@/foundation/core/http'
-import type { Sent } from '@/foundation/core/http/sent'
+import { type Arrived, filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getDayBegin, getDayEnd, toDayjs } from '@/foundation/core/time/dates'
 import { zonedTime } from '../../charts/api'
@@ -20,20 +20,18 @@ export interface PassengerCounter {
 const PATH = '/admin/inner/passengercounter'
 
 export async function getCounters(page?: number): Promise<PassengerCounter[]> {
-  const reply = await diraServices.postEncode<Sent<PassengerCounter>[] | null>(
+  const reply = await diraServices.postEncode<PassengerCounter[]>(
     `${PATH}/passengerCounterListJSON.ac`,
     page ? { page } : {},
   )
-  return unlessRefused(reply ?? []).map((counter) => ({
-    id: counter.id ?? 0,
-    imei: counter.imei ?? '',
-    shopName: counter.shopName ?? '',
-  }))
+  return listOf(reply).map((sent) =>
+    filled<PassengerCounter>({ id: 0, imei: '', shopName: '' }, sent),
+  )
 }
 
 const ask = async <Payload>(name: string, counterId: number) =>
   accepted(
-    await diraServices.post<Envelope<Payload | null | undefined>>(`${PATH}/${name}.ac`, undefined, {
+    await diraServices.post<Envelope<Payload>>(`${PATH}/${name}.ac`, undefined, {
       params: { counterId },
     }),
   )
@@ -45,7 +43,8 @@ export interface Flow {
   last7DaysPassengerUnitPrice?: number
 }
 
-export const getFlow = (counterId: number) => ask<Flow>('getPassengerFlowInfo', counterId)
+export const getFlow = async (counterId: number) =>
+  filled<Flow>({}, await ask<Flow>('getPassengerFlowInfo', counterId))
 
 export interface Counted {
   passengerSumCnt?: number
@@ -55,15 +54,19 @@ export interface Counted {
 
 /** Both series of a chart: the present one, and that of a week before. */
 export async function getCounts(counterId: number, isByHour: boolean) {
-  type Reply = Partial<Record<'today' | 'thisWeek' | 'lastWeek', Counted[] | null>>
+  type Reply = Record<'today' | 'thisWeek' | 'lastWeek', Counted[]>
   const name = isByHour ? 'passengerCountByHour' : 'passengerCountFromLastWeekByDay'
   const { today, thisWeek, lastWeek } = (await ask<Reply>(name, counterId)) ?? {}
-  return { current: (isByHour ? today : thisWeek) ?? [], before: lastWeek ?? [] }
+  const toCounted = (sent: Sent<Counted>) => filled<Counted>({}, sent)
+  return {
+    current: ((isByHour ? today : thisWeek) ?? []).map(toCounted),
+    before: (lastWeek ?? []).map(toCounted),
+  }
 }
 
 export interface PassengerRecord {
-  createTime: number
-  passengerCnt: number
+  createTime?: number
+  passengerCnt?: number
 }
 
 /** Of one day. The service stands beside the web server, and learns nothing of the user. */
@@ -72,15 +75,12 @@ export async function getRecords(page: number, imei: string, day: number) {
   const [begin, end] = [getDayBegin(day), toDayjs(getDayEnd(day)).millisecond(0).valueOf()]
   // Its times go into the address as they stand.
   const query = `imei=${encodeURIComponent(imei)}&startTime=${zonedTime(begin)}&endTime=${zonedTime(end)}`
-  const records = await sendRequest<Sent<PassengerRecord>[] | null>({
+  const records = await sendRequest<Arrived<PassengerRecord[]>>({
     method: 'GET',
     address: `${server}/passengerstatistics/getPassengerStatisticsDataByMi.ac?${query}&page=${page}`,
     withoutSession: true,
   })
-  const rows = (records ?? []).map((record): PassengerRecord => ({
-    createTime: record.createTime ?? 0,
-    passengerCnt: record.passengerCnt ?? 0,
-  }))
+  const rows = listOf(records).map((sent) => filled<PassengerRecord>({}, sent))
   // It does not say how many pages there are: an empty one was the last.
   return { rows, total: rows.length > 0 ? page + 1 : page }
 }

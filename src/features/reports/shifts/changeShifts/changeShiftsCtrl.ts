@@ -176,7 +176,7 @@ export function useChangeShifts() {
 
   async function openSubmitError(row: ShiftGoods) {
     const { status, storehouse, record } = shift.value
-    if (!isLive(status) || row.report?.handleStatus === 1) return
+    if (!isLive(status) || row.exceptionReport?.handleStatus === 1) return
     const isDone = await openReport({
       row,
       storehouseId: storehouse?.val,

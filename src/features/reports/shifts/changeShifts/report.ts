@@ -30,7 +30,7 @@ export interface ReportDraft {
 /** What keeps a report from being sent, in the order in which the user fills it in. */
 export function reportProblem(
   { type, goods, number = 0 }: ReportDraft,
-  currentNumber: number,
+  currentNumber?: number,
 ): string | undefined {
   if (!type) return '请选择异常类型'
   if (hasActualGoods(type) && !goods) return '请选择实际商品'

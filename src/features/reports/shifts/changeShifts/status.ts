@@ -21,10 +21,10 @@ export const isHandOver = (status: ShiftStatus) => status >= SHIFT_STATUS.handin
 export const isLive = (status: ShiftStatus) =>
   status === SHIFT_STATUS.taking || status === SHIFT_STATUS.handing
 
-const twoPlaces = (quantity: number) => roundHalfUp(quantity, 2)
+const twoPlaces = (quantity?: number) => (quantity === undefined ? '—' : roundHalfUp(quantity, 2))
 
 /** A hand-over also tells what was sold: "8/2". */
-const quantityText = (status: ShiftStatus, left: number, sold: number) =>
+const quantityText = (status: ShiftStatus, left?: number, sold?: number) =>
   isHandOver(status) ? `${twoPlaces(left)}/${twoPlaces(sold)}` : String(twoPlaces(left))
 
 export const numberTitle = (status: ShiftStatus) => (isHandOver(status) ? '剩余/销售' : '数量')
