@@ -285,7 +285,7 @@ async function owedShown({ id, supplierName: keyword }: (typeof SELLERS)[number]
     list: listed.rows.find(isHe)?.balance,
     order: await getSupplierBalance(id),
     debts: debts.rows.find(isHe)?.balance,
-    ledger: debtsOfPeriod(ledger, 2).endDebt,
+    ledger: debtsOfPeriod(ledger, 2).periodDebt,
   }
 }
 
@@ -294,12 +294,13 @@ async function expectTills(random: Random, tills: number[]) {
   const shown = TILLS.flatMap(({ id }) => rows.filter(({ accountId }) => accountId === id))
   expect(shown.map(({ balance }) => balance)).toEqual(tills)
   expect(shown.map(netOf)).toEqual(tills)
-  const total = add(...rows.map(({ balance }) => balance))
+  const total = add(...rows.map(({ balance = 0 }) => balance))
   expect((await getAccountBalanceSum({})).enableTotalBalance).toBe(total)
   expect((await getTurnoverSums(ALWAYS))?.banlanceAmountSum).toBe(total)
 
-  const { accountId: id, accountName: name, inAmount, outAmount } = random.pick(rows)
-  const { sums } = await getFlow(1, { ...ALWAYS, account: { id, name } })
+  const { accountId, accountName, inAmount, outAmount } = random.pick(rows)
+  const account = { id: accountId ?? 0, name: accountName ?? '' }
+  const { sums } = await getFlow(1, { ...ALWAYS, account })
   expect(sums).toEqual({ inAmountSum: inAmount, outAmountSum: outAmount })
 }
 

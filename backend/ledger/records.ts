@@ -86,7 +86,8 @@ export function readItemPage(call: Call, side: LedgerParty, itemId: number) {
 type AllFilters = ReturnType<typeof ledgerFilters>
 export type LedgerFilters = Pick<AllFilters, 'partyId' | 'begin' | 'end'> & Partial<AllFilters>
 
-type FullRecord = WireRecord & { needAmount: number; realAmount: number; remark: string }
+type FullRecord = WireRecord &
+  Required<Pick<WireRecord, 'id' | 'createTime' | 'needAmount' | 'realAmount' | 'remark'>>
 
 /** Every record of the party that passes the filters, oldest first. */
 export function readLedger(db: Database, side: LedgerParty, filters: LedgerFilters) {

@@ -15,7 +15,10 @@ import type { Shape } from '../../frame/shapes'
 
 export const POINT_RIGHT = 'marketingManagement'
 
-export function readRule(db: Database, id: number): ClientPointRule {
+/** As it is kept here, and sent whole. */
+type StoredRule = Required<ClientPointRule>
+
+export function readRule(db: Database, id: number): StoredRule {
   const rule = db.get<PointRule>('SELECT * FROM pointRules WHERE id = ?', id)
   return {
     ...(rule ?? refuse('该积分规则已被删除')),
@@ -33,7 +36,7 @@ export function readRule(db: Database, id: number): ClientPointRule {
 
 const isDiscount = (discount: number) => discount > 0 && discount <= 100
 
-function checkRule(db: Database, rule: ClientPointRule): void {
+function checkRule(db: Database, rule: StoredRule): void {
   const { consumeAmount, pointIncome, point, amount, clientItemPoints: levels } = rule
   const areWhole = [pointIncome, point].every((points) => Number.isInteger(points) && points > 0)
   if (!areWhole || !(consumeAmount > 0 && amount > 0)) refuse('积分和金额应大于0')
@@ -47,7 +50,7 @@ function checkRule(db: Database, rule: ClientPointRule): void {
 }
 
 /** A category is under one rule: this one takes those that it names from the others. */
-function storeRule(db: Database, rule: ClientPointRule): void {
+function storeRule(db: Database, rule: StoredRule): void {
   const { id } = readRule(db, rule.id)
   checkRule(db, rule)
   const { consumeAmount, pointIncome, point, amount, defaultDiscount } = rule
@@ -92,7 +95,7 @@ function followPoints(db: Database, clientId: number): void {
   })
 }
 
-const CLIENT_POINT_RULE_SHAPE: Shape<ClientPointRule> = {
+const CLIENT_POINT_RULE_SHAPE: Shape<StoredRule> = {
   id: 'number',
   clientItemPointRules: [{ clientItem: 'number' }],
   consumeAmount: 'number',
@@ -137,7 +140,7 @@ export const pointRuleEndpoints = [
   ),
 
   endpoint('/admin/consumerpoint/rule/saveOrUpdatePointRules.ac', POINT_RIGHT, ({ db, input }) => {
-    for (const rule of input.jsonList<ClientPointRule>(CLIENT_POINT_RULE_SHAPE)) storeRule(db, rule)
+    for (const rule of input.jsonList<StoredRule>(CLIENT_POINT_RULE_SHAPE)) storeRule(db, rule)
     return ok()
   }),
 

@@ -56,10 +56,10 @@ export const sheetPrint: Print = {
     if (isExpressOrder) requireRight(call.user, 'expressOrderPrint')
     const to = isExpressOrder ? readExpressOrder(call, orderSn) : destinationOf(call, orderSn)
     const receiver = {
-      name: to.recipientName,
-      phone: to.recipientCellphone,
-      address: areaOf(to) + to.recipientDetailsAddr,
-      remark: to.remark,
+      name: to.recipientName ?? '',
+      phone: to.recipientCellphone ?? '',
+      address: areaOf(to) + (to.recipientDetailsAddr ?? ''),
+      remark: to.remark ?? '',
     }
     const settings = sheetSettingsOf(findTemplate(call.db, orderType))
     const content = getLogisticsPrintData(settings, receiver, wallClock().format('YYYY-MM-DD'))

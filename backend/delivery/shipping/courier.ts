@@ -53,7 +53,7 @@ function traceOf({ db, input }: Call) {
   const issueTime = db.value<number>('SELECT issueTime FROM waybills WHERE deliverySn = ?', expNo)
   const traces = [issueTime ?? begun, ...stepTimes(db, expNo)].map((time, step) => ({
     acceptTime: wallClock(time).format('YYYY-MM-DD HH:mm:ss'),
-    acceptStation: STEPS[step],
+    acceptStation: STEPS[step] ?? '',
   }))
   return ok<Trace>({ traces }, '查询成功')
 }

@@ -26,22 +26,22 @@ const quiet = { ignoreError: true }
 const templatePath = (orderType: number) =>
   `/admin/system/printTemplate/getOnePrintTemplateMobile.ac?orderType=${orderType}`
 
-type TemplateReply = Envelope<PrintTemplate | null | undefined>
-
 /** The company's template of an order type, if it has saved one. */
 export async function getTemplate(orderType: number, { isCached }: { isCached: boolean }) {
   const source = isCached ? diraServices.httpCacheGet : diraServices
-  return accepted(await source.get<TemplateReply>(templatePath(orderType), quiet)) ?? undefined
+  const reply = await source.get<Envelope<PrintTemplate>>(templatePath(orderType), quiet)
+  const stored = accepted(reply)
+  return stored ? filled<PrintTemplate>({ orderType }, stored) : undefined
 }
 
 export async function saveTemplate(template: PrintTemplate, ticket: SaveTicket) {
   const path = '/admin/system/printTemplate/printTemplateMobileSaveOrUpdate.ac'
   try {
-    const reply = await diraServices.post<TemplateReply>(path, template, {
+    const reply = await diraServices.post<Envelope<PrintTemplate>>(path, template, {
       ...quiet,
       ticket,
     })
-    return accepted({ ...reply, content: '保存过程中出错！' }) ?? template
+    return filled(template, accepted({ ...reply, content: '保存过程中出错！' }))
   } finally {
     diraServices.httpCacheGet.remove(templatePath(template.orderType))
   }
@@ -61,14 +61,18 @@ export async function addPrintCounts(path: string, orderSn: string): Promise<voi
 export async function getOrderPrintCounts(orderSns: readonly string[]) {
   if (orderSns.length === 0) return new Map<string, number>()
   const rows = await diraServices
-    .post<Envelope<{ orderSn: string; printCounts: number }[] | undefined>>(
+    .post<Envelope<{ orderSn: string; printCounts: number }[]>>(
       '/admin/inner/print/queryPrintCount.ac',
       orderSns,
       quiet,
     )
     .then(accepted)
     .catch(() => undefined)
-  return new Map(rows?.map(({ orderSn, printCounts }) => [orderSn, printCounts]))
+  return new Map(
+    rows?.flatMap(({ orderSn, printCounts }): [string, number][] =>
+      orderSn && printCounts != null ? [[orderSn, printCounts]] : [],
+    ),
+  )
 }
 
 export async function getPrintInstruct(request: DocumentRequest, printer: PrinterIdentity) {
@@ -88,7 +92,7 @@ type KnownPrinter = Partial<PrinterIdentity> & WaybillPrinter
 
 /** What the maker knows of a printer that it has sold. */
 export async function getExistPrinterByMac(macAddress: string) {
-  const reply = await diraServices.fullPathHttpPost<CloudResult<KnownPrinter | null>>(
+  const reply = await diraServices.fullPathHttpPost<CloudResult<KnownPrinter>>(
     `${ServerConfig.cloudServer}/ths/zel/printer/getExistPrinterByMac.ac`,
     undefined,
     { ...quiet, params: { macAddress } },
@@ -98,12 +102,15 @@ export async function getExistPrinterByMac(macAddress: string) {
 }
 
 export async function getUserBluetoothInfoList(): Promise<UserBluetoothInfo[]> {
-  const reply = await diraServices.post<Envelope<RowsPage<UserBluetoothInfo> | undefined>>(
+  const reply = await diraServices.post<Envelope<RowsPage<UserBluetoothInfo>>>(
     '/admin/system/userBluetoothInfo/getUserBluetoothInfoList.ac',
     { page: 1, pageSize: 10_000 },
     quiet,
   )
-  return reply.object?.rows ?? []
+  return (reply.object?.rows ?? []).flatMap(({ bluetoothId, ...note }) =>
+    // A name of digits alone arrives as a number.
+    bluetoothId ? filled<UserBluetoothInfo>({ bluetoothId: String(bluetoothId) }, note) : [],
+  )
 }
 
 /** What the note does not name stays as it is. */
@@ -115,9 +122,9 @@ export function saveUserBluetoothInfo(note: UserBluetoothInfo) {
   )
 }
 
-export async function getUserQrcodeConfigs(): Promise<QrcodeShop[]> {
+export async function getUserQrcodeConfigs() {
   const path = '/admin/companyQrcode/getUserQrcodeShops.ac?isAllType=1'
-  const reply = await diraServices.post<Envelope<QrcodeShop[] | null>>(path, undefined, quiet)
+  const reply = await diraServices.post<Envelope<QrcodeShop[]>>(path, undefined, quiet)
   return accepted(reply) ?? []
 }
 
@@ -128,10 +135,6 @@ export async function saveOrUpdateUserQrcode(rows: QrcodeShop[]): Promise<void> 
 
 export async function shortenLink(longUrl: string): Promise<string | undefined> {
   const address = `${ServerConfig.shareServer}/shorten`
-  const reply = await diraServices.fullPathPostEncode<Envelope<string | null>>(
-    address,
-    { longUrl },
-    quiet,
-  )
+  const reply = await diraServices.fullPathPostEncode<Envelope<string>>(address, { longUrl }, quiet)
   return reply.object || undefined
 }

@@ -1,4 +1,5 @@
 import { diraServices, type Envelope, StatusCode } from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { CloudPrinter, CloudPrinterStatus, DocumentRequest } from './types'
 
@@ -21,8 +22,8 @@ interface CloudPrinterLists {
 /** The company's cloud printers, by whether this account prints the order type on them. */
 export async function getCloutPrintList(orderType: number): Promise<CloudPrinterLists> {
   const [printers, statuses] = await Promise.all([
-    post<CloudPrinter[] | null>(OPERATE, { action: 'list' }),
-    post<CloudPrinterStatus[] | null>(
+    post<CloudPrinter[]>(OPERATE, { action: 'list' }),
+    post<CloudPrinterStatus[]>(
       '/cloudprint/printerStatus/zel/list.ac',
       { action: 'list', orderType },
       { orderType },
@@ -30,17 +31,20 @@ export async function getCloutPrintList(orderType: number): Promise<CloudPrinter
   ])
   const rows = (statuses.statusCode === StatusCode.success && statuses.object) || []
   const isEnabled = ({ deviceId }: CloudPrinter) =>
-    !!deviceId && rows.some((row) => row.deviceId === deviceId && row.status === 1)
-  const all = printers.object ?? []
+    !!deviceId && rows.some((row) => String(row.deviceId) === deviceId && row.status === 1)
+  const all = (printers.object ?? []).map(({ deviceId, ...printer }) =>
+    // A number that is made of digits alone does not arrive as text.
+    filled<CloudPrinter>({ deviceId: String(deviceId ?? ''), name: '' }, printer),
+  )
   return { enabled: all.filter(isEnabled), others: all.filter((printer) => !isEnabled(printer)) }
 }
 
 /** Binds a new printer, or renames one that is bound. */
 export function saveCloudPrinter(printer: CloudPrinter) {
-  return post<{ statusMsg?: string } | null | undefined>(OPERATE, { ...printer, action: 'save' })
+  return post<{ statusMsg: string }>(OPERATE, { ...printer, action: 'save' })
 }
 
-export async function removeCloudPrinter(printer: CloudPrinter): Promise<Envelope> {
+export async function removeCloudPrinter(printer: CloudPrinter) {
   const [reply] = await Promise.all([
     post(OPERATE, { ...printer, action: 'remove' }),
     post('/cloudprint/printerStatus/zel/delete.ac', { deviceId: printer.deviceId }),

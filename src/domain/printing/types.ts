@@ -121,7 +121,7 @@ export const CloudPrintState = { normal: 1, offLine: 2, breakdown: 3 } as const
 
 export interface CloudPrinter {
   deviceId: string
-  checkCode: string
+  checkCode?: string
   name: string
   brand?: string
   statusCode?: number

@@ -2,17 +2,18 @@ import type { OpeningDebt } from '@/domain/ledger/types'
 import {
   accepted,
   diraServices,
+  givenFields,
   RequestError,
   StatusCode,
   type Envelope,
   type SaveTicket,
+  unlessRefused,
 } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { preciseBeijingTime } from '@/foundation/core/time/dates'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
 import type { AssistantFollow } from './followApi'
-import { CreditPeriodMode } from './rules/creditPeriod'
 import { changingClients } from './staleMarks'
 import type {
   Client,
@@ -21,6 +22,7 @@ import type {
   ClientReply,
   ClientVO,
   CreditPeriodRule,
+  SavedClient,
   SmsTarget,
 } from './types'
 
@@ -39,13 +41,13 @@ export const toClientChoice = ({
 })
 
 interface RecordReply {
-  objClient?: ClientReply | null
-  clientAlbumList?: { clientAlbumId: number; imgUrl: string }[]
+  objClient: ClientReply
+  clientAlbumList: { clientAlbumId: number; imgUrl: string }[]
   /** Only her detail is told how she follows the shop in WeChat. */
-  assistantClientDTO?: AssistantFollow | null
-  componentUserDTO?: { componentUserId?: number | string | null } | null
+  assistantClientDTO: AssistantFollow
+  componentUserDTO: { componentUserId: number | string }
   /** Of her member card, as above. */
-  serialCardNumber?: string | null
+  serialCardNumber: string
 }
 
 const clientGet = (id: number, pageFrom?: 'clientDetail') =>
@@ -53,93 +55,60 @@ const clientGet = (id: number, pageFrom?: 'clientDetail') =>
     params: { pageFrom, id },
   })
 
-function clientOf({ objClient }: RecordReply): Client {
-  if (!objClient) throw new RequestError('refused', { message: '客户不存在或已被删除' })
-  return toClient(objClient)
-}
-
 /** Gives nothing when there is no such client. */
 export async function findClient(id: number) {
   const { objClient } = await clientGet(id)
-  return objClient ? toClient(objClient) : undefined
+  return objClient ? { ...toRecord(objClient), id } : undefined
 }
 
-export const getClient = async (id: number) => clientOf(await clientGet(id))
+const GONE = { message: '客户不存在或已被删除' }
+
+export async function getClient(id: number) {
+  const client = await findClient(id)
+  if (!client) throw new RequestError('refused', GONE)
+  return client
+}
 
 /** Her record with the pictures that are attached to it. */
 export async function getClientInfo(id: number) {
   const reply = await clientGet(id, 'clientDetail')
-  const imgList = (reply.clientAlbumList ?? []).map(
-    ({ clientAlbumId, imgUrl }): AttachedPicture => ({ imgId: clientAlbumId, imgUrl }),
-  )
+  if (!reply.objClient) throw new RequestError('refused', GONE)
   return {
-    client: clientOf(reply),
-    imgList,
+    client: { ...toRecord(reply.objClient), id },
+    imgList: (reply.clientAlbumList ?? []).flatMap(
+      ({ clientAlbumId, imgUrl }): AttachedPicture[] =>
+        clientAlbumId && imgUrl ? [{ imgId: clientAlbumId, imgUrl }] : [],
+    ),
     assistant: reply.assistantClientDTO ?? undefined,
     fanId: reply.componentUserDTO?.componentUserId ?? undefined,
     serialCardNumber: reply.serialCardNumber ?? '',
   }
 }
 
-/** Members that the app does not know stay in the record, as a save sends it back whole. */
-const toClient = (client: ClientReply): Client => ({
-  ...client,
-  clientName: client.clientName ?? '',
-  contacts: client.contacts ?? '',
-  cellphone: client.cellphone ?? '',
-  phone: client.phone ?? '',
-  phoneDesensitizeFlag: !!client.phoneDesensitizeFlag,
-  email: client.email ?? '',
-  birthday: client.birthday ?? '',
-  gender: client.gender ?? 0,
-  clientItem: client.clientItem ?? null,
-  clientItemName: client.clientItemName ?? '',
-  userId: client.userId ?? null,
-  storeId: client.storeId ?? '',
-  status: client.status ?? 1,
-  discount: client.discount || 100,
-  showOrder: client.showOrder ?? 100,
-  score: client.score ?? 0,
-  balance: client.balance ?? 0,
-  clientPointDiscount: client.clientPointDiscount || 100,
-  clientOverdueStatus: client.clientOverdueStatus ?? 0,
-  memberId: client.memberId || undefined,
-  clientDebtLimit: client.clientDebtLimit === '' ? null : (client.clientDebtLimit ?? null),
-  initDebtAmount: client.initDebtAmount ?? undefined,
-  initDebtTime: client.initDebtTime ?? undefined,
-  initDebtRemark: client.initDebtRemark ?? undefined,
-  creditPeriodMode: client.creditPeriodMode ?? CreditPeriodMode.general,
-  creditPeriodDays: client.creditPeriodDays ?? null,
-  creditPeriodStartDay: client.creditPeriodStartDay ?? null,
-  creditPeriodMonths: client.creditPeriodMonths ?? null,
-  creditSettlementMonthType: client.creditSettlementMonthType ?? null,
-  creditSettlementDay: client.creditSettlementDay ?? null,
-  creditPeriodInfo: client.creditPeriodInfo ? filled({}, client.creditPeriodInfo) : undefined,
-  provinceId: client.provinceId ?? '',
-  cityId: client.cityId ?? '',
-  countyId: client.countyId ?? '',
-  address: client.address ?? '',
-  addressDetail: client.addressDetail ?? '',
-  remark: client.remark ?? '',
-  headImg: client.headImg ?? '',
-  clientTagRelationVOList: (client.clientTagRelationVOList ?? []).map((tag) =>
-    filled({ tagId: 0, name: '' }, tag),
-  ),
+/**
+ * A save sends the record back whole. So members that the app does not know stay in it, and what the
+ * back end has not told is not made up.
+ */
+const toRecord = ({ clientDebtLimit, ...sent }: ClientReply): Omit<Client, 'id'> => ({
+  ...filled<Omit<Client, 'id'>>({ clientName: '', balance: 0, clientPointDiscount: 100 }, sent),
+  clientDebtLimit: clientDebtLimit === '' ? null : clientDebtLimit,
 })
 
 interface HiddenClient {
-  client?: Pick<NamedClient, 'clientName' | 'cellphone'> | null
-  store?: { storeName?: string | null } | null
+  client: Pick<NamedClient, 'clientName' | 'cellphone'>
+  store: { storeName: string }
 }
 
 /** The client of that name, if she belongs to a shop that the user may not see. */
 export async function getClientIsOtherSalerOrStore(clientName: string) {
-  const reply = await diraServices.post<Envelope<HiddenClient | null>>(
+  const reply = await diraServices.post<Envelope<HiddenClient>>(
     '/admin/inner/client/getClientIsOtherSalerOrStore.ac',
     { clientName },
   )
   const { client, store } = (reply.statusCode === StatusCode.success && reply.object) || {}
-  return client && store ? { ...client, storeName: store.storeName ?? '' } : undefined
+  if (!client || !store) return undefined
+  const { clientName: name, cellphone } = client
+  return { clientName: name ?? clientName, cellphone, storeName: store.storeName ?? '' }
 }
 
 /** Her own number does not count as taken. */
@@ -152,7 +121,7 @@ export async function clientPhoneIsUnique(cellphone: string, clientId?: number) 
   return accepted(reply) === true
 }
 
-type SentClient = ClientVO & Partial<Pick<Client, 'score' | 'phoneDesensitizeFlag'>>
+type SentClient = ClientVO & Pick<Client, 'score' | 'phoneDesensitizeFlag'>
 
 /**
  * Numbers that arrived masked are left out, so that no back end takes them for a change. So are
@@ -165,26 +134,27 @@ const toClientVO = (client: SentClient) =>
     ...(client.id && { clientTagRelationVOList: undefined }),
   })
 
-/** Writes the record with her points and, where one is given, her opening debt. */
+/**
+ * Writes the record with her points and, where one is given, her opening debt. Points that are not
+ * known are left as they are.
+ */
 export async function saveClient(
   client: SentClient,
   { debt, ticket }: { debt?: OpeningDebt; ticket?: SaveTicket } = {},
-): Promise<Client> {
+): Promise<SavedClient> {
   const request = diraServices.postEncode<Envelope & RecordReply>(
     '/admin/inner/client/clientBaseInfoSave.ac',
-    {
+    givenFields({
       clientVO: toClientVO(client),
-      score: client.score ?? 0,
-      ...(debt && {
-        ...debt,
-        initDebtTime: preciseBeijingTime(debt.initDebtTime),
-      }),
-    },
+      score: client.score,
+      ...(debt && { ...debt, initDebtTime: preciseBeijingTime(debt.initDebtTime) }),
+    }),
     { ticket },
   )
   const reply = await changingClients(request)
   accepted(reply, '保存失败！')
-  return toClient({ ...client, id: client.id ?? 0, ...reply.objClient })
+  const { objClient } = reply
+  return { ...toRecord({ ...client, ...objClient }), id: objClient?.id ?? client.id }
 }
 
 /** Writes the record alone. */
@@ -202,7 +172,7 @@ export async function createClients(clients: ClientVO[], ticket: SaveTicket): Pr
     { clientVOList: JSON.stringify(clients) },
     { ticket },
   )
-  return accepted(await changingClients(request))
+  return accepted(await changingClients(request)) ?? clients.length
 }
 
 async function batchUpdate(path: string, change: object): Promise<string> {
@@ -234,10 +204,11 @@ export async function deleteClient(id: number): Promise<boolean> {
 }
 
 export async function getGeneralCreditPeriodRule() {
-  const reply = await diraServices.post<Envelope<CreditPeriodRule | undefined>>(
+  const reply = await diraServices.post<Envelope<CreditPeriodRule>>(
     '/admin/inner/client/creditPeriod/getGeneralRule.ac',
   )
-  return reply.object
+  const { object } = unlessRefused(reply)
+  return object ? filled<Partial<CreditPeriodRule>>({}, object) : undefined
 }
 
 export async function deleteClientHeadImg(id: number): Promise<void> {
@@ -248,8 +219,8 @@ export async function deleteClientHeadImg(id: number): Promise<void> {
 }
 
 interface UserReply {
-  storeUser?: { storeId?: number | null } | null
-  clientAuthInfo?: { noEditDefaultDiscount?: boolean } | null
+  storeUser: { storeId: number }
+  clientAuthInfo: { noEditDefaultDiscount: boolean }
 }
 
 /** The store that the signed-in user works in, and what she may not do. Empty when unknown. */
@@ -264,12 +235,13 @@ export async function getUserTerms(id: number | undefined) {
 }
 
 export async function getTargetInfo(clientId: number) {
-  const reply = await diraServices.fullPathPostEncode<Envelope<SmsTarget | undefined>>(
+  const reply = await diraServices.fullPathPostEncode<Envelope<SmsTarget>>(
     `${ServerConfig.cloudServer}/push/mss/target/zel/targetInfoGet.ac`,
     {},
     { params: { clientId }, ignoreError: true },
   )
-  return accepted(reply)
+  const target = accepted(reply)
+  return target ? filled<Partial<SmsTarget>>({}, target) : undefined
 }
 
 /** False when the back end has refused it. */
@@ -286,7 +258,7 @@ export async function saveTargetInfo(client: Client, target: SmsTarget): Promise
 
 export async function getClientBanlance(clientId: number): Promise<ClientBalance> {
   if (clientId <= 0) return { banlance: 0, score: 0 }
-  const reply = await diraServices.post<Partial<ClientBalance>>(
+  const reply = await diraServices.post<ClientBalance>(
     '/admin/inner/finance/banlance/banlanceClientGet.ac',
     undefined,
     { params: { clientId } },

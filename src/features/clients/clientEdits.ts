@@ -4,7 +4,7 @@ import { cut } from '@/foundation/core/numbers/exact'
 import { checkRight, showAlert, showPrompt, toastShow, useSave } from '@/foundation/platform'
 import { getClient, saveClient } from './api'
 import type { OpeningDebt } from '@/domain/ledger/types'
-import type { Client } from './types'
+import type { Client, SavedClient } from './types'
 
 const MAX_OPENING_DEBT = 99_999_999.99
 
@@ -25,7 +25,7 @@ export const saveOrAlert: typeof saveClient = (client, options) =>
 export async function editClientScore({ id, score }: Pick<Client, 'id' | 'score'>) {
   if (!checkRight('customerPoint', { alert: '无客户积分管理权限' })) return undefined
   const { saving, run } = useSave()
-  let attempt: Promise<Client | undefined> | undefined
+  let attempt: Promise<SavedClient | undefined> | undefined
 
   async function save(typed: string, ticket: SaveTicket) {
     const saved = await saveOrAlert({ ...(await getClient(id)), score: Number(typed) }, { ticket })
@@ -34,8 +34,8 @@ export async function editClientScore({ id, score }: Pick<Client, 'id' | 'score'
   }
 
   await showPrompt('调整客户积分', {
-    message: `当前积分为 ${score} ，请输入新的积分`,
-    defaultText: String(score),
+    message: `当前积分为 ${score ?? '—'} ，请输入新的积分`,
+    defaultText: String(score ?? ''),
     inputmode: 'numeric',
     maxlength: 9,
     buttons: ['取消', '确认'],

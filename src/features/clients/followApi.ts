@@ -7,7 +7,7 @@ interface Invitation {
 }
 
 export async function invitateClientAttention(clientId: number): Promise<Invitation> {
-  const reply = await diraServices.post<Envelope<Sent<Invitation> | null>>(
+  const reply = await diraServices.post<Envelope<Invitation>>(
     '/assistantClient/invitateClientAttention.ac',
     undefined,
     { params: { clientId } },
@@ -23,7 +23,7 @@ export interface AssistantFollow {
   assistantId: number
 }
 
-export const unSubscribe = async (follow: AssistantFollow) =>
+export const unSubscribe = async (follow: Sent<AssistantFollow>) =>
   accepted(
     await diraServices.post<Envelope>('/assistantClient/unSubscribe.ac', follow, {
       ignoreError: true,

@@ -16,6 +16,6 @@ declare module '@/foundation/platform/rooms' {
 /** A card that is not open cannot be taken, so the user is led to opening it. */
 export async function shareMemberCard(): Promise<void> {
   const info = await withSpinner(getMemberCardInfo())
-  if (info && !info.card?.status) return offerToOpenCard()
+  if (info && (!info.card || info.card.status === 0)) return offerToOpenCard()
   await (await offered('memberCardSharing')[0]?.())?.openCardSharing()
 }

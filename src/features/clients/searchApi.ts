@@ -2,17 +2,19 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  type FormFields,
   type OptionListPage,
   type RowsPage,
   unlessRefused,
   withoutEmptyFields,
 } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import type {
   ClientChoice,
-  ClientListRow,
-  ClientRowReply,
   ClientListQuery,
+  ClientListRow,
   ClientOption,
+  ClientRowReply,
 } from './types'
 import { type NamedClient, toClientChoice } from './api'
 
@@ -23,33 +25,44 @@ interface ClientSearch {
   withStopped?: boolean
 }
 
-async function readOptions(query: object) {
+async function readOptions(query: FormFields) {
   const reply = await diraServices.postEncode<OptionListPage<ClientOption>>(
     '/admin/inner/client/clientSelectJSON.ac',
     query,
   )
-  return { rows: unlessRefused(reply).optionList ?? [], total: reply.totalPage ?? 0 }
+  const rows = (unlessRefused(reply).optionList ?? []).flatMap((row) => toOption(row) ?? [])
+  return { rows, total: reply.totalPage ?? 0 }
 }
 
-export const searchClients = (page: number, { withStopped, ...search }: ClientSearch = {}) =>
-  readOptions({ ...search, page, pageSize: 20, showDisable: withStopped ? 0 : 1 })
+/** Nothing for a row without an id: nobody can be chosen by it. */
+const toOption = ({ val, text, ...row }: Sent<ClientOption>): ClientOption | undefined =>
+  val == null ? undefined : filled<ClientOption>({ val, text: text ?? '' }, row)
+
+export const searchClients = (page: number, search: ClientSearch = {}) =>
+  readOptions({
+    searchKey: search.searchKey ?? '',
+    clientItem: search.clientItem ?? '',
+    page,
+    pageSize: 20,
+    showDisable: search.withStopped ? 0 : 1,
+  })
 
 /** For choosing several, stopped ones too. */
 export const searchAllClients = (page: number, { searchKey = '' }: ClientSearch) =>
   readOptions({ page, searchKey: searchKey.trim() })
 
-export const keywordQuery = (keyword: string | undefined) => ({
+export const keywordQuery = <Keyword extends string | undefined>(keyword: Keyword) => ({
   clientName: keyword,
   cellphone: keyword,
   clientNamePy: keyword,
   serialCardNumber: keyword,
 })
 
-type ListReply = Partial<RowsPage<ClientRowReply>> & { records?: number }
+type ListReply = RowsPage<ClientRowReply> & { records: number }
 
-const toListRow = (row: ClientRowReply): ClientListRow => ({
-  id: row.id ?? row.clientId ?? 0,
-  clientId: row.clientId ?? row.id ?? 0,
+const toListRow = (id: number, row: ClientRowReply): ClientListRow => ({
+  id,
+  clientId: id,
   clientName: row.clientName ?? '',
   cellphone: row.cellphone ?? '',
   phone: row.phone ?? '',
@@ -65,15 +78,18 @@ const toListRow = (row: ClientRowReply): ClientListRow => ({
   lastBusinessTime: Number(row.lastBusinessTime) || undefined,
 })
 
-/** `records` counts the clients on all pages. */
-const toListPage = (page?: ListReply | null) => ({
-  rows: (page?.rows ?? []).map(toListRow),
+/** `records` counts the clients on all pages. One without an id could not be told from any other. */
+const toListPage = (page?: Sent<ListReply> | null) => ({
+  rows: (page?.rows ?? []).flatMap((row) => {
+    const id = row.clientId ?? row.id
+    return id == null ? [] : toListRow(id, row)
+  }),
   total: page?.total ?? 0,
-  records: page?.records,
+  records: page?.records ?? undefined,
 })
 
-async function readFullList(form: object) {
-  const reply = await diraServices.postEncode<{ objListContainerVO?: ListReply | null }>(
+async function readFullList(form: FormFields) {
+  const reply = await diraServices.postEncode<{ objListContainerVO: ListReply }>(
     '/admin/inner/client/clientListJSONExcludeTotalBalance.ac',
     form,
   )
@@ -82,7 +98,11 @@ async function readFullList(form: object) {
 
 /** The client list's page. Category and area are sent even when they are empty. */
 export const clientListQuery = ({ clientItem, area, ...query }: ClientListQuery) =>
-  readFullList({ ...withoutEmptyFields(query), clientItem, area })
+  readFullList({
+    ...withoutEmptyFields(query),
+    clientItem: clientItem ?? '',
+    area: area ?? '',
+  })
 
 /** The same clients for a batch or a look-up, in the back end's own order. */
 export async function getClientRows(query: Omit<ClientListQuery, 'sidx' | 'sord'>) {
@@ -93,7 +113,8 @@ export async function getClientRows(query: Omit<ClientListQuery, 'sidx' | 'sord'
 }
 
 /** The active clients as options that also tell what each owes. */
-export async function searchActiveClients(page: number, { searchKey, clientItem }: ClientSearch) {
+export async function searchActiveClients(page: number, search: ClientSearch) {
+  const { searchKey = '', clientItem = '' } = search
   const form = { page, ...keywordQuery(searchKey), status: 1, clientItem, pageSize: 18 }
   const { rows, total } = await readFullList(form)
   return { rows: rows.map((row): ClientOption => ({ ...row, ...toClientChoice(row) })), total }
@@ -104,18 +125,23 @@ export const findClientsByCard = async (serialCardNumber: string) =>
 
 /** The client of exactly this name, or nothing when it is new. Throws when she may not be used. */
 export async function checkAccessByClientName(name: string): Promise<ClientChoice | undefined> {
-  const reply = await diraServices.post<Envelope<{ client?: NamedClient | null } | undefined>>(
+  const reply = await diraServices.post<Envelope<{ client: NamedClient }>>(
     '/admin/inner/client/checkAccessByClientName.ac',
     { clientName: encodeURIComponent(name) },
   )
   const client = accepted(reply, '查找客户错误')?.client
-  return client ? toClientChoice(client) : undefined
+  return client ? namedClients([client])[0] : undefined
 }
 
+const namedClients = (clients: Sent<NamedClient>[]) =>
+  clients.flatMap(({ id, ...client }) =>
+    id == null ? [] : toClientChoice(filled<NamedClient>({ id, clientName: '' }, client)),
+  )
+
 export async function getClientsByClientName(clientName: string): Promise<ClientChoice[]> {
-  const reply = await diraServices.postEncode<Envelope<NamedClient[] | null>>(
+  const reply = await diraServices.postEncode<Envelope<NamedClient[]>>(
     '/admin/inner/client/getClientsByClientName.ac',
     { clientName },
   )
-  return (accepted(reply) ?? []).map(toClientChoice)
+  return namedClients(accepted(reply) ?? [])
 }

@@ -14,7 +14,8 @@ export interface ClientTag {
   name: string
 }
 
-export interface CountedTag extends ClientTag {
+export interface CountedTag extends Omit<ClientTag, 'id'> {
+  id?: number
   clientCount?: number
 }
 
@@ -36,8 +37,9 @@ export interface CreditPeriodRule {
   creditSettlementDay?: number | null
 }
 
-/** What a save may change of a client. A new one has no `id`. */
+/** What a save may change of a client. What the back end has not told is absent, and stays as it is. */
 export interface ClientVO extends Partial<CreditPeriodRule> {
+  /** Absent from a new client. */
   id?: number
   clientName: string
   contacts?: string
@@ -70,15 +72,16 @@ export interface ClientVO extends Partial<CreditPeriodRule> {
   clientTagRelationVOList?: TagRelation[]
 }
 
-export interface Client extends Required<ClientVO> {
-  clientItemName: string
+export interface Client extends ClientVO {
+  id: number
+  clientItemName?: string
   /** The user may not see her numbers: they arrive masked. */
-  phoneDesensitizeFlag: boolean
-  score: number
+  phoneDesensitizeFlag?: boolean
+  score?: number
   /** The percentage that her points let her pay. */
   clientPointDiscount: number
   /** Not 0 when one of her orders is past its settlement date. */
-  clientOverdueStatus: number
+  clientOverdueStatus?: number
   /** Above 0 she owes, below 0 she has money in hand. */
   balance: number
   initDebtAmount?: number
@@ -89,9 +92,11 @@ export interface Client extends Required<ClientVO> {
   creditPeriodInfo?: { dedicatedRuleExists?: boolean; dedicatedRuleMode?: number }
 }
 
-/** A client as she arrives: any member may be missing, and an empty limit is a text. */
+/** As a save gives her back. Its reply may leave out the id of a new one. */
+export type SavedClient = Omit<Client, 'id'> & { id?: number }
+
+/** A client as she arrives: an empty limit is a text. */
 export type ClientReply = Sent<Omit<Client, 'clientDebtLimit'>> & {
-  id: number
   clientDebtLimit?: number | '' | null
 }
 
@@ -178,7 +183,7 @@ export type VisitReply = Sent<ClientVisit>
 /** How text messages address a client. */
 export interface SmsTarget {
   id?: number
-  smCall: string
+  smCall?: string
   birthday?: number | ''
 }
 
@@ -193,11 +198,11 @@ export interface PointLevel {
 /** What a points rule says of the discount of its clients. */
 export interface PointDiscountTerms {
   /** Their points decide it, by `clientItemPoints`. */
-  discountState: number
+  discountState?: number
   /** With both of these on, all of them get `defaultDiscount`. */
-  defaultDiscountState: number
-  uniformDiscountState: number
-  defaultDiscount: number
+  defaultDiscountState?: number
+  uniformDiscountState?: number
+  defaultDiscount?: number
 }
 
 export interface ClientPointRule extends PointDiscountTerms {
@@ -205,14 +210,14 @@ export interface ClientPointRule extends PointDiscountTerms {
   /** The client categories that it covers. */
   clientItemPointRules: { clientItem: number }[]
   /** Every whole `consumeAmount` of an order earns `pointIncome` points. */
-  consumeAmount: number
-  pointIncome: number
+  consumeAmount?: number
+  pointIncome?: number
   /** When on, `point` points pay `amount`. */
-  cashState: number
-  point: number
-  amount: number
+  cashState?: number
+  point?: number
+  amount?: number
   /** The highest level first. */
-  clientItemPoints: PointLevel[]
+  clientItemPoints?: PointLevel[]
 }
 
 export interface CategoryPointRule {
@@ -222,21 +227,21 @@ export interface CategoryPointRule {
 
 /** A goods category with those below it. The row of goods without one has the id -1. */
 export interface PointCategory {
-  id: number
+  id?: number
   name: string
-  spuCount: number
+  spuCount?: number
   /** How many of its goods earn points under the rule. */
-  spuClientPointGoodsNum: number
+  spuClientPointGoodsNum?: number
 }
 
 export interface PointGoods {
-  goodId: number
+  goodId?: number
   name: string
-  goodsSn: string
-  imgUrl: string
-  tradePrice: number
+  goodsSn?: string
+  imgUrl?: string
+  tradePrice?: number
   /** 1 when it earns points under the rule. */
-  clientPointState: number
+  clientPointState?: number
 }
 
 export interface ClientBalance {

@@ -1,10 +1,17 @@
-import { diraServices, type Envelope, StatusCode, withQuery } from '@/foundation/core/http'
+import {
+  diraServices,
+  type Envelope,
+  type FormFields,
+  StatusCode,
+  withQuery,
+} from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 
 // The shop's account at the waybill network, which the maker's cloud speaks to.
 
-const ask = <Payload>(path: string, form?: object) =>
-  diraServices.fullPathPostEncode<Envelope<Payload | null | undefined>>(
+const ask = <Payload>(path: string, form?: FormFields) =>
+  diraServices.fullPathPostEncode<Envelope<Payload>>(
     `${ServerConfig.cloudServer}/ths/zel/${path}`,
     form,
   )
@@ -13,7 +20,7 @@ const FULLY_AUTHORISED = 2
 
 /** An account that is authorised in part cannot issue waybills. */
 export const isCainiaoAuthorised = async () =>
-  (await ask<{ accredit?: number }>('cainiao/isSign.ac')).object?.accredit === FULLY_AUTHORISED
+  (await ask<{ accredit: number }>('cainiao/isSign.ac')).object?.accredit === FULLY_AUTHORISED
 
 export const getAuthorisationLink = async () =>
   (await ask<string>('cainiao/createOauthUrl.ac', { sys: 'nor', deliveryId: 0 })).object
@@ -29,20 +36,22 @@ export interface StandardTemplate {
 
 export async function getStandardTemplates(cpCode: string) {
   const path = withQuery('logisticOrderOnline/getConvenientTemplateUrl.ac', { cpCode })
-  const { object } = await ask<{ standardTemplateDOs?: StandardTemplate[] | null }[]>(path)
-  return object?.[0]?.standardTemplateDOs ?? []
+  const { object } = await ask<{ standardTemplateDOs: StandardTemplate[] }[]>(path)
+  const templates = object?.[0]?.standardTemplateDOs ?? []
+  return templates.flatMap(({ standardTemplateUrl, standardTemplateName }) =>
+    standardTemplateUrl
+      ? { standardTemplateUrl, standardTemplateName: standardTemplateName ?? '' }
+      : [],
+  )
 }
 
-type ShippingAddress = Partial<
-  Record<'province' | 'city' | 'district' | 'town' | 'detail', string | null>
->
+type ShippingAddress = Record<'province' | 'city' | 'district' | 'town' | 'detail', string>
 
 interface Subscriptions {
-  waybillApplySubscriptionCols?:
-    { branchAccountCols?: { shippAddressCols?: ShippingAddress[] | null }[] | null }[] | null
+  waybillApplySubscriptionCols: { branchAccountCols: { shippAddressCols: ShippingAddress[] }[] }[]
 }
 
-const addressText = ({ province, city, district, town, detail }: ShippingAddress) =>
+const addressText = ({ province, city, district, town, detail }: Sent<ShippingAddress>) =>
   [province, city, district, ...(town ? [town] : []), detail].join(',')
 
 /** The addresses from which the shop has signed up with this carrier. */

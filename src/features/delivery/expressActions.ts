@@ -39,6 +39,7 @@ export async function editExpressOrder(order: LinkedOrder): Promise<void> {
 }
 
 async function remove({ id, deliverySn }: LinkedOrder) {
+  if (!id) return toastShow('物流信息异常')
   if (deliverySn) return showAlert('无法删除已订阅的物流信息！', { title: '' })
   if (!(await showConfirm('您确定要删除该物流信息？', { title: '', danger: true }))) return
   if (!(await withSpinner(deleteExpressOrder(id)))) return toastShow('删除失败')
@@ -58,7 +59,8 @@ export const fastPrint = (order: LinkedOrder) =>
 
 function printOnChosenPrinter(order: LinkedOrder) {
   if (!isWaybill(order)) return print(order, (orderSn) => expressArrayBluetooth([orderSn]))
-  return order.deliverySn ? eorderBluetooth(order.orderSn) : showAlert('该单据未订阅,无法打印')
+  if (!order.deliverySn) return showAlert('该单据未订阅,无法打印')
+  return order.orderSn ? eorderBluetooth(order.orderSn) : toastShow('单据异常')
 }
 
 export function openQueryTraces({ logisticsCompany, deliverySn, ...order }: LinkedOrder) {

@@ -1,12 +1,14 @@
-import { bareList, getAllDeliveryCompanies } from '@/domain/documents/delivery/api'
+import { getAllDeliveryCompanies } from '@/domain/documents/delivery/api'
 import { DeliveryServiceType, type ExpressCompany } from '@/domain/documents/delivery/types'
 import {
   accepted,
   diraServices,
   type Envelope,
+  listOf,
   type RequestOptions,
   type SaveTicket,
   StatusCode,
+  unlessFailed,
   unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
@@ -26,7 +28,7 @@ import { getAllSenders } from './senderApi'
 const post = <Reply>(action: string, body?: object, options?: RequestOptions) =>
   diraServices.post<Reply>(`/admin/inner/express/${action}.ac`, body, options)
 
-export const BLANK_ORDER: Omit<ExpressOrder, 'id'> = {
+export const NEW_WAYBILL: ExpressOrder = {
   ...NO_RECIPIENT,
   orderSn: '',
   deliveryType: DeliveryServiceType.cainiao,
@@ -37,25 +39,33 @@ export const BLANK_ORDER: Omit<ExpressOrder, 'id'> = {
 }
 
 async function toOrder(sent: Sent<ExpressOrder>): Promise<LinkedOrder> {
-  const order = filled<ExpressOrder>({ ...BLANK_ORDER, id: 0 }, sent)
+  const order = filled<ExpressOrder>({}, sent)
   return { ...order, baseAddress: (await getAreaByCode(areaIdsOf(order))).join('') }
 }
 
+async function getCarriers() {
+  const path = '/admin/inner/delivery/eshopLogisticsCompanyListJSON.ac'
+  return listOf(await diraServices.post<ExpressCompany[]>(path)).flatMap(({ id, ...carrier }) =>
+    id == null ? [] : filled<ExpressCompany>({ id, name: '' }, carrier),
+  )
+}
+
+/** What only puts names to an express order. */
 export async function getReferences(): Promise<References> {
   const [companies, senders, carriers] = await Promise.all([
-    getAllDeliveryCompanies(),
-    getAllSenders(),
-    diraServices.post<ExpressCompany[]>('/admin/inner/delivery/eshopLogisticsCompanyListJSON.ac'),
+    unlessFailed(getAllDeliveryCompanies()),
+    unlessFailed(getAllSenders()),
+    unlessFailed(getCarriers()),
   ])
-  return { companies, senders, carriers: bareList(carriers) }
+  return { companies, senders, carriers }
 }
 
 export const hasUsedWaybills = async () =>
-  !!(await post<Envelope<unknown>>('getExpressOrderOnline')).object
+  !!unlessRefused(await post<Envelope<unknown>>('getExpressOrderOnline')).object
 
 /** The query travels in the address. */
 export async function getExpressOrders(params: object, options?: RequestOptions) {
-  type Reply = Sent<{ rows: ExpressOrder[]; total: number; records: number }>
+  type Reply = { rows: ExpressOrder[]; total: number; records: number }
   const reply = await post<Reply>('getExpressOrderListJSON', undefined, { ...options, params })
   const { rows, total, records } = unlessRefused(reply)
   return { rows: await Promise.all((rows ?? []).map(toOrder)), total: total ?? 0, records }
@@ -64,7 +74,7 @@ export async function getExpressOrders(params: object, options?: RequestOptions)
 /** The parcels of an order of the micro-shop. */
 export async function getExpressOrdersOfShopOrder(memberOrdersSn: string): Promise<LinkedOrder[]> {
   const path = '/admin/inner/express/getExpressOrderListJSON.ac'
-  type Reply = Sent<{ rows: ExpressOrder[] }>
+  type Reply = { rows: ExpressOrder[] }
   const reply = await diraServices.postEncode<Reply>(`${path}?memberOrdersSn=${memberOrdersSn}`, {
     businessStatus: BUSINESS_STATUS.valid,
   })
@@ -97,23 +107,27 @@ export async function deleteExpressOrder(id: number): Promise<boolean> {
 }
 
 export async function getAllfastRemark(): Promise<OrderRemark[]> {
-  const reply = await diraServices.postEncode<Envelope<OrderRemark[] | null>>(
+  const reply = await diraServices.postEncode<Envelope<OrderRemark[]>>(
     '/admin/inner/express/allFastExpressOrderRemarks.ac',
     { type: REMARK_TYPE.quick },
   )
-  return Array.isArray(reply.object) ? reply.object : []
+  const remarks = Array.isArray(reply.object) ? reply.object : []
+  return remarks.map((remark) => filled<OrderRemark>({ type: REMARK_TYPE.quick }, remark))
 }
 
 /** Nothing when none has been saved for the type. */
 export async function getRemarkSettingDetail(type: number): Promise<OrderRemark | undefined> {
-  type Reply = Envelope<OrderRemark | null>
-  const reply = await post<Reply>('getExpressOrderRemark', undefined, { params: { type } })
-  return reply.statusCode === StatusCode.success && reply.object?.config ? reply.object : undefined
+  const { statusCode, object } = await post<Envelope<OrderRemark>>(
+    'getExpressOrderRemark',
+    undefined,
+    { params: { type } },
+  )
+  const isSaved = statusCode === StatusCode.success && object?.config
+  return isSaved ? filled<OrderRemark>({ type }, object) : undefined
 }
 
 export async function saveRemark(remark: OrderRemark, failure: string, ticket: SaveTicket) {
-  type Reply = Envelope<Partial<OrderRemark> | null | undefined>
-  const reply = await post<Reply>('saveExpressOrderRemark', remark, { ticket })
+  const reply = await post<Envelope<OrderRemark>>('saveExpressOrderRemark', remark, { ticket })
   return accepted({ ...reply, content: failure })
 }
 

@@ -6,32 +6,35 @@ import type {
 } from '@/domain/documents/delivery/types'
 
 export interface Recipient {
-  recipientName: string
-  recipientCellphone: string
-  recipientProvincesId: AreaId
-  recipientCityId: AreaId
-  recipientCountyId: AreaId
+  recipientName?: string
+  recipientCellphone?: string
+  recipientProvincesId?: AreaId
+  recipientCityId?: AreaId
+  recipientCountyId?: AreaId
   /** Street and number. */
-  recipientDetailsAddr: string
+  recipientDetailsAddr?: string
 }
 
 export const BUSINESS_STATUS = { valid: 1, revoked: 9 } as const
 
-/** The shipping record of a sale or a store-out, or one that was added by hand. */
+/**
+ * The shipping record of a sale or a store-out, or one that was added by hand. A save sends it back
+ * whole, without what the back end has not told.
+ */
 export interface ExpressOrder extends Recipient {
-  id: number
-  orderSn: string
-  deliveryType: number
+  id?: number
+  orderSn?: string
+  deliveryType?: number
   /** The number of its document. */
-  businessSn: string
-  businessStatus: number
+  businessSn?: string
+  businessStatus?: number
   clientId?: number | null
   deliveryCompanyId?: number | null
   logisticsCompanyId?: number | null
   deliverySenderId?: number | null
   /** The carrier's number. A waybill that has one is subscribed. */
-  deliverySn: string
-  remark: string
+  deliverySn?: string
+  remark?: string
   printCounts?: number
   deliveryCompanyName?: string
   logisticsCompanyName?: string
@@ -49,16 +52,17 @@ export interface LinkedOrder extends ExpressOrder {
   baseAddress?: string
 }
 
+/** A list that could not be read is absent. */
 export interface References {
-  companies: DeliveryCompany[]
-  senders: DeliverySender[]
-  carriers: ExpressCompany[]
+  companies?: DeliveryCompany[]
+  senders?: DeliverySender[]
+  carriers?: ExpressCompany[]
 }
 
 /** Where a sale or a return goes. */
 export interface Destination extends Recipient {
-  ordersSn: string
-  remark: string
+  ordersSn?: string
+  remark?: string
 }
 
 export const REMARK_TYPE = { quick: 0, normalSetting: 1, waybillSetting: 2 } as const

@@ -1,9 +1,9 @@
-import { bareList } from '@/domain/documents/delivery/api'
 import type { DeliverySender } from '@/domain/documents/delivery/types'
 import {
   accepted,
   diraServices,
   type Envelope,
+  listOf,
   type OptionListPage,
   pageOf,
   type RowsPage,
@@ -11,6 +11,7 @@ import {
   StatusCode,
   unlessRefused,
 } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
 
 declare module '@/foundation/platform/events' {
@@ -31,22 +32,31 @@ const ask = <Reply>(action: string, params?: object) =>
 export const senderText = (sender: DeliverySender) =>
   [sender.senderName, sender.senderMobile, sender.senderCompleteAddr].join('')
 
-export const getAllSenders = async () => bareList(await ask<DeliverySender[]>('allDeliverySenders'))
+/** Without its id a sender can be chosen for nothing. */
+const toSender = ({ id, ...sent }: Sent<DeliverySender>) =>
+  id == null ? [] : [filled<DeliverySender>({ id }, sent)]
+
+export const getAllSenders = async () =>
+  listOf(await ask<DeliverySender[]>('allDeliverySenders')).flatMap(toSender)
 
 export async function getSenderOptions(page: number, searchKey: string) {
-  type Reply = Partial<OptionListPage<SenderOption>> & { currentPage?: number }
-  const reply = unlessRefused(await ask<Reply>('deliverySenderInfoSelectJSON', { page, searchKey }))
-  return pageOf({ rows: reply.optionList, page: reply.currentPage, total: reply.totalPage })
+  const { optionList, totalPage } = unlessRefused(
+    await ask<OptionListPage<SenderOption>>('deliverySenderInfoSelectJSON', { page, searchKey }),
+  )
+  const rows = (optionList ?? []).flatMap(({ val, text }) =>
+    val == null ? [] : { val, text: text ?? '' },
+  )
+  return { rows, total: totalPage ?? 0 }
 }
 
-export async function getSender(id: number) {
-  const reply = await ask<Envelope<DeliverySender | null>>('deliverySenderGet', { id })
-  return (reply.statusCode === StatusCode.success && reply.object) || undefined
+export async function getSender(id: number): Promise<DeliverySender | undefined> {
+  const { statusCode, object } = await ask<Envelope<DeliverySender>>('deliverySenderGet', { id })
+  return statusCode === StatusCode.success ? toSender({ id, ...object })[0] : undefined
 }
 
 export async function getDefaultSender(): Promise<DeliverySender | undefined> {
-  return pageOf(await ask<RowsPage<DeliverySender>>('deliverySenderListJSON', { status: 1 }))
-    .rows[0]
+  const reply = await ask<RowsPage<DeliverySender>>('deliverySenderListJSON', { status: 1 })
+  return pageOf(unlessRefused(reply)).rows.flatMap(toSender)[0]
 }
 
 export async function saveSender(
@@ -58,7 +68,7 @@ export async function saveSender(
   const body = { ...sender, isTacitlyApprove }
   const saved = accepted(await diraServices.post<Envelope<DeliverySender>>(path, body, { ticket }))
   markStale('deliverySenders')
-  return saved
+  return toSender({ ...sender, ...saved })[0]
 }
 
 /** Tells whether it was done. */

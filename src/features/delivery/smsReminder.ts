@@ -1,8 +1,11 @@
 import { diraServices, type Envelope, unlessFailed } from '@/foundation/core/http'
-import type { Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 
-type SmsConfig = Sent<{ type: string; state: number; templateContent: string }>
+interface SmsConfig {
+  type: string
+  state: number
+  templateContent: string
+}
 
 /** What clients are told of their goods: that they have left, and who carries them. */
 type Reminder = 'outStoreTips' | 'logisticsWarn'
@@ -10,7 +13,7 @@ type Reminder = 'outStoreTips' | 'logisticsWarn'
 /** The company's message with "xx" for its blanks, or nothing while it is switched off. */
 export async function getSmsPreview(reminder: Reminder): Promise<string | undefined> {
   const reply = await unlessFailed(
-    diraServices.fullPathPostEncode<Envelope<SmsConfig[] | null>>(
+    diraServices.fullPathPostEncode<Envelope<SmsConfig[]>>(
       `${ServerConfig.cloudServer}/push/mss/sms/zel/getSmConfigList.ac`,
       {},
       { ignoreError: true },

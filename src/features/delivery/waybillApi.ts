@@ -6,6 +6,7 @@ import {
   type SaveTicket,
   unlessRefused,
 } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
 
 const EXPRESS = '/admin/inner/express'
@@ -19,11 +20,10 @@ function lookAgain(error: unknown): never {
 
 export const subscribeExpressOrder = (orderSn: string, ticket: SaveTicket) =>
   diraServices
-    .post<Envelope<{ deliverySn?: string } | null>>(
-      `${EXPRESS}/subscribeExpressOrder.ac`,
-      undefined,
-      { params: { orderSn }, ticket },
-    )
+    .post<Envelope<{ deliverySn: string }>>(`${EXPRESS}/subscribeExpressOrder.ac`, undefined, {
+      params: { orderSn },
+      ticket,
+    })
     .catch(lookAgain)
 
 export const unsubscribeExpressOrder = (orderSn: string) =>
@@ -33,11 +33,11 @@ export const unsubscribeExpressOrder = (orderSn: string) =>
     })
     .catch(lookAgain)
 
-export type BatchResult = Partial<Record<'total' | 'success' | 'fail', number | null>>
+export type BatchResult = Sent<Record<'total' | 'success' | 'fail', number>>
 
 export const subscribeExpressOrderBatch = (orderSns: string[], ticket: SaveTicket) =>
   diraServices
-    .postEncode<Envelope<BatchResult | null>>(
+    .postEncode<Envelope<BatchResult>>(
       `${EXPRESS}/subscribeExpressOrderBatch.ac`,
       { orderSns },
       { ticket },
@@ -46,17 +46,18 @@ export const subscribeExpressOrderBatch = (orderSns: string[], ticket: SaveTicke
 
 /** A document's electronic express order. */
 export async function findExpressOrder(businessSn: string) {
-  type Row = Partial<Record<'orderSn' | 'businessSn' | 'deliverySn', string>>
+  type Row = Record<'orderSn' | 'businessSn' | 'deliverySn', string>
   const reply = await diraServices.post<RowsPage<Row>>(
     `${EXPRESS}/getExpressOrderListJSON.ac`,
     undefined,
     { params: { deliveryType: 5, page: 1, businessSn } },
   )
-  return pageOf(unlessRefused(reply)).rows.find((row) => row.businessSn === businessSn)
+  const found = pageOf(unlessRefused(reply)).rows.find((row) => row.businessSn === businessSn)
+  return found && filled<Partial<Row>>({}, found)
 }
 
 export const discardWaybill = (courierNo: string, cpCode: string) =>
-  diraServices.post<Envelope<{ courierNo?: string } | null>>(
+  diraServices.post<Envelope<{ courierNo: string }>>(
     '/admin/inner/delivery/orderonline/discardLogisticOrderOnline.ac',
     { courierNo, cpCode },
     { ignoreError: true },

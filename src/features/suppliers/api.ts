@@ -3,6 +3,7 @@ import type { SortChoice } from '@/foundation/core/collections/sortChoice'
 import {
   accepted,
   diraServices,
+  givenFields,
   pageOf,
   RequestError,
   StatusCode,
@@ -12,46 +13,30 @@ import {
   type RowsPage,
   type SaveTicket,
 } from '@/foundation/core/http'
-import type { Sent } from '@/foundation/core/http/sent'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { preciseBeijingTime } from '@/foundation/core/time/dates'
 import { changingSuppliers } from './staleMarks'
 import type { Supplier, SupplierChoice, SupplierVO } from './types'
 
-type SentDiscount = number | string | null | undefined
-
-/** Unlike a client's, a discount of 0 counts. */
-const discountOf = (sent: SentDiscount) => (sent == null || sent === '' ? 100 : Number(sent))
-
-const toSupplier = (sent: Sent<Supplier>): Supplier => ({
-  ...sent,
-  id: sent.id ?? 0,
-  supplierName: sent.supplierName ?? '',
-  handler: sent.handler ?? '',
-  // Either may arrive as a number.
-  cellphone: String(sent.cellphone ?? ''),
-  phone: String(sent.phone ?? ''),
-  email: sent.email ?? '',
-  discount: discountOf(sent.discount),
-  showOrder: sent.showOrder ?? 100,
-  status: sent.status ?? 1,
-  provinceId: sent.provinceId ?? '',
-  cityId: sent.cityId ?? '',
-  countyId: sent.countyId ?? '',
-  address: sent.address ?? '',
-  balance: sent.balance ?? 0,
-  initDebtAmount: sent.initDebtAmount ?? undefined,
-  initDebtTime: sent.initDebtTime ?? undefined,
-  initDebtRemark: sent.initDebtRemark ?? undefined,
+/** A number may arrive as such, and a missing balance is 0. */
+const toSupplier = (id: number, { cellphone, phone, ...sent }: Sent<SupplierVO>): Supplier => ({
+  ...filled<Supplier>({ id, supplierName: '', balance: 0 }, sent),
+  ...(cellphone != null && { cellphone: String(cellphone) }),
+  ...(phone != null && { phone: String(phone) }),
 })
+
+/** An order pays the full price unless the back end says otherwise. Unlike a client's, 0 counts. */
+const discountOf = (sent?: number | string | null) =>
+  sent == null || sent === '' ? 100 : Number(sent)
 
 export const toSupplierChoice = ({ id, supplierName, discount }: Supplier): SupplierChoice => ({
   id,
   text: supplierName,
-  discount,
+  discount: discountOf(discount),
 })
 
 interface RecordReply {
-  objSupplier?: Sent<Supplier> | null
+  objSupplier: Supplier
 }
 
 export async function getSupplier(id: number): Promise<Supplier> {
@@ -60,13 +45,13 @@ export async function getSupplier(id: number): Promise<Supplier> {
     await diraServices.post<RecordReply>(path, undefined, { params: { id } }),
   )
   if (!objSupplier) throw new RequestError('refused', { message: '供应商不存在或已被删除' })
-  return toSupplier({ id, ...objSupplier })
+  return toSupplier(id, objSupplier)
 }
 
 /** What the shop owes him, for whoever writes an order: it needs no right to see his ledger. */
 export async function getSupplierBalance(supplierId?: number): Promise<number> {
   if (!supplierId) return 0
-  const reply = await diraServices.post<{ banlance?: number | null }>(
+  const reply = await diraServices.post<{ banlance: number }>(
     '/admin/inner/finance/banlance/getBanlanceSupplierFromPurchase.ac',
     undefined,
     { params: { supplierId } },
@@ -76,18 +61,20 @@ export async function getSupplierBalance(supplierId?: number): Promise<number> {
 
 /** The picker's page. `activeOnly` leaves the disabled ones out. */
 export async function searchSuppliers(page: number, searchKey: string, activeOnly: boolean) {
-  type Option = Sent<SupplierChoice & Pick<Supplier, 'supplierName'>>
-  const reply = await diraServices.postEncode<Sent<OptionListPage<Option>>>(
+  type Option = SupplierChoice & Pick<Supplier, 'supplierName'>
+  const reply = await diraServices.postEncode<OptionListPage<Option>>(
     '/admin/inner/supplier/supplierSelectJSON.ac',
     { page, searchKey, showDisable: activeOnly ? 1 : 0 },
   )
-  const rows = (unlessRefused(reply).optionList ?? []).map((option): SupplierChoice => ({
-    ...option,
-    id: option.id ?? 0,
-    text: option.text ?? option.supplierName ?? '',
-    discount: discountOf(option.discount),
-  }))
-  return { rows, total: reply.totalPage ?? 0 }
+  const rows = unlessRefused(reply).optionList ?? []
+  return {
+    rows: rows.flatMap(({ id, text, supplierName, discount, ...option }) =>
+      id == null
+        ? []
+        : { ...option, id, text: text ?? supplierName ?? '', discount: discountOf(discount) },
+    ),
+    total: reply.totalPage ?? 0,
+  }
 }
 
 export const keywordQuery = (keyword: string) => ({
@@ -103,19 +90,27 @@ export async function getSuppliers(
   page: number,
   { keyword, sidx, sord }: Partial<SupplierSort> & { keyword: string },
 ) {
-  const reply = await diraServices.postEncode<RowsPage<Sent<Supplier>> & { records?: number }>(
+  const reply = await diraServices.postEncode<RowsPage<Supplier> & { records: number }>(
     '/admin/inner/supplier/supplierListJSON.ac',
-    { page, ...keywordQuery(keyword), sortField: sidx, sortType: sord },
+    { page, ...keywordQuery(keyword), ...givenFields({ sortField: sidx, sortType: sord }) },
   )
-  return { ...pageOf(unlessRefused(reply), toSupplier), records: reply.records }
+  const { rows, total } = pageOf(unlessRefused(reply))
+  return {
+    rows: rows.flatMap((row) => (row.id == null ? [] : toSupplier(row.id, row))),
+    total,
+    records: reply.records ?? undefined,
+  }
 }
 
-/** Writes the record and, where one is given, his opening debt. */
+/**
+ * Writes the record and, where one is given, his opening debt. Gives him as he is now, or nothing for
+ * a new one whose id the reply does not tell.
+ */
 export async function saveSupplier(
   supplier: SupplierVO,
   ticket: SaveTicket,
   debt?: OpeningDebt,
-): Promise<Supplier> {
+): Promise<Supplier | undefined> {
   const request = diraServices.postEncode<Envelope & RecordReply>(
     '/admin/inner/supplier/supplierBaseInfoSave.ac',
     {
@@ -126,11 +121,15 @@ export async function saveSupplier(
   )
   const reply = await changingSuppliers(request)
   accepted(reply, '保存失败！')
-  return toSupplier({ ...supplier, ...reply.objSupplier })
+  const id = reply.objSupplier?.id ?? supplier.id
+  return id ? toSupplier(id, { ...supplier, ...reply.objSupplier }) : undefined
 }
 
 /** Gives the number of suppliers created. */
-export async function createSuppliers(suppliers: SupplierVO[], ticket: SaveTicket) {
+export async function createSuppliers(
+  suppliers: SupplierVO[],
+  ticket: SaveTicket,
+): Promise<number> {
   const request = diraServices.postEncode<Envelope<number>>(
     '/admin/inner/supplier/supplierBaseInfoListSave.ac',
     { supplierList: JSON.stringify(suppliers) },
@@ -138,7 +137,7 @@ export async function createSuppliers(suppliers: SupplierVO[], ticket: SaveTicke
   )
   // Whatever the back end gives as the reason, the user is told the same.
   const reply = { ...(await changingSuppliers(request)), content: undefined }
-  return accepted(reply, '导入失败, 相同名称联系人不可导入')
+  return accepted(reply, '导入失败, 相同名称联系人不可导入') ?? suppliers.length
 }
 
 /** False when he has business records, which keep him. */

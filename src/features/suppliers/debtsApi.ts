@@ -19,9 +19,9 @@ export async function getSupplierSummary(query: DebtQuery, paging: SummaryPaging
   const { keyword, onlyOwing, balanceFrom, balanceTo } = query
   const { rows, records, summary } = unlessRefused(
     await diraServices.postEncode<{
-      rows?: SupplierSummaryRow[] | null
-      records?: number | null
-      summary?: SupplierSituation | null
+      rows: SupplierSummaryRow[]
+      records: number
+      summary: SupplierSituation
     }>('/admin/inner/supplier/querySupplierSummaryList.ac', {
       id: '',
       ...paging,
@@ -37,8 +37,8 @@ export async function getSupplierSummary(query: DebtQuery, paging: SummaryPaging
   return { rows: rows ?? [], records: records ?? 0, summary: summary ?? {} }
 }
 
-const toDebtRow = (row: SupplierSummaryRow): DebtRow => ({
-  id: row.id,
+const toDebtRow = (id: number, row: SupplierSummaryRow): DebtRow => ({
+  id,
   name: row.supplierName ?? '',
   note: joinFacts(row.handler, row.cellphone),
   balance: row.balance ?? undefined,
@@ -47,7 +47,7 @@ const toDebtRow = (row: SupplierSummaryRow): DebtRow => ({
 export async function getSupplierDebts(page: number, query: DebtQuery): Promise<DebtsPage> {
   const { rows, records, summary } = await getSupplierSummary(query, { page, pageSize: PAGE_SIZE })
   return {
-    rows: rows.map(toDebtRow),
+    rows: rows.flatMap((row) => (row.id == null ? [] : toDebtRow(row.id, row))),
     total: Math.ceil(records / PAGE_SIZE),
     totalBalance: summary.totalBalance ?? undefined,
     figures: {

@@ -1,4 +1,7 @@
-/** What the shop keeps of a supplier. A save sends it back whole, with the members unknown to the app. */
+/**
+ * What the shop keeps of a supplier. A save sends it back whole, with the members unknown to the app,
+ * and without those that the back end has not told.
+ */
 export interface SupplierVO {
   id?: number
   supplierName: string
@@ -8,8 +11,8 @@ export interface SupplierVO {
   phone?: string
   email?: string
   /** In percent. At 0 his goods are free. */
-  discount: number
-  showOrder: number
+  discount?: number
+  showOrder?: number
   /** Any value but 1 is disabled. */
   status?: number
   provinceId?: number | ''
@@ -18,7 +21,8 @@ export interface SupplierVO {
   address?: string
 }
 
-export interface Supplier extends Required<SupplierVO> {
+export interface Supplier extends SupplierVO {
+  id: number
   /** Above 0 the shop owes him. */
   balance: number
   initDebtAmount?: number
@@ -35,7 +39,7 @@ export interface SupplierChoice {
 }
 
 /** A row of the debts, with what led to his balance. */
-export type SupplierSummaryRow = { id: number } & Partial<
+export type SupplierSummaryRow = { id?: number | null } & Partial<
   Record<'supplierName' | 'handler' | 'cellphone', string | null> &
     Record<
       | 'beginningBalance'

@@ -40,15 +40,15 @@ export interface QrPictureElement extends QrCodes {
 
 /** Printer commands that the cloud built. The printer is handed the whole reply. */
 export interface PrintInstructions {
-  statusCode?: number
-  content?: string
+  statusCode?: number | null
+  content?: string | null
   object?: {
-    cmdContent?: string
-    printCopy?: number
+    cmdContent?: string | null
+    printCopy?: number | null
     /** "RT58", "RT80", "RT110" for rolls; "DM93", "DM140", "DM280" for dot-matrix sheets. */
-    paper?: string
-  }
-  printerBrand?: string
+    paper?: string | null
+  } | null
+  printerBrand?: string | null
 }
 
 /** A carrier's form as a grid of text, or a waybill as commands. */

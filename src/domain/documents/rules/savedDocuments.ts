@@ -8,7 +8,7 @@ export interface DocumentStatus {
 }
 
 /** What sets a document apart from one that is simply booked, if anything. */
-export function statusOfState(state: number): DocumentStatus | undefined {
+export function statusOfState(state?: number): DocumentStatus | undefined {
   if (state === ORDER_STATE.draft) return { text: '草稿', tone: 'warning' }
   return state === ORDER_STATE.revoked ? { text: '已撤销', tone: 'neutral' } : undefined
 }

@@ -1,6 +1,7 @@
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { device } from '@/foundation/core/device'
 import { type Envelope, isRequestFailure, StatusCode } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { type BluetoothPrinter, PluginError } from '@/foundation/plugins'
 import type { PrintElement, PrintInstructions } from '@/foundation/plugins/printData'
@@ -92,7 +93,7 @@ async function cloudPrintOrderOnlineData(orderSn: string, printers: CloudPrinter
 }
 
 /** Sends by one request to the cloud, which says whether it has taken the job. */
-export function cloudSender(request: (orderSn: string) => Promise<Envelope<unknown>>): Send {
+export function cloudSender(request: (orderSn: string) => Promise<Sent<Envelope<unknown>>>): Send {
   return catchingFailures(
     async (orderSn) => {
       const reply = await request(orderSn)

@@ -9,6 +9,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  pageOf,
   type RowsPage,
   type SaveTicket,
   StatusCode,
@@ -41,14 +42,11 @@ import {
 const quiet = { ignoreError: true }
 const cloud = (action: string) => `${ServerConfig.cloudServer}/cloudprint/${action}.ac`
 
-type TemplateReply = Envelope<Sent<LabelTemplateReply> | null | undefined>
+type TemplateReply = Envelope<LabelTemplateReply>
 
 function toTemplate(sent?: Sent<LabelTemplateReply> | null): LabelTemplate {
-  const blank = { id: 0, name: '', orderType: 0, templateType: '', cid: 0, defaultTemplate: false }
-  const { jsonContent, ...template } = filled<LabelTemplateReply>(
-    { ...blank, jsonContent: '' },
-    sent,
-  )
+  const blank = { name: '', orderType: 0, templateType: '', jsonContent: '' }
+  const { jsonContent, ...template } = filled<LabelTemplateReply>(blank, sent)
   const objectContent = toLabelContent(jsonContent)
   if (template.orderType !== OrderType.customLabel) {
     for (const text of objectContent.content.filter(({ labelName }) => labelName === 'text')) {
@@ -59,7 +57,7 @@ function toTemplate(sent?: Sent<LabelTemplateReply> | null): LabelTemplate {
 }
 
 export async function getLabelTemplates(orderType: number): Promise<LabelTemplate[]> {
-  const reply = await diraServices.fullPathHttpPost<Envelope<Sent<LabelTemplateReply>[] | null>>(
+  const reply = await diraServices.fullPathHttpPost<Envelope<LabelTemplateReply[]>>(
     cloud('cmd/zel/getTemplateList'),
     { orderType },
   )
@@ -144,25 +142,26 @@ export const getQrCodePrintSetting = async () =>
 
 export async function getQrCodeEntries(goodsSns: string[]): Promise<QrCodeEntry[]> {
   const path = '/admin/inner/goods/barcode/getGoodsQrCodes.ac'
-  const reply = await diraServices.post<Envelope<Sent<QrCodeEntry>[] | null>>(path, goodsSns, quiet)
-  const blank = { goodsName: '', goodsSn: '', goodsPrice: 0, goodsUrl: '' }
-  return (accepted(reply) ?? []).map((sent) => filled(blank, sent))
+  const reply = await diraServices.post<Envelope<QrCodeEntry[]>>(path, goodsSns, quiet)
+  const blank = { goodsName: '', goodsSn: '', goodsUrl: '' }
+  return (accepted(reply) ?? []).map((sent) => filled<QrCodeEntry>(blank, sent))
 }
 
-type GoodsReply = Sent<LabelGoods & { goodsName: string; number: number }>
+type GoodsReply = LabelGoods & { goodsName: string; number: number }
 
-function toLabelGoods({ goodsName, number, ...sent }: GoodsReply): LabelGoods {
-  const blank = { id: 0, goodsSn: '', name: goodsName ?? '', barCode: '', unit: '', imgUrl: '' }
+function toLabelGoods({ goodsName, number, ...sent }: Sent<GoodsReply>, place: string): LabelGoods {
+  const blank = { id: place, goodsSn: '', name: goodsName ?? '', barCode: '', unit: '', imgUrl: '' }
   const stock = sent.currentNumber ?? number
   const currentNumber = stock == null ? undefined : cut(stock, ServerConfig.quantityPrecision)
   return { ...filled<LabelGoods>(blank, sent), currentNumber }
 }
 
-export async function getLabelGoods(queryCondition: object) {
+export async function getLabelGoods(queryCondition: { page: number }) {
   const path = '/admin/inner/goods/barcode/getPrintGoodsList.ac'
-  const reply = await diraServices.post<Envelope<RowsPage<GoodsReply> | null>>(path, queryCondition)
-  const page = accepted(reply)
-  return { rows: (page?.rows ?? []).map(toLabelGoods), total: page?.total ?? 0 }
+  const reply = await diraServices.post<Envelope<RowsPage<GoodsReply>>>(path, queryCondition)
+  const { rows, total } = pageOf(accepted(reply))
+  const placeOf = (index: number) => `place ${queryCondition.page}.${index}`
+  return { rows: rows.map((row, index) => toLabelGoods(row, placeOf(index))), total }
 }
 
 /** The model of a label printer, as the maker's table knows it by its name. */

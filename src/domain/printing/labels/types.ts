@@ -1,4 +1,5 @@
 import type { BarCodeType } from '@/foundation/plugins/labelData'
+import type { RowKey } from '@/foundation/widgets'
 
 /** Positions and sizes are in millimetres, but a package label's QR code has its edge in pixels. */
 export interface LabelElement {
@@ -55,14 +56,14 @@ export interface LabelContent {
 
 /** A template as the cloud print server keeps it. */
 export interface LabelTemplateReply {
-  id: number
+  id?: number
   name: string
   orderType: number
   /** What a print setting names it by. */
   templateType: string
   /** 0 for a system template. */
-  cid: number
-  defaultTemplate: boolean
+  cid?: number
+  defaultTemplate?: boolean
   optimisticLockVersion?: number
   jsonContent: string
 }
@@ -86,7 +87,8 @@ export const BASIC_LABEL = 201
 
 /** One goods item, or one line of an order, to print labels for. */
 export interface LabelGoods {
-  id: number
+  /** Its place in the list, where the back end names no id. */
+  id: RowKey
   goodsSn: string
   name: string
   barCode: string
@@ -120,6 +122,6 @@ export interface QrCodeGoods {
 export interface QrCodeEntry {
   goodsName: string
   goodsSn: string
-  goodsPrice: number
+  goodsPrice?: number
   goodsUrl: string
 }

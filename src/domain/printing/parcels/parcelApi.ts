@@ -1,4 +1,5 @@
-import { diraServices, type Envelope, StatusCode } from '@/foundation/core/http'
+import { diraServices, type Envelope, type FormFields, StatusCode } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { markStale } from '@/foundation/platform'
 import type { CloudPrinter } from '../types'
@@ -6,16 +7,20 @@ import type { WaybillCommands, WaybillPrinter } from './types'
 
 const quiet = { ignoreError: true }
 
-export type WaybillReply = Envelope<WaybillCommands | null | undefined>
+export type WaybillReply = Sent<Envelope<WaybillCommands>>
 
 export function getOrderOnlinePrinterCommand(orderSn: string, printers?: WaybillPrinter[]) {
   const address = `${ServerConfig.cloudServer}/cloudprint/order/zel/getOrderOnlinePrinterCommand.ac`
-  return diraServices.fullPathHttpPost<WaybillReply>(address, { orderSn, printers }, quiet)
+  return diraServices.fullPathHttpPost<Envelope<WaybillCommands>>(
+    address,
+    { orderSn, printers },
+    quiet,
+  )
 }
 
 export function getAppLogisticOrderOnlinePrintData(orderSn: string) {
   const address = `${ServerConfig.webServer}/admin/inner/delivery/orderonline/getAppLogisticOrderOnlinePrintData.ac`
-  return diraServices.fullPathHttpPost<WaybillReply>(address, { orderSn }, quiet)
+  return diraServices.fullPathHttpPost<Envelope<WaybillCommands>>(address, { orderSn }, quiet)
 }
 
 export function sendOrderOnlineToPrinter(
@@ -28,7 +33,7 @@ export function sendOrderOnlineToPrinter(
 }
 
 /** The paper is out, so a count that is lost is not worth a message. */
-const count = (path: string, form: object) =>
+const count = (path: string, form: FormFields) =>
   diraServices.postEncode<Envelope>(path, form, quiet).catch(() => undefined)
 
 export async function setExpressPrintCounts(orderSn: string[]): Promise<void> {

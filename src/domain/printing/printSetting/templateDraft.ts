@@ -7,17 +7,20 @@ export const COPIES = [1, 2, 3, 4, 5].map((value) => ({ value, text: `${value}ไป
 /** Older templates still name it. */
 const RETIRED_FIELD = 'clientBanlance'
 
-/** Without a template the draft starts from what prints then: every field, on 80 mm. */
+const BLANK = { border: 0, templateName: '', headerText: '', footerText: '' }
+
+/**
+ * Without a template the draft starts from what prints then: every field, on 80 mm. What is not known
+ * of a saved one stays open.
+ */
 export function draftOf(template: PrintTemplate | undefined, fields: PrintField[]) {
   const [printSize, halvingType] = parseTemplateType(template?.templateType ?? '')
+  const { border, templateName, headerText, footerText }: Partial<PrintTemplate> = template ?? BLANK
   return {
     printSize,
     halvingType,
     printTimes: template?.printTimes || 1,
-    border: template?.border ?? 0,
-    templateName: template?.templateName ?? '',
-    headerText: template?.headerText ?? '',
-    footerText: template?.footerText ?? '',
+    ...{ border, templateName, headerText, footerText },
     checkColumns: template ? chosenColumnsOf(template) : fields.map(({ name }) => name),
   }
 }

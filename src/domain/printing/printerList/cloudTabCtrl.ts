@@ -1,5 +1,6 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { type Envelope, StatusCode } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import {
   defineWindow,
   showAlert,
@@ -45,7 +46,7 @@ const REMOVING: Outcomes = {
 
 function askForName({ name, deviceId, checkCode }: CloudPrinter) {
   return showPrompt('修改云打印机名称', {
-    message: `原打印机名称:${name}\n制造编号:${deviceId}\n打印机校验码:${checkCode}\n打印机新名称:`,
+    message: `原打印机名称:${name}\n制造编号:${deviceId}\n打印机校验码:${checkCode ?? '—'}\n打印机新名称:`,
     placeholder: '请输入打印机新名称',
     maxlength: 30,
     buttons: ['取消', '确认'],
@@ -62,7 +63,7 @@ export function useCloudTab(orderType: number) {
   )
 
   /** After any answer the lists show what the cloud now holds. */
-  async function change(request: Promise<Envelope<unknown>>, texts: Outcomes) {
+  async function change(request: Promise<Sent<Envelope<unknown>>>, texts: Outcomes) {
     const reply = await withSpinner(request).catch(() => undefined)
     if (!reply) return showAlert(texts.failed)
     void lists.reload()

@@ -5,7 +5,7 @@ import { setReceiving } from './inbox'
 
 const configKey = 'receiveRemoteOrderPrint'
 
-type ConfigReply = Envelope<{ id?: number; configValue?: unknown } | null | undefined>
+type ConfigReply = Envelope<{ id: number; configValue: unknown }>
 
 /** The user's switch for receiving remote prints. The device follows it. */
 export function useReception(onSwitchedOn: () => unknown) {
@@ -23,7 +23,7 @@ export function useReception(onSwitchedOn: () => unknown) {
         configKey,
       })
       const stored = accepted(reply, '获取配置失败')
-      id = stored?.id
+      id = stored?.id ?? undefined
       if (stored?.configValue != null) isOn.value = stored.configValue === 'true'
     } catch (error) {
       reportFailure(error)

@@ -16,17 +16,17 @@ const UNCONFIGURED_WAIT = 5000
 const DOT_MATRIX_WAIT = 25_000
 
 function waitForOneCopy(
-  { cmdContent = '', paper = '' }: NonNullable<PrintInstructions['object']>,
+  { cmdContent, paper }: NonNullable<PrintInstructions['object']>,
   platform: string,
   config?: BatchPrintConfig,
 ): number {
   if (!config) return UNCONFIGURED_WAIT
   if (platform !== 'android' && platform !== 'ios') return 0
   const pace = platform === 'android' ? config.isAndroid : config.isIOS
-  const isSlowPaper = platform === 'ios' && paper.includes('DM')
+  const isSlowPaper = platform === 'ios' && paper?.includes('DM')
   return (
     pace.defaultTimeOut +
-    (pace.factor ? Math.floor(cmdContent.length / pace.factor) : 0) +
+    (pace.factor ? Math.floor((cmdContent?.length ?? 0) / pace.factor) : 0) +
     (isSlowPaper ? pace.DMtimeOut || DOT_MATRIX_WAIT : 0)
   )
 }

@@ -1,5 +1,6 @@
 import { onSessionEnd } from '@/foundation/core/appContext'
 import { getDmsDocument, getPrintConfigs } from '@/foundation/core/commonDataInterface'
+import { unlessFailed } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getCustomAttributes } from '@/domain/goods/api/goods'
 import { printKindOf } from '../kinds'
@@ -47,11 +48,13 @@ export async function getPrintFields(orderType: number): Promise<PrintField[]> {
   await loadPrintConfigs()
   const fields = ServerConfig.printConfigs?.[`mobilePrintTemplate.${orderType}`] ?? []
   if (!printKindOf(orderType)?.hasGoodsAttributes) return fields
-  const attributes = (await customAttributes()).map(({ columnName, name }) => ({
-    name: columnName,
-    cnName: name,
-    isGoodsAttribute: true,
-  }))
+  const attributes = ((await unlessFailed(customAttributes())) ?? []).map(
+    ({ columnName, name }) => ({
+      name: columnName,
+      cnName: name,
+      isGoodsAttribute: true,
+    }),
+  )
   return fields.flatMap((field) => (field.name === 'unit' ? [field, ...attributes] : field))
 }
 

@@ -1,3 +1,4 @@
+import type { Sent } from '@/foundation/core/http/sent'
 import { ORDER_CODE } from '../layout/qrCodes'
 import type { OrderQrcode, QrCodeSetting, QrcodeShop } from '../types'
 
@@ -55,7 +56,7 @@ export function toQrcodeShops(type: number, setting: QrCodeSetting): QrcodeShop[
 }
 
 /** The setting that the saved codes of one order type make up. */
-export function fromQrcodeShops(rows: QrcodeShop[]): QrCodeSetting {
+export function fromQrcodeShops(rows: Sent<QrcodeShop>[]): QrCodeSetting {
   const [first] = rows
   if (!first) return emptySetting()
   return {
@@ -63,7 +64,7 @@ export function fromQrcodeShops(rows: QrcodeShop[]): QrCodeSetting {
     qrCodedescrip: rows.map(({ description }) => description ?? ''),
     slogan: first.slogan ?? '',
     enable: first.enable === 1,
-    imgUrl: first.imgUrl,
+    imgUrl: first.imgUrl ?? null,
     isColumn: first.isColumn === 1,
   }
 }

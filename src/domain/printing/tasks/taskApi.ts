@@ -1,5 +1,5 @@
 import { accepted, diraServices, type Envelope, type RowsPage } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { PrintTask } from './taskRules'
 
@@ -14,7 +14,7 @@ const BLANK: PrintTask = {
 }
 
 export async function getCloudPrintLogList(page: number, filters: TaskFilters) {
-  const reply = await diraServices.fullPathHttpPost<Envelope<RowsPage<Sent<PrintTask>> | null>>(
+  const reply = await diraServices.fullPathHttpPost<Envelope<RowsPage<PrintTask>>>(
     addressOf('getCloudPrintLogList'),
     { page, pageSize: 20, ...filters },
   )

@@ -16,9 +16,9 @@ export interface UserCard extends AreaFields {
   userName: string
   cellphone: string
   /** The fixed line. */
-  telephone: string
+  telephone?: string
   /** A further number. */
-  communicateNo: string
+  communicateNo?: string
   address: string
   profile: string
   subsidiaryList: CardPicture[]

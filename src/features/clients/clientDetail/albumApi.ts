@@ -1,5 +1,5 @@
 import { accepted, diraServices, type Envelope, unlessRefused } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import type { StoredPictures } from '@/foundation/services/attachments/types'
 import { getClientInfo } from '../api'
 import { changingClients } from '../staleMarks'
@@ -17,8 +17,8 @@ export const clientAlbum = (clientId: number): StoredPictures => ({
 })
 
 interface AlbumViews {
-  postViewCount: number
-  viewPostCount: number
+  postViewCount?: number
+  viewPostCount?: number
 }
 
 /** How often she has looked at the shop's album, and at how many posts. */
@@ -28,10 +28,11 @@ export async function getAlbumViews(search: {
   clientId: number
   clientName: string
 }): Promise<AlbumViews> {
-  const reply = await diraServices.post<{ rows?: Sent<AlbumViews>[] | null }>(
+  const reply = await diraServices.post<{ rows: AlbumViews[] }>(
     '/admin/inner/shoppost/getShopPostViewInfo.ac',
     { ...search, searchType: 2 },
     { params: { page: 0 }, ignoreError: true },
   )
-  return filled({ postViewCount: 0, viewPostCount: 0 }, unlessRefused(reply).rows?.[0])
+  const views = unlessRefused(reply).rows?.[0]
+  return views ? filled<AlbumViews>({}, views) : { postViewCount: 0, viewPostCount: 0 }
 }

@@ -31,7 +31,7 @@ export function moneyRows(client: Client): WithGaps<Detail> {
     },
     {
       label: '期初欠款',
-      amount: client.initDebtAmount ?? 0,
+      ...{ amount: client.initDebtAmount, text: '—' },
       onTap: () =>
         editOpeningDebt(
           CLIENT,
@@ -54,13 +54,14 @@ export function buyingRows(
   toldByList?: number,
 ): WithGaps<Detail> {
   const lastBusinessTime = lastPurchase?.lastBusinessTime ?? toldByList
-  const tags = client.clientTagRelationVOList.map(({ name }) => name).join('、')
+  const tags = client.clientTagRelationVOList?.map(({ name }) => name).join('、')
+  const discount = pointDiscount ? pointDiscount.matchDiscount : client.discount
   return [
-    { label: '积分', text: client.score, onTap: () => editClientScore(client) },
+    { label: '积分', text: client.score ?? '—', onTap: () => editClientScore(client) },
     { label: '标签', text: tags || '未添加', onTap: () => editClientTags(client) },
     {
       label: pointDiscount?.name ?? '默认折扣',
-      text: `${pointDiscount?.matchDiscount ?? client.discount}%`,
+      text: discount === undefined ? '—' : `${discount || 100}%`,
     },
     {
       label: '距上次购买',

@@ -15,7 +15,7 @@ import {
   openAuthorizationPrompt,
 } from '@/foundation/services/sharing/officialAccount'
 import type { Detail } from '@/foundation/widgets'
-import { type AssistantFollow, unSubscribe } from '../followApi'
+import { unSubscribe } from '../followApi'
 import { inviteClient } from '../inviteClient'
 import type { Client } from '../types'
 import type { ClientInfo } from './clientDetailCtrl'
@@ -25,7 +25,7 @@ function memberClient(client: Client) {
   return inviteClient(client)
 }
 
-async function unMemberClient(follow: AssistantFollow): Promise<void> {
+async function unMemberClient(follow: NonNullable<ClientInfo['assistant']>): Promise<void> {
   setLog(currentState(), 'client_unSubscribe', '客户管理详情页解除关注')
   if (!checkRight('clientEdit', { toast: RIGHT_REFUSED })) return
   const question = '解除关注后，该用户无法查看Tavrel客户服务助手内的所有信息。是否确定？'

@@ -42,7 +42,7 @@ export function useClientEditor(editing: LoadedClient) {
   const { saving, run } = useSave()
   const client = reactive<ClientDraft>({
     ...loaded,
-    birthday: loaded.birthday || targetInfo?.birthday || '',
+    birthday: loaded.birthday || targetInfo?.birthday,
   })
   const avatar = useAvatar(client)
   const contact = useContactFields(client)
@@ -78,14 +78,17 @@ export function useClientEditor(editing: LoadedClient) {
   async function toRecord() {
     // Her points travel with the record, and a sale may have moved them since it was loaded.
     const score = client.id ? (await getClient(client.id)).score : 0
+    const hasAddress = client.address !== undefined || client.provinceId !== undefined
     return {
       ...client,
       salerName: undefined,
       storeName: undefined,
       score,
-      discount: client.discount || 100,
-      clientDebtLimit: client.clientDebtLimit ?? null,
-      addressDetail: await getAddressName(client),
+      // An emptied field has a value of its own. One that the back end did not tell has none.
+      discount: client.discount || (loaded.discount === undefined ? undefined : 100),
+      clientDebtLimit:
+        client.clientDebtLimit ?? (loaded.clientDebtLimit === undefined ? undefined : null),
+      ...(hasAddress && { addressDetail: await getAddressName(client) }),
     }
   }
 
@@ -102,11 +105,10 @@ export function useClientEditor(editing: LoadedClient) {
     const saved = await saveOrAlert(await toRecord(), { ticket })
     markSaved()
     if (loaded.id) logOwnerChange(screen.name, loaded, saved)
-    const [isBound, hasSmsTarget, hasDelivery] = await Promise.all([
-      place.bind(saved.id),
-      saveSmsTarget(saved),
-      delivery.save(saved.id),
-    ])
+    const { id } = saved
+    const [isBound, hasSmsTarget, hasDelivery] = id
+      ? await Promise.all([place.bind(id), saveSmsTarget({ ...saved, id }), delivery.save(id)])
+      : []
     const failures = [
       !hasSmsTarget && '客户基本信息保存成功！昵称和生日保存失败！',
       !hasDelivery && '默认发货方式保存失败',
@@ -114,7 +116,7 @@ export function useClientEditor(editing: LoadedClient) {
     ]
     toastShow(failures.filter(Boolean).join('\n') || '保存成功')
     if (screen.isShown.value) await back()
-    return saved
+    return id ? { ...saved, id } : undefined
   }
 
   async function save() {

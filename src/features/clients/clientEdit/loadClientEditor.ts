@@ -2,6 +2,7 @@ import { setting } from '@/domain/company/settings'
 import { getClientDeliveryInfo } from '@/domain/documents/delivery/deliveries'
 import { SELF_PICK_UP } from '@/domain/documents/rules/delivery'
 import { AppContext } from '@/foundation/core/appContext'
+import { unlessFailed } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
 import { getClient, getGeneralCreditPeriodRule, getTargetInfo, getUserTerms } from '../api'
 import { getOwnerNames } from '../names'
@@ -21,7 +22,10 @@ export type ClientDraft = ClientVO &
 
 async function newClient(clientName: string, storeId: number | ''): Promise<ClientDraft> {
   const user = AppContext.mainUserInfo
-  const [items, { storeName }] = await Promise.all([getClientItems(), getOwnerNames({ storeId })])
+  const [items = [], { storeName }] = await Promise.all([
+    unlessFailed(getClientItems()),
+    getOwnerNames({ storeId }),
+  ])
   const item = items.find(({ sysType, priceStatus }) => sysType && !priceStatus) ?? items[0]
   return {
     clientName,
@@ -51,7 +55,7 @@ export async function loadClientEditor({ id, name = '' }: ClientEditParams) {
     await Promise.all([
       userTerms,
       id ? savedClient(id) : userTerms.then(({ storeId }) => newClient(name, storeId)),
-      creditPeriodEnabled ? getGeneralCreditPeriodRule() : undefined,
+      creditPeriodEnabled ? getGeneralCreditPeriodRule().catch(() => null) : undefined,
       id ? getTargetInfo(id).catch(() => null) : undefined,
       getClientExtraAndRoute(id),
       id ? getClientDeliveryInfo(id).catch(() => undefined) : SELF_PICK_UP,

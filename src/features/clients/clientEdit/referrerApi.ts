@@ -11,7 +11,7 @@ export interface Referrer {
 }
 
 export async function getReferrer(clientId: number): Promise<Referrer> {
-  const { object } = await diraServices.post<Envelope<Sent<Referrer> | null>>(
+  const { object } = await diraServices.post<Envelope<Referrer>>(
     `${PATH}/getClientReferrer.ac`,
     { clientId },
     { ignoreError: true },
@@ -19,15 +19,20 @@ export async function getReferrer(clientId: number): Promise<Referrer> {
   return { upstreamClientId: object?.upstreamClientId ?? 0, name: object?.name ?? '' }
 }
 
-type Answer = Envelope<string | null>
+export type Answer = Sent<Envelope<string>>
 
 /** `object` is the referrer's name, or the reason of a refusal. */
 export const updateClientReferrer = (clientId: number, upstreamClientId: number) =>
   changingClients(
-    diraServices.post<Answer>(`${PATH}/updateClientReferrer.ac`, { clientId, upstreamClientId }),
+    diraServices.post<Envelope<string>>(`${PATH}/updateClientReferrer.ac`, {
+      clientId,
+      upstreamClientId,
+    }),
   )
 
 export const deleteClientReferrer = (clientId: number) =>
-  changingClients(diraServices.post<Answer>(`${PATH}/deleteClientReferrer.ac`, { clientId }))
+  changingClients(
+    diraServices.post<Envelope<string>>(`${PATH}/deleteClientReferrer.ac`, { clientId }),
+  )
 
 export const isDone = ({ statusCode }: Answer) => statusCode === StatusCode.success

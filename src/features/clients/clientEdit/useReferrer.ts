@@ -1,9 +1,15 @@
 import { ref } from 'vue'
-import { isRequestFailure, type Envelope } from '@/foundation/core/http'
+import { isRequestFailure } from '@/foundation/core/http'
 import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { openHelpDocument } from '@/foundation/services/links/links'
 import { pickClient } from '../pickers/clients'
-import { deleteClientReferrer, isDone, updateClientReferrer, type Referrer } from './referrerApi'
+import {
+  type Answer,
+  deleteClientReferrer,
+  isDone,
+  type Referrer,
+  updateClientReferrer,
+} from './referrerApi'
 import type { ClientChoice } from '../types'
 
 const AT_CENTRE = { duration: 'short', position: 'center' } as const
@@ -25,7 +31,7 @@ export function useReferrer(
   const name = ref(loaded?.name ?? '')
 
   /** Gives what the back end answered, unless it refused or could not be asked. */
-  async function change(request: Promise<Envelope<string | null>>, failure: string) {
+  async function change(request: Promise<Answer>, failure: string) {
     try {
       const reply = await withSpinner(request)
       if (isDone(reply)) return reply

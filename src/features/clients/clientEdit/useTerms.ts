@@ -65,8 +65,10 @@ export function useTerms(
 
   /** The row's text, and below it the rule in force where that is too long for a row. */
   const creditPeriod = computed(() => {
-    const general = creditPeriodSummary(generalRule)
-    if (!hasOwnPeriod.value) return general ? { text: '通用账期', hint: general } : {}
+    const general = creditPeriodSummary(generalRule ?? {})
+    // The company's rule holds for her, also where it could not be read.
+    const isGeneral = general !== '' || generalRule === null
+    if (!hasOwnPeriod.value) return isGeneral ? { text: '通用账期', hint: general } : {}
     const own = creditPeriodSummary(client)
     const isMonthly = client.creditPeriodMode === CreditPeriodMode.monthly
     return isMonthly ? { text: '月结', hint: own } : { text: own }
@@ -75,7 +77,7 @@ export function useTerms(
   async function chooseCreditPeriod() {
     Object.assign(
       client,
-      await pickCreditPeriod({ rule: hasOwnPeriod.value ? client : generalRule }),
+      await pickCreditPeriod({ rule: hasOwnPeriod.value ? client : (generalRule ?? undefined) }),
     )
   }
 

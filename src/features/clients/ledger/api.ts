@@ -10,10 +10,13 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  type FormFields,
+  givenFields,
   pageOf,
   type RowsPage,
   unlessRefused,
 } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { type Period, periodQuery } from '@/foundation/widgets'
 import type {
@@ -34,8 +37,8 @@ const debtConditions = (query: DebtQuery) => ({
   showDebtClient: query.onlyOwing,
 })
 
-const toDebtRow = (client: ClientDebtRow): DebtRow => ({
-  id: client.id,
+const toDebtRow = (client: Sent<ClientDebtRow>): DebtRow => ({
+  id: client.id ?? 0,
   name: client.clientName ?? '',
   note: client.cellphone ?? undefined,
   isDisabled: (client.status ?? 1) !== 1,
@@ -43,7 +46,7 @@ const toDebtRow = (client: ClientDebtRow): DebtRow => ({
 })
 
 export async function getClientDebts(page: number, query: DebtQuery) {
-  type Reply = { totalBalance?: number | null; objListContainerVO?: RowsPage<ClientDebtRow> }
+  type Reply = { totalBalance: number; objListContainerVO: RowsPage<ClientDebtRow> }
   const path = '/admin/inner/finance/banlance/clientBanlanceListJSON.ac'
   const { totalBalance, objListContainerVO } = unlessRefused(
     await diraServices.postEncode<Reply>(path, { page, ...debtConditions(query) }),
@@ -54,7 +57,7 @@ export async function getClientDebts(page: number, query: DebtQuery) {
 export async function getClientSituation(query: DebtQuery): Promise<DebtOverview> {
   const path = '/admin/inner/finance/banlance/getClientSituation.ac'
   const situation = accepted(
-    await diraServices.postEncode<Envelope<ClientSituation | null>>(path, debtConditions(query)),
+    await diraServices.postEncode<Envelope<ClientSituation>>(path, debtConditions(query)),
   )
   return {
     debtors: situation?.receivableClientNumber ?? undefined,
@@ -68,7 +71,12 @@ export async function getDepositRecords(
   query: { oppositeSideId: number; accountId?: number; period?: Period },
 ) {
   const { oppositeSideId, accountId, period } = query
-  const form = { page, oppositeSideId, ...(accountId && { accountId }), ...periodQuery(period) }
+  const form = {
+    page,
+    oppositeSideId,
+    ...(accountId && { accountId }),
+    ...givenFields(periodQuery(period)),
+  }
   const path = '/admin/inner/finance/banlance/record/clientDepositRecordList.ac'
   const [reply, toRecord] = await Promise.all([
     diraServices.postEncode<RowsPage<WireRecord>>(path, form),
@@ -91,7 +99,9 @@ export interface ReceiptStatusCondition extends CommonCondition {
 /** What the list of orders by their receipts asks for. */
 export function receiptStatusQuery(clientId: number, condition: ReceiptStatusCondition) {
   const { sort, account, businessSn, handler, debtStatus } = condition
-  const { createTimeBegin: beginTime, createTimeEnd: endTime } = periodQuery(condition.period)
+  const { createTimeBegin: beginTime = '', createTimeEnd: endTime = '' } = periodQuery(
+    condition.period,
+  )
   return {
     sord: sort.sord,
     clientId,
@@ -108,23 +118,21 @@ export function receiptStatusQuery(clientId: number, condition: ReceiptStatusCon
 export type ReceiptStatusQuery = ReturnType<typeof receiptStatusQuery>
 
 export async function getReceiptStatuses(page: number, query: ReceiptStatusQuery) {
-  type Orders = RowsPage<OrderReceiptStatus> & { extData?: ReceiptStatusTotals | null }
+  type Orders = RowsPage<OrderReceiptStatus> & { extData: ReceiptStatusTotals }
   const path = '/admin/inner/report/sale/getSaleGroupByReceiptStatusListJson.ac'
   const { object } = unlessRefused(
-    await diraServices.postEncode<Envelope<Orders | null>>(path, { page, ...query }),
+    await diraServices.postEncode<Envelope<Orders>>(path, { page, ...query }),
   )
-  return { ...pageOf(object), totals: object?.extData ?? {} }
+  return {
+    ...pageOf(object, (order) => filled<OrderReceiptStatus>({ ordersSn: '' }, order)),
+    totals: filled<ReceiptStatusTotals>({}, object?.extData),
+  }
 }
 
-const toOpenOrder = (order: OpenOrder): OpenOrder => ({
-  ordersSn: order.ordersSn,
-  businessTime: order.businessTime ?? undefined,
-  finalAmount: order.finalAmount ?? undefined,
-  receiptRemain: order.receiptRemain ?? 0,
-  receiptAmount: order.receiptAmount ?? undefined,
-})
+const toOpenOrder = (order: Sent<OpenOrder>) =>
+  filled<OpenOrder>({ ordersSn: '', receiptRemain: 0 }, order)
 
-async function postForOpenOrders(form: object) {
+async function postForOpenOrders(form: FormFields) {
   const path = '/admin/inner/sale/getUnReceiptOrders.ac'
   const reply = await diraServices.postEncode<RowsPage<OpenOrder>>(path, form)
   return pageOf(unlessRefused(reply), toOpenOrder)
@@ -136,16 +144,16 @@ export const getUnReceiptOrders = (page: number, { partyId, ordersSn, period }: 
     receiptWholesaleFlag: 1,
     clientId: partyId,
     ordersSn,
-    ...periodQuery(period),
+    ...givenFields(periodQuery(period)),
   })
 
 export async function findOpenOrder({ ordersSn, period }: OrderToSettle) {
-  const { rows } = await postForOpenOrders({ ordersSn, ...periodQuery(period) })
+  const { rows } = await postForOpenOrders({ ordersSn, ...givenFields(periodQuery(period)) })
   return rows.find((order) => order.ordersSn === ordersSn)
 }
 
 /** An order's rest is taken to hold this receipt's share; one that is smaller cannot. */
-function toSettledOrder(row: OpenOrder): OpenOrder {
+function toSettledOrder(row: Sent<OpenOrder>): OpenOrder {
   const { receiptAmount, ...order } = toOpenOrder(row)
   const share = receiptAmount ?? order.receiptRemain
   const holdsShare = Math.abs(order.receiptRemain) >= Math.abs(share)
@@ -156,9 +164,9 @@ function toSettledOrder(row: OpenOrder): OpenOrder {
 }
 
 export async function getReceiptWithOrders(params: MoneyReference) {
-  type Receipt = { clientRecord?: WireRecord | null; receiptWholesales?: OpenOrder[] | null }
+  type Receipt = { clientRecord: WireRecord; receiptWholesales: OpenOrder[] }
   const path = '/admin/inner/receiptwholesale/getReceiptOrdersDetail.ac'
-  const { object } = await diraServices.get<Envelope<Receipt | null>>(path, { params })
+  const { object } = await diraServices.get<Envelope<Receipt>>(path, { params })
   if (!object?.clientRecord || !object.receiptWholesales?.length) return undefined
   return { record: object.clientRecord, orders: object.receiptWholesales.map(toSettledOrder) }
 }
@@ -166,5 +174,5 @@ export async function getReceiptWithOrders(params: MoneyReference) {
 export async function getOrderReceipts(page: number, ordersSn: string) {
   const path = '/admin/inner/receiptwholesale/getOrderReceipts.ac'
   const reply = await diraServices.postEncode<RowsPage<OrderReceipt>>(path, { page, ordersSn })
-  return pageOf(unlessRefused(reply))
+  return pageOf(unlessRefused(reply), (row) => filled<OrderReceipt>({ receiptSn: '' }, row))
 }

@@ -28,7 +28,7 @@ import { openReceipt } from '../pickers/money'
 import { openReceiptHistory } from '../pickers/receiptHistory'
 import { showStatementMenu } from '../statement/statementMenu'
 
-const { settled, partlySettled, open } = RECEIPT_STATUS
+const { paidAtOnce, settled, open } = RECEIPT_STATUS
 const SORTS = Object.values(ORDER_SORTS).map((value) => ({ value, text: value.text }))
 
 /** The second tab: her orders with what has been received for them. */
@@ -71,8 +71,8 @@ export function useClientDebtDetail() {
   onMounted(() => detailOrdersSn && receive({ ordersSn: detailOrdersSn }))
 
   function offerOperations({ ordersSn, receiptStatus }: OrderReceiptStatus) {
-    const isOpen = receiptStatus === partlySettled || receiptStatus === open
-    const hasReceipts = receiptStatus === partlySettled || receiptStatus === settled
+    const isOpen = receiptStatus !== paidAtOnce && receiptStatus !== settled
+    const hasReceipts = receiptStatus !== paidAtOnce && receiptStatus !== open
     const maySettle = getUserAccResource(CLIENT.rights.pay) && CLIENT.openOrders.canBeSettled()
     const settle = () => receive({ ordersSn, period: orders.filters.values.value.period })
     return showActions(

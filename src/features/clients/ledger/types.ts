@@ -22,7 +22,7 @@ export interface ClientSituation {
 /** An order with what has been received for it. A return's amounts are below 0. */
 export interface OrderReceiptStatus {
   ordersSn: string
-  receiptStatus: number
+  receiptStatus?: number
   businessTime?: number
   finalAmount?: number
   alreadyPaid?: number

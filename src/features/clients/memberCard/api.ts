@@ -1,32 +1,34 @@
 import { diraServices, StatusCode, type Envelope } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import { changingClients } from '../staleMarks'
 import type { CardHolder, MemberCard, MemberCardInfo, MemberLevel } from './types'
 
 const PATH = '/admin/inner/client/member/card'
 
 const NO_CARD: MemberCard = {
-  ...{ shopName: '', cardName: '', useTip: '', status: 0, cardPic: '', shopLog: '' },
+  ...{ shopName: '', cardName: '', useTip: '', cardPic: '', shopLog: '' },
   ...{ wxMemberCardId: '', wxMemberCardStatus: 0, optimisticLockVersion: 0 },
 }
 
-type Reply = Envelope<Sent<{
+interface CardReply {
   memberCardVOReturn: MemberCard
   clientItemPointVO: MemberLevel[]
   phone: string
-}> | null>
+}
 
 /** Nothing when the back end refuses to tell. */
 export async function getMemberCardInfo(): Promise<MemberCardInfo | undefined> {
-  const { statusCode, object } = await diraServices.post<Reply>(
+  const { statusCode, object } = await diraServices.post<Envelope<CardReply>>(
     '/admin/inner/member/card/getMemberCardInfo.ac',
   )
   if (statusCode !== StatusCode.success) return undefined
   const card = object?.memberCardVOReturn
   return {
     card: card ? filled(NO_CARD, card) : undefined,
-    levels: (object?.clientItemPointVO ?? []).map((level) =>
-      filled({ memberName: '', minPoint: 0, discount: 100 }, level),
+    levels: (object?.clientItemPointVO ?? []).flatMap(({ memberName, minPoint, discount }) =>
+      minPoint == null || discount == null
+        ? []
+        : { memberName: memberName ?? '', minPoint, discount },
     ),
     phone: object?.phone ?? '',
   }
@@ -34,13 +36,13 @@ export async function getMemberCardInfo(): Promise<MemberCardInfo | undefined> {
 
 /** Nobody, when the number is free. */
 export async function getClientMemberCard(serialCardNumber: string) {
-  const { statusCode, object } = await diraServices.post<Envelope<Sent<CardHolder> | null>>(
+  const { statusCode, object } = await diraServices.post<Envelope<CardHolder>>(
     `${PATH}/getClientMemberCard.ac`,
     undefined,
     { params: { serialCardNumber } },
   )
   if (statusCode !== StatusCode.success || !object) return undefined
-  return filled<CardHolder>({ clientName: '', nowUseClientId: 0 }, object)
+  return filled<CardHolder>({ clientName: '' }, object)
 }
 
 /** With `nowUseClientId` the number moves from that client to this one. */

@@ -23,7 +23,7 @@ export async function offerToOpenCard(): Promise<void> {
 /** Whether clients can take the shop's member card. If not, the user has been told. */
 export async function hasReceiveMembershipCard(): Promise<boolean> {
   const info = await withSpinner(getMemberCardInfo())
-  if (info?.card?.status) return true
+  if (info?.card && info.card.status !== 0) return true
   if (info) await offerToOpenCard()
   return false
 }

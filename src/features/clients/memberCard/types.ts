@@ -4,7 +4,7 @@ export interface MemberCard {
   cardName: string
   useTip: string
   /** 1 while clients can take the card. */
-  status: number
+  status?: number
   /** The picture on its face: one of the ready-made faces, or an uploaded one. */
   cardPic: string
   /** The logo's address, without a scheme. */
@@ -33,5 +33,5 @@ export interface MemberCardInfo {
 /** The client who holds a card number. */
 export interface CardHolder {
   clientName: string
-  nowUseClientId: number
+  nowUseClientId?: number
 }

@@ -2,6 +2,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  pageOf,
   type RowsPage,
   type SaveTicket,
   unlessRefused,
@@ -17,13 +18,18 @@ import type {
   PointGoods,
 } from '../types'
 
+interface Reply<Payload> {
+  statusCode?: number | null
+  object?: Payload
+}
+
 declare module '@/foundation/platform/events' {
   interface StaleMarks {
     pointRules: undefined
   }
 }
 
-async function changingRules<Payload>(request: Promise<Envelope<Payload>>) {
+async function changingRules<Payload>(request: Promise<Reply<Payload>>) {
   try {
     return accepted(await changingClients(request))
   } finally {
@@ -31,50 +37,43 @@ async function changingRules<Payload>(request: Promise<Envelope<Payload>>) {
   }
 }
 
-export async function getPointRule(clientItemId: number): Promise<CategoryPointRule> {
+export async function getPointRule(clientItemId: number) {
   const path = '/admin/inner/client/item/getPointRule.ac'
   const options = { params: { clientItemId } }
   const reply = await diraServices.post<CategoryPointRule>(path, undefined, options)
-  return { pointRule: reply.pointRule ?? undefined, clientItemPoints: reply.clientItemPoints ?? [] }
+  return filled<CategoryPointRule>({}, reply)
 }
 
 export async function getClientPointRule(clientId: number) {
-  const reply = await diraServices.post<
-    Envelope<{ clientPointRule?: PointDiscountTerms } | undefined>
-  >('/admin/consumerpoint/rate/queryCustomerPointRate.ac', undefined, {
-    params: { clientId },
-    ignoreError: true,
-  })
-  return accepted(reply)?.clientPointRule
+  const reply = await diraServices.post<Envelope<{ clientPointRule: PointDiscountTerms }>>(
+    '/admin/consumerpoint/rate/queryCustomerPointRate.ac',
+    undefined,
+    { params: { clientId }, ignoreError: true },
+  )
+  return filled<PointDiscountTerms>({}, accepted(reply)?.clientPointRule)
 }
 
-const toPointRule = (sent: Sent<ClientPointRule>) =>
-  filled<ClientPointRule>(
-    {
-      ...{ id: 0, clientItemPointRules: [], consumeAmount: 0, pointIncome: 0 },
-      ...{ cashState: 0, point: 0, amount: 0, clientItemPoints: [] },
-      ...{ discountState: 0, defaultDiscountState: 0, uniformDiscountState: 0 },
-      defaultDiscount: 100,
-    },
-    sent,
-  )
+/** A save sends the rule back whole, so what is not known of it stays open. */
+const toPointRule = ({ id, ...sent }: Sent<ClientPointRule>) =>
+  id == null ? [] : [filled<ClientPointRule>({ id, clientItemPointRules: [] }, sent)]
 
 /** Beside them the cloud tells whether the company may use points at all. */
 interface KnownPointRules {
-  clientPointRules?: ClientPointRule[] | null
+  clientPointRules: ClientPointRule[]
 }
 
 export async function getPointRules() {
   const path = '/admin/consumerpoint/rule/getPointRules.ac'
-  const known = accepted(await diraServices.get<Envelope<KnownPointRules | null>>(path))
-  return (known?.clientPointRules ?? []).map(toPointRule)
+  const known = accepted(await diraServices.get<Envelope<KnownPointRules>>(path))
+  return (known?.clientPointRules ?? []).flatMap(toPointRule)
 }
 
 /** A new rule covers no client until it is saved. */
-export const addPointRule = (ticket: SaveTicket) =>
-  changingRules<ClientPointRule>(
-    diraServices.post('/admin/consumerpoint/rule/addPointRule.ac', undefined, { ticket }),
-  ).then(toPointRule)
+export async function addPointRule(ticket: SaveTicket): Promise<ClientPointRule | undefined> {
+  const path = '/admin/consumerpoint/rule/addPointRule.ac'
+  const request = diraServices.post<Envelope<ClientPointRule>>(path, undefined, { ticket })
+  return toPointRule((await changingRules(request)) ?? {})[0]
+}
 
 export const saveOrUpdatePointRules = (rule: ClientPointRule, ticket: SaveTicket) =>
   changingRules(
@@ -101,14 +100,11 @@ export async function recalculate(action: keyof typeof RECALCULATIONS) {
   return (await changingClients(request)).content ?? ''
 }
 
-type PageReply<Row> = Partial<RowsPage<Row>> | null
-
-const toPage = <Row>(page: PageReply<Row>) => ({ rows: page?.rows ?? [], total: page?.total ?? 0 })
-
 export async function getClientPointCategory(page: number, pointRuleId: number) {
   const path = '/admin/consumerpoint/goods/getClientPointCategory.ac'
   const body = { page, pointRuleId }
-  return toPage(accepted(await diraServices.post<Envelope<PageReply<PointCategory>>>(path, body)))
+  const reply = await diraServices.post<Envelope<RowsPage<PointCategory>>>(path, body)
+  return pageOf(accepted(reply), (row) => filled<PointCategory>({ name: '' }, row))
 }
 
 export interface PointGoodsQuery {
@@ -120,16 +116,16 @@ export interface PointGoodsQuery {
 
 export async function getClientPointGoods(page: number, query: PointGoodsQuery) {
   const path = '/admin/consumerpoint/goods/getClientPointGoods.ac'
-  const reply = await diraServices.post<Partial<RowsPage<PointGoods>>>(path, { ...query, page })
-  return toPage(unlessRefused(reply))
+  const reply = await diraServices.post<RowsPage<PointGoods>>(path, { ...query, page })
+  return pageOf(unlessRefused(reply), (row) => filled<PointGoods>({ name: '' }, row))
 }
 
 export async function getAllQueryIds(categoryIdsStr: string): Promise<number[]> {
-  const reply = await diraServices.post<Envelope<{ id: number }[] | null>>(
+  const reply = await diraServices.post<Envelope<{ id: number }[]>>(
     '/admin/inner/goods/getAllQueryIds.ac',
     { operator: 3, page: 1, categoryIdsStr },
   )
-  return (accepted(reply) ?? []).map(({ id }) => id)
+  return (accepted(reply) ?? []).flatMap(({ id }) => id ?? [])
 }
 
 export const updateClientPointGoods = (change: {

@@ -1,3 +1,4 @@
+import { unlessFailed } from '@/foundation/core/http'
 import {
   go,
   showConfirm,
@@ -26,7 +27,7 @@ async function askAndRecalculate(action: keyof typeof QUESTIONS) {
 
 export function useClientPointList() {
   const load = useLoad(async () => {
-    const [rules, items] = await Promise.all([getPointRules(), getClientItems()])
+    const [rules, items] = await Promise.all([getPointRules(), unlessFailed(getClientItems())])
     return { rules, items }
   })
   useScreen().onStale('pointRules', load.reload)
@@ -37,7 +38,11 @@ export function useClientPointList() {
     return go('eventmenu.clientPointEdit', { rule, others, isNew })
   }
 
-  const add = () => run(async (ticket) => edit(await addPointRule(ticket), true))
+  const add = () =>
+    run(async (ticket) => {
+      const rule = await addPointRule(ticket)
+      return rule && edit(rule, true)
+    })
 
   const openMenu = (tap: Event) =>
     showMenu(tap, [

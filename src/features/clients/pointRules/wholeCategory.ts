@@ -8,10 +8,10 @@ import type { PointCategory } from '../types'
 
 const STEP_SIZE = 100
 
-export const earnsWholly = ({ spuCount, spuClientPointGoodsNum }: PointCategory) =>
-  spuCount === spuClientPointGoodsNum
+export const earnsWholly = ({ spuCount = 0, spuClientPointGoodsNum }: PointCategory) =>
+  spuCount > 0 && spuCount === spuClientPointGoodsNum
 
-export const categoryIdsOf = async ({ id }: PointCategory) =>
+export const categoryIdsOf = async ({ id = 0 }: PointCategory) =>
   id > 0 ? getCategoryChildIds(await getCategoryList(), id) : '-1'
 
 /** Sends the goods a chunk at a time. Gives why it ended early; what was sent stays changed. */
@@ -23,8 +23,8 @@ export function dealALLGoodsTask(ruleId: number, goodsIds: number[], isAdding: b
       if (isStopForce) return '已终止任务'
       const chunk = goodsIds.slice(start, start + STEP_SIZE)
       const change = isAdding ? { applyGoodsIds: chunk } : { unapplyGoodsIds: chunk }
-      const { statusCode, content = '' } = await updateClientPointGoods({ ...change, ruleId })
-      if (statusCode !== StatusCode.success) return `失败，${content}`
+      const { statusCode, content } = await updateClientPointGoods({ ...change, ruleId })
+      if (statusCode !== StatusCode.success) return `失败，${content ?? ''}`
       report((start + chunk.length) / goodsIds.length)
     }
     return undefined

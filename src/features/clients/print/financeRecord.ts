@@ -17,7 +17,7 @@ import { layOutTable } from '@/domain/printing/layout/table'
 import { getSeparatorLine } from '@/domain/printing/layout/text'
 
 interface SettledOrder {
-  ordersSn: string
+  ordersSn?: string | null
   finalAmount?: number | null
   receiptAmount?: number | null
 }
@@ -25,9 +25,9 @@ interface SettledOrder {
 /** A client's receipt, refund or deposit as the back end gives it for printing. */
 export interface PrintableReceipt {
   clientRecord: {
-    businessSn: string
-    createTime: number
-    businessItem: number
+    businessSn?: string | null
+    createTime?: number | null
+    businessItem?: number | null
     /** Below 0 for a refund. */
     realAmount: number
     discountAmount?: number | null
@@ -56,9 +56,11 @@ function wordsOf(receipt: PrintableReceipt) {
 
 function headerOf(context: PrintContext, { clientRecord: record }: PrintableReceipt): Entry[] {
   const { prints } = context
+  const { createTime } = record
+  const time = createTime && printTime(context, createTime, 'yyyy-MM-dd hh:mm')
   return [
     ['单号', prints('businessSn') && record.businessSn],
-    ['日期', prints('businessTime') && printTime(context, record.createTime, 'yyyy-MM-dd hh:mm')],
+    ['日期', prints('businessTime') && (time || undefined)],
     ['客户', prints('clientName') && record.oppositeSideName],
     ['经手人', prints('handlerName') && record.handlerName],
     ['结算账户', prints('accountName') && record.accountName],
@@ -74,7 +76,7 @@ function layOutOrders({ prints, width }: PrintContext, orders: SettledOrder[]): 
     { name: '单据金额', cell: (order: SettledOrder) => ifKnown(order.finalAmount) },
     { name: '本次核销', cell: (order: SettledOrder) => ifKnown(order.receiptAmount) },
   ]
-  const table = { name: '核销单据', title: (order: SettledOrder) => order.ordersSn, columns }
+  const table = { name: '核销单据', title: (order: SettledOrder) => order.ordersSn ?? '', columns }
   return [getSeparatorLine(width), ...layOutTable(width, table, orders)]
 }
 

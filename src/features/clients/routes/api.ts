@@ -8,7 +8,7 @@ import {
   type RowsPage,
   type SaveTicket,
 } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import type { ChosenRoute, ClientExtra, ClientRoute, LogisticsRoute } from './types'
 
 const QUIETLY = { ignoreError: true }
@@ -20,19 +20,23 @@ export async function queryLogisticsRouteList(query: {
   name: string
   status?: 1
 }) {
-  const reply = await diraServices.post<Envelope & Sent<RowsPage<LogisticsRoute>>>(
+  const reply = await diraServices.post<RowsPage<LogisticsRoute>>(
     '/admin/inner/client/logisticsRoute/queryLogisticsRouteList.ac',
     query,
   )
-  return pageOf(unlessRefused(reply), (row) =>
-    filled<LogisticsRoute>({ id: 0, name: '', status: 1 }, row),
-  )
+  const { rows, ...page } = pageOf(unlessRefused(reply))
+  return {
+    ...page,
+    rows: rows.flatMap(({ id, ...route }) =>
+      id == null ? [] : filled<LogisticsRoute>({ id, name: '' }, route),
+    ),
+  }
 }
 
 /** When it cannot be asked, the save goes ahead and the back end decides. */
 export async function checkLogisticsRouteExists(name: string): Promise<boolean> {
   const reply = await diraServices
-    .post<Envelope<boolean | null>>(
+    .post<Envelope<boolean>>(
       '/admin/inner/client/logisticsRoute/checkLogisticsRouteExists.ac',
       { name },
       QUIETLY,
@@ -64,7 +68,7 @@ export async function deleteLogisticsRouteById(id: number) {
 }
 
 export async function getClientLogisticsRouteList(clientId: number): Promise<ChosenRoute[]> {
-  const reply = await diraServices.post<Envelope<Sent<ClientRoute[]> | null>>(
+  const reply = await diraServices.post<Envelope<ClientRoute[]>>(
     '/admin/inner/client/logisticsRoute/getClientLogisticsRouteList.ac',
     { clientId },
     QUIETLY,
@@ -85,13 +89,13 @@ export async function bindClientLogisticsRoute(clientId: number, routes: readonl
 }
 
 export async function getClientExtra(clientId: number): Promise<ClientExtra> {
-  const reply = await diraServices.post<Envelope<ClientExtra | null>>(
+  const reply = await diraServices.post<Envelope<ClientExtra>>(
     '/admin/inner/client/extra/getClientExtraByClientId.ac',
     { clientId },
     QUIETLY,
   )
   accepted(reply)
-  return reply.object ?? {}
+  return filled<ClientExtra>({}, reply.object)
 }
 
 /** The record goes back whole, also what the app does not know of it. */

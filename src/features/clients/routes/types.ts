@@ -5,7 +5,7 @@ export interface LogisticsRoute {
   id: number
   name: string
   /** 1 in use, 0 stopped. */
-  status: number
+  status?: number
   optimisticLockVersion?: number
 }
 

@@ -19,7 +19,7 @@ export function findCardFault(card: UserCard): string | undefined {
 export const cardAsSaved = (card: UserCard, defaultLogo: string): UserCard => ({
   ...card,
   companyLogo: card.companyLogo || defaultLogo,
-  telephone: card.telephone.replace('-', ''),
+  telephone: card.telephone?.replace('-', ''),
 })
 
 /** The ids of the stored pictures that `card` no longer has. */

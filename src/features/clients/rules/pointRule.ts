@@ -8,7 +8,8 @@ export const covers = (rule: ClientPointRule, { id }: Pick<ClientItem, 'id'>) =>
 export const coversAll = (rule: ClientPointRule, items: readonly ClientItem[]) =>
   items.every((item) => covers(rule, item))
 
-export function coverageText(rule: ClientPointRule, items: readonly ClientItem[]): string {
+export function coverageText(rule: ClientPointRule, items?: readonly ClientItem[]): string {
+  if (!items) return '—'
   if (coversAll(rule, items)) return '全部客户'
   const names = items.filter((item) => covers(rule, item)).map(({ name }) => name)
   return names.join('、') || '未指定客户类型'
@@ -22,7 +23,7 @@ export const deductionText = ({ cashState, point, amount }: ClientPointRule) =>
 
 export function discountText(rule: ClientPointRule): string {
   if (rule.discountState) {
-    const levels = [...rule.clientItemPoints].reverse()
+    const levels = [...(rule.clientItemPoints ?? [])].reverse()
     return levels.map(({ minPoint, discount }) => `满 ${minPoint} 分 ${discount}%`).join('，')
   }
   const isUniform = rule.defaultDiscountState && rule.uniformDiscountState

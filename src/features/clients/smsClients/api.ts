@@ -27,14 +27,14 @@ interface SmsClientQuery {
 
 export async function getSmsClients(page: number, query: SmsClientQuery) {
   const { searchKey, clientItem, area } = query
-  const reply = await diraServices.postEncode<Partial<RowsPage<ClientRowReply>>>(
+  const reply = await diraServices.postEncode<RowsPage<ClientRowReply>>(
     '/admin/inner/client/clientListConfigPageSizeJSON.ac',
     {
       ...{ maxPageSize: PAGE_SIZE, page, clientItem, area },
       ...{ clientName: searchKey, cellphone: searchKey, clientNamePy: searchKey },
     },
   )
-  return pageOf<ClientRowReply, SmsClient>(unlessRefused(reply), (row) => ({
+  return pageOf(unlessRefused(reply), (row): SmsClient => ({
     id: row.id ?? row.clientId ?? 0,
     clientName: row.clientName ?? '',
     cellphone: row.cellphone ?? '',
@@ -44,10 +44,11 @@ export async function getSmsClients(page: number, query: SmsClientQuery) {
 /** The numbers that had a text message in the last days, of all pages. */
 export const getRecentSmClientPhone = (dayNum: number): Promise<string[]> =>
   allPages(async (page) => {
-    type Recent = { list?: { targetCellphone?: string | null }[] | null } | null
-    const reply = await diraServices.fullPathPostEncode<
-      Envelope<Recent> & { total?: number | null }
-    >(`${ServerConfig.cloudServer}/push/mss/sms/zel/getRecentSmClientPhone.ac`, { dayNum, page })
+    type Recent = { list: { targetCellphone: string }[] }
+    const reply = await diraServices.fullPathPostEncode<Envelope<Recent> & { total: number }>(
+      `${ServerConfig.cloudServer}/push/mss/sms/zel/getRecentSmClientPhone.ac`,
+      { dayNum, page },
+    )
     const list = accepted(reply)?.list ?? []
     return {
       rows: list.flatMap(({ targetCellphone }) => targetCellphone ?? []),

@@ -8,7 +8,7 @@ import { isRecord } from '@/foundation/core/keyValueStore'
 import { parseJson } from '@/foundation/core/text/texts'
 import type { LedgerQuery } from '@/domain/ledger/api'
 import { ClientDebtShareTemps, ClientDebtShareTempsDefaultBtns } from './catalogue'
-import type { Statement } from './types'
+import type { Statement, StatementToPrint } from './types'
 
 const EXPORT_CONFIG = 'clientRecord.exportConfig'
 const PDF_TIMEOUT = 120_000
@@ -36,10 +36,10 @@ export async function getStatement({
   oppositeSideId,
   createTimeBegin,
   createTimeEnd,
-}: LedgerQuery) {
+}: LedgerQuery): Promise<StatementToPrint> {
   const path = '/admin/inner/finance/banlance/record/clientStatement.ac'
   const query = { oppositeSideId, createTimeBegin, createTimeEnd }
-  const sent = accepted(await diraServices.post<Envelope<Partial<Statement> | null>>(path, query))
+  const sent = accepted(await diraServices.post<Envelope<Statement>>(path, query))
   // Without its sums a statement would pass for one of a client who owes nothing.
   if (!sent?.totals) throw new RequestError('badReply', { status: 200, body: sent })
   return {

@@ -1,11 +1,12 @@
 import type { InfoItem, InfoSection, Section, TableRow } from '@/foundation/core/export/types'
+import type { Sent } from '@/foundation/core/http/sent'
 import { chunkArray, groupBy } from '@/foundation/core/collections/collections'
 import { DATE, DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { quotient, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { BY_ORDER, TITLE_FIELD, UNIT_FIELD, UNIT_FORMAT } from './catalogue'
 import { getExportTableData, type TableData, type TableFormat } from './statementTables'
 import { columnOf } from './templateFields'
-import type { Statement, StatementLine, TemplateField, TemplateType } from './types'
+import type { StatementLine, StatementToPrint, TemplateField, TemplateType } from './types'
 
 export interface Composition extends TableFormat {
   curTemp: TemplateType
@@ -33,7 +34,7 @@ export function heading(title: string | undefined, facts: InfoItem[]): InfoSecti
   return { type: 'row', rows: [...titleLine, ...chunkArray(facts, 2)] }
 }
 
-function headingOf({ client }: Statement, composition: Composition) {
+function headingOf({ client }: StatementToPrint, composition: Composition) {
   const { fields, companyName, period, now, utcOffset } = composition
   const values: TableRow = {
     ...client,
@@ -51,14 +52,14 @@ export const withDays = (rows: TableRow[], utcOffset?: number): TableRow[] =>
   rows.map((row) => ({ ...row, businessTime: dateFormat(row.businessTime, DATE, utcOffset) }))
 
 /** A line that comes without its rate stays in the unit that it was sold in. */
-function inMainUnit(line: StatementLine): StatementLine {
+function inMainUnit(line: Sent<StatementLine>): Sent<StatementLine> {
   if (!line.rate) return line
   const truePrice = toNumber(quotient(line.truePrice, line.rate))
   return { ...line, unit: line.mainUnit, unitQuantity: line.quantity, truePrice }
 }
 
 /** An order's totals stand on its first line alone, so that their column adds up. */
-function withOrderTotals(lines: StatementLine[]): TableRow[] {
+function withOrderTotals(lines: Sent<StatementLine>[]): TableRow[] {
   return [...groupBy(lines, (line) => line.businessSn).values()].flatMap((order) => {
     const totalQuantity = toNumber(sumBy(order, (line) => line.unitQuantity))
     const totalAmount = toNumber(sumBy(order, (line) => line.trueAmount))
@@ -66,7 +67,10 @@ function withOrderTotals(lines: StatementLine[]): TableRow[] {
   })
 }
 
-function tablesOf(statement: Statement, { curTemp, fields, utcOffset }: Composition): TableData[] {
+function tablesOf(
+  statement: StatementToPrint,
+  { curTemp, fields, utcOffset }: Composition,
+): TableData[] {
   const dated = (rows: TableRow[]) => withDays(rows, utcOffset)
   if (curTemp === BY_ORDER.val) {
     return [
@@ -75,7 +79,7 @@ function tablesOf(statement: Statement, { curTemp, fields, utcOffset }: Composit
     ]
   }
   const unitFormat = fields.find(({ fieldKey }) => fieldKey === UNIT_FIELD)?.selectedFlag
-  const goodsRows = (lines: StatementLine[]) =>
+  const goodsRows = (lines: Sent<StatementLine>[]) =>
     dated(withOrderTotals(unitFormat === UNIT_FORMAT.main ? lines.map(inMainUnit) : lines))
   const tables: TableData[] = [
     { key: 'totalInfoDetail', data: [statement.totals] },
@@ -88,7 +92,7 @@ function tablesOf(statement: Statement, { curTemp, fields, utcOffset }: Composit
 }
 
 /** The statement as the sections that both kinds of file are written from. */
-export function composeStatement(statement: Statement, composition: Composition): Section[] {
+export function composeStatement(statement: StatementToPrint, composition: Composition): Section[] {
   const tables = getExportTableData(
     composition.fields,
     tablesOf(statement, composition),

@@ -23,9 +23,9 @@ function statementQuery({ recordQuery: query }: LedgerView, oppositeSideName: st
     createTimeEnd: transferGMTStringtoBJTime(query.createTimeEnd),
     oppositeSideId: query.oppositeSideId,
     oppositeSideName,
-    businessItem: query.businessItem,
-    accountId: query.accountId,
-    handlerId: query.handlerId,
+    businessItem: query.businessItem ?? '',
+    accountId: query.accountId ?? '',
+    handlerId: query.handlerId ?? '',
   }
 }
 

@@ -1,4 +1,5 @@
 import type { TableRow } from '@/foundation/core/export/types'
+import type { Sent } from '@/foundation/core/http/sent'
 
 export type DocType = 'pdf' | 'excel'
 
@@ -95,3 +96,6 @@ export interface Statement {
   rejectDetail: StatementLine[]
   otherDetail: StatementOther[]
 }
+
+/** As it is printed: what a row lacks is an empty cell. */
+export type StatementToPrint = { [Part in keyof Statement]: Sent<Statement[Part]> }

@@ -2,40 +2,41 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  pageOf,
   type RowsPage,
   type SaveTicket,
 } from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 import { changingClients } from '../staleMarks'
 import type { ClientTag, CountedTag } from '../types'
 
 const PAGE_SIZE = 18
 
-type TagPage<Tag> = Partial<RowsPage<Tag>> | null | undefined
-
-async function post<Payload>(path: string, body: object, ticket?: SaveTicket) {
+async function post<Payload = unknown>(path: string, body: object, ticket?: SaveTicket) {
   const reply = await diraServices.post<Envelope<Payload>>(path, body, { ticket })
   // These actions give the reason of a refusal in `object`.
   const reason = typeof reply.object === 'string' && reply.object
   return accepted({ ...reply, content: reason || reply.content })
 }
 
-async function readTags<Tag>(path: string, search: object) {
-  const page = await post<TagPage<Tag>>(path, search)
-  return { rows: page?.rows ?? [], total: page?.total ?? 0 }
-}
+const readTags = async (path: string, search: object) =>
+  pageOf(await post<RowsPage<CountedTag>>(path, search), (tag) =>
+    filled<CountedTag>({ name: '' }, tag),
+  )
 
-/** Without a page size, the back end chooses one. */
+/** Those that can be chosen. Without a page size, the back end chooses one. */
 export async function getAllTags(pageSize?: number, page = 1): Promise<ClientTag[]> {
   const search = { page, pageSize, name: null, selectClientCount: false }
   const path = '/admin/inner/client/selectClientTagInfoList.ac'
-  const { rows, total } = await readTags<ClientTag>(path, search)
-  return page < total ? [...rows, ...(await getAllTags(pageSize, page + 1))] : rows
+  const { rows, total } = await readTags(path, search)
+  const tags = rows.flatMap(({ id, ...tag }) => (id === undefined ? [] : { ...tag, id }))
+  return page < total ? [...tags, ...(await getAllTags(pageSize, page + 1))] : tags
 }
 
 export const getTagsToChoose = () => getAllTags(PAGE_SIZE)
 
 export const getClientTagInfoList = (page: number, name: string) =>
-  readTags<CountedTag>('/admin/inner/client/tag/getClientTagInfoList.ac', {
+  readTags('/admin/inner/client/tag/getClientTagInfoList.ac', {
     page,
     pageSize: PAGE_SIZE,
     name: name || null,

@@ -31,7 +31,7 @@ export const toVisit = (visit: VisitReply): ClientVisit => ({
 })
 
 export async function getClientReturnRecord(clientId: number, pageNum: number) {
-  const reply = await diraServices.post<Envelope<Partial<RowsPage<VisitReply>> | null>>(
+  const reply = await diraServices.post<Envelope<RowsPage<ClientVisit>>>(
     '/admin/inner/client/visit/queryList.ac',
     { clientId, pageNum },
   )

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { saveCompanyDocument } from '@/domain/documents/delivery/api'
+import { getExpressCompanies, saveCompanyDocument } from '@/domain/documents/delivery/api'
 import {
   issuesWaybills,
   pickExpressCompany,
@@ -28,7 +28,7 @@ interface Outcomes {
 }
 
 export function useCompanyEditor(loaded: LoadedCompany, outcomes: Outcomes) {
-  const { document, carriers } = loaded
+  const { document } = loaded
   const screen = useScreen<'eventmenu.deliveryCompanyEdit'>()
   const { netPoints: pointsInside, ...record } = document.deliveryCompany as CompanyDraft & {
     netPoints?: NetPoint[]
@@ -37,18 +37,26 @@ export function useCompanyEditor(loaded: LoadedCompany, outcomes: Outcomes) {
     ...record,
     orderOnlineType: record.orderOnlineType ?? DeliveryTypes.CAINIAO,
   })
-  const netPoints = ref([...(document.netPoints ?? pointsInside ?? [])])
+  const storedPoints = document.netPoints ?? pointsInside
+  const netPoints = ref([...(storedPoints ?? [])])
   const sender = shallowRef(loaded.sender)
   const form = useForm()
   const { saving, run } = useSave()
   const { isDirty, markSaved } = useUnsavedGuard(() => [company, netPoints.value, sender.value?.id])
 
-  const carrier = computed(() => carriers.find(({ id }) => id === company.logisticsCompanyId))
+  /** Absent while they could not be read. */
+  const carriers = shallowRef(loaded.carriers)
+  const carrier = computed(() =>
+    carriers.value?.find(({ id }) => id === company.logisticsCompanyId),
+  )
   const hasWaybills = computed(() => issuesWaybills(company))
   const isCainiao = computed(
     () => hasWaybills.value && company.orderOnlineType === DeliveryTypes.CAINIAO,
   )
-  const cainiao = useCainiao(company, () => carrier.value?.cainiaoCode)
+  const cainiao = useCainiao(company, async () => {
+    carriers.value ??= await getExpressCompanies()
+    return carrier.value?.cainiaoCode
+  })
 
   /** What the check itself changes is not the user's work, and no reason to hold her back. */
   async function checkAuthorisation() {
@@ -90,9 +98,14 @@ export function useCompanyEditor(loaded: LoadedCompany, outcomes: Outcomes) {
       const deliveryCompany = {
         ...company,
         name: company.name.trim(),
-        ...(hasWaybills.value && { deliverySenderId: sender.value?.id }),
+        ...(hasWaybills.value && sender.value && { deliverySenderId: sender.value.id }),
       }
-      const sent = { ...document, deliveryCompany, netPoints: netPoints.value }
+      const hasPoints = storedPoints || netPoints.value.length > 0
+      const sent = {
+        ...document,
+        deliveryCompany,
+        ...(hasPoints && { netPoints: netPoints.value }),
+      }
       outcomes.saved((await saveCompanyDocument(sent, ticket)) ?? company.id)
       markSaved()
       toastShow('保存成功', { duration: 'short' })

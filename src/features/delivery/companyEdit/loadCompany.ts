@@ -1,20 +1,26 @@
 import { getCompanyDocument, getExpressCompanies } from '@/domain/documents/delivery/api'
 import { type CompanyDocument, DeliveryServiceType } from '@/domain/documents/delivery/types'
+import { unlessFailed } from '@/foundation/core/http'
 import { getDefaultSender, getSender } from '../senderApi'
 
 export type CompanyDraft = CompanyDocument['deliveryCompany']
 
-/** A saved company, or a new one of that kind. One without a sender starts with the default one. */
+/** The company's own sender. One without a sender, or whose sender is gone, gets the default one. */
+const senderOf = async (id?: number | null) =>
+  (id ? await getSender(id) : undefined) ?? getDefaultSender()
+
+/** A saved company, or a new one of that kind. */
 export async function loadCompany(id?: number, deliveryType: number = DeliveryServiceType.normal) {
-  const fresh: CompanyDocument = { deliveryCompany: { name: '', deliveryType, siteUrl: '' } }
-  const [document, carriers, defaultSender] = await Promise.all([
+  const fresh: CompanyDocument = {
+    deliveryCompany: { name: '', deliveryType, siteUrl: '' },
+    netPoints: [],
+  }
+  const [document, carriers] = await Promise.all([
     id ? getCompanyDocument(id) : fresh,
-    getExpressCompanies(),
-    getDefaultSender(),
+    unlessFailed(getExpressCompanies()),
   ])
-  const { deliverySenderId } = document.deliveryCompany
-  const ownSender = deliverySenderId ? await getSender(deliverySenderId) : undefined
-  return { document, carriers, sender: ownSender ?? defaultSender }
+  const sender = await unlessFailed(senderOf(document.deliveryCompany.deliverySenderId))
+  return { document, carriers, sender }
 }
 
 export type LoadedCompany = Awaited<ReturnType<typeof loadCompany>>

@@ -16,7 +16,7 @@ import type { CompanyDraft } from './loadCompany'
 const ASK_AFTER_MS = 500
 
 /** The shop's authorisation at the waybill network, and what that offers for the chosen carrier. */
-export function useCainiao(company: CompanyDraft, cainiaoCode: () => string | undefined) {
+export function useCainiao(company: CompanyDraft, cainiaoCode: () => Promise<string | undefined>) {
   const screen = useScreen()
   /** Not known before the first check. */
   const isAuthorised = ref<boolean>()
@@ -27,7 +27,7 @@ export function useCainiao(company: CompanyDraft, cainiaoCode: () => string | un
 
   /** The network may have renamed the chosen template. */
   async function refreshTemplateName() {
-    const code = cainiaoCode()
+    const code = await cainiaoCode()
     const templates = code && company.printTemplateUrl ? await getStandardTemplates(code) : []
     const chosen = templates.find((one) => one.standardTemplateUrl === company.printTemplateUrl)
     if (chosen) company.printTemplateName = chosen.standardTemplateName
@@ -62,14 +62,14 @@ export function useCainiao(company: CompanyDraft, cainiaoCode: () => string | un
     if (isRevoked) await check()
   }
 
-  function codeForChoice() {
-    const code = cainiaoCode()
+  async function codeForChoice() {
+    const code = await withSpinner(cainiaoCode())
     if (!code) toastHint('请先选择快递公司')
     return code
   }
 
   async function chooseAddress() {
-    const code = codeForChoice()
+    const code = await codeForChoice()
     if (!code) return
     const address = await chooseOne({
       title: '发货地址',
@@ -83,7 +83,7 @@ export function useCainiao(company: CompanyDraft, cainiaoCode: () => string | un
   }
 
   async function chooseTemplate() {
-    const code = codeForChoice()
+    const code = await codeForChoice()
     if (!code) return
     const template = await chooseOne({
       title: '打印模板',

@@ -2,7 +2,6 @@ import { reactive } from 'vue'
 import { getTrace } from '@/domain/documents/delivery/api'
 import { pickExpressCompany } from '@/domain/documents/delivery/companies'
 import type { ExpressCompany, Trace } from '@/domain/documents/delivery/types'
-import { StatusCode } from '@/foundation/core/http'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { scanCode } from '@/foundation/services'
 
@@ -11,7 +10,7 @@ export function useTraceQuery() {
   const query = reactive<{
     carrier?: ExpressCompany
     expNo: string
-    result?: { trace?: Trace | null; content?: string }
+    result?: { trace?: Trace; content?: string }
   }>({ expNo: '' })
 
   async function chooseCarrier() {
@@ -26,9 +25,9 @@ export function useTraceQuery() {
     const [expCode, expNo] = [query.carrier?.kdnCode, query.expNo.trim()]
     if (!expCode) return toastShow('请选择快递公司')
     if (!expNo) return toastShow('请输入运单号')
-    const { statusCode, object, content } = await withSpinner(getTrace(expCode, expNo))
+    const { object, content } = await withSpinner(getTrace(expCode, expNo))
     query.result = { trace: object, content }
-    if (statusCode === StatusCode.failure && content) toastShow(content)
+    if (!object && content) toastShow(content)
   }
 
   return { query, chooseCarrier, scanNumber, queryLogisticsTraces }

@@ -9,7 +9,7 @@ import { getAreaByCode } from '@/foundation/core/places/areas'
 import { showConfirm, toastShow, useSave, withSpinner } from '@/foundation/platform'
 import { copyText, scanCode } from '@/foundation/services'
 import { useUnsavedGuard } from '@/foundation/widgets'
-import { BLANK_ORDER, saveExpressOrder } from '../expressApi'
+import { NEW_WAYBILL, saveExpressOrder } from '../expressApi'
 import type { LinkedOrder } from '../expressTypes'
 import { pickSender } from '../pickers/senders'
 import { areaIdsOf, isWaybill, missingOf } from '../rules/expressOrders'
@@ -26,7 +26,7 @@ const IN_EDITOR = { isInEditor: true }
 
 /** Edits an express order of either kind. Without one it adds a waybill. */
 export function useExpressEditor(saved: LinkedOrder | undefined, close: () => void) {
-  const order = reactive<Omit<LinkedOrder, 'id'>>({ ...BLANK_ORDER, ...saved })
+  const order = reactive<LinkedOrder>({ ...(saved ?? NEW_WAYBILL) })
   const forWaybill = isWaybill(order)
   const isSubscribed = computed(() => forWaybill && !!order.deliverySn)
   const subscribesAtOnce = ref(localStore.get(SUBSCRIBES_AT_ONCE) !== 'false')

@@ -2,7 +2,14 @@ import { computed, ref, shallowReactive, watch } from 'vue'
 import { DeliveryServiceType } from '@/domain/documents/delivery/types'
 import { openDocument } from '@/domain/documents/kinds'
 import { checkRight, defineWindow, go, useLoad, useSave, useScreen } from '@/foundation/platform'
-import { presetPeriod, showActions, showMenu, useFilters, usePagedList } from '@/foundation/widgets'
+import {
+  presetPeriod,
+  type RowKey,
+  showActions,
+  showMenu,
+  useFilters,
+  usePagedList,
+} from '@/foundation/widgets'
 import { addWaybill, batchPrint, editExpressOrder } from '../expressActions'
 import { getExpressOrders, getReferences, hasUsedWaybills } from '../expressApi'
 import { type LinkedOrder, REMARK_TYPE } from '../expressTypes'
@@ -35,11 +42,9 @@ export function useDeliveryService() {
   /** A shop that has never used a waybill gets their list only when it asks for it. */
   const isAsked = ref(!!businessSn || !showsWaybills.value)
   const ask = () => void (isAsked.value = true)
-  const references = useLoad(async () => {
-    const [lists, used] = await Promise.all([getReferences(), hasUsedWaybills()])
-    if (used) ask()
-    return lists
-  })
+  const references = useLoad(getReferences)
+  const usage = useLoad(hasUsedWaybills)
+  watch([usage.data, usage.failure], ([hasUsed, failure]) => (hasUsed || failure) && ask())
 
   const query = () => expressQuery(deliveryType.value, filters.values.value)
   const list = usePagedList({
@@ -47,6 +52,11 @@ export function useDeliveryService() {
     load: async (page, asked) =>
       asked ? getExpressOrders({ ...asked, page }) : { rows: [], total: 0, records: 0 },
     key: ({ id }: LinkedOrder) => id,
+  })
+  // A name that was missing is asked for again with the list.
+  watch(list.starts, () => {
+    const { companies, senders, carriers } = references.data.value ?? {}
+    if (references.data.value && !(companies && senders && carriers)) void references.reload()
   })
   const withLinks = (order: LinkedOrder) => linked(order, references.data.value)
 
@@ -66,10 +76,10 @@ export function useDeliveryService() {
     })
   }
 
-  const opened = shallowReactive(new Set<number>())
+  const opened = shallowReactive(new Set<RowKey>())
   function showReceive(order: LinkedOrder) {
     if (batch.isActive.value) batch.toggle(order)
-    else if (!opened.delete(order.id)) opened.add(order.id)
+    else if (!opened.delete(list.key(order))) opened.add(list.key(order))
   }
 
   function addDeliveryService() {
@@ -97,13 +107,13 @@ export function useDeliveryService() {
     deliveryType,
     showsWaybills,
     filters,
-    references,
+    usage,
     isAsked,
     ask,
     list,
     withLinks,
     batch,
-    opened,
+    isOpen: (order: LinkedOrder) => opened.has(list.key(order)),
     showReceive,
     showMore,
     addDeliveryService,
@@ -111,6 +121,6 @@ export function useDeliveryService() {
     printBatch: () => batchPrint(batch.selected.value, showsWaybills.value),
     selectBusinessTime: (preset: (typeof PERIODS)[number]) =>
       filters.set({ period: presetPeriod(preset) }),
-    goBusinessSnDetail: (order: LinkedOrder) => openDocument(order.businessSn),
+    goBusinessSnDetail: (order: LinkedOrder) => openDocument(order.businessSn ?? ''),
   }
 }

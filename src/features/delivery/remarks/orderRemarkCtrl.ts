@@ -65,7 +65,7 @@ export function useOrderRemark(opened: LinkedOrder) {
     saveRemarkByOrder,
     addQuick: () => editQuick(),
     takeQuick: ({ content = '' }: OrderRemark) =>
-      (remark.value = withQuickRemark(remark.value, content)),
+      (remark.value = withQuickRemark(remark.value ?? '', content)),
     showQuickActions,
   }
 }

@@ -32,8 +32,9 @@ export function useRemarkSetting(type: number) {
       const setting = { ...stored, type, config: JSON.stringify(config.value) }
       const saved = await saveRemark(setting, '备注设置保存失败,请重试', ticket)
       toastShow('备注设置保存成功', { duration: 'short' })
-      // Without its id, a second save would make a second setting.
-      if (stored?.id) stored = { ...stored, optimisticLockVersion: saved?.optimisticLockVersion }
+      // Without its id a second save would make a second setting, and without its version be refused.
+      const optimisticLockVersion = saved?.optimisticLockVersion
+      if (stored?.id && optimisticLockVersion != null) stored = { ...stored, optimisticLockVersion }
       else stored = await getRemarkSettingDetail(type)
     })
 

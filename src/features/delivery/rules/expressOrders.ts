@@ -8,16 +8,16 @@ import {
   type References,
 } from '../expressTypes'
 
-export const NO_RECIPIENT: Recipient = {
+export const NO_RECIPIENT = {
   recipientName: '',
   recipientCellphone: '',
   recipientProvincesId: '',
   recipientCityId: '',
   recipientCountyId: '',
   recipientDetailsAddr: '',
-}
+} satisfies Recipient
 
-export const areaIdsOf = (to: Partial<Recipient>) => [
+export const areaIdsOf = (to: Recipient) => [
   to.recipientProvincesId,
   to.recipientCityId,
   to.recipientCountyId,
@@ -39,15 +39,15 @@ export function linked(order: LinkedOrder, references?: References): LinkedOrder
 }
 
 /** What an editor still lacks. A haulier of the shop's own need not be a known carrier. */
-export function missingOf(order: Omit<ExpressOrder, 'id'>): string | undefined {
+export function missingOf(order: ExpressOrder): string | undefined {
   const needed = [
     [order.deliveryCompanyId, '物流'],
     [order.logisticsCompanyId || !isWaybill(order), '快递'],
     [order.deliverySenderId, '发件信息'],
-    [order.recipientName.trim(), '收件人'],
-    [order.recipientCellphone.trim(), '收件人联系电话'],
+    [order.recipientName?.trim(), '收件人'],
+    [order.recipientCellphone?.trim(), '收件人联系电话'],
     [order.recipientProvincesId, '地区'],
-    [order.recipientDetailsAddr.trim(), '详细地址'],
+    [order.recipientDetailsAddr?.trim(), '详细地址'],
   ]
   const missing = needed.find(([value]) => !value)
   return missing && `${missing[1]}不能为空`

@@ -45,11 +45,13 @@ export function useSenderPicker(answer: (sender: DeliverySender) => void) {
   async function add() {
     const sender = await openSenderWindow()
     if (sender) answer(sender)
+    else await list.reload()
   }
 
   async function edit(entry: SenderOption) {
     const sender = await readSender(entry)
-    if (!sender || !(await openSenderWindow({ sender, wasDefault: isDefault(entry) }))) return
+    if (!sender) return
+    await openSenderWindow({ sender, wasDefault: isDefault(entry) })
     await Promise.all([list.reload(), defaultSender.reload()])
   }
 

@@ -11,6 +11,7 @@ import { clientFilter } from '@/features/clients/pickers/clientFilter'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { device } from '@/foundation/core/device'
 import { allPages } from '@/foundation/core/http/allPages'
+import { filled } from '@/foundation/core/http/sent'
 import { getDayBeginStr, getDayEndStr, getOffsetDayBegin } from '@/foundation/core/time/dates'
 import { goByName, offered, toastShow, useScreen } from '@/foundation/platform'
 import { pluginProxy, quietly } from '@/foundation/plugins'
@@ -29,10 +30,10 @@ import { getCompanyListPage } from './sheetApi'
 /** What this list reads of a row of the sales or the returns. */
 interface SheetOrder {
   ordersSn: string
-  state: number
-  clientName?: string | null
-  businessTime?: number | null
-  remark?: string | null
+  state?: number
+  clientName?: string
+  businessTime?: number
+  remark?: string
 }
 
 interface SheetFilters {
@@ -43,7 +44,7 @@ interface SheetFilters {
   clientIsNull?: boolean
   ordersSn?: string
   saler?: Saler
-  company?: DeliveryCompany
+  company?: Pick<DeliveryCompany, 'id' | 'name'>
   depot?: Storehouse
   state?: number
 }
@@ -78,7 +79,7 @@ const FIELDS: FilterField<SheetFilters>[] = [
     key: 'company',
     label: '物流公司',
     pick: (current) =>
-      chooseOne<DeliveryCompany>({
+      chooseOne<Pick<DeliveryCompany, 'id' | 'name'>>({
         title: '物流公司',
         items: () => allPages(getCompanyListPage),
         key: ({ id }) => id,
@@ -117,7 +118,9 @@ export function useLogisticsOrderList() {
     query: () => queryCondition(filters.values.value),
     async load(page, query) {
       const kind = offered('documentKinds').find(({ orderType }) => orderType === query.itemType)
-      return kind ? getDocumentPage<SheetOrder>(kind, { ...query, page }) : { rows: [], total: 0 }
+      if (!kind) return { rows: [], total: 0 }
+      const { rows, total } = await getDocumentPage<SheetOrder>(kind, { ...query, page })
+      return { rows: rows.map((row) => filled<SheetOrder>({ ordersSn: '' }, row)), total }
     },
     key: ({ ordersSn }: SheetOrder) => ordersSn,
   })

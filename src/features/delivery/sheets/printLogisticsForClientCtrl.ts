@@ -5,7 +5,7 @@ import { sheetSettingsOf } from '@/domain/printing/parcels/sheetGrid'
 import { getClient } from '@/features/clients/api'
 import { pickClient } from '@/features/clients/pickers/clients'
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { failingWith } from '@/foundation/core/http'
+import { failingWith, unlessFailed } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { toastHint, useLoad, useScreen, withSpinner } from '@/foundation/platform'
 import { clientAddress } from './receivers'
@@ -14,8 +14,8 @@ import { getSheetColumns } from './sheetApi'
 const orderType = OrderType.logisticsOrder
 
 async function getConfigData() {
-  const [columns, template] = await Promise.all([
-    getSheetColumns(),
+  const [columns = [], template] = await Promise.all([
+    unlessFailed(getSheetColumns()),
     getTemplate(orderType, { isCached: false }),
   ]).catch(failingWith('获取数据过程中出错！'))
   const settings = sheetSettingsOf(template)
@@ -34,7 +34,7 @@ export function usePrintLogisticsForClient() {
     const chosen = await pickClient({ type: 'sale', selectedId: receiver.value?.id })
     if (!chosen) return
     const client = await withSpinner(getClient(chosen.val))
-    const { id, clientName: name, cellphone: phone } = client
+    const { id, clientName: name, cellphone: phone = '' } = client
     receiver.value = { id, name, phone, address: await clientAddress(client) }
   }
 

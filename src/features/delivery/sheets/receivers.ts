@@ -47,19 +47,22 @@ async function receiverOfSale(orderSn: string): Promise<SheetReceiver> {
 }
 
 /** In the order of the numbers. An order that is gone gets no sheet. */
-function receiversOf<Row extends Recipient & { remark: string }>(
+function receiversOf<Row extends Recipient & { remark?: string }>(
   orderSns: string[],
   rows: Row[],
-  numberOf: (row: Row) => string,
+  numberOf: (row: Row) => string | undefined,
 ): Promise<SheetReceiver[]> {
-  const found = orderSns.flatMap((orderSn) => rows.find((row) => numberOf(row) === orderSn) ?? [])
+  const found = orderSns.flatMap((orderSn) => {
+    const row = rows.find((one) => numberOf(one) === orderSn)
+    return row ? { orderSn, row } : []
+  })
   return Promise.all(
-    found.map(async (row) => ({
-      orderSn: numberOf(row),
-      name: row.recipientName,
-      phone: row.recipientCellphone,
+    found.map(async ({ orderSn, row }) => ({
+      orderSn,
+      name: row.recipientName ?? '',
+      phone: row.recipientCellphone ?? '',
       address: await spell(areaIdsOf(row), row.recipientDetailsAddr),
-      remark: row.remark,
+      remark: row.remark ?? '',
     })),
   )
 }

@@ -10,22 +10,20 @@ import {
   type RowsPage,
   unlessRefused,
 } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import { parseJson } from '@/foundation/core/text/texts'
 import type { Destination } from '../expressTypes'
-import { NO_RECIPIENT } from '../rules/expressOrders'
 
 /** Printing has its own words for a failure. */
 const quiet = { ignoreError: true }
 
 export async function getOrdersDestination(ordersns: string[]): Promise<Destination[]> {
-  const reply = await diraServices.postEncode<Envelope<Sent<Destination>[] | null>>(
+  const reply = await diraServices.postEncode<Envelope<Destination[]>>(
     '/admin/inner/sale/getOrdersDestination.ac',
     { ordersns },
     quiet,
   )
-  const blank = { ...NO_RECIPIENT, ordersSn: '', remark: '' }
-  return (accepted(reply) ?? []).map((row) => filled<Destination>(blank, row))
+  return (accepted(reply) ?? []).map((row) => filled<Destination>({}, row))
 }
 
 interface ShippedSale {
@@ -34,7 +32,7 @@ interface ShippedSale {
 }
 
 export async function getShippedSale(ordersSn: string): Promise<ShippedSale> {
-  const reply = await diraServices.post<Sent<ShippedSale>>(
+  const reply = await diraServices.post<ShippedSale>(
     '/admin/inner/sale/wholesaleOrdersGet.ac',
     undefined,
     { ...quiet, params: { ordersSn } },
@@ -48,7 +46,7 @@ export async function getShippedSale(ordersSn: string): Promise<ShippedSale> {
 
 /** The names of what a sheet can print beside the addresses. */
 export async function getSheetColumns(): Promise<string[]> {
-  const reply = await diraServices.httpCacheGet.get<Envelope<string | null>>(
+  const reply = await diraServices.httpCacheGet.get<Envelope<string>>(
     '/admin/system/printTemplate/getMobilePrintConfig.ac',
     { ...quiet, params: { templateKey: `mobilePrintTemplate.${OrderType.logisticsOrder}` } },
   )
@@ -58,7 +56,10 @@ export async function getSheetColumns(): Promise<string[]> {
 
 export async function getCompanyListPage(page: number) {
   const path = '/admin/inner/delivery/deliveryCompanyListJSON.ac'
-  return pageOf(
-    unlessRefused(await diraServices.postEncode<RowsPage<DeliveryCompany>>(path, { page })),
-  )
+  const reply = await diraServices.postEncode<RowsPage<DeliveryCompany>>(path, { page })
+  const { rows, total } = pageOf(unlessRefused(reply))
+  return {
+    rows: rows.flatMap(({ id, name }) => (id == null ? [] : { id, name: name ?? '' })),
+    total,
+  }
 }

@@ -4,17 +4,16 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 /** The link between a supplier's record and his own company. */
 interface SupplierChain {
   id: number
-  companyName?: string | null
-  supplierCellphone?: string | null
-  supplierCid?: number | null
+  companyName: string
+  supplierCellphone: string
+  supplierCid: number
 }
 
 /** Null while he is not linked. */
-export async function getSupplierChain(supplierId: number): Promise<SupplierChain | null> {
+export async function getSupplierChain(supplierId: number) {
   const path = '/admin/inner/supplierChain/getSupplierChain.ac'
-  type Reply = Envelope<Partial<SupplierChain> | null>
   const chain = accepted(
-    await diraServices.post<Reply>(path, undefined, { params: { supplierId } }),
+    await diraServices.post<Envelope<SupplierChain>>(path, undefined, { params: { supplierId } }),
   )
   return chain?.id && chain.id > 0 ? { ...chain, id: chain.id } : null
 }
@@ -37,7 +36,7 @@ export async function deleteSupplierChain(chainId: number): Promise<void> {
 
 /** The link that carries the company's referral code. */
 export async function getInviteUrl(): Promise<string | undefined> {
-  const reply = await diraServices.post<Envelope & { backUrl?: string | null }>(
+  const reply = await diraServices.post<Envelope & { backUrl: string }>(
     '/admin/share/getInviteUrl.ac',
     undefined,
     { ignoreError: true },
@@ -46,8 +45,8 @@ export async function getInviteUrl(): Promise<string | undefined> {
   return reply.backUrl ?? undefined
 }
 
-export async function shorten(longUrl: string): Promise<string | null> {
+export async function shorten(longUrl: string) {
   const options = { params: { longUrl }, withoutSession: true, ignoreError: true }
   const address = `${ServerConfig.shareServer}/shorten`
-  return accepted(await diraServices.fullPathHttpGet<Envelope<string | null>>(address, options))
+  return accepted(await diraServices.fullPathHttpGet<Envelope<string>>(address, options))
 }

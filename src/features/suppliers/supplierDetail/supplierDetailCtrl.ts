@@ -12,7 +12,7 @@ async function getSupplierWithAddress(id: number) {
   const supplier = await getSupplier(id)
   // The street is worth showing also when the table of areas cannot be fetched.
   const area = await getAreaByCode(areaIdsOf(supplier)).catch(() => [])
-  return { ...supplier, fullAddress: area.join('') + supplier.address }
+  return { ...supplier, fullAddress: area.join('') + (supplier.address ?? '') }
 }
 
 /** The save sends the whole record, so it is read anew first. */

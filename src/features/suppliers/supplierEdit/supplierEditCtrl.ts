@@ -11,13 +11,9 @@ import { deleteSupplier, saveSupplier } from '../api'
 import { fieldsOfPaste, NEW_SUPPLIER } from '../rules/supplierDraft'
 import type { SupplierVO } from '../types'
 
-type Figures = keyof typeof NEW_SUPPLIER
-
 export function useSupplierEditor(loaded: SupplierVO) {
   const screen = useScreen<'eventmenu.supplierEdit'>()
-  const supplier = reactive<Omit<SupplierVO, Figures> & Partial<Pick<SupplierVO, Figures>>>({
-    ...loaded,
-  })
+  const supplier = reactive({ ...loaded })
   const form = useForm()
   const { saving, run } = useSave()
   const { markSaved } = useUnsavedGuard(() => supplier)
@@ -34,12 +30,16 @@ export function useSupplierEditor(loaded: SupplierVO) {
     if (pasted) fill(fieldsOfPaste(pasted))
   }
 
+  /** An emptied figure is the usual one. What the back end has not told stays as it is. */
+  const figure = (key: keyof typeof NEW_SUPPLIER) =>
+    supplier[key] ?? (loaded[key] === undefined ? undefined : NEW_SUPPLIER[key])
+
   async function write(ticket: SaveTicket) {
     const record = {
       ...supplier,
       supplierName: supplier.supplierName.trim(),
-      discount: supplier.discount ?? NEW_SUPPLIER.discount,
-      showOrder: supplier.showOrder ?? NEW_SUPPLIER.showOrder,
+      discount: figure('discount'),
+      showOrder: figure('showOrder'),
     }
     const saved = await saveSupplier(record, ticket)
     markSaved()

@@ -1,4 +1,5 @@
 import { accepted, diraServices, type Envelope } from '../http'
+import { filled } from '../http/sent'
 
 /** How the user wants one field of a list or a template: whether, where and under which name. */
 export interface CustomField {
@@ -24,18 +25,18 @@ export async function getCustomFields(
   query: { types?: string[]; type?: string },
   refusal = '查询模板设置失败',
 ) {
-  type Reply = Envelope<CustomField[] | null | undefined>
-  const reply = await diraServices.post<Reply>(
+  const reply = await diraServices.post<Envelope<CustomField[]>>(
     '/admin/inner/config/customField/queryList.ac',
     query,
   )
-  return accepted(reply, refusal) ?? []
+  const blank = { type: query.type ?? '', fieldKey: '' }
+  return (accepted(reply, refusal) ?? []).map((field) => filled<CustomField>(blank, field))
 }
 
 export async function saveCustomFields(
   fields: CustomField[],
   refusal = '保存模板配置失败',
-): Promise<{ content?: string }> {
+): Promise<Pick<Envelope, 'content'>> {
   const reply = await diraServices.post<Envelope>(
     '/admin/inner/config/customField/saveOrUpdateBatch.ac',
     fields,

@@ -48,7 +48,7 @@ export function usePrintCustomLabel() {
   }
 
   const isInUse = (template: LabelTemplate) =>
-    template.defaultTemplate && modeInUse.value === LABEL_MODE.custom
+    !!template.defaultTemplate && modeInUse.value === LABEL_MODE.custom
 
   const { saving, run } = useSave()
 

@@ -49,9 +49,10 @@ export function usePackageLabelSetting() {
   async function store(shown: LabelTemplate, ticket: SaveTicket) {
     const { id, optimisticLockVersion } = stored.value ?? {}
     const sent = { ...settingFor(orderType, shown), id, optimisticLockVersion }
-    stored.value = { ...sent, ...(await saveTemplate(sent, ticket)) }
+    const saved = await saveTemplate(sent, ticket)
+    stored.value = saved
     setAutoPrint(orderType, isAutoPrint(orderType))
-    printTimes.set(orderType, stored.value.printTimes)
+    printTimes.set(orderType, saved.printTimes)
     toastShow('保存成功！', { duration: 'short' })
   }
 

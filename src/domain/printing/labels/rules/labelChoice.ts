@@ -1,10 +1,11 @@
+import type { RowKey } from '@/foundation/widgets'
 import type { LabelGoods, LabelPrintObj } from '../types'
 
 /** Which rows get labels, and how many. A row can have copies without being chosen. */
 export interface LabelChoice {
   /** In the order in which they were chosen. */
   selectedItems: LabelGoods[]
-  copies: Map<number, number>
+  copies: Map<RowKey, number>
 }
 
 type CopyRule = Pick<LabelPrintObj, 'times' | 'printAsCurrentNum'>

@@ -1,0 +1,24 @@
+import { expect, it, vi } from 'vitest'
+import { getClient, saveClient } from './api'
+
+it('a save of a client makes up nothing that was not told of her', async () => {
+  const replies = [
+    { objClient: { clientName: '甲', email: null, clientDebtLimit: '' } },
+    { statusCode: 1 },
+  ]
+  const bodies: URLSearchParams[] = []
+  vi.stubGlobal('fetch', async (_address: string, { body }: RequestInit) => {
+    bodies.push(new URLSearchParams(String(body)))
+    return new Response(JSON.stringify(replies.shift()))
+  })
+
+  await saveClient(await getClient(7))
+
+  const form = Object.fromEntries(bodies[1] ?? [])
+  expect(Object.keys(form)).toEqual(['clientVO'])
+  expect(JSON.parse(form.clientVO ?? '')).toEqual({
+    ...{ id: 7, clientName: '甲', clientDebtLimit: null },
+    // The back end works these out, and reads them from no save.
+    ...{ balance: 0, clientPointDiscount: 100 },
+  })
+})
