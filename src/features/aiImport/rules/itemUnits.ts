@@ -17,7 +17,7 @@ type Units = Pick<ImportItem, 'unitInfoList' | 'goodsUnitRelatedList'>
 export function toItemUnitRows({ unitInfoList, goodsUnitRelatedList }: Units): UnitRow[] {
   const entries = unitInfoList.map((entry) => ({
     ...entry,
-    ...{ id: 0, unitId: entry.unitId ?? 0, rate: toNumber(entry.rate) },
+    ...{ id: 0, unitId: entry.unitId ?? 0, main: entry.main ?? 0, rate: toNumber(entry.rate) },
   }))
   const [mainUnit, ...others] = toUnitRows(entries, goodsUnitRelatedList)
   const isNew = (row: UnitRow) =>

@@ -67,14 +67,14 @@ async function countPlanned(businessType: number, activityId?: number): Promise<
   if (!activityId) return 0
   const address = `${ServerConfig.cloudServer}/push/wechat/zel/componentPushEventRecord/getPushEventList.ac`
   const reply = await unlessFailed(
-    diraServices.fullPathHttpPost<Envelope<{ rows?: unknown[]; records?: number } | null>>(
+    diraServices.fullPathHttpPost<Envelope<{ rows: unknown[]; records: number }>>(
       address,
       { businessType, activityId, pushState: PLANNED },
       { ignoreError: true },
     ),
   )
   const { rows, records } = reply?.object ?? {}
-  return rows?.length ? (records ?? 0) : 0
+  return rows?.length ? (records ?? rows.length) : 0
 }
 
 interface NoticedActivity {

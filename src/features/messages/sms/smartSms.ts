@@ -56,7 +56,7 @@ const toSmartSms = ({ isOpen, sendCondition }: Sent<UserCategory>): SmartSms => 
 })
 
 async function judgeSmartSmsIsOpenForWholesale(): Promise<Sent<UserCategory>[]> {
-  type Reply = Envelope<{ category?: Sent<UserCategory>[] | null } | null | undefined>
+  type Reply = Envelope<{ category: UserCategory[] }>
   const path = '/push/mss/sms/v2/zel/judgeSmartSmsIsOpenForWholesale.ac'
   const reply = await unlessFailed(
     diraServices.fullPathHttpPost<Reply>(

@@ -63,6 +63,7 @@ export function withUnitRates(
         ...unit,
         id,
         unitId: unit.unitId ?? 0,
+        main: unit.main ?? 0,
         rate: toNumber(unit.rate),
       })),
       relations,

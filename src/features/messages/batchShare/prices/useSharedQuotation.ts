@@ -11,7 +11,9 @@ export function useSharedQuotation(
   selectedGoods: Readonly<Ref<readonly SharedGoods[]>>,
   { clientId, clientName }: { clientId?: number; clientName?: string },
 ) {
-  const makeQuotation = useQuotationMaker((priceOrderId) => openQuotationMade({ priceOrderId }))
+  const makeQuotation = useQuotationMaker(
+    (priceOrderId) => priceOrderId && openQuotationMade({ priceOrderId }),
+  )
   return () => {
     if (selectedGoods.value.length === 0) return toastShow('你没有选择商品')
     const client = clientId ? { val: clientId, text: clientName ?? '' } : undefined

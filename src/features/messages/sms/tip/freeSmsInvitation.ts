@@ -17,10 +17,7 @@ const post = <Reply = Envelope>(path: string, options = {}) =>
   )
 
 async function judgeBdIsInvitationToTry(): Promise<boolean> {
-  const reply = await post<Envelope<boolean | null>>(
-    '/push/mss/sms/v2/zel/v2/invitationToTry.ac',
-    SCENE,
-  )
+  const reply = await post<Envelope<boolean>>('/push/mss/sms/v2/zel/v2/invitationToTry.ac', SCENE)
   return reply?.statusCode === StatusCode.success && reply.object === true
 }
 

@@ -24,11 +24,11 @@ export function useSmartSend(props: {
     () => settings.data.value?.category ?? { ...ids, isOpen: 0, sendCondition: '' },
   )
   const condition = computed(() => readCondition(stored.value.sendCondition))
+  const isUntold = computed(() => stored.value.sendCondition === undefined)
   const items = useLoad(() => getClientItems())
 
   const save = (change: { isOpen?: boolean; condition?: SendCondition }) =>
     run(async () => {
-      const isUntold = stored.value.sendCondition === undefined && !change.condition
       const sendCondition: SendCondition = {
         clientItems: 'all',
         ...condition.value,
@@ -38,7 +38,8 @@ export function useSmartSend(props: {
         ...ids,
         // What was neither told nor chosen stays as it is.
         isOpen: change.isOpen === undefined ? stored.value.isOpen : Number(change.isOpen),
-        sendCondition: isUntold ? undefined : JSON.stringify(sendCondition),
+        sendCondition:
+          isUntold.value && !change.condition ? undefined : JSON.stringify(sendCondition),
       })
       settings.data.value = { usingTemplate: null, ...settings.data.value, category }
       props.centre.markSwitched(category)
@@ -47,6 +48,7 @@ export function useSmartSend(props: {
     })
 
   const rangeText = computed(() => {
+    if (isUntold.value) return '—'
     const { clientItems = 'all' } = condition.value
     if (clientItems === 'all') return '全部客户'
     const chosen = clientItems.map(Number)
@@ -86,7 +88,7 @@ export function useSmartSend(props: {
     setOpen: (isOpen: boolean) => save({ isOpen }),
     rangeText,
     chooseRange,
-    hourText: computed(() => condition.value.sendTime || AT_ONCE),
+    hourText: computed(() => (isUntold.value ? '—' : condition.value.sendTime || AT_ONCE)),
     chooseHour,
     take: (usingTemplate: SmsTemplate) => {
       const category = { ...stored.value, templateId: usingTemplate.templateId }
