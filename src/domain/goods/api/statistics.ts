@@ -4,6 +4,7 @@ import {
   givenFields,
   RequestError,
   type RowsPage,
+  unlessRefused,
 } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -27,7 +28,7 @@ export async function getSalesByDay(query: {
     '/admin/inner/finance/banlance/record/saleVolumeByDay.ac',
     query,
   )
-  return (reply.rows ?? []).map((day) => ({
+  return (unlessRefused(reply).rows ?? []).map((day) => ({
     calDate: day.calDate ?? '',
     amount: Number(day.amount ?? 0),
     quantity: Number(day.quantity ?? 0),

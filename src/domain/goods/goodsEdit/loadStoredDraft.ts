@@ -1,4 +1,4 @@
-import { RequestError } from '@/foundation/core/http'
+import { RequestError, unlessFailed } from '@/foundation/core/http'
 import { getGoodsUnits, getSpuDetail, getUnitRelations } from '../api/goods'
 import { getGoodsStorages, getSkuStorages } from '../api/locations'
 import { getGoodsMedia, getSpuMedia } from '../api/media'
@@ -26,12 +26,12 @@ export async function loadStoredDraft(
   const [first] = skus
   if (!first) throw new RequestError('refused', { message: '商品不存在' })
   const [units, chain, media, locationsOf] = await Promise.all([
-    getGoodsUnits(first.id),
+    unlessFailed(getGoodsUnits(first.id)),
     getUnitRelations(first.goodsSn),
     loadMedia(first),
     loadLocations(first, skus),
   ])
-  const unitList = units.length > 0 ? units : detail.spuQueryVO.unitList
+  const unitList = units?.length ? units : detail.spuQueryVO.unitList
   // A SKU's prices and barcodes stand in its own units.
   const isIncomplete = detail.goodsSkuList.some((sku) => sku.goodsUnitList.length === 0)
   if (unitList.length === 0 || isIncomplete)

@@ -6,6 +6,7 @@ import {
   RequestError,
   type SaveTicket,
 } from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getDayBeginStr } from '@/foundation/core/time/dates'
@@ -32,11 +33,7 @@ async function ask<Payload>(name: string, body?: object, options?: Options) {
 
 export async function getCameras(): Promise<Camera[]> {
   const cameras = (await ask<Camera[]>('getDeviceList', undefined, { ignoreError: true })) ?? []
-  return cameras.map((camera) => ({
-    id: camera.id ?? 0,
-    deviceName: camera.deviceName ?? '',
-    serialNo: camera.serialNo ?? '',
-  }))
+  return cameras.map((sent) => filled<Camera>({ deviceName: '', serialNo: '' }, sent))
 }
 
 export async function getChannels(): Promise<Channel[]> {

@@ -1,5 +1,5 @@
 export interface Camera {
-  id: number
+  id?: number
   deviceName: string
   /** Nine digits. */
   serialNo: string

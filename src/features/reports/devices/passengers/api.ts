@@ -12,7 +12,7 @@ import { getDayBegin, getDayEnd, toDayjs } from '@/foundation/core/time/dates'
 import { zonedTime } from '../../charts/api'
 
 export interface PassengerCounter {
-  id: number
+  id?: number
   imei: string
   shopName: string
 }
@@ -24,9 +24,7 @@ export async function getCounters(page?: number): Promise<PassengerCounter[]> {
     `${PATH}/passengerCounterListJSON.ac`,
     page ? { page } : {},
   )
-  return listOf(reply).map((sent) =>
-    filled<PassengerCounter>({ id: 0, imei: '', shopName: '' }, sent),
-  )
+  return listOf(reply).map((sent) => filled<PassengerCounter>({ imei: '', shopName: '' }, sent))
 }
 
 const ask = async <Payload>(name: string, counterId: number) =>

@@ -63,13 +63,13 @@ export function usePassengerVolume() {
 
   watch(selectedShop, async (shop) => {
     totals.value = undefined
-    const flow = shop && (await unlessFailed(getFlow(shop.id)))
-    if (shop === selectedShop.value) totals.value = flow ?? undefined
+    const flow = shop?.id === undefined ? undefined : await unlessFailed(getFlow(shop.id))
+    if (shop === selectedShop.value) totals.value = flow
   })
 
   watch([selectedShop, type], async ([shop, asked]) => {
     const kind = FLOW_TYPES.find(({ value }) => value === asked)
-    if (!shop || !kind) return void (chart.value = undefined)
+    if (shop?.id === undefined || !kind) return void (chart.value = undefined)
     isDrawing.value = true
     const counts = await unlessFailed(getCounts(shop.id, isByHour.value))
     if (shop !== selectedShop.value || asked !== type.value) return

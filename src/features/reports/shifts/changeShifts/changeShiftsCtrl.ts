@@ -55,7 +55,9 @@ async function clientOf(id?: number): Promise<Choice> {
 async function loadShift(): Promise<Shift> {
   const warehouses = unlessFailed(getCompanyStorehouses())
   for (const which of ['current', 'last'] as const) {
-    const { record, rows } = await getShiftRecord(which, 1, ORDER)
+    const request = getShiftRecord(which, 1, ORDER)
+    // The last one only tells what was counted. The next can begin without it.
+    const { record, rows = [] } = (await (which === 'last' ? unlessFailed(request) : request)) ?? {}
     if (!record) continue
     const storehouse = (await warehouses)?.find(({ id }) => id === record.storehouseId)
     return {
