@@ -99,7 +99,9 @@ export const freightArea: Area = {
   seed,
   endpoints: [
     endpoint(`${PATH}/deliveryFeeTempletListJSONNew.ac`, listTemplets),
-    endpoint(`${PATH}/refurbishedDeliveryFeeTempletListJSON.ac`, ({ db }) => db.all(IN_ORDER)),
+    endpoint(`${PATH}/refurbishedDeliveryFeeTempletListJSON.ac`, ({ db }) =>
+      db.all('SELECT id, templetName FROM deliveryFeeTemplets ORDER BY isDefault DESC, id'),
+    ),
     endpoint(`${PATH}/getDeliveryFeeTempletInfoByTempletId.ac`, readOne),
     endpoint(`${PATH}/saveOrUpdate.ac`, 'freightConfig', save),
     endpoint(`${PATH}/deliveryFeeTempletDelete.ac`, 'freightConfig', ({ db, input }) => {

@@ -109,7 +109,7 @@ function saveReturnAddress({ db, input }: Call) {
 
 /** Where buyers send goods back to. */
 export const returnAddressOf = (db: Database) =>
-  readShopDocument<ReturnAddress & { id: number }>(db, 'returnAddress')
+  readShopDocument<Required<ReturnAddress>>(db, 'returnAddress')
 
 const addressEndpoints = [
   endpoint(`${ADDRESS_PATH}/get.ac`, ({ db }) => ok(returnAddressOf(db))),

@@ -130,10 +130,11 @@ it('keeps a freight template that goods still use, and only one default', async 
     deliveryFeeTempletVO: templet,
     deliveryFeeTempletItemList: [rule],
   })
-  const list = () =>
-    shop.asOwner<{ id: number; isDefault: number }[]>(
-      `${path}/refurbishedDeliveryFeeTempletListJSON.ac`,
-    )
+  async function list() {
+    type Row = { deliveryFeeTempletVO: { id: number; isDefault: number } }
+    const { rows } = await shop.asOwner<{ rows: Row[] }>(`${path}/deliveryFeeTempletListJSONNew.ac`)
+    return rows.map((row) => row.deliveryFeeTempletVO)
+  }
   const [added, ...others] = await list()
   expect([added?.isDefault, ...others.map(({ isDefault }) => isDefault)]).toEqual([1, 0, 0])
   await put('On', chips)

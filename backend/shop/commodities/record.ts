@@ -1,10 +1,4 @@
-import type {
-  Commodity,
-  CommodityInfo,
-  CommodityPrice,
-  CommoditySave,
-  CommodityUnit,
-} from '@/features/shop/types'
+import type { Commodity, CommodityInfo, CommodityPrice, CommodityUnit } from '@/features/shop/types'
 import { maySeePurchasePrices, readSpecValues } from '../../books/catalogue/read'
 import { stockWithin } from '../../books/scope'
 import { type Call, endpoint, type User } from '../../frame/area'
@@ -139,7 +133,16 @@ function findCommodity({ db, input }: Call) {
   return found ?? refuse('该商品还未上架过微商城')
 }
 
-const SAVE_SHAPE: Shape<CommoditySave> = {
+/** Whatever it leaves out stays as it is stored. */
+interface Save {
+  commodityVO: Partial<Commodity> & Pick<Commodity, 'id'>
+  clientItemIdList?: number[]
+  unitList: Pick<CommodityUnit, 'unitId' | 'onSale'>[]
+  commoditySkuList: (Partial<Commodity> & Pick<Commodity, 'id' | 'optimisticLockVersion'>)[]
+  commodityOnSalePriceList: Pick<CommodityPrice, 'goodsId' | 'unitId' | 'price' | 'marketPrice'>[]
+}
+
+const SAVE_SHAPE: Shape<Save> = {
   commodityVO: {
     ...{ id: 'number', name: 'text', description: 'text', minimum: 'number' },
     ...{ restrictionQuantity: 'number', restrictionPeriod: 'number', visibleLevel: 'number' },
@@ -156,18 +159,19 @@ const SAVE_SHAPE: Shape<CommoditySave> = {
   ],
 }
 
-function storeShared(db: Database, id: number, { commodityVO, clientItemIdList }: CommoditySave) {
-  const { minimum, restrictionQuantity: limit, visibleLevel } = commodityVO
+function storeShared(db: Database, before: CommodityRow, { commodityVO, clientItemIdList }: Save) {
+  const after = { ...toCommodity(before), ...commodityVO }
+  const { minimum, restrictionQuantity: limit, restrictionPeriod, visibleLevel } = after
   if (!(minimum >= 0)) refuse('起订量须大于等于0')
   if (limit != null && !(limit >= 1 && limit >= minimum)) refuse('限购量须大于等于起订量')
-  if (visibleLevel === 2 && clientItemIdList.length === 0) refuse('请设置具体客户分类再保存！')
-  const { isBest, isHot, isNew, description, restrictionPeriod } = commodityVO
-  db.update('commodities', id, {
+  if (visibleLevel === 2 && clientItemIdList?.length === 0) refuse('请设置具体客户分类再保存！')
+  const { isBest, isHot, isNew, description } = after
+  db.update('commodities', before.id, {
     ...{ minimum, restrictionQuantity: limit, restrictionPeriod: restrictionPeriod ?? 0 },
     ...{ isBest, isHot, isNew, description, visibleLevel },
-    deliveryFeeTempletId: commodityVO.isDeliveryFee ? commodityVO.deliveryFeeTempletId : null,
+    deliveryFeeTempletId: after.isDeliveryFee ? after.deliveryFeeTempletId : null,
   })
-  setClientItems(db, id, JSON.stringify(clientItemIdList))
+  if (clientItemIdList) setClientItems(db, before.id, JSON.stringify(clientItemIdList))
 }
 
 const OWN_UNIT = `
@@ -179,10 +183,9 @@ const OWN_PRICE = `
   ON CONFLICT DO UPDATE SET price = :price, marketPrice = :marketPrice`
 
 function save({ db, input, user }: Call) {
-  const sent = input.jsonWith<CommoditySave>(
+  const sent = input.jsonWith<Save>(
     SAVE_SHAPE,
     'commodityVO',
-    'clientItemIdList',
     'unitList',
     'commoditySkuList',
     'commodityOnSalePriceList',
@@ -195,10 +198,13 @@ function save({ db, input, user }: Call) {
   for (const { id, isOnSale, weight, optimisticLockVersion } of sent.commoditySkuList) {
     const before = stored.get(id) ?? refuse('店铺商品不存在')
     checkLockVersion(before.optimisticLockVersion, optimisticLockVersion)
-    storeShared(db, id, sent)
+    storeShared(db, before, sent)
     if (name !== nameOf(db, id)) db.update('commodities', id, { name })
-    setOnSale(db, isOnSale === 1, `id ${IN_LIST}`, JSON.stringify([before.goodsId]))
-    if (weight !== before.weight) db.update('commodities', id, { weight: weight ?? 0 })
+    if (isOnSale !== undefined) {
+      setOnSale(db, isOnSale === 1, `id ${IN_LIST}`, JSON.stringify([before.goodsId]))
+    }
+    if (weight !== undefined && weight !== before.weight)
+      db.update('commodities', id, { weight: weight ?? 0 })
     db.update('commodities', id, { optimisticLockVersion: optimisticLockVersion + 1 })
     for (const { unitId = 0, onSale } of sent.unitList) {
       db.run(OWN_UNIT, { commodityId: id, unitId, onSale })

@@ -1,17 +1,15 @@
 import type { VideoRecord } from '@/features/album/types'
-import { accepted, diraServices, type Envelope, type SaveTicket } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  RequestError,
+  type SaveTicket,
+} from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
 import { COMMODITY } from './goodsApi'
-import type {
-  CategoryPrice,
-  Commodity,
-  CommodityInfo,
-  CommodityPicture,
-  CommodityPrice,
-  CommoditySave,
-  CommodityUnit,
-} from './types'
+import type { CommodityInfo, CommodityPicture, CommoditySave, StoredCommodity } from './types'
 
 const SPU = '/admin/shop/wechat/v2/commodity'
 const VIDEO = '/admin/shop/wechat/video'
@@ -23,69 +21,53 @@ export interface CommodityKey {
   skuEnable?: boolean
 }
 
-const BLANK: Commodity = {
-  ...{ id: 0, goodsId: 0, spuId: 0, goodsSn: '', name: '', description: '', isOnSale: 0 },
-  ...{ defaultPic: '', optimisticLockVersion: 0, minimum: 0, restrictionQuantity: null },
-  ...{ restrictionPeriod: 0, weight: null, number: 0, barCode: '' },
-  ...{ visibleLevel: 0, deliveryFeeTempletId: null, isDeliveryFee: 0, isVirtual: 0 },
-  ...{ isBest: 0, isHot: 0, isNew: 0 },
-}
+/** Pictures are shown by their address, and changed by the id of their relation. */
+const toPictures = (sent?: Sent<CommodityPicture>[] | null) =>
+  (sent ?? []).flatMap(({ id, url, name, imgId, goodsId }): CommodityPicture[] =>
+    id && url
+      ? [{ id, url, name: name ?? '', imgId: imgId ?? undefined, goodsId: goodsId ?? undefined }]
+      : [],
+  )
 
-const BLANK_PRICE: CommodityPrice = {
-  ...{ goodsId: 0, price: 0, marketPrice: null, barCode: null, salesVolume: 0 },
-}
-const BLANK_PICTURE: CommodityPicture = { id: 0, imgId: 0, url: '', name: '' }
-
-const all = <Row extends object>(blank: Row, sent?: Sent<Row>[] | null) =>
-  (sent ?? []).map((row) => filled<Row>(blank, row))
-
-function toInfo(sent?: Sent<CommodityInfo> | null): CommodityInfo {
-  const goodsVo = { id: 0, spuId: 0, skuEnable: 0, skuSysAttrEnable: 0 } as const
+function toStored(sent?: Sent<CommodityInfo> | null): StoredCommodity {
+  const { id } = sent?.commodityVO ?? {}
+  if (!sent || !id) throw new RequestError('badReply')
   return {
-    commodityVO: filled(BLANK, sent?.commodityVO),
-    goodsVo: filled<CommodityInfo['goodsVo']>(goodsVo, sent?.goodsVo),
-    unitList: all<CommodityUnit>({ unitName: '', main: 0, onSale: 0 }, sent?.unitList),
-    clientItemPriceList: all<CategoryPrice>(
-      { goodsId: 0, clientItemId: 0, price: 0 },
-      sent?.clientItemPriceList,
-    ),
-    commodityImgs: all(BLANK_PICTURE, sent?.commodityImgs),
-    goodVideoInfo: filled<Partial<VideoRecord>>({}, sent?.goodVideoInfo),
-    commoditySkuList: all(BLANK, sent?.commoditySkuList),
-    commodityOnSalePriceList: all(BLANK_PRICE, sent?.commodityOnSalePriceList),
-    commoditySkuImgList: all(BLANK_PICTURE, sent?.commoditySkuImgList),
+    ...sent,
+    commodityVO: { ...sent.commodityVO, id },
+    goodVideoInfo: filled<Partial<VideoRecord>>({}, sent.goodVideoInfo),
+    commodityImgs: toPictures(sent.commodityImgs),
+    commoditySkuImgList: toPictures(sent.commoditySkuImgList),
   }
 }
 
-export async function getCommodity(key: CommodityKey): Promise<CommodityInfo> {
+export async function getCommodity(key: CommodityKey): Promise<StoredCommodity> {
   const { brdGoodsId, brdGoodsSpuId: spuId, skuEnable } = key
   const [, goodsSn] = /^goodsSn(.*)$/.exec(String(brdGoodsId)) ?? []
   if (!goodsSn && skuEnable) {
-    type Reply = Envelope<Sent<{ commodityInfo: CommodityInfo }> | null>
+    type Reply = Envelope<{ commodityInfo: CommodityInfo }>
     const path = `${SPU}/getCommodityInfo.ac`
     const reply = await diraServices.postEncode<Reply>(path, undefined, { params: { spuId } })
-    return toInfo(accepted(reply)?.commodityInfo)
+    return toStored(accepted(reply)?.commodityInfo)
   }
   const params = goodsSn ? { goodsSn } : { goodsId: brdGoodsId }
   const path = `${COMMODITY}/getCommodityInfo.ac`
-  const reply = await diraServices.postEncode<Envelope<Sent<CommodityInfo> | null>>(
-    path,
-    undefined,
-    { params },
-  )
-  return toInfo(accepted(reply))
+  const reply = await diraServices.postEncode<Envelope<CommodityInfo>>(path, undefined, { params })
+  return toStored(accepted(reply))
 }
 
 /** The client categories that may see a commodity. */
 export async function getCommodityClientItems(id: number): Promise<number[]> {
-  const reply = await diraServices.post<Envelope<Sent<{ clientItemId: number }>[] | null>>(
+  const reply = await diraServices.post<Envelope<{ clientItemId: number }[]>>(
     `${COMMODITY}/getCommodityClientItemList.ac`,
     { id },
   )
   return (accepted(reply) ?? []).flatMap(({ clientItemId }) => clientItemId ?? [])
 }
 
-async function changed<Payload>(request: Promise<Envelope<Payload>>): Promise<Payload> {
+async function changed<Payload>(
+  request: Promise<{ statusCode?: number | null; object?: Payload }>,
+) {
   const payload = accepted(await request)
   markStale('shopGoods')
   return payload
@@ -96,18 +78,20 @@ export const saveCommodity = (commodity: CommoditySave, ticket: SaveTicket) =>
 
 /** Whose picture it is: a commodity's, or without one the goods item's own. */
 export interface PictureOwner {
-  spuId: number
+  spuId?: number
   commodityId?: number
 }
 
-type Versioned = Envelope<{ optimisticLockVersion?: number | null } | null>
+type Versioned = Envelope<{ optimisticLockVersion: number }>
 
 export async function relatePicture({ spuId, commodityId }: PictureOwner, imgId: number) {
   const [path, params] = commodityId
     ? [`${COMMODITY}/relateCommodityAlbum.ac`, { goodsId: commodityId, imgId }]
     : [`${SPU}/relateSpuCommodityAlbum.ac`, { spuId, imgId }]
-  type Reply = Envelope<{ id?: number | null } | null>
-  return (await changed(diraServices.post<Reply>(path, undefined, { params })))?.id ?? 0
+  const related = diraServices.post<Envelope<{ id: number }>>(path, undefined, { params })
+  const { id } = (await changed(related)) ?? {}
+  if (!id) throw new RequestError('badReply')
+  return id
 }
 
 /** With `defaultPic`, the picture was the commodity's default one. Gives the new lock version. */

@@ -3,14 +3,16 @@ import {
   diraServices,
   type Envelope,
   HttpActionConstant,
+  listOf,
   pageOf,
   type RowsPage,
   type SaveTicket,
   unlessRefused,
 } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
-import type { DeliveryFeeTemplet, FreightProvince, FreightRule, SavedTemplet } from './types'
+import type { TempletDraft } from './rules/freight'
+import type { DeliveryFeeTemplet, FreightProvince, SavedTemplet } from './types'
 
 declare module '@/foundation/platform/events' {
   interface StaleMarks {
@@ -29,47 +31,47 @@ export const FREE_SHIPPING: DeliveryFeeTemplet = {
 
 export const BY_WEIGHT = 2
 
-const BLANK: DeliveryFeeTemplet = { templetName: '', isDefault: 0, templateType: 1 }
-
-export const BLANK_RULE: FreightRule = {
-  ...{ initNumber: 1, initFee: 0, continuedNumber: 1, continuedFee: 0, freeAmountEnable: 0 },
-  deliveryFeeTempletItemAreaList: [],
-}
-
-const BLANK_PROVINCE: FreightProvince = { provinceId: 0, areaName: '', areaType: 1 }
-
-const toTemplet = (sent?: Sent<DeliveryFeeTemplet> | null) => filled(BLANK, sent)
+const BLANK: DeliveryFeeTemplet = { templetName: '', isDefault: 0 }
 
 export async function getFreightPage(page: number): Promise<RowsPage<DeliveryFeeTemplet>> {
-  type Row = Sent<{ deliveryFeeTempletVO: DeliveryFeeTemplet }>
-  const reply = await diraServices.postEncode<RowsPage<Row>>(BRDGOODSDELIVERYFEELIST, { page })
-  return pageOf(unlessRefused(reply), (row) => toTemplet(row.deliveryFeeTempletVO))
+  type Page = RowsPage<{ deliveryFeeTempletVO: DeliveryFeeTemplet }>
+  const reply = await diraServices.postEncode<Page>(BRDGOODSDELIVERYFEELIST, { page })
+  return pageOf(unlessRefused(reply), (row) => filled(BLANK, row.deliveryFeeTempletVO))
 }
 
-/** All templates, with free shipping in front. */
+/** All templates, with free shipping in front. One without an id would be taken for that. */
 export async function getFreightChoices(): Promise<DeliveryFeeTemplet[]> {
-  const reply = await diraServices.post<Sent<DeliveryFeeTemplet>[] | null>(
+  const reply = await diraServices.post<DeliveryFeeTemplet[]>(
     `${PATH}/refurbishedDeliveryFeeTempletListJSON.ac`,
   )
-  return [FREE_SHIPPING, ...unlessRefused(reply ?? []).map(toTemplet)]
+  const templets = listOf(reply).filter(({ id }) => id)
+  return [FREE_SHIPPING, ...templets.map((templet) => filled(BLANK, templet))]
 }
 
-export async function getFreightTemplet(templetId: number): Promise<SavedTemplet> {
-  const reply = await diraServices.post<Envelope<Sent<SavedTemplet> | null>>(
+export async function getFreightTemplet(templetId: number): Promise<TempletDraft> {
+  const reply = await diraServices.post<Envelope<SavedTemplet>>(
     `${PATH}/getDeliveryFeeTempletInfoByTempletId.ac`,
     undefined,
     { params: { templetId } },
   )
   const sent = accepted(reply)
   return {
-    deliveryFeeTempletVO: toTemplet(sent?.deliveryFeeTempletVO),
+    deliveryFeeTempletVO: filled({ ...BLANK, templateType: 1 }, sent?.deliveryFeeTempletVO),
     deliveryFeeTempletItemList: (sent?.deliveryFeeTempletItemList ?? []).map((rule) => ({
-      ...filled<FreightRule>(BLANK_RULE, rule),
-      deliveryFeeTempletItemAreaList: (rule.deliveryFeeTempletItemAreaList ?? []).map((province) =>
-        filled(BLANK_PROVINCE, province),
+      ...rule,
+      deliveryFeeTempletItemAreaList: (rule.deliveryFeeTempletItemAreaList ?? []).flatMap(
+        ({ provinceId, ...province }): FreightProvince[] =>
+          provinceId ? [filled({ provinceId, areaName: '', areaType: 1 }, province)] : [],
       ),
     })),
   }
+}
+
+type Charging = Pick<DeliveryFeeTemplet, 'id' | 'templateType'>
+
+export async function chargesByWeight({ id, templateType }: Charging): Promise<boolean> {
+  if (!id || templateType) return templateType === BY_WEIGHT
+  return (await getFreightTemplet(id)).deliveryFeeTempletVO.templateType === BY_WEIGHT
 }
 
 /** Answers what the back end says of the change. Only this one cached list is out of date. */
@@ -81,7 +83,7 @@ async function changed(request: Promise<Envelope>): Promise<string> {
   return reply.content ?? ''
 }
 
-export const saveFreightTemplet = (templet: SavedTemplet, ticket: SaveTicket) =>
+export const saveFreightTemplet = (templet: TempletDraft, ticket: SaveTicket) =>
   changed(diraServices.post(`${PATH}/saveOrUpdate.ac`, templet, { ticket }))
 
 export const deleteFreightTemplet = (id: number) =>

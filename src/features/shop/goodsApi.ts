@@ -3,11 +3,12 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  type FormFields,
   pageOf,
   type RowsPage,
   unlessRefused,
 } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import type { MinimumCounts } from './rules/minimum'
 import type { LabelFlag, ShopGoodsRow } from './types'
 
@@ -15,28 +16,29 @@ export const COMMODITY = '/admin/shop/wechat/commodity'
 const LIST = `${COMMODITY}/commodityListJSON.ac?goodsUnion=y&searchMode=1`
 
 const BLANK_ROW: ShopGoodsRow = {
-  ...{ goodsId: 0, spuId: 0, isOnSale: 0, skuEnable: 0, goodsSn: '', defaultGoodsSn: '' },
-  ...{ goodsName: '', defaultPic: '', number: 0, visibleLevel: 0, commoditySkuList: [] },
-  ...{ isBest: 0, isHot: 0, isNew: 0, imgUrl: '', spuImgUrl: '' },
-  ...{ categoryId: 0, categoryIds: [], deliveryFeeTempletId: 0 },
+  ...{ goodsSn: '', defaultGoodsSn: '', goodsName: '', defaultPic: '', imgUrl: '', spuImgUrl: '' },
+  ...{ commoditySkuList: [], categoryId: 0, categoryIds: [] },
 }
 
 /** `records` counts the rows of all pages. */
 export type ShopGoodsPage = RowsPage<ShopGoodsRow> & { records: number }
 
-export async function getShopGoods(conditions: object): Promise<ShopGoodsPage> {
+export async function getShopGoods(conditions: FormFields): Promise<ShopGoodsPage> {
   const reply = unlessRefused(
-    await diraServices.postArrParamEncode<Sent<ShopGoodsPage>>(LIST, conditions),
+    await diraServices.postArrParamEncode<ShopGoodsPage>(LIST, conditions),
   )
-  const { rows, page, total } = pageOf<Sent<ShopGoodsRow>, ShopGoodsRow>(reply, (row) =>
-    filled(BLANK_ROW, row),
-  )
-  return { rows, page, total, records: reply.records ?? 0 }
+  const page = pageOf(reply, ({ commoditySkuList, ...row }) => ({
+    ...filled(BLANK_ROW, row),
+    commoditySkuList: (commoditySkuList ?? []).flatMap(({ price }) =>
+      price == null ? [] : { price },
+    ),
+  }))
+  return { ...page, records: reply.records ?? 0 }
 }
 
 /** Whether some of these goods, not yet on sale, will be delivered by weight. Without ids, of all. */
 export async function countsWeight(spuIds?: number[]): Promise<boolean> {
-  const reply = await diraServices.post<Envelope<number | null>>(
+  const reply = await diraServices.post<Envelope<number>>(
     `${COMMODITY}/getRelationDeliveryCommodityCount.ac`,
     { isOnSale: 0, setDeliveryTemplateStatus: 1, spuIds },
   )
@@ -64,7 +66,7 @@ export const changeListing = (state: ListingState, spuIds: number[], synType?: s
 
 /** The catalogue's ids of all goods that are on sale or not, or of all that the shop knows. */
 export async function getAllGoodsIds(isOnSale?: 0 | 1): Promise<number[]> {
-  const reply = await diraServices.post<Envelope<{ goodsId?: number[] | null } | null>>(
+  const reply = await diraServices.post<Envelope<{ goodsId: number[] }>>(
     `${COMMODITY}/getAllQueryIdList.ac`,
     isOnSale === undefined ? {} : { isOnSale },
   )
@@ -102,16 +104,20 @@ export interface UnknownGoods {
   names: string[]
 }
 
-/** Those of the goods that the shop does not know yet; none when it knows them all. */
-export async function getUnknownGoods(spuIds: number[]): Promise<UnknownGoods | undefined> {
-  type Missing = Sent<{ lstNotUploadGoodsSpuIds: number[]; goodsNameList: string[] }>
-  const reply = await diraServices.post<Envelope<Missing | true | null>>(
+/**
+ * Those of the goods that the shop does not know yet, or `true` when it knows them all. Nothing when
+ * the reply does not say.
+ */
+export async function getUnknownGoods(spuIds: number[]): Promise<UnknownGoods | true | undefined> {
+  type Missing = { lstNotUploadGoodsSpuIds: number[]; goodsNameList: string[] }
+  const reply = await diraServices.post<Envelope<Missing | true>>(
     `${COMMODITY}/checkSelectGoodsExistCommodityVO.ac`,
     { spuIds },
   )
   const object = accepted(reply)
-  if (object === true) return undefined
-  return { spuIds: object?.lstNotUploadGoodsSpuIds ?? [], names: object?.goodsNameList ?? [] }
+  if (object === true || !object) return object ?? undefined
+  const { lstNotUploadGoodsSpuIds: missing, goodsNameList } = object
+  return missing ? { spuIds: missing, names: goodsNameList ?? [] } : undefined
 }
 
 /** Makes the goods known to the shop. */
@@ -130,7 +136,7 @@ const NO_COUNTS: MinimumCounts = {
 }
 
 async function setMinimum(path: string, body: object): Promise<MinimumCounts> {
-  const reply = await diraServices.post<Envelope<Sent<MinimumCounts> | null>>(path, body)
+  const reply = await diraServices.post<Envelope<MinimumCounts>>(path, body)
   return filled(NO_COUNTS, accepted(reply, '设置起订量任务失败'))
 }
 

@@ -1,9 +1,13 @@
 import { confirmFreeOfFreight } from '@/domain/goods/weightNotice'
+import type { FormFields } from '@/foundation/core/http'
 import { withSpinner } from '@/foundation/platform'
 import { getShopGoods } from './goodsApi'
 
 /** Asks whether to go on when some of the goods have no weight. Answers true when all have one. */
-export async function confirmMissingWeight(conditions: object, goOn = '继续'): Promise<boolean> {
+export async function confirmMissingWeight(
+  conditions: FormFields,
+  goOn = '继续',
+): Promise<boolean> {
   const { rows, records } = await withSpinner(getShopGoods({ weightIsNull: 1, ...conditions }))
   if (rows.length === 0 || !records) return true
   return confirmFreeOfFreight({

@@ -59,7 +59,7 @@ export interface ReturnAddress {
   /** The names of the three, joined. */
   sellerRecipientArea: string
   sellerToPoint: string
-  optimisticLockVersion: number
+  optimisticLockVersion?: number
 }
 
 /** Where a shop order goes that was paid in this way at this store. Store 0 is the public one. */
@@ -97,7 +97,7 @@ export interface DayOfOrders {
 
 /** What the chat service keeps of the shop. Members that the app does not know go back unchanged. */
 export interface ImUserRecord {
-  timUserList?: { tzUserId: number; status: number }[] | null
+  timUserList?: { tzUserId?: number | null; status?: number | null }[] | null
   iconUrl?: string | null
 }
 

@@ -12,7 +12,7 @@ export interface ShopLabel {
 /** The three labels of the shop's goods. Without the shop's settings they have their usual names. */
 export async function getShopLabels(): Promise<ShopLabel[]> {
   const config = await unlessFailed(getWechatShopBaseConfig())
-  const { best, hot, new: fresh } = parseLabels(config?.commodityLabelMap ?? '')
+  const { best, hot, new: fresh } = parseLabels(config?.commodityLabelMap)
   return [
     { value: 'isBest', text: best.realName },
     { value: 'isHot', text: hot.realName },

@@ -1,27 +1,15 @@
 import { accepted, diraServices, type Envelope, type SaveTicket } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
-import { BLANK_CONFIG } from './api'
+import type { Sent } from '@/foundation/core/http/sent'
 import type { WechatShop } from './settingsTypes'
 
-const BLANK: WechatShop = {
-  ...{ shopName: '', deliveryType: 1, showDeliveryType: '', storehouseIds: [] },
-  ...{ shareTitle: '', description: '', shareImg: '', shortShareLink: '' },
-  wechatShopBaseConfigVO: BLANK_CONFIG,
-}
-
-function toShop(sent?: Sent<WechatShop> | null): WechatShop {
-  const shop = filled(BLANK, sent)
-  return { ...shop, wechatShopBaseConfigVO: filled(BLANK_CONFIG, shop.wechatShopBaseConfigVO) }
-}
-
 const PATH = '/admin/shop/wechat/wechatShop'
-type Reply = Envelope<Sent<WechatShop> | null>
 
-export const getWechatShopInfo = async () =>
-  toShop(accepted(await diraServices.post<Reply>(`${PATH}/getWechatShopInfo.ac`)))
+/** As it is stored: a save sends it back whole. */
+export const getWechatShopInfo = async (): Promise<Sent<WechatShop>> =>
+  accepted(await diraServices.post<Envelope<WechatShop>>(`${PATH}/getWechatShopInfo.ac`)) ?? {}
 
-/** Answers the record as it is stored. */
-export const saveWechatShopInfo = async (shop: WechatShop, ticket?: SaveTicket) =>
-  toShop(
-    accepted(await diraServices.post<Reply>(`${PATH}/saveWechatShopInfo.ac`, shop, { ticket })),
-  )
+/** Answers the record as it is stored now. */
+export async function saveWechatShopInfo(shop: Sent<WechatShop>, ticket: SaveTicket) {
+  const path = `${PATH}/saveWechatShopInfo.ac`
+  return accepted(await diraServices.post<Envelope<WechatShop>>(path, shop, { ticket })) ?? shop
+}

@@ -1,4 +1,5 @@
 import type { Flag } from '@/domain/goods/types'
+import type { Sent } from '@/foundation/core/http/sent'
 import type { VideoRecord } from '../album/types'
 
 /** A store that the micro-shop serves, with the warehouses that it sells from. 0 is the public one. */
@@ -30,8 +31,8 @@ export interface DeliveryFeeTemplet {
   templetName: string
   /** New goods of the shop take it. */
   isDefault: Flag
-  /** 1 charges by piece, 2 by weight. */
-  templateType: number
+  /** 1 charges by piece, 2 by weight. The list of choices does not say it. */
+  templateType?: number
 }
 
 export interface FreightProvince {
@@ -61,20 +62,20 @@ export interface SavedTemplet {
 export type LabelFlag = 'isBest' | 'isHot' | 'isNew'
 
 /** A goods item as the shop's list shows it. `goodsId` is the catalogue's, `commodityId` the shop's. */
-export interface ShopGoodsRow extends Record<LabelFlag, Flag> {
-  goodsId: number
-  spuId: number
+export interface ShopGoodsRow extends Partial<Record<LabelFlag, Flag>> {
+  goodsId?: number
+  spuId?: number
   /** Absent while the goods were never in the shop. */
   commodityId?: number
-  isOnSale: Flag
-  skuEnable: Flag
+  isOnSale?: Flag
+  skuEnable?: Flag
   goodsSn: string
   /** The number that stands for goods with specs. */
   defaultGoodsSn: string
   goodsName: string
   defaultPic: string
-  number: number
-  visibleLevel: number
+  number?: number
+  visibleLevel?: number
   commoditySkuList: { price: number }[]
   /** The pictures of a single SKU and of goods with specs. */
   imgUrl: string
@@ -83,7 +84,7 @@ export interface ShopGoodsRow extends Record<LabelFlag, Flag> {
   categoryId: number
   categoryIds: number[]
   /** None is free shipping. */
-  deliveryFeeTempletId: number
+  deliveryFeeTempletId?: number
 }
 
 /** What the shop sells: a SKU of the catalogue, with an `id` of its own. */
@@ -144,7 +145,7 @@ export interface CommodityPrice {
 export interface CommodityPicture {
   /** Of its relation to the commodity; `imgId` is the picture's. */
   id: number
-  imgId: number
+  imgId?: number
   url: string
   name: string
   /** The commodity's id; absent for a main picture. */
@@ -172,7 +173,18 @@ export interface CommodityInfo {
   commoditySkuImgList: CommodityPicture[]
 }
 
-export type SavedCommodity = Pick<
+/** What the back end told of a commodity. Whatever it left out is unknown. */
+export type StoredCommodity = Sent<
+  Omit<CommodityInfo, 'commodityVO' | 'goodVideoInfo' | 'commodityImgs' | 'commoditySkuImgList'>
+> &
+  Pick<CommodityInfo, 'goodVideoInfo' | 'commodityImgs' | 'commoditySkuImgList'> & {
+    commodityVO: WithId<Commodity>
+  }
+
+/** A record of which only the id is sure. */
+type WithId<Row extends { id: number }> = Sent<Omit<Row, 'id'>> & Pick<Row, 'id'>
+
+type SavedCommodity = Pick<
   Commodity,
   | LabelFlag
   | 'id'
@@ -186,11 +198,18 @@ export type SavedCommodity = Pick<
   | 'isDeliveryFee'
 >
 
-/** What the editor saves. Whatever `commodityVO` holds is true of all SKUs of the goods. */
+/**
+ * What the editor saves. Whatever `commodityVO` holds is true of all SKUs of the goods. A member that
+ * is missing stays as it is stored.
+ */
 export interface CommoditySave {
-  commodityVO: SavedCommodity
-  clientItemIdList: number[]
-  unitList: Pick<CommodityUnit, 'unitId' | 'onSale'>[]
-  commoditySkuList: Pick<Commodity, 'id' | 'isOnSale' | 'weight' | 'optimisticLockVersion'>[]
-  commodityOnSalePriceList: Pick<CommodityPrice, 'goodsId' | 'unitId' | 'price' | 'marketPrice'>[]
+  commodityVO: WithId<SavedCommodity>
+  clientItemIdList?: number[]
+  unitList: Sent<Pick<CommodityUnit, 'unitId' | 'onSale'>>[]
+  commoditySkuList: WithId<
+    Pick<Commodity, 'id' | 'isOnSale' | 'weight' | 'optimisticLockVersion'>
+  >[]
+  commodityOnSalePriceList: Sent<
+    Pick<CommodityPrice, 'goodsId' | 'unitId' | 'price' | 'marketPrice'>
+  >[]
 }

@@ -5,7 +5,7 @@ import { getOrdersByDay } from '@/features/shop/figuresApi'
 import { orderFigures } from '@/features/shop/rules/orderFigures'
 import { companyKey } from '@/foundation/core/accountStore'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
-import { withQuery } from '@/foundation/core/http'
+import { unlessFailed, withQuery } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { useScreen } from '@/foundation/platform'
@@ -35,7 +35,7 @@ export function useSalesTab() {
   screen.onEnter(async () => {
     if (!getUserAccResource('shopInfoView')) return
     ordersNumber.value = 0
-    ordersNumber.value = orderFigures(await getOrdersByDay()).ordersNumber
+    ordersNumber.value = orderFigures((await unlessFailed(getOrdersByDay())) ?? []).ordersNumber
   })
 
   return {

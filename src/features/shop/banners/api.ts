@@ -5,7 +5,7 @@ import {
   unlessFailed,
   type Envelope,
 } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import type { Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { UploadForm } from '@/foundation/services/pictures/types'
 import { uploadOutsideLibrary } from '@/foundation/services/pictures/upload'
@@ -13,25 +13,23 @@ import type { ShopBanner } from '../settingsTypes'
 
 const PATH = '/admin/shop/wechat/wechatShop'
 
-const BLANK: ShopBanner = {
-  ...{ title: '', type: 'adv', typeValue: 'onlyShow' },
-  ...{ showOrder: 0, createTime: 0, cid: 0, imageUrl: '' },
-}
+/** As it is stored: a save sends all of them back. */
+export type StoredBanner = Sent<ShopBanner>
 
-export async function getBanners(): Promise<ShopBanner[]> {
+export async function getBanners(): Promise<StoredBanner[]> {
   const path = `${PATH}/getWechatShopMainImageInfo.ac`
-  type Reply = Envelope<Sent<ShopBanner>[] | null>
+  type Reply = Envelope<ShopBanner[]>
   const reply = await unlessFailed(diraServices.post<Reply>(path, undefined, { ignoreError: true }))
   if (!reply) throw new RequestError('refused', { message: '获取图片失败！' })
-  return (accepted(reply) ?? []).map((banner) => filled(BLANK, banner))
+  return accepted(reply) ?? []
 }
 
-export async function saveBanners(banners: readonly ShopBanner[]): Promise<void> {
+export async function saveBanners(banners: readonly StoredBanner[]): Promise<void> {
   const path = `${PATH}/saveWechatShopMainImageInfo.ac`
   accepted(await diraServices.post<Envelope>(path, banners), '保存失败！')
 }
 
-export async function deleteBanner(id: number | undefined): Promise<void> {
+export async function deleteBanner(id: number): Promise<void> {
   const path = `${PATH}/deleteWechatShopMainImage.ac`
   accepted(await diraServices.post<Envelope>(path, String(id)), '删除图片失败！')
 }
@@ -46,5 +44,7 @@ const askForForm = (fileName: string) =>
 /** The stored picture's address, without a scheme. */
 export async function uploadBanner(address: string): Promise<string | undefined> {
   const limits = { maxMegabytes: 4, tooLargeForStore: '不能上传超过2M的图片！' }
-  return (await uploadOutsideLibrary<{ url: string }>(address, askForForm, limits))?.url
+  return (
+    (await uploadOutsideLibrary<{ url: string }>(address, askForForm, limits))?.url ?? undefined
+  )
 }

@@ -11,7 +11,7 @@ import {
 import { openCameraRoll } from '@/foundation/services/pictures/camera'
 import { showActions } from '@/foundation/widgets'
 import type { ShopBanner } from '../settingsTypes'
-import { deleteBanner, getBanners, saveBanners, uploadBanner } from './api'
+import { deleteBanner, getBanners, saveBanners, type StoredBanner, uploadBanner } from './api'
 
 const MOST_BANNERS = 5
 
@@ -19,11 +19,11 @@ export function useBanners() {
   const imageInfoList = useLoad(getBanners)
   const banners = computed(() => imageInfoList.data.value ?? [])
   /** The order while the user arranges it. */
-  const imageSortList = ref<ShopBanner[]>()
+  const imageSortList = ref<StoredBanner[]>()
   const { saving, run } = useSave()
   watch(imageInfoList.data, () => (imageSortList.value = undefined))
 
-  async function store(list: readonly ShopBanner[]) {
+  async function store(list: readonly StoredBanner[]) {
     await withSpinner(saveBanners(list))
     toastShow('保存成功！')
     // New banners get their ids there.
@@ -44,8 +44,9 @@ export function useBanners() {
       await store([...banners.value, banner])
     })
 
-  const deleImage = ({ id }: ShopBanner) =>
+  const deleImage = ({ id }: StoredBanner) =>
     run(async () => {
+      if (!id) return toastShow('删除图片失败！')
       if (!(await showConfirm('您确认要删除图片么？', { buttons: ['取消', '确认'], danger: true })))
         return
       await withSpinner(deleteBanner(id))
@@ -66,7 +67,7 @@ export function useBanners() {
         await store(imageSortList.value ?? [])
     })
 
-  async function editImage(banner: ShopBanner) {
+  async function editImage(banner: StoredBanner) {
     if (!checkRight('shopConfigEdit', { toast: RIGHT_REFUSED })) return
     const count = banners.value.length
     if (count > MOST_BANNERS) return

@@ -6,7 +6,7 @@ const QUIET = { ignoreError: true }
 const pathOf = (action: string) => `${ServerConfig.cloudServer}/ths/openimv2/zel/tim/${action}.ac`
 
 async function getTimList() {
-  const reply = await diraServices.fullPathPostEncode<Envelope<ImUserRecord[] | null>>(
+  const reply = await diraServices.fullPathPostEncode<Envelope<ImUserRecord[]>>(
     pathOf('getTimList'),
     {},
     QUIET,
@@ -23,8 +23,4 @@ export async function getImUser(): Promise<ImUserRecord | undefined> {
 }
 
 export const updateTimUser = (record: ImUserRecord) =>
-  diraServices.fullPathHttpPost<Envelope<ImUserRecord | null>>(
-    pathOf('updateTimUser'),
-    record,
-    QUIET,
-  )
+  diraServices.fullPathHttpPost<Envelope<ImUserRecord>>(pathOf('updateTimUser'), record, QUIET)

@@ -19,9 +19,10 @@ export const TOOLS = [
 ]
 
 export function useCustomerService() {
-  const configValue = ref('1')
+  /** Empty until it is known. */
+  const configValue = ref('')
   const workWeixinConfig = reactive({ workWeixinId: '', workWeixinKfUrl: '' })
-  const optionList = shallowRef<Saler[]>([])
+  const optionList = shallowRef<Saler[]>()
   const imUser = shallowRef<ImUserRecord>()
   const marked = ref<number[]>([])
   const edit = ref(false)
@@ -31,9 +32,14 @@ export function useCustomerService() {
     marked.value = boundUserIds(record?.timUserList ?? [])
   }
 
-  async function loadTool() {
+  const loadStaff = async () => (optionList.value = await getAllStaff())
+  const loadImUser = async () => takeImUser(await getImUser())
+  const loadTool = async () =>
+    (configValue.value = String((await getCompanyConfigByKey('useTzIm'))?.configValue || '1'))
+
+  async function loadSettings() {
     try {
-      configValue.value = String((await getCompanyConfigByKey('useTzIm'))?.configValue || '1')
+      await loadTool()
     } catch (error) {
       toastShow(messageOf(error))
     }
@@ -45,15 +51,16 @@ export function useCustomerService() {
   }
 
   const load = useLoad(async () => {
-    const [staff, record] = await Promise.all([
-      getAllStaff(),
-      unlessFailed(getImUser()),
-      loadTool(),
-    ])
-    optionList.value = staff
-    takeImUser(record)
+    await Promise.all([unlessFailed(loadStaff()), unlessFailed(loadImUser()), loadSettings()])
     return true
   })
+
+  /** Without both, nobody can say whose marks to change. */
+  async function startEdit() {
+    if (!optionList.value) await withSpinner(loadStaff())
+    if (!imUser.value) await withSpinner(loadImUser())
+    edit.value = !!imUser.value
+  }
 
   function checkItemMark(id: number) {
     if (!edit.value) return
@@ -67,12 +74,16 @@ export function useCustomerService() {
     // Without the rest of it, a save would empty what the cloud keeps.
     if (!record)
       throw new RequestError('refused', { message: '客服资料加载失败，请重新进入后再保存' })
-    const timUserList = withBoundUsers(record.timUserList ?? [], marked.value)
-    takeImUser(accepted(await updateTimUser({ ...record, timUserList }), '保存失败!') ?? undefined)
+    const changed = {
+      ...record,
+      timUserList: withBoundUsers(record.timUserList ?? [], marked.value),
+    }
+    takeImUser(accepted(await updateTimUser(changed), '保存失败!') ?? changed)
     edit.value = false
   }
 
   async function saveTool() {
+    if (!configValue.value) await loadTool()
     const tool = await setCompanyConfig('useTzIm', configValue.value)
     if (tool === '1') await setTzIm()
     if (tool === '2') {
@@ -93,6 +104,12 @@ export function useCustomerService() {
 
   return {
     ...{ load, configValue, workWeixinConfig, optionList, imUser, marked, edit },
-    ...{ checkItemMark, choosePhoto, saving, save: () => run(() => withSpinner(saveTool())) },
+    ...{
+      startEdit,
+      checkItemMark,
+      choosePhoto,
+      saving,
+      save: () => run(() => withSpinner(saveTool())),
+    },
   }
 }

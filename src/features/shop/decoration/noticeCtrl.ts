@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import {
   back,
   toastShow,
@@ -19,9 +19,7 @@ const PATH = '/admin/shop/wechat/wechatShop/notice'
 const NEW_NOTICE: ShopNotice = { id: 0, title: '', content: '', state: 2 }
 
 async function readNotice(): Promise<ShopNotice> {
-  const { object } = await diraServices.post<Envelope<Sent<ShopNotice> | null>>(
-    `${PATH}/getNotice.ac`,
-  )
+  const { object } = await diraServices.post<Envelope<ShopNotice>>(`${PATH}/getNotice.ac`)
   return filled(NEW_NOTICE, object)
 }
 

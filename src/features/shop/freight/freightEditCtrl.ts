@@ -1,5 +1,4 @@
 import { reactive } from 'vue'
-import { deepCopy } from '@/foundation/core/collections/records'
 import {
   back,
   defineWindow,
@@ -11,12 +10,7 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
-import {
-  BLANK_RULE,
-  deleteFreightTemplet,
-  getFreightTemplet,
-  saveFreightTemplet,
-} from '../freightApi'
+import { deleteFreightTemplet, getFreightTemplet, saveFreightTemplet } from '../freightApi'
 import {
   findTempletFault,
   type RuleDraft,
@@ -29,8 +23,8 @@ const openProvinces = defineWindow(() => import('./ProvinceWindow.vue'))
 
 /** The fees are left to the user: a template that was saved in haste must not deliver free. */
 const newRule = (): RuleDraft => ({
-  ...deepCopy(BLANK_RULE),
-  ...{ initFee: undefined, continuedFee: undefined },
+  ...{ initNumber: 1, continuedNumber: 1, freeAmountEnable: 0 },
+  deliveryFeeTempletItemAreaList: [],
 })
 
 const newTemplet = (): TempletDraft => ({
@@ -43,7 +37,11 @@ export function useFreightEdit() {
   const state = reactive({ templet: newTemplet() })
   const { markSaved } = useUnsavedGuard(() => state.templet)
   const load = useLoad(async () => {
-    if (id) state.templet = await getFreightTemplet(id)
+    if (id) {
+      const { deliveryFeeTempletItemList: rules, ...stored } = await getFreightTemplet(id)
+      const deliveryFeeTempletItemList = rules.length > 0 ? rules : [newRule()]
+      state.templet = { ...stored, deliveryFeeTempletItemList }
+    }
     markSaved()
     return true
   })
@@ -86,7 +84,12 @@ export function useFreightEdit() {
   /** Most differ from the general rule by one figure. */
   function addAreaTemplate() {
     const rules = state.templet.deliveryFeeTempletItemList
-    rules.push({ ...(rules[0] ?? newRule()), deliveryFeeTempletItemAreaList: [] })
+    const { initNumber, initFee, continuedNumber, continuedFee, freeAmountEnable, freeAmount } =
+      rules[0] ?? newRule()
+    rules.push({
+      ...{ initNumber, initFee, continuedNumber, continuedFee, freeAmountEnable, freeAmount },
+      deliveryFeeTempletItemAreaList: [],
+    })
   }
 
   return {

@@ -21,11 +21,11 @@ function useBubbleTip() {
 
 export function useFreightSettings() {
   const screen = useScreen()
-  const list = usePagedList({ load: getFreightPage, key: ({ id }) => id ?? 0 })
+  const list = usePagedList({ load: getFreightPage, key: ({ id }) => id })
   screen.onStale('freightTemplets', list.refresh)
   const { run } = useSave()
 
-  const setDefaultTemplate = ({ id = 0 }: DeliveryFeeTemplet) =>
+  const setDefaultTemplate = (id: number) =>
     run(async () => {
       const question = '设置后，在系统内任意地方新增的商品默认使用该模板。'
       if (!(await showConfirm(question, { buttons: ['关闭', '继续设为默认模板'] }))) return
@@ -46,10 +46,13 @@ export function useFreightSettings() {
       toastShow('设置成功！')
     })
 
-  const showMore = (templet: DeliveryFeeTemplet) =>
-    showActions(
+  function showMore(templet: DeliveryFeeTemplet) {
+    const { id } = templet
+    // Without its id, all goods would be delivered free.
+    if (!id) return undefined
+    return showActions(
       [
-        !templet.isDefault && { text: '设为默认模板', run: () => setDefaultTemplate(templet) },
+        !templet.isDefault && { text: '设为默认模板', run: () => setDefaultTemplate(id) },
         {
           text: '应用到全部已上架商品',
           run: () => setDeliveryFeeTempletToAllCommodity(templet),
@@ -57,13 +60,14 @@ export function useFreightSettings() {
       ],
       { title: templet.templetName },
     )
+  }
 
   return {
     list,
     tip: useBubbleTip(),
     showMore,
     freeAll: () => setDeliveryFeeTempletToAllCommodity(),
-    goEdit: ({ id }: DeliveryFeeTemplet) => go('eventmenu.brdFreightgEdit', { id }),
+    goEdit: ({ id }: DeliveryFeeTemplet) => id && go('eventmenu.brdFreightgEdit', { id }),
     addNewTemplate: () => go('eventmenu.brdFreightgEdit', { timeStamp: Date.now() }),
   }
 }

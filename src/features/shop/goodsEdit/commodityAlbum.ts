@@ -32,12 +32,12 @@ export interface CommodityAlbum {
 
 export function skuAlbum({ commodityVO }: CommodityDraft, sku: SkuEntry): CommodityAlbum {
   return {
-    owner: { spuId: commodityVO.spuId, commodityId: sku.commodityId },
+    owner: { spuId: commodityVO.spuId ?? undefined, commodityId: sku.commodityId },
     commodityId: sku.commodityId,
     pictures: () => sku.imgList,
     change: (pictures) => (sku.imgList = pictures),
     defaultPic: () => sku.defaultPic,
-    follow({ defaultPic = sku.defaultPic, version = sku.optimisticLockVersion }) {
+    follow({ defaultPic = sku.defaultPic, version = sku.optimisticLockVersion ?? undefined }) {
       sku.defaultPic = defaultPic
       sku.optimisticLockVersion = version
     },
@@ -48,12 +48,12 @@ export function mainAlbum(draft: CommodityDraft): CommodityAlbum {
   const { commodityVO, skus } = draft
   const first = skus.find(({ commodityId }) => commodityId === commodityVO.id) ?? skus[0]
   return {
-    owner: { spuId: commodityVO.spuId },
+    owner: { spuId: commodityVO.spuId ?? undefined },
     commodityId: commodityVO.id,
     pictures: () => draft.mainPictures,
     change: (pictures) => (draft.mainPictures = pictures),
-    defaultPic: () => commodityVO.defaultPic,
-    follow({ defaultPic = commodityVO.defaultPic, version }) {
+    defaultPic: () => commodityVO.defaultPic ?? '',
+    follow({ defaultPic = commodityVO.defaultPic ?? '', version }) {
       commodityVO.defaultPic = defaultPic
       if (first && version !== undefined) first.optimisticLockVersion = version
     },
@@ -117,7 +117,7 @@ export function choosePhoto(album: CommodityAlbum) {
   }
   async function getHistoryImgs() {
     const pictures = await chooseFromHistory({
-      usedIds: album.pictures().map(({ imgId }) => imgId),
+      usedIds: album.pictures().flatMap(({ imgId }) => imgId ?? []),
       max: roomIn(album),
       onDeleted: (imgId) => forget(album, imgId),
     })

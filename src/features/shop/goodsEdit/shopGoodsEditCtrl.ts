@@ -19,7 +19,7 @@ import {
 } from '@/foundation/platform'
 import { editDescription, useUnsavedGuard } from '@/foundation/widgets'
 import { getCommodity, getCommodityClientItems, saveCommodity } from '../commodityApi'
-import { BY_WEIGHT, FREE_SHIPPING, getFreightChoices } from '../freightApi'
+import { chargesByWeight, FREE_SHIPPING, getFreightChoices } from '../freightApi'
 import { changeListing } from '../goodsApi'
 import { pickFreight } from '../pickers/freight'
 import {
@@ -52,7 +52,7 @@ export function useShopGoodsEdit() {
   const screen = useScreen<'eventmenu.brdGoodsEdit'>()
   const editor = reactive<Editor>({ video: {} })
   const labels = shallowRef<ShopLabel[]>([])
-  const templets = shallowRef<DeliveryFeeTemplet[]>([FREE_SHIPPING])
+  const templets = shallowRef<DeliveryFeeTemplet[]>([])
   const { isDirty, markSaved } = useUnsavedGuard(() =>
     JSON.stringify(unsaved(editor), withoutVersions),
   )
@@ -60,7 +60,7 @@ export function useShopGoodsEdit() {
   const load = useLoad(async () => {
     const info = await getCommodity(screen.params)
     const [clientItemIds, names, choices] = await Promise.all([
-      getCommodityClientItems(info.commodityVO.id),
+      unlessFailed(getCommodityClientItems(info.commodityVO.id)),
       getShopLabels(),
       unlessFailed(getFreightChoices()),
     ])
@@ -97,9 +97,11 @@ export function useShopGoodsEdit() {
     if (problem) toastShow(problem, { position: 'center' })
   }
 
+  /** Nothing when the back end told neither of a template nor that there is none. */
   const freight = computed(() => {
-    const id = editor.draft?.commodityVO.deliveryFeeTempletId
-    return templets.value.find((templet) => templet.id === (id ?? 0))
+    const { deliveryFeeTempletId: id, isDeliveryFee } = editor.draft?.commodityVO ?? {}
+    if (!id) return isDeliveryFee === 0 ? FREE_SHIPPING : undefined
+    return templets.value.find((templet) => templet.id === id)
   })
   async function openFreightSelectModal({ commodityVO }: CommodityDraft) {
     const templet = await pickFreight(freight.value)
@@ -113,16 +115,19 @@ export function useShopGoodsEdit() {
       VISIBLE_LEVELS.find(({ value }) => value === editor.draft?.commodityVO.visibleLevel)?.text,
   )
   async function chooseVisibility(draft: CommodityDraft) {
-    const { visibleLevel } = draft.commodityVO
-    const current = { visibleLevel, clientItemIdList: draft.clientItemIdList }
-    const chosen = await openVisibility({ current })
+    const { id, visibleLevel } = draft.commodityVO
+    draft.clientItemIdList ??= await withSpinner(getCommodityClientItems(id))
+    const { clientItemIdList } = draft
+    const chosen = await openVisibility({
+      current: { visibleLevel: visibleLevel ?? 0, clientItemIdList },
+    })
     if (!chosen) return
     draft.commodityVO.visibleLevel = chosen.visibleLevel
     draft.clientItemIdList = chosen.clientItemIdList
   }
 
   async function describe({ commodityVO }: CommodityDraft) {
-    const html = commodityVO.description
+    const html = commodityVO.description ?? ''
     const choosePictures = choosePhotoWithHistory
     const edited = await editDescription({ title: '图文详情', html, choosePictures })
     if (edited !== undefined) commodityVO.description = edited
@@ -140,6 +145,7 @@ export function useShopGoodsEdit() {
     run(async () => {
       // The goods are loaded anew afterwards.
       if (isDirty.value) return toastShow('请先保存修改，再同步商品')
+      if (!commodityVO.spuId) return toastShow('没有相关联的商品信息')
       const parts = await pickSyncParts()
       if (!parts || !(await showConfirm(syncQuestion(parts.text)))) return
       await withSpinner(changeListing(2, [commodityVO.spuId], parts.synType))
@@ -149,8 +155,11 @@ export function useShopGoodsEdit() {
     })
 
   /** Goods without a weight would be delivered free. */
-  async function passesWeightCheck({ skus, goodsVo }: CommodityDraft): Promise<boolean> {
-    if (freight.value?.templateType !== BY_WEIGHT || skus.every(({ weight }) => weight)) return true
+  async function passesWeightCheck(draft: CommodityDraft): Promise<boolean> {
+    const { skus, goodsVo, commodityVO } = draft
+    const { deliveryFeeTempletId: id } = commodityVO
+    if (!id || skus.every(({ weight }) => weight)) return true
+    if (!(await withSpinner(chargesByWeight(freight.value ?? { id })))) return true
     return confirmOneFreeOfFreight(goodsVo.skuEnable === 1 && goodsVo.skuSysAttrEnable === 1)
   }
 
@@ -158,7 +167,7 @@ export function useShopGoodsEdit() {
     run(async (ticket) => {
       const { draft } = editor
       if (!draft) return
-      if (!draft.commodityVO.name.trim()) return toastShow('请填写商品名称')
+      if (!draft.commodityVO.name?.trim()) return toastShow('请填写商品名称')
       if (!(await passesWeightCheck(draft))) return
       try {
         await withSpinner(saveCommodity(toSave(draft), ticket))

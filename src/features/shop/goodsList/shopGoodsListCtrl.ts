@@ -33,7 +33,7 @@ export function useShopGoodsList() {
     async load(page, search) {
       const { category } = search.filters
       const ids = category ? getCategoryChildIds(await getCategoryList(), category.id) : ''
-      const searchMode = setting('skuEnable') ? { searchMode: 1 } : {}
+      const searchMode = setting('skuEnable') && { searchMode: 1 }
       return getShownShopGoods({ ...getCondition(search, ids), ...searchMode, page })
     },
     key: (row) => row.spuId,

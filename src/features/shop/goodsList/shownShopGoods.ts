@@ -1,3 +1,4 @@
+import type { FormFields } from '@/foundation/core/http'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { cut } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -14,15 +15,17 @@ export interface ShownShopGoods extends ShopGoodsRow {
 
 function toShown(row: ShopGoodsRow): ShownShopGoods {
   const range = priceRangeOf(row)
-  const stock = `库存 ${cut(row.number, ServerConfig.quantityPrecision)}`
   return {
     ...row,
-    note: joinFacts(row.skuEnable ? '多规格' : row.goodsSn, stock),
+    note: joinFacts(
+      row.skuEnable ? '多规格' : row.goodsSn,
+      row.number !== undefined && `库存 ${cut(row.number, ServerConfig.quantityPrecision)}`,
+    ),
     price: priceRangeText(range?.min ?? row.commoditySkuList[0]?.price, range?.max),
   }
 }
 
-export async function getShownShopGoods(conditions: object) {
+export async function getShownShopGoods(conditions: FormFields) {
   const page = await getShopGoods(conditions)
   return { ...page, rows: page.rows.map(toShown) }
 }

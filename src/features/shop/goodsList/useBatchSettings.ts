@@ -13,7 +13,7 @@ import {
 import { withProgress } from '@/foundation/services'
 import { runInTurn } from '@/foundation/services/progress/runInTurn'
 import { chooseOption } from '@/foundation/widgets'
-import { BY_WEIGHT } from '../freightApi'
+import { chargesByWeight } from '../freightApi'
 import {
   getUnknownGoods,
   GOODS_AT_ONCE,
@@ -55,8 +55,8 @@ export function useBatchSettings(
   selected: () => readonly ShopGoodsRow[],
   labels: () => readonly ShopLabel[],
 ) {
-  const spuIds = () => selected().map(({ spuId }) => spuId)
-  const isEmpty = () => selected().length === 0
+  const spuIds = () => selected().flatMap(({ spuId }) => spuId ?? [])
+  const isEmpty = () => spuIds().length === 0
 
   async function enableAllUnits() {
     if (!(await showConfirm('所有商品的主辅单位都将在微商城启用，是否确认启用'))) return
@@ -114,7 +114,8 @@ export function useBatchSettings(
     ids: number[],
   ): Promise<{ examined: number[]; areNew?: true } | undefined> {
     const unknown = await withSpinner(getUnknownGoods(ids))
-    if (!unknown) return { examined: ids }
+    if (!unknown) return undefined
+    if (unknown === true) return { examined: ids }
     const names = unknown.names.slice(0, MAX_NAMES)
     const text = [
       '由于数据结构的更新，请点击“立即同步”按钮来同步部分商品数据。',
@@ -146,7 +147,7 @@ export function useBatchSettings(
     const templet = await pickFreight()
     if (!templet) return
     const isFree = !templet.id
-    if (templet.templateType === BY_WEIGHT && examined.length > 0) {
+    if (examined.length > 0 && (await withSpinner(chargesByWeight(templet)))) {
       if (!(await confirmMissingWeight({ spuIds: examined }, '继续应用'))) return
     }
     const question = isFree ? '选中的商品将免邮' : `选中的商品将使用【${templet.templetName}】模板`

@@ -23,16 +23,19 @@ const NAMES = { 0: '下架', 1: '上架', 2: '同步' } as const
 /** The user may be about to sell goods that are delivered by weight and have none. */
 async function passesWeightCheck(spuIds?: number[]): Promise<boolean> {
   if (!(await withSpinner(countsWeight(spuIds)))) return true
-  return confirmMissingWeight({ isOnSale: 0, setDeliveryTemplateStatus: 1, spuIds: spuIds ?? [] })
+  return confirmMissingWeight({
+    ...{ isOnSale: 0, setDeliveryTemplateStatus: 1 },
+    ...(spuIds && { spuIds }),
+  })
 }
 
 /** Puts goods into the shop, takes them out of it and brings them up to date with the catalogue. */
 export function useListing(selected: () => readonly ShopGoodsRow[]) {
-  const spuIds = () => selected().map(({ spuId }) => spuId)
+  const spuIds = () => selected().flatMap(({ spuId }) => spuId ?? [])
 
   async function dealGoods(state: ListingState, synType?: string) {
     const rows = selected()
-    if (rows.length === 0) return toastShow('请选择商品操作')
+    if (spuIds().length === 0) return toastShow('请选择商品操作')
     if (state === 0 && !rows.some(({ isOnSale }) => isOnSale)) {
       return showAlert('请选择已上架的商品！')
     }

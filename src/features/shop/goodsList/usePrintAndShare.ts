@@ -53,7 +53,7 @@ export function usePrintAndShare(selected: () => readonly ShopGoodsRow[]) {
           run: () =>
             withSpinner(openMiniProgramPage(pagePath('goodsDetail', { goodsId: commodityId }))),
         },
-        {
+        !!goodsId && {
           text: '普通分享',
           icon: 'share-o',
           run: () =>

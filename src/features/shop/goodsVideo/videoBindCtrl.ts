@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { getVideo, getVideoPage } from '@/features/album/api'
 import type { VideoRecord } from '@/features/album/types'
+import { identified } from '@/foundation/core/http/identified'
 import { toastShow, useSave, useScreen, withSpinner } from '@/foundation/platform'
 import { openVideoPlayer } from '@/foundation/services/video/playVideo'
 import { usePagedList } from '@/foundation/widgets'
@@ -10,10 +11,10 @@ export function useVideoBind() {
   const { good, goodVideo, onBound } = useScreen<'eventmenu.brdGoodsVideoBind'>().params
   const bound = shallowRef<Partial<VideoRecord>>(goodVideo)
   const markedId = ref(goodVideo.id)
-  const list = usePagedList({ load: getVideoPage, key: ({ id }) => id ?? 0 })
+  const list = usePagedList({ load: getVideoPage, key: ({ id }) => id })
   const { saving, run } = useSave()
 
-  const isMarked = ({ id }: VideoRecord) => id === markedId.value
+  const isMarked = ({ id }: VideoRecord) => !!id && id === markedId.value
   function selectVideos(video: VideoRecord) {
     markedId.value = isMarked(video) ? undefined : video.id
   }
@@ -26,7 +27,7 @@ export function useVideoBind() {
   /** The goods' present video makes room first. What happened is shown as far as it went. */
   async function replaceWith(video: VideoRecord) {
     const { goodsSn } = good
-    const videoId = video.id ?? 0
+    const { id: videoId } = identified(video, 'id')
     if (!goodsSn) return toastShow('不存在要绑定的商品')
     const before = bound.value.id
     if (before) {
@@ -55,13 +56,13 @@ export function useVideoBind() {
     })
 
   async function clickVideoPlayer(video: VideoRecord) {
-    const id = video.id ?? 0
+    const { id } = video
     const tapped = await openVideoPlayer({
       video,
       buttons: { custom: { name: '更换' } },
       reread: async () => {
-        const fresh = await withSpinner(getVideo(id))
-        if (fresh) list.update(id, fresh)
+        const fresh = id ? await withSpinner(getVideo(id)) : undefined
+        if (id && fresh) list.update(id, fresh)
         return fresh
       },
     })

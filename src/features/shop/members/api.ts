@@ -5,7 +5,7 @@ import { changingClients } from '@/features/clients/staleMarks'
 const PATH = '/admin/shop/wechat/memberclient'
 
 export interface ShopMember {
-  id: number
+  id?: number | null
   nickName?: string | null
   cellphone?: string | null
 }
@@ -21,7 +21,7 @@ interface MemberReply {
 /** Members that the app does not know stay in both records: a link sends them back. */
 export async function getMemberClientInfo(memberId: number) {
   const path = `${PATH}/getMemberClientInfo.ac?memberId=${memberId}`
-  const sent = accepted(await diraServices.postEncode<Envelope<MemberReply | null>>(path, {}))
+  const sent = accepted(await diraServices.postEncode<Envelope<MemberReply>>(path, {}))
   if (!sent?.memberVO) throw new RequestError('refused', { message: '会员不存在' })
   return { member: sent.memberVO, client: sent.clientVO ?? undefined, link: sent.memberClientVO }
 }

@@ -1,20 +1,21 @@
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import type { ReturnAddress } from '../settingsTypes'
 
 const PATH = '/admin/shop/wechat/memberOrdersAfterSalesAddress'
 
-export const NO_ADDRESS: ReturnAddress = {
+const BLANK: ReturnAddress = {
   ...{ id: '', sellerRecipientName: '', sellerCellphone: '' },
   ...{ sellerRecipientProvincesId: '', sellerRecipientCityId: '', sellerRecipientCountyId: '' },
-  ...{ sellerRecipientArea: '', sellerToPoint: '', optimisticLockVersion: 1 },
+  ...{ sellerRecipientArea: '', sellerToPoint: '' },
 }
+export const NO_ADDRESS: ReturnAddress = { ...BLANK, optimisticLockVersion: 1 }
 
 /** Nothing until the company has saved one. */
 export async function getReturnAddress(): Promise<ReturnAddress | undefined> {
-  const reply = await diraServices.post<Envelope<Sent<ReturnAddress> | null>>(`${PATH}/get.ac`)
+  const reply = await diraServices.post<Envelope<ReturnAddress>>(`${PATH}/get.ac`)
   const sent = accepted(reply)
-  return sent ? filled(NO_ADDRESS, sent) : undefined
+  return sent ? filled(BLANK, sent) : undefined
 }
 
 export const saveReturnAddress = async (address: ReturnAddress) =>

@@ -1,20 +1,10 @@
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import type { Sent } from '@/foundation/core/http/sent'
 import type { UploadForm } from '@/foundation/services/pictures/types'
 import { uploadOutsideLibrary } from '@/foundation/services/pictures/upload'
 import type { ShopPayConfig } from '../settingsTypes'
 
 const PATH = '/admin/shop/wechat/wechatShop'
-
-const BLANK: ShopPayConfig = {
-  ...{ id: 0, codSwitch: 0, auditCodPaymentSwitch: 0, codPaymentTip: '' },
-  ...{ alipaySwitch: 0, wxpaySwitch: 0, wechatQrcodeTransferSwitch: 0, balanceSwitch: 0 },
-  ...{ codDefaultStorehouseId: null, codDefaultAccountId: null },
-  ...{ wxpayDefaultStorehouseId: null, wxpayDefaultAccountId: null },
-  ...{ wechatQrcodeDefaultStorehouseId: null, wechatQrcodeDefaultAccountId: null },
-  ...{ balanceDefaultStorehouseId: null, balanceDefaultAccountId: null },
-  lstStorePayConfig: [],
-}
 
 interface QrPicture {
   url: string
@@ -22,19 +12,17 @@ interface QrPicture {
 
 export async function getPayConfig() {
   const reply = await diraServices.postEncode<
-    Envelope<Sent<{
-      wechatShopPayConfigVO: ShopPayConfig
-      lstQrcodeTransferImg: QrPicture[]
-    }> | null>
+    Envelope<{ wechatShopPayConfigVO: ShopPayConfig; lstQrcodeTransferImg: QrPicture[] }>
   >(`${PATH}/getWechatShopPayConfig.ac`, {})
   const sent = accepted(reply)
   return {
-    config: filled(BLANK, sent?.wechatShopPayConfigVO),
+    /** As it is stored: a save sends it back whole. */
+    config: sent?.wechatShopPayConfigVO ?? {},
     imgList: (sent?.lstQrcodeTransferImg ?? []).flatMap(({ url }) => (url ? [{ url }] : [])),
   }
 }
 
-export const savePayConfig = (config: ShopPayConfig) =>
+export const savePayConfig = (config: Sent<ShopPayConfig>) =>
   diraServices.post<Envelope>(`${PATH}/saveWechatShopPayConfig.ac`, config)
 
 export const deleteQrPicture = () => diraServices.post<Envelope>(`${PATH}/delQrcodeTransferImg.ac`)
@@ -63,8 +51,10 @@ export interface PayAccount {
 /** Those of a store, with the disabled ones. */
 export async function getStoreAccounts(storeId: number): Promise<PayAccount[]> {
   const path = '/admin/inner/finance/account/accountByStoreIdGet.ac'
-  const reply = await diraServices.post<Envelope<PayAccount[] | null>>(path, undefined, {
+  const reply = await diraServices.post<Envelope<PayAccount[]>>(path, undefined, {
     params: { showDisable: 1, storeId },
   })
-  return accepted(reply) ?? []
+  return (accepted(reply) ?? []).flatMap(({ id, text, storeId, status }) =>
+    id == null ? [] : { id, text: text ?? '', storeId, status: status ?? undefined },
+  )
 }

@@ -28,8 +28,11 @@ export function usePayPlaces() {
     return loaded
   }
 
-  const storeIdOf = (storehouseId: number | null) =>
-    storehouses.find(({ id }) => id === storehouseId)?.storeId ?? 0
+  /** Nothing for a warehouse that is not among those that could be read. */
+  function storeIdOf(storehouseId: number | null) {
+    const storehouse = storehouses.find(({ id }) => id === storehouseId)
+    return storehouse && (storehouse.storeId ?? 0)
+  }
 
   /** The stores that buyers may choose, or nothing when they cannot be read. */
   async function loadStores() {
@@ -38,7 +41,7 @@ export function usePayPlaces() {
       unlessFailed(getCompanyStores()),
     ])
     if (!config || !stores) return undefined
-    const ids = selectableStoreIds(config.lstShopBindStorehouse)
+    const ids = selectableStoreIds(config.lstShopBindStorehouse ?? [])
     return storeRows(stores, []).filter(({ storeId }) => ids.includes(storeId))
   }
 
@@ -51,6 +54,7 @@ export function usePayPlaces() {
   })
 
   async function pickStorehouse(storeId: number, chosen: number | null) {
+    if (storehouses.length === 0) await withSpinner(loadStorehouses())
     if (storehouses.length === 0) {
       return void showAlert('无可用仓库，请在仓库管理里边添加后再开单！')
     }

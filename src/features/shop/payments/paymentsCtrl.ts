@@ -1,5 +1,6 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { isRequestFailure, StatusCode } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import {
   defineWindow,
   showAlert,
@@ -48,9 +49,9 @@ function useQrPicture() {
       { text: '从相册中选择', pick: async () => (await openCameraRoll())[0] },
     ])
     const photo = await way?.pick()
-    const picture = photo && (await uploadQrPicture(photo))
-    if (!picture) return
-    imgList.value = [picture]
+    const picture = photo ? await uploadQrPicture(photo) : undefined
+    if (!picture?.url) return
+    imgList.value = [{ url: picture.url }]
     toastShow('图片上传成功！')
   }
 
@@ -63,10 +64,7 @@ function useQrPicture() {
 }
 
 /** The setting of a payment by store. Its rows live as long as the screen, until they are saved. */
-function useStorePays(
-  config: () => ShopPayConfig | undefined,
-  places: ReturnType<typeof usePayPlaces>,
-) {
+function useStorePays(config: () => Sent<ShopPayConfig>, places: ReturnType<typeof usePayPlaces>) {
   const stores = shallowRef<Awaited<ReturnType<typeof places.loadStores>>>()
   const storePayEnabled = reactive<Record<PayMethod, boolean>>({
     ...{ cod: false, wxpay: false, wechatQrcode: false, balance: false },
@@ -74,11 +72,11 @@ function useStorePays(
   const tables = reactive<Partial<Record<PayMethod, StorePayRow[]>>>({})
 
   const rowsOf = (method: PayMethod) =>
-    tables[method] ?? storePayRows(stores.value ?? [], config()?.lstStorePayConfig ?? [], method)
+    tables[method] ?? storePayRows(stores.value ?? [], config().lstStorePayConfig ?? [], method)
 
   function reset() {
     for (const method of PAY_METHODS) {
-      storePayEnabled[method] = !!config() && hasStoreSettings(config() as ShopPayConfig, method)
+      storePayEnabled[method] = hasStoreSettings(config(), method)
       tables[method] = undefined
     }
   }
@@ -98,16 +96,18 @@ function useStorePays(
 
   /** Where the stores could not be read, what is stored goes back unchanged. */
   function buildLstStorePayConfig() {
-    const isOn = (method: PayMethod) => storePayEnabled[method]
+    const { lstStorePayConfig: stored } = config()
+    const methods = PAY_METHODS.filter((method) => storePayEnabled[method])
+    if (!stored && methods.length === 0) return undefined
     if (stores.value) {
-      const shown = PAY_METHODS.filter(isOn).map((method) => [method, rowsOf(method)])
-      return toStorePayConfigs(Object.fromEntries(shown))
+      return toStorePayConfigs(
+        Object.fromEntries(methods.map((method) => [method, rowsOf(method)])),
+      )
     }
-    const types = PAY_METHODS.filter(isOn).map((method) => PAY_TYPES[method])
-    const stored = config()?.lstStorePayConfig ?? []
-    const missing = types.filter((type) => !stored.some(({ payType }) => payType === type))
+    const types = methods.map((method) => PAY_TYPES[method])
+    const missing = types.filter((type) => !stored?.some(({ payType }) => payType === type))
     return [
-      ...stored.filter(({ payType }) => types.includes(payType)),
+      ...(stored ?? []).filter(({ payType }) => !!payType && types.includes(payType)),
       ...missing.map((payType) => ({ storeId: 0, payType, storehouseId: null, accountId: null })),
     ]
   }
@@ -119,7 +119,7 @@ function useStorePays(
 }
 
 export function usePayments() {
-  const config = ref<ShopPayConfig>()
+  const config = ref<Sent<ShopPayConfig>>({})
   const names = reactive<Partial<Record<PayMethod, Names>>>({})
   const places = usePayPlaces()
   const picture = useQrPicture()
@@ -131,20 +131,21 @@ export function usePayments() {
   ])
 
   const placeOf = (method: PayMethod) => ({
-    storehouseId: config.value?.[`${method}DefaultStorehouseId`] ?? null,
-    accountId: config.value?.[`${method}DefaultAccountId`] ?? null,
+    storehouseId: config.value[`${method}DefaultStorehouseId`] ?? null,
+    accountId: config.value[`${method}DefaultAccountId`] ?? null,
   })
 
   /** An account that does not serve the warehouse's store is dropped. */
   async function showPlace(method: PayMethod) {
     const { storehouseId, accountId } = placeOf(method)
     const storeId = places.storeIdOf(storehouseId)
-    const serving = accountId === null ? [] : await places.accountsOf(storeId)
+    const isStoreKnown = accountId !== null && storeId !== undefined
+    const serving = isStoreKnown ? await places.accountsOf(storeId) : []
     const isServing = serving.some(({ id }) => id === accountId)
-    if (config.value && serving.length > 0 && !isServing) {
+    if (serving.length > 0 && !isServing) {
       config.value[`${method}DefaultAccountId`] = null
     }
-    names[method] = await places.nameOf(placeOf(method), storeId)
+    names[method] = await places.nameOf(placeOf(method), storeId ?? 0)
   }
 
   const load = useLoad(async () => {
@@ -164,7 +165,7 @@ export function usePayments() {
 
   async function openStorehouseModal(method: PayMethod) {
     const chosen = await places.pickStorehouse(0, placeOf(method).storehouseId)
-    if (!chosen || !config.value) return
+    if (!chosen) return
     config.value[`${method}DefaultStorehouseId`] = chosen.id
     await showPlace(method)
   }
@@ -172,8 +173,8 @@ export function usePayments() {
   async function openAccountModal(method: PayMethod) {
     const { storehouseId, accountId } = placeOf(method)
     if (storehouseId === null) return toastShow('请先选择默认仓库')
-    const chosen = await places.pickAccount(places.storeIdOf(storehouseId), accountId, true)
-    if (!chosen || !config.value) return
+    const chosen = await places.pickAccount(places.storeIdOf(storehouseId) ?? 0, accountId, true)
+    if (!chosen) return
     config.value[`${method}DefaultAccountId`] = chosen.id
     await showPlace(method)
   }
@@ -182,7 +183,6 @@ export function usePayments() {
   const saveBrdPayConfig = () =>
     run(async () => {
       const record = config.value
-      if (!record) return
       if (!SWITCHES.some((key) => Number(record[key]))) return toastShow('请至少选择一种支付方式!')
       if (Number(record.wechatQrcodeTransferSwitch) && picture.imgList.value.length === 0) {
         return toastShow('微信转账二维码不能为空，请上传微信转账二维码图片！')

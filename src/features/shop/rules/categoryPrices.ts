@@ -25,12 +25,12 @@ export function categoryPriceRows(draft: CommodityDraft, categories: readonly Na
           (price) =>
             price.goodsId === goodsId &&
             price.clientItemId === id &&
-            (price.unitId === undefined || price.unitId === unitId),
+            (price.unitId == null || price.unitId === unitId),
         )
-        const label = unitList.length > 1 ? `${name} / ${unitName}` : name
-        return found ? [{ label, price: found.price }] : []
+        const label = unitList.length > 1 ? `${name} / ${unitName ?? ''}` : name
+        return found?.price == null ? [] : [{ label, price: found.price }]
       }),
     )
-    return { title: (goodsVo.skuEnable && sku?.specValueName) || commodityVO.name, rows }
+    return { title: (goodsVo.skuEnable && sku?.specValueName) || commodityVO.name || '', rows }
   })
 }

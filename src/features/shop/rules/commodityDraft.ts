@@ -1,46 +1,54 @@
 import type { SkuSpecValue } from '@/domain/goods/types'
 import { cut } from '@/foundation/core/numbers/exact'
 import { parseJson } from '@/foundation/core/text/texts'
+import type { Sent } from '@/foundation/core/http/sent'
 import type {
+  CategoryPrice,
   Commodity,
-  CommodityInfo,
   CommodityPicture,
   CommodityPrice,
   CommoditySave,
+  CommodityUnit,
+  StoredCommodity,
 } from '../types'
 
 /** One SKU of the shop, with its own prices and pictures. Goods without specs have one. */
-export interface SkuEntry extends Pick<
-  Commodity,
-  'soldVolume' | 'factoryPrice' | 'tradePrice' | 'retailPriceFactory'
+export interface SkuEntry extends Sent<
+  Pick<
+    Commodity,
+    | 'soldVolume'
+    | 'factoryPrice'
+    | 'tradePrice'
+    | 'retailPriceFactory'
+    | 'weight'
+    | 'number'
+    | 'optimisticLockVersion'
+  >
 > {
   commodityId: number
   /** Its id in the catalogue. */
-  catalogueId: number
-  goodsSn: string
+  catalogueId?: number | null
   specValueName: string
-  isShelves: boolean
+  /** Absent when the back end did not say. */
+  isShelves?: boolean
   defaultPic: string
-  weight: number | null
-  number: number
-  optimisticLockVersion: number
-  prices: CommodityPrice[]
+  prices: Sent<CommodityPrice>[]
   imgList: CommodityPicture[]
 }
 
-export interface CommodityDraft extends Pick<
-  CommodityInfo,
-  'commodityVO' | 'goodsVo' | 'unitList' | 'clientItemPriceList'
-> {
+export interface CommodityDraft extends Pick<StoredCommodity, 'commodityVO'> {
+  goodsVo: NonNullable<StoredCommodity['goodsVo']>
+  unitList: Sent<CommodityUnit>[]
+  clientItemPriceList: Sent<CategoryPrice>[]
   skus: SkuEntry[]
-  /** Who may see it, while only some client categories may. */
-  clientItemIdList: number[]
+  /** Who may see it, while only some client categories may. Absent until it is known. */
+  clientItemIdList?: number[]
   /** The pictures of a goods item with specs, beside those of its SKUs. */
   mainPictures: CommodityPicture[]
 }
 
 /** "红色/S", in the order of the values' ids. */
-export function specValueName(skuProperty = ''): string {
+export function specValueName(skuProperty?: string | null): string {
   const values: unknown = parseJson(skuProperty)
   if (!Array.isArray(values)) return ''
   return (values as SkuSpecValue[])
@@ -49,30 +57,30 @@ export function specValueName(skuProperty = ''): string {
     .join('/')
 }
 
-export function toDraft(info: CommodityInfo, clientItemIdList: number[]): CommodityDraft {
-  const { commodityVO, goodsVo, unitList, clientItemPriceList, commodityImgs } = info
-  const toEntry = (commodity: Commodity): SkuEntry => ({
-    commodityId: commodity.id,
-    catalogueId: commodity.goodsId,
-    goodsSn: commodity.goodsSn,
-    specValueName: specValueName(commodity.skuProperty),
-    isShelves: commodity.isOnSale === 1,
-    defaultPic: commodity.defaultPic,
-    weight: commodity.weight,
-    number: commodity.number,
-    soldVolume: commodity.soldVolume,
-    factoryPrice: commodity.factoryPrice,
-    tradePrice: commodity.tradePrice,
-    retailPriceFactory: commodity.retailPriceFactory,
-    optimisticLockVersion: commodity.optimisticLockVersion,
-    prices: info.commodityOnSalePriceList.filter(({ goodsId }) => goodsId === commodity.id),
-    imgList: goodsVo.skuEnable
-      ? info.commoditySkuImgList.filter(({ goodsId }) => goodsId === commodity.id)
-      : commodityImgs,
-  })
+export function toDraft(info: StoredCommodity, clientItemIdList?: number[]): CommodityDraft {
+  const { commodityVO, commodityImgs } = info
+  const goodsVo = info.goodsVo ?? {}
+  const toEntry = ({ id, goodsId, skuProperty, isOnSale, ...sku }: Sent<Commodity>): SkuEntry[] => {
+    if (!id) return []
+    const { soldVolume, factoryPrice, tradePrice, retailPriceFactory } = sku
+    const { weight, number, optimisticLockVersion, defaultPic } = sku
+    const entry: SkuEntry = {
+      ...{ commodityId: id, catalogueId: goodsId, specValueName: specValueName(skuProperty) },
+      ...{ soldVolume, factoryPrice, tradePrice, retailPriceFactory },
+      ...{ weight, number, optimisticLockVersion, defaultPic: defaultPic ?? '' },
+      isShelves: isOnSale == null ? undefined : isOnSale === 1,
+      prices: (info.commodityOnSalePriceList ?? []).filter((price) => price.goodsId === id),
+      imgList: goodsVo.skuEnable
+        ? info.commoditySkuImgList.filter((picture) => picture.goodsId === id)
+        : commodityImgs,
+    }
+    return [entry]
+  }
   return {
-    ...{ commodityVO, goodsVo, unitList, clientItemPriceList, clientItemIdList },
-    skus: (goodsVo.skuEnable ? info.commoditySkuList : [commodityVO]).map(toEntry),
+    ...{ commodityVO, goodsVo, clientItemIdList },
+    unitList: info.unitList ?? [],
+    clientItemPriceList: info.clientItemPriceList ?? [],
+    skus: (goodsVo.skuEnable ? (info.commoditySkuList ?? []) : [commodityVO]).flatMap(toEntry),
     mainPictures: goodsVo.skuEnable ? commodityImgs : [],
   }
 }
@@ -88,11 +96,9 @@ export function toSave(draft: CommodityDraft): CommoditySave {
     },
     clientItemIdList,
     unitList: unitList.map(({ unitId, onSale }) => ({ unitId, onSale })),
-    commoditySkuList: skus.map((sku) => ({
-      id: sku.commodityId,
-      isOnSale: sku.isShelves ? 1 : 0,
-      weight: sku.weight,
-      optimisticLockVersion: sku.optimisticLockVersion,
+    commoditySkuList: skus.map(({ commodityId, isShelves, weight, optimisticLockVersion }) => ({
+      ...{ id: commodityId, weight, optimisticLockVersion },
+      ...(isShelves !== undefined && { isOnSale: isShelves ? 1 : 0 }),
     })),
     commodityOnSalePriceList: skus.flatMap(({ prices }) =>
       prices.map(({ goodsId, unitId, price, marketPrice }) => ({
@@ -107,7 +113,7 @@ type Checked = [value: number | null, problem?: string]
 const cutQuantity = (value: number, places: number) => Math.max(0, cut(value, places))
 
 /** What becomes of a minimum quantity that was just typed. */
-export function validateMinimum(typed: number | null, limit: number | null, places = 0): Checked {
+export function validateMinimum(typed?: number | null, limit?: number | null, places = 0): Checked {
   const minimum = typed ?? 0
   if (minimum < 0) return [0, '起订量须大于等于0']
   if (limit && minimum > limit) return [0, '起订量须小于等于限购量']
@@ -116,13 +122,13 @@ export function validateMinimum(typed: number | null, limit: number | null, plac
 
 /** The same for a purchase limit, which may be left empty. */
 export function validateRestrictionQuantity(
-  limit: number | null,
-  minimum: number,
+  limit?: number | null,
+  minimum?: number | null,
   places = 0,
 ): Checked {
   if (limit == null) return [null]
   if (limit < 1) return [null, '限购量须大于等于1']
-  if (minimum > 0 && limit < minimum) return [null, '限购量须大于等于起订量']
+  if (minimum && limit < minimum) return [null, '限购量须大于等于起订量']
   return [cutQuantity(limit, places)]
 }
 
@@ -131,6 +137,6 @@ export function goodSingleEditBatch(skus: SkuEntry[], unitId?: number, typed?: n
   const price = cutQuantity(typed ?? 0, 2)
   if (!price) return
   for (const row of skus.flatMap(({ prices }) => prices)) {
-    if (row.unitId === unitId) row.price = price
+    if ((row.unitId ?? undefined) === unitId) row.price = price
   }
 }

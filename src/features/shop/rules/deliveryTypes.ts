@@ -10,8 +10,10 @@ interface Offered {
   deliveryType: number
 }
 
-export const offeredTypes = ({ showDeliveryType }: Pick<Offered, 'showDeliveryType'>) =>
-  showDeliveryType.split(';').filter(Boolean).map(Number)
+type Shown = { showDeliveryType?: string | null }
+
+export const offeredTypes = ({ showDeliveryType }: Shown) =>
+  (showDeliveryType ?? '').split(';').filter(Boolean).map(Number)
 
 export function withDeliveryTypes(types: readonly number[]): Offered {
   const showDeliveryType = types.map((type) => `${type};`).join('')
@@ -19,7 +21,7 @@ export function withDeliveryTypes(types: readonly number[]): Offered {
   return { showDeliveryType, deliveryType: types[0] ?? 1 }
 }
 
-export function toggleDeliveryType(offered: Offered, type: number): Offered {
+export function toggleDeliveryType(offered: Shown, type: number): Offered {
   const types = offeredTypes(offered)
   return withDeliveryTypes(
     types.includes(type) ? types.filter((other) => other !== type) : [...types, type],

@@ -1,19 +1,12 @@
 import { cut } from '@/foundation/core/numbers/exact'
+import type { Sent } from '@/foundation/core/http/sent'
 import type { FreightProvince, FreightRule, SavedTemplet } from '../types'
 
 const MOST = 999_999_999.999
 
-/** What is being typed: any figure may be missing. */
-export type RuleDraft = Omit<
-  FreightRule,
-  'initNumber' | 'initFee' | 'continuedNumber' | 'continuedFee' | 'freeAmount'
-> &
-  Partial<
-    Record<
-      'initNumber' | 'initFee' | 'continuedNumber' | 'continuedFee' | 'freeAmount',
-      number | null
-    >
-  >
+/** As it is stored, or being typed: any figure may be missing. */
+export type RuleDraft = Sent<Omit<FreightRule, 'deliveryFeeTempletItemAreaList'>> &
+  Pick<FreightRule, 'deliveryFeeTempletItemAreaList'>
 
 /** Pieces and kilograms have up to three places. What is more is cut off. */
 export const cappedNumber = (value: number | null | undefined) =>
@@ -43,11 +36,9 @@ export const takenProvinces = (rules: readonly RuleDraft[], except: RuleDraft) =
     .filter((rule) => rule !== except)
     .flatMap((rule) => rule.deliveryFeeTempletItemAreaList.map(({ provinceId }) => provinceId))
 
-export const toRule = (rule: RuleDraft): FreightRule => ({
-  ...{ initNumber: rule.initNumber ?? 0, initFee: rule.initFee ?? 0 },
-  ...{ continuedNumber: rule.continuedNumber ?? 0, continuedFee: rule.continuedFee ?? 0 },
-  freeAmountEnable: rule.freeAmountEnable,
-  freeAmount: rule.freeAmountEnable ? (rule.freeAmount ?? 0) : undefined,
+export const toRule = (rule: RuleDraft): RuleDraft => ({
+  ...rule,
+  freeAmountEnable: rule.freeAmountEnable === 1 ? 1 : 0,
   deliveryFeeTempletItemAreaList: rule.deliveryFeeTempletItemAreaList.map(
     (province): FreightProvince => ({ ...province, isSelected: true }),
   ),

@@ -23,7 +23,7 @@ export const labelPicture = (sign: LabelSign, { picUrl }: GoodsLabel) =>
   picUrl || OWN_PICTURES[sign]
 
 /** `commodityLabelMap` is JSON text. What it lacks has its usual name and picture. */
-export function parseLabels(commodityLabelMap: string): GoodsLabels {
+export function parseLabels(commodityLabelMap?: string | null): GoodsLabels {
   const sent = parseJson(commodityLabelMap)
   const labelOf = (sign: LabelSign): GoodsLabel => {
     const own: unknown = isRecord(sent) ? sent[sign] : undefined

@@ -1,3 +1,4 @@
+import type { Sent } from '@/foundation/core/http/sent'
 import type { ShopPayConfig, StorePayConfig } from '../settingsTypes'
 
 /** The ways of payment that bring a shop order to a warehouse and an account. */
@@ -22,14 +23,12 @@ export interface StorePayRow extends PayPlace {
 }
 
 /** A setting by store is on as soon as the record has an entry of that payment. */
-export const hasStoreSettings = (
-  { lstStorePayConfig }: Pick<ShopPayConfig, 'lstStorePayConfig'>,
-  method: PayMethod,
-) => lstStorePayConfig.some(({ payType }) => payType === PAY_TYPES[method])
+export const hasStoreSettings = ({ lstStorePayConfig }: Sent<ShopPayConfig>, method: PayMethod) =>
+  !!lstStorePayConfig?.some(({ payType }) => payType === PAY_TYPES[method])
 
 export function storePayRows(
   stores: readonly { storeId: number; storeName: string }[],
-  saved: readonly StorePayConfig[],
+  saved: readonly Sent<StorePayConfig>[],
   method: PayMethod,
 ): StorePayRow[] {
   return stores.map(({ storeId, storeName }) => {

@@ -1,4 +1,5 @@
 import type { ComStoreOption, Storehouse } from '@/domain/company/types'
+import type { Sent } from '@/foundation/core/http/sent'
 import type { ShopStore } from '../types'
 
 export interface StoreRow {
@@ -10,7 +11,7 @@ export interface StoreRow {
 }
 
 /** An entry of an older version names the switch differently. */
-export type SavedStore = Partial<ShopStore> & { isSelectable?: number | null }
+export type SavedStore = Sent<ShopStore & { isSelectable: number }>
 
 export const PUBLIC_STORE: ComStoreOption = { val: 0, text: '公共门店' }
 

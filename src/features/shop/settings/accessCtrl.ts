@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive, shallowRef } from 'vue'
 import {
   forgetCompanyConfig,
   getCompanyConfigFn,
@@ -6,7 +6,6 @@ import {
   reloadCompanyConfigs,
 } from '@/foundation/core/commonDataInterface'
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
-import type { Company } from '@/foundation/core/appContext'
 import { useSave } from '@/foundation/platform'
 
 const SWITCHES = [
@@ -22,18 +21,16 @@ export function useAccess() {
     screenshotControlViewShopOrAlbum: false,
     visitorControlViewShopOrAlbum: false,
   })
-  let companyInfo: Company | undefined
-  /** It goes back as it came. */
-  let isSoldOutShopBottom: unknown
+  /** Goes back with each save as it came. Absent until the settings are known. */
+  const stored = shallowRef<{ company?: object; isSoldOutShopBottom?: unknown }>()
 
   async function getCompanyConfigJson() {
     forgetCompanyConfig()
-    const { company, companyConfigList = [] } = await getCompanyConfigFn()
+    const { company, companyConfigList } = await getCompanyConfigFn()
     const valueOf = (key: string) =>
-      companyConfigList.find(({ configKey }) => configKey === key)?.configValue
-    companyInfo = company
-    isSoldOutShopBottom = valueOf('isSoldOutShopBottom')
+      companyConfigList?.find(({ configKey }) => configKey === key)?.configValue
     for (const key of SWITCHES) systemConfig[key] = isSwitchedOn(valueOf(key))
+    stored.value = { company, isSoldOutShopBottom: valueOf('isSoldOutShopBottom') }
   }
 
   const { saving, run } = useSave()
@@ -44,17 +41,20 @@ export function useAccess() {
         systemConfig.screenshotControlViewShopOrAlbum = false
         systemConfig.visitorControlViewShopOrAlbum = false
       }
+      const { company, isSoldOutShopBottom } = stored.value ?? {}
       const entries = [
         ...SWITCHES.map((configKey) => ({
           configKey,
           configValue: systemConfig[configKey] ? '1' : '0',
         })),
-        { configKey: 'isSoldOutShopBottom', configValue: isSoldOutShopBottom ?? '' },
+        ...(isSoldOutShopBottom == null
+          ? []
+          : [{ configKey: 'isSoldOutShopBottom', configValue: isSoldOutShopBottom }]),
       ]
       const path = '/admin/system/companyConfig/saveCompanyConfig.ac'
       accepted(
         await diraServices.postEncode<Envelope>(path, {
-          company: JSON.stringify(companyInfo),
+          ...(company && { company: JSON.stringify(company) }),
           companyConfig: JSON.stringify(entries),
         }),
       )
@@ -62,5 +62,6 @@ export function useAccess() {
       await getCompanyConfigJson()
     })
 
-  return { systemConfig, getCompanyConfigJson, saveSystemConfig, savingAccess: saving }
+  const isKnown = computed(() => !!stored.value)
+  return { systemConfig, isKnown, getCompanyConfigJson, saveSystemConfig, savingAccess: saving }
 }

@@ -1,6 +1,8 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { getAllStorehouses, getCompanyStores } from '@/domain/company/api'
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { unlessFailed } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import {
   checkRight,
   defineWindow,
@@ -15,13 +17,13 @@ import { savePoster } from '@/foundation/services/pictures/savePainted'
 import { bareQrCode } from '@/foundation/services/posters/shopPosters'
 import { chooseMany, useUnsavedGuard } from '@/foundation/widgets'
 import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
-import { BLANK_CONFIG } from '../api'
 import { shareShopLink } from '../shareShopLink'
 import { editReturnAddress, getReturnAddress } from '../pickers/returnAddress'
 import { toggleDeliveryType } from '../rules/deliveryTypes'
 import { parseLabels, withLabel, type LabelSign } from '../rules/labels'
 import { storeRows, toShopStores } from '../rules/storeBinding'
 import type { ReturnAddress, WechatShop } from '../settingsTypes'
+import type { WechatShopBaseConfig } from '../types'
 import { getWechatShopInfo, saveWechatShopInfo } from '../shopRecordApi'
 import { useAccess } from './accessCtrl'
 
@@ -29,17 +31,19 @@ const openStoreBinding = defineWindow(() => import('./StoreBindingWindow.vue'))
 const openLabel = defineWindow(() => import('./LabelWindow.vue'))
 
 const FIGURES = {
-  storeNumberScale: { title: '库存百分比', message: '请输入库存百分比（%）' },
-  storeNumberAddition: { title: '库存调整数量', message: '请输入库存调整数量' },
+  storeNumberScale: { title: '库存百分比', message: '请输入库存百分比（%）', usual: 100 },
+  storeNumberAddition: { title: '库存调整数量', message: '请输入库存调整数量', usual: 0 },
 }
 
 function useTakeDelivery() {
-  const takeDeliveryInfo = shallowRef<ReturnAddress>()
-  const load = async () => void (takeDeliveryInfo.value = await getReturnAddress())
+  /** Absent until it is known whether the company has saved one. */
+  const takeDeliveryInfo = shallowRef<{ saved?: ReturnAddress }>()
+  const load = async () => (takeDeliveryInfo.value = { saved: await getReturnAddress() })
 
   async function getChangeAddress() {
     if (!checkRight('shopOrderEdit', { toast: '您暂无权限进行编辑' })) return
-    if (await editReturnAddress({ known: takeDeliveryInfo.value })) await load()
+    const { saved } = takeDeliveryInfo.value ?? (await withSpinner(load()))
+    if (await editReturnAddress({ known: saved })) await load()
   }
   return { takeDeliveryInfo, loadAddress: load, getChangeAddress }
 }
@@ -47,11 +51,14 @@ function useTakeDelivery() {
 export function useShopDetail() {
   const access = useAccess()
   const { takeDeliveryInfo, loadAddress, getChangeAddress } = useTakeDelivery()
-  const shop = reactive<{ record?: WechatShop }>({})
-  const config = computed(() => shop.record?.wechatShopBaseConfigVO)
+  const shop = reactive<{ record?: Sent<WechatShop> }>({})
+  const config = computed(() => shop.record?.wechatShopBaseConfigVO ?? {})
+  function setConfig(change: Partial<WechatShopBaseConfig>) {
+    if (shop.record) shop.record.wechatShopBaseConfigVO = { ...config.value, ...change }
+  }
   const { markSaved } = useUnsavedGuard(() => shop.record)
 
-  function take(record: WechatShop) {
+  function take(record: Sent<WechatShop>) {
     shop.record = record
     markSaved()
   }
@@ -59,8 +66,8 @@ export function useShopDetail() {
   const load = useLoad(async () => {
     const [record] = await Promise.all([
       getWechatShopInfo(),
-      access.getCompanyConfigJson(),
-      loadAddress(),
+      unlessFailed(access.getCompanyConfigJson()),
+      unlessFailed(loadAddress()),
     ])
     take(record)
     return true
@@ -79,14 +86,14 @@ export function useShopDetail() {
 
   /** What is no figure, or below 0, changes nothing. An emptied one goes back to the usual. */
   async function askForFigure(key: keyof typeof FIGURES) {
-    const { title, message } = FIGURES[key]
+    const { title, message, usual } = FIGURES[key]
     const typed = await showPrompt(title, {
       ...{ message, inputmode: 'decimal', maxlength: 8 },
-      defaultText: String(config.value?.[key] ?? ''),
+      defaultText: String(config.value[key] ?? ''),
     })
-    if (typed === undefined || !config.value) return
-    const figure = typed === '' ? BLANK_CONFIG[key] : Number(typed)
-    if (figure >= 0) config.value[key] = figure
+    if (typed === undefined) return
+    const figure = typed === '' ? usual : Number(typed)
+    if (figure >= 0) setConfig({ [key]: figure })
   }
 
   async function showStoreModal() {
@@ -98,26 +105,25 @@ export function useShopDetail() {
       key: ({ id }) => id,
       text: ({ name }) => name,
       note: ({ status }) => (status === 1 ? undefined : '已停用'),
-      selected: record.storehouseIds,
+      selected: record.storehouseIds ?? [],
     })
     if (chosen) record.storehouseIds = chosen.map(({ id }) => id)
   }
 
   async function showStoreBindModal() {
-    if (!config.value) return
     const [stores, storehouses] = await withSpinner(
       Promise.all([getCompanyStores(), getAllStorehouses()]),
     )
-    const rows = storeRows(stores, config.value.lstShopBindStorehouse)
+    const rows = storeRows(stores, config.value.lstShopBindStorehouse ?? [])
     const answer = await openStoreBinding({ rows, storehouses })
-    if (answer) config.value.lstShopBindStorehouse = toShopStores(answer)
+    if (answer) setConfig({ lstShopBindStorehouse: toShopStores(answer) })
   }
 
-  const labels = computed(() => parseLabels(config.value?.commodityLabelMap ?? ''))
+  const labels = computed(() => parseLabels(config.value.commodityLabelMap))
   async function editLabel(sign: LabelSign) {
     const label = await openLabel({ sign, label: labels.value[sign] })
-    if (!label || !config.value) return
-    config.value.commodityLabelMap = withLabel(labels.value, sign, label)
+    if (!label) return
+    setConfig({ commodityLabelMap: withLabel(labels.value, sign, label) })
     await saveInfo()
   }
 
@@ -129,12 +135,12 @@ export function useShopDetail() {
   }
 
   function share() {
-    const { shortShareLink: url = '', shareTitle: title, description, shareImg } = shop.record ?? {}
-    return shareShopLink({ url, title, description, thumb: shareImg })
+    const { shortShareLink, shareTitle: title, description, shareImg } = shop.record ?? {}
+    return shareShopLink({ url: shortShareLink ?? '', title, description, thumb: shareImg })
   }
 
   return {
-    ...{ load, shop, config, access, saving, saveInfo, askForFigure },
+    ...{ load, shop, config, setConfig, access, saving, saveInfo, askForFigure },
     ...{ showStoreModal, showStoreBindModal, labels, editLabel },
     ...{ takeDeliveryInfo, getChangeAddress, saveBrdShopQrcode, share },
     checkedSettingDeliveryTypes: (type: number) =>

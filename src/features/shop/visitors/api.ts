@@ -8,13 +8,16 @@ export interface VisitQuery extends VisitPeriod {
 }
 
 export async function getVisits(query: VisitQuery) {
-  const reply = await diraServices.post<Envelope<VisitReply | null>>(
+  const reply = await diraServices.post<Envelope<VisitReply>>(
     '/admin/shop/wechat/memberlog/memberMallLogListJSON.ac',
     query,
   )
   const sent = accepted(reply)
   return {
-    days: Object.entries(sent?.timeSlsMap ?? {}).map(([day, visits]) => ({ day, visits })),
+    days: Object.entries(sent?.timeSlsMap ?? {}).map(([day, visits]) => ({
+      day,
+      visits: visits ?? [],
+    })),
     numberObj: {
       allNumber: sent?.allNumber ?? 0,
       queryAllNumber: sent?.queryAllNumber ?? 0,

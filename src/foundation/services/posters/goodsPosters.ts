@@ -30,8 +30,8 @@ export interface OfferedGoods extends PosterGoods {
   retailPriceArea?: Price
   hasPointDiscount?: boolean
   hasMemberDiscount?: boolean
-  /** Without a freight template the goods are sent free. */
-  deliveryFeeTempletVO?: { id?: number }
+  /** The `id` 0 stands for free shipping. */
+  deliveryFeeTempletVO?: { id?: number | null } | null
   lstCouponText?: string
 }
 
@@ -105,7 +105,7 @@ interface Offer {
 }
 
 function offerPoster(goods: OfferedGoods, { url, price, note, labels }: Offer): PosterLayout {
-  const all = [...labels, goods.lstCouponText, !goods.deliveryFeeTempletVO?.id && '包邮']
+  const all = [...labels, goods.lstCouponText, goods.deliveryFeeTempletVO?.id === 0 && '包邮']
   const texts = all.filter((label): label is string => !!label)
   const left = { kind: 'text', maxWidth: 440 } as const
   return {
