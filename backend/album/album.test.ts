@@ -27,7 +27,7 @@ it('lists media of two years by ids of their own, and finds them by their goods'
   const { rows, total } = await media()
   const oldest = (await media({}, total)).rows.at(-1)
   expect([rows.length, total > 1]).toEqual([48, true])
-  expect(new Date(oldest!.createTime).getFullYear()).toBeLessThan(new Date().getFullYear())
+  expect(new Date(oldest?.createTime ?? NaN).getFullYear()).toBeLessThan(new Date().getFullYear())
 
   const [picture] = (await media({ goodsInfo: GOODS.chips.goodsSn })).rows
   const { goodsAlbumList } = await asOwner<{ goodsAlbumList: { id: number }[] }>(

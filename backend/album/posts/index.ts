@@ -51,9 +51,9 @@ function savePost({ db, input }: Call) {
     content: sent.postVO.content ?? '',
     status: Number(sent.postVO.status ?? 1),
     visibleLevel: Number(sent.postVO.visibleLevel ?? 0) as VisibleLevel,
-    imgIds: (sent.postAlbumVOList ?? []).map(({ imgId }) => imgId),
-    videoIds: (sent.shopPostVideoVOList ?? []).map(({ videoId }) => videoId),
-    goodsIds: (sent.postGoodsVOList ?? []).map(({ goodsId }) => goodsId),
+    imgIds: (sent.postAlbumVOList ?? []).flatMap(({ imgId }) => imgId ?? []),
+    videoIds: (sent.shopPostVideoVOList ?? []).flatMap(({ videoId }) => videoId ?? []),
+    goodsIds: (sent.postGoodsVOList ?? []).flatMap(({ goodsId }) => goodsId ?? []),
     clientItemIds: (sent.shopPostVisableClientItemVOList ?? []).map((item) => item.clientItemId),
   })
   return ok(readPost(db, id))

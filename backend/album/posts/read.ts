@@ -9,7 +9,7 @@ import { mediaIdOf } from '../../files/media'
 import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
 
-export type StoredPost = Omit<PostRow, `shop${string}`> & { videoId: number | null }
+export type StoredPost = Omit<PostRow, `shop${string}`> & { id: number; videoId: number | null }
 
 export const findPost = (db: Database, id: number) =>
   db.get<StoredPost>('SELECT * FROM posts WHERE id = ?', id) ?? refuse('动态不存在或已被删除')

@@ -40,7 +40,8 @@ function readViewInfo(call: Call) {
   const ofClient = side === VIEW_SIDE.client || side === VIEW_SIDE.detail
   const ofPost = side === VIEW_SIDE.post || side === VIEW_SIDE.detail
   const sql = `
-    SELECT views.*, coalesce(clientName, '') AS clientName, coalesce(content, '') AS content,
+    SELECT viewTime, views.clientId, shopPostId, postViewCount, viewPostCount, viewClientCount,
+      coalesce(clientName, '') AS clientName, coalesce(content, '') AS content,
       coalesce((SELECT url FROM postPictures JOIN pictures ON pictures.id = imgId
         WHERE postId = shopPostId ORDER BY position LIMIT 1), '') AS imgUrl
     FROM (

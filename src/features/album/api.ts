@@ -2,6 +2,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  pageOf,
   type RowsPage,
   type SaveTicket,
   unlessRefused,
@@ -34,29 +35,16 @@ const VIDEOS = '/admin/shop/wechat/video'
 const MEDIA_PAGE_SIZE = 48
 const POST_PAGE_SIZE = 10
 
-async function pageOf<Wire, Row>(
-  page: number,
-  request: Promise<Sent<RowsPage<Wire>>>,
-  toRow: (sent: Sent<Wire>) => Row,
-): Promise<RowsPage<Row>> {
-  const { rows, total } = unlessRefused(await request)
-  return { rows: (rows ?? []).map(toRow), page, total: total ?? 0 }
-}
-
 const mediaIdsParam = (ids: number[]) => ids.map((id) => `mediaIds=${id}`).join('&')
 
-const BLANK_MEDIA: AlbumMedia = {
-  ...{ id: 0, type: 'image', url: '', sourceId: 0, createTime: 0, name: '' },
-  ...{ referShopPostCount: 0, referGoodsCount: 0 },
-}
-
-export function getMediaPage(page: number, query: MediaQuery) {
+export async function getMediaPage(page: number, query: MediaQuery) {
   const params = { page, pageSize: MEDIA_PAGE_SIZE }
-  return pageOf<AlbumMedia, AlbumMedia>(
-    page,
-    diraServices.post('/file/media/selectMediaList.ac', query, { params }),
-    (sent) => filled(BLANK_MEDIA, sent),
-  )
+  const path = '/file/media/selectMediaList.ac'
+  const reply = await diraServices.post<RowsPage<AlbumMedia>>(path, query, { params })
+  return pageOf(unlessRefused(reply), ({ referGoodsCount, ...sent }): AlbumMedia => ({
+    ...filled<Omit<AlbumMedia, 'referGoodsCount'>>({ type: 'image', url: '', name: '' }, sent),
+    referGoodsCount: referGoodsCount ?? undefined,
+  }))
 }
 
 export async function deleteMediaList(ids: number[]): Promise<void> {
@@ -68,59 +56,52 @@ export async function deleteMediaList(ids: number[]): Promise<void> {
 type SentGoods = PostGoods & { id: number; name: string }
 
 const toGoods = (sent: Sent<SentGoods>): PostGoods => ({
-  goodsId: sent.goodsId ?? sent.id ?? 0,
+  goodsId: sent.goodsId ?? sent.id ?? undefined,
   goodsSn: sent.goodsSn ?? '',
   goodsName: sent.goodsName ?? sent.name ?? '',
   imgUrl: sent.imgUrl ?? '',
 })
 
-export function getGoodsOfMedia(page: number, mediaId: number) {
+export async function getGoodsOfMedia(page: number, mediaId: number) {
   const params = { page, pageSize: MEDIA_PAGE_SIZE, mediaId }
-  return pageOf<SentGoods, PostGoods>(
-    page,
-    diraServices.post('/admin/inner/goods/selectGoodsListByMediaId.ac', {}, { params }),
-    toGoods,
-  )
+  const path = '/admin/inner/goods/selectGoodsListByMediaId.ac'
+  const reply = await diraServices.post<RowsPage<SentGoods>>(path, {}, { params })
+  return pageOf(unlessRefused(reply), toGoods)
 }
 
 export async function getGoodsOfMediaList(ids: number[]): Promise<PostGoods[]> {
   const path = `/admin/inner/goods/selectGoodsListByMediaIdList.ac?page=0&pageSize=${MEDIA_PAGE_SIZE}`
-  type Reply = Sent<Envelope<SentGoods[]>>
-  const reply = await diraServices.post<Reply>(`${path}&${mediaIdsParam(ids)}`, {})
+  const reply = await diraServices.post<Envelope<SentGoods[]>>(`${path}&${mediaIdsParam(ids)}`, {})
   return (reply.object ?? []).map(toGoods)
 }
 
-const toPicture = (sent: Sent<PostPicture>) => filled<PostPicture>({ imgId: 0, imgUrl: '' }, sent)
+const toPicture = (sent: Sent<PostPicture>) => filled<PostPicture>({ imgUrl: '' }, sent)
 
 const toVideo = (sent: Sent<PostVideo>) =>
-  filled<PostVideo>({ videoId: 0, videoUrl: '', titleImgUrl: '' }, sent)
+  filled<PostVideo>({ videoUrl: '', titleImgUrl: '' }, sent)
 
 /** Makes a goods picture one of the album. The cloud takes its address as it is, not encoded. */
 export async function uploadSpuImage(imgUrl: string): Promise<PostPicture | undefined> {
   const path = `/admin/inner/v2/goods/uploadSpuImage.ac?imgUrl=${imgUrl}`
-  const { object } = await diraServices.get<Sent<Envelope<PostPicture>>>(path)
+  const { object } = await diraServices.get<Envelope<PostPicture>>(path)
   return object ? toPicture(object) : undefined
 }
 
-const BLANK_POST = { content: '', status: 1, visibleLevel: 0 } as const
-
-const toRow = (sent: Sent<PostRow>): PostRow => ({
-  ...filled<Omit<PostRow, `shop${string}`>>({ ...BLANK_POST, id: 0, createTime: 0 }, sent),
-  shopPostAlbumVOList: (sent.shopPostAlbumVOList ?? []).map(toPicture),
-  shopPostVideoVOList: (sent.shopPostVideoVOList ?? []).map(toVideo),
+const toRow = ({ shopPostAlbumVOList, shopPostVideoVOList, ...sent }: Sent<PostRow>): PostRow => ({
+  ...filled<Omit<PostRow, `shop${string}`>>({ content: '' }, sent),
+  shopPostAlbumVOList: (shopPostAlbumVOList ?? []).map(toPicture),
+  shopPostVideoVOList: (shopPostVideoVOList ?? []).map(toVideo),
 })
 
-export function getShopPostList(
+export async function getShopPostList(
   page: number,
   search: Partial<PostQuery>,
   pageSize = POST_PAGE_SIZE,
 ) {
+  const path = `${POSTS}/getShopPostList.ac`
   const params = { page, pageSize }
-  return pageOf<PostRow, PostRow>(
-    page,
-    diraServices.post(`${POSTS}/getShopPostList.ac`, search, { params }),
-    toRow,
-  )
+  const reply = await diraServices.post<RowsPage<PostRow>>(path, search, { params })
+  return pageOf(unlessRefused(reply), toRow)
 }
 
 const askAboutPost = async <Payload>(action: string, postId: number) =>
@@ -131,14 +112,15 @@ const askAboutPost = async <Payload>(action: string, postId: number) =>
   )
 
 export async function getOneShopPost(postId: number): Promise<PostInfo> {
-  const sent = await askAboutPost<Sent<PostInfo> | null>('getOneShopPost', postId)
+  const sent = await askAboutPost<PostInfo>('getOneShopPost', postId)
   return {
-    postVO: filled<PostInfo['postVO']>({ ...BLANK_POST, id: postId }, sent?.postVO),
+    postVO: filled<PostInfo['postVO']>({ id: postId, content: '' }, sent?.postVO),
     postAlbumVOList: (sent?.postAlbumVOList ?? []).map(toPicture),
     shopPostVideoVOList: (sent?.shopPostVideoVOList ?? []).map(toVideo),
     postGoodsVOList: (sent?.postGoodsVOList ?? []).map(toGoods),
-    shopPostVisableClientItemVOList: (sent?.shopPostVisableClientItemVOList ?? []).map((item) =>
-      filled({ clientItemId: 0, clientItemName: '' }, item),
+    shopPostVisableClientItemVOList: (sent?.shopPostVisableClientItemVOList ?? []).flatMap(
+      ({ clientItemId, clientItemName }) =>
+        clientItemId ? { clientItemId, clientItemName: clientItemName ?? '' } : [],
     ),
   }
 }
@@ -149,8 +131,8 @@ export const deletePostInfo = (postId: number) => askAboutPost<unknown>('deleteP
 
 /** Gives the post's id. */
 export async function savePost(post: PostInfo, ticket: SaveTicket): Promise<number | undefined> {
-  type Reply = Envelope<Sent<PostInfo> | null>
-  const reply = await diraServices.post<Reply>(`${POSTS}/saveOrUpdatePost.ac`, post, { ticket })
+  const path = `${POSTS}/saveOrUpdatePost.ac`
+  const reply = await diraServices.post<Envelope<PostInfo>>(path, post, { ticket })
   return accepted(reply)?.postVO?.id ?? post.postVO.id
 }
 
@@ -159,52 +141,48 @@ interface ViewPeriod {
   endTime: number
 }
 
-const NO_VIEWS: ViewSummary = { postViewCount: 0, viewClientCount: 0 }
-
 export async function getAlbumViews(period: ViewPeriod): Promise<ViewSummary> {
   const path = `${POSTS}/getCidShopPostSummaryReportInfo.ac`
-  const reply = await diraServices.post<Envelope<Sent<ViewSummary> | null>>(path, period)
-  return filled(NO_VIEWS, accepted(reply))
+  return accepted(await diraServices.post<Envelope<ViewSummary>>(path, period)) ?? {}
 }
 
 export async function getPostViews(shopPostId: number, period: ViewPeriod): Promise<ViewSummary> {
-  const reply = await diraServices.post<Sent<RowsPage<ViewSummary>>>(
+  const reply = await diraServices.post<RowsPage<ViewSummary>>(
     `${POSTS}/getShopPostViewInfo.ac?page=0`,
     { ...period, searchType: 3, shopPostId },
   )
-  return filled(NO_VIEWS, unlessRefused(reply).rows?.[0])
+  const { rows } = unlessRefused(reply)
+  // A post that nobody has seen has no row.
+  return rows?.length === 0 ? { postViewCount: 0, viewClientCount: 0 } : (rows?.[0] ?? {})
 }
 
-/** What the app does not know of a video stays in its record, and goes back with the save. */
-const toVideoRecord = (sent?: Sent<VideoRecord> | null) =>
-  filled<VideoRecord>({ name: '', ossVideoId: '', titleImgUrl: '', state: 0 }, sent)
+const toVideoRecord = (sent: Sent<VideoRecord>) => filled<VideoRecord>({}, sent)
 
 export async function getVideo(id: number): Promise<VideoRecord | undefined> {
-  type Reply = Sent<RowsPage<VideoRecord>>
-  const reply = await diraServices.postEncode<Reply>(`${VIDEOS}/getVideoList.ac`, { page: 1, id })
+  const path = `${VIDEOS}/getVideoList.ac`
+  const reply = await diraServices.postEncode<RowsPage<VideoRecord>>(path, { page: 1, id })
   const sent = reply.rows?.[0]
   return sent && toVideoRecord(sent)
 }
 
-export const getVideoPage = (page: number): Promise<RowsPage<VideoRecord>> =>
-  pageOf<VideoRecord, VideoRecord>(
-    page,
-    diraServices.postEncode(`${VIDEOS}/getVideoList.ac`, { page }),
-    toVideoRecord,
-  )
+export async function getVideoPage(page: number): Promise<RowsPage<VideoRecord>> {
+  const path = `${VIDEOS}/getVideoList.ac`
+  const reply = await diraServices.postEncode<RowsPage<VideoRecord>>(path, { page })
+  return pageOf(unlessRefused(reply), toVideoRecord)
+}
 
 /** Nothing while the back end has not heard of the upload. */
 export async function getVideoByOssVideoId(ossVideoId: string): Promise<VideoRecord | undefined> {
-  const reply = await diraServices.postEncode<Sent<Envelope<VideoRecord>> | null>(
+  const reply = await diraServices.postEncode<Envelope<VideoRecord>>(
     `${VIDEOS}/getVideoByOssVideoId.ac`,
     {},
     { params: { ossVideoId } },
   )
-  return reply?.object ? toVideoRecord(reply.object) : undefined
+  return reply.object ? toVideoRecord(reply.object) : undefined
 }
 
 export async function saveOrUpdateVideo(video: VideoRecord, ticket: SaveTicket) {
-  type Reply = Envelope<Sent<VideoRecord> | null>
   const path = `${VIDEOS}/saveOrUpdateVideo.ac`
-  return toVideoRecord(accepted(await diraServices.post<Reply>(path, video, { ticket })) ?? video)
+  const reply = await diraServices.post<Envelope<VideoRecord>>(path, video, { ticket })
+  return toVideoRecord(accepted(reply) ?? video)
 }

@@ -1,10 +1,9 @@
 import { diraServices, type Envelope } from '@/foundation/core/http'
-import type { Sent } from '@/foundation/core/http/sent'
 
 /** A shared picture cannot be called back, so a reply without the shop's settings hides them too. */
 export async function hidesPrices(): Promise<boolean> {
   const { object } = await diraServices.post<
-    Envelope<Sent<{ wechatShopBaseConfigVO: { priceHideSwitch: number | boolean } }> | null>
+    Envelope<{ wechatShopBaseConfigVO: { priceHideSwitch: number | boolean } }>
   >('/admin/shop/wechat/wechatShop/getWechatShopBaseConfig.ac')
   const hiding = object?.wechatShopBaseConfigVO?.priceHideSwitch
   return hiding == null || Boolean(Number(hiding))

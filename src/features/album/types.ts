@@ -3,15 +3,16 @@ type Flag = 0 | 1
 /** One picture or video of the media library. */
 export interface AlbumMedia {
   /** The media id, by which it is deleted and its goods are found. */
-  id: number
+  id?: number
   type: 'image' | 'video'
   url: string
   /** The `imgId` or `videoId` of posts and goods. A picture and a video may have the same. */
-  sourceId: number
-  createTime: number
+  sourceId?: number
+  createTime?: number
   name: string
-  referShopPostCount: number
-  referGoodsCount: number
+  referShopPostCount?: number
+  /** Only the library's own items have this member, if perhaps without a value. */
+  referGoodsCount: number | undefined
 }
 
 export interface MediaQuery {
@@ -27,20 +28,21 @@ export interface MediaQuery {
 }
 
 export interface PostPicture {
-  imgId: number
+  /** Absent while only its address is known. */
+  imgId?: number
   imgUrl: string
   mediaId?: number
 }
 
 export interface PostVideo {
-  videoId: number
+  videoId?: number
   videoUrl: string
   /** Its cover. Empty for one that comes straight from the library's list. */
   titleImgUrl: string
 }
 
 export interface PostGoods {
-  goodsId: number
+  goodsId?: number
   goodsSn: string
   goodsName: string
   imgUrl: string
@@ -61,8 +63,9 @@ export interface PostInfo {
     id?: number
     content: string
     /** 1 shown to customers, 0 closed. */
-    status: Flag
-    visibleLevel: VisibleLevel
+    status?: Flag
+    /** Absent for everyone. */
+    visibleLevel?: VisibleLevel
     /** Its cover. */
     imgUrl?: string
   }
@@ -74,11 +77,11 @@ export interface PostInfo {
 
 /** A post as the feed lists it: without its goods. */
 export interface PostRow {
-  id: number
+  id?: number
   content: string
-  status: Flag
-  createTime: number
-  visibleLevel: VisibleLevel
+  status?: Flag
+  createTime?: number
+  visibleLevel?: VisibleLevel
   spuId?: number
   shopPostAlbumVOList: PostPicture[]
   shopPostVideoVOList: PostVideo[]
@@ -97,24 +100,25 @@ export interface PostQuery {
 }
 
 export interface ViewSummary {
-  postViewCount: number
-  viewClientCount: number
+  postViewCount?: number | null
+  viewClientCount?: number | null
 }
 
+/** As it is stored: a save sends it back whole. */
 export interface VideoRecord {
   /** One that the back end does not know yet has none. */
   id?: number
-  name: string
+  name?: string
   /** The uploaded file in the video service. */
-  ossVideoId: string
-  titleImgUrl: string
+  ossVideoId?: string
+  titleImgUrl?: string
   ossCoverUrl?: string
   url?: string
   type?: number
   /** In seconds. */
   duration?: number
   /** 1 while a goods item shows it. */
-  state: Flag
+  state?: Flag
   /** One of `VideoState`. */
   videoState?: number
   optimisticLockVersion?: number
@@ -134,8 +138,7 @@ export interface HandedVideo {
 }
 
 /** The goods item that a new post is about. One with specs names its SKUs, and has no `goodsId`. */
-export interface RelationGoods extends Omit<PostGoods, 'goodsId'> {
-  goodsId?: number
+export interface RelationGoods extends PostGoods {
   skuEnable?: boolean | Flag
   optimisticLockVersion?: number
   skuRelationGoodsList?: (PostGoods & { optimisticLockVersion?: number })[]

@@ -113,17 +113,26 @@ export function useFeed() {
   screen.onReturn(views.reload)
   screen.onEnter(logEntry)
 
+  /** A row that came without its id can only be looked at. */
+  const ofPost =
+    (act: (id: number) => unknown) =>
+    ({ id }: PostRow) =>
+      id && act(id)
+
   const noteSharing = notingOnce(screen.params.isFromClientMasketingCenter, '分享商品云相册动态')
-  function goodsShare({ id }: PostRow) {
+  const goodsShare = ofPost((id) => {
     setAliLog('Click', `share_ablum_post_list,postId=${id}`)
     void noteSharing()
     return sharePost(id)
-  }
+  })
 
-  async function reopen({ id }: PostRow) {
+  const reopen = ofPost(async (id) => {
     await reOpenDynamic(id)
     list.update(id, { status: 1 })
-  }
+  })
+
+  const close = async (id: number) => (await closeDynamic(id)) && list.update(id, { status: 0 })
+  const remove = async (id: number) => (await deleteDynamic(id)) && list.remove(id)
 
   const openPostMenu = (post: PostRow) =>
     showActions([
@@ -131,17 +140,12 @@ export function useFeed() {
         text: '下载到手机',
         run: () => downloadPost(post.shopPostAlbumVOList, post.shopPostVideoVOList),
       },
-      post.status === 1 && {
+      post.status !== 0 && {
         text: '关闭动态',
         right: 'goodsManEdit',
-        run: async () => (await closeDynamic(post.id)) && list.update(post.id, { status: 0 }),
+        run: () => ofPost(close)(post),
       },
-      {
-        text: '删除',
-        danger: true,
-        right: 'goodsManEdit',
-        run: async () => (await deleteDynamic(post.id)) && list.remove(post.id),
-      },
+      { text: '删除', danger: true, right: 'goodsManEdit', run: () => ofPost(remove)(post) },
     ])
 
   const { hasHint, hideHint } = useWatermarkHint()
@@ -161,8 +165,9 @@ export function useFeed() {
     figures: views.figures,
     hasHint,
     hideHint,
-    goDetail: ({ id }: PostRow) =>
+    goDetail: ofPost((id) =>
       go('eventmenu.brdShopPhotoAlbumGalleryEditDynamic', { postObj: { id } }),
+    ),
     shareAlbum: () => shareMiniProgramBySearch(keyword.value, list.rows.value[0]),
     ...{ goodsShare, reopen, openPostMenu, goToAlbumGalleryRelease, openMoreListOptionPopover },
   }

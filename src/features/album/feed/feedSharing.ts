@@ -1,6 +1,5 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { diraServices, type Envelope, StatusCode, unlessFailed } from '@/foundation/core/http'
-import type { Sent } from '@/foundation/core/http/sent'
 import { setAliLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { withSpinner } from '@/foundation/platform'
@@ -16,7 +15,7 @@ import type { PostRow } from '../types'
 
 const INVITATION = '都在这儿啦！肯定有你喜欢的，看上联系我~'
 
-async function coverOf({ id }: PostRow): Promise<string | undefined> {
+async function coverOf(id: number): Promise<string | undefined> {
   const { postAlbumVOList, shopPostVideoVOList } = await getOneShopPost(id)
   const [[picture], [video]] = [postAlbumVOList, shopPostVideoVOList]
   return picture?.imgUrl || video?.titleImgUrl || video?.videoUrl
@@ -24,7 +23,7 @@ async function coverOf({ id }: PostRow): Promise<string | undefined> {
 
 /** The card that leads a customer to the posts that this search finds. */
 export async function shareMiniProgramBySearch(searchText: string, first?: PostRow) {
-  const cover = first && (await withSpinner(coverOf(first)))
+  const cover = first?.id && (await withSpinner(coverOf(first.id)))
   const thumb = cover
     ? await withSpinner(getMiniProgramCover(cover))
     : `${ServerConfig.cdnServer}/res/business/brd/app/shopPostPreview.png`
@@ -42,7 +41,7 @@ export async function goMiniprogram(): Promise<void> {
   setAliLog('Click', 'enter_miniprogram')
   const type = (await getBrdMiniProgramState({ version: '2.1.0' })) ? 'deposit' : 'common'
   const reply = await unlessFailed(
-    diraServices.fullPathHttpPost<Sent<Envelope<{ wxaAuthInfoVO: { userName: string } }>>>(
+    diraServices.fullPathHttpPost<Envelope<{ wxaAuthInfoVO: { userName: string } }>>(
       `${ServerConfig.cloudServer}/push/wxa/deposit/zel/getCompanyWxaInfo.ac`,
       undefined,
       { params: { cid: AppContext.mainUserConfig?.cid, type }, ignoreError: true },

@@ -1,4 +1,5 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { identified } from '@/foundation/core/http/identified'
 import {
   defineWindow,
   go,
@@ -15,15 +16,16 @@ import type { AlbumMedia } from '../types'
 
 const showRelatedGoodsModal = defineWindow(() => import('./LinkedGoodsWindow.vue'))
 
-function actionsOf(item: AlbumMedia): ViewerAction[] {
-  const { id, sourceId, referGoodsCount, referShopPostCount } = item
+function actionsOf(item: AlbumMedia, id: number): ViewerAction[] {
+  const { sourceId, referGoodsCount, referShopPostCount } = item
   const isVideo = item.type === 'video'
 
   async function showGoods(viewer: Viewer) {
     const goods = await showRelatedGoodsModal({ mediaId: id })
     if (!goods) return
     viewer.close()
-    await go('eventmenu.goodScanMain', { code: goods.goodsId, goodsSn: goods.goodsSn })
+    const { goodsId: code, goodsSn } = identified(goods, 'goodsId')
+    await go('eventmenu.goodScanMain', { code, goodsSn })
   }
 
   function goToAlbumNews(viewer: Viewer) {
@@ -42,6 +44,7 @@ function actionsOf(item: AlbumMedia): ViewerAction[] {
 
   /** A video reaches customers only through a post. */
   async function shareVideo(viewer: Viewer) {
+    if (referShopPostCount === undefined) return goToAlbumNews(viewer)
     const isPosted = referShopPostCount > 0
     const question = isPosted
       ? `该视频已经发布${referShopPostCount}条相册动态，可在线分享给客户查看！`
@@ -71,8 +74,8 @@ function actionsOf(item: AlbumMedia): ViewerAction[] {
     { text: '删除', icon: 'delete-o', run: remove },
   ]
   return [
-    { text: `商品 ${referGoodsCount}`, icon: 'bag-o', run: showGoods },
-    { text: `动态 ${referShopPostCount}`, icon: 'photo-o', run: goToAlbumNews },
+    { text: `商品 ${referGoodsCount ?? ''}`, icon: 'bag-o', run: showGoods },
+    { text: `动态 ${referShopPostCount ?? ''}`, icon: 'photo-o', run: goToAlbumNews },
     isVideo ? { ...SHARE_PICTURE, run: shareVideo } : SHARE_PICTURE,
     ...(getUserAccResource('goodsManEdit') ? changes : []),
   ]
@@ -84,7 +87,7 @@ export function viewDay(day: AlbumMedia[], tapped: AlbumMedia, onlyShow: boolean
     ...(item.type === 'video'
       ? { url: '', videoUrl: item.url, name: item.name }
       : { url: item.url }),
-    actions: onlyShow || !item.id ? undefined : actionsOf(item),
+    actions: onlyShow || !item.id ? undefined : actionsOf(item, item.id),
   }))
   return viewPictures({ items, index: day.indexOf(tapped), onlyShow })
 }

@@ -9,9 +9,9 @@ import { useMediaList } from './useMediaList'
 /** An item that is known from elsewhere than the library's list. */
 export const knownMedia = (
   known: Pick<AlbumMedia, 'id' | 'type' | 'sourceId' | 'url'>,
-): AlbumMedia => ({ createTime: 0, name: '', referGoodsCount: 0, referShopPostCount: 0, ...known })
+): AlbumMedia => ({ name: '', referGoodsCount: undefined, ...known })
 
-export const mediaOfPicture = ({ mediaId = 0, imgId, imgUrl }: PostPicture) =>
+export const mediaOfPicture = ({ mediaId, imgId, imgUrl }: PostPicture) =>
   knownMedia({ id: mediaId, type: 'image', sourceId: imgId, url: imgUrl })
 
 /**

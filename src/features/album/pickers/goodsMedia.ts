@@ -1,6 +1,7 @@
 import type { AlbumForGoods } from '@/domain/goods/albumForGoods'
 import type { MediaItem } from '@/domain/goods/types'
 import { unlessFailed } from '@/foundation/core/http'
+import { identified } from '@/foundation/core/http/identified'
 import { defineWindow, go, toastShow, withSpinner } from '@/foundation/platform'
 import { getMediaPage, getVideo } from '../api'
 import type { AlbumMedia, VideoRecord } from '../types'
@@ -9,7 +10,7 @@ const openChooser = defineWindow(() => import('./AlbumChooser.vue'))
 
 /** The library's row has neither cover nor length. Only an item with a length is saved as a video. */
 const toGoodsVideo = (
-  { id, sourceId, url, name }: AlbumMedia,
+  { id, sourceId, url, name }: AlbumMedia & { id: number },
   record?: VideoRecord,
 ): MediaItem => ({
   ...{ id, sourceId, name, type: 'video', videoUrl: url },
@@ -21,21 +22,22 @@ const toGoodsVideo = (
 async function findNewVideo(record: VideoRecord): Promise<MediaItem | undefined> {
   const { rows } = await getMediaPage(1, { type: 'video' })
   const media = rows.find(({ sourceId }) => sourceId === record.id)
-  return media && toGoodsVideo(media, record)
+  return media && toGoodsVideo(identified(media, 'id'), record)
 }
 
 export default {
   async choose(freePlaces, options) {
     const { pictures = [], video } = (await openChooser({ freePlaces, ...options })) ?? {}
     return {
-      pictures: pictures.map(({ id, sourceId, name, url }) => ({
-        id: sourceId,
-        mediaId: id,
-        name,
-        url,
-      })),
+      pictures: pictures.flatMap(({ id: mediaId, sourceId: id, name, url }) =>
+        id && mediaId ? { id, mediaId, name, url } : [],
+      ),
       video:
-        video && toGoodsVideo(video, await withSpinner(unlessFailed(getVideo(video.sourceId)))),
+        video &&
+        toGoodsVideo(
+          identified(video, 'id'),
+          video.sourceId ? await withSpinner(unlessFailed(getVideo(video.sourceId))) : undefined,
+        ),
     }
   },
 
@@ -47,7 +49,7 @@ export default {
       async onSaved(record) {
         const { name, titleImgUrl: url } = record
         const isSame = item && record.id === video?.id
-        const saved = isSame ? { ...item, name, url } : await findNewVideo(record)
+        const saved = isSame ? { ...item, name, url: url ?? item.url } : await findNewVideo(record)
         await (saved ? onSaved(saved) : toastShow('视频已保存，请从云相册选择它'))
       },
     })

@@ -38,7 +38,7 @@ export function usePostForm(start: PostInfo) {
   const visibility = computed(() => {
     const { visibleLevel } = post.postVO
     const names = post.shopPostVisableClientItemVOList.map((item) => item.clientItemName)
-    return (visibleLevel === 2 && names.join('，')) || VISIBLE_LEVELS[visibleLevel]?.text
+    return (visibleLevel === 2 && names.join('，')) || VISIBLE_LEVELS[visibleLevel ?? 0].text
   })
 
   /** Without a category the level is the one before, unless that needs categories itself. */
@@ -63,7 +63,7 @@ export function usePostForm(start: PostInfo) {
     showActions(
       VISIBLE_LEVELS.map(({ level, ...texts }) => ({
         ...texts,
-        checked: level === post.postVO.visibleLevel,
+        checked: level === (post.postVO.visibleLevel ?? 0),
         run: () => (level === 2 ? chooseClientItems() : (post.postVO.visibleLevel = level)),
       })),
       { title: '谁可以看' },

@@ -1,26 +1,24 @@
 import type { GoodsQuery } from '@/domain/goods/pickers/goodsSearch'
 import { diraServices, type OptionListPage, unlessRefused } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 
 export interface PickedGoods {
-  id: number
-  goodId: number
+  id?: number
+  goodId?: number
   goodsSn: string
   name: string
   imagine: string
-  tradePrice: number
+  tradePrice?: number
   main: number
   optimisticLockVersion?: number
 }
 
-const NO_GOODS: PickedGoods = {
-  ...{ id: 0, goodId: 0, goodsSn: '', name: '', imagine: '', tradePrice: 0, main: 1 },
-}
+const NO_GOODS: PickedGoods = { goodsSn: '', name: '', imagine: '', main: 1 }
 
 /** Goods to begin a post with, each page with its main units first. */
 export async function findPostGoods(page: number, query: GoodsQuery) {
   const { keyword: searchKey, brandIds, categoryIdsStr, sidx, sord } = query
-  const reply = await diraServices.postEncode<Sent<OptionListPage<PickedGoods>>>(
+  const reply = await diraServices.postEncode<OptionListPage<PickedGoods>>(
     '/admin/inner/goods/goodsSelectForOrder.ac',
     { page, searchKey, blandIdsStr: brandIds.join(), categoryIdsStr, sidx, sord },
   )

@@ -12,7 +12,7 @@ export function useRelease() {
   const choice = useMediaChoice([
     ...fromOtherImgsList.map(mediaOfPicture),
     ...fromOtherVideoList.map(({ videoId, videoUrl }) =>
-      knownMedia({ id: 0, type: 'video', sourceId: videoId, url: videoUrl }),
+      knownMedia({ type: 'video', sourceId: videoId, url: videoUrl }),
     ),
   ])
 
@@ -27,8 +27,8 @@ export function useRelease() {
     await onChosen(start)
   }
 
-  function takeVideo({ id = 0, url = '', titleImgUrl }: VideoRecord) {
-    choice.selection.toggle(knownMedia({ id: 0, type: 'video', sourceId: id, url }))
+  function takeVideo({ id, url = '', titleImgUrl }: VideoRecord) {
+    choice.selection.toggle(knownMedia({ type: 'video', sourceId: id, url }))
     return finishChoose({ videoId: id, url, titleImgUrl })
   }
 

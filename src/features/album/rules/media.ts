@@ -13,11 +13,11 @@ export interface GridLine {
   day: AlbumMedia[]
 }
 
-function dayOf({ createTime }: AlbumMedia): string {
-  return new Date(createTime).toDateString()
-}
+const dayOf = ({ createTime }: AlbumMedia) =>
+  createTime ? new Date(createTime).toDateString() : ''
 
-function labelOf(time: number, now: number): string {
+function labelOf(time: number | undefined, now: number): string {
+  if (!time) return '—'
   const isThisYear = new Date(time).getFullYear() === new Date(now).getFullYear()
   return dateFormat(time, isThisYear ? 'MM-dd' : DATE)
 }
@@ -27,7 +27,7 @@ export function gridLinesOf(media: readonly AlbumMedia[], now: number): GridLine
   return [...groupBy(media, dayOf)].flatMap(([name, day]) =>
     chunkArray(day, COLUMNS).map((items, line) => ({
       key: `${name} ${line}`,
-      label: line === 0 ? labelOf(items[0]?.createTime ?? 0, now) : undefined,
+      label: line === 0 ? labelOf(items[0]?.createTime, now) : undefined,
       items,
       day,
     })),
@@ -35,7 +35,10 @@ export function gridLinesOf(media: readonly AlbumMedia[], now: number): GridLine
 }
 
 /** A picture and a video may have the same `sourceId`, and a post's video has no media id. */
-export const keyOfMedia = ({ type, sourceId, url }: AlbumMedia) => `${type}${sourceId || url}`
+export function keyOfMedia({ type, sourceId, url }: AlbumMedia): string | undefined {
+  const source = sourceId || url
+  return source ? `${type}${source}` : undefined
+}
 
 export function byType(media: readonly AlbumMedia[]) {
   return {

@@ -44,17 +44,17 @@ export function formatMsgTime(time: number, now: number): string {
   return `${year}${date.getMonth() + 1}-${date.getDate()} ${date.getHours()}:${date.getMinutes()}`
 }
 
-/** The `id` of a goods picture is that of its relation, and never taken. Unknown, `imgId` is 0. */
+/** The `id` of a goods picture is that of its relation, and never taken. */
 export function toPostPicture(picture: HandedPicture): PostPicture {
   if ('type' in picture && picture.type === 'image') {
     return { imgId: picture.sourceId, imgUrl: picture.url, mediaId: picture.id }
   }
   const { imgId, imgUrl, url, mediaId }: Exclude<HandedPicture, AlbumMedia> = picture
-  return { imgId: imgId ?? 0, imgUrl: imgUrl || url || '', mediaId }
+  return { imgId, imgUrl: imgUrl || url || '', mediaId }
 }
 
 export const toPostVideo = (video: HandedVideo): PostVideo => ({
-  videoId: video.videoId ?? video.sourceId ?? 0,
+  videoId: video.videoId ?? video.sourceId,
   videoUrl: video.videoUrl ?? video.url ?? '',
   titleImgUrl: video.titleImgUrl ?? '',
 })

@@ -60,7 +60,7 @@ it('begins a post with each picture and goods number once, and never with a rela
   expect(post.postAlbumVOList.slice(0, 3)).toEqual([
     { imgId: 5, imgUrl: '/a' },
     { imgId: 101, imgUrl: '/1', mediaId: 1 },
-    { imgId: 0, imgUrl: '/sku0' },
+    { imgUrl: '/sku0' },
   ])
   expect(post.shopPostVideoVOList).toEqual([
     { videoId: 3, videoUrl: '/video', titleImgUrl: '/cover' },

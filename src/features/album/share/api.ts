@@ -4,17 +4,16 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  givenFields,
   StatusCode,
   unlessFailed,
 } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import { isDevelopment, isEX, ServerConfig } from '@/foundation/core/serverConfig'
 import type { PosterTemplate } from '@/foundation/services/posters/shopPosters'
 import { getBrdMiniProgramState } from '@/foundation/services/sharing/miniPrograms'
 import type { HandedVideo, PostPicture } from '../types'
 import type { AlbumSummary, Discounts, ShareInfo, ShopItem, SkuPicture } from './types'
-
-type Reply<Payload> = Envelope<Sent<Payload> | null>
 
 const COMMODITY = '/admin/shop/wechat/commodity'
 const QUIET = { ignoreError: true }
@@ -24,42 +23,42 @@ const salerId = () => AppContext.mainUserConfig?.userId
 const creditedToUser = () => ({ ...QUIET, headers: { accSalerIdKey: String(salerId()) } })
 
 /** For what a share can do without. */
-async function ifGiven<Payload>(request: Promise<Envelope<Payload | null>>) {
+async function ifGiven<Payload>(
+  request: Promise<{ statusCode?: number | null; object?: Payload | null }>,
+) {
   const reply = await unlessFailed(request)
   return (reply?.statusCode === StatusCode.success && reply.object) || undefined
 }
 
 export async function getShareMedia(owner: { goodsId: number } | { spuId: number }) {
   const action = 'spuId' in owner ? 'goodsMediasBySpu' : 'goodsMedias'
-  const reply = await diraServices.post<
-    Sent<{
-      goodsAlbumList: (PostPicture & { url: string })[]
-      goodsVideoList: HandedVideo[]
-      albumSpuVOList: SkuPicture[]
-    }>
-  >(`/admin/inner/goods/${action}.ac`, undefined, { params: owner })
+  const reply = await diraServices.post<{
+    goodsAlbumList: (PostPicture & { url: string })[]
+    goodsVideoList: HandedVideo[]
+    albumSpuVOList: SkuPicture[]
+  }>(`/admin/inner/goods/${action}.ac`, undefined, { params: owner })
   const [video] = reply.goodsVideoList ?? []
   return {
     pictures: (reply.goodsAlbumList ?? []).map((sent) =>
-      filled<PostPicture>({ imgId: 0, imgUrl: sent.url ?? '' }, sent),
+      filled<PostPicture>({ imgUrl: sent.url ?? '' }, sent),
     ),
     video: video && filled<HandedVideo>({}, video),
     skuPictures: (reply.albumSpuVOList ?? []).map((sent) =>
-      filled<SkuPicture>({ goodsId: 0, goodsSn: '', imgUrl: '' }, sent),
+      filled<SkuPicture>({ goodsSn: '', imgUrl: '' }, sent),
     ),
   }
 }
 
 export async function isAnySkuOnSale(spuId: number): Promise<boolean> {
   const reply = await diraServices.get<
-    Reply<{ skuQueryDTO: { goodsExtraVOList: { wechatShopOnsaleStatus: number }[] } }>
+    Envelope<{ skuQueryDTO: { goodsExtraVOList: { wechatShopOnsaleStatus: number }[] } }>
   >('/admin/inner/v2/goods/getSpuDetail.ac', { params: { spuId } })
   const extras = accepted(reply)?.skuQueryDTO?.goodsExtraVOList ?? []
   return extras.some((extra) => extra.wechatShopOnsaleStatus === 1)
 }
 
 const BLANK_INFO: ShareInfo = {
-  ...{ goodsId: 0, commodityId: 0, isPutOnSale: 0, isSpuPutOnSale: 0 },
+  ...{ isPutOnSale: 0, isSpuPutOnSale: 0 },
   ...{ shareTitle: '', description: '', shareImg: '', shareImgRaw: '' },
   ...{ shareLink: '', shortShareLink: '', shopLogo: '', shopName: '' },
 }
@@ -70,9 +69,9 @@ export async function getGoodsShareInfo(
   failure?: string,
 ): Promise<ShareInfo> {
   const path = `${COMMODITY}/getGoodsShareInfo.ac`
-  const { statusCode, content, object } = await diraServices.postEncode<Reply<ShareInfo>>(
+  const { statusCode, content, object } = await diraServices.postEncode<Envelope<ShareInfo>>(
     path,
-    goods,
+    givenFields(goods),
   )
   const reply = { statusCode: object ? statusCode : 0, content: failure ?? content, object }
   return filled(BLANK_INFO, accepted(reply, '获取分享数据失败'))
@@ -88,14 +87,14 @@ export async function putGoodsOnSale(goodsId: number): Promise<string | undefine
 
 export async function getAlbumSummary(goodsSn: string): Promise<AlbumSummary | undefined> {
   const path = '/admin/inner/goods/album/getGoodsShopPostInfo.ac'
-  const sent = await ifGiven(diraServices.postEncode<Reply<AlbumSummary>>(path, { goodsSn }))
-  return sent && filled<AlbumSummary>({ postCount: 0, postViewCount: 0 }, sent)
+  const sent = await ifGiven(diraServices.postEncode<Envelope<AlbumSummary>>(path, { goodsSn }))
+  return sent && filled<AlbumSummary>({}, sent)
 }
 
 /** Nothing for goods without a post. */
 export async function getGoodsPostInfo(goodsSn: string) {
   const { object } = await diraServices.post<
-    Reply<{
+    Envelope<{
       postVO: { id: number; content: string; imgUrl: string }
       postGoodsVO: { goodsName: string }
     }>
@@ -107,7 +106,7 @@ export async function getGoodsPostInfo(goodsSn: string) {
 
 export async function getDiscounts(goodsId: number): Promise<Discounts> {
   const path = `${COMMODITY}/getGoodsDiscountInfo.ac`
-  const sent = await ifGiven(diraServices.postEncode<Reply<Discounts>>(path, { goodsId }, QUIET))
+  const sent = await ifGiven(diraServices.postEncode<Envelope<Discounts>>(path, { goodsId }, QUIET))
   return filled<Discounts>({ hasMemberDiscount: false, hasPointDiscount: false }, sent)
 }
 
@@ -120,9 +119,13 @@ function shopFront(): string {
 
 export async function getItemInfo(commodityId: number): Promise<ShopItem> {
   const address = `${shopFront()}/zsm/mall/${cid()}/getItemInfo.ac?id=${commodityId}`
-  const sent = accepted(await diraServices.fullPathHttpPost<Reply<ShopItem>>(address))
-  const item = filled<ShopItem>({ commodityVO: {}, imgUrl: [], lstCoupon: [] }, sent)
-  return { ...item, commodityVO: filled({}, item.commodityVO) }
+  const sent = accepted(await diraServices.fullPathHttpPost<Envelope<ShopItem>>(address))
+  return {
+    commodityVO: filled<ShopItem['commodityVO']>({}, sent?.commodityVO),
+    imgUrl: sent?.imgUrl ?? [],
+    lstCoupon: sent?.lstCoupon ?? [],
+    deliveryFeeTempletVO: sent?.deliveryFeeTempletVO,
+  }
 }
 
 const kindOfMiniProgram = async (version?: string) =>
@@ -135,7 +138,7 @@ export async function getAlbumCodeUrl(): Promise<string> {
 }
 
 async function askForCode(address: string, options: typeof QUIET) {
-  type Code = Reply<{ base64: string }>
+  type Code = Envelope<{ base64: string }>
   const code = await ifGiven(diraServices.fullPathHttpPost<Code>(address, undefined, options))
   return code?.base64 || undefined
 }
@@ -158,8 +161,8 @@ export function getShopCode(isOwn: boolean): Promise<string | undefined> {
 
 /** In their order. None when they cannot be read. */
 export async function getBrdPhotoAlbumModal(): Promise<PosterTemplate[]> {
-  type Document = Sent<{ imgList: PosterTemplate[] }>
-  const document = await getDmsDocument<Document>('brdPhotoAlbumModal').catch(() => undefined)
+  const published = getDmsDocument<{ imgList?: Partial<PosterTemplate>[] }>('brdPhotoAlbumModal')
+  const document = await published.catch(() => undefined)
   return (document?.imgList ?? [])
     .map((sent) => filled<PosterTemplate>({ showOrder: 0, backgroundUrl: '' }, sent))
     .filter((template) => template.backgroundUrl)

@@ -50,8 +50,10 @@ export async function shareGoodsBdlLink(goods: RouteGoods, to: LinkTarget, isOfP
 }
 
 export async function shareGoodsMiniProgram(goods: RouteGoods, isHosted = false) {
-  const info = await shareInfoIfOnSale(goods, '获取分享信息失败')
+  const failure = '获取分享信息失败'
+  const info = await shareInfoIfOnSale(goods, failure)
   if (!info) return
+  if (!info.commodityId) return toastShow(failure)
   const path = pagePath('goodsDetail', { goodsId: info.commodityId })
   if (isHosted) return openInOwnMiniProgram(path)
   const height = ServerConfig.commonConfig.shopPostMiniProgramConfig?.shareImgSize

@@ -6,6 +6,7 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
 import { unlessFailed } from '@/foundation/core/http'
 import { setLog } from '@/foundation/core/log'
+import { joinFacts } from '@/foundation/core/text/texts'
 import { currentState, go, showAlert, withSpinner } from '@/foundation/platform'
 import { checkPermission } from '@/foundation/services'
 import { copyByClipBoard } from '@/foundation/services/copyByClipBoard'
@@ -155,7 +156,7 @@ function albumWays(goods: SharedGoods): WayGroup {
     const { pictures: own = [], skuPictures = [], video } = media ?? {}
     // A SKU without pictures shows its goods item's, of which only the address is known here.
     const isBare = own.length + skuPictures.length === 0
-    const imgsList = isBare ? pictures.map((imgUrl) => ({ imgId: 0, imgUrl })) : own
+    const imgsList = isBare ? pictures.map((imgUrl) => ({ imgUrl })) : own
     const skus = skuEnable ? skuPictures : undefined
     return go('eventmenu.brdShopPhotoAlbumGalleryEditDynamic', {
       ...{ skuEnable, imgsList, videoList: video, skuGoodsImg: skuPictures },
@@ -171,7 +172,10 @@ function albumWays(goods: SharedGoods): WayGroup {
     icon,
     run: withPictures(pictures, route),
   })
-  const counts = summary?.postCount && `${summary.postCount}条动态 · 浏览${summary.postViewCount}次`
+  const { postCount, postViewCount } = summary ?? {}
+  const counts =
+    postCount &&
+    joinFacts(`${postCount}条动态`, postViewCount !== undefined && `浏览${postViewCount}次`)
   return {
     title: '云相册',
     note: counts || (goods.postStatus === 1 ? '已发布' : '未发布'),

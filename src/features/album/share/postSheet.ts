@@ -53,7 +53,7 @@ export async function postSheet(goodsPostId: number): Promise<SheetContent> {
   const cover = pictures[0] ?? video?.titleImgUrl
   // The routes of goods take the post's first; a post about none offers none of them.
   const first = post.postGoodsVOList.find(({ goodsId }) => goodsId)
-  const goods = first && { goodsId: first.goodsId }
+  const goods = first?.goodsId ? { goodsId: first.goodsId } : undefined
   const copyContent = () => void copyByClipBoard(content, '商品动态介绍')
 
   async function shareGoodsImgs(to: PictureTarget) {
@@ -128,7 +128,7 @@ export async function postSheet(goodsPostId: number): Promise<SheetContent> {
       },
       goods && {
         title: '商品链接',
-        note: first.goodsName,
+        note: first?.goodsName,
         ways: [
           {
             text: '小程序',

@@ -66,7 +66,7 @@ export function offerOf(
     ...{ shortShareLink, shopLogo, shopName, deliveryFeeTempletVO },
     defaultPic: commodityVO.defaultPic || imgUrl[0],
     lstCouponText:
-      commodityVO.isActivitiedCoupon && coupon
+      commodityVO.isActivitiedCoupon && coupon?.minConsume != null && coupon.benifitAmount != null
         ? `满${coupon.minConsume}减${coupon.benifitAmount}`
         : undefined,
   }

@@ -4,9 +4,8 @@ import type { WithGaps } from '@/foundation/widgets'
 
 /** A goods item as the micro-shop offers it for sharing. */
 export interface ShareInfo {
-  goodsId: number
-  /** Its id in the micro-shop, which cards and codes carry. 0 for goods that the shop lacks. */
-  commodityId: number
+  /** Its id in the micro-shop, which cards and codes carry. Absent for goods that the shop lacks. */
+  commodityId?: number
   isPutOnSale: number
   /** 1 when any SKU of its goods item is. */
   isSpuPutOnSale: number
@@ -27,8 +26,8 @@ type Prices = 'originalPrice' | 'tradePrice' | 'retailPriceFactory' | 'retailPri
 export interface ShopItem {
   commodityVO: Pick<OfferedGoods, 'name' | 'defaultPic' | Prices> & { isActivitiedCoupon?: boolean }
   imgUrl: string[]
-  lstCoupon: { minConsume: number; benifitAmount: number }[]
-  deliveryFeeTempletVO?: { id?: number }
+  lstCoupon: { minConsume?: number | null; benifitAmount?: number | null }[]
+  deliveryFeeTempletVO?: { id?: number | null } | null
 }
 
 export interface Discounts {
@@ -38,14 +37,14 @@ export interface Discounts {
 
 /** The posts about one goods item. */
 export interface AlbumSummary {
-  postCount: number
-  postViewCount: number
+  postCount?: number
+  postViewCount?: number
 }
 
 /** One picture of one SKU. `type` 1 is its cover. */
 export interface SkuPicture {
   type?: number
-  goodsId: number
+  goodsId?: number
   goodsSn: string
   optimisticLockVersion?: number
   imgUrl: string

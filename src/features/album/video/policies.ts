@@ -21,6 +21,6 @@ export const ALBUM_VIDEO: VideoPolicy = {
 export const GOODS_VIDEO: VideoPolicy = {
   site: 'cvoServer',
   followsUpload: false,
-  lacks: ({ name }) => !name.trim() && '请输入视频名称！',
+  lacks: ({ name }) => !name?.trim() && '请输入视频名称！',
   leavesAfterSave: false,
 }

@@ -8,6 +8,8 @@ interface Side {
   entry: string
   /** The others, in the order of its menu. */
   leadsTo: readonly ViewSide[]
+  /** What its rows are about. Single views are told apart by their place. */
+  key?: (row: ViewRow) => number | undefined
   /** What a tapped row narrows the next report to. */
   narrow?: (row: ViewRow) => ViewSearch
 }
@@ -21,13 +23,16 @@ export const SIDES: Record<ViewSide, Side> = {
     title: '相册浏览 · 按日期',
     entry: '按日期汇总',
     leadsTo: ['detail', 'client', 'post'],
-    narrow: ({ viewTime }) => ({ beginTime: viewTime, endTime: viewTime + DAY - 1 }),
+    key: ({ viewTime }) => viewTime,
+    narrow: ({ viewTime }) =>
+      viewTime ? { beginTime: viewTime, endTime: viewTime + DAY - 1 } : {},
   },
   client: {
     state: 'eventmenu.ablumReportListByClient',
     title: '相册浏览 · 按客户',
     entry: '按客户汇总',
     leadsTo: ['detail', 'time', 'post'],
+    key: ({ clientId }) => clientId,
     narrow: ({ clientId, clientName }) => ({ clientId, clientName }),
   },
   post: {
@@ -35,6 +40,7 @@ export const SIDES: Record<ViewSide, Side> = {
     title: '相册浏览 · 按动态',
     entry: '按动态汇总',
     leadsTo: ['detail', 'time', 'client'],
+    key: ({ shopPostId }) => shopPostId,
     narrow: ({ shopPostId, content }) => ({ shopPostId, shopPostContent: content }),
   },
   detail: {

@@ -19,17 +19,16 @@ export type ViewSide = keyof typeof VIEW_SIDE
 
 /** The views of a day, a client or a post, or one view by itself. */
 export interface ViewRow {
-  id: number
   /** The start of that day, or the moment of that view. */
-  viewTime: number
-  /** 0 where nobody known has looked. */
-  clientId: number
-  clientName: string
-  shopPostId: number
-  content: string
+  viewTime?: number
+  /** 0 or nothing where nobody known has looked. */
+  clientId?: number
+  clientName?: string
+  shopPostId?: number
+  content?: string
   /** The post's first picture. */
-  imgUrl: string
-  postViewCount: number
-  viewPostCount: number
-  viewClientCount: number
+  imgUrl?: string
+  postViewCount?: number
+  viewPostCount?: number
+  viewClientCount?: number
 }

@@ -19,7 +19,7 @@ const changeOrDrop = (tap: Event, change: () => unknown, drop: () => unknown) =>
 export function useViewReport() {
   const screen = useScreen<'eventmenu.ablumReportListByTime'>()
   const side = sideOf(screen.name)
-  const { title, leadsTo, narrow } = SIDES[side]
+  const { title, leadsTo, key, narrow } = SIDES[side]
   const { searchParams = {} } = screen.params
 
   const period = shallowRef<Period | undefined>(periodOf(searchParams))
@@ -36,7 +36,7 @@ export function useViewReport() {
   const list = usePagedList({
     query: () => ({ ...search.value, side }),
     load: getViews,
-    key: (row) => row.id,
+    key: (row) => key?.(row),
   })
 
   /** A report that sums by client or by post keeps the one that it was narrowed to. */

@@ -39,7 +39,7 @@ it.each([
 })
 
 it('shows a post without text by its cover and first pictures', () => {
-  const pictures = ['1', '2', '3', '4', '5'].map((imgUrl) => ({ imgId: 0, imgUrl }))
+  const pictures = ['1', '2', '3', '4', '5'].map((imgUrl) => ({ imgUrl }))
   const video = { videoId: 1, videoUrl: '', titleImgUrl: 'cover' }
   const media = { shopPostAlbumVOList: pictures, shopPostVideoVOList: [video] }
   expect(thumbnailsOf({ ...media, content: '' })).toEqual(['cover', '1', '2'])

@@ -1,6 +1,6 @@
 import { headedAsPng } from '@/foundation/services/pictures/savePainted'
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
-import { unlessFailed } from '@/foundation/core/http'
+import { RequestError, unlessFailed } from '@/foundation/core/http'
 import {
   reportFailure,
   showAlert,
@@ -35,6 +35,7 @@ async function readListing(goodsId: number): Promise<Listing | undefined> {
     getGoodsShareInfo({ goodsId }),
   ])
   if (info.isPutOnSale !== 1 && info.isSpuPutOnSale !== 1) return undefined
+  if (!info.commodityId) throw new RequestError('badReply')
   const [hides, item, wxaqrcodeUrl] = await Promise.all([
     hidesPrices(),
     getItemInfo(info.commodityId),
