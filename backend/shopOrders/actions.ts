@@ -47,12 +47,13 @@ function changePrices({ db, input }: Call) {
   }
   const known = new Set(readOrderLines(db, [order.id]).map(({ id }) => id))
   const amounts = memberOrdersDtList.flatMap(({ price, truePrice }) => [price, truePrice])
-  if (![deliveryAmount, ...amounts].every((amount) => Number(amount) >= 0)) refuse('金额不正确')
+  if (![deliveryAmount ?? 0, ...amounts].every((amount) => Number(amount) >= 0))
+    refuse('金额不正确')
   for (const { id, price, truePrice, discount } of memberOrdersDtList) {
     if (!known.has(id)) refuse('订单中没有该商品')
     db.update('memberOrderLines', id, { price, truePrice, discount })
   }
-  db.update('memberOrders', order.id, { deliveryAmount })
+  if (deliveryAmount !== undefined) db.update('memberOrders', order.id, { deliveryAmount })
   return ok()
 }
 

@@ -5,7 +5,7 @@ import { refuse } from '../frame/replies'
 
 /** A row of the view `memberOrderRows`. */
 export interface ShopOrderRow extends Omit<
-  ShopOrder,
+  Required<ShopOrder>,
   'refundStatus' | 'totalAmount' | 'trueTotalAmount' | 'afterSales' | 'memberOrdersDtList'
 > {
   ownState: number
@@ -19,7 +19,7 @@ export interface ShopOrderRow extends Omit<
   shipTime: number | null
 }
 
-export type OrderLineRow = ShopOrderLine & {
+export type OrderLineRow = Required<ShopOrderLine> & {
   orderId: number
   goodsId: number
   unitId: number
@@ -48,7 +48,7 @@ export const totalOf = (db: Database, { id, deliveryAmount }: ShopOrderRow) =>
   add(...lineAmounts(db, readOrderLines(db, [id])), deliveryAmount)
 
 /** Orders as the app gets them, with their lines. */
-export function toShopOrders(db: Database, rows: ShopOrderRow[]): ShopOrder[] {
+export function toShopOrders(db: Database, rows: ShopOrderRow[]): Required<ShopOrder>[] {
   const ids = rows.map(({ id }) => id)
   const lines = readOrderLines(db, ids)
   const requests = db.all<AfterSalesRequest & { orderId: number }>(

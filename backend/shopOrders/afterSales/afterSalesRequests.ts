@@ -89,7 +89,6 @@ function goodsOf(db: Database, orderId: number): AfterSalesGoods[] {
       skuImgUrl: db.value<string>(ownPicture, line.goodsId) ?? '',
       ...{ colorId: color?.id ?? null, colorName: color?.name ?? '' },
       ...{ sizeId: size?.id ?? null, sizeName: size?.name ?? '' },
-      packetNumber: null,
       isUseClientLastPrice: line.isUseClientLastPrice,
       ...{ promotionType: line.promotionType, promotionDiscount: line.promotionDiscount },
     }

@@ -1,5 +1,5 @@
 import { AFTER_SALES_STATE, AFTER_SALES_TYPE } from '@/features/shopOrders/afterSalesTypes'
-import { MEMBER_ORDER_STATE, type RefundRequest } from '@/features/shopOrders/types'
+import { MEMBER_ORDER_STATE } from '@/features/shopOrders/types'
 import type { Actor } from '../../books/types'
 import { type Call, endpoint } from '../../frame/area'
 import type { Database } from '../../frame/database'
@@ -54,7 +54,7 @@ const openRequest = (db: Database, { id }: ShopOrderRow) =>
   ) ?? refuse('该订单没有待处理的售后申请')
 
 function answered(call: Call) {
-  const { ordersSn, isRefuse } = call.input.jsonWith<RefundRequest>(
+  const { ordersSn, isRefuse } = call.input.jsonWith<{ ordersSn: string; isRefuse?: number }>(
     { ordersSn: 'text', isRefuse: 'number' },
     'ordersSn',
   )

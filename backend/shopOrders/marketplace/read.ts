@@ -7,7 +7,7 @@ import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
 
 /** An order as it is stored, with what its shop and its sale order tell of it. */
-export type StoredOrder = Omit<EshopOrderRow, 'eshopOrderDtList' | `consignee${string}`> &
+export type StoredOrder = Omit<Required<EshopOrderRow>, 'eshopOrderDtList' | `consignee${string}`> &
   Omit<EshopConsignee, 'orderId'> & {
     eshopId: number
     storehouseId: number | null
@@ -18,7 +18,7 @@ export type StoredOrder = Omit<EshopOrderRow, 'eshopOrderDtList' | `consignee${s
 export const readEshopOrder = (db: Database, id: number) =>
   db.get<StoredOrder>('SELECT * FROM eshopOrderRows WHERE id = ?', id) ?? refuse('订单不存在')
 
-type StoredLine = Omit<EshopOrderLine, 'eshopGoodsMapVO'> & { innerGoodsKey: string | null }
+type StoredLine = Omit<Required<EshopOrderLine>, 'eshopGoodsMapVO'> & { innerGoodsKey: string | null }
 
 const LINES = `
   SELECT line.id, line.thirdGoodsId, line.thirdGoodsSkuid, goodsName, skuProperties, picPath,
@@ -28,7 +28,7 @@ const LINES = `
     AND map.thirdGoodsId = line.thirdGoodsId AND map.thirdGoodsSkuid = line.thirdGoodsSkuid
   WHERE orderId = ? ORDER BY line.id`
 
-export const readLines = (db: Database, { id, eshopId }: StoredOrder): EshopOrderLine[] =>
+export const readLines = (db: Database, { id, eshopId }: StoredOrder): Required<EshopOrderLine>[] =>
   db.all<StoredLine>(LINES, id).map(({ innerGoodsKey, ...line }) => {
     const { thirdGoodsId, thirdGoodsSkuid } = line
     const map = innerGoodsKey ? { eshopId, innerGoodsKey, thirdGoodsId, thirdGoodsSkuid } : null

@@ -2,6 +2,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  givenFields,
   pageOf,
   type RowsPage,
   type SaveTicket,
@@ -16,56 +17,56 @@ import type { AfterSalesDetail, AfterSalesGoods, MemberOrdersAfterSales } from '
 const PATH = '/memberOrdersAfterSales'
 
 const BLANK_REQUEST: MemberOrdersAfterSales = {
-  ...{ afterSalesSn: '', ordersSn: '', afterSalesType: '', afterSalesState: '', businessType: '' },
-  ...{ refuseReason: 0, refuseRemark: '', deliverySn: '', memberName: '', createTime: 0 },
+  ...{ afterSalesSn: '', ordersSn: '', afterSalesType: '', refuseRemark: '', deliverySn: '' },
   ...{ sellerRecipientName: '', sellerCellphone: '', sellerRecipientArea: '', sellerToPoint: '' },
-  ...{ reason: '', refundAmount: null, imgUrls: [] },
+  ...{ memberName: '', reason: '', imgUrls: [] },
 }
 
 const BLANK_GOODS: AfterSalesGoods = {
-  ...{ id: 0, goodsSn: '', goodsName: '', goodsImg: '', skuImgUrl: '', unit: '' },
-  ...{ quantity: 0, unitQuantity: 0, packetNumber: null, price: 0, truePrice: 0, actualPrice: 0 },
-  ...{ colorId: null, colorName: '', sizeId: null, sizeName: '', isUseClientLastPrice: 0 },
-  ...{ promotionType: '', promotionDiscount: null },
+  ...{ goodsSn: '', goodsName: '', goodsImg: '', skuImgUrl: '', unit: '' },
+  ...{ colorName: '', sizeName: '', promotionType: '' },
 }
 
-const NO_RELATION: AfterSalesDetail['memberOrdersAfterSalesRelationDTO'] = {
-  ...{ orderClientId: null, orderSalerId: null, wholesaleAccountId: null },
-  businessList: [],
-}
+const toRequest = (sent?: Sent<MemberOrdersAfterSales> | null) => filled(BLANK_REQUEST, sent)
 
-const toRequest = (sent: Sent<MemberOrdersAfterSales> | null | undefined) =>
-  filled(BLANK_REQUEST, sent ?? {})
-
-/** `total` counts the pages. */
+/** `total` counts the pages. A condition without a value is left out. */
 export async function getAfterSalesPage(query: object) {
-  const reply = await diraServices.postEncode<
-    Envelope<RowsPage<Sent<MemberOrdersAfterSales>> | null>
-  >(`${PATH}/queryAfterSalesForManage.ac`, query)
-  return pageOf(accepted(reply) ?? undefined, toRequest)
+  const path = `${PATH}/queryAfterSalesForManage.ac`
+  const reply = await diraServices.postEncode<Envelope<RowsPage<MemberOrdersAfterSales>>>(
+    path,
+    givenFields(query),
+  )
+  return pageOf(accepted(reply), toRequest)
 }
 
 export async function getAfterSales(afterSalesSn: string): Promise<AfterSalesDetail> {
-  const reply = await diraServices.post<Envelope<Sent<AfterSalesDetail> | null>>(
+  const reply = await diraServices.post<Envelope<AfterSalesDetail>>(
     `${PATH}/getMemberOrdersAfterSalesDetail.ac`,
     undefined,
     { params: { afterSalesSn } },
   )
   const sent = accepted(reply) ?? {}
+  const { orderClientId, orderSalerId, businessList } = sent.memberOrdersAfterSalesRelationDTO ?? {}
   return {
     memberOrdersAfterSalesVO: toRequest(sent.memberOrdersAfterSalesVO),
-    afterSalesNumber: sent.afterSalesNumber ?? 0,
+    afterSalesNumber: sent.afterSalesNumber ?? undefined,
     memberOrdersAfterSalesGoodsList: (sent.memberOrdersAfterSalesGoodsList ?? []).map((line) =>
       filled(BLANK_GOODS, line),
     ),
-    memberOrdersAfterSalesRelationDTO: filled(NO_RELATION, sent.memberOrdersAfterSalesRelationDTO),
-    payTradeRefund: filled({ remark: '' }, sent.payTradeRefund ?? {}),
+    memberOrdersAfterSalesRelationDTO: {
+      orderClientId: orderClientId ?? null,
+      orderSalerId: orderSalerId ?? null,
+      businessList: (businessList ?? []).flatMap(({ businessSn, kind }) =>
+        businessSn && kind ? { businessSn, kind } : [],
+      ),
+    },
+    payTradeRefund: { remark: sent.payTradeRefund?.remark ?? '' },
   }
 }
 
 /** All requests after one order. */
 export async function getSimpleAfterSalesListByOrdersSn(ordersSn: string) {
-  const reply = await diraServices.post<Envelope<Sent<MemberOrdersAfterSales>[] | null>>(
+  const reply = await diraServices.post<Envelope<MemberOrdersAfterSales[]>>(
     `${PATH}/getSimpleAfterSalesListByOrdersSn.ac`,
     undefined,
     { params: { ordersSn } },
@@ -113,7 +114,7 @@ export async function approveRefund(
 
 /** Whether the member of staff can still sign in. */
 export async function isStaffEnabled(id: number): Promise<boolean> {
-  type Reply = { user?: { status?: number | null } | null }
+  type Reply = { user: { status: number } }
   const reply = await unlessFailed(
     diraServices.get<Reply>('/admin/pubuser/pubUserGet.ac', { params: { id } }),
   )

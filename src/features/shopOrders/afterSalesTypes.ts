@@ -27,29 +27,29 @@ type SentAddress = Pick<
 export interface MemberOrdersAfterSales extends AfterSalesRequest, SentAddress {
   ordersSn: string
   /** 0 when the money goes back outside the online payment. */
-  businessType: number | string
-  /** The code of the shop's reason; 0 when the buyer withdrew. */
-  refuseReason: number
+  businessType?: number | string
+  /** The code of the shop's reason; absent or 0 when the buyer withdrew. */
+  refuseReason?: number
   refuseRemark: string
   /** The parcel that brings the goods back. */
   deliverySn: string
   memberName: string
-  createTime: number
+  createTime?: number
   reason: string
-  refundAmount: number | null
+  refundAmount?: number
   imgUrls: string[]
 }
 
 export interface AfterSalesGoods extends Omit<ShopOrderLine, 'spuId' | 'skuEnable'> {
   /** The variant's own picture. */
   skuImgUrl: string
-  actualPrice: number
-  colorId: number | null
+  actualPrice?: number
+  colorId?: number | null
   colorName: string
-  sizeId: number | null
+  sizeId?: number | null
   sizeName: string
   /** Pieces in a packet, for goods sold by packets. */
-  packetNumber: number | null
+  packetNumber?: number
 }
 
 export const LINKED_DOCUMENT = { saleReturn: '1', clientRecord: '2', companyRecord: '3' } as const
@@ -62,12 +62,12 @@ export interface LinkedDocument {
 export interface AfterSalesDetail {
   memberOrdersAfterSalesVO: MemberOrdersAfterSales
   /** How many requests the order has had. */
-  afterSalesNumber: number
+  afterSalesNumber?: number
   memberOrdersAfterSalesGoodsList: AfterSalesGoods[]
   memberOrdersAfterSalesRelationDTO: {
     orderClientId: number | null
     orderSalerId: number | null
-    wholesaleAccountId: number | null
+    wholesaleAccountId?: number | null
     businessList: LinkedDocument[]
   }
   /** Why the payment service refused the refund. */

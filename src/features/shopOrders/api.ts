@@ -2,6 +2,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  givenFields,
   isRequestFailure,
   pageOf,
   type RequestOptions,
@@ -12,7 +13,14 @@ import {
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
-import type { PriceChange, RefundRequest, Shipping, ShopOrder, ShopOrderLine } from './types'
+import type {
+  AfterSalesRequest,
+  PriceChange,
+  RefundRequest,
+  Shipping,
+  ShopOrder,
+  ShopOrderLine,
+} from './types'
 
 declare module '@/foundation/platform/events' {
   interface StaleMarks {
@@ -24,44 +32,42 @@ declare module '@/foundation/platform/events' {
 const PATH = '/admin/shop/wechat/memberOrders'
 
 const BLANK_LINE: ShopOrderLine = {
-  ...{ id: 0, goodsSn: '', goodsName: '', goodsImg: '', spuId: 0, skuEnable: 0, unit: '' },
-  ...{ quantity: 0, unitQuantity: 0, price: 0, truePrice: 0, isUseClientLastPrice: 0 },
-  ...{ promotionType: '', promotionDiscount: null },
+  ...{ goodsSn: '', goodsName: '', goodsImg: '', unit: '', promotionType: '' },
 }
 
-/** No state is none that is known, so nothing is offered for it. */
-const BLANK_ORDER: ShopOrder = {
-  ...{ id: 0, ordersSn: '', state: Number.NaN, createTime: 0, paymentType: '', paymentStatus: 0 },
-  ...{ tradeSn: '', refundStatus: '', totalAmount: 0, trueTotalAmount: 0, deliveryAmount: 0 },
-  ...{ businessRemark: '', wholesaleOrdersSn: '', afterSales: { afterSalesList: [] } },
-  ...{ memberId: 0, memberName: '', clientId: null, clientName: '', salerId: null },
-  ...{ consignee: '', consigneeCellphone: '', consigneeAddress: '', deliveryType: 0, originate: 0 },
-  memberOrdersDtList: [],
+type Head = Omit<ShopOrder, 'afterSales' | 'memberOrdersDtList'>
+
+const BLANK_HEAD: Head = {
+  ...{ ordersSn: '', paymentType: '', tradeSn: '', refundStatus: '', businessRemark: '' },
+  ...{ wholesaleOrdersSn: '', memberName: '', clientId: null, clientName: '', salerId: null },
+  ...{ consignee: '', consigneeCellphone: '', consigneeAddress: '' },
 }
 
-function toShopOrder(sent: Sent<ShopOrder>): ShopOrder {
-  const order = filled(BLANK_ORDER, sent)
+const BLANK_REQUEST: AfterSalesRequest = { afterSalesSn: '', afterSalesType: '' }
+
+function toShopOrder({ afterSales, memberOrdersDtList, ...head }: Sent<ShopOrder>): ShopOrder {
+  const requests = afterSales?.afterSalesList ?? []
   return {
-    ...order,
-    afterSales: { afterSalesList: order.afterSales.afterSalesList ?? [] },
-    memberOrdersDtList: order.memberOrdersDtList.map((line) => filled(BLANK_LINE, line)),
+    ...filled(BLANK_HEAD, head),
+    afterSales: { afterSalesList: requests.map((sent) => filled(BLANK_REQUEST, sent)) },
+    memberOrdersDtList: (memberOrdersDtList ?? []).map((line) => filled(BLANK_LINE, line)),
   }
 }
 
-/** `total` counts the pages. */
+/** `total` counts the pages. A condition without a value is left out. */
 export async function getShopOrders(query: object) {
   const path = `${PATH}/memberOrdersListJSON.ac`
-  const reply = await diraServices.postEncode<RowsPage<Sent<ShopOrder>>>(path, query)
+  const reply = await diraServices.postEncode<RowsPage<ShopOrder>>(path, givenFields(query))
   return pageOf(unlessRefused(reply), toShopOrder)
 }
 
 export async function getShopOrder(ordersSn: string): Promise<ShopOrder> {
-  const reply = await post<Sent<ShopOrder>>('memberOrdersGet', ordersSn)
-  return toShopOrder(accepted(reply) ?? {})
+  const order = toShopOrder(accepted(await post<ShopOrder>('memberOrdersGet', ordersSn)) ?? {})
+  return { ...order, ordersSn: order.ordersSn || ordersSn }
 }
 
 const post = <Payload>(action: string, ordersSn: string, body?: object, options?: RequestOptions) =>
-  diraServices.post<Envelope<Payload | null>>(`${PATH}/${action}.ac`, body, {
+  diraServices.post<Envelope<Payload>>(`${PATH}/${action}.ac`, body, {
     ...options,
     params: { ordersSn },
   })
@@ -104,7 +110,7 @@ export const refundTrade = (tradeSn: string, ticket: SaveTicket) =>
 export async function getOrderRefund(ordersSn: string): Promise<RefundRequest | undefined> {
   const reply = await post<{ memberOrdersRefundVO?: RefundRequest }>('orderRefundGet', ordersSn)
   if (reply.statusCode !== StatusCode.success) return undefined
-  return reply.object?.memberOrdersRefundVO
+  return reply.object?.memberOrdersRefundVO ?? undefined
 }
 
 /** Tells whether it was done. */

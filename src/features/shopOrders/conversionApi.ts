@@ -11,7 +11,7 @@ import { markStale } from '@/foundation/platform'
 import { getShopOrders } from './api'
 import type { ConvertedOrder, SoldBatch, TransInfo } from './conversionTypes'
 import type { SearchPeriod } from './rules/conversion'
-import { ORDERSTATUS, type ShopOrder, type TransferredOrder } from './types'
+import { type MemberOrder, ORDERSTATUS, type TransferredOrder } from './types'
 
 const PATH = '/admin/shop/wechat/memberOrders'
 
@@ -36,20 +36,20 @@ export const toSaleOrders = (orders: TransferredOrder[], ticket: SaveTicket) =>
 
 /** Makes a sale order of each, and sells it at once. */
 export const sellOrders = (orders: TransferredOrder[], ticket: SaveTicket) =>
-  converting<SoldBatch | null>('batchTransToWoutOrder', orders, ticket)
+  converting<SoldBatch>('batchTransToWoutOrder', orders, ticket)
 
 /** One sale order for each buyer. */
 export async function mergeOrders(transInfos: TransInfo[], sells: boolean, ticket: SaveTicket) {
   const action = sells
     ? 'batchTransToWoutOrderMergeByClient'
     : 'batchTransToWholesaleOrderMergeByClient'
-  return accepted(await converting<ConvertedOrder[] | null>(action, { transInfos }, ticket)) ?? []
+  return accepted(await converting<ConvertedOrder[]>(action, { transInfos }, ticket)) ?? []
 }
 
 /** A buyer with her orders that wait to become sales. */
 export interface MemberOrders {
   memberId: number
-  orderList: ShopOrder[]
+  orderList: MemberOrder[]
 }
 
 interface MemberQuery extends Omit<SearchPeriod, 'key'> {
@@ -64,7 +64,7 @@ export async function getMembersWithOrders(
   { clientName, beginTime, endTime }: MemberQuery,
 ) {
   const begin = beginTime === null ? null : getDayBeginStr(beginTime)
-  const reply = await diraServices.post<Envelope<Partial<RowsPage<number>> | null>>(
+  const reply = await diraServices.post<Envelope<RowsPage<number>>>(
     `${PATH}/queryMemberIdList.ac`,
     { clientName, beginTime: begin, endTime: endTime === null ? null : getDayEndStr(endTime) },
     { params: { page } },
@@ -80,7 +80,9 @@ export async function getMembersWithOrders(
     memberIds.length > 0 ? await allPages((at) => getShopOrders({ ...query, page: at })) : []
   const members = memberIds.map((memberId): MemberOrders => ({
     memberId,
-    orderList: orders.filter((order) => order.memberId === memberId),
+    orderList: orders.flatMap((order) =>
+      order.memberId === memberId ? { ...order, memberId } : [],
+    ),
   }))
   return { rows: members.filter(({ orderList }) => orderList.length > 0), total: total ?? 0 }
 }

@@ -1,5 +1,5 @@
 import type { SaleOrder } from '@/features/sales/types'
-import type { ShopOrder } from './types'
+import type { MemberOrder, ShopOrder } from './types'
 
 /** What selling several shop orders at once came to. The maps give reasons by order number. */
 export interface SoldBatch {
@@ -17,12 +17,12 @@ export type OrderDelivery = Pick<
   'consignee' | 'consigneeCellphone' | 'consigneeAddress' | 'deliveryType'
 >
 
-type Buyer = Pick<ShopOrder, 'clientId' | 'clientName' | 'memberId' | 'memberName' | 'salerId'>
+type Buyer = Pick<MemberOrder, 'clientId' | 'clientName' | 'memberId' | 'memberName' | 'salerId'>
 
 /** The orders of one buyer that are to become one sale order. */
 export interface TransInfo extends Buyer {
   ordersSns: string[]
-  deliveryType: number
+  deliveryType?: number
   /** The sale takes the delivery of this order. */
   deliveryOrdersSn: string
 }

@@ -38,25 +38,25 @@ export const PAYMENT_TYPE = {
 export const PURCHASE_MARKET = 3
 
 export interface ShopOrderLine {
-  id: number
+  id?: number
   goodsSn: string
   goodsName: string
   goodsImg: string
-  spuId: number
+  spuId?: number
   /** The goods item has specs. */
-  skuEnable: Flag
+  skuEnable?: Flag
   unit: string
   /** In main units. */
-  quantity: number
+  quantity?: number
   /** In the line's unit, as its prices are. */
-  unitQuantity: number
-  price: number
-  truePrice: number
+  unitQuantity?: number
+  price?: number
+  truePrice?: number
   /** The price is what the client paid last time. */
-  isUseClientLastPrice: Flag
+  isUseClientLastPrice?: Flag
   promotionType: string
-  /** In percent; null when the promotion gives no discount. */
-  promotionDiscount: number | null
+  /** In percent; absent when the promotion gives no discount. */
+  promotionDiscount?: number
 }
 
 export interface AfterSalesRequest {
@@ -64,31 +64,31 @@ export interface AfterSalesRequest {
   /** "refund", or "rejectAndRefund" where the goods come back. */
   afterSalesType: string
   /** 1 waits for the shop, 2 for the buyer's parcel, 3 for its receipt, 6 is done, -1 closed. */
-  afterSalesState: number | string
+  afterSalesState?: number | string
 }
 
 /** An order that a member of the micro-shop has placed. */
 export interface ShopOrder {
-  id: number
+  id?: number
   ordersSn: string
-  state: number
-  createTime: number
+  state?: number
+  createTime?: number
   paymentType: string
   /** 1 once the buyer has paid. */
-  paymentStatus: number
+  paymentStatus?: number
   /** The online payment's number. */
   tradeSn: string
   refundStatus: string
   /** Goods and freight. */
-  totalAmount: number
+  totalAmount?: number
   /** The goods alone. */
-  trueTotalAmount: number
-  deliveryAmount: number
+  trueTotalAmount?: number
+  deliveryAmount?: number
   businessRemark: string
   /** The sale order that was made from it. */
   wholesaleOrdersSn: string
   afterSales: { afterSalesList: AfterSalesRequest[] }
-  memberId: number
+  memberId?: number
   memberName: string
   clientId: number | null
   clientName: string
@@ -97,23 +97,26 @@ export interface ShopOrder {
   consigneeCellphone: string
   consigneeAddress: string
   /** As a delivery's kind. */
-  deliveryType: number
-  originate: number
+  deliveryType?: number
+  originate?: number
   memberOrdersDtList: ShopOrderLine[]
 }
 
+/** One whose buyer is known. */
+export type MemberOrder = ShopOrder & { memberId: number }
+
 /** What the buyer asks for, as the shop answers it. The rest of the record goes back as it came. */
 export interface RefundRequest {
-  ordersSn: string
+  ordersSn?: string | null
   /** 1 refuses. */
-  isRefuse?: number
-  afterSalesType?: string
-  reason?: string
+  isRefuse?: number | null
+  afterSalesType?: string | null
+  reason?: string | null
 }
 
 export interface PriceChange {
   ordersSn: string
-  deliveryAmount: number
+  deliveryAmount?: number
   memberOrdersDtList: { id: number; price: number; truePrice: number; discount: number }[]
 }
 

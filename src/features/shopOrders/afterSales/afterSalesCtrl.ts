@@ -150,7 +150,10 @@ export function useAfterSales() {
     return [
       { text: '联系买家', icon: 'phone-o', run: () => contactBuyer(request.ordersSn) },
       {
-        text: detail.afterSalesNumber > 1 ? `售后记录（${detail.afterSalesNumber}）` : '售后记录',
+        text:
+          Number(detail.afterSalesNumber) > 1
+            ? `售后记录（${detail.afterSalesNumber}）`
+            : '售后记录',
         icon: 'notes-o',
         run: () => showRecords(request.ordersSn),
       },

@@ -99,7 +99,7 @@ export function useAfterSalesList() {
       pageSize: PAGE_SIZE,
     }),
     load: (page, query) => getAfterSalesPage({ ...query, page }),
-    key: ({ afterSalesSn }: MemberOrdersAfterSales) => afterSalesSn,
+    key: ({ afterSalesSn }: MemberOrdersAfterSales) => afterSalesSn || undefined,
   })
   screen.onStale('shopOrders', list.reload)
 

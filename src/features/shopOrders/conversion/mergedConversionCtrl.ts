@@ -13,14 +13,14 @@ import { getMembersWithOrders, type MemberOrders, mergeOrders } from '../convers
 import type { TransInfo } from '../conversionTypes'
 import { goOrder } from '../opening'
 import { hasSeveralPlaces, mergeByMember, toTransInfo } from '../rules/conversion'
-import type { ShopOrder } from '../types'
+import type { MemberOrder, ShopOrder } from '../types'
 import { useSearchPeriod } from './searchPeriod'
 
 const openDeliveryChoice = defineWindow(() => import('./DeliveryChoice.vue'))
 const openMergeResult = defineWindow(() => import('./MergeResult.vue'))
 
 /** Asks where a sale goes whose orders go to several places. Nothing when that stays open. */
-async function chooseDeliveries(orders: readonly ShopOrder[]): Promise<TransInfo[] | undefined> {
+async function chooseDeliveries(orders: readonly MemberOrder[]): Promise<TransInfo[] | undefined> {
   const buyers = mergeByMember(orders)
   const undecided = buyers.filter(hasSeveralPlaces)
   const chosen =

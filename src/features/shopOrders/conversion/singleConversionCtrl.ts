@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { StatusCode } from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 import {
   defineWindow,
   go,
@@ -12,6 +13,7 @@ import {
 import { showActions, usePagedList, useTicks } from '@/foundation/widgets'
 import { getShopOrders } from '../api'
 import { NEEDS_PAYMENT_SETTINGS, sellOrders, toSaleOrders } from '../conversionApi'
+import type { SoldBatch } from '../conversionTypes'
 import { goOrder, offerPaymentSettings } from '../opening'
 import { ORDERSTATUS, type ShopOrder, type TransferredOrder } from '../types'
 
@@ -38,7 +40,7 @@ export function useSingleConversion() {
       const { rows, total } = await getShopOrders({ ...query, page })
       return { rows: rows.filter(({ ordersSn }) => !gone.has(ordersSn)), total }
     },
-    key: ({ ordersSn }: ShopOrder) => ordersSn,
+    key: ({ ordersSn }: ShopOrder) => ordersSn || undefined,
   })
   screen.onStale(['shopOrders', 'documents'], list.reload)
 
@@ -83,7 +85,7 @@ export function useSingleConversion() {
     if (!reply) return
     if (reply.statusCode !== StatusCode.success) return toastShow(reply.content ?? '', HINT)
     leave(orders)
-    await openSoldResult({ result: reply.object ?? {} })
+    await openSoldResult({ result: filled<SoldBatch>({}, reply.object) })
   }
 
   async function choosetransformType() {

@@ -2,7 +2,9 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  type FormFields,
   HttpActionConstant,
+  listOf,
   pageOf,
   type RequestOptions,
   type RowsPage,
@@ -18,6 +20,8 @@ import {
   type EshopConsignee,
   EshopDelivery,
   type EshopOrder,
+  type EshopOrderDelivery,
+  type EshopOrderHeader,
   type EshopOrderLine,
   type EshopOrderRow,
   type EshopRecord,
@@ -40,7 +44,7 @@ declare module '@/foundation/platform/events' {
 // The marketplace service has a server of its own.
 const addressOf = (path: string) => `${ServerConfig.esServer}/admin/ecommerce/${path}.ac`
 
-const postForm = <Reply>(path: string, form?: object, options?: RequestOptions) =>
+const postForm = <Reply>(path: string, form: FormFields = {}, options?: RequestOptions) =>
   diraServices.fullPathPostEncode<Reply>(addressOf(path), form, options)
 
 const postJson = <Reply>(path: string, body?: object, options?: RequestOptions) =>
@@ -57,62 +61,72 @@ async function changing<Reply>(request: Promise<Reply>, keepsTicks = false): Pro
 
 // Shops
 
-export const NEW_SHOP: Eshop = {
-  ...{ name: '', shopType: '', account: '', accountId: '', storehouseId: '' },
-  ...{ deliveryCompanyId: '', inUse: 1, isAutoTrans: 0, synCustomerRemark: 0, synSallerRemark: 0 },
+const BLANK_SHOP: Eshop = {
+  ...{ name: '', shopType: '', account: '' },
+  ...{ accountId: '', storehouseId: '', deliveryCompanyId: '' },
 }
 
-const toShop = (sent?: Sent<EshopRecord> | null): EshopRecord => ({
-  eshopVO: filled(NEW_SHOP, sent?.eshopVO),
-  eshopSendAddressVO: filled(NO_SENDER, sent?.eshopSendAddressVO),
-})
+export const NEW_SHOP: Eshop = {
+  ...{ ...BLANK_SHOP, inUse: 1, isAutoTrans: 0, synCustomerRemark: 0, synSallerRemark: 0 },
+}
 
-const BLANK_ROW: EshopRow = { id: 0, name: '', shopType: '', account: '', inUse: 1 }
+const BLANK_ROW: EshopRow = { name: '', shopType: '', account: '' }
 
 export async function getEshopPage(page: number) {
-  const reply = await postForm<RowsPage<Sent<EshopRow>>>('eshop/eshopListJSON', { page })
+  const reply = await postForm<RowsPage<EshopRow>>('eshop/eshopListJSON', { page })
   return pageOf(unlessRefused(reply), (row) => filled(BLANK_ROW, row))
 }
 
+/** The shops that orders can be sought by. */
 export async function getAllEshops() {
-  const reply = await postForm<Sent<Pick<EshopRow, 'id' | 'name'>>[] | null>(
-    'eshop/allEshopListJSON',
-  )
-  const rows = reply && unlessRefused(reply)
-  return Array.isArray(rows) ? rows.map((row) => filled(BLANK_ROW, row)) : []
+  const shops = listOf(await postForm<EshopRow[]>('eshop/allEshopListJSON'))
+  return shops.flatMap(({ id, name }) => (id ? { id, name: name ?? '' } : []))
 }
 
-export async function getEshop(id: number) {
+export async function getEshop(id: number): Promise<EshopRecord> {
   const params = { id }
-  const reply = await postForm<Envelope<Sent<EshopRecord>>>('eshop/eshopGet', {}, { params })
-  return toShop(accepted(reply))
+  const reply = await postForm<Envelope<EshopRecord>>('eshop/eshopGet', {}, { params })
+  const sent = accepted(reply)
+  return {
+    eshopVO: filled<Eshop>({ ...BLANK_SHOP, id }, sent?.eshopVO),
+    eshopSendAddressVO: filled(NO_SENDER, sent?.eshopSendAddressVO),
+  }
 }
 
-type Uniqueness = { isValid?: boolean }
+type Uniqueness = { isValid: boolean }
 
 /** A shop's own name is no other's, so the check names the shop. */
 export async function isFreeName(newName: string, eshopId: number | '') {
   const params = { eshopId, newName }
-  return !!(await postForm<Uniqueness>('eshop/eshopIsUnique', {}, { params })).isValid
+  return (await postForm<Uniqueness>('eshop/eshopIsUnique', {}, { params })).isValid !== false
 }
 
 export async function isFreeAccount(account: string, eshopId: number | '') {
   const params = { account, eshopId }
-  return !!(await postForm<Uniqueness>('eshop/accountIsUnique', {}, { params })).isValid
+  return (await postForm<Uniqueness>('eshop/accountIsUnique', {}, { params })).isValid !== false
 }
 
-/** The form's switches travel along. */
-export async function saveEshop({ eshopVO, eshopSendAddressVO }: EshopRecord, ticket: SaveTicket) {
+const isOn = (flag?: number) => (flag === undefined ? undefined : flag === 1)
+
+/** The form's switches travel along. Answers what is stored now. */
+export async function saveEshop(
+  { eshopVO, eshopSendAddressVO }: EshopRecord,
+  ticket: SaveTicket,
+): Promise<EshopRecord> {
   const switches = {
-    inUseing: !!eshopVO.inUse,
-    isAutoTransing: !!eshopVO.isAutoTrans,
-    buyerMessage: !!eshopVO.synCustomerRemark,
-    sellerMessage: !!eshopVO.synSallerRemark,
+    inUseing: isOn(eshopVO.inUse),
+    isAutoTransing: isOn(eshopVO.isAutoTrans),
+    buyerMessage: isOn(eshopVO.synCustomerRemark),
+    sellerMessage: isOn(eshopVO.synSallerRemark),
   }
   const body = { eshopVO: { ...eshopVO, ...switches }, eshopSendAddressVO }
   try {
-    type Reply = Envelope<Sent<EshopRecord>>
-    return toShop(accepted(await postJson<Reply>('eshop/eshopSaveOrUpdate', body, { ticket })))
+    type Reply = Envelope<EshopRecord>
+    const sent = accepted(await postJson<Reply>('eshop/eshopSaveOrUpdate', body, { ticket }))
+    return {
+      eshopVO: filled(eshopVO, sent?.eshopVO),
+      eshopSendAddressVO: filled(eshopSendAddressVO, sent?.eshopSendAddressVO),
+    }
   } finally {
     markStale('eshops')
   }
@@ -129,30 +143,26 @@ export async function deleteEshop(id: number) {
 // Orders
 
 const BLANK_LINE: EshopOrderLine = {
-  ...{ id: 0, thirdGoodsId: '', thirdGoodsSkuid: '', goodsName: '', skuProperties: '' },
-  ...{ picPath: '', quantity: 0, price: 0 },
+  ...{ thirdGoodsId: '', thirdGoodsSkuid: '', goodsName: '', skuProperties: '', picPath: '' },
 }
 
 const toLine = (sent: Sent<EshopOrderLine>) => filled(BLANK_LINE, sent)
 
-const BLANK_ORDER: EshopOrderRow = {
-  ...{ id: 0, orderSn: '', thirdOrderSn: '', eshopName: '', shopType: '', status: '' },
-  ...{ payTime: 0, totalAmount: 0, isSend: 0, isPrintExpress: 0, isTransToWholesaleOrder: 0 },
-  ...{ thirdOrderRefundCount: 0, consignee: '', consigneeCellphone: '', consigneeProvince: '' },
-  ...{ consigneeCity: '', consigneeDistrict: '', consigneeAddress: '', sender: '' },
-  ...{ sendAddress: '', sendTelphone: '', remark: '', deliveryId: '', deliverySn: '' },
-  deliveryType: EshopDelivery.byCompany,
-  eshopOrderDtList: [],
+const BLANK_ORDER: Omit<EshopOrderRow, 'eshopOrderDtList'> = {
+  ...{ orderSn: '', thirdOrderSn: '', eshopName: '', shopType: '', status: '', remark: '' },
+  ...{ consignee: '', consigneeCellphone: '', consigneeProvince: '', consigneeCity: '' },
+  ...{ consigneeDistrict: '', consigneeAddress: '', sender: '', sendAddress: '', sendTelphone: '' },
+  ...{ deliveryType: EshopDelivery.byCompany, deliveryId: '', deliverySn: '' },
 }
 
-function toRow(sent: Sent<EshopOrderRow>): EshopOrderRow {
-  const row = filled(BLANK_ORDER, sent)
-  return { ...row, eshopOrderDtList: row.eshopOrderDtList.map(toLine) }
-}
+const toRow = ({ eshopOrderDtList, ...sent }: Sent<EshopOrderRow>): EshopOrderRow => ({
+  ...filled(BLANK_ORDER, sent),
+  eshopOrderDtList: (eshopOrderDtList ?? []).map(toLine),
+})
 
-export async function getEshopOrders(query: object) {
+export async function getEshopOrders(query: FormFields) {
   const form = { includeDt: 1, ...query }
-  const reply = await postForm<RowsPage<Sent<EshopOrderRow>>>('order/eshopOrderListJSON', form)
+  const reply = await postForm<RowsPage<EshopOrderRow>>('order/eshopOrderListJSON', form)
   return pageOf(unlessRefused(reply), toRow)
 }
 
@@ -188,41 +198,21 @@ export async function markPrinted(ids: string[]): Promise<void> {
   await changing(marking(), true).catch(() => undefined)
 }
 
-const BLANK_HEADER: EshopOrder['eshopOrderVO'] = {
-  ...{ id: 0, orderSn: '', thirdOrderSn: '', eshopId: '', eshopName: '', status: '', payTime: 0 },
-  ...{ totalAmount: 0, isSend: 0, isTransToWholesaleOrder: 0, storehouseId: '', accountId: '' },
-  remark: '',
+const NO_CONSIGNEE: Omit<EshopConsignee, 'orderId'> = {
+  ...{ consignee: '', cellphone: '', province: '', city: '', district: '', address: '' },
 }
 
-const toConsignee = (orderId: number, sent?: Sent<EshopConsignee> | null) =>
-  filled<EshopConsignee>(
-    {
-      ...{ orderId, consignee: '', cellphone: '', province: '', city: '', district: '' },
-      address: '',
-    },
-    sent,
-  )
-
 export async function getEshopOrder(id: number): Promise<EshopOrder> {
-  const reply = await postForm<Envelope<Sent<EshopOrder> | null>>(
-    'order/eshopOrderGet',
-    {},
-    { params: { id } },
-  )
+  const params = { id }
+  const reply = await postForm<Envelope<EshopOrder>>('order/eshopOrderGet', {}, { params })
   const sent = accepted(reply)
-  const delivery = {
-    deliveryType: EshopDelivery.byCompany,
-    deliveryId: '',
-    deliverySn: '',
-  } as const
   return {
-    ...sent,
-    eshopOrderVO: filled(BLANK_HEADER, sent?.eshopOrderVO),
-    eshopOrderDeliveryVO: filled<EshopOrder['eshopOrderDeliveryVO']>(
-      delivery,
+    eshopOrderVO: filled<EshopOrderHeader>({ id }, sent?.eshopOrderVO),
+    eshopOrderDeliveryVO: filled<EshopOrderDelivery>(
+      { deliveryType: EshopDelivery.byCompany },
       sent?.eshopOrderDeliveryVO,
     ),
-    eshopOrderConsigneeVO: toConsignee(id, sent?.eshopOrderConsigneeVO),
+    eshopOrderConsigneeVO: filled({ ...NO_CONSIGNEE, orderId: id }, sent?.eshopOrderConsigneeVO),
     eshopOrderDtVOList: (sent?.eshopOrderDtVOList ?? []).map(toLine),
   }
 }
@@ -241,18 +231,19 @@ export async function saveOrderSale({ eshopOrderVO, eshopOrderDeliveryVO }: Sale
 /** The areas that were chosen travel along. */
 export async function updateConsignee(consignee: EshopConsignee, areas: object) {
   const body = { ...consignee, ...areas }
-  type Reply = Envelope<Sent<EshopConsignee> | null>
-  const reply = await changing(postJson<Reply>('order/updateConsignee', body))
-  return toConsignee(consignee.orderId, accepted(reply))
+  const reply = await changing(postJson<Envelope<EshopConsignee>>('order/updateConsignee', body))
+  return filled(consignee, accepted(reply))
 }
 
 export async function getEshopAreas(): Promise<EshopArea[]> {
   const { esServer } = ServerConfig
-  const reply = await diraServices.httpCacheGet.getByServer<Envelope<EshopArea[] | null>>(
+  const reply = await diraServices.httpCacheGet.getByServer<Envelope<EshopArea[]>>(
     esServer,
     HttpActionConstant.ALLECOMMERCEDELIVERY,
   )
-  return accepted(reply) ?? []
+  return (accepted(reply) ?? []).flatMap(({ id, pid, areaName, ...area }) =>
+    id && pid && areaName ? { ...area, id, pid, areaName } : [],
+  )
 }
 
 /** Says for good which of the company's goods a marketplace's goods stand for. */

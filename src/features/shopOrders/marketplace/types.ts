@@ -19,13 +19,13 @@ export interface Eshop {
   accountId: number | ''
   storehouseId: number | ''
   deliveryCompanyId: number | ''
-  inUse: Flag
+  inUse?: Flag
   /** Its orders become sale orders by themselves. */
-  isAutoTrans: Flag
+  isAutoTrans?: Flag
   /** The buyer's message comes along with an order. */
-  synCustomerRemark: Flag
+  synCustomerRemark?: Flag
   /** So does the seller's own remark. */
-  synSallerRemark: Flag
+  synSallerRemark?: Flag
 }
 
 /** Who sends the shop's parcels, as its waybills name her. */
@@ -37,7 +37,7 @@ export interface EshopRecord {
   eshopSendAddressVO: EshopSender
 }
 
-export type EshopRow = Pick<Eshop, 'name' | 'shopType' | 'account' | 'inUse'> & { id: number }
+export type EshopRow = Pick<Eshop, 'id' | 'name' | 'shopType' | 'account' | 'inUse'>
 
 /** How far a trade has come on the marketplace. */
 export const TRADE_STATUS = {
@@ -51,14 +51,14 @@ export const TRADE_STATUS = {
 export const EshopDelivery = { none: 1, byCompany: 4 } as const
 
 export interface EshopOrderLine {
-  id: number
+  id?: number
   thirdGoodsId: string
   thirdGoodsSkuid: string
   goodsName: string
   skuProperties: string
   picPath: string
-  quantity: number
-  price: number
+  quantity?: number
+  price?: number
   /** The goods item of the company that the marketplace's goods stand for, once linked. */
   eshopGoodsMapVO?: GoodsMap | null
 }
@@ -73,18 +73,18 @@ export interface GoodsMap {
 
 /** An order as the list shows it. */
 export interface EshopOrderRow {
-  id: number
+  id?: number
   orderSn: string
   thirdOrderSn: string
   eshopName: string
   shopType: ShopType | ''
   status: string
-  payTime: number
-  totalAmount: number
-  isSend: Flag
-  isPrintExpress: Flag
-  isTransToWholesaleOrder: Flag
-  thirdOrderRefundCount: number
+  payTime?: number
+  totalAmount?: number
+  isSend?: Flag
+  isPrintExpress?: Flag
+  isTransToWholesaleOrder?: Flag
+  thirdOrderRefundCount?: number
   consignee: string
   consigneeCellphone: string
   consigneeProvince: string
@@ -101,27 +101,31 @@ export interface EshopOrderRow {
   eshopOrderDtList: EshopOrderLine[]
 }
 
-/** What of an order can be changed, and what tells of its state. */
+export type StoredEshopOrder = EshopOrderRow & { id: number }
+
+export const isStoredOrder = (order: EshopOrderRow): order is StoredEshopOrder => !!order.id
+
+/** What of an order can be changed, and what tells of its state. A save sends it back whole. */
 export interface EshopOrderHeader {
   id: number
-  orderSn: string
-  thirdOrderSn: string
-  eshopId: number | ''
-  eshopName: string
-  status: string
-  payTime: number
-  totalAmount: number
-  isSend: Flag
-  isTransToWholesaleOrder: Flag
-  storehouseId: number | ''
-  accountId: number | ''
-  remark: string
+  orderSn?: string
+  thirdOrderSn?: string
+  eshopId?: number | ''
+  eshopName?: string
+  status?: string
+  payTime?: number
+  totalAmount?: number
+  isSend?: Flag
+  isTransToWholesaleOrder?: Flag
+  storehouseId?: number | ''
+  accountId?: number | ''
+  remark?: string
 }
 
 export interface EshopOrderDelivery {
   deliveryType: number
-  deliveryId: number | ''
-  deliverySn: string
+  deliveryId?: number | ''
+  deliverySn?: string
 }
 
 export interface EshopConsignee {

@@ -159,6 +159,7 @@ export function useShopOrder() {
     goSaleOrder,
     convert: (shown: ShopOrder) =>
       checkRight('shopOrderEdit') && openConvertWindow({ order: shown }),
-    goMember: ({ memberId }: ShopOrder) => go('eventmenu.brdMemberEdit', { id: memberId }),
+    goMember: ({ memberId }: ShopOrder) =>
+      memberId && go('eventmenu.brdMemberEdit', { id: memberId }),
   }
 }

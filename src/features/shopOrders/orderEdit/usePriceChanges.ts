@@ -18,8 +18,8 @@ const MOST = 100_000_000
 /** The order's lines and freight as the merchant changes them. Nothing is sent until she saves. */
 export function usePriceChanges(order: () => ShopOrder | undefined) {
   const goodsGroup = shallowRef<GoodsGroup[]>([])
-  const totals = ref({ trueTotalAmount: 0, totalQuantity: 0 })
-  const deliveryAmount = ref(0)
+  const totals = ref<{ trueTotalAmount?: number; totalQuantity: number }>({ totalQuantity: 0 })
+  const deliveryAmount = ref<number>()
   const isPriceChanged = ref(false)
 
   watch(
@@ -56,7 +56,7 @@ export function usePriceChanges(order: () => ShopOrder | undefined) {
     const typed = await showPrompt('修改运费金额', {
       message: '请输入运费金额',
       buttons: ['取消', '确认'],
-      defaultText: String(deliveryAmount.value),
+      defaultText: String(deliveryAmount.value ?? ''),
       inputmode: 'decimal',
     })
     const amount = typed ? Number(typed) : Number.NaN
@@ -70,7 +70,7 @@ export function usePriceChanges(order: () => ShopOrder | undefined) {
     run(async () => {
       const shown = order()
       if (!shown) return
-      if (totals.value.trueTotalAmount > MOST || shown.totalAmount > MOST) {
+      if (Math.max(totals.value.trueTotalAmount ?? 0, shown.totalAmount ?? 0) > MOST) {
         return toastShow('金额、本单金额不能超过1亿.')
       }
       const question = '您确认要修改订单商品的价格吗？'
@@ -79,10 +79,11 @@ export function usePriceChanges(order: () => ShopOrder | undefined) {
         ordersSn: shown.ordersSn,
         deliveryAmount: deliveryAmount.value,
         memberOrdersDtList: goodsGroup.value.flatMap(({ goods }) =>
-          goods.map(({ id, price, truePrice, discount }) => ({
-            ...{ id, truePrice, discount },
-            price: fixedAmount(price),
-          })),
+          goods.flatMap(({ id, price, truePrice, discount }) =>
+            id && price !== undefined && truePrice !== undefined && discount !== undefined
+              ? { id, truePrice, discount, price: fixedAmount(price) }
+              : [],
+          ),
         ),
       })
       toastShow(statusCode === StatusCode.success ? '改价成功！' : '改价失败！')
@@ -92,9 +93,10 @@ export function usePriceChanges(order: () => ShopOrder | undefined) {
     goodsGroup,
     totals,
     deliveryAmount,
-    totalInvoiceAmount: computed(() =>
-      toNumber(sum([totals.value.trueTotalAmount, deliveryAmount.value])),
-    ),
+    totalInvoiceAmount: computed(() => {
+      const parts = [totals.value.trueTotalAmount, deliveryAmount.value]
+      return parts.includes(undefined) ? undefined : toNumber(sum(parts))
+    }),
     isPriceChanged,
     modifyGoodsPrice,
     setDeliveryAmount,

@@ -39,13 +39,16 @@ export function useShopOrderList() {
     }),
     load: async (page, query) =>
       getShopOrders({ ...query, page, ordersSn: await shopOrderSnOf(query.ordersSn) }),
-    key: ({ ordersSn }: ShopOrder) => ordersSn,
+    key: ({ ordersSn }: ShopOrder) => ordersSn || undefined,
   })
   screen.onStale(['shopOrders', 'documents'], list.reload)
 
   const shop = useLoad(getWechatShopBaseConfig)
   screen.onReturn(shop.reload)
-  const transfersItself = computed(() => !!shop.data.value?.autoTransferOrderStatus)
+  const transferText = computed(() => {
+    const isOn = shop.data.value?.autoTransferOrderStatus
+    return isOn == null ? '' : isOn ? '：已开启' : '：未开启'
+  })
 
   const { scanWithCamera } = useScanner((code) => void (keyword.value = code))
 
@@ -61,7 +64,7 @@ export function useShopOrderList() {
     { text: '批量转单', icon: 'exchange', run: () => processOrders(1) },
     { text: '按客户合并转单', icon: 'cluster-o', run: () => processOrders(2) },
     {
-      text: `自动转单：${transfersItself.value ? '已开启' : '未开启'}`,
+      text: `自动转单${transferText.value}`,
       icon: 'setting-o',
       right: 'commodityManView',
       run: () => go('eventmenu.shopDetail', {}),

@@ -44,7 +44,7 @@ export function returnOrderState(request: Shown, remark = ''): ReturnOrderState 
   if (state === refundFailed) return done(remark ? `退款失败，${remark}` : '退款失败')
   if (state === refunding) return done('退款中')
   if (state === completed)
-    return done(`已完成，${Number(businessType) === 0 ? '线下' : ''}退款成功`)
+    return done(`已完成，${Number.parseInt(String(businessType)) === 0 ? '线下' : ''}退款成功`)
   if (state === closed) return done(refuseReason ? '已关闭' : '已关闭，买家取消售后申请')
   if (afterSalesType === refund) {
     return state === waitsForShop
@@ -72,7 +72,7 @@ export const REFUSE_REASONS = [
   { value: 9, text: '其他' },
 ]
 
-export const refuseReasonText = (code: number) =>
+export const refuseReasonText = (code?: number) =>
   REFUSE_REASONS.find(({ value }) => value === Number(code))?.text ?? ''
 
 function packetText({ quantity, packetNumber }: AfterSalesGoods): string {
@@ -84,7 +84,6 @@ export function toShownLines(goods: readonly AfterSalesGoods[]): ShownLine[] {
   const hasPictures = new Set(goods.flatMap((line) => (line.skuImgUrl ? line.goodsSn : [])))
   return goods.map((line) => ({
     ...line,
-    ...{ spuId: 0, skuEnable: 0 },
     specs: joinFacts(line.colorName, line.sizeName, packetText(line)),
     picture: hasPictures.has(line.goodsSn) ? line.skuImgUrl || line.goodsImg : undefined,
   }))

@@ -1,5 +1,5 @@
 import { expect, it, test } from 'vitest'
-import type { ShopOrder } from '../types'
+import type { MemberOrder } from '../types'
 import { getDateByType, mergeByMember, processTypeOf, toTransInfo } from './conversion'
 
 const orderOf = (ordersSn: string, memberId: number, consignee: string, more?: object) =>
@@ -7,7 +7,7 @@ const orderOf = (ordersSn: string, memberId: number, consignee: string, more?: o
     ...{ ordersSn, memberId, memberName: `买家${memberId}`, consignee, clientId: memberId * 10 },
     ...{ consigneeCellphone: '139', consigneeAddress: '解放路1号', deliveryType: 1, salerId: null },
     ...more,
-  }) as ShopOrder
+  }) as MemberOrder
 
 it("merges each buyer's orders, by rising ids, and asks only where places differ", () => {
   const buyers = mergeByMember([

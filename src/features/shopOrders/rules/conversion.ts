@@ -1,6 +1,6 @@
 import { getDayBegin, getDayEnd } from '@/foundation/core/time/dates'
 import type { OrderDelivery, TransInfo } from '../conversionTypes'
-import type { ShopOrder } from '../types'
+import type { MemberOrder } from '../types'
 
 /** The ways to make many shop orders into sale orders. */
 export const BatchProcessOrderType = [
@@ -58,7 +58,7 @@ const isSamePlace = (one: OrderDelivery, other: OrderDelivery) =>
   one.deliveryType === other.deliveryType
 
 /** By rising member ids. Client and salesperson are those of a buyer's first order. */
-export function mergeByMember(orders: readonly ShopOrder[]): MergedBuyer[] {
+export function mergeByMember(orders: readonly MemberOrder[]): MergedBuyer[] {
   const buyers = new Map<number, MergedBuyer>()
   for (const order of orders) {
     const { ordersSn, clientId, clientName, memberId, memberName, salerId } = order

@@ -22,7 +22,7 @@ export interface PricedLine extends Pick<
   'specs' | 'picture' | 'id' | 'unit' | 'quantity' | 'unitQuantity' | 'price' | 'truePrice'
 > {
   /** The true price in percent of the price; 100 gives no discount. */
-  discount: number
+  discount?: number
 }
 
 /** The lines of one goods number. What the goods are comes from the first of them. */
@@ -39,8 +39,9 @@ export interface GoodsGroup extends Pick<
 /** Cut, never rounded, and without its sign. */
 export const fixedAmount = (value: number | undefined) => cut(Math.abs(value || 0), 2)
 
-export function discountOf(truePrice: number, price: number): number {
+function discountOf(truePrice?: number, price?: number): number | undefined {
   if (price === 0) return 100
+  if (price === undefined || truePrice === undefined) return undefined
   return roundHalfUp(quotient(product(truePrice, 100), price), 2)
 }
 
@@ -80,10 +81,13 @@ export function repriced(line: PricedLine, typed: number | undefined): PricedLin
   return { ...line, truePrice, discount: discountOf(truePrice, line.price) }
 }
 
-/** A line that is given away counts in neither. */
+/** A line that is given away counts in neither, nor does one without a price. */
 export function totalsOf(groups: readonly GoodsGroup[]) {
   const counted = groups.flatMap(({ goods }) =>
-    goods.filter(({ discount, unitQuantity }) => discount !== 0 && unitQuantity !== 0),
+    goods.filter(
+      ({ price, discount, unitQuantity }) =>
+        price !== undefined && discount !== 0 && unitQuantity !== 0,
+    ),
   )
   return {
     trueTotalAmount: toNumber(
@@ -106,6 +110,7 @@ const STATE_TEXTS = new Map<number, string>([
 
 /** Cash on delivery waits for the shop, not for money. */
 export function orderStateText({ state, paymentType }: Pick<ShopOrder, 'state' | 'paymentType'>) {
+  if (state === undefined) return ''
   if (state === toPay && paymentType === PAYMENT_TYPE.cod) return '待确认'
   return STATE_TEXTS.get(state) ?? '其它'
 }
@@ -136,7 +141,7 @@ export const DELIVERY_TYPES = [
   { value: DeliveryServiceType.normal, text: '快递' },
 ]
 
-export const deliveryTypeText = (deliveryType: number) =>
+export const deliveryTypeText = (deliveryType?: number) =>
   DELIVERY_TYPES.find(({ value }) => value === deliveryType)?.text ?? ''
 
 /** What is asked before an order is cancelled. Her money never goes back by itself. */

@@ -7,9 +7,8 @@ import { getDeliveryCompany } from '@/domain/documents/delivery/api'
 import { pickDeliveryCompany } from '@/domain/documents/delivery/companies'
 import { showDeliveryTraces } from '@/domain/documents/delivery/traces'
 import { goBluetoothPrintList } from '@/domain/printing/BluetoothPrintService'
-import { getObject } from '@/foundation/core/collections/collections'
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { StatusCode } from '@/foundation/core/http'
+import { StatusCode, unlessFailed } from '@/foundation/core/http'
 import {
   back,
   defineWindow,
@@ -31,6 +30,7 @@ import {
   shipEshopOrder,
   transToWholesaleOrder,
 } from '../api'
+import { chosenIn } from '../rules/choices'
 import { conversionRefusal, shippingRefusal, wholeAddress } from '../rules/orders'
 import { isPlain, NOT_PLAIN } from '../rules/plainText'
 import { agreed } from '../tellingRefusal'
@@ -45,19 +45,20 @@ interface Draft {
   names: { account?: string; storehouse?: string; company?: string }
 }
 
+/** The order opens without the lists, too: they only name what is chosen. */
 async function loadDraft(id: number): Promise<Draft> {
   const [accounts, storehouses, order] = await Promise.all([
-    getAccounts(),
-    getStorehouses(),
+    unlessFailed(getAccounts()),
+    unlessFailed(getStorehouses()),
     getEshopOrder(id),
   ])
   const { accountId, storehouseId } = order.eshopOrderVO
   const { deliveryId } = order.eshopOrderDeliveryVO
-  const company = deliveryId ? await getDeliveryCompany(deliveryId) : undefined
+  const company = deliveryId ? await unlessFailed(getDeliveryCompany(deliveryId)) : undefined
   const names = {
-    account: getObject(accounts, 'id', accountId)?.name,
-    storehouse: getObject(storehouses, 'id', storehouseId)?.name,
-    company: company?.name,
+    account: chosenIn(accounts, accountId)?.name,
+    storehouse: chosenIn(storehouses, storehouseId)?.name,
+    company: chosenIn(company && [company], deliveryId)?.name,
   }
   return reactive({ order, names })
 }
@@ -88,7 +89,7 @@ export function useEshopOrder() {
   }
 
   async function transOrder({ order }: Draft) {
-    const { id, orderSn, remark } = order.eshopOrderVO
+    const { id, orderSn = '', remark } = order.eshopOrderVO
     if (!order.eshopOrderDtVOList.every((line) => line.eshopGoodsMapVO)) {
       const reason = '您还有商品尚未关联内部商品，不能转换为销售单'
       return showAlert(`${reason}\n请在【交易明细】中关联内部商品后重试!`)
@@ -100,8 +101,9 @@ export function useEshopOrder() {
         // The sale takes what is stored, which should be what she sees.
         if (isDirty.value && !(await agreed(saveOrderSale(order)))) return
         keepAsSaved()
-        const { statusCode, content = '' } = await withSpinner(transToWholesaleOrder(id, ticket))
-        if (statusCode === StatusCode.failure) return showAlert(conversionRefusal(orderSn)(content))
+        const { statusCode, content } = await withSpinner(transToWholesaleOrder(id, ticket))
+        if (statusCode === StatusCode.failure)
+          return showAlert(conversionRefusal(orderSn)(content ?? ''))
         if (statusCode !== StatusCode.success) return
         await showAlert('转销售单成功', { button: '确认' })
         await back()
@@ -111,8 +113,8 @@ export function useEshopOrder() {
   }
 
   const sendOrder = ({ order }: Draft) => {
-    const { id: orderId, orderSn } = order.eshopOrderVO
-    const { deliveryType, deliveryId, deliverySn } = order.eshopOrderDeliveryVO
+    const { id: orderId, orderSn = '' } = order.eshopOrderVO
+    const { deliveryType, deliveryId = '', deliverySn = '' } = order.eshopOrderDeliveryVO
     if (deliveryType === EshopDelivery.byCompany && !deliverySn.trim()) {
       return toastShow('物流单号不能为空！')
     }
@@ -132,7 +134,7 @@ export function useEshopOrder() {
 
   async function printSheet({ order }: Draft) {
     if (!(await showConfirm('您要打印快递单吗？'))) return
-    const { orderSn: sn, remark } = order.eshopOrderVO
+    const { orderSn: sn = '', remark = '' } = order.eshopOrderVO
     const { consignee: name, cellphone: phone } = order.eshopOrderConsigneeVO
     const address = wholeAddress(order.eshopOrderConsigneeVO)
     // No sale bears this number, so the receiver comes along.
@@ -184,7 +186,7 @@ export function useEshopOrder() {
   }
 
   function showMore(tap: Event, draft: Draft) {
-    const { deliveryId, deliverySn } = draft.order.eshopOrderDeliveryVO
+    const { deliveryId, deliverySn = '' } = draft.order.eshopOrderDeliveryVO
     const query = () =>
       showDeliveryTraces({ deliveryId: deliveryId || null, deliverySn }, { withoutPhone: true })
     return showMenu(tap, [

@@ -1,4 +1,5 @@
 import { pickOneGoods } from '@/domain/goods/pickers/goods'
+import { identified } from '@/foundation/core/http/identified'
 import { showConfirm, toastShow } from '@/foundation/platform'
 import { saveGoodsMap } from '../api'
 import { agreed } from '../tellingRefusal'
@@ -19,13 +20,16 @@ export async function linkGoods(order: EshopOrder, line: EshopOrderLine): Promis
   if (!(await showConfirm(pair, options))) return
 
   const { thirdGoodsId, thirdGoodsSkuid } = line
-  const eshopId = String(order.eshopOrderVO.eshopId)
+  const eshopId = String(identified(order.eshopOrderVO, 'eshopId').eshopId)
   const map = { eshopId, innerGoodsKey: goods.goodsSn, thirdGoodsId, thirdGoodsSkuid }
   const refusal = (reason: string) => `${reason}\n请重新选择要关联的内部商品!`
   if (!(await agreed(saveGoodsMap(map), refusal))) return
   for (const other of order.eshopOrderDtVOList) {
-    const isSame = other.thirdGoodsId === thirdGoodsId && other.thirdGoodsSkuid === thirdGoodsSkuid
-    if (isSame) other.eshopGoodsMapVO = map
+    const isSame =
+      thirdGoodsId &&
+      other.thirdGoodsId === thirdGoodsId &&
+      other.thirdGoodsSkuid === thirdGoodsSkuid
+    if (other === line || isSame) other.eshopGoodsMapVO = map
   }
   toastShow('保存成功')
 }

@@ -6,9 +6,12 @@ import {
 import { chooseOne, type FilterField, type OpenPeriod, periodOfDays } from '@/foundation/widgets'
 import { getAllEshops } from '../api'
 import { STATUS_OPTIONS } from '../rules/orders'
-import { type EshopRow, SHOP_TYPES } from '../types'
+import { SHOP_TYPES } from '../types'
 
-type EshopChoice = Pick<EshopRow, 'id' | 'name'>
+interface EshopChoice {
+  id: number
+  name: string
+}
 
 export interface EshopOrderFilters {
   /** When it was paid. */

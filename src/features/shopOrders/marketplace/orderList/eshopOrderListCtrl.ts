@@ -1,11 +1,12 @@
 import { computed, ref, watch } from 'vue'
 import { showDeliveryTraces } from '@/domain/documents/delivery/traces'
+import { identified } from '@/foundation/core/http/identified'
 import { go, ticketOf, toastShow, useSave, useScreen } from '@/foundation/platform'
 import { showMenu, useFilters, usePagedList, useTicks } from '@/foundation/widgets'
 import { getEshopOrders, shipEshopOrder } from '../api'
 import { shippingRefusal } from '../rules/orders'
 import { agreed } from '../tellingRefusal'
-import { type EshopOrderRow, TRADE_STATUS } from '../types'
+import { type EshopOrderRow, isStoredOrder, TRADE_STATUS } from '../types'
 import { eshopOrderFields, queryOf, usualFilters } from './eshopOrderFilters'
 import { useEshopBatch } from './useEshopBatch'
 
@@ -21,7 +22,7 @@ export function useEshopOrderList() {
 
   const ticks = useTicks(list)
   /** As the list shows them now, and in its order. */
-  const ticked = computed(() => list.rows.value.filter(ticks.has))
+  const ticked = computed(() => list.rows.value.filter(ticks.has).filter(isStoredOrder))
   watch(list.rows, () => ticks.set(ticked.value))
   watch(list.starts, () => ticks.set([]))
 
@@ -44,24 +45,25 @@ export function useEshopOrderList() {
 
   const { run } = useSave()
 
-  const sendEshopOrderAct = ({ id: orderId, orderSn, ...row }: EshopOrderRow) =>
-    run(
+  const sendEshopOrderAct = (row: EshopOrderRow) => {
+    const { id: orderId, orderSn, deliveryType, deliveryId, deliverySn } = identified(row, 'id')
+    return run(
       async (ticket) => {
-        const { deliveryType, deliveryId, deliverySn } = row
         const shipment = { orderId, deliveryType, deliveryId, deliverySn }
         const request = shipEshopOrder(shipment, ticket)
         if (await agreed(request, shippingRefusal(orderSn))) toastShow('发货成功！')
       },
       ticketOf(`eshopOrder shipment ${orderId}`),
     )
+  }
 
   return {
     ...{ keyword, filters, list, ticks, showActionsheet, sendEshopOrderAct },
     openQueryTraces: ({ deliveryId, deliverySn }: EshopOrderRow) =>
       showDeliveryTraces({ deliveryId: deliveryId || null, deliverySn }, { withoutPhone: true }),
-    open: ({ id }: EshopOrderRow) =>
+    open: (row: EshopOrderRow) =>
       go('eventmenu.eshopOrderEdit', {
-        id,
+        id: identified(row, 'id').id,
         onSent: () => filters.set({ status: TRADE_STATUS.toSend }),
       }),
   }

@@ -14,7 +14,7 @@ import {
 import { runInTurn } from '@/foundation/services/progress/runInTurn'
 import { deleteEshopOrders, sendEshopOrder, transToWholesaleOrder } from '../api'
 import { conversionRefusal, sheetOf, shippingRefusal } from '../rules/orders'
-import type { EshopOrderRow } from '../types'
+import type { StoredEshopOrder } from '../types'
 
 const openWaybillWindow = defineWindow(() => import('./WaybillWindow.vue'))
 
@@ -52,11 +52,11 @@ const SHIPPING: BatchTask = {
 }
 
 /** What is done with the ticked orders, which come in the order of the list. */
-export function useEshopBatch(ticked: Readonly<Ref<readonly EshopOrderRow[]>>) {
+export function useEshopBatch(ticked: Readonly<Ref<readonly StoredEshopOrder[]>>) {
   const { run } = useSave()
 
   /** One order at a time. A refusal asks whether the others go on. */
-  const workThrough = (items: EshopOrderRow[], task: BatchTask) =>
+  const workThrough = (items: StoredEshopOrder[], task: BatchTask) =>
     run(async () => {
       const isDone = await runInTurn({
         ...{ text: task.text, items },

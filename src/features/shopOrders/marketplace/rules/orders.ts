@@ -1,6 +1,11 @@
 import type { SheetReceiver } from '@/domain/printing/parcels/types'
 import type { Tone } from '@/foundation/widgets'
-import { type EshopConsignee, type EshopOrderRow, TRADE_STATUS } from '../types'
+import {
+  type EshopConsignee,
+  type EshopOrderHeader,
+  type StoredEshopOrder,
+  TRADE_STATUS,
+} from '../types'
 
 const { toPay, toSend, sent, finished, closed } = TRADE_STATUS
 
@@ -12,7 +17,7 @@ export const STATUS_OPTIONS = [
   { value: closed, text: '交易关闭' },
 ]
 
-export const statusText = (status: string) =>
+export const statusText = (status?: string) =>
   STATUS_OPTIONS.find(({ value }) => value === status)?.text ?? ''
 
 export function statusTone(status: string): Tone {
@@ -21,7 +26,7 @@ export function statusTone(status: string): Tone {
 }
 
 /** Whether it waits to be shipped, as far as is known. */
-export const awaitsShipping = ({ isSend, status }: Pick<EshopOrderRow, 'isSend' | 'status'>) =>
+export const awaitsShipping = ({ isSend, status }: Pick<EshopOrderHeader, 'isSend' | 'status'>) =>
   !isSend && (!status || status === toSend)
 
 export const conversionRefusal = (orderSn: string) => (reason: string) =>
@@ -34,7 +39,7 @@ export const wholeAddress = ({ province, city, district, address }: EshopConsign
   province + city + district + address
 
 /** The express sheet of an order, from what its row tells. The print is counted by the order's id. */
-export function sheetOf(row: EshopOrderRow): SheetReceiver {
+export function sheetOf(row: StoredEshopOrder): SheetReceiver {
   const sender = { name: row.sender, address: row.sendAddress, phone: row.sendTelphone }
   return {
     orderSn: String(row.id),

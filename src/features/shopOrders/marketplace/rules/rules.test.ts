@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { EshopOrderRow } from '../types'
+import type { StoredEshopOrder } from '../types'
 import { asSent, deliveryNumbers } from './deliveryNumbers'
 import { sheetOf } from './orders'
 import { isPlain } from './plainText'
@@ -41,7 +41,7 @@ test('a sheet joins the parts of the address, and names the shop as sender only 
     ...{ id: 7, consignee: '林小满', consigneeCellphone: '13588001201', remark: '' },
     ...{ consigneeProvince: '浙江省', consigneeCity: '', consigneeDistrict: '上城区' },
     ...{ consigneeAddress: '近江家园', sender: '', sendAddress: '', sendTelphone: '' },
-  } as EshopOrderRow
+  } as StoredEshopOrder
   expect(sheetOf(row)).toEqual({
     ...{ orderSn: '7', name: '林小满', phone: '13588001201', address: '浙江省上城区近江家园' },
     ...{ remark: '', sender: undefined },

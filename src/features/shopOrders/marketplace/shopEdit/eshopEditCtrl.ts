@@ -5,7 +5,7 @@ import { getStorehouses } from '@/domain/company/api'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
 import { getDeliveryCompany } from '@/domain/documents/delivery/api'
 import { pickDeliveryCompany } from '@/domain/documents/delivery/companies'
-import { getObject } from '@/foundation/core/collections/collections'
+import { unlessFailed } from '@/foundation/core/http'
 import {
   back,
   showAlert,
@@ -17,14 +17,10 @@ import {
 } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { deleteEshop, getEshop, isFreeAccount, isFreeName, NEW_SHOP, saveEshop } from '../api'
+import { chosenIn, type Named } from '../rules/choices'
 import { isPlain, NOT_PLAIN } from '../rules/plainText'
 import { agreed } from '../tellingRefusal'
 import { type EshopRecord, NO_SENDER } from '../types'
-
-interface Named {
-  id: number
-  name: string
-}
 
 /** What the user must mend first, if anything. */
 function problemOf({ eshopVO, eshopSendAddressVO }: EshopRecord): string | undefined {
@@ -53,17 +49,23 @@ export function useEshopEdit() {
   }
 
   const load = useLoad(async () => {
-    const [accounts, storehouses] = await Promise.all([getAccounts(), getStorehouses()])
     if (params.id === undefined) return true
-    const stored = await getEshop(params.id)
+    const [accounts, storehouses, stored] = await Promise.all([
+      unlessFailed(getAccounts()),
+      unlessFailed(getStorehouses()),
+      getEshop(params.id),
+    ])
     const { accountId, storehouseId, deliveryCompanyId } = stored.eshopVO
-    const company = deliveryCompanyId && (await getDeliveryCompany(deliveryCompanyId))
+    const company = deliveryCompanyId
+      ? await unlessFailed(getDeliveryCompany(deliveryCompanyId))
+      : undefined
+    // Only a company with a carrier can take a marketplace's parcels.
+    const isWithoutCarrier = company && !company.kdnCode
     take(stored)
     chosen.value = {
-      account: getObject(accounts, 'id', accountId),
-      storehouse: getObject(storehouses, 'id', storehouseId),
-      // Only a company with a carrier can take a marketplace's parcels.
-      company: company && company.kdnCode ? company : undefined,
+      account: chosenIn(accounts, accountId),
+      storehouse: chosenIn(storehouses, storehouseId),
+      company: isWithoutCarrier ? undefined : chosenIn(company && [company], deliveryCompanyId),
     }
     markSaved()
     return true

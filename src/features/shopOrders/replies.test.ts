@@ -1,0 +1,42 @@
+import { expect, it, test, vi } from 'vitest'
+import { getShopOrder } from './api'
+import { getEshop, saveEshop } from './marketplace/api'
+import { chosenIn } from './marketplace/rules/choices'
+import { groupGoods, orderStateText } from './rules/shopOrders'
+
+const TICKET = { key: 'k' } as Parameters<typeof saveEshop>[1]
+
+function answerWith(...objects: object[]) {
+  const sent: unknown[] = []
+  vi.stubGlobal('fetch', async (_address: string, { body }: RequestInit) => {
+    sent.push(body)
+    return new Response(JSON.stringify({ statusCode: 1, object: objects.shift() }))
+  })
+  return sent
+}
+
+it('claims no state and no price of an order that came without', async () => {
+  answerWith({ memberOrdersDtList: [{ goodsSn: 'A', price: null, truePrice: 3 }] })
+  const order = await getShopOrder('DD1')
+  expect([order.ordersSn, orderStateText(order), order.totalAmount]).toEqual(['DD1', '', undefined])
+  const [line] = groupGoods(order.memberOrdersDtList)[0]?.goods ?? []
+  expect([line?.price, line?.discount]).toEqual([undefined, undefined])
+})
+
+it('saves of a linked shop only what it has been told, and keeps what the answer leaves out', async () => {
+  const sent = answerWith({ eshopVO: { name: '旗舰店', color: 'red', inUse: 0 } }, {})
+  const saved = await saveEshop(await getEshop(7), TICKET)
+  const { eshopVO } = JSON.parse(String(sent[1]))
+  expect(eshopVO).toMatchObject({ id: 7, color: 'red', inUse: 0, inUseing: false })
+  expect(eshopVO).not.toHaveProperty('isAutoTrans')
+  expect(saved.eshopVO.name).toBe('旗舰店')
+})
+
+test.each([
+  [[{ id: 3, name: '现金' }], 3, { id: 3, name: '现金' }],
+  [[{ id: 3, name: '现金' }], 4, undefined],
+  [undefined, 4, { id: 4, name: '—' }],
+  [[], '', undefined],
+] as const)('in the list %o, the id %s means %o', (list, id, chosen) => {
+  expect(chosenIn(list, id)).toEqual(chosen)
+})
