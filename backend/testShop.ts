@@ -5,6 +5,9 @@ import { ACCOUNTS, type AccountName } from './session/accounts'
 import { openSession } from './session/sessions'
 import { openShop } from './shops'
 
+/** What this back end answers, it answers whole. */
+export type Answer<Reply> = Reply extends Envelope<infer Payload> ? Reply & { object: Payload } : Reply
+
 /** A new shop in memory, with a way to call it as one of its staff. */
 export function testShop(shop: SampleShop = 'web') {
   const db = openShop(':memory:', { shop })
@@ -12,7 +15,10 @@ export function testShop(shop: SampleShop = 'web') {
 
   function as(account: AccountName) {
     const headers = { ZELSessionSID: openSession(db, ACCOUNTS[account].id) }
-    return async <Reply = Envelope<unknown>>(path: string, sent?: object): Promise<Reply> => {
+    return async <Reply = Envelope<unknown>>(
+      path: string,
+      sent?: object,
+    ): Promise<Answer<Reply>> => {
       const body = JSON.stringify(sent)
       const response = await app.request(`/zel${path}`, { method: 'POST', headers, body })
       return response.json()

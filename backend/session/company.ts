@@ -11,8 +11,10 @@ import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
 import { readSetting, writeSetting } from '../frame/settings'
 
-export function companyOf(db: Database): Company {
-  return db.get<Company>('SELECT * FROM company') ?? refuse('公司不存在')
+type StoredCompany = Company & { id: number }
+
+export function companyOf(db: Database): StoredCompany {
+  return db.get<StoredCompany>('SELECT * FROM company') ?? refuse('公司不存在')
 }
 
 export function companyConfigListOf(db: Database): ConfigItem[] {

@@ -1,10 +1,12 @@
 import { html } from 'hono/html'
-import type { BulletinPicture, SavedBulletin } from '@/features/settings/bulletins/types'
+import type { Bulletin, BulletinPicture } from '@/features/settings/bulletins/types'
 import { endpoint, type Area, type Call } from '../../frame/area'
 import { IN_LIST, type Database } from '../../frame/database'
 import { readPage } from '../../frame/pages'
 import { ok, refuse } from '../../frame/replies'
 import { MessageType, sendMessage } from './messages'
+
+type SavedBulletin = Bulletin & { id: number }
 
 const MAX_PICTURES = 5
 const MAX_LENGTH = 1000

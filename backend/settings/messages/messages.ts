@@ -23,7 +23,7 @@ const OWN = 'FROM messages WHERE userId = :userId AND msgTypeId = :msgTypeId'
 const unreadOf = ({ db, user }: Call, msgTypeId: number) =>
   db.value<number>(`SELECT count(*) ${OWN} AND isRead = 0`, { userId: user.id, msgTypeId }) ?? 0
 
-function latestOf(call: Call, type: MessageTypeRow): LastMessageRow[] {
+function latestOf(call: Call, type: Omit<MessageTypeRow, 'unreadMsgCount'>): LastMessageRow[] {
   const { msgTypeId } = type
   const sql = `SELECT contentText, content, createTime ${OWN} ORDER BY id DESC LIMIT 1`
   return call.db

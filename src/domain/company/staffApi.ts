@@ -5,15 +5,16 @@ import {
   unlessRefused,
   withoutEmptyFields,
 } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { allPages } from '@/foundation/core/http/allPages'
+import { filled } from '@/foundation/core/http/sent'
 import type { CompanyUser, StaffListRow } from './types'
 
 export const STAFF_STATUS = { basic: 1, subAccount: 2 } as const
 
+export const NAMELESS: CompanyUser = { userName: '', realName: '', cellphone: '' }
+
 export const NEW_USER: CompanyUser = {
-  userName: '',
-  realName: '',
-  cellphone: '',
+  ...NAMELESS,
   status: STAFF_STATUS.subAccount,
   settingT: true,
   contactImg: '',
@@ -25,11 +26,18 @@ export async function getStaffPage(
   pageNo: number,
   { storeId, settingT }: { storeId?: number; settingT: boolean },
 ) {
-  const reply = await diraServices.postEncode<RowsPage<Sent<StaffListRow>> & { records?: number }>(
+  const reply = await diraServices.postEncode<RowsPage<StaffListRow> & { records: number }>(
     '/admin/pubuser/pubUserListJSONWithStore.ac',
     withoutEmptyFields({ storeId, status: settingT ? 1 : 0, pageNo }),
   )
-  const toRow = (sent: Sent<StaffListRow>) =>
-    filled<StaffListRow>({ ...NEW_USER, id: 0, storeName: '' }, sent)
-  return { ...pageOf(unlessRefused(reply), toRow), records: reply.records }
+  const page = pageOf(unlessRefused(reply), (sent) =>
+    filled<StaffListRow>({ ...NAMELESS, storeName: '' }, sent),
+  )
+  return { ...page, records: reply.records }
+}
+
+/** The enabled members of all stores, to choose from. */
+export async function getColleagues() {
+  const staff = await allPages((page) => getStaffPage(page, { settingT: true }))
+  return staff.flatMap(({ id, realName, storeName }) => (id ? { id, realName, storeName } : []))
 }

@@ -2,7 +2,7 @@ import type { Saler } from '../types'
 import { allPages } from '@/foundation/core/http/allPages'
 import { chooseMany, chooseOne } from '@/foundation/widgets'
 import { getAllStaff, getEnabledStaffPage, getSalers } from '../api'
-import { getStaffPage } from '../staffApi'
+import { getColleagues } from '../staffApi'
 
 interface SalerPicker {
   selectedId?: number | null
@@ -51,7 +51,7 @@ export const pickAdministrator = (selected?: number) =>
 export async function pickColleagues(title: string, selected: readonly Saler[]) {
   const chosen = await chooseMany({
     title,
-    items: () => allPages((page) => getStaffPage(page, { settingT: true })),
+    items: getColleagues,
     key: (member) => member.id,
     text: (member) => member.realName,
     note: (member) => member.storeName,

@@ -10,29 +10,42 @@ import {
   type SaveTicket,
 } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import type { Bulletin, BulletinPicture, HistoryPicture, SavedBulletin } from './types'
+import { filled } from '@/foundation/core/http/sent'
+import type { Bulletin, BulletinPicture, HistoryPicture } from './types'
 
 const post = <Reply>(path: string, body?: object, options?: RequestOptions) =>
   diraServices.fullPathHttpPost<Reply>(`${ServerConfig.cloudServer}/push/zel${path}`, body, options)
 
-async function getPage<Row>(path: string, page: number) {
-  return pageOf(unlessRefused(await post<RowsPage<Row>>(path, { page }, { ignoreError: true })))
+const QUIET = { ignoreError: true }
+
+export async function getBulletins(page: number) {
+  const path = '/bulletinInner/bulletinInnerListJSON.ac'
+  const reply = await post<RowsPage<Bulletin>>(path, { page }, QUIET)
+  return pageOf(unlessRefused(reply), (sent) => filled<Bulletin>({ name: '' }, sent))
 }
 
-export const getBulletins = (page: number) =>
-  getPage<SavedBulletin>('/bulletinInner/bulletinInnerListJSON.ac', page)
-
-export const getPictureHistory = (page: number) =>
-  getPage<HistoryPicture>('/uploadImg/hisImagineListJSON.ac', page)
+export async function getPictureHistory(page: number) {
+  const reply = await post<RowsPage<HistoryPicture>>(
+    '/uploadImg/hisImagineListJSON.ac',
+    { page },
+    QUIET,
+  )
+  return pageOf(unlessRefused(reply), (sent) => filled<HistoryPicture>({ url: '' }, sent))
+}
 
 /** Without `bulletin` it has been deleted. */
 export async function getBulletin(id: number) {
-  type Reply = Envelope<{ bulletin?: Bulletin | null; images?: BulletinPicture[] | null } | null>
+  type Reply = Envelope<{ bulletin: Bulletin; images: BulletinPicture[] }>
   const reply = await post<Reply>('/bulletinInner/bulletinInnerGet.ac', undefined, {
     params: { id },
   })
-  const sent = unlessRefused(reply).object
-  return { bulletin: sent?.bulletin ?? undefined, images: sent?.images ?? [] }
+  const { bulletin, images } = unlessRefused(reply).object ?? {}
+  return {
+    bulletin: bulletin ? filled<Bulletin>({ id, name: '' }, bulletin) : undefined,
+    images: (images ?? []).flatMap(({ imgId, ...sent }) =>
+      imgId ? filled<BulletinPicture>({ imgId, url: '' }, sent) : [],
+    ),
+  }
 }
 
 const SAVE_PATHS = {
@@ -49,24 +62,24 @@ export function sendBulletin(
   ticket: SaveTicket,
 ) {
   const body = { ...bulletin, content: bulletin.content || undefined, imgIds }
-  return post<Envelope<Bulletin | null>>(SAVE_PATHS[way], body, { ticket })
+  return post<Envelope<Bulletin>>(SAVE_PATHS[way], body, { ticket })
 }
 
 export async function deleteBulletin(id: number, ticket: SaveTicket): Promise<void> {
   const path = '/bulletinInner/bulletinInnerDelete.ac'
-  const reply = await post<Envelope | null>(path, undefined, { params: { id }, ticket })
-  if (reply?.statusCode != null) accepted(reply)
+  const reply = await post<Envelope>(path, undefined, { params: { id }, ticket })
+  if (reply.statusCode != null) accepted(reply)
 }
 
 /** Gives the id of the new relation. */
-export async function relatePicture(bulletinId: number, imgId: number): Promise<number> {
-  const reply = await post<{ resultObject?: { id: number } | null }>(
+export async function relatePicture(bulletinId: number, imgId: number) {
+  const reply = await post<{ resultObject: { id: number } }>(
     '/bulletinInner/relateAlbum.ac',
     undefined,
     { params: { bulletinId, imgId } },
   )
   if (!reply.resultObject) throw new RequestError('refused', { body: reply })
-  return reply.resultObject.id
+  return reply.resultObject.id ?? undefined
 }
 
 export async function unrelatePicture(albumId: number): Promise<void> {

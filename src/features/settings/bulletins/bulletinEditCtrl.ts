@@ -2,6 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
 import { StatusCode } from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 import {
   back,
   defineWindow,
@@ -56,7 +57,7 @@ export function useBulletinEdit() {
       const reply = await withSpinner(sendBulletin(way, bulletin.value, imgIds, ticket))
       if (reply.statusCode !== StatusCode.success) return showAlert(reply.content || '发布失败')
       bulletin.value = {
-        ...(reply.object ?? bulletin.value),
+        ...filled(bulletin.value, reply.object),
         ...(isPublishing && { isPublished: 1 }),
       }
       markSaved()

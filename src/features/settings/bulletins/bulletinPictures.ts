@@ -1,4 +1,5 @@
 import { reactive, ref } from 'vue'
+import { identified } from '@/foundation/core/http/identified'
 import { withSpinner } from '@/foundation/platform'
 import { addPictures } from '@/foundation/services'
 import { relatePicture, unrelatePicture } from './api'
@@ -13,13 +14,14 @@ const isRelated = (picture: BulletinPicture): picture is BulletinPicture & { id:
 /** A saved bulletin's pictures are related and removed at once; a new one's go with its save. */
 export function useBulletinPictures(bulletinId: () => number | undefined) {
   const held = ref<BulletinPicture[]>([])
-  const find = (imgId: number) => held.value.find((picture) => picture.imgId === imgId)
+  const find = (imgId?: number) => held.value.find((picture) => picture.imgId === imgId)
 
   function forget(imgId: number) {
     held.value = held.value.filter((picture) => picture.imgId !== imgId)
   }
 
-  async function add({ id: imgId, url, name }: HistoryPicture) {
+  async function add(picture: HistoryPicture) {
+    const { id: imgId, url, name } = identified(picture, 'id')
     const saved = bulletinId()
     const id = saved ? await withSpinner(relatePicture(saved, imgId)) : UNRELATED
     if (!find(imgId)) held.value.push({ id, imgId, url, name })

@@ -1,13 +1,11 @@
 export interface Bulletin {
   id?: number
   name: string
-  content?: string | null
+  content?: string
   isPublished?: number
   publicUserName?: string
   publicTime?: number
 }
-
-export type SavedBulletin = Bulletin & { id: number }
 
 export interface BulletinPicture {
   /** Of its relation to the bulletin. -1 or missing while the back end's is not known. */
@@ -18,7 +16,7 @@ export interface BulletinPicture {
 }
 
 export interface HistoryPicture {
-  id: number
+  id?: number
   url: string
   name?: string
 }

@@ -16,7 +16,8 @@ const QUIET = { ignoreError: true }
 export async function getStoredConfig() {
   forgetCompanyConfig()
   const { company, companyConfigList } = await getCompanyConfigFn()
-  if (!company || !companyConfigList) throw new RequestError('badReply')
+  // From an empty list, a save would write every setting's usual value.
+  if (!company || companyConfigList.length === 0) throw new RequestError('badReply')
   return { company, entries: companyConfigList }
 }
 
@@ -24,25 +25,26 @@ export type StoredConfig = Awaited<ReturnType<typeof getStoredConfig>>
 
 export function updateCompany(company: Company, ticket: SaveTicket) {
   return diraServices
-    .post<Envelope<Company | undefined>>('/updateCompany.ac', company, { ...QUIET, ticket })
+    .post<Envelope<Company>>('/updateCompany.ac', company, { ...QUIET, ticket })
     .finally(forgetCompanyConfig)
 }
 
 /** Answers the list as it is stored. */
 export async function saveParameters(company: Company, entries: ConfigItem[]) {
-  const reply = await diraServices.postEncode<
-    Envelope<{ companyConfigList?: ConfigItem[] } | undefined>
-  >('/admin/system/companyConfig/saveCompanyConfig.ac', {
-    company: JSON.stringify(company),
-    companyConfig: JSON.stringify(entries),
-  })
+  const reply = await diraServices.postEncode<Envelope<{ companyConfigList: ConfigItem[] }>>(
+    '/admin/system/companyConfig/saveCompanyConfig.ac',
+    {
+      company: JSON.stringify(company),
+      companyConfig: JSON.stringify(entries),
+    },
+  )
   return accepted(reply)?.companyConfigList ?? []
 }
 
 const CREDIT_PERIOD = '/admin/inner/client/creditPeriod'
 
 export const getGeneralRule = () =>
-  diraServices.post<Envelope<Partial<CreditPeriodRule> | null>>(
+  diraServices.post<Envelope<CreditPeriodRule>>(
     `${CREDIT_PERIOD}/getGeneralRule.ac`,
     undefined,
     QUIET,

@@ -2,6 +2,7 @@ import { computed, reactive, shallowRef } from 'vue'
 import { AppContext, type Company } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
 import { isRequestFailure } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { back, showAlert, toastShow, useSave, useScreen } from '@/foundation/platform'
 import { openLink, openLinkInIframe } from '@/foundation/services/links/links'
@@ -19,7 +20,7 @@ function goCompanyAuth() {
 
 export function useCompany(loaded: Company) {
   const company = reactive({ ...loaded })
-  const certificate = shallowRef<MerchantCertificate>()
+  const certificate = shallowRef<Sent<MerchantCertificate>>()
   const { markSaved } = useUnsavedGuard(() => company)
   const { saving, run } = useSave()
 
@@ -51,8 +52,8 @@ export function useCompany(loaded: Company) {
         return undefined
       })
       if (reply?.statusCode !== 1) return showAlert(reply?.content || '修改失败')
-      AppContext.mainCompany = reply.object ?? sent
-      company.optimisticLockVersion = reply.object?.optimisticLockVersion
+      AppContext.mainCompany = filled(sent, reply.object)
+      company.optimisticLockVersion = reply.object?.optimisticLockVersion ?? undefined
       markSaved()
       await showAlert('修改成功')
       await back()

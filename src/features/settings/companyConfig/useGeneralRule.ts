@@ -2,6 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { pickCreditPeriod } from '@/features/clients/pickers/creditPeriod'
 import { creditPeriodSummary } from '@/features/clients/rules/creditPeriod'
 import type { CreditPeriodRule } from '@/features/clients/types'
+import { filled } from '@/foundation/core/http/sent'
 import { showAlert, toastShow } from '@/foundation/platform'
 import { getGeneralRule, saveGeneralRule } from './api'
 import { toGeneralRule } from './parameters'
@@ -16,8 +17,10 @@ export function useGeneralRule() {
 
   async function load() {
     const reply = await getGeneralRule().catch(() => undefined)
-    if (reply?.statusCode === 1) rule.value ??= reply.object ?? {}
-    else toastShow(reply?.content || '获取通用账期失败')
+    if (reply?.statusCode !== 1) return toastShow(reply?.content || '获取通用账期失败')
+    const { object: stored } = reply
+    const isKnown = !stored || stored.creditPeriodMode != null
+    if (isKnown) rule.value ??= filled<Partial<CreditPeriodRule>>({}, stored)
   }
   void load()
 

@@ -22,16 +22,16 @@ async function failingAs<Reply>(message: string, request: Promise<Reply>): Promi
 }
 
 /** Only a plain no gives its own reason. */
-async function decide(request: Promise<Envelope>, failure: string): Promise<string | undefined> {
+async function decide(request: Promise<Envelope>, failure: string): Promise<string> {
   const reply = await failingAs(failure, request)
   const { statusCode } = reply
   const isUnderstood = statusCode === StatusCode.success || statusCode === StatusCode.failure
   accepted(isUnderstood ? reply : { object: undefined }, failure)
-  return reply.content
+  return reply.content ?? ''
 }
 
 export async function getLogoutState(): Promise<DeletionRequest> {
-  type Reply = Envelope<DeletionRequest | null>
+  type Reply = Envelope<DeletionRequest>
   const failure = '用户信息获取失败!'
   const request = diraServices.post<Reply>(pathOf('getLogoutState'), undefined, QUIET)
   return accepted(await failingAs(failure, request), failure) ?? {}

@@ -1,5 +1,13 @@
-import { computed, reactive, watch } from 'vue'
-import { back, showConfirm, toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
+import { computed, reactive, ref, watch } from 'vue'
+import {
+  back,
+  reportFailure,
+  showConfirm,
+  toastShow,
+  useLoad,
+  useSave,
+  withSpinner,
+} from '@/foundation/platform'
 import { useSmsCountdown } from '@/foundation/services/verification/useSmsCountdown'
 import { useForm } from '@/foundation/widgets'
 import {
@@ -26,10 +34,10 @@ const buttons = ['取消', '确认'] as const
 export function useLogOffAccount() {
   // The screen tells its own problems: in a form that is never checked, the fields stay silent.
   useForm()
-  const request = useLoad(async () => {
-    const [stored, cellphone] = await Promise.all([getLogoutState(), getOwnPhone()])
-    return { ...stored, cellphone }
-  })
+  const request = useLoad(getLogoutState)
+  const cellphone = ref('')
+  const loadPhone = async () => (cellphone.value = await getOwnPhone())
+  loadPhone().catch(reportFailure)
   const typed = reactive({ reason: '', smsCode: '' })
   const prompts = reactive({ reason: false, smsCode: false })
   const countdown = useSmsCountdown('获取验证码')
@@ -49,8 +57,8 @@ export function useLogOffAccount() {
 
   async function getValidateSMS() {
     if (!typed.reason.trim()) return toastShow('请填写注销原因')
-    const cellphone = request.data.value?.cellphone ?? ''
-    const message = await withSpinner(getSmsForLogout(cellphone, typed.reason))
+    const phone = cellphone.value || (await withSpinner(loadPhone()))
+    const message = await withSpinner(getSmsForLogout(phone, typed.reason))
     toastShow(message || '验证码发送成功', { position: 'center' })
     countdown.start()
   }
@@ -77,6 +85,7 @@ export function useLogOffAccount() {
 
   return {
     request,
+    cellphone,
     typed,
     prompts,
     countdown,

@@ -10,7 +10,7 @@ export const FEEDBACK_TYPES: Record<FeedbackType, { text: string; noun: string; 
   consultantComplaint: { text: '顾问投诉', noun: '投诉！', placeholder: '请说明事情的经过' },
 }
 
-export const typeText = (type = '') =>
+export const typeText = (type?: string | null) =>
   (FEEDBACK_TYPES[type as FeedbackType] ?? FEEDBACK_TYPES.SUGGEST).text
 
 export const isAboutConsultant = (type: FeedbackType) => type.startsWith('consultant')

@@ -10,9 +10,9 @@ export interface Report {
 }
 
 export interface SentReport {
-  type?: string
-  createTime?: number
+  type?: string | null
+  createTime?: number | null
   starRating?: number | null
-  feedback?: string
-  feedbackReplyVO?: { message?: string } | null
+  feedback?: string | null
+  feedbackReplyVO?: { message?: string | null } | null
 }

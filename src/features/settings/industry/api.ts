@@ -1,32 +1,27 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
-import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
+import { accepted, diraServices, type Envelope, listOf } from '@/foundation/core/http'
 import { maker } from '@/foundation/core/maker'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { Setting } from '@/foundation/session/industry/configTree'
-import type { IndustryChoice, IndustryLists } from '../rules/industryChoice'
+import { type IndustryChoice, type IndustryLists, toIndustryLists } from '../rules/industryChoice'
 
 const QUIET = { ignoreError: true }
 const atCertificates = (action: string) =>
   `${ServerConfig.cloudServer}/crmf/zel/merchantCertificate/${action}.ac`
 
 export async function getIndustry(): Promise<IndustryLists> {
-  const reply = await diraServices.fullPathHttpPost<Envelope<Partial<IndustryLists> | undefined>>(
+  const reply = await diraServices.fullPathHttpPost<Envelope<IndustryLists>>(
     atCertificates('getIndustry'),
     undefined,
     QUIET,
   )
-  const { industryAttribute, industry, customizeIndustry } = accepted(reply) ?? {}
-  return {
-    industryAttribute: industryAttribute ?? [],
-    industry: industry ?? [],
-    customizeIndustry: customizeIndustry ?? undefined,
-  }
+  return toIndustryLists(accepted(reply))
 }
 
 export function saveOrUpdateIndustryInfo(choice: IndustryChoice) {
   const body = { companyName: AppContext.mainCompany?.comName ?? '', ...choice }
-  return diraServices.fullPathHttpPost<Envelope<{ industryAttributeId?: number } | null>>(
+  return diraServices.fullPathHttpPost<Envelope<{ industryAttributeId: number }>>(
     atCertificates('saveOrUpdateIndustryInfo'),
     body,
     QUIET,
@@ -38,11 +33,11 @@ export async function getInventoryAppLink(): Promise<string | undefined> {
   if (device.platform !== 'android') {
     return maker.inventoryAppStoreId && `https://apps.apple.com/app/id${maker.inventoryAppStoreId}`
   }
-  const versions = await diraServices.fullPathHttpGet<{ apkPath?: string }[] | null>(
+  const versions = await diraServices.fullPathHttpGet<{ apkPath: string }[]>(
     `${ServerConfig.cdnServer}/res/business/download/jxc/versions.json`,
     { ...QUIET, withoutSession: true, params: { random: Date.now() } },
   )
-  return versions?.[0]?.apkPath
+  return listOf(versions)[0]?.apkPath ?? undefined
 }
 
 const CONFIG = '/admin/system/companyConfig'

@@ -1,5 +1,6 @@
 import { computed, onMounted, shallowRef, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
+import type { Sent } from '@/foundation/core/http/sent'
 import {
   back,
   defineWindow,
@@ -24,7 +25,7 @@ export function useIndustryFunConfig() {
   const screen = useScreen<'eventmenu.industryFunConfig'>()
   const mayView = getUserAccResource('systemConfigEdit')
   const tree = useLoad(async () => (mayView ? applySettings() : []))
-  const certificate = shallowRef<MerchantCertificate>()
+  const certificate = shallowRef<Sent<MerchantCertificate>>()
 
   const industry = computed(() => {
     const { industry: name, industryAttribute: attribute } = certificate.value ?? {}

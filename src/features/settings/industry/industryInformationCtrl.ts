@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
-import { RequestError } from '@/foundation/core/http'
+import { failingWith, unlessFailed } from '@/foundation/core/http'
 import { setAliLog, setLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { device } from '@/foundation/core/device'
@@ -53,13 +53,11 @@ export function useIndustryInformation() {
   const { saving, run } = useSave()
 
   const lists = useLoad(async () => {
-    const asked = Promise.all([
-      getIndustry(),
-      getCertificateJSON(AppContext.mainCompany?.comName ?? ''),
+    const [offered, certificate] = await Promise.all([
+      getIndustry().catch(failingWith('获取行业数据失败')),
+      // It only marks the present choice.
+      unlessFailed(getCertificateJSON(AppContext.mainCompany?.comName ?? '')),
     ])
-    const [offered, certificate] = await asked.catch(() => {
-      throw new RequestError('refused', { message: '获取行业数据失败' })
-    })
     choice.value = presentChoice(offered, certificate)
     return offered
   })

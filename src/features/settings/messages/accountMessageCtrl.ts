@@ -16,9 +16,10 @@ export function useAccountMessage() {
 
   async function clickList(message: Message) {
     void (message.msgUrl ? openLink(message.msgUrl, true) : showMessage({ message }))
-    if (message.isRead === 1) return
-    await markRead({ id: message.id })
-    list.update(message.id, { isRead: 1 })
+    const { id, isRead } = message
+    if (isRead === 1 || !id) return
+    await markRead({ id })
+    list.update(id, { isRead: 1 })
     markStale('messages')
   }
 

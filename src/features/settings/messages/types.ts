@@ -1,5 +1,5 @@
 export interface Message {
-  id: number
+  id?: number
   name?: string
   isRead?: number
   contentText?: string | null
@@ -13,18 +13,18 @@ export interface Message {
 export interface MessageTypeRow {
   msgTypeId: number
   msgTypeName: string
-  unreadMsgCount?: number
+  unreadMsgCount: number
 }
 
 export type LastMessageRow = Pick<Message, 'contentText' | 'content' | 'createTime'> & {
   msgTypeId: number
   msgTypeName: string
-  unReadMessageCount?: number
+  unReadMessageCount: number
 }
 
 /** A type as both message centres list it. */
 export interface MessageType {
-  msgTypeId: number
+  msgTypeId?: number
   msgTypeName: string
   unread: number
   latest?: { text: string; time?: number }

@@ -40,8 +40,8 @@ export function useMineTab() {
     collectionAmount,
     unreadCount,
     showsTip: computed(() => {
-      const company = AppContext.mainCompany
-      return !isTipDismissed.value && !!company && Date.now() - company.createTime >= TIP_AFTER_MS
+      const since = AppContext.mainCompany?.createTime
+      return !isTipDismissed.value && !!since && Date.now() - since >= TIP_AFTER_MS
     }),
     dismissTip() {
       localStore.set(TIP_KEY, '1')

@@ -1,11 +1,10 @@
-import { reactive, ref, watch } from 'vue'
-import { StatusCode } from '@/foundation/core/http'
+import { reactive, ref, shallowRef, watch } from 'vue'
+import { StatusCode, unlessFailed } from '@/foundation/core/http'
 import {
   defineWindow,
   showAlert,
   showConfirm,
   toastShow,
-  useLoad,
   useSave,
   withSpinner,
 } from '@/foundation/platform'
@@ -22,10 +21,12 @@ const askForConsent = defineWindow(() => import('./TypedConsent.vue'))
 const makeWait = defineWindow(() => import('./ResetWait.vue'))
 
 export function useResetSystem() {
-  const phones = useLoad(async () => {
+  const phones = shallowRef<{ masked: string; own: string }>()
+  async function loadPhones() {
     const [masked, { cellphone }] = await Promise.all([getRegistrantPhone(), getOwnAccount()])
-    return { masked, own: cellphone }
-  })
+    return (phones.value = { masked, own: cellphone })
+  }
+  void unlessFailed(loadPhones())
   const deleteItem = reactive<ResetForm>({
     businessRecord: true,
     goods: false,
@@ -55,7 +56,7 @@ export function useResetSystem() {
   }
 
   async function getValidateSMS() {
-    const { masked = '', own = '' } = phones.data.value ?? {}
+    const { masked, own } = phones.value ?? (await withSpinner(loadPhones()))
     if (!(await showConfirm(`验证码将发送至号码\n${masked}`, { buttons: ['取消', '好'] }))) return
     const { statusCode, content } = await withSpinner(getSmsForReset(own))
     if (statusCode === StatusCode.success) {
@@ -71,8 +72,8 @@ export function useResetSystem() {
   }
 
   async function passesCheck(form: ResetForm) {
-    const { statusCode, content = '' } = await withSpinner(checkReset(form))
-    if (statusCode === StatusCode.failure) return showConfirm(content, { buttons })
+    const { statusCode, content } = await withSpinner(checkReset(form))
+    if (statusCode === StatusCode.failure) return showConfirm(content ?? '', { buttons })
     return statusCode === StatusCode.success
   }
 

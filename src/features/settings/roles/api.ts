@@ -3,6 +3,7 @@ import {
   diraServices,
   type Envelope,
   HttpActionConstant,
+  listOf,
   pageOf,
   RequestError,
   type RowsPage,
@@ -10,6 +11,7 @@ import {
   StatusCode,
   unlessRefused,
 } from '@/foundation/core/http'
+import { allPages } from '@/foundation/core/http/allPages'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
 import type { RightNode, RightNodeVO, Role, RoleRow } from './types'
@@ -25,26 +27,36 @@ export const NEW_ROLE: Role = { roleName: '', remark: '' }
 
 export async function getRolePage(page: number) {
   const path = '/admin/pubuser/pubRoleListJSON.ac'
-  const reply = await diraServices.postEncode<RowsPage<Sent<RoleRow>>>(path, { page })
-  return pageOf(unlessRefused(reply), (sent) => filled<RoleRow>({ ...NEW_ROLE, id: 0 }, sent))
+  const reply = await diraServices.postEncode<RowsPage<RoleRow>>(path, { page })
+  return pageOf(unlessRefused(reply), (sent) => filled<RoleRow>(NEW_ROLE, sent))
 }
 
-const toNodes = (sent?: Sent<RightNodeVO[]> | null): RightNode[] =>
-  (sent ?? []).map(({ pTableVO, lstSubHierarchyVO }) => ({
-    id: pTableVO?.id ?? 0,
-    name: pTableVO?.name ?? '',
-    children: toNodes(lstSubHierarchyVO),
-  }))
+/** All roles, to choose from. */
+export async function getRoleChoices() {
+  const roles = await allPages(getRolePage)
+  return roles.flatMap(({ id, roleName, remark }) =>
+    id ? { id, text: roleName, note: remark } : [],
+  )
+}
+
+/** A right without an id cannot be granted. */
+const toNodes = (sent: Sent<RightNodeVO>[]): RightNode[] =>
+  sent.flatMap(({ pTableVO, lstSubHierarchyVO }) =>
+    pTableVO?.id
+      ? {
+          ...{ id: pTableVO.id, name: pTableVO.name ?? '' },
+          children: toNodes(lstSubHierarchyVO ?? []),
+        }
+      : [],
+  )
 
 export async function getRightTree(): Promise<RightNode[]> {
-  const reply = await diraServices.httpCacheGet.get<Sent<RightNodeVO[]> | null>(
-    HttpActionConstant.RESOURCEHIERARCHY,
-  )
-  return toNodes(unlessRefused(reply ?? []))
+  const { get } = diraServices.httpCacheGet
+  return toNodes(listOf(await get<RightNodeVO[]>(HttpActionConstant.RESOURCEHIERARCHY)))
 }
 
 export async function getRole(id: number) {
-  type Reply = Sent<{ role: Role; roleResources: { resourceId: number }[] }>
+  type Reply = { role: Role; roleResources: { resourceId: number }[] }
   const { role, roleResources } = unlessRefused(
     await diraServices.get<Reply>('/admin/pubuser/roleGet.ac', { params: { id } }),
   )

@@ -7,7 +7,7 @@ export interface Role {
 }
 
 export interface RoleRow extends Omit<Role, 'roleId'> {
-  id: number
+  id?: number
 }
 
 /** A node of the tree of rights, as it arrives. */

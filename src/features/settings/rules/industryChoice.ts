@@ -1,3 +1,4 @@
+import type { Sent } from '@/foundation/core/http/sent'
 import type { MerchantCertificate } from '@/foundation/session/types'
 
 interface Industry {
@@ -11,6 +12,18 @@ export interface IndustryLists {
   /** The company's own industry, under the name that it gave. */
   customizeIndustry?: Industry
 }
+
+const toIndustry = ({ id, name }: Sent<Industry>): Industry[] =>
+  id ? [{ id, name: name ?? '' }] : []
+
+/** What can be chosen: a choice goes by its id. */
+export const toIndustryLists = (sent?: Sent<IndustryLists> | null): IndustryLists => ({
+  industryAttribute: (sent?.industryAttribute ?? []).flatMap(({ id, attribute }) =>
+    id ? { id, attribute: attribute ?? '' } : [],
+  ),
+  industry: (sent?.industry ?? []).flatMap(toIndustry),
+  customizeIndustry: toIndustry(sent?.customizeIndustry ?? {})[0],
+})
 
 export interface IndustryChoice {
   industryAttributeId?: number
@@ -35,7 +48,7 @@ export const isOther = (lists: IndustryLists, industryId?: number) =>
 /** What the certificate says, as far as the lists still offer it. */
 export function presentChoice(
   lists: IndustryLists,
-  certificate?: MerchantCertificate,
+  certificate?: Sent<MerchantCertificate>,
 ): IndustryChoice {
   const tiles = industryTiles(lists)
   const industryId = Number(certificate?.industryId)
@@ -46,7 +59,7 @@ export function presentChoice(
   return {
     industryAttributeId: attribute?.id,
     industryId: tile?.id,
-    customizeIndustry: lists.customizeIndustry?.name ?? certificate?.customizeIndustry,
+    customizeIndustry: lists.customizeIndustry?.name ?? certificate?.customizeIndustry ?? undefined,
   }
 }
 

@@ -1,15 +1,16 @@
-import { NEW_USER } from '@/domain/company/staffApi'
+import { NAMELESS, NEW_USER } from '@/domain/company/staffApi'
 import type { CompanyUser } from '@/domain/company/types'
 import {
   accepted,
   diraServices,
   type Envelope,
+  type FormFields,
   HttpActionConstant,
   RequestError,
   type SaveTicket,
   withoutEmptyFields,
 } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
 
 declare module '@/foundation/platform/events' {
@@ -23,31 +24,35 @@ declare module '@/foundation/platform/events' {
 export interface StaffRecord {
   companyUser: CompanyUser
   storeUser: { storeId?: number; storeName?: string }
-  storeUserConfig: { viewOtherComStore: boolean; editOtherComStore: boolean }
-  viewOtherStorehouse: { auth: boolean }
-  roleIds: number[]
+  storeUserConfig: { viewOtherComStore?: boolean; editOtherComStore?: boolean }
+  viewOtherStorehouse: { auth?: boolean }
+  /** Absent while they are not known: a save then leaves them as they are. */
+  roleIds?: number[]
   hasPassword: boolean
 }
 
-export const toStaffRecord = (sent: Sent<StaffRecord> = {}): StaffRecord => ({
-  companyUser: filled(NEW_USER, sent.companyUser),
-  storeUser: filled<StaffRecord['storeUser']>({}, sent.storeUser),
-  storeUserConfig: {
-    viewOtherComStore: !!sent.storeUserConfig?.viewOtherComStore,
-    editOtherComStore: !!sent.storeUserConfig?.editOtherComStore,
-  },
-  viewOtherStorehouse: { auth: !!sent.viewOtherStorehouse?.auth },
-  roleIds: sent.roleIds ?? [],
-  hasPassword: !!sent.hasPassword,
+export const newStaffRecord = (): StaffRecord => ({
+  companyUser: { ...NEW_USER },
+  storeUser: {},
+  storeUserConfig: { viewOtherComStore: false, editOtherComStore: false },
+  viewOtherStorehouse: { auth: false },
+  roleIds: [],
+  hasPassword: false,
 })
 
 export async function getStaffRecord(userId: number): Promise<StaffRecord> {
   const path = '/admin/pubuser/userEditGet.ac'
-  const sent = accepted(
-    await diraServices.get<Envelope<Sent<StaffRecord> | null>>(path, { params: { userId } }),
-  )
+  const sent = accepted(await diraServices.get<Envelope<StaffRecord>>(path, { params: { userId } }))
   if (!sent?.companyUser) throw new RequestError('refused', { message: '员工不存在或已被删除' })
-  return toStaffRecord({ ...sent, companyUser: { id: userId, ...sent.companyUser } })
+  return {
+    companyUser: filled<CompanyUser>({ ...NAMELESS, id: userId }, sent.companyUser),
+    storeUser: filled<StaffRecord['storeUser']>({}, sent.storeUser),
+    storeUserConfig: filled<StaffRecord['storeUserConfig']>({}, sent.storeUserConfig),
+    viewOtherStorehouse: { auth: sent.viewOtherStorehouse?.auth ?? undefined },
+    roleIds: sent.roleIds ?? undefined,
+    // Whoever is asked for a password here gets a new one.
+    hasPassword: sent.hasPassword ?? true,
+  }
 }
 
 /** A member's store decides what she is offered. With each list go those that only add a query. */
@@ -79,8 +84,10 @@ export async function saveStaff(
   password: string | undefined,
   ticket: SaveTicket,
 ) {
+  // Both are given once, so an empty one says nothing.
+  const { userName, cellphone, ...user } = record.companyUser
   const form = {
-    companyUser: JSON.stringify(record.companyUser),
+    companyUser: JSON.stringify({ ...user, ...withoutEmptyFields({ userName, cellphone }) }),
     storeId: record.storeUser.storeId,
     ...record.storeUserConfig,
     viewOtherStorehouse: record.viewOtherStorehouse.auth,
@@ -93,9 +100,9 @@ export async function saveStaff(
 export const deleteStaff = async (id: number) => (await change('userDelete.ac', { id })).statusCode
 
 export const resetPass = (userId: number, newPass: string) =>
-  change<{ optimisticLockVersion?: number } | null>('resetPass.ac', { userId, newPass })
+  change<{ optimisticLockVersion: number }>('resetPass.ac', { userId, newPass })
 
-const ask = (action: string, form: object) =>
+const ask = (action: string, form: FormFields) =>
   diraServices.postEncode<Envelope>(`/admin/pubuser/${action}`, form)
 
 const fourDigits = (code: string) => code.trim().padStart(4, '0')
@@ -111,7 +118,7 @@ export const sendNewCode = (cellphone: string, verifyCode: string) =>
 
 /** The new number is the one that the code was sent to. */
 export const updateCellPhone = (userId: number, oldCellphone: string, code: string) =>
-  change<Sent<CompanyUser> | null>('updateCellPhone.ac', {
+  change<CompanyUser>('updateCellPhone.ac', {
     userId,
     oldCellphone,
     smsCode: fourDigits(code),

@@ -18,8 +18,9 @@ import { addPictures, viewPictures } from '@/foundation/services'
 import { tellWhyKept } from '@/foundation/services/links/links'
 import { refreshAccRecource } from '@/foundation/session/rights'
 import { storageService } from '@/foundation/session/storageService'
-import { chooseMany, useForm, useUnsavedGuard } from '@/foundation/widgets'
-import type { RoleRow } from '../roles/types'
+import { useForm, useUnsavedGuard } from '@/foundation/widgets'
+import { useChoices } from '../parts/useChoices'
+import { getRoleChoices } from '../roles/api'
 import { deleteStaff, resetPass, saveStaff, type StaffRecord } from './api'
 import { finalPasswordOf } from './passwords'
 import { useStoreScope } from './useStoreScope'
@@ -27,7 +28,7 @@ import { useStoreScope } from './useStoreScope'
 const confirmOldNumber = defineWindow(() => import('./OldNumberWindow.vue'))
 const askNewNumber = defineWindow(() => import('./NewNumberWindow.vue'))
 
-export function useStaffEditor(loaded: StaffRecord, roles: RoleRow[]) {
+export function useStaffEditor(loaded: StaffRecord) {
   const record = reactive(loaded)
   const user = record.companyUser
   const typed = reactive({ password: '', pwConfirm: '' })
@@ -42,22 +43,15 @@ export function useStaffEditor(loaded: StaffRecord, roles: RoleRow[]) {
   const isSubAccount = computed({
     get: () => user.status !== STAFF_STATUS.basic,
     set(isOn) {
-      if (isOn && !user.settingT) toastShow('【员工是否启用】已关闭，此时员工不能设为子帐号。')
+      if (isOn && user.settingT === false)
+        toastShow('【员工是否启用】已关闭，此时员工不能设为子帐号。')
       else user.status = isOn ? STAFF_STATUS.subAccount : STAFF_STATUS.basic
     },
   })
 
-  async function chooseRoles() {
-    const chosen = await chooseMany({
-      title: '选择角色',
-      items: roles,
-      key: (role) => role.id,
-      text: (role) => role.roleName,
-      note: (role) => role.remark,
-      selected: record.roleIds,
-    })
-    if (chosen) record.roleIds = chosen.map(({ id }) => id)
-  }
+  const roles = useChoices(getRoleChoices)
+  const chooseRoles = async () =>
+    void (record.roleIds = (await roles.tick('选择角色', record.roleIds ?? [])) ?? record.roleIds)
 
   async function tellOfSaved() {
     if (user.id) return showAlert('修改成功')
@@ -140,12 +134,7 @@ export function useStaffEditor(loaded: StaffRecord, roles: RoleRow[]) {
     if (picture) user.contactImg = picture.url
   }
 
-  const roleNames = computed(() =>
-    roles
-      .filter(({ id }) => record.roleIds.includes(id))
-      .map(({ roleName }) => roleName)
-      .join('、'),
-  )
+  const roleNames = computed(() => (record.roleIds ? roles.namesOf(record.roleIds) : '—'))
 
   return {
     ...{ record, user, typed, stored, isSelf, isSubAccount, roleNames, saving, ...scope },

@@ -1,7 +1,8 @@
 import { ref, shallowRef } from 'vue'
 import { pickComStore } from '@/domain/company/pickers/stores'
 import { getStaffPage } from '@/domain/company/staffApi'
-import type { ComStoreOption } from '@/domain/company/types'
+import type { ComStoreOption, StaffListRow } from '@/domain/company/types'
+import { identified } from '@/foundation/core/http/identified'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { go, useScreen } from '@/foundation/platform'
 import { usePagedList } from '@/foundation/widgets'
@@ -38,7 +39,9 @@ export function useStaffList() {
     showsTip.value = false
   }
 
-  const edit = (userId?: number) => go('eventmenu.userManEdit', { userId })
+  const edit = (member: StaffListRow) =>
+    go('eventmenu.userManEdit', { userId: identified(member, 'id').id })
+  const add = () => go('eventmenu.userManEdit', {})
 
-  return { list, store, tab, showsTip, chooseStore, dismissTip, edit }
+  return { list, store, tab, showsTip, chooseStore, dismissTip, edit, add }
 }

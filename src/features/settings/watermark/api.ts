@@ -4,11 +4,8 @@ import { toConfig, toWatermark, type Watermark, type WatermarkConfig } from './m
 const BASE = '/admin/system/watermarkConfig'
 
 export async function getWatermarkConfig(): Promise<Watermark> {
-  return toWatermark(
-    accepted(
-      await diraServices.post<Envelope<WatermarkConfig | null>>(`${BASE}/getWatermarkConfig.ac`),
-    ),
-  )
+  const path = `${BASE}/getWatermarkConfig.ac`
+  return toWatermark(accepted(await diraServices.post<Envelope<WatermarkConfig>>(path)))
 }
 
 export async function saveWatermarkConfig(watermark: Watermark): Promise<void> {

@@ -1,3 +1,4 @@
+import type { Sent } from '@/foundation/core/http/sent'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { parseJson } from '@/foundation/core/text/texts'
 import type { PositionRecord } from '@/foundation/services/pictures/watermark'
@@ -45,7 +46,7 @@ export const freshMark = (): Mark => ({
   transparency: 100,
 })
 
-export const opacityOf = (transparency?: number | string) =>
+export const opacityOf = (transparency?: number | string | null) =>
   Math.min(100, Number(transparency) || 100)
 
 const showsSomething = (mark: Mark) =>
@@ -54,7 +55,7 @@ const showsSomething = (mark: Mark) =>
 export const hasContent = (mark?: Mark): mark is Mark =>
   Boolean(mark?.fontColor && showsSomething(mark))
 
-function toMark(stored: PositionRecord): Mark {
+function toMark(stored: Sent<PositionRecord>): Mark {
   const extra = parseJson(stored.extraParameter)
   const flags = isRecord(extra) ? extra : {}
   const size = Object.keys(STORED_SIZES)
@@ -89,11 +90,13 @@ function toRecord(position: string, mark: Mark): PositionRecord {
 
 export const POSITIONS = { nw: '左上', ne: '右上', center: '居中', sw: '左下', se: '右下' }
 
-export function toWatermark(config?: WatermarkConfig | null): Watermark {
+export function toWatermark(config?: Sent<WatermarkConfig> | null): Watermark {
   const records = config?.watermarkStyleConfigList ?? []
   return {
     uses: config?.watermarkApplyConfig?.split(',').filter(Boolean) ?? [],
-    marks: Object.fromEntries(records.map((record) => [record.position, toMark(record)])),
+    marks: Object.fromEntries(
+      records.flatMap((record) => (record.position ? [[record.position, toMark(record)]] : [])),
+    ),
   }
 }
 

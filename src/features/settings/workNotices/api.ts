@@ -4,10 +4,12 @@ import {
   type Envelope,
   type RowsPage,
   type SaveTicket,
+  unlessRefused,
 } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
-import type { AnyNotice, ListedNotice, NoticeModel, Role } from './types'
+import type { Choice } from '../parts/useChoices'
+import type { AnyNotice, ListedNotice, NoticeModel } from './types'
 
 const PATH = '/admin/inner/notice'
 
@@ -18,20 +20,19 @@ const BLANK: AnyNotice = {
 }
 
 export async function getNotices(noticeModel: NoticeModel): Promise<ListedNotice[]> {
-  const reply = await diraServices.postEncode<Envelope<Sent<ListedNotice>[] | null>>(
+  const reply = await diraServices.postEncode<Envelope<ListedNotice[]>>(
     `${PATH}/queryNoticeList.ac`,
     { noticeModel },
   )
-  return (accepted(reply) ?? []).map((notice) => filled({ noticeType: 0, noticeSwitch: 0 }, notice))
+  return accepted(reply) ?? []
 }
 
 /** One that has never been set is off. */
 export async function getNotice(model: NoticeModel, noticeType: number): Promise<AnyNotice> {
   const action = model === 1 ? 'getEmployeeNotice' : 'getClientNotice'
-  const { object } = await diraServices.postEncode<Envelope<Sent<AnyNotice> | null>>(
-    `${PATH}/${action}.ac`,
-    { noticeType },
-  )
+  const { object } = await diraServices.postEncode<Envelope<AnyNotice>>(`${PATH}/${action}.ac`, {
+    noticeType,
+  })
   const notice = filled(BLANK, object)
   return { ...notice, noticeType, dayThreshold: notice.dayThreshold || null }
 }
@@ -47,9 +48,10 @@ export async function saveNotice(model: NoticeModel, notice: AnyNotice, ticket: 
   markStale('workNotices')
 }
 
-export async function getAllRoles(): Promise<Role[]> {
-  const reply = await diraServices.post<Partial<RowsPage<Sent<Role>>>>(
-    '/admin/pubuser/allRoleListJSON.ac',
+export async function getAllRoles(): Promise<Choice[]> {
+  type Reply = RowsPage<{ roleId: number; roleName: string }>
+  const reply = await diraServices.post<Reply>('/admin/pubuser/allRoleListJSON.ac')
+  return (unlessRefused(reply).rows ?? []).flatMap(({ roleId, roleName }) =>
+    roleId ? { id: roleId, text: roleName ?? '' } : [],
   )
-  return (reply.rows ?? []).map((role) => filled({ roleId: 0, roleName: '' }, role))
 }

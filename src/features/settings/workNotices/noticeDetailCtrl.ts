@@ -1,34 +1,13 @@
 import { computed, reactive, watch } from 'vue'
 import { getSalers } from '@/domain/company/api'
-import { getStaffPage } from '@/domain/company/staffApi'
+import { getColleagues } from '@/domain/company/staffApi'
 import { getClientItems } from '@/domain/goods/api/clientItems'
-import { allPages } from '@/foundation/core/http/allPages'
 import { back, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
-import { chooseMany, useUnsavedGuard } from '@/foundation/widgets'
+import { useUnsavedGuard } from '@/foundation/widgets'
+import { useChoices } from '../parts/useChoices'
 import { getAllRoles, getNotice, saveNotice } from './api'
 import { checkedDays, noticeTitle } from './noticeKinds'
 import { NoticeRange, type AnyNotice } from './types'
-
-interface Choice {
-  id: number
-  text: string
-}
-
-const namesOf = (choices: Choice[], ids: readonly number[]) =>
-  choices
-    .filter(({ id }) => ids.includes(id))
-    .map(({ text }) => text)
-    .join('、')
-
-/** Answers the ticked ids, or nothing. */
-async function tick(title: string, items: Choice[], selected: readonly number[]) {
-  const chosen = await chooseMany({
-    ...{ title, items, selected },
-    key: ({ id }) => id,
-    text: ({ text }) => text,
-  })
-  return chosen?.map(({ id }) => id)
-}
 
 export function useNoticeDetail() {
   const { type, noticeType } = useScreen<'eventmenu.noticeSettingDetail'>().params
@@ -36,43 +15,34 @@ export function useNoticeDetail() {
   const notice = reactive<Partial<AnyNotice>>({})
   const { markSaved } = useUnsavedGuard(() => notice)
 
-  const load = useLoad(async () => {
-    const [roles, clientItems, salers] = await Promise.all([
-      getAllRoles(),
-      getClientItems(),
-      getSalers({ isSearchParam: true }),
-    ])
-    const [stored, staff] = await Promise.all([
-      getNotice(type, noticeType),
-      allPages((page) => getStaffPage(page, { settingT: true })),
-    ])
-    return {
-      stored,
-      roles: roles.map(({ roleId, roleName }) => ({ id: roleId, text: roleName })),
-      staff: staff.map(({ id, realName }) => ({ id, text: realName })),
-      clientItems: clientItems.map(({ id, name }) => ({ id, text: name })),
-      salers: salers.map(({ val, text }) => ({ id: val, text })),
-    }
-  })
-  watch(load.data, (data) => {
-    Object.assign(notice, data?.stored)
+  const load = useLoad(() => getNotice(type, noticeType))
+  watch(load.data, (stored) => {
+    Object.assign(notice, stored)
     markSaved()
   })
+  const roles = useChoices(getAllRoles)
+  const staff = useChoices(async () =>
+    (await getColleagues()).map(({ id, realName }) => ({ id, text: realName })),
+  )
+  const clientItems = useChoices(async () =>
+    (await getClientItems()).map(({ id, name }) => ({ id, text: name })),
+  )
+  const salers = useChoices(async () =>
+    (await getSalers({ isSearchParam: true })).map(({ val, text }) => ({ id: val, text })),
+  )
 
   const ids = () => notice.roleOrUserIds ?? []
   const isChosen = (range: number) => notice.noticeRange === range
 
   async function openSelectRoles() {
     const selected = isChosen(NoticeRange.roles) ? ids() : []
-    take(NoticeRange.roles, await tick('选择角色', load.data.value?.roles ?? [], selected))
+    take(NoticeRange.roles, await roles.tick('选择角色', selected))
   }
 
   /** Everybody is ticked at first, as leaving some out is quicker than ticking the rest. */
   async function openSelectUsers() {
-    const staff = load.data.value?.staff ?? []
     const chosen = isChosen(NoticeRange.staff) ? ids() : []
-    const selected = chosen.length > 0 ? chosen : staff.map(({ id }) => id)
-    take(NoticeRange.staff, await tick('选择员工', staff, selected))
+    take(NoticeRange.staff, await staff.tick('选择员工', chosen.length > 0 ? chosen : undefined))
   }
 
   function take(noticeRange: number, roleOrUserIds?: number[]) {
@@ -80,27 +50,24 @@ export function useNoticeDetail() {
   }
 
   async function openSalerClient() {
-    const salers = load.data.value?.salers ?? []
-    const sellerIds = await tick('选择销售员', salers, notice.sellerIds ?? [])
+    const sellerIds = await salers.tick('选择销售员', notice.sellerIds ?? [])
     if (sellerIds) Object.assign(notice, { noticeRange: NoticeRange.ownSaler, sellerIds })
   }
 
   async function openSelectClient() {
-    const items = load.data.value?.clientItems ?? []
-    notice.clientItemIds =
-      (await tick('选择客户类型', items, notice.clientItemIds ?? [])) ?? notice.clientItemIds
+    const chosen = await clientItems.tick('选择客户类型', notice.clientItemIds ?? [])
+    if (chosen) notice.clientItemIds = chosen
   }
 
   const receivers = computed(() => {
-    const { roles = [], staff = [], salers = [] } = load.data.value ?? {}
-    const row = (range: number, text: string, choices: Choice[], chosen: readonly number[]) => ({
-      ...{ range, text, note: isChosen(range) ? namesOf(choices, chosen) : '' },
+    const row = (range: number, text: string, names: string) => ({
+      ...{ range, text, note: isChosen(range) ? names : '' },
     })
     const all = [
-      { ...row(NoticeRange.roles, '指定角色', roles, ids()), choose: openSelectRoles },
-      { ...row(NoticeRange.staff, '指定员工', staff, ids()), choose: openSelectUsers },
+      { ...row(NoticeRange.roles, '指定角色', roles.namesOf(ids())), choose: openSelectRoles },
+      { ...row(NoticeRange.staff, '指定员工', staff.namesOf(ids())), choose: openSelectUsers },
     ]
-    const own = row(NoticeRange.ownSaler, '客户的销售员', salers, notice.sellerIds ?? [])
+    const own = row(NoticeRange.ownSaler, '客户的销售员', salers.namesOf(notice.sellerIds))
     return type === 1 ? all : [...all, { ...own, choose: openSalerClient }]
   })
 
@@ -114,7 +81,7 @@ export function useNoticeDetail() {
   }
 
   async function save() {
-    const { stored } = load.data.value ?? {}
+    const stored = load.data.value
     if (!stored) return
     const changed: AnyNotice = { ...stored, ...notice }
     const hasReceivers =
@@ -135,9 +102,7 @@ export function useNoticeDetail() {
   return {
     ...{ type, noticeType, load, notice, saving, save, receivers, changeDays, openSelectClient },
     title: noticeTitle(type, noticeType),
-    clientItemNames: computed(() =>
-      namesOf(load.data.value?.clientItems ?? [], notice.clientItemIds ?? []),
-    ),
+    clientItemNames: computed(() => clientItems.namesOf(notice.clientItemIds)),
     isChosen,
     toggleChannel: (channel: number) =>
       (notice.noticeChannelTypes = toggled(notice.noticeChannelTypes, channel)),

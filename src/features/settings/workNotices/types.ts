@@ -31,11 +31,6 @@ export interface ClientNotice extends WorkNotice {
 export type AnyNotice = StaffNotice & ClientNotice
 
 export interface ListedNotice {
-  noticeType: number
-  noticeSwitch: number
-}
-
-export interface Role {
-  roleId: number
-  roleName: string
+  noticeType?: number | null
+  noticeSwitch?: number | null
 }

@@ -1,0 +1,27 @@
+import { expect, it, vi } from 'vitest'
+import { getStoredConfig } from './companyConfig/api'
+import { getStaffRecord, saveStaff } from './staff/api'
+
+const TICKET = { key: 'k' } as Parameters<typeof saveStaff>[2]
+
+function answerWith(...objects: object[]) {
+  const sent: URLSearchParams[] = []
+  vi.stubGlobal('fetch', async (_address: string, { body }: RequestInit) => {
+    sent.push(new URLSearchParams(String(body)))
+    return new Response(JSON.stringify({ statusCode: 1, object: objects.shift() }))
+  })
+  return sent
+}
+
+it('leaves a member of staff whatever was not told of her', async () => {
+  const sent = answerWith({ companyUser: { realName: '林小梅' } }, {})
+  await saveStaff(await getStaffRecord(7), undefined, TICKET)
+  expect(Object.fromEntries(sent[1] ?? [])).toEqual({
+    companyUser: JSON.stringify({ realName: '林小梅', id: 7 }),
+  })
+})
+
+it('offers no settings to edit when none have come: a save would write the usual ones', async () => {
+  answerWith({ company: { id: 1, comName: '甲' } })
+  await expect(getStoredConfig()).rejects.toThrow()
+})
