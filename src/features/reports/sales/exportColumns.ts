@@ -38,10 +38,10 @@ export function storedColumns(name: string, records: readonly CustomField[]): Cu
 /** Without the one reply or the other, the columns are the usual ones. */
 async function readSettings() {
   const maySeeAttributes = getUserAccResource('goodsAttributeView')
-  const replies = await unlessFailed(
-    Promise.all([getCustomFields({}), maySeeAttributes ? getGoodsAttributes() : []]),
-  )
-  const [records = [], attributes = []] = replies ?? []
+  const [records = [], attributes = []] = await Promise.all([
+    unlessFailed(getCustomFields({})),
+    maySeeAttributes ? unlessFailed(getGoodsAttributes()) : undefined,
+  ])
   return { records, attributes }
 }
 
