@@ -131,6 +131,13 @@ it('updates goods only by what they lack', () => {
   })
 })
 
+it('leaves out what is not known of a stored unit, so that it stays as it is', () => {
+  const stored = goods([option({ main: undefined, rate: '' })])
+  const update = toGoodsUpdate(linkGoods(itemOf(), stored, 'auto', CLASSIC), CLASSIC_RECORDS)
+  const [unit] = update.goodsSkuList[0]?.unitList ?? []
+  expect(unit).toMatchObject({ unitId: 1, main: undefined, rate: undefined, switchRate: undefined })
+})
+
 it('puts what comes in on a purchase and what goes back on a return, a line for each unit', () => {
   const rows = [6, -2, 1].map((quantity) => ({ quantity, price: 12.5 }))
   const item = itemOf({}, rows)

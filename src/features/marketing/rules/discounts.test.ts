@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { discountForPrice, discountPrice, toDiscountGoods } from './discounts'
+import { discountForPrice, discountPrice, toDiscountGoods, unitDiscounts } from './discounts'
 import { atTimeOfDay, onDay } from './moments'
 
 const sku = (goodsSn: string, unitId: number, tradePrice: number) => ({
@@ -14,6 +14,16 @@ test('SKUs are gathered by unit, each with the discount that the activity holds 
   expect(goods.units.map((unit) => [unit.activityDiscount, discountPrice(unit, 2)])).toEqual([
     [100, [8, 10]],
     [85, [38.25]],
+  ])
+})
+
+test('a discount that was not told is none: it shows no price, and is not saved as another', () => {
+  const skuInfo = [sku('A', 1, 8), sku('A', 2, 45)]
+  const goods = toDiscountGoods({ spuId: 7, skuInfo }, new Map([['A_1', undefined]]))
+  expect(goods.units.map((unit) => discountPrice(unit, 2))).toEqual([[], [45]])
+  expect(JSON.parse(JSON.stringify(unitDiscounts([goods])))).toEqual([
+    { spuId: 7, unitId: 1 },
+    { spuId: 7, unitId: 2, activityDiscount: 100 },
   ])
 })
 

@@ -73,7 +73,7 @@ export function useRecipientPicker(chosen: readonly ChosenClient[]) {
       for (const client of found.rows) known.set(keyOf(client), client)
       return { ...found, rows: found.rows.filter(({ cellphone }) => !recent.has(cellphone)) }
     },
-    key: keyOf,
+    key: (client) => keyOf(client) || undefined,
   })
   const ticks = useTickedIds(list, { id: keyOf, mayTick: isSupported })
   ticks.set(chosen.map(keyOf))
