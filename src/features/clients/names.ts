@@ -1,3 +1,4 @@
+import { unlessFailed } from '@/foundation/core/http'
 import { useLoad, useScreen } from '@/foundation/platform'
 import { getSalers, getStorePage } from '@/domain/company/api'
 import { getClientItems } from '@/domain/goods/api/clientItems'
@@ -15,10 +16,10 @@ async function findStoreName(storeId: number, page = 1): Promise<string | undefi
 /** The salesperson and the store that she belongs to. */
 export async function getOwnerNames({ userId, storeId }: Pick<ClientVO, 'userId' | 'storeId'>) {
   const [salers, storeName] = await Promise.all([
-    userId ? getSalers({ isSearchParam: true }).catch(() => []) : [],
-    typeof storeId === 'number' ? findStoreName(storeId).catch(() => undefined) : undefined,
+    userId ? unlessFailed(getSalers({ isSearchParam: true })) : undefined,
+    typeof storeId === 'number' ? unlessFailed(findStoreName(storeId)) : undefined,
   ])
-  return { salerName: salers.find(({ val }) => val === userId)?.text, storeName }
+  return { salerName: salers?.find(({ val }) => val === userId)?.text, storeName }
 }
 
 export interface ClientNames {

@@ -1,9 +1,10 @@
 import { computed, watch } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
+import { unlessFailed } from '@/foundation/core/http'
 import { back, replace, useLoad, useScreen } from '@/foundation/platform'
 import { getClientInfo, getTargetInfo } from '../api'
-import { getLastBusinessTime } from '../parts/buying/api'
+import { getLastPurchase } from '../parts/buying/api'
 import { getOwnerNames } from '../names'
 import { getClientPointRule } from '../pointRules/api'
 import { getClientExtra } from '../routes/api'
@@ -12,19 +13,19 @@ import type { Client } from '../types'
 
 /** What only adds to her record. The detail shows without whatever of it cannot be read. */
 async function getExtras(client: Client) {
-  const [target, rule, names, lastBusinessTime, clientExtra] = await Promise.all([
-    getTargetInfo(client.id).catch(() => undefined),
-    getClientPointRule(client.id).catch(() => undefined),
+  const [target, rule, names, lastPurchase, clientExtra] = await Promise.all([
+    unlessFailed(getTargetInfo(client.id)),
+    unlessFailed(getClientPointRule(client.id)),
     getOwnerNames(client),
-    getLastBusinessTime(client.id).catch(() => null),
-    getClientExtra(client.id).catch(() => undefined),
+    unlessFailed(getLastPurchase(client.id)),
+    unlessFailed(getClientExtra(client.id)),
   ])
   return {
     ...names,
     clientExtra,
     birthday: target?.birthday,
     pointDiscount: ruleDiscount(rule, client.clientPointDiscount),
-    lastPurchase: lastBusinessTime === null ? undefined : { lastBusinessTime },
+    lastPurchase,
   }
 }
 

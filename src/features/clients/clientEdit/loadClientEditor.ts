@@ -58,8 +58,8 @@ export async function loadClientEditor({ id, name = '' }: ClientEditParams) {
       creditPeriodEnabled ? getGeneralCreditPeriodRule().catch(() => null) : undefined,
       id ? getTargetInfo(id).catch(() => null) : undefined,
       getClientExtraAndRoute(id),
-      id ? getClientDeliveryInfo(id).catch(() => undefined) : SELF_PICK_UP,
-      id ? getReferrer(id).catch(() => undefined) : undefined,
+      id ? unlessFailed(getClientDeliveryInfo(id)) : SELF_PICK_UP,
+      id ? unlessFailed(getReferrer(id)) : undefined,
     ])
   if (targetInfo === null) toastShow('获取短信称谓失败！')
   return {

@@ -1,4 +1,5 @@
 import { computed, shallowRef } from 'vue'
+import { unlessFailed } from '@/foundation/core/http'
 import { splitCellphone } from '@/foundation/core/places/diallingCodes'
 import { pointOf } from '@/foundation/core/places/points'
 import { showEditAddressPopup } from '@/foundation/services/address/editAddress'
@@ -21,8 +22,8 @@ interface Place {
 export async function getClientExtraAndRoute(clientId?: number): Promise<Place> {
   if (!clientId) return { routes: [], extra: {} }
   const [routes, extra] = await Promise.all([
-    getClientLogisticsRouteList(clientId).catch(() => undefined),
-    getClientExtra(clientId).catch(() => undefined),
+    unlessFailed(getClientLogisticsRouteList(clientId)),
+    unlessFailed(getClientExtra(clientId)),
   ])
   return { routes, extra }
 }
