@@ -151,7 +151,9 @@ export async function getTrace(expCode: string, expNo: string, receiver?: { phon
   const toStep = (sent: Sent<Trace['traces'][number]>) =>
     filled<Trace['traces'][number]>({ acceptTime: '', acceptStation: '' }, sent)
   return {
-    object: object ? { traces: (object.traces ?? []).map(toStep) } : undefined,
+    object: object
+      ? { traces: (object.traces ?? []).map(toStep).filter((step) => step.acceptStation) }
+      : undefined,
     content: content ?? undefined,
   }
 }
