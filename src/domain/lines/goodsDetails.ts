@@ -168,7 +168,7 @@ export function stockByGoodsSn(storehouseId: number, records: Sent<StockRecord>[
   return new Map(
     records.map(({ serialNo, number, availableNumber }): [string, StockFigures] => [
       (serialNo ?? '').slice(prefix.length),
-      { number: number ?? 0, availableNumber: availableNumber ?? number ?? 0 },
+      { number: number ?? undefined, availableNumber: availableNumber ?? number ?? undefined },
     ]),
   )
 }

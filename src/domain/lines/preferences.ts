@@ -33,7 +33,7 @@ export function setSaleStoreShowType(model: SelectModel, type: StoreShowType): v
 export const stockLabel = (type: StoreShowType) =>
   type === SALE_SHOW_STORE_TYPE.availableNumber ? '可用' : '库存'
 
-export function shownStock(stock: StockFigures, type: StoreShowType): number {
+export function shownStock(stock: StockFigures, type: StoreShowType) {
   return type === SALE_SHOW_STORE_TYPE.availableNumber ? stock.availableNumber : stock.number
 }
 

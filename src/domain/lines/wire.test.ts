@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { toUnitRows } from './wire'
+import { toUnitRow, toUnitRows } from './wire'
 
 test('without the list of units, a box still holds bottles and not boxes', () => {
   const rows = toUnitRows([
@@ -8,4 +8,13 @@ test('without the list of units, a box still holds bottles and not boxes', () =>
     { goodId: 2, unitName: '箱', rate: 6 },
   ])
   expect(rows.map((row) => row.mainUnitName)).toEqual(['瓶', '瓶', ''])
+})
+
+test.each([
+  [0, 0],
+  ['7', 7],
+  ['无', undefined],
+  [null, undefined],
+])('a stock that is sent as %s is read as %s', (sent, number) => {
+  expect(toUnitRow({ number: sent })).toMatchObject({ number, availableNumber: number })
 })

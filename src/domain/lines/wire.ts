@@ -54,6 +54,8 @@ export interface WireGoodsPage {
 }
 
 const numberOf = (sent: Figure | undefined) => Number(sent) || 0
+const stockOf = (sent: Figure | undefined) =>
+  sent === undefined || sent === '' || isNaN(Number(sent)) ? undefined : Number(sent)
 const flagOf = (sent: Figure | undefined): Flag => (Number(sent) === 1 ? 1 : 0)
 
 const keysOf = (row: WireGoods) => ({
@@ -83,8 +85,8 @@ export function toUnitRow(sent: Sent<WireGoods>): GoodsUnitRow {
     categoryIds: row.categoryIds ?? [],
     batchEnable: flagOf(row.batchEnable),
     serialnoEnable: flagOf(row.serialnoEnable),
-    number: numberOf(row.number),
-    availableNumber: numberOf(row.availableNumber ?? row.number),
+    number: stockOf(row.number),
+    availableNumber: stockOf(row.availableNumber ?? row.number),
     storageLocationName: '',
     mainUnitName: mainUnitNameOf(whole),
     unitId: numberOf(row.unitId),
@@ -129,8 +131,8 @@ export function toFoundItem(sent: Sent<WireGoods>, storehouseId?: number) {
     specs: row.specs ?? '',
     imagine: row.spuImgUrl || row.imagine || '',
     mainUnitName: mainUnitNameOf(row),
-    spuNumber: numberOf(row.spuNumber),
-    spuAvailableNumber: numberOf(row.spuAvailableNumber ?? row.spuNumber),
+    spuNumber: stockOf(row.spuNumber),
+    spuAvailableNumber: stockOf(row.spuAvailableNumber ?? row.spuNumber),
     prices: {
       sale: rangeOf(row.skuMinTradePrice, row.skuMaxTradePrice),
       purchase: rangeOf(row.skuMinFactoryPrice, row.skuMaxFactoryPrice),

@@ -3,7 +3,7 @@ import { SAMPLE_BOX, sampleLine } from '@/domain/lines/rules/sampleGoods'
 import { goodsShortOfStock, linesShortOfBatch } from './stockCheck'
 
 const threeBoxesAndFive = [sampleLine({ ...SAMPLE_BOX, quantity: 3 }), sampleLine({ quantity: 5 })]
-const ofA = (number: number) => new Map([['A', number]])
+const ofA = <Number>(number: Number) => new Map([['A', number]])
 
 it.each([
   [41, 0, []],
@@ -11,8 +11,9 @@ it.each([
   [1, 40, []],
   [-7, 41, []],
   [-7, 40, ['A']],
+  [undefined, 0, []],
 ])(
-  '41 bottles against a stock of %d, %d of them sold before: %j are short',
+  '41 bottles against a stock of %s, %d of them sold before: %j are short',
   (stock, held, short) => {
     expect(goodsShortOfStock(threeBoxesAndFive, ofA(stock), ofA(held))).toEqual(short)
   },
@@ -21,7 +22,8 @@ it.each([
 it.each([
   [41, 0],
   [40, 2],
-])('41 bottles of a batch of %d: %d lines are short', (batchSnNumber, count) => {
+  [undefined, 0],
+])('41 bottles of a batch of %s: %d lines are short', (batchSnNumber, count) => {
   const batch = { batchId: 1, batchSn: 'P1', batchSnNumber }
   expect(linesShortOfBatch(threeBoxesAndFive.map((line) => ({ ...line, batch })))).toHaveLength(
     count,

@@ -20,17 +20,19 @@ export function mainUnitsBy<Key>(
 }
 
 /**
- * The goods numbers whose lines, added up in main units, need more than `stock` has.
+ * The goods numbers whose lines, added up in main units, need more than `stock` has. Goods without
+ * an entry have none; a figure that is not known is enough.
  * `held` is what the sold order that is being changed has taken from that stock already.
  */
 export function goodsShortOfStock(
   lines: readonly OrderLine[],
-  stock: ReadonlyMap<string, number>,
+  stock: ReadonlyMap<string, number | undefined>,
   held: ReadonlyMap<string, number> = new Map(),
 ): string[] {
   const isShort = ([goodsSn, needed]: [string, number]) => {
     const more = roundHalfUp(needed - (held.get(goodsSn) ?? 0), MAIN_UNIT_PLACES)
-    return more > 0 && more > (stock.get(goodsSn) ?? 0)
+    const there = stock.has(goodsSn) ? (stock.get(goodsSn) ?? Infinity) : 0
+    return more > 0 && more > there
   }
   return [...mainUnitsBy(lines, (line) => line.goodsSn)].filter(isShort).map(([goodsSn]) => goodsSn)
 }

@@ -70,10 +70,8 @@ export function asNewLine(line: OrderLine): OrderLine {
 }
 
 export function cutStock(stock: StockFigures, policy: LinePolicy): StockFigures {
-  return {
-    number: cut(stock.number, policy.quantityPrecision),
-    availableNumber: cut(stock.availableNumber, policy.quantityPrecision),
-  }
+  const cutFigure = (figure?: number) => figure && cut(figure, policy.quantityPrecision)
+  return { number: cutFigure(stock.number), availableNumber: cutFigure(stock.availableNumber) }
 }
 
 /** A unit on offer, with no price and nothing picked yet. */

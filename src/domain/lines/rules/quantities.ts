@@ -85,8 +85,9 @@ const inMainUnits = (lines: readonly OrderLine[]) =>
 
 /** What is over the stock already, as in a basket that was held, may still be lowered. */
 function checkStock(before: readonly OrderLine[], after: readonly OrderLine[]) {
+  const stock = after[0]?.number
   const wanted = inMainUnits(after)
-  const isShort = wanted.gt(inMainUnits(before)) && wanted.gt(after[0]?.number ?? 0)
+  const isShort = stock !== undefined && wanted.gt(inMainUnits(before)) && wanted.gt(stock)
   return isShort ? OUT_OF_STOCK : undefined
 }
 

@@ -8,10 +8,10 @@ export type TradeType = (typeof GOODS_TRADE_TYPE)[keyof typeof GOODS_TRADE_TYPE]
 
 export type Figure = 'price' | 'discount' | 'truePrice' | 'trueAmount'
 
-/** A SKU's stock in the document's warehouse, in main units. */
+/** A SKU's stock in the document's warehouse, in main units, as far as it is known. */
 export interface StockFigures {
-  number: number
-  availableNumber: number
+  number?: number
+  availableNumber?: number
 }
 
 /** What all units and lines of one SKU share. */

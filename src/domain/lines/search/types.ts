@@ -36,8 +36,8 @@ export interface SpuSummary {
   specs: string
   imagine: string
   mainUnitName: string
-  spuNumber: number
-  spuAvailableNumber: number
+  spuNumber?: number
+  spuAvailableNumber?: number
   /** The lowest and highest of its SKUs. Purchase prices come only to those who may see them. */
   prices: Record<'sale' | 'purchase', { min: number; max: number } | undefined>
 }

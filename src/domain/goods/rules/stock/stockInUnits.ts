@@ -18,8 +18,8 @@ export function inUnits(number: number, units: readonly UnitRate[], places: numb
 
 /** What is available is named only where it differs from what is there. */
 export function stockNote(
-  stock: Record<'number' | 'availableNumber', number>,
-  textOf: (number: number) => string,
+  stock: Partial<Record<'number' | 'availableNumber', number>>,
+  textOf: (number?: number) => string,
 ): string {
   const current = `库存 ${textOf(stock.number)}`
   if (stock.availableNumber === stock.number) return current
