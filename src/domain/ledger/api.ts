@@ -88,7 +88,7 @@ export type LedgerQuery = ReturnType<typeof ledgerQuery>
 
 async function getInitialDebt(path: string, { oppositeSideId, createTimeBegin }: LedgerQuery) {
   const query = { oppositeSideId, createTimeBegin }
-  return unlessRefused(await diraServices.post<Envelope<number>>(path, query)).object ?? 0
+  return unlessRefused(await diraServices.post<Envelope<number>>(path, query)).object ?? undefined
 }
 
 export async function getLedger({ paths }: PartyKind, page: number, query: LedgerQuery) {
@@ -101,8 +101,8 @@ export async function getLedger({ paths }: PartyKind, page: number, query: Ledge
   const { data, totalNeedAmount, totalRealAmount } = unlessRefused(reply)
   return {
     ...pageOf(data, toRecord),
-    totalNeedAmount: totalNeedAmount ?? 0,
-    totalRealAmount: totalRealAmount ?? 0,
+    totalNeedAmount: totalNeedAmount ?? undefined,
+    totalRealAmount: totalRealAmount ?? undefined,
     initialDebt,
   }
 }

@@ -2,11 +2,12 @@ import {
   type CloudResult,
   diraServices,
   givenFields,
+  pageOf,
   RequestError,
   type RowsPage,
   unlessRefused,
 } from '@/foundation/core/http'
-import type { Sent } from '@/foundation/core/http/sent'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 
 /** What was sold on one day. */
@@ -60,65 +61,45 @@ export const getUpdateTime = async () =>
 
 export interface ColourSales {
   colorName: string
-  quantity: number
-  rejectQuantity: number
-  amount: number
+  quantity?: number
+  rejectQuantity?: number
+  amount?: number
 }
 
 export async function getSalesByColour(query: StatisticsQuery): Promise<ColourSales[]> {
   const rows = await ask<ColourSales[]>('getGoodsSaleVolumeListByColor', query)
-  return (rows ?? []).map((row) => ({
-    colorName: row.colorName ?? '',
-    quantity: row.quantity ?? 0,
-    rejectQuantity: row.rejectQuantity ?? 0,
-    amount: row.amount ?? 0,
-  }))
+  return (rows ?? []).map((row) => filled<ColourSales>({ colorName: '' }, row))
 }
 
 /** What one client has bought, net of her returns. */
 export interface ClientSales {
   /** 0 for the sales without a client. */
-  clientId: number
+  clientId?: number
   clientName: string
-  orderCount: number
-  quantity: number
-  trueAmount: number
-  saleAmount: number
-  saleQuantity: number
-  rejectAmount: number
-  rejectQuantity: number
+  orderCount?: number
+  quantity?: number
+  trueAmount?: number
+  saleAmount?: number
+  saleQuantity?: number
+  rejectAmount?: number
+  rejectQuantity?: number
   lastSaleTime?: number | string
   lastRejectTime?: number | string
 }
 
 export async function getSalesByClient(page: number, query: StatisticsQuery) {
-  const reply = await ask<RowsPage<ClientSales>>('getClientGoodsSaleVolumeListByClient', {
-    ...query,
-    page,
-  })
-  const rows = (reply?.rows ?? []).map((row): ClientSales => ({
-    clientId: row.clientId ?? 0,
-    clientName: row.clientName ?? '',
-    orderCount: row.orderCount ?? 0,
-    quantity: row.quantity ?? 0,
-    trueAmount: row.trueAmount ?? 0,
-    saleAmount: row.saleAmount ?? 0,
-    saleQuantity: row.saleQuantity ?? 0,
-    rejectAmount: row.rejectAmount ?? 0,
-    rejectQuantity: row.rejectQuantity ?? 0,
-    lastSaleTime: row.lastSaleTime ?? undefined,
-    lastRejectTime: row.lastRejectTime ?? undefined,
-  }))
-  return { rows, total: reply?.total ?? 0 }
+  const asked = { ...query, page }
+  const reply = await ask<RowsPage<ClientSales>>('getClientGoodsSaleVolumeListByClient', asked)
+  return pageOf(reply, (row) => filled<ClientSales>({ clientName: '' }, row))
 }
 
 export interface SoldOrder {
   ordersSn: string
   clientName: string
-  quantity: number
-  trueAmount: number
-  debtStatusDesc: string
-  debtAmount: number
+  quantity?: number
+  trueAmount?: number
+  debtStatusDesc?: string
+  debtAmount?: number
   businessTime?: number | string
 }
 
@@ -127,13 +108,5 @@ export async function getSoldOrders(
   query: StatisticsQuery & { clientId?: number },
 ): Promise<SoldOrder[]> {
   const rows = await ask<SoldOrder[]>('getGoodsSaleDateListByClient', query)
-  return (rows ?? []).map((row) => ({
-    ordersSn: row.ordersSn ?? '',
-    clientName: row.clientName ?? '',
-    quantity: row.quantity ?? 0,
-    trueAmount: row.trueAmount ?? 0,
-    debtStatusDesc: row.debtStatusDesc ?? '',
-    debtAmount: row.debtAmount ?? 0,
-    businessTime: row.businessTime ?? undefined,
-  }))
+  return (rows ?? []).map((row) => filled<SoldOrder>({ ordersSn: '', clientName: '' }, row))
 }

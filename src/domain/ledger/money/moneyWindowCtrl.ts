@@ -116,7 +116,9 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     choices,
     before: computed(() => partyKind.describeBalance(knownBalance.value)),
     after: computed(() =>
-      partyKind.describeBalance(choices.data.value && balanceAfter(balance.value, entry)),
+      partyKind.describeBalance(
+        knownBalance.value === undefined ? undefined : balanceAfter(knownBalance.value, entry),
+      ),
     ),
     wholeAmount,
     chooseAccountItem,

@@ -7,13 +7,14 @@ import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
 export interface LedgerTotals {
   /** Not every party's ledger tells it, and it may fail to be read. */
   initialDebt?: number
-  totalNeedAmount: number
-  totalRealAmount: number
+  totalNeedAmount?: number
+  totalRealAmount?: number
 }
 
 export function debtsOfPeriod(totals: LedgerTotals, places: number) {
-  const { initialDebt } = totals
-  const arisen = toBig(totals.totalNeedAmount).minus(totals.totalRealAmount)
+  const { initialDebt, totalNeedAmount, totalRealAmount } = totals
+  if (totalNeedAmount === undefined || totalRealAmount === undefined) return { initialDebt }
+  const arisen = toBig(totalNeedAmount).minus(totalRealAmount)
   return {
     initialDebt,
     periodDebt: roundHalfUp(arisen, places),

@@ -38,8 +38,8 @@ export async function getProfitRanking(begin: number, end: number) {
     }),
   )
   return {
-    averageRate: reply.saleProfitTotal?.profitRateAvg ?? 0,
-    totalProfit: reply.saleProfitTotal?.totalProfit ?? 0,
+    averageRate: reply.saleProfitTotal?.profitRateAvg ?? undefined,
+    totalProfit: reply.saleProfitTotal?.totalProfit ?? undefined,
     level: reply.profitReportLevel ?? undefined,
     /** In the order of the kinds that the user chooses among. */
     lists: PROFIT_LISTS.map((name) =>
@@ -73,7 +73,7 @@ export async function getTurnover(month: number) {
   )
   const lists = [reply.goodsTurnOverRateTop10, reply.goodsTurnOverRateDown10]
   return {
-    averageRate: reply.goodsTurnOverRateAvg?.turnOverRateAvg ?? 0,
+    averageRate: reply.goodsTurnOverRateAvg?.turnOverRateAvg ?? undefined,
     level: reply.turnOverRateLevel ?? undefined,
     lists: lists.map((list) =>
       (list ?? []).map((goods) => ({

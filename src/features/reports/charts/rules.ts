@@ -64,5 +64,7 @@ export function turnOverRateMonths(now: DateLike) {
 /** Of a fraction, exactly. */
 export const percent = (rate: number) => toNumber(product(rate, 100))
 
+export const percentText = (rate?: number) => (rate === undefined ? undefined : `${percent(rate)}%`)
+
 export const levelText = (level?: number) =>
   ReportConstant.reportLevel.find(({ val }) => val === level)?.text ?? '—'

@@ -122,7 +122,7 @@ export function useBuyers(goodsSn: () => string) {
   })
 
   /** The orders of the clients whose row is open. */
-  const opened = reactive(new Map<number, SoldOrder[]>())
+  const opened = reactive(new Map<number | undefined, SoldOrder[]>())
   function reload() {
     opened.clear()
     void loadUpdateTime()
@@ -135,8 +135,8 @@ export function useBuyers(goodsSn: () => string) {
     return clients.reload()
   })
 
-  async function showClientPurchaseDetail(clientId: number) {
-    if (opened.delete(clientId)) return
+  async function showClientPurchaseDetail(clientId?: number) {
+    if (clientId === undefined || opened.delete(clientId)) return
     const asked = query.value
     const orders = await withSpinner(getSoldOrders({ ...asked, clientId }))
     if (asked === query.value) opened.set(clientId, orders)

@@ -36,10 +36,13 @@ const BY_ORDER = [
 ]
 
 /** "-1234.50": neither sign of the currency nor groups. */
-export const moneyText = (amount: number) =>
-  toFixed(roundHalfUp(amount, ServerConfig.pricePrecision), ServerConfig.pricePrecision)
+export function moneyText(amount?: number): string {
+  const places = ServerConfig.pricePrecision
+  return amount === undefined ? '' : toFixed(roundHalfUp(amount, places), places)
+}
 
-const quantityOf = (quantity: number) => cut(quantity, ServerConfig.quantityPrecision)
+const quantityOf = (quantity?: number) =>
+  quantity === undefined ? '' : cut(quantity, ServerConfig.quantityPrecision)
 const timeOf = (time?: number | string) => dateFormat(time, DATE_MINUTE)
 
 const clientRow = (row: ClientSales): TableRow => ({
