@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { LibraryPicture, UploadForm } from '@/foundation/services/pictures/types'
 import type { Envelope } from '@/foundation/core/http/replies'
-import { testShop } from '../testShop'
+import { type Answer, testShop } from '../testShop'
 
 const PNG = Uint8Array.of(0x89, 0x50, 0x4e, 0x47, 0, 0xff)
 const { app, asOwner, db } = testShop()
@@ -12,7 +12,7 @@ async function upload(changes: Record<string, string | Blob> = {}) {
   const fields = { policy, signature, key: storeName, file: new Blob([PNG]), ...changes }
   const body = new FormData()
   for (const [name, value] of Object.entries(fields)) body.append(name, value)
-  const reply: Envelope<LibraryPicture> = await (
+  const reply: Answer<Envelope<LibraryPicture>> = await (
     await app.request(host, { method: 'POST', body })
   ).json()
   return reply

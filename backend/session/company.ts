@@ -32,7 +32,7 @@ export function checkSettings(db: Database, changes: ConfigItem[]): void {
   const isOn = (key: string) =>
     isSwitchedOn(all.find(({ configKey }) => configKey === key)?.configValue)
   const rivals = ['woutOrWinStore', 'goodsBatchEnable']
-  if (rivals.every(isOn) && changes.some(({ configKey }) => rivals.includes(configKey))) {
+  if (rivals.every(isOn) && changes.some(({ configKey }) => rivals.includes(configKey ?? ''))) {
     refuse('当前版本暂不支持出入库功能和批次管理功能同时开启')
   }
 }

@@ -8,6 +8,7 @@ import { areas } from '../../areas'
 import { codeInPicture } from '../../frame/pictureCode'
 import { openShops } from '../../shops'
 import { ACCOUNTS } from '../accounts'
+import type { Answer } from '../../testShop'
 import { issueLoginToken } from './registration'
 
 const folder = mkdtempSync(path.join(tmpdir(), 'corvio-'))
@@ -23,7 +24,7 @@ function visitor(app = createStandIn(shops)) {
     headers.ZELSessionSID = response.headers.get('ZELSessionSID') ?? headers.ZELSessionSID
     return response
   }
-  const ask = async <Payload>(address: string, sent?: object): Promise<Envelope<Payload>> =>
+  const ask = async <Payload>(address: string, sent?: object): Promise<Answer<Envelope<Payload>>> =>
     (await send(address, sent)).json()
   const status = async (address: string, sent?: object) => (await ask(address, sent)).statusCode
   const picture = async () =>

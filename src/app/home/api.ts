@@ -1,7 +1,6 @@
 import { AppContext, type UserConfig } from '@/foundation/core/appContext'
 import { productSite, readDocument } from '@/foundation/core/commonDataInterface/remoteDocuments'
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getDateRange, TODAY, type FigureGroup, type Overview } from './rules/figures'
 import type { ActivityIcon, CrowdRow, IndicatorRow, Instruction, MicroMallOverview } from './types'
@@ -19,20 +18,13 @@ export async function getOverview(group: FigureGroup['name'], timeRangeType: num
   return reply.object ?? undefined
 }
 
-const NO_ORDERS = {
-  unConfirmedOrderNumber: 0,
-  unSaleOrderNumber: 0,
-  orderAmount: 0,
-  orderNumber: 0,
-}
-
 export async function getMicroMallOverview(): Promise<MicroMallOverview | undefined> {
-  const { object } = await diraServices.post<Envelope<Sent<MicroMallOverview> | null>>(
+  const { object } = await diraServices.post<Envelope<MicroMallOverview>>(
     '/admin/inner/report/overview/microMallOverview.ac',
     getDateRange(TODAY.value),
     QUIET,
   )
-  return object ? filled(NO_ORDERS, object) : undefined
+  return object ?? undefined
 }
 
 async function getMarketingRows<Row>(action: string, body?: object) {

@@ -15,20 +15,20 @@ export interface Instruction {
 }
 
 export interface MicroMallOverview {
-  unConfirmedOrderNumber: number
-  unSaleOrderNumber: number
-  orderAmount: number
-  orderNumber: number
+  unConfirmedOrderNumber?: number | null
+  unSaleOrderNumber?: number | null
+  orderAmount?: number | null
+  orderNumber?: number | null
 }
 
 export interface CrowdRow {
-  type: number
-  clientCount: number
+  type?: number | null
+  clientCount?: number | null
 }
 
 export interface IndicatorRow {
-  type: number
-  value: number
+  type?: number | null
+  value?: number | null
 }
 
 export interface HotSaleRow {

@@ -5,6 +5,7 @@ import {
   RequestError,
 } from '@/foundation/core/http'
 import { allPages } from '@/foundation/core/http/allPages'
+import type { Sent } from '@/foundation/core/http/sent'
 import { ACCOUNT_ITEM_ID, type AccountItem, type SettlementAccount } from './types'
 
 const { opening, discount, commission, transfer } = ACCOUNT_ITEM_ID
@@ -12,35 +13,49 @@ const { opening, discount, commission, transfer } = ACCOUNT_ITEM_ID
 /** Only the system books to these. */
 const SYSTEM_ITEM_IDS: number[] = [opening, discount, commission, transfer]
 
-async function cachedRows<Row>(path: string): Promise<Row[]> {
-  return (await diraServices.httpCacheGet.get<{ rows?: Row[] }>(path)).rows ?? []
+interface Named {
+  id: number
+  name: string
+}
+
+/** What has no id can neither be chosen nor be named by a record. */
+export const withIds = <Row extends Sent<Named>>(rows: Row[] | null | undefined) =>
+  (rows ?? []).flatMap((row) => (row.id ? { ...row, id: row.id, name: row.name ?? '' } : []))
+
+async function cachedAccounts(path: string): Promise<SettlementAccount[]> {
+  return withIds((await diraServices.httpCacheGet.get<{ rows: SettlementAccount[] }>(path)).rows)
 }
 
 /** The accounts of the user's stores. */
-export const getAccounts = () =>
-  cachedRows<SettlementAccount>(HttpActionConstant.ALLACCOUNTBYCOMSTORE)
+export const getAccounts = () => cachedAccounts(HttpActionConstant.ALLACCOUNTBYCOMSTORE)
 
 /** Also the disabled ones and those of other stores, for filters and for old records. */
-export const getAllAccounts = () => cachedRows<SettlementAccount>(HttpActionConstant.ALLACCOUNT)
+export const getAllAccounts = () => cachedAccounts(HttpActionConstant.ALLACCOUNT)
 
 /** Those whose records the user may search. */
 export async function getSearchAccounts(): Promise<SettlementAccount[]> {
   const params = { filterComStore: 2 }
-  type Reply = { rows?: SettlementAccount[] }
-  return (await diraServices.get<Reply>(HttpActionConstant.ALLACCOUNT, { params })).rows ?? []
+  type Reply = { rows: SettlementAccount[] }
+  return withIds((await diraServices.get<Reply>(HttpActionConstant.ALLACCOUNT, { params })).rows)
 }
 
 /** The accounts by which a report can be narrowed. */
 export const getReportAccounts = () =>
   allPages(async (page) => {
-    const { optionList, totalPage = 0 } = await diraServices.postEncode<
-      Partial<OptionListPage<{ id: number; text: string }>>
+    const { optionList, totalPage } = await diraServices.postEncode<
+      OptionListPage<{ id: number; text: string }>
     >('/admin/inner/finance/account/accountListSelectJSON.ac', { page })
     if (!optionList) throw new RequestError('badReply', { message: '获取账户信息错误' })
-    return { rows: optionList.map(({ id, text }) => ({ id, name: text })), total: totalPage }
+    const rows = withIds(optionList.map(({ id, text }) => ({ id, name: text })))
+    return { rows, total: totalPage ?? 0 }
   })
 
-export const getAccountItems = () => cachedRows<AccountItem>(HttpActionConstant.ALLACCOUNTITEM)
+export async function getAccountItems(): Promise<AccountItem[]> {
+  type Reply = { rows: AccountItem[] }
+  return withIds(
+    (await diraServices.httpCacheGet.get<Reply>(HttpActionConstant.ALLACCOUNTITEM)).rows,
+  )
+}
 
 /** The items that a user may book an other cost or a receipt to. */
 export async function getOfferedAccountItems(): Promise<AccountItem[]> {

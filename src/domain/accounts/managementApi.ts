@@ -3,6 +3,7 @@ import {
   diraServices,
   type Envelope,
   HttpActionConstant,
+  listOf,
   pageOf,
   RequestError,
   type RowsPage,
@@ -11,12 +12,13 @@ import {
 } from '@/foundation/core/http'
 import { preciseBeijingTime } from '@/foundation/core/time/dates'
 import { markStale } from '@/foundation/platform'
+import { withIds } from './api'
 import type { EnteredOpening } from './openingBalance/openingBalanceCtrl'
 import type { AccountSums, OpeningBalance, SettlementAccount } from './types'
 
 export type AccountDraft = Omit<SettlementAccount, 'id' | 'showOrder'> & {
   id?: number
-  showOrder?: number
+  showOrder?: number | null
 }
 
 export interface AccountQuery {
@@ -24,31 +26,30 @@ export interface AccountQuery {
   storeId?: number
 }
 
-export const getAccountPage = async (page: number, query: AccountQuery) =>
-  pageOf(
-    unlessRefused(
-      await diraServices.postEncode<RowsPage<SettlementAccount>>(
-        '/admin/inner/finance/account/accountListJSON.ac',
-        { page, ...query },
-      ),
-    ),
+export async function getAccountPage(page: number, query: AccountQuery) {
+  const path = '/admin/inner/finance/account/accountListJSON.ac'
+  const reply = unlessRefused(
+    await diraServices.postEncode<RowsPage<SettlementAccount>>(path, { page, ...query }),
   )
+  return { ...pageOf(reply), rows: withIds(reply.rows) }
+}
 
 export const getAccountBalanceSum = async (query: AccountQuery) =>
   accepted(
     await diraServices.postEncode<Envelope<AccountSums>>(
       '/admin/inner/finance/account/getAccountBalanceSum.ac',
-      query,
+      { ...query },
     ),
   )
 
 /** Gives the balance of any account: 0 for one that the back end does not list. */
 export async function getAccountBalances() {
   type Balances = { accountId: number; balance: number }[]
-  const balances = unlessRefused(
-    await diraServices.post<Balances>('/admin/inner/finance/banlance/banlanceCompanyGet.ac'),
+  const reply = await diraServices.post<Balances>(
+    '/admin/inner/finance/banlance/banlanceCompanyGet.ac',
   )
-  return (id: number) => balances.find(({ accountId }) => accountId === id)?.balance ?? 0
+  const balances = listOf(reply)
+  return (id?: number | null) => balances.find(({ accountId }) => accountId === id)?.balance ?? 0
 }
 
 export async function getAccount(id: number): Promise<SettlementAccount> {
@@ -56,19 +57,15 @@ export async function getAccount(id: number): Promise<SettlementAccount> {
   const reply = await diraServices.post<RowsPage<SettlementAccount>>(path, undefined, {
     params: { id },
   })
-  const [account] = pageOf(unlessRefused(reply)).rows
+  const [account] = withIds(unlessRefused(reply).rows)
   if (!account) throw new RequestError('refused', { message: '该结算账户已被删除' })
-  return { ...account, accountType: Number(account.accountType) }
+  return account
 }
 
 export async function accountNameIsUnique({ id, name }: AccountDraft): Promise<boolean> {
   const form = { newName: name, ...(id && { accountId: id }) }
-  return (
-    await diraServices.postEncode<{ isValid: boolean }>(
-      '/admin/inner/finance/account/accountNameIsUnique.ac',
-      form,
-    )
-  ).isValid
+  const path = '/admin/inner/finance/account/accountNameIsUnique.ac'
+  return (await diraServices.postEncode<{ isValid: boolean }>(path, form)).isValid !== false
 }
 
 /** Even when the answer is lost, every chooser reads the accounts anew. */

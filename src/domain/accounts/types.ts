@@ -2,12 +2,12 @@ export interface SettlementAccount {
   id: number
   name: string
   /** 1 cash, 2 bank, 3 Alipay, 4 WeChat, 0 any other. */
-  accountType: number
+  accountType?: number | null
   /** 1 is enabled. */
-  status: number
-  showOrder: number
+  status?: number | null
+  showOrder?: number | null
   /** The accounts of store 0 serve every store. */
-  storeId: number | null
+  storeId?: number | null
   storeName?: string | null
 }
 
@@ -15,9 +15,9 @@ export interface SettlementAccount {
 export interface AccountItem {
   id: number
   name: string
-  isEnable: number
+  isEnable?: number | null
   /** 0 for an item that is built in. */
-  cid: number
+  cid?: number | null
 }
 
 /** The built-in account items that the app treats apart from the others. */
@@ -31,9 +31,9 @@ export const ACCOUNT_ITEM_ID = {
 } as const
 
 export interface AccountSums {
-  enableTotalBalance: number
-  disableTotalBalance: number
-  totalCount: number
+  enableTotalBalance?: number | null
+  disableTotalBalance?: number | null
+  totalCount?: number | null
 }
 
 /** What an account held, or somebody owed, when the company began to keep its books here. */

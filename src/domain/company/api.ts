@@ -1,11 +1,13 @@
 import {
   diraServices,
   HttpActionConstant,
+  listOf,
   type OptionListPage,
   pageOf,
   type RowsPage,
   unlessRefused,
 } from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 import { PUBLIC_STORE_ID } from './rules/storeDraft'
 import type { ComStore, ComStoreOption, Saler, Storehouse } from './types'
 
@@ -19,13 +21,13 @@ interface SentStorehouse {
 }
 
 async function readStorehouses(path: string): Promise<Storehouse[]> {
-  const reply = await diraServices.httpCacheGet.get<SentStorehouse[] | null>(path)
-  return unlessRefused(reply ?? []).map(({ id, val, name, text, storeId, status }) => ({
-    id: id ?? Number(val),
-    name: name ?? text ?? '',
-    storeId: storeId ?? undefined,
-    status: Number(status ?? 1),
-  }))
+  const sent = listOf(await diraServices.httpCacheGet.get<SentStorehouse[]>(path))
+  return sent.flatMap(({ id, val, name, text, storeId, status }) => {
+    const number = id ?? Number(val)
+    if (!Number.isFinite(number)) return []
+    const storehouse = { id: number, name: name ?? text ?? '', storeId: storeId ?? undefined }
+    return { ...storehouse, status: Number(status ?? 1) }
+  })
 }
 
 /** The warehouses whose stock the user may see, the stopped ones too. */
@@ -63,18 +65,21 @@ export async function getStorePage(page: number, searchKey: string, filterComSto
     '/admin/comstore/comStoreListJSON.ac',
     { page, searchKey, ...(filterComStore && { filterComStore }) },
   )
-  return pageOf(unlessRefused(reply), (store) =>
-    store.id === PUBLIC_STORE_ID ? { ...store, storeName: '公共门店' } : store,
-  )
+  return pageOf(unlessRefused(reply), (sent) => ({
+    ...filled<ComStore>({}, sent),
+    ...(sent.id === PUBLIC_STORE_ID && { storeName: '公共门店' }),
+  }))
 }
 
 interface SentOptions {
-  optionList?: { val: number | string; text?: string | null }[] | null
+  optionList?: { val?: number | string | null; text?: string | null }[] | null
   totalPage?: number | null
 }
 
 const toOptions = ({ optionList }: SentOptions) =>
-  (optionList ?? []).map(({ val, text }) => ({ val: Number(val), text: text ?? '' }))
+  (optionList ?? []).flatMap(({ val, text }) =>
+    val == null ? [] : { val: Number(val), text: text ?? '' },
+  )
 
 export async function getComStorePage(
   page: number,

@@ -22,7 +22,7 @@ export interface StorehouseRecord {
 }
 
 export interface ComStore extends AreaFields {
-  id: number
+  id?: number
   storeName?: string | null
   showOrder?: number
   phone?: string
@@ -65,16 +65,15 @@ export interface CompanyUser {
   /** A foreign number starts with its dialling prefix. */
   cellphone: string
   /** 1 is basic staff, who can be named in documents but cannot sign in. */
-  status: number
+  status?: number
   /** Whether she is enabled. */
-  settingT: boolean
+  settingT?: boolean
   /** The address of her own QR picture. */
-  contactImg: string
-  registrantFlag: boolean
+  contactImg?: string
+  registrantFlag?: boolean
   optimisticLockVersion?: number
 }
 
 export interface StaffListRow extends CompanyUser {
-  id: number
   storeName: string
 }

@@ -9,9 +9,9 @@ export interface UserInfo {
   realName: string
   cellphone: string
   /** The user registered the company. */
-  registrantFlag: boolean
+  registrantFlag?: boolean
   /** Milliseconds. */
-  createTime: number
+  createTime?: number
 }
 
 export interface UserConfig {
@@ -22,14 +22,14 @@ export interface UserConfig {
 }
 
 export interface Company {
-  id: number
+  id?: number
   comName: string
   logo?: string
   phone?: string
   address?: string
   optimisticLockVersion?: number
   /** Milliseconds. */
-  createTime: number
+  createTime?: number
 }
 
 /** The displays that the company's industry settings switch. */
@@ -58,8 +58,8 @@ interface AccountContext {
   /** The user chose the newer layout of the home screen. */
   isShowNewPage: boolean
   /** 2 is retail, any other value wholesale. */
-  industryAttributeType?: number
-  industryId?: number
+  industryAttributeType?: number | null
+  industryId?: number | null
   industryName: string
   /** The company has yet to say what its trade is. */
   isShowIndustryRedBadge: boolean

@@ -4,9 +4,9 @@ import { domainConfig, type ServerBases } from './domains'
 
 /** A setting as the back end keeps it, for a company or for a user. */
 export interface ConfigItem {
-  configKey: string
-  configValue: string
-  defaultValue?: string
+  configKey?: string | null
+  configValue?: string | null
+  defaultValue?: string | null
 }
 
 /** The user's personal settings. The area that reads another one declares it here by merging. */

@@ -1,3 +1,4 @@
+import type { UserConfig, UserInfo } from '@/foundation/core/appContext'
 import {
   accepted,
   diraServices,
@@ -6,6 +7,7 @@ import {
   RequestError,
   type RequestOptions,
 } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig, type ConfigItem } from '@/foundation/core/serverConfig'
 import { toastShow } from '@/foundation/platform'
 import type { LoginRequest, LoginResult, MerchantCertificate } from './types'
@@ -13,20 +15,33 @@ import type { LoginRequest, LoginResult, MerchantCertificate } from './types'
 const quietly = { ignoreError: true }
 
 /** Unlike other replies, that of a login says yes with any code but 0. */
-function loggedIn(reply: Envelope<LoginResult>, fallback: string): LoginResult {
+function loggedIn(reply: Sent<Envelope<LoginResult>>, fallback: string): LoginResult {
   if (!reply.statusCode) throw new RequestError('refused', { body: reply, message: fallback })
-  if (!reply.object?.userVO) throw new RequestError('badReply')
-  return reply.object
+  const { userVO, userConfigVO, firstLogin } = reply.object ?? {}
+  // All that this device keeps for her is kept under these two.
+  if (!userVO?.id || !userVO.cid) throw new RequestError('badReply')
+  const user = { id: userVO.id, cid: userVO.cid }
+  return {
+    userVO: filled<UserInfo>({ ...user, userName: '', realName: '', cellphone: '' }, userVO),
+    userConfigVO: filled<UserConfig>({ userId: user.id, cid: user.cid }, userConfigVO),
+    firstLogin: firstLogin ?? false,
+  }
 }
 
 export async function postLogin(login: LoginRequest): Promise<LoginResult> {
   const path = '/admin/login.ac?auto=true'
-  return loggedIn(await diraServices.post(path, login, quietly), '帐号或密码错误')
+  return loggedIn(
+    await diraServices.post<Envelope<LoginResult>>(path, login, quietly),
+    '帐号或密码错误',
+  )
 }
 
 export async function postExperienceLogin(): Promise<LoginResult> {
   const path = '/admin/expLoginForMobile.ac'
-  return loggedIn(await diraServices.post(path, undefined, quietly), '体验帐号登录失败')
+  return loggedIn(
+    await diraServices.post<Envelope<LoginResult>>(path, undefined, quietly),
+    '体验帐号登录失败',
+  )
 }
 
 /** Takes the final form. The session tells whose password it is, and the answer is that of a login. */
@@ -71,14 +86,12 @@ export async function getIsCompanyRegistrant(): Promise<boolean> {
 /** Gives nothing for a company that has declared no trade. */
 export async function getCertificateJSON(companyName: string) {
   const options: RequestOptions = { ...quietly, params: { companyName } }
-  const reply = await diraServices.fullPathHttpPost<
-    Envelope<{ merchantVO?: MerchantCertificate } | undefined>
-  >(
+  const reply = await diraServices.fullPathHttpPost<Envelope<{ merchantVO: MerchantCertificate }>>(
     `${ServerConfig.cloudServer}/crmf/zel/merchantCertificate/getCertificateJSON.ac`,
     undefined,
     options,
   )
-  return reply.object?.merchantVO
+  return reply.object?.merchantVO ?? undefined
 }
 
 export async function isBarpayOpen(): Promise<boolean> {
@@ -98,5 +111,5 @@ export async function getCodepushDeploymentKey(uuid: string): Promise<string | u
     `${ServerConfig.cloudServer}/push/config/zel/getAppPatchVersion.ac`,
     { ...quietly, params: { uuid } },
   )
-  return accepted(reply)?.deploymentKey
+  return accepted(reply)?.deploymentKey ?? undefined
 }

@@ -1,4 +1,4 @@
-import { diraServices, type Envelope } from '@/foundation/core/http'
+import { diraServices, type Envelope, givenFields } from '@/foundation/core/http'
 
 export const RecoveryStatus = { done: 1, wrongCode: 2, notRegistered: 3 } as const
 
@@ -14,9 +14,9 @@ interface RecoveryForm {
 /** `cellphone` has its prefix in front. */
 export function askForRecoveryCode(form: RecoveryForm) {
   const params = { captcha: form.verifyCode }
-  return diraServices.postEncode<Envelope>('/rePassSMSByM.ac', form, { params })
+  return diraServices.postEncode<Envelope>('/rePassSMSByM.ac', givenFields(form), { params })
 }
 
 /** `cellphone` is as typed. */
 export const checkRecoveryCode = (form: RecoveryForm) =>
-  diraServices.postEncode<Envelope>('/rePassValiSmsCode.ac', form)
+  diraServices.postEncode<Envelope>('/rePassValiSmsCode.ac', givenFields(form))

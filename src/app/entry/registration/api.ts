@@ -1,4 +1,8 @@
-import type { IndustryChoice, IndustryLists } from '@/features/settings/rules/industryChoice'
+import {
+  type IndustryChoice,
+  type IndustryLists,
+  toIndustryLists,
+} from '@/features/settings/rules/industryChoice'
 import { getDmsDocument } from '@/foundation/core/commonDataInterface'
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
 import { maker } from '@/foundation/core/maker'
@@ -17,7 +21,7 @@ export async function saveProspectiveUser(cellphone: string): Promise<number | u
     { cellphone },
     QUIET,
   )
-  return accepted(reply)?.id
+  return accepted(reply)?.id ?? undefined
 }
 
 interface CodeRequest {
@@ -50,13 +54,12 @@ export async function verifyLoginToken(loginToken: string) {
 }
 
 export async function getCommonIndustry(): Promise<IndustryLists> {
-  const reply = await diraServices.fullPathHttpPost<Envelope<Partial<IndustryLists> | null>>(
+  const reply = await diraServices.fullPathHttpPost<Envelope<IndustryLists>>(
     `${ServerConfig.cloudServer}/crmf/zel/merchantCertificate/getCommonIndustry.ac`,
     undefined,
     QUIET,
   )
-  const lists = accepted(reply, '获取行业数据失败')
-  return { industryAttribute: lists?.industryAttribute ?? [], industry: lists?.industry ?? [] }
+  return toIndustryLists(accepted(reply, '获取行业数据失败'))
 }
 
 /** Opens account and company. It may be sent again until the first sign-in. */

@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { filled } from '@/foundation/core/http/sent'
 import { AppContext } from '@/foundation/core/appContext'
 import { Priority, toastShow, useSave, useScreen } from '@/foundation/platform'
 import { onHandleTap } from '@/foundation/session/functionTaps'
@@ -42,7 +43,9 @@ export function useAllFunctions() {
     run(async () => {
       const mobileHomeCfg = checkMenus.value.map((key) => Menu[key].hashValue).join()
       const stored = await saveShortcuts(mobileHomeCfg)
-      AppContext.mainUserConfig &&= { ...AppContext.mainUserConfig, mobileHomeCfg, ...stored }
+      const { mainUserConfig } = AppContext
+      if (mainUserConfig)
+        AppContext.mainUserConfig = filled({ ...mainUserConfig, mobileHomeCfg }, stored)
       finishSelected()
       toastShow('操作成功，返回继续使用。', { duration: 'short' })
     })

@@ -25,7 +25,9 @@ export function useMarketingCenter(wasSeen: Readonly<Ref<boolean>>) {
   const tab = ref<keyof typeof LABELS>('focusGroup')
   const date = ref<'today' | 'thisMonth'>('today')
   const view = computed(() => (tab.value === 'focusGroup' ? tab.value : date.value))
-  const cache = reactive(new Map<View, { rows: { type: number; value: number }[]; time: number }>())
+  const cache = reactive(
+    new Map<View, { rows: { type?: number | null; value?: number | null }[]; time: number }>(),
+  )
 
   async function show() {
     const asked = view.value

@@ -1,4 +1,5 @@
 import type { MenuKey } from '@/foundation/session/menu'
+import type { Sent } from '@/foundation/core/http/sent'
 import type { MerchantCertificate } from '@/foundation/session/types'
 
 const SHIFTS = '82'
@@ -53,12 +54,12 @@ const DEFAULT_CUSTOMFUNCTION: { list: { value: number; functionArr: MenuKey[] }[
 /** Companies made after this moment are not led to the official account. */
 const OFFICIAL_ACCOUNT_UNTIL = new Date(2023, 7, 12).getTime()
 
-const forCompanyOf = (createTime: number, keys: MenuKey[]) =>
+const forCompanyOf = (createTime = 0, keys: MenuKey[]) =>
   keys.filter((key) => key !== 'WECHATPLATFORM' || createTime <= OFFICIAL_ACCOUNT_UNTIL)
 
 export function industryDefaults(
-  industryAttributeType: number | undefined,
-  createTime: number,
+  industryAttributeType: number | null | undefined,
+  createTime: number | undefined,
   fallback: 'fallback' | 'editorFallback' = 'fallback',
 ) {
   const industry = DEFAULT_CUSTOMFUNCTION.list.find(({ value }) => value === industryAttributeType)
@@ -66,8 +67,8 @@ export function industryDefaults(
 }
 
 export function certificateDefaults(
-  certificate: Pick<MerchantCertificate, 'industry' | 'industryAttribute'> | undefined,
-  createTime: number,
+  certificate: Sent<Pick<MerchantCertificate, 'industry' | 'industryAttribute'>> | undefined,
+  createTime?: number,
 ): MenuKey[] {
   if (!certificate?.industry || !certificate.industryAttribute) return DEFAULTS.certificateBase
   const isWholesale = certificate.industryAttribute.includes('批发')

@@ -13,6 +13,7 @@ import {
   type Envelope,
   type RowsPage,
 } from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getOffsetDayBeginStr } from '@/foundation/core/time/dates'
 import type { HelpItem, HotSaleRow, ScanEntry } from '../types'
@@ -49,7 +50,10 @@ export async function getHotSales(): Promise<HotSaleRow[]> {
     },
     { ignoreError: true },
   )
-  return reply.resultObject?.rows ?? []
+  return (reply.resultObject?.rows ?? []).flatMap((sent) => {
+    const { goodsId, goodsSn } = sent
+    return goodsId && goodsSn ? filled<HotSaleRow>({ goodsId, goodsSn }, sent) : []
+  })
 }
 
 const HELP_PAGE_SIZE = 10
@@ -69,7 +73,10 @@ export async function searchHelp(page: number, keyword: string) {
   const address = `${ServerConfig.mmsServer}/front/openSearch/searchService.ac?${query.join('&')}`
   const found = accepted(await diraServices.fullPathHttpPost<Envelope<Found>>(address))?.result
   return {
-    rows: (found?.items ?? []).map((item, position) => ({ ...item, position: start + position })),
+    rows: (found?.items ?? []).map((item, position) => ({
+      ...filled<HelpItem>({}, item),
+      position: start + position,
+    })),
     // This service counts hits, not pages.
     total: Math.ceil((found?.total ?? 0) / HELP_PAGE_SIZE),
   }

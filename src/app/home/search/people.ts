@@ -28,14 +28,14 @@ export async function searchPeople(page: number, keyword: string) {
     ...rowsOf(clients).map(({ id, clientName, cellphone }) => ({
       id,
       isClient: true,
-      name: clientName,
-      phone: cellphone,
+      name: clientName ?? '',
+      phone: cellphone ?? '',
     })),
     ...rowsOf(suppliers).map(({ id, supplierName, cellphone }) => ({
       id,
       isClient: false,
-      name: supplierName,
-      phone: cellphone,
+      name: supplierName ?? '',
+      phone: cellphone ?? '',
     })),
   ]
   return { rows, total: Math.max(clients.total, suppliers.total) }

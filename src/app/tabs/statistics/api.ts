@@ -8,13 +8,13 @@ function todayTexts() {
   return { begin: text(getDayBegin(Date.now())), end: text(getDayEnd(Date.now())) }
 }
 
-export async function getBalanceSum(): Promise<number> {
+export async function getBalanceSum() {
   const { begin, end } = todayTexts()
   const reply = await diraServices.post<Envelope<{ banlanceAmountSum?: number | null } | null>>(
     '/admin/inner/finance/banlance/record/accountFinaceSum.ac',
     { createTimeBegin: begin, createTimeEnd: end },
   )
-  return accepted(reply)?.banlanceAmountSum ?? 0
+  return accepted(reply)?.banlanceAmountSum
 }
 
 export async function getSaleSummary() {

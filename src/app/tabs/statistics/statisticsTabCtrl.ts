@@ -34,21 +34,21 @@ function useTodaysFigures() {
   })
 
   async function loadBalance() {
-    figures.balance = lbCurrency(await getBalanceSum())
+    figures.balance = lbCurrency(await getBalanceSum()) || NO_FIGURE
   }
 
   async function loadSales() {
     figures.saleNumber = figures.saleAmount = NO_FIGURE
     const { saleNumber, sumTrueAmount } = await getSaleSummary()
-    figures.saleNumber = String(saleNumber ?? 0)
-    figures.saleAmount = lbCurrency(sumTrueAmount ?? 0)
+    figures.saleNumber = String(saleNumber ?? NO_FIGURE)
+    figures.saleAmount = lbCurrency(sumTrueAmount) || NO_FIGURE
   }
 
   async function loadAlbum() {
     figures.postViews = figures.viewers = NO_FIGURE
     const { postViewCount, viewClientCount } = await getShopPostSummary()
-    figures.postViews = String(postViewCount ?? 0)
-    figures.viewers = String(viewClientCount ?? 0)
+    figures.postViews = String(postViewCount ?? NO_FIGURE)
+    figures.viewers = String(viewClientCount ?? NO_FIGURE)
   }
 
   if (getUserAccResource('financeManView')) loadBalance().catch(reportFailure)

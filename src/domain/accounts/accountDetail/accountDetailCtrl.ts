@@ -1,3 +1,4 @@
+import { unlessFailed } from '@/foundation/core/http'
 import { useLoad, useScreen } from '@/foundation/platform'
 import { editAccountOpening } from '../pickers/openingBalance'
 import { getAccount, getAccountBalanceInit } from '../managementApi'
@@ -6,7 +7,10 @@ export function useAccountDetail() {
   const screen = useScreen<'eventmenu.accountDetailEdit'>()
   const { id } = screen.params
   const detail = useLoad(async () => {
-    const [account, opening] = await Promise.all([getAccount(id), getAccountBalanceInit(id)])
+    const [account, opening] = await Promise.all([
+      getAccount(id),
+      unlessFailed(getAccountBalanceInit(id)),
+    ])
     return { ...account, ...opening }
   })
   screen.onStale(['accounts', 'balances'], detail.reload)

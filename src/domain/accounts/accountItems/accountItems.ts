@@ -8,7 +8,7 @@ import {
 } from '@/foundation/core/http'
 import { markStale } from '@/foundation/platform'
 import type { Dictionary } from '@/foundation/widgets'
-import { getAccountItems } from '../api'
+import { getAccountItems, withIds } from '../api'
 import type { AccountItem } from '../types'
 
 export const accountItems: Dictionary<AccountItem> = {
@@ -28,7 +28,8 @@ export const accountItems: Dictionary<AccountItem> = {
 
 export async function getAccountItemPage(page: number) {
   const path = '/admin/inner/finance/accountItem/accountItemListJSON.ac'
-  return pageOf(unlessRefused(await diraServices.postEncode<RowsPage<AccountItem>>(path, { page })))
+  const reply = unlessRefused(await diraServices.postEncode<RowsPage<AccountItem>>(path, { page }))
+  return { ...pageOf(reply), rows: withIds(reply.rows) }
 }
 
 /** As it is stored now, whatever the cache holds. */

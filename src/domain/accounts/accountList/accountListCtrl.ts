@@ -1,5 +1,6 @@
 import { shopFilter } from '@/domain/company/pickers/filterFields'
 import { computed } from 'vue'
+import { unlessFailed } from '@/foundation/core/http'
 import { useScreen } from '@/foundation/platform'
 import type { ComStoreOption } from '@/domain/company/types'
 import { useFilters, usePagedList, withSideFigures } from '@/foundation/widgets'
@@ -30,9 +31,9 @@ export function useAccountList() {
   async function loadAccounts(page: number, asked: AccountQuery) {
     const [accounts, balanceOf] = await Promise.all([
       getAccountPage(page, asked),
-      getAccountBalances(),
+      unlessFailed(getAccountBalances()),
     ])
-    const rows = accounts.rows.map((account) => ({ ...account, balance: balanceOf(account.id) }))
+    const rows = accounts.rows.map((account) => ({ ...account, balance: balanceOf?.(account.id) }))
     return { ...accounts, rows }
   }
 

@@ -2,7 +2,7 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { go } from '@/foundation/platform'
 import { chooseOne } from '@/foundation/widgets'
 import { getAccountItems, getAccounts, getOfferedAccountItems } from '../api'
-import { accountsOfStore } from '../rules/accounts'
+import { accountsOfStore, isStopped } from '../rules/accounts'
 import type { AccountItem, SettlementAccount } from '../types'
 
 /** Whoever may keep accounts and their items can go to that list, and choose on coming back. */
@@ -25,7 +25,7 @@ export function pickAccount({
   })
 }
 
-type FilterAccount = Pick<SettlementAccount, 'id' | 'name'> & { status?: number }
+type FilterAccount = Pick<SettlementAccount, 'id' | 'name' | 'status'>
 
 /** The field `account` of a filter panel. */
 export function accountFilter<Account extends FilterAccount>(items: () => Promise<Account[]>) {
@@ -35,7 +35,7 @@ export function accountFilter<Account extends FilterAccount>(items: () => Promis
       items,
       key: (account) => account.id,
       text: (account) => account.name,
-      note: (account) => ((account.status ?? 1) === 1 ? undefined : '已停用'),
+      note: (account) => (isStopped(account) ? '已停用' : undefined),
       selected: selected?.id,
     })
   const text = ({ name }: { name: string }) => name

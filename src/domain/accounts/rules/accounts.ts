@@ -1,10 +1,12 @@
 import type { SettlementAccount } from '../types'
 
+export const isStopped = ({ status }: Pick<SettlementAccount, 'status'>) => (status ?? 1) !== 1
+
 /** The enabled accounts of a shop and those that all shops share. Shop 0 may use every account. */
 export function accountsOfStore(accounts: readonly SettlementAccount[], storeId = 0) {
   return accounts.filter(
     (account) =>
-      account.status === 1 && (!storeId || !account.storeId || account.storeId === storeId),
+      !isStopped(account) && (!storeId || !account.storeId || account.storeId === storeId),
   )
 }
 
@@ -17,4 +19,4 @@ export const arrAccountType = [
 ]
 
 export const accountTypeText = ({ accountType }: Pick<SettlementAccount, 'accountType'>) =>
-  arrAccountType.find(({ val }) => val === Number(accountType))?.text
+  arrAccountType.find(({ val }) => accountType != null && val === Number(accountType))?.text

@@ -80,7 +80,9 @@ type ChosenStore = ComStoreOption & { isJustSaved?: true }
 
 const ACCOUNT_SCREENS = ['eventmenu.accountFinanceList', 'eventmenu.accountList']
 
-const toOption = ({ id, storeName }: ComStore) => ({ val: id, text: storeName ?? '' })
+/** Without its id a store can be shown, but not be chosen. */
+const toOptions = (stores: ComStore[]) =>
+  stores.flatMap(({ id, storeName }) => (id == null ? [] : { val: id, text: storeName ?? '' }))
 
 async function loadStores({ ofCompany, noneText }: ComStorePicker, page: number, keyword: string) {
   const isForAccounts = ACCOUNT_SCREENS.includes(currentState() ?? '')
@@ -89,7 +91,7 @@ async function loadStores({ ofCompany, noneText }: ComStorePicker, page: number,
     return { rows: optionList, total: totalPage }
   }
   const { rows, total } = await getStorePage(page, keyword, isForAccounts ? 1 : undefined)
-  const options = rows.map(toOption)
+  const options = toOptions(rows)
   if (!noneText) return { rows: options, total }
   const none = page === 1 && !keyword ? [{ val: PUBLIC_STORE_ID, text: noneText }] : []
   return { rows: [...none, ...options.filter(({ val }) => val !== PUBLIC_STORE_ID)], total }
@@ -102,7 +104,8 @@ function keepingStores({ selectedId, onSelectedDeleted }: ComStorePicker) {
   async function openEditor(record: Partial<ComStore>): Promise<ChosenStore | undefined> {
     const outcome = await editStore({ record })
     if (outcome === 'deleted') forget(record.id)
-    return typeof outcome === 'object' ? { ...toOption(outcome), isJustSaved: true } : undefined
+    const [saved] = typeof outcome === 'object' ? toOptions([outcome]) : []
+    return saved && { ...saved, isJustSaved: true }
   }
 
   return {

@@ -6,7 +6,10 @@ import { deleteStore } from './storeApi'
 export const editStore = defineWindow(() => import('./StoreEditor.vue'))
 
 /** Answers whether the store is gone; nothing when the user thought better of it. */
-export async function askToDeleteStore({ id, storeName }: ComStore): Promise<boolean | undefined> {
+export async function askToDeleteStore({
+  id,
+  storeName,
+}: ComStore & { id: number }): Promise<boolean | undefined> {
   const options = { buttons: ['取消', '确认'], danger: true } as const
   if (!(await showConfirm(`您确认要删除${storeName ?? ''}?`, options))) return undefined
   const { isDeleted, content } = await withSpinner(deleteStore(id))

@@ -27,7 +27,7 @@ interface Named {
 }
 
 interface StoreDetail {
-  comStore: ComStore
+  comStore: ComStore & { id: number }
   accountList: Named[]
   storeHouseList: Named[]
   storeUserList: Named[]
@@ -39,7 +39,7 @@ export async function getStoreDetail(id: number): Promise<StoreDetail> {
     await diraServices.get<Envelope<Sent<StoreDetail> | null>>(path, { params: { id } }),
   )
   if (!sent?.comStore) throw new RequestError('refused', { message: '门店不存在或已被删除' })
-  const comStore = filled<ComStore>({ id }, sent.comStore)
+  const comStore = { ...filled<ComStore>({}, sent.comStore), id }
   return {
     ...filled<StoreDetail>(
       { comStore, accountList: [], storeHouseList: [], storeUserList: [] },
@@ -78,7 +78,7 @@ export async function saveStore(
     { strComStoreVO: JSON.stringify(store) },
     { ticket },
   )
-  return { ...store, ...accepted(await changingStores(request), '保存失败！') }
+  return filled<Partial<ComStore>>(store, accepted(await changingStores(request), '保存失败！'))
 }
 
 export async function deleteStore(id: number) {

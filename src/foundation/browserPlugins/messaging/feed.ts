@@ -1,4 +1,4 @@
-import { diraServices, type Envelope } from '@/foundation/core/http'
+import { diraServices, type Envelope, type FormFields } from '@/foundation/core/http'
 import { parseJson } from '@/foundation/core/text/texts'
 import { PluginError, type ChatPlugin, type PushPlugin } from '@/foundation/plugins'
 import type { PushNotification } from '@/foundation/plugins'
@@ -13,7 +13,7 @@ let stream: EventSource | undefined
 let otherTabs: BroadcastChannel | undefined
 let renewal: ReturnType<typeof setTimeout> | undefined
 
-async function ask<Answer>(action: string, form?: object): Promise<Answer> {
+async function ask<Answer>(action: string, form?: FormFields) {
   const reply = await diraServices
     .postEncode<Envelope<Answer>>(`${FEED_PATH}/${action}`, form, { ignoreError: true })
     .catch(() => undefined)
@@ -86,7 +86,7 @@ export const push: PushPlugin = {
 
 let chatAccount: { userID: string; token: string } | undefined
 
-const askChat = async (action: string, form?: object) => ({
+const askChat = async (action: string, form?: FormFields) => ({
   data: JSON.stringify(await ask<unknown>(action, { ...chatAccount, ...form })),
 })
 
@@ -96,10 +96,12 @@ export const chat: ChatPlugin = {
   login: async ({ userID, token }) => void (chatAccount = { userID, token }),
   logout: async () => (chatAccount = undefined),
   async getTotalUnreadMsgCount() {
-    return { data: (await getConversations()).reduce((sum, one) => sum + one.unreadCount, 0) }
+    return {
+      data: (await getConversations()).reduce((sum, one) => sum + (one.unreadCount ?? 0), 0),
+    }
   },
   getAllConversationList: async () => ({ data: JSON.stringify(await getConversations()) }),
-  getHistoryMessageList: (asked) => askChat('history', asked),
+  getHistoryMessageList: (asked) => askChat('history', { ...asked }),
   async createTextMessage(content) {
     const createTime = Date.now()
     const clientMsgID = `${createTime}_${Math.random()}`

@@ -52,7 +52,7 @@ export const drawnPrinter: BluetoothPrinter = {
 
   // The app sends commands once for each copy, so the number that comes with them is not used.
   async printInstructions({ object }) {
-    const commands = readCommands(object?.cmdContent)
+    const commands = readCommands(object?.cmdContent ?? undefined)
     if (Array.isArray(commands)) return putOut(commands, 1)
     const { addLabel } = await import('./labels')
     for (const label of commands.labels) addLabel(label)

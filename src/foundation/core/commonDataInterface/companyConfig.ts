@@ -1,29 +1,33 @@
 import { AppContext, type Company } from '../appContext'
 import { accepted, diraServices, HttpActionConstant, type Envelope } from '../http'
+import { filled } from '../http/sent'
 import { ServerConfig, type ConfigItem } from '../serverConfig'
 import { companySettingsOf, numberFormatsOf } from './companySettings'
 import { encodeConfigValue } from './configValue'
 
 export interface CompanyConfigDocument {
-  company?: Company
-  companyConfigList?: ConfigItem[]
+  company: Company
+  companyConfigList: ConfigItem[]
 }
 
 const { COMPANYCONFIGJSON } = HttpActionConstant
 
 /** The company with its settings, through the reply cache. */
-export async function getCompanyConfigFn(): Promise<CompanyConfigDocument> {
-  return accepted(
-    await diraServices.httpCacheGet.get<Envelope<CompanyConfigDocument>>(COMPANYCONFIGJSON),
-  )
+export async function getCompanyConfigFn() {
+  const { company, companyConfigList } =
+    accepted(
+      await diraServices.httpCacheGet.get<Envelope<CompanyConfigDocument>>(COMPANYCONFIGJSON),
+    ) ?? {}
+  return {
+    company: company ? filled<Company>({ comName: '' }, company) : undefined,
+    companyConfigList: companyConfigList ?? [],
+  }
 }
 
 /** One setting as it is now. */
-export async function getCompanyConfigByKey(configKey: string): Promise<ConfigItem | undefined> {
+export async function getCompanyConfigByKey(configKey: string) {
   const path = '/admin/system/companyConfig/getCompanyConfigByKey.ac'
-  return accepted(
-    await diraServices.get<Envelope<ConfigItem | undefined>>(path, { params: { configKey } }),
-  )
+  return accepted(await diraServices.get<Envelope<ConfigItem>>(path, { params: { configKey } }))
 }
 
 export const forgetCompanyConfig = () => diraServices.httpCacheGet.remove(COMPANYCONFIGJSON)
@@ -31,8 +35,8 @@ export const forgetCompanyConfig = () => diraServices.httpCacheGet.remove(COMPAN
 /** Reads the company and its settings afresh, and puts them in force, but for those `held`. */
 export async function getCompanyConfigs(held: Record<string, unknown> = {}): Promise<ConfigItem[]> {
   forgetCompanyConfig()
-  const { company, companyConfigList = [] } = await getCompanyConfigFn()
-  const settings = { ...companySettingsOf(companyConfigList ?? []), ...held }
+  const { company, companyConfigList } = await getCompanyConfigFn()
+  const settings = { ...companySettingsOf(companyConfigList), ...held }
   if (company) AppContext.mainCompany = company
   Object.assign(ServerConfig, { companyConfigData: settings }, numberFormatsOf(settings))
   return companyConfigList

@@ -6,7 +6,7 @@ export function companySettingsOf(list: readonly ConfigItem[]): Record<string, u
   const stored: Record<string, unknown> = {}
   for (const { configKey, configValue, defaultValue } of list) {
     const value = decodeConfigValue(configValue ?? defaultValue ?? 'null')
-    if (value !== undefined) stored[configKey] = value
+    if (configKey && value !== undefined) stored[configKey] = value
   }
   return stored
 }

@@ -39,7 +39,7 @@ export async function saveOrUpdateUserConfig(
   configKey: string,
   value: unknown,
   { device = ConfigDevice.app, ignoreError }: UserConfigOptions = {},
-): Promise<{ content?: string }> {
+): Promise<Pick<Envelope, 'content'>> {
   const saved = { configKey, configValue: encodeConfigValue(value) }
   const reply = await diraServices.post<Envelope<ConfigItem>>(
     '/admin/pubuser/saveOrUpdateUserConfigNew.ac',
@@ -54,7 +54,10 @@ export async function saveOrUpdateUserConfig(
 
 /** The text of a document that was loaded at sign-in or saved since. */
 export function userConfigText(configKey: string): string | undefined {
-  return ServerConfig.userConfigData.find((item) => item.configKey === configKey)?.configValue
+  return (
+    ServerConfig.userConfigData.find((item) => item.configKey === configKey)?.configValue ??
+    undefined
+  )
 }
 
 /** The same for a document that holds a record. One that is missing or damaged reads as empty. */

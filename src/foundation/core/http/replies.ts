@@ -1,8 +1,8 @@
 /** How the back end answers. `content` is the message for the user. */
 export interface Envelope<Payload = undefined> {
-  statusCode?: number
-  content?: string
-  object: Payload
+  statusCode?: number | null
+  content?: string | null
+  object?: Payload | null
 }
 
 /** One page of a list. `total` counts pages, not rows. */

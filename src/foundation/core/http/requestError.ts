@@ -52,9 +52,9 @@ export class RequestError extends Error {
 
 /** The payload of a reply that says yes. Any other is thrown, with `fallback` if it gives no reason. */
 export function accepted<Payload>(
-  reply: { statusCode?: number | null; content?: string | null; object?: Payload },
+  reply: Envelope<Payload>,
   fallback?: string,
-): Payload | undefined {
+): Payload | null | undefined {
   if (reply.statusCode === StatusCode.success) return reply.object
   throw new RequestError('refused', { status: 200, body: reply, message: fallback })
 }

@@ -19,7 +19,10 @@ export interface NoList {
 export type Arrived<Body> = Body extends readonly (infer Row)[] ? Sent<Row>[] | NoList : Sent<Body>
 
 /** What was sent, with `blank` standing in for each member that is missing or null. */
-export function filled<Shape extends object>(blank: Shape, sent?: Sent<Shape> | null): Shape {
+export function filled<Shape extends object>(
+  blank: Shape,
+  sent?: Sent<NoInfer<Shape>> | null,
+): Shape {
   const present = Object.entries(sent ?? {}).filter(([, value]) => value != null)
   return { ...blank, ...Object.fromEntries(present) }
 }

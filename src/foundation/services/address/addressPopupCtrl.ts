@@ -106,7 +106,7 @@ export function useAddressPopup(
   isPhoneLocked: boolean,
   close: (result: EditAddressResult) => void,
 ) {
-  const form = reactive(filled(BLANK, params))
+  const form = reactive(filled<AddressForm>(BLANK, params))
   const map = usePlaces()
   const isSyncOtherClinetInfo = useSyncChoice()
   useUnsavedGuard(() => form)

@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { AppContext, onSessionEnd } from '@/foundation/core/appContext'
 import {
   diraServices,
+  givenFields,
   isRequestFailure,
   RequestError,
   StatusCode,
@@ -51,12 +52,14 @@ const isAtConversations = () => currentState() === 'eventmenu.timMessageList'
 const isLoggedIn = () => localStore.get('OPENIM_IS_LOGIN') === 'true'
 
 async function getOpenIMUser(purpose?: Purpose): Promise<ChatAccount | undefined> {
-  const reply = await diraServices.fullPathPostEncode<Envelope<ChatAccount | null>>(
+  const reply = await diraServices.fullPathPostEncode<Envelope<ChatAccount>>(
     `${ServerConfig.cloudServer}/ths/openimv2/zel/tim/getCurrentTim.ac`,
-    { cid: AppContext.mainUserConfig?.cid },
+    givenFields({ cid: AppContext.mainUserConfig?.cid }),
     { ignoreError: true },
   )
-  if (reply.statusCode === StatusCode.success && reply.object) return reply.object
+  const { imUserId, userSig } = reply.object ?? {}
+  if (reply.statusCode === StatusCode.success && imUserId && userSig)
+    return { imUserId: String(imUserId), userSig }
   localStore.set('OPENIM_IS_LOGIN', 'false')
   if (purpose) return undefined
   await showConfirm("当前帐号未绑定客服IM，请联系管理员前往 '客服管理' 进行帐号绑定操作！", {

@@ -1,11 +1,15 @@
 import { diraServices, unlessRefused, StatusCode, type Envelope } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 
 export interface Tutorial {
-  id: number
+  id?: number
   title: string
   url: string
 }
+
+const toTutorials = (sent?: Sent<Tutorial>[] | null) =>
+  (sent ?? []).map((tutorial) => filled<Tutorial>({ title: '', url: '' }, tutorial))
 
 const PAGE_SIZE = 10
 
@@ -22,7 +26,7 @@ export async function getTutorialsOf(relevantPages: string): Promise<Tutorial[] 
     () => undefined,
   )
   const isAnswered = reply?.statusCode === StatusCode.success && Array.isArray(reply.object)
-  return (isAnswered && reply.object) || undefined
+  return isAnswered ? toTutorials(reply.object) : undefined
 }
 
 export async function getAllTutorials(page: number) {
@@ -31,5 +35,5 @@ export async function getAllTutorials(page: number) {
     { pageStart: (page - 1) * PAGE_SIZE, pageSize: PAGE_SIZE },
   )
   const { items, total } = unlessRefused(reply).object?.result ?? {}
-  return { rows: items ?? [], total: Math.ceil((total ?? 0) / PAGE_SIZE) }
+  return { rows: toTutorials(items), total: Math.ceil((total ?? 0) / PAGE_SIZE) }
 }

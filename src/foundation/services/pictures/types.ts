@@ -1,7 +1,7 @@
 /** A picture in the company's library. Records that refer to it call its id `imgId`. */
 export interface LibraryPicture {
   id: number
-  mediaId: number
+  mediaId?: number
   /** The store's answer to an upload has none. */
   name?: string
   url: string

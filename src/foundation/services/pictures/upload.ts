@@ -5,6 +5,7 @@ import {
   isRequestFailure,
   RequestError,
 } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { excludeSpecial } from '@/foundation/core/text/texts'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { pluginProxy, quietly } from '@/foundation/plugins'
@@ -30,14 +31,17 @@ const QUIET = { ignoreError: true }
 
 const refusal = (message: string) => new RequestError('refused', { message })
 
-function formWith(form: UploadForm, picture: Blob, fileName: string): FormData {
+function formWith(form: Sent<UploadForm>, picture: Blob, fileName: string): FormData {
+  const fields = {
+    policy: form.policy,
+    OSSAccessKeyId: form.accessid,
+    success_action_status: '200',
+    callback: form.callback,
+    signature: form.signature,
+    key: form.storeName,
+  }
   const body = new FormData()
-  body.append('policy', form.policy)
-  body.append('OSSAccessKeyId', form.accessid)
-  body.append('success_action_status', '200')
-  body.append('callback', form.callback)
-  body.append('signature', form.signature)
-  body.append('key', form.storeName)
+  for (const [name, value] of Object.entries(fields)) if (value) body.append(name, value)
   // The store reads no field that comes after the file.
   body.append('file', new Blob([picture], { type: 'image/jpeg' }), fileName)
   return body
@@ -54,10 +58,16 @@ export async function uploadPictureFile(picture: Blob, fileName: string, module:
   return send(picture, fileName, module)
 }
 
-async function sendWith<Answer>(form: UploadForm, picture: Blob, fileName: string) {
+async function sendWith<Answer>(
+  sent: Sent<UploadForm> | null | undefined,
+  picture: Blob,
+  fileName: string,
+) {
+  const { host, ...form } = sent ?? {}
+  if (!host) throw new RequestError('badReply')
   const options = { ...QUIET, timeout: UPLOAD_TIMEOUT_MS }
   const body = formWith(form, picture, fileName)
-  return accepted(await diraServices.fullPathHttpPost<Envelope<Answer>>(form.host, body, options))
+  return accepted(await diraServices.fullPathHttpPost<Envelope<Answer>>(host, body, options))
 }
 
 /** `module` says what the picture is for, such as "goodsAlbum". */
@@ -67,7 +77,9 @@ async function send(picture: Blob, fileName: string, module: string) {
     ...QUIET,
     params,
   })
-  return sendWith<LibraryPicture>(accepted(form), picture, fileName)
+  const stored = await sendWith<LibraryPicture>(accepted(form), picture, fileName)
+  if (!stored?.id) throw new RequestError('badReply')
+  return filled<LibraryPicture>({ id: stored.id, url: '' }, stored)
 }
 
 const UPLOAD_FAILED = '图片上传失败！'
@@ -78,9 +90,9 @@ const UPLOAD_FAILED = '图片上传失败！'
  */
 export async function uploadOutsideLibrary<Answer>(
   address: string,
-  askForForm: (fileName: string) => Promise<Envelope<UploadForm>>,
+  askForForm: (fileName: string) => Promise<Sent<Envelope<UploadForm>>>,
   { maxMegabytes, tooLargeForStore }: { maxMegabytes: number; tooLargeForStore: string },
-): Promise<Answer | undefined> {
+) {
   async function upload() {
     const picture = await quietly(pluginProxy.files.read(address))
     if (!picture) throw refusal(UPLOAD_FAILED)

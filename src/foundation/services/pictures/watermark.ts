@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { onSessionEnd } from '@/foundation/core/appContext'
 import { diraServices, type Envelope } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { getStrByCut, parseJson } from '@/foundation/core/text/texts'
 import { base64OfText } from '@/foundation/plugins/base64'
@@ -16,9 +17,9 @@ export interface WatermarkGoods {
 }
 
 interface StyleReply {
-  watermarkApplyConfig?: string
-  watermarkStyle?: string
-  styleNameMap?: Record<string, string>
+  watermarkApplyConfig: string
+  watermarkStyle: string
+  styleNameMap: Record<string, string>
 }
 
 export interface PositionRecord {
@@ -33,7 +34,7 @@ export interface PositionRecord {
   extraParameter?: string
 }
 
-function positionOf(record: PositionRecord) {
+function positionOf(record: Sent<PositionRecord>) {
   const extra = parseJson(record.extraParameter)
   const flags = isRecord(extra) ? extra : {}
   return {
@@ -50,19 +51,19 @@ function positionOf(record: PositionRecord) {
 
 type Position = ReturnType<typeof positionOf>
 
-const settingsOf = (style: StyleReply | null = null, records: PositionRecord[] = []) => ({
+const settingsOf = (style?: Sent<StyleReply> | null, records?: Sent<PositionRecord>[] | null) => ({
   watermarkApplyConfig: style?.watermarkApplyConfig?.split(',') ?? [],
   /** Stands in where there are no goods to name. */
   watermarkStyle: style?.watermarkStyle ?? '',
   /** Behind a watermark a style is spelled out, not named. */
   styleNameMap: style?.styleNameMap ?? {},
-  waterButsPositonInfo: records.map(positionOf),
+  waterButsPositonInfo: (records ?? []).map(positionOf),
 })
 
 export const watermark = shallowReactive(settingsOf())
 onSessionEnd(() => Object.assign(watermark, settingsOf()))
 
-async function readQuietly<Payload>(path: string): Promise<Payload | undefined> {
+async function readQuietly<Payload>(path: string) {
   const reply = diraServices.post<Envelope<Payload>>(path, undefined, { ignoreError: true })
   return (await reply.catch(() => undefined))?.object
 }
@@ -79,7 +80,7 @@ export async function getWatermarkStyle(): Promise<void> {
     getLastWatermarkConfig(),
   ])
   if (style === undefined && config === undefined) return
-  Object.assign(watermark, settingsOf(style, config?.watermarkStyleConfigList ?? []))
+  Object.assign(watermark, settingsOf(style, config?.watermarkStyleConfigList))
 }
 
 export const searchCurrentWartermarkStatus = (use: string) =>

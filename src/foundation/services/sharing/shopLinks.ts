@@ -46,6 +46,6 @@ export async function getWechatShortUrl(couponIds: number[]): Promise<string> {
   const reply = await withSpinner(
     diraServices.fullPathHttpPost<Envelope<string>>(address, couponIds),
   )
-  if (reply.statusCode === StatusCode.success) return reply.object
+  if (reply.statusCode === StatusCode.success && reply.object) return reply.object
   throw new RequestError('refused', { message: '获取小程序短链失败，请稍后重试' })
 }

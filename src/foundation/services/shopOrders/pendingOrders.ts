@@ -3,7 +3,7 @@ import { getUserAccResource, onSessionEnd } from '@/foundation/core/appContext'
 import { diraServices, StatusCode, type Envelope } from '@/foundation/core/http'
 
 export interface OrderCount {
-  state: number
+  state?: number | null
   totalOrdersCount?: number | null
 }
 

@@ -7,6 +7,7 @@ import {
   withQuery,
   type Envelope,
 } from '@/foundation/core/http'
+import type { Arrived } from '@/foundation/core/http/sent'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { SLOTS, type ActivitySite, type SentActivitySite, type SlotName } from './types'
@@ -18,11 +19,10 @@ const cachesSlides = () =>
 /** Nobody waits for a slot, and nobody is told when it fails. */
 function ask<Payload>(path: string, query: object, isCached = false) {
   const address = withQuery(`${ServerConfig.cloudServer}/push/zel/${path}`, query)
-  return unlessFailed<Envelope<Payload>>(
-    isCached
-      ? diraServices.httpCacheGet.fullPathGet(address, { ignoreError: true })
-      : sendRequest({ method: 'POST', address }),
-  )
+  const reply = isCached
+    ? diraServices.httpCacheGet.fullPathGet<Envelope<Payload>>(address, { ignoreError: true })
+    : sendRequest<Arrived<Envelope<Payload>>>({ method: 'POST', address })
+  return unlessFailed(reply)
 }
 
 /** A picture comes over the scheme of the cloud that names it. */

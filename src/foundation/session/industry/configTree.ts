@@ -1,12 +1,13 @@
 export type SettingValue = string | number | boolean | null
 
 export interface Setting {
-  configKey: string
+  configKey?: string | null
   configValue?: SettingValue
   defaultValue?: SettingValue
 }
 
 export interface ConfigTreeItem extends Setting {
+  configKey: string
   configName: string
   valueType: 'boolean' | 'string' | 'number' | 'checklist'
   /** The key of an earlier item of the group, which must be on for this one to count. */

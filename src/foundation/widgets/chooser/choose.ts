@@ -19,7 +19,7 @@ export async function chooseOne<Item>(
 }
 
 /** As `chooseOne`, from a list that the back end searches and gives page by page. */
-export async function choosePaged<Item>(
+export async function choosePaged<Item extends object>(
   chooser: PagedChooser<Item> & { selected?: RowKey | null },
 ) {
   return (await openPagedChooser({ chooser, selected: chooser.selected })) as Item | undefined

@@ -2,10 +2,12 @@ import type { Right } from '@/foundation/core/constants/rights'
 import {
   accepted,
   diraServices,
+  givenFields,
   StatusCode,
   type Envelope,
   type SaveTicket,
 } from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 
 export interface Named {
@@ -59,9 +61,9 @@ async function findNameProblem<Entry extends Named>(
   if (ticket?.pendingKey) return undefined
   const { isValid } = await diraServices.postEncode<{ isValid: boolean }>(
     paths.nameIsUnique,
-    dictionary.nameQuestion(draft),
+    givenFields(dictionary.nameQuestion(draft)),
   )
-  if (isValid) return undefined
+  if (isValid !== false) return undefined
   // Whoever took the name may be missing from the cached lists.
   dictionary.cachedLists.forEach(diraServices.httpCacheGet.remove)
   return texts.nameTaken
@@ -82,10 +84,12 @@ export async function saveEntry<Entry extends Named>(
   const draft = { ...typed, name: typed.name.trim() }
   const problem = await findNameProblem(dictionary, draft, ticket)
   if (problem) return void toastShow(problem, { duration: 'short', position: 'center' })
-  const request = diraServices.post<Envelope<Entry>>(dictionary.paths.save, draft, { ticket })
+  const request = diraServices.post<Envelope<Named>>(dictionary.paths.save, draft, { ticket })
   const saved = accepted(await changing(dictionary, request), saidOfFailure)
   toastShow(saidOfSuccess)
-  return { ...draft, ...saved }
+  const id = saved?.id ?? draft.id
+  // An entry is a draft with its id, which the types cannot tell of every kind.
+  return id === undefined ? undefined : (filled<object>({ ...draft, id }, saved) as Entry)
 }
 
 /** Asks first, and answers whether the entry is gone. `obstacle` tells why it cannot go. */
