@@ -28,8 +28,10 @@ export const figure = (sent?: Figure | null) => (isSet(sent) ? toNumber(sent) : 
 export const toLocations = (sent: Sent<StorageLocations>): StorageLocations =>
   filled<StorageLocations>({ storehouseId: 0, storageLocationNames: [] }, sent)
 
-export const toCategory = (sent: Sent<Category>) =>
-  filled<Category>({ id: 0, name: '', pid: 0 }, sent)
+export const toCategory = (sent: Sent<Category>): Category => ({
+  ...filled<Category>({ id: 0, name: '', pid: 0 }, sent),
+  pid: Number(sent.pid ?? 0),
+})
 
 /** An entry of a dictionary without its id can be neither chosen nor changed. */
 export const isStored = ({ id }: { id: number }) => id !== 0
