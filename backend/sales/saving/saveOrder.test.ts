@@ -23,7 +23,7 @@ import { writeSetting } from '../../frame/settings'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { ACCOUNTS } from '../../session/accounts'
 import { grantOnly } from '../../session/rights'
-import { testShop } from '../../testShop'
+import { type Answer, testShop } from '../../testShop'
 import { readSaleOrder } from '../readOrder'
 import { COUPONS } from '../seed/coupons'
 import { fixedOrderSn } from '../seed/fixedSales'
@@ -55,7 +55,7 @@ const pay = (amount: number, accountId = cash.id): Changes => ({
 function counter() {
   const shop = testShop()
   /** A save answers little, so what it has booked is read from the books. */
-  function withBooked(reply: Envelope<SaleOrder>) {
+  function withBooked(reply: Answer<Envelope<SaleOrder>>) {
     const stored = reply.object && readDocument(shop.db, reply.object.id)
     const object = stored && {
       ...readSaleOrder(shop.db, stored.id),
