@@ -30,7 +30,7 @@ function stockText({ number, availableNumber = number, unitInfoList }: GoodsList
   const places = ServerConfig.quantityPrecision
   const units = setting('unitConversionEnabled') ? unitInfoList : unitInfoList.filter(isMainUnit)
   const available = setting('woutOrWinStore') ? availableNumber : undefined
-  return stockNote({ number, availableNumber: available ?? number }, (quantity) =>
+  return stockNote({ number, availableNumber: available ?? number }, (quantity = 0) =>
     units.length > 0 ? inUnits(quantity, units, places) : String(cut(quantity, places)),
   )
 }

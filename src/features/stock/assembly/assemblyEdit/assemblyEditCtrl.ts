@@ -68,7 +68,7 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
     await refreshStoreInfo()
     const [taken] = sidesOf(header.ordersType)
     const isShort = sides[taken].store.entries.some(
-      ({ unitList: [line], number }) => (line?.quantity ?? 0) > number,
+      ({ unitList: [line], number = Infinity }) => (line?.quantity ?? 0) > number,
     )
     return !isShort || showConfirm('商品库存不足，是否继续?', { buttons: ['取消', '继续保存'] })
   }
