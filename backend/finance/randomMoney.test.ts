@@ -295,7 +295,7 @@ async function expectTills(random: Random, tills: number[]) {
   expect(shown.map(({ balance }) => balance)).toEqual(tills)
   expect(shown.map(netOf)).toEqual(tills)
   const total = add(...rows.map(({ balance = 0 }) => balance))
-  expect((await getAccountBalanceSum({})).enableTotalBalance).toBe(total)
+  expect((await getAccountBalanceSum({}))?.enableTotalBalance).toBe(total)
   expect((await getTurnoverSums(ALWAYS))?.banlanceAmountSum).toBe(total)
 
   const { accountId, accountName, inAmount, outAmount } = random.pick(rows)

@@ -3,21 +3,25 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  givenFields,
   type SaveTicket,
   unlessRefused,
 } from '@/foundation/core/http'
-import type { AttachedPicture, StoredPictures } from '@/foundation/services/attachments/types'
+import type { Sent } from '@/foundation/core/http/sent'
+import type { StoredPictures } from '@/foundation/services/attachments/types'
 import type { TransferForm } from './rules/entries'
 import type { ChargeCorrection, ChargePicture, ChargeRequest } from './types'
 
-type Booked = Envelope<{ businessSn?: string | null } | null>
+type Booked = Envelope<{ businessSn: string }>
 
-const numberOf = async (request: Promise<Booked>) =>
+const numberOf = async (request: Promise<Sent<Booked>>) =>
   accepted(await changingBalances(request))?.businessSn ?? undefined
 
 /** Gives the new charge's number. */
 export const bookCharge = (charge: ChargeRequest, ticket: SaveTicket) =>
-  numberOf(diraServices.post('/admin/inner/finance/banlance/record/charge.ac', charge, { ticket }))
+  numberOf(
+    diraServices.post<Booked>('/admin/inner/finance/banlance/record/charge.ac', charge, { ticket }),
+  )
 
 export async function updateCharge(charge: ChargeCorrection, ticket: SaveTicket) {
   const path = '/admin/inner/finance/banlance/record/updateCharge.ac'
@@ -27,7 +31,7 @@ export async function updateCharge(charge: ChargeCorrection, ticket: SaveTicket)
 /** Gives the new transfer's number. */
 export function bookTransfer(form: TransferForm, ticket: SaveTicket) {
   const path = '/admin/inner/finance/banlance/record/accountTransfer.ac'
-  return numberOf(diraServices.postEncode(path, form, { ticket }))
+  return numberOf(diraServices.postEncode<Booked>(path, givenFields(form), { ticket }))
 }
 
 export async function updateTransfer(
@@ -35,7 +39,8 @@ export async function updateTransfer(
   ticket: SaveTicket,
 ) {
   const path = '/admin/inner/finance/banlance/record/updateAccountTransfer.ac'
-  accepted(await changingBalances(diraServices.postEncode<Envelope>(path, form, { ticket })))
+  const request = diraServices.postEncode<Envelope>(path, givenFields(form), { ticket })
+  accepted(await changingBalances(request))
 }
 
 async function attachPictures(path: string, businessSn: string, imgIds: number[]) {
@@ -44,14 +49,16 @@ async function attachPictures(path: string, businessSn: string, imgIds: number[]
   accepted(reply, '上传图片失败！')
 }
 
-type SentPictures<Picture> = (Picture & { url?: string | null })[] | null
-
-const picturesOf = <Picture extends AttachedPicture>(sent?: SentPictures<Picture>) =>
-  (sent ?? []).map((picture) => ({ ...picture, imgUrl: picture.url ?? picture.imgUrl ?? '' }))
+const picturesOf = (sent?: Sent<ChargePicture>[] | null) =>
+  (sent ?? []).map(({ id, imgId, url, imgUrl }) => ({
+    id: id ?? undefined,
+    imgId: imgId ?? 0,
+    imgUrl: url ?? imgUrl ?? '',
+  }))
 
 export function chargePictures(businessSn: string): StoredPictures {
   async function list() {
-    const reply = await diraServices.post<{ rows?: SentPictures<ChargePicture> }>(
+    const reply = await diraServices.post<{ rows: ChargePicture[] }>(
       '/admin/inner/finance/banlance/record/images/accountRecordCompanyImageGet.ac',
       undefined,
       { params: { businessSn } },
@@ -80,8 +87,8 @@ export function transferPictures(businessSn: string): StoredPictures {
   return {
     async list() {
       const path = '/admin/inner/finance/banlance/record/images/accountTransferImage.ac'
-      type Reply = Envelope<SentPictures<AttachedPicture>>
-      return picturesOf((await diraServices.post<Reply>(path, undefined, { params })).object)
+      const reply = await diraServices.post<Envelope<ChargePicture[]>>(path, undefined, { params })
+      return picturesOf(reply.object)
     },
     attach: (imgIds) =>
       attachPictures(

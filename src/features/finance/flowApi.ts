@@ -9,9 +9,11 @@ import {
   pageOf,
   type RowsPage,
   type SaveTicket,
+  unlessFailed,
   unlessRefused,
   withoutEmptyFields,
 } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
 import { getDayBegin, getOffsetDayBegin } from '@/foundation/core/time/dates'
 import { type Period, periodQuery } from '@/foundation/widgets'
 import type {
@@ -44,24 +46,22 @@ const daysOf = ({ begin, end }: Period) => ({
 })
 
 async function getRecords(query: object) {
-  type Reply = RowsPage<WireFinanceRecord> & { summary?: FlowSums | null }
+  type Reply = RowsPage<WireFinanceRecord> & { summary: FlowSums }
   // The names only adorn the rows.
   const [reply, accounts, items] = await Promise.all([
     diraServices.post<Reply>(
       '/admin/inner/finance/banlance/record/companyRecordListJSON.ac',
       query,
     ),
-    getAllAccounts().catch(() => []),
-    getAccountItems().catch(() => []),
+    unlessFailed(getAllAccounts()),
+    unlessFailed(getAccountItems()),
   ])
-  const toRecord = (row: WireFinanceRecord): FinanceRecord => ({
+  const toRecord = (row: Sent<WireFinanceRecord>): FinanceRecord => ({
     ...row,
     businessSn: row.businessSn ?? '',
-    inAmount: row.inAmount ?? 0,
-    outAmount: row.outAmount ?? 0,
     remark: row.remark ?? '',
-    account: accounts.find(({ id }) => id === row.accountId),
-    accountItem: items.find(({ id }) => id === row.businessItem),
+    account: accounts?.find(({ id }) => id === row.accountId),
+    accountItem: items?.find(({ id }) => id === row.businessItem),
   })
   return { ...pageOf(unlessRefused(reply), toRecord), sums: reply.summary }
 }
@@ -99,14 +99,17 @@ export async function getTurnovers(page: number, condition: SummaryCondition) {
       '/admin/inner/finance/banlance/record/accountFinaceList.ac',
       withoutEmptyFields({ ...periodQuery(condition.period), ...narrowingOf(condition), page }),
     ),
-    getAccountBalances(),
+    unlessFailed(getAccountBalances()),
   ])
-  return pageOf(unlessRefused(reply), (row) => ({ ...row, balance: balanceOf(row.accountId) }))
+  return pageOf(unlessRefused(reply), (row) => ({
+    ...row,
+    balance: row.accountId == null ? undefined : balanceOf?.(row.accountId),
+  }))
 }
 
 export const getTurnoverSums = async (condition: SummaryCondition) =>
   accepted(
-    await diraServices.post<Envelope<(FlowSums & { banlanceAmountSum?: number | null }) | null>>(
+    await diraServices.post<Envelope<FlowSums & { banlanceAmountSum: number }>>(
       '/admin/inner/finance/banlance/record/accountFinaceSum.ac',
       { ...daysOf(condition.period), ...narrowingOf(condition) },
     ),

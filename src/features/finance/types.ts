@@ -1,6 +1,7 @@
 import type { Trade, TradeStatus } from '@/domain/documents/online/types'
 import type { PayWay } from '@/domain/documents/rules/payments'
 import type { Named } from '@/domain/ledger/types'
+import type { Sent } from '@/foundation/core/http/sent'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
 
 /** One movement of one account, as the back end lists it. A transfer has two. */
@@ -22,9 +23,8 @@ export interface WireFinanceRecord {
   remark?: string | null
 }
 
-export interface FinanceRecord extends WireFinanceRecord {
-  inAmount: number
-  outAmount: number
+export type FinanceRecord = Sent<WireFinanceRecord> & {
+  businessSn: string
   remark: string
   /** Missing where the name could not be looked up. */
   account?: Named
@@ -32,16 +32,16 @@ export interface FinanceRecord extends WireFinanceRecord {
 }
 
 export interface FlowSums {
-  inAmountSum?: number | null
-  outAmountSum?: number | null
+  inAmountSum: number
+  outAmountSum: number
 }
 
 /** What went into and out of one account over a period. */
 export interface AccountTurnover {
   accountId: number
   accountName: string
-  inAmount?: number | null
-  outAmount?: number | null
+  inAmount: number
+  outAmount: number
 }
 
 /** A charge's `type`, and the flow's `transactionType`. */
@@ -50,7 +50,8 @@ export type Direction = (typeof DIRECTION)[keyof typeof DIRECTION]
 
 interface Entry {
   amount?: number
-  createTime: number
+  /** The business date. A stored record may lack it. */
+  createTime?: number
   remark: string
 }
 
@@ -69,7 +70,7 @@ export interface TransferEntry extends Entry {
 export interface ChargeRequest {
   accountId?: number
   businessItem?: number
-  createTime: number
+  createTime?: number
   inAmount: number
   outAmount: number
   remark: string
@@ -80,9 +81,13 @@ export interface ChargeCorrection extends ChargeRequest {
   optimisticLockVersion?: number | null
 }
 
-/** A charge's picture is deleted by the `id` of its place on the charge. */
+/**
+ * A picture of a charge or a transfer, with its address under either name. A charge's is deleted by
+ * the `id` of its place on the charge.
+ */
 export interface ChargePicture extends AttachedPicture {
   id: number
+  url: string
 }
 
 /** What the flow is opened on. Without days it shows today. */
@@ -105,19 +110,19 @@ export interface FlowParams {
 /** Money that was taken at the counter without an order. */
 export interface FastReceipt {
   receiptSn: string
-  createTime: number
-  amount: number
+  createTime?: number
+  amount?: number
   /** "cash", "pos", or the kind of the scanned code. */
   payType: string
-  remark?: string | null
-  tradeSn?: string | null
-  thirdTradeSn?: string | null
-  tradeStatus?: TradeStatus | null
+  remark?: string
+  tradeSn?: string
+  thirdTradeSn?: string
+  tradeStatus?: TradeStatus
   refundStatus?: Trade['refundStatus']
-  clientName?: string | null
-  accountName?: string | null
-  accountItemName?: string | null
-  handlerName?: string | null
+  clientName?: string
+  accountName?: string
+  accountItemName?: string
+  handlerName?: string
 }
 
 export interface FastReceiptRequest {

@@ -4,6 +4,7 @@ import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import { tellOfLostAnswer } from '@/domain/ledger/lostAnswer'
 import type { Named } from '@/domain/ledger/types'
 import { userKey } from '@/foundation/core/accountStore'
+import { unlessFailed } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { useLoad, useSave, useWindow } from '@/foundation/platform'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
@@ -45,7 +46,11 @@ export function useChargeWindow(props: ChargeWindowProps, close: (isBooked: true
 
   const choices = useLoad(async () => {
     await tellOfLostAnswer(ticket)
-    const [accounts, items] = await Promise.all([getAccounts(), getOfferedAccountItems()])
+    // What could not be suggested is chosen by hand.
+    const [accounts = [], items = []] = await Promise.all([
+      unlessFailed(getAccounts()),
+      unlessFailed(getOfferedAccountItems()),
+    ])
     entry.account = preferring(props.account, accountsOfStore(accounts))
     entry.accountItem = preferring(props.accountItem, items)
     return true

@@ -69,7 +69,8 @@ export function useAccountFinanceRecord() {
 
   const clientLink = useClientLink(({ account, accountItem, createTime }, client) => {
     const { begin, end } = filters.values.value.period
-    const period = periodOfDays(Math.min(begin, createTime), Math.max(end, createTime))
+    const day = createTime ?? begin
+    const period = periodOfDays(Math.min(begin, day), Math.max(end, day))
     remark.value = ''
     filters.values.value = { period, account, accountItem, client }
   })

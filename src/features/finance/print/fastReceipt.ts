@@ -19,12 +19,15 @@ export function fastReceiptOrderPrintData(
   receipt: FastReceipt,
 ): PrintElement[] {
   const { prints, width } = context
-  const { amount } = receipt
+  const { createTime, amount } = receipt
   return layOutReceipt(context, {
     kindName: '快速收款单',
     content: layOutFacts(width, [
       ['单号', prints('receiptSn') && receipt.receiptSn],
-      ['日期', prints('createTime') && printTime(context, receipt.createTime, 'yyyy-MM-dd hh:mm')],
+      [
+        '日期',
+        prints('createTime') && !!createTime && printTime(context, createTime, 'yyyy-MM-dd hh:mm'),
+      ],
       ['客户', prints('clientName') && receipt.clientName],
       ['经手人', prints('handlerName') && receipt.handlerName],
       ['收款方式', prints('payType') && payWayText(receipt)],
@@ -34,8 +37,8 @@ export function fastReceiptOrderPrintData(
     ]),
     hasRule: true,
     total: layOutFigures(width, [
-      ['收款金额', prints('amount') && printMoney(context, amount)],
-      ['大写', prints('totalAmountCN') && numberToChinese(amount)],
+      ['收款金额', prints('amount') && amount !== undefined && printMoney(context, amount)],
+      ['大写', prints('totalAmountCN') && amount !== undefined && numberToChinese(amount)],
     ]),
     remark: receipt.remark,
   })

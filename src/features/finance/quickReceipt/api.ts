@@ -7,33 +7,44 @@ import {
   RequestError,
   type RowsPage,
   type SaveTicket,
+  unlessRefused,
 } from '@/foundation/core/http'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { getDayBeginStr, getOffsetDayBeginStr } from '@/foundation/core/time/dates'
 import type { Period } from '@/foundation/widgets'
 import type { FastReceipt, FastReceiptRequest } from '../types'
 
-export type ReceiptReply = Envelope<{ fastReceiptVO?: FastReceipt | null } | null>
+export type ReceiptReply = Envelope<{ fastReceiptVO: FastReceipt }>
 
-export function receiptOf(reply: ReceiptReply): FastReceipt {
+const toReceipt = (sent: Sent<FastReceipt>) =>
+  filled<FastReceipt>({ receiptSn: '', payType: '' }, sent)
+
+export function receiptOf(reply: Sent<ReceiptReply>): FastReceipt {
   const receipt = accepted(reply)?.fastReceiptVO
   if (!receipt) throw new RequestError('badReply')
-  return receipt
+  return toReceipt(receipt)
 }
 
 /** The receipt in the reply to an earlier `saveFastReceipt`, as `settleTicket` gives it. */
-export const receiptIn = (reply: unknown) =>
-  (reply as ReceiptReply | undefined)?.object?.fastReceiptVO ?? undefined
+export function receiptIn(reply: unknown) {
+  const receipt = (reply as Sent<ReceiptReply> | undefined)?.object?.fastReceiptVO
+  return receipt ? toReceipt(receipt) : undefined
+}
 
 /** Books cash at once. For the other ways it starts the trade. */
 export async function saveFastReceipt(request: FastReceiptRequest, ticket: SaveTicket) {
   return receiptOf(
-    await diraServices.post('/admin/inner/pay/saveFastReceipt.ac', request, { ticket }),
+    await diraServices.post<ReceiptReply>('/admin/inner/pay/saveFastReceipt.ac', request, {
+      ticket,
+    }),
   )
 }
 
 export async function getFastReceipt(receiptSn: string) {
   return receiptOf(
-    await diraServices.postEncode('/admin/inner/pay/getFastReceipt.ac', { receiptSn }),
+    await diraServices.postEncode<ReceiptReply>('/admin/inner/pay/getFastReceipt.ac', {
+      receiptSn,
+    }),
   )
 }
 
@@ -61,5 +72,5 @@ export async function getFastReceipts(page: number, filters: HistoryFilters) {
       page,
     },
   )
-  return pageOf(reply)
+  return pageOf(unlessRefused(reply), toReceipt)
 }

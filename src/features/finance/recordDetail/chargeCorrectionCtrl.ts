@@ -20,7 +20,7 @@ import {
   toChargeRequest,
   toTransferForm,
 } from '../rules/entries'
-import { isTransfer, netOf } from '../rules/records'
+import { isTransfer, netOf, unnamed } from '../rules/records'
 import { type ChargeEntry, DIRECTION, type FinanceRecord, type TransferEntry } from '../types'
 
 /** Neither kind has a request of its own: it is read from its rows in the flow. */
@@ -55,21 +55,29 @@ function useCorrection(stored: StoredCharge, entry: object) {
     ...useSave(),
     balances,
     pictures: shallowRef(stored.pictures),
-    booking: { moment: stored.record.createTime, places: ServerConfig.pricePrecision },
+    booking: {
+      moment: stored.record.createTime ?? Date.now(),
+      places: ServerConfig.pricePrecision,
+    },
   }
 }
 
-const accountOf = (row?: FinanceRecord) => row && (row.account ?? { id: row.accountId, name: '' })
+const accountOf = (row?: FinanceRecord) => row?.account ?? unnamed(row?.accountId)
+
+function amountOf(record: FinanceRecord) {
+  const net = netOf(record)
+  return net && Math.abs(net)
+}
 
 export function useChargeCorrection(stored: StoredCharge) {
   const { record } = stored
-  const { businessSn, optimisticLockVersion, createTime, remark, businessItem } = record
+  const { businessSn, optimisticLockVersion, createTime, remark } = record
   const entry = reactive<ChargeEntry>({
-    type: netOf(record) > 0 ? DIRECTION.income : DIRECTION.expense,
-    amount: Math.abs(netOf(record)),
+    type: (netOf(record) ?? 0) > 0 ? DIRECTION.income : DIRECTION.expense,
+    amount: amountOf(record),
     account: accountOf(record),
-    accountItem: record.accountItem ?? (businessItem ? { id: businessItem, name: '' } : undefined),
-    createTime,
+    accountItem: record.accountItem ?? unnamed(record.businessItem),
+    createTime: createTime ?? undefined,
     remark,
   })
   const { run, markSaved, booking, ...shown } = useCorrection(stored, entry)
@@ -91,10 +99,10 @@ export function useTransferCorrection(stored: StoredCharge) {
   const { record, rows } = stored
   const { businessSn, createTime, remark } = record
   const entry = reactive<TransferEntry>({
-    fromAccount: accountOf(rows.find((row) => netOf(row) < 0)),
-    toAccount: accountOf(rows.find((row) => netOf(row) > 0)),
-    amount: Math.abs(netOf(record)),
-    createTime,
+    fromAccount: accountOf(rows.find((row) => (netOf(row) ?? 0) < 0)),
+    toAccount: accountOf(rows.find((row) => (netOf(row) ?? 0) > 0)),
+    amount: amountOf(record),
+    createTime: createTime ?? undefined,
     remark,
   })
   const { run, markSaved, booking, ...shown } = useCorrection(stored, entry)
@@ -103,7 +111,7 @@ export function useTransferCorrection(stored: StoredCharge) {
   const save = () =>
     run(async (ticket) => {
       if (!mayBook() || !passes(findTransferProblem(entry, booking.places))) return
-      const form = toTransferForm(entry, shown.balances.of(entry.fromAccount) ?? 0, booking)
+      const form = toTransferForm(entry, shown.balances.of(entry.fromAccount), booking)
       try {
         await updateTransfer({ ...form, businessSn }, ticket)
         toastShow('更新转账单成功', { duration: 'short' })

@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { RIGHT_REFUSED } from '@/foundation/core/appContext'
+import { unlessFailed } from '@/foundation/core/http'
 import {
   goBluetoothPrintList,
   gotoPrintSetting,
@@ -23,6 +24,7 @@ import { useMoneyForm } from '@/domain/ledger/money/useMoneyForm'
 import { correctMoney, getStoredMoney } from '@/domain/ledger/moneyApi'
 import type { MoneyReference, PartyKind } from '@/domain/ledger/partyKind'
 import { isDeposit, isRefund, type MoneyEntry } from '@/domain/ledger/rules/moneyEntry'
+import { unnamed } from '../rules/records'
 
 export async function loadStoredPayment(partyKind: PartyKind, reference: MoneyReference) {
   const [stored, ownAccounts, allAccounts, items] = await Promise.all([
@@ -35,12 +37,12 @@ export async function loadStoredPayment(partyKind: PartyKind, reference: MoneyRe
   const isItsAccount = ({ id }: { id: number }) => id === accountId
   const account = allAccounts.find(isItsAccount)
   // The record is shown also to a user who may not read the party's own.
-  const party = await partyKind.read(oppositeSideId).catch(() => undefined)
+  const party = await unlessFailed(partyKind.read(oppositeSideId))
   return {
     ...stored,
-    party: { id: oppositeSideId, name: party?.name ?? '' },
-    account,
-    accountItem: items.find(({ id }) => id === businessItem),
+    party: { id: oppositeSideId, name: party?.name || '—' },
+    account: account ?? unnamed(accountId),
+    accountItem: items.find(({ id }) => id === businessItem) ?? unnamed(businessItem),
     // A disabled account is missing from the user's own, whichever store it belongs to.
     isOfOtherStore: account?.status === 1 && !ownAccounts.some(isItsAccount),
   }

@@ -19,6 +19,9 @@ export function findTransferProblem(entry: TransferEntry, places: number): Probl
   return cut(entry.amount, places) > 0 ? undefined : { alert: '金额不允许等于0' }
 }
 
+const bookedAt = ({ createTime }: { createTime?: number }, moment: number) =>
+  createTime && atTimeOfDay(createTime, moment)
+
 interface Booking {
   /** The chosen day is booked at this moment's clock time. */
   moment: number
@@ -30,19 +33,24 @@ export function toChargeRequest(entry: ChargeEntry, { moment, places }: Booking)
   return {
     accountId: entry.account?.id,
     businessItem: entry.accountItem?.id,
-    createTime: atTimeOfDay(entry.createTime, moment),
+    createTime: bookedAt(entry, moment),
     inAmount: entry.type === DIRECTION.income ? amount : 0,
     outAmount: entry.type === DIRECTION.expense ? amount : 0,
     remark: entry.remark.trim(),
   }
 }
 
-/** `balance` is that of the account which the money leaves, as the user saw it. */
-export function toTransferForm(entry: TransferEntry, balance: number, { moment, places }: Booking) {
+/** `balance` is that of the account which the money leaves, if the user saw it. */
+export function toTransferForm(
+  entry: TransferEntry,
+  balance: number | undefined,
+  { moment, places }: Booking,
+) {
+  const time = bookedAt(entry, moment)
   return {
     fromAccountId: entry.fromAccount?.id,
     toAccountId: entry.toAccount?.id,
-    createTime: preciseBeijingTime(atTimeOfDay(entry.createTime, moment)),
+    createTime: time && preciseBeijingTime(time),
     balance,
     amount: cut(entry.amount, places),
     remark: entry.remark.trim(),

@@ -1,11 +1,19 @@
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
 import { toBig, toNumber } from '@/foundation/core/numbers/exact'
+import type { Named } from '@/domain/ledger/types'
 import type { FinanceRecord } from '../types'
 
 type Movement = Pick<FinanceRecord, 'businessSn' | 'businessItem' | 'inAmount' | 'outAmount'>
 
-export const netOf = (row: { inAmount?: number | null; outAmount?: number | null }) =>
-  toNumber(toBig(row.inAmount).minus(toBig(row.outAmount)))
+/** Nothing where the back end tells neither side. */
+export const netOf = ({ inAmount, outAmount }: Pick<Movement, 'inAmount' | 'outAmount'>) =>
+  inAmount == null && outAmount == null
+    ? undefined
+    : toNumber(toBig(inAmount).minus(toBig(outAmount)))
+
+/** What a record names by its id, where the name could not be looked up. A save keeps it. */
+export const unnamed = (id?: number | null): Named | undefined =>
+  id ? { id, name: '—' } : undefined
 
 export const isChargeOrTransfer = (businessSn: string) => businessSn.includes('JZ')
 
@@ -17,8 +25,10 @@ export function moneyLabelOf(row: Movement): string | undefined {
   if (row.businessSn.includes('SK')) return '收款单'
   if (row.businessSn.includes('FK')) return '付款单'
   if (!isChargeOrTransfer(row.businessSn)) return undefined
-  if (isTransfer(row)) return row.inAmount > 0 ? '账户转入' : '账户转出'
-  return netOf(row) > 0 ? '收入记账' : '支出记账'
+  const net = netOf(row)
+  if (net === undefined) return isTransfer(row) ? '转账单' : '记账单'
+  if (isTransfer(row)) return (row.inAmount ?? 0) > 0 ? '账户转入' : '账户转出'
+  return net > 0 ? '收入记账' : '支出记账'
 }
 
 /** The customer scanned the shop's code, so nobody knows who paid. */

@@ -6,7 +6,7 @@ import { go, useLoad, useScreen } from '@/foundation/platform'
 import { periodOfDays, useFilters, usePagedList, withSideFigures } from '@/foundation/widgets'
 import { FLOW_FIELDS, ofToday } from '../flow/filterFields'
 import { getTurnovers, getTurnoverSums, type SummaryCondition } from '../flowApi'
-import type { AccountTurnover } from '../types'
+import type { FlowParams } from '../types'
 
 export function useAccountFinanceList() {
   const screen = useScreen<'eventmenu.accountFinanceList'>()
@@ -42,7 +42,7 @@ export function useAccountFinanceList() {
   })
 
   /** The movements behind a row, or behind all of them. */
-  function showFlow(row?: AccountTurnover) {
+  function showFlow(row?: Pick<FlowParams, 'accountId' | 'accountName'>) {
     const { period, account, accountItem } = filters.values.value
     return go('eventmenu.accountFinanceRecord', {
       accountId: row?.accountId ?? account?.id,

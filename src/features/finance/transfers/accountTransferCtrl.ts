@@ -3,6 +3,7 @@ import { getAccounts } from '@/domain/accounts/api'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import { tellOfLostAnswer } from '@/domain/ledger/lostAnswer'
 import { userKey } from '@/foundation/core/accountStore'
+import { unlessFailed } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { useLoad, useSave, useScreen } from '@/foundation/platform'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
@@ -28,7 +29,8 @@ export function useAccountTransfer() {
 
   const ready = useLoad(async () => {
     await tellOfLostAnswer(ticket)
-    entry.fromAccount ??= accountsOfStore(await getAccounts())[0]
+    const accounts = await unlessFailed(getAccounts())
+    entry.fromAccount ??= accounts && accountsOfStore(accounts)[0]
     return true
   })
 
@@ -36,7 +38,7 @@ export function useAccountTransfer() {
     run(async (ticket) => {
       const places = ServerConfig.pricePrecision
       if (!mayBook() || !passes(findTransferProblem(entry, places))) return
-      const balance = balances.of(entry.fromAccount) ?? 0
+      const balance = balances.of(entry.fromAccount)
       const form = toTransferForm(entry, balance, { moment: Date.now(), places })
       await finishBooking(
         await bookTransfer(form, ticket),
