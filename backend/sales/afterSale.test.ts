@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
 import { transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
-import type { ListedOrderReply } from '@/features/sales/saleList/types'
+import type { OrderRow } from '@/features/sales/saleList/types'
 import type { OperationRecord, Postil } from '@/domain/documents/types'
 import { findClient } from '../books/clients'
 import { bookDocument, documentsMadeFrom, readDocument } from '../books/documents'
@@ -14,7 +14,7 @@ import { FIXED_ORDERS, fixedOrderSn } from './seed/fixedSales'
 const LIST = '/admin/inner/sale/wholesaleOrdersListJSON.ac'
 const REVOKE = '/admin/inner/sale/wholesaleOrderDestroy.ac'
 
-type OrderPage = RowsPage<ListedOrderReply> & { records: number }
+type OrderPage = RowsPage<OrderRow> & { records: number }
 type OrderName = keyof typeof FIXED_ORDERS
 
 function shopWith(name: OrderName) {

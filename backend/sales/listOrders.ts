@@ -1,4 +1,5 @@
-import type { ListedOrderReply } from '@/features/sales/saleList/types'
+import type { OrderRow } from '@/features/sales/saleList/types'
+import type { Sent } from '@/foundation/core/http/sent'
 import type { DocumentKind, DocumentRow } from '../books/types'
 import { findOrders } from '../documents/findOrders'
 import type { Call } from '../frame/area'
@@ -19,7 +20,7 @@ export function listOrders(call: Call, kind: DocumentKind) {
   const { ids, records, page } = findOrders(call, kind)
   const rows = db
     .all<DocumentRow & { clientName: string | null }>(ORDERS, JSON.stringify(ids))
-    .map((order): ListedOrderReply => {
+    .map((order): Sent<OrderRow> => {
       const { ordersSn, state, trueTotalAmount, otherCost, wipeZero } = order
       const { clientName, salerId, businessTime, receiptRemain } = order
       const pays = db.all<{ payType: string; amount: number }>(PAYS, order.id)

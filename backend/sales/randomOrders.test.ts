@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest'
-import { getOrder, saveOrder } from '@/features/sales/api'
+import { getOrder, saveOrder, toSavedOrder } from '@/features/sales/api'
 import { getClientPricing, getGoodsApplyCoupon } from '@/features/sales/pricingApi'
 import { getClientBanlance } from '@/features/clients/api'
 import { linesOfOrder, toSaleGood } from '@/features/sales/rules/orderLines'
@@ -112,7 +112,7 @@ it.each([2, 4])('finds no difference between app and back end at %d places', asy
       saleGoods: store.lines.map(toSaleGood),
       saleCombinedPays: [{ accountId: 1, accountName: '', type: 'cash', amount, combinedSn: '' }],
     }
-    const detail = await getOrder((await saveOrder(request, ticket)).object.ordersSn)
+    const detail = await getOrder(toSavedOrder(await saveOrder(request, ticket)).ordersSn)
 
     const { totalAmount } = store.sums
     expect(detail.order).toMatchObject({

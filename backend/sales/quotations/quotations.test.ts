@@ -7,6 +7,7 @@ import {
   saveQuotation,
   updateFinallyExportInfo,
 } from '@/features/sales/quotations/api'
+import type { SentQuotation } from '@/features/sales/quotations/types'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { connectShop } from '../../connectShop'
 import { FIXED_QUOTATIONS } from './seed'
@@ -26,9 +27,11 @@ const quotationOf = (...requestPriceOrderDts: ReturnType<typeof lineOf>[]) => ({
   ...{ clientId: '' as const, clientName: '', remark: '', requestPriceOrderDts },
 })
 
+const savedId = async (quotation: SentQuotation) => (await saveQuotation(quotation, ticket())) ?? 0
+
 it('keeps a quotation with its own sums, shows its stock only when asked, and deletes it by number', async () => {
   const db = connectShop()
-  const id = await saveQuotation(quotationOf(lineOf(2, 45), lineOf(0.575, 3.8)), ticket())
+  const id = await savedId(quotationOf(lineOf(2, 45), lineOf(0.575, 3.8)))
   const stored = await getQuotation(id)
   expect(stored).toMatchObject({ priceTotal: 92.19, quantityTotal: 2.575, clientId: undefined })
   expect(stored.responsePriceOrderDts[0]).toMatchObject({ goodsId: water.id, unit: '箱' })
@@ -45,7 +48,7 @@ it('keeps a quotation with its own sums, shows its stock only when asked, and de
 
 it('replaces the lines on an update, and refuses one of an older version or with too many lines', async () => {
   connectShop()
-  const id = await saveQuotation(quotationOf(lineOf(2, 45)), ticket())
+  const id = await savedId(quotationOf(lineOf(2, 45)))
   const { optimisticLockVersion } = await getQuotation(id)
   const update = { ...quotationOf(lineOf(3, 44)), id, optimisticLockVersion }
   await saveQuotation(update, ticket())

@@ -76,7 +76,8 @@ export function spellOut(number: number, units: UnitRow[]): string {
   return number < 0 ? `-${text}` : text
 }
 
-type JournalRow = JournalRecord & { goodsId: number; costPrice: number }
+type JournalRow = JournalRecord &
+  Record<'goodsId' | 'costPrice' | 'number' | 'numberStored', number>
 
 function readJournal(call: Call, size?: number) {
   const { db } = call

@@ -80,7 +80,8 @@ test('no cost reaches a user who may only see stock', async () => {
 test('warnings name what is beyond a limit, and sold-out goods only when asked', async () => {
   const { db, rowsOf } = shop()
   db.update('skus', GOODS.unused.id, { warnNumberLow: 1 })
-  const warned = (sent: object) => rowsOf<StockRow>(`${STOCK}/goodsStoredWarnListJSON.ac`, sent)
+  const warned = (sent: object) =>
+    rowsOf<StockRow & { number: number }>(`${STOCK}/goodsStoredWarnListJSON.ac`, sent)
   const seeded = await warned({ existsNumber: 1, zeroNumber: 0 })
   expect(seeded.some((row) => row.number < (row.warnNumberLow ?? 0))).toBe(true)
   expect(seeded.some((row) => row.number > (row.warnNumberTop ?? Infinity))).toBe(true)

@@ -1,8 +1,7 @@
 import { type DocumentPage, getDocumentPage } from '@/domain/documents/documentApi'
 import type { PicturePaths } from '@/domain/documents/picturesApi'
 import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
-import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
-import type { Sent } from '@/foundation/core/http/sent'
+import { accepted, diraServices, type Envelope, RequestError } from '@/foundation/core/http'
 import type { PurchaseKind } from './kinds'
 import type { PurchaseDetail, PurchaseRow } from './types'
 import { type PurchaseReply, toPurchaseDetail, toPurchaseOrder } from './wire'
@@ -12,6 +11,7 @@ export async function getPurchase(kind: PurchaseKind, purchaseSn: string): Promi
     params: { purchaseSn },
   })
   accepted(reply)
+  if (!reply.order) throw new RequestError('badReply')
   return toPurchaseDetail(reply)
 }
 
@@ -19,7 +19,7 @@ export async function getPurchasePage(
   kind: PurchaseKind,
   query: object,
 ): Promise<DocumentPage<PurchaseRow>> {
-  const page = await getDocumentPage<Sent<PurchaseRow>>(kind, query)
+  const page = await getDocumentPage<PurchaseRow>(kind, query)
   return { ...page, rows: page.rows.map(toPurchaseOrder) }
 }
 

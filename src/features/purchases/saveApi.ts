@@ -17,21 +17,22 @@ import type {
   SavePurchaseRequest,
   SupplierPriceRow,
 } from './saveTypes'
-import { type PurchaseReply, toPurchaseOrder } from './wire'
+import type { PurchaseOrder } from './types'
+import { toPurchaseOrder } from './wire'
 
 export const savePurchase = (kind: PurchaseKind, order: SavePurchaseRequest, ticket: SaveTicket) =>
   diraServices.post<unknown>(kind.paths.save, order, { ticket })
 
 /** Also reads the reply that is found by its key afterwards. */
 export function toSavedPurchase(reply: unknown): SavedDocument {
-  const order = toPurchaseOrder(accepted(reply as Envelope<PurchaseReply['order']>))
+  const order = toPurchaseOrder(accepted(reply as Sent<Envelope<PurchaseOrder>>))
   const { id, purchaseSn, optimisticLockVersion } = order
   return { id, ordersSn: purchaseSn, optimisticLockVersion }
 }
 
 /** The caller tells of a failure. */
 export async function getSupplierPrices(supplierId: number, goods: readonly GoodsKey[]) {
-  const reply = await diraServices.post<Envelope<Sent<SupplierPriceRow>[] | null>>(
+  const reply = await diraServices.post<Envelope<SupplierPriceRow[]>>(
     '/admin/inner/orders/purchase/getSupplierWithPrices.ac',
     { supplierId, goodIds: goods.map(({ goodId }) => goodId) },
     { ignoreError: true },
@@ -49,7 +50,7 @@ export async function getPriceSyncOffer(
   supplierId: number,
   goods: BoughtGoods[],
 ): Promise<PriceSyncOffer> {
-  const reply = await diraServices.post<Envelope<Sent<PriceSyncOffer> | null>>(
+  const reply = await diraServices.post<Envelope<PriceSyncOffer>>(
     '/admin/inner/orders/purchase/getSynchronizeGoodsPurchasePricesInfo.ac',
     goods,
     { params: { supplierId }, ignoreError: true },
@@ -60,7 +61,7 @@ export async function getPriceSyncOffer(
     rows: (offer?.rows ?? [])
       .filter((row) => row.currentMaxFactoryPrice != null)
       .map((row) => ({
-        ...filled(BLANK_SYNC_ROW, row),
+        ...filled<PriceSyncRow>(BLANK_SYNC_ROW, row),
         currentMinFactoryPrice: Number(row.currentMinFactoryPrice ?? row.currentMaxFactoryPrice),
       })),
     existSkusFactoryPrice: Boolean(offer?.existSkusFactoryPrice),

@@ -29,14 +29,13 @@ export interface SavePurchaseRequest {
       PurchaseOrder,
       | 'supplierId'
       | 'depotId'
-      | 'businessTime'
       | 'remark'
       | 'otherCost'
       | 'otherAccountItemId'
       | 'wipeZero'
-      | 'alreadyPaid'
       | 'accountId'
-    >
+    > &
+    Required<Pick<PurchaseOrder, 'businessTime' | 'alreadyPaid'>>
   orderGood: SentPurchaseLine[]
   goodsExtra?: GoodsExtra
 }

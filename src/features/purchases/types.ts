@@ -10,9 +10,9 @@ export interface PurchaseOrder {
   id: number
   purchaseSn: string
   state: OrderState
-  optimisticLockVersion: number
-  businessTime: number
-  updateTime: number
+  optimisticLockVersion?: number
+  businessTime?: number
+  updateTime?: number
   /** 0 when it names none. */
   supplierId: number
   supplierName: string
@@ -26,10 +26,10 @@ export interface PurchaseOrder {
   otherAccountItemId?: number
   wipeZero: number
   /** What was paid with the order itself, and from which account. */
-  alreadyPaid: number
+  alreadyPaid?: number
   accountId?: number
-  printCounts: number
-  storeStatus: StoreStatus
+  printCounts?: number
+  storeStatus?: StoreStatus
 }
 
 /** A saved line, with the present facts of its goods. */

@@ -3,7 +3,7 @@ import { ORDER_STATE } from '@/domain/documents/types'
 import { toUnitRow } from '@/domain/lines/wire'
 import { product, roundHalfUp } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { type PurchaseDetail, type PurchaseLine, type PurchaseOrder, STORE_STATUS } from './types'
+import type { PurchaseDetail, PurchaseLine, PurchaseOrder } from './types'
 
 /** What a line's record has from the picker's rows, or works out. */
 type NotSent =
@@ -18,15 +18,15 @@ type NotSent =
 
 export type WireLine = Omit<PurchaseLine, NotSent>
 
-/** A purchase order or purchase return as it arrives. */
-export type PurchaseReply = Sent<{ order: PurchaseOrder; orderGood: WireLine[] }>
+export interface PurchaseReply {
+  order: PurchaseOrder
+  orderGood: WireLine[]
+}
 
-const BLANK_ORDER: PurchaseOrder = {
-  ...{ id: 0, purchaseSn: '', state: ORDER_STATE.sold, optimisticLockVersion: 0 },
-  ...{ businessTime: 0, updateTime: 0, handlerName: '', remark: '', printCounts: 0 },
-  ...{ supplierId: 0, supplierName: '', depotId: 0, depotName: '' },
-  ...{ trueTotalAmount: 0, otherCost: 0, wipeZero: 0, alreadyPaid: 0 },
-  storeStatus: STORE_STATUS.done,
+const BLANK_ORDER = {
+  ...{ id: 0, purchaseSn: '', state: ORDER_STATE.sold },
+  ...{ supplierId: 0, supplierName: '', depotId: 0, depotName: '', handlerName: '', remark: '' },
+  ...{ trueTotalAmount: 0, otherCost: 0, wipeZero: 0 },
 }
 
 const BLANK_LINE = {
@@ -34,7 +34,8 @@ const BLANK_LINE = {
   ...{ unitQuantity: 0, quantity: 0, price: 0, discount: 100, truePrice: 0 },
 }
 
-export const toPurchaseOrder = (sent: PurchaseReply['order']) => filled(BLANK_ORDER, sent)
+export const toPurchaseOrder = (sent: Sent<PurchaseOrder> | null | undefined) =>
+  filled<PurchaseOrder>(BLANK_ORDER, sent)
 
 function toPurchaseLine(sent: Sent<WireLine>, place: number): PurchaseLine {
   const line = filled(BLANK_LINE, sent)
@@ -51,7 +52,7 @@ function toPurchaseLine(sent: Sent<WireLine>, place: number): PurchaseLine {
   }
 }
 
-export const toPurchaseDetail = ({ order, orderGood }: PurchaseReply): PurchaseDetail => ({
+export const toPurchaseDetail = ({ order, orderGood }: Sent<PurchaseReply>): PurchaseDetail => ({
   order: toPurchaseOrder(order),
   orderGood: (orderGood ?? []).map(toPurchaseLine),
 })

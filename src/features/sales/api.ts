@@ -6,8 +6,9 @@ import {
   RequestError,
   type SaveTicket,
   StatusCode,
+  unlessFailed,
 } from '@/foundation/core/http'
-import type { Sent } from '@/foundation/core/http/sent'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { type PicturePaths, storedPictures } from '@/domain/documents/picturesApi'
 import type {
   OrderDetail,
@@ -22,22 +23,21 @@ import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
 import { type OrderReply, toOrderDetail, toPayments } from './orderWire'
 
 export type SaveOrderReply = Envelope<SaveReplyHeader> &
-  Partial<Pick<SavedOrder, 'saleCombinedPays' | 'orderDelivery'>>
+  Pick<SavedOrder, 'saleCombinedPays' | 'orderDelivery'>
 
 /** Also reads the reply that is found by its key after a killed page. */
-export function toSavedOrder(reply: SaveOrderReply): SavedOrder {
+export function toSavedOrder(reply: Sent<SaveOrderReply>): SavedOrder {
   const isSoldWithWarning = reply.statusCode === StatusCode.savedWithoutNotice
   const header = isSoldWithWarning ? reply.object : accepted(reply)
-  const { id, ordersSn, optimisticLockVersion, clientId, clientName } = header
   return {
-    id,
-    ordersSn,
-    optimisticLockVersion,
-    clientId: clientId ?? 0,
-    clientName: clientName ?? '',
+    id: header?.id ?? 0,
+    ordersSn: header?.ordersSn ?? '',
+    optimisticLockVersion: header?.optimisticLockVersion ?? undefined,
+    clientId: header?.clientId ?? 0,
+    clientName: header?.clientName ?? '',
     saleCombinedPays: toPayments(reply.saleCombinedPays),
-    orderDelivery: reply.orderDelivery ?? undefined,
-    warning: isSoldWithWarning ? reply.content : undefined,
+    orderDelivery: reply.orderDelivery ? filled({}, reply.orderDelivery) : undefined,
+    warning: (isSoldWithWarning && reply.content) || undefined,
   }
 }
 
@@ -47,7 +47,7 @@ export const saveOrder = (request: SaveOrderRequest, ticket: SaveTicket) =>
 const postWithNumber = <Reply>(path: string, ordersSn: string, more?: object) =>
   diraServices.post<Reply>(path, undefined, { params: { ordersSn, ...more } })
 
-async function getOrderReply(ordersSn: string, itemType: number): Promise<OrderReply> {
+async function getOrderReply(ordersSn: string, itemType: number) {
   const path =
     itemType === 1
       ? '/admin/inner/sale/wholesaleOrdersGet.ac'
@@ -55,34 +55,46 @@ async function getOrderReply(ordersSn: string, itemType: number): Promise<OrderR
   const stockQuery = itemType === 1 ? draftStockQuery(undefined) : {}
   const reply = await postWithNumber<Envelope & OrderReply>(path, ordersSn, stockQuery)
   accepted(reply)
-  if (!reply.order) throw new RequestError('badReply')
-  return reply
+  const { order } = reply
+  if (!order) throw new RequestError('badReply')
+  return { ...reply, order }
 }
 
-/** A sale order, or with item type 2 a sale return. */
-export async function getOrder(ordersSn: string, itemType = 1): Promise<OrderDetail> {
+/**
+ * A sale order, or with item type 2 a sale return. Who only shows it does without its serial numbers
+ * where they cannot be read.
+ */
+export async function getOrder(
+  ordersSn: string,
+  itemType = 1,
+  { isOnlyShown = false } = {},
+): Promise<OrderDetail> {
   const [reply, staff, accountItems] = await Promise.all([
     getOrderReply(ordersSn, itemType),
     getStaffNames(),
-    getAccountItems().catch(() => []),
+    unlessFailed(getAccountItems()),
   ])
-  const detail = toOrderDetail(reply, itemType, { staff, accountItems })
+  const detail = toOrderDetail(reply, itemType, { staff, accountItems: accountItems ?? [] })
   const from = itemType === 1 ? SERIAL_FROM_TYPE.FROMSALEORDER : SERIAL_FROM_TYPE.FROMSALERETURN
   const hasSerialNos = detail.orderGood.some((good) => good.serialnoEnable)
-  const rows = hasSerialNos ? await getOrderSerialNos(ordersSn, from) : []
+  const asked = hasSerialNos ? getOrderSerialNos(ordersSn, from) : Promise.resolve([])
+  const rows = isOnlyShown ? ((await unlessFailed(asked)) ?? []) : await asked
   return { ...detail, serialNos: rows.map((row) => ({ ...row, goodsSn: row.goodsSn ?? '' })) }
 }
 
-export const getOrderState = async (ordersSn: string, itemType = 1) =>
-  (await getOrderReply(ordersSn, itemType)).order.state
+export async function getOrderState(ordersSn: string, itemType = 1) {
+  const { state } = (await getOrderReply(ordersSn, itemType)).order
+  if (!state) throw new RequestError('badReply')
+  return state
+}
 
 /** The micro-shop's order that a sale was made from; nothing when there is none, or no such sale. */
 export async function getPreOrdersSn(ordersSn: string): Promise<string | undefined> {
   const path = '/admin/inner/sale/wholesaleOrdersGet.ac'
-  type Reply = Envelope & Partial<OrderReply>
-  const reply = await diraServices
-    .post<Reply>(path, undefined, { params: { ordersSn }, ignoreError: true })
-    .catch(() => undefined)
+  type Reply = Envelope & OrderReply
+  const reply = await unlessFailed(
+    diraServices.post<Reply>(path, undefined, { params: { ordersSn }, ignoreError: true }),
+  )
   const order = reply?.statusCode === StatusCode.success ? reply.order : undefined
   return order?.preOrdersSn ?? undefined
 }
@@ -99,7 +111,7 @@ export async function deleteOrder(ordersSn: string): Promise<void> {
 }
 
 export async function getServerTime(): Promise<number> {
-  const reply = await diraServices.post<Envelope<Sent<{ serverTimestamp: number }> | null>>(
+  const reply = await diraServices.post<Envelope<{ serverTimestamp: number }>>(
     '/front/system/getServerInfo.ac',
   )
   return (reply.statusCode === StatusCode.success && reply.object?.serverTimestamp) || Date.now()

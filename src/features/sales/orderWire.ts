@@ -3,6 +3,7 @@ import { sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import type { Trade } from '@/domain/documents/online/types'
 import { type CombinedPay, newPayment, totalPaid } from '@/domain/documents/rules/payments'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { loadedDelivery } from '@/domain/documents/rules/delivery'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { toUnitRow } from '@/domain/lines/wire'
 import type { Delivery } from '@/domain/documents/delivery/types'
@@ -83,23 +84,22 @@ export const LINE_MEMBERS = [
   'storageLocationName',
 ] as const
 
-type WireOrder = Pick<SaleOrder, 'id' | 'ordersSn' | 'state'> &
-  Partial<Pick<SaleOrder, (typeof ORDER_MEMBERS)[number]>>
+type WireOrder = Pick<SaleOrder, (typeof ORDER_MEMBERS)[number]>
 
-type WireLine = Partial<Pick<OrderGood, (typeof LINE_MEMBERS)[number]>> & {
-  storageLocations?: { storehouseId: number; storageLocationNames?: string[] | string }[]
+type WireLine = Pick<OrderGood, (typeof LINE_MEMBERS)[number]> & {
+  storageLocations?: { storehouseId: number; storageLocationNames: string[] | string }[]
 }
 
-/** A sale order or sale return as it arrives. Any member may also be null. */
+/** A sale order or sale return. */
 export interface OrderReply {
   order: WireOrder
-  orderGood?: WireLine[]
-  saleCombinedPays?: Sent<CombinedPay>[]
+  orderGood: WireLine[]
+  saleCombinedPays: CombinedPay[]
   orderDelivery?: Delivery
-  expressInfo?: OrderDetail['expressInfo']
+  expressInfo?: { printCounts: number | string }
   salePayTrade?: Trade
   /** Of a sale that several orders of the micro-shop were merged into. */
-  memberOrdersRelationshipList?: { memberOrdersSn: string }[] | null
+  memberOrdersRelationshipList?: { memberOrdersSn: string }[]
 }
 
 /** What the reply only gives ids for. */
@@ -112,7 +112,6 @@ const BLANK_ORDER = {
   id: 0,
   ordersSn: '',
   state: ORDER_STATE.sold,
-  optimisticLockVersion: 0,
   businessTime: 0,
   updateTime: 0,
   clientId: 0,
@@ -122,7 +121,6 @@ const BLANK_ORDER = {
   handlerId: 0,
   handlerName: '',
   remark: '',
-  printCounts: 0,
   trueTotalAmount: 0,
   otherCost: 0,
   wipeZero: 0,
@@ -149,10 +147,14 @@ const BLANK_LINE = {
   outUnitNumber: 0,
 } satisfies Partial<OrderGood>
 
-type Header = WireOrder & Pick<SaleOrder, keyof typeof BLANK_ORDER>
-type Line = WireLine & Pick<OrderGood, keyof typeof BLANK_LINE>
+/** Only the blanks are sure to be there. */
+type Header = Partial<WireOrder> & Pick<SaleOrder, keyof typeof BLANK_ORDER>
+type Line = Partial<WireLine> & Pick<OrderGood, keyof typeof BLANK_LINE>
 
-function toOrderGood({ storageLocations, ...sent }: WireLine, depotId: number): OrderGood {
+export function toOrderGood(
+  { storageLocations, ...sent }: Sent<WireLine>,
+  depotId?: number,
+): OrderGood {
   const line = filled<Line>(BLANK_LINE, sent)
   const here = storageLocations?.filter((place) => place.storehouseId === depotId).at(-1)
   return {
@@ -166,10 +168,10 @@ function toOrderGood({ storageLocations, ...sent }: WireLine, depotId: number): 
 }
 
 export const toPayments = (sent?: Sent<CombinedPay>[] | null) =>
-  (sent ?? []).map((pay) => filled(newPayment(undefined), pay))
+  (sent ?? []).map((pay) => filled<CombinedPay>(newPayment(undefined), pay))
 
 export function toOrderDetail(
-  reply: OrderReply,
+  reply: Sent<OrderReply>,
   itemType: number,
   names: Names,
 ): Omit<OrderDetail, 'serialNos'> {
@@ -181,6 +183,7 @@ export function toOrderDetail(
   const { receiptRemain = leftOpen } = header
   const isUnpaid = header.receiptRemain === getTotalAmount(header)
   const isSold = header.state === ORDER_STATE.sold
+  const trade = reply.salePayTrade
   const accountItem = names.accountItems.find(({ id }) => id === header.otherAccountItemId)
   const order: SaleOrder = {
     ...header,
@@ -189,14 +192,14 @@ export function toOrderDetail(
     otherAccountItemName: accountItem?.name ?? '',
     totalAmount: toNumber(sumBy(orderGood, (line) => line.trueAmount)),
     alreadyPaid: reply.saleCombinedPays || isUnpaid ? alreadyPaid : undefined,
-    memberOrdersSns: reply.memberOrdersRelationshipList?.map((one) => one.memberOrdersSn),
+    memberOrdersSns: reply.memberOrdersRelationshipList?.flatMap((one) => one.memberOrdersSn ?? []),
     receiptRemain,
     receiptFinished: isSold ? toNumber(sum([leftOpen, -receiptRemain])) : 0,
   }
   return {
     ...{ order, orderGood, saleCombinedPays },
-    orderDelivery: reply.orderDelivery ?? undefined,
+    orderDelivery: loadedDelivery(reply.orderDelivery),
     expressInfo: reply.expressInfo ?? undefined,
-    salePayTrade: reply.salePayTrade ?? undefined,
+    salePayTrade: trade?.tradeSn ? filled<Trade>({ tradeSn: trade.tradeSn }, trade) : undefined,
   }
 }

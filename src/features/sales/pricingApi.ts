@@ -1,4 +1,11 @@
-import { accepted, diraServices, type Envelope, unlessRefused } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  unlessFailed,
+  unlessRefused,
+} from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 import type { GoodsKey } from '@/domain/lines/rules/policy'
 import type { GoodsUnitRow } from '@/domain/lines/rules/types'
 import { type ClientOffer, type ClientTerms, GOODSPOINTSTATUS } from './rules/pricing'
@@ -15,39 +22,40 @@ const postWithQuery = <Reply>(path: string, params: object) =>
   diraServices.post<Reply>(path, undefined, { params })
 
 interface PointRateReply {
-  clientPointConfigs?: { type: number; state: number }[]
-  clientPointAmount?: PointCashRule
-  consumePointRate?: ConsumePointRate
+  clientPointConfigs: { type: number; state: number }[]
+  clientPointAmount: PointCashRule
+  consumePointRate: ConsumePointRate
 }
 
+/** Without an answer there are none. */
 async function getCustomerPointRate(clientId: number): Promise<PointRules> {
   if (clientId <= 0) return { usePointAsDiscount: false, usePointAsCash: false }
-  const { object: rate } = await postWithQuery<Envelope<PointRateReply | undefined>>(
-    '/admin/consumerpoint/rate/queryCustomerPointRate.ac',
-    { clientId },
-  )
+  const path = '/admin/consumerpoint/rate/queryCustomerPointRate.ac'
+  const reply = await unlessFailed(postWithQuery<Envelope<PointRateReply>>(path, { clientId }))
+  const rate = reply?.object
   const isOn = (type: number) =>
     rate?.clientPointConfigs?.some((scheme) => scheme.type === type && scheme.state === 1) ?? false
+  const { point, amount } = rate?.clientPointAmount ?? {}
+  const { consumeAmount, pointIncome } = rate?.consumePointRate ?? {}
   return {
     usePointAsDiscount: isOn(1),
     usePointAsCash: isOn(2),
-    clientPointAsCashConfigs: isOn(2) ? rate?.clientPointAmount : undefined,
-    consumePointRate: rate?.consumePointRate,
+    clientPointAsCashConfigs: isOn(2) && point && amount ? { point, amount } : undefined,
+    consumePointRate: consumeAmount && pointIncome ? { consumeAmount, pointIncome } : undefined,
   }
 }
 
-/** The limited-time discount that is running at the counter. */
+/** The limited-time discount that is running at the counter, as far as it can be found out. */
 async function getActivityId(): Promise<number | undefined> {
-  const reply = await diraServices.postEncode<{ rows?: { id: number }[] }>(
-    '/admin/inner/marketing/activityRecordListJSON.ac?status=3&synOfflineStore=1',
-  )
-  return reply.rows?.[0]?.id
+  const path = '/admin/inner/marketing/activityRecordListJSON.ac?status=3&synOfflineStore=1'
+  const reply = await unlessFailed(diraServices.postEncode<{ rows: { id: number }[] }>(path))
+  return reply?.rows?.[0]?.id ?? undefined
 }
 
 async function getActivityPrices(activityId: number | undefined, goods: readonly GoodsKey[]) {
   if (!activityId || goods.length === 0) return []
   const reply = await diraServices.postArrParamEncode<
-    Envelope<{ goodsId: number; unitId?: number; activityDiscount?: number | '' }[] | undefined>
+    Envelope<{ goodsId: number; unitId: number; activityDiscount: number | '' }[]>
   >('/admin/inner/marketing/getGoodsActivityPriceList.ac', {
     activityId,
     goodIds: goods.map(({ goodId }) => goodId),
@@ -73,7 +81,7 @@ export interface ClientPriceRow extends Omit<ClientOffer, 'activityId' | 'activi
 
 async function getClientWithPrices(id: number, goods: readonly GoodsKey[]) {
   if (id <= 0 || goods.length === 0) return []
-  const reply = await diraServices.postArrParamEncode<{ goodsPricesList?: ClientPriceRow[] }>(
+  const reply = await diraServices.postArrParamEncode<{ goodsPricesList: ClientPriceRow[] }>(
     '/admin/inner/client/getClientWithPrices.ac',
     { id, goodsSnArr: goods.map(({ goodsSn }) => goodsSn) },
   )
@@ -108,7 +116,7 @@ export async function getClientOffers(
   const ownOf = groupBy(ownRows, (row) => row.goodsSn)
   const activityOf = groupBy(activityRows, (row) => row.goodsId)
   return ({ goodId, goodsSn, unitId, tradePrice }) => {
-    const isOfUnit = (row: { unitId?: number }) => !unitId || Number(row.unitId) === unitId
+    const isOfUnit = (row: { unitId?: number | null }) => !unitId || Number(row.unitId) === unitId
     const own = ownOf.get(goodsSn)?.find(isOfUnit)
     const activityDiscount = figureOf(activityOf.get(goodId)?.find(isOfUnit)?.activityDiscount)
     return {
@@ -153,18 +161,22 @@ export async function getClientPricing(
   }
 }
 
+const BLANK_COUPON = {
+  ...{ couponId: 0, couponCode: '', couponName: '' },
+  ...{ benifitAmount: 0, isCanUse: false, shortage: 0 },
+}
+
 /** The client's coupons measured against the lines, or with `couponCode` only that one. */
 export async function getGoodsApplyCoupon(query: CouponQuery, { ignoreError = false } = {}) {
-  const reply = await diraServices.post<Envelope<ApplicableCoupon[] | undefined>>(
+  const reply = await diraServices.post<Envelope<ApplicableCoupon[]>>(
     '/admin/coupon/getGoodsApplyCoupon.ac',
     query,
     { ignoreError },
   )
-  return (accepted(reply) ?? []).map((coupon) => ({
-    ...coupon,
-    couponName: coupon.couponName || '优惠券',
-    benifitAmount: coupon.benifitAmount ?? 0,
-  }))
+  return (accepted(reply) ?? []).map((sent): ApplicableCoupon => {
+    const coupon = filled<ApplicableCoupon>(BLANK_COUPON, sent)
+    return { ...coupon, couponName: coupon.couponName || '优惠券' }
+  })
 }
 
 /** When the back end cannot be asked, the coupons are offered and the look-up decides. */

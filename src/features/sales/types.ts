@@ -43,7 +43,7 @@ export interface SaleOrder extends OrderHeader {
   /** 1 for a sale, 2 for a return. */
   itemType: number
   state: OrderState
-  optimisticLockVersion: number
+  optimisticLockVersion?: number
   updateTime: number
   /** The client's mobile number, as far as the user may see it. */
   cellPhone?: string
@@ -52,7 +52,7 @@ export interface SaleOrder extends OrderHeader {
   handlerId: number
   handlerName: string
   otherAccountItemName: string
-  printCounts: number
+  printCounts?: number
   /** The lines alone. */
   totalAmount: number
   /** The lines less coupon and points. */

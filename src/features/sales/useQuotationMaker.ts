@@ -6,7 +6,7 @@ import { quotationObjection } from './rules/quotations'
 import type { SaleClient } from './types'
 
 /** Back leads from the new quotation to the list of all, and not to what it was made of. */
-async function showNewQuotation(priceOrderId: number) {
+async function showNewQuotation(priceOrderId?: number) {
   if (!(await restart('eventmenu.main'))) return
   await go('eventmenu.orderQuotation', { isSaleQuotation: true, priceOrderId })
 }
@@ -15,7 +15,7 @@ async function showNewQuotation(priceOrderId: number) {
  * Makes a quotation of a document's lines, and then goes to it unless `show` does something else.
  * The document itself stays as it is.
  */
-export function useQuotationMaker(show: (priceOrderId: number) => unknown = showNewQuotation) {
+export function useQuotationMaker(show: (priceOrderId?: number) => unknown = showNewQuotation) {
   const { run } = useSave()
 
   /** A document without a client has one without a name; what is no document has none. */

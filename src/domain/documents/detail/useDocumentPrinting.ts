@@ -7,7 +7,7 @@ import {
   printPreview,
 } from '@/domain/printing/BluetoothPrintService'
 import { checkRight, useSave, useScreen } from '@/foundation/platform'
-import type { MenuItem } from '@/foundation/widgets'
+import type { Detail, MenuItem } from '@/foundation/widgets'
 import type { ShownDocument } from './useShownDocument'
 
 const WAYS = { print, choosePrinter: goBluetoothPrintList, preview: printPreview }
@@ -23,10 +23,18 @@ export function useDocumentPrinting(
   const { saving: isPrinting, run } = useSave()
 
   // Kept apart, since a load that set out before the print was counted may answer after it.
-  const counted = ref(0)
-  const printCounts = computed(() => Math.max(order.value?.printCounts ?? 0, counted.value))
+  const counted = ref<number>()
+  const printCounts = computed(() => {
+    const known = [order.value?.printCounts, counted.value].filter((count) => count !== undefined)
+    return known.length > 0 ? Math.max(...known) : undefined
+  })
+  const countsRow = computed((): Detail => {
+    const counts = printCounts.value
+    const text = counts ? `${counts} 次` : '未打印'
+    return { label: '打印次数', text: counts === undefined ? undefined : text }
+  })
   screen.on('refreshSaleOrderPrintCounts', async ({ sn }) => {
-    if (sn === ordersSn) counted.value = (await getOrderPrintCounts([sn])).get(sn) ?? 0
+    if (sn === ordersSn) counted.value = (await getOrderPrintCounts([sn])).get(sn)
   })
 
   async function handOver(way: PrintWay) {
@@ -41,7 +49,7 @@ export function useDocumentPrinting(
     { text: '打印预览', icon: 'eye-o', run: () => handOver('preview') },
   ]
 
-  return { isPrinting, printCounts, items, print: () => run(() => handOver('print')) }
+  return { isPrinting, printCounts, countsRow, items, print: () => run(() => handOver('print')) }
 }
 
 export type DocumentPrinting = ReturnType<typeof useDocumentPrinting>

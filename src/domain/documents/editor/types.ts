@@ -13,7 +13,7 @@ import type { OrderState } from '../types'
 export interface SavedDocument {
   id: number
   ordersSn: string
-  optimisticLockVersion: number
+  optimisticLockVersion?: number
 }
 
 /** What the shared parts need to know of the editor that they stand in. */

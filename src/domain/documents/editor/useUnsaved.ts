@@ -40,7 +40,7 @@ export function useUnsaved<Own extends object>(
     const hasWork =
       isUnsaved.value || (!isGivenUp.value && (isCharged || !!lines?.stagedScans.value.length))
     if (!hasWork && !place.keys.pendingKey) return undefined
-    const { ordersSn = '', optimisticLockVersion = 0 } = saved.value ?? {}
+    const { ordersSn = '', optimisticLockVersion } = saved.value ?? {}
     return {
       goodsGroup: hasWork ? (lines?.enteredLines() ?? store.lines) : [],
       header,

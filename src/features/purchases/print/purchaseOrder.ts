@@ -27,8 +27,8 @@ export interface PrintablePurchase {
   order: PurchaseOrder
   orderGood: PrintedLineReply[]
   serialNos: SerialNo[]
-  /** What the shop owes the supplier today. */
-  balance: number
+  /** What the shop owes the supplier today, if that is known. */
+  balance?: number
 }
 
 function headerOf(context: PrintContext, order: PurchaseOrder): Entry[] {
@@ -57,7 +57,8 @@ export function purchaseOrderPrintData(
   const lines = toLines(orderGood, serialNos)
   const rule = getSeparatorLine(width)
   const due = getTotalAmount(order)
-  const money = (field: string, amount: number) => prints(field) && printMoney(context, amount)
+  const money = (field: string, amount?: number) =>
+    amount !== undefined && prints(field) && printMoney(context, amount)
   return layOutReceipt(context, {
     kindName: texts.name,
     content: [
@@ -79,7 +80,9 @@ export function purchaseOrderPrintData(
         ['大写', prints('totalAmountCN') && numberToChinese(due)],
         [texts.paid, money('alreadyPaid', order.alreadyPaid)],
       ]),
-      ...wrap(width, `欠供应商款： ${currencySymbol}${printAmount(balance)}`),
+      ...(balance === undefined
+        ? []
+        : wrap(width, `欠供应商款： ${currencySymbol}${printAmount(balance)}`)),
     ],
     remark: order.remark,
     hasPlainEnd: true,

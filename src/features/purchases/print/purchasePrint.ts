@@ -1,5 +1,6 @@
 import type { LayOut } from '@/domain/printing/layout/receipt'
 import { getSupplierBalance } from '@/features/suppliers/api'
+import { unlessFailed } from '@/foundation/core/http'
 import { roundHalfUp } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getPurchase, getPurchaseSerialNos } from '../api'
@@ -10,10 +11,10 @@ import { purchaseOrderPrintData } from './purchaseOrder'
 export async function loadDocument(kind: PurchaseKind, purchaseSn: string): Promise<LayOut> {
   const { order, orderGood } = await getPurchase(kind, purchaseSn)
   const [owed, serialNos] = await Promise.all([
-    getSupplierBalance(order.supplierId),
+    unlessFailed(getSupplierBalance(order.supplierId)),
     orderGood.some((line) => line.serialnoEnable) ? getPurchaseSerialNos(kind, purchaseSn) : [],
   ])
-  const balance = roundHalfUp(owed, ServerConfig.pricePrecision)
+  const balance = owed == null ? undefined : roundHalfUp(owed, ServerConfig.pricePrecision)
   return (context) =>
     purchaseOrderPrintData(context, kind, { order, orderGood, serialNos, balance })
 }

@@ -1,5 +1,6 @@
 import { getAccountItems, getAllAccounts } from '@/domain/accounts/api'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { unlessFailed } from '@/foundation/core/http'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import type { Detail, WithGaps } from '@/foundation/widgets'
@@ -11,10 +12,13 @@ type Names = Partial<Record<'account' | 'accountItem', string>>
 
 /** What the order only gives ids for. */
 export async function namesOf({ accountId, otherAccountItemId }: PurchaseOrder): Promise<Names> {
-  const [accounts, items] = await Promise.all([getAllAccounts(), getAccountItems()])
+  const [accounts, items] = await Promise.all([
+    unlessFailed(getAllAccounts()),
+    unlessFailed(getAccountItems()),
+  ])
   return {
-    account: accounts.find(({ id }) => id === accountId)?.name,
-    accountItem: items.find(({ id }) => id === otherAccountItemId)?.name,
+    account: accounts?.find(({ id }) => id === accountId)?.name,
+    accountItem: items?.find(({ id }) => id === otherAccountItemId)?.name,
   }
 }
 
@@ -29,20 +33,17 @@ export function moneyRows(
     otherCost !== 0 && { label: names.accountItem || '其他费用', amount: otherCost },
     wipeZero !== 0 && { label: '抹零', text: deductionText(wipeZero) },
     { label: texts.due, amount: getTotalAmount(order), strong: true },
-    alreadyPaid !== 0 && names.account
+    alreadyPaid && names.account
       ? { label: texts.paid, text: `${names.account} ${lbCurrency(alreadyPaid)}` }
       : { label: texts.paid, amount: alreadyPaid },
   ]
 }
 
-export const headerRows = (order: PurchaseOrder, printCounts: number): WithGaps<Detail> => [
+export const headerRows = (order: PurchaseOrder, printCounts: Detail): WithGaps<Detail> => [
   { label: '单号', text: order.purchaseSn },
-  order.businessTime > 0 && {
-    label: '开单时间',
-    text: dateFormat(order.businessTime, DATE_MINUTE),
-  },
+  { label: '开单时间', text: dateFormat(order.businessTime, DATE_MINUTE) },
   { label: '仓库', text: order.depotName },
   { label: '制单人', text: order.handlerName },
-  { label: '打印次数', text: printCounts > 0 ? `${printCounts} 次` : '未打印' },
+  printCounts,
   { label: '备注', text: order.remark },
 ]

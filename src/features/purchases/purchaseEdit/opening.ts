@@ -11,7 +11,7 @@ import type { OrderLine } from '@/domain/lines/rules/types'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import { getSupplier, toSupplierChoice } from '@/features/suppliers/api'
 import type { SupplierChoice } from '@/features/suppliers/types'
-import { RequestError } from '@/foundation/core/http'
+import { RequestError, unlessFailed } from '@/foundation/core/http'
 import { getPurchase, getPurchaseSerialNos, PURCHASE_PICTURE_PATHS } from '../api'
 import { pricingFor, purchaseLinePolicy } from '../linePolicy'
 import type { PurchaseEditParams } from '../room'
@@ -42,13 +42,8 @@ async function getLists(): Promise<Lists> {
 
 /** The supplier as he is on file now. Nothing for one who is disabled, deleted or not to be seen. */
 async function findSupplier(id: number | undefined): Promise<SupplierChoice | undefined> {
-  try {
-    const supplier = id ? await getSupplier(id) : undefined
-    return supplier?.status === 1 ? toSupplierChoice(supplier) : undefined
-  } catch (error) {
-    if (error instanceof RequestError && error.kind === 'refused') return undefined
-    throw error
-  }
+  const supplier = id ? await unlessFailed(getSupplier(id)) : undefined
+  return supplier?.status === 1 ? toSupplierChoice(supplier) : undefined
 }
 
 async function supplierOf({ supplierId: id, supplierName = '' }: Partial<PurchaseOrder>) {
@@ -69,21 +64,24 @@ async function sketchOfDraft(kind: PurchaseEditorKind, purchaseSn: string, lists
   // A draft that was saved without its serial numbers would lose them, so it does not open without.
   const [serialNos, pictures, supplier, items] = await Promise.all([
     getPurchaseSerialNos(kind.document, purchaseSn),
-    storedPictures(PURCHASE_PICTURE_PATHS, order.id).list(),
+    unlessFailed(storedPictures(PURCHASE_PICTURE_PATHS, order.id).list()),
     supplierOf(order),
-    itemId ? getAccountItems() : [],
+    itemId ? unlessFailed(getAccountItems()) : undefined,
   ])
   const account = (await lists).totalAccounts.find(({ id }) => id === order.accountId)
-  const itemName = items.find(({ id }) => id === itemId)?.name ?? ''
+  const itemName = items?.find(({ id }) => id === itemId)?.name ?? ''
   return {
     lines: linesOfDraft(orderGood, serialNos, purchaseLinePolicy(kind.document)),
     header: {
       ...{ depotId, remark, wipeZero, otherCost: itemId ? otherCost : 0 },
-      businessTime: setting('autoRefreshDateSwitch') ? Date.now() : order.businessTime,
+      businessTime: (!setting('autoRefreshDateSwitch') && order.businessTime) || Date.now(),
       otherAccountItem: itemId ? { id: itemId, name: itemName } : undefined,
     },
-    payments: order.accountId ? [{ ...newPayment(account), amount: order.alreadyPaid }] : [],
-    ...{ supplier, pictures, saved: order, isUnsaved: false },
+    payments:
+      order.accountId && order.alreadyPaid !== undefined
+        ? [{ ...newPayment(account), amount: order.alreadyPaid }]
+        : [],
+    ...{ supplier, pictures: pictures ?? [], saved: order, isUnsaved: false },
   } satisfies Sketch
 }
 
@@ -156,7 +154,7 @@ export async function openBackup(
     supplier: backup.own.supplier,
     header: restoredHeader(backup, Date.now()),
     payments: backup.payments,
-    pictures: stored ? await stored.list() : backup.pictures,
+    pictures: stored ? ((await unlessFailed(stored.list())) ?? []) : backup.pictures,
     saved: draft?.order,
     isUnsaved: true,
   }

@@ -7,10 +7,9 @@ import {
 } from '@/domain/documents/list/listFilters'
 import { type ListedDocument, useDocumentList } from '@/domain/documents/list/useDocumentList'
 import { operationRecordsItem } from '@/domain/documents/operationRecords/operationRecordsItem'
-import { getTotalAmount, statusOfState } from '@/domain/documents/rules/savedDocuments'
+import { statusOfState, totalText } from '@/domain/documents/rules/savedDocuments'
 import { LIST_STATE, ORDER_STATE } from '@/domain/documents/types'
 import { pickSupplier } from '@/features/suppliers/pickers/suppliers'
-import { lbCurrency } from '@/foundation/core/numbers/money'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { go, goByName, useScreen } from '@/foundation/platform'
@@ -44,7 +43,7 @@ const listedPurchase = (kind: PurchaseKind, order: PurchaseRow): ListedDocument 
     joinFacts(order.businessTime && dateFormat(order.businessTime, DATE_MINUTE), order.handlerName),
     joinFacts(order.purchaseSn, order.remark.replace(/\s+/g, ' ')),
   ],
-  figure: lbCurrency(getTotalAmount(order)),
+  figure: totalText(order),
 })
 
 export function usePurchaseList() {

@@ -9,7 +9,7 @@ export function waitingStatus(
   { isReturn }: { isReturn: boolean },
   { state, storeStatus }: Pick<PurchaseOrder, 'state' | 'storeStatus'>,
 ): DocumentStatus | undefined {
-  if (state !== ORDER_STATE.sold || storeStatus === STORE_STATUS.done) return undefined
+  if (state !== ORDER_STATE.sold || !storeStatus) return undefined
   const extent = storeStatus === STORE_STATUS.partly ? '部分' : '待'
   return { text: extent + (isReturn ? '出库' : '入库'), tone: 'warning' }
 }

@@ -2,6 +2,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  RequestError,
   type SaveTicket,
   StatusCode,
 } from '@/foundation/core/http'
@@ -23,7 +24,11 @@ async function combinePay(combinedSn: string, authCode: string, ticket: SaveTick
   const path = '/admin/inner/sale/combinePay.ac'
   type Reply = Envelope<{ tradeSn: string }>
   const sent = { combinedSn, authCode }
-  return accepted(await diraServices.post<Reply>(path, sent, { ticket, ignoreError: true })).tradeSn
+  const reply = await diraServices.post<Reply>(path, sent, { ticket, ignoreError: true })
+  const tradeSn = accepted(reply)?.tradeSn
+  // The client may have paid. The order's newest trade tells.
+  if (!tradeSn) throw new RequestError('unknownOutcome')
+  return tradeSn
 }
 
 async function getEPaymentSate(tradeSn: string): Promise<TradeStatus | undefined> {

@@ -1,7 +1,7 @@
 import { setting } from '@/domain/company/settings'
 import { findClient } from '@/features/clients/api'
 import { AppContext } from '@/foundation/core/appContext'
-import { RequestError } from '@/foundation/core/http'
+import { RequestError, unlessFailed } from '@/foundation/core/http'
 import { showAlert } from '@/foundation/platform'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
@@ -44,6 +44,8 @@ type Sketch = Omit<SaleOpening, 'lists' | 'store' | 'clientFacts'> & {
   areUnpriced?: boolean
 }
 
+const timeNow = async () => (await unlessFailed(getServerTime())) ?? Date.now()
+
 const refusal = (message?: string) => new RequestError('refused', { message })
 
 const clientOfOrder = ({ clientId, clientName = '' }: Partial<OrderHeader>): SaleClient =>
@@ -83,13 +85,13 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
     saleClient: clientOfOrder(order),
     header: {
       ...{ depotId, salerId, pickUpTime, remark, otherCost, wipeZero },
-      businessTime: movesToToday ? now : order.businessTime,
+      businessTime: (!movesToToday && order.businessTime) || now,
       otherAccountItem: otherAccountItemId
         ? { id: otherAccountItemId, name: order.otherAccountItemName }
         : undefined,
     },
     promotions: promotionsOfOrder(order),
-    pictures: await storedPictures(ORDER_PICTURE_PATHS, order.id).list(),
+    pictures: (await unlessFailed(storedPictures(ORDER_PICTURE_PATHS, order.id).list())) ?? [],
     payments: detail.saleCombinedPays,
     delivery: detail.orderDelivery ?? SELF_PICK_UP,
     saved: order,
@@ -129,8 +131,8 @@ async function getEditableOrder(
 async function withStorageLocations(lines: readonly OrderLine[], depotId: number | undefined) {
   if (lines.length === 0) return lines
   const goodsSns = uniqueArray(lines.map(({ goodsSn }) => goodsSn))
-  const found = await getStorageLocationsByGoodsSnList(goodsSns).catch(() => [])
-  const here = found.filter(({ storehouseId }) => storehouseId === depotId)
+  const found = await unlessFailed(getStorageLocationsByGoodsSnList(goodsSns))
+  const here = (found ?? []).filter(({ storehouseId }) => storehouseId === depotId)
   const names = new Map(here.map((row) => [row.goodsSn, row.storageLocationNames.join()]))
   return lines.map((line) => ({ ...line, storageLocationName: names.get(line.goodsSn) ?? '' }))
 }
@@ -184,7 +186,7 @@ export async function openClientBackup(
   backup: Backup<SaleBackup>,
   { lists }: SaleOpening,
 ): Promise<SaleOpening | undefined> {
-  const now = await getServerTime()
+  const now = await timeNow()
   const load = (ordersSn: string) => getOrder(ordersSn, plan.kind.itemType)
   const detail = backup.saved && (await loadUnchanged(backup.saved, load))
   if (backup.saved && !detail) return undefined
@@ -219,7 +221,7 @@ export async function openClientOrder(
 ): Promise<SaleOpening> {
   const [lists, now, detail] = await Promise.all([
     plan.getLists(),
-    getServerTime(),
+    timeNow(),
     params.ordersSn ? getEditableOrder(plan, params.ordersSn, params.isOrderEdit) : undefined,
   ])
   if (detail) return open(plan, await sketchOfSaved(plan, detail, now), lists)

@@ -4,13 +4,14 @@ import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { getSalers, getStorehouses } from '@/domain/company/api'
 
 async function getRunningActivityId(): Promise<number | undefined> {
-  const reply = await diraServices.post<
-    Envelope<{ activityRecordList?: { id: number }[] } | undefined>
-  >('/admin/inner/appInitDataMerger/getAppInitDataMerger.ac', {
-    orderDeliveryQuery: { deliveryType: 4 },
-    activityRecordQuery: { status: 3, synOfflineStore: 1 },
-  })
-  return reply.object?.activityRecordList?.[0]?.id
+  const reply = await diraServices.post<Envelope<{ activityRecordList: { id: number }[] }>>(
+    '/admin/inner/appInitDataMerger/getAppInitDataMerger.ac',
+    {
+      orderDeliveryQuery: { deliveryType: 4 },
+      activityRecordQuery: { status: 3, synOfflineStore: 1 },
+    },
+  )
+  return reply.object?.activityRecordList?.[0]?.id ?? undefined
 }
 
 /** What an editor needs before it can open. It fails as a whole, and can be asked for again. */

@@ -1,6 +1,6 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { SALE_ORDER_TYPE } from '@/foundation/core/constants/saleOrderType'
-import { diraServices, type Envelope } from '@/foundation/core/http'
+import { diraServices, type Envelope, unlessFailed } from '@/foundation/core/http'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import type { Interceptor, Target } from '@/foundation/platform/navigation'
 import { getAndroidVerion, getIOSersion } from '@/foundation/plugins/deviceFacts'
@@ -28,18 +28,18 @@ interface OrderParams {
 /** The `orderIndustryType` of each of these orders. Those that cannot be looked up are missing. */
 export async function getOrderIndustryTypes(orderSns: string[]): Promise<Map<string, number>> {
   if (orderSns.length === 0) return new Map()
-  const reply = await diraServices
-    .post<Envelope<HomeTextileMark[] | undefined>>(
+  const reply = await unlessFailed(
+    diraServices.post<Envelope<HomeTextileMark[]>>(
       '/admin/inner/sale/queryHomeTextileListByOrderSns.ac',
       orderSns,
       { ignoreError: true },
-    )
-    .catch(() => undefined)
+    ),
+  )
   const { HOME_TEXTILE, DEFAULT } = SALE_ORDER_TYPE
   return new Map(
-    reply?.object?.map((mark) => [
-      mark.orderSn,
-      (mark.isHomeTextile === 1 ? HOME_TEXTILE : DEFAULT).id,
+    reply?.object?.map(({ orderSn, isHomeTextile }) => [
+      orderSn ?? '',
+      (isHomeTextile === 1 ? HOME_TEXTILE : DEFAULT).id,
     ]),
   )
 }

@@ -1,4 +1,5 @@
 import type { LineStore } from '@/domain/lines/store/lineStore'
+import { unlessFailed } from '@/foundation/core/http'
 import { ANONYMOUS_TERMS } from '../rules/pricing'
 import {
   clientAllowUseCoupon,
@@ -32,13 +33,13 @@ export async function getClientFacts(
 ): Promise<ClientFacts> {
   const goods = store.loadedGoods
   const [standing, pricing, mayUseCoupons] = await Promise.all([
-    getClientStanding(clientId),
+    unlessFailed(getClientStanding(clientId)),
     getClientPricing(clientId, goods, running),
     clientAllowUseCoupon(clientId, ordersSn),
   ])
   // Goods that a page or a scan has brought meanwhile would be left without her prices.
   if (store.loadedGoods.length > goods.length) return getClientFacts(clientId, store, ordersSn)
-  return { ...standing, ...pricing, mayUseCoupons }
+  return { ...NO_CLIENT_FACTS, ...standing, ...pricing, mayUseCoupons }
 }
 
 export const NO_CLIENT_FACTS: ClientFacts = {

@@ -36,13 +36,16 @@ interface Pay {
   amount: number
 }
 
-export interface PrintedOrderReply {
-  order: Sent<HeaderFacts & { trueTotalAmount: number; payOrCharge: number }>
-  orderGood?: PrintedLineReply[] | null
-  saleCombinedPays?: Sent<Pay>[] | null
+interface PrintedDocument {
+  order: HeaderFacts & { trueTotalAmount: number; payOrCharge: number }
+  orderGood: PrintedLineReply[]
+  saleCombinedPays: Pay[]
   /** The client's account today. An anonymous client has none. */
-  extraData?: Sent<{ banlance: number; clientScore: number }> | null
+  extraData: { banlance: number; clientScore: number }
 }
+
+/** Only the order itself is sure to have come. */
+export type PrintedOrderReply = Sent<PrintedDocument> & { order: Sent<PrintedDocument['order']> }
 
 /** A sale order or a return with all that its paper can show. Its amounts have no sign. */
 export interface PrintableOrder {

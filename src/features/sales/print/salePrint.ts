@@ -1,20 +1,19 @@
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { diraServices, type Envelope, RequestError } from '@/foundation/core/http'
+import { diraServices, RequestError } from '@/foundation/core/http'
 import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
 import type { LayOut } from '@/domain/printing/layout/receipt'
 import { type PrintedOrderReply, toPrintableOrder } from './printableOrder'
 import { saleOrderPrintData } from './saleOrder'
 import { sampleOrder } from './sampleOrder'
 
-export async function wholesaleOrdersGetForMobilePrint(
-  ordersSn: string,
-): Promise<PrintedOrderReply> {
-  const reply = await diraServices.post<PrintedOrderReply | Envelope>(
+export async function wholesaleOrdersGetForMobilePrint(ordersSn: string): Promise<PrintedOrderReply> {
+  const reply = await diraServices.post<PrintedOrderReply>(
     '/admin/inner/sale/wholesaleOrdersGetForMobilePrint.ac',
     undefined,
     { ignoreError: true, params: { ordersSn, enableColumns: '' } },
   )
-  if ('order' in reply && reply.order) return reply
+  const { order } = reply
+  if (order) return { ...reply, order }
   throw new RequestError('refused', { status: 200, body: reply })
 }
 

@@ -2,8 +2,11 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  pageOf,
   RequestError,
+  type RowsPage,
   type SaveTicket,
+  StatusCode,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -18,12 +21,7 @@ import type {
 
 const ROOT = '/admin/inner/priceorder'
 
-interface ListReply extends Partial<Envelope> {
-  rows?: Sent<ListedQuotation>[] | null
-  /** The number of pages. */
-  total?: number | null
-  records?: number | null
-}
+type ListReply = Envelope & RowsPage<ListedQuotation> & { records: number }
 
 const BLANK = { id: 0, priceOrderSn: '', clientName: '', remark: '' }
 
@@ -35,16 +33,8 @@ const toListed = (sent: Sent<ListedQuotation>) => {
 
 export async function getQuotations(searchKey: string, pageNo: number) {
   const reply = await diraServices.post<ListReply>(`${ROOT}/queryList.ac`, { searchKey, pageNo })
-  if (reply.statusCode === 0) throw new RequestError('refused', { message: reply.content })
-  return {
-    rows: (reply.rows ?? []).map(toListed),
-    total: reply.total ?? 0,
-    records: reply.records ?? 0,
-  }
-}
-
-interface QuotationReply extends Omit<Quotation, 'responsePriceOrderDts'> {
-  responsePriceOrderDts: Sent<QuotationLine>[]
+  if (reply.statusCode === StatusCode.failure) accepted(reply)
+  return { ...pageOf(reply, toListed), records: reply.records ?? 0 }
 }
 
 const BLANK_LINE = {
@@ -58,10 +48,9 @@ export async function getQuotation(
   stock?: { storehouseId?: number },
 ): Promise<Quotation> {
   const params = stock && { showGoodsStoreFlag: true, ...stock }
-  const reply = await diraServices.get<Envelope<Sent<QuotationReply> | null>>(
-    `${ROOT}/queryById/${id}.ac`,
-    { params },
-  )
+  const reply = await diraServices.get<Envelope<Quotation>>(`${ROOT}/queryById/${id}.ac`, {
+    params,
+  })
   const sent = accepted(reply, '报价单详情获取失败')
   if (!sent) throw new RequestError('badReply')
   const { responsePriceOrderDts, ...header } = sent
@@ -79,9 +68,9 @@ export async function getQuotation(
 }
 
 /** Gives the quotation's id. */
-export async function saveQuotation(sent: SentQuotation, ticket: SaveTicket): Promise<number> {
+export async function saveQuotation(sent: SentQuotation, ticket: SaveTicket) {
   const path = `${ROOT}/saveOrUpdate.ac`
-  return accepted(await diraServices.post<Envelope<number>>(path, sent, { ticket }))
+  return accepted(await diraServices.post<Envelope<number>>(path, sent, { ticket })) ?? undefined
 }
 
 export async function deleteQuotation(priceOrderSn: string): Promise<void> {
@@ -93,8 +82,7 @@ const toFields = (sent?: Sent<TemplateField>[] | null) =>
   (sent ?? []).map((field) => filled<TemplateField>({ val: '', text: '', checked: false }, field))
 
 export async function getExportTemplate(id: number | undefined): Promise<ExportTemplate> {
-  type Config = Sent<Record<keyof ExportTemplate['fieldConfig'], Sent<TemplateField>[]>>
-  const reply = await diraServices.post<Envelope<{ fieldConfig?: Config | null } | null>>(
+  const reply = await diraServices.post<Envelope<ExportTemplate>>(
     '/admin/inner/priceordertemplate/queryById.ac',
     { id },
   )

@@ -7,7 +7,8 @@ import {
 import { diraServices, type SaveTicket, unlessRefused } from '@/foundation/core/http'
 import { quotient, roundHalfUp } from '@/foundation/core/numbers/exact'
 import type { SaveOrderReply } from '../api'
-import type { CopyOrder, OrderGood, SaveReturnRequest } from '../types'
+import { type OrderReply, toOrderGood } from '../orderWire'
+import type { CopyOrder, SaveReturnRequest } from '../types'
 
 export const saveReturn = (request: SaveReturnRequest, ticket: SaveTicket) =>
   diraServices.post<SaveOrderReply>('/admin/inner/sale/rejectWholesaleOrdersSave.ac', request, {
@@ -15,26 +16,29 @@ export const saveReturn = (request: SaveReturnRequest, ticket: SaveTicket) =>
   })
 
 interface StoreOutReply {
-  order?: { orderSn?: string; oppositeId?: number; clientName?: string; storehouseId?: number }
+  order: { orderSn: string; oppositeId: number; clientName: string; storehouseId: number }
   /** Here `id` is the goods'. */
-  orderGoods?: Omit<OrderGood, 'goodId'>[] | null
+  orderGoods: OrderReply['orderGood']
 }
 
 /** What a store-out has handed over, as an order to copy. Its number is the sale's. */
 export async function getStoreOutForReturn(ordersSn: string): Promise<CopyOrder> {
-  const reply = await diraServices.post<StoreOutReply | null>(
+  const reply = await diraServices.post<StoreOutReply>(
     '/admin/inner/storehouse/wout/storeOutOrdersGetForReject.ac',
     undefined,
     { params: { ordersSn } },
   )
-  const { order, orderGoods } = unlessRefused(reply ?? {})
-  const { orderSn, oppositeId: clientId, clientName, storehouseId: depotId } = order ?? {}
+  const { order, orderGoods } = unlessRefused(reply)
+  const depotId = order?.storehouseId ?? undefined
   return {
-    order: { ordersSn: orderSn, clientId, clientName, depotId },
+    order: {
+      ordersSn: order?.orderSn ?? undefined,
+      clientId: order?.oppositeId ?? undefined,
+      clientName: order?.clientName ?? undefined,
+      depotId,
+    },
     goodsGroup: (orderGoods ?? []).map((line, place) => ({
-      ...line,
-      id: place,
-      goodId: line.id,
+      ...toOrderGood({ ...line, id: place, goodId: line.id }, depotId),
       unitQuantity: line.unitQuantity || 1,
       discount:
         line.discount || roundHalfUp(quotient(line.truePrice, line.price).times(100), 2) || 100,
@@ -43,9 +47,9 @@ export async function getStoreOutForReturn(ordersSn: string): Promise<CopyOrder>
 }
 
 interface CountsReply {
-  goodsStoredList?: StockRecord[] | null
+  goodsStoredList: StockRecord[]
   /** Here `serialNo` is the goods number alone. */
-  goodsSaleReturnList?: { serialNo: string; returnNum?: number | null }[] | null
+  goodsSaleReturnList: { serialNo: string; returnNum: number }[]
 }
 
 /** By goods number: the warehouse's stock, and the main units that the client may still return. */
@@ -55,11 +59,11 @@ export async function getGoodsListStoredCountAndReturnCount(
   clientId: number,
 ) {
   const goodsList = stockRequestList(storehouseId, goodsSns)
-  const reply = await diraServices.postEncode<CountsReply | null>(
+  const reply = await diraServices.postEncode<CountsReply>(
     '/admin/inner/sale/getGoodsStoreAndReturnCount.ac',
     { goodsList, clientId: JSON.stringify(clientId), goodsReturnList: goodsList },
   )
-  const { goodsStoredList, goodsSaleReturnList } = unlessRefused(reply ?? {})
+  const { goodsStoredList, goodsSaleReturnList } = unlessRefused(reply)
   const told = new Map(goodsSaleReturnList?.map((row) => [row.serialNo, Number(row.returnNum)]))
   return {
     stock: goodsStoredList

@@ -25,11 +25,7 @@ export interface Shipment {
 }
 
 /** Tells the client who carries her goods. The caller reads why it was refused. */
-export async function sendLogisticSm(
-  shipment: Shipment,
-  cellphone: string,
-  ticket: SaveTicket,
-): Promise<Envelope> {
+export async function sendLogisticSm(shipment: Shipment, cellphone: string, ticket: SaveTicket) {
   const { order, deliveryName, deliverySn } = shipment
   const { clientItem } = await getClient(order.clientId ?? 0)
   const message = {

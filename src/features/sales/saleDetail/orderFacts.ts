@@ -77,7 +77,7 @@ export function moneyRows(
   ]
 }
 
-export function headerRows(order: SaleOrder, printCounts: number): WithGaps<Detail> {
+export function headerRows(order: SaleOrder, printCounts: Detail): WithGaps<Detail> {
   const { promotionDiscount = 100, scoreChange } = order
   return [
     { label: '单号', text: order.ordersSn },
@@ -96,7 +96,7 @@ export function headerRows(order: SaleOrder, printCounts: number): WithGaps<Deta
       label: '本单积分',
       text: scoreChange > 0 ? `+${scoreChange}` : scoreChange,
     },
-    { label: '打印次数', text: printCounts > 0 ? `${printCounts} 次` : '未打印' },
+    printCounts,
   ]
 }
 

@@ -50,7 +50,9 @@ async function askAboutStoreOuts(ordersSn: string) {
 
 export function useSaleDetail() {
   const kind = kindOfState(useScreen().name)
-  const shown = useShownDocument(kind, (ordersSn) => getOrder(ordersSn, kind.itemType))
+  const shown = useShownDocument(kind, (ordersSn) =>
+    getOrder(ordersSn, kind.itemType, { isOnlyShown: true }),
+  )
   const { ordersSn, detail, order } = shown
   const goods = useSortedGoods(() => detail.data.value?.orderGood, kind)
   const saveSortOrder = useSavedSort(goods)

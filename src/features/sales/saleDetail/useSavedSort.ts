@@ -12,13 +12,11 @@ export function useSavedSort({ lines, isSorted }: SortedGoods<OrderGood>) {
 
   return async function saveSortOrder() {
     if (!isSorted.value && !savedPlaces) return
-    const versions = new Map(
-      savedPlaces?.map((place) => [String(place.id), place.optimisticLockVersion]),
-    )
-    const places = lines.value.map(({ id, optimisticLockVersion = 0 }, index) => ({
+    const versions = new Map(savedPlaces?.map((place) => [place.id, place.optimisticLockVersion]))
+    const places = lines.value.map(({ id, optimisticLockVersion }, index) => ({
       id,
       showOrder: index + 1,
-      optimisticLockVersion: versions.get(String(id)) ?? optimisticLockVersion,
+      optimisticLockVersion: versions.get(id) ?? optimisticLockVersion,
     }))
     savedPlaces = (await updateSaleDtShowOrder(places)) ?? savedPlaces
   }

@@ -1,47 +1,44 @@
 import { getStaffNames } from '@/domain/company/api'
 import { type DocumentPage, getDocumentPage } from '@/domain/documents/documentApi'
-import { accepted, diraServices, type Envelope, StatusCode } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  StatusCode,
+  unlessFailed,
+} from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 import type { OrderKind } from '../orderKinds'
-import type { LinePlace, ListedOrderReply, OrderRow, RelatedOrders } from './types'
+import type { LinePlace, OrderRow, RelatedOrders } from './types'
+
+const BLANK_ROW = { ordersSn: '', state: 0, clientName: '', remark: '' }
 
 export async function getOrderPage(
   kind: OrderKind,
   query: object,
 ): Promise<DocumentPage<OrderRow>> {
   const [page, staffNames] = await Promise.all([
-    getDocumentPage<ListedOrderReply>(kind, query),
+    getDocumentPage<OrderRow>(kind, query),
     getStaffNames(),
   ])
-  const rows = page.rows.map((row) => ({
-    ordersSn: row.ordersSn,
-    state: row.state,
-    trueTotalAmount: row.trueTotalAmount ?? 0,
-    otherCost: row.otherCost ?? 0,
-    wipeZero: row.wipeZero ?? 0,
-    saleCombinedPays: row.saleCombinedPays ?? [],
-    printCounts: row.printCounts ?? 0,
-    clientName: row.clientName ?? '',
+  const rows = page.rows.map(({ saleCombinedPays, ...row }) => ({
+    ...filled<Omit<OrderRow, 'saleCombinedPays' | 'salerName'>>(BLANK_ROW, row),
+    saleCombinedPays: (saleCombinedPays ?? []).map((pay) => filled({ amount: 0 }, pay)),
     salerName: staffNames.get(row.salerId) ?? '',
-    businessTime: row.businessTime ?? undefined,
-    remark: row.remark ?? '',
-    receiptRemain: row.receiptRemain ?? 0,
   }))
   return { ...page, rows }
 }
 
 /** Nothing when they cannot be found out. */
 export async function queryRelatedOrderSn(orderSn: string): Promise<RelatedOrders | undefined> {
-  const reply = await diraServices
-    .post<Envelope<RelatedOrders | undefined>>(
+  const reply = await unlessFailed(
+    diraServices.post<Envelope<RelatedOrders>>(
       '/admin/inner/sale/queryRelatedOrderSn.ac',
       undefined,
-      {
-        params: { orderSn },
-        ignoreError: true,
-      },
-    )
-    .catch(() => undefined)
-  return reply?.statusCode === StatusCode.success ? reply.object : undefined
+      { params: { orderSn }, ignoreError: true },
+    ),
+  )
+  return reply?.statusCode === StatusCode.success ? filled({}, reply.object) : undefined
 }
 
 export async function saveOrderRemark(kind: OrderKind, ordersSn: string, remark: string) {
@@ -55,10 +52,11 @@ export async function saveOrderRemark(kind: OrderKind, ordersSn: string, remark:
 
 /** Gives the places with their new versions, or nothing when they were not saved. */
 export async function updateSaleDtShowOrder(places: LinePlace[]): Promise<LinePlace[] | undefined> {
-  const reply = await diraServices
-    .post<Envelope<LinePlace[] | undefined>>('/admin/inner/sale/updateSaleDtShowOrder.ac', places, {
-      ignoreError: true,
-    })
-    .catch(() => undefined)
-  return reply?.statusCode === StatusCode.success ? reply.object : undefined
+  const path = '/admin/inner/sale/updateSaleDtShowOrder.ac'
+  const reply = await unlessFailed(
+    diraServices.post<Envelope<LinePlace[]>>(path, places, { ignoreError: true }),
+  )
+  return reply?.statusCode === StatusCode.success
+    ? reply.object?.map((place) => filled<LinePlace>({ id: 0, showOrder: 0 }, place))
+    : undefined
 }

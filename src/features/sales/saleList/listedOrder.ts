@@ -1,5 +1,5 @@
 import type { ListedDocument } from '@/domain/documents/list/useDocumentList'
-import { getTotalAmount, statusOfState } from '@/domain/documents/rules/savedDocuments'
+import { statusOfState, totalText } from '@/domain/documents/rules/savedDocuments'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { AppContext } from '@/foundation/core/appContext'
 import { lbCurrency } from '@/foundation/core/numbers/money'
@@ -10,10 +10,11 @@ import type { OrderRow } from './types'
 import { getAllPayAmount, isCombinedPay, isPartlyPaid } from '@/domain/documents/rules/onlinePays'
 
 function figureNote({ isReturn }: OrderKind, order: OrderRow) {
+  const { receiptRemain = 0 } = order
   // An exchange can leave a debt as well.
-  const isOwedToClient = isReturn && order.receiptRemain < 0
+  const isOwedToClient = isReturn && receiptRemain < 0
   const { texts } = isOwedToClient ? SALE_RETURN : SALE
-  const open = isOwedToClient ? -order.receiptRemain : order.receiptRemain
+  const open = isOwedToClient ? -receiptRemain : receiptRemain
   if (order.state === ORDER_STATE.sold && open > 0) {
     return { text: `${texts.open} ${lbCurrency(open)}`, owed: true }
   }
@@ -39,7 +40,7 @@ export function listedOrder(
       joinFacts(dateFormat(order.businessTime, DATE_MINUTE), order.salerName),
       joinFacts(ordersSn, order.remark.replace(/\s+/g, ' ')),
     ],
-    figure: lbCurrency(getTotalAmount(order)),
+    figure: totalText(order),
     figureNote: figureNote(kind, order),
     awaitsRest: !kind.isReturn && isPartlyPaid(order.saleCombinedPays),
   }

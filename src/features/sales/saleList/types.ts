@@ -1,29 +1,23 @@
 import type { CombinedPay } from '@/domain/documents/rules/payments'
 
-/** A row of the sale list or the return list, as it arrives. */
-export interface ListedOrderReply {
+/** A row of the sale list or the return list. */
+export interface OrderRow {
   ordersSn: string
   state: number
   /** A return's may be below 0. */
-  trueTotalAmount?: number | null
-  otherCost?: number | null
-  wipeZero?: number | null
-  saleCombinedPays?: Pick<CombinedPay, 'tradeStatus' | 'payType' | 'amount'>[] | null
+  trueTotalAmount?: number
+  otherCost?: number
+  wipeZero?: number
+  saleCombinedPays: Pick<CombinedPay, 'tradeStatus' | 'payType' | 'amount'>[]
   /** Only when the list was asked for them. */
-  printCounts?: number | null
-  clientName?: string | null
-  salerId?: number | null
-  businessTime?: number | null
-  remark?: string | null
-  /** What the client still owes on it; below 0, what she is owed. */
-  receiptRemain?: number | null
-}
-
-type Known = { [Name in keyof ListedOrderReply]-?: NonNullable<ListedOrderReply[Name]> }
-
-export interface OrderRow extends Omit<Known, 'salerId' | 'businessTime'> {
+  printCounts?: number
+  clientName: string
+  salerId?: number
   salerName: string
   businessTime?: number
+  remark: string
+  /** What the client still owes on it; below 0, what she is owed. */
+  receiptRemain?: number
 }
 
 /** The numbers of the documents that were made from an order. */
@@ -37,5 +31,5 @@ export interface LinePlace {
   id: number
   /** Counts from 1. */
   showOrder: number
-  optimisticLockVersion: number
+  optimisticLockVersion?: number
 }

@@ -13,7 +13,7 @@ export type OrderLink = ShareLinkReply & { shareLink: string }
 
 /** The order's web page with what its card says. A refusal is an error with the cloud's words. */
 export async function getOrderLink({ ordersSn: sn, type }: LinkedOrder): Promise<OrderLink> {
-  const reply = await diraServices.post<Envelope<ShareLinkReply | null>>(
+  const reply = await diraServices.post<Envelope<ShareLinkReply>>(
     '/admin/share/getDocumentationUrl.ac',
     undefined,
     { params: { sn, type } },

@@ -24,7 +24,6 @@ import {
 const BLANK_HEADER: AssemblyHeader = {
   ...{ ordersSn: '', ordersType: ASSEMBLY_TYPE.assemble, status: ORDER_STATE.sold },
   ...{ depotId: 0, depotName: '', businessTime: 0, remark: '', handlerName: '' },
-  optimisticLockVersion: 0,
 }
 const BLANK_LINE: AssemblyLine = {
   ...{ goodsId: 0, goodsSn: '', name: '', specs: '', unit: '', quantity: 0 },

@@ -15,7 +15,7 @@ export interface AssemblyHeader {
   businessTime: number
   remark: string
   handlerName: string
-  optimisticLockVersion: number
+  optimisticLockVersion?: number
 }
 
 /** As a save sends it, in main units. */

@@ -29,7 +29,7 @@ export const quantityOf = (sent: Numeric) => cut(sent, ServerConfig.quantityPrec
 /** One text is searched for in all three. */
 export const searchFields = (key: string) => ({ goodsName: key, goodsSn: key, barCode: key })
 
-function toHeader(sent: Sent<CountHeader> | null): CountHeader {
+function toHeader(sent?: Sent<CountHeader> | null): CountHeader {
   const { orderNo, storehouseId, remark, status } = sent ?? {}
   return {
     ...(sent as CountHeader),
@@ -58,12 +58,12 @@ export async function getCountPage(query: object) {
   const chosen = Object.fromEntries(
     Object.entries(query).filter(([, value]) => value !== undefined),
   )
-  const reply = await diraServices.postEncode<Sent<RowsPage<CountHeader>>>(COUNT.paths.list, chosen)
+  const reply = await diraServices.postEncode<RowsPage<CountHeader>>(COUNT.paths.list, chosen)
   return pageOf(unlessRefused(reply), toHeader)
 }
 
 export async function getCount(orderNo: string) {
-  const reply = await diraServices.post<Sent<{ order: CountHeader; extraData: SubOrder[] }>>(
+  const reply = await diraServices.post<{ order: CountHeader; extraData: SubOrder[] }>(
     countPath('storeOrderGet'),
     undefined,
     { params: { orderNo } },
@@ -72,7 +72,7 @@ export async function getCount(orderNo: string) {
   return { header: toHeader(reply.order), subOrders: toSubOrders(reply.extraData) }
 }
 
-type HeaderReply = Envelope<Sent<CountHeader> | null>
+type HeaderReply = Envelope<CountHeader>
 
 async function postHeader(action: string, header: object, more?: object, ticket?: SaveTicket) {
   const form = { storeOrder: JSON.stringify(header), ...more }
@@ -109,7 +109,7 @@ export async function deleteCount(orderNo: string, ticket?: SaveTicket) {
   accepted(await diraServices.post<Envelope>(countPath('orderDelete'), undefined, options))
 }
 
-type SubOrdersReply = Envelope<Sent<SubOrder>[] | null>
+type SubOrdersReply = Envelope<SubOrder[]>
 
 /** Gives all sub-orders of the count. */
 export async function createSubOrder(orderNo: string, ticket: SaveTicket) {
@@ -154,7 +154,7 @@ export async function getDetailPage(
   { orderNo, storehouseId }: CountHeader,
   { page, searchKey, subOrderId }: { page: number; searchKey: string; subOrderId?: number },
 ) {
-  const reply = await diraServices.postEncode<Sent<RowsPage<DetailRow> & DetailSums>>(
+  const reply = await diraServices.postEncode<RowsPage<DetailRow> & DetailSums>(
     countPath('storeOrderDetailListJSON'),
     {
       page,

@@ -4,24 +4,26 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  type FormFields,
   type OptionListPage,
   pageOf,
   type RequestOptions,
   type RowsPage,
   type SaveTicket,
+  unlessFailed,
   unlessRefused,
 } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { countPath, quantityOf, searchFields } from './api'
 import { savedLines, toCountedGoods, toUnit } from './rules/counted'
-import type { OfflineRow } from './rules/offlineGoods'
 import type {
   CategoryTotal,
   CountedGoods,
   CountHeader,
   WireCountGoods,
   WireCountUnit,
+  WireOfflineRow,
 } from './types'
 
 /** A sub-order of a count; without its id, the whole count. */
@@ -52,10 +54,11 @@ export async function getCountedLines(
     stockOf,
   }: { nextRowIndex: number; searchKey: string; stockOf: number },
 ) {
-  const reply = await diraServices.postEncode<Sent<LinesReply>>(
-    countPath('storeOrderDetailGetMore'),
-    { nextRowIndex, ...searchFields(searchKey), ...listFields(place) },
-  )
+  const reply = await diraServices.postEncode<LinesReply>(countPath('storeOrderDetailGetMore'), {
+    nextRowIndex,
+    ...searchFields(searchKey),
+    ...listFields(place),
+  })
   const rows = (unlessRefused(reply).rows ?? []).map(toGoods(stockOf))
   return {
     rows,
@@ -66,13 +69,13 @@ export async function getCountedLines(
 
 /** What is counted in each category, as entered. The picker does without when it cannot be had. */
 export async function getCategoryTotals(place: CountPlace): Promise<Map<number, number>> {
-  const reply = await diraServices
-    .postEncode<Sent<OptionListPage<CategoryTotal>> | null>(
+  const reply = await unlessFailed(
+    diraServices.postEncode<OptionListPage<CategoryTotal>>(
       countPath('storeOrderCategoryTotals'),
       listFields(place),
       { ignoreError: true },
-    )
-    .catch(() => null)
+    ),
+  )
   const totals = reply?.optionList ?? []
   return new Map(totals.map((row) => [row.categoryId ?? 0, quantityOf(row.totalUnitNum)]))
 }
@@ -80,9 +83,9 @@ export async function getCategoryTotals(place: CountPlace): Promise<Map<number, 
 /** A page of the goods on sale, each with what the sub-order has counted of it. */
 export async function getGoodsWithCounts({ header, subOrderId }: CountPlace, conditions: object) {
   const { orderNo, storehouseId } = header
-  const reply = await diraServices.postEncode<Sent<OptionListPage<WireCountGoods>>>(
+  const reply = await diraServices.postEncode<OptionListPage<WireCountGoods>>(
     '/admin/inner/goods/goodsListWithOrderDetailCount.ac',
-    { ...conditions, storehouseId, orderNo, affiliationId: subOrderId },
+    { ...conditions, storehouseId, orderNo, affiliationId: subOrderId ?? '' },
   )
   const rows = (unlessRefused(reply).optionList ?? []).map(toGoods(storehouseId))
   return { rows, total: reply.totalPage ?? 0 }
@@ -90,7 +93,7 @@ export async function getGoodsWithCounts({ header, subOrderId }: CountPlace, con
 
 /** All units of a SKU. What is counted of them is not told here. */
 export async function getUnitsOfGoods(goodsSn: string) {
-  const reply = await diraServices.postEncode<Envelope<Sent<WireCountUnit>[] | null>>(
+  const reply = await diraServices.postEncode<Envelope<WireCountUnit[]>>(
     '/admin/inner/goods/unit/mianDeputy/getGoodsUnitByGoodsSn.ac',
     { goodsSn },
     { ignoreError: true },
@@ -111,10 +114,10 @@ export async function getUnitsOfCode(barCode: string, storehouseId: number) {
 function change(
   action: string,
   { header, subOrderId }: CountPlace,
-  fields: object,
+  fields: FormFields,
   options?: RequestOptions,
 ) {
-  const form = { storeOrder: JSON.stringify(header), ...fields, affiliationId: subOrderId }
+  const form = { storeOrder: JSON.stringify(header), ...fields, affiliationId: subOrderId ?? '' }
   return diraServices.postEncode<Envelope>(countPath(action), form, options)
 }
 
@@ -183,7 +186,7 @@ export async function getNotCountedPage(
   query: NotCountedQuery & { page: number; sidx: string; sord: string },
 ) {
   const { page, sidx, sord, categoryId } = query
-  const reply = await diraServices.postEncode<Sent<RowsPage<WireCountGoods> & { records: number }>>(
+  const reply = await diraServices.postEncode<RowsPage<WireCountGoods> & { records: number }>(
     countPath('queryNotStoredGoodsList'),
     {
       page,
@@ -219,11 +222,19 @@ export async function countTheRest(
   return reply.content
 }
 
+interface AllGoodsPage {
+  rows: WireOfflineRow[]
+  total: number
+  scrollId: string
+}
+
 /** One page of every unit of every SKU. The page after the last is empty. */
 export async function getAllGoodsSkus(storehouseId: number, scrollId: string) {
-  const reply = await diraServices.postEncode<
-    { rows?: OfflineRow[] | null } & Sent<{ total: number; scrollId: string }>
-  >('/admin/inner/goods/getAllGoodsSkus.ac', { storehouseId, scrollId }, { ignoreError: true })
+  const reply = await diraServices.postEncode<AllGoodsPage>(
+    '/admin/inner/goods/getAllGoodsSkus.ac',
+    { storehouseId, scrollId },
+    { ignoreError: true },
+  )
   const { rows, total } = unlessRefused(reply)
   return { rows: rows ?? [], total: total ?? 0, scrollId: reply.scrollId ?? '' }
 }

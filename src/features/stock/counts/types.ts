@@ -43,7 +43,7 @@ export interface SavedCountLine {
   unitNumber: number
   /** The counted quantity in main units. */
   number: number
-  beforeNumber?: number
+  beforeNumber: number
   batchId: number | ''
   batchSn: string
 }

@@ -14,26 +14,26 @@ const BASE = '/admin/inner/storehouse/record/goodsStoredRecord'
 
 const BLANK: JournalRecord = {
   ...BLANK_MOVEMENT,
-  ...{ number: 0, numberStored: 0, unit: '', operatorName: '' },
+  ...{ unit: '', operatorName: '' },
   ...{ numberAndUnit: '', numberStoredAndUnit: '' },
 }
 
 const toRecord = (sent: Sent<JournalRecord>) => filled(BLANK, sent)
 
 export async function getJournalPage(page: number, query: object) {
-  type Reply = RowsPage<Sent<JournalRecord>> & { records?: number | null }
+  type Reply = RowsPage<JournalRecord> & { records: number }
   const reply = await diraServices.post<Reply>(`${BASE}ListJSONNew.ac`, query, { params: { page } })
   return { ...keyed(pageOf(unlessRefused(reply), toRecord), page), records: reply.records }
 }
 
 export async function getJournalStatistics(query: object) {
-  type Reply = Envelope<Sent<JournalStatistics> | null>
+  type Reply = Envelope<JournalStatistics>
   const sums = accepted(await diraServices.post<Reply>(`${BASE}StatisticsJSON.ac`, query))
-  return sums && filled({ inventoryIncrease: 0, inventoryDecrease: 0, changeNumber: 0 }, sums)
+  return filled<JournalStatistics>({}, sums)
 }
 
 export async function getExportedRecords(page: number, query: object) {
-  type Reply = Envelope<Sent<JournalRecord>[] | null>
+  type Reply = Envelope<JournalRecord[]>
   const options = { params: { page } }
   const reply = await diraServices.post<Reply>(`${BASE}ExportDataJSON.ac`, query, options)
   return (unlessRefused(reply).object ?? []).map(toRecord)

@@ -12,9 +12,9 @@ export interface JournalRecord extends CountedMovement {
 }
 
 export interface JournalStatistics {
-  inventoryIncrease: number
-  inventoryDecrease: number
-  changeNumber: number
+  inventoryIncrease?: number
+  inventoryDecrease?: number
+  changeNumber?: number
 }
 
 /** The back end's own size of an export's page. */

@@ -14,9 +14,9 @@ import type { LocatedGoods, StorageLocation } from './types'
 
 const BASE = '/admin/inner/storageLocation'
 
-type Page = RowsPage<Sent<StorageLocation>>
+type Page = RowsPage<StorageLocation>
 
-const toPage = (reply: Page) =>
+const toPage = (reply: Sent<Page>) =>
   pageOf(unlessRefused(reply), (sent) => filled({ id: 0, name: '', storehouseId: 0 }, sent))
 
 export async function getLocationPage(page: number, storehouseId: number, name: string) {
@@ -61,13 +61,13 @@ const toGoods = ({ goodsSn, name }: Sent<LocatedGoods>): LocatedGoods => ({
 })
 
 export async function getLocationGoods(id: number) {
-  type Reply = Envelope<Sent<LocatedGoods>[] | null>
+  type Reply = Envelope<LocatedGoods[]>
   const reply = await diraServices.post<Reply>(`${BASE}/getStorageLocationGoods.ac`, { id })
   return (accepted(reply) ?? []).map(toGoods)
 }
 
 export async function searchGoods(page: number, query: object) {
-  const reply = await diraServices.postEncode<Sent<OptionListPage<LocatedGoods>>>(
+  const reply = await diraServices.postEncode<OptionListPage<LocatedGoods>>(
     '/admin/inner/goods/es/searchGoods.ac',
     { ...query, page },
   )

@@ -3,18 +3,17 @@ import { searchLocations } from './api'
 
 /** The name of a location in any warehouse, for a filter. Null means all. */
 export async function pickLocationName(selected?: string | null) {
-  const name = await choosePaged<string>({
+  const location = await choosePaged<{ name: string }>({
     title: '选择库位',
     placeholder: '库位名称',
     delay: 200,
     selected: selected ?? '',
-    key: (one) => one,
-    text: (one) => one || '全部库位',
+    key: ({ name }) => name,
+    text: ({ name }) => name || '全部库位',
     async load(page, keyword) {
       const { rows, total } = await searchLocations(page, keyword)
-      const names = rows.map((location) => location.name)
-      return { rows: page === 1 && !keyword ? ['', ...names] : names, total }
+      return { rows: page === 1 && !keyword ? [{ name: '' }, ...rows] : rows, total }
     },
   })
-  return name === '' ? null : name
+  return location && (location.name || null)
 }

@@ -5,16 +5,19 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  givenFields,
   pageOf,
   RequestError,
+  type RowsPage,
   type SaveTicket,
   StatusCode,
+  unlessFailed,
   unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { getAddressName } from '@/foundation/core/places/addressTexts'
 import type { HomeTextileMark } from '@/foundation/session/types'
-import type { StoreFailure } from '../storeDocuments/api'
+import { type StoreFailure, toStoreFailure } from '../storeDocuments/api'
 import {
   type NewTaskLine,
   type OrderGoods,
@@ -36,7 +39,7 @@ declare module '@/foundation/platform/events' {
 const PICKING = '/admin/inner/picking'
 export const USUAL_LINE_LIMIT = 1000
 
-type SentPage = Sent<{ rows: WirePickOrder[]; page: number; total: number }>
+type OrderPage = RowsPage<WirePickOrder>
 
 async function readOrder(sent: Sent<WirePickOrder>, isOnePerPick: boolean): Promise<PickOrder> {
   const order = filled<WirePickOrder>({ businessSn: '', orderSn: '' }, sent)
@@ -44,7 +47,7 @@ async function readOrder(sent: Sent<WirePickOrder>, isOnePerPick: boolean): Prom
   return { ...order, key, clientAddress: await getAddressName(order) }
 }
 
-async function readOrders(sent: SentPage | undefined, isOnePerPick = false) {
+async function readOrders(sent: Sent<OrderPage> | null | undefined, isOnePerPick = false) {
   const page = pageOf(sent, (row) => readOrder(row, isOnePerPick))
   return { ...page, rows: await Promise.all(page.rows) }
 }
@@ -52,12 +55,14 @@ async function readOrders(sent: SentPage | undefined, isOnePerPick = false) {
 export async function getStoreOutsToPick(stage: PickStage, query: object) {
   const list = stage === 'pending' ? 'storeWoutOrders' : 'storeOutOrders'
   const path = `/admin/inner/storehouse/wout/${list}ListJSON.ac`
-  return readOrders(unlessRefused(await diraServices.postEncode<SentPage>(path, query)))
+  return readOrders(
+    unlessRefused(await diraServices.postEncode<OrderPage>(path, givenFields(query))),
+  )
 }
 
 export async function getSalesToPick(stage: PickStage, query: object) {
   const isDone = stage === 'done'
-  const reply = await diraServices.post<Envelope<SentPage | undefined>>(
+  const reply = await diraServices.post<Envelope<OrderPage>>(
     `${PICKING}/queryWholesaleOrdersPickingList.ac`,
     { ...query, ...(isDone && { pickingStatus: PICKING_STATUS.picked }) },
   )
@@ -67,12 +72,12 @@ export async function getSalesToPick(stage: PickStage, query: object) {
 const NO_LINE: OrderLine = { id: 0, goodsSn: '', pendingUnitQuantity: 0, pickedUnitQuantity: 0 }
 
 export async function getOrderGoods({ businessSn, pickingOrderId }: PickOrder) {
-  const reply = await diraServices.post<Envelope<Sent<OrderGoods>[] | null | undefined>>(
+  const reply = await diraServices.post<Envelope<OrderGoods[]>>(
     `${PICKING}/queryOrderGoodsList.ac`,
     { businessSn, pickingOrderId },
   )
   return (accepted(reply) ?? []).map((sent): OrderGoods => {
-    const skuList = (sent.skuList ?? []).map((line) => filled(NO_LINE, line))
+    const skuList = (sent.skuList ?? []).map((line) => filled<OrderLine>(NO_LINE, line))
     return {
       ...filled<OrderGoods>({ goodsName: '', goodsNum: skuList.length, skuList }, sent),
       skuList,
@@ -81,7 +86,7 @@ export async function getOrderGoods({ businessSn, pickingOrderId }: PickOrder) {
 }
 
 export async function getOrderIndustryType(orderSn: string): Promise<number> {
-  const reply = await diraServices.post<Envelope<HomeTextileMark[] | null | undefined>>(
+  const reply = await diraServices.post<Envelope<HomeTextileMark[]>>(
     '/admin/inner/sale/queryHomeTextileListByOrderSns.ac',
     [orderSn],
   )
@@ -93,15 +98,14 @@ export async function getOrderIndustryType(orderSn: string): Promise<number> {
 }
 
 export async function getPickingTaskDtSizeLimit(): Promise<number> {
-  const reply = await diraServices
-    .get<Envelope<number | null | undefined>>(`${PICKING}/getPickingTaskDtSizeLimit.ac`)
-    .catch(() => undefined)
+  const path = `${PICKING}/getPickingTaskDtSizeLimit.ac`
+  const reply = await unlessFailed(diraServices.get<Envelope<number>>(path))
   return (reply?.statusCode === StatusCode.success && Number(reply.object)) || USUAL_LINE_LIMIT
 }
 
 /** Gives the task's id. A task holds nothing back, so one whose answer was lost does no harm. */
 export async function buildPickingTask(pickingTaskDts: NewTaskLine[]): Promise<number> {
-  const reply = await diraServices.post<Envelope<Sent<{ pickingTask: { id: number } }> | null>>(
+  const reply = await diraServices.post<Envelope<{ pickingTask: { id: number } }>>(
     `${PICKING}/buildPickingTask.ac`,
     { pickingTask: { status: 0 }, pickingTaskDts },
   )
@@ -116,7 +120,7 @@ const NO_TASK_LINE: TaskLine = {
 }
 
 export async function getTaskLines(pickingTaskId: number): Promise<TaskLine[]> {
-  const reply = await diraServices.post<Envelope<Sent<TaskLine>[] | null | undefined>>(
+  const reply = await diraServices.post<Envelope<TaskLine[]>>(
     `${PICKING}/queryDtListByPickingTaskId.ac`,
     { pickingTaskId },
   )
@@ -125,25 +129,23 @@ export async function getTaskLines(pickingTaskId: number): Promise<TaskLine[]> {
 
 export async function getMatchingLineIds(pickingTaskId: number, searchParams: object) {
   const action = `queryDtIdListByPickingTaskId${setting('woutOrWinStore') ? 'ForWout' : ''}`
-  const reply = await diraServices.post<Envelope<number[] | null | undefined>>(
-    `${PICKING}/${action}.ac`,
-    { pickingTaskId, ...searchParams },
-  )
+  const reply = await diraServices.post<Envelope<number[]>>(`${PICKING}/${action}.ac`, {
+    pickingTaskId,
+    ...searchParams,
+  })
   return new Set(accepted(reply) ?? [])
 }
 
 /** With store documents the picks are also stored out. Gives the orders for which that failed. */
 export async function savePickingOrder(request: PickingRequest, ticket: SaveTicket) {
-  type Saved = Sent<{ storeWoutOrdersResult: { errorWoutSn: StoreFailure[] } }>
+  type Saved = { storeWoutOrdersResult: { errorWoutSn: StoreFailure[] } }
   const storesOut = setting('woutOrWinStore')
-  const reply = await diraServices.post<Envelope<Saved | null | undefined>>(
+  const reply = await diraServices.post<Envelope<Saved>>(
     `${PICKING}/savePickingOrder${storesOut ? 'AndOut' : ''}.ac`,
     request,
     { ticket },
   )
   const failures = accepted(reply, '拣货失败')?.storeWoutOrdersResult?.errorWoutSn
   if (storesOut) markBooksStale()
-  return Array.isArray(failures)
-    ? failures.map((sent) => filled({ orderSn: '', tipsMessage: '' }, sent))
-    : []
+  return Array.isArray(failures) ? failures.map(toStoreFailure) : []
 }

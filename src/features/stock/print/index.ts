@@ -1,22 +1,25 @@
 import { setting } from '@/domain/company/settings'
 import { getPreviewSample } from '@/domain/printing/api'
 import type { LayOut } from '@/domain/printing/layout/receipt'
-import { diraServices, type Envelope, RequestError } from '@/foundation/core/http'
+import { diraServices, RequestError } from '@/foundation/core/http'
 import { sampleStoreOrder, sampleTransfer } from './samples'
 import { type PrintableStoreOrder, STORE_PAPERS, storeOrderPrintData } from './storeOrder'
 import { type PrintableTransfer, transferOrderPrintData } from './transferOrder'
 
-async function read<Document extends { order: object }>(action: string, params: object) {
-  const path = `/admin/inner/storehouse/${action}.ac`
-  const options = { ignoreError: true, params }
-  const reply = await diraServices.post<Document | Envelope>(path, undefined, options)
-  if ('order' in reply && reply.order) return reply
+const post = <Document>(action: string, params: object) =>
+  diraServices.post<Document>(`/admin/inner/storehouse/${action}.ac`, undefined, {
+    ignoreError: true,
+    params,
+  })
+
+function withOrder<Reply extends { order?: unknown }>(reply: Reply): Reply {
+  if (reply.order) return reply
   throw new RequestError('refused', { status: 200, body: reply })
 }
 
 export async function loadTransfer(orderNo: string): Promise<LayOut> {
   const action = 'storeTransferOrder/storeTransferOrderGetForMobilePrint'
-  const transfer = await read<PrintableTransfer>(action, { orderNo })
+  const transfer = withOrder(await post<PrintableTransfer>(action, { orderNo }))
   return (context) => transferOrderPrintData(context, transfer)
 }
 
@@ -24,7 +27,8 @@ export const transferSample: LayOut = (context) =>
   transferOrderPrintData(context, sampleTransfer(context.now))
 
 export async function loadStoreIn(ordersSn: string): Promise<LayOut> {
-  const order = await read<PrintableStoreOrder>('win/storeInOrdersGetForMobilePrint', { ordersSn })
+  const action = 'win/storeInOrdersGetForMobilePrint'
+  const order = withOrder(await post<PrintableStoreOrder>(action, { ordersSn }))
   return (context) => storeOrderPrintData(context, STORE_PAPERS.storeIn, order)
 }
 
@@ -43,8 +47,10 @@ const storeOutOf =
   (context) =>
     storeOrderPrintData(context, STORE_PAPERS.storeOut, order, setting('showStoreOutPrice'))
 
-export const loadStoreOut = async (ordersSn: string) =>
-  storeOutOf(await read<PrintableStoreOrder>('wout/storeOutOrdersGetForMobilePrint', { ordersSn }))
+export async function loadStoreOut(ordersSn: string) {
+  const action = 'wout/storeOutOrdersGetForMobilePrint'
+  return storeOutOf(withOrder(await post<PrintableStoreOrder>(action, { ordersSn })))
+}
 
 export const loadStoreOutSample = async () => storeOutOf(await getPreviewSample('storeOutOrder'))
 

@@ -34,8 +34,8 @@ type StoreLine = Sent<{
 }>
 
 /** A store-in, store-out or pending document, or a pick list, as the back end gives it for printing. */
-export interface PrintableStoreOrder {
-  order: Sent<{
+export type PrintableStoreOrder = Sent<{
+  order: {
     inSn: string
     outSn: string
     woutSn: string
@@ -48,9 +48,9 @@ export interface PrintableStoreOrder {
     supplierName: string
     handlerName: string
     remark: string
-  }>
-  orderGoods?: StoreLine[] | null
-}
+  }
+  orderGoods: StoreLine[]
+}>
 
 /** How one kind of paper differs from the next. */
 export interface StorePaper {
@@ -108,9 +108,10 @@ function groupByGoods(lines: StoreLine[]): StoreLine[] {
 export function storeOrderPrintData(
   context: PrintContext,
   paper: StorePaper,
-  { order, orderGoods }: PrintableStoreOrder,
+  { order: header, orderGoods }: PrintableStoreOrder,
   mayShowPrices = false,
 ): PrintElement[] {
+  const order = header ?? {}
   const { width, prints, printType = 'goodsGroupPrint' } = context
   const lines =
     printType === 'goodsGroupPrint' ? groupByGoods(orderGoods ?? []) : (orderGoods ?? [])

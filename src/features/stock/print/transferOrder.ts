@@ -28,8 +28,8 @@ type TransferLine = Sent<{
 }>
 
 /** A transfer as the back end gives it for printing. */
-export interface PrintableTransfer {
-  order: Sent<{
+export type PrintableTransfer = Sent<{
+  order: {
     orderNo: string
     status: number
     businessTime: number
@@ -37,9 +37,9 @@ export interface PrintableTransfer {
     inStorehouseName: string
     submitUserName: string
     remark: string
-  }>
-  orderGoods?: TransferLine[] | null
-}
+  }
+  orderGoods: TransferLine[]
+}>
 
 const quantityText = ({ quantityPrecision }: PrintContext, quantity: Numeric) =>
   String(roundHalfUp(quantity, quantityPrecision))
@@ -107,8 +107,9 @@ function layOutTransferLines(context: PrintContext, lines: TransferLine[]): stri
 
 export function transferOrderPrintData(
   context: PrintContext,
-  { order, orderGoods }: PrintableTransfer,
+  { order: header, orderGoods }: PrintableTransfer,
 ): PrintElement[] {
+  const order = header ?? {}
   const { width, prints } = context
   const lines = orderGoods ?? []
   const { businessTime } = order

@@ -11,12 +11,12 @@ import { filled, type Sent } from '@/foundation/core/http/sent'
 import type { BatchMovement, Movement, SerialMovement, StockRow, StockSummary } from './types'
 
 async function postForPage<Row extends object>(path: string, body: object, blank: Row) {
-  const reply = await diraServices.post<RowsPage<Sent<Row>>>(`/admin/inner/${path}.ac`, body)
-  return pageOf(unlessRefused(reply), (sent) => filled(blank, sent))
+  const reply = await diraServices.post<RowsPage<Row>>(`/admin/inner/${path}.ac`, body)
+  return pageOf(unlessRefused(reply), (sent: Sent<Row>) => filled<Row>(blank, sent))
 }
 
 const BLANK_STOCK: StockRow = {
-  ...{ goodsId: 0, goodsSn: '', goodsName: '', specs: '', imgUrl: '', unit: '', number: 0 },
+  ...{ goodsId: 0, goodsSn: '', goodsName: '', specs: '', imgUrl: '', unit: '' },
   ...{ storageLocationNames: [], serialnoEnable: 0, batchEnable: 0 },
 }
 
@@ -28,9 +28,9 @@ export const getWarningPage = (page: number, query: object) =>
 
 export async function getStockSummary(query: object) {
   const path = '/admin/inner/storehouse/getGoodsStoredSumData.ac'
-  const reply = unlessRefused(await diraServices.post<Sent<StockSummary>>(path, query))
+  const reply = unlessRefused(await diraServices.post<StockSummary>(path, query))
   return {
-    totalQuantity: reply.totalQuantity ?? 0,
+    totalQuantity: reply.totalQuantity ?? undefined,
     totalCost: reply.totalPurchaseAmount ?? undefined,
   }
 }
@@ -45,13 +45,12 @@ const BLANK_BATCH: ListedBatch = {
 export const getBatchStockPage = (page: number, query: object) =>
   postForPage('batch/getBatchGoodsStoredList', { ...query, page, pageSize: PAGE_SIZE }, BLANK_BATCH)
 
-export async function getBatchSums(query: object): Promise<BatchSums> {
-  const reply = await diraServices.post<Envelope<Sent<BatchSums> | null>>(
+export async function getBatchSums(query: object) {
+  const reply = await diraServices.post<Envelope<BatchSums>>(
     '/admin/inner/batch/getBatchGoodsStoredSumData.ac',
     { ...query, page: 1, pageSize: PAGE_SIZE },
   )
-  const none = { warningBatchStoredSum: 0, expireBatchStoredSum: 0, batchStoredSum: 0 }
-  return filled(none, reply.object)
+  return filled<Partial<BatchSums>>({}, unlessRefused(reply).object)
 }
 
 export const BLANK_MOVEMENT: Movement = {
@@ -66,13 +65,7 @@ export const keyed = <Row>({ rows, total }: { rows: Row[]; total: number }, page
 })
 
 export async function getBatchFlowPage(page: number, query: object) {
-  const blank: BatchMovement = {
-    ...BLANK_MOVEMENT,
-    batchSn: '',
-    number: 0,
-    numberStored: 0,
-    unit: '',
-  }
+  const blank: BatchMovement = { ...BLANK_MOVEMENT, batchSn: '', unit: '' }
   const body = { ...query, page, pageSize: PAGE_SIZE }
   return keyed(await postForPage('batch/getBatchGoodsStoredRecordList', body, blank), page)
 }
@@ -85,13 +78,13 @@ export const getGoodsBatchPage = (page: number, place: { storehouseId: number; g
   )
 
 export async function getSerialNoPage(page: number, query: object) {
-  const reply = await diraServices.postEncode<Envelope<RowsPage<Sent<SerialMovement>> | null>>(
+  const reply = await diraServices.postEncode<Envelope<RowsPage<SerialMovement>>>(
     '/admin/inner/goods/goodssn/goodsSnRecordListJSON.ac',
     { ...query, page },
   )
-  const blank: SerialMovement = { ...BLANK_MOVEMENT, serialNo: '', direction: 0 }
+  const blank: SerialMovement = { ...BLANK_MOVEMENT, serialNo: '' }
   return keyed(
-    pageOf(accepted(reply), (sent) => filled(blank, sent)),
+    pageOf(accepted(reply), (sent) => filled<SerialMovement>(blank, sent)),
     page,
   )
 }

@@ -5,11 +5,11 @@ import { showAlert } from '@/foundation/platform'
 import { scanCode } from '@/foundation/services'
 import { BUSINESS_ITEMS, type Movement } from './types'
 
-export const quantityText = (number: number, unit = '') =>
-  `${cut(number, ServerConfig.quantityPrecision)}${unit}`
+export const quantityText = (number: number | undefined, unit = '') =>
+  number === undefined ? '—' : `${cut(number, ServerConfig.quantityPrecision)}${unit}`
 
 /** What comes in has a plus. */
-export const withSign = (text: string, number: number) => (number > 0 ? `+${text}` : text)
+export const withSign = (text: string, number = 0) => (number > 0 ? `+${text}` : text)
 
 export const BUSINESS_OPTIONS = Object.values(BUSINESS_ITEMS)
 

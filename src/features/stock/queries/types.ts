@@ -8,7 +8,7 @@ export interface StockRow {
   unit: string
   /** Absent where the warehouses are merged. */
   storehouseId?: number
-  number: number
+  number?: number
   availableNumber?: number
   storageLocationNames: string[]
   serialnoEnable: number
@@ -53,14 +53,14 @@ export interface Movement {
 
 /** `number` is below 0 for what left, and `numberStored` is the stock after it. */
 export interface CountedMovement extends Movement {
-  number: number
-  numberStored: number
+  number?: number
+  numberStored?: number
   unit: string
 }
 
 export type BatchMovement = CountedMovement & { batchSn: string }
 
-export type SerialMovement = Movement & { serialNo: string; direction: number }
+export type SerialMovement = Movement & { serialNo: string; direction?: number }
 
 export interface Named {
   id: number

@@ -1,4 +1,5 @@
 import type { DocumentPage } from '@/domain/documents/documentApi'
+import { loadedDelivery } from '@/domain/documents/rules/delivery'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
 import {
   accepted,
@@ -7,8 +8,9 @@ import {
   RequestError,
   type SaveTicket,
   StatusCode,
+  unlessRefused,
 } from '@/foundation/core/http'
-import type { Sent } from '@/foundation/core/http/sent'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { type Door, IN, OUT, type Stage } from './doors'
 import { toStoreLines, toStoreOrder } from './rules/records'
 import type { StoreHeader, StoreLine, StoreOrder, StoreRequest, WireStoreDocument } from './types'
@@ -20,13 +22,13 @@ export async function getStorePage(
   query: object,
 ): Promise<DocumentPage<StoreOrder>> {
   const chosen = Object.entries(query).filter(([, value]) => value !== undefined)
-  const reply = await diraServices.postEncode<Envelope & Partial<DocumentPage<Sent<StoreHeader>>>>(
+  const reply = await diraServices.postEncode<Envelope & DocumentPage<StoreHeader>>(
     `${door.base}/${door.actions[stage]}ListJSON.ac`,
     { orderNo: '', ...Object.fromEntries(chosen) },
   )
-  if (!reply.rows && reply.statusCode !== undefined) accepted(reply)
+  if (!reply.rows) unlessRefused(reply)
   const rows = (reply.rows ?? []).map((row) => toStoreOrder(door, row))
-  return { rows, total: reply.total ?? 0, records: reply.records }
+  return { rows, total: reply.total ?? 0, records: reply.records ?? undefined }
 }
 
 /** The lists match parts of numbers; this keeps the row that has exactly the number. */
@@ -37,17 +39,16 @@ export async function findStoreOrder(door: Door, stage: Stage, orderNo: string) 
 
 /** The document comes without an envelope. Only a failure has one. */
 export async function getStoreDocument(door: Door, stage: Stage, ordersSn: string) {
-  const reply = await diraServices.post<WireStoreDocument | Envelope>(
+  const reply = await diraServices.post<WireStoreDocument>(
     `${door.base}/${door.actions[stage]}Get.ac`,
     undefined,
     { params: { ordersSn } },
   )
-  if (!('order' in reply && reply.order))
-    throw new RequestError('refused', { status: 200, body: reply })
+  if (!reply.order) throw new RequestError('refused', { status: 200, body: reply })
   return {
     order: toStoreOrder(door, reply.order),
     lines: toStoreLines(door, reply),
-    orderDelivery: reply.orderDelivery ?? undefined,
+    orderDelivery: loadedDelivery(reply.orderDelivery),
     expressInfo: reply.expressInfo ?? undefined,
   }
 }
@@ -56,7 +57,7 @@ export type StoreDocument = Awaited<ReturnType<typeof getStoreDocument>>
 
 /** Gives the new document, and what went wrong beside it, if anything. */
 export async function storeGoods(door: Door, request: StoreRequest, ticket: SaveTicket) {
-  const reply = await diraServices.post<Envelope<Sent<StoreHeader> | null>>(
+  const reply = await diraServices.post<Envelope<StoreHeader>>(
     `${door.base}/approvalConfirm.ac`,
     request,
     { ticket },
@@ -73,14 +74,17 @@ export interface StoreFailure {
 }
 
 interface BatchResult {
-  errorWinSn?: Record<string, string> | null
-  storeWoutOrdersResult?: { errorWoutSn?: StoreFailure[] | null } | null
+  errorWinSn: Record<string, string>
+  storeWoutOrdersResult: { errorWoutSn: StoreFailure[] }
 }
+
+export const toStoreFailure = (sent: Sent<StoreFailure>) =>
+  filled({ orderSn: '', tipsMessage: '' }, sent)
 
 /** Stores whole pending documents. Gives those that failed. */
 export async function storeWholeDocuments(door: Door, sns: string[], ticket: SaveTicket) {
   const result = accepted(
-    await diraServices.post<Envelope<BatchResult | null>>(
+    await diraServices.post<Envelope<BatchResult>>(
       `${door.base}/batchApprovalConfirm.ac`,
       door === IN
         ? { lstWinSn: sns, wechatOnsaleStatus: false, postStatus: false }
@@ -88,11 +92,14 @@ export async function storeWholeDocuments(door: Door, sns: string[], ticket: Sav
       { ticket, ignoreError: true },
     ),
   )
-  if (door === OUT) return result?.storeWoutOrdersResult?.errorWoutSn ?? []
-  return Object.entries(result?.errorWinSn ?? {}).map(([orderSn, tipsMessage]): StoreFailure => ({
-    orderSn,
-    tipsMessage,
-  }))
+  const failures =
+    door === OUT
+      ? result?.storeWoutOrdersResult?.errorWoutSn
+      : Object.entries(result?.errorWinSn ?? {}).map(([orderSn, why]) => ({
+          orderSn,
+          tipsMessage: why,
+        }))
+  return (failures ?? []).map(toStoreFailure)
 }
 
 /** Gives the lines their goods' storage locations in that warehouse. */

@@ -1,6 +1,5 @@
 import type { Delivery } from '@/domain/documents/delivery/types'
 import type { LineSerialNo } from '@/domain/lines/rules/types'
-import type { Sent } from '@/foundation/core/http/sent'
 
 /** A done document is only ever `done` or `revoked`. `open` is asked for, never answered. */
 export const STORE_STATUS = { pending: 0, partly: 1, done: 2, revoked: 9, open: 12 } as const
@@ -89,11 +88,11 @@ export interface StoreSerialNo {
 }
 
 export interface WireStoreDocument {
-  order: Sent<StoreHeader>
-  orderGoods?: Sent<WireStoreLine>[] | null
-  goodsSerialnoList?: Sent<StoreSerialNo>[] | null
-  orderDelivery?: Delivery | null
-  expressInfo?: { printCounts?: number | string | null } | null
+  order: StoreHeader
+  orderGoods: WireStoreLine[]
+  goodsSerialnoList: StoreSerialNo[]
+  orderDelivery?: Delivery
+  expressInfo?: { printCounts: number | string }
 }
 
 /** What stores some of a pending document's goods out or in. */

@@ -1,7 +1,14 @@
 import { getDocumentPage } from '@/domain/documents/documentApi'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { toUnitRow } from '@/domain/lines/wire'
-import { accepted, diraServices, type Envelope, type SaveTicket } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  type FormFields,
+  RequestError,
+  type SaveTicket,
+} from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { product, quotient, roundHalfUp, sum, toNumber } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -19,16 +26,15 @@ import {
 } from './types'
 
 const BLANK_HEADER: TransferHeader = {
-  ...{ id: 0, orderNo: '', status: TRANSFER_STATUS.done, optimisticLockVersion: 0 },
-  ...{ businessTime: 0, createTime: 0, updateTime: 0, submitUserName: '', remark: '' },
+  ...{ id: 0, orderNo: '', status: TRANSFER_STATUS.done },
+  ...{ submitUserName: '', remark: '' },
   ...{ outStorehouseId: 0, outStorehouseName: '', inStorehouseId: 0, inStorehouseName: '' },
-  ...{ printCounts: 0, transferNumber: 0, outNumber: 0, inNumber: 0 },
 }
 
 function toOrder(sent?: Sent<TransferHeader> | null): TransferOrder {
   const header = filled(BLANK_HEADER, sent)
   const { status, transferNumber, outNumber, inNumber } = header
-  const pending = (due: number, done: number) =>
+  const pending = (due?: number, done = 0) =>
     status === TRANSFER_STATUS.done ? 0 : toNumber(sum([due, -done]))
   const isPlain = status === ORDER_STATE.draft || status === ORDER_STATE.revoked
   return {
@@ -39,9 +45,12 @@ function toOrder(sent?: Sent<TransferHeader> | null): TransferOrder {
   }
 }
 
+const BLANK_LINE = { goodName: '', imgUrl: '', unit: '', mainUnitName: '' }
+type TransferFacts = Partial<WireTransferLine> & typeof BLANK_LINE
+
 function toLine(sent: Sent<WireTransferLine>, place: number): TransferLine {
   const { pricePrecision, quantityPrecision } = ServerConfig
-  const line = filled({ goodName: '', imgUrl: '', unit: '', mainUnitName: '' }, sent)
+  const line = filled<TransferFacts>(BLANK_LINE, sent)
   const row = toUnitRow({ ...line, name: line.goodName, imagine: line.imgUrl })
   const quantity = sent.transferNumber ?? sent.quantity ?? 0
   const price = roundHalfUp(product(sent.price, row.rate), pricePrecision)
@@ -57,15 +66,15 @@ function toLine(sent: Sent<WireTransferLine>, place: number): TransferLine {
 }
 
 export async function getTransferPage(query: object) {
-  const page = await getDocumentPage<Sent<TransferHeader>>(TRANSFER, query)
+  const page = await getDocumentPage<TransferHeader>(TRANSFER, query)
   return { ...page, rows: page.rows.map(toOrder) }
 }
 
-type TransferReply = Sent<{
+interface TransferReply {
   order: TransferHeader
   orderGoods: WireTransferLine[]
   goodsSerialnoList: TransferSerialNo[]
-}>
+}
 
 export async function getTransfer(orderNo: string): Promise<Transfer> {
   const reply = await diraServices.post<Envelope & TransferReply>(
@@ -75,8 +84,10 @@ export async function getTransfer(orderNo: string): Promise<Transfer> {
   )
   accepted(reply)
   const lines = reply.orderGoods ?? []
+  if (!reply.order) throw new RequestError('badReply')
   return {
     order: toOrder(reply.order),
+    stored: reply.order,
     goodsGroup: lines.map(toLine),
     serialNos: (reply.goodsSerialnoList ?? []).map((sent) =>
       filled({ goodsSn: '', serialNo: '', storehouseId: 0 }, sent),
@@ -85,19 +96,14 @@ export async function getTransfer(orderNo: string): Promise<Transfer> {
   }
 }
 
-/** The header that the cloud last gave, whose members all go back with the next save. */
-export function headerOf({ state, woutNumber, winNumber, ...header }: TransferOrder) {
-  return header
-}
-
 export function toSavedTransfer(reply: unknown) {
-  const header = accepted(reply as Envelope<Partial<TransferHeader> | null>) ?? {}
+  const header = accepted(reply as Sent<Envelope<TransferHeader>>) ?? {}
   const { id, orderNo: ordersSn, optimisticLockVersion } = toOrder(header)
   return { id, ordersSn, optimisticLockVersion, header }
 }
 
 export interface TransferSave {
-  storeTransferOrder: Partial<TransferHeader>
+  storeTransferOrder: Sent<TransferHeader>
   goods: SentTransferLine[]
   isWout: boolean
   goodsSerialnoList: TransferSerialNo[]
@@ -122,23 +128,25 @@ export async function deleteTransfer(orderNo: string): Promise<void> {
 }
 
 export function transferPictures(orderNo: string): StoredPictures {
-  const post = async <Payload>(action: string, form?: object) =>
-    accepted(
-      await diraServices.postEncode<Envelope<Payload>>(
-        `/admin/inner/storehouse/images/${action}.ac`,
-        form,
-        { params: { orderNo } },
-      ),
+  const post = <Payload>(action: string, form?: FormFields) =>
+    diraServices.postEncode<Envelope<Payload>>(
+      `/admin/inner/storehouse/images/${action}.ac`,
+      form,
+      { params: { orderNo } },
     )
   return {
     async list() {
-      const rows = await post<Sent<AttachedPicture & { url: string }>[] | null>('storeTransferImgs')
-      return (rows ?? []).map(({ imgId, imgUrl, url }) => ({
+      const reply = await post<(AttachedPicture & { url: string })[]>('storeTransferImgs')
+      return (accepted(reply) ?? []).map(({ imgId, imgUrl, url }) => ({
         imgId: imgId ?? 0,
         imgUrl: url ?? imgUrl ?? '',
       }))
     },
-    attach: (imgIds) => post('uploadStoreTransferImage', { imgIds: imgIds.join(',') }),
-    remove: (imgId) => post('deleteStoreTransferImage', { imgId }),
+    async attach(imgIds) {
+      accepted(await post('uploadStoreTransferImage', { imgIds: imgIds.join(',') }))
+    },
+    async remove(imgId) {
+      accepted(await post('deleteStoreTransferImage', { imgId }))
+    },
   }
 }

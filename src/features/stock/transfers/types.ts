@@ -1,5 +1,6 @@
 import type { OrderState } from '@/domain/documents/types'
 import type { SavedLine } from '@/domain/lines/rules/savedLines'
+import type { Sent } from '@/foundation/core/http/sent'
 import type { LineSerialNo } from '@/domain/lines/rules/types'
 
 /** `moving`: it is committed, and goods still wait to be stored out or in. */
@@ -10,21 +11,21 @@ export interface TransferHeader {
   id: number
   orderNo: string
   status: number
-  optimisticLockVersion: number
-  businessTime: number
-  createTime: number
-  updateTime: number
+  optimisticLockVersion?: number
+  businessTime?: number
+  createTime?: number
+  updateTime?: number
   outStorehouseId: number
   outStorehouseName: string
   inStorehouseId: number
   inStorehouseName: string
   submitUserName: string
   remark: string
-  printCounts: number
+  printCounts?: number
   /** Of all its lines, in main units: to move, stored out so far, and stored in so far. */
-  transferNumber: number
-  outNumber: number
-  inNumber: number
+  transferNumber?: number
+  outNumber?: number
+  inNumber?: number
 }
 
 export interface TransferOrder extends TransferHeader {
@@ -75,6 +76,8 @@ export type TransferSerialNo = LineSerialNo & { goodsSn: string; storehouseId: n
 
 export interface Transfer {
   order: TransferOrder
+  /** The header as the cloud gave it, whose members all go back with the next save. */
+  stored: Sent<TransferHeader>
   goodsGroup: TransferLine[]
   serialNos: TransferSerialNo[]
   hasPrices: boolean

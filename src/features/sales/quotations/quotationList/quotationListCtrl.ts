@@ -12,7 +12,7 @@ export function useQuotationList() {
   const list = usePagedList({
     query: () => ({ searchKey: searchKey.value }),
     load: (page, query) => getQuotations(query.searchKey, page),
-    key: ({ id }) => id,
+    key: ({ id }) => id || undefined,
   })
   screen.onStale('documents', list.reload)
 

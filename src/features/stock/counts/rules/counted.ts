@@ -74,7 +74,7 @@ export function savedLines(goods: CountedGoods): SavedCountLine[] {
     rate,
     unitNumber: quantity,
     number: toNumber(product(quantity, rate)),
-    beforeNumber: goods.number,
+    beforeNumber: goods.number ?? 0,
     batchId: goods.batch?.batchId ?? '',
     batchSn: goods.batch?.batchSn ?? '',
   }))

@@ -30,7 +30,7 @@ export function toStoreOrder(door: Door, sent: Sent<StoreHeader>): StoreOrder {
   }
 }
 
-export function toStoreLines(door: Door, document: WireStoreDocument): StoreLine[] {
+export function toStoreLines(door: Door, document: Sent<WireStoreDocument>): StoreLine[] {
   function toLine(line: Sent<WireStoreLine>, role?: StoreLine['role']): StoreLine {
     const figure = (name: Door['quantities'][keyof Door['quantities']]) =>
       Number(line[`${name}UnitNumber`]) || Number(line[`${name}Number`]) || 0

@@ -214,20 +214,14 @@ export function useStoreDetail() {
     { label: '关联单号', text: header.orderSn },
     !isPending && { label: `待${door.word}单号`, text: header.pendingSn },
     { label: '仓库', text: header.storehouseName },
-    !!header.businessTime && {
-      label: '业务日期',
-      text: dateFormat(header.businessTime, DATE_MINUTE),
-    },
+    { label: '业务日期', text: dateFormat(header.businessTime, DATE_MINUTE) },
     { label: '制单人', text: header.handlerName },
     { label: '配货员', text: header.distributionUserName },
     !!header.otherCost && {
       label: header.otherAccountItemName ?? '其他费用',
       amount: header.otherCost,
     },
-    isOut && {
-      label: '打印次数',
-      text: printing.printCounts.value > 0 ? `${printing.printCounts.value} 次` : '未打印',
-    },
+    isOut && printing.countsRow.value,
     { label: '备注', text: header.remark },
   ]
 

@@ -31,7 +31,7 @@ const shownLines = ({ goodsGroup, hasPrices }: Transfer): ShownLine[] =>
 function extrasOf({ order, goodsGroup, serialNos }: Transfer): LineExtras<ShownLine> {
   const lastLines = new Map(goodsGroup.map((line) => [line.goodsSn, line.id]))
   return {
-    note: ({ id, goodsSn, outBeforeNumber = 0, inBeforeNumber = 0, mainUnitName }) =>
+    note: ({ id, goodsSn, outBeforeNumber = '—', inBeforeNumber = '—', mainUnitName }) =>
       lastLines.get(goodsSn) === id &&
       `调拨前：调出仓 ${outBeforeNumber}${mainUnitName}，调入仓 ${inBeforeNumber}${mainUnitName}`,
     serialNos: {
@@ -76,15 +76,9 @@ export function useTransferDetail() {
 
   const facts = (header: TransferOrder): WithGaps<Detail> => [
     { label: '单号', text: header.orderNo },
-    header.businessTime > 0 && {
-      label: '业务日期',
-      text: dateFormat(header.businessTime, DATE_MINUTE),
-    },
+    { label: '业务日期', text: dateFormat(header.businessTime, DATE_MINUTE) },
     { label: '制单人', text: header.submitUserName },
-    {
-      label: '打印次数',
-      text: printing.printCounts.value > 0 ? `${printing.printCounts.value} 次` : '未打印',
-    },
+    printing.countsRow.value,
     { label: '备注', text: header.remark },
   ]
 

@@ -8,9 +8,9 @@ import { type SavedLine, toEditedLine } from '@/domain/lines/rules/savedLines'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import { uniqueArray } from '@/foundation/core/collections/collections'
-import { RequestError } from '@/foundation/core/http'
+import { RequestError, unlessFailed } from '@/foundation/core/http'
 import { product, sum, toNumber } from '@/foundation/core/numbers/exact'
-import { getTransfer, headerOf, transferPictures } from '../api'
+import { getTransfer, transferPictures } from '../api'
 import type { TransferCopy, TransferEditParams, TransferSerialNo } from '../types'
 import { transferPolicy } from './editorKind'
 import type { Tracking, TransferBackup, TransferOpening } from './types'
@@ -73,12 +73,12 @@ async function loadDraft(orderNo: string) {
   if (transfer.order.state !== ORDER_STATE.draft) {
     throw new RequestError('refused', { message: '该调拨单已不是草稿，请在库存调拨中查看' })
   }
-  const pictures = await transferPictures(orderNo).list()
+  const pictures = (await unlessFailed(transferPictures(orderNo).list())) ?? []
   const order = { ...transfer.order, ordersSn: orderNo }
   return {
     ...transfer,
     order,
-    asSaved: { saved: order, stored: headerOf(transfer.order), pictures },
+    asSaved: { saved: order, stored: transfer.stored, pictures },
   }
 }
 
@@ -91,7 +91,7 @@ async function sketchOfDraft(orderNo: string): Promise<Sketch> {
     header: {
       ...{ depotId: order.outStorehouseId, inDepotId: order.inStorehouseId },
       ...{ remark: order.remark, otherCost: 0 },
-      businessTime: setting('autoRefreshDateSwitch') ? Date.now() : order.businessTime,
+      businessTime: (!setting('autoRefreshDateSwitch') && order.businessTime) || Date.now(),
     },
     isUnsaved: false,
   }

@@ -1,4 +1,5 @@
 import type { EditedHeader, Opening } from '@/domain/documents/editor/types'
+import type { Sent } from '@/foundation/core/http/sent'
 import type { Storehouse } from '@/domain/company/types'
 import type { LineBatch, LineSerialNo } from '@/domain/lines/rules/types'
 import type { TransferHeader } from '../types'
@@ -13,7 +14,7 @@ export interface TransferOpening extends Opening {
   inDepots: Storehouse[]
   tracking: Tracking
   /** The header of a draft as the cloud has it. */
-  stored?: Partial<TransferHeader>
+  stored?: Sent<TransferHeader>
   isCopy?: boolean
 }
 

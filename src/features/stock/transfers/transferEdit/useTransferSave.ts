@@ -10,6 +10,7 @@ import {
 import type { Check } from '@/domain/documents/editor/types'
 import { useSaveFlow } from '@/domain/documents/editor/useSaveFlow'
 import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
+import type { Sent } from '@/foundation/core/http/sent'
 import { product, toNumber } from '@/foundation/core/numbers/exact'
 import { goByName, showConfirm, withSpinner } from '@/foundation/platform'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
@@ -46,7 +47,7 @@ const checkSerialNos =
 const linesWithBatch = ({ store, tracked }: TransferParts) =>
   store.lines.map((line) => ({ ...line, batch: tracked.batchOf(line.goodsSn) }))
 
-function toSave(order: TransferParts, stored: Partial<TransferHeader>): TransferSave {
+function toSave(order: TransferParts, stored: Sent<TransferHeader>): TransferSave {
   const { store, tracked } = order
   const { depotId = 0, inDepotId, businessTime, remark, isWout = false } = order.header
   return {

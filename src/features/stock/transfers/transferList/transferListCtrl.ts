@@ -37,7 +37,7 @@ function listed(order: TransferOrder): ListedDocument {
       joinFacts(businessTime && dateFormat(businessTime, DATE_MINUTE), order.submitUserName),
       joinFacts(orderNo, order.remark.replace(/\s+/g, ' ')),
     ],
-    figure: `数量 ${order.transferNumber}`,
+    figure: `数量 ${order.transferNumber ?? '—'}`,
     figureNote: waiting && { text: pending },
   }
 }
