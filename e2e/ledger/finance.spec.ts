@@ -215,7 +215,7 @@ test('a receipt whose answer is lost is booked once, even when the window was cl
   await app.pressBack()
   await app.answer('还未保存', '放弃修改')
   await startReceipt(app)
-  await app.answer('上一次提交已经保存成功')
+  await app.answer('· 收款」已经成功')
   await expect(app.window.getByRole('group', { name: '总欠款' })).toContainText('¥650.00')
   expect(balanceOf(app, debtor)).toBe(650)
 })

@@ -187,6 +187,40 @@ test('a lost request and then a lost answer make one order', async ({ app }) => 
   expect(sales()).toHaveLength(1)
 })
 
+test('a sale that has failed is not booked late, beside the one that was rung up anew', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  await startWithChips(app)
+  const [late] = await Promise.all([
+    page.waitForRequest(`**${SAVE_PATH}*`),
+    app.loseNextRequest(SAVE_PATH).then(() => tap(app.screen, '出售')),
+  ])
+  await expect(app.toast).toContainText('这次没有成功')
+  await app.pressBack()
+  await app.answer('单据还未保存', '不保存')
+  await openNewSale(app)
+  await scanWithGun(page, chips.barCode)
+  await expectDue(app, '6.50')
+  await tap(app.screen, '出售')
+  await expectSold(app)
+  await page.request.fetch(late)
+  expect(sales()).toHaveLength(1)
+})
+
+test('whoever leaves a sale in doubt is told that it was booked', async ({ app }) => {
+  await startWithChips(app)
+  await loseAnswerAndOutcome(app)
+  await tap(app.screen, '出售')
+  await app.answer('还不能确认是否已成功')
+  await app.pressBack()
+  await app.answer('单据还未保存', '不保存')
+  await app.answer('已保存成功，无需重新开单')
+  await openNewSale(app)
+  await expect(app.dialog).toBeHidden()
+})
+
 test('a sale whose fate could not be learnt is found by the next tap', async ({ app }) => {
   const sales = watchSales(app)
   await startWithChips(app)

@@ -73,8 +73,6 @@ export interface OpenOrders {
 export interface PartyKind {
   /** What the balance and the opening debt requests call her id. */
   idField: string
-  /** Begins the device key of a payment whose outcome is open. */
-  saveKey: string
   paths: Record<
     'balance' | 'openingDebt' | 'ledger' | 'book' | 'correct' | 'record' | 'pictures',
     string

@@ -47,7 +47,6 @@ const DEPOSIT: MoneyKind = {
 /** The client as the ledger's screens and windows know her. */
 export const CLIENT = {
   idField: 'clientId',
-  saveKey: 'clientReceiptSaveKey',
   paths: {
     balance: '/admin/inner/finance/banlance/banlanceClientGet.ac',
     openingDebt: '/admin/inner/finance/banlance/record/updateClientDebt.ac',

@@ -29,7 +29,6 @@ const PAYMENT: MoneyKind = {
 /** The supplier as the ledger's screens and windows know him. */
 export const SUPPLIER = {
   idField: 'supplierId',
-  saveKey: 'supplierPaymentSaveKey',
   paths: {
     balance: '/admin/inner/finance/banlance/banlanceSupplierGet.ac',
     openingDebt: '/admin/inner/finance/banlance/record/updateSupplierDebt.ac',

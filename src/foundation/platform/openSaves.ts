@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { companyKey, userKey } from '@/foundation/core/accountStore'
 import { AppContext, onSessionEnd } from '@/foundation/core/appContext'
 import { isDropped, RequestError, type SaveOutcome, settleTicket } from '@/foundation/core/http'
-import { isRecord } from '@/foundation/core/keyValueStore'
+import { isRecord, localStore } from '@/foundation/core/keyValueStore'
 import { lastingStore } from '@/foundation/core/lastingStore'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { parseJson } from '@/foundation/core/text/texts'
@@ -18,7 +18,7 @@ interface OpenSave {
   title: string
   /** Milliseconds. */
   startedAt: number
-  /** The screen finds out by itself what became of it: see `useSave`. */
+  /** The screen finds out by itself what became of this one: see `useSave`. */
   deviceKey?: string
 }
 
@@ -40,10 +40,10 @@ onSessionEnd(() => {
 
 const prefix = () => `${userKey(`${companyKey('openSave_')}_`)}_`
 
-/** A window's title stands behind that of its screen. */
+/** What the user sees at the top of her screen, and of the windows over it. */
 function shownTitle(): string {
   const titles = document.querySelectorAll('.screen--shown .title-bar__title')
-  return titles[titles.length - 1]?.textContent?.trim() ?? ''
+  return [...titles].flatMap(({ textContent }) => textContent?.trim() || []).join(' · ')
 }
 
 /** Ends once the device keeps the attempt, and tells whether it could. */
@@ -65,8 +65,14 @@ export function crossOutSave(key: string): void {
 /** The ticket is gone, and with it whoever would have told the user. */
 export const leaveSave = (key: string) => void followed.delete(key)
 
-export const findSaveOf = (deviceKey: string) =>
-  [...openSaves.values()].find((save) => save.deviceKey === deviceKey)?.key
+/** The attempt that its screen is to take up. Older versions kept the bare key. */
+export function findSaveOf(deviceKey: string): string | undefined {
+  const noted = [...openSaves.values()].find((save) => save.deviceKey === deviceKey)?.key
+  const bare = localStore.get(deviceKey)
+  localStore.remove(deviceKey)
+  if (!noted && bare) void noteSave(bare, deviceKey)
+  return noted ?? bare
+}
 
 const leftSaves = (state?: string) =>
   [...openSaves.values()].filter(

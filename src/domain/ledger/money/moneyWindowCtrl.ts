@@ -1,11 +1,9 @@
-import { userKey } from '@/foundation/core/accountStore'
 import { unlessFailed } from '@/foundation/core/http'
 import { computed, onScopeDispose } from 'vue'
 import { toastShow, useLoad, useSave, useWindow } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { getAccounts, getOfferedAccountItems } from '@/domain/accounts/api'
 import { getBalance } from '../api'
-import { tellOfLostAnswer } from '../lostAnswer'
 import { bookMoney } from '../moneyApi'
 import type { MoneyKind, OrderToSettle, Party, PartyKind } from '../partyKind'
 import { pickAccountItem } from '@/domain/accounts/pickers'
@@ -46,9 +44,7 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
   const { partyKind, kind, party, lastChoices = {} } = props
   const form = useMoneyForm({ partyKind, kind, initial: blankEntry(), partyId: () => party.id })
   const { entry } = form
-  // An attempt whose answer was lost outlives the window, so that entering it anew books nothing twice.
-  const deviceKey = `${userKey(`${partyKind.saveKey}_`)}_${party.id}`
-  const { saving, ticket, run } = useSave({ deviceKey })
+  const { saving, run } = useSave()
 
   useWindow().beforeDismiss(async () => !saving.value)
   const { markSaved } = useUnsavedGuard(
@@ -72,7 +68,6 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
   }
 
   const choices = useLoad(async () => {
-    await tellOfLostAnswer(ticket)
     const [usual, balance] = await Promise.all([
       unlessFailed(loadUsualChoices(props)),
       unlessFailed(getBalance(partyKind, party.id)),

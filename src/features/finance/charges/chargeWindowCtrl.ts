@@ -1,9 +1,7 @@
 import { reactive, shallowRef, watch } from 'vue'
 import { getAccounts, getOfferedAccountItems } from '@/domain/accounts/api'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
-import { tellOfLostAnswer } from '@/domain/ledger/lostAnswer'
 import type { Named } from '@/domain/ledger/types'
-import { userKey } from '@/foundation/core/accountStore'
 import { unlessFailed } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { useLoad, useSave, useWindow } from '@/foundation/platform'
@@ -32,8 +30,7 @@ export function useChargeWindow(props: ChargeWindowProps, close: (isBooked: true
   })
   const pictures = shallowRef<AttachedPicture[]>([])
   const balances = useBalances()
-  // An attempt whose answer was lost outlives the window.
-  const { saving, ticket, run } = useSave({ deviceKey: userKey('pendingCharge_') })
+  const { saving, run } = useSave()
   const places = Math.min(2, ServerConfig.pricePrecision)
 
   useWindow().beforeDismiss(async () => !saving.value)
@@ -45,7 +42,6 @@ export function useChargeWindow(props: ChargeWindowProps, close: (isBooked: true
   const editAmount = () => askAmount(entry, amountLabelOf(entry), places)
 
   const choices = useLoad(async () => {
-    await tellOfLostAnswer(ticket)
     // What could not be suggested is chosen by hand.
     const [accounts = [], items = []] = await Promise.all([
       unlessFailed(getAccounts()),

@@ -1,5 +1,4 @@
 import { reactive, ref } from 'vue'
-import { userKey } from '@/foundation/core/accountStore'
 import { hasStatusCode } from '@/foundation/core/http'
 import { showAlert, toastShow, useSave, withSpinner } from '@/foundation/platform'
 import type { PictureCode } from '@/foundation/services/verification/usePictureCode'
@@ -18,7 +17,7 @@ export function useWithdrawal() {
   const countdown = useSmsCountdown()
   const wasCodeSent = ref(false)
   const wasCodeRefused = ref(false)
-  const { saving, ticket, run } = useSave({ deviceKey: userKey('pendingWithdrawal_') })
+  const { saving, ticket, run } = useSave()
 
   function check(account: ProxyAccount, lastProblem: string | false): boolean {
     const problem = findWithdrawalProblem(account, cashConfig) ?? lastProblem

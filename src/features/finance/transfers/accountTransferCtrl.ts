@@ -1,8 +1,6 @@
 import { reactive, shallowRef } from 'vue'
 import { getAccounts } from '@/domain/accounts/api'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
-import { tellOfLostAnswer } from '@/domain/ledger/lostAnswer'
-import { userKey } from '@/foundation/core/accountStore'
 import { unlessFailed } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { useLoad, useSave, useScreen } from '@/foundation/platform'
@@ -21,14 +19,13 @@ export function useAccountTransfer() {
   const pictures = shallowRef<AttachedPicture[]>([])
   const balances = useBalances()
   screen.onStale('balances', balances.reload)
-  const { saving, ticket, run } = useSave({ deviceKey: userKey('pendingTransfer_') })
+  const { saving, run } = useSave()
   const { markSaved } = useUnsavedGuard(
     () => [entry.amount, entry.remark, pictures.value],
     '本次转账还未保存，确定离开吗？',
   )
 
   const ready = useLoad(async () => {
-    await tellOfLostAnswer(ticket)
     const accounts = await unlessFailed(getAccounts())
     entry.fromAccount ??= accounts && accountsOfStore(accounts)[0]
     return true

@@ -1,0 +1,59 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+import { chromium } from '@playwright/test'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { findChromium, PHONE } from '../../tools/browser'
+import { App } from '../support/app'
+import { tap } from '../support/controls'
+import { scanWithGun } from '../support/devices'
+import { expectKept } from '../support/kept'
+import { expectDue, SAVE_PATH, signInAndOpenSale, watchSales } from '../support/sale'
+import { expect, test } from '../support/test'
+
+/** A browser that keeps its profile, as a phone does, and that can be killed without a warning. */
+async function startBrowser(profile: string, { address, shops }: App) {
+  const context = await chromium.launchPersistentContext(profile, {
+    ...PHONE,
+    executablePath: findChromium(),
+  })
+  const page = context.pages()[0] ?? (await context.newPage())
+  const devTools = await context.newCDPSession(page)
+  const closed = new Promise((ended) => context.once('close', ended))
+  async function kill() {
+    devTools.send('Browser.crash').catch(() => undefined)
+    await closed
+  }
+  return { app: new App(page, address, shops), kill }
+}
+
+test('an app that is killed right after a change, and then during a sale, loses neither', async ({
+  app: server,
+}) => {
+  const profile = mkdtempSync(path.join(tmpdir(), 'corvio-'))
+  const sales = watchSales(server)
+
+  const first = await startBrowser(profile, server)
+  await signInAndOpenSale(first.app)
+  await scanWithGun(first.app.page, GOODS.chips.barCode)
+  await expectKept(first.app.page, GOODS.chips.name)
+  await first.kill()
+
+  const second = await startBrowser(profile, server)
+  await second.app.signIn()
+  await tap(second.app.screen, '开销售单')
+  await second.app.answer('是否恢复', '恢复')
+  await expectDue(second.app, '6.50')
+  await second.app.page.route(`**${SAVE_PATH}*`, (route) => route.fetch(), { times: 1 })
+  await tap(second.app.screen, '出售')
+  await expect.poll(sales).toHaveLength(1)
+  await second.kill()
+
+  const third = await startBrowser(profile, server)
+  await third.app.signIn()
+  await tap(third.app.screen, '开销售单')
+  await third.app.answer(`${sales()[0]?.ordersSn} 已保存成功`)
+  await expectDue(third.app, '0.00')
+  await third.kill()
+  rmSync(profile, { recursive: true, maxRetries: 5 })
+})
