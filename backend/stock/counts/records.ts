@@ -2,7 +2,7 @@ import {
   COUNT_STATUS,
   type CountHeader,
   type CountSerialNo,
-  type SubOrder,
+  type WireSubOrder,
 } from '@/features/stock/counts/types'
 import { groupBy } from '@/foundation/core/collections/collections'
 import { add, multiply } from '../../books/amounts'
@@ -115,12 +115,11 @@ export const addSubOrder = (db: Database, documentId: number, actor: Actor) =>
     createTime: actor.time ?? Date.now(),
   })
 
-export function readSubOrders(db: Database, countId: number, userId: number): SubOrder[] {
+export function readSubOrders(db: Database, countId: number, userId: number): WireSubOrder[] {
   const sql = `
-    SELECT own.id, handlerId, name AS handlerName, own.createTime,
-      coalesce(savedTime, own.createTime) AS updateTime
-    FROM countSubOrders AS own JOIN staff ON staff.id = handlerId WHERE documentId = ? ORDER BY own.id`
-  return db.all<SubOrder>(sql, countId).map((subOrder) => {
+    SELECT id, handlerId, createTime, coalesce(savedTime, createTime) AS updateTime
+    FROM countSubOrders WHERE documentId = ? ORDER BY id`
+  return db.all<WireSubOrder>(sql, countId).map((subOrder) => {
     const lines = readEntries(db, countId, userId, subOrder.id).flatMap((entry) => entry.lines)
     return { ...subOrder, number: mainUnitsOf(lines), unitNumber: enteredOf(lines) }
   })

@@ -134,10 +134,13 @@ function wireLines(asker: Asker, door: Door, source: DocumentRow, passages: Pass
       byUnit.get(unitKey(goodsId, unitId)) ??
       rows.find((other) => other.goodId === goodsId) ??
       refuse('单据中有商品已被删除')
-    const figures = (stage: Stage) => ({
-      [`${door.quantities[stage]}Number`]: passage[stage],
-      [`${door.quantities[stage]}UnitNumber`]: divide(passage[stage], rate),
-    })
+    const figures = (stage: Stage) => {
+      const name = door.quantities[stage]
+      const inUnit = divide(passage[stage], rate)
+      return door === OUT
+        ? { [`${name}Number`]: passage[stage], [`${name}UnitNumber`]: inUnit }
+        : { [`${name}Number`]: inUnit }
+    }
     return {
       ...{ id, goodsId, unitId, rate, remark, dtRemark },
       ...{ goodsSn: row.goodsSn, goodName: row.name, barCode: row.barCode, specs: row.specs ?? '' },
@@ -218,7 +221,6 @@ export const printable =
       ...line,
       woutNumber: line.woutUnitNumber,
       outNumber: line.outUnitNumber,
-      inNumber: line.inUnitNumber,
       trueAmount:
         line.truePrice && multiply(line.truePrice, line.outUnitNumber ?? 0, pricePrecisionOf(db)),
     }))

@@ -6,7 +6,9 @@ import { type PrintedOrderReply, toPrintableOrder } from './printableOrder'
 import { saleOrderPrintData } from './saleOrder'
 import { sampleOrder } from './sampleOrder'
 
-export async function wholesaleOrdersGetForMobilePrint(ordersSn: string): Promise<PrintedOrderReply> {
+export async function wholesaleOrdersGetForMobilePrint(
+  ordersSn: string,
+): Promise<PrintedOrderReply> {
   const reply = await diraServices.post<PrintedOrderReply>(
     '/admin/inner/sale/wholesaleOrdersGetForMobilePrint.ac',
     undefined,

@@ -1,5 +1,6 @@
 import type { LineSerialNo } from '@/domain/lines/rules/types'
 import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
+import { getStaffNames } from '@/domain/company/api'
 import { setting } from '@/domain/company/settings'
 import { groupBy } from '@/foundation/core/collections/collections'
 import {
@@ -16,7 +17,13 @@ import { filled, type Sent } from '@/foundation/core/http/sent'
 import { cut, type Numeric, parseBig, toNumber } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { COUNT } from './screens'
-import { COUNT_STATUS, type CountHeader, type DetailRow, type SubOrder } from './types'
+import {
+  COUNT_STATUS,
+  type CountHeader,
+  type DetailRow,
+  type SubOrder,
+  type WireSubOrder,
+} from './types'
 
 // A count as a whole, and its sub-orders. The requests about its lines are in `linesApi.ts`.
 
@@ -40,19 +47,23 @@ function toHeader(sent?: Sent<CountHeader> | null): CountHeader {
   }
 }
 
-const toSubOrders = (sent?: (Sent<SubOrder> | null | undefined)[] | null): SubOrder[] =>
-  (sent ?? [])
+async function toSubOrders(
+  sent?: (Sent<WireSubOrder> | null | undefined)[] | null,
+): Promise<SubOrder[]> {
+  const staffNames = await getStaffNames()
+  return (sent ?? [])
     .flatMap((row) => row ?? [])
     .map((row) => ({
       id: Number(row.id),
       handlerId: Number(row.handlerId),
-      handlerName: row.handlerName ?? '',
+      handlerName: staffNames.get(Number(row.handlerId)) ?? '',
       createTime: row.createTime ?? 0,
       updateTime: row.updateTime ?? 0,
       number: quantityOf(row.number),
       unitNumber: quantityOf(row.unitNumber),
     }))
     .sort((a, b) => a.createTime - b.createTime)
+}
 
 export async function getCountPage(query: object) {
   const chosen = Object.fromEntries(
@@ -63,13 +74,13 @@ export async function getCountPage(query: object) {
 }
 
 export async function getCount(orderNo: string) {
-  const reply = await diraServices.post<{ order: CountHeader; extraData: SubOrder[] }>(
+  const reply = await diraServices.post<{ order: CountHeader; extraData: WireSubOrder[] }>(
     countPath('storeOrderGet'),
     undefined,
     { params: { orderNo } },
   )
   if (!reply.order) throw new RequestError('refused', { body: reply, message: '此单据不存在' })
-  return { header: toHeader(reply.order), subOrders: toSubOrders(reply.extraData) }
+  return { header: toHeader(reply.order), subOrders: await toSubOrders(reply.extraData) }
 }
 
 type HeaderReply = Envelope<CountHeader>
@@ -82,7 +93,7 @@ async function postHeader(action: string, header: object, more?: object, ticket?
 export async function startCount(storehouseId: number) {
   const blank = { orderType: STOCK_COUNT, storehouseId, remark: '', orderNo: '' }
   const started = await postHeader('storeOrderSaveInit', blank)
-  return { header: toHeader(started), subOrders: toSubOrders([started?.currentAffiliation]) }
+  return { header: toHeader(started), subOrders: await toSubOrders([started?.currentAffiliation]) }
 }
 
 /** Gives the number of the new count. */
@@ -109,7 +120,7 @@ export async function deleteCount(orderNo: string, ticket?: SaveTicket) {
   accepted(await diraServices.post<Envelope>(countPath('orderDelete'), undefined, options))
 }
 
-type SubOrdersReply = Envelope<SubOrder[]>
+type SubOrdersReply = Envelope<WireSubOrder[]>
 
 /** Gives all sub-orders of the count. */
 export async function createSubOrder(orderNo: string, ticket: SaveTicket) {

@@ -15,21 +15,24 @@ export interface CountHeader {
   createTime?: number
   updateTime?: number
   /** Only in the reply that starts a count: the sub-order of the user who started it. */
-  currentAffiliation?: SubOrder
+  currentAffiliation?: WireSubOrder
   /** Only on a header that is handed over for copying. */
   orderFrom?: string
 }
 
 /** One person's share of a count. */
-export interface SubOrder {
+export interface WireSubOrder {
   id: number
   handlerId: number
-  handlerName: string
   createTime: number
   updateTime: number
   /** Its total in main units, and in the units as they were entered. */
   number: number
   unitNumber: number
+}
+
+export interface SubOrder extends WireSubOrder {
+  handlerName: string
 }
 
 /** A line as it is saved. It sets the quantity of its goods, unit and batch. */

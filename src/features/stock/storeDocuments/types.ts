@@ -42,8 +42,13 @@ export interface StoreHeader {
   printCounts?: number
 }
 
-/** The plain numbers are in main units, the `…UnitNumber`s in the line's unit. */
-export interface WireStoreLine {
+type PassedQuantity = `${'wout' | 'out' | 'win' | 'in'}${'' | 'Unit'}Number`
+
+/**
+ * What waits and what has passed, in the line's unit: a store-out tells that as `…UnitNumber`, beside
+ * a plain number in main units, and a store-in as a plain number alone.
+ */
+export interface WireStoreLine extends Partial<Record<PassedQuantity, number>> {
   id: number
   goodsId: number
   goodsSn: string
@@ -60,14 +65,6 @@ export interface WireStoreLine {
   mainUnitName: string
   /** The stock. */
   number: number
-  woutNumber?: number
-  woutUnitNumber?: number
-  outNumber?: number
-  outUnitNumber?: number
-  winNumber?: number
-  winUnitNumber?: number
-  inNumber?: number
-  inUnitNumber?: number
   truePrice?: number
   trueAmount?: number
   remark: string

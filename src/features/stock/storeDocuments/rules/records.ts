@@ -3,6 +3,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import type { Sent } from '@/foundation/core/http/sent'
 import { type Door, OUT } from '../doors'
 import {
+  SOURCE_TYPE,
   STORE_STATUS,
   type StoreHeader,
   type StoreLine,
@@ -14,7 +15,9 @@ import {
 function titleOf(door: Door, header: Partial<StoreHeader>): string {
   const { clientName, supplierName, otherStorehouseName: other, storehouseName = '' } = header
   if (other) return door === OUT ? `${storehouseName} → ${other}` : `${other} → ${storehouseName}`
-  return clientName || supplierName || (door === OUT ? AppContext.noClientName : storehouseName)
+  const isSale = (header.orderType ?? SOURCE_TYPE.sale) === SOURCE_TYPE.sale
+  const unnamed = door === OUT && isSale ? AppContext.noClientName : storehouseName
+  return clientName || supplierName || unnamed
 }
 
 export function toStoreOrder(door: Door, sent: Sent<StoreHeader>): StoreOrder {
