@@ -166,7 +166,8 @@ function toSettledOrder(row: Sent<OpenOrder>): OpenOrder {
 export async function getReceiptWithOrders(params: MoneyReference) {
   type Receipt = { clientRecord: WireRecord; receiptWholesales: OpenOrder[] }
   const path = '/admin/inner/receiptwholesale/getReceiptOrdersDetail.ac'
-  const { object } = await diraServices.get<Envelope<Receipt>>(path, { params })
+  // Corrected as one without orders, a receipt would lose those that it settles.
+  const { object } = unlessRefused(await diraServices.get<Envelope<Receipt>>(path, { params }))
   if (!object?.clientRecord || !object.receiptWholesales?.length) return undefined
   return { record: object.clientRecord, orders: object.receiptWholesales.map(toSettledOrder) }
 }

@@ -8,6 +8,7 @@ import type { PayWay } from '@/domain/documents/rules/payments'
 import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import { pickClient } from '@/features/clients/pickers/clients'
 import { AppContext } from '@/foundation/core/appContext'
+import { unlessFailed } from '@/foundation/core/http'
 import {
   saveOrUpdateUserConfig,
   userConfigRecord,
@@ -52,7 +53,11 @@ export function useReceiptChoices() {
   const record = reactive<ReceiptRecord>({ payType: defaultPayWay(), remark: '' })
 
   const lists = useLoad(async () => {
-    const [accounts, items] = await Promise.all([getAccounts(), getOfferedAccountItems()])
+    // What could not be suggested is chosen by hand.
+    const [accounts = [], items = []] = await Promise.all([
+      unlessFailed(getAccounts()),
+      unlessFailed(getOfferedAccountItems()),
+    ])
     record.account = rememberedAmong(
       accounts.filter(({ name }) => name !== BALANCE_ACCOUNT),
       'account',
