@@ -44,7 +44,9 @@ it('refuses store-out documents while batches are on', async () => {
 })
 
 it("gives industries only values of the tree, and none that is the tree's default", () => {
-  const usual = new Map(itemsOf(INDUSTRY_TREE).map((item) => [item.configKey, item.defaultValue]))
+  const usual = new Map<unknown, unknown>(
+    itemsOf(INDUSTRY_TREE).map((item) => [item.configKey, item.defaultValue]),
+  )
   const values = INDUSTRY_DEFAULTS.flatMap(({ configlist }) => configlist)
   expect(
     values.filter(

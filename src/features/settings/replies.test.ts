@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { getStoredConfig } from './companyConfig/api'
 import { getStaffRecord, saveStaff } from './staff/api'
 
-const TICKET = { key: 'k' } as Parameters<typeof saveStaff>[2]
+const ticket = { pendingKey: undefined, confirmResend: vi.fn(), reportBookedEarlier: vi.fn() }
 
 function answerWith(...objects: object[]) {
   const sent: URLSearchParams[] = []
@@ -15,7 +15,7 @@ function answerWith(...objects: object[]) {
 
 it('leaves a member of staff whatever was not told of her', async () => {
   const sent = answerWith({ companyUser: { realName: '林小梅' } }, {})
-  await saveStaff(await getStaffRecord(7), undefined, TICKET)
+  await saveStaff(await getStaffRecord(7), undefined, ticket)
   expect(Object.fromEntries(sent[1] ?? [])).toEqual({
     companyUser: JSON.stringify({ realName: '林小梅', id: 7 }),
   })

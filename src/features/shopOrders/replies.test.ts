@@ -4,7 +4,7 @@ import { getEshop, saveEshop } from './marketplace/api'
 import { chosenIn } from './marketplace/rules/choices'
 import { groupGoods, orderStateText } from './rules/shopOrders'
 
-const TICKET = { key: 'k' } as Parameters<typeof saveEshop>[1]
+const ticket = { pendingKey: undefined, confirmResend: vi.fn(), reportBookedEarlier: vi.fn() }
 
 function answerWith(...objects: object[]) {
   const sent: unknown[] = []
@@ -25,7 +25,7 @@ it('claims no state and no price of an order that came without', async () => {
 
 it('saves of a linked shop only what it has been told, and keeps what the answer leaves out', async () => {
   const sent = answerWith({ eshopVO: { name: '旗舰店', color: 'red', inUse: 0 } }, {})
-  const saved = await saveEshop(await getEshop(7), TICKET)
+  const saved = await saveEshop(await getEshop(7), ticket)
   const { eshopVO } = JSON.parse(String(sent[1]))
   expect(eshopVO).toMatchObject({ id: 7, color: 'red', inUse: 0, inUseing: false })
   expect(eshopVO).not.toHaveProperty('isAutoTrans')

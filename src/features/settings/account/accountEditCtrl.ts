@@ -11,13 +11,13 @@ import type { AccountChanges } from './types'
 const changesOf = ({ userName, realName, email, remark }: AccountChanges): AccountChanges => ({
   userName: userName.trim(),
   realName: realName.trim(),
-  email: email.trim(),
+  email: email?.trim(),
   remark,
 })
 
 export function useAccountDetail() {
   const account = useLoad(getOwnAccount)
-  const edited = reactive<AccountChanges>({ userName: '', realName: '', email: '', remark: '' })
+  const edited = reactive<AccountChanges>({ userName: '', realName: '' })
   const form = useForm()
   const { markSaved } = useUnsavedGuard(() => edited)
   const { saving, run } = useSave()

@@ -7,21 +7,15 @@ import {
   type RequestOptions,
   type SaveTicket,
 } from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 import { getFinalPassword } from '@/foundation/core/password'
 import type { AccountChanges, OwnAccount } from './types'
 
 export async function getOwnAccount(options?: RequestOptions): Promise<OwnAccount> {
-  type Reply = Envelope<Partial<OwnAccount> | null>
-  const reply = await diraServices.post<Reply>('/admin/pubuser/myInfoJson.ac', undefined, options)
-  const sent = unlessRefused(reply).object
-  return {
-    ...sent,
-    userName: sent?.userName ?? '',
-    realName: sent?.realName ?? '',
-    cellphone: sent?.cellphone ?? '',
-    email: sent?.email ?? '',
-    remark: sent?.remark ?? '',
-  }
+  const path = '/admin/pubuser/myInfoJson.ac'
+  const reply = await diraServices.post<Envelope<OwnAccount>>(path, undefined, options)
+  const blank = { userName: '', realName: '', cellphone: '' }
+  return filled<OwnAccount>(blank, unlessRefused(reply).object)
 }
 
 export async function updateAccountDetail(changes: AccountChanges, ticket: SaveTicket) {

@@ -3,8 +3,8 @@ export interface OwnAccount {
   userName: string
   realName: string
   cellphone: string
-  email: string
-  remark: string
+  email?: string
+  remark?: string
   lastLoginTime?: number | null
   /** Her own QR code, which the staff editor sets. */
   contactImg?: string | null

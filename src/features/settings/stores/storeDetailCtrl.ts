@@ -23,7 +23,7 @@ export function useStoreDetail() {
   }
 
   /** A refused deletion leads to the list too. */
-  async function remove(store: ComStore) {
+  async function remove(store: ComStore & { id: number }) {
     if ((await askToDeleteStore(store)) !== undefined) await leaveForList()
   }
 
