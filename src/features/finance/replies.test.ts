@@ -1,0 +1,28 @@
+import { expect, it, vi } from 'vitest'
+import { bookTransfer } from './chargeApi'
+import { getTurnovers } from './flowApi'
+import { toTransferForm } from './rules/entries'
+
+const ticket = { pendingKey: undefined, confirmResend: vi.fn(), reportBookedEarlier: vi.fn() }
+
+it('lists the accounts whose balances cannot be read, without any', async () => {
+  vi.stubGlobal('fetch', async (address: string) => {
+    const isList = address.includes('accountFinaceList')
+    const reply = isList ? { rows: [{ accountId: 1, accountName: '现金' }] } : { statusCode: 0 }
+    return new Response(JSON.stringify(reply))
+  })
+  const { rows } = await getTurnovers(1, { period: { begin: Date.now(), end: Date.now() } })
+  expect(rows).toEqual([{ accountId: 1, accountName: '现金', balance: undefined }])
+})
+
+it('books a transfer without a balance that nobody has seen', async () => {
+  const fetch = vi.fn(
+    async (_address: string, _init: RequestInit) => new Response('{"statusCode":1}'),
+  )
+  vi.stubGlobal('fetch', fetch)
+  const entry = { fromAccount: { id: 1, name: '' }, toAccount: { id: 2, name: '' }, amount: 5 }
+  const form = { ...entry, createTime: Date.now(), remark: '' }
+  await bookTransfer(toTransferForm(form, undefined, { moment: Date.now(), places: 2 }), ticket)
+  const sent = new URLSearchParams(String(fetch.mock.calls[0]?.[1].body))
+  expect([sent.get('amount'), sent.has('balance')]).toEqual(['5', false])
+})

@@ -1,0 +1,29 @@
+import { expect, it, vi } from 'vitest'
+import { getOrder } from './api'
+import { saleLinePolicy } from './linePolicy'
+import { linesOfOrder } from './rules/orderLines'
+
+const ORDER = {
+  order: { id: 1, ordersSn: 'XS1', state: 1 },
+  orderGood: [{ id: '7', goodsSn: 'A', unitQuantity: 1, type: 1, serialnoEnable: 1 }],
+}
+
+function answerWith(serialNos: object) {
+  vi.stubGlobal('fetch', async (address: string) => {
+    const isOrder = address.includes('wholesaleOrdersGet')
+    return new Response(JSON.stringify({ statusCode: 1, ...(isOrder ? ORDER : serialNos) }))
+  })
+}
+
+it('keeps the serial numbers of a draft whose lines are told apart by texts', async () => {
+  answerWith({ object: [{ ordersDtId: '7', goodsSn: 'A', serialNo: 'N1' }] })
+  const [line] = linesOfOrder(await getOrder('XS1'), saleLinePolicy())
+  expect(line?.saleSerialNos).toMatchObject([{ serialNo: 'N1' }])
+})
+
+it('shows an order whose serial numbers cannot be read, and does not edit it', async () => {
+  answerWith({ statusCode: 0 })
+  const shown = await getOrder('XS1', 1, { isOnlyShown: true })
+  expect(shown).toMatchObject({ orderGood: [{ goodsSn: 'A' }], serialNos: [] })
+  await expect(getOrder('XS1')).rejects.toThrow()
+})
