@@ -61,7 +61,7 @@ it('pages by stock, with every unit of the goods on the page', async () => {
     context,
   )
   const mainUnits = units.filter((row) => row.main)
-  const stock = mainUnits.map((row) => row.number)
+  const stock = mainUnits.map(({ number = NaN }) => number)
   expect(new Set(mainUnits.map((row) => row.goodId)).size).toBe(60)
   expect(stock).toEqual([...stock].sort((a, b) => b - a))
 })
