@@ -1,6 +1,7 @@
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { getGoodCategoryIds } from '@/foundation/core/collections/categories'
 import { toNumber } from '@/foundation/core/numbers/exact'
+import { parseSkuProperty } from '../rules/skuName'
 import { isSet } from '../rules/unitPrices'
 import type {
   ChosenSpec,
@@ -128,6 +129,20 @@ const toChosenSpec = (sent: Sent<ChosenSpec>): ChosenSpec => ({
   values: (sent.values ?? []).map(toSpecValue),
 })
 
+/** The specs that these SKUs have, with the values that they come in. */
+function specsOf(skus: SkuDetail[]): ChosenSpec[] {
+  const specs = new Map<number, ChosenSpec>()
+  for (const { pid, pname, vid, vname } of skus.flatMap(({ goodsVO }) =>
+    parseSkuProperty(goodsVO.skuProperty),
+  )) {
+    const spec = specs.get(pid) ?? { propertyId: pid, propertyName: pname, values: [] }
+    specs.set(pid, spec)
+    const value = { id: vid, propertyId: pid, groupId: 0, name: vname }
+    if (!spec.values.some(({ id }) => id === vid)) spec.values.push(value)
+  }
+  return [...specs.values()]
+}
+
 /** A list of SKUs may tell no more than the brand's id. */
 function toBrandOf(
   spu: Sent<SpuDetail['spuQueryVO']>,
@@ -155,7 +170,7 @@ export function toSpuDetail({ spuQueryVO, goodsSkuList }: Sent<SpuReply>): SpuDe
         spu.categoryList?.map(toCategory) ??
         first?.categoryIds?.map((categoryId) => toCategory({ id: categoryId })),
       attributes: filled<Record<string, string>>({}, spu.attributes),
-      specList: (spu.specList ?? []).map(toChosenSpec),
+      specList: spu.specList?.map(toChosenSpec) ?? specsOf(skus),
       unitList: (spu.unitList ?? []).map(toGoodsUnit),
     },
     goodsSkuList: skus,
