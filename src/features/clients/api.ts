@@ -87,12 +87,18 @@ export async function getClientInfo(id: number) {
 
 /**
  * A save sends the record back whole. So members that the app does not know stay in it, and what the
- * back end has not told is not made up.
+ * back end has not told is not made up. A percentage of 0 stands for none.
  */
-const toRecord = ({ clientDebtLimit, ...sent }: ClientReply): Omit<Client, 'id'> => ({
-  ...filled<Omit<Client, 'id'>>({ clientName: '', balance: 0, clientPointDiscount: 100 }, sent),
-  clientDebtLimit: clientDebtLimit === '' ? null : clientDebtLimit,
-})
+function toRecord({ clientDebtLimit, ...sent }: ClientReply): Omit<Client, 'id'> {
+  const blank = { clientName: '', balance: 0, clientPointDiscount: 100 }
+  const record = filled<Omit<Client, 'id'>>(blank, sent)
+  return {
+    ...record,
+    discount: record.discount === 0 ? 100 : record.discount,
+    clientPointDiscount: record.clientPointDiscount || 100,
+    clientDebtLimit: clientDebtLimit === '' ? null : clientDebtLimit,
+  }
+}
 
 interface HiddenClient {
   client: Pick<NamedClient, 'clientName' | 'cellphone'>

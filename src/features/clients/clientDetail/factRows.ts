@@ -61,7 +61,7 @@ export function buyingRows(
     { label: '标签', text: tags || '未添加', onTap: () => editClientTags(client) },
     {
       label: pointDiscount?.name ?? '默认折扣',
-      text: discount === undefined ? '—' : `${discount || 100}%`,
+      text: discount === undefined ? '—' : `${discount}%`,
     },
     {
       label: '距上次购买',
