@@ -45,7 +45,7 @@ test('an order pays its two resellers once each, also when an answer is lost', a
   await choose(app, '现金')
   await expect(app.window).toContainText('账户余额')
   await tap(app.window, '确认转账')
-  await expect(app.toast).toContainText('转账成功')
+  await expect(app.toast).toHaveText('转账成功')
   await expect(button(app.screen, `转账给${member.clientName}`)).toBeHidden()
   expect(expenses(app)).toHaveLength(3)
 })
