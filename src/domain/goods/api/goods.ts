@@ -61,7 +61,7 @@ export async function saveGoods(info: GoodsSpuInfo, ticket: SaveTicket) {
 /** The whole reply, because a refusal tells in `object` what holds the goods. */
 export function deleteSpu(id: number, ticket: SaveTicket) {
   const path = '/admin/inner/v2/goods/spuDelete.ac'
-  return diraServices.post<Envelope<number | undefined>>(path, undefined, {
+  return diraServices.post<Envelope<number>>(path, undefined, {
     params: { id },
     ticket,
   })

@@ -1,6 +1,7 @@
 import { diraServices, type OptionListPage, unlessRefused } from '@/foundation/core/http'
-import type { Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import { lbCurrency } from '@/foundation/core/numbers/money'
+import { joinFacts } from '@/foundation/core/text/texts'
 import { scanCode } from '@/foundation/services'
 import { choosePaged, type ChooserOrder, showMenu } from '@/foundation/widgets'
 
@@ -11,7 +12,7 @@ export interface GoodsOption {
   name: string
   unit: string
   barCode: string
-  tradePrice: number
+  tradePrice?: number
   /** Missing for a user who may not see purchase prices. */
   factoryPrice?: number
   /** The JSON text of its spec values; none for goods without specs. */
@@ -19,18 +20,13 @@ export interface GoodsOption {
 }
 
 async function searchGoodsOptions(page: number, searchKey: string, order?: ChooserOrder) {
-  const reply = await diraServices.postEncode<Sent<OptionListPage<GoodsOption>>>(
+  const reply = await diraServices.postEncode<OptionListPage<GoodsOption>>(
     '/admin/inner/goods/goodsSelectForOrder.ac',
     { page, searchKey, unitMain: 1, ...(order && { sidx: order.sidx, sord: order.sord }) },
   )
-  const rows = (unlessRefused(reply).optionList ?? []).map((sent): GoodsOption => ({
-    id: sent.id ?? 0,
-    goodsSn: sent.goodsSn ?? '',
-    name: sent.name ?? '',
-    unit: sent.unit ?? '',
-    barCode: sent.barCode ?? '',
-    tradePrice: sent.tradePrice ?? 0,
-    factoryPrice: sent.factoryPrice ?? undefined,
+  const blank = { id: 0, goodsSn: '', name: '', unit: '', barCode: '' }
+  const rows = (unlessRefused(reply).optionList ?? []).map((sent) => ({
+    ...filled<GoodsOption>(blank, sent),
     skuProperty: sent.skuProperty || undefined,
   }))
   return { rows, total: reply.totalPage ?? 0 }
@@ -38,7 +34,7 @@ async function searchGoodsOptions(page: number, searchKey: string, order?: Choos
 
 /** The SKU that bears this very barcode, on any of its units. */
 export async function getGoodsByBarCode(barCode: string) {
-  const reply = await diraServices.postEncode<Sent<OptionListPage<GoodsOption>>>(
+  const reply = await diraServices.postEncode<OptionListPage<GoodsOption>>(
     '/admin/inner/goods/goodsExactSelectForOrder.ac',
     { barCode },
   )
@@ -85,5 +81,8 @@ export const pickOneGoods = ({
     key: ({ goodsSn }) => goodsSn,
     text: ({ name }) => name,
     note: ({ goodsSn, tradePrice, unit }) =>
-      `${goodsSn} · ${lbCurrency(tradePrice)}${unit && `/${unit}`}`,
+      joinFacts(
+        goodsSn,
+        tradePrice !== undefined && `${lbCurrency(tradePrice)}${unit && `/${unit}`}`,
+      ),
   })
