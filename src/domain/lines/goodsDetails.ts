@@ -6,6 +6,7 @@ import {
   givenFields,
   listOf,
   pauseInSession,
+  RequestError,
   unlessRefused,
 } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
@@ -62,25 +63,28 @@ export function stockQuery({ source, storehouseId = -1, ordersSn }: GoodsAsker) 
   }
 }
 
-async function getExactGoods(wanted: object, goodsCount: number, asker: GoodsAsker) {
+async function askForGoods(wanted: object, goodsCount: number, asker: GoodsAsker) {
   const pageSize = goodsCount * (setting('unitNumberLimitObjConfigValue') || UNITS_PER_GOODS)
   const reply = await diraServices.postEncode<WireGoodsPage>(
     '/admin/inner/goods/goodsExactSelectForOrder.ac',
     givenFields({ ...wanted, pageSize, ...partyQuery(asker), ...stockQuery(asker) }),
   )
-  return toUnitRows(unlessRefused(reply).optionList ?? [])
+  return unlessRefused(reply).optionList
 }
 
 /** The units that have this barcode or goods number, without the party's prices. */
-export const getGoodsByExactCode = (barCode: string, asker: GoodsAsker) =>
-  getExactGoods({ barCode }, 1, asker)
+export const getGoodsByExactCode = async (barCode: string, asker: GoodsAsker) =>
+  toUnitRows((await askForGoods({ barCode }, 1, asker)) ?? [])
 
 async function getGoodsDetailsByPage(ids: number[], asker: GoodsAsker) {
   const rows: GoodsUnitRow[] = []
   for (let start = 0; start < ids.length; start += IDS_PER_PAGE) {
     if (start > 0) await pauseInSession(PAUSE_BETWEEN_PAGES)
     const page = ids.slice(start, start + IDS_PER_PAGE)
-    rows.push(...(await getExactGoods({ ids: page }, page.length, asker)))
+    const found = await askForGoods({ ids: page }, page.length, asker)
+    // Goods that a list leaves out are deleted, and a document loses their lines.
+    if (!found) throw new RequestError('badReply')
+    rows.push(...toUnitRows(found))
   }
   return rows
 }

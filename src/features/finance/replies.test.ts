@@ -16,13 +16,13 @@ it('lists the accounts whose balances cannot be read, without any', async () => 
 })
 
 it('books a transfer without a balance that nobody has seen', async () => {
-  const fetch = vi.fn(
-    async (_address: string, _init: RequestInit) => new Response('{"statusCode":1}'),
-  )
-  vi.stubGlobal('fetch', fetch)
+  const sent: URLSearchParams[] = []
+  vi.stubGlobal('fetch', async (_address: string, { body }: RequestInit) => {
+    sent.push(new URLSearchParams(String(body)))
+    return new Response('{"statusCode":1}')
+  })
   const entry = { fromAccount: { id: 1, name: '' }, toAccount: { id: 2, name: '' }, amount: 5 }
   const form = { ...entry, createTime: Date.now(), remark: '' }
   await bookTransfer(toTransferForm(form, undefined, { moment: Date.now(), places: 2 }), ticket)
-  const sent = new URLSearchParams(String(fetch.mock.calls[0]?.[1].body))
-  expect([sent.get('amount'), sent.has('balance')]).toEqual(['5', false])
+  expect([sent[0]?.get('amount'), sent[0]?.has('balance')]).toEqual(['5', false])
 })

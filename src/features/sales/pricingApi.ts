@@ -54,13 +54,15 @@ async function getActivityId(): Promise<number | undefined> {
 
 async function getActivityPrices(activityId: number | undefined, goods: readonly GoodsKey[]) {
   if (!activityId || goods.length === 0) return []
-  const reply = await diraServices.postArrParamEncode<
-    Envelope<{ goodsId: number; unitId: number; activityDiscount: number | '' }[]>
-  >('/admin/inner/marketing/getGoodsActivityPriceList.ac', {
-    activityId,
-    goodIds: goods.map(({ goodId }) => goodId),
-  })
-  return reply.object ?? []
+  const reply = await unlessFailed(
+    diraServices.postArrParamEncode<
+      Envelope<{ goodsId: number; unitId: number; activityDiscount: number | '' }[]>
+    >('/admin/inner/marketing/getGoodsActivityPriceList.ac', {
+      activityId,
+      goodIds: goods.map(({ goodId }) => goodId),
+    }),
+  )
+  return reply?.object ?? []
 }
 
 type ClientDiscount = Pick<ClientTerms, 'discount' | 'clientPointDiscount'>

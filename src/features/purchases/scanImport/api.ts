@@ -29,7 +29,7 @@ export async function updateScanImportRuleConfig(configValue: string): Promise<v
 
 async function getLongUrlByShortUrl(shortUrl: string): Promise<string> {
   const path = '/admin/inner/orders/purchase/getLongUrlByShortUrl.ac'
-  type Reply = Envelope<{ longUrl?: string | null } | null>
+  type Reply = Envelope<{ longUrl: string }>
   const reply = await diraServices.post<Reply>(path, undefined, { params: { shortUrl } })
   return accepted(reply, '短连接解析失败')?.longUrl ?? ''
 }
@@ -88,7 +88,7 @@ export async function getScanImportOrderInfo(shortUrl: string): Promise<Upstream
   if (!ordersSn || !sourceCid) {
     throw new RequestError('refused', { message: '获取单据商品信息失败,参数错误' })
   }
-  const reply = await diraServices.postEncode<Envelope<Sent<UpstreamOrder> | null>>(
+  const reply = await diraServices.postEncode<Envelope<UpstreamOrder>>(
     '/admin/import/getScanImportOrderInfo.ac',
     { ordersSn, sourceCid },
   )
@@ -108,7 +108,7 @@ export async function getScanImportOrderInfo(shortUrl: string): Promise<Upstream
   }
 }
 
-type Found<Row> = Envelope<Sent<Row>[] | null>
+type Found<Row> = Envelope<Row[]>
 
 /** The company's SKUs that bear any of the barcodes. */
 export async function selectGoodsByBarcodes(barCodes: string[]): Promise<RepeatSku[]> {
@@ -133,7 +133,7 @@ export async function isAssociationSourceGoods(sourceCid: number, goodsSn: strin
 
 /** Whether the user is to be asked about binding. A refusal means no. */
 export async function isSupplierBind(supplierCid: number, supplierId: number): Promise<boolean> {
-  const reply = await diraServices.post<Envelope<{ isPrompt?: number } | null>>(
+  const reply = await diraServices.post<Envelope<{ isPrompt: number }>>(
     '/admin/inner/supplier/isSupplierBind.ac',
     { supplierCid, supplierId },
   )
@@ -141,7 +141,7 @@ export async function isSupplierBind(supplierCid: number, supplierId: number): P
 }
 
 export async function importGoodsByScanCode(request: ImportRequest, ticket: SaveTicket) {
-  type Reply = Envelope<Sent<{ importGoodsCount: number; purchaseSn: string }> | null>
+  type Reply = Envelope<{ importGoodsCount: number; purchaseSn: string }>
   const reply = await diraServices.post<Reply>('/admin/import/importGoodsByScanCode.ac', request, {
     ticket,
   })

@@ -4,12 +4,13 @@ import {
   diraServices,
   type Envelope,
   pageOf,
+  RequestError,
   type RowsPage,
   type SaveTicket,
   StatusCode,
   unlessRefused,
 } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import { ASSEMBLY } from './screens'
 import {
   ASSEMBLY_TYPE,
@@ -31,21 +32,20 @@ const BLANK_LINE: AssemblyLine = {
 }
 
 export async function getAssemblyPage(query: object) {
-  const reply = await diraServices.post<Envelope & Sent<RowsPage<AssemblyRow>>>(
-    ASSEMBLY.paths.list,
-    query,
-  )
+  type Reply = Envelope & RowsPage<AssemblyRow>
+  const reply = await diraServices.post<Reply>(ASSEMBLY.paths.list, query)
   const blank = { ...BLANK_HEADER, goodsName: '', quantity: 0, unit: '' }
   return pageOf(unlessRefused(reply), (row) => filled<AssemblyRow>(blank, row))
 }
 
 export async function getAssemblyOrder(ordersSn: string): Promise<AssemblyOrder> {
-  const reply = await diraServices.post<Envelope & Sent<AssemblyOrder>>(
+  const reply = await diraServices.post<Envelope & AssemblyOrder>(
     '/admin/inner/goods/assembly/assemblyOrdersGet.ac',
     undefined,
     { params: { ordersSn } },
   )
   const { order, goodsGroup } = unlessRefused(reply)
+  if (!order) throw new RequestError('badReply')
   return {
     order: filled({ ...BLANK_HEADER, ordersSn }, order),
     goodsGroup: (goodsGroup ?? []).map((line) => filled(BLANK_LINE, line)),
@@ -58,7 +58,7 @@ export async function saveAssemblyOrder(
   order: AssemblySave,
   ticket: SaveTicket,
 ) {
-  const reply = await diraServices.post<Envelope<Sent<AssemblyHeader> | null>>(
+  const reply = await diraServices.post<Envelope<AssemblyHeader>>(
     `/admin/inner/goods/assembly/${kind}AssemblyOrders.ac`,
     order,
     { ticket },

@@ -133,7 +133,7 @@ export async function getMatchingLineIds(pickingTaskId: number, searchParams: ob
     pickingTaskId,
     ...searchParams,
   })
-  return new Set(accepted(reply) ?? [])
+  return new Set(accepted(reply)?.map(Number))
 }
 
 /** With store documents the picks are also stored out. Gives the orders for which that failed. */

@@ -59,7 +59,7 @@ async function insertSku(good: GoodsForm['good'], ticket: SaveTicket) {
     year: new Date().getFullYear(),
   })
   const path = '/admin/inner/goods/goodsSkuInsert.ac'
-  type Reply = Envelope<Sent<WireCountGoods> | null>
+  type Reply = Envelope<WireCountGoods>
   const saved = accepted(await diraServices.postEncode<Reply>(path, { goodModel }, { ticket }))
   const { name, goodsSn, specs } = good
   return filled<Sent<WireCountGoods>>({ name, goodsSn, specs }, saved)
