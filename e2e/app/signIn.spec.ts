@@ -108,7 +108,7 @@ test('unsaved orders stay until another user has signed in', async ({ app, page 
 
   await submit(app, salesperson)
   await app.expectState('eventmenu.main')
-  expect(await stored(app, draft)).toBeUndefined()
+  await expect.poll(() => stored(app, draft)).toBeUndefined()
 })
 
 test('a session that the back end has ended leads to signing in', async ({ app }) => {

@@ -54,29 +54,41 @@ function readLocal(name: string): KeptText {
   return { name, text, at: Number(at) }
 }
 
-/** The newest write under each name, so that an older one that ends late undoes nothing. */
-const newest = new Map<string, symbol>()
+/** What is on its way to the database: the newest text under each name. */
+const underWay = new Map<string, { text: string }>()
+const keepLocally = (name: string, text: string) => localStore.set(name, toLocal(text))
+
+/** The page may be gone before the database has answered. */
+let isPageGoing = false
+
+function followPage(event: Event): void {
+  isPageGoing = event.type === 'pagehide' || document.visibilityState === 'hidden'
+  if (isPageGoing) underWay.forEach(({ text }, name) => keepLocally(name, text))
+}
+
+function watchPage(): void {
+  // Adding the same listener again does nothing.
+  for (const type of ['pagehide', 'pageshow']) window.addEventListener(type, followPage)
+  document.addEventListener('visibilitychange', followPage)
+}
 
 /** Tells whether the text was kept. */
 async function set(name: string, text: string): Promise<boolean> {
-  const own = Symbol(name)
-  newest.set(name, own)
+  watchPage()
+  const own = { text }
+  underWay.set(name, own)
+  if (isPageGoing) keepLocally(name, text)
   const isKept = await change({ name, text, at: Date.now() }, name)
-  if (newest.get(name) !== own) return true
-  newest.delete(name)
-  if (!isKept) return localStore.set(name, toLocal(text))
+  // A newer write decides what stays outside the database.
+  if (underWay.get(name) !== own) return true
+  underWay.delete(name)
+  if (!isKept) return keepLocally(name, text)
   localStore.remove(name)
   return true
 }
 
-/** For a page that may be gone before a database has answered. */
-function setAtOnce(name: string, text: string): void {
-  localStore.set(name, toLocal(text))
-  void set(name, text)
-}
-
 async function remove(name: string): Promise<void> {
-  newest.delete(name)
+  underWay.delete(name)
   localStore.remove(name)
   await change(undefined, name)
 }
@@ -107,4 +119,4 @@ async function removeAll(prefix: string): Promise<void> {
  * Kept across runs of the app like `localStore`, whose changes reach the disk up to a minute late: a
  * phone that kills the app takes them along. Without a database `localStore` does what it can.
  */
-export const lastingStore = { find, set, setAtOnce, remove, removeAll }
+export const lastingStore = { find, set, remove, removeAll }

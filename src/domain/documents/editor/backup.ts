@@ -64,12 +64,10 @@ function backupPlace(name: string, left?: Kept) {
   let kept: Backup | undefined = left
   let writing = Promise.resolve(true)
 
-  /** Tells whether there was room. `isLast` is for a page that may be gone in a moment. */
-  function write(backup: Backup, isLast?: boolean): Promise<boolean> {
+  /** Tells whether there was room. */
+  function write(backup: Backup): Promise<boolean> {
     kept = backup
-    const text = textOfBackup({ ...backup, keys })
-    if (isLast) lastingStore.setAtOnce(name, text)
-    else writing = lastingStore.set(name, text)
+    writing = lastingStore.set(name, textOfBackup({ ...backup, keys }))
     return writing
   }
 
@@ -125,25 +123,21 @@ export function useBackup(
     if (wasWritten && !isWritten) toastShow('本机存储空间不足，单据无法自动备份，请及时保存')
   }
 
-  function dataBackUp(isLast?: boolean) {
+  function dataBackUp() {
     clearTimeout(timer)
     timer = undefined
     const backup = unsaved()
-    if (backup) void tellOnceOfNoRoom(place.write(backup, isLast))
+    if (backup) void tellOnceOfNoRoom(place.write(backup))
     else place.forget()
   }
 
   // The timer is not restarted, or a run of quick scans would keep all of them off the device.
-  watch(changes, () => (timer ??= setTimeout(() => dataBackUp(), WRITE_DELAY_MS)), {
+  watch(changes, () => (timer ??= setTimeout(dataBackUp, WRITE_DELAY_MS)), {
     immediate: true,
   })
-  watch(
-    () => [place.keys.ownKey, place.keys.pendingKey],
-    () => dataBackUp(),
-    { flush: 'sync' },
-  )
+  watch(() => [place.keys.ownKey, place.keys.pendingKey], dataBackUp, { flush: 'sync' })
 
-  const flush = () => timer !== undefined && dataBackUp(true)
+  const flush = () => timer !== undefined && dataBackUp()
   placesInUse.add(place.name)
   window.addEventListener('pagehide', flush)
   document.addEventListener('visibilitychange', flush)
@@ -154,5 +148,5 @@ export function useBackup(
     document.removeEventListener('visibilitychange', flush)
   })
 
-  return { dataBackUp: () => dataBackUp() }
+  return { dataBackUp }
 }
