@@ -1,4 +1,5 @@
 import { RequestError, unlessFailed } from '@/foundation/core/http'
+import { getAllBlandList, getCategoryList } from '../api/dictionaries'
 import { getGoodsUnits, getSpuDetail, getUnitRelations } from '../api/goods'
 import { getGoodsStorages, getSkuStorages } from '../api/locations'
 import { getGoodsMedia, getSpuMedia } from '../api/media'
@@ -15,6 +16,21 @@ async function loadLocations(first: GoodsVO, skus: GoodsVO[]): ReturnType<typeof
   if (first.skuEnable) return getSkuStorages(skus.map((sku) => sku.goodsSn))
   const locations = await getGoodsStorages(first.goodsSn)
   return () => locations
+}
+
+/** The dictionaries have the names of what the reply only numbers. */
+async function nameChoices(draft: GoodsDraft): Promise<void> {
+  const { bland, categoryList } = draft
+  if (bland?.name === '') {
+    const brands = await unlessFailed(getAllBlandList())
+    draft.bland = brands?.find(({ id }) => id === bland.id) ?? bland
+  }
+  if (categoryList?.some(({ name }) => !name)) {
+    const categories = await unlessFailed(getCategoryList())
+    draft.categoryList = categoryList.map(
+      (chosen) => categories?.find(({ id }) => id === chosen.id) ?? chosen,
+    )
+  }
 }
 
 /** All of it or nothing: a save would erase whatever had failed to load. */
@@ -40,5 +56,6 @@ export async function loadStoredDraft(
   if (first.skuEnable) draft.imgSpList = media
   else draft.single.imgList = media
   for (const sku of skusOf(draft)) sku.storageLocationList = locationsOf(sku.goodsSn)
+  await nameChoices(draft)
   return draft
 }
