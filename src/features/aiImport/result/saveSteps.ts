@@ -3,7 +3,7 @@ import { markGoodsStale } from '@/domain/goods/staleMarks'
 import type { PurchaseKind } from '@/features/purchases/kinds'
 import { savePurchase, toSavedPurchase } from '@/features/purchases/saveApi'
 import type { SavePurchaseRequest } from '@/features/purchases/saveTypes'
-import type { SaveKeys, SaveTicket } from '@/foundation/core/http'
+import { RequestError, type SaveKeys, type SaveTicket } from '@/foundation/core/http'
 import { markStale } from '@/foundation/platform'
 import { insertGoods, updateGoods } from '../api'
 import type { Road } from '../roads'
@@ -64,6 +64,7 @@ export function useSaveSteps({ records }: Road, { items, keepStored }: ImportIte
     whole: SaveTicket,
   ): Promise<void> {
     if (orderGood.length === 0) return
+    if (!orderGood.every(({ goodId }) => goodId)) throw new RequestError('badReply')
     const { ordersSn: purchaseSn, optimisticLockVersion } = orders.get(kind) ?? {}
     const order = { ...header, purchaseSn, optimisticLockVersion }
     const saveType = purchaseSn ? 'update' : 'insert'

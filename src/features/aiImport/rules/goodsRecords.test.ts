@@ -140,9 +140,7 @@ it('leaves out what is not known of a stored unit, so that it stays as it is', (
 
 it('puts what comes in on a purchase and what goes back on a return, a line for each unit', () => {
   const rows = [6, -2, 1].map((quantity) => ({ quantity, price: 12.5 }))
-  const item = itemOf({}, rows)
-  const goodsList = item.goodsList.map((row) => ({ ...row, goodId: 7 }))
-  const { purchase, purchaseReturn } = splitRows([{ ...item, goodsList }])
+  const { purchase, purchaseReturn } = splitRows([itemOf({}, rows)])
   expect(purchase).toMatchObject([{ unitQuantity: 7, price: 12.5, truePrice: 12.5, discount: 100 }])
   expect(purchaseReturn).toMatchObject([{ unitQuantity: 2 }])
 })

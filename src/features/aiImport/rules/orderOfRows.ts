@@ -1,6 +1,5 @@
 import { GOODS_MAX_NUMBER } from '@/domain/lines/rules/policy'
 import type { SentPurchaseLine } from '@/features/purchases/saveTypes'
-import { identified } from '@/foundation/core/http/identified'
 import { decimalAdd } from '@/foundation/core/numbers/decimal'
 import { toNumber } from '@/foundation/core/numbers/exact'
 import type { ImportItem, ImportRow } from '../types'
@@ -58,8 +57,9 @@ export function findRowFault(items: readonly ImportItem[], places: Places): stri
 function toLines(rows: readonly ImportRow[]): SentPurchaseLine[] {
   const lines = new Map<string, SentPurchaseLine>()
   for (const row of rows) {
-    const { goodId, unitId = 0, quantity, price: rowPrice } = identified(row, 'goodId')
-    const key = `${goodId}-${unitId}`
+    // New goods have no id until they are stored.
+    const { goodId = 0, goodsSn, unitId = 0, quantity, price: rowPrice } = row
+    const key = `${goodId || goodsSn}-${unitId}`
     const price = toNumber(rowPrice)
     const before = lines.get(key)?.unitQuantity ?? 0
     lines.set(key, {
