@@ -70,3 +70,11 @@ it('saves nothing that the reply has not told', () => {
   expect(sent).not.toHaveProperty('categoryIds')
   expect(sent).not.toHaveProperty('attributes')
 })
+
+it('reads the specs from the SKUs where the goods item does not list them', () => {
+  const sku = (vid: string, vname: string) => ({
+    goodsVO: { skuProperty: JSON.stringify([{ pid: '1', pname: '颜色', vid, vname }]) },
+  })
+  const { specList } = toSpuDetail({ goodsSkuList: [sku('3', '红'), sku('4', '黑')] }).spuQueryVO
+  expect(specList).toMatchObject([{ propertyId: 1, values: [{ id: 3 }, { id: 4, name: '黑' }] }])
+})
