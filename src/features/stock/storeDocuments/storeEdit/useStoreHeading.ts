@@ -12,8 +12,11 @@ import type { StoreOpening } from './opening'
 
 const openOtherCost = defineWindow(() => import('@/domain/documents/parts/OtherCostWindow.vue'))
 
-function otherCostOf(order: StoreOrder): Pick<EditedHeader, 'otherCost' | 'otherAccountItem'> {
-  const { otherCost = 0, otherAccountItemId: id, otherAccountItemName: name = '' } = order
+/** An order's cost that is not known is not confirmed as none. */
+function otherCostOf(
+  order: StoreOrder,
+): Partial<Pick<EditedHeader, 'otherCost' | 'otherAccountItem'>> {
+  const { otherCost, otherAccountItemId: id, otherAccountItemName: name = '' } = order
   return { otherCost, otherAccountItem: id ? { id, name } : undefined }
 }
 
@@ -45,7 +48,7 @@ export function useStoreHeading(door: Door, { order, delivery, distributor }: St
       if (edited) header.delivery = edited
     },
     async editOtherCost() {
-      const { otherCost, otherAccountItem } = header
+      const { otherCost = 0, otherAccountItem } = header
       const edited = await openOtherCost({
         otherCost,
         otherAccountItem,
