@@ -146,7 +146,9 @@ const BLANK_LINE: EshopOrderLine = {
   ...{ thirdGoodsId: '', thirdGoodsSkuid: '', goodsName: '', skuProperties: '', picPath: '' },
 }
 
-const toLine = (sent: Sent<EshopOrderLine>) => filled(BLANK_LINE, sent)
+/** The marketplace's goods id is a text, even one of digits alone. */
+const toLine = ({ thirdGoodsId, ...sent }: Sent<EshopOrderLine>) =>
+  filled(BLANK_LINE, { ...sent, thirdGoodsId: String(thirdGoodsId ?? '') })
 
 const BLANK_ORDER: Omit<EshopOrderRow, 'eshopOrderDtList'> = {
   ...{ orderSn: '', thirdOrderSn: '', eshopName: '', shopType: '', status: '', remark: '' },
