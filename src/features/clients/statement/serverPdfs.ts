@@ -1,6 +1,6 @@
 import { setting } from '@/domain/company/settings'
 import { handOverPdf } from '@/foundation/services/export/exportFiles'
-import { getArrayParam } from '@/foundation/core/http'
+import { getArrayParam, givenFields } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
 import { withSpinner } from '@/foundation/platform'
@@ -56,7 +56,7 @@ type PdfKind = keyof typeof PDF_KINDS
 export function getPDFUrl(kind: PdfKind, view: LedgerView): string {
   const { action, query } = PDF_KINDS[kind]
   const path = `/admin/inner/excelImport/finance/${action}`
-  return `${ServerConfig.currentServer}${path}?${getArrayParam(query(view))}`
+  return `${ServerConfig.currentServer}${path}?${getArrayParam(givenFields(query(view)))}`
 }
 
 /** Lets the user view or share a statement that the back end makes. */

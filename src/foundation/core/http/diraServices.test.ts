@@ -100,7 +100,7 @@ describe('failures', () => {
 })
 
 it('encodes lists and records in a form', () => {
-  const form = { ids: [1, 2], rows: [{ name: 'a b' }], of: { on: true }, none: null }
+  const form = { ids: [1, 2], rows: [{ name: 'a b' }], of: { on: true }, none: '' }
   const expected = 'ids[]=1&ids[]=2&rows[0][name]=a+b&of[on]=true&none='
   expect(decodeURI(getFormParam(form))).toBe(expected)
   expect(decodeURI(getArrayParam(form))).toBe(expected.replace('[0]', '[]'))

@@ -19,16 +19,13 @@ function encodeForm(params: FormFields, withPositions: boolean): string {
   return form.toString()
 }
 
-/**
- * What a form can carry. No field is `undefined`: whoever has no value decides whether the field
- * is left out or goes empty.
- */
+/** What a form can carry. Whoever has no value decides whether its field is left out or goes empty. */
 export type FormFields = { readonly [name: string]: FormValue }
-type FormValue = string | number | boolean | Date | null | readonly FormValue[] | FormFields
+type FormValue = string | number | boolean | Date | readonly FormValue[] | FormFields
 
 /** The fields that have a value, an empty text among them. */
 export const givenFields = (form: object): FormFields =>
-  Object.fromEntries(Object.entries(form).filter(([, value]) => value !== undefined))
+  Object.fromEntries(Object.entries(form).filter(([, value]) => value != null))
 
 /** Without the empty texts too; 0 stays. */
 export const withoutEmptyFields = (form: object): FormFields =>
