@@ -3,7 +3,7 @@ export interface CompanyGoods {
   goodsSn: string
   name: string
   barCode: string
-  tradePrice: number
+  tradePrice?: number
   /** Missing for a user who may not see purchase prices. */
   factoryPrice?: number
 }

@@ -72,7 +72,7 @@ function toGoods({ companyGoods: own, ...sent }: Sent<UpstreamGoods>): UpstreamG
           goodsSn: own.goodsSn,
           name: own.name ?? '',
           barCode: own.barCode ?? '',
-          tradePrice: own.tradePrice ?? 0,
+          tradePrice: own.tradePrice ?? undefined,
           factoryPrice: own.factoryPrice ?? undefined,
           isOnSale: Number(own.isOnSale ?? 1),
           isRelated: Number(own.isRelated ?? 0),
