@@ -15,12 +15,13 @@ const QUIET = { ignoreError: true }
 
 export function useMineTab() {
   const screen = useScreen()
-  const collectionAmount = ref(0)
+  /** Nothing until it is known. */
+  const collectionAmount = ref<number>()
   const unreadCount = ref(0)
   const isTipDismissed = ref(localStore.get(TIP_KEY) === '1')
 
   async function loadCollectionAmount() {
-    if (!getUserAccResource('proxyAccountCashView')) return
+    if (!getUserAccResource('proxyAccountCashView')) return void (collectionAmount.value = 0)
     const account = await unlessFailed(getProxyAccount(QUIET))
     if (account) collectionAmount.value = account.balance
   }
