@@ -18,7 +18,7 @@ const shown = () => vi.mocked(showAlert).mock.calls.map(([message]) => message)
 async function loseAnswer() {
   const screen = effectScope()
   goOffline()
-  const save = screen.run(() => useSave())
+  const save = screen.run(() => useSave({ part: () => '前2位' }))
   await save?.run((ticket) => diraServices.post('/sms.ac', {}, { ticket, ignoreError: true }))
   screen.stop()
   vi.mocked(showAlert).mockClear()
@@ -44,7 +44,7 @@ it.each(OUTCOMES)('a save whose page went is told of once, as %s', async (_name,
   endSession()
   fetch.mockImplementation(async () => reply())
   await settleEarlierRuns()
-  await vi.waitFor(() => expect(shown()).toEqual([expect.stringContaining(words)]))
+  await vi.waitFor(() => expect(shown()).toEqual([expect.stringContaining(`（前2位）${words}`)]))
 
   await vi.waitFor(() => expect(localStorage).toHaveLength(0))
   endSession()

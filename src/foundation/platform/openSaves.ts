@@ -18,6 +18,8 @@ interface OpenSave {
   title: string
   /** Milliseconds. */
   startedAt: number
+  /** What it is of a longer task. */
+  part?: string
   /** The screen finds out by itself what became of this one: see `useSave`. */
   deviceKey?: string
 }
@@ -47,9 +49,12 @@ function shownTitle(): string {
 }
 
 /** Ends once the device keeps the attempt, and tells whether it could. */
-export function noteSave(key: string, deviceKey?: string): Promise<boolean> {
+export function noteSave(
+  key: string,
+  more: Pick<OpenSave, 'part' | 'deviceKey'>,
+): Promise<boolean> {
   const state = currentVisit()?.name ?? ''
-  const save = { key, state, title: shownTitle(), startedAt: Date.now(), deviceKey }
+  const save = { key, state, title: shownTitle(), startedAt: Date.now(), ...more }
   openSaves.set(key, save)
   followed.add(key)
   return lastingStore.set(prefix() + key, JSON.stringify(save))
@@ -70,7 +75,7 @@ export function findSaveOf(deviceKey: string): string | undefined {
   const noted = [...openSaves.values()].find((save) => save.deviceKey === deviceKey)?.key
   const bare = localStore.get(deviceKey)
   localStore.remove(deviceKey)
-  if (!noted && bare) void noteSave(bare, deviceKey)
+  if (!noted && bare) void noteSave(bare, { deviceKey })
   return noted ?? bare
 }
 
@@ -86,8 +91,8 @@ function wordsFor(outcome: SaveOutcome | undefined): string {
   return outcome.booked ? '已经成功，请不要重复操作' : '没有成功，如仍需要请重新操作'
 }
 
-const describe = ({ title, startedAt }: OpenSave) =>
-  `${dateFormat(startedAt, 'MM-dd hh:mm')}「${title || '提交'}」`
+const describe = ({ title, part, startedAt }: OpenSave) =>
+  `${dateFormat(startedAt, 'MM-dd hh:mm')}「${title || '提交'}」${part ? `（${part}）` : ''}`
 
 async function tellOf(left: OpenSave[]): Promise<void> {
   const outOfReach: OpenSave[] = []

@@ -29,6 +29,11 @@ interface SaveOptions {
    * begins with it. Of all others the user is told without the screen's doing.
    */
   deviceKey?: string
+  /**
+   * For a task that sends several requests in turn: what the next one is of the whole, so that the
+   * user is not told that all is done where only this part is.
+   */
+  part?(): string | undefined
   /** The caller keeps the keys herself, together with their record. */
   kept?: KeptKeys
 }
@@ -45,7 +50,7 @@ async function maySendUnkept(): Promise<boolean> {
 }
 
 /** Each attempt is on the device before its request may leave. */
-function notedKeys(deviceKey?: string): KeptKeys {
+function notedKeys({ deviceKey, part }: SaveOptions): KeptKeys {
   const open = ref(deviceKey && findSaveOf(deviceKey))
   let noting = Promise.resolve(true)
   const keys: SaveKeys = {
@@ -54,15 +59,15 @@ function notedKeys(deviceKey?: string): KeptKeys {
     },
     set pendingKey(key) {
       if (open.value) crossOutSave(open.value)
-      if (key) noting = noteSave(key, deviceKey)
+      if (key) noting = noteSave(key, { deviceKey, part: part?.() })
       open.value = key
     },
   }
   return { keys, whenKept: async () => (await noting) || maySendUnkept() }
 }
 
-function createTicket({ deviceKey, kept = notedKeys(deviceKey) }: SaveOptions = {}): SaveTicket {
-  const { keys, whenKept } = kept
+function createTicket(options: SaveOptions = {}): SaveTicket {
+  const { keys, whenKept } = options.kept ?? notedKeys(options)
   return {
     get ownKey() {
       return keys.ownKey

@@ -14,7 +14,7 @@ import {
 import { chooseOne } from '@/foundation/widgets'
 import { pickSmsClients, type SmsClient } from '@/features/clients/pickers/smsClients'
 import { withoutBlanks } from '../../rules/smsText'
-import { MOST_PER_BATCH, progressText } from '../../rules/smsBatches'
+import { batchPart, MOST_PER_BATCH, progressText } from '../../rules/smsBatches'
 import { getOwnTemplates, getSmsAccountInfo, sendSmBatch } from '../api'
 import type { OwnTemplate, SmsRecipient } from '../types'
 
@@ -34,7 +34,8 @@ export function useBatchSending() {
   const selectedTemplate = shallowRef<OwnTemplate>()
   const selectedClients = shallowRef<readonly SmsClient[]>([])
   const sendMessage = ref('')
-  const { saving: sending, run } = useSave()
+  let part: string | undefined
+  const { saving: sending, run } = useSave({ part: () => part })
   const account = useLoad(async () => {
     // It is only shown beside what is sent.
     const info = await unlessFailed(getSmsAccountInfo())
@@ -74,6 +75,7 @@ export function useBatchSending() {
     let closingMessage = ''
     for (let sent = 0; sent < clients.length; sent += MOST_PER_BATCH) {
       sendMessage.value = progressText(sent, clients.length)
+      part = batchPart(sent, clients.length)
       const batch = clients.slice(sent, sent + MOST_PER_BATCH).map(toRecipient)
       try {
         closingMessage = await sendSmBatch(templateId, batch, ticket)
