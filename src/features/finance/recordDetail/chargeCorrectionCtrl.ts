@@ -1,5 +1,4 @@
 import { reactive, shallowRef } from 'vue'
-import { getAccounts, getAllAccounts } from '@/domain/accounts/api'
 import { RequestError } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import {
@@ -22,25 +21,19 @@ import {
 } from '../rules/entries'
 import { isTransfer, netOf, unnamed } from '../rules/records'
 import { type ChargeEntry, DIRECTION, type FinanceRecord, type TransferEntry } from '../types'
+import { isOfOtherStore } from './isOfOtherStore'
 
 /** Neither kind has a request of its own: it is read from its rows in the flow. */
 export async function loadChargeOrTransfer(businessSn: string) {
-  const [rows, ownAccounts, allAccounts] = await Promise.all([
-    getRecordsOfNumber(businessSn),
-    getAccounts(),
-    getAllAccounts(),
-  ])
+  const rows = await getRecordsOfNumber(businessSn)
   const [record] = rows
   if (!record) throw new RequestError('refused', { message: '获取数据出错！' })
   const picturesApi = (isTransfer(record) ? transferPictures : chargePictures)(businessSn)
-  const isItsAccount = ({ id }: { id: number }) => id === record.accountId
   return {
     record,
     rows,
     picturesApi,
     pictures: (await picturesApi.list().catch(reportFailure)) ?? [],
-    // A disabled account is missing from the user's own, whichever store it belongs to.
-    isOfOtherStore: allAccounts.find(isItsAccount)?.status === 1 && !ownAccounts.some(isItsAccount),
   }
 }
 
@@ -85,7 +78,9 @@ export function useChargeCorrection(stored: StoredCharge) {
   const save = () =>
     run(async (ticket) => {
       if (!mayBook() || !passes(findChargeProblem(entry, booking.places))) return
-      if (stored.isOfOtherStore) return showAlert('不允许修改或更新其他门店结算账户的流水记录')
+      if (await isOfOtherStore(record.accountId)) {
+        return showAlert('不允许修改或更新其他门店结算账户的流水记录')
+      }
       const request = toChargeRequest(entry, booking)
       await updateCharge({ ...request, businessSn, optimisticLockVersion }, ticket)
       markSaved()

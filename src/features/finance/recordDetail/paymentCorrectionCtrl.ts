@@ -17,7 +17,7 @@ import {
   useScreen,
 } from '@/foundation/platform'
 import { showMenu, useUnsavedGuard } from '@/foundation/widgets'
-import { getAccountItems, getAccounts, getAllAccounts } from '@/domain/accounts/api'
+import { getAccountItems, getAllAccounts } from '@/domain/accounts/api'
 import { pickAccountItem } from '@/domain/accounts/pickers'
 import { getBalance } from '@/domain/ledger/api'
 import { useMoneyForm } from '@/domain/ledger/money/useMoneyForm'
@@ -25,26 +25,22 @@ import { correctMoney, getStoredMoney } from '@/domain/ledger/moneyApi'
 import type { MoneyReference, PartyKind } from '@/domain/ledger/partyKind'
 import { isDeposit, isRefund, type MoneyEntry } from '@/domain/ledger/rules/moneyEntry'
 import { unnamed } from '../rules/records'
+import { isOfOtherStore } from './isOfOtherStore'
 
 export async function loadStoredPayment(partyKind: PartyKind, reference: MoneyReference) {
-  const [stored, ownAccounts, allAccounts, items] = await Promise.all([
+  const [stored, accounts, items] = await Promise.all([
     getStoredMoney(partyKind, reference),
-    getAccounts(),
-    getAllAccounts(),
-    getAccountItems(),
+    unlessFailed(getAllAccounts()),
+    unlessFailed(getAccountItems()),
   ])
   const { accountId, businessItem, oppositeSideId } = stored.record
-  const isItsAccount = ({ id }: { id: number }) => id === accountId
-  const account = allAccounts.find(isItsAccount)
   // The record is shown also to a user who may not read the party's own.
   const party = await unlessFailed(partyKind.read(oppositeSideId))
   return {
     ...stored,
     party: { id: oppositeSideId, name: party?.name || '—' },
-    account: account ?? unnamed(accountId),
-    accountItem: items.find(({ id }) => id === businessItem) ?? unnamed(businessItem),
-    // A disabled account is missing from the user's own, whichever store it belongs to.
-    isOfOtherStore: account?.status === 1 && !ownAccounts.some(isItsAccount),
+    account: accounts?.find(({ id }) => id === accountId) ?? unnamed(accountId),
+    accountItem: items?.find(({ id }) => id === businessItem) ?? unnamed(businessItem),
   }
 }
 
@@ -126,7 +122,9 @@ export function usePaymentCorrection(partyKind: PartyKind, stored: StoredPayment
       const text = `${RIGHT_REFUSED}!`
       const refusal = partyKind.idField === 'supplierId' ? { alert: text } : { toast: text }
       if (!checkRight(partyKind.rights.correct, refusal)) return
-      if (stored.isOfOtherStore) return showAlert(partyKind.texts.otherStoreRefused)
+      if (await isOfOtherStore(stored.record.accountId)) {
+        return showAlert(partyKind.texts.otherStoreRefused)
+      }
       const request = await form.toRequest(balance.data.value ?? 0, businessDay)
       if (!request) return
       const version = { optimisticLockVersion: optimisticLockVersion ?? undefined }
