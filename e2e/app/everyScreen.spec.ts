@@ -6,6 +6,7 @@ import type { App } from '../support/app'
 import { expectNoBarriers } from '../support/barriers'
 import { expect, test } from '../support/test'
 import { sampleVisits } from '../support/visits'
+import { SUBJECTS } from './subjects'
 
 /** Each walk takes every so many-th screen, so that the walks run side by side. */
 const WALKS = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9]
@@ -64,6 +65,33 @@ async function expectSound(app: App, name: string) {
   expect.soft(await app.screen.innerText(), name).not.toMatch(/undefined|NaN|\[object|Invalid Date/)
 }
 
+/**
+ * Answers only what each screen is about, and everything else with `reply`. Gives the screens that
+ * asked for more than that.
+ */
+async function visitWithout(
+  app: App,
+  screens: [string, object][],
+  reply: { status?: number; json?: object },
+) {
+  const dependent = new Set<[string, object]>()
+  for (const screen of screens) {
+    const [name] = screen
+    let subject = SUBJECTS[name as ScreenName]?.split(' ')
+    await app.page.route(/\.ac/, (route) => {
+      const [, action = ''] = /(\w+)\.ac/.exec(route.request().url()) ?? []
+      subject ??= [action]
+      if (subject.includes(action)) return route.fallback()
+      dependent.add(screen)
+      return route.fulfill(reply)
+    })
+    await visit(app, screen)
+    await expectSound(app, name)
+    await app.page.unroute(/\.ac/)
+  }
+  return [...dependent]
+}
+
 for (const walk of WALKS) {
   test(`every screen recovers from a lost connection, without barriers (${walk + 1})`, async ({
     app,
@@ -85,6 +113,16 @@ for (const walk of WALKS) {
       await expectSound(app, name)
       await expectNoBarriers(app, name)
     }
+  })
+
+  test(`every screen shows what it is about, whatever becomes of the rest (${walk + 1})`, async ({
+    app,
+  }) => {
+    test.setTimeout(300_000)
+    await app.signIn()
+    const screens = await screensOf(app, walk)
+    const dependent = await visitWithout(app, screens, { status: 500 })
+    await visitWithout(app, dependent, { json: {} })
   })
 
   test(`every screen opens for a salesperson, or is refused (${walk + 1})`, async ({ app }) => {
