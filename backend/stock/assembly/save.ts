@@ -11,6 +11,7 @@ import { STATE } from '../../books/types'
 import { checkBusinessTime, readForChange } from '../../documents/checks'
 import { checkStock, toLine } from '../../documents/orderLines'
 import type { Call } from '../../frame/area'
+import type { Database } from '../../frame/database'
 import { ok, refuse } from '../../frame/replies'
 import { readSetting } from '../../frame/settings'
 import { bookAssembly } from './book'
@@ -35,6 +36,9 @@ function toCosted({ db, user }: Call, sent: SentAssemblyLine, storehouseId: numb
   return { checked, costed: { goodsId: goods.id, unitQuantity: checked.unitQuantity, unitCost } }
 }
 
+const versionOf = (db: Database, ordersSn?: string) =>
+  ordersSn ? readDocument(db, ordersSn, 'assembly').optimisticLockVersion : undefined
+
 export function saveAssembly(call: Call, isDraft: boolean) {
   const { db, input, user } = call
   const sent = input.jsonWith<AssemblySave>(
@@ -46,7 +50,9 @@ export function saveAssembly(call: Call, isDraft: boolean) {
     'assemblyGoods',
     'subGoods',
   )
-  const draft = readForChange(db, sent, 'assembly')
+  // An app may know a draft without its version, which nobody is sure to have told it.
+  const { optimisticLockVersion = versionOf(db, sent.ordersSn) } = sent
+  const draft = readForChange(db, { ...sent, optimisticLockVersion }, 'assembly')
   if (draft && draft.state !== STATE.draft) refuse('该单据已不是草稿')
   const storehouseId =
     db.value<number>('SELECT id FROM storehouses WHERE id = ? AND status = 1', sent.depotId) ??
