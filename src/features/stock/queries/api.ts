@@ -50,7 +50,8 @@ export async function getBatchSums(query: object) {
     '/admin/inner/batch/getBatchGoodsStoredSumData.ac',
     { ...query, page: 1, pageSize: PAGE_SIZE },
   )
-  return filled<Partial<BatchSums>>({}, unlessRefused(reply).object)
+  const none = { warningBatchStoredSum: 0, expireBatchStoredSum: 0, batchStoredSum: 0 }
+  return filled<BatchSums>(none, unlessRefused(reply).object)
 }
 
 export const BLANK_MOVEMENT: Movement = {
