@@ -117,7 +117,7 @@ export function useChooser(
       await tap(item)
       keyword.value = ''
     }
-    if (multiple || chooser.mayChoose) await load.reload()
+    if (multiple || chooser.mayChoose || item === undefined) await load.reload()
   }
 
   async function change(operation: 'edit' | 'remove', item: unknown) {

@@ -49,8 +49,14 @@ export async function chooseEntry<Entry extends Named>(
     if (await deleteEntry(dictionary, entry)) notice(entry, null)
   }
 
+  /** A new entry whose id the back end did not tell is in the list, but cannot be chosen yet. */
+  async function add(name: string) {
+    const added = await edit({ ...dictionary.blank, name })
+    return added?.id === undefined ? undefined : added
+  }
+
   const keeping = {
-    add: async (name: string) => (await edit({ ...dictionary.blank, name })) ?? undefined,
+    add,
     edit: async (entry: Entry) => notice(entry, await edit(entry)),
     remove: form ? undefined : remove,
   }

@@ -87,9 +87,9 @@ export async function saveEntry<Entry extends Named>(
   const request = diraServices.post<Envelope<Named>>(dictionary.paths.save, draft, { ticket })
   const saved = accepted(await changing(dictionary, request), saidOfFailure)
   toastShow(saidOfSuccess)
-  const id = saved?.id ?? draft.id
-  // An entry is a draft with its id, which the types cannot tell of every kind.
-  return id === undefined ? undefined : (filled<object>({ ...draft, id }, saved) as Entry)
+  // An entry is a draft with its id, which the types cannot tell of every kind. Not every save
+  // tells the id of a new one: that is stored all the same, and its form has to close.
+  return filled<object>(draft, saved) as Entry
 }
 
 /** Asks first, and answers whether the entry is gone. `obstacle` tells why it cannot go. */
