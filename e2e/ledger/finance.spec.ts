@@ -227,7 +227,7 @@ test('a balance that could not be read is not shown as 0, and comes with the ret
   await page.route(/\/finance\//, (route) => route.abort())
   await openLedger(app, debtor)
   await startReceipt(app)
-  await expect(app.window).toContainText('加载失败')
+  await expect(app.window.getByRole('group', { name: '总欠款' })).toContainText('—')
   await expect(app.window).not.toContainText('¥0.00')
   await app.pressBack()
   await page.unrouteAll()
