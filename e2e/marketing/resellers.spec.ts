@@ -33,6 +33,7 @@ test('an order pays its two resellers once each, also when an answer is lost', a
   await tap(app.screen, '佣金转账')
   await expect(app.window.getByRole('checkbox', { name: member.clientName })).toBeChecked()
   await tap(app.window, '转账 ¥3.78')
+  await expect(app.window).toBeHidden()
   await expect(button(app.screen, '佣金转账')).toBeHidden()
   expect(expenses(app)).toEqual([-9.45, -3.78])
   await app.pressBack()
