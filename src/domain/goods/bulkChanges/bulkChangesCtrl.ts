@@ -3,7 +3,7 @@ import { useScanner } from '@/foundation/services'
 import { back, toastShow, useSave, useScreen } from '@/foundation/platform'
 import { usePagedList } from '@/foundation/widgets'
 import { useDisplaySetup } from '../goodsList/displaySetup'
-import { toShownGoods } from '../goodsList/shownGoods'
+import { keyOfGoods, toShownGoods } from '../goodsList/shownGoods'
 import { useGoodsFilters } from '../goodsList/useGoodsFilters'
 import { getGoodsList } from '../api/list'
 import type { GoodsListRow } from '../types/list'
@@ -33,7 +33,10 @@ export function useBulkChanges() {
     const { name } = goodsInfo.value
     const reply = await load(page, PAGE_SIZE)
     if (reply.records === 0 && name === scannedCode) toastShow(`找不到条码为${name}的商品`)
-    const rows = page === 1 && heldGoods ? [heldGoods, ...reply.rows] : reply.rows
+    const held = page === 1 && heldGoods
+    const rows = held
+      ? [held, ...reply.rows.filter((row) => keyOfGoods(row) !== keyOfGoods(held))]
+      : reply.rows
     return { ...reply, rows: rows.map(toShownGoods) }
   }
 
