@@ -111,12 +111,8 @@ async function find(prefix: string): Promise<Map<string, string>> {
   return new Map([...found.values()].map(({ name, text }) => [name, text]))
 }
 
-async function removeAll(prefix: string): Promise<void> {
-  for (const name of (await find(prefix)).keys()) await remove(name)
-}
-
 /**
  * Kept across runs of the app like `localStore`, whose changes reach the disk up to a minute late: a
  * phone that kills the app takes them along. Without a database `localStore` does what it can.
  */
-export const lastingStore = { find, set, remove, removeAll }
+export const lastingStore = { find, set, remove }

@@ -4,6 +4,7 @@ import { endSession } from '@/foundation/core/appContext'
 import { diraServices } from '@/foundation/core/http'
 import { settleEarlierRuns } from './openSaves'
 import { useSave } from './useSave'
+import { visits } from './visits'
 import { showAlert } from './windows/dialogs'
 
 vi.mock('./windows/dialogs', () => ({ showAlert: vi.fn(async () => undefined) }))
@@ -26,6 +27,7 @@ async function loseAnswer() {
 
 beforeEach(() => {
   vi.stubGlobal('fetch', fetch)
+  vi.mocked(showAlert).mockClear()
   endSession()
   localStorage.clear()
 })
@@ -69,3 +71,27 @@ it.each(OUTCOMES)(
     expect(await run(task)).toBe('sent')
   },
 )
+
+it('what an older version has left open is told of as well', async () => {
+  localStorage.setItem('pendingTransfer_', 'sent')
+  localStorage.setItem('clientReceiptSaveKey__3', 'sentToo')
+  fetch.mockImplementation(async () => OUTCOMES[0][1]())
+  await settleEarlierRuns()
+  await vi.waitFor(() => expect(shown()).toHaveLength(1))
+  expect(shown()[0]).toMatch(/更新前「客户收款」已经成功.*\n.*更新前「转账」已经成功/)
+  await vi.waitFor(() => expect(localStorage).toHaveLength(0))
+})
+
+it('an order that the user has begun is not interrupted', async () => {
+  await loseAnswer()
+  endSession()
+  const guards = new Set([() => true])
+  const params = {}
+  visits.push({ id: 1, name: 'eventmenu.saleEdit', params, component: {}, guards, windows: [] })
+  fetch.mockImplementation(async () => OUTCOMES[0][1]())
+  await settleEarlierRuns()
+  await new Promise((goOn) => setTimeout(goOn, 50))
+  expect(shown()).toEqual([])
+  visits.pop()
+  await vi.waitFor(() => expect(shown()).toEqual([expect.stringContaining('已经成功')]))
+})

@@ -16,7 +16,7 @@ interface OpenSave {
   /** The state of the screen from which it left, and the title that the user saw there. */
   state: string
   title: string
-  /** Milliseconds. */
+  /** Milliseconds; 0 where an older version has kept no time. */
   startedAt: number
   /** What it is of a longer task. */
   part?: string
@@ -48,16 +48,19 @@ function shownTitle(): string {
   return [...titles].flatMap(({ textContent }) => textContent?.trim() || []).join(' · ')
 }
 
+function keep(save: OpenSave): Promise<boolean> {
+  openSaves.set(save.key, save)
+  return lastingStore.set(prefix() + save.key, JSON.stringify(save))
+}
+
 /** Ends once the device keeps the attempt, and tells whether it could. */
 export function noteSave(
   key: string,
   more: Pick<OpenSave, 'part' | 'deviceKey'>,
 ): Promise<boolean> {
   const state = currentVisit()?.name ?? ''
-  const save = { key, state, title: shownTitle(), startedAt: Date.now(), ...more }
-  openSaves.set(key, save)
   followed.add(key)
-  return lastingStore.set(prefix() + key, JSON.stringify(save))
+  return keep({ key, state, title: shownTitle(), startedAt: Date.now(), ...more })
 }
 
 /** The user knows what became of it. */
@@ -91,10 +94,13 @@ function wordsFor(outcome: SaveOutcome | undefined): string {
   return outcome.booked ? '已经成功，请不要重复操作' : '没有成功，如仍需要请重新操作'
 }
 
-const describe = ({ title, part, startedAt }: OpenSave) =>
-  `${dateFormat(startedAt, 'MM-dd hh:mm')}「${title || '提交'}」${part ? `（${part}）` : ''}`
+const timeOf = ({ startedAt }: OpenSave) =>
+  startedAt ? dateFormat(startedAt, 'MM-dd hh:mm') : '应用更新前'
 
-async function tellOf(left: OpenSave[]): Promise<void> {
+const describe = (save: OpenSave) =>
+  `${timeOf(save)}「${save.title || '提交'}」${save.part ? `（${save.part}）` : ''}`
+
+async function tellOf(left: OpenSave[], mayTell = () => true): Promise<void> {
   const outOfReach: OpenSave[] = []
   const told = new Map<OpenSave, string>()
   for (const save of left) {
@@ -105,6 +111,7 @@ async function tellOf(left: OpenSave[]): Promise<void> {
       outOfReach.push(save)
     }
   }
+  if (!mayTell()) return
   if (told.size > 0) {
     // Their screens may have been loaded before these were booked.
     for (const subject of ['documents', 'stock', 'balances'] as const) markStale(subject)
@@ -129,8 +136,8 @@ let lastTelling = Promise.resolve()
  * Finds out what became of the attempts that outlived their page or their screen, and tells the user
  * once. Fails while one cannot be asked about: it stays noted, and the next look tries again.
  */
-export function tellOfLeftSaves(state?: string): Promise<void> {
-  const telling = lastTelling.then(() => tellOf(leftSaves(state)))
+export function tellOfLeftSaves(state?: string, mayTell?: () => boolean): Promise<void> {
+  const telling = lastTelling.then(() => tellOf(leftSaves(state), mayTell))
   lastTelling = telling.catch(() => undefined)
   return telling
 }
@@ -140,24 +147,62 @@ export function tellOnVisit(state?: string): void {
   if (hasLeftSaves(state)) tellOfLeftSaves(state).catch(ignoreOutOfReach)
 }
 
+/** Older versions kept a form's open key bare, under such a name for each user, or her party. */
+const BARE_KEYS = {
+  clientReceiptSaveKey_: '客户收款',
+  supplierPaymentSaveKey_: '供应商付款',
+  pendingCharge_: '记账',
+  pendingTransfer_: '转账',
+  pendingWithdrawal_: '提现',
+}
+
+async function takeOverBareKeys(): Promise<void> {
+  for (const [name, title] of Object.entries(BARE_KEYS)) {
+    const own = userKey(name)
+    const places = localStore.keys().filter((kept) => kept === own || kept.startsWith(`${own}_`))
+    for (const place of places) {
+      const key = localStore.get(place)
+      if (key) await keep({ key, state: '', title, startedAt: 0 })
+      localStore.remove(place)
+    }
+  }
+}
+
 async function loadOpenSaves(): Promise<void> {
   const kept = await lastingStore.find(prefix())
   for (const save of [...kept.values()].map(parseJson)) {
     if (isOpenSave(save) && !openSaves.has(save.key)) openSaves.set(save.key, save)
   }
+  await takeOverBareKeys()
 }
 
-const unlocked = () =>
-  new Promise<void>((goOn) => {
-    const isOpen = () => !AppContext.isLocked
-    if (isOpen()) goOn()
-    else watch(isOpen, () => goOn(), { once: true })
-  })
+/** An order that she has begun meanwhile is not interrupted. Before it leaves, `useSave` asks too. */
+const isAtLeisure = () => !AppContext.isLocked && !currentVisit()?.guards.size
+
+let isLooking = false
+
+/** Tells of all that is left, wherever it came from, as soon as the user is free to read it. */
+async function tellAtLeisure(): Promise<void> {
+  if (isLooking || !isAtLeisure() || !hasLeftSaves()) return
+  isLooking = true
+  await tellOfLeftSaves(undefined, isAtLeisure)
+    .catch(ignoreOutOfReach)
+    .finally(() => (isLooking = false))
+}
+
+let stopLooking: (() => void) | undefined
+onSessionEnd(() => {
+  stopLooking?.()
+  isLooking = false
+})
 
 /** After each sign-in: brings back what earlier runs of the app have left open, and tells of it. */
 export async function settleEarlierRuns(): Promise<void> {
   await loadOpenSaves()
-  void unlocked()
-    .then(() => tellOfLeftSaves())
-    .catch(ignoreOutOfReach)
+  stopLooking?.()
+  stopLooking = watch(() => [AppContext.isLocked, currentVisit()], tellAtLeisure, {
+    immediate: true,
+    // By then a screen that was left has let go of its attempt, and a new one has its guards.
+    flush: 'post',
+  })
 }

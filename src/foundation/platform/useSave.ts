@@ -91,6 +91,16 @@ function createTicket(options: SaveOptions = {}): SaveTicket {
   }
 }
 
+/** For a form that may have been changed since the attempt, so that no change is lost unnoticed. */
+async function confirmChanged({ pendingKey }: SaveKeys): Promise<boolean> {
+  const question =
+    '上一次提交已经成功，但不包含之后的改动。如果是新增记录，再次提交会多出一条，请先核对。'
+  const goesOn = await showConfirm(question, { buttons: ['先去核对', '再次提交'] })
+  // She knows what became of it. The ticket still asks before anything more is sent.
+  if (!goesOn && pendingKey) crossOutSave(pendingKey)
+  return goesOn
+}
+
 /**
  * Keeps the user on her screen while the ticket's request is under way. Had she left, she would not
  * learn whether it was booked, and the step back that follows a save would close another screen.
@@ -133,6 +143,7 @@ export function ticketOf(name: string): SaveTicket {
 export function useSave(options: SaveOptions = {}) {
   const saving = ref(false)
   const ownTicket = createTicket(options)
+  if (!options.kept) ownTicket.confirmChanged = () => confirmChanged(ownTicket)
   let isGone = false
 
   function leaveOpenAttempt() {

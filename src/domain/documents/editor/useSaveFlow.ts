@@ -70,6 +70,8 @@ export function useSaveFlow<Saved extends SavedDocument>(
   let completed: Saved | undefined
   let lastDraft: Saved | undefined
   let wasDraftSent = false
+  /** The fingerprint of what this editor has sent last. */
+  let lastSent: string | undefined
   let arePicturesAttached = saved.value !== undefined
 
   async function uploadImages(document: Saved) {
@@ -134,8 +136,17 @@ export function useSaveFlow<Saved extends SavedDocument>(
       takeDraft(found.saved)
       return false
     }
-    await ticket.reportBookedEarlier()
-    await finish(found.saved)
+    if (lastSent === undefined || lastSent === unsaved.fingerprint.value) {
+      await ticket.reportBookedEarlier()
+      await finish(found.saved)
+    } else {
+      const { name } = kind.document.texts
+      const { ordersSn } = found.saved
+      await showAlert(
+        `上次提交的${name} ${ordersSn} 已保存成功，但不包含之后的改动，请核对后补上。`,
+      )
+      await finish(found.saved, '已打开上次提交的单据')
+    }
     return true
   }
 
@@ -171,7 +182,7 @@ export function useSaveFlow<Saved extends SavedDocument>(
     const staysDraft = isDraft || payCode !== undefined
     const draftSaveType = saved.value ? 'update' : 'insert'
     const saveType = isDraft ? draftSaveType : 'confirm'
-    const sent = unsaved.fingerprint.value
+    const sent = (lastSent = unsaved.fingerprint.value)
     editor.log('保存单据', { saveType, ordersSn: saved.value?.ordersSn })
     wasDraftSent = staysDraft
     if (!isDraft) lines.lateCodes.close()

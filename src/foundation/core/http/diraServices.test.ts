@@ -193,6 +193,27 @@ describe('a save whose answer is lost', () => {
     expect(ticket.reportBookedEarlier).toHaveBeenCalledOnce()
   })
 
+  it('stands for what it has sent, and not for what was changed since', async () => {
+    const [morning, evening, nextDay] = [9, 21, 33].map((hour) => Date.UTC(2026, 4, 1, hour - 8))
+    let balance = 500
+    const charge = (amount: number, createTime = evening) =>
+      diraServices.post('/save.ac', { amount, createTime, balance: balance-- }, { ticket })
+    const confirmChanged = (ticket.confirmChanged = vi.fn(async () => false))
+    fetch.mockImplementation(offline)
+    await expect(charge(100, morning)).rejects.toMatchObject({ kind: 'unknownOutcome' })
+
+    fetch.mockImplementation(async (address) =>
+      /outcome/.test(address) ? booked() : json({ statusCode: 1, object: 6 }),
+    )
+    for (const other of [charge(200), charge(100, nextDay)]) {
+      await expect(other).rejects.toMatchObject({ kind: 'dropped' })
+    }
+    expect(saves()).toHaveLength(1)
+    confirmChanged.mockResolvedValueOnce(true)
+    expect(await charge(200)).toMatchObject({ object: 6 })
+    expect(new Set(saves().map(({ search }) => search)).size).toBe(2)
+  })
+
   it('keeps its key until the user has read that it was booked', async () => {
     ticket.pendingKey = 'sent'
     let keyWhileShown: string | undefined

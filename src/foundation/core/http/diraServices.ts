@@ -52,7 +52,7 @@ async function perform<Reply>(
 
   const startedAt = Date.now()
   try {
-    const reply = await (ticket ? saveOnce(ticket, send) : send())
+    const reply = await (ticket ? saveOnce(ticket, send, `${address} ${request.body}`) : send())
     logSuccess(address, Date.now() - startedAt, reply)
     return reply
   } catch (error) {

@@ -1,5 +1,6 @@
 import { isRecord } from '../keyValueStore'
 import { ServerConfig } from '../serverConfig'
+import { DATE, dateFormat } from '../time/dates'
 import { withQuery } from './formBody'
 import { sendRequest } from './httpClient'
 import { StatusCode, type Envelope, type SaveOutcome } from './replies'
@@ -18,12 +19,19 @@ export interface SaveKeys {
 
 /** Follows one thing that is being saved through all attempts, so that it is booked only once. */
 export interface SaveTicket extends SaveKeys {
+  /** What the open attempt has sent, if this page knows it. */
+  contents?: string
   /** The attempt has its key. Settles once the device keeps it, and tells whether it may leave. */
   confirmSend?(): Promise<boolean>
   /** The server cannot tell what became of that attempt: may it be sent again all the same? */
   confirmResend(): Promise<boolean>
   /** That attempt turned out to be booked, and its reply stands in for the one just asked for. */
   reportBookedEarlier(): Promise<void>
+  /**
+   * It was booked, but with other contents than those that are sent now: shall these go out too?
+   * Without this, the earlier reply stands in for them as well.
+   */
+  confirmChanged?(): Promise<boolean>
 }
 
 const OUTCOME_PATH = '/admin/inner/save/outcome.ac'
@@ -91,6 +99,16 @@ export async function settleTicket(ticket: SaveKeys): Promise<SaveOutcome | unde
   }
 }
 
+/**
+ * What the user may have changed between two attempts: the app books a chosen day at that moment's
+ * clock time, and adds balances as they stand.
+ */
+const asEntered = (contents: string) =>
+  contents
+    .replace(/\b1\d{12}\b/g, (time) => dateFormat(time, DATE))
+    .replace(/\d\d(:|%3A)\d\d\1\d\d(\.\d+)?/g, '')
+    .replace(/(\W|%22)(balance(?:"?:|=|%22%3A))-?[\d.]+/g, '$1')
+
 async function openAttempt(ticket: SaveTicket): Promise<string> {
   if (ticket.pendingKey) {
     if (await ticket.confirmResend()) return ticket.pendingKey
@@ -105,7 +123,9 @@ async function openAttempt(ticket: SaveTicket): Promise<string> {
 export async function saveOnce<Reply>(
   ticket: SaveTicket,
   send: (saveKey: string) => Promise<Reply>,
+  sent = '',
 ): Promise<Reply> {
+  const contents = asEntered(sent)
   function closeWith(reply: unknown) {
     ticket.pendingKey = undefined
     return reply as Reply
@@ -113,11 +133,16 @@ export async function saveOnce<Reply>(
 
   const earlier = ticket.pendingKey ? await settleTicket(ticket) : undefined
   if (earlier?.booked) {
-    await ticket.reportBookedEarlier()
-    return closeWith(earlier.reply)
+    if (!ticket.confirmChanged || ticket.contents === contents) {
+      await ticket.reportBookedEarlier()
+      return closeWith(earlier.reply)
+    }
+    if (!(await ticket.confirmChanged())) throw new RequestError('dropped')
+    ticket.pendingKey = undefined
   }
 
   const saveKey = await openAttempt(ticket)
+  ticket.contents = contents
   try {
     const reply = await send(saveKey)
     if (isBackEndsOwn(reply)) return closeWith(reply)
