@@ -233,6 +233,35 @@ test('a sale whose fate could not be learnt is found by the next tap', async ({ 
   expect(sales()).toHaveLength(1)
 })
 
+test('goods added after a sale in doubt are not taken for sold with it', async ({ app, page }) => {
+  await startWithChips(app)
+  await loseAnswerAndOutcome(app)
+  await tap(app.screen, '出售')
+  await app.answer('还不能确认是否已成功')
+  await scanWithGun(page, tissue.barCode)
+  await expectDue(app, '25.40')
+  await tap(app.screen, '出售')
+  await app.answer('已保存成功，但不包含之后的改动')
+  await expectSold(app)
+  await expect(app.screen).not.toContainText(tissue.name)
+})
+
+test('a sale in doubt is told of although another user had the phone since', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  await startWithChips(app)
+  await page.route(`**${SAVE_PATH}*`, (route) => route.fetch(), { times: 1 })
+  await tap(app.screen, '出售')
+  await expect.poll(sales).toHaveLength(1)
+  await signInAndOpenSale(app, 'salesperson')
+  await expect(app.dialog).toBeHidden()
+  await app.signIn()
+  await tap(app.screen, '开销售单')
+  await app.answer(`${sales()[0]?.ordersSn} 已保存成功`)
+})
+
 test('a page that is killed during the save offers nothing to sell again', async ({
   app,
   page,
