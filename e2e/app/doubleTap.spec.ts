@@ -1,36 +1,7 @@
-import type { Locator, Page } from '@playwright/test'
 import { CLIENTS } from '../../backend/books/seed/fixed'
 import { button, choose, tap } from '../support/controls'
+import { fingerOn } from '../support/finger'
 import { expect, test } from '../support/test'
-
-/** A finger whose taps carry their own time, so that a slow machine makes no double tap a slow one. */
-async function fingerOn(page: Page) {
-  const devTools = await page.context().newCDPSession(page)
-  let seconds = 0
-  let place = { x: 0, y: 0 }
-
-  async function touch() {
-    const send = (type: 'touchStart' | 'touchEnd', touchPoints: (typeof place)[]) =>
-      devTools.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: seconds })
-    await send('touchStart', [place])
-    await send('touchEnd', [])
-  }
-
-  return {
-    async tap(target: Locator) {
-      const box = await target.boundingBox()
-      if (!box) throw new Error('There is nothing to tap')
-      place = { x: box.x + box.width / 2, y: box.y + box.height / 2 }
-      seconds = Date.now() / 1000
-      await touch()
-    },
-    /** Where the last tap was, so long after it. */
-    async tapAgain(afterMs: number) {
-      seconds += afterMs / 1000
-      await touch()
-    },
-  }
-}
 
 test('the second half of a double tap acts on nothing that the first has brought up', async ({
   app,

@@ -5,8 +5,9 @@ import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { COUPONS } from '../../backend/sales/seed/coupons'
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import type { App } from '../support/app'
-import { tap } from '../support/controls'
+import { button, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
+import { fingerOn } from '../support/finger'
 import { expectKept, lastingTexts } from '../support/kept'
 import {
   chooseClient,
@@ -146,21 +147,14 @@ test('a scan while paying goes into the order, and a double tap on a window sell
   await scanWithGun(page, tissue.barCode)
   await expectDue(app, '25.40')
 
+  const sales = watchSales(app)
   await tap(app.screen, '添加商品')
-  const done = app.window.getByRole('button', { name: '选好了' })
-  const isSellHitNext = await done.evaluate(async (button: HTMLElement) => {
-    const { right, bottom } = button.getBoundingClientRect()
-    const closed = new Promise((resolve) =>
-      new MutationObserver(() => button.isConnected || resolve(undefined)).observe(document, {
-        childList: true,
-        subtree: true,
-      }),
-    )
-    button.click()
-    await closed
-    return document.elementFromPoint(right - 30, bottom - 20)?.closest('.complete') !== null
-  })
-  expect(isSellHitNext).toBe(false)
+  const finger = await fingerOn(page)
+  await finger.tap(button(app.window, '选好了'))
+  await expect(app.window).toHaveCount(0)
+  await finger.tapAgain(200)
+  await expectDue(app, '25.40')
+  expect(sales()).toEqual([])
 })
 
 test('an order that was ignored or thrown away is not offered again', async ({ app, page }) => {
