@@ -5,7 +5,7 @@ import { LineStore } from '@/domain/lines/store/lineStore'
 import { saleLinePolicy, setClient } from '@/features/sales/linePolicy'
 import { getClientPricing } from '@/features/sales/pricingApi'
 import { takesPoints } from '@/features/sales/rules/pricing'
-import { diraServices } from '@/foundation/core/http'
+import { diraServices, RequestError } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
 import { CLIENTS, STOREHOUSES } from '../books/seed/fixed'
@@ -45,6 +45,14 @@ it('offers no goods while their prices for the client are missing', async () => 
   vi.spyOn(diraServices, 'postArrParamEncode').mockRejectedValue(new Error('lost'))
   await expect(loadPage()).rejects.toThrow('lost')
   expect(store.loadedGoods).toEqual([])
+})
+
+it('leaves a line its limited-time discount when that cannot be read for the next client', async () => {
+  const { store, choose, loadPage } = await orderFor(CLIENTS.debtor.id)
+  await loadPage()
+  vi.spyOn(diraServices, 'postArrParamEncode').mockRejectedValueOnce(new RequestError('noReply'))
+  await choose(0, true)
+  expect(store.lineOfUnit(giftBox.goodsSn)?.discount).toBe(80)
 })
 
 it('asks again for a page that was on its way when the client was chosen', async () => {

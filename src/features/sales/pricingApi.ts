@@ -2,10 +2,12 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  isRequestFailure,
   unlessFailed,
   unlessRefused,
 } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
+import { toastShow } from '@/foundation/platform'
 import type { GoodsKey } from '@/domain/lines/rules/policy'
 import type { GoodsUnitRow } from '@/domain/lines/rules/types'
 import { type ClientOffer, type ClientTerms, GOODSPOINTSTATUS } from './rules/pricing'
@@ -27,12 +29,11 @@ interface PointRateReply {
   consumePointRate: ConsumePointRate
 }
 
-/** Without an answer there are none. */
+/** Her prices depend on them, so they must be known. */
 async function getCustomerPointRate(clientId: number): Promise<PointRules> {
   if (clientId <= 0) return { usePointAsDiscount: false, usePointAsCash: false }
   const path = '/admin/consumerpoint/rate/queryCustomerPointRate.ac'
-  const reply = await unlessFailed(postWithQuery<Envelope<PointRateReply>>(path, { clientId }))
-  const rate = reply?.object
+  const { object: rate } = await postWithQuery<Envelope<PointRateReply>>(path, { clientId })
   const isOn = (type: number) =>
     rate?.clientPointConfigs?.some((scheme) => scheme.type === type && scheme.state === 1) ?? false
   const { point, amount } = rate?.clientPointAmount ?? {}
@@ -45,24 +46,27 @@ async function getCustomerPointRate(clientId: number): Promise<PointRules> {
   }
 }
 
-/** The limited-time discount that is running at the counter, as far as it can be found out. */
+/** The limited-time discount that is running at the counter. */
 async function getActivityId(): Promise<number | undefined> {
   const path = '/admin/inner/marketing/activityRecordListJSON.ac?status=3&synOfflineStore=1'
-  const reply = await unlessFailed(diraServices.postEncode<{ rows: { id: number }[] }>(path))
-  return reply?.rows?.[0]?.id ?? undefined
+  const reply = await diraServices.postEncode<{ rows: { id: number }[] }>(path)
+  return reply.rows?.[0]?.id ?? undefined
 }
 
 async function getActivityPrices(activityId: number | undefined, goods: readonly GoodsKey[]) {
   if (!activityId || goods.length === 0) return []
-  const reply = await unlessFailed(
-    diraServices.postArrParamEncode<
-      Envelope<{ goodsId: number; unitId: number; activityDiscount: number | '' }[]>
-    >('/admin/inner/marketing/getGoodsActivityPriceList.ac', {
-      activityId,
-      goodIds: goods.map(({ goodId }) => goodId),
-    }),
-  )
-  return reply?.object ?? []
+  const reply = await diraServices.postArrParamEncode<
+    Envelope<{ goodsId: number; unitId: number; activityDiscount: number | '' }[]>
+  >('/admin/inner/marketing/getGoodsActivityPriceList.ac', {
+    activityId,
+    goodIds: goods.map(({ goodId }) => goodId),
+  })
+  return reply.object ?? []
+}
+
+function tellOfNoActivityPrices(error: unknown): undefined {
+  if (!isRequestFailure(error)) throw error
+  toastShow('没有取到限时折扣，请核对价格')
 }
 
 type ClientDiscount = Pick<ClientTerms, 'discount' | 'clientPointDiscount'>
@@ -112,11 +116,11 @@ export async function getClientOffers(
   const running = Promise.resolve(client.activityId)
   const [ownRows, activityId, activityRows] = await Promise.all([
     getClientWithPrices(client.clientId, goods),
-    running,
-    running.then((id) => getActivityPrices(id, goods)),
+    unlessFailed(running),
+    running.then((id) => getActivityPrices(id, goods)).catch(tellOfNoActivityPrices),
   ])
   const ownOf = groupBy(ownRows, (row) => row.goodsSn)
-  const activityOf = groupBy(activityRows, (row) => row.goodsId)
+  const activityOf = groupBy(activityRows ?? [], (row) => row.goodsId)
   return ({ goodId, goodsSn, unitId, tradePrice }) => {
     const isOfUnit = (row: { unitId?: number | null }) => !unitId || Number(row.unitId) === unitId
     const own = ownOf.get(goodsSn)?.find(isOfUnit)
@@ -127,8 +131,11 @@ export async function getClientOffers(
       clientPrice: figureOf(own?.clientPrice),
       clientTruePrice: figureOf(own?.clientTruePrice),
       clientPointState: figureOf(own?.clientPointState) ?? GOODSPOINTSTATUS.OFF,
-      activityId: activityDiscount === undefined ? undefined : activityId,
-      activityDiscount,
+      // Where it is not known, a line keeps the limited-time discount that it has.
+      ...(activityRows && {
+        activityId: activityDiscount === undefined ? undefined : activityId,
+        activityDiscount,
+      }),
     }
   }
 }
@@ -151,7 +158,7 @@ export async function getClientPricing(
   const running = known ? Promise.resolve(known.activityId) : getActivityId()
   const [clientDiscount, activityId, offers, pointRules] = await Promise.all([
     getClientDiscount(clientId),
-    running,
+    unlessFailed(running),
     getClientOffers({ clientId, activityId: running }, goods),
     getCustomerPointRate(clientId),
   ])

@@ -156,7 +156,11 @@ async function open(
     saved ? lines : await withStorageLocations(lines, depotId),
   )
   if (!keepsDepot) store.leaveWarehouse()
-  const clientFacts = await getClientFacts(saleClient.val, store, saved?.ordersSn, lists.running)
+  const clientFacts = await getClientFacts(saleClient.val, store, {
+    ...{ ordersSn: saved?.ordersSn, running: lists.running },
+    // Points that pay for an order already are measured against those that she has.
+    canLackStanding: !sketch.promotions.pointCash,
+  })
   setClient(store, clientFacts.terms, clientFacts.offers, areUnpriced)
   store.addGoods(units)
   return { ...sketch, header: { ...sketch.header, depotId }, lists, store, clientFacts }

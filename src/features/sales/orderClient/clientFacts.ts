@@ -21,25 +21,36 @@ export async function getClientStanding(clientId: number) {
   return { ...balance, record }
 }
 
-/** All that an order knows of its client. It is replaced as a whole, so nothing outlives her. */
-export type ClientFacts = Awaited<ReturnType<typeof getClientStanding>> &
+/**
+ * All that an order knows of its client. It is replaced as a whole, so nothing outlives her. An order
+ * may open without her standing.
+ */
+export type ClientFacts = Partial<Awaited<ReturnType<typeof getClientStanding>>> &
   ClientPricing & { mayUseCoupons: boolean }
+
+interface Circumstances {
+  ordersSn?: string
+  /** The limited-time discount, where it is known at this moment. */
+  running?: { activityId?: number }
+  canLackStanding?: boolean
+}
 
 export async function getClientFacts(
   clientId: number,
   store: LineStore,
-  ordersSn?: string,
-  running?: { activityId?: number },
+  circumstances: Circumstances,
 ): Promise<ClientFacts> {
+  const { ordersSn, running, canLackStanding } = circumstances
   const goods = store.loadedGoods
+  const asked = getClientStanding(clientId)
   const [standing, pricing, mayUseCoupons] = await Promise.all([
-    unlessFailed(getClientStanding(clientId)),
+    canLackStanding ? unlessFailed(asked) : asked,
     getClientPricing(clientId, goods, running),
     clientAllowUseCoupon(clientId, ordersSn),
   ])
   // Goods that a page or a scan has brought meanwhile would be left without her prices.
-  if (store.loadedGoods.length > goods.length) return getClientFacts(clientId, store, ordersSn)
-  return { ...NO_CLIENT_FACTS, ...standing, ...pricing, mayUseCoupons }
+  if (store.loadedGoods.length > goods.length) return getClientFacts(clientId, store, circumstances)
+  return { ...standing, ...pricing, mayUseCoupons }
 }
 
 export const NO_CLIENT_FACTS: ClientFacts = {

@@ -86,7 +86,9 @@ export function useOrderClient(
       const freshPrice = isEmpty || (!isNew(client) && (await confirmRefreshClientPrice()))
       // At the till, a client's prices are not for a walk-in: keeping them keeps the client.
       if (!freshPrice && text === '' && store.policy.picker === 'classic') return
-      const found = await withSpinner(getClientFacts(val, store, saved.value?.ordersSn))
+      const found = await withSpinner(
+        getClientFacts(val, store, { ordersSn: saved.value?.ordersSn }),
+      )
       if (change !== latestChange) return
       setClient(store, found.terms, found.offers, freshPrice)
       facts.value = found

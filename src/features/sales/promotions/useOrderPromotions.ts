@@ -56,7 +56,7 @@ export function useOrderPromotions(
   )
 
   const funds = computed(() => {
-    const { score, pointRules } = client.facts.value
+    const { score = 0, pointRules } = client.facts.value
     const ownChange = sold?.clientId === clientId.value ? sold.scoreChange : 0
     const rule = pointRules.clientPointAsCashConfigs
     return {
