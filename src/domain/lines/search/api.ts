@@ -78,9 +78,9 @@ async function searchBought(
     [party.idField]: asker.partyId,
   })
   const records = unlessRefused(reply).rows ?? []
-  if (records.length === 0) return { rows: [], total: 0 }
-
   const goodsSns = records.flatMap(({ goodsSn }) => goodsSn ?? [])
+  if (goodsSns.length === 0) return { rows: [], total: 0 }
+
   const { categoryIdsStr } = query
   const found = await searchCatalogue(model, { goodsSns, categoryIdsStr, closePager: 1 }, asker)
   const rows = found.rows.map((goods) => {

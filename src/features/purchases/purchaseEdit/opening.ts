@@ -11,7 +11,8 @@ import type { OrderLine } from '@/domain/lines/rules/types'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import { getSupplier, toSupplierChoice } from '@/features/suppliers/api'
 import type { SupplierChoice } from '@/features/suppliers/types'
-import { RequestError, unlessFailed } from '@/foundation/core/http'
+import { isRefused, isRequestFailure, RequestError, unlessFailed } from '@/foundation/core/http'
+import { toastShow } from '@/foundation/platform'
 import { getPurchase, getPurchaseSerialNos, PURCHASE_PICTURE_PATHS } from '../api'
 import { pricingFor, purchaseLinePolicy } from '../linePolicy'
 import type { PurchaseEditParams } from '../room'
@@ -40,14 +41,25 @@ async function getLists(): Promise<Lists> {
   return { allDept, totalAccounts }
 }
 
-/** The supplier as he is on file now. Nothing for one who is disabled, deleted or not to be seen. */
-async function findSupplier(id: number | undefined): Promise<SupplierChoice | undefined> {
-  const supplier = id ? await unlessFailed(getSupplier(id)) : undefined
-  return supplier?.status === 1 ? toSupplierChoice(supplier) : undefined
+/** The supplier as he is on file now. Nothing for one who is disabled. */
+async function findSupplier(id: number): Promise<SupplierChoice | undefined> {
+  const supplier = await getSupplier(id)
+  return (supplier.status ?? 1) === 1 ? toSupplierChoice(supplier) : undefined
 }
 
+/** An order keeps one who is disabled, deleted or not to be seen, but without his discount. */
 async function supplierOf({ supplierId: id, supplierName = '' }: Partial<PurchaseOrder>) {
-  return id ? ((await findSupplier(id)) ?? { id, text: supplierName, discount: 100 }) : undefined
+  if (!id) return undefined
+  const onFile = await findSupplier(id).catch((error: unknown) => {
+    if (!isRequestFailure(error)) throw error
+    if (!isRefused(error)) toastShow('没有取到供应商的折扣，请核对价格')
+  })
+  return onFile ?? { id, text: supplierName, discount: 100 }
+}
+
+async function lastSupplier({ lastChoices }: PurchaseEditorKind) {
+  const id = lastChoices.getLastSupplierId()
+  return id ? unlessFailed(findSupplier(id)) : undefined
 }
 
 async function loadDraft({ document }: PurchaseEditorKind, purchaseSn: string) {
@@ -92,9 +104,7 @@ async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams)
   return {
     lines,
     areUnpriced: params.saleToPurchase,
-    supplier: await (order
-      ? supplierOf(order)
-      : findSupplier(kind.lastChoices.getLastSupplierId())),
+    supplier: await (order ? supplierOf(order) : lastSupplier(kind)),
     header: { depotId, wipeZero, remark: '', businessTime: Date.now(), otherCost: 0 },
     pictures: [],
     payments: [],
