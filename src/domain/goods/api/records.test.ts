@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { clientPricesByUnit } from '../rules/skuFacts'
-import { draftOfStored } from '../rules/draft/draftOfStored'
+import { copyOfDraft, draftOfStored } from '../rules/draft/draftOfStored'
 import { toGoodsSpuInfo } from '../rules/draft/goodsRecord'
 import { newUnitRow } from '../rules/unitChain'
 import { toListRow, toMediaList, toSkuDetail, toSpuDetail } from './records'
@@ -18,6 +18,22 @@ it.each([
 ])('reads the lone category %s of a bare SKU as %j', (categoryId, categoryIds) => {
   const sku = toSkuDetail({ goodsVO: { name: '水', remark: null, categoryId }, goodsExtraVO: null })
   expect(sku?.goodsVO).toMatchObject({ originalName: '水', categoryIds })
+})
+
+it.each([
+  [1, 1],
+  ['0', 0],
+  [2, 0],
+  [null, undefined],
+])('reads the state %s of a SKU as %s', (sent, isOnSale) => {
+  const goodsVO = JSON.parse(JSON.stringify({ isOnSale: sent }))
+  expect(toSkuDetail({ goodsVO })?.goodsVO.isOnSale).toBe(isOnSale)
+})
+
+it('starts the copy of a goods item with what new goods have where the reply told nothing', () => {
+  const stored = draftOfStored(toSpuDetail({ goodsSkuList: [{ goodsVO: { id: 7 } }] }), [])
+  const { good } = copyOfDraft({ ...stored, good: { ...stored.good, specs: '550ml' } })
+  expect(good).toMatchObject({ specs: '550ml', remark: '', serialnoEnable: 0, showOrder: 100 })
 })
 
 it('gives a client price without a unit to the main unit, and an empty one to nobody', () => {

@@ -77,6 +77,8 @@ function toGoodsVO(sent: Sent<GoodsVO>, main?: SkuUnit): GoodsVO {
   const isInCategories = (sent.categoryIds ?? sent.categoryId) != null
   return {
     ...goods,
+    // A stopped one may also come as 2.
+    isOnSale: sent.isOnSale == null ? undefined : flag(sent.isOnSale),
     tradePrice: main?.salePrice ?? goods.tradePrice,
     categoryIds: isInCategories ? getGoodCategoryIds(goods) : undefined,
   }

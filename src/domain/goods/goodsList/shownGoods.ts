@@ -36,7 +36,7 @@ function stockText({ number, availableNumber = number, unitInfoList }: GoodsList
 }
 
 /** Goods without a number are never taken for one another. */
-export const keyOfGoods = ({ goodsSn, id }: GoodsListRow) => goodsSn || id
+export const keyOfGoods = ({ goodsSn, id }: GoodsListRow) => goodsSn || id || undefined
 
 export function toShownGoods(row: GoodsListRow): ShownGoods {
   const factoryPriceRange = row.skuEnable

@@ -97,7 +97,7 @@ export function useSkus(editor: GoodsEditor) {
     return {
       barCodeNum,
       isAllSetBarCode: barCodeNum === barCodes.length,
-      isOnSaleNum: skus.filter((sku) => sku.isOnSale).length,
+      isOnSaleNum: skus.filter((sku) => sku.isOnSale !== 0).length,
       goodSnNum: skus.filter((sku) => !sku.goodsSn.trim()).length,
     }
   })

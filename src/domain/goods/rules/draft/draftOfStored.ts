@@ -1,6 +1,7 @@
+import { filled } from '@/foundation/core/http/sent'
 import { toNumber } from '@/foundation/core/numbers/exact'
 import type { MediaItem, SkuDetail, SpuDetail } from '../../types'
-import { type GoodsDraft, newSku, type SkuDraft } from './goodsDraft'
+import { type GoodsDraft, newGoodsDraft, newSku, type SkuDraft } from './goodsDraft'
 import { UNRELATED } from './mediaList'
 import { orderSpecs, sortSkus } from './skuMatrix'
 import { parseSkuProperty } from '../skuName'
@@ -108,11 +109,13 @@ export function copyOfDraft(draft: GoodsDraft): GoodsDraft {
   const skus = draft.selectedSpecList.filter((sku) =>
     sku.specValues.every((value) => offered.has(value.vid)),
   )
+  const blank = newGoodsDraft()
   return {
     ...draft,
     spuId: undefined,
     storedLimits: undefined,
-    goodsExtra: { ...draft.goodsExtra, postStatus: 0, postContent: '' },
+    good: filled(blank.good, draft.good),
+    goodsExtra: { ...filled(blank.goodsExtra, draft.goodsExtra), postStatus: 0, postContent: '' },
     unitList: draft.unitList.map((row) => ({ ...row, id: undefined, canBeEdit: true })),
     single: copyOfSku(draft.single),
     defaultSpecList,
