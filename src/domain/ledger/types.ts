@@ -5,7 +5,9 @@ export interface Named {
   name: string
 }
 
-export interface DebtRow extends Named {
+export interface DebtRow {
+  id?: number
+  name: string
   note?: string
   isDisabled?: boolean
   /** Above 0 it is owed. */

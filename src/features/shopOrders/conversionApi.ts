@@ -70,7 +70,8 @@ export async function getMembersWithOrders(
     { params: { page } },
   )
   const { rows, total } = accepted(reply) ?? {}
-  const memberIds = rows ?? []
+  // In a bare list, ids keep the form in which they came.
+  const memberIds = (rows ?? []).map(Number)
   const query = {
     ...{ state: ORDERSTATUS.pending, memberIdStr: memberIds.join(), pageSize: ORDERS_AT_ONCE },
     beginTime: begin ?? undefined,

@@ -1,5 +1,6 @@
 import { expect, it, test, vi } from 'vitest'
 import { getShopOrder } from './api'
+import { getMembersWithOrders } from './conversionApi'
 import { getEshop, saveEshop } from './marketplace/api'
 import { chosenIn } from './marketplace/rules/choices'
 import { groupGoods, orderStateText } from './rules/shopOrders'
@@ -30,6 +31,17 @@ it('saves of a linked shop only what it has been told, and keeps what the answer
   expect(eshopVO).toMatchObject({ id: 7, color: 'red', inUse: 0, inUseing: false })
   expect(eshopVO).not.toHaveProperty('isAutoTrans')
   expect(saved.eshopVO.name).toBe('旗舰店')
+})
+
+it('finds the orders of buyers whose bare ids come as text', async () => {
+  const replies = [
+    { statusCode: 1, object: { rows: ['7'], total: 1 } },
+    { rows: [{ ordersSn: 'DD1', memberId: '7' }], total: 1 },
+  ]
+  vi.stubGlobal('fetch', async () => new Response(JSON.stringify(replies.shift())))
+  const query = { clientName: '', beginTime: null, endTime: null }
+  const { rows } = await getMembersWithOrders(1, query)
+  expect(rows.map(({ memberId, orderList }) => [memberId, orderList.length])).toEqual([[7, 1]])
 })
 
 test.each([

@@ -37,8 +37,8 @@ export async function getSupplierSummary(query: DebtQuery, paging: SummaryPaging
   return { rows: rows ?? [], records: records ?? 0, summary: summary ?? {} }
 }
 
-const toDebtRow = (id: number, row: SupplierSummaryRow): DebtRow => ({
-  id,
+const toDebtRow = (row: SupplierSummaryRow): DebtRow => ({
+  id: row.id ?? undefined,
   name: row.supplierName ?? '',
   note: joinFacts(row.handler, row.cellphone),
   balance: row.balance ?? undefined,
@@ -47,7 +47,7 @@ const toDebtRow = (id: number, row: SupplierSummaryRow): DebtRow => ({
 export async function getSupplierDebts(page: number, query: DebtQuery): Promise<DebtsPage> {
   const { rows, records, summary } = await getSupplierSummary(query, { page, pageSize: PAGE_SIZE })
   return {
-    rows: rows.flatMap((row) => (row.id == null ? [] : toDebtRow(row.id, row))),
+    rows: rows.map(toDebtRow),
     total: Math.ceil(records / PAGE_SIZE),
     totalBalance: summary.totalBalance ?? undefined,
     figures: {

@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { identified } from '@/foundation/core/http/identified'
 import { useScreen } from '@/foundation/platform'
 import { type NumberRange, useFilters, usePagedList } from '@/foundation/widgets'
 import type { DebtQuery, PartyKind } from '../partyKind'
@@ -50,7 +51,7 @@ export function useDebtList(kind: PartyKind) {
 
   async function setOpeningDebt() {
     const [only, another] = list.rows.value
-    const party = only && !another ? only : await kind.pick()
+    const party = only && !another ? identified(only, 'id') : await kind.pick()
     return party && editOpeningDebt(kind, party)
   }
 

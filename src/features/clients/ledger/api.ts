@@ -38,7 +38,7 @@ const debtConditions = (query: DebtQuery) => ({
 })
 
 const toDebtRow = (client: Sent<ClientDebtRow>): DebtRow => ({
-  id: client.id ?? 0,
+  id: client.id ?? undefined,
   name: client.clientName ?? '',
   note: client.cellphone ?? undefined,
   isDisabled: (client.status ?? 1) !== 1,

@@ -2,7 +2,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { withProgress } from '@/foundation/services'
 import { updateClientPointGoods } from './api'
-import { dealALLGoodsTask } from './wholeCategory'
+import { categoryIdsOf, dealALLGoodsTask } from './wholeCategory'
 
 const progress = vi.hoisted(() => ({ fraction: 0, stop: () => {} }))
 
@@ -41,4 +41,9 @@ it('ends at the first refusal', async () => {
   update.mockResolvedValueOnce(yes).mockResolvedValueOnce({ ...yes, statusCode: 0, content: '忙' })
   expect(await dealALLGoodsTask(1, goodsIds, false)).toBe('失败，忙')
   expect(update).toHaveBeenCalledTimes(2)
+})
+
+it('takes no category without an id for the goods that have none', async () => {
+  expect(await categoryIdsOf({ id: -1, name: '未分类' })).toBe('-1')
+  await expect(categoryIdsOf({ name: '茶' })).rejects.toThrow()
 })

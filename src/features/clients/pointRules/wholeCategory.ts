@@ -1,5 +1,6 @@
 import { withProgress } from '@/foundation/services'
 import { StatusCode } from '@/foundation/core/http'
+import { identified } from '@/foundation/core/http/identified'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { showAlert, toastShow, withSpinner } from '@/foundation/platform'
@@ -11,8 +12,11 @@ const STEP_SIZE = 100
 export const earnsWholly = ({ spuCount = 0, spuClientPointGoodsNum }: PointCategory) =>
   spuCount > 0 && spuCount === spuClientPointGoodsNum
 
-export const categoryIdsOf = async ({ id = 0 }: PointCategory) =>
-  id > 0 ? getCategoryChildIds(await getCategoryList(), id) : '-1'
+/** Without its id, a category would pass for the goods without one. */
+export async function categoryIdsOf(category: PointCategory) {
+  const { id } = identified(category, 'id')
+  return id > 0 ? getCategoryChildIds(await getCategoryList(), id) : '-1'
+}
 
 /** Sends the goods a chunk at a time. Gives why it ended early; what was sent stays changed. */
 export function dealALLGoodsTask(ruleId: number, goodsIds: number[], isAdding: boolean) {

@@ -40,7 +40,7 @@ export function useSmsClients(props: { ticked?: readonly SmsClient[] }) {
       area: filters.values.value.area ?? '',
     }),
     load: getSmsClients,
-    key: ({ id }) => id,
+    key: ({ id }) => id || undefined,
   })
 
   const recentSmClientPhones = shallowRef<ReadonlySet<string>>(new Set())
