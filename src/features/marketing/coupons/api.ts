@@ -95,7 +95,7 @@ export async function sendCouponToClient(
   return reply.content || '发送成功'
 }
 
-/** The client categories that may receive coupons which are not for all, if there is a limit. */
+/** The client categories that may receive coupons which are not for all, if that is known. */
 export async function getApplyCouponMemberItemId(
   ...couponIds: number[]
 ): Promise<number[] | undefined> {
@@ -104,8 +104,7 @@ export async function getApplyCouponMemberItemId(
     couponIds,
     { ignoreError: true },
   )
-  const itemIds = accepted({ ...reply, content: '获取优惠券可领用户分类错误' })
-  return itemIds?.length ? itemIds : undefined
+  return accepted({ ...reply, content: '获取优惠券可领用户分类错误' })?.map(Number)
 }
 
 export async function getApplyCouponMemberItem(couponId: number): Promise<number[]> {
@@ -123,7 +122,8 @@ export async function getReceivedCouponClientIds(couponId: number): Promise<numb
     undefined,
     { params: { couponId } },
   )
-  return accepted(reply) ?? []
+  // In a bare list, ids keep the form in which they came.
+  return (accepted(reply) ?? []).map(Number)
 }
 
 export interface CouponClientQuery {

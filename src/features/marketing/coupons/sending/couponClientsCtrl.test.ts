@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Coupon } from '../types'
-import { takersAmong } from './couponClientsCtrl'
+import { limitOf, takersAmong } from './couponClientsCtrl'
 
 const crowd = Array.from({ length: 50 }, (_, index) => ({
   ...{ clientId: index + 1, clientName: `客户${index}`, cellphone: '' },
@@ -18,3 +18,16 @@ it('takes the first of a crowd who lack the coupon, as many as there are coupons
   expect(ids(crowd, coupon(5), { holders })).toEqual([])
   expect(ids(crowd, coupon(100), { holders, allowed: [1, 2] })).toHaveLength(18)
 })
+
+it.each([
+  [0, [], []],
+  [0, [3], [3]],
+  [undefined, [3], [3]],
+  [undefined, [], undefined],
+  [1, undefined, undefined],
+] as const)(
+  'with "for all" %o, the listed categories %o mean %o',
+  (allMemberItem, listed, limit) => {
+    expect(limitOf({ ...coupon(9), allMemberItem }, listed)).toEqual(limit)
+  },
+)

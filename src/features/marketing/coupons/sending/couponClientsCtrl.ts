@@ -23,6 +23,13 @@ const remainingOf = ({ grantCount, receiveCount }: Coupon) =>
     ? undefined
     : Math.max(grantCount - receiveCount, 0)
 
+/**
+ * The client categories that alone may have the coupon, if there is a limit. Where it is not known
+ * whether the coupon is for all, an empty list says that it is.
+ */
+export const limitOf = ({ allMemberItem }: Coupon, listed?: readonly number[]) =>
+  listed?.length || allMemberItem === 0 ? listed : undefined
+
 const mayReceive = (allowed: readonly number[] | undefined, item: number | null | undefined) =>
   !allowed || allowed.includes(item ?? 0)
 

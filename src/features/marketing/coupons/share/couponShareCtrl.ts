@@ -19,7 +19,7 @@ import { getSmsTemplate, sendSmBatchWithVariable } from '../sending/announcement
 import { getApplyCouponMemberItemId, getReceivedCouponClientIds } from '../api'
 import type { CouponAudience } from '../screens'
 import type { Coupon } from '../types'
-import { takersAmong } from '../sending/couponClientsCtrl'
+import { limitOf, takersAmong } from '../sending/couponClientsCtrl'
 import { openSendCouponSuccessModal } from '../sending/giveCoupons'
 import { periodOf } from '../sending/texts'
 import { couponPage } from './couponLinks'
@@ -85,12 +85,13 @@ export function useCouponShare({ coupon, audience }: CouponShareProps, close: ()
     if (!checkRight('clientView', { toast: '没有查看客户权限,请联系管理员处理' })) return
     const { onClientList: crowd = [], isFromClientMasketingCenter: member } = audience
     const wanted = member ? [member] : crowd
-    const [allowed, holders] = await withSpinner(
+    const [listed, holders] = await withSpinner(
       Promise.all([
         coupon.allMemberItem === 1 ? undefined : getApplyCouponMemberItemId(coupon.id),
         wanted.length > 0 ? getReceivedCouponClientIds(coupon.id) : [],
       ]),
     )
+    const allowed = limitOf(coupon, listed)
     const ticked = takersAmong(wanted, coupon, { allowed, holders })
     if (!(await openClientListModal({ coupon, canReceiveClaList: allowed, ticked }))) return
     close()
