@@ -36,7 +36,7 @@ export function useListing(selected: () => readonly ShopGoodsRow[]) {
   async function dealGoods(state: ListingState, synType?: string) {
     const rows = selected()
     if (spuIds().length === 0) return toastShow('请选择商品操作')
-    if (state === 0 && !rows.some(({ isOnSale }) => isOnSale)) {
+    if (state === 0 && rows.every(({ isOnSale }) => isOnSale === 0)) {
       return showAlert('请选择已上架的商品！')
     }
     if (state === 1) {

@@ -28,9 +28,13 @@ export function useAccess() {
     forgetCompanyConfig()
     const { company, companyConfigList } = await getCompanyConfigFn()
     const valueOf = (key: string) =>
-      companyConfigList?.find(({ configKey }) => configKey === key)?.configValue
+      companyConfigList.find(({ configKey }) => configKey === key)?.configValue
     for (const key of SWITCHES) systemConfig[key] = isSwitchedOn(valueOf(key))
-    stored.value = { company, isSoldOutShopBottom: valueOf('isSoldOutShopBottom') }
+    // From an empty list, a save would switch the others off.
+    stored.value =
+      companyConfigList.length > 0
+        ? { company, isSoldOutShopBottom: valueOf('isSoldOutShopBottom') }
+        : undefined
   }
 
   const { saving, run } = useSave()

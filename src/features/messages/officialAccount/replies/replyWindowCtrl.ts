@@ -18,21 +18,21 @@ export const TRIGGERS = [
 ]
 
 export function useReplyWindow(opened: AutoReply, reload: () => unknown, close: () => void) {
-  const saved = shallowRef(opened)
+  // Only a new reply has usual values: what a stored one did not tell stays as it is.
+  const saved = shallowRef<AutoReply>(
+    opened.id ? opened : { replayMate: 1, requestType: 'text', ...opened },
+  )
   const keyword = ref(opened.replayKey ?? '')
   const content = ref(opened.replayContent)
-  // Only a new reply has usual values: what a stored one did not tell stays as it is.
-  const usual = opened.id ? {} : { replayMate: 1, requestType: 'text' }
-  const { replayMate, requestType } = { ...usual, ...opened }
-  const matchType = ref(replayMate)
-  const matchTypeTrigger = ref(requestType)
+  const matchType = ref(saved.value.replayMate)
+  const matchTypeTrigger = ref(saved.value.requestType)
   const { saving, run } = useSave()
 
   const isChanged = () =>
     keyword.value !== (saved.value.replayKey ?? '') ||
     content.value !== saved.value.replayContent ||
-    matchType.value !== replayMate ||
-    matchTypeTrigger.value !== requestType
+    (saved.value.type === 3 && matchType.value !== saved.value.replayMate) ||
+    (saved.value.type === 2 && matchTypeTrigger.value !== saved.value.requestType)
 
   function draft(): AutoReply {
     const { type } = saved.value

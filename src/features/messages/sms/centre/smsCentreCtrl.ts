@@ -1,4 +1,5 @@
 import { reactive, ref, shallowRef } from 'vue'
+import { unlessFailed } from '@/foundation/core/http'
 import { useLoad, useScreen } from '@/foundation/platform'
 import { getOpenStatusOfCategory, getSmsAccountInfo, getVariateList } from '../api'
 import type { SmsModule, UserCategory } from '../types'
@@ -16,7 +17,10 @@ export const SMS_TABS: { value: SmsTab; text: string }[] = [
 
 /** What the service offers, with what the company has switched on of it. */
 async function loadCatalogue() {
-  const [document, categories] = await Promise.all([getVariateList(), getOpenStatusOfCategory()])
+  const [document, categories = []] = await Promise.all([
+    getVariateList(),
+    unlessFailed(getOpenStatusOfCategory()),
+  ])
   return { document, categories }
 }
 
