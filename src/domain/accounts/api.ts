@@ -5,22 +5,13 @@ import {
   RequestError,
 } from '@/foundation/core/http'
 import { allPages } from '@/foundation/core/http/allPages'
-import type { Sent } from '@/foundation/core/http/sent'
+import { withIds } from '@/foundation/core/http/identified'
 import { ACCOUNT_ITEM_ID, type AccountItem, type SettlementAccount } from './types'
 
 const { opening, discount, commission, transfer } = ACCOUNT_ITEM_ID
 
 /** Only the system books to these. */
 const SYSTEM_ITEM_IDS: number[] = [opening, discount, commission, transfer]
-
-interface Named {
-  id: number
-  name: string
-}
-
-/** What has no id can neither be chosen nor be named by a record. */
-export const withIds = <Row extends Sent<Named>>(rows: Row[] | null | undefined) =>
-  (rows ?? []).flatMap((row) => (row.id ? { ...row, id: row.id, name: row.name ?? '' } : []))
 
 async function cachedAccounts(path: string): Promise<SettlementAccount[]> {
   return withIds((await diraServices.httpCacheGet.get<{ rows: SettlementAccount[] }>(path)).rows)

@@ -10,9 +10,9 @@ import {
   type SaveTicket,
   unlessRefused,
 } from '@/foundation/core/http'
+import { withIds } from '@/foundation/core/http/identified'
 import { preciseBeijingTime } from '@/foundation/core/time/dates'
 import { markStale } from '@/foundation/platform'
-import { withIds } from './api'
 import type { EnteredOpening } from './openingBalance/openingBalanceCtrl'
 import type { AccountSums, OpeningBalance, SettlementAccount } from './types'
 

@@ -8,6 +8,7 @@ import {
   RequestError,
   type SaveTicket,
 } from '@/foundation/core/http'
+import { withIds } from '@/foundation/core/http/identified'
 import type { Sent } from '@/foundation/core/http/sent'
 import type { GoodsUpdateRequest, NewGoodsRequest, SentGoods } from './recordTypes'
 import type { GoodsQuery } from './roads'
@@ -26,9 +27,7 @@ export async function getPropertyListAndValue(): Promise<
   >(path, {})
   const sent = reply.statusCode === 1 ? reply.object : undefined
   return {
-    specs: (sent?.propertyDTOList ?? []).flatMap(({ id, name }) =>
-      id ? { id, name: name ?? '' } : [],
-    ),
+    specs: withIds(sent?.propertyDTOList),
     specValues: (sent?.propertyValueDTOList ?? []).flatMap(({ id, name, propertyId }) =>
       id && propertyId ? { id, name: name ?? '', propertyId } : [],
     ),

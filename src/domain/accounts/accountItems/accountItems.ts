@@ -6,9 +6,10 @@ import {
   type RowsPage,
   unlessRefused,
 } from '@/foundation/core/http'
+import { withIds } from '@/foundation/core/http/identified'
 import { markStale } from '@/foundation/platform'
 import type { Dictionary } from '@/foundation/widgets'
-import { getAccountItems, withIds } from '../api'
+import { getAccountItems } from '../api'
 import type { AccountItem } from '../types'
 
 export const accountItems: Dictionary<AccountItem> = {

@@ -8,6 +8,7 @@ import {
   type Envelope,
   type SaveTicket,
 } from '@/foundation/core/http'
+import { withIds } from '@/foundation/core/http/identified'
 import { filled } from '@/foundation/core/http/sent'
 import type { ChargeRule } from './chargeTypes'
 
@@ -33,8 +34,7 @@ export type ReceivingAccount = Pick<SettlementAccount, 'id' | 'name'>
 /** As they are now, not as they were last read. */
 export async function getReceivingAccounts(): Promise<ReceivingAccount[]> {
   const reply = await diraServices.get<{ rows: SettlementAccount[] }>(HttpActionConstant.ALLACCOUNT)
-  const { rows } = unlessRefused(reply)
-  return (rows ?? []).flatMap(({ id, name }) => (id ? { id, name: name ?? '' } : []))
+  return withIds(unlessRefused(reply).rows)
 }
 
 /** Whether the micro-shop takes payments by WeChat. Nothing when that cannot be read. */

@@ -8,6 +8,7 @@ import {
   type SaveTicket,
   StatusCode,
 } from '@/foundation/core/http'
+import { withIds } from '@/foundation/core/http/identified'
 import { filled } from '@/foundation/core/http/sent'
 import type { ClientItem } from '@/domain/goods/types'
 import type { CategoryCount, CategoryPrice, SentShare, ShareInfo, SharedGoods } from './types'
@@ -40,7 +41,7 @@ export async function getPricedClientItems(): Promise<Pick<ClientItem, 'id' | 'n
   const path = `${HttpActionConstant.ALLCLIENTITEMS}?priceEnable=1`
   const reply = await diraServices.httpCacheGet.get<ClientItem[]>(path)
   // Prices are asked for by the category's id.
-  return listOf(reply).flatMap(({ id, name }) => (id ? { id, name: name ?? '' } : []))
+  return withIds(listOf(reply))
 }
 
 export async function getClientPrices(

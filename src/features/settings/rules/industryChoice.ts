@@ -1,3 +1,4 @@
+import { withIds } from '@/foundation/core/http/identified'
 import type { Sent } from '@/foundation/core/http/sent'
 import type { MerchantCertificate } from '@/foundation/session/types'
 
@@ -13,16 +14,13 @@ export interface IndustryLists {
   customizeIndustry?: Industry
 }
 
-const toIndustry = ({ id, name }: Sent<Industry>): Industry[] =>
-  id ? [{ id, name: name ?? '' }] : []
-
 /** What can be chosen: a choice goes by its id. */
 export const toIndustryLists = (sent?: Sent<IndustryLists> | null): IndustryLists => ({
   industryAttribute: (sent?.industryAttribute ?? []).flatMap(({ id, attribute }) =>
     id ? { id, attribute: attribute ?? '' } : [],
   ),
-  industry: (sent?.industry ?? []).flatMap(toIndustry),
-  customizeIndustry: toIndustry(sent?.customizeIndustry ?? {})[0],
+  industry: withIds(sent?.industry),
+  customizeIndustry: withIds([sent?.customizeIndustry ?? {}])[0],
 })
 
 export interface IndustryChoice {

@@ -11,6 +11,7 @@ import {
   type SaveTicket,
   unlessRefused,
 } from '@/foundation/core/http'
+import { withIds } from '@/foundation/core/http/identified'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { markStale } from '@/foundation/platform'
@@ -79,8 +80,7 @@ export async function getEshopPage(page: number) {
 
 /** The shops that orders can be sought by. */
 export async function getAllEshops() {
-  const shops = listOf(await postForm<EshopRow[]>('eshop/allEshopListJSON'))
-  return shops.flatMap(({ id, name }) => (id ? { id, name: name ?? '' } : []))
+  return withIds(listOf(await postForm<EshopRow[]>('eshop/allEshopListJSON')))
 }
 
 export async function getEshop(id: number): Promise<EshopRecord> {

@@ -1,4 +1,5 @@
 import { RequestError } from './requestError'
+import type { Sent } from './sent'
 
 const has = <Row extends object, Key extends keyof Row>(
   row: Row,
@@ -13,3 +14,7 @@ export function identified<Row extends object, Key extends keyof Row>(row: Row, 
   if (has(row, key)) return row
   throw new RequestError('badReply')
 }
+
+/** The rows of a list to choose from. What has no id can neither be chosen nor be named by a record. */
+export const withIds = <Row extends Sent<{ id: number; name: string }>>(rows?: Row[] | null) =>
+  (rows ?? []).flatMap((row) => (row.id ? { ...row, id: row.id, name: row.name ?? '' } : []))
