@@ -31,6 +31,7 @@ export const SUBJECTS: Partial<Record<ScreenName, string>> = {
   'eventmenu.deliveryService': 'getExpressOrderOnline getExpressOrderListJSON',
   'eventmenu.eshopInfo': '',
   'eventmenu.eshopOrderEdit': 'eshopOrderGet',
+  'eventmenu.financeRecordDetail': 'getReceiptOrdersDetail getClientRecord',
   'eventmenu.flashSaleEdit': '',
   'eventmenu.goodsSummaryReport': 'goodsSummaryListJSON',
   'eventmenu.goodStoreQuery': 'goodsStoredRecordListJSONNew',
