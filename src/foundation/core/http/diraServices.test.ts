@@ -100,7 +100,8 @@ describe('failures', () => {
 })
 
 it('encodes lists and records in a form', () => {
-  const form = { ids: [1, 2], rows: [{ name: 'a b' }], of: { on: true }, none: '' }
+  const optional: { absent?: string } = { absent: undefined }
+  const form = { ids: [1, 2], rows: [{ name: 'a b' }], of: { on: true }, none: '', ...optional }
   const expected = 'ids[]=1&ids[]=2&rows[0][name]=a+b&of[on]=true&none='
   expect(decodeURI(getFormParam(form))).toBe(expected)
   expect(decodeURI(getArrayParam(form))).toBe(expected.replace('[0]', '[]'))

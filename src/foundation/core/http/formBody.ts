@@ -10,7 +10,7 @@ function encodeForm(params: FormFields, withPositions: boolean): string {
       )
     } else if (isNested(value)) {
       for (const [key, member] of Object.entries(value)) add(`${name}[${key}]`, member)
-    } else {
+    } else if (value !== undefined) {
       form.append(name, value instanceof Date ? value.toISOString() : String(value ?? ''))
     }
   }
@@ -19,7 +19,10 @@ function encodeForm(params: FormFields, withPositions: boolean): string {
   return form.toString()
 }
 
-/** What a form can carry. Whoever has no value decides whether its field is left out or goes empty. */
+/**
+ * What a form can carry. Whoever has no value decides: an optional field is left out, and one that is
+ * to go empty is an empty text.
+ */
 export type FormFields = { readonly [name: string]: FormValue }
 type FormValue = string | number | boolean | Date | readonly FormValue[] | FormFields
 
