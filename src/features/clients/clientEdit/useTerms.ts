@@ -28,7 +28,7 @@ export function useTerms(
 
   /** The discount as it is shown where it cannot be typed. */
   const lockedDiscount = computed(() => {
-    const own = { name: '默认折扣', matchDiscount: client.discount ?? 100 }
+    const own = { name: '默认折扣', matchDiscount: client.discount }
     return fixedDiscount.value ?? (noEditDefaultDiscount ? own : undefined)
   })
 

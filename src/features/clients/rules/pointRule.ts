@@ -16,10 +16,10 @@ export function coverageText(rule: ClientPointRule, items?: readonly ClientItem[
 }
 
 export const earningText = ({ consumeAmount, pointIncome }: ClientPointRule) =>
-  consumeAmount ? `每消费 ${lbCurrency(consumeAmount)} 得 ${pointIncome} 积分` : ''
+  consumeAmount ? `每消费 ${lbCurrency(consumeAmount)} 得 ${pointIncome ?? '—'} 积分` : ''
 
 export const deductionText = ({ cashState, point, amount }: ClientPointRule) =>
-  cashState ? `每 ${point} 积分抵 ${lbCurrency(amount)}` : ''
+  cashState ? `每 ${point ?? '—'} 积分抵 ${lbCurrency(amount) || '—'}` : ''
 
 export function discountText(rule: ClientPointRule): string {
   if (rule.discountState) {
@@ -27,7 +27,7 @@ export function discountText(rule: ClientPointRule): string {
     return levels.map(({ minPoint, discount }) => `满 ${minPoint} 分 ${discount}%`).join('，')
   }
   const isUniform = rule.defaultDiscountState && rule.uniformDiscountState
-  return isUniform ? `统一默认折扣 ${rule.defaultDiscount}%` : ''
+  return isUniform ? `统一默认折扣 ${rule.defaultDiscount ?? '—'}%` : ''
 }
 
 /** The complete levels, highest first: a client gets the first that her points reach. */

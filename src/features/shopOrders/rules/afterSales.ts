@@ -76,7 +76,8 @@ export const refuseReasonText = (code?: number) =>
   REFUSE_REASONS.find(({ value }) => value === Number(code))?.text ?? ''
 
 function packetText({ quantity, packetNumber }: AfterSalesGoods): string {
-  return packetNumber ? `${toNumber(quotient(quantity, packetNumber))}包×${packetNumber}` : ''
+  if (!packetNumber || quantity === undefined) return ''
+  return `${toNumber(quotient(quantity, packetNumber))}包×${packetNumber}`
 }
 
 /** The variants are told by their specs, and by their own pictures where there are any. */
