@@ -273,7 +273,7 @@ async function transfer(run: Run) {
 const ALWAYS = { period: { begin: Date.now() - 400 * DAY, end: Date.now() + DAY } }
 
 async function owedShown({ id, supplierName: keyword }: (typeof SELLERS)[number]) {
-  const isHe = (row: { id: number }) => row.id === id
+  const isHe = (row: { id?: number }) => row.id === id
   const listed = await getSuppliers(1, { keyword, sidx: 'showOrder', sord: 'asc' })
   const debts = await SUPPLIER.debts.createLoad()(1, { keyword, onlyOwing: false })
   const ledger = await getLedger(

@@ -60,7 +60,8 @@ function documentOf(
   const discountAmount = checkAmount(db, sent.discountAmount)
   if (discountAmount < 0) refuse('优惠金额不能小于0')
   if (!amount && !discountAmount && !settlesOrders) refuse('金额和优惠金额不能同时为空或零')
-  if (!Number.isSafeInteger(sent.createTime)) refuse('业务日期不正确')
+  const businessTime = sent.createTime ?? stored?.businessTime ?? NaN
+  if (!Number.isSafeInteger(businessTime)) refuse('业务日期不正确')
   return side.moneyDocument({
     ...bookingOf(db, sent, stored),
     isRefund: !settlesOrders && amount < 0,
@@ -68,7 +69,7 @@ function documentOf(
     amount: settlesOrders ? amount : Math.abs(amount),
     discountAmount,
     settlements,
-    businessTime: sent.createTime,
+    businessTime,
     remark: sent.remark,
   })
 }

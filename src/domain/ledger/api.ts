@@ -98,9 +98,11 @@ export async function getLedger({ paths }: PartyKind, page: number, query: Ledge
     paths.initialDebt ? unlessFailed(getInitialDebt(paths.initialDebt, query)) : undefined,
     getRecordReader(),
   ])
+  const { oppositeSideId } = query
+  const toOwn = (row: Sent<WireRecord>): LedgerRecord => ({ oppositeSideId, ...toRecord(row) })
   const { data, totalNeedAmount, totalRealAmount } = unlessRefused(reply)
   return {
-    ...pageOf(data, toRecord),
+    ...pageOf(data, toOwn),
     totalNeedAmount: totalNeedAmount ?? undefined,
     totalRealAmount: totalRealAmount ?? undefined,
     initialDebt,

@@ -51,7 +51,6 @@ export async function getStoredMoney(kind: PartyKind, reference: MoneyReference)
       ...toRecord(record),
       businessSn,
       oppositeSideId: record.oppositeSideId ?? oppositeSideId,
-      createTime: record.createTime ?? Date.now(),
     },
     orders,
     /** Missing when they could not be read. */

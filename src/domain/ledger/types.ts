@@ -56,7 +56,7 @@ export interface MoneyRequest {
   realAmount: number
   /** Never below 0. */
   discountAmount: number
-  createTime: number
+  createTime?: number
   remark: string
   receiptOrders?: { ordersSn: string; receiptAmount: number }[]
   imgIds?: number[]

@@ -31,12 +31,15 @@ async function offeredItems({ order }: MoneyWindowProps) {
 
 async function loadUsualChoices(props: MoneyWindowProps) {
   const { itemConfigKey, fixedItemId } = props.kind
-  const [accounts, items] = await Promise.all([getAccounts(), offeredItems(props)])
-  const usualId = itemConfigKey ? rememberedItemId(itemConfigKey) : fixedItemId
-  const usualItem = items.find(({ id }) => id === usualId)
+  // What could not be suggested is chosen by hand. A fixed item is neither shown nor chosen.
+  const [accounts = [], items = []] = await Promise.all([
+    unlessFailed(getAccounts()),
+    fixedItemId ? [{ id: fixedItemId, name: '' }] : unlessFailed(offeredItems(props)),
+  ])
+  const usualId = itemConfigKey && rememberedItemId(itemConfigKey)
   return {
     account: accountsOfStore(accounts)[0],
-    accountItem: fixedItemId ? usualItem : (usualItem ?? items[0]),
+    accountItem: items.find(({ id }) => id === usualId) ?? items[0],
   }
 }
 
@@ -69,7 +72,7 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
 
   const choices = useLoad(async () => {
     const [usual, balance] = await Promise.all([
-      unlessFailed(loadUsualChoices(props)),
+      loadUsualChoices(props),
       unlessFailed(getBalance(partyKind, party.id)),
       props.order && attachOrder(props.order),
     ])

@@ -12,7 +12,8 @@ export const OVER_LIMIT = '输入金额超出限制'
 export interface MoneyEntry extends Amounts {
   account?: Named
   accountItem?: Named
-  createTime: number
+  /** The business date. A stored record may lack it. */
+  createTime?: number
   remark: string
   /** Missing while those that are stored could not be read: none may be added then. */
   pictures?: AttachedPicture[]
@@ -73,7 +74,7 @@ export function toMoneyRequest(
     businessItem: entry.accountItem?.id ?? null,
     realAmount: cut(realAmountOf(entry), places),
     discountAmount: cut(entry.discountAmount, places),
-    createTime: atTimeOfDay(entry.createTime, moment),
+    createTime: entry.createTime && atTimeOfDay(entry.createTime, moment),
     remark: entry.remark.trim(),
     ...(receiptOrders.length > 0 && { receiptOrders }),
     imgIds: entry.pictures?.map(({ imgId }) => imgId),

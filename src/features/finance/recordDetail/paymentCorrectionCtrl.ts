@@ -85,7 +85,7 @@ function usePrinting({ paper }: PartyKind, sn: string, isDirty: () => boolean) {
 }
 
 export function usePaymentCorrection(partyKind: PartyKind, stored: StoredPayment) {
-  const { businessSn, optimisticLockVersion, createTime: businessDay } = stored.record
+  const { businessSn, optimisticLockVersion, createTime: businessDay = Date.now() } = stored.record
   const { payment, deposit } = partyKind.money
   const kind = deposit && isDeposit(stored) ? deposit : payment
   const party = shallowRef(stored.party)
