@@ -79,7 +79,7 @@ export function useDocumentList<Row extends ListedDocument, Filters extends Docu
       [kind.numberKey]: keyword.value,
     }),
     load: (page, query) => plan.load({ ...query, page }),
-    key: (row: Row) => row.ordersSn,
+    key: (row: Row) => row.ordersSn || undefined,
   })
   const selection = useSelection(list)
 

@@ -16,7 +16,7 @@ export function usePartyLedger(kind: PartyKind, opened: Party, askedPeriod?: Per
   const records = usePagedList({
     query: () => query.value,
     load: (page, asked) => getLedger(kind, page, asked),
-    key: (record) => record.businessSn,
+    key: (record) => record.businessSn || undefined,
   })
 
   const balance = useLoad(() => getBalance(kind, opened.id))

@@ -87,7 +87,7 @@ export function usePaymentRecord() {
   const list = usePagedList({
     query: () => filters.values.value,
     load,
-    key: (trade) => trade.tradeSn,
+    key: (trade) => trade.tradeSn || undefined,
   })
   screen.onStale(['documents', 'balances'], list.reload)
 

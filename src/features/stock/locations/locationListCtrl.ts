@@ -38,7 +38,7 @@ export function useLocationList() {
         ...(storehouse ? await getLocationPage(page, storehouse.id, name) : none),
       }
     },
-    key: (location: StorageLocation) => location.id,
+    key: (location: StorageLocation) => location.id || undefined,
   })
   const storehouse = computed(() => chosen.value ?? list.summary.value?.storehouse)
 
