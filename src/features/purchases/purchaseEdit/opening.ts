@@ -89,10 +89,8 @@ async function sketchOfDraft(kind: PurchaseEditorKind, purchaseSn: string, lists
       businessTime: (!setting('autoRefreshDateSwitch') && order.businessTime) || Date.now(),
       otherAccountItem: itemId ? { id: itemId, name: itemName } : undefined,
     },
-    payments:
-      order.accountId && order.alreadyPaid !== undefined
-        ? [{ ...newPayment(account), amount: order.alreadyPaid }]
-        : [],
+    // Without a payment of its own the draft would be paid as usual, which may be in full.
+    payments: order.accountId ? [{ ...newPayment(account), amount: order.alreadyPaid ?? 0 }] : [],
     ...{ supplier, pictures: pictures ?? [], saved: order, isUnsaved: false },
   } satisfies Sketch
 }
