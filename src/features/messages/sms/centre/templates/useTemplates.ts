@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { unlessFailed } from '@/foundation/core/http'
-import { toastShow, useLoad, useSave } from '@/foundation/platform'
-import { deleteTemplate, getTemplates, getUserCategory } from '../../api'
+import { toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
+import { deleteTemplate, getSmsAccountInfo, getTemplates, getUserCategory } from '../../api'
 import type { SmsDocument, SmsTemplate } from '../../types'
 import type { SmsCentre } from '../smsCentreCtrl'
 import { openTemplateEditor } from './templateWindows'
@@ -49,11 +49,13 @@ export function useTemplates({ centre, document, choice, mayCopy }: TemplatesOpt
 
   async function showEditModal(template?: SmsTemplate, isCopy = false) {
     if (!module.value || !category.value) return undefined
+    // A template is stored with the signature.
+    const account = centre.account.data.value ?? (await withSpinner(getSmsAccountInfo()))
     const saved = await openTemplateEditor({
       ...{ document, template, isCopy },
       module: module.value,
       category: category.value,
-      signature: centre.account.data.value?.signName ?? '',
+      signature: account.signName,
     })
     if (!saved) return undefined
     chosenId.value = saved.templateId
