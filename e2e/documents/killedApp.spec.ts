@@ -55,5 +55,23 @@ test('an app that is killed right after a change, and then during a sale, loses 
   await third.app.answer(`${sales()[0]?.ordersSn} 已保存成功`)
   await expectDue(third.app, '0.00')
   await third.kill()
-  rmSync(profile, { recursive: true, maxRetries: 5 })
+  rmSync(profile, { recursive: true, maxRetries: 20, retryDelay: 50 })
+})
+
+test('a database that hangs does not keep the user from her order', async ({ app, page }) => {
+  const other = await page.context().newPage()
+  await other.goto(`${app.address}/outside`)
+  // An upgrade that waits for an open connection holds up everybody else.
+  await other.evaluate(
+    () =>
+      new Promise((goOn) => {
+        indexedDB.open('lastingTexts', 1).onsuccess = () =>
+          (indexedDB.open('lastingTexts', 2).onblocked = goOn)
+      }),
+  )
+  await app.startAsKnown('owner')
+  await tap(app.screen, '开销售单')
+  await expectDue(app, '0.00')
+  await scanWithGun(page, GOODS.chips.barCode)
+  await expectDue(app, '6.50')
 })

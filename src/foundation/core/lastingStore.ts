@@ -4,7 +4,8 @@ import { localStore } from './keyValueStore'
 import { sleep } from './time/clock'
 
 const STORE = 'texts'
-const PATIENCE_MS = 10_000
+/** The first order after a start waits so long where the database hangs, as some web views let it. */
+const PATIENCE_MS = 4000
 
 interface KeptText {
   name: string
