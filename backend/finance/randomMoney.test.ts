@@ -306,7 +306,7 @@ async function expectTills(random: Random, tills: number[]) {
 
 async function balancesShown({ id, clientName }: (typeof BUYERS)[number]) {
   const period = { begin: aMonthBefore(Date.now()), end: Date.now() }
-  const isShe = (row: { id: number }) => row.id === id
+  const isShe = (row: { id?: number }) => row.id === id
   return {
     list: (await clientListQuery({ page: 1, ...keywordQuery(clientName) })).rows.find(isShe)
       ?.balance,
