@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { diraServices } from '@/foundation/core/http'
-import { getUnitsOf, reloadStock } from './goodsDetails'
+import { getGoodsListStoredCount, getUnitsOf, reloadStock } from './goodsDetails'
 import { LineStore } from './store/lineStore'
 import { PLAIN_POLICY } from './rules/policy'
 import { SAMPLE_BOX, sampleLine, sampleRow } from './rules/sampleGoods'
@@ -35,4 +35,12 @@ it.each([
   context.storehouseId = now
   await reloading
   expect(store.entryOf('A')).toMatchObject(expected)
+})
+
+it.each([
+  [{}, [['A', {}]]],
+  [[], []],
+])('after the reply %j tells %j of the stock', async (reply, told) => {
+  vi.spyOn(diraServices, 'postEncode').mockResolvedValue(reply)
+  expect([...(await getGoodsListStoredCount(1, ['A']))]).toEqual(told)
 })

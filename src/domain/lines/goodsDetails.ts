@@ -4,7 +4,6 @@ import { uniqueArray } from '@/foundation/core/collections/collections'
 import {
   diraServices,
   givenFields,
-  listOf,
   pauseInSession,
   RequestError,
   unlessRefused,
@@ -158,13 +157,19 @@ export type StockRecord = StockFigures & { serialNo: string }
 export const stockRequestList = (storehouseId: number, goodsSns: string[]) =>
   JSON.stringify(goodsSns.map((goodsSn) => ({ storehouseId, goodsSn })))
 
-/** The stock in one warehouse by goods number. Goods that are missing have none. */
+/**
+ * The stock in one warehouse by goods number. Goods that the list leaves out have none there, but a
+ * reply without any list tells nothing of them.
+ */
 export async function getGoodsListStoredCount(storehouseId: number, goodsSns: string[]) {
   const records = await diraServices.postEncode<StockRecord[]>(
     '/admin/inner/storehouse/getGoodsListStoredCount.ac',
     { goodsList: stockRequestList(storehouseId, goodsSns) },
   )
-  return stockByGoodsSn(storehouseId, listOf(records))
+  if (Array.isArray(records)) return stockByGoodsSn(storehouseId, records)
+  unlessRefused(records)
+  const unknown: StockFigures = { number: undefined, availableNumber: undefined }
+  return new Map(goodsSns.map((goodsSn) => [goodsSn, unknown]))
 }
 
 export function stockByGoodsSn(storehouseId: number, records: Sent<StockRecord>[]) {

@@ -53,7 +53,7 @@ export function useTransferParts(opening: TransferOpening) {
   }
 
   /** By goods number. It is only for the eye, and may be hidden from a member of another shop. */
-  const inStock = shallowRef(new Map<string, StockFigures | undefined>())
+  const inStock = shallowRef(new Map<string, StockFigures>())
   watch(
     () => header.inDepotId,
     () => (inStock.value = new Map()),
@@ -69,17 +69,18 @@ export function useTransferParts(opening: TransferOpening) {
     try {
       const counts = await getGoodsListStoredCount(inDepotId, missing)
       if (inDepotId !== header.inDepotId) return
-      const read = missing.map((goodsSn) => [goodsSn, counts.get(goodsSn)] as const)
+      const none = { number: 0 }
+      const read = missing.map((goodsSn) => [goodsSn, counts.get(goodsSn) ?? none] as const)
       inStock.value = new Map([...inStock.value, ...read])
     } catch (error) {
       if (!isRequestFailure(error)) throw error
     }
   }
 
-  const inBeforeNumberOf = (goodsSn: string) =>
-    inStock.value.has(goodsSn)
-      ? cut(inStock.value.get(goodsSn)?.number, store.policy.quantityPrecision)
-      : undefined
+  function inBeforeNumberOf(goodsSn: string) {
+    const number = inStock.value.get(goodsSn)?.number
+    return number === undefined ? undefined : cut(number, store.policy.quantityPrecision)
+  }
 
   const tracked = useTracking(order, heading)
   return { ...order, heading, lines, tracked, inDepot, chooseInDepot, inBeforeNumberOf }
