@@ -10,6 +10,7 @@ import {
   type SaveTicket,
   unlessRefused,
 } from '@/foundation/core/http'
+import { isStored } from '@/foundation/core/http/identified'
 import { filled, type Sent, withIdsInOneForm } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { parseJson } from '@/foundation/core/text/texts'
@@ -41,9 +42,6 @@ const toCompany = ({ netPoints, ...sent }: Sent<DeliveryCompany>): DeliveryCompa
   ...filled<DeliveryCompany>({ id: 0, name: '' }, sent),
   netPoints: netPoints?.map(toNetPoint),
 })
-
-/** Without its id it cannot be chosen. */
-const isStored = ({ id }: { id: number }) => id !== 0
 
 export async function getAllDeliveryCompanies() {
   const reply = await diraServices.httpCacheGet.get<DeliveryCompany[]>(ALLDELIVERY)

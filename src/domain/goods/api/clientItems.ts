@@ -5,11 +5,11 @@ import {
   type Envelope,
   listOf,
 } from '@/foundation/core/http'
+import { isStored } from '@/foundation/core/http/identified'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
 import { changing, type Dictionary } from '@/foundation/widgets'
 import type { ClientItem } from '../types'
-import { isStored } from './records'
 
 declare module '@/foundation/platform/events' {
   interface StaleMarks {

@@ -1,4 +1,4 @@
-import { isStored, toCategory } from './records'
+import { toCategory } from './records'
 import {
   diraServices,
   HttpActionConstant,
@@ -6,6 +6,7 @@ import {
   type OptionListPage,
   unlessRefused,
 } from '@/foundation/core/http'
+import { isStored } from '@/foundation/core/http/identified'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
 import { saveEntry, type Dictionary } from '@/foundation/widgets'

@@ -34,9 +34,6 @@ export const toCategory = (sent: Sent<Category>): Category => ({
   pid: Number(sent.pid ?? 0),
 })
 
-/** An entry of a dictionary without its id can be neither chosen nor changed. */
-export const isStored = ({ id }: { id: number }) => id !== 0
-
 export const toSpecValue = (sent: Sent<SpecValue>) =>
   filled<SpecValue>({ id: 0, propertyId: 0, groupId: 0, name: '' }, sent)
 

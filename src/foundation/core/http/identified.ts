@@ -18,3 +18,6 @@ export function identified<Row extends object, Key extends keyof Row>(row: Row, 
 /** The rows of a list to choose from. What has no id can neither be chosen nor be named by a record. */
 export const withIds = <Row extends Sent<{ id: number; name: string }>>(rows?: Row[] | null) =>
   (rows ?? []).flatMap((row) => (row.id ? { ...row, id: row.id, name: row.name ?? '' } : []))
+
+/** The same of records whose blank has the id 0. */
+export const isStored = ({ id }: { id: number }) => id !== 0
