@@ -6,7 +6,8 @@ import { openSession } from './session/sessions'
 import { openShop } from './shops'
 
 /** What this back end answers, it answers whole. */
-export type Answer<Reply> = Reply extends Envelope<infer Payload> ? Reply & { object: Payload } : Reply
+export type Answer<Reply> =
+  Reply extends Envelope<infer Payload> ? Reply & { object: Payload } : Reply
 
 /** A new shop in memory, with a way to call it as one of its staff. */
 export function testShop(shop: SampleShop = 'web') {

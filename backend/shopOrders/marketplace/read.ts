@@ -18,7 +18,9 @@ export type StoredOrder = Omit<Required<EshopOrderRow>, 'eshopOrderDtList' | `co
 export const readEshopOrder = (db: Database, id: number) =>
   db.get<StoredOrder>('SELECT * FROM eshopOrderRows WHERE id = ?', id) ?? refuse('订单不存在')
 
-type StoredLine = Omit<Required<EshopOrderLine>, 'eshopGoodsMapVO'> & { innerGoodsKey: string | null }
+type StoredLine = Omit<Required<EshopOrderLine>, 'eshopGoodsMapVO'> & {
+  innerGoodsKey: string | null
+}
 
 const LINES = `
   SELECT line.id, line.thirdGoodsId, line.thirdGoodsSkuid, goodsName, skuProperties, picPath,
