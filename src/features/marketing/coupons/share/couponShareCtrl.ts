@@ -102,10 +102,12 @@ export function useCouponShare({ coupon, audience }: CouponShareProps, close: ()
   const { isFromClientMasketingCenter: member } = audience
   /** They stay chosen when a sending fails. */
   let recipients: SmsClient[] | undefined = member && [{ ...member, id: member.clientId }]
+  /** Each link that is made is a new one, and the same message with another would pass for changed. */
+  let shopUrl: string | undefined
 
   /** Tells clients of the coupon, which each has to take by herself. */
   async function sendBySms() {
-    const shopUrl = await withSpinner(unlessFailed(unitedGetShortUrl(couponPage(coupon))))
+    shopUrl ??= await withSpinner(unlessFailed(unitedGetShortUrl(couponPage(coupon))))
     if (!shopUrl) return toastShow('获取短链接出错')
     const template = await withSpinner(getSmsTemplate(SMS_TEMPLATE))
     if (!template) return toastShow('没有找到优惠券短信模板')
