@@ -3,7 +3,8 @@ import { getAccounts } from '@/domain/accounts/api'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { getSalers, getStorehouses } from '@/domain/company/api'
 
-async function getRunningActivityId(): Promise<number | undefined> {
+/** The limited-time discount; nothing where the reply has no list of them, and it must be asked for. */
+async function getRunningActivity(): Promise<{ activityId?: number } | undefined> {
   const reply = await diraServices.post<Envelope<{ activityRecordList: { id: number }[] }>>(
     '/admin/inner/appInitDataMerger/getAppInitDataMerger.ac',
     {
@@ -11,7 +12,8 @@ async function getRunningActivityId(): Promise<number | undefined> {
       activityRecordQuery: { status: 3, synOfflineStore: 1 },
     },
   )
-  return reply.object?.activityRecordList?.[0]?.id ?? undefined
+  const running = reply.object?.activityRecordList
+  return running ? { activityId: running[0]?.id ?? undefined } : undefined
 }
 
 /** What an editor needs before it can open. It fails as a whole, and can be asked for again. */
@@ -26,6 +28,6 @@ export async function getStartLists() {
 }
 
 export async function getAllData() {
-  const [lists, activityId] = await Promise.all([getStartLists(), getRunningActivityId()])
-  return { ...lists, running: { activityId } }
+  const [lists, running] = await Promise.all([getStartLists(), getRunningActivity()])
+  return { ...lists, running }
 }
