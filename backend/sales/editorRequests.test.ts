@@ -15,7 +15,7 @@ import { ACTIVITY, fixedOrderSn } from './seed/fixedSales'
 it('gives the editor its start data and the stock to check against', async () => {
   connectShop()
   const { running, ...lists } = await getAllData()
-  expect(running.activityId).toBe(ACTIVITY.id)
+  expect(running).toEqual({ activityId: ACTIVITY.id })
   for (const list of Object.values(lists)) expect(list.length).toBeGreaterThan(1)
   const stock = await getGoodsListStoredCount(1, [GOODS.candle.goodsSn, 'unknown'])
   expect([...stock]).toEqual([[GOODS.candle.goodsSn, { number: 460, availableNumber: 390 }]])
