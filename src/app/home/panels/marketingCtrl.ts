@@ -50,7 +50,7 @@ export function useMarketingCenter(wasSeen: Readonly<Ref<boolean>>) {
     const rows = cache.get(view.value)?.rows
     return LABELS[tab.value].map((label, position) => ({
       label,
-      text: rows?.find(({ type }) => Number(type) === position + 1)?.value ?? '—',
+      text: rows?.find(({ type }) => Number(type) === position + 1)?.value,
     }))
   })
 

@@ -68,7 +68,9 @@ export function unlessRefused<Reply extends object>(reply: Reply): Reply {
 
 /** The rows of a reply that is a bare list, or should be one. */
 export function listOf<Row>(reply: Row[] | NoList): Row[] {
-  return Array.isArray(reply) ? reply : (unlessRefused(reply), [])
+  if (Array.isArray(reply)) return reply
+  unlessRefused(reply)
+  return []
 }
 
 export function hasStatusCode(error: unknown, statusCode: number): error is RequestError {

@@ -1,3 +1,5 @@
+import type { Envelope } from './replies'
+
 /** A record as it arrives: any member, however deep, may be missing or null. */
 export type Sent<Shape> = unknown extends Shape
   ? Shape
@@ -10,10 +12,7 @@ export type Sent<Shape> = unknown extends Shape
         : Shape
 
 /** What arrives where a bare list should: a refusal, or a record without a member. */
-export interface NoList {
-  statusCode?: number | null
-  content?: string | null
-}
+export type NoList = Omit<Envelope, 'object'>
 
 /** The body of a reply. Its type promises nothing that the cloud may leave out. */
 export type Arrived<Body> = Body extends readonly (infer Row)[] ? Sent<Row>[] | NoList : Sent<Body>
