@@ -32,6 +32,16 @@ async function startWithChips(app: App) {
   await expectDue(app, '6.50')
 }
 
+/** The sale is booked, and the page still waits for its answer. Gives the sale's number. */
+async function sellWithoutAnswer(app: App): Promise<string> {
+  const sales = watchSales(app)
+  await startWithChips(app)
+  await app.page.route(`**${SAVE_PATH}*`, (route) => route.fetch(), { times: 1 })
+  await tap(app.screen, '出售')
+  await expect.poll(sales).toHaveLength(1)
+  return sales()[0]?.ordersSn ?? ''
+}
+
 /** The save is booked, but neither its answer nor the question what became of it gets through. */
 function loseAnswerAndOutcome(app: App) {
   const lose = async (route: Route) => {
@@ -240,33 +250,19 @@ test('goods added after a sale in doubt are not taken for sold with it', async (
   await expect(app.screen).not.toContainText(tissue.name)
 })
 
-test('a sale in doubt is told of although another user had the phone since', async ({
-  app,
-  page,
-}) => {
-  const sales = watchSales(app)
-  await startWithChips(app)
-  await page.route(`**${SAVE_PATH}*`, (route) => route.fetch(), { times: 1 })
-  await tap(app.screen, '出售')
-  await expect.poll(sales).toHaveLength(1)
+test('a sale in doubt is told of although another user had the phone since', async ({ app }) => {
+  const ordersSn = await sellWithoutAnswer(app)
   await signInAndOpenSale(app, 'salesperson')
   await expect(app.dialog).toBeHidden()
   await app.signIn()
   await tap(app.screen, '开销售单')
-  await app.answer(`${sales()[0]?.ordersSn} 已保存成功`)
+  await app.answer(`${ordersSn} 已保存成功`)
 })
 
-test('a page that is killed during the save offers nothing to sell again', async ({
-  app,
-  page,
-}) => {
-  const sales = watchSales(app)
-  await startWithChips(app)
-  await page.route(`**${SAVE_PATH}*`, (route) => route.fetch(), { times: 1 })
-  await tap(app.screen, '出售')
-  await expect.poll(sales).toHaveLength(1)
+test('a page that is killed during the save offers nothing to sell again', async ({ app }) => {
+  const ordersSn = await sellWithoutAnswer(app)
   await startAgain(app)
-  await app.answer(`${sales()[0]?.ordersSn} 已保存成功`)
+  await app.answer(`${ordersSn} 已保存成功`)
   await expectDue(app, '0.00')
   await expect(app.dialog).toBeHidden()
 })
