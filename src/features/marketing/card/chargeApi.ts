@@ -10,6 +10,8 @@ import {
 } from '@/foundation/core/http'
 import { withIds } from '@/foundation/core/http/identified'
 import { filled } from '@/foundation/core/http/sent'
+import { isOn } from '@/foundation/core/numbers/flags'
+import { getPayConfig } from '@/features/shop/payments/api'
 import type { ChargeRule } from './chargeTypes'
 
 const PATH = '/admin/inner/client/member/card/config'
@@ -39,9 +41,6 @@ export async function getReceivingAccounts(): Promise<ReceivingAccount[]> {
 
 /** Whether the micro-shop takes payments by WeChat. Nothing when that cannot be read. */
 export async function isWechatPayOn(): Promise<boolean | undefined> {
-  type Reply = Envelope<{ wechatShopPayConfigVO: { wxpaySwitch: number } }>
-  const path = '/admin/shop/wechat/wechatShop/getWechatShopPayConfig.ac'
-  const reply = await unlessFailed(diraServices.postEncode<Reply>(path))
-  const isOn = reply?.object?.wechatShopPayConfigVO?.wxpaySwitch
-  return isOn == null ? undefined : Number(isOn) === 1
+  const pay = await unlessFailed(getPayConfig())
+  return isOn(pay?.config.wxpaySwitch)
 }

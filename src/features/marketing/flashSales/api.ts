@@ -12,6 +12,8 @@ import {
   unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
+import { isOn } from '@/foundation/core/numbers/flags'
+import { getPayConfig } from '@/features/shop/payments/api'
 import type {
   FlashGoodsRow,
   FlashPromotion,
@@ -156,9 +158,6 @@ export async function putOnSale({ skuEnable, spuId, goodsId }: FlashGoodsRow) {
 
 /** Whether the shop's buyers can pay at once, which a flash sale needs. Only a clear no stops it. */
 export async function takesPayments(): Promise<boolean> {
-  type Config = { wechatShopPayConfigVO: { wxpaySwitch: number; balanceSwitch: number } }
-  const path = '/admin/shop/wechat/wechatShop/getWechatShopPayConfig.ac'
-  const reply = await diraServices.postEncode<Envelope<Config>>(path)
-  const { wxpaySwitch, balanceSwitch } = accepted(reply)?.wechatShopPayConfigVO ?? {}
-  return [wxpaySwitch, balanceSwitch].some((isOn) => Number(isOn ?? 1) === 1)
+  const { wxpaySwitch, balanceSwitch } = (await getPayConfig()).config
+  return isOn(wxpaySwitch) !== false || isOn(balanceSwitch) !== false
 }

@@ -13,6 +13,7 @@ import {
 } from '@/foundation/core/http'
 import { withIds } from '@/foundation/core/http/identified'
 import { filled, type Sent } from '@/foundation/core/http/sent'
+import { isOn } from '@/foundation/core/numbers/flags'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { markStale } from '@/foundation/platform'
 import {
@@ -68,7 +69,8 @@ const BLANK_SHOP: Eshop = {
 }
 
 export const NEW_SHOP: Eshop = {
-  ...{ ...BLANK_SHOP, inUse: 1, isAutoTrans: 0, synCustomerRemark: 0, synSallerRemark: 0 },
+  ...BLANK_SHOP,
+  ...{ inUse: 1, isAutoTrans: 0, synCustomerRemark: 0, synSallerRemark: 0 },
 }
 
 const BLANK_ROW: EshopRow = { name: '', shopType: '', account: '' }
@@ -105,8 +107,6 @@ export async function isFreeAccount(account: string, eshopId: number | '') {
   const params = { account, eshopId }
   return (await postForm<Uniqueness>('eshop/accountIsUnique', {}, { params })).isValid !== false
 }
-
-const isOn = (flag?: number) => (flag === undefined ? undefined : flag === 1)
 
 /** The form's switches travel along. Answers what is stored now. */
 export async function saveEshop(

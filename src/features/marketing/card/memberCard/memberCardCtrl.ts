@@ -2,6 +2,7 @@ import { reactive, watch } from 'vue'
 import { getMemberCardInfo } from '@/features/clients/memberCard/api'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { RequestError } from '@/foundation/core/http'
+import { isOn, toFlag } from '@/foundation/core/numbers/flags'
 import {
   defineWindow,
   go,
@@ -46,8 +47,7 @@ export function useMemberCard() {
     const card = stored()
     if (!card) return
     const { shopName, cardName, useTip, cardPic, shopLog, status } = card
-    const isOpen = status === undefined ? undefined : status === 1
-    Object.assign(draft, { shopName, cardName, useTip, cardPic, shopLog, isOpen })
+    Object.assign(draft, { shopName, cardName, useTip, cardPic, shopLog, isOpen: isOn(status) })
     markSaved()
   })
 
@@ -82,8 +82,7 @@ export function useMemberCard() {
     }
     const { optimisticLockVersion = 0, wxMemberCardId } = stored() ?? {}
     const isSaved = await run(async (ticket) => {
-      const status = isOpen === undefined ? undefined : Number(isOpen)
-      await saveMemberCardInfo({ ...card, status, optimisticLockVersion }, ticket)
+      await saveMemberCardInfo({ ...card, status: toFlag(isOpen), optimisticLockVersion }, ticket)
       markSaved()
       return true
     })

@@ -1,6 +1,7 @@
 import { computed, reactive, shallowReactive, shallowRef } from 'vue'
 import { AppContext, getUserAccResource, RIGHT_REFUSED } from '@/foundation/core/appContext'
 import { accepted, StatusCode } from '@/foundation/core/http'
+import { isOn, toFlag } from '@/foundation/core/numbers/flags'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getDayBegin, parseDate } from '@/foundation/core/time/dates'
 import {
@@ -37,8 +38,6 @@ interface EditedActivity {
   synWechatShop?: boolean
   synOfflineStore?: boolean
 }
-
-const isOn = (flag?: number) => (flag === undefined ? undefined : flag === 1)
 
 function startOf(item?: DiscountRow): EditedActivity {
   const today = getDayBegin(Date.now()).getTime()
@@ -156,8 +155,8 @@ export function useDiscountEdit() {
           activityName: name.trim(),
           validBegin: beginTime,
           validEnd: endTime,
-          synWechatShop: synWechatShop === undefined ? undefined : Number(synWechatShop),
-          synOfflineStore: synOfflineStore === undefined ? undefined : Number(synOfflineStore),
+          synWechatShop: toFlag(synWechatShop),
+          synOfflineStore: toFlag(synOfflineStore),
           goodsList: unitDiscounts(goodsGroup.value),
         },
         ticket,

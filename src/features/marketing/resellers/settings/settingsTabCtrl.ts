@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
+import { isOn, toFlag } from '@/foundation/core/numbers/flags'
 import { defineWindow, toastShow, useLoad, useSave } from '@/foundation/platform'
 import { getDistributionInfo, updateDistributionInfo } from '../api'
 import { RESELLER_RIGHTS } from '../rights'
@@ -18,7 +19,7 @@ export function useResellerSettings() {
   watch(load.data, (read) => {
     if (!read) return
     distributionInfo.value = { ...read }
-    isUniform.value = read.uniformRate === undefined ? undefined : Number(read.uniformRate) === 1
+    isUniform.value = isOn(read.uniformRate)
   })
 
   /** The rates on the screen stay as they are typed. */
@@ -36,8 +37,7 @@ export function useResellerSettings() {
     if (![info.oneLevelInterestRates, info.twoLevelInterestRates].every(isRate)) {
       return toastShow('请检查佣金率格式(两位小数)')
     }
-    const uniformRate = isUniform.value ? 1 : 0
-    const sent: ResellerSettings = isUniform.value === undefined ? info : { ...info, uniformRate }
+    const sent: ResellerSettings = { ...info, uniformRate: toFlag(isUniform.value) }
     return run(async (ticket) => {
       distributionInfo.value = await updateDistributionInfo(sent, load.reload, ticket)
       toastShow('保存成功')

@@ -1,0 +1,8 @@
+// The cloud keeps a switch as 1 or 0. One that it did not tell is neither on nor off.
+
+export const isOn = (flag?: number | null) => (flag == null ? undefined : Number(flag) === 1)
+
+export function toFlag(choice?: boolean) {
+  if (choice === undefined) return undefined
+  return choice ? 1 : 0
+}
