@@ -1,6 +1,7 @@
 import { offered, withSpinner } from '@/foundation/platform'
 import { offerToOpenCard } from './memberCard/claimPage'
 import { getMemberCardInfo } from './memberCard/api'
+import { isCardOpen } from './rules/memberCard'
 
 /** The ways to hand the shop's member card to clients, which the marketing room brings. */
 export interface MemberCardSharing {
@@ -16,6 +17,6 @@ declare module '@/foundation/platform/rooms' {
 /** A card that is not open cannot be taken, so the user is led to opening it. */
 export async function shareMemberCard(): Promise<void> {
   const info = await withSpinner(getMemberCardInfo())
-  if (info && (!info.card || info.card.status === 0)) return offerToOpenCard()
+  if (info && !isCardOpen(info)) return offerToOpenCard()
   await (await offered('memberCardSharing')[0]?.())?.openCardSharing()
 }

@@ -2,6 +2,7 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { go, goByName, withSpinner } from '@/foundation/platform'
 import { unitedConfirmPopup } from '@/foundation/services/sharing/officialAccount'
 import { Menu } from '@/foundation/session/menu'
+import { isCardOpen } from '../rules/memberCard'
 import { getMemberCardInfo } from './api'
 
 /** Says that the shop's member card has to be opened first, and leads there who may do that. */
@@ -20,17 +21,11 @@ export async function offerToOpenCard(): Promise<void> {
   })
 }
 
-/** Whether clients can take the shop's member card. If not, the user has been told. */
-export async function hasReceiveMembershipCard(): Promise<boolean> {
-  const info = await withSpinner(getMemberCardInfo())
-  if (info?.card && info.card.status !== 0) return true
-  if (info) await offerToOpenCard()
-  return false
-}
-
 /** The page whose code customers scan to take the card. `leave` runs before it opens. */
 export async function openClaimPage(leave?: () => unknown): Promise<void> {
-  if (!(await hasReceiveMembershipCard())) return
+  const info = await withSpinner(getMemberCardInfo())
+  if (!info) return
+  if (!isCardOpen(info)) return offerToOpenCard()
   await leave?.()
   await go('eventmenu.receiveMembershipCard')
 }

@@ -1,5 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import { getMemberCardInfo } from '@/features/clients/memberCard/api'
+import { isCardOpen } from '@/features/clients/rules/memberCard'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import {
   defineWindow,
@@ -153,7 +154,7 @@ export function useWechatCard() {
   async function initiateWeChatMemberCard(isOn: boolean) {
     await switching.run(async () => {
       const { info } = await readMissing()
-      if (!info?.card || info.card.status === 0) return askToOpenCard()
+      if (!info || !isCardOpen(info)) return askToOpenCard()
       await updateWxMemberCardStatus(isOn)
       if (data.value) data.value = { ...data.value, info: await getMemberCardInfo() }
     })
