@@ -70,8 +70,10 @@ export const getActivityPushEvent = (query: { activityId: number; businessType: 
 /** The settings of an automatic notice. */
 export const getPushEventConfig = (path: string) => found(path)
 
-const askForPage = async <Row>(path: string, query: object) =>
-  accepted(await post<RowsPage<Row>>(`${RECORD}/${path}`, query), FAILURE)
+async function readPage<Row extends object>(path: string, query: object, blank: Row) {
+  const sent = accepted(await post<RowsPage<Row>>(`${RECORD}/${path}`, query), FAILURE)
+  return pageOf(sent, (row) => filled(blank, row))
+}
 
 export interface NoticeQuery {
   pushState?: number | string
@@ -79,40 +81,35 @@ export interface NoticeQuery {
   activityId?: number
 }
 
-export async function getPushEventList(page: number, query: NoticeQuery) {
-  const sent = await askForPage<NoticeRow>('getPushEventList', { ...query, page })
-  return pageOf(sent, (row) => filled<NoticeRow>({}, row))
-}
+export const getPushEventList = (page: number, query: NoticeQuery) =>
+  readPage<NoticeRow>('getPushEventList', { ...query, page }, {})
 
-export async function getRecordList(page: number, eventRecordId: number) {
-  const query = { eventRecordId, page }
-  const sent = await askForPage<NoticeRecipient>('getPushEventClientList', query)
-  return pageOf(sent, (row) => filled<NoticeRecipient>({ nickname: '', clientName: '' }, row))
-}
+const NO_RECIPIENT: NoticeRecipient = { nickname: '', clientName: '' }
+
+export const getRecordList = (page: number, eventRecordId: number) =>
+  readPage('getPushEventClientList', { eventRecordId, page }, NO_RECIPIENT)
 
 const NO_GOODS: NoticeGoods = { goodsName: '', defaultPic: '' }
 
-export async function getGoodsByPushEventId(page: number, eventRecordId: number) {
-  const query = { eventRecordId, page }
-  const sent = await askForPage<NoticeGoods>('getPushEventGoodsList', query)
-  return pageOf(sent, (row) => filled(NO_GOODS, row))
-}
+export const getGoodsByPushEventId = (page: number, eventRecordId: number) =>
+  readPage('getPushEventGoodsList', { eventRecordId, page }, NO_GOODS)
 
 /** Whoever of these is stopped. A check that cannot be made holds nothing up. */
-async function stopped<Row>(path: string, query: object) {
+async function stopped<Row extends object>(path: string, query: object, blank: Row) {
   const reply = await diraServices.post<Envelope<Row[]>>(path, query)
-  return (reply.statusCode === StatusCode.success && reply.object) || []
+  const rows = (reply.statusCode === StatusCode.success && reply.object) || []
+  return rows.map((row) => filled(blank, row))
 }
 
-export const checkClientList = async (clientIds: number[]) =>
-  (await stopped<StoppedClient>('/admin/inner/client/getClientDtoOffStatus.ac', { clientIds })).map(
-    (row) => filled<StoppedClient>({ clientName: '' }, row),
+export const checkClientList = (clientIds: number[]) =>
+  stopped<StoppedClient>(
+    '/admin/inner/client/getClientDtoOffStatus.ac',
+    { clientIds },
+    { clientName: '' },
   )
 
-export const checkGoodsList = async (goodsSns: string[]) =>
-  (await stopped<StoppedGoods>('/admin/inner/goods/getGoodsOffSale.ac', { goodsSns })).map((row) =>
-    filled<StoppedGoods>({ goodsName: '' }, row),
-  )
+export const checkGoodsList = (goodsSns: string[]) =>
+  stopped<StoppedGoods>('/admin/inner/goods/getGoodsOffSale.ac', { goodsSns }, { goodsName: '' })
 
 /** How WeChat calls a live room whose show is long over. Such rooms are left out. */
 const EXPIRED = 107
