@@ -18,18 +18,13 @@ import type {
   PointGoods,
 } from '../types'
 
-interface Reply<Payload> {
-  statusCode?: number | null
-  object?: Payload
-}
-
 declare module '@/foundation/platform/events' {
   interface StaleMarks {
     pointRules: undefined
   }
 }
 
-async function changingRules<Payload>(request: Promise<Reply<Payload>>) {
+async function changingRules<Payload>(request: Promise<Envelope<Payload>>) {
   try {
     return accepted(await changingClients(request))
   } finally {

@@ -6,6 +6,7 @@ import {
   type RowsPage,
   type SaveTicket,
 } from '@/foundation/core/http'
+import { withIds } from '@/foundation/core/http/identified'
 import { filled } from '@/foundation/core/http/sent'
 import { changingClients } from '../staleMarks'
 import type { ClientTag, CountedTag } from '../types'
@@ -29,7 +30,7 @@ export async function getAllTags(pageSize?: number, page = 1): Promise<ClientTag
   const search = { page, pageSize, name: null, selectClientCount: false }
   const path = '/admin/inner/client/selectClientTagInfoList.ac'
   const { rows, total } = await readTags(path, search)
-  const tags = rows.flatMap(({ id, ...tag }) => (id === undefined ? [] : { ...tag, id }))
+  const tags = withIds(rows)
   return page < total ? [...tags, ...(await getAllTags(pageSize, page + 1))] : tags
 }
 

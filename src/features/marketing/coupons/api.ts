@@ -8,6 +8,7 @@ import {
   type SaveTicket,
   unlessRefused,
 } from '@/foundation/core/http'
+import { keywordQuery } from '@/features/clients/searchApi'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
 import type {
@@ -136,14 +137,10 @@ export interface CouponClientQuery {
 
 export async function getCouponClients(page: number, query: CouponClientQuery) {
   const { searchKey, clientItem, clientTagIds, couponId } = query
-  const words = searchKey && {
-    ...{ clientName: searchKey, cellphone: searchKey },
-    ...{ clientNamePy: searchKey, serialCardNumber: searchKey },
-  }
   const reply = await diraServices.postEncode<RowsPage<CouponClient>>(
     '/admin/inner/client/clientListJSON.ac',
     {
-      ...(words || undefined),
+      ...(searchKey && keywordQuery(searchKey)),
       ...(clientItem && { clientItem }),
       ...(clientTagIds.length > 0 && { clientTagIds }),
       ...(couponId && { couponId }),

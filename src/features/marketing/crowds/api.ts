@@ -104,10 +104,9 @@ export async function getMembers(
   failure = '获取数据失败',
 ) {
   type Page = RowsPage<CrowdMember> & { records: number }
-  const reply = await diraServices.post<Envelope<Page>>(pathTo('getClientCrowdRulesClientList'), {
-    ...{ ...query, page, pageSize },
-  })
-  const sent = accepted(reply, failure)
+  const path = pathTo('getClientCrowdRulesClientList')
+  const body = { ...query, page, pageSize }
+  const sent = accepted(await diraServices.post<Envelope<Page>>(path, body), failure)
   return {
     ...pageOf(sent, (row) => filled(BLANK_MEMBER, row)),
     /** How many members match, on all pages. */

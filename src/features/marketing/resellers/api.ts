@@ -133,7 +133,9 @@ export async function updateDistributionGoodsBatch(
   reload: () => unknown,
 ) {
   const reply = await saveRule<{ rows: JxDistributionGood[] }>(
-    ...(['updateDistributionGoodsBatch', { lstJxDistributionGood }, reload] as const),
+    'updateDistributionGoodsBatch',
+    { lstJxDistributionGood },
+    reload,
   )
   return reply.object?.rows ?? []
 }

@@ -137,7 +137,8 @@ export function useCrowdDetail() {
       BUILT_IN_CROWDS.includes(crowd.value.name) && setAliLog(key, crowd.value.name),
     openDetail: (member: MemberRow) =>
       go(AppContext.clientDetailState, {
-        ...{ id: clientIdOf(member), lastBusinessTime: member.lastBusinessTime },
+        id: clientIdOf(member),
+        lastBusinessTime: member.lastBusinessTime,
       }),
     openVisits: (member: MemberRow) =>
       openVisitRecords({ clientId: clientIdOf(member), clientName: member.clientName }),
