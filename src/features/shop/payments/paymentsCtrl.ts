@@ -28,27 +28,36 @@ import { usePayPlaces } from './payPlaces'
 
 const openStorePays = defineWindow(() => import('./StorePayWindow.vue'))
 
-/** How a buyer can pay. One with a method leads its orders to a warehouse and an account. */
-export const PAY_WAYS: readonly PayWay[] = [
-  { title: '线下支付', key: 'codSwitch', method: 'cod', field: { label: '货到付款' } },
-  { title: '微信支付', key: 'wxpaySwitch', method: 'wxpay', field: { label: '微信支付' } },
-  {
-    ...{ title: '微信转账', key: 'wechatQrcodeTransferSwitch', method: 'wechatQrcode' },
-    field: { label: '扫码转账', hint: '顾客扫您的微信收款码转账' },
-  },
-  {
-    ...{ title: '余额支付', key: 'balanceSwitch', method: 'balance' },
-    field: { label: '余额支付', hint: '顾客用预存的余额付款' },
-  },
-  { title: '支付宝', key: 'alipaySwitch', field: { label: '支付宝支付' } },
-]
+export type PaySwitch = Extract<keyof ShopPayConfig, `${string}Switch`>
 
 interface PayWay {
   title: string
-  key: Extract<keyof ShopPayConfig, `${string}Switch`>
+  key: PaySwitch
+  label: string
+  hint?: string
   method?: PayMethod
-  field: { label: string; hint?: string }
 }
+
+/** How a buyer can pay. One with a method leads its orders to a warehouse and an account. */
+export const PAY_WAYS: readonly PayWay[] = [
+  { title: '线下支付', key: 'codSwitch', label: '货到付款', method: 'cod' },
+  { title: '微信支付', key: 'wxpaySwitch', label: '微信支付', method: 'wxpay' },
+  {
+    title: '微信转账',
+    key: 'wechatQrcodeTransferSwitch',
+    label: '扫码转账',
+    hint: '顾客扫您的微信收款码转账',
+    method: 'wechatQrcode',
+  },
+  {
+    title: '余额支付',
+    key: 'balanceSwitch',
+    label: '余额支付',
+    hint: '顾客用预存的余额付款',
+    method: 'balance',
+  },
+  { title: '支付宝', key: 'alipaySwitch', label: '支付宝支付' },
+]
 
 type Names = Awaited<ReturnType<ReturnType<typeof usePayPlaces>['nameOf']>>
 
@@ -195,7 +204,8 @@ export function usePayments() {
   const saveBrdPayConfig = () =>
     run(async () => {
       const record = config.value
-      if (!PAY_WAYS.some(({ key }) => Number(record[key]))) return toastShow('请至少选择一种支付方式!')
+      if (!PAY_WAYS.some(({ key }) => Number(record[key])))
+        return toastShow('请至少选择一种支付方式!')
       if (Number(record.wechatQrcodeTransferSwitch) && picture.imgList.value.length === 0) {
         return toastShow('微信转账二维码不能为空，请上传微信转账二维码图片！')
       }
