@@ -174,15 +174,13 @@ export interface CommodityInfo {
 }
 
 /** What the back end told of a commodity. Whatever it left out is unknown. */
-export type StoredCommodity = Sent<
-  Omit<CommodityInfo, 'commodityVO' | 'goodVideoInfo' | 'commodityImgs' | 'commoditySkuImgList'>
-> &
-  Pick<CommodityInfo, 'goodVideoInfo' | 'commodityImgs' | 'commoditySkuImgList'> & {
-    commodityVO: WithId<Commodity>
-  }
+export type StoredCommodity = SentWith<
+  Omit<CommodityInfo, 'commodityVO'>,
+  'goodVideoInfo' | 'commodityImgs' | 'commoditySkuImgList'
+> & { commodityVO: SentWith<Commodity, 'id'> }
 
-/** A record of which only the id is sure. */
-type WithId<Row extends { id: number }> = Sent<Omit<Row, 'id'>> & Pick<Row, 'id'>
+/** A record of which only these members are sure. */
+export type SentWith<Row, Sure extends keyof Row> = Sent<Omit<Row, Sure>> & Pick<Row, Sure>
 
 type SavedCommodity = Pick<
   Commodity,
@@ -203,11 +201,12 @@ type SavedCommodity = Pick<
  * is missing stays as it is stored.
  */
 export interface CommoditySave {
-  commodityVO: WithId<SavedCommodity>
+  commodityVO: SentWith<SavedCommodity, 'id'>
   clientItemIdList?: number[]
   unitList: Sent<Pick<CommodityUnit, 'unitId' | 'onSale'>>[]
-  commoditySkuList: WithId<
-    Pick<Commodity, 'id' | 'isOnSale' | 'weight' | 'optimisticLockVersion'>
+  commoditySkuList: SentWith<
+    Pick<Commodity, 'id' | 'isOnSale' | 'weight' | 'optimisticLockVersion'>,
+    'id'
   >[]
   commodityOnSalePriceList: Sent<
     Pick<CommodityPrice, 'goodsId' | 'unitId' | 'price' | 'marketPrice'>

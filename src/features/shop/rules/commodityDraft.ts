@@ -1,6 +1,7 @@
 import type { SkuSpecValue } from '@/domain/goods/types'
 import { cut } from '@/foundation/core/numbers/exact'
 import { parseJson } from '@/foundation/core/text/texts'
+import { withIds } from '@/foundation/core/http/identified'
 import type { Sent } from '@/foundation/core/http/sent'
 import type {
   CategoryPrice,
@@ -9,6 +10,7 @@ import type {
   CommodityPrice,
   CommoditySave,
   CommodityUnit,
+  SentWith,
   StoredCommodity,
 } from '../types'
 
@@ -60,11 +62,11 @@ export function specValueName(skuProperty?: string | null): string {
 export function toDraft(info: StoredCommodity, clientItemIdList?: number[]): CommodityDraft {
   const { commodityVO, commodityImgs } = info
   const goodsVo = info.goodsVo ?? {}
-  const toEntry = ({ id, goodsId, skuProperty, isOnSale, ...sku }: Sent<Commodity>): SkuEntry[] => {
-    if (!id) return []
-    const { soldVolume, factoryPrice, tradePrice, retailPriceFactory } = sku
-    const { weight, number, optimisticLockVersion, defaultPic } = sku
-    const entry: SkuEntry = {
+  const toEntry = (commodity: SentWith<Commodity, 'id'>): SkuEntry => {
+    const { id, goodsId, skuProperty, isOnSale, defaultPic } = commodity
+    const { soldVolume, factoryPrice, tradePrice, retailPriceFactory } = commodity
+    const { weight, number, optimisticLockVersion } = commodity
+    return {
       ...{ commodityId: id, catalogueId: goodsId, specValueName: specValueName(skuProperty) },
       ...{ soldVolume, factoryPrice, tradePrice, retailPriceFactory },
       ...{ weight, number, optimisticLockVersion, defaultPic: defaultPic ?? '' },
@@ -74,13 +76,12 @@ export function toDraft(info: StoredCommodity, clientItemIdList?: number[]): Com
         ? info.commoditySkuImgList.filter((picture) => picture.goodsId === id)
         : commodityImgs,
     }
-    return [entry]
   }
   return {
     ...{ commodityVO, goodsVo, clientItemIdList },
     unitList: info.unitList ?? [],
     clientItemPriceList: info.clientItemPriceList ?? [],
-    skus: (goodsVo.skuEnable ? (info.commoditySkuList ?? []) : [commodityVO]).flatMap(toEntry),
+    skus: (goodsVo.skuEnable ? withIds(info.commoditySkuList) : [commodityVO]).map(toEntry),
     mainPictures: goodsVo.skuEnable ? commodityImgs : [],
   }
 }

@@ -1,12 +1,10 @@
 import { cut } from '@/foundation/core/numbers/exact'
-import type { Sent } from '@/foundation/core/http/sent'
-import type { FreightProvince, FreightRule, SavedTemplet } from '../types'
+import type { FreightProvince, FreightRule, SavedTemplet, SentWith } from '../types'
 
 const MOST = 999_999_999.999
 
 /** As it is stored, or being typed: any figure may be missing. */
-export type RuleDraft = Sent<Omit<FreightRule, 'deliveryFeeTempletItemAreaList'>> &
-  Pick<FreightRule, 'deliveryFeeTempletItemAreaList'>
+export type RuleDraft = SentWith<FreightRule, 'deliveryFeeTempletItemAreaList'>
 
 /** Pieces and kilograms have up to three places. What is more is cut off. */
 export const cappedNumber = (value: number | null | undefined) =>
