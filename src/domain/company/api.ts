@@ -25,8 +25,12 @@ async function readStorehouses(path: string): Promise<Storehouse[]> {
   return sent.flatMap(({ id, val, name, text, storeId, status }) => {
     const number = id ?? Number(val)
     if (!Number.isFinite(number)) return []
-    const storehouse = { id: number, name: name ?? text ?? '', storeId: storeId ?? undefined }
-    return { ...storehouse, status: Number(status ?? 1) }
+    return {
+      id: number,
+      name: name ?? text ?? '',
+      storeId: storeId ?? undefined,
+      status: Number(status ?? 1),
+    }
   })
 }
 

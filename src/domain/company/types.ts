@@ -21,6 +21,8 @@ export interface StorehouseRecord {
   storeName?: string
 }
 
+export type StoredStore = ComStore & { id: number }
+
 export interface ComStore extends AreaFields {
   id?: number
   storeName?: string | null

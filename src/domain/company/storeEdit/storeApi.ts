@@ -9,9 +9,9 @@ import {
   unlessRefused,
   withoutEmptyFields,
 } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
-import type { ComStore } from '../types'
+import type { ComStore, StoredStore } from '../types'
 
 declare module '@/foundation/platform/events' {
   interface StaleMarks {
@@ -27,7 +27,7 @@ interface Named {
 }
 
 interface StoreDetail {
-  comStore: ComStore & { id: number }
+  comStore: StoredStore
   accountList: Named[]
   storeHouseList: Named[]
   storeUserList: Named[]
@@ -35,17 +35,12 @@ interface StoreDetail {
 
 export async function getStoreDetail(id: number): Promise<StoreDetail> {
   const path = '/admin/comstore/getComStoreDetail.ac'
-  const sent = accepted(
-    await diraServices.get<Envelope<Sent<StoreDetail> | null>>(path, { params: { id } }),
-  )
+  const sent = accepted(await diraServices.get<Envelope<StoreDetail>>(path, { params: { id } }))
   if (!sent?.comStore) throw new RequestError('refused', { message: '门店不存在或已被删除' })
-  const comStore = { ...filled<ComStore>({}, sent.comStore), id }
+  const lists = { accountList: [], storeHouseList: [], storeUserList: [] }
   return {
-    ...filled<StoreDetail>(
-      { comStore, accountList: [], storeHouseList: [], storeUserList: [] },
-      sent,
-    ),
-    comStore,
+    ...filled<Omit<StoreDetail, 'comStore'>>(lists, sent),
+    comStore: { ...filled<ComStore>({}, sent.comStore), id },
   }
 }
 

@@ -1,7 +1,7 @@
 import { getAddressName } from '@/foundation/core/places/addressTexts'
 import { askToDeleteStore, editStore } from '@/domain/company/storeEdit/storeActions'
 import { getStoreDetail } from '@/domain/company/storeEdit/storeApi'
-import type { ComStore } from '@/domain/company/types'
+import type { ComStore, StoredStore } from '@/domain/company/types'
 import { backTo, liveStates, replace, useLoad, useScreen } from '@/foundation/platform'
 
 const LIST = 'eventmenu.comStoreList'
@@ -23,7 +23,7 @@ export function useStoreDetail() {
   }
 
   /** A refused deletion leads to the list too. */
-  async function remove(store: ComStore & { id: number }) {
+  async function remove(store: StoredStore) {
     if ((await askToDeleteStore(store)) !== undefined) await leaveForList()
   }
 
