@@ -37,14 +37,13 @@ const POST_PAGE_SIZE = 10
 
 const mediaIdsParam = (ids: number[]) => ids.map((id) => `mediaIds=${id}`).join('&')
 
+const BLANK_MEDIA: AlbumMedia = { type: 'image', url: '', name: '', referGoodsCount: undefined }
+
 export async function getMediaPage(page: number, query: MediaQuery) {
   const params = { page, pageSize: MEDIA_PAGE_SIZE }
   const path = '/file/media/selectMediaList.ac'
   const reply = await diraServices.post<RowsPage<AlbumMedia>>(path, query, { params })
-  return pageOf(unlessRefused(reply), ({ referGoodsCount, ...sent }): AlbumMedia => ({
-    ...filled<Omit<AlbumMedia, 'referGoodsCount'>>({ type: 'image', url: '', name: '' }, sent),
-    referGoodsCount: referGoodsCount ?? undefined,
-  }))
+  return pageOf(unlessRefused(reply), (sent) => filled(BLANK_MEDIA, sent))
 }
 
 export async function deleteMediaList(ids: number[]): Promise<void> {

@@ -11,7 +11,7 @@ export interface AlbumMedia {
   createTime?: number
   name: string
   referShopPostCount?: number
-  /** Only the library's own items have this member, if perhaps without a value. */
+  /** An item of the library is known by this member, which may be without a value. */
   referGoodsCount: number | undefined
 }
 

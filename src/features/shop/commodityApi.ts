@@ -65,9 +65,7 @@ export async function getCommodityClientItems(id: number): Promise<number[]> {
   return (accepted(reply) ?? []).flatMap(({ clientItemId }) => clientItemId ?? [])
 }
 
-async function changed<Payload>(
-  request: Promise<{ statusCode?: number | null; object?: Payload }>,
-) {
+async function changed<Payload>(request: Promise<Envelope<Payload>>) {
   const payload = accepted(await request)
   markStale('shopGoods')
   return payload

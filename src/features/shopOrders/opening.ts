@@ -11,7 +11,7 @@ const AGREED = 'isAgreePurchaseMarketProtocol'
 
 /** Opens an order. One of the purchase market shows the merchant's agreement until she has agreed. */
 export async function goOrder(
-  { ordersSn, originate }: Pick<ShopOrder, 'ordersSn'> & Partial<Pick<ShopOrder, 'originate'>>,
+  { ordersSn, originate }: Pick<ShopOrder, 'ordersSn' | 'originate'>,
   formPage?: string,
 ): Promise<void> {
   if (originate !== PURCHASE_MARKET || localStore.get(AGREED) === 'true') {

@@ -131,8 +131,8 @@ export function useFeed() {
     list.update(id, { status: 1 })
   })
 
-  const close = async (id: number) => (await closeDynamic(id)) && list.update(id, { status: 0 })
-  const remove = async (id: number) => (await deleteDynamic(id)) && list.remove(id)
+  const close = ofPost(async (id) => (await closeDynamic(id)) && list.update(id, { status: 0 }))
+  const remove = ofPost(async (id) => (await deleteDynamic(id)) && list.remove(id))
 
   const openPostMenu = (post: PostRow) =>
     showActions([
@@ -143,9 +143,9 @@ export function useFeed() {
       post.status !== 0 && {
         text: '关闭动态',
         right: 'goodsManEdit',
-        run: () => ofPost(close)(post),
+        run: () => close(post),
       },
-      { text: '删除', danger: true, right: 'goodsManEdit', run: () => ofPost(remove)(post) },
+      { text: '删除', danger: true, right: 'goodsManEdit', run: () => remove(post) },
     ])
 
   const { hasHint, hideHint } = useWatermarkHint()

@@ -23,9 +23,7 @@ const salerId = () => AppContext.mainUserConfig?.userId
 const creditedToUser = () => ({ ...QUIET, headers: { accSalerIdKey: String(salerId()) } })
 
 /** For what a share can do without. */
-async function ifGiven<Payload>(
-  request: Promise<{ statusCode?: number | null; object?: Payload | null }>,
-) {
+async function ifGiven<Payload>(request: Promise<Envelope<Payload>>) {
   const reply = await unlessFailed(request)
   return (reply?.statusCode === StatusCode.success && reply.object) || undefined
 }

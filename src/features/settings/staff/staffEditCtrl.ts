@@ -50,8 +50,10 @@ export function useStaffEditor(loaded: StaffRecord) {
   })
 
   const roles = useChoices(getRoleChoices)
-  const chooseRoles = async () =>
-    void (record.roleIds = (await roles.tick('选择角色', record.roleIds ?? [])) ?? record.roleIds)
+  async function chooseRoles() {
+    const chosen = await roles.tick('选择角色', record.roleIds ?? [])
+    if (chosen) record.roleIds = chosen
+  }
 
   async function tellOfSaved() {
     if (user.id) return showAlert('修改成功')

@@ -104,12 +104,7 @@ export function useCustomerService() {
 
   return {
     ...{ load, configValue, workWeixinConfig, optionList, imUser, marked, edit },
-    ...{
-      startEdit,
-      checkItemMark,
-      choosePhoto,
-      saving,
-      save: () => run(() => withSpinner(saveTool())),
-    },
+    ...{ startEdit, checkItemMark, choosePhoto, saving },
+    save: () => run(() => withSpinner(saveTool())),
   }
 }

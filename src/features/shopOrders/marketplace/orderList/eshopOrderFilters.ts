@@ -5,13 +5,9 @@ import {
 } from '@/foundation/core/time/dates'
 import { chooseOne, type FilterField, type OpenPeriod, periodOfDays } from '@/foundation/widgets'
 import { getAllEshops } from '../api'
+import type { Named } from '../rules/choices'
 import { STATUS_OPTIONS } from '../rules/orders'
 import { SHOP_TYPES } from '../types'
-
-interface EshopChoice {
-  id: number
-  name: string
-}
 
 export interface EshopOrderFilters {
   /** When it was paid. */
@@ -21,7 +17,7 @@ export interface EshopOrderFilters {
   isPrintExpress?: number
   isTransToWholesaleOrder?: number
   thirdOrderRefundCount?: number
-  eshop?: EshopChoice
+  eshop?: Named
   shopType?: string
   orderSn?: string
   thirdOrderSn?: string
@@ -56,13 +52,13 @@ export const eshopOrderFields = (): FilterField<EshopOrderFilters>[] => [
   { kind: 'chips', key: 'shopType', label: '网店类型', options: SHOP_TYPES },
   {
     ...{ kind: 'picker', key: 'eshop', label: '网店' },
-    pick: (current?: EshopChoice) =>
+    pick: (current?: Named) =>
       chooseOne({
         ...{ title: '网店', items: getAllEshops, selected: current?.id },
         key: ({ id }) => id,
         text: ({ name }) => name,
       }),
-    text: ({ name }: EshopChoice) => name,
+    text: ({ name }: Named) => name,
   },
   {
     ...{ kind: 'period', key: 'period', label: '付款时间' },
