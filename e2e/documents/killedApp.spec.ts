@@ -1,6 +1,3 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import path from 'node:path'
 import { chromium } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { findChromium, PHONE } from '../../tools/browser'
@@ -29,8 +26,9 @@ async function startBrowser(profile: string, { address, shops }: App) {
 
 test('an app that is killed right after a change, and then during a sale, loses neither', async ({
   app: server,
-}) => {
-  const profile = mkdtempSync(path.join(tmpdir(), 'corvio-'))
+}, testInfo) => {
+  // Among the results, which the next run clears: a killed browser may still be writing there.
+  const profile = testInfo.outputPath('profile')
   const sales = watchSales(server)
 
   const first = await startBrowser(profile, server)
@@ -55,7 +53,6 @@ test('an app that is killed right after a change, and then during a sale, loses 
   await third.app.answer(`${sales()[0]?.ordersSn} 已保存成功`)
   await expectDue(third.app, '0.00')
   await third.kill()
-  rmSync(profile, { recursive: true, maxRetries: 20, retryDelay: 50 })
 })
 
 test('a database that hangs does not keep the user from her order', async ({ app, page }) => {

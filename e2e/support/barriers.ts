@@ -11,9 +11,8 @@ declare global {
 async function findBarriers({ page }: App): Promise<string[]> {
   if (!(await page.evaluate(() => !!window.axe))) await page.evaluate(axe.source)
   return page.evaluate(async () => {
-    // A button that has just been enabled is still pale for a moment.
-    const fading = document.getAnimations().filter((one) => one instanceof CSSTransition)
-    await Promise.all(fading.map((transition) => transition.finished.catch(() => undefined)))
+    // A button that has just been enabled is still pale for a moment; on a hidden screen, for good.
+    for (const one of document.getAnimations()) if (one instanceof CSSTransition) one.finish()
     const { violations } = await window.axe!.run('.screen--shown', {
       resultTypes: ['violations'],
       iframes: false,
