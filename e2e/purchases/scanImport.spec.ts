@@ -105,7 +105,7 @@ test('matched by barcode, a linked goods keeps its barcode and a lost answer imp
   expect(goodsOf(app, 'SP00010_1')).toMatchObject({ barCode: GOODS.stopped.barCode })
 })
 
-test('an import whose page went is told when its order is opened again', async ({ app }) => {
+test('an import whose page went is told after the next start', async ({ app }) => {
   await openOrder(app, 'matchGoodsSn')
   await chooseSupplier(app)
   await losePageDuring(app, '/importGoodsByScanCode.ac', async () => {
@@ -113,8 +113,8 @@ test('an import whose page went is told when its order is opened again', async (
     await app.answer('绑定为', '仅本次导入')
     await app.answer('条码重复商品', '确认')
   })
-  await openOrder(app, 'matchGoodsSn')
-  await app.answer('上一次提交已经保存成功')
+  await app.startAsKnown('owner')
+  await app.answer('「扫码导入」已经成功')
   expect(drafts(app)).toHaveLength(1)
 })
 

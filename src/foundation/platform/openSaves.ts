@@ -154,6 +154,7 @@ const BARE_KEYS = {
   pendingCharge_: '记账',
   pendingTransfer_: '转账',
   pendingWithdrawal_: '提现',
+  scanImportSaveKey_: '扫码导入',
 }
 
 async function takeOverBareKeys(): Promise<void> {

@@ -1,8 +1,6 @@
-import { computed, markRaw, onMounted, reactive, ref, shallowRef } from 'vue'
+import { computed, markRaw, reactive, ref, shallowRef } from 'vue'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
-import { tellOfLostAnswer } from '@/domain/ledger/lostAnswer'
 import { pickSupplier } from '@/features/suppliers/pickers/suppliers'
-import { userKey } from '@/foundation/core/accountStore'
 import {
   saveOrUpdateUserConfig,
   userConfigRecord,
@@ -15,7 +13,6 @@ import {
   markStale,
   replace,
   showConfirm,
-  ticketOf,
   toastShow,
   useSave,
   useScreen,
@@ -141,11 +138,7 @@ export function useImportOrder(intake: Intake) {
     return showConfirm(question, { title: '温馨提示', buttons: ['取消', '前往采购'] })
   }
 
-  const { saving, ticket, run } = useSave({
-    deviceKey: `${userKey('scanImportSaveKey_')}_${order.supplierCid}_${order.orderSn}`,
-  })
-  // Told now, an earlier import never stands for one that she asks for anew.
-  onMounted(() => run(() => tellOfLostAnswer(ticket), ticketOf('earlier import')))
+  const { saving, run } = useSave()
 
   async function submitImportGoods() {
     if (await run(importGoods)) await goPurchase()
