@@ -61,10 +61,7 @@ export async function saveGoods(info: GoodsSpuInfo, ticket: SaveTicket) {
 /** The whole reply, because a refusal tells in `object` what holds the goods. */
 export function deleteSpu(id: number, ticket: SaveTicket) {
   const path = '/admin/inner/v2/goods/spuDelete.ac'
-  return diraServices.post<Envelope<number>>(path, undefined, {
-    params: { id },
-    ticket,
-  })
+  return diraServices.post<Envelope<number>>(path, undefined, { params: { id }, ticket })
 }
 
 export async function disableSku(id: number): Promise<void> {
@@ -120,9 +117,7 @@ export async function getGoodsUnits(goodsId: number): Promise<GoodsUnit[]> {
 /** None for goods that were stored without: their units convert straight to the main unit. */
 export async function getUnitRelations(goodsSn: string): Promise<UnitRelation[]> {
   const path = '/admin/inner/goods/unit/related/getAllGoodsUnitRelated.ac'
-  const reply = await diraServices.postEncode<Envelope<UnitRelation[]>>(path, {
-    goodsSn,
-  })
+  const reply = await diraServices.postEncode<Envelope<UnitRelation[]>>(path, { goodsSn })
   return ((reply.statusCode === 1 && reply.object) || []).flatMap((sent) => {
     const [unitFrom, unitTo, rate] = [sent.unitFrom, sent.unitTo, sent.rate].map(figure)
     return unitFrom && unitTo && rate ? { unitFrom, unitTo, rate, goodsSn } : []

@@ -53,10 +53,7 @@ export async function getStockRows(goodsSn: string): Promise<StockRow[]> {
   const path = '/admin/inner/storehouse/getGoodsStoredCountInfo.ac'
   const [storehouses, reply] = await Promise.all([
     getStockStorehouses(),
-    diraServices.postEncode<StockRow[]>(path, {
-      goodsSn,
-      storehouseId: ALL_STOREHOUSES,
-    }),
+    diraServices.postEncode<StockRow[]>(path, { goodsSn, storehouseId: ALL_STOREHOUSES }),
   ])
   const stored = listOf(reply)
   return storehouses.map(({ id, name, status }) => {

@@ -9,7 +9,6 @@ import {
   givenFields,
   pageOf,
   type RowsPage,
-  StatusCode,
   unlessRefused,
 } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
@@ -22,7 +21,7 @@ export type MediaOwner = { goodsId: number } | { spuId: number }
 async function readMedia(path: string, params: MediaOwner): Promise<MediaItem[]> {
   type Reply = MediaLists & { statusCode: number; content: string }
   const reply = await diraServices.post<Reply>(path, undefined, { params })
-  accepted({ ...reply, statusCode: reply.statusCode ?? StatusCode.success }, '图片加载失败')
+  if (reply.statusCode != null) accepted(reply, '图片加载失败')
   return toMediaList(reply)
 }
 

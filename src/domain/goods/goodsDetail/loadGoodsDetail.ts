@@ -46,7 +46,14 @@ async function loadNames({ blandId, categoryIds = [] }: GoodsVO) {
 export async function loadGoodsDetail(code: number, knownSpecs?: SpecEntry[]) {
   const sku = await getSkuDetail(code, 1)
   const goods = sku.goodsVO
-  const [stockRows, specs, clientItems, media, storageLocations, names] = await Promise.all([
+  const [
+    stockRows,
+    specs = [],
+    clientItems = [],
+    media = coverOnly(goods),
+    storageLocations,
+    names,
+  ] = await Promise.all([
     unlessFailed(getStockRows(goods.goodsSn)),
     knownSpecs ?? (goods.skuProperty ? unlessFailed(getSpecEntries(goods.spuId)) : undefined),
     unlessFailed(getClientItems({ priceEnable: true, fresh: true })),
@@ -55,13 +62,8 @@ export async function loadGoodsDetail(code: number, knownSpecs?: SpecEntry[]) {
     loadNames(goods),
   ])
   const isShown = (entry: SpecEntry) => entry.code === code
-  const others = specs?.filter((entry) => !isShown(entry)) ?? []
-  return {
-    ...{ sku, goods, stockRows, storageLocations, names },
-    specs: [...(specs?.filter(isShown) ?? []), ...others],
-    clientItems: clientItems ?? [],
-    media: media ?? coverOnly(goods),
-  }
+  const shownFirst = [...specs.filter(isShown), ...specs.filter((entry) => !isShown(entry))]
+  return { sku, goods, stockRows, specs: shownFirst, clientItems, media, storageLocations, names }
 }
 
 export type GoodsDetail = Awaited<ReturnType<typeof loadGoodsDetail>>

@@ -99,8 +99,8 @@ async function passesChecks(editor: GoodsEditor): Promise<boolean> {
 const lastSent = new WeakMap<GoodsEditor, { draft: GoodsDraft; info: GoodsSpuInfo }>()
 
 /**
- * The first SKU that the open attempt has booked, if any. Where the server cannot tell, the attempt goes
- * again as it was: changes sent under its key could be answered with its first reply, and be lost.
+ * The first SKU that the open attempt has booked, if any. Where the server cannot tell, the attempt
+ * goes again as it was: changes sent under its key could be answered with its first reply, and be lost.
  */
 async function bookedByOpenAttempt(info: GoodsSpuInfo, ticket: SaveTicket) {
   const { pendingKey } = ticket
