@@ -24,6 +24,7 @@ import type {
   ExpressCompany,
   NetPoint,
   Trace,
+  TraceStep,
 } from './types'
 
 declare module '@/foundation/platform/events' {
@@ -60,14 +61,15 @@ export async function getDeliveryCompany(id: number): Promise<DeliveryCompany | 
   const reply = await diraServices.post<CompanyPage>(DELIVERYCOMPANYS, undefined, {
     params: { id },
   })
-  return pageOf(unlessRefused(reply), toCompany).rows[0]
+  const [found] = pageOf(unlessRefused(reply), toCompany).rows
+  return found && { ...found, id }
 }
 
 export async function getExpressCompanies() {
   const reply = await diraServices.httpCacheGet.get<ExpressCompany[]>(LogisticsCompany)
-  const toCarrier = (sent: Sent<ExpressCompany>) =>
-    filled<ExpressCompany>({ id: 0, name: '' }, sent)
-  return listOf(reply).map(toCarrier).filter(isStored)
+  return listOf(reply)
+    .map((sent) => filled<ExpressCompany>({ id: 0, name: '' }, sent))
+    .filter(isStored)
 }
 
 /** Also a request whose answer was lost may have changed them. */
@@ -146,14 +148,11 @@ export async function getTrace(expCode: string, expNo: string, receiver?: { phon
     `${ServerConfig.cloudServer}/ths/zel/getLogisticsInfo.ac`,
     { expCode, expNo, ...(receiver && { cellphone }) },
   )
-  const toStep = (sent: Sent<Trace['traces'][number]>) =>
-    filled<Trace['traces'][number]>({ acceptTime: '', acceptStation: '' }, sent)
-  return {
-    object: object
-      ? { traces: (object.traces ?? []).map(toStep).filter((step) => step.acceptStation) }
-      : undefined,
-    content: content ?? undefined,
-  }
+  const blank = { acceptTime: '', acceptStation: '' }
+  const traces = (object?.traces ?? [])
+    .map((sent) => filled<TraceStep>(blank, sent))
+    .filter((step) => step.acceptStation)
+  return { object: object ? { traces } : undefined, content: content ?? undefined }
 }
 
 interface ClientReply {

@@ -14,13 +14,13 @@ import { type DeliveryCompany, DeliveryServiceType } from './types'
 export const issuesWaybills = (company?: Pick<DeliveryCompany, 'deliveryType'>) =>
   company?.deliveryType === DeliveryServiceType.cainiao
 
-const KINDS = [
-  { value: DeliveryServiceType.normal, text: '普通物流' },
-  { value: DeliveryServiceType.cainiao, text: '电子面单' },
-] as { value?: number; text: string }[]
+const SERVICES = new Map<number | undefined, string>([
+  [DeliveryServiceType.normal, '普通物流'],
+  [DeliveryServiceType.cainiao, '电子面单'],
+])
 
 export const companyNote = ({ deliveryType, logisticsCompanyName }: DeliveryCompany) =>
-  joinFacts(KINDS.find(({ value }) => value === deliveryType)?.text, logisticsCompanyName)
+  joinFacts(SERVICES.get(deliveryType), logisticsCompanyName)
 
 /** Answers when the user is back: with the company's id if she has saved it. */
 export function openCompanyEditor(company?: Partial<DeliveryCompany>) {

@@ -113,7 +113,12 @@ export interface Delivery {
   driverPhone?: string
 }
 
+export interface TraceStep {
+  acceptTime: string
+  acceptStation: string
+}
+
 /** The way of a parcel, oldest step first. */
 export interface Trace {
-  traces: { acceptTime: string; acceptStation: string }[]
+  traces: TraceStep[]
 }
