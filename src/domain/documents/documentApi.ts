@@ -5,6 +5,7 @@ import {
   type SaveTicket,
   StatusCode,
   unlessRefused,
+  withoutEmptyFields,
 } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 import type { DocumentKind } from './kinds'
@@ -22,10 +23,9 @@ export async function getDocumentPage<Row>(
   kind: DocumentKind,
   query: object,
 ): Promise<DocumentPage<Sent<Row>>> {
-  const chosen = Object.entries(query).filter(([, value]) => value !== undefined && value !== '')
   const reply = await diraServices.postEncode<Envelope & DocumentPage<Row>>(
     kind.paths.list,
-    Object.fromEntries(chosen),
+    withoutEmptyFields(query),
   )
   if (!reply.rows) unlessRefused(reply)
   return { rows: reply.rows ?? [], total: reply.total ?? 0, records: reply.records ?? undefined }
