@@ -4,6 +4,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  pageOf,
   type RowsPage,
   StatusCode,
   unlessRefused,
@@ -44,14 +45,13 @@ function conditionOf({ period, shop, handler, hasRefund, ...query }: TradeQuery)
   }
 }
 
-export async function getTrades(page: number, query: TradeQuery): Promise<RowsPage<SalePayTrade>> {
-  const { rows, total } = unlessRefused(
-    await diraServices.post<RowsPage<SalePayTrade>>(`${PAY}/salePayRecordListJSON.ac`, {
-      ...conditionOf(query),
-      page,
-    }),
+export async function getTrades(page: number, query: TradeQuery) {
+  const asked = { ...conditionOf(query), page }
+  const path = `${PAY}/salePayRecordListJSON.ac`
+  return pageOf(
+    unlessRefused(await diraServices.post<RowsPage<SalePayTrade>>(path, asked)),
+    toTrade,
   )
-  return { rows: (rows ?? []).map(toTrade), page, total: total ?? 0 }
 }
 
 export async function getTradeSums(query: TradeQuery): Promise<PayTypeSums> {

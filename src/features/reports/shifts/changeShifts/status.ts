@@ -21,7 +21,8 @@ export const isHandOver = (status: ShiftStatus) => status >= SHIFT_STATUS.handin
 export const isLive = (status: ShiftStatus) =>
   status === SHIFT_STATUS.taking || status === SHIFT_STATUS.handing
 
-const twoPlaces = (quantity?: number) => (quantity === undefined ? '—' : roundHalfUp(quantity, 2))
+export const twoPlaces = (quantity?: number) =>
+  quantity === undefined ? '—' : roundHalfUp(quantity, 2)
 
 /** A hand-over also tells what was sold: "8/2". */
 const quantityText = (status: ShiftStatus, left?: number, sold?: number) =>
