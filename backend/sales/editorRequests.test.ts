@@ -18,7 +18,10 @@ it('gives the editor its start data and the stock to check against', async () =>
   expect(running).toEqual({ activityId: ACTIVITY.id })
   for (const list of Object.values(lists)) expect(list.length).toBeGreaterThan(1)
   const stock = await getGoodsListStoredCount(1, [GOODS.candle.goodsSn, 'unknown'])
-  expect([...stock]).toEqual([[GOODS.candle.goodsSn, { number: 460, availableNumber: 390 }]])
+  expect([...stock]).toEqual([
+    [GOODS.candle.goodsSn, { number: 460, availableNumber: 390 }],
+    ['unknown', { number: 0, availableNumber: 0 }],
+  ])
 })
 
 it("finds the remembered warehouse, which is shared with the user's other devices, at the next start", async () => {

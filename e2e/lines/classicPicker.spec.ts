@@ -40,8 +40,10 @@ test('without selling below stock, plus and typing stop at the stock of all unit
 }) => {
   writeSetting(app.shops.web, 'saleNegativeStore', 2)
   await app.page.route(/goodsExactSelectForOrder\.ac/, async (route) => {
-    const { optionList }: { optionList: { goodId: number }[] } = await (await route.fetch()).json()
-    const rows = optionList.map((row) => (row.goodId === candle.id ? { ...row, number: 12 } : row))
+    const { optionList }: { optionList: { goodsSn: string }[] } = await (await route.fetch()).json()
+    const rows = optionList.map((row) =>
+      row.goodsSn === candle.goodsSn ? { ...row, number: 12 } : row,
+    )
     await route.fulfill({ json: { optionList: rows } })
   })
   await openTill(app)

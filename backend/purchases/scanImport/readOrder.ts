@@ -1,4 +1,8 @@
-import type { UpstreamGoods, UpstreamOrder } from '@/features/purchases/importTypes'
+import type {
+  ImportGoodsReply,
+  ImportGroup,
+  UpstreamOrderReply,
+} from '@/features/purchases/importTypes'
 import { add, multiply, pricePrecisionOf } from '../../books/amounts'
 import { findGoodsBySn, type GoodsRow, maySeePurchasePrices } from '../../books/catalogue/read'
 import { STATE } from '../../books/types'
@@ -20,7 +24,17 @@ export function skusWithBarCodes(db: Database, barCodes: string[]) {
   )
 }
 
-function toUpstreamGoods({ db, user }: Call, sourceCid: number, goods: SoldGoods): UpstreamGoods {
+function groupOf(own: GoodsRow | undefined, isRelated: boolean): ImportGroup {
+  if (!own) return 'addGoods'
+  if (own.isOnSale) return isRelated ? 'relatedGoods' : 'repeatedGoods'
+  return isRelated ? 'disabledRelatedGoods' : 'disabledUnRelatedGoods'
+}
+
+function sortGoods(
+  { db, user }: Call,
+  sourceCid: number,
+  goods: SoldGoods,
+): { group: ImportGroup; reply: ImportGoodsReply } {
   const { goodsSn, name, units } = goods
   const repeated = skusWithBarCodes(
     db,
@@ -34,7 +48,7 @@ function toUpstreamGoods({ db, user }: Call, sourceCid: number, goods: SoldGoods
   )
   const own =
     linked ?? findGoodsBySn(db, matchesByNumber(db) ? goodsSn : (repeated[0]?.goodsSn ?? ''))
-  return {
+  const reply = {
     goodsSn,
     goodsName: name,
     imgUrl: goods.picture,
@@ -48,17 +62,16 @@ function toUpstreamGoods({ db, user }: Call, sourceCid: number, goods: SoldGoods
     totalSkuTrueAmount: add(
       ...units.map((unit) => multiply(unit.quantity, unit.price, pricePrecisionOf(db))),
     ),
-    companyGoods: own && {
-      ...{ goodsSn: own.goodsSn, name: own.name, barCode: own.barCode, tradePrice: own.tradePrice },
-      factoryPrice: maySeePurchasePrices(user) ? own.factoryPrice : undefined,
-      isOnSale: own.isOnSale,
-      // The same number or barcode under the same name is the same goods.
-      isRelated: linked || own.name === name ? 1 : 0,
-    },
+    relatedGoodsSn: own?.goodsSn,
+    relatedGoodsTradePrice: own?.tradePrice,
+    relatedGoodsUnitFactoryPrice: maySeePurchasePrices(user) ? own?.factoryPrice : undefined,
+    relationGoodsSn: matchesByNumber(db) ? own?.goodsSn : own?.barCode,
   }
+  // The same number or barcode under the same name is the same goods.
+  return { group: groupOf(own, linked !== undefined || own?.name === name), reply }
 }
 
-export function readOrderInfo(call: Call): UpstreamOrder {
+export function readOrderInfo(call: Call): UpstreamOrderReply {
   const { db, input } = call
   const sourceCid = input.requiredNumber('sourceCid')
   const { ordersSn, otherCost, discountPrice, goods } = readUpstreamOrder(
@@ -69,6 +82,9 @@ export function readOrderInfo(call: Call): UpstreamOrder {
   const earlier = `
     SELECT documents.ordersSn FROM upstreamOrders JOIN documents ON documents.id = purchaseId
     WHERE sourceCid = ? AND upstreamOrders.ordersSn = ? AND state != ?`
+  const sorted = goods.map((one) => sortGoods(call, sourceCid, one))
+  const listOf = (wanted: ImportGroup) =>
+    sorted.flatMap(({ group, reply }) => (group === wanted ? reply : []))
   return {
     supplierCid: sourceCid,
     orderSn: ordersSn,
@@ -77,6 +93,10 @@ export function readOrderInfo(call: Call): UpstreamOrder {
     otherCost,
     discountPrice,
     purchaseSn: db.value<string>(earlier, sourceCid, ordersSn, STATE.revoked),
-    goodsList: goods.map((one) => toUpstreamGoods(call, sourceCid, one)),
+    addGoods: listOf('addGoods'),
+    repeatedGoods: listOf('repeatedGoods'),
+    relatedGoods: listOf('relatedGoods'),
+    disabledRelatedGoods: listOf('disabledRelatedGoods'),
+    disabledUnRelatedGoods: listOf('disabledUnRelatedGoods'),
   }
 }

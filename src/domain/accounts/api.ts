@@ -3,6 +3,7 @@ import {
   HttpActionConstant,
   type OptionListPage,
   RequestError,
+  unlessFailed,
 } from '@/foundation/core/http'
 import { allPages } from '@/foundation/core/http/allPages'
 import { withIds } from '@/foundation/core/http/identified'
@@ -46,6 +47,27 @@ export async function getAccountItems(): Promise<AccountItem[]> {
   return withIds(
     (await diraServices.httpCacheGet.get<Reply>(HttpActionConstant.ALLACCOUNTITEM)).rows,
   )
+}
+
+/** What a new entry can start with. Of a list that cannot be read, the user chooses by hand. */
+export async function getFirstChoices() {
+  const [accounts = [], items = []] = await Promise.all([
+    unlessFailed(getAccounts()),
+    unlessFailed(getOfferedAccountItems()),
+  ])
+  return { accounts, items }
+}
+
+/** Finds the account and the item that a record names by id. A list that cannot be read finds none. */
+export async function getAccountFinder() {
+  const [accounts, items] = await Promise.all([
+    unlessFailed(getAllAccounts()),
+    unlessFailed(getAccountItems()),
+  ])
+  return {
+    accountOf: (id?: number | null) => accounts?.find((account) => account.id === id),
+    accountItemOf: (id?: number | null) => items?.find((item) => item.id === id),
+  }
 }
 
 /** The items that a user may book an other cost or a receipt to. */

@@ -49,7 +49,7 @@ export async function getAccountBalances() {
     '/admin/inner/finance/banlance/banlanceCompanyGet.ac',
   )
   const balances = listOf(reply)
-  return (id?: number | null) => balances.find(({ accountId }) => accountId === id)?.balance ?? 0
+  return (id: number) => balances.find(({ accountId }) => accountId === id)?.balance ?? 0
 }
 
 export async function getAccount(id: number): Promise<SettlementAccount> {

@@ -37,16 +37,13 @@ export async function updateOpeningDebt(
 
 /** Records name their account and handler by id. It never fails: the names only adorn them. */
 export async function getRecordReader() {
-  const [accounts, handlers] = await Promise.all([
-    getAllAccounts().catch(() => []),
-    getStaffNames(),
-  ])
+  const [accounts, handlers] = await Promise.all([unlessFailed(getAllAccounts()), getStaffNames()])
   return (sent: Sent<WireRecord>): LedgerRecord => ({
     ...filled(
       { businessSn: '', needAmount: 0, realAmount: 0, discountAmount: 0, remark: '' },
       sent,
     ),
-    accountName: accounts.find(({ id }) => id === sent.accountId)?.name ?? '',
+    accountName: accounts?.find(({ id }) => id === sent.accountId)?.name ?? '',
     handlerName: handlers.get(sent.handlerId ?? 0) ?? '',
   })
 }

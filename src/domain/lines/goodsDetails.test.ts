@@ -39,7 +39,7 @@ it.each([
 
 it.each([
   [{}, [['A', {}]]],
-  [[], []],
+  [[], [['A', { number: 0, availableNumber: 0 }]]],
 ])('after the reply %j tells %j of the stock', async (reply, told) => {
   vi.spyOn(diraServices, 'postEncode').mockResolvedValue(reply)
   expect([...(await getGoodsListStoredCount(1, ['A']))]).toEqual(told)

@@ -157,27 +157,31 @@ export type StockRecord = StockFigures & { serialNo: string }
 export const stockRequestList = (storehouseId: number, goodsSns: string[]) =>
   JSON.stringify(goodsSns.map((goodsSn) => ({ storehouseId, goodsSn })))
 
-/**
- * The stock in one warehouse by goods number. Goods that the list leaves out have none there, but a
- * reply without any list tells nothing of them.
- */
+/** The stock of these goods in one warehouse. A reply without any list tells nothing of them. */
 export async function getGoodsListStoredCount(storehouseId: number, goodsSns: string[]) {
   const records = await diraServices.postEncode<StockRecord[]>(
     '/admin/inner/storehouse/getGoodsListStoredCount.ac',
     { goodsList: stockRequestList(storehouseId, goodsSns) },
   )
-  if (Array.isArray(records)) return stockByGoodsSn(storehouseId, records)
+  if (Array.isArray(records)) return stockByGoodsSn(storehouseId, goodsSns, records)
   unlessRefused(records)
   const unknown: StockFigures = { number: undefined, availableNumber: undefined }
   return new Map(goodsSns.map((goodsSn) => [goodsSn, unknown]))
 }
 
-export function stockByGoodsSn(storehouseId: number, records: Sent<StockRecord>[]) {
+/** Goods that the list leaves out have none there. */
+export function stockByGoodsSn(
+  storehouseId: number,
+  goodsSns: string[],
+  records: Sent<StockRecord>[],
+) {
   const prefix = `${storehouseId}-`
-  return new Map(
+  const none: StockFigures = { number: 0, availableNumber: 0 }
+  const told = new Map(
     records.map(({ serialNo, number, availableNumber }): [string, StockFigures] => [
       (serialNo ?? '').slice(prefix.length),
       { number: number ?? undefined, availableNumber: availableNumber ?? number ?? undefined },
     ]),
   )
+  return new Map(goodsSns.map((goodsSn) => [goodsSn, told.get(goodsSn) ?? none]))
 }

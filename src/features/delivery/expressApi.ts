@@ -11,6 +11,7 @@ import {
   unlessFailed,
   unlessRefused,
 } from '@/foundation/core/http'
+import { isStored } from '@/foundation/core/http/identified'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { getAreaByCode } from '@/foundation/core/places/areas'
 import { markStale } from '@/foundation/platform'
@@ -45,9 +46,9 @@ async function toOrder(sent: Sent<ExpressOrder>): Promise<LinkedOrder> {
 
 async function getCarriers() {
   const path = '/admin/inner/delivery/eshopLogisticsCompanyListJSON.ac'
-  return listOf(await diraServices.post<ExpressCompany[]>(path)).flatMap(({ id, ...carrier }) =>
-    id == null ? [] : filled<ExpressCompany>({ id, name: '' }, carrier),
-  )
+  return listOf(await diraServices.post<ExpressCompany[]>(path))
+    .map((sent) => filled<ExpressCompany>({ id: 0, name: '' }, sent))
+    .filter(isStored)
 }
 
 /** What only puts names to an express order. */

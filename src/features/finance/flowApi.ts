@@ -1,4 +1,4 @@
-import { getAccountItems, getAllAccounts } from '@/domain/accounts/api'
+import { getAccountFinder } from '@/domain/accounts/api'
 import { getAccountBalances } from '@/domain/accounts/managementApi'
 import { changingBalances } from '@/domain/ledger/staleMarks'
 import type { Named } from '@/domain/ledger/types'
@@ -47,21 +47,19 @@ const daysOf = ({ begin, end }: Period) => ({
 
 async function getRecords(query: object) {
   type Reply = RowsPage<WireFinanceRecord> & { summary: FlowSums }
-  // The names only adorn the rows.
-  const [reply, accounts, items] = await Promise.all([
+  const [reply, { accountOf, accountItemOf }] = await Promise.all([
     diraServices.post<Reply>(
       '/admin/inner/finance/banlance/record/companyRecordListJSON.ac',
       query,
     ),
-    unlessFailed(getAllAccounts()),
-    unlessFailed(getAccountItems()),
+    getAccountFinder(),
   ])
   const toRecord = (row: Sent<WireFinanceRecord>): FinanceRecord => ({
     ...row,
     businessSn: row.businessSn ?? '',
     remark: row.remark ?? '',
-    account: accounts?.find(({ id }) => id === row.accountId),
-    accountItem: items?.find(({ id }) => id === row.businessItem),
+    account: accountOf(row.accountId),
+    accountItem: accountItemOf(row.businessItem),
   })
   return { ...pageOf(unlessRefused(reply), toRecord), sums: reply.summary }
 }

@@ -1,7 +1,8 @@
 /** The company's own goods that a supplier's goods matches, or is linked to. */
 export interface CompanyGoods {
   goodsSn: string
-  name: string
+  /** Missing where the order names it by its number alone. */
+  name?: string
   barCode: string
   tradePrice?: number
   /** Missing for a user who may not see purchase prices. */
@@ -24,19 +25,42 @@ export interface UpstreamSku {
   skuBarCodeRepeatSku?: { barCode: string; goodsSn: string; goodsName: string }
 }
 
-export interface UpstreamGoods {
+/** How a supplier's goods match the company's, in the order in which they are listed. */
+export const IMPORT_GROUPS = [
+  'addGoods',
+  'repeatedGoods',
+  'relatedGoods',
+  'disabledRelatedGoods',
+  'disabledUnRelatedGoods',
+] as const
+export type ImportGroup = (typeof IMPORT_GROUPS)[number]
+
+interface SoldGoods {
   goodsSn: string
   goodsName: string
   imgUrl?: string
   goodsSkus: UpstreamSku[]
   totalSkuQuantity: number
   totalSkuTrueAmount: number
-  /** Without `isRelated` it only has the same number or barcode. */
-  companyGoods?: CompanyGoods & { isOnSale: number; isRelated: number }
 }
 
-/** A sale order of a supplier who keeps his books in the same cloud. */
-export interface UpstreamOrder {
+export interface UpstreamGoods extends SoldGoods {
+  group: ImportGroup
+  /** What it is linked to, or has its number or barcode from. */
+  companyGoods?: CompanyGoods
+}
+
+/** A goods item as the order's reply gives it, in the list of its group. */
+export interface ImportGoodsReply extends SoldGoods {
+  relatedGoodsSn?: string
+  relatedGoodsTradePrice?: number
+  relatedGoodsUnitFactoryPrice?: number
+  /** When matching by barcode, that of the company's goods. */
+  relationGoodsSn?: string
+}
+
+/** The header of a sale order of a supplier who keeps his books in the same cloud. */
+interface UpstreamHeader {
   supplierCid: number
   orderSn: string
   /** Set when one of the company's suppliers is bound to that merchant. */
@@ -49,8 +73,13 @@ export interface UpstreamOrder {
   discount?: number
   /** The purchase that an earlier import made of it. */
   purchaseSn?: string
+}
+
+export interface UpstreamOrder extends UpstreamHeader {
   goodsList: UpstreamGoods[]
 }
+
+export type UpstreamOrderReply = UpstreamHeader & Record<ImportGroup, ImportGoodsReply[]>
 
 export const SYNC_FLAGS = {
   isSyncImg: '商品图片',

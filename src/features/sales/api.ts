@@ -110,11 +110,12 @@ export async function deleteOrder(ordersSn: string): Promise<void> {
   accepted(await postWithNumber<Envelope>('/admin/inner/sale/orderDelete.ac', ordersSn), '删除失败')
 }
 
+/** The device's own time where the back end does not tell. */
 export async function getServerTime(): Promise<number> {
-  const reply = await diraServices.post<Envelope<{ serverTimestamp: number }>>(
-    '/front/system/getServerInfo.ac',
+  const reply = await unlessFailed(
+    diraServices.post<Envelope<{ serverTimestamp: number }>>('/front/system/getServerInfo.ac'),
   )
-  return (reply.statusCode === StatusCode.success && reply.object?.serverTimestamp) || Date.now()
+  return (reply?.statusCode === StatusCode.success && reply.object?.serverTimestamp) || Date.now()
 }
 
 /** Sales and their returns share these. */

@@ -127,7 +127,6 @@ const BLANK_ORDER = {
   promotionTypeArr: [],
   promotionAmount: 0,
   couponPromotionAmount: 0,
-  scoreChange: 0,
   isAssociationWout: 'false',
 } satisfies Partial<SaleOrder>
 

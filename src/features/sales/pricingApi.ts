@@ -122,7 +122,7 @@ export async function getClientOffers(
   const ownOf = groupBy(ownRows, (row) => row.goodsSn)
   const activityOf = groupBy(activityRows ?? [], (row) => row.goodsId)
   return ({ goodId, goodsSn, unitId, tradePrice }) => {
-    const isOfUnit = (row: { unitId?: number | null }) => !unitId || Number(row.unitId) === unitId
+    const isOfUnit = (row: { unitId?: number | null }) => !unitId || row.unitId === unitId
     const own = ownOf.get(goodsSn)?.find(isOfUnit)
     const activityDiscount = figureOf(activityOf.get(goodId)?.find(isOfUnit)?.activityDiscount)
     return {

@@ -64,7 +64,7 @@ export interface SaleOrder extends OrderHeader {
   /** Still open. */
   receiptRemain: number
   /** Points earned less points spent. A sold order's are part of the client's points already. */
-  scoreChange: number
+  scoreChange?: number
   /** The text "true" once a store-out document was made from the order. */
   isAssociationWout: 'true' | 'false'
   /** 1 for one that was made from an order of the micro-shop, with that order's number. */

@@ -30,7 +30,8 @@ export function useDoubleTapGuard(): void {
   let changedAt = -Infinity
   watch(topLayer, () => (changedAt = performance.now()), { flush: 'post' })
 
-  let last = { x: -Infinity, y: -Infinity }
+  /** The last tap that was let through. */
+  let last = { x: -Infinity, y: -Infinity, time: -Infinity }
   let isTouch = false
   const onTouch = () => (isTouch = true)
 
@@ -41,11 +42,15 @@ export function useDoubleTapGuard(): void {
     const isSamePlace = Math.hypot(x - last.x, y - last.y) < SAME_PLACE_PX
     // Web views count the taps of a mouse, but not all of them those of a finger.
     const mayBeSecond = isTouch || event.detail > 1
-    last = { x, y }
+    const time = timeOf(event)
+    const hasChanged = changedAt > last.time && time - changedAt <= DOUBLE_TAP_MS
     isTouch = false
-    if (!mayBeSecond || !isSamePlace || timeOf(event) - changedAt > DOUBLE_TAP_MS) return
-    event.preventDefault()
-    event.stopImmediatePropagation()
+    if (mayBeSecond && isSamePlace && hasChanged) {
+      event.preventDefault()
+      event.stopImmediatePropagation()
+    } else {
+      last = { x, y, time }
+    }
   }
 
   // On the window, so that nothing in the page hears of the tap before.

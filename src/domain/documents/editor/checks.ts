@@ -88,12 +88,7 @@ export const checkGoodsStore =
     const { store, header, kind, booked } = edited
     const goodsSns = store.entries.map(({ goodsSn }) => goodsSn)
     const counts = await withSpinner(getCounts(header.depotId ?? 0, goodsSns))
-    const rows = goodsSns.map((goodsSn) => ({
-      goodsSn,
-      number: 0,
-      availableNumber: 0,
-      ...counts.get(goodsSn),
-    }))
+    const rows = [...counts].map(([goodsSn, figures]) => ({ goodsSn, ...figures }))
     store.refreshStock(rows)
 
     const stock = new Map(rows.map((row) => [row.goodsSn, judgedStock(row)]))

@@ -79,6 +79,12 @@ export function useViewReport() {
   const goDetail = ({ shopPostId: id }: ViewRow) =>
     id ? go('eventmenu.brdShopPhotoAlbumGalleryEditDynamic', { postObj: { id } }) : undefined
 
+  /** A row that does not say what it stands for would lead to the views of all. */
+  function open(row: ViewRow) {
+    if (side === 'detail') return goDetail(row)
+    return key?.(row) ? showActionsheet(row) : undefined
+  }
+
   return {
     side,
     title,
@@ -89,7 +95,7 @@ export function useViewReport() {
     clearQueryCondition,
     ...{ openClientChoice, openPostChoice },
     showActionsheet,
-    open: (row: ViewRow) => (side === 'detail' ? goDetail(row) : showActionsheet(row)),
+    open,
     goClientDetail: ({ clientId: id }: ViewRow) =>
       checkRight('clientView') && id ? go(AppContext.clientDetailState, { id }) : undefined,
     goToAblumNews: () => go('eventmenu.brdShopPhotoAlbumNews'),

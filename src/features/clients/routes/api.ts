@@ -8,6 +8,7 @@ import {
   type RowsPage,
   type SaveTicket,
 } from '@/foundation/core/http'
+import { isStored } from '@/foundation/core/http/identified'
 import { filled } from '@/foundation/core/http/sent'
 import type { ChosenRoute, ClientExtra, ClientRoute, LogisticsRoute } from './types'
 
@@ -24,13 +25,10 @@ export async function queryLogisticsRouteList(query: {
     '/admin/inner/client/logisticsRoute/queryLogisticsRouteList.ac',
     query,
   )
-  const { rows, ...page } = pageOf(unlessRefused(reply))
-  return {
-    ...page,
-    rows: rows.flatMap(({ id, ...route }) =>
-      id == null ? [] : filled<LogisticsRoute>({ id, name: '' }, route),
-    ),
-  }
+  const page = pageOf(unlessRefused(reply), (row) =>
+    filled<LogisticsRoute>({ id: 0, name: '' }, row),
+  )
+  return { ...page, rows: page.rows.filter(isStored) }
 }
 
 /** When it cannot be asked, the save goes ahead and the back end decides. */

@@ -1,8 +1,7 @@
 import { reactive, shallowRef, watch } from 'vue'
-import { getAccounts, getOfferedAccountItems } from '@/domain/accounts/api'
+import { getFirstChoices } from '@/domain/accounts/api'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import type { Named } from '@/domain/ledger/types'
-import { unlessFailed } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { useLoad, useSave, useWindow } from '@/foundation/platform'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
@@ -42,11 +41,7 @@ export function useChargeWindow(props: ChargeWindowProps, close: (isBooked: true
   const editAmount = () => askAmount(entry, amountLabelOf(entry), places)
 
   const choices = useLoad(async () => {
-    // What could not be suggested is chosen by hand.
-    const [accounts = [], items = []] = await Promise.all([
-      unlessFailed(getAccounts()),
-      unlessFailed(getOfferedAccountItems()),
-    ])
+    const { accounts, items } = await getFirstChoices()
     entry.account = preferring(props.account, accountsOfStore(accounts))
     entry.accountItem = preferring(props.accountItem, items)
     return true

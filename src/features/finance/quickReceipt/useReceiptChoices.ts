@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { getAccounts, getOfferedAccountItems } from '@/domain/accounts/api'
+import { getFirstChoices } from '@/domain/accounts/api'
 import { pickAccount, pickAccountItem } from '@/domain/accounts/pickers'
 import type { AccountItem, SettlementAccount } from '@/domain/accounts/types'
 import { isOnTerminal } from '@/domain/documents/online/terminal'
@@ -8,7 +8,6 @@ import type { PayWay } from '@/domain/documents/rules/payments'
 import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import { pickClient } from '@/features/clients/pickers/clients'
 import { AppContext } from '@/foundation/core/appContext'
-import { unlessFailed } from '@/foundation/core/http'
 import {
   saveOrUpdateUserConfig,
   userConfigRecord,
@@ -53,11 +52,7 @@ export function useReceiptChoices() {
   const record = reactive<ReceiptRecord>({ payType: defaultPayWay(), remark: '' })
 
   const lists = useLoad(async () => {
-    // What could not be suggested is chosen by hand.
-    const [accounts = [], items = []] = await Promise.all([
-      unlessFailed(getAccounts()),
-      unlessFailed(getOfferedAccountItems()),
-    ])
+    const { accounts, items } = await getFirstChoices()
     record.account = rememberedAmong(
       accounts.filter(({ name }) => name !== BALANCE_ACCOUNT),
       'account',

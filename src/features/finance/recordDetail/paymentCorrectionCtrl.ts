@@ -17,7 +17,7 @@ import {
   useScreen,
 } from '@/foundation/platform'
 import { showMenu, useUnsavedGuard } from '@/foundation/widgets'
-import { getAccountItems, getAllAccounts } from '@/domain/accounts/api'
+import { getAccountFinder } from '@/domain/accounts/api'
 import { pickAccountItem } from '@/domain/accounts/pickers'
 import { getBalance } from '@/domain/ledger/api'
 import { useMoneyForm } from '@/domain/ledger/money/useMoneyForm'
@@ -28,10 +28,9 @@ import { unnamed } from '../rules/records'
 import { isOfOtherStore } from './isOfOtherStore'
 
 export async function loadStoredPayment(partyKind: PartyKind, reference: MoneyReference) {
-  const [stored, accounts, items] = await Promise.all([
+  const [stored, { accountOf, accountItemOf }] = await Promise.all([
     getStoredMoney(partyKind, reference),
-    unlessFailed(getAllAccounts()),
-    unlessFailed(getAccountItems()),
+    getAccountFinder(),
   ])
   const { accountId, businessItem, oppositeSideId } = stored.record
   // The record is shown also to a user who may not read the party's own.
@@ -39,8 +38,8 @@ export async function loadStoredPayment(partyKind: PartyKind, reference: MoneyRe
   return {
     ...stored,
     party: { id: oppositeSideId, name: party?.name || '—' },
-    account: accounts?.find(({ id }) => id === accountId) ?? unnamed(accountId),
-    accountItem: items?.find(({ id }) => id === businessItem) ?? unnamed(businessItem),
+    account: accountOf(accountId) ?? unnamed(accountId),
+    accountItem: accountItemOf(businessItem) ?? unnamed(businessItem),
   }
 }
 

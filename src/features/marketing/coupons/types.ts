@@ -7,6 +7,11 @@ export type CouponStatus = (typeof CouponStatus)[keyof typeof CouponStatus]
 /** The second is for clients who have bought nothing yet. */
 export const CouponType = { normal: 1, newClients: 2 } as const
 
+export const COUPON_TYPES: readonly { value: number; text: string }[] = [
+  { value: CouponType.normal, text: '普通优惠券' },
+  { value: CouponType.newClients, text: '新用户专享优惠券' },
+]
+
 interface CouponTerms {
   type: number
   minConsume: number

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { setting } from '@/domain/company/settings'
 import type { LineExtras } from '@/domain/documents/detail/lineExtras'
 import { useBesides } from '@/domain/documents/detail/useBesides'
 import { useDocumentPrinting } from '@/domain/documents/detail/useDocumentPrinting'
@@ -47,8 +48,17 @@ export function usePurchaseDetail() {
     return owed ? `${owed > 0 ? '欠供应商' : '供应商欠我'} ${lbCurrency(Math.abs(owed))}` : ''
   })
 
+  const storeIn = useStoreAtOnce(shown, 'in', '/admin/inner/orders/purchase/inStoreByOneTime.ac')
+  /** Whoever is not told whether goods still wait can try. */
+  const mayStoreIn = () =>
+    isBooked.value &&
+    !kind.isReturn &&
+    order.value?.storeStatus === undefined &&
+    Boolean(setting('woutOrWinStore'))
+
   const menu = () => [
     copyPurchaseItem(detail.data.value),
+    ...(mayStoreIn() ? [{ text: '全部入库', icon: 'logistics', run: storeIn }] : []),
     ...(isBooked.value ? (kind.isReturn ? storeOutItems : storeInItems)(ordersSn) : []),
     ...publishing.items(),
     ...printing.items,
@@ -66,7 +76,7 @@ export function usePurchaseDetail() {
     names: useBesides(order, namesOf).data,
     balanceText,
     waiting: computed(() => order.value && waitingStatus(kind, order.value)),
-    storeIn: useStoreAtOnce(shown, 'in', '/admin/inner/orders/purchase/inStoreByOneTime.ac'),
+    storeIn,
     menu,
   }
 }

@@ -1,6 +1,5 @@
-import { getAccountItems, getAllAccounts } from '@/domain/accounts/api'
+import { getAccountFinder } from '@/domain/accounts/api'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
-import { unlessFailed } from '@/foundation/core/http'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import type { Detail, WithGaps } from '@/foundation/widgets'
@@ -12,13 +11,10 @@ type Names = Partial<Record<'account' | 'accountItem', string>>
 
 /** What the order only gives ids for. */
 export async function namesOf({ accountId, otherAccountItemId }: PurchaseOrder): Promise<Names> {
-  const [accounts, items] = await Promise.all([
-    unlessFailed(getAllAccounts()),
-    unlessFailed(getAccountItems()),
-  ])
+  const { accountOf, accountItemOf } = await getAccountFinder()
   return {
-    account: accounts?.find(({ id }) => id === accountId)?.name,
-    accountItem: items?.find(({ id }) => id === otherAccountItemId)?.name,
+    account: accountOf(accountId)?.name,
+    accountItem: accountItemOf(otherAccountItemId)?.name,
   }
 }
 

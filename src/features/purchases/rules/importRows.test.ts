@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { UpstreamGoods, UpstreamSku } from '../importTypes'
+import type { ImportGroup, UpstreamGoods, UpstreamSku } from '../importTypes'
 import {
   asCompanyGoods,
   barCodeRepeatedText,
@@ -37,32 +37,28 @@ const own = { goodsSn: 'OWN', name: '自有', barCode: '', tradePrice: 9 }
 
 function goods(
   goodsSn: string,
-  match?: [goodsSn: string, isOnSale: number, isRelated: number],
+  group: ImportGroup = 'addGoods',
+  matched?: string,
   goodsSkus = [bottle],
 ): UpstreamGoods {
-  const companyGoods = match && {
-    ...own,
-    goodsSn: match[0],
-    isOnSale: match[1],
-    isRelated: match[2],
-  }
   return {
+    group,
     goodsSn,
     goodsName: goodsSn,
     goodsSkus,
     totalSkuQuantity: 0.333,
     totalSkuTrueAmount: 10.1,
-    companyGoods,
+    companyGoods: matched ? { ...own, goodsSn: matched } : undefined,
   }
 }
 
 const fiveGroups = () =>
   sortImportGoods(
     [
-      goods('E', ['E', 0, 0]),
-      goods('D', ['T', 0, 1]),
-      goods('C', ['T', 1, 1]),
-      goods('T', ['T', 1, 0]),
+      goods('E', 'disabledUnRelatedGoods', 'E'),
+      goods('D', 'disabledRelatedGoods', 'T'),
+      goods('C', 'relatedGoods', 'T'),
+      goods('T', 'repeatedGoods', 'T'),
       goods('A'),
     ],
     true,
@@ -113,7 +109,7 @@ it('describes a goods item with several units', () => {
     { ...box, skuBarCodeRepeatSku },
     { ...bottle, skuBarCodeRepeatSku },
   ]
-  const row = sortImportGoods([goods('A', undefined, skus)], false)[0]!
+  const row = sortImportGoods([goods('A', 'addGoods', undefined, skus)], false)[0]!
   expect(goodsSnLines(row, false)).toEqual(['M', 'X'])
   expect(goodsItemTotalQuantity(row)).toBe('商品总数:8瓶 (1箱=12瓶)')
   expect(barCodeRepeatedText(row)).toContain('该商品条码(X,M)和现有商品条码(<b>茶</b>:X、M;)冲突')

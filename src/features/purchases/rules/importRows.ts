@@ -1,18 +1,15 @@
 import { ScanImportGoodsStatus } from '@/foundation/core/constants/scanImport'
 import { product, roundHalfUp, sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
-import type { CompanyGoods, GoodsToImport, UpstreamGoods, UpstreamSku } from '../importTypes'
+import {
+  type CompanyGoods,
+  type GoodsToImport,
+  IMPORT_GROUPS,
+  type ImportGroup,
+  type UpstreamGoods,
+  type UpstreamSku,
+} from '../importTypes'
 
 export const { add, not, association, enable } = ScanImportGoodsStatus
-
-/** In the order in which they are listed and renumbered. */
-export const IMPORT_GROUPS = [
-  'addGoods',
-  'repeatedGoods',
-  'relatedGoods',
-  'disabledRelatedGoods',
-  'disabledUnRelatedGoods',
-] as const
-export type ImportGroup = (typeof IMPORT_GROUPS)[number]
 
 export interface ImportSku extends UpstreamSku {
   upstreamGoodsSkuBarCode: string
@@ -38,12 +35,6 @@ export const KINDS_OF_GROUP = {
   relatedGoods: [not, association],
   disabledRelatedGoods: [add, not, association, enable],
   disabledUnRelatedGoods: [add, not, association, enable],
-}
-
-function groupOf({ companyGoods: own }: UpstreamGoods): ImportGroup {
-  if (!own) return 'addGoods'
-  if (own.isOnSale) return own.isRelated ? 'relatedGoods' : 'repeatedGoods'
-  return own.isRelated ? 'disabledRelatedGoods' : 'disabledUnRelatedGoods'
 }
 
 export const barCodesText = (skus: UpstreamSku[]) => skus.map((sku) => `${sku.barCode},`).join('')
@@ -82,10 +73,11 @@ export function asCompanyGoods(row: ImportRow, goods: CompanyGoods, isMatchGoods
 /** What is related comes in as that goods, and all else as new goods. */
 export function sortImportGoods(goodsList: UpstreamGoods[], isMatchGoodsSn: boolean): ImportRow[] {
   const rows = goodsList.map((upstream): ImportRow => {
-    const row = { upstream, group: groupOf(upstream), ...asNewGoods(upstream, isMatchGoodsSn) }
-    const own = upstream.companyGoods
-    if (!own?.isRelated) return row
-    const importType = own.isOnSale ? association.val : enable.val
+    const { group, companyGoods: own } = upstream
+    const row = { upstream, group, ...asNewGoods(upstream, isMatchGoodsSn) }
+    const isRelated = group === 'relatedGoods' || group === 'disabledRelatedGoods'
+    if (!own || !isRelated) return row
+    const importType = group === 'relatedGoods' ? association.val : enable.val
     return { ...row, ...asCompanyGoods(row, own, isMatchGoodsSn), importType }
   })
   return IMPORT_GROUPS.flatMap((group) => rows.filter((row) => row.group === group))

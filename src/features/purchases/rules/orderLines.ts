@@ -25,7 +25,7 @@ export function linesOfDraft(
   for (const serial of serialNos) {
     const own = lines.filter(({ goodsSn }) => goodsSn === serial.goodsSn)
     const line =
-      own.find(({ id }) => id === Number(serial.ordersDtId)) ??
+      own.find(({ id }) => id === serial.ordersDtId) ??
       own.find(({ serials, unitQuantity }) => serials.length + 1 <= unitQuantity) ??
       own[0]
     line?.serials.push(serial)

@@ -9,7 +9,16 @@ import {
 import type { Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getParameterByName } from '@/foundation/core/text/urlParams'
-import type { ImportRequest, UpstreamGoods, UpstreamOrder, UpstreamSku } from '../importTypes'
+import {
+  IMPORT_GROUPS,
+  type ImportGoodsReply,
+  type ImportGroup,
+  type ImportRequest,
+  type UpstreamGoods,
+  type UpstreamOrder,
+  type UpstreamOrderReply,
+  type UpstreamSku,
+} from '../importTypes'
 
 export const isShortUrlText = (text: string) =>
   text.replace(/^https?:/, '').startsWith(`${ServerConfig.shareServer.replace(/^https?:/, '')}/`)
@@ -59,23 +68,21 @@ const toRepeatSku = (sent: Sent<RepeatSku>): RepeatSku => ({
   goodsName: sent.goodsName ?? '',
 })
 
-function toGoods({ companyGoods: own, ...sent }: Sent<UpstreamGoods>): UpstreamGoods {
+function toGoods(group: ImportGroup, sent: Sent<ImportGoodsReply>): UpstreamGoods {
   return {
+    group,
     goodsSn: sent.goodsSn ?? '',
     goodsName: sent.goodsName ?? '',
     imgUrl: sent.imgUrl ?? undefined,
     goodsSkus: (sent.goodsSkus ?? []).map(toSku),
     totalSkuQuantity: sent.totalSkuQuantity ?? 0,
     totalSkuTrueAmount: sent.totalSkuTrueAmount ?? 0,
-    companyGoods: own?.goodsSn
+    companyGoods: sent.relatedGoodsSn
       ? {
-          goodsSn: own.goodsSn,
-          name: own.name ?? '',
-          barCode: own.barCode ?? '',
-          tradePrice: own.tradePrice ?? undefined,
-          factoryPrice: own.factoryPrice ?? undefined,
-          isOnSale: Number(own.isOnSale ?? 1),
-          isRelated: Number(own.isRelated ?? 0),
+          goodsSn: sent.relatedGoodsSn,
+          barCode: sent.relationGoodsSn ?? '',
+          tradePrice: sent.relatedGoodsTradePrice ?? undefined,
+          factoryPrice: sent.relatedGoodsUnitFactoryPrice ?? undefined,
         }
       : undefined,
   }
@@ -88,7 +95,7 @@ export async function getScanImportOrderInfo(shortUrl: string): Promise<Upstream
   if (!ordersSn || !sourceCid) {
     throw new RequestError('refused', { message: '获取单据商品信息失败,参数错误' })
   }
-  const reply = await diraServices.postEncode<Envelope<UpstreamOrder>>(
+  const reply = await diraServices.postEncode<Envelope<UpstreamOrderReply>>(
     '/admin/import/getScanImportOrderInfo.ac',
     { ordersSn, sourceCid },
   )
@@ -104,7 +111,9 @@ export async function getScanImportOrderInfo(shortUrl: string): Promise<Upstream
     discountPrice: sent.discountPrice ?? undefined,
     discount: sent.discount ?? undefined,
     purchaseSn: sent.purchaseSn ?? undefined,
-    goodsList: (sent.goodsList ?? []).map(toGoods),
+    goodsList: IMPORT_GROUPS.flatMap((group) =>
+      (sent[group] ?? []).map((goods) => toGoods(group, goods)),
+    ),
   }
 }
 

@@ -44,8 +44,6 @@ type Sketch = Omit<SaleOpening, 'lists' | 'store' | 'clientFacts'> & {
   areUnpriced?: boolean
 }
 
-const timeNow = async () => (await unlessFailed(getServerTime())) ?? Date.now()
-
 const refusal = (message?: string) => new RequestError('refused', { message })
 
 const clientOfOrder = ({ clientId, clientName = '' }: Partial<OrderHeader>): SaleClient =>
@@ -190,7 +188,7 @@ export async function openClientBackup(
   backup: Backup<SaleBackup>,
   { lists }: SaleOpening,
 ): Promise<SaleOpening | undefined> {
-  const now = await timeNow()
+  const now = await getServerTime()
   const load = (ordersSn: string) => getOrder(ordersSn, plan.kind.itemType)
   const detail = backup.saved && (await loadUnchanged(backup.saved, load))
   if (backup.saved && !detail) return undefined
@@ -225,7 +223,7 @@ export async function openClientOrder(
 ): Promise<SaleOpening> {
   const [lists, now, detail] = await Promise.all([
     plan.getLists(),
-    timeNow(),
+    getServerTime(),
     params.ordersSn ? getEditableOrder(plan, params.ordersSn, params.isOrderEdit) : undefined,
   ])
   if (detail) return open(plan, await sketchOfSaved(plan, detail, now), lists)

@@ -15,6 +15,7 @@ import {
   followCoupons,
   followPointFunds,
   maxCouponAsCash,
+  pointsChangedBy,
   type Promotions,
   takeSearchedCoupon,
   toggleCoupon,
@@ -57,8 +58,8 @@ export function useOrderPromotions(
 
   const funds = computed(() => {
     const { score = 0, pointRules } = client.facts.value
-    const ownChange = sold?.clientId === clientId.value ? sold.scoreChange : 0
     const rule = pointRules.clientPointAsCashConfigs
+    const ownChange = sold?.clientId === clientId.value ? pointsChangedBy(sold, rule) : 0
     return {
       pointAmount: pointAmount.value,
       clientScore: score - ownChange,

@@ -5,6 +5,7 @@ import {
   stockRequestList,
 } from '@/domain/lines/goodsDetails'
 import { diraServices, type SaveTicket, unlessRefused } from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 import { quotient, roundHalfUp } from '@/foundation/core/numbers/exact'
 import type { SaveOrderReply } from '../api'
 import { type OrderReply, toOrderGood } from '../orderWire'
@@ -29,14 +30,10 @@ export async function getStoreOutForReturn(ordersSn: string): Promise<CopyOrder>
     { params: { ordersSn } },
   )
   const { order, orderGoods } = unlessRefused(reply)
-  const depotId = order?.storehouseId ?? undefined
+  const header = filled<Partial<StoreOutReply['order']>>({}, order)
+  const { orderSn, oppositeId: clientId, clientName, storehouseId: depotId } = header
   return {
-    order: {
-      ordersSn: order?.orderSn ?? undefined,
-      clientId: order?.oppositeId ?? undefined,
-      clientName: order?.clientName ?? undefined,
-      depotId,
-    },
+    order: { ordersSn: orderSn, clientId, clientName, depotId },
     goodsGroup: (orderGoods ?? []).map((line, place) => ({
       ...toOrderGood({ ...line, id: place, goodId: line.id }, depotId),
       unitQuantity: line.unitQuantity || 1,
@@ -67,7 +64,7 @@ export async function getGoodsListStoredCountAndReturnCount(
   const told = new Map(goodsSaleReturnList?.map((row) => [row.serialNo, Number(row.returnNum)]))
   return {
     stock: goodsStoredList
-      ? stockByGoodsSn(storehouseId, goodsStoredList)
+      ? stockByGoodsSn(storehouseId, goodsSns, goodsStoredList)
       : await getGoodsListStoredCount(storehouseId, goodsSns),
     returnable: new Map(goodsSns.map((goodsSn) => [goodsSn, told.get(goodsSn) || 0])),
   }

@@ -7,6 +7,7 @@ import {
   followCoupons,
   followPointFunds,
   maxCouponAsCash,
+  pointsChangedBy,
   promotionFields,
   takeSearchedCoupon,
   toggleCoupon,
@@ -78,6 +79,13 @@ it.each([
   [40, 31],
 ])('points that paid %d of a saved order pay %d today', (pointCash, today) => {
   expect(capPointCash({ coupon, pointCash }, funds)).toEqual({ coupon, pointCash: today })
+})
+
+it('gives the points of a sold order back to its change, told or not', () => {
+  const rule = { point: 100, amount: 1 }
+  expect(pointsChangedBy({ scoreChange: -275, promotionAmount: 3 }, rule)).toBe(-275)
+  expect(pointsChangedBy({ promotionAmount: 3 }, rule)).toBe(-300)
+  expect(pointsChangedBy({ promotionAmount: 3 })).toBe(0)
 })
 
 it('earns points in whole steps, with the sign of the amount', () => {

@@ -15,6 +15,7 @@ import type {
   CouponQuery,
   OrderHeader,
   PointCashRule,
+  SaleOrder,
 } from '../types'
 import { promotionTypesOf } from './promotionTypes'
 
@@ -61,6 +62,16 @@ export function maxCouponAsCash(funds: PointFunds, coupon?: ApplicableCoupon): P
     0,
   )
   return { point: steps * rule.point, amount: toNumber(product(steps, rule.amount)) }
+}
+
+/** What a sold order did to its client's points. Untold, it took what its deduction costs today. */
+export function pointsChangedBy(
+  { scoreChange, promotionAmount }: Pick<SaleOrder, 'scoreChange' | 'promotionAmount'>,
+  rule?: PointCashRule,
+): number {
+  if (scoreChange !== undefined) return scoreChange
+  if (!rule?.point || !rule.amount) return 0
+  return -wholeTimes(promotionAmount, rule.amount) * rule.point || 0
 }
 
 /** A typed deduction: whole money, between 0 and the most, with the points that it takes. */

@@ -57,7 +57,7 @@ async function sendLogisticsSm({ order, orderDelivery = {} }: SmsSource): Promis
     isRequestFailure(error) ? undefined : Promise.reject(error),
   )
   if (!companies) return toastShow('请求物流信息出错')
-  const carrier = companies.find(({ id }) => String(id) === String(orderDelivery.deliveryId))
+  const carrier = companies.find(({ id }) => id === orderDelivery.deliveryId)
   if (!carrier?.name) return toastShow('物流公司名称不能为空！')
   const preview = await withSpinner(getSmsPreview(TYPE))
   const deliverySn = orderDelivery.deliverySn ?? ''

@@ -78,7 +78,7 @@ export function moneyRows(
 }
 
 export function headerRows(order: SaleOrder, printCounts: Detail): WithGaps<Detail> {
-  const { promotionDiscount = 100, scoreChange } = order
+  const { promotionDiscount = 100, scoreChange = 0 } = order
   return [
     { label: '单号', text: order.ordersSn },
     isFromShop(order) && {

@@ -1,5 +1,6 @@
 import type { SkuSpecValue } from '@/domain/goods/types'
 import { cut } from '@/foundation/core/numbers/exact'
+import { isOn, toFlag } from '@/foundation/core/numbers/flags'
 import { parseJson } from '@/foundation/core/text/texts'
 import { withIds } from '@/foundation/core/http/identified'
 import type { Sent } from '@/foundation/core/http/sent'
@@ -70,7 +71,7 @@ export function toDraft(info: StoredCommodity, clientItemIdList?: number[]): Com
       ...{ commodityId: id, catalogueId: goodsId, specValueName: specValueName(skuProperty) },
       ...{ soldVolume, factoryPrice, tradePrice, retailPriceFactory },
       ...{ weight, number, optimisticLockVersion, defaultPic: defaultPic ?? '' },
-      isShelves: isOnSale == null ? undefined : isOnSale === 1,
+      isShelves: isOn(isOnSale),
       prices: (info.commodityOnSalePriceList ?? []).filter((price) => price.goodsId === id),
       imgList: goodsVo.skuEnable
         ? info.commoditySkuImgList.filter((picture) => picture.goodsId === id)
@@ -98,8 +99,10 @@ export function toSave(draft: CommodityDraft): CommoditySave {
     clientItemIdList,
     unitList: unitList.map(({ unitId, onSale }) => ({ unitId, onSale })),
     commoditySkuList: skus.map(({ commodityId, isShelves, weight, optimisticLockVersion }) => ({
-      ...{ id: commodityId, weight, optimisticLockVersion },
-      ...(isShelves !== undefined && { isOnSale: isShelves ? 1 : 0 }),
+      id: commodityId,
+      isOnSale: toFlag(isShelves),
+      weight,
+      optimisticLockVersion,
     })),
     commodityOnSalePriceList: skus.flatMap(({ prices }) =>
       prices.map(({ goodsId, unitId, price, marketPrice }) => ({

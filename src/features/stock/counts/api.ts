@@ -7,6 +7,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  givenFields,
   pageOf,
   RequestError,
   type RowsPage,
@@ -66,10 +67,10 @@ async function toSubOrders(
 }
 
 export async function getCountPage(query: object) {
-  const chosen = Object.fromEntries(
-    Object.entries(query).filter(([, value]) => value !== undefined),
+  const reply = await diraServices.postEncode<RowsPage<CountHeader>>(
+    COUNT.paths.list,
+    givenFields(query),
   )
-  const reply = await diraServices.postEncode<RowsPage<CountHeader>>(COUNT.paths.list, chosen)
   return pageOf(unlessRefused(reply), toHeader)
 }
 

@@ -5,6 +5,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  givenFields,
   RequestError,
   type SaveTicket,
   StatusCode,
@@ -21,10 +22,9 @@ export async function getStorePage(
   stage: Stage,
   query: object,
 ): Promise<DocumentPage<StoreOrder>> {
-  const chosen = Object.entries(query).filter(([, value]) => value !== undefined)
   const reply = await diraServices.postEncode<Envelope & DocumentPage<StoreHeader>>(
     `${door.base}/${door.actions[stage]}ListJSON.ac`,
-    { orderNo: '', ...Object.fromEntries(chosen) },
+    { orderNo: '', ...givenFields(query) },
   )
   if (!reply.rows) unlessRefused(reply)
   const rows = (reply.rows ?? []).map((row) => toStoreOrder(door, row))

@@ -1,3 +1,4 @@
+import { getAllStorehouses } from '@/domain/company/api'
 import { getDocumentPage } from '@/domain/documents/documentApi'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { toUnitRow } from '@/domain/lines/wire'
@@ -8,6 +9,7 @@ import {
   type FormFields,
   RequestError,
   type SaveTicket,
+  unlessFailed,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { product, quotient, roundHalfUp, sum, toNumber } from '@/foundation/core/numbers/exact'
@@ -45,6 +47,18 @@ function toOrder(sent?: Sent<TransferHeader> | null): TransferOrder {
   }
 }
 
+/** Names the warehouses of which a reply gives only the ids. */
+async function withNames(orders: TransferOrder[]): Promise<TransferOrder[]> {
+  if (orders.every((order) => order.outStorehouseName && order.inStorehouseName)) return orders
+  const storehouses = (await unlessFailed(getAllStorehouses())) ?? []
+  const nameOf = (wanted: number) => storehouses.find(({ id }) => id === wanted)?.name ?? '—'
+  return orders.map((order) => ({
+    ...order,
+    outStorehouseName: order.outStorehouseName || nameOf(order.outStorehouseId),
+    inStorehouseName: order.inStorehouseName || nameOf(order.inStorehouseId),
+  }))
+}
+
 const BLANK_LINE = { goodName: '', imgUrl: '', unit: '', mainUnitName: '' }
 type TransferFacts = Partial<WireTransferLine> & typeof BLANK_LINE
 
@@ -67,7 +81,7 @@ function toLine(sent: Sent<WireTransferLine>, place: number): TransferLine {
 
 export async function getTransferPage(query: object) {
   const page = await getDocumentPage<TransferHeader>(TRANSFER, query)
-  return { ...page, rows: page.rows.map(toOrder) }
+  return { ...page, rows: await withNames(page.rows.map(toOrder)) }
 }
 
 interface TransferReply {
@@ -85,8 +99,9 @@ export async function getTransfer(orderNo: string): Promise<Transfer> {
   accepted(reply)
   const lines = reply.orderGoods ?? []
   if (!reply.order) throw new RequestError('badReply')
+  const order = toOrder(reply.order)
   return {
-    order: toOrder(reply.order),
+    order: (await withNames([order]))[0] ?? order,
     stored: reply.order,
     goodsGroup: lines.map(toLine),
     serialNos: (reply.goodsSerialnoList ?? []).map((sent) =>

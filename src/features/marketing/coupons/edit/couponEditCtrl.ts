@@ -17,7 +17,7 @@ import { getClientItems } from '@/domain/goods/api/clientItems'
 import type { ClientItem } from '@/domain/goods/types'
 import { isCreateNewUserCoupon, saveCoupon } from '../api'
 import { GoodsMode } from '../goods/api'
-import { CouponStatus, CouponType, type CopiedCoupon, type Coupon } from '../types'
+import { COUPON_TYPES, CouponStatus, CouponType, type CopiedCoupon, type Coupon } from '../types'
 import { useActivityNotices } from '../../notices/noticeEntry'
 import { crowdMessage } from './crowdMessage'
 
@@ -75,12 +75,9 @@ export function useCouponEdit() {
   const allClientItems = useLoad(() => getClientItems())
 
   const typesOptions = useLoad(async () => {
-    const normal = { value: CouponType.normal as number, text: '普通优惠券' }
-    if (await isCreateNewUserCoupon().catch(() => false)) {
-      return [normal, { value: CouponType.newClients as number, text: '新用户专享优惠券' }]
-    }
+    if (await isCreateNewUserCoupon().catch(() => false)) return COUPON_TYPES
     couponObj.type = CouponType.normal
-    return [normal]
+    return COUPON_TYPES.filter(({ value }) => value === CouponType.normal)
   })
 
   if (crowdName) {

@@ -58,8 +58,7 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
     if (goodsSns.length === 0) return
     const counts = await withSpinner(getGoodsListStoredCount(depotId, goodsSns))
     if (depotId !== header.depotId) return
-    const none = { number: 0, availableNumber: 0 }
-    const rows = goodsSns.map((goodsSn) => ({ goodsSn, ...none, ...counts.get(goodsSn) }))
+    const rows = [...counts].map(([goodsSn, figures]) => ({ goodsSn, ...figures }))
     for (const { store } of Object.values(sides)) store.refreshStock(rows)
   }
   watch(() => header.depotId, refreshStoreInfo)

@@ -1,6 +1,6 @@
 import { ORDER_STATE, type OrderState } from '@/domain/documents/types'
 import { AppContext } from '@/foundation/core/appContext'
-import type { Sent } from '@/foundation/core/http/sent'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { type Door, OUT } from '../doors'
 import {
   SOURCE_TYPE,
@@ -12,17 +12,19 @@ import {
   type WireStoreLine,
 } from '../types'
 
+/** An order that does not say what it was made for is taken for a sale's. */
+export const isOfSale = ({ orderType }: { orderType?: number }) =>
+  (orderType ?? SOURCE_TYPE.sale) === SOURCE_TYPE.sale
+
 function titleOf(door: Door, header: Partial<StoreHeader>): string {
   const { clientName, supplierName, otherStorehouseName: other, storehouseName = '' } = header
   if (other) return door === OUT ? `${storehouseName} → ${other}` : `${other} → ${storehouseName}`
-  const isSale = (header.orderType ?? SOURCE_TYPE.sale) === SOURCE_TYPE.sale
-  const unnamed = door === OUT && isSale ? AppContext.noClientName : storehouseName
+  const unnamed = door === OUT && isOfSale(header) ? AppContext.noClientName : storehouseName
   return clientName || supplierName || unnamed
 }
 
 export function toStoreOrder(door: Door, sent: Sent<StoreHeader>): StoreOrder {
-  const given = Object.entries(sent).filter(([, value]) => value !== null)
-  const header: Partial<StoreHeader> = Object.fromEntries(given)
+  const header = filled<Partial<StoreHeader>>({}, sent)
   return {
     ...header,
     orderSn: header.orderSn ?? '',

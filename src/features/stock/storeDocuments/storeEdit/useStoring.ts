@@ -50,10 +50,7 @@ async function stockLasts(lines: StoreLine[], storehouseId = 0): Promise<boolean
   const all = withAdditions(lines)
   const goodsSns = [...new Set(all.map(({ goodsSn }) => goodsSn))]
   const counts = await withSpinner(getGoodsListStoredCount(storehouseId, goodsSns))
-  for (const line of all) {
-    const { number = line.stock } = counts.get(line.goodsSn) ?? { number: 0 }
-    line.stock = number
-  }
+  for (const line of all) line.stock = counts.get(line.goodsSn)?.number ?? line.stock
   if (goodsShortOfStock(lines).size === 0) return true
   if (setting('saleNegativeStore')) {
     return showConfirm('商品库存不足，是否继续?', { buttons: ['取消', '继续出库'] })

@@ -69,9 +69,7 @@ export function useTransferParts(opening: TransferOpening) {
     try {
       const counts = await getGoodsListStoredCount(inDepotId, missing)
       if (inDepotId !== header.inDepotId) return
-      const none = { number: 0 }
-      const read = missing.map((goodsSn) => [goodsSn, counts.get(goodsSn) ?? none] as const)
-      inStock.value = new Map([...inStock.value, ...read])
+      inStock.value = new Map([...inStock.value, ...counts])
     } catch (error) {
       if (!isRequestFailure(error)) throw error
     }
