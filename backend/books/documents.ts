@@ -3,7 +3,7 @@ import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import type { Database } from '../frame/database'
 import { wallClock } from '../frame/days'
 import { refuse } from '../frame/replies'
-import { add, divide, multiply, pricePrecisionOf } from './amounts'
+import { add, divide, moneyPlacesOf, multiply } from './amounts'
 import { costPriceOf } from './cost'
 import { KINDS, kindsWhere } from './kinds'
 import { recordOperation } from './operations'
@@ -265,7 +265,7 @@ function withdrawDiscounts(db: Database, order: DocumentRow, actor: Actor): void
     WHERE own.orderId = ? AND receipt.state = 2 AND receipt.needAmount * own.amount < 0`
   for (const receipt of db.all<DocumentRow & { share: number; shares: number }>(sql, order.id)) {
     const weighted = multiply(receipt.discountAmount, receipt.share, 12)
-    const lapsed = divide(weighted, receipt.shares, pricePrecisionOf(db))
+    const lapsed = divide(weighted, receipt.shares, moneyPlacesOf(db))
     const discountAmount = add(receipt.discountAmount, -lapsed)
     const needAmount = Math.sign(receipt.needAmount) * discountAmount
     changeHeader(db, receipt, { discountAmount, needAmount }, actor)

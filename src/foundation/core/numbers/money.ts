@@ -5,6 +5,12 @@ import { type Big, cut, getDecimalPlaces, type Numeric, parseBig, toFixed } from
 const WAN = 10_000
 const YI = 100_000_000
 
+/**
+ * The places of money that is typed or added up. It has its cents where prices have no places; only
+ * sales, their returns and quotations come to whole yuan then.
+ */
+export const moneyPlaces = () => ServerConfig.pricePrecision || 2
+
 function pricePlaces(places?: number): number {
   return places && places > 0 ? places : ServerConfig.pricePrecision
 }
@@ -51,9 +57,18 @@ export function lbCurrencyPlus(amount: Numeric, symbol?: string, places?: number
   return (exact.eq(0) ? '' : sign) + lbCurrency(exact.abs(), symbol, places)
 }
 
+/** The places of money that is held, owed or paid. Who prices in whole yuan still pays cents. */
+export const moneyPlaces = () => ServerConfig.pricePrecision || 2
+
+/** As `lbCurrency`, for such money. */
+export const lbMoney = (amount: Numeric) => lbCurrency(amount, undefined, moneyPlaces())
+
+/** Such money as a movement: "+ ¥12.00" or "- ¥12.00". */
+export const movedMoney = (amount: Numeric) => lbCurrencyPlus(amount, undefined, moneyPlaces())
+
 /** A sum or balance on a screen of movements: no "+", and the minus where they have theirs. */
 export const besideMovements = (amount: Numeric) =>
-  parseBig(amount)?.lt(0) ? lbCurrencyPlus(amount) : lbCurrency(amount)
+  parseBig(amount)?.lt(0) ? movedMoney(amount) : lbMoney(amount)
 
 /** For receipts: at least two places, no symbol, no grouping, nothing rounded. */
 export function printCurrency(amount: Numeric): string {
