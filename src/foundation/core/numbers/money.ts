@@ -5,12 +5,6 @@ import { type Big, cut, getDecimalPlaces, type Numeric, parseBig, toFixed } from
 const WAN = 10_000
 const YI = 100_000_000
 
-/**
- * The places of money that is typed or added up. It has its cents where prices have no places; only
- * sales, their returns and quotations come to whole yuan then.
- */
-export const moneyPlaces = () => ServerConfig.pricePrecision || 2
-
 function pricePlaces(places?: number): number {
   return places && places > 0 ? places : ServerConfig.pricePrecision
 }
