@@ -7,6 +7,7 @@ import {
   lbCurrency,
   lbCurrencyBig,
   lbCurrencyPlus,
+  lbMoney,
   printCurrency,
   sumFor2Places,
 } from './money'
@@ -39,5 +40,5 @@ test("amounts follow the company's symbol and precision", () => {
   const before = { ...ServerConfig }
   onTestFinished(() => void Object.assign(ServerConfig, before))
   Object.assign(ServerConfig, { currencySymbol: '฿', pricePrecision: 0 })
-  expect(lbCurrency(123456.5)).toBe('฿123,457')
+  expect([lbCurrency(123456.5), lbMoney(64.5)]).toEqual(['฿123,457', '฿64.50'])
 })

@@ -1,4 +1,4 @@
-import { lbCurrency } from '@/foundation/core/numbers/money'
+import { lbCurrency, lbMoney } from '@/foundation/core/numbers/money'
 import type { Numeric } from '@/foundation/core/numbers/exact'
 
 /** A label with its text or its amount of money. */
@@ -6,6 +6,8 @@ export interface Detail {
   label: string
   text?: string | number | null
   amount?: Numeric
+  /** It is held, owed or paid, and has cents also where prices have none. */
+  money?: boolean
   owed?: boolean
   strong?: boolean
   onTap?: () => unknown
@@ -18,4 +20,5 @@ export function withoutGaps<Entry extends object>(entries: WithGaps<Entry>): Ent
   return entries.filter((entry): entry is Entry => !!entry)
 }
 
-export const detailText = ({ text, amount }: Detail) => lbCurrency(amount) || String(text ?? '')
+export const detailText = ({ text, amount, money }: Detail) =>
+  (money ? lbMoney : lbCurrency)(amount) || String(text ?? '')
