@@ -3,12 +3,15 @@ import { showConfirm, useScreen, withSpinner } from '@/foundation/platform'
 import { type GoodsContext, reloadStock } from '@/domain/lines/goodsDetails'
 import { limitPriceToast } from '@/domain/lines/limitPriceToast'
 import {
+  editCommonPrice,
   editLineRemark,
   pickLineBatch,
   pickLineSerialNos,
 } from '@/domain/lines/pickers/lineDetails'
 import { openLineWindow } from '@/domain/lines/pickers/lineWindows'
 import { isTaken } from '@/domain/lines/refusals'
+import { mayEnter } from '@/domain/lines/rules/entry'
+import { isFreeGift } from '@/domain/lines/rules/lines'
 import { sortGoods } from '@/domain/lines/rules/lineSort'
 import type { GoodsEntry, OrderLine } from '@/domain/lines/rules/types'
 import { useLineBatches } from '@/domain/lines/useLineBatches'
@@ -21,7 +24,7 @@ import type { EditedDocument } from './types'
 import type { Heading } from './useHeading'
 
 type Command = MenuItem | false
-type Commands = Record<'edit' | 'gift' | 'split' | 'remark' | 'remove', Command>
+type Commands = Record<'edit' | 'commonPrice' | 'gift' | 'split' | 'remark' | 'remove', Command>
 
 interface Listed extends Pick<EditedDocument, 'store' | 'booked' | 'log'> {
   opening: Pick<EditedDocument['opening'], 'isUnsaved' | 'goodsToShow' | 'begin'>
@@ -38,6 +41,8 @@ interface LineListRules {
   sorting?: Parameters<typeof useLineSort>[0]
   /** Another warehouse leaves the lines' batches as they are, until `recheckBatches` is asked for. */
   keepsBatches?: boolean
+  /** One price for all lines of a SKU also counts for its units that are not in the document yet. */
+  pricesAllUnits?: boolean
   /** The menu of a line, where it is not just all of `commands`. */
   menuOf?(line: OrderLine, commands: Commands): Command[]
 }
@@ -103,14 +108,22 @@ export function useLineList(editor: Listed, rules: LineListRules) {
   if (goodsToShow) opening.begin = () => openLine({ goodsSn: goodsToShow })
 
   function openLineMenu(tap: Event, line: OrderLine) {
+    const { policy } = store
+    const mayChangePrices = mayEnter('price', policy) || mayEnter('discount', policy)
     const commands: Commands = {
       edit: { text: '改价/单位', icon: 'edit', run: () => openLine(line) },
-      gift: store.policy.isSaleSetGift && {
+      commonPrice: mayChangePrices &&
+        !isFreeGift(line, policy) && {
+          text: '批量改价',
+          icon: 'balance-list-o',
+          run: () => editCommonPrice(store, line, rules.pricesAllUnits),
+        },
+      gift: policy.isSaleSetGift && {
         text: line.isGift ? '取消赠品' : '设为赠品',
         icon: 'gift-o',
         run: () => isTaken(store.setGoodsToGift(line, !line.isGift)),
       },
-      split: store.policy.linesPerUnit === 'many' &&
+      split: policy.linesPerUnit === 'many' &&
         line.quantity > 1 && {
           text: '拆分一行',
           icon: 'cluster-o',

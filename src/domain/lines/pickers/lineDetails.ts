@@ -1,6 +1,7 @@
 import { pickBatch } from '@/domain/goods/pickers/batches'
 import { defineWindow, toastHint, toastShow } from '@/foundation/platform'
 import type { LineHost } from '../goodsDetails'
+import { limitPriceToast } from '../limitPriceToast'
 import { isTaken } from '../refusals'
 import { isPicked, lineLabel } from '../rules/lines'
 import type { LineStore } from '../store/lineStore'
@@ -8,6 +9,10 @@ import { remarkSummary } from '../rules/remarks'
 import { GOODS_TRADE_TYPE, type LineKey, type OrderLine } from '../rules/types'
 
 const openRemarkWindow = defineWindow(() => import('../lineWindows/singleGoods/RemarkWindow.vue'))
+
+const openCommonPriceWindow = defineWindow(
+  () => import('../lineWindows/singleGoods/CommonPriceWindow.vue'),
+)
 
 /** The window of `pickLineSerialNos`, also for lines that lie in no `LineStore`. */
 export const openSerialWindow = defineWindow(
@@ -47,6 +52,14 @@ export async function editCommonRemark(store: LineStore, lines: readonly OrderLi
 export async function editLineRemark({ store, line }: { store: LineStore; line: LineKey }) {
   const current = store.lineOf(line)
   if (current) await editCommonRemark(store, [current])
+}
+
+/** Gives all lines of this line's SKU one price and discount; see `store.setCommonPrice`. */
+export async function editCommonPrice(store: LineStore, line: OrderLine, ofAllUnits = false) {
+  const { policy } = store
+  const typed = await openCommonPriceWindow({ line, policy, ofAllUnits })
+  if (typed && isTaken(store.setCommonPrice(line.goodsSn, typed, ofAllUnits)))
+    limitPriceToast(store, store.entryOf(line.goodsSn)?.unitList)
 }
 
 /** Opens on this line; the SKU's other lines can be given their batches there too. */

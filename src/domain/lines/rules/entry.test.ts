@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
-import { enterFigure, mayEnter } from './entry'
+import { enterFigure, mayEnter, withCommonPrice } from './entry'
 import { checkGoodsQuantityLimit, describeLimitReport } from './limits'
 import { lineAmount } from './lines'
-import { GOODS_MAX_NUMBER, type LinePolicy } from './policy'
+import { CLASSIC, GOODS_MAX_NUMBER, type LinePolicy } from './policy'
 import { SAMPLE_POLICY, sampleLine } from './sampleGoods'
 import { type Figure, isRefusal, type OrderLine } from './types'
 
@@ -65,6 +65,22 @@ describe('a typed figure', () => {
     )
   })
 })
+
+const fixedPrice = { ...SAMPLE_POLICY, mayChangePrice: false }
+
+it.each([
+  [{}, { price: 5.559, discount: 50.009 }, SAMPLE_POLICY, [5.55, 50, 2.78]],
+  [{}, { price: 5 }, SAMPLE_POLICY, [5, 100, 5]],
+  [{}, { price: 5 }, { ...SAMPLE_POLICY, ...CLASSIC }, [5, 0, 0]],
+  [{ price: 8 }, { price: 5, discount: 50 }, fixedPrice, [8, 50, 4]],
+  [{ isGift: 1 }, { price: 5 }, { ...SAMPLE_POLICY, isSaleSetGift: true }, [10, 100, 10]],
+] satisfies [Partial<OrderLine>, object, LinePolicy, number[]][])(
+  'gives the line %j the common price %j',
+  (line, typed, policy, expected) => {
+    const { price, discount, truePrice } = withCommonPrice(sampleLine(line), typed, policy)
+    expect([price, discount, truePrice]).toEqual(expected)
+  },
+)
 
 it('reports each row under the first limit that it passes', () => {
   const lines = [

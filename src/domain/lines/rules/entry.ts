@@ -94,7 +94,28 @@ export function enterFigure(
   return isRefusal(outcome) ? outcome : (checkLimits(outcome, policy) ?? outcome)
 }
 
-/** Gifts take the discount too, so that it holds when their mark is taken off again. */
+export type CommonPrice = Partial<Pick<OrderLine, 'price' | 'discount'>>
+
+/** The line with a price and a discount, as if both had been typed there. A gift keeps its own. */
+export function withCommonPrice(
+  line: OrderLine,
+  typed: CommonPrice,
+  policy: LinePolicy,
+): OrderLine {
+  if (isFreeGift(line, policy)) return line
+  const price = mayEnter('price', policy)
+    ? readFigure(typed.price, policy.pricePrecision, PRICE)
+    : line.price
+  const discount = mayEnter('discount', policy)
+    ? readDiscount(typed.discount, policy)
+    : line.discount
+  return priced(line, price, discount, policy)
+}
+
+/**
+ * A discount of 0 for the whole order changes nothing. Gifts take another one too, so that it holds
+ * when their mark is taken off again.
+ */
 export function withOrderDiscount(line: OrderLine, typed: Numeric, policy: LinePolicy) {
   const isPassedOver = line.discount === 0 || cut(typed, 2) <= 0
   if (policy.keepsZeroDiscount && isPassedOver) return line

@@ -2,9 +2,9 @@ import { asNewBatch } from '@/domain/goods/rules/stock/batches'
 import { markRaw } from 'vue'
 import { groupBy } from '@/foundation/core/collections/collections'
 import type { Numeric } from '@/foundation/core/numbers/exact'
-import { enterFigure, withOrderDiscount } from '../rules/entry'
+import { type CommonPrice, enterFigure, withCommonPrice, withOrderDiscount } from '../rules/entry'
 import { createGoodsEntries } from './goodsEntries'
-import { overLimitRefusal } from '../rules/limits'
+import { checkLimits, overLimitRefusal } from '../rules/limits'
 import {
   isStillOffered,
   cutStock,
@@ -295,6 +295,18 @@ export class LineStore {
     }
     this.changeAll(this.entries, (line) => discounted.get(line) ?? line)
     return undefined
+  }
+
+  /**
+   * One price and discount for all lines of a SKU, or for none if one of them cannot take them. With
+   * `ofAllUnits` also for the units that are still on offer.
+   */
+  setCommonPrice(goodsSn: string, typed: CommonPrice, ofAllUnits = false): Answer {
+    const lines = (this.entryOf(goodsSn)?.unitList ?? []).map((line) =>
+      ofAllUnits || isPicked(line) ? withCommonPrice(line, typed, this.policy) : line,
+    )
+    const refusal = lines.map((line) => checkLimits(line, this.policy)).find(Boolean)
+    return refusal ?? this.replaceLines(goodsSn, lines)
   }
 
   /** Goods on offer take the new party's prices at once; picked lines only with `freshPrice`. */

@@ -8,7 +8,7 @@ import { usePayments } from '@/domain/documents/editor/usePayments'
 import type { OrderTotals } from '@/domain/documents/rules/totals'
 import { getOrderWipeZero } from '@/domain/documents/rules/wipeZero'
 import type { PurchaseEditorKind } from './editorKind'
-import { purchaseLineCommands } from './lineCommands'
+import { unitSwitchOf } from './unitSwitch'
 import type { PurchaseOpening } from './types'
 import { useGoodsExtra } from './useGoodsExtra'
 import { useOrderSupplier } from './useOrderSupplier'
@@ -30,13 +30,20 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
   const { header } = order
   const heading = useHeading(order)
   const party = useOrderSupplier(order, kind)
-  const ownCommandsOf = purchaseLineCommands(order.store)
+  const switchUnit = unitSwitchOf(order.store)
   const lines = useLineList(
     { ...order, heading },
     {
       partyId: () => party.supplier.value?.id ?? 0,
       sorting: { isIntroduced: true },
-      menuOf: (line, { edit, remark, remove }) => [edit, ...ownCommandsOf(line), remark, remove],
+      pricesAllUnits: true,
+      menuOf: (line, { edit, commonPrice, remark, remove }) => [
+        edit,
+        switchUnit(line),
+        commonPrice,
+        remark,
+        remove,
+      ],
     },
   )
   const amounts = useAmounts(order, {

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { PLAIN_POLICY } from '@/domain/lines/rules/policy'
 import { priceLine } from '@/domain/lines/rules/prices'
-import { SAMPLE_BOX, sampleLine } from '@/domain/lines/rules/sampleGoods'
-import { supplierOffers, supplierPricing, withCommonPrice } from './pricing'
+import { sampleLine } from '@/domain/lines/rules/sampleGoods'
+import { supplierOffers, supplierPricing } from './pricing'
 
 it.each([
   ['on offer, at the record', 0, 4, false, 90, 5.4],
@@ -14,17 +14,6 @@ it.each([
   const line = { ...sampleLine({ quantity, price: 7, factoryPrice: 6 }), supplierPrice }
   const pricing = supplierPricing({ discount, usesLastPrice })
   expect(priceLine(line, { policy: PLAIN_POLICY, pricing }).truePrice).toBe(truePrice)
-})
-
-it.each([
-  [
-    { price: 5.559, discount: 50.009 },
-    { price: 5.55, discount: 50, truePrice: 2.78 },
-  ],
-  [{ price: 5 }, { price: 5, discount: 0, truePrice: 0 }],
-])('gives all units one price (%j)', (typed, figures) => {
-  const lines = withCommonPrice([sampleLine(), sampleLine(SAMPLE_BOX)], typed, PLAIN_POLICY)
-  expect(lines).toMatchObject([figures, figures])
 })
 
 it("without a supplier's prices keeps the goods' own, and none of the former supplier", () => {

@@ -1,9 +1,7 @@
 import type { Sent } from '@/foundation/core/http/sent'
 import { isPicked } from '@/domain/lines/rules/lines'
-import type { LinePolicy, LinePricing, Offers } from '@/domain/lines/rules/policy'
+import type { LinePricing, Offers } from '@/domain/lines/rules/policy'
 import type { OrderLine } from '@/domain/lines/rules/types'
-import { calcDetailTruePrice } from '@/foundation/core/numbers/decimal'
-import { cut } from '@/foundation/core/numbers/exact'
 import type { SupplierPriceRow, SupplierPrices } from '../saveTypes'
 
 type BoughtLine = OrderLine &
@@ -52,20 +50,4 @@ export function supplierPricing(terms: { discount: number; usesLastPrice: boolea
       ]
     },
   }
-}
-
-export type CommonPrice = Partial<Pick<OrderLine, 'price' | 'discount'>>
-
-/** One price and one discount for all units of a SKU. What is left empty is 0. */
-export function withCommonPrice(
-  lines: readonly OrderLine[],
-  typed: CommonPrice,
-  policy: LinePolicy,
-): OrderLine[] {
-  return lines.map((line) => {
-    const price = policy.mayChangePrice ? cut(typed.price, policy.pricePrecision) : line.price
-    const discount = policy.mayChangeDiscount ? cut(typed.discount, 2) : line.discount
-    const truePrice = calcDetailTruePrice(price, discount, policy.pricePrecision)
-    return { ...line, price, discount, truePrice }
-  })
 }

@@ -3,14 +3,11 @@ import { askLineFigure } from '@/domain/lines/lineKeypad'
 import { isPicked } from '@/domain/lines/rules/lines'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import type { LineStore } from '@/domain/lines/store/lineStore'
-import { defineWindow, toastShow } from '@/foundation/platform'
+import { toastShow } from '@/foundation/platform'
 import { chooseOption } from '@/foundation/widgets'
-import { withCommonPrice } from '../rules/pricing'
 
-const openCommonPriceWindow = defineWindow(() => import('./CommonPriceWindow.vue'))
-
-/** What a purchase's line can do beyond any other. */
-export function purchaseLineCommands(store: LineStore) {
+/** Gives the command that puts a line's goods on in another unit, where there is one. */
+export function unitSwitchOf(store: LineStore) {
   const { policy } = store
   /** By line, the quantity that it had when its goods went on in another unit. */
   const parked = new Map<number, number>()
@@ -32,22 +29,10 @@ export function purchaseLineCommands(store: LineStore) {
     toastShow('一个单据同时只能选择一个单位的商品，已为您切换成当前单位！')
   }
 
-  async function purchaseBatchModify(line: OrderLine) {
-    const typed = await openCommonPriceWindow({ line, policy })
-    if (typed)
-      isTaken(store.replaceLines(line.goodsSn, withCommonPrice(unitsOf(line), typed, policy)))
-  }
-
-  return (line: OrderLine) => [
+  return (line: OrderLine) =>
     freeUnitsOf(line).length > 0 && {
       text: '切换单位',
       icon: 'exchange',
       run: () => goodsChooseChange(line),
-    },
-    (policy.mayChangePrice || policy.mayChangeDiscount) && {
-      text: '批量改价',
-      icon: 'balance-list-o',
-      run: () => purchaseBatchModify(line),
-    },
-  ]
+    }
 }
