@@ -57,12 +57,12 @@ export const confirmCompareDatesByParts =
   }
 
 export const checkGoodsBatch =
-  ({ store, kind }: EditedDocument, lines = () => store.lines): Check =>
+  ({ store, kind, booked }: EditedDocument, lines = () => store.lines): Check =>
   async ({ isDraft }) => {
     if (isDraft || !setting('goodsBatchEnable')) return true
     const [without] = linesWithoutBatch(lines())
     if (without) return passesWithout(`【${without.name}】开启了批次功能,请选择对应批次信息`)
-    const [short] = linesShortOfBatch(lines().filter(kind.takesStock))
+    const [short] = linesShortOfBatch(lines().filter(kind.takesStock), booked?.held)
     const { batchShort = '商品批次库存不足,请采购后销售' } = kind.texts
     return passesWithout(short && `【${short.name}】${batchShort}`)
   }

@@ -55,7 +55,7 @@ export function batchMark(
   const text = `批次 ${line.batch.batchSn}`
   const isShort =
     looks.isShortOfBatch?.(line, entry.unitList) ??
-    linesShortOfBatch(outgoingLines(entry, edited)).includes(line)
+    linesShortOfBatch(outgoingLines(entry, edited), edited.booked?.held).includes(line)
   return isShort ? { text: `${text} 库存不足`, tone: 'warning' } : { text }
 }
 

@@ -7,6 +7,7 @@ import type { OrderLine } from '@/domain/lines/rules/types'
 import type { LineStore } from '@/domain/lines/store/lineStore'
 import type { DocumentKind } from '../kinds'
 import type { CombinedPay } from '../rules/payments'
+import type { Held } from '../rules/stockCheck'
 import type { OrderState } from '../types'
 
 /** What every save answers with. A kind whose number has another name maps it to `ordersSn`. */
@@ -57,8 +58,7 @@ export interface Booked {
   depotName: string
   /** Settled by receipts since. */
   receiptFinished: number
-  /** By goods number, the stock that it has taken already. */
-  held: ReadonlyMap<string, number>
+  held: Held
 }
 
 /** A document as its editor finds it: new, copied, saved or restored, with all of it loaded. */

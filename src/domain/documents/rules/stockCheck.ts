@@ -5,13 +5,21 @@ import type { OrderLine } from '@/domain/lines/rules/types'
 // A rate such as a third is not exact; this keeps three thirds from being more or less than one.
 const MAIN_UNIT_PLACES = 6
 
-export function mainUnitsBy<Key>(
-  lines: readonly OrderLine[],
-  keyOf: (line: OrderLine) => Key,
+/** What a sold order that is being changed has taken already, in main units. */
+export interface Held {
+  /** By goods number. */
+  stock: ReadonlyMap<string, number>
+  /** By id. */
+  batches: ReadonlyMap<number | undefined, number>
+}
+
+export function mainUnitsBy<Line extends Pick<OrderLine, 'quantity' | 'rate'>, Key>(
+  lines: readonly Line[],
+  keyOf: (line: Line) => Key,
 ): Map<Key, number> {
-  const groups = new Map<Key, OrderLine[]>()
+  const groups = new Map<Key, Line[]>()
   for (const line of lines) groups.set(keyOf(line), [...(groups.get(keyOf(line)) ?? []), line])
-  const mainUnits = (group: OrderLine[]) =>
+  const mainUnits = (group: Line[]) =>
     roundHalfUp(
       sumBy(group, (line) => product(line.quantity, line.rate)),
       MAIN_UNIT_PLACES,
@@ -22,15 +30,14 @@ export function mainUnitsBy<Key>(
 /**
  * The goods numbers whose lines, added up in main units, need more than `stock` has. Goods without
  * an entry have none; a figure that is not known is enough.
- * `held` is what the sold order that is being changed has taken from that stock already.
  */
 export function goodsShortOfStock(
   lines: readonly OrderLine[],
   stock: ReadonlyMap<string, number | undefined>,
-  held: ReadonlyMap<string, number> = new Map(),
+  held?: Held,
 ): string[] {
   const isShort = ([goodsSn, needed]: [string, number]) => {
-    const more = roundHalfUp(needed - (held.get(goodsSn) ?? 0), MAIN_UNIT_PLACES)
+    const more = roundHalfUp(needed - (held?.stock.get(goodsSn) ?? 0), MAIN_UNIT_PLACES)
     const there = stock.has(goodsSn) ? (stock.get(goodsSn) ?? Infinity) : 0
     return more > 0 && more > there
   }
@@ -41,12 +48,17 @@ export function linesWithoutBatch(lines: readonly OrderLine[]): OrderLine[] {
   return lines.filter((line) => line.batchEnable && !line.batch?.batchSn)
 }
 
-/** The lines whose batch has less than all lines together draw on it. */
-export function linesShortOfBatch(lines: readonly OrderLine[]): OrderLine[] {
+/**
+ * The lines whose batch has less than all lines together draw on it. What the order took when it was
+ * sold is no longer in the batch's stock, so that much is never too much.
+ */
+export function linesShortOfBatch(lines: readonly OrderLine[], held?: Held): OrderLine[] {
   const drawn = mainUnitsBy(lines, (line) => line.batch?.batchId)
-  return lines.filter(
-    ({ batch }) => (drawn.get(batch?.batchId) ?? 0) > (batch?.batchSnNumber ?? Infinity),
-  )
+  return lines.filter(({ batch }) => {
+    const needed = drawn.get(batch?.batchId) ?? 0
+    const isTaken = needed <= (held?.batches.get(batch?.batchId) ?? 0)
+    return !isTaken && needed > (batch?.batchSnNumber ?? Infinity)
+  })
 }
 
 export function linesShortOfSerialNos(lines: readonly OrderLine[]): OrderLine[] {

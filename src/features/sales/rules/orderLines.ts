@@ -1,5 +1,6 @@
 import { toEditedLine } from '@/domain/lines/rules/savedLines'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { type Held, mainUnitsBy } from '@/domain/documents/rules/stockCheck'
 import { asNewLine, serialNosOf, withSerialNos } from '@/domain/lines/rules/lines'
 import { freshLineKey } from '@/domain/lines/store/lineStore'
 import type { LinePolicy } from '@/domain/lines/rules/policy'
@@ -63,15 +64,15 @@ export function linesOfReturnCopy(
   })
 }
 
-/** By goods number, the main units that a sold order has taken from the stock that is checked. */
-export function stockHeldBy(detail: OrderDetail, isCurrentNumber: boolean): Map<string, number> {
-  const held = new Map<string, number>()
-  if (detail.order.state !== ORDER_STATE.sold) return held
-  const onlyStoredOut = isCurrentNumber && detail.order.isAssociationWout === 'true'
-  for (const { goodsSn, quantity, outNumber } of detail.orderGood) {
-    held.set(goodsSn, toNumber(sum([held.get(goodsSn), onlyStoredOut ? outNumber : quantity])))
+/** What a sold order has taken of its batches, and of the stock that is checked. */
+export function stockHeldBy({ order, orderGood }: OrderDetail, isCurrentNumber: boolean): Held {
+  const onlyStoredOut = isCurrentNumber && order.isAssociationWout === 'true'
+  const stock = new Map<string, number>()
+  for (const { goodsSn, quantity, outNumber } of orderGood) {
+    stock.set(goodsSn, toNumber(sum([stock.get(goodsSn), onlyStoredOut ? outNumber : quantity])))
   }
-  return held
+  const inOwnUnit = orderGood.map((good) => ({ ...good, quantity: good.unitQuantity }))
+  return { stock, batches: mainUnitsBy(inOwnUnit, (good) => good.batchId) }
 }
 
 export function toSaleGood(line: OrderLine): SaleGood {
