@@ -180,9 +180,10 @@ export function toOrderDetail(
   const alreadyPaid = totalPaid(saleCombinedPays)
   const leftOpen = toNumber(sum([getTotalAmount(header), -alreadyPaid]))
   const { receiptRemain = leftOpen } = header
-  const isUnpaid = header.receiptRemain === getTotalAmount(header)
-  const isSold = header.state === ORDER_STATE.sold
   const trade = reply.salePayTrade
+  const isUnpaid =
+    header.receiptRemain === getTotalAmount(header) && trade?.tradeStatus !== 'success'
+  const isSold = header.state === ORDER_STATE.sold
   const accountItem = names.accountItems.find(({ id }) => id === header.otherAccountItemId)
   const order: SaleOrder = {
     ...header,

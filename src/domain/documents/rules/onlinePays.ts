@@ -11,9 +11,13 @@ const ONLINE_PAY_LABELS: Partial<Record<string, string>> = {
   pos: 'POS支付',
 }
 
-export function getCombinedPayType({ payType = '' }: Pick<Pay, 'payType'>): string {
-  return ONLINE_PAY_LABELS[payType] ?? (payType === 'cash' ? '收款金额' : '支付金额')
-}
+/** What a paid trade is called. */
+export const getPayType = ({ payType = '' }: Pick<Pay, 'payType'>) =>
+  ONLINE_PAY_LABELS[payType] ?? '支付金额'
+
+/** What a payment of an order is called. */
+export const getCombinedPayType = (pay: Pick<Pay, 'payType'>) =>
+  pay.payType === 'cash' ? '收款金额' : getPayType(pay)
 
 export const isOnlinePayType = (payType = '') => ONLINE_PAY_LABELS[payType] !== undefined
 

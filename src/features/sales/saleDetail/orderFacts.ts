@@ -12,7 +12,7 @@ import { isSold, moneyWaysOf } from '../rules/exchange'
 import { dueRows } from '../dueRows'
 import { moneyTexts, type OrderKind } from '../orderKinds'
 import { isShowGoodsBatchIcon, settledSince } from '../rules/savedOrders'
-import { getCombinedPayType } from '@/domain/documents/rules/onlinePays'
+import { getCombinedPayType, getPayType } from '@/domain/documents/rules/onlinePays'
 import { saleLinePolicy } from '../linePolicy'
 import { goBrdOrderEdit, isFromShop } from '../shopOrderLink'
 import type { OrderDetail, OrderGood, SaleOrder } from '../types'
@@ -22,9 +22,13 @@ const onLinePayTips = defineWindow(() => import('./OnlinePayTip.vue'))
 
 function payments(
   { isReturn }: OrderKind,
-  { order, orderGood, saleCombinedPays }: OrderDetail,
+  { order, orderGood, saleCombinedPays, salePayTrade: trade }: OrderDetail,
 ): Detail[] {
-  if (order.alreadyPaid === undefined) return []
+  if (order.alreadyPaid === undefined) {
+    return trade?.tradeStatus === 'success'
+      ? [{ label: getPayType(trade), amount: trade.amount, text: '已收款' }]
+      : []
+  }
   const texts = moneyTexts(moneyWaysOf(order, orderGood))
   const paid = saleCombinedPays.filter((pay) => pay.amount !== 0)
   if (paid.length === 0) return [{ label: texts.paid, amount: order.alreadyPaid }]
