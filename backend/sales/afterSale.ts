@@ -9,7 +9,7 @@ import {
 } from '../books/documents'
 import { recordOperation } from '../books/operations'
 import { storeOut } from '../books/stock'
-import { type DocumentKind, type DocumentRow, STATE } from '../books/types'
+import type { DocumentKind, DocumentRow } from '../books/types'
 import { subscribeOnLeaving } from '../delivery/shipping/waybills'
 import { type Call, type Endpoint, endpoint, requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
@@ -47,7 +47,6 @@ function revoke({ db, input, user }: Call, kind: DocumentKind) {
 function saveRemark({ db, input, user }: Call, kind: DocumentKind) {
   const order = readAsked({ db, user }, input.text('ordersSn'), kind)
   const remark = input.text('remark')
-  if (order.state === STATE.revoked) refuse('单据已撤销，不能修改')
   if (remark.length > REMARK_LENGTH) refuse(`备注不能超过${REMARK_LENGTH}个字`)
   changeHeader(db, order, { remark }, user)
   recordOperation(db, order.ordersSn, 'remark', user)
