@@ -1,4 +1,3 @@
-import { OrderType } from '@/foundation/core/constants/orderType'
 import { findGoods, readUnits } from '../../books/catalogue/read'
 import { readAsked } from '../../books/documents'
 import { moneyWriter, sharePage } from '../../documents/sharedPages'
@@ -7,9 +6,10 @@ import { wallClock } from '../../frame/days'
 
 export const shareOrderEndpoint = endpoint('/admin/share/getDocumentationUrl.ac', (call) => {
   const { db, input, user } = call
-  const isReturn = input.number('type') === OrderType.saleReturnOrder
+  // The electronic ticket of a return asks with the type of a sale, so only the number counts.
+  const order = readAsked(call, input.text('sn'), 'sale', 'saleReturn')
+  const isReturn = order.kind === 'saleReturn'
   requireRight(user, isReturn ? 'wholesaleRejectOrderView' : 'wholesaleOrderView')
-  const order = readAsked(call, input.text('sn'), isReturn ? 'saleReturn' : 'sale')
   const ids = order.lines.map(({ goodsId }) => goodsId)
   const unitsOf = readUnits(db, ids)
   const money = moneyWriter(db)

@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
+import { pauseInSession } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { defineWindow, toastShow, useScreen } from '@/foundation/platform'
 import type { MenuItem, WithGaps } from '@/foundation/widgets'
@@ -26,6 +27,9 @@ const shareExcel = ({ ordersSn, type }: SharedOrder) =>
   shareOrderExcel(ordersSn, type === SALE.itemType ? SALE : SALE_RETURN)
 
 const KEPT_KIND = 'nextDefaultSaleDetailShareType'
+
+/** How long a short toast stays. */
+const READING_MS = 2000
 
 /**
  * Sharing of the order that a screen shows: the share button, which repeats the kept kind, and the
@@ -102,19 +106,22 @@ export function useOrderSharing(getOrder: () => SharedOrder | undefined) {
     const chosen = await openShareChooseModal({ groups: groups(), lineCount })
     if (!chosen) return
     const { way, isKept } = chosen
-    if (way.kind !== undefined && isKept !== undefined) keep(way.kind, isKept)
+    if (way.kind !== undefined && isKept !== undefined) await keep(way.kind, isKept)
     await way.run()
   }
 
   /** Without the tick the kept kind is forgotten, but the button follows at the next visit. */
-  function keep(kind: ShareKind, isTicked: boolean) {
-    if (isTicked && kind === SHARE_KIND.savePicture) {
-      toastShow('保存单据图片到本地不可设置为默认方式')
-    }
+  async function keep(kind: ShareKind, isTicked: boolean) {
     const kept = keptAfter(kind, isTicked)
-    if (kept === undefined) return localStore.remove(KEPT_KIND)
-    localStore.set(KEPT_KIND, String(kept))
-    quickKind.value = kept
+    if (kept === undefined) localStore.remove(KEPT_KIND)
+    else {
+      localStore.set(KEPT_KIND, String(kept))
+      quickKind.value = kept
+    }
+    if (!isTicked || kind !== SHARE_KIND.savePicture) return
+    toastShow('保存单据图片到本地不可设置为默认方式', { duration: 'short' })
+    // A picture that is drawn already is saved at once, and says so in the place of this message.
+    await pauseInSession(READING_MS)
   }
 
   const SHARES: Record<ShareKind, () => unknown> = {
