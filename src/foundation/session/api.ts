@@ -18,10 +18,11 @@ const quietly = { ignoreError: true }
 function loggedIn(reply: Sent<Envelope<LoginResult>>, fallback: string): LoginResult {
   if (!reply.statusCode) throw new RequestError('refused', { body: reply, message: fallback })
   const { userVO, userConfigVO, firstLogin } = reply.object ?? {}
-  // All that this device keeps for her is kept under these two. Both records tell the company.
+  // All that this device keeps for her is kept under these two, and both records tell them.
+  const id = userVO?.id ?? userConfigVO?.userId
   const cid = userVO?.cid ?? userConfigVO?.cid
-  if (!userVO?.id || !cid) throw new RequestError('badReply')
-  const user = { id: userVO.id, cid }
+  if (!id || !cid) throw new RequestError('badReply')
+  const user = { id, cid }
   return {
     userVO: filled<UserInfo>({ ...user, userName: '', realName: '', cellphone: '' }, userVO),
     userConfigVO: filled<UserConfig>({ userId: user.id, cid: user.cid }, userConfigVO),
