@@ -131,7 +131,7 @@ export const pointRuleEndpoints = [
     // Every company may use points, and for ever.
     return ok({
       ...{ pointComApp: {}, isExpired: false },
-      clientPointRules: rules.map(({ id }) => readRule(db, id)),
+      clientPointRuleInfos: rules.map(({ id }) => readRule(db, id)),
     })
   }),
 

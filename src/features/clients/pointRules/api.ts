@@ -54,13 +54,13 @@ const toPointRule = ({ id, ...sent }: Sent<ClientPointRule>) =>
 
 /** Beside them the cloud tells whether the company may use points at all. */
 interface KnownPointRules {
-  clientPointRules: ClientPointRule[]
+  clientPointRuleInfos: ClientPointRule[]
 }
 
 export async function getPointRules() {
   const path = '/admin/consumerpoint/rule/getPointRules.ac'
   const known = accepted(await diraServices.get<Envelope<KnownPointRules>>(path))
-  return (known?.clientPointRules ?? []).flatMap(toPointRule)
+  return (known?.clientPointRuleInfos ?? []).flatMap(toPointRule)
 }
 
 /** A new rule covers no client until it is saved. */
