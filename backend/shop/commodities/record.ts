@@ -133,13 +133,15 @@ function findCommodity({ db, input }: Call) {
   return found ?? refuse('该商品还未上架过微商城')
 }
 
+type OwnPrices = Partial<Pick<CommodityPrice, 'price' | 'marketPrice'>>
+
 /** Whatever it leaves out stays as it is stored. */
 interface Save {
   commodityVO: Partial<Commodity> & Pick<Commodity, 'id'>
   clientItemIdList?: number[]
   unitList: Pick<CommodityUnit, 'unitId' | 'onSale'>[]
   commoditySkuList: (Partial<Commodity> & Pick<Commodity, 'id' | 'optimisticLockVersion'>)[]
-  commodityOnSalePriceList: Pick<CommodityPrice, 'goodsId' | 'unitId' | 'price' | 'marketPrice'>[]
+  commodityOnSalePriceList: (OwnPrices & Pick<CommodityPrice, 'goodsId' | 'unitId'>)[]
 }
 
 const SAVE_SHAPE: Shape<Save> = {
@@ -177,6 +179,8 @@ function storeShared(db: Database, before: CommodityRow, { commodityVO, clientIt
 const OWN_UNIT = `
   INSERT INTO commodityUnits (commodityId, unitId, onSale) VALUES (:commodityId, :unitId, :onSale)
   ON CONFLICT DO UPDATE SET onSale = :onSale`
+const OWN_PRICES = `
+  SELECT price, marketPrice FROM commodityUnits WHERE commodityId = :commodityId AND unitId = :unitId`
 const OWN_PRICE = `
   INSERT INTO commodityUnits (commodityId, unitId, price, marketPrice)
   VALUES (:commodityId, :unitId, :price, :marketPrice)
@@ -210,16 +214,15 @@ function save({ db, input, user }: Call) {
       db.run(OWN_UNIT, { commodityId: id, unitId, onSale })
     }
   }
-  for (const {
-    goodsId: commodityId,
-    price,
-    marketPrice,
-    ...row
-  } of sent.commodityOnSalePriceList) {
+  for (const { goodsId: commodityId, ...row } of sent.commodityOnSalePriceList) {
     const goodsId = stored.get(commodityId)?.goodsId ?? refuse('店铺商品不存在')
     const mainUnit = 'SELECT unitId FROM goodsUnits WHERE goodsId = ? AND main'
     const unitId = row.unitId ?? db.value<number>(mainUnit, goodsId)
-    if (!(price >= 0)) refuse('销售价有误')
+    const { price, marketPrice } = {
+      ...db.get<OwnPrices>(OWN_PRICES, { commodityId, unitId }),
+      ...row,
+    }
+    if (price != null && !(price >= 0)) refuse('销售价有误')
     db.run(OWN_PRICE, { commodityId, unitId, price, marketPrice })
   }
   return ok(undefined, '保存成功！')

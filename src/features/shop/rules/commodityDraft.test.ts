@@ -3,6 +3,8 @@ import {
   goodSingleEditBatch,
   type SkuEntry,
   specValueName,
+  toDraft,
+  toSave,
   validateMinimum,
   validateRestrictionQuantity,
 } from './commodityDraft'
@@ -48,4 +50,13 @@ it('a batch price reaches one unit of all SKUs, and 0 none', () => {
     [5, 2.99],
     [5, 2.99],
   ])
+})
+
+it('prices that were not told can be typed, and only those are saved', () => {
+  const unitList = [{ unitId: 7 }, { unitId: 8 }]
+  const nothing = { goodVideoInfo: {}, commodityImgs: [], commoditySkuImgList: [] }
+  const draft = toDraft({ ...nothing, commodityVO: { id: 1 }, unitList })
+  expect(toSave(draft).commodityOnSalePriceList).toEqual([])
+  draft.skus[0]!.prices[1]!.price = 5
+  expect(toSave(draft).commodityOnSalePriceList).toEqual([{ goodsId: 1, unitId: 8, price: 5 }])
 })

@@ -60,9 +60,16 @@ export function specValueName(skuProperty?: string | null): string {
     .join('/')
 }
 
+/** Where a price can be typed that was not told. It is saved only then. */
+function openPrices(goodsId: number, units: Sent<CommodityUnit>[]): Sent<CommodityPrice>[] {
+  if (units.length < 2) return [{ goodsId }]
+  return units.map(({ unitId }) => ({ goodsId, unitId }))
+}
+
 export function toDraft(info: StoredCommodity, clientItemIdList?: number[]): CommodityDraft {
   const { commodityVO, commodityImgs } = info
   const goodsVo = info.goodsVo ?? {}
+  const unitList = info.unitList ?? []
   const toEntry = (commodity: SentWith<Commodity, 'id'>): SkuEntry => {
     const { id, goodsId, skuProperty, isOnSale, defaultPic } = commodity
     const { soldVolume, factoryPrice, tradePrice, retailPriceFactory } = commodity
@@ -72,15 +79,16 @@ export function toDraft(info: StoredCommodity, clientItemIdList?: number[]): Com
       ...{ soldVolume, factoryPrice, tradePrice, retailPriceFactory },
       ...{ weight, number, optimisticLockVersion, defaultPic: defaultPic ?? '' },
       isShelves: isOn(isOnSale),
-      prices: (info.commodityOnSalePriceList ?? []).filter((price) => price.goodsId === id),
+      prices:
+        info.commodityOnSalePriceList?.filter((price) => price.goodsId === id) ??
+        openPrices(id, unitList),
       imgList: goodsVo.skuEnable
         ? info.commoditySkuImgList.filter((picture) => picture.goodsId === id)
         : commodityImgs,
     }
   }
   return {
-    ...{ commodityVO, goodsVo, clientItemIdList },
-    unitList: info.unitList ?? [],
+    ...{ commodityVO, goodsVo, clientItemIdList, unitList },
     clientItemPriceList: info.clientItemPriceList ?? [],
     skus: (goodsVo.skuEnable ? withIds(info.commoditySkuList) : [commodityVO]).map(toEntry),
     mainPictures: goodsVo.skuEnable ? commodityImgs : [],
@@ -105,9 +113,11 @@ export function toSave(draft: CommodityDraft): CommoditySave {
       optimisticLockVersion,
     })),
     commodityOnSalePriceList: skus.flatMap(({ prices }) =>
-      prices.map(({ goodsId, unitId, price, marketPrice }) => ({
-        ...{ goodsId, unitId, price, marketPrice },
-      })),
+      prices
+        .filter(({ price, marketPrice }) => price != null || marketPrice != null)
+        .map(({ goodsId, unitId, price, marketPrice }) => ({
+          ...{ goodsId, unitId, price, marketPrice },
+        })),
     ),
   }
 }
