@@ -25,7 +25,11 @@ export const correctMoney = (kind: PartyKind, correction: MoneyCorrection, ticke
 
 const NOT_READ = '获取数据出错！'
 
-async function getWithOrders(kind: PartyKind, reference: MoneyReference): Promise<StoredMoney> {
+/** A stored payment as it was sent, with the orders that it settles. */
+export async function getWithOrders(
+  kind: PartyKind,
+  reference: MoneyReference,
+): Promise<StoredMoney> {
   const settling = await kind.openOrders?.settledBy(reference)
   if (settling) return settling
   const reply = await diraServices.post<Envelope<WireRecord>>(kind.paths.record, reference)

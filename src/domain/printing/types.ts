@@ -13,6 +13,8 @@ export interface PrintJob {
   /** Only these lines: one list for all orders, or a list for each order number. */
   orderDetailIds?: number[] | Record<string, number[]>
   clientRecordDTO?: ClientRecordDTO
+  /** Whose receipt it is. */
+  oppositeSideId?: number
   /** Prints each order so many times over, for this job only. */
   copies?: number
   /** A job of goods labels has no number, and one of these two. */

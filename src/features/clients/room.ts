@@ -109,7 +109,8 @@ export default {
     },
     {
       orderType: OrderType.receiptOrder,
-      loadDocument: async (sn) => (await import('./print/clientPrints')).loadReceipt(sn),
+      loadDocument: async (sn, job) =>
+        (await import('./print/clientPrints')).loadReceipt(sn, job.oppositeSideId),
       loadSample: async () => (await import('./print/clientPrints')).loadSampleReceipt(),
     },
   ],

@@ -62,14 +62,19 @@ function entryOf(stored: StoredPayment): MoneyEntry {
   }
 }
 
-function usePrinting({ paper }: PartyKind, sn: string, isDirty: () => boolean) {
+function usePrinting(
+  { paper }: PartyKind,
+  reference: () => MoneyReference,
+  isDirty: () => boolean,
+) {
   if (!paper) return undefined
   const { orderType, right } = paper
-  const job = { orderType, sn }
 
   function printBy(way: (job: PrintJob) => Promise<unknown>) {
     if (!checkRight(right)) return undefined
-    return isDirty() ? toastShow('请先保存修改，再打印') : way(job)
+    if (isDirty()) return toastShow('请先保存修改，再打印')
+    const { businessSn: sn, oppositeSideId } = reference()
+    return way({ orderType, sn, oppositeSideId })
   }
 
   return {
@@ -78,7 +83,7 @@ function usePrinting({ paper }: PartyKind, sn: string, isDirty: () => boolean) {
       showMenu(tap, [
         { text: '选择打印机', run: () => printBy(goBluetoothPrintList) },
         { text: '打印预览', run: () => printBy(printPreview) },
-        { text: '打印设置', run: () => gotoPrintSetting(job.orderType) },
+        { text: '打印设置', run: () => gotoPrintSetting(orderType) },
       ]),
   }
 }
@@ -141,6 +146,10 @@ export function usePaymentCorrection(partyKind: PartyKind, stored: StoredPayment
     isDirty,
     saving,
     save,
-    printing: usePrinting(partyKind, businessSn, () => isDirty.value),
+    printing: usePrinting(
+      partyKind,
+      () => ({ businessSn, oppositeSideId: party.value.id }),
+      () => isDirty.value,
+    ),
   }
 }
