@@ -26,7 +26,9 @@ function saveVideo({ db, input }: Call) {
   })
   const ossVideoId = sent.ossVideoId || refuse('请先上传视频')
   const stored = findByFile(db, ossVideoId) ?? refuse('视频不存在或已被删除')
-  if (sent.id) checkLockVersion(stored.optimisticLockVersion, sent.optimisticLockVersion)
+  if (sent.id && sent.optimisticLockVersion !== undefined) {
+    checkLockVersion(stored.optimisticLockVersion, sent.optimisticLockVersion)
+  }
   db.update('videos', stored.id, {
     name: sent.name ?? '',
     titleImgUrl: sent.titleImgUrl ?? '',
