@@ -164,6 +164,17 @@ test('only a client without business is deleted, and the open order drops her', 
   await expect(app.screen.getByLabel('客户名称')).toHaveValue('')
 })
 
+test('whoever is not told to be stopped can be sold to from her detail', async ({ app }) => {
+  await app.signIn()
+  await app.page.route('**/clientGet.ac*', async (route) => {
+    const { objClient, ...reply } = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...reply, objClient: { ...objClient, status: undefined } } })
+  })
+  await app.open('eventmenu.clientDetail', { id: CLIENTS.plain.id })
+  await tap(app.screen, '销售开单')
+  await expect(app.screen.getByLabel('客户名称')).toHaveValue(CLIENTS.plain.clientName)
+})
+
 test('tags are added, renamed and deleted, and a client holds twenty at most', async ({ app }) => {
   const { id } = CLIENTS.member
   const db = app.shops.web

@@ -1,8 +1,9 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { isStopped } from '@/foundation/core/numbers/flags'
 import { go } from '@/foundation/platform'
 import { chooseOne } from '@/foundation/widgets'
 import { getAccountItems, getAccounts, getOfferedAccountItems } from '../api'
-import { accountsOfStore, isStopped } from '../rules/accounts'
+import { accountsOfStore } from '../rules/accounts'
 import type { AccountItem, SettlementAccount } from '../types'
 
 /** Whoever may keep accounts and their items can go to that list, and choose on coming back. */

@@ -1,6 +1,5 @@
+import { isStopped } from '@/foundation/core/numbers/flags'
 import type { SettlementAccount } from '../types'
-
-export const isStopped = ({ status }: Pick<SettlementAccount, 'status'>) => (status ?? 1) !== 1
 
 /** The enabled accounts of a shop and those that all shops share. Shop 0 may use every account. */
 export function accountsOfStore(accounts: readonly SettlementAccount[], storeId = 0) {

@@ -18,6 +18,7 @@ import {
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { isStopped } from '@/foundation/core/numbers/flags'
 import { type Period, periodQuery } from '@/foundation/widgets'
 import type {
   ClientDebtRow,
@@ -41,7 +42,7 @@ const toDebtRow = (client: Sent<ClientDebtRow>): DebtRow => ({
   id: client.id ?? undefined,
   name: client.clientName ?? '',
   note: client.cellphone ?? undefined,
-  isDisabled: (client.status ?? 1) !== 1,
+  isDisabled: isStopped(client),
   balance: client.balance ?? undefined,
 })
 

@@ -1,4 +1,5 @@
 import type { Sent } from '@/foundation/core/http/sent'
+import { isStopped } from '@/foundation/core/numbers/flags'
 import type { ShopPayConfig, StorePayConfig } from '../settingsTypes'
 
 /** The ways of payment that bring a shop order to a warehouse and an account. */
@@ -78,5 +79,5 @@ export const offeredTo = <Item extends Choosable>(
   items.filter(
     (item) =>
       item.id === chosen ||
-      ((item.status ?? 1) === 1 && (storeId === 0 || (item.storeId ?? 0) === storeId)),
+      (!isStopped(item) && (storeId === 0 || (item.storeId ?? 0) === storeId)),
   )

@@ -6,3 +6,6 @@ export function toFlag(choice?: boolean) {
   if (choice === undefined) return undefined
   return choice ? 1 : 0
 }
+
+/** Whether a record was taken out of use by its `status`. One that does not tell it is in use. */
+export const isStopped = ({ status }: { status?: number | null }) => !isOn(status ?? 1)
