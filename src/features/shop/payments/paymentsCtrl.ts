@@ -28,7 +28,7 @@ import { usePayPlaces } from './payPlaces'
 
 const openStorePays = defineWindow(() => import('./StorePayWindow.vue'))
 
-export type PaySwitch = Extract<keyof ShopPayConfig, `${string}Switch`>
+type PaySwitch = Extract<keyof ShopPayConfig, `${string}Switch`>
 
 interface PayWay {
   title: string
