@@ -7,6 +7,7 @@ import {
   type RowsPage,
   unlessRefused,
 } from '@/foundation/core/http'
+import { toOption } from '@/foundation/core/http/identified'
 import { filled } from '@/foundation/core/http/sent'
 import { PUBLIC_STORE_ID } from './rules/storeDraft'
 import type { ComStore, ComStoreOption, Saler, Storehouse } from './types'
@@ -57,10 +58,12 @@ export const getCompanyStorehouses = () => readStorehouses(HttpActionConstant.ST
 /** All warehouses, the stopped ones too. */
 export const getAllStorehouses = () => readStorehouses(HttpActionConstant.STOREHOUSEAVAILABLE)
 
+type Options = OptionListPage<{ val: number | string; text: string }>
+
 /** The company's shops, as the micro-shop offers them. */
 export async function getCompanyStores(): Promise<ComStoreOption[]> {
   const path = '/admin/comstore/comStoreSelectListJSON.ac?filterComStore=1&queryAll=true'
-  return toOptions(unlessRefused(await diraServices.post<SentOptions>(path)))
+  return pageOf(unlessRefused(await diraServices.post<Options>(path)), toOption).rows
 }
 
 /** The company's shops; with `filterComStore` 1, those that the user may use. */
@@ -75,47 +78,33 @@ export async function getStorePage(page: number, searchKey: string, filterComSto
   }))
 }
 
-interface SentOptions {
-  optionList?: { val?: number | string | null; text?: string | null }[] | null
-  totalPage?: number | null
-}
-
-const toOptions = ({ optionList }: SentOptions) =>
-  (optionList ?? []).flatMap(({ val, text }) =>
-    val == null ? [] : { val: Number(val), text: text ?? '' },
-  )
-
-export async function getComStorePage(
-  page: number,
-  searchKey: string,
-): Promise<OptionListPage<ComStoreOption>> {
+export async function getComStorePage(page: number, searchKey: string) {
   const path = '/admin/comstore/comStoreSelectListJSON.ac?filterComStore=2'
-  const reply = unlessRefused(await diraServices.postEncode<SentOptions>(path, { page, searchKey }))
-  return { optionList: toOptions(reply), totalPage: reply.totalPage ?? 0 }
+  const reply = await diraServices.postEncode<Options>(path, { page, searchKey })
+  return pageOf(unlessRefused(reply), toOption)
 }
 
 /** The enabled staff of all stores. */
 export async function getEnabledStaffPage(page: number) {
   const path = '/admin/pubuser/userSelectJSON.ac'
-  const reply = unlessRefused(await diraServices.postEncode<SentOptions>(path, { page, status: 1 }))
-  return { rows: toOptions(reply), total: reply.totalPage ?? 0 }
+  const reply = await diraServices.postEncode<Options>(path, { page, status: 1 })
+  return pageOf(unlessRefused(reply), toOption)
 }
 
 /** The staff of the user's stores; with `isSearchParam`, those by whom she may search. */
 export async function getSalers({ isSearchParam = false } = {}): Promise<Saler[]> {
-  const reply = await diraServices.httpCacheGet.get<SentOptions>(
+  const reply = await diraServices.httpCacheGet.get<Options>(
     isSearchParam
       ? HttpActionConstant.COMPANYUSERBYPARAM
       : HttpActionConstant.COMPANYUSERBYCOMSTORE,
   )
-  return toOptions(reply)
+  return pageOf(reply, toOption).rows
 }
 
 /** Everybody who may have handled a record, in whichever store. */
 export async function getAllStaff(): Promise<Saler[]> {
-  return toOptions(
-    await diraServices.httpCacheGet.get<SentOptions>(HttpActionConstant.ALLCOMPANYUSER),
-  )
+  const reply = await diraServices.httpCacheGet.get<Options>(HttpActionConstant.ALLCOMPANYUSER)
+  return pageOf(reply, toOption).rows
 }
 
 /** Everybody's name by her id, for records that bring only ids. Empty when they cannot be loaded. */

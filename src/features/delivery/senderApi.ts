@@ -11,6 +11,7 @@ import {
   StatusCode,
   unlessRefused,
 } from '@/foundation/core/http'
+import { toOption } from '@/foundation/core/http/identified'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
 
@@ -40,13 +41,9 @@ export const getAllSenders = async () =>
   listOf(await ask<DeliverySender[]>('allDeliverySenders')).flatMap(toSender)
 
 export async function getSenderOptions(page: number, searchKey: string) {
-  const { optionList, totalPage } = unlessRefused(
-    await ask<OptionListPage<SenderOption>>('deliverySenderInfoSelectJSON', { page, searchKey }),
-  )
-  const rows = (optionList ?? []).flatMap(({ val, text }) =>
-    val == null ? [] : { val, text: text ?? '' },
-  )
-  return { rows, total: totalPage ?? 0 }
+  const action = 'deliverySenderInfoSelectJSON'
+  const reply = await ask<OptionListPage<SenderOption>>(action, { page, searchKey })
+  return pageOf(unlessRefused(reply), toOption)
 }
 
 export async function getSender(id: number): Promise<DeliverySender | undefined> {
@@ -56,7 +53,7 @@ export async function getSender(id: number): Promise<DeliverySender | undefined>
 
 export async function getDefaultSender(): Promise<DeliverySender | undefined> {
   const reply = await ask<RowsPage<DeliverySender>>('deliverySenderListJSON', { status: 1 })
-  return pageOf(unlessRefused(reply)).rows.flatMap(toSender)[0]
+  return pageOf(unlessRefused(reply), toSender).rows[0]
 }
 
 export async function saveSender(

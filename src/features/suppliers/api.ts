@@ -29,7 +29,11 @@ const toSupplier = (id: number, { cellphone, phone, ...sent }: Sent<SupplierVO>)
 const discountOf = (sent?: number | string | null) =>
   sent == null || sent === '' ? 100 : Number(sent)
 
-export const toSupplierChoice = ({ id, supplierName, discount }: Supplier): SupplierChoice => ({
+export const toSupplierChoice = ({
+  id,
+  supplierName,
+  discount,
+}: Pick<Supplier, 'id' | 'supplierName' | 'discount'>): SupplierChoice => ({
   id,
   text: supplierName,
   discount: discountOf(discount),
@@ -39,13 +43,19 @@ interface RecordReply {
   objSupplier: Supplier
 }
 
-export async function getSupplier(id: number): Promise<Supplier> {
+/** Nothing for one who has been deleted. */
+export async function findSupplier(id: number): Promise<Supplier | undefined> {
   const path = '/admin/inner/supplier/supplierGet.ac'
   const { objSupplier } = unlessRefused(
     await diraServices.post<RecordReply>(path, undefined, { params: { id } }),
   )
-  if (!objSupplier) throw new RequestError('refused', { message: '供应商不存在或已被删除' })
-  return toSupplier(id, objSupplier)
+  return objSupplier ? toSupplier(id, objSupplier) : undefined
+}
+
+export async function getSupplier(id: number): Promise<Supplier> {
+  const supplier = await findSupplier(id)
+  if (!supplier) throw new RequestError('refused', { message: '供应商不存在或已被删除' })
+  return supplier
 }
 
 /** What the shop owes him, for whoever writes an order: it needs no right to see his ledger. */
@@ -66,15 +76,11 @@ export async function searchSuppliers(page: number, searchKey: string, activeOnl
     '/admin/inner/supplier/supplierSelectJSON.ac',
     { page, searchKey, showDisable: activeOnly ? 1 : 0 },
   )
-  const rows = unlessRefused(reply).optionList ?? []
-  return {
-    rows: rows.flatMap(({ id, text, supplierName, discount, ...option }) =>
-      id == null
-        ? []
-        : { ...option, id, text: text ?? supplierName ?? '', discount: discountOf(discount) },
-    ),
-    total: reply.totalPage ?? 0,
-  }
+  return pageOf(unlessRefused(reply), ({ id, text, supplierName, discount, ...option }) =>
+    id == null
+      ? []
+      : { ...option, id, text: text ?? supplierName ?? '', discount: discountOf(discount) },
+  )
 }
 
 export const keywordQuery = (keyword: string) => ({
@@ -94,12 +100,10 @@ export async function getSuppliers(
     '/admin/inner/supplier/supplierListJSON.ac',
     { page, ...keywordQuery(keyword), ...givenFields({ sortField: sidx, sortType: sord }) },
   )
-  const { rows, total } = pageOf(unlessRefused(reply))
-  return {
-    rows: rows.flatMap((row) => (row.id == null ? [] : toSupplier(row.id, row))),
-    total,
-    records: reply.records ?? undefined,
-  }
+  const found = pageOf(unlessRefused(reply), (row) =>
+    row.id == null ? [] : toSupplier(row.id, row),
+  )
+  return { ...found, records: reply.records ?? undefined }
 }
 
 /**

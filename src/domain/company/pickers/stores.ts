@@ -86,10 +86,7 @@ const toOptions = (stores: ComStore[]) =>
 
 async function loadStores({ ofCompany, noneText }: ComStorePicker, page: number, keyword: string) {
   const isForAccounts = ACCOUNT_SCREENS.includes(currentState() ?? '')
-  if (!ofCompany && !isForAccounts) {
-    const { optionList, totalPage } = await getComStorePage(page, keyword)
-    return { rows: optionList, total: totalPage }
-  }
+  if (!ofCompany && !isForAccounts) return getComStorePage(page, keyword)
   const { rows, total } = await getStorePage(page, keyword, isForAccounts ? 1 : undefined)
   const options = toOptions(rows)
   if (!noneText) return { rows: options, total }

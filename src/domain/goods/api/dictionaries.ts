@@ -4,6 +4,7 @@ import {
   HttpActionConstant,
   listOf,
   type OptionListPage,
+  pageOf,
   unlessRefused,
 } from '@/foundation/core/http'
 import { isStored } from '@/foundation/core/http/identified'
@@ -92,21 +93,15 @@ export async function getAllBlandList(): Promise<Brand[]> {
     .filter(isStored)
 }
 
-export async function getBlandPage(
-  page: number,
-  searchKey: string,
-): Promise<OptionListPage<Brand>> {
+export async function getBlandPage(page: number, searchKey: string) {
   type Reply = OptionListPage<Brand>
   const form = { ...(page > 1 && { page }), ...(searchKey && { searchKey }) }
-  const { optionList, totalPage } = unlessRefused(
+  const reply =
     page === 1 && !searchKey
       ? await diraServices.httpCacheGet.get<Reply>(BLANDLISTBYPAGE)
-      : await diraServices.postEncode<Reply>(BLANDLISTBYPAGE, form),
-  )
-  return {
-    optionList: (optionList ?? []).map(toBrand).filter(isStored),
-    totalPage: totalPage ?? 0,
-  }
+      : await diraServices.postEncode<Reply>(BLANDLISTBYPAGE, form)
+  const { rows, total } = pageOf(unlessRefused(reply), toBrand)
+  return { rows: rows.filter(isStored), total }
 }
 
 /** Gives the new brand, or nothing when the name is taken (the user is told). */

@@ -5,11 +5,6 @@ import type { Brand } from '../types'
 
 const ALL_BRANDS: Brand = { ...brands.blank, id: -1, name: '全部品牌' }
 
-async function loadPage(page: number, keyword: string) {
-  const { optionList, totalPage } = await getBlandPage(page, keyword)
-  return { rows: optionList, total: totalPage }
-}
-
 async function pickBrandFilter(
   selectedId = ALL_BRANDS.id,
   toastsEmpty = false,
@@ -20,7 +15,7 @@ async function pickBrandFilter(
     key: ({ id }) => id,
     text: ({ name }) => name,
     async load(page, keyword) {
-      const { rows, total } = await loadPage(page, keyword)
+      const { rows, total } = await getBlandPage(page, keyword)
       if (toastsEmpty && rows.length === 0) toastShow('没有获取到品牌数据')
       return { rows: page === 1 && !keyword ? [ALL_BRANDS, ...rows] : rows, total }
     },
@@ -36,7 +31,7 @@ export function pickBrand(
   if (isShowAllItem) return pickBrandFilter(selectedId, options.toastsEmpty)
   return chooseEntry(brands, {
     selectedId,
-    open: (shared) => choosePaged({ ...shared, load: loadPage }),
+    open: (shared) => choosePaged({ ...shared, load: getBlandPage }),
   })
 }
 

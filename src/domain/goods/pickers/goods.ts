@@ -1,4 +1,4 @@
-import { diraServices, type OptionListPage, unlessRefused } from '@/foundation/core/http'
+import { diraServices, type OptionListPage, pageOf, unlessRefused } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { joinFacts } from '@/foundation/core/text/texts'
@@ -25,11 +25,10 @@ async function searchGoodsOptions(page: number, searchKey: string, order?: Choos
     { page, searchKey, unitMain: 1, ...(order && { sidx: order.sidx, sord: order.sord }) },
   )
   const blank = { id: 0, goodsSn: '', name: '', unit: '', barCode: '' }
-  const rows = (unlessRefused(reply).optionList ?? []).map((sent) => ({
+  return pageOf(unlessRefused(reply), (sent) => ({
     ...filled<GoodsOption>(blank, sent),
     skuProperty: sent.skuProperty || undefined,
   }))
-  return { rows, total: reply.totalPage ?? 0 }
 }
 
 /** The SKU that bears this very barcode, on any of its units. */

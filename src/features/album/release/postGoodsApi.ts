@@ -1,5 +1,5 @@
 import type { GoodsQuery } from '@/domain/goods/pickers/goodsSearch'
-import { diraServices, type OptionListPage, unlessRefused } from '@/foundation/core/http'
+import { diraServices, type OptionListPage, pageOf, unlessRefused } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 
 export interface PickedGoods {
@@ -22,6 +22,6 @@ export async function findPostGoods(page: number, query: GoodsQuery) {
     '/admin/inner/goods/goodsSelectForOrder.ac',
     { page, searchKey, blandIdsStr: brandIds.join(), categoryIdsStr, sidx, sord },
   )
-  const rows = (unlessRefused(reply).optionList ?? []).map((sent) => filled(NO_GOODS, sent))
-  return { rows: rows.sort((a, b) => b.main - a.main), total: reply.totalPage ?? 0 }
+  const { rows, total } = pageOf(unlessRefused(reply), (sent) => filled(NO_GOODS, sent))
+  return { rows: rows.sort((a, b) => b.main - a.main), total }
 }

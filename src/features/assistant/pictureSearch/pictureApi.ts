@@ -6,6 +6,7 @@ import {
   diraServices,
   type Envelope,
   type OptionListPage,
+  pageOf,
   StatusCode,
   unlessFailed,
   unlessRefused,
@@ -62,8 +63,7 @@ export async function getImageGoods(
     ...(searchImageStatus !== '' && { searchImageStatus }),
     dimensions: AppContext.industryConfig.showGoodsSn ? 'number,name,code' : 'name,code',
   })
-  const { optionList, totalPage } = unlessRefused(reply)
-  return { rows: (optionList ?? []).map(toPictureGoods), total: totalPage ?? 0 }
+  return pageOf(unlessRefused(reply), toPictureGoods)
 }
 
 /** Has the index look at these goods again. It answers why it would not, if it says so. */

@@ -1,14 +1,13 @@
 import {
   accepted,
   diraServices,
+  ifAccepted,
   pageOf,
-  StatusCode,
   unlessRefused,
   type Envelope,
   type RowsPage,
   type SaveTicket,
 } from '@/foundation/core/http'
-import { isStored } from '@/foundation/core/http/identified'
 import { filled } from '@/foundation/core/http/sent'
 import type { ChosenRoute, ClientExtra, ClientRoute, LogisticsRoute } from './types'
 
@@ -25,10 +24,9 @@ export async function queryLogisticsRouteList(query: {
     '/admin/inner/client/logisticsRoute/queryLogisticsRouteList.ac',
     query,
   )
-  const page = pageOf(unlessRefused(reply), (row) =>
-    filled<LogisticsRoute>({ id: 0, name: '' }, row),
+  return pageOf(unlessRefused(reply), ({ id, ...row }) =>
+    id ? filled<LogisticsRoute>({ id, name: '' }, row) : [],
   )
-  return { ...page, rows: page.rows.filter(isStored) }
 }
 
 /** When it cannot be asked, the save goes ahead and the back end decides. */
@@ -40,7 +38,7 @@ export async function checkLogisticsRouteExists(name: string): Promise<boolean> 
       QUIETLY,
     )
     .catch(() => undefined)
-  return reply?.statusCode === StatusCode.success && !!reply.object
+  return !!ifAccepted(reply)
 }
 
 export async function saveLogisticsRoute(

@@ -60,8 +60,7 @@ export async function findDiscountGoods(page: number, query: GoodsQuery) {
   const reply = await selectGoods({
     ...{ page, searchKey, blandIdsStr: brandIds.join(), categoryIdsStr, sidx, sord, sortParams },
   })
-  const rows = (reply.optionList ?? []).map((goods) => toDiscountGoods(goods))
-  return { rows, total: reply.totalPage ?? 0 }
+  return pageOf(reply, toDiscountGoods)
 }
 
 export async function getGoodsItems(spuIds: number[], held?: Map<string, number | undefined>) {

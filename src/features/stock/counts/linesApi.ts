@@ -87,8 +87,7 @@ export async function getGoodsWithCounts({ header, subOrderId }: CountPlace, con
     '/admin/inner/goods/goodsListWithOrderDetailCount.ac',
     { ...conditions, storehouseId, orderNo, affiliationId: subOrderId ?? '' },
   )
-  const rows = (unlessRefused(reply).optionList ?? []).map(toGoods(storehouseId))
-  return { rows, total: reply.totalPage ?? 0 }
+  return pageOf(unlessRefused(reply), toGoods(storehouseId))
 }
 
 /** All units of a SKU. What is counted of them is not told here. */

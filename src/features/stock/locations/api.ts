@@ -71,5 +71,5 @@ export async function searchGoods(page: number, query: object) {
     '/admin/inner/goods/es/searchGoods.ac',
     { ...query, page },
   )
-  return { rows: (unlessRefused(reply).optionList ?? []).map(toGoods), total: reply.totalPage ?? 0 }
+  return pageOf(unlessRefused(reply), toGoods)
 }

@@ -19,5 +19,9 @@ export function identified<Row extends object, Key extends keyof Row>(row: Row, 
 export const withIds = <Row extends Sent<{ id: number; name: string }>>(rows?: Row[] | null) =>
   (rows ?? []).flatMap((row) => (row.id ? { ...row, id: row.id, name: row.name ?? '' } : []))
 
+/** The same of one option, whose id is `val` and may come as a text. */
+export const toOption = ({ val, text }: Sent<{ val: number | string; text: string }>) =>
+  val == null ? [] : { val: Number(val), text: text ?? '' }
+
 /** The same of records whose blank has the id 0. */
 export const isStored = ({ id }: { id: number }) => id !== 0

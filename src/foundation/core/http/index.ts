@@ -14,6 +14,7 @@ export {
   accepted,
   failingWith,
   hasStatusCode,
+  ifAccepted,
   isDropped,
   isRefused,
   isRequestFailure,

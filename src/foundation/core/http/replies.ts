@@ -12,29 +12,52 @@ export interface RowsPage<Row> {
   total: number
 }
 
-type SentPage<Row> = { rows?: Row[] | null; page?: number | null; total?: number | null } | null
-
-/** A page whatever members the reply lacks, with each row turned into a record. */
-export function pageOf<Row>(sent: SentPage<Row> | undefined): RowsPage<Row>
-export function pageOf<Row, Read>(
-  sent: SentPage<Row> | undefined,
-  read: (row: Row) => Read,
-): RowsPage<Read>
-export function pageOf<Row>(sent: SentPage<Row> | undefined, read = (row: Row): unknown => row) {
-  return { rows: (sent?.rows ?? []).map(read), page: sent?.page ?? 1, total: sent?.total ?? 0 }
-}
-
+/** How a page arrives that is to choose from. */
 export interface OptionListPage<Row> {
   optionList: Row[]
   totalPage: number
 }
 
-/** How the cloud's printing services answer. */
-export interface CloudResult<Payload = undefined> {
-  resultCode: number
-  resultMessage?: string
-  resultObject: Payload
+interface SentPage<Row> {
+  rows?: Row[] | null
+  page?: number | null
+  total?: number | null
+  optionList?: Row[] | null
+  totalPage?: number | null
 }
+
+/**
+ * A page of either kind, whatever members the reply lacks, with each row turned into a record. A row
+ * that is read as `[]` is left out.
+ */
+export function pageOf<Row>(sent: SentPage<Row> | null | undefined): RowsPage<Row>
+export function pageOf<Row, Read>(
+  sent: SentPage<Row> | null | undefined,
+  read: (row: Row) => Read | readonly Read[],
+): RowsPage<Read>
+export function pageOf<Row>(sent: SentPage<Row> | null | undefined, read?: (row: Row) => unknown) {
+  const rows = sent?.rows ?? sent?.optionList ?? []
+  return {
+    rows: read ? rows.flatMap((row) => read(row)) : rows,
+    page: sent?.page ?? 1,
+    total: sent?.total ?? sent?.totalPage ?? 0,
+  }
+}
+
+/** How some of the cloud's services answer. */
+export interface CloudResult<Payload = undefined> {
+  resultCode?: number | null
+  resultMessage?: string | null
+  content?: string | null
+  resultObject?: Payload | null
+}
+
+/** The same answer in the usual envelope. */
+export const inEnvelope = <Payload>(result: CloudResult<Payload>): Envelope<Payload> => ({
+  statusCode: result.resultCode,
+  content: result.resultMessage || result.content,
+  object: result.resultObject,
+})
 
 export const StatusCode = {
   failure: 0,

@@ -59,6 +59,10 @@ export function accepted<Payload>(
   throw new RequestError('refused', { status: 200, body: reply, message: fallback })
 }
 
+/** The same of what can be done without: a reply that says no, or none at all, gives nothing. */
+export const ifAccepted = <Payload>(reply?: Envelope<Payload>) =>
+  reply?.statusCode === StatusCode.success ? (reply.object ?? undefined) : undefined
+
 /** For a reply that has no envelope as a rule, and gets one only to say no. */
 export function unlessRefused<Reply extends object>(reply: Reply): Reply {
   const isRefusal = 'statusCode' in reply && reply.statusCode !== StatusCode.success
