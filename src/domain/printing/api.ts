@@ -5,6 +5,8 @@ import {
   type Envelope,
   type RowsPage,
   type SaveTicket,
+  ifAccepted,
+  inEnvelope,
 } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import { readDocument } from '@/foundation/core/commonDataInterface/remoteDocuments'
@@ -97,8 +99,8 @@ export async function getExistPrinterByMac(macAddress: string) {
     undefined,
     { ...quiet, params: { macAddress } },
   )
-  const known = reply.resultCode === 1 && reply.resultObject
-  return known ? filled<KnownPrinter>({}, known) : undefined
+  const known = ifAccepted(inEnvelope(reply))
+  return known && filled<KnownPrinter>({}, known)
 }
 
 export async function getUserBluetoothInfoList(): Promise<UserBluetoothInfo[]> {

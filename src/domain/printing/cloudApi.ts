@@ -1,4 +1,4 @@
-import { diraServices, type Envelope, StatusCode } from '@/foundation/core/http'
+import { diraServices, type Envelope, ifAccepted } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { CloudPrinter, CloudPrinterStatus, DocumentRequest } from './types'
@@ -29,7 +29,7 @@ export async function getCloutPrintList(orderType: number): Promise<CloudPrinter
       { orderType },
     ),
   ])
-  const rows = (statuses.statusCode === StatusCode.success && statuses.object) || []
+  const rows = ifAccepted(statuses) ?? []
   const isEnabled = ({ deviceId }: CloudPrinter) =>
     !!deviceId && rows.some((row) => String(row.deviceId) === deviceId && row.status === 1)
   const all = (printers.object ?? []).map(({ deviceId, ...printer }) =>

@@ -3,6 +3,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  ifAccepted,
   isRequestFailure,
   pageOf,
   RequestError,
@@ -51,11 +52,10 @@ export async function getAiChatWindowInfo(
       { ignoreError: true },
     ),
   )
-  if (reply?.statusCode !== StatusCode.success || !reply.object) return undefined
+  const sent = ifAccepted(reply)
+  if (!sent) return undefined
   const blank = { status: 1, beautifyQuery: '', rawReply: '' }
-  return (reply.object.aiCallDtListContainer?.rows ?? []).map((row) =>
-    filled<HistoryRow>(blank, row),
-  )
+  return (sent.aiCallDtListContainer?.rows ?? []).map((row) => filled<HistoryRow>(blank, row))
 }
 
 const INDUSTRY_KEY = 'assistantIndustryConfig'

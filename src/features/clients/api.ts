@@ -3,6 +3,7 @@ import {
   accepted,
   diraServices,
   givenFields,
+  ifAccepted,
   RequestError,
   StatusCode,
   type Envelope,
@@ -111,7 +112,7 @@ export async function getClientIsOtherSalerOrStore(clientName: string) {
     '/admin/inner/client/getClientIsOtherSalerOrStore.ac',
     { clientName },
   )
-  const { client, store } = (reply.statusCode === StatusCode.success && reply.object) || {}
+  const { client, store } = ifAccepted(reply) ?? {}
   if (!client || !store) return undefined
   const { clientName: name, cellphone } = client
   return { clientName: name ?? clientName, cellphone, storeName: store.storeName ?? '' }

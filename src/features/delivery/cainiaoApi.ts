@@ -2,6 +2,7 @@ import {
   diraServices,
   type Envelope,
   type FormFields,
+  ifAccepted,
   StatusCode,
   withQuery,
 } from '@/foundation/core/http'
@@ -57,9 +58,7 @@ const addressText = ({ province, city, district, town, detail }: Sent<ShippingAd
 /** The addresses from which the shop has signed up with this carrier. */
 export async function getShippingAddresses(cpCode: string): Promise<string[]> {
   const path = withQuery('deliveryCompanyInfo/subscriptionQuery.ac', { cpCode })
-  const { statusCode, object } = await ask<Subscriptions>(path)
-  if (statusCode !== StatusCode.success) return []
-  return (object?.waybillApplySubscriptionCols ?? [])
+  return (ifAccepted(await ask<Subscriptions>(path))?.waybillApplySubscriptionCols ?? [])
     .flatMap(({ branchAccountCols }) => branchAccountCols ?? [])
     .flatMap(({ shippAddressCols }) => shippAddressCols ?? [])
     .map(addressText)

@@ -4,6 +4,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  ifAccepted,
   listOf,
   type RequestOptions,
   type SaveTicket,
@@ -118,13 +119,11 @@ export async function getAllfastRemark(): Promise<OrderRemark[]> {
 
 /** Nothing when none has been saved for the type. */
 export async function getRemarkSettingDetail(type: number): Promise<OrderRemark | undefined> {
-  const { statusCode, object } = await post<Envelope<OrderRemark>>(
-    'getExpressOrderRemark',
-    undefined,
-    { params: { type } },
+  const params = { type }
+  const saved = ifAccepted(
+    await post<Envelope<OrderRemark>>('getExpressOrderRemark', undefined, { params }),
   )
-  const isSaved = statusCode === StatusCode.success && object?.config
-  return isSaved ? filled<OrderRemark>({ type }, object) : undefined
+  return saved?.config ? filled<OrderRemark>({ type }, saved) : undefined
 }
 
 export async function saveRemark(remark: OrderRemark, failure: string, ticket: SaveTicket) {

@@ -1,7 +1,8 @@
 import {
   accepted,
   diraServices,
-  StatusCode,
+  ifAccepted,
+  inEnvelope,
   type CloudResult,
   type Envelope,
 } from '@/foundation/core/http'
@@ -30,6 +31,6 @@ export async function getVisitorNumber(): Promise<number | undefined> {
     { createTimeBegin: getDayBeginStr(Date.now()) },
     QUIET,
   )
-  if (reply.resultCode !== StatusCode.success || !reply.resultObject) return undefined
-  return reply.resultObject.totalCount ?? 0
+  const visits = ifAccepted(inEnvelope(reply))
+  return visits && (visits.totalCount ?? 0)
 }

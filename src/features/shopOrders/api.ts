@@ -3,6 +3,7 @@ import {
   diraServices,
   type Envelope,
   givenFields,
+  ifAccepted,
   isRequestFailure,
   pageOf,
   type RequestOptions,
@@ -108,9 +109,8 @@ export const refundTrade = (tradeSn: string, ticket: SaveTicket) =>
 
 /** What the buyer asks for; nothing when she asks for nothing. */
 export async function getOrderRefund(ordersSn: string): Promise<RefundRequest | undefined> {
-  const reply = await post<{ memberOrdersRefundVO?: RefundRequest }>('orderRefundGet', ordersSn)
-  if (reply.statusCode !== StatusCode.success) return undefined
-  return reply.object?.memberOrdersRefundVO ?? undefined
+  const reply = await post<{ memberOrdersRefundVO: RefundRequest }>('orderRefundGet', ordersSn)
+  return ifAccepted(reply)?.memberOrdersRefundVO ?? undefined
 }
 
 /** Tells whether it was done. */

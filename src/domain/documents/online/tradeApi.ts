@@ -2,9 +2,9 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  ifAccepted,
   RequestError,
   type SaveTicket,
-  StatusCode,
 } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -15,7 +15,7 @@ export async function getTrade(tradeSn: string): Promise<Trade | undefined> {
     '/admin/inner/pay/getTrade.ac',
     { tradeSn },
   )
-  const sent = reply.statusCode === StatusCode.success && reply.object?.salePayTradeVO
+  const sent = ifAccepted(reply)?.salePayTradeVO
   return sent ? filled<Trade>({ tradeSn }, sent) : undefined
 }
 
@@ -26,7 +26,7 @@ export async function getTradeOfDocument(businessSn: string): Promise<Trade | un
     undefined,
     { params: { businessSn }, ignoreError: true },
   )
-  const sent = reply.statusCode === StatusCode.success ? reply.object : undefined
+  const sent = ifAccepted(reply)
   return sent?.tradeSn ? filled<Trade>({ tradeSn: sent.tradeSn }, sent) : undefined
 }
 
@@ -55,5 +55,5 @@ export async function lacksWechatReceiver(): Promise<boolean> {
   const reply = await diraServices
     .fullPathHttpPost<Envelope<unknown[]>>(address, {}, { ignoreError: true })
     .catch(() => undefined)
-  return reply?.statusCode === StatusCode.success && reply.object?.length === 0
+  return ifAccepted(reply)?.length === 0
 }

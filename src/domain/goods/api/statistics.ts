@@ -1,13 +1,14 @@
 import {
+  accepted,
   type CloudResult,
   diraServices,
   givenFields,
+  inEnvelope,
   pageOf,
-  RequestError,
   type RowsPage,
   unlessRefused,
 } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 
 /** What was sold on one day. */
@@ -44,16 +45,12 @@ export interface StatisticsQuery {
   createTimeEnd?: string
 }
 
-async function ask<Payload>(name: string, query: object): Promise<Sent<Payload> | undefined> {
+async function ask<Payload>(name: string, query: object) {
   const address = `${ServerConfig.cloudServer}/report-zel/sale/goods/${name}.ac`
-  const reply = await diraServices.fullPathPostEncode<CloudResult<Payload> & { content: string }>(
-    address,
-    givenFields(query),
+  const fields = givenFields(query)
+  return accepted(
+    inEnvelope(await diraServices.fullPathPostEncode<CloudResult<Payload>>(address, fields)),
   )
-  if (reply.resultCode === 1) return reply.resultObject ?? undefined
-  throw new RequestError('refused', {
-    message: (reply.resultMessage || reply.content) ?? undefined,
-  })
 }
 
 export const getUpdateTime = async () =>

@@ -2,6 +2,7 @@ import {
   diraServices,
   type Envelope,
   HttpActionConstant,
+  ifAccepted,
   StatusCode,
   unlessFailed,
 } from '@/foundation/core/http'
@@ -56,7 +57,7 @@ export async function getLinkedCommodity(goodsSn: string) {
       { params: { goodsSn }, ignoreError: true },
     ),
   )
-  return (reply?.statusCode === StatusCode.success && reply.object?.commodityVO) || undefined
+  return ifAccepted(reply)?.commodityVO ?? undefined
 }
 
 /** Whether new goods of the micro-shop are delivered by weight. When it is not known, they are not. */

@@ -5,6 +5,7 @@ import {
   diraServices,
   type Envelope,
   givenFields,
+  ifAccepted,
   StatusCode,
   unlessFailed,
 } from '@/foundation/core/http'
@@ -23,10 +24,8 @@ const salerId = () => AppContext.mainUserConfig?.userId
 const creditedToUser = () => ({ ...QUIET, headers: { accSalerIdKey: String(salerId()) } })
 
 /** For what a share can do without. */
-async function ifGiven<Payload>(request: Promise<Envelope<Payload>>) {
-  const reply = await unlessFailed(request)
-  return (reply?.statusCode === StatusCode.success && reply.object) || undefined
-}
+const ifGiven = async <Payload>(request: Promise<Envelope<Payload>>) =>
+  ifAccepted(await unlessFailed(request))
 
 export async function getShareMedia(owner: { goodsId: number } | { spuId: number }) {
   const action = 'spuId' in owner ? 'goodsMediasBySpu' : 'goodsMedias'

@@ -1,4 +1,4 @@
-import { diraServices, StatusCode, type Envelope } from '@/foundation/core/http'
+import { diraServices, ifAccepted, StatusCode, type Envelope } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import { changingClients } from '../staleMarks'
 import type { CardHolder, MemberCard, MemberCardInfo, MemberLevel } from './types'
@@ -36,13 +36,13 @@ export async function getMemberCardInfo(): Promise<MemberCardInfo | undefined> {
 
 /** Nobody, when the number is free. */
 export async function getClientMemberCard(serialCardNumber: string) {
-  const { statusCode, object } = await diraServices.post<Envelope<CardHolder>>(
+  const reply = await diraServices.post<Envelope<CardHolder>>(
     `${PATH}/getClientMemberCard.ac`,
     undefined,
     { params: { serialCardNumber } },
   )
-  if (statusCode !== StatusCode.success || !object) return undefined
-  return filled<CardHolder>({ clientName: '' }, object)
+  const holder = ifAccepted(reply)
+  return holder && filled<CardHolder>({ clientName: '' }, holder)
 }
 
 /** With `nowUseClientId` the number moves from that client to this one. */

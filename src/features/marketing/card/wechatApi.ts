@@ -1,7 +1,9 @@
 import {
+  accepted,
   type CloudResult,
   diraServices,
   type Envelope,
+  inEnvelope,
   RequestError,
   type SaveTicket,
   unlessFailed,
@@ -10,13 +12,10 @@ import { filled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { Category, SubCategory, SubMerchant, WechatCard, WechatCardForm } from './wechatTypes'
 
-const SUCCESS = 1
-
 async function ask<Payload = unknown>(path: string, body?: object | string, ticket?: SaveTicket) {
   const address = `${ServerConfig.cloudServer}/push/zel/${path}`
   const reply = await diraServices.fullPathHttpPost<CloudResult<Payload>>(address, body, { ticket })
-  if (reply.resultCode === SUCCESS) return reply.resultObject
-  throw new RequestError('refused', { message: reply.resultMessage || '操作失败，请重试' })
+  return accepted(inEnvelope(reply))
 }
 
 export async function getCategories(): Promise<Category[]> {

@@ -5,10 +5,10 @@ import {
   type Envelope,
   type FormFields,
   givenFields,
+  ifAccepted,
   pageOf,
   type RowsPage,
   type SaveTicket,
-  StatusCode,
   unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
@@ -55,8 +55,10 @@ export async function getAllData({ id, goodsSn, state }: FlashSale) {
     diraServices.post<Envelope<FlashSale>>(`${PATH}/getFlashSaleDetail.ac`, { id }),
     state !== 1 && diraServices.post(`${PATH}/refreshFlashSaleStatistics.ac`, { id, goodsSn }),
   ])
-  const promotion = spread.statusCode === StatusCode.success ? spread.object : undefined
-  return { promotion: filled<FlashPromotion>({}, promotion), sale: toSale(accepted(detail)) }
+  return {
+    promotion: filled<FlashPromotion>({}, ifAccepted(spread)),
+    sale: toSale(accepted(detail)),
+  }
 }
 
 export async function saveFlashSale(sale: FlashSale, ticket: SaveTicket) {

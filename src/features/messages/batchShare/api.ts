@@ -3,6 +3,7 @@ import {
   diraServices,
   type Envelope,
   HttpActionConstant,
+  ifAccepted,
   listOf,
   RequestError,
   type SaveTicket,
@@ -21,8 +22,7 @@ export async function getCommodityCategoryCount(): Promise<CategoryCount[]> {
     `${COMMODITY}/getCommodityCategoryCount.ac`,
   )
   // A reply that says no lists none, as does an empty one.
-  const counts = (reply.statusCode === StatusCode.success && reply.object) || []
-  return counts.map((count) => filled<CategoryCount>({}, count))
+  return (ifAccepted(reply) ?? []).map((count) => filled<CategoryCount>({}, count))
 }
 
 /** The goods with the prices at which the shop sells them, in the order asked for. */

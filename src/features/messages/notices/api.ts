@@ -3,11 +3,11 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  ifAccepted,
   pageOf,
   RequestError,
   type RowsPage,
   type SaveTicket,
-  StatusCode,
   unlessRefused,
   withoutEmptyFields,
 } from '@/foundation/core/http'
@@ -60,8 +60,8 @@ export async function getOnePushEvent(id: number): Promise<StoredNotice> {
 
 /** Nothing when the service holds none. */
 async function found(path: string, query?: object): Promise<StoredNotice | undefined> {
-  const { statusCode, object } = await post<Notice>(path, query)
-  return statusCode === StatusCode.success && object ? toStored(object) : undefined
+  const sent = ifAccepted(await post<Notice>(path, query))
+  return sent && toStored(sent)
 }
 
 export const getActivityPushEvent = (query: { activityId: number; businessType: number }) =>
@@ -97,8 +97,7 @@ export const getGoodsByPushEventId = (page: number, eventRecordId: number) =>
 /** Whoever of these is stopped. A check that cannot be made holds nothing up. */
 async function stopped<Row extends object>(path: string, query: object, blank: Row) {
   const reply = await diraServices.post<Envelope<Row[]>>(path, query)
-  const rows = (reply.statusCode === StatusCode.success && reply.object) || []
-  return rows.map((row) => filled(blank, row))
+  return (ifAccepted(reply) ?? []).map((row) => filled(blank, row))
 }
 
 export const checkClientList = (clientIds: number[]) =>

@@ -3,9 +3,9 @@ import {
   accepted,
   type Envelope,
   type RequestOptions,
+  ifAccepted,
   RequestError,
   type SaveTicket,
-  StatusCode,
   unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
@@ -143,7 +143,7 @@ export async function templateNameExists(
     '/push/mss/sms/v2/zel/getExistTemplateByName.ac',
     body,
   )
-  return reply.statusCode === StatusCode.success && !!reply.object
+  return !!ifAccepted(reply)
 }
 
 export async function deleteTemplate(template: TemplateUse & Pick<SmsTemplate, 'id'>) {

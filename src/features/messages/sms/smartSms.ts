@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { onSessionEnd } from '@/foundation/core/appContext'
-import { diraServices, StatusCode, unlessFailed, type Envelope } from '@/foundation/core/http'
+import { diraServices, ifAccepted, unlessFailed, type Envelope } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { markStale } from '@/foundation/platform'
@@ -65,7 +65,7 @@ async function judgeSmartSmsIsOpenForWholesale(): Promise<Sent<UserCategory>[]> 
       { ignoreError: true },
     ),
   )
-  return (reply?.statusCode === StatusCode.success && reply.object?.category) || []
+  return ifAccepted(reply)?.category ?? []
 }
 
 /** Reads afresh what the company sends by itself after an order. Answers the daily report's settings. */

@@ -4,9 +4,9 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  ifAccepted,
   pageOf,
   type RowsPage,
-  StatusCode,
   unlessRefused,
   withoutEmptyFields,
 } from '@/foundation/core/http'
@@ -67,8 +67,8 @@ const askForTrade = async <Payload>(action: string, params: object) =>
 
 /** The newest trade of a document; nothing when it has none. */
 export async function getSalePayTrade(businessSn: string): Promise<SalePayTrade | undefined> {
-  const reply = await askForTrade<SalePayTrade>('getSalePayTrade', { businessSn })
-  return reply.statusCode === StatusCode.success && reply.object ? toTrade(reply.object) : undefined
+  const trade = ifAccepted(await askForTrade<SalePayTrade>('getSalePayTrade', { businessSn }))
+  return trade && toTrade(trade)
 }
 
 /** Has the payment provider asked anew. Answers the trade if that has changed it. */

@@ -1,14 +1,14 @@
 import { getDmsDocument } from '@/foundation/core/commonDataInterface'
-import { diraServices, StatusCode, unlessFailed, type Envelope } from '@/foundation/core/http'
+import { diraServices, ifAccepted, unlessFailed, type Envelope } from '@/foundation/core/http'
 
 const QUIET = { ignoreError: true }
 
 /** What buyers have paid online and the shop has not received yet. */
 export async function getUnsettledAmount(): Promise<number | undefined> {
-  const { statusCode, object } = await diraServices.post<
-    Envelope<{ wechatShopAccount?: { proxyAmountNotSettled?: number | null } | null } | null>
+  const reply = await diraServices.post<
+    Envelope<{ wechatShopAccount: { proxyAmountNotSettled: number } }>
   >('/admin/inner/finance/cash/getWchatShopAccountInfo.ac', undefined, QUIET)
-  const account = statusCode === StatusCode.success ? object?.wechatShopAccount : undefined
+  const account = ifAccepted(reply)?.wechatShopAccount
   return account ? (account.proxyAmountNotSettled ?? 0) : undefined
 }
 

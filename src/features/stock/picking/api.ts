@@ -6,6 +6,7 @@ import {
   diraServices,
   type Envelope,
   givenFields,
+  ifAccepted,
   pageOf,
   RequestError,
   type RowsPage,
@@ -100,7 +101,7 @@ export async function getOrderIndustryType(orderSn: string): Promise<number> {
 export async function getPickingTaskDtSizeLimit(): Promise<number> {
   const path = `${PICKING}/getPickingTaskDtSizeLimit.ac`
   const reply = await unlessFailed(diraServices.get<Envelope<number>>(path))
-  return (reply?.statusCode === StatusCode.success && Number(reply.object)) || USUAL_LINE_LIMIT
+  return Number(ifAccepted(reply)) || USUAL_LINE_LIMIT
 }
 
 /** Gives the task's id. A task holds nothing back, so one whose answer was lost does no harm. */

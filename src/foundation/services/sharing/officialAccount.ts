@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { companyKey } from '@/foundation/core/accountStore'
 import { RIGHT_REFUSED } from '@/foundation/core/appContext'
-import { diraServices, StatusCode, unlessFailed, type Envelope } from '@/foundation/core/http'
+import { diraServices, ifAccepted, unlessFailed, type Envelope } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { setAliLog, setLog, umengOnEventWithLabel } from '@/foundation/core/log'
 import { checkRight, currentState, go, offered, openDialog } from '@/foundation/platform'
@@ -51,7 +51,7 @@ async function getAuthInfo(): Promise<PlatformInfo> {
     undefined,
     { ignoreError: true },
   )
-  return (reply.statusCode === StatusCode.success && reply.object) || {}
+  return ifAccepted(reply) ?? {}
 }
 
 /**

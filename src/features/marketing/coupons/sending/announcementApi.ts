@@ -3,7 +3,7 @@ import {
   diraServices,
   type Envelope,
   type SaveTicket,
-  StatusCode,
+  ifAccepted,
   unlessFailed,
 } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -34,9 +34,8 @@ export interface SmsTemplate {
 /** The company's template of that name, if it has one. */
 export async function getSmsTemplate(name: string): Promise<SmsTemplate | undefined> {
   const reply = await ask<(SmsTemplate & { name: string })[]>(`${SMS}/checkAndGetUserTemplate.ac`)
-  if (reply.statusCode !== StatusCode.success) return undefined
   const { templateId, templateContent } =
-    reply.object?.find((template) => template.name === name) ?? {}
+    ifAccepted(reply)?.find((template) => template.name === name) ?? {}
   return templateId ? { templateId, templateContent: templateContent ?? '' } : undefined
 }
 

@@ -1,4 +1,10 @@
-import { diraServices, StatusCode, unlessFailed, type Envelope } from '@/foundation/core/http'
+import {
+  diraServices,
+  ifAccepted,
+  StatusCode,
+  unlessFailed,
+  type Envelope,
+} from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { publicBurialMethod } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -18,7 +24,7 @@ const post = <Reply = Envelope>(path: string, options = {}) =>
 
 async function judgeBdIsInvitationToTry(): Promise<boolean> {
   const reply = await post<Envelope<boolean>>('/push/mss/sms/v2/zel/v2/invitationToTry.ac', SCENE)
-  return reply?.statusCode === StatusCode.success && reply.object === true
+  return ifAccepted(reply) === true
 }
 
 /** Takes the company off the list of those who are invited. */

@@ -23,8 +23,7 @@ interface Options {
 /** The cameras' service has a code of its own for success, and two places for its reason. */
 async function ask<Payload>(name: string, body?: object, options?: Options) {
   const address = `${ServerConfig.cloudServer}/ths/zel/vms/${name}.ac`
-  type Reply = CloudResult<Payload> & { content: string }
-  const reply = await diraServices.fullPathHttpPost<Reply>(address, body, options)
+  const reply = await diraServices.fullPathHttpPost<CloudResult<Payload>>(address, body, options)
   const { resultCode, resultMessage, resultObject, content } = reply
   if (resultCode === SUCCESS) return resultObject ?? undefined
   const inside = isRecord(resultObject) && typeof resultObject.msg === 'string' && resultObject.msg
