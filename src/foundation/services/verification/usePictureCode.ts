@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { diraServices, StatusCode, withQuery, type Envelope } from '@/foundation/core/http'
+import { diraServices, ifAccepted, withQuery, type Envelope } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { useLoad } from '@/foundation/platform'
 
@@ -11,7 +11,7 @@ async function getValidateCodeImgUrl(): Promise<string> {
   const reply = await diraServices
     .get<Envelope<string | null>>(PATH, { params: { type: 'base64', random }, ignoreError: true })
     .catch(() => undefined)
-  const picture = reply?.statusCode === StatusCode.success && reply.object
+  const picture = ifAccepted(reply)
   if (!picture) return withQuery(ServerConfig.currentServer + PATH, { random })
   return picture.startsWith('data:') ? picture : `data:image/png;base64,${picture}`
 }
