@@ -1,6 +1,4 @@
-import { shallowRef } from 'vue'
-import { unlessFailed } from '@/foundation/core/http'
-import { withSpinner } from '@/foundation/platform'
+import { useLoad, withSpinner } from '@/foundation/platform'
 import { chooseMany } from '@/foundation/widgets'
 
 export interface Choice {
@@ -14,9 +12,7 @@ export interface Choice {
  * but not by name, and the list is asked for again when the user wants to choose.
  */
 export function useChoices(read: () => Promise<Choice[]>) {
-  const known = shallowRef<Choice[]>()
-  const load = async () => (known.value = await read())
-  void unlessFailed(load())
+  const { data: known } = useLoad(read)
 
   function namesOf(ids: readonly number[] = []): string {
     const chosen = known.value?.filter(({ id }) => ids.includes(id)) ?? []
@@ -25,7 +21,7 @@ export function useChoices(read: () => Promise<Choice[]>) {
 
   /** Answers the ticked ids, or nothing. Without `selected`, all are ticked at first. */
   async function tick(title: string, selected?: readonly number[]): Promise<number[] | undefined> {
-    const items = known.value ?? (await withSpinner(load()))
+    const items = (known.value ??= await withSpinner(read()))
     const chosen = await chooseMany({
       ...{ title, items, selected: selected ?? items.map(({ id }) => id) },
       key: ({ id }) => id,

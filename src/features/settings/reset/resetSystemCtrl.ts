@@ -1,10 +1,11 @@
-import { reactive, ref, shallowRef, watch } from 'vue'
-import { StatusCode, unlessFailed } from '@/foundation/core/http'
+import { reactive, ref, watch } from 'vue'
+import { StatusCode } from '@/foundation/core/http'
 import {
   defineWindow,
   showAlert,
   showConfirm,
   toastShow,
+  useLoad,
   useSave,
   withSpinner,
 } from '@/foundation/platform'
@@ -20,13 +21,13 @@ const buttons = ['取消', '确认'] as const
 const askForConsent = defineWindow(() => import('./TypedConsent.vue'))
 const makeWait = defineWindow(() => import('./ResetWait.vue'))
 
+async function getPhones() {
+  const [masked, { cellphone }] = await Promise.all([getRegistrantPhone(), getOwnAccount()])
+  return { masked, own: cellphone }
+}
+
 export function useResetSystem() {
-  const phones = shallowRef<{ masked: string; own: string }>()
-  async function loadPhones() {
-    const [masked, { cellphone }] = await Promise.all([getRegistrantPhone(), getOwnAccount()])
-    return (phones.value = { masked, own: cellphone })
-  }
-  void unlessFailed(loadPhones())
+  const { data: phones } = useLoad(getPhones)
   const deleteItem = reactive<ResetForm>({
     businessRecord: true,
     goods: false,
@@ -56,7 +57,7 @@ export function useResetSystem() {
   }
 
   async function getValidateSMS() {
-    const { masked, own } = phones.value ?? (await withSpinner(loadPhones()))
+    const { masked, own } = (phones.value ??= await withSpinner(getPhones()))
     if (!(await showConfirm(`验证码将发送至号码\n${masked}`, { buttons: ['取消', '好'] }))) return
     const { statusCode, content } = await withSpinner(getSmsForReset(own))
     if (statusCode === StatusCode.success) {
