@@ -37,7 +37,7 @@ const POST_PAGE_SIZE = 10
 
 const mediaIdsParam = (ids: number[]) => ids.map((id) => `mediaIds=${id}`).join('&')
 
-const BLANK_MEDIA: AlbumMedia = { type: 'image', url: '', name: '', referGoodsCount: undefined }
+const BLANK_MEDIA: AlbumMedia = { type: 'image', url: '', name: '' }
 
 export async function getMediaPage(page: number, query: MediaQuery) {
   const params = { page, pageSize: MEDIA_PAGE_SIZE }

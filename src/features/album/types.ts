@@ -11,8 +11,7 @@ export interface AlbumMedia {
   createTime?: number
   name: string
   referShopPostCount?: number
-  /** An item of the library is known by this member, which may be without a value. */
-  referGoodsCount: number | undefined
+  referGoodsCount?: number
 }
 
 export interface MediaQuery {

@@ -9,7 +9,7 @@ import { useMediaList } from './useMediaList'
 /** An item that is known from elsewhere than the library's list. */
 export const knownMedia = (
   known: Pick<AlbumMedia, 'id' | 'type' | 'sourceId' | 'url'>,
-): AlbumMedia => ({ name: '', referGoodsCount: undefined, ...known })
+): AlbumMedia => ({ name: '', ...known })
 
 export const mediaOfPicture = ({ mediaId, imgId, imgUrl }: PostPicture) =>
   knownMedia({ id: mediaId, type: 'image', sourceId: imgId, url: imgUrl })

@@ -5,14 +5,11 @@ import { type ViewedItem, viewPictures } from '@/foundation/services'
 import { openVideoPlayer, VideoState } from '@/foundation/services/video/playVideo'
 import { getGoodsOfMediaList } from '../api'
 import { mediaOfPost } from '../media/mediaActions'
-import { toPostPicture, toPostVideo, withGoods } from '../rules/posts'
+import { isMedia, toPostPicture, toPostVideo, withGoods } from '../rules/posts'
 import type { PostInfo, PostStart } from '../types'
 
-/** Only an item of the library's own list has a media id in `id`. */
 export const mediaIdsOf = ({ imgsList = [], videoList }: PostStart) =>
-  [...imgsList, videoList].flatMap((item) =>
-    item && 'referGoodsCount' in item && item.id ? item.id : [],
-  )
+  [...imgsList, videoList].flatMap((item) => (item && isMedia(item) && item.id) || [])
 
 /** A post can do without them, so a failure adds none. */
 export const relatedGoodsOf = async (mediaIds: number[]) =>

@@ -44,12 +44,15 @@ export function formatMsgTime(time: number, now: number): string {
   return `${year}${date.getMonth() + 1}-${date.getDate()} ${date.getHours()}:${date.getMinutes()}`
 }
 
-/** The `id` of a goods picture is that of its relation, and never taken. */
+/** A goods picture may have a `type` too, but a number. Its `id` is that of its relation. */
+export const isMedia = (item: HandedPicture | HandedVideo): item is AlbumMedia =>
+  'type' in item && (item.type === 'image' || item.type === 'video')
+
 export function toPostPicture(picture: HandedPicture): PostPicture {
-  if ('type' in picture && picture.type === 'image') {
+  if (isMedia(picture)) {
     return { imgId: picture.sourceId, imgUrl: picture.url, mediaId: picture.id }
   }
-  const { imgId, imgUrl, url, mediaId }: Exclude<HandedPicture, AlbumMedia> = picture
+  const { imgId, imgUrl, url, mediaId } = picture
   return { imgId, imgUrl: imgUrl || url || '', mediaId }
 }
 
