@@ -28,9 +28,13 @@ export const moneyPlacesOf = (db: Database): number => pricePrecisionOf(db) || 2
 const LARGEST_AMOUNT = 99_999_999.99
 
 /** Refuses an amount of money that has too many places or is too large. */
-export function checkAmount(db: Database, amount: number, largest = LARGEST_AMOUNT): number {
-  const isSound =
-    Number.isFinite(amount) && multiply(amount, 1, moneyPlacesOf(db)) === (amount || 0)
+export function checkAmount(
+  db: Database,
+  amount: number,
+  largest = LARGEST_AMOUNT,
+  places = moneyPlacesOf(db),
+): number {
+  const isSound = Number.isFinite(amount) && multiply(amount, 1, places) === (amount || 0)
   if (!isSound) refuse('金额不正确')
   return Math.abs(amount) > largest ? refuse('输入金额超出限制') : amount
 }

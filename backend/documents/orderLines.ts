@@ -43,7 +43,7 @@ export function toLine(
   good: SentLine,
   stored?: StoredDocument,
   direction: -1 | 1 = DIRECTION.out,
-  { takesStopped = false } = {},
+  { takesStopped = false, amountPlaces = pricePrecisionOf(db) } = {},
 ): CheckedLine {
   const { goodId: goodsId, unitId, unitQuantity, price, discount, truePrice } = good
   const sql = `
@@ -72,7 +72,7 @@ export function toLine(
     quantity: multiply(unitQuantity, goods.rate),
     direction,
     isGift: good.isGift ? 1 : 0,
-    trueAmount: good.isGift ? 0 : multiply(truePrice, unitQuantity, pricePrecisionOf(db)),
+    trueAmount: good.isGift ? 0 : multiply(truePrice, unitQuantity, amountPlaces),
     batchId: batchId ?? null,
     remark: good.remark ?? '',
   }

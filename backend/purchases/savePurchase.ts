@@ -1,6 +1,6 @@
 import { LONGEST_SERIAL_NO } from '@/domain/lines/rules/serialNos'
 import type { SavePurchaseRequest, SentPurchaseLine } from '@/features/purchases/saveTypes'
-import { add, checkAmount } from '../books/amounts'
+import { add, checkAmount, moneyPlacesOf } from '../books/amounts'
 import { bookDocument, readDocument, replaceDocument } from '../books/documents'
 import { raisePending, usesStoreOut } from '../books/stock'
 import { readSupplier } from '../books/suppliers'
@@ -116,9 +116,11 @@ function savePurchase(call: Call, kind: PurchaseKind, request: SavePurchaseReque
   checkBusinessTime(db, order.businessTime, user, stored)
 
   const direction = isPurchase ? DIRECTION.in : DIRECTION.out
-  const lines = orderGood.map((good) =>
-    toLine(db, { ...good, isGift: 0, serialNos: serialNosOf(good) }, stored, direction),
-  )
+  const amountPlaces = moneyPlacesOf(db)
+  const lines = orderGood.map((good) => {
+    const sent = { ...good, isGift: 0, serialNos: serialNosOf(good) }
+    return toLine(db, sent, stored, direction, { amountPlaces })
+  })
   checkPriceRights(call, kind, lines)
   const { due, paid, ...amounts } = amountsOf(
     db,

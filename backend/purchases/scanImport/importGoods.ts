@@ -4,7 +4,14 @@ import {
   type ImportRequest,
 } from '@/features/purchases/importTypes'
 import { ScanImportGoodsStatus } from '@/foundation/core/constants/scanImport'
-import { add, checkAmount, divide, multiply, pricePrecisionOf } from '../../books/amounts'
+import {
+  add,
+  checkAmount,
+  divide,
+  moneyPlacesOf,
+  multiply,
+  pricePrecisionOf,
+} from '../../books/amounts'
 import { libraryPictureOf } from '../../books/catalogue/drawings'
 import { findGoodsBySn, raiseLockVersions, readUnits } from '../../books/catalogue/read'
 import { bookDocument } from '../../books/documents'
@@ -45,7 +52,8 @@ const skuAt = (asked: GoodsToImport, place: number) =>
 
 function checkedPrice(db: Database, price: number | undefined) {
   if (price == null) return undefined
-  return price < 0 ? refuse('价格不能小于0') : checkAmount(db, Number(price), 9_999_999_999)
+  if (price < 0) refuse('价格不能小于0')
+  return checkAmount(db, Number(price), 9_999_999_999, pricePrecisionOf(db))
 }
 
 function freeNumber(db: Database, wanted: string): string {
@@ -133,7 +141,7 @@ function takeUnits({ db, user }: Call, goodsId: number, sold: SoldGoods, asked: 
       {
         ...{ goodsId, unitId: (same ?? units[0])?.unitId, rate: same?.rate ?? 1, unitQuantity },
         ...{ direction: DIRECTION.in, price, discount: 100, truePrice: price },
-        trueAmount: multiply(unitQuantity, price, pricePrecisionOf(db)),
+        trueAmount: multiply(unitQuantity, price, moneyPlacesOf(db)),
       },
     ]
   })

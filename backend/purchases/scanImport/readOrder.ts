@@ -3,7 +3,7 @@ import type {
   ImportGroup,
   UpstreamOrderReply,
 } from '@/features/purchases/importTypes'
-import { add, multiply, pricePrecisionOf } from '../../books/amounts'
+import { add, moneyPlacesOf, multiply } from '../../books/amounts'
 import { findGoodsBySn, type GoodsRow, maySeePurchasePrices } from '../../books/catalogue/read'
 import { STATE } from '../../books/types'
 import type { Call } from '../../frame/area'
@@ -60,7 +60,7 @@ function sortGoods(
     })),
     totalSkuQuantity: add(...units.map((unit) => unit.quantity)),
     totalSkuTrueAmount: add(
-      ...units.map((unit) => multiply(unit.quantity, unit.price, pricePrecisionOf(db))),
+      ...units.map((unit) => multiply(unit.quantity, unit.price, moneyPlacesOf(db))),
     ),
     relatedGoodsSn: own?.goodsSn,
     relatedGoodsTradePrice: own?.tradePrice,

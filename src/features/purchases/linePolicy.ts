@@ -55,6 +55,7 @@ export function purchaseLinePolicy({ isReturn, states }: PurchaseKind): LinePoli
   return {
     ...companyPolicy(),
     ...CLASSIC,
+    hasCents: true,
     newLineType: isReturn ? GOODS_TRADE_TYPE.WHOLESALE : GOODS_TRADE_TYPE.REJECT,
     incoming: 'purchase',
     pricing: pricingFor(),

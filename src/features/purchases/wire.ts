@@ -2,7 +2,7 @@ import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { toUnitRow } from '@/domain/lines/wire'
 import { product, roundHalfUp } from '@/foundation/core/numbers/exact'
-import { ServerConfig } from '@/foundation/core/serverConfig'
+import { moneyPlaces } from '@/foundation/core/numbers/money'
 import type { PurchaseDetail, PurchaseLine, PurchaseOrder } from './types'
 
 /** What a line's record has from the picker's rows, or works out. */
@@ -47,8 +47,7 @@ function toPurchaseLine(sent: Sent<WireLine>, place: number): PurchaseLine {
     mainUnitName: line.mainUnitName,
     unitQuantity,
     trueAmount:
-      sent.trueAmount ??
-      roundHalfUp(product(line.truePrice, unitQuantity), ServerConfig.pricePrecision),
+      sent.trueAmount ?? roundHalfUp(product(line.truePrice, unitQuantity), moneyPlaces()),
   }
 }
 

@@ -11,6 +11,8 @@ export interface LineExtras<Line> {
   /** A button below the goods' lines. */
   action?: (group: GoodsGroup<Line>) => { text: string; run(): unknown } | false
   showsLocations?: boolean
+  /** The lines' amounts have cents also where prices have none. */
+  hasCents?: boolean
   /** They are asked for by the document's number, unless the kind has a view of its own. */
   serialNos?: { rows: readonly { goodsSn?: string }[] } & (
     { ordersSn: string; type: SerialFromType } | { view: (group: GoodsGroup<Line>) => unknown }

@@ -1,8 +1,9 @@
 import { computed, watch } from 'vue'
-import { lbCurrency } from '@/foundation/core/numbers/money'
+import { lbCurrency, lbMoney } from '@/foundation/core/numbers/money'
 import { defineWindow } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
 import { promptOrderDiscount } from '@/domain/lines/lineKeypad'
+import { amountPlaces } from '@/domain/lines/rules/lines'
 import { limitPriceToast } from '@/domain/lines/limitPriceToast'
 import { isTaken } from '@/domain/lines/refusals'
 import { type Adjustments, type OrderTotals, orderTotals } from '../rules/totals'
@@ -27,6 +28,8 @@ interface AmountRules {
 /** From the lines to the amount due: discount on the whole document, other cost and wipe-zero. */
 export function useAmounts({ store, header, saved, log }: EditedDocument, rules: AmountRules) {
   const { autoWipeZero, linesAmount = () => store.sums.totalAmount } = rules
+  const places = amountPlaces(store.policy)
+  const money = store.policy.hasCents ? lbMoney : lbCurrency
   const totalsWith = (wipeZero: number) =>
     orderTotals(linesAmount(), { ...rules.deductions?.(), otherCost: header.otherCost, wipeZero })
 
@@ -65,8 +68,9 @@ export function useAmounts({ store, header, saved, log }: EditedDocument, rules:
     const typed = await openKeyBoard({
       title: '抹零金额',
       value: wipeZero.value,
+      places,
       negative: true,
-      hint: `抹零前 ${lbCurrency(beforeWipeZero.value)}`,
+      hint: `抹零前 ${money(beforeWipeZero.value)}`,
       rule: (amount) => checkWipeZeroValid(amount, beforeWipeZero.value),
     })
     if (typed === undefined) return
@@ -75,21 +79,22 @@ export function useAmounts({ store, header, saved, log }: EditedDocument, rules:
   }
 
   const otherCostText = computed(() =>
-    header.otherCost
-      ? `${header.otherAccountItem?.name ?? ''} ${lbCurrency(header.otherCost)}`
-      : '',
+    header.otherCost ? `${header.otherAccountItem?.name ?? ''} ${money(header.otherCost)}` : '',
   )
 
   async function editOtherCost() {
     const { otherCost, otherAccountItem } = header
     const lastChoices = saved.value ? undefined : rules.lastChoices
-    const cost = await openOtherCostWindow({ otherCost, otherAccountItem, lastChoices })
+    const cost = await openOtherCostWindow({ otherCost, otherAccountItem, lastChoices, places })
     if (!cost) return
     Object.assign(header, cost)
     log('设置其他费用', { isReset: cost.otherCost === 0, ...cost, id: cost.otherAccountItem?.id })
   }
 
   return {
+    places,
+    /** Writes an amount of this document. */
+    money,
     linesAmount: computed(linesAmount),
     beforeWipeZero,
     wipeZero,

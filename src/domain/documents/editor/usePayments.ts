@@ -1,6 +1,5 @@
 import { computed, shallowRef, watch } from 'vue'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
-import { lbCurrency } from '@/foundation/core/numbers/money'
 import { showAlert, toastShow } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
 import { getAccounts } from '@/domain/accounts/api'
@@ -62,6 +61,8 @@ interface PaymentRules {
   keepsSecond?: boolean
   /** Nothing is paid unless the user says so, as the money went another way. */
   startsUnpaid?: boolean
+  /** An amount that the user has set stays, whatever the document comes to. "全款" follows it. */
+  keepsSetAmount?: boolean
 }
 
 /** The one or two payments that come with a document. They follow the amount due. */
@@ -70,7 +71,7 @@ export function usePayments(
   { lastChoices, ...rules }: PaymentRules,
 ) {
   const { opening, saved, booked, log } = editor
-  const { totalInvoiceAmount } = editor.amounts
+  const { totalInvoiceAmount, places, money } = editor.amounts
   const party = computed(rules.party)
   const verb = computed(rules.verb)
   const paidVerb = computed(rules.paidVerb ?? rules.verb)
@@ -102,7 +103,11 @@ export function usePayments(
     () => !booked && unpaid.value > 0 && unpaid.value <= -banlance.value,
   )
 
+  /** A document that was saved with less, or more, than all that was due is as good as set. */
+  let isAmountSet = opening.payments.length > 0 && totalAlreadyPaid.value !== toPay.value
+
   function payAsUsual() {
+    if (rules.keepsSetAmount && isAmountSet) return
     // Correcting a document must not book money that nobody has handed over.
     if (booked && party.value.name) {
       if (unpaid.value < 0) payments.value = payInAll(payments.value, toPay.value)
@@ -213,10 +218,13 @@ export function usePayments(
     const amount = await openKeyBoard({
       title: `实${paidVerb.value}金额`,
       value: payment.amount,
-      hint: `应${verb.value} ${lbCurrency(toPay.value)}`,
+      places,
+      hint: `应${verb.value} ${money(toPay.value)}`,
       rule: (typed) => checkEditLimit(typed, beside) ?? checkAlreadyPaid(typed, beside),
     })
-    if (amount !== undefined) change(payment, { amount })
+    if (amount === undefined) return
+    isAmountSet = true
+    change(payment, { amount })
   }
 
   /** All that is due, or for the second payment all that is left. */
@@ -226,6 +234,7 @@ export function usePayments(
   function setPaid(payment: CombinedPay, isInFull: boolean) {
     if (!mayChange(payment)) return
     const wasFirst = isFirst(payment)
+    isAmountSet = !isInFull
     if (isInFull && wasFirst) payments.value = payInAll(payments.value, toPay.value)
     else change(payment, { amount: isInFull ? fullAmountOf(payment) : 0 })
     if (wasFirst) logPaid('切换全款未收，实收实付金额')

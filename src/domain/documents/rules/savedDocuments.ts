@@ -21,8 +21,8 @@ export function getTotalAmount({ trueTotalAmount, otherCost, wipeZero }: Amounts
 }
 
 /** For a list, whose rows may not tell it. */
-export const totalText = (amounts: Amounts) =>
-  amounts.trueTotalAmount == null ? '—' : lbCurrency(getTotalAmount(amounts))
+export const totalText = (amounts: Amounts, write = lbCurrency) =>
+  amounts.trueTotalAmount == null ? '—' : write(getTotalAmount(amounts))
 
 /** What a detail shows of a saved line. A kind that has no prices leaves them out. */
 export interface SavedLine {

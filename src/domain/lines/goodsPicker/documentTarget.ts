@@ -45,10 +45,11 @@ function controlOf(order: LineDocument, line: OrderLine): QuantityControl {
   }
 }
 
-export const cartSums = ({ entries, sums, pricing }: LineStore) => ({
+export const cartSums = ({ entries, sums, pricing, policy }: LineStore) => ({
   goodsCount: entries.length,
   totalQuantity: sums.totalQuantity,
   totalAmount: pricing && sums.totalAmount,
+  hasCents: policy.hasCents,
 })
 
 /** Lets the picker work straight on a document's lines. */

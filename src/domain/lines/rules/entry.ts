@@ -8,7 +8,7 @@ import {
   toBig,
 } from '@/foundation/core/numbers/exact'
 import { checkLimits } from './limits'
-import { isFreeGift } from './lines'
+import { amountPlaces, isFreeGift } from './lines'
 import { GOODS_MAX_NUMBER, type LinePolicy } from './policy'
 import { type Figure, isRefusal, type OrderLine, type Refusal } from './types'
 
@@ -66,8 +66,9 @@ const RULES: Record<Figure, EntryRule> = {
   // An amount only sets the price: 100 for 3 pieces gives 33.33, and the line counts 99.99.
   trueAmount(line, typed, policy) {
     if (line.quantity === 0) return { message: '请先输入数量', isToast: true }
-    const amount = readFigure(typed, policy.pricePrecision, AMOUNT)
-    const fullAmount = roundHalfUp(product(line.price, line.quantity), policy.pricePrecision)
+    const places = amountPlaces(policy)
+    const amount = readFigure(typed, places, AMOUNT)
+    const fullAmount = roundHalfUp(product(line.price, line.quantity), places)
     const truePrice = roundHalfUp(quotient(amount, line.quantity), policy.pricePrecision)
     return withTruePrice(line, truePrice, calcDetailDiscount(amount, fullAmount), policy)
   },

@@ -15,10 +15,14 @@ export const isPicked = (line: OrderLine): boolean => line.quantity > 0
 export const isFreeGift = (line: OrderLine, policy: LinePolicy): boolean =>
   policy.isSaleSetGift && line.isGift === 1
 
+/** The places of a line's amount, and of all that a document adds to it or takes off. */
+export const amountPlaces = ({ hasCents, pricePrecision }: LinePolicy): number =>
+  pricePrecision || (hasCents ? 2 : 0)
+
 /** The one place where a line's amount is rounded. */
 export function lineAmount(line: OrderLine, policy: LinePolicy): number {
   if (isFreeGift(line, policy)) return 0
-  return roundHalfUp(product(line.truePrice, line.quantity), policy.pricePrecision)
+  return roundHalfUp(product(line.truePrice, line.quantity), amountPlaces(policy))
 }
 
 /** Each line counts with its sign. */

@@ -135,6 +135,8 @@ export type SerialNosByLine = Map<number, LineSerialNo[]>
 /** How one kind of document treats its lines, for this company and this user. */
 export interface LinePolicy {
   pricePrecision: number
+  /** Its amounts of money have cents also where prices have none. */
+  hasCents?: boolean
   quantityPrecision: number
   /** No further goods may enter a document that has this many lines. */
   limitNum: number

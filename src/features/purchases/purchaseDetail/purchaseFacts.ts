@@ -1,6 +1,6 @@
 import { getAccountFinder } from '@/domain/accounts/api'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
-import { lbCurrency } from '@/foundation/core/numbers/money'
+import { lbMoney } from '@/foundation/core/numbers/money'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import type { Detail, WithGaps } from '@/foundation/widgets'
 import { deductionText } from '@/domain/documents/deductionText'
@@ -24,14 +24,15 @@ export function moneyRows(
   names: Names = {},
 ): WithGaps<Detail> {
   const { trueTotalAmount, otherCost, wipeZero, alreadyPaid } = order
+  const money = true
   return [
-    { label: '商品合计', amount: Math.abs(trueTotalAmount) },
-    otherCost !== 0 && { label: names.accountItem || '其他费用', amount: otherCost },
-    wipeZero !== 0 && { label: '抹零', text: deductionText(wipeZero) },
-    { label: texts.due, amount: getTotalAmount(order), strong: true },
+    { label: '商品合计', amount: Math.abs(trueTotalAmount), money },
+    otherCost !== 0 && { label: names.accountItem || '其他费用', amount: otherCost, money },
+    wipeZero !== 0 && { label: '抹零', text: deductionText(wipeZero, money) },
+    { label: texts.due, amount: getTotalAmount(order), money, strong: true },
     alreadyPaid && names.account
-      ? { label: texts.paid, text: `${names.account} ${lbCurrency(alreadyPaid)}` }
-      : { label: texts.paid, amount: alreadyPaid },
+      ? { label: texts.paid, text: `${names.account} ${lbMoney(alreadyPaid)}` }
+      : { label: texts.paid, amount: alreadyPaid, money },
   ]
 }
 

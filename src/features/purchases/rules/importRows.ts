@@ -114,14 +114,14 @@ export const isNew = (row: ImportRow) => row.importType === add.val
 export function importTotals(
   rows: ImportRow[],
   order: { otherCost?: number; discountPrice?: number },
-  pricePrecision: number,
+  places: number,
 ) {
   const counted = rows.filter(isCounted)
   const added = counted.filter((row) => row.group === 'addGoods').length
   const exceptional = counted.filter((row) => row.group !== 'relatedGoods').length - added
   const goodsAmount = roundHalfUp(
     sumBy(counted, (row) => row.upstream.totalSkuTrueAmount),
-    pricePrecision,
+    places,
   )
   return {
     countText: [

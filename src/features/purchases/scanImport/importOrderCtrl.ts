@@ -7,7 +7,7 @@ import {
   userConfigText,
 } from '@/foundation/core/commonDataInterface'
 import type { SaveTicket } from '@/foundation/core/http'
-import { ServerConfig } from '@/foundation/core/serverConfig'
+import { moneyPlaces } from '@/foundation/core/numbers/money'
 import {
   defineWindow,
   markStale,
@@ -51,7 +51,7 @@ export function useImportOrder(intake: Intake) {
   // What the supplier sent never changes, and need not be watched.
   intake.rows.forEach((row) => markRaw(row.upstream))
   const rows = reactive(intake.rows)
-  const totals = computed(() => importTotals(rows, order, ServerConfig.pricePrecision))
+  const totals = computed(() => importTotals(rows, order, moneyPlaces()))
   const { syncSettings, showSyncSettingsModal } = useSyncSettings()
 
   const storehouse = shallowRef(intake.storehouse)

@@ -5,7 +5,7 @@ import { showMenu } from '@/foundation/widgets'
 import type { EditorHost, LineStep } from '../../lineLog'
 import { isTaken } from '../../refusals'
 import { GIFT_HAS_NO_PRICE, mayEnter } from '../../rules/entry'
-import { isFreeGift, isPicked, lineAmount } from '../../rules/lines'
+import { amountPlaces, isFreeGift, isPicked, lineAmount } from '../../rules/lines'
 import type { Answer } from '../../store/lineStore'
 import { askLineFigure, typeQuantity } from '../../lineKeypad'
 import { isLessLimitPrice, priceChoices } from '../../rules/prices'
@@ -24,8 +24,12 @@ export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
     figure === 'price' ? policy.texts.price : FIGURE_NAMES[figure]
   const valueOf = (figure: Figure) =>
     figure === 'trueAmount' ? lineAmount(props.line, policy) : props.line[figure]
+  const placesOf = (figure: Figure) =>
+    figure === 'trueAmount' ? amountPlaces(policy) : policy.pricePrecision
   const textOf = (figure: Figure) =>
-    figure === 'discount' ? `${valueOf(figure)}%` : lbCurrency(valueOf(figure))
+    figure === 'discount'
+      ? `${valueOf(figure)}%`
+      : lbCurrency(valueOf(figure), undefined, placesOf(figure))
 
   /** Without a discount there is only one price, and changing it should not make up a discount. */
   const shownPrice = computed((): Figure => {
@@ -45,7 +49,7 @@ export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
   async function askFigure(figure: Figure) {
     if (isGift.value) return isTaken(GIFT_HAS_NO_PRICE)
     if (figure === 'trueAmount' && !isPicked(props.line)) return toastHint('请先输入数量')
-    const format = figure === 'discount' ? DISCOUNT_FORMAT : { places: policy.pricePrecision }
+    const format = figure === 'discount' ? DISCOUNT_FORMAT : { places: placesOf(figure) }
     onStep?.(`${figure}Focus`, props.line)
     enter(
       figure,
