@@ -1,9 +1,10 @@
 import { type DocumentPage, getDocumentPage } from '@/domain/documents/documentApi'
 import type { PicturePaths } from '@/domain/documents/picturesApi'
+import type { SerialRow } from '@/domain/lines/rules/serialNos'
 import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
-import { accepted, diraServices, type Envelope, RequestError } from '@/foundation/core/http'
+import { accepted, diraServices, type Envelope, isRefused, RequestError } from '@/foundation/core/http'
 import type { PurchaseKind } from './kinds'
-import type { PurchaseDetail, PurchaseRow } from './types'
+import type { PurchaseDetail, PurchaseLine, PurchaseRow } from './types'
 import { type PurchaseReply, toPurchaseDetail, toPurchaseOrder } from './wire'
 
 export async function getPurchase(kind: PurchaseKind, purchaseSn: string): Promise<PurchaseDetail> {
@@ -26,8 +27,18 @@ export async function getPurchasePage(
 export const serialTypeOf = ({ isReturn }: PurchaseKind) =>
   isReturn ? SERIAL_FROM_TYPE.FROMPURCHASERETURN : SERIAL_FROM_TYPE.FROMPURCHASE
 
-export const getPurchaseSerialNos = (kind: PurchaseKind, purchaseSn: string) =>
-  getOrderSerialNos(purchaseSn, serialTypeOf(kind))
+/** Asks only where the order's goods can have any. A refusal means that there are none. */
+export async function getPurchaseSerialNos(
+  kind: PurchaseKind,
+  purchaseSn: string,
+  orderGood: readonly PurchaseLine[],
+): Promise<SerialRow[]> {
+  if (!orderGood.some((line) => line.serialnoEnable)) return []
+  return getOrderSerialNos(purchaseSn, serialTypeOf(kind)).catch((error: unknown) => {
+    if (!isRefused(error)) throw error
+    return []
+  })
+}
 
 /** Purchases and their returns share these. */
 export const PURCHASE_PICTURE_PATHS: PicturePaths = {

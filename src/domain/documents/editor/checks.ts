@@ -4,6 +4,7 @@ import { setting } from '@/domain/company/settings'
 import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
 import { checkGoodsQuantityLimit, describeLimitReport } from '@/domain/lines/rules/limits'
 import { checkBasicIsEmpty } from '../rules/saveChecks'
+import { checkOtherCost } from '../rules/totals'
 import {
   goodsShortOfStock,
   linesShortOfBatch,
@@ -42,7 +43,10 @@ export const checkBasics =
         clientBanlance: paying.party.value.banlance ?? 0,
         payments: paying.payments.value,
         totalInvoiceAmount: amounts.totalInvoiceAmount.value,
-      }) ?? paying.checkEditLimit(paying.totalAlreadyPaid.value),
+      }) ??
+        // A saved document may come without the item that it was given.
+        checkOtherCost(header.otherCost, header.otherAccountItem?.id) ??
+        paying.checkEditLimit(paying.totalAlreadyPaid.value),
     )
 
 export const confirmCompareDatesByParts =

@@ -46,7 +46,14 @@ export function lastChoicesOf(prefix: string, failure?: string) {
       find('otherAccountId', accounts) ?? accounts[0],
     getLastAccountItem: <Item extends { id: number }>(items: readonly Item[]) =>
       find('otherAccountItem', items),
-    getLastSupplierId: () => Number(userConfigRecord(`${prefix}.supplier`).id) || undefined,
+    /** As he was chosen. The record may have been kept by another program. */
+    getLastSupplier() {
+      const { id, text, discount } = userConfigRecord(`${prefix}.supplier`)
+      const percent = discount == null || discount === '' ? undefined : Number(discount)
+      return Number(id)
+        ? { id: Number(id), supplierName: String(text ?? ''), discount: percent }
+        : undefined
+    },
 
     /** What is not given stays as it was. */
     remember({ depot, payments = [], otherAccountItem, supplier }: Choices): void {

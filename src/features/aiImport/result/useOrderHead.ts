@@ -3,7 +3,8 @@ import { pickAccountItem } from '@/domain/accounts/pickers'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
 import type { Storehouse } from '@/domain/company/types'
 import { lastChoicesOf } from '@/domain/documents/editor/lastChoices'
-import { getSupplier, searchSuppliers, toSupplierChoice } from '@/features/suppliers/api'
+import { searchSuppliers } from '@/features/suppliers/api'
+import { getLastSupplier } from '@/features/suppliers/orderSupplier'
 import { pickSupplier } from '@/features/suppliers/pickers/suppliers'
 import type { SupplierChoice } from '@/features/suppliers/types'
 import type { ThirdPartyImport } from '../types'
@@ -14,12 +15,6 @@ const lastPurchase = lastChoicesOf('purchaseList')
 async function findByName(name: string): Promise<SupplierChoice | undefined> {
   const { rows } = await searchSuppliers(1, name, true)
   return rows.find(({ text }) => text === name)
-}
-
-async function getLastSupplier(): Promise<SupplierChoice | undefined> {
-  const id = lastPurchase.getLastSupplierId()
-  const supplier = id ? await getSupplier(id) : undefined
-  return supplier?.status === 1 ? toSupplierChoice(supplier) : undefined
 }
 
 /** From whom and whereto the goods of a paper come, and what they cost beside their prices. */
@@ -37,7 +32,7 @@ export function useOrderHead(paper: ThirdPartyImport, storehouses: readonly Stor
     const { supplierName } = paper
     const before = supplier.value
     const named = supplierName ? await findByName(supplierName).catch(() => undefined) : undefined
-    const found = named ?? (await getLastSupplier().catch(() => undefined))
+    const found = named ?? (await getLastSupplier(lastPurchase))
     if (supplier.value === before) supplier.value = found ?? before
   }
 

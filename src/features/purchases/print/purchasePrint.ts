@@ -12,7 +12,7 @@ export async function loadDocument(kind: PurchaseKind, purchaseSn: string): Prom
   const { order, orderGood } = await getPurchase(kind, purchaseSn)
   const [owed, serialNos] = await Promise.all([
     unlessFailed(getSupplierBalance(order.supplierId)),
-    orderGood.some((line) => line.serialnoEnable) ? getPurchaseSerialNos(kind, purchaseSn) : [],
+    getPurchaseSerialNos(kind, purchaseSn, orderGood),
   ])
   const balance = owed == null ? undefined : roundHalfUp(owed, ServerConfig.pricePrecision)
   return (context) =>

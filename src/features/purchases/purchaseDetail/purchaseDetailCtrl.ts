@@ -10,7 +10,7 @@ import { useStoreAtOnce } from '@/domain/documents/detail/useStoreAtOnce'
 import { operationRecordsItem } from '@/domain/documents/operationRecords/operationRecordsItem'
 import { storedPictures } from '@/domain/documents/picturesApi'
 import { getSupplierBalance } from '@/features/suppliers/api'
-import { lbCurrency } from '@/foundation/core/numbers/money'
+import { lbMoney } from '@/foundation/core/numbers/money'
 import { useScreen } from '@/foundation/platform'
 import { getPurchase, getPurchaseSerialNos, PURCHASE_PICTURE_PATHS, serialTypeOf } from '../api'
 import { kindOfState } from '../kinds'
@@ -32,20 +32,19 @@ export function usePurchaseDetail() {
   const revokeItem = useRevoke(shown)
   const publishing = usePublishing(shown, screen.params.formPage === 'purchaseEdit')
 
-  const { data: serialNos } = useBesides(
-    detail.data,
-    ({ orderGood }) =>
-      orderGood.some((line) => line.serialnoEnable) && getPurchaseSerialNos(kind, ordersSn),
+  const { data: serialNos } = useBesides(detail.data, ({ orderGood }) =>
+    getPurchaseSerialNos(kind, ordersSn, orderGood),
   )
   const extras = computed((): LineExtras<PurchaseLine> => ({
     showPictures: showGoodImage,
+    hasCents: true,
     serialNos: { ordersSn, type: serialTypeOf(kind), rows: serialNos.value ?? [] },
   }))
 
   const { data: balance } = useBesides(order, ({ supplierId }) => getSupplierBalance(supplierId))
   const balanceText = computed(() => {
     const owed = balance.value
-    return owed ? `${owed > 0 ? '欠供应商' : '供应商欠我'} ${lbCurrency(Math.abs(owed))}` : ''
+    return owed ? `${owed > 0 ? '欠供应商' : '供应商欠我'} ${lbMoney(Math.abs(owed))}` : ''
   })
 
   const storeIn = useStoreAtOnce(shown, 'in', '/admin/inner/orders/purchase/inStoreByOneTime.ac')

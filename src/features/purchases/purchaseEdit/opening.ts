@@ -9,8 +9,7 @@ import { ORDER_STATE } from '@/domain/documents/types'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { LineStore } from '@/domain/lines/store/lineStore'
-import { getSupplier, toSupplierChoice } from '@/features/suppliers/api'
-import type { SupplierChoice } from '@/features/suppliers/types'
+import { getLastSupplier, getOrderSupplier } from '@/features/suppliers/orderSupplier'
 import { isRefused, isRequestFailure, RequestError, unlessFailed } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
 import { getPurchase, getPurchaseSerialNos, PURCHASE_PICTURE_PATHS } from '../api'
@@ -41,25 +40,14 @@ async function getLists(): Promise<Lists> {
   return { allDept, totalAccounts }
 }
 
-/** The supplier as he is on file now. Nothing for one who is disabled. */
-async function findSupplier(id: number): Promise<SupplierChoice | undefined> {
-  const supplier = await getSupplier(id)
-  return (supplier.status ?? 1) === 1 ? toSupplierChoice(supplier) : undefined
-}
-
 /** An order keeps one who is disabled, deleted or not to be seen, but without his discount. */
 async function supplierOf({ supplierId: id, supplierName = '' }: Partial<PurchaseOrder>) {
   if (!id) return undefined
-  const onFile = await findSupplier(id).catch((error: unknown) => {
+  const onFile = await getOrderSupplier(id).catch((error: unknown) => {
     if (!isRequestFailure(error)) throw error
     if (!isRefused(error)) toastShow('没有取到供应商的折扣，请核对价格')
   })
   return onFile ?? { id, text: supplierName, discount: 100 }
-}
-
-async function lastSupplier({ lastChoices }: PurchaseEditorKind) {
-  const id = lastChoices.getLastSupplierId()
-  return id ? unlessFailed(findSupplier(id)) : undefined
 }
 
 async function loadDraft({ document }: PurchaseEditorKind, purchaseSn: string) {
@@ -73,24 +61,25 @@ async function loadDraft({ document }: PurchaseEditorKind, purchaseSn: string) {
 async function sketchOfDraft(kind: PurchaseEditorKind, purchaseSn: string, lists: Promise<Lists>) {
   const { order, orderGood } = await loadDraft(kind, purchaseSn)
   const { depotId, remark, otherCost, wipeZero, otherAccountItemId: itemId } = order
-  // A draft that was saved without its serial numbers would lose them, so it does not open without.
+  // Without an answer it does not open: saved again, it would lose the serial numbers that it has.
   const [serialNos, pictures, supplier, items] = await Promise.all([
-    getPurchaseSerialNos(kind.document, purchaseSn),
+    getPurchaseSerialNos(kind.document, purchaseSn, orderGood),
     unlessFailed(storedPictures(PURCHASE_PICTURE_PATHS, order.id).list()),
     supplierOf(order),
     itemId ? unlessFailed(getAccountItems()) : undefined,
   ])
-  const account = (await lists).totalAccounts.find(({ id }) => id === order.accountId)
+  const { accountId, alreadyPaid = 0 } = order
+  const account = (await lists).totalAccounts.find(({ id }) => id === accountId)
   const itemName = items?.find(({ id }) => id === itemId)?.name ?? ''
   return {
     lines: linesOfDraft(orderGood, serialNos, purchaseLinePolicy(kind.document)),
     header: {
-      ...{ depotId, remark, wipeZero, otherCost: itemId ? otherCost : 0 },
+      ...{ depotId, remark, wipeZero, otherCost },
       businessTime: (!setting('autoRefreshDateSwitch') && order.businessTime) || Date.now(),
       otherAccountItem: itemId ? { id: itemId, name: itemName } : undefined,
     },
     // Without a payment of its own the draft would be paid as usual, which may be in full.
-    payments: order.accountId ? [{ ...newPayment(account), amount: order.alreadyPaid ?? 0 }] : [],
+    payments: accountId || alreadyPaid ? [{ ...newPayment(account), amount: alreadyPaid }] : [],
     ...{ supplier, pictures: pictures ?? [], saved: order, isUnsaved: false },
   } satisfies Sketch
 }
@@ -102,7 +91,7 @@ async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams)
   return {
     lines,
     areUnpriced: params.saleToPurchase,
-    supplier: await (order ? supplierOf(order) : lastSupplier(kind)),
+    supplier: await (order ? supplierOf(order) : getLastSupplier(kind.lastChoices)),
     header: { depotId, wipeZero, remark: '', businessTime: Date.now(), otherCost: 0 },
     pictures: [],
     payments: [],
