@@ -10,6 +10,7 @@ import { operationRecordsItem } from '@/domain/documents/operationRecords/operat
 import { statusOfState, totalText } from '@/domain/documents/rules/savedDocuments'
 import { LIST_STATE, ORDER_STATE } from '@/domain/documents/types'
 import { pickSupplier } from '@/features/suppliers/pickers/suppliers'
+import { lbMoney } from '@/foundation/core/numbers/money'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { go, goByName, useScreen } from '@/foundation/platform'
@@ -43,7 +44,7 @@ const listedPurchase = (kind: PurchaseKind, order: PurchaseRow): ListedDocument 
     joinFacts(order.businessTime && dateFormat(order.businessTime, DATE_MINUTE), order.handlerName),
     joinFacts(order.purchaseSn, order.remark.replace(/\s+/g, ' ')),
   ],
-  figure: totalText(order),
+  figure: totalText(order, lbMoney),
 })
 
 export function usePurchaseList() {
@@ -60,7 +61,7 @@ export function usePurchaseList() {
     ],
     defaults: () => ({}),
     fields: [
-      periodFilter(),
+      periodFilter({ maxDays: Infinity }),
       SUPPLIER,
       staffFilter('handler', '制单人'),
       storehouseFilter('storehouse', { withStopped: true }),
