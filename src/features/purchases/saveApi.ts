@@ -8,7 +8,7 @@ import {
   type SaveTicket,
   StatusCode,
 } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import type { Sent } from '@/foundation/core/http/sent'
 import type { PurchaseKind } from './kinds'
 import type {
   BoughtGoods,
@@ -40,16 +40,24 @@ export async function getSupplierPrices(supplierId: number, goods: readonly Good
   return accepted(reply) ?? []
 }
 
-const BLANK_SYNC_ROW: PriceSyncRow = {
-  ...{ goodId: 0, goodName: '', mainUnitName: '', factoryPrice: 0 },
-  ...{ currentMinFactoryPrice: 0, currentMaxFactoryPrice: 0 },
+/** A row of the offer. It goes back as it came, with its new price. */
+interface OfferedPrice {
+  sent: Sent<PriceSyncRow>
+  lowest: number
+  highest: number
+}
+
+export interface PriceOffer {
+  rows: OfferedPrice[]
+  /** Goods that have one purchase price were bought at several. */
+  isSpread: boolean
 }
 
 /** A refusal offers nothing. The caller tells of a failure. */
 export async function getPriceSyncOffer(
   supplierId: number,
   goods: BoughtGoods[],
-): Promise<PriceSyncOffer> {
+): Promise<PriceOffer> {
   const reply = await diraServices.post<Envelope<PriceSyncOffer>>(
     '/admin/inner/orders/purchase/getSynchronizeGoodsPurchasePricesInfo.ac',
     goods,
@@ -58,19 +66,19 @@ export async function getPriceSyncOffer(
   const offer = reply.statusCode === StatusCode.success ? reply.object : undefined
   return {
     // A row without its new price would wipe the goods' purchase price.
-    rows: (offer?.rows ?? [])
-      .filter((row) => row.currentMaxFactoryPrice != null)
-      .map((row) => ({
-        ...filled<PriceSyncRow>(BLANK_SYNC_ROW, row),
-        currentMinFactoryPrice: Number(row.currentMinFactoryPrice ?? row.currentMaxFactoryPrice),
-      })),
-    existSkusFactoryPrice: Boolean(offer?.existSkusFactoryPrice),
+    rows: (offer?.rows ?? []).flatMap((sent) => {
+      const { currentMinFactoryPrice: lowest, currentMaxFactoryPrice: highest } = sent
+      return highest == null
+        ? []
+        : { sent, lowest: Number(lowest ?? highest), highest: Number(highest) }
+    }),
+    isSpread: Boolean(offer?.existSkusFactoryPrice),
   }
 }
 
 /** Gives the reason when the prices are refused. The caller tells of a failure. */
 export async function editGoodsFactoryPriceBatch(
-  rows: PriceSyncRow[],
+  rows: Sent<PriceSyncRow>[],
   isUpdatePriceByRelation: boolean,
 ): Promise<string | undefined> {
   const reply = await diraServices

@@ -12,9 +12,9 @@ async function offerAndWrite(supplierId: number, lines: readonly OrderLine[]) {
   const offer = await withSpinner(getPriceSyncOffer(supplierId, goods))
   const choice = offer.rows.length > 0 && (await openPriceSyncWindow({ offer }))
   if (!choice) return
-  const rows = offer.rows.map((row) => ({
-    ...row,
-    factoryPrice: choice.way === 'min' ? row.currentMinFactoryPrice : row.currentMaxFactoryPrice,
+  const rows = offer.rows.map(({ sent, lowest, highest }) => ({
+    ...sent,
+    factoryPrice: choice.way === 'min' ? lowest : highest,
   }))
   const refusal = await withSpinner(
     editGoodsFactoryPriceBatch(rows, choice.isUpdatePriceByRelation),
