@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { flagText } from '@/foundation/core/numbers/flags'
 import { checkRight, go, useLoad, useScreen } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
 import { type MenuItem, useFilters, usePagedList, type WithGaps } from '@/foundation/widgets'
@@ -45,10 +46,8 @@ export function useShopOrderList() {
 
   const shop = useLoad(getWechatShopBaseConfig)
   screen.onReturn(shop.reload)
-  const transferText = computed(() => {
-    const isOn = shop.data.value?.autoTransferOrderStatus
-    return isOn == null ? '' : isOn ? '：已开启' : '：未开启'
-  })
+  const transferText = () =>
+    flagText(shop.data.value?.autoTransferOrderStatus, '：已开启', '：未开启')
 
   const { scanWithCamera } = useScanner((code) => void (keyword.value = code))
 
@@ -64,7 +63,7 @@ export function useShopOrderList() {
     { text: '批量转单', icon: 'exchange', run: () => processOrders(1) },
     { text: '按客户合并转单', icon: 'cluster-o', run: () => processOrders(2) },
     {
-      text: `自动转单${transferText.value}`,
+      text: `自动转单${transferText()}`,
       icon: 'setting-o',
       right: 'commodityManView',
       run: () => go('eventmenu.shopDetail', {}),

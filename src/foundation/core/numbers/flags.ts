@@ -1,6 +1,14 @@
 // The cloud keeps a switch as 1 or 0. One that it did not tell is neither on nor off.
 
-export const isOn = (flag?: number | null) => (flag == null ? undefined : Number(flag) === 1)
+type SentFlag = number | boolean | null | undefined
+
+export const isOn = (flag: SentFlag) => (flag == null ? undefined : Number(flag) === 1)
+
+/** How a switch reads: as nothing while it is not told. */
+export function flagText(flag: SentFlag, on: string, off: string) {
+  const choice = isOn(flag)
+  return choice === undefined ? '' : choice ? on : off
+}
 
 export function toFlag(choice?: boolean) {
   if (choice === undefined) return undefined
