@@ -79,7 +79,7 @@ function storedPartsOf(goods: MatchedGoods) {
  * Whether one row without specs stands for a goods item with one SKU: then it needs no number.
  * With `isAddUnit` the paper counts in a unit that the company does not have.
  */
-export function singleRelationOf(
+function singleRelationOf(
   { goodsList }: Pick<ImportItem, 'goodsList'>,
   { optionList }: MatchedGoods,
 ): ImportItem['isSingleRelate'] {
@@ -94,7 +94,7 @@ export function singleRelationOf(
 }
 
 /** The row becomes one unit of a SKU. It keeps its quantity. */
-export function rowAsSku(row: ImportRow, sku: ImportSku, takesStoredPrice: boolean): ImportRow {
+function rowAsSku(row: ImportRow, sku: ImportSku, takesStoredPrice: boolean): ImportRow {
   // A price that the user may not see is not there, which is not 0.
   const hasStoredPrice = takesStoredPrice && isSet(sku.factoryPrice)
   return { ...row, ...sku, checked: true, price: hasStoredPrice ? sku.factoryPrice : row.price }

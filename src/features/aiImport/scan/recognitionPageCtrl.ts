@@ -5,7 +5,8 @@ import { handleMessage } from '@/foundation/services/links/frameMessages'
 import { readPaper } from '../rules/paper'
 
 /** The time asks for a fresh copy of the page. What follows the "#" is read by the page itself. */
-export function recognitionAddress(now = Date.now()): string {
+function recognitionAddress(): string {
+  const now = Date.now()
   const [site, query] = isDevelopment()
     ? ['devapp', `env=dev&client=zel&random=${now}`]
     : ['app', `client=zel&envv=${now}&random=${now}`]

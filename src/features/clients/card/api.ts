@@ -10,7 +10,7 @@ import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { MiniProgramKind, UserCard, UserInfo } from './types'
 
-export const CARD_NOT_LOADED = '获取名片详情失败'
+const CARD_NOT_LOADED = '获取名片详情失败'
 const CARD_NOT_SAVED = '信息保存失败，请检查网络'
 
 const onCloud = (action: string) => `${ServerConfig.cloudServer}/bms/zel/userCard/${action}.ac`

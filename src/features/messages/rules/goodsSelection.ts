@@ -60,7 +60,7 @@ export function selectionQuery({ name, categoryIdsStr, filters }: Search, page: 
 }
 
 /** The first-level categories that hold a goods item, each once; -1 when it has no category. */
-export function getGoodsFirstCategoryIds(
+function getGoodsFirstCategoryIds(
   goods: Pick<ShareableGoods, 'categoryId' | 'categoryIds'>,
   categories: readonly TreeRow[],
 ): number[] {

@@ -1,7 +1,7 @@
 import { isRefused } from '@/foundation/core/http'
 import { markStale, showAlert, toastShow, withSpinner } from '@/foundation/platform'
 
-export const FLASH_SALE_NOTE =
+const FLASH_SALE_NOTE =
   '如果所选商品包含参与秒杀活动的商品，默认不执行操作，未参与秒杀活动的商品可正常执行操作'
 
 export const tellFlashSaleNote = () => toastShow(FLASH_SALE_NOTE)

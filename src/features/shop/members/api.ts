@@ -12,7 +12,6 @@ export interface ShopMember {
 
 interface MemberReply {
   memberVO?: ShopMember | null
-  wechatMemberVO?: object | null
   /** Null while the member is linked to none. */
   clientVO?: ClientReply | null
   memberClientVO?: { clientId?: number | null } | null

@@ -87,9 +87,7 @@ function useQrPicture() {
 /** The setting of a payment by store. Its rows live as long as the screen, until they are saved. */
 function useStorePays(config: () => Sent<ShopPayConfig>, places: ReturnType<typeof usePayPlaces>) {
   const stores = shallowRef<Awaited<ReturnType<typeof places.loadStores>>>()
-  const storePayEnabled = reactive<Record<PayMethod, boolean>>({
-    ...{ cod: false, wxpay: false, wechatQrcode: false, balance: false },
-  })
+  const storePayEnabled = reactive<Partial<Record<PayMethod, boolean>>>({})
   const tables = reactive<Partial<Record<PayMethod, StorePayRow[]>>>({})
 
   const rowsOf = (method: PayMethod) =>
@@ -102,7 +100,7 @@ function useStorePays(config: () => Sent<ShopPayConfig>, places: ReturnType<type
     }
   }
 
-  function onStorePayEnabledChange(method: PayMethod, isOn: boolean) {
+  function onStorePayEnabledChange(method: PayMethod, isOn = false) {
     storePayEnabled[method] = isOn
     // Turning it on again starts from what is stored.
     if (!isOn && hasOwnPlace(tables[method])) tables[method] = undefined
@@ -229,9 +227,7 @@ export function usePayments() {
   return {
     ...{ load, config, names, saving, saveBrdPayConfig, openStorehouseModal, openAccountModal },
     ...picture,
-    ...{ storePayEnabled: byStore.storePayEnabled },
-    onStorePayEnabledChange: byStore.onStorePayEnabledChange,
-    showStorePayModal: byStore.showStorePayModal,
+    byStore,
   }
 }
 

@@ -15,7 +15,7 @@ type Shown = { showDeliveryType?: string | null }
 export const offeredTypes = ({ showDeliveryType }: Shown) =>
   (showDeliveryType ?? '').split(';').filter(Boolean).map(Number)
 
-export function withDeliveryTypes(types: readonly number[]): Offered {
+function withDeliveryTypes(types: readonly number[]): Offered {
   const showDeliveryType = types.map((type) => `${type};`).join('')
   if (types.length === 2) return { showDeliveryType, deliveryType: 0 }
   return { showDeliveryType, deliveryType: types[0] ?? 1 }

@@ -13,7 +13,7 @@ export interface StoreRow {
 /** An entry of an older version names the switch differently. */
 export type SavedStore = Sent<ShopStore & { isSelectable: number }>
 
-export const PUBLIC_STORE: ComStoreOption = { val: 0, text: '公共门店' }
+const PUBLIC_STORE: ComStoreOption = { val: 0, text: '公共门店' }
 
 const isEnabled = ({ storeId, storeSelectable, isSelectable }: SavedStore) =>
   Number(storeId ?? 0) === 0 || Number(storeSelectable) === 1 || Number(isSelectable) === 1

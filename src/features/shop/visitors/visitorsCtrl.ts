@@ -18,7 +18,7 @@ export const ACCESSSOURCE = [
   { val: 'common', text: '网页' },
 ]
 
-export const RECORDTYPELIST = {
+const RECORDTYPELIST = {
   byDetail: { val: 'byDetail', text: '按明细' },
   byCustomer: { val: 'byCustomer', text: '按客户' },
 } as const

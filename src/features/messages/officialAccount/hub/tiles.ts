@@ -33,7 +33,7 @@ const screen = (router: ScreenName, title: string, icon: string): Tile => ({
   ...{ name: router.replace('eventmenu.', ''), title, icon, router },
 })
 
-export const TILE_GROUPS: TileGroup[] = [
+const TILE_GROUPS: TileGroup[] = [
   {
     title: '自动通知客户',
     tiles: [
