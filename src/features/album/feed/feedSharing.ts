@@ -1,11 +1,11 @@
 import { AppContext } from '@/foundation/core/appContext'
-import { diraServices, type Envelope, StatusCode, unlessFailed } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { withSpinner } from '@/foundation/platform'
 import {
   getBrdMiniProgramState,
   getMiniProgramCover,
+  getMiniProgramName,
 } from '@/foundation/services/sharing/miniPrograms'
 import { pagePath } from '@/foundation/services/sharing/pagePaths'
 import { handleOpenMiniProgram } from '@/foundation/services/sharing/wechat'
@@ -40,14 +40,6 @@ export async function shareMiniProgramBySearch(searchText: string, first?: PostR
 export async function goMiniprogram(): Promise<void> {
   setAliLog('Click', 'enter_miniprogram')
   const type = (await getBrdMiniProgramState({ version: '2.1.0' })) ? 'deposit' : 'common'
-  const reply = await unlessFailed(
-    diraServices.fullPathHttpPost<Envelope<{ wxaAuthInfoVO: { userName: string } }>>(
-      `${ServerConfig.cloudServer}/push/wxa/deposit/zel/getCompanyWxaInfo.ac`,
-      undefined,
-      { params: { cid: AppContext.mainUserConfig?.cid, type }, ignoreError: true },
-    ),
-  )
-  if (reply?.statusCode !== StatusCode.success) return
-  const userName = decodeURIComponent(reply.object?.wxaAuthInfoVO?.userName ?? '')
+  const userName = await getMiniProgramName(type)
   await handleOpenMiniProgram({ userName, path: pagePath('shopPost') })
 }
