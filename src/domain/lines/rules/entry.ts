@@ -118,7 +118,7 @@ export function withCommonPrice(
  * when their mark is taken off again.
  */
 export function withOrderDiscount(line: OrderLine, typed: Numeric, policy: LinePolicy) {
-  const isPassedOver = line.discount === 0 || cut(typed, 2) <= 0
-  if (policy.keepsZeroDiscount && isPassedOver) return line
+  const isPassedOver = policy.keepsZeroDiscount && line.discount === 0
+  if (isPassedOver || cut(typed, 2) <= 0) return line
   return enterFigure(line, 'discount', typed, { ...policy, isSaleSetGift: false })
 }

@@ -51,6 +51,17 @@ describe('picking', () => {
     expect(store.lineOfUnit('A', 2)!.discount).toBe(100)
   })
 
+  it.each(['0', '', '-50'])(
+    'changes nothing at a discount of "%s" for the whole order',
+    (typed) => {
+      const { store, bottle } = storeWith()
+      store.setQuantity(bottle, 1)
+      store.setOrderDiscount('80')
+      store.setOrderDiscount(typed)
+      expect(store.sums.totalAmount).toBe(8)
+    },
+  )
+
   it('stops a step at the largest quantity, and refuses more when it is typed', () => {
     const { NINTH } = GOODS_MAX_NUMBER
     const { store, bottle } = storeWith()
