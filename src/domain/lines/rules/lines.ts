@@ -59,17 +59,19 @@ export function withSerialNos(line: OrderLine, serialNos: LineSerialNo[] | undef
 }
 
 /**
- * Serial numbers that leave are not those that come back, so the line loses its own. Nor can goods
+ * Serial numbers that leave are not those that come back, so each type has its own. Nor can goods
  * leave from a batch that does not exist yet.
  */
 export function withType(line: OrderLine, type: TradeType): OrderLine {
   const keepsBatch = type !== GOODS_TRADE_TYPE.WHOLESALE || line.batch?.batchId
-  return withSerialNos({ ...line, type, batch: keepsBatch ? line.batch : undefined }, undefined)
+  const batch = keepsBatch ? line.batch : undefined
+  const formerSerialNos = serialNosOf(line)
+  return withSerialNos({ ...line, type, batch, formerSerialNos }, line.formerSerialNos)
 }
 
-/** The line without what ties it to a saved order. */
+/** The line without what ties it to a saved order or to its former pieces. */
 export function asNewLine(line: OrderLine): OrderLine {
-  const { orderGoodsId, outUnitNumber, isDraftSave, ...rest } = line
+  const { orderGoodsId, outUnitNumber, isDraftSave, formerSerialNos, ...rest } = line
   return rest
 }
 

@@ -84,6 +84,8 @@ export interface OrderLine extends GoodsUnitRow, LineKey {
   batch?: LineBatch
   saleSerialNos?: LineSerialNo[]
   rejectSerialNos?: LineSerialNo[]
+  /** Those that it had under its other type, for when it is switched back. They are never sent. */
+  formerSerialNos?: LineSerialNo[]
   /** The price came with a saved or copied order. */
   notRefreshPrice?: boolean
   isDraftSave?: boolean

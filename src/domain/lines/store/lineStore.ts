@@ -11,6 +11,7 @@ import {
   factsOf,
   isPicked,
   lineOfRow,
+  serialNosOf,
   withSerialNos,
   withType,
 } from '../rules/lines'
@@ -244,8 +245,16 @@ export class LineStore {
     return this.change(key, (line) => ({ ...line, isGift }))
   }
 
+  /** Its former serial numbers come back, but for those that another line has taken since. */
   setType(key: LineKey, type: TradeType): Answer {
-    return this.change(key, (line) => (line.type === type ? line : withType(line, type)))
+    const alike = this.entryOf(key.goodsSn)?.unitList.filter((line) => line.type === type) ?? []
+    const taken = new Set(alike.flatMap(serialNosOf).map(({ serialNo }) => serialNo))
+    return this.change(key, (line) => {
+      if (line.type === type) return line
+      const switched = withType(line, type)
+      const own = serialNosOf(switched).filter(({ serialNo }) => !taken.has(serialNo))
+      return withSerialNos(switched, own)
+    })
   }
 
   /** A further line like this one, of one unit, after the first line of that unit. */
@@ -341,7 +350,7 @@ export class LineStore {
     this.changeAll(tracked, (line) =>
       line.type === GOODS_TRADE_TYPE.WHOLESALE
         ? withSerialNos({ ...line, batch: undefined }, undefined)
-        : { ...line, batch: line.batch && asNewBatch(line.batch) },
+        : { ...line, batch: line.batch && asNewBatch(line.batch), formerSerialNos: undefined },
     )
   }
 

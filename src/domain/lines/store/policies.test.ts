@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { type LinePolicy, type LinePricing, PLAIN_POLICY } from '../rules/policy'
+import { serialNosOf } from '../rules/lines'
 import { ONE_LINE_A_UNIT } from '../rules/quantities'
 import { SAMPLE_BOX, SAMPLE_POLICY, sampleLine, sampleRow } from '../rules/sampleGoods'
 import { addAsOwnLine, addScanned, type ScanType } from '../rules/scanned'
@@ -84,16 +85,24 @@ describe('a return', () => {
     expect(store.lines).toMatchObject([{ batch: undefined }])
   })
 
-  it('counts a switched type as a change, which drops the serial numbers', () => {
+  it('counts a switched type as a change, and keeps the serial numbers of each type apart', () => {
     const { store, bottle } = threeBottles(RETURN)
     const returned = store.subtotal(isReturned)
-    store.setSerialNos(bottle, [{ serialNo: 'S1' }])
+    const [one, two, other] = ['S1', 'S2', 'S3'].map((serialNo) => ({ serialNo }))
+    store.setSerialNos(bottle, [one!, two!])
     const { revision } = store
     store.setType(bottle, WHOLESALE)
     expect([store.sums.totalAmount, returned.totalAmount]).toEqual([-30, 0])
-    expect(store.lines).toMatchObject([{ saleSerialNos: undefined, rejectSerialNos: undefined }])
+    expect(store.lines.flatMap(serialNosOf)).toEqual([])
+    expect(store.revision).toBe(revision + 1)
+
+    store.setSerialNos(bottle, [other!])
+    store.load([sampleLine({ type: REJECT, timeStamp: 9, rejectSerialNos: [two!] })])
     store.setType(bottle, REJECT)
-    expect(store.revision).toBe(revision + 2)
+    expect(store.lineOf(bottle)).toMatchObject({ saleSerialNos: undefined, rejectSerialNos: [one] })
+    store.leaveWarehouse()
+    store.setType(bottle, WHOLESALE)
+    expect(store.lineOf(bottle)).toMatchObject({ saleSerialNos: [], rejectSerialNos: undefined })
   })
 
   it('adds neither a scan nor a line that was emptied to the exchange', () => {
