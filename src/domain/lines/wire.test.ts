@@ -10,6 +10,14 @@ test('without the list of units, a box still holds bottles and not boxes', () =>
   expect(rows.map((row) => row.mainUnitName)).toEqual(['瓶', '瓶', ''])
 })
 
+test('the stock of a box is that of its bottles, whichever row comes first', () => {
+  const rows = toUnitRows([
+    { goodId: 1, rate: 10, number: 10 },
+    { goodId: 1, rate: 1, number: 100 },
+  ])
+  expect(rows.map((row) => [row.number, row.availableNumber])).toEqual(Array(2).fill([100, 100]))
+})
+
 test.each([
   [0, 0],
   ['7', 7],

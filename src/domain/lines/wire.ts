@@ -98,16 +98,19 @@ export function toUnitRow(sent: Sent<WireGoods>): GoodsUnitRow {
   }
 }
 
-/** All units of some SKUs. A row that does not name its main unit learns it from that unit's row. */
+/**
+ * All units of some SKUs. Only the main unit's row is sure to count the stock in main units, and a
+ * row that does not name that unit learns it there too.
+ */
 export function toUnitRows(sent: Sent<WireGoods>[]): GoodsUnitRow[] {
   const rows = sent.map(toUnitRow)
-  const mainUnits = new Map(
-    rows.filter(({ main }) => main).map((row) => [row.goodId, row.unitName]),
-  )
-  return rows.map((row) => ({
-    ...row,
-    mainUnitName: row.mainUnitName || (mainUnits.get(row.goodId) ?? ''),
-  }))
+  const mainRows = new Map(rows.filter(({ main }) => main).map((row) => [row.goodId, row]))
+  return rows.map((row) => {
+    const main = mainRows.get(row.goodId)
+    if (!main) return row
+    const { unitName, number, availableNumber } = main
+    return { ...row, mainUnitName: row.mainUnitName || unitName, number, availableNumber }
+  })
 }
 
 /** The SKU that a row of a search stands for. Its storage location is that in this warehouse. */
