@@ -5,7 +5,7 @@ import { writeSetting } from '../../backend/frame/settings'
 import { SUPPLIERS } from '../../backend/suppliers/seed'
 import type { App } from '../support/app'
 import { button, tap } from '../support/controls'
-import { scanWithGun } from '../support/devices'
+import { scanWithGun, showToCamera } from '../support/devices'
 import { chooseClient, enterOnKeypad, lineOf } from '../support/sale'
 import { expect, test } from '../support/test'
 
@@ -93,6 +93,21 @@ test('an unknown code leads to new goods, which come back into the basket', asyn
   await expect(button(lineOf(app, '手工牛轧糖'), '数量')).toHaveText('2')
 })
 
+test("a code from the picker's camera adds its goods, and both lists show them", async ({
+  app,
+  page,
+}) => {
+  await openTill(app)
+  await openPicker(app)
+  await tap(app.window, '扫码搜索')
+  await showToCamera(page, chips.barCode)
+  for (const list of ['按商品', '按单品']) {
+    await tap(app.window, list)
+    await expect(rows(app)).toHaveText([new RegExp(chips.name)])
+    await expect(button(rowOf(app, chips), '数量')).toHaveText('1')
+  }
+})
+
 test('what was bought before has three periods, and is asked for a walk-in too', async ({
   app,
   page,
@@ -127,12 +142,18 @@ test('a keyword keeps the category, and a filter gives up category and order', a
   await expect(shelf).toHaveText('未分类')
   await tap(app.window, '默认排序')
   await app.page.getByText('按名称排序').click()
+  await tap(app.window, '列表设置')
+  await app.page.getByText('显示可用库存').click()
   await tap(app.window, /筛选/)
   await expect(app.window.getByRole('switch')).toHaveCount(0)
   await tap(app.window, '确定')
   await expect(shelf).toHaveText('全部')
   await expect(button(app.window, '默认排序')).toBeVisible()
-  await expect(rows(app)).toHaveCount(1)
+  await expect(rows(app)).toHaveText([/可用/])
+  await tap(app.window, /筛选/)
+  await tap(app.window, '重置')
+  await tap(app.window, '确定')
+  await expect(rows(app)).toHaveText([/库存/])
 })
 
 test('gathering for a coupon lists its goods, and only that once', async ({ app, page }) => {

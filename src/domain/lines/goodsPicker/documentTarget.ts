@@ -52,8 +52,14 @@ export const cartSums = ({ entries, sums, pricing, policy }: LineStore) => ({
   hasCents: policy.hasCents,
 })
 
+interface Ways {
+  listsBought: boolean
+  /** Takes a code as a scanner's. */
+  takeCode(code: string): unknown
+}
+
 /** Lets the picker work straight on a document's lines. */
-export function documentTarget(order: LineDocument, { listsBought = true } = {}): PickTarget {
+export function documentTarget(order: LineDocument, { listsBought, takeCode }: Ways): PickTarget {
   const { store, context } = order
   const { source, texts, picker, formPage, picturePath } = store.policy
   const hasRecords = source.party && (picker === 'classic' || context().partyId > 0)
@@ -83,6 +89,7 @@ export function documentTarget(order: LineDocument, { listsBought = true } = {})
       take: (goodsId) => takeGoods(order, goodsId),
     },
     takesMore: () => isTaken(store.refusalWhenFull()),
+    takeCode: picker === 'classic' ? takeCode : undefined,
     itemPrice: store.pricing && source.party?.itemPrice,
     formPage,
     boughtHint: lacksSupplier(source, context())

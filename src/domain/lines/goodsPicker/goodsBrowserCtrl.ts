@@ -41,7 +41,7 @@ export function useGoodsBrowser(target: PickTarget, choices: PickerChoices) {
   async function searchByCamera() {
     const code = await scanCode({ failure: '二维码扫描失败！' })
     if (code && target.takeCode) {
-      choices.current.value.showOnly(code)
+      choices.showOnly(code)
       target.takeCode(code)
     } else if (code && (target.takesMore?.() ?? true)) choices.current.value.updateGoodsSearch(code)
   }

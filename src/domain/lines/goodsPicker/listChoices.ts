@@ -80,20 +80,12 @@ function createListChoices(model: SelectModel, policy: ListPolicy, couponId?: nu
     if (!isBought.value && !isClassic) shelf.value = 'all'
   }
 
-  /** For goods that were just scanned or made, in whichever category they are. */
-  function showOnly(code: string) {
-    keyword.value = code
-    shelf.value = 'all'
-  }
-
   async function openFilters() {
-    const wasFiltered = filters.count.value > 0
     if (!(await filters.open())) return
     shelf.value = 'all'
     if (!isClassic) return
     selectSortItem('')
-    const isCleared = wasFiltered && filters.count.value === 0
-    if (isCleared) selectSaleShowStoreType(SALE_SHOW_STORE_TYPE.currentNumber)
+    if (filters.wasReset.value) selectSaleShowStoreType(SALE_SHOW_STORE_TYPE.currentNumber)
   }
 
   function selectSaleShowStoreType(type: StoreShowType) {
@@ -127,7 +119,6 @@ function createListChoices(model: SelectModel, policy: ListPolicy, couponId?: nu
     filters: { ...filters, open: openFilters },
     selectSortItem,
     updateGoodsSearch,
-    showOnly,
     selectSaleShowStoreType,
     query,
   }
@@ -158,8 +149,19 @@ export function createPickerChoices(policy: ListPolicy, coupon?: GatheredCoupon)
     }
   }
 
+  /** For goods that were just scanned or made, in whichever category they are. */
+  function showOnly(code: string) {
+    for (const { keyword, shelf } of Object.values(lists)) {
+      keyword.value = code
+      shelf.value = 'all'
+    }
+  }
+
   const current = computed(() => lists[selectGoodModel.value])
-  return { skuEnable, coupon, selectGoodModel, current, toggleSelectGoodModel, leaveBoughtLists }
+  return {
+    ...{ skuEnable, coupon, selectGoodModel, current },
+    ...{ toggleSelectGoodModel, leaveBoughtLists, showOnly },
+  }
 }
 
 export type PickerChoices = ReturnType<typeof createPickerChoices>

@@ -9,7 +9,7 @@ const openPicker = defineWindow(() => import('./picker/StockPicker.vue'))
 export function stockPickerOf(document: StockDocument) {
   const choices = createPickerChoices({ picker: 'classic', source: {}, hasPlainLists: true })
   return (keyword?: string) => {
-    if (keyword !== undefined) choices.current.value.showOnly(keyword)
+    if (keyword !== undefined) choices.showOnly(keyword)
     return openPicker({ document, choices })
   }
 }

@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, readonly, ref, shallowRef } from 'vue'
 import { defineWindow } from '@/foundation/platform'
 import { withoutGaps, type WithGaps } from '../display/details'
 import type { FilterField, PanelField, PanelValues } from './filterField'
@@ -31,8 +31,12 @@ export function useFilters<Filters extends object>(
     return fields.filter(({ key, uncounted }) => !uncounted && differs(key)).length
   })
 
+  /** The user has tapped "重置" since the panel was opened last. */
+  const wasReset = ref(false)
+
   /** Tells whether the user confirmed. */
   async function open(): Promise<boolean> {
+    wasReset.value = false
     let draft: PanelValues | undefined
     // `FilterField` has matched each field to its member; the one panel serves every record.
     const edited = await openPanel({
@@ -40,6 +44,7 @@ export function useFilters<Filters extends object>(
       defaults: defaults() as PanelValues,
       describe: (shown) => withoutGaps(describe(shown as Filters)) as unknown[] as PanelField[],
       onEdit: (changed) => (draft = changed),
+      onReset: () => (wasReset.value = true),
     })
     const kept = edited ?? (keepsEdits && draft)
     if (kept) values.value = kept as Filters
@@ -49,6 +54,7 @@ export function useFilters<Filters extends object>(
   return {
     values,
     count,
+    wasReset: readonly(wasReset),
     open,
     set: (change: Partial<Filters>) => void (values.value = { ...values.value, ...change }),
     reset: () => void (values.value = defaults()),

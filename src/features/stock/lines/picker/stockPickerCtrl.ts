@@ -15,7 +15,7 @@ export function useStockPicker(document: StockDocument, choices: PickerChoices) 
 
   async function createGoods() {
     const goodsSn = await document.createGoods?.()
-    if (goodsSn) choices.current.value.showOnly(goodsSn)
+    if (goodsSn) choices.showOnly(goodsSn)
   }
 
   function stepEach(goodsSns: string[], step: number) {
