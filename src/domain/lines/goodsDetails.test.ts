@@ -4,6 +4,7 @@ import { getGoodsListStoredCount, getUnitsOf, reloadStock } from './goodsDetails
 import { LineStore } from './store/lineStore'
 import { PLAIN_POLICY } from './rules/policy'
 import { SAMPLE_BOX, sampleLine, sampleRow } from './rules/sampleGoods'
+import { searchGoods, selectGoods } from './search/api'
 
 afterEach(() => vi.useRealTimers())
 
@@ -35,6 +36,14 @@ it.each([
   context.storehouseId = now
   await reloading
   expect(store.entryOf('A')).toMatchObject(expected)
+})
+
+it('sends no kind of order with a search for a document that has none', async () => {
+  const post = vi.spyOn(diraServices, 'postEncode').mockResolvedValue({})
+  const asker = { partyId: 0, source: {} }
+  await searchGoods('single', { page: 1 }, asker)
+  await selectGoods({ page: 1 }, asker)
+  for (const [, form] of post.mock.calls) expect(form).not.toHaveProperty('orderType')
 })
 
 it.each([

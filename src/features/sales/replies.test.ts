@@ -5,7 +5,7 @@ import { linesOfOrder } from './rules/orderLines'
 
 const ORDER = {
   order: { id: 1, ordersSn: 'XS1', state: 1 },
-  orderGood: [{ id: '7', goodsSn: 'A', unitQuantity: 1, type: 1, serialnoEnable: 1 }],
+  orderGood: [{ id: 7, goodsSn: 'A', unitQuantity: 1, type: 1, serialnoEnable: 1 }],
 }
 
 function answerWith(serialNos: object) {
@@ -15,7 +15,7 @@ function answerWith(serialNos: object) {
   })
 }
 
-it('keeps the serial numbers of a draft whose lines are told apart by texts', async () => {
+it('keeps the serial numbers that name their line as text', async () => {
   answerWith({ object: [{ ordersDtId: '7', goodsSn: 'A', serialNo: 'N1' }] })
   const [line] = linesOfOrder(await getOrder('XS1'), saleLinePolicy())
   expect(line?.saleSerialNos).toMatchObject([{ serialNo: 'N1' }])
