@@ -6,6 +6,8 @@ import { scanWithGun } from '../support/devices'
 import { addByTap, lineOf, signInAndOpenSale } from '../support/sale'
 import { expect, test } from '../support/test'
 
+const { chips, tissue } = GOODS
+
 const SCANNER = { address: '00:11:22:33:1a:2b', name: 'TZ-Scanner' }
 
 const PHONE: FakePhoneOptions = {
@@ -32,6 +34,18 @@ test('in a browser, the codes of a keyboard scanner arrive one by one', async ({
   await expect(app.screen).toContainText('无需配对')
   await scanWithGun(page, '6901234567892', '6901234567892', 'SN-0001')
   await expect(trialCodes(app)).toHaveText(['SN-0001', '6901234567892', '6901234567892'])
+})
+
+test('what is scanned right after the tap that opens an order is in it', async ({ app, page }) => {
+  await app.signIn()
+  for (const state of ['eventmenu.saleEdit', 'eventmenu.saleEditForRetail'] as const) {
+    const opening = app.open(state, {})
+    await scanWithGun(page, chips.barCode)
+    await opening
+    await scanWithGun(page, tissue.barCode)
+    for (const { name } of [chips, tissue]) await expect(lineOf(app, name)).toBeVisible()
+    await app.expectState(state)
+  }
 })
 
 test('in a browser, a sample code is tapped in place of a scan', async ({ app }) => {

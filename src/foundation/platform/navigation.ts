@@ -1,4 +1,4 @@
-import { shallowReactive, watch } from 'vue'
+import { computed, ref, shallowReactive, watch } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { checkRight } from './accessControl'
 import { keyboardHide } from './keyboard/keyboard'
@@ -65,7 +65,7 @@ function takeKeptVisit({ name, params }: Target): Visit | undefined {
   return visit
 }
 
-async function enter(asked: Target, kept: number, { askGuards = true } = {}): Promise<boolean> {
+async function open(asked: Target, kept: number, askGuards: boolean): Promise<boolean> {
   if (!admit(asked)) return false
   const move = ++moveNumber
   const target = await intercept(asked)
@@ -80,6 +80,20 @@ async function enter(asked: Target, kept: number, { askGuards = true } = {}): Pr
   const fresh: Visit = { id, ...target, component, guards: new Set(), windows: shallowReactive([]) }
   dropFrom(kept, takeKeptVisit(target) ?? fresh)
   return true
+}
+
+const openings = ref(0)
+
+/** A screen is on its way, and may still be refused. */
+export const isOpeningScreen = computed(() => openings.value > 0)
+
+async function enter(asked: Target, kept: number, { askGuards = true } = {}): Promise<boolean> {
+  openings.value++
+  try {
+    return await open(asked, kept, askGuards)
+  } finally {
+    openings.value--
+  }
 }
 
 async function returnTo(position: number): Promise<boolean> {

@@ -1,4 +1,4 @@
-import { nextTick, shallowRef, watch } from 'vue'
+import { nextTick, ref, shallowRef, watch } from 'vue'
 import {
   reportFailure,
   showAlert,
@@ -7,6 +7,7 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
+import { useEarlyCodes } from '@/foundation/services'
 import { ORDER_STATE } from '../types'
 import { type Backup, type BackupPlace, leftBackupPlaces, newBackupPlace } from './backup'
 import { findBooked, findState, tellOfLastAttempt } from './findBooked'
@@ -106,9 +107,13 @@ export function useOpening<Opened extends Opening, Own extends object>(
     }
   }
 
+  // A code that came before a restored document would go with the one that it replaces.
+  const isReady = ref(false)
+  useEarlyCodes(() => isReady.value)
+
   async function begin(opened: Opened | undefined) {
     if (!opened) return
-    await getBackUpGoodsData(opened)
+    await getBackUpGoodsData(opened).finally(() => (isReady.value = true))
     await nextTick()
     if (opening.data.value === opened && screen.isAlive()) await opened.begin?.()
   }

@@ -1,6 +1,14 @@
+import { watch } from 'vue'
 import { toastShow } from '@/foundation/platform'
 import { onKeyboardCode, type KeyUse } from '@/foundation/platform/keyboard/keyboardWedge'
+import { isOpeningScreen } from '@/foundation/platform/navigation'
 import { pluginProxy } from '@/foundation/plugins'
+
+/** A code, and when the scanner read it. */
+export interface ReadCode {
+  code: string
+  readAt: number
+}
 
 interface CodeReceiver {
   /** Its screen is the current one, though a window may lie over it. */
@@ -8,7 +16,9 @@ interface CodeReceiver {
   isOnTop(): boolean
   /** It is still dealing with earlier codes. */
   isBusy(): boolean
-  take(code: string): void
+  /** It takes codes ahead of all others, also of a screen that is being opened. */
+  comesFirst?: boolean
+  take(code: string, readAt: number): void
 }
 
 /** Newest first. */
@@ -25,19 +35,35 @@ function codesIn(received: string): string[] {
     .filter((code) => !/^[0.]*$/.test(code))
 }
 
+/** Codes that wait for a screen: the user has tapped, and scans for what she will see next. */
+let early: ReadCode[] = []
+
+export function deliverCode({ code, readAt }: ReadCode): void {
+  const shown = shownReceivers()
+  const first = shown.find((each) => each.comesFirst)
+  if (!first && isOpeningScreen.value) return void early.push({ code, readAt })
+  const receiver =
+    first ?? shown.find((each) => each.isOnTop()) ?? shown.find((each) => each.isBusy())
+  if (receiver) receiver.take(code, readAt)
+  else if (shown.length > 0) toastShow('请先关闭当前窗口再扫码')
+}
+
+function deliverEarlyCodes(): void {
+  const waited = early
+  early = []
+  waited.forEach(deliverCode)
+}
+// By then the new screen is drawn, and whatever takes codes in it is there.
+watch(isOpeningScreen, (isOpening) => isOpening || deliverEarlyCodes(), { flush: 'post' })
+
 /** Hands what any scanner sent to the screen or window that waits for codes. */
 export function deliverCodes(received: string): void {
-  for (const code of codesIn(received)) {
-    const shown = shownReceivers()
-    const receiver = shown.find((each) => each.isOnTop()) ?? shown.find((each) => each.isBusy())
-    if (receiver) receiver.take(code)
-    else if (shown.length > 0) toastShow('请先关闭当前窗口再扫码')
-  }
+  for (const code of codesIn(received)) deliverCode({ code, readAt: Date.now() })
 }
 
 function keyUse(field?: Element): KeyUse {
   const shown = shownReceivers()
-  if (shown.some((each) => each.isOnTop())) return 'alone'
+  if (shown.some((each) => each.isOnTop()) || (isOpeningScreen.value && !field)) return 'alone'
   // A text field of a window may want the code. A price or a quantity never does.
   const isInNumber = shown.length > 0 && field?.matches('.decimal-input')
   return isInNumber || shown.some((each) => each.isBusy()) ? 'shared' : 'unwanted'

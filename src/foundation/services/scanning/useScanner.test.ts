@@ -1,10 +1,11 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { createApp, defineComponent, h, nextTick, type App, type Component } from 'vue'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { createApp, defineComponent, h, nextTick, shallowRef, type App, type Component } from 'vue'
 import { back, defineWindow, goByName, pressBack } from '@/foundation/platform'
 import { registerScreens } from '@/foundation/platform/screens'
 import ScreenStack from '@/foundation/platform/stack/ScreenStack.vue'
 import { visits } from '@/foundation/platform/visits'
 import { deliverCodes } from './codeReceivers'
+import { useEarlyCodes } from './useCodesFirst'
 import { useScanner } from './useScanner'
 
 const listening = (handle?: (code: string) => unknown) =>
@@ -58,6 +59,58 @@ it('gives codes to the screen or window on top, and to no other', async () => {
   deliverCodes('4')
   await settle()
   expect(heard).toEqual(['order 1', 'window 2', 'list 4'])
+})
+
+describe('a code that is read while a screen is being opened', () => {
+  const heard: string[] = []
+  const hears = (name: string) => listening((code) => heard.push(`${name} ${code}`))
+  beforeEach(() => void (heard.length = 0))
+
+  it('waits for it, and goes to the present one if it does not open', async () => {
+    vi.spyOn(console, 'warn').mockImplementation(() => undefined)
+    await openScreen(hears('home'))
+    let finish: (opened: Component | Promise<never>) => void = () => {}
+    const load = async () => ({
+      default: await new Promise<Component>((resolve) => (finish = resolve)),
+    })
+    registerScreens({ till: { load, isOpen: true } })
+    const refused = goByName('till')
+    await settle()
+    deliverCodes('1')
+    finish(Promise.reject(new Error('no network')))
+    await expect(refused).rejects.toThrow()
+    await settle()
+    expect(heard).toEqual(['home 1'])
+
+    const opened = goByName('till')
+    await settle()
+    deliverCodes('2\n3')
+    finish(hears('till'))
+    await opened
+    await settle()
+    expect(heard).toEqual(['home 1', 'till 2', 'till 3'])
+  })
+
+  it('waits until it has loaded, whatever the user is asked meanwhile', async () => {
+    const page = shallowRef<Component>()
+    await openScreen(hears('home'))
+    await openScreen(
+      defineComponent(() => {
+        useEarlyCodes(() => !!page.value)
+        return () => page.value && h(page.value)
+      }),
+    )
+    void openWindow(hears('question'))
+    await settle()
+    deliverCodes('1')
+    await pressBack()
+    expect(heard).toEqual([])
+    page.value = hears('order')
+    await settle()
+    deliverCodes('2')
+    await settle()
+    expect(heard).toEqual(['order 1', 'order 2'])
+  })
 })
 
 it('keeps codes in order while one asks the user and another fails', async () => {

@@ -2,7 +2,7 @@ import { onScopeDispose, readonly, ref, watch } from 'vue'
 import { reportFailure } from '@/foundation/platform'
 import { reconnectClassic } from '../bluetooth/classicScanner'
 import { scanCode } from './cameraScanner'
-import { addReceiver } from './codeReceivers'
+import { addReceiver, type ReadCode } from './codeReceivers'
 import { useIsOnTop } from './useIsOnTop'
 
 /**
@@ -12,7 +12,7 @@ import { useIsOnTop } from './useIsOnTop'
  */
 export function useScanner(handle: (code: string, readAt: number) => unknown) {
   const { isShown, isOnTop } = useIsOnTop()
-  const waiting: { code: string; readAt: number }[] = []
+  const waiting: ReadCode[] = []
   const isHandling = ref(false)
 
   async function handleWaiting(): Promise<void> {
@@ -28,16 +28,17 @@ export function useScanner(handle: (code: string, readAt: number) => unknown) {
     void handleWaiting()
   }
 
-  function take(code: string): void {
-    waiting.push({ code, readAt: Date.now() })
+  function add(code: string, readAt: number): void {
+    waiting.push({ code, readAt })
     void handleWaiting()
   }
+  const take = (code: string) => add(code, Date.now())
 
   const removeReceiver = addReceiver({
     isShown: () => isShown.value,
     isOnTop: () => isOnTop.value,
     isBusy: () => isHandling.value || waiting.length > 0,
-    take,
+    take: add,
   })
   watch(isOnTop, handleWaiting)
   watch(isShown, (shown) => shown && reconnectClassic(), { immediate: true })
