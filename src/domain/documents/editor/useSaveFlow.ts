@@ -11,6 +11,7 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
+import { useCodesFirst } from '@/foundation/services'
 import { setting } from '@/domain/company/settings'
 import { autoPrint } from '@/domain/printing/BluetoothPrintService'
 import type { Collection } from '../online/useCollection'
@@ -108,6 +109,9 @@ export function useSaveFlow<Saved extends SavedDocument>(
     if (hasLeft && getUserAccResource(rights.print))
       void autoPrint({ orderType, sn: done.ordersSn })
   }
+
+  // What is scanned while the next screen is on its way has come too late for this document.
+  useCodesFirst(() => !!completed, lines.lateCodes.holdBack)
 
   // The answer may have come while the gesture lock covered the editor.
   screen.onReturn(() => completed && !working.value && leave(completed))
