@@ -28,6 +28,8 @@ describe('finding clients', () => {
     ['a part of a card', { serialCardNumber: '8800' }, []],
     ['a wildcard', search.keywordQuery('%'), []],
     ['being stopped', { status: 2 }, [stopped.id]],
+    ['the shop as source', { ...search.keywordQuery('刘建军'), registerSource: 1 }, [prepaid.id]],
+    ['another source', { ...search.keywordQuery('王秀英'), registerSource: 1 }, []],
     [
       'tag and category',
       { clientTagIds: [CLIENT_TAGS.regular.id, 99], clientItem: CLIENT_ITEMS.member.id },

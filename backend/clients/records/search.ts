@@ -17,6 +17,9 @@ import {
 
 type ClientFilter = Omit<ClientListQuery, 'page' | 'pageSize' | 'sidx' | 'sord'>
 
+const IS_MEMBER = 'EXISTS (SELECT 1 FROM shopMembers WHERE clientId = clientBooks.id)'
+
+/** Whoever is a member of the micro-shop has come by it. */
 const SQL = `
   SELECT *, (${lastPurchaseSql('clientBooks.id')}) AS lastBusinessTime
   FROM clientBooks
@@ -28,8 +31,8 @@ const SQL = `
     AND (:createTimeBegin IS NULL OR createTime >= :createTimeBegin)
     AND (:createTimeEnd IS NULL OR createTime <= :createTimeEnd)
     AND instr(addressDetail, :area)
-    AND (:isShopMember IS NULL
-      OR (id IN (SELECT clientId FROM shopMembers)) = (:isShopMember = 1))
+    AND (:isShopMember IS NULL OR ${IS_MEMBER} = (:isShopMember = 1))
+    AND (:registerSource IS NULL OR ${IS_MEMBER} = (:registerSource = 2))
     AND (:isComponentUser IS NULL
       OR EXISTS (SELECT 1 FROM fans WHERE clientId = clientBooks.id) = (:isComponentUser = 1))
     AND (:tagIds = '[]' OR id IN (
@@ -63,6 +66,7 @@ export function findClients(db: Database, user: User, filter: ClientFilter): Fou
       ...{ clientItem, userId, storeId, status, createTimeBegin, createTimeEnd },
       viewShopState: filter.viewShopState,
       isShopMember: filter.isShopMember,
+      registerSource: filter.registerSource,
       isComponentUser: filter.isComponentUser,
       area: filter.area ?? '',
       tagIds: JSON.stringify(filter.clientTagIds ?? []),
@@ -84,6 +88,7 @@ export const clientFilterOf = (input: Input): ClientFilter => ({
   status: input.number('status'),
   viewShopState: input.number('viewShopState'),
   isShopMember: input.number('isShopMember'),
+  registerSource: input.number('registerSource'),
   isComponentUser: input.number('isComponentUser'),
   showDebtType: input.number('showDebtType'),
   createTimeBegin: input.number('createTimeBegin'),

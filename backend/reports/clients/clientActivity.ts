@@ -11,16 +11,13 @@ import { listOfIds } from '../goods/goodsFilters'
 
 const DAY = 86_400_000
 
-/** Whoever is a member of the micro-shop has come by it. */
-const SOURCES: Record<number, number> = { 1: 2, 2: 1 }
-
 /** The ids of the clients whom the panel and the search text let through, as a JSON list. */
 function askedClients({ db, input, user }: Call, words: Record<string, string>): string {
   const clients = findClients(db, user, {
     ...words,
     clientItem: input.number('clientItem'),
     clientTagIds: input.list('clientTagIds').map(Number),
-    isShopMember: SOURCES[input.number('registerSource') ?? 0],
+    registerSource: input.number('registerSource'),
     storeId: input.number('storeId'),
     status: input.number('status'),
     createTimeBegin: input.number('createTimeBegin'),

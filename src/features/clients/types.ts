@@ -150,6 +150,8 @@ export interface ClientListQuery {
   viewShopState?: number
   /** 1 is a member of the micro-shop, 2 is not. */
   isShopMember?: number
+  /** 1 was added by the shop, 2 came by the micro-shop. */
+  registerSource?: number
   /** 1 is linked to a fan of the official account, 2 is not. */
   isComponentUser?: number
   /** 1 owes, 2 has money in hand, 3 neither. */

@@ -15,6 +15,19 @@ export const tagsText = (tags: ClientTag[]) => tags.map(({ name }) => name).join
 export const pickFilterTags = (selected?: ClientTag[]) =>
   pickClientTags({ selected, isFilter: true })
 
+/** How a client came to the company. */
+export const sourceFilter = <Key extends string>(key: Key) =>
+  ({
+    kind: 'chips',
+    key,
+    label: '注册来源',
+    options: [
+      { value: undefined, text: '全部' },
+      { value: 1, text: '商家录入' },
+      { value: 2, text: '商城注册' },
+    ],
+  }) as const
+
 /** What a list of clients can be narrowed by. */
 export const CLIENT_FIELDS: FilterField<ClientFilters>[] = [
   { kind: 'chips', key: 'showDebtType', label: '欠款情况', options: DEBT_TYPES },
@@ -24,6 +37,7 @@ export const CLIENT_FIELDS: FilterField<ClientFilters>[] = [
   shopFilter('storeUser', { ofCompany: true }),
   { kind: 'text', key: 'area', label: '地区', placeholder: '省、市、区或街道' },
   { kind: 'chips', key: 'memberShop', label: '商城会员', options: allOr('是', '否') },
+  sourceFilter('source'),
   { kind: 'chips', key: 'componentUser', label: '公众号粉丝', options: allOr('是', '否') },
   { kind: 'chips', key: 'viewShopState', label: '访问微商城', options: allOr('允许', '禁止') },
   {

@@ -13,6 +13,7 @@ export interface ClientFilters {
   viewShopState: number
   showDebtType: number
   memberShop: number
+  source?: number
   componentUser?: number
   created?: { begin?: number; end?: number }
 }
@@ -29,6 +30,7 @@ export function filterQuery(filters: ClientFilters): Omit<ClientListQuery, 'page
     viewShopState: filters.viewShopState || undefined,
     showDebtType: filters.showDebtType || undefined,
     isShopMember: filters.memberShop || undefined,
+    registerSource: filters.source,
     isComponentUser: filters.componentUser || undefined,
     createTimeBegin: filters.created?.begin,
     createTimeEnd: filters.created?.end,

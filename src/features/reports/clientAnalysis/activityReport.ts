@@ -2,6 +2,7 @@ import { shopFilter, staffFilter } from '@/domain/company/pickers/filterFields'
 import type { ComStoreOption, Saler } from '@/domain/company/types'
 import { defineReport } from '@/domain/reporting/report'
 import { milliseconds } from '@/domain/reporting/rules/times'
+import { sourceFilter } from '@/features/clients/pickers/clientFields'
 import {
   clientItemFilter,
   clientsFilter,
@@ -10,7 +11,6 @@ import {
 import type { Sent } from '@/foundation/core/http/sent'
 import { go } from '@/foundation/platform'
 import type { OpenPeriod } from '@/foundation/widgets'
-import { sourceFilter } from '../filters/clientFields'
 import { dateRange, enabledFilter } from '../filters/goodsFilter'
 import { PERIOD_CODES, PERIOD_KINDS } from '../parts/periodKinds'
 

@@ -34,16 +34,3 @@ export const clientTagsFilter = <Key extends string>(key: Key) =>
     text: namesOf,
     pick: (current: readonly Named[] = []) => pickClientTags({ selected: current, isFilter: true }),
   }) as const
-
-/** How a client came to the company. */
-export const sourceFilter = <Key extends string>(key: Key) =>
-  ({
-    kind: 'chips',
-    key,
-    label: '注册来源',
-    options: [
-      { value: undefined, text: '全部' },
-      { value: 1, text: '商家录入' },
-      { value: 2, text: '商城注册' },
-    ],
-  }) as const
