@@ -1,6 +1,6 @@
 import { RequestError, type SaveTicket } from '@/foundation/core/http'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import { cut } from '@/foundation/core/numbers/exact'
+import { moneyPlaces } from '@/foundation/core/numbers/money'
 import { checkRight, showAlert, showPrompt, toastShow, useSave } from '@/foundation/platform'
 import { getClient, saveClient } from './api'
 import type { OpeningDebt } from '@/domain/ledger/types'
@@ -53,7 +53,7 @@ export async function saveOpeningDebt(clientId: number, typed: OpeningDebt, tick
   const amount = typed.initDebtAmount
   if (!Number.isFinite(amount)) return void toastShow('请输入正确的期初欠款金额')
   if (Math.abs(amount) > MAX_OPENING_DEBT) return void showAlert('输入金额超出范围')
-  const debt = { ...typed, initDebtAmount: cut(amount, ServerConfig.pricePrecision) }
+  const debt = { ...typed, initDebtAmount: cut(amount, moneyPlaces()) }
   const saved = await saveOrAlert(await getClient(clientId), { debt, ticket })
   toastShow('操作成功')
   return saved

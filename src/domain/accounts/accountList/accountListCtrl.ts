@@ -41,10 +41,13 @@ export function useAccountList() {
   const list = usePagedList({ query, load, key: (account) => account.id })
   useScreen().onStale(['accounts', 'balances', 'stores'], list.reload)
 
-  const figures = computed(() => [
-    { label: '启用账户余额', amount: list.summary.value?.figures?.enableTotalBalance },
-    { label: '停用账户余额', amount: list.summary.value?.figures?.disableTotalBalance },
-  ])
+  const figures = computed(() => {
+    const sums = list.summary.value?.figures
+    return [
+      { label: '启用账户余额', amount: sums?.enableTotalBalance, money: true },
+      { label: '停用账户余额', amount: sums?.disableTotalBalance, money: true },
+    ]
+  })
 
   return { filters, list, figures }
 }

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { RequestError, type SaveTicket } from '@/foundation/core/http'
-import { ServerConfig } from '@/foundation/core/serverConfig'
 import { cut, roundHalfUp } from '@/foundation/core/numbers/exact'
+import { moneyPlaces } from '@/foundation/core/numbers/money'
 import { showAlert, toastShow, useLoad, useSave, useWindow } from '@/foundation/platform'
 import { atTimeOfDay, LIMITAMOUNT } from '../rules/entries'
 import type { OpeningBalance } from '../types'
@@ -33,7 +33,7 @@ export function useOpeningBalance(props: OpeningBalanceProps, close: (isSaved: t
 
   const stored = useLoad(async () => {
     const { initAmount, initTime, initRemark } = await props.load()
-    draft.initAmount = roundHalfUp(initAmount, ServerConfig.pricePrecision)
+    draft.initAmount = roundHalfUp(initAmount, moneyPlaces())
     draft.initTime = initTime || Date.now()
     draft.initRemark = initRemark ?? ''
     return true
@@ -41,7 +41,7 @@ export function useOpeningBalance(props: OpeningBalanceProps, close: (isSaved: t
 
   async function submit(initAmount: number, ticket: SaveTicket) {
     const opening = {
-      initAmount: cut(initAmount, ServerConfig.pricePrecision),
+      initAmount: cut(initAmount, moneyPlaces()),
       initTime: atTimeOfDay(draft.initTime, Date.now()),
       initRemark: draft.initRemark.trim(),
     }

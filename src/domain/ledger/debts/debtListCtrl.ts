@@ -43,9 +43,9 @@ export function useDebtList(kind: PartyKind) {
   const figures = computed(() => {
     const { debtors, owed, prepaid } = list.summary.value?.figures ?? {}
     return [
-      { label: debts.owedLabel(debtors), amount: owed, owed: true },
-      { label: texts.prepaid, amount: prepaid },
-      { label: `${texts.due}合计`, amount: list.summary.value?.totalBalance },
+      { label: debts.owedLabel(debtors), amount: owed, money: true, owed: true },
+      { label: texts.prepaid, amount: prepaid, money: true },
+      { label: `${texts.due}合计`, amount: list.summary.value?.totalBalance, money: true },
     ]
   })
 

@@ -1,8 +1,7 @@
 import { computed, reactive } from 'vue'
 import { pickAccount } from '@/domain/accounts/pickers'
 import { LIMITAMOUNT } from '@/domain/accounts/rules/entries'
-import { lbCurrency } from '@/foundation/core/numbers/money'
-import { ServerConfig } from '@/foundation/core/serverConfig'
+import { lbMoney, moneyPlaces } from '@/foundation/core/numbers/money'
 import { defineWindow, showAlert, showConfirm, toastShow } from '@/foundation/platform'
 import type { MoneyKind, PartyKind } from '../partyKind'
 import { findEntryProblem, type MoneyEntry, OVER_LIMIT, toMoneyRequest } from '../rules/moneyEntry'
@@ -31,7 +30,7 @@ interface MoneyFormOptions {
 }
 
 /** The amount, the discount and the orders' shares: what the user has not typed follows the rest. */
-function useAmounts(entry: MoneyEntry) {
+function useAmounts(entry: MoneyEntry, places: number) {
   let isAmountGiven = entry.receiptAmount !== undefined
   const typedShares = new Set<string>()
   /** They stay as they were booked until an amount is changed. */
@@ -39,7 +38,6 @@ function useAmounts(entry: MoneyEntry) {
 
   function follow() {
     const givenShares = new Set([...typedShares, ...bookedShares])
-    const places = ServerConfig.pricePrecision
     Object.assign(entry, reconcile(entry, { isAmountGiven, givenShares, places }))
   }
 
@@ -77,12 +75,13 @@ export function useMoneyForm({
   bookedOrders,
 }: MoneyFormOptions) {
   const entry = reactive(initial)
-  const amounts = useAmounts(entry)
+  const places = moneyPlaces()
+  const amounts = useAmounts(entry, places)
   const hadPictures = !!initial.pictures?.length
   const openOrders = kind === partyKind.money.payment ? partyKind.openOrders : undefined
   const hasOrders = computed(() => entry.receiptOrders.length > 0)
   const texts = computed(() => (entry.payOrCharge && kind.refund ? kind.refund : kind))
-  const surplus = computed(() => surplusOf(entry, ServerConfig.pricePrecision))
+  const surplus = computed(() => surplusOf(entry, places))
 
   function keepWithinLimit(field: 'receiptAmount' | 'discountAmount') {
     const isUnlimited = field === 'receiptAmount' && hasOrders.value
@@ -122,7 +121,7 @@ export function useMoneyForm({
 
   const confirmShortfall = () =>
     showConfirm(
-      `${texts.value.amountLabel}比核销合计少 ${lbCurrency(-surplus.value)}，单据仍会按所填的核销金额结清。`,
+      `${texts.value.amountLabel}比核销合计少 ${lbMoney(-surplus.value)}，单据仍会按所填的核销金额结清。`,
       { title: '核销金额大于实际金额', buttons: ['返回修改', '继续保存'] },
     )
 
@@ -131,7 +130,6 @@ export function useMoneyForm({
     const problem = findEntryProblem(entry, balance, texts.value.nothingEntered)
     if (problem) return void showAlert(problem)
     if (surplus.value < 0 && !(await confirmShortfall())) return undefined
-    const places = ServerConfig.pricePrecision
     const { imgIds, ...money } = toMoneyRequest(entry, {
       oppositeSideId: partyId(),
       moment,
@@ -145,6 +143,7 @@ export function useMoneyForm({
     ...amounts,
     kind,
     entry,
+    places,
     hasOrders,
     texts,
     ordersTotal: computed(() => calcReceiptTotalAmount(entry.receiptOrders)),

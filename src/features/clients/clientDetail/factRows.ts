@@ -26,12 +26,13 @@ export function moneyRows(client: Client): WithGaps<Detail> {
   return [
     {
       ...balanceFigure(balance),
+      money: true,
       strong: true,
       onTap: () => go('eventmenu.clientDebtDetail', { ...hers, clientBanlance: balance }),
     },
     {
       label: '期初欠款',
-      ...{ amount: client.initDebtAmount, text: '—' },
+      ...{ amount: client.initDebtAmount, money: true, text: '—' },
       onTap: () =>
         editOpeningDebt(
           CLIENT,

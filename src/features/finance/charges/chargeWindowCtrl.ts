@@ -2,7 +2,7 @@ import { reactive, shallowRef, watch } from 'vue'
 import { getFirstChoices } from '@/domain/accounts/api'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import type { Named } from '@/domain/ledger/types'
-import { ServerConfig } from '@/foundation/core/serverConfig'
+import { moneyPlaces } from '@/foundation/core/numbers/money'
 import { useLoad, useSave, useWindow } from '@/foundation/platform'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
 import { useUnsavedGuard } from '@/foundation/widgets'
@@ -30,7 +30,7 @@ export function useChargeWindow(props: ChargeWindowProps, close: (isBooked: true
   const pictures = shallowRef<AttachedPicture[]>([])
   const balances = useBalances()
   const { saving, run } = useSave()
-  const places = Math.min(2, ServerConfig.pricePrecision)
+  const places = Math.min(2, moneyPlaces())
 
   useWindow().beforeDismiss(async () => !saving.value)
   useUnsavedGuard(

@@ -6,7 +6,7 @@ import { openDocument } from '@/domain/documents/kinds'
 import { PAY_TYPES } from '@/domain/ledger/rules/ledger'
 import { clientFilter } from '@/features/clients/pickers/clientFilter'
 import { supplierFilter } from '@/features/suppliers/pickers/suppliers'
-import { lbCurrencyPlus } from '@/foundation/core/numbers/money'
+import { movedMoney } from '@/foundation/core/numbers/money'
 import { getOffsetDayBegin } from '@/foundation/core/time/dates'
 import { go, reportFailure, useScreen } from '@/foundation/platform'
 import { periodOfDays, useFilters, usePagedList } from '@/foundation/widgets'
@@ -61,9 +61,9 @@ export function useAccountFinanceRecord() {
     const sums = list.summary.value?.sums
     const totals = sums && { inAmount: sums.inAmountSum, outAmount: sums.outAmountSum }
     return [
-      { label: '收入', amount: totals?.inAmount },
-      { label: '支出', amount: totals?.outAmount },
-      { label: '结余', text: lbCurrencyPlus(totals && netOf(totals)) },
+      { label: '收入', amount: totals?.inAmount, money: true },
+      { label: '支出', amount: totals?.outAmount, money: true },
+      { label: '结余', text: movedMoney(totals && netOf(totals)) },
     ]
   })
 

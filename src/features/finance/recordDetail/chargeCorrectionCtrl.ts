@@ -1,6 +1,6 @@
 import { reactive, shallowRef } from 'vue'
 import { RequestError } from '@/foundation/core/http'
-import { ServerConfig } from '@/foundation/core/serverConfig'
+import { moneyPlaces } from '@/foundation/core/numbers/money'
 import {
   back,
   reportFailure,
@@ -50,7 +50,7 @@ function useCorrection(stored: StoredCharge, entry: object) {
     pictures: shallowRef(stored.pictures),
     booking: {
       moment: stored.record.createTime ?? Date.now(),
-      places: ServerConfig.pricePrecision,
+      places: moneyPlaces(),
     },
   }
 }

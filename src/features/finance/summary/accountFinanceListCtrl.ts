@@ -1,7 +1,7 @@
 import { computed, onMounted } from 'vue'
 import { getAccounts } from '@/domain/accounts/api'
 import { shopFilter } from '@/domain/company/pickers/filterFields'
-import { lbCurrencyPlus } from '@/foundation/core/numbers/money'
+import { movedMoney } from '@/foundation/core/numbers/money'
 import { go, useLoad, useScreen } from '@/foundation/platform'
 import { periodOfDays, useFilters, usePagedList, withSideFigures } from '@/foundation/widgets'
 import { FLOW_FIELDS, ofToday } from '../flow/filterFields'
@@ -35,9 +35,9 @@ export function useAccountFinanceList() {
   const figures = computed(() => {
     const sums = list.summary.value?.figures
     return [
-      { label: '收入', amount: sums?.inAmountSum },
-      { label: '支出', amount: sums?.outAmountSum },
-      { label: '结余', text: lbCurrencyPlus(sums?.banlanceAmountSum) },
+      { label: '收入', amount: sums?.inAmountSum, money: true },
+      { label: '支出', amount: sums?.outAmountSum, money: true },
+      { label: '结余', text: movedMoney(sums?.banlanceAmountSum) },
     ]
   })
 

@@ -2,7 +2,7 @@ import { reactive, shallowRef } from 'vue'
 import { getAccounts } from '@/domain/accounts/api'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import { unlessFailed } from '@/foundation/core/http'
-import { ServerConfig } from '@/foundation/core/serverConfig'
+import { moneyPlaces } from '@/foundation/core/numbers/money'
 import { useLoad, useSave, useScreen } from '@/foundation/platform'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
 import { useUnsavedGuard } from '@/foundation/widgets'
@@ -33,7 +33,7 @@ export function useAccountTransfer() {
 
   const save = () =>
     run(async (ticket) => {
-      const places = ServerConfig.pricePrecision
+      const places = moneyPlaces()
       if (!mayBook() || !passes(findTransferProblem(entry, places))) return
       const balance = balances.of(entry.fromAccount)
       const form = toTransferForm(entry, balance, { moment: Date.now(), places })
