@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { getClient, saveClient } from './api'
+import { getClient, getTargetInfo, saveClient } from './api'
 
 it('a save of a client makes up nothing that was not told of her', async () => {
   const replies = [
@@ -21,4 +21,11 @@ it('a save of a client makes up nothing that was not told of her', async () => {
     // The back end works these out, and reads them from no save.
     ...{ balance: 0, clientPointDiscount: 100 },
   })
+})
+
+it('a client without a form of address is no failure', async () => {
+  const replies = [{ statusCode: 1, object: null }, { statusCode: 1 }, { statusCode: 0 }]
+  vi.stubGlobal('fetch', async () => new Response(JSON.stringify(replies.shift())))
+  expect([await getTargetInfo(7), await getTargetInfo(7)]).toEqual([undefined, undefined])
+  await expect(getTargetInfo(7)).rejects.toThrow()
 })
