@@ -5,7 +5,7 @@ import { findOpenOrder } from '@/features/clients/ledger/api'
 import { balanceFigure } from '@/features/clients/rules/balance'
 import { getClientBanlance } from '@/features/clients/api'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { lbCurrency } from '@/foundation/core/numbers/money'
+import { lbMoney } from '@/foundation/core/numbers/money'
 import { go } from '@/foundation/platform'
 import { SALE, SALE_RETURN } from '../orderKinds'
 import { moneyWaysOf } from '../rules/exchange'
@@ -33,7 +33,7 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
     const banlance = balance.data.value?.banlance
     if (!banlance) return ''
     const { label, amount } = balanceFigure(banlance)
-    return `${label} ${lbCurrency(amount)}`
+    return `${label} ${lbMoney(amount)}`
   })
 
   const collect = () =>
