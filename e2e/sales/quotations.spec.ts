@@ -146,6 +146,38 @@ test('a quotation is changed, copied to another client, deleted, and sold to ano
   await expectDue(app, '155.85')
 })
 
+test('a quotation for somebody who is not on file keeps her name, and puts her there once sold', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const { withPictures } = FIXED_QUOTATIONS
+  db.run(`UPDATE priceOrders SET clientName = '李老板' WHERE remark = ?`, withPictures)
+  const sales = watchSales(app)
+  await app.signIn()
+  await app.open('eventmenu.orderQuotation')
+  await listed(app, withPictures).click()
+  await app.expectState('eventmenu.orderQuotationDetail')
+  await chooseFromMenu(app, '编辑')
+  await field(app.screen, '备注').fill('含税')
+  await tap(app.screen, '保存')
+  await app.expectState('eventmenu.orderQuotationDetail')
+  await expect(app.screen).toContainText('李老板')
+
+  const sell = async () => {
+    await tap(app.screen, '转销售单')
+    await expect(app.screen.getByLabel('客户名称')).toHaveValue('李老板')
+    await tap(app.screen, '出售')
+    await app.expectState('eventmenu.saleDetail')
+  }
+  await sell()
+  await app.open('eventmenu.orderQuotation')
+  await listed(app, '含税').click()
+  await app.expectState('eventmenu.orderQuotationDetail')
+  await sell()
+  const clientId = db.value<number>(`SELECT id FROM clients WHERE clientName = '李老板'`)
+  expect(sales()).toMatchObject([{ clientId }, { clientId }])
+})
+
 test('a lost answer makes one quotation of an order, which is offered again afterwards', async ({
   app,
 }) => {

@@ -21,6 +21,7 @@ import { loadLines, loadUnchanged, restoredHeader } from '@/domain/documents/edi
 import { storedPictures } from '@/domain/documents/picturesApi'
 import { isCollected } from '@/domain/documents/rules/payments'
 import { isCurrentNumber } from '@/domain/documents/settings'
+import { clientByName } from '../orderClient/clientByName'
 import { ANONYMOUS_CLIENT, getClientFacts } from '../orderClient/clientFacts'
 import type { SaleBackup, SaleOpening } from '../saleEdit/types'
 import type { OrderKind } from '../orderKinds'
@@ -50,16 +51,15 @@ const clientOfOrder = ({ clientId, clientName = '' }: Partial<OrderHeader>): Sal
   clientId ? { val: clientId, text: clientName } : ANONYMOUS_CLIENT
 
 function sketchOfNew(
-  { copyOrder, saleClient }: SaleEditParams,
+  { copyOrder }: SaleEditParams,
   lines: readonly OrderLine[],
   now: number,
-): Sketch {
+): Omit<Sketch, 'saleClient'> {
   const { depotId, remark = '', orderFrom } = copyOrder?.order ?? {}
   const takesOtherPrices = orderFrom !== undefined || copyOrder?.orderType === 'quotation'
   return {
     lines: takesOtherPrices ? lines.map((line) => ({ ...line, notRefreshPrice: false })) : lines,
     areUnpriced: orderFrom !== undefined,
-    saleClient: saleClient ?? clientOfOrder(copyOrder?.order ?? {}),
     header: {
       depotId,
       remark,
@@ -169,6 +169,18 @@ async function ifStillOnFile(client = ANONYMOUS_CLIENT): Promise<SaleClient> {
   return client.val === 0 || (await findClient(client.val)) ? client : ANONYMOUS_CLIENT
 }
 
+/** Whom a new order starts with. A quotation may be made out to somebody who was not on file. */
+async function clientOfNew(
+  plan: OpeningPlan,
+  { saleClient, copyOrder }: SaleEditParams,
+): Promise<SaleClient> {
+  if (saleClient) return saleClient
+  if (!copyOrder) return ifStillOnFile(await plan.getDefaultClient?.())
+  const { clientId, clientName } = copyOrder.order
+  const isOnlyNamed = copyOrder.orderType === 'quotation' && !clientId && clientName
+  return isOnlyNamed ? clientByName(clientName) : clientOfOrder(copyOrder.order)
+}
+
 /** An order that was opened from a goods item starts with one of it. */
 async function withGoods(
   opening: SaleOpening,
@@ -228,9 +240,6 @@ export async function openClientOrder(
   ])
   if (detail) return open(plan, await sketchOfSaved(plan, detail, now), lists)
   const sketch = sketchOfNew(params, copiedLines, now)
-  const namesClient = params.saleClient ?? params.copyOrder
-  const saleClient = namesClient
-    ? sketch.saleClient
-    : await ifStillOnFile(await plan.getDefaultClient?.())
+  const saleClient = await clientOfNew(plan, params)
   return withGoods(await open(plan, { ...sketch, saleClient }, lists), params)
 }

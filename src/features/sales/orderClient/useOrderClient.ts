@@ -3,14 +3,11 @@ import { computed, ref, shallowRef } from 'vue'
 import { toClientChoice } from '@/features/clients/api'
 import { checkAccessByClientName } from '@/features/clients/searchApi'
 import { pickClient } from '@/features/clients/pickers/clients'
-import { AppContext, getUserAccResource, RIGHT_REFUSED } from '@/foundation/core/appContext'
-import { RequestError } from '@/foundation/core/http'
+import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import {
   checkRight,
   go,
   markStale,
-  reportFailure,
-  showAlert,
   showConfirm,
   toastShow,
   useScreen,
@@ -19,6 +16,7 @@ import {
 import { setClient } from '../linePolicy'
 import { keepsItsPrice } from '../rules/pricing'
 import type { SaleClient } from '../types'
+import { newClient, reportRefusedName } from './clientByName'
 import { ANONYMOUS_CLIENT, getClientFacts, getClientStanding, NO_CLIENT_FACTS } from './clientFacts'
 import { pickSaler } from '@/domain/company/pickers/salers'
 import type { EditedDocument } from '@/domain/documents/editor/types'
@@ -29,12 +27,6 @@ const confirmRefreshClientPrice = () =>
   showConfirm('客户重新做了选择，是否需要重新刷新明细价格等信息？', {
     buttons: ['保留当前', '刷新价格'],
   })
-
-function whyNoNewClient(): string | undefined {
-  if (!getUserAccResource('clientAdd')) return RIGHT_REFUSED
-  if (setting('orderAllowAddCustomer')) return undefined
-  return '当前系统配置未开启“开单时允许新增客户”，请联系管理员。'
-}
 
 /**
  * Finds the client whom a typed name means, or nobody for a new one. A refusal is shown as an
@@ -137,9 +129,7 @@ export function useOrderClient(
   }
 
   async function selectNoClient(name: string) {
-    const objection = whyNoNewClient()
-    if (objection) throw new RequestError('refused', { message: objection })
-    await selectClient({ val: 0, text: name })
+    await selectClient(newClient(name))
     changeClientSaler()
     toastShow('新客户，保存单据后将自动加入客户管理')
   }
@@ -159,8 +149,7 @@ export function useOrderClient(
       return true
     } catch (error) {
       if (typedName.value === typed) typedName.value = undefined
-      if (error instanceof RequestError && error.kind === 'refused') await showAlert(error.message)
-      else reportFailure(error)
+      await reportRefusedName(error)
       return false
     }
   }

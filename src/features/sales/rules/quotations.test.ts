@@ -46,17 +46,47 @@ it.each([
   expect(withChangedIds(quotedLines([line(quantity, price)]), [stored])[0]?.id).toBe(id)
 })
 
-it('becomes a sale in the units of today, and never makes a client of a mere name', () => {
+it('becomes a sale in the units of today', () => {
   const units = [sampleRow({ goodsSn, unitId, unitName: '箱', rate: 24 })]
   const lines = linesOfQuotation([stored, { ...stored, id: 8, unitId: 9 }], units, 2)
   expect(lines).toMatchObject([
     { id: 7, name: 'T恤  红色/S', unitQuantity: 2, quantity: 48, truePrice: 45, trueAmount: 90 },
   ])
+})
+
+it.each([
+  [-1, 0],
+  [0, -1],
+  [-1, -1],
+  // The goods have got a unit since.
+  [-1, 3],
+])('keeps a line of unit %d whose goods name their main one %d', (quoted, ofGoods) => {
+  const line = { ...stored, unitId: quoted, quantity: 2 }
+  const box = sampleRow({ goodsSn, unitId: 9, main: 0, rate: 24 })
+  const units = [box, sampleRow({ goodsSn, unitId: ofGoods })]
+  expect(linesOfQuotation([line], units, 2)).toMatchObject([{ unitId: ofGoods, quantity: 2 }])
+})
+
+it('names a changed line without a unit however that was stored', () => {
+  const changed = quotedLines([line(3, 45, { unitId: -1 })])
+  expect(withChangedIds(changed, [{ ...stored, unitId: -1 }])).toMatchObject([
+    { id: 7, unitId: '' },
+  ])
+})
+
+it.each([
+  [undefined, '匿名客户', undefined],
+  [undefined, '散客', undefined],
+  [undefined, '李老板', '李老板'],
+  [5, '张丽', '张丽'],
+])('hands over the client %s "%s" as %s', (clientId, clientName, handedOver) => {
   const quotation = {
-    ...{ id: 1, priceOrderSn: 'BJ1', clientName: '匿名客户', remark: '急', currencySymbol: '' },
+    ...{ id: 1, priceOrderSn: 'BJ1', clientId, clientName, remark: '急', currencySymbol: '' },
     ...{ quantityTotal: 2, responsePriceOrderDts: [stored] },
   }
-  expect(saleOfQuotation(quotation, lines).order).toEqual({ remark: '急' })
+  expect(saleOfQuotation(quotation, []).order).toEqual(
+    handedOver ? { clientId, clientName, remark: '急' } : { remark: '急' },
+  )
 })
 
 it.each([

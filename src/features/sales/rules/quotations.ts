@@ -6,6 +6,10 @@ import type { CopyOrder, OrderGood } from '../types'
 
 const MOST_LINES = 500
 
+/** Goods without units are named with unit -1, 0 or an empty text, even within one reply. */
+const keyOf = ({ goodsSn, unitId }: { goodsSn: string; unitId: number | '' }) =>
+  `${goodsSn}-${unitId && unitId > 0 ? unitId : ''}`
+
 type Quotable = Pick<OrderLine, 'goodsSn' | 'unitId' | 'quantity' | 'truePrice'>
 
 /**
@@ -16,7 +20,7 @@ export function quotedLines(lines: readonly Quotable[]): SentQuotationLine[] {
   const quoted = new Map<string, SentQuotationLine>()
   for (const { goodsSn, unitId, quantity, truePrice } of lines) {
     if (quantity <= 0) continue
-    const key = `${goodsSn}-${unitId}`
+    const key = keyOf({ goodsSn, unitId })
     const same = quoted.get(key)
     quoted.set(key, {
       goodsSn,
@@ -49,9 +53,7 @@ export function withChangedIds(
   stored: readonly QuotationLine[],
 ): SentQuotationLine[] {
   return lines.map((line) => {
-    const before = stored.find(
-      ({ goodsSn, unitId }) => goodsSn === line.goodsSn && unitId === (line.unitId || 0),
-    )
+    const before = stored.find((other) => keyOf(other) === keyOf(line))
     const isChanged = before && (before.price !== line.price || before.quantity !== line.quantity)
     return isChanged ? { ...line, id: before.id } : line
   })
@@ -67,17 +69,21 @@ export const quotationLineAmount = (
 
 /**
  * The quoted lines as those of an order. A quotation does not say what its units hold, so these are
- * the units that its goods have today. A line whose unit is gone is left out.
+ * the units that its goods have today. A line whose unit is gone is left out; what was quoted without
+ * a unit is meant in the main one.
  */
 export function linesOfQuotation(
   lines: readonly QuotationLine[],
   units: readonly GoodsUnitRow[],
   pricePrecision: number,
 ): OrderGood[] {
-  const keyOf = (goodsSn: string, unitId: number) => `${goodsSn}-${unitId}`
-  const unitOf = new Map(units.map((unit) => [keyOf(unit.goodsSn, unit.unitId), unit]))
+  const mainUnits = units.filter((unit) => unit.main)
+  const unitOf = new Map([
+    ...mainUnits.map((unit) => [keyOf({ ...unit, unitId: '' }), unit] as const),
+    ...units.map((unit) => [keyOf(unit), unit] as const),
+  ])
   return lines.flatMap((line) => {
-    const unit = unitOf.get(keyOf(line.goodsSn, line.unitId))
+    const unit = unitOf.get(keyOf(line))
     if (!unit) return []
     const { id, price, quantity } = line
     return {
@@ -99,12 +105,15 @@ export function linesOfQuotation(
   })
 }
 
-/** The one hand-over that makes a sale of a quotation. Without a client on file it has none. */
+/** What quotations that were made of anonymous orders are made out to, in either kind of shop. */
+const NOBODY = ['匿名客户', '散客']
+
+/** The one hand-over that makes a sale of a quotation. Its client need not be on file. */
 export const saleOfQuotation = (
   { clientId, clientName, remark }: Quotation,
   goodsGroup: OrderGood[],
 ): CopyOrder => ({
   orderType: 'quotation',
-  order: clientId ? { clientId, clientName, remark } : { remark },
+  order: clientId || !NOBODY.includes(clientName) ? { clientId, clientName, remark } : { remark },
   goodsGroup,
 })

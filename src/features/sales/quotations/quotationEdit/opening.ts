@@ -38,8 +38,9 @@ export async function openQuotation({
   isCopy = false,
 }: QuotationEditParams): Promise<QuotationOpening> {
   const stored = priceOrderId ? await getQuotation(priceOrderId) : undefined
-  const saleClient = stored?.clientId
-    ? { val: stored.clientId, text: stored.clientName }
+  // One who is not on file is known by her name alone.
+  const saleClient = stored
+    ? { val: stored.clientId ?? 0, text: stored.clientName }
     : ANONYMOUS_CLIENT
   const store = new LineStore(quotationPolicy())
   store.setPricing(quotationPricing(PRICE_WAY.clientItem, saleClient.val))

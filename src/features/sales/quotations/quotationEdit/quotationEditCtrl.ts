@@ -62,10 +62,12 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
       ...{ type: 'sale', anonymous: true, ignoresCards: true },
       selectedId: saleClient.value.val,
     })
-    if (!chosen || chosen.val === saleClient.value.val) return
-    const asks = priceWay.value !== PRICE_WAY.goods && store.sums.lineCount > 0
-    const freshPrice = asks && (await confirmRefreshClientPrice())
-    await changeGoodsPriceWay(priceWay.value, chosen.val, freshPrice)
+    if (!chosen) return
+    if (chosen.val !== saleClient.value.val) {
+      const asks = priceWay.value !== PRICE_WAY.goods && store.sums.lineCount > 0
+      const freshPrice = asks && (await confirmRefreshClientPrice())
+      await changeGoodsPriceWay(priceWay.value, chosen.val, freshPrice)
+    }
     saleClient.value = { val: chosen.val, text: chosen.text }
   }
 
@@ -79,7 +81,7 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
     quantity: toNumber(sumBy(store.lines, (line) => line.quantity)),
   }))
 
-  const fingerprint = () => JSON.stringify([store.revision, saleClient.value.val, remark.value])
+  const fingerprint = () => JSON.stringify([store.revision, saleClient.value, remark.value])
   const asOpened = fingerprint()
   let isOver = false
   useScreen().beforeLeave(async () => {
@@ -110,11 +112,11 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
         quoted.map((line, index) => ({ ...line, timeStamp: now + index })),
         saved?.responsePriceOrderDts ?? [],
       )
-      const { val, text } = saleClient.value
+      const { val, text: clientName } = saleClient.value
       const sent = {
         ...(saved && { id: saved.id, optimisticLockVersion: saved.optimisticLockVersion }),
-        ...{ clientId: val || ('' as const), clientName: val ? text : '' },
-        ...{ remark: remark.value, requestPriceOrderDts },
+        ...{ clientId: val || ('' as const), clientName, remark: remark.value },
+        requestPriceOrderDts,
       }
       await withSpinner(saveQuotation(sent, ticket)).finally(() => markStale('documents'))
       isOver = true

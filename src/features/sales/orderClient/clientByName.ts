@@ -1,0 +1,36 @@
+import { setting } from '@/domain/company/settings'
+import { checkAccessByClientName } from '@/features/clients/searchApi'
+import { getUserAccResource, RIGHT_REFUSED } from '@/foundation/core/appContext'
+import { RequestError } from '@/foundation/core/http'
+import { reportFailure, showAlert } from '@/foundation/platform'
+import type { SaleClient } from '../types'
+import { ANONYMOUS_CLIENT } from './clientFacts'
+
+function whyNoNewClient(): string | undefined {
+  if (!getUserAccResource('clientAdd')) return RIGHT_REFUSED
+  if (setting('orderAllowAddCustomer')) return undefined
+  return '当前系统配置未开启“开单时允许新增客户”，请联系管理员。'
+}
+
+/** One who gets her record when the order is saved. */
+export function newClient(name: string): SaleClient {
+  const objection = whyNoNewClient()
+  if (objection) throw new RequestError('refused', { message: objection })
+  return { val: 0, text: name }
+}
+
+/** Tells why nobody of a name can be the order's client. */
+export async function reportRefusedName(error: unknown): Promise<void> {
+  if (error instanceof RequestError && error.kind === 'refused') await showAlert(error.message)
+  else reportFailure(error)
+}
+
+/** The client whom an order starts with when only a name was noted. She may be on file by now. */
+export async function clientByName(name: string): Promise<SaleClient> {
+  try {
+    return (await checkAccessByClientName(name)) ?? newClient(name)
+  } catch (error) {
+    await reportRefusedName(error)
+    return ANONYMOUS_CLIENT
+  }
+}
