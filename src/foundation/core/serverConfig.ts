@@ -33,7 +33,7 @@ export interface CommonConfig {
   posDevice?: string[]
   /** The page that introduces the micro-shop. */
   goodsShareBdlLink?: string
-  currencySymbolOptions?: { value: string; title: string }[]
+  currencySymbolOptions?: { value: string | number; title: string }[]
 }
 
 export interface HelpDocument {

@@ -55,11 +55,9 @@ export async function getQuotation(
   if (!sent) throw new RequestError('badReply')
   const { responsePriceOrderDts, ...header } = sent
   return {
-    ...filled<Omit<Quotation, 'responsePriceOrderDts'>>(
-      { ...BLANK, currencySymbol: '', quantityTotal: 0 },
-      header,
-    ),
+    ...filled<Omit<Quotation, 'responsePriceOrderDts'>>({ ...BLANK, currencySymbol: '' }, header),
     clientId: header.clientId || undefined,
+    currencySymbol: String(header.currencySymbol ?? ''),
     responsePriceOrderDts: (responsePriceOrderDts ?? []).map((line) => {
       const whole = filled<QuotationLine>(BLANK_LINE, line)
       return { ...whole, unitId: Number(whole.unitId) || 0 }

@@ -32,7 +32,7 @@ export interface Quotation extends ListedQuotation {
   /** The `value` of one of the common configuration's currencies; empty for none. */
   currencySymbol: string
   templateId?: number
-  quantityTotal: number
+  quantityTotal?: number
   responsePriceOrderDts: QuotationLine[]
   optimisticLockVersion?: number
 }

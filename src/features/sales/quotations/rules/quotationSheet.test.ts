@@ -19,6 +19,7 @@ test.each([
   ['$', [], '人民币(￥)'],
   ['$', [{ value: '$', title: '美元' }], '美元'],
   ['€', [{ value: '$', title: '美元' }], '€'],
+  ['2', [{ value: 2, title: '美元' }], '美元'],
 ])('the currency "%s" among %j is shown as "%s"', (code, options, title) => {
   expect(currencyTitle(code, options)).toBe(title)
 })
@@ -39,7 +40,7 @@ const line = {
 
 const exported = (goods: TemplateField[]): ExportedQuotation => ({
   quotation: {
-    ...{ id: 1, priceOrderSn: 'BJ1', clientName: '张丽', remark: '急', currencySymbol: '¥' },
+    ...{ id: 1, priceOrderSn: 'BJ1', clientName: '张丽', remark: '急', currencySymbol: '1' },
     ...{ quantityTotal: 0.575, priceTotal: 2.19, createTime: '2026-01-02 03:04:05' },
     responsePriceOrderDts: [line],
   },
@@ -53,7 +54,7 @@ const exported = (goods: TemplateField[]): ExportedQuotation => ({
   goodsAttributeList: [{ name: '材质', columnName: 'attribute1' }],
   woutOrWinStore: false,
   comName: '商行',
-  currencies: [{ value: '¥', title: '人民币' }],
+  currencies: [{ value: 1, title: '人民币' }],
   pricePrecision: 2,
 })
 

@@ -7,15 +7,19 @@ import { quotationLineAmount } from '../../rules/quotations'
 import type { ExportTemplate, Quotation, QuotationLine, TemplateField } from '../types'
 
 export interface Currency {
-  value: string
+  value: string | number
   title: string
 }
+
+/** The entry that a quotation's currency code names. A blank code means none, though it has one too. */
+const currencyOf = (code: string, options: readonly Currency[] | undefined) =>
+  code.trim() ? options?.find(({ value }) => String(value) === code) : undefined
 
 /** The name of a quotation's currency, which holds only its code. */
 export function currencyTitle(code: string, options: readonly Currency[] | undefined): string {
   if (code.trim() === '') return ''
   if (!options?.length) return '人民币(￥)'
-  return options.find(({ value }) => value === code)?.title ?? code
+  return currencyOf(code, options)?.title ?? code
 }
 
 export const hasFieldInTempFieldConfigGoods = (fields: readonly TemplateField[], key: string) =>
@@ -141,13 +145,15 @@ export function layOutQuotation(data: ExportedQuotation, pictures: Pictures) {
 
   const { createTime, currencySymbol, quantityTotal, priceTotal } = quotation
   const date: Fact = ['报价日期', createTime ? dateFormat(createTime, 'yyyy-MM-dd hh:mm:ss') : '']
-  // The entry for "none" has a title too.
-  const currency =
-    currencySymbol.trim() && currencies?.find(({ value }) => value === currencySymbol)?.title
   const hasSums = isOn('summary') && goods.some(({ val }) => val === 'quantity')
   const lines: SheetCell[][] = [
     [cell(`${comName}产品报价单`, ExportExcelTitleCellStyle, width)],
-    ...factLines(isOn('currencySymbol') ? [date, ['货币符号', currency || '']] : [date], width),
+    ...factLines(
+      isOn('currencySymbol')
+        ? [date, ['货币符号', currencyOf(currencySymbol, currencies)?.title ?? '']]
+        : [date],
+      width,
+    ),
     ...factLines([...client, ...other].map(factOf), width),
     ...(goods.length > 0 ? [goods.map(({ text }) => cell(text, GOODS_TITLE))] : []),
     ...quotation.responsePriceOrderDts.map((line) =>
@@ -155,7 +161,7 @@ export function layOutQuotation(data: ExportedQuotation, pictures: Pictures) {
     ),
     ...(hasSums
       ? totalLines(
-          ['数量合计', quantityTotal],
+          ['数量合计', quantityTotal ?? ''],
           ['金额合计', toFixed(priceTotal, pricePrecision)],
           width,
         )

@@ -60,11 +60,12 @@ const MATCHES = options<string>(['matchGoodsSn', '按货号匹配'], ['matchBarC
 const TICKET_ACCESS = options<number>([0, '无需登录'], [1, '需验证手机号'])
 
 function currencies(current: string) {
-  const listed = ServerConfig.commonConfig.currencySymbolOptions ?? []
+  const published = ServerConfig.commonConfig.currencySymbolOptions ?? []
+  const listed = published.map(({ value, title }) => ({ value: String(value), text: title }))
   const own = listed.some(({ value }) => value === current)
     ? []
-    : [{ value: current, title: current }]
-  return [...own, ...listed].map(({ value, title }) => ({ value, text: title }))
+    : [{ value: current, text: current }]
+  return [...own, ...listed]
 }
 
 export function tradeRows({ edited }: Page): Rows {
