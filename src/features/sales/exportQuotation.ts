@@ -39,7 +39,7 @@ export async function exportQuotation(
     async load() {
       const [quotation, goodsAttributeList] = await Promise.all([
         getQuotation(id, storehouse && { storehouseId: storehouse.id }),
-        getCustomAttributes(),
+        getCustomAttributes('商品自定义属性获取失败'),
       ])
       return {
         pictureRows: hasPictures

@@ -90,11 +90,13 @@ export async function mayChangeHomeTextileType(spuId: number): Promise<boolean> 
   return reply.statusCode !== 1 || reply.object !== false
 }
 
-export async function getCustomAttributes(): Promise<CustomAttribute[]> {
+export async function getCustomAttributes(
+  failure = '获取自定义属性失败',
+): Promise<CustomAttribute[]> {
   const path = '/admin/inner/goodsattribute/queryListEnable.ac'
   const reply = await diraServices.get<Envelope<CustomAttribute[]>>(path)
   const blank = { id: 0, name: '', columnName: '', type: 1, options: [] }
-  const attributes = accepted(reply, '获取自定义属性失败') ?? []
+  const attributes = accepted(reply, failure) ?? []
   return attributes.map((sent) => filled<CustomAttribute>(blank, sent))
 }
 
