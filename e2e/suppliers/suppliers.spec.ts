@@ -16,6 +16,12 @@ const { creditor, plain } = SUPPLIERS
 const rows = (app: App) => app.screen.getByRole('listitem')
 const rowOf = (app: App, text: string) => rows(app).filter({ hasText: text })
 
+/** The back end says no to the next question for this. */
+const refuseNext = (app: App, path: string) =>
+  app.page.route(`**/${path}.ac*`, (route) => route.fulfill({ json: { statusCode: 0 } }), {
+    times: 1,
+  })
+
 test.beforeEach(({ app }) => app.signIn())
 
 test('a supplier is added from the picker, once, and keeps the sign of his opening debt', async ({
@@ -45,7 +51,11 @@ test('a payment with a picture is booked once and corrected, and a refund follow
   const cash = () => accountBalance(app.shops.web, SETTLEMENT_ACCOUNTS.cash.id)
   const before = cash()
   await tap(app.screen, /供应商管理/)
+  await refuseNext(app, 'banlanceSupplierGet')
   await tap(rowOf(app, creditor.supplierName), '付款')
+  await expect(app.window.getByRole('group', { name: '欠供应商款' }).first()).toContainText(
+    '¥200.00',
+  )
   await expect(button(app.window, /^账目类型/)).toContainText('采购支出')
   await field(app.window, '本次付款').fill('150')
   await field(app.window, '优惠金额').fill('9')
@@ -68,6 +78,14 @@ test('a payment with a picture is booked once and corrected, and a refund follow
   await expect(app.toast).toHaveText('更新付款单成功')
   await app.pressBack()
   await expect(app.screen.getByRole('group', { name: '欠供应商款' })).toContainText('¥71.00')
+
+  // Its picture outlives a correction that never saw it.
+  await refuseNext(app, 'accountRecordSupplierImageGet')
+  await rowOf(app, 'FK').click()
+  await field(app.screen, '备注').fill('九月水款')
+  await tap(app.screen, '更新付款单')
+  await expect(app.screen).toContainText('1张')
+  await app.pressBack()
 
   await button(app.screen, '付款').last().click()
   await tap(app.window, '改为退款')
