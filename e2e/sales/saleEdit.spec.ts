@@ -7,7 +7,7 @@ import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import type { App } from '../support/app'
-import { tap } from '../support/controls'
+import { field, tap } from '../support/controls'
 import { choosePictures, scanWithGun, showToCamera } from '../support/devices'
 import {
   addByTap,
@@ -92,6 +92,17 @@ test('goods with specs, a batch and serial numbers', async ({ app, page }) => {
   await tap(app.screen, '打印')
   await choosePrinter(app)
   expect((await takePaper(app))[0]).toMatch(/红色\/S[^]*红色\/M[^]*红色\/L/)
+})
+
+test('all units of a goods item take one price and discount', async ({ app, page }) => {
+  await signInAndOpenSale(app)
+  await scanWithGun(page, water.barCode, water.box.barCode, chips.barCode)
+  await tap(lineOf(app, water.name).first(), '商品操作')
+  await tap(app.window, '批量改价')
+  await field(app.window, '销售价').fill('10')
+  await field(app.window, '折扣').fill('90')
+  await tap(app.window, '确认')
+  await expectDue(app, '24.50')
 })
 
 test('a draft with a picture is saved, opened again and sold', async ({ app, page }) => {

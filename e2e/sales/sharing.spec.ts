@@ -137,6 +137,9 @@ test('a changed draft, a return and a sale at the till are shared', async ({ app
   await expect(group(app, '图片（有商品图）')).toHaveCount(0)
   await tap(group(app, '图片'), '保存图片')
   await expect(app.toast).toContainText('已将单据图片保存到您的手机相册中！')
+  await tap(app.screen, '分享单据')
+  await tap(group(app, '小程序'), '电子小票')
+  await expect(app.window.getByRole('img', { name: '电子小票' })).toBeVisible()
 
   const ordersSn = fixedOrderSn(app.shops.web, 'yesterday')
   await app.open('eventmenu.saleSuccessModal', { ordersSn })
