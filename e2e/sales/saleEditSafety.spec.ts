@@ -141,8 +141,15 @@ test('a code scanned during the sale joins the order if that fails, and is repor
 
   await (await scanDuringSale(tissue.barCode))?.abort()
   await expectDue(app, '25.40')
-  await (await scanDuringSale(water.barCode))?.continue()
-  await app.answer(`不在这张单据里：${water.barCode}`)
+  const sale = await scanDuringSale(water.barCode)
+  const scripts: Route[] = []
+  await page.route('**/*.js', (route) => void scripts.push(route))
+  await sale?.continue()
+  await expect.poll(() => scripts, 'the next screen is on its way').not.toHaveLength(0)
+  await scanWithGun(page, chips.barCode)
+  await page.unroute('**/*.js')
+  for (const script of scripts) await script.continue()
+  await app.answer(`不在这张单据里：${water.barCode}、${chips.barCode}`)
   await expectSold(app)
   expect(sales()).toMatchObject([{ needAmount: 25.4 }])
 })
