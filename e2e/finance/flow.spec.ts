@@ -1,5 +1,8 @@
 import { accountBalance } from '../../backend/books/money'
 import { CLIENTS, DAY, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
+import { readSupplier } from '../../backend/books/suppliers'
+import { writeSetting } from '../../backend/frame/settings'
+import { SUPPLIERS } from '../../backend/suppliers/seed'
 import type { App } from '../support/app'
 import { button, choose, field, tap } from '../support/controls'
 import { choosePictures } from '../support/devices'
@@ -112,6 +115,37 @@ test('a transfer shows on both accounts, and is corrected from either row', asyn
   await expect(row(app, '账户转入')).toContainText(southCash.name)
   expect(accountBalance(app.shops.web, bank.id)).toBe(before)
   expect(count(app, 'documentImages')).toBe(1)
+})
+
+test('where prices have no places, money still has its cents, down to the last debt', async ({
+  app,
+}) => {
+  const { id, supplierName } = SUPPLIERS.creditor
+  writeSetting(app.shops.web, 'pricePrecision', 0)
+  await app.signIn()
+  await app.open('eventmenu.accountFinanceRecord')
+  await tap(app.screen, '记账')
+  await enterOnKeypad(app, '64.5')
+  await expect(button(app.window, /^收入金额/)).toContainText('¥64.50')
+  await tap(app.window, '保存')
+  await row(app, '+ ¥64.50').click()
+  await tap(app.screen, /^收入金额/)
+  await enterOnKeypad(app, '65.25')
+  await tap(app.screen, '更新记账单')
+  await app.settle()
+  await app.pressBack()
+  await expect(row(app, '+ ¥65.25')).toBeVisible()
+
+  await app.open('eventmenu.supplierList')
+  await tap(row(app, supplierName), '付款')
+  await field(app.window, '本次付款').fill('197.5')
+  await tap(app.window, '确认付款')
+  await expect(row(app, supplierName)).toContainText('¥2.50')
+  await tap(row(app, supplierName), '付款')
+  await tap(app.window, '全部结清')
+  await tap(app.window, '确认付款')
+  await expect(row(app, supplierName)).not.toContainText('欠供应商款')
+  expect(readSupplier(app.shops.web, id).balance).toBe(0)
 })
 
 test('an opening amount keeps its sign, and its row opens nothing', async ({ app }) => {
