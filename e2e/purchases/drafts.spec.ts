@@ -57,7 +57,6 @@ test('a draft opens without what is refused beside it, and its other cost asks f
   await expect(app.screen).toContainText('本单未付 ¥124.00')
 
   await tap(app.screen, '草稿')
-  await app.answer('序列号数量小于商品的数量', '继续保存')
   await app.answer('请选择账目类型')
   await tap(app.screen, /优惠\/付款/)
   await tap(app.window, /其他费用/)
