@@ -82,6 +82,18 @@ it('moves stock, cost, debt and account once a draft is completed, and only once
   expect(books()).toEqual([8, 224.3, -80])
 })
 
+// 0.333 × 5, and 0.5 of freight.
+it.each([
+  [0, 202.17],
+  [2, 202.17],
+  [4, 202.165],
+])('owes purchases to the cent, with %s price places: %s', async (places, balance) => {
+  const { db, save } = openShop()
+  writeSetting(db, 'pricePrecision', places)
+  await save([line(kite, 0.333, 5)], { otherCost: 0.5, otherAccountItemId: FREIGHT_ITEM.id })
+  expect(readSupplier(db, supplierId).balance).toBe(balance)
+})
+
 it('lets goods and their serial numbers wait for the store-in', async () => {
   const { db, save, call } = openShop()
   writeSetting(db, 'woutOrWinStore', 1)
