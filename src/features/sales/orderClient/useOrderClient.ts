@@ -101,7 +101,7 @@ export function useOrderClient(
     const client = await pickClient({
       type: 'sale',
       anonymous: true,
-      selectedId: saleClient.value.val,
+      selectedId: isNew(saleClient.value) ? undefined : saleClient.value.val,
     })
     if (client) await (client.isClick ? takeTapped(client) : selectClient(client))
   }

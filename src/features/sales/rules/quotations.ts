@@ -105,8 +105,8 @@ export function linesOfQuotation(
   })
 }
 
-/** What quotations that were made of anonymous orders are made out to, in either kind of shop. */
-const NOBODY = ['匿名客户', '散客']
+/** A quotation that was made of an anonymous order bears one of these, by the kind of shop. */
+export const isNobody = (clientName: string) => ['', '匿名客户', '散客'].includes(clientName)
 
 /** The one hand-over that makes a sale of a quotation. Its client need not be on file. */
 export const saleOfQuotation = (
@@ -114,6 +114,6 @@ export const saleOfQuotation = (
   goodsGroup: OrderGood[],
 ): CopyOrder => ({
   orderType: 'quotation',
-  order: clientId || !NOBODY.includes(clientName) ? { clientId, clientName, remark } : { remark },
+  order: clientId || !isNobody(clientName) ? { clientId, clientName, remark } : { remark },
   goodsGroup,
 })

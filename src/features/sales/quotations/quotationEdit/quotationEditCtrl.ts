@@ -19,7 +19,7 @@ import {
 import { showMenu, showOptions } from '@/foundation/widgets'
 import { saleLineLooks } from '../../editing/lineLooks'
 import { getClientOffers } from '../../pricingApi'
-import { quotationObjection, quotedLines, withChangedIds } from '../../rules/quotations'
+import { isNobody, quotationObjection, quotedLines, withChangedIds } from '../../rules/quotations'
 import { saveQuotation } from '../api'
 import { deleteQuotationItem } from '../deleteQuotation'
 import type { QuotationOpening } from './opening'
@@ -58,12 +58,13 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
     showConfirm('您已更换客户，是否需要刷新商品价格？', { buttons: ['保留当前', '刷新价格'] })
 
   async function chooseClient() {
+    const { val, text } = saleClient.value
     const chosen = await pickClient({
       ...{ type: 'sale', anonymous: true, ignoresCards: true },
-      selectedId: saleClient.value.val,
+      selectedId: val || isNobody(text) ? val : undefined,
     })
     if (!chosen) return
-    if (chosen.val !== saleClient.value.val) {
+    if (chosen.val !== val) {
       const asks = priceWay.value !== PRICE_WAY.goods && store.sums.lineCount > 0
       const freshPrice = asks && (await confirmRefreshClientPrice())
       await changeGoodsPriceWay(priceWay.value, chosen.val, freshPrice)
