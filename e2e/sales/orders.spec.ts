@@ -1,8 +1,9 @@
 import { readDocument, revokeDocument } from '../../backend/books/documents'
 import { ACCOUNTS } from '../../backend/session/accounts'
-import { CLIENTS } from '../../backend/books/seed/fixed'
+import { CLIENTS, MILK_BATCHES } from '../../backend/books/seed/fixed'
 import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { FIXED_ORDERS, fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import type { App } from '../support/app'
 import { tap } from '../support/controls'
@@ -25,7 +26,7 @@ import {
 } from '../support/sale'
 import { expect, test } from '../support/test'
 
-const { chips, tissue, water, candle } = GOODS
+const { chips, tissue, water, candle, milk } = GOODS
 const rows = (app: App) => app.screen.getByRole('listitem')
 
 async function sell(app: App) {
@@ -97,24 +98,45 @@ test('"开单后立刻打印" prints from the detail, and asks for the printer o
   await expectPrinted(app, 1)
 })
 
-test('payments that the cloud does not send are not shown as unpaid, and a change warns', async ({
+test('payments that the cloud does not send are not shown as unpaid, its trade stands for them, and a change warns', async ({
   app,
   page,
 }) => {
+  const salePayTrade = { tradeSn: 'T1', payType: 'wxpayScanPay', tradeStatus: 'success' }
   await page.route(/wholesaleOrdersGet/, async (route) => {
     const { saleCombinedPays, order, ...rest } = await (await route.fetch()).json()
-    await route.fulfill({ json: { ...rest, order: { ...order, alreadyPaid: null } } })
+    const json = { ...rest, salePayTrade, order: { ...order, alreadyPaid: null } }
+    await route.fulfill({ json })
   })
   await app.signIn()
   await openFixedOrder(app, 'yesterday')
   await tap(app.screen, '打印')
   await choosePrinter(app)
   expect((await takePaper(app))[0]).not.toMatch(/实收|本单欠款/)
-  await expect(app.screen).toContainText('应收金额')
+  await expect(app.screen).toContainText(/应收金额.+微信支付已收款/)
   await expect(app.screen).not.toContainText(/实收|已核销/)
   await tap(app.screen, '改单')
   await app.answer('请核对实收金额')
   await expectDue(app, '82.80')
+})
+
+test('an order can be changed when its batch has less left than it took', async ({ app, page }) => {
+  const db = app.shops.web
+  const lines = [{ ...seedLine(milk, 5), batchId: MILK_BATCHES.fresh.id }]
+  const { ordersSn } = readDocument(db, bookSale(db, { lines }, { id: ACCOUNTS.owner.id }))
+  await page.route(/wholesaleOrdersGet/, async (route) => {
+    const { orderGood, ...rest } = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...rest, orderGood: [{ ...orderGood[0], batchStored: 3 }] } })
+  })
+  await app.signIn()
+  await app.open('eventmenu.saleDetail', { ordersSn })
+  await tap(app.screen, '改单')
+  await tap(lineOf(app, milk.name), '增加')
+  await tap(app.screen, '保存修改')
+  await app.answer('商品批次库存不足')
+  await tap(lineOf(app, milk.name), '减少')
+  await tap(app.screen, '保存修改')
+  await app.expectState('eventmenu.saleDetail')
 })
 
 test('a copy is a new order, and a draft opens in the editor', async ({ app }) => {
@@ -216,6 +238,10 @@ test('an order that a colleague revoked meanwhile is read again, owes nothing an
   await expect(orderHead(app)).toContainText('已撤销')
   await expect(app.screen).not.toContainText(/本单欠款|已核销/)
   await expect(app.screen.locator('.van-button--primary')).toHaveText(['去设置', '再开一单'])
+  await app.screen.getByRole('button', { name: '备注' }).click()
+  await app.dialog.getByRole('textbox').fill('客户改期')
+  await app.answer('修改备注')
+  await expect(app.screen).toContainText('备注客户改期')
   await tap(app.screen, '打印')
   await choosePrinter(app)
   await takePaper(app)
