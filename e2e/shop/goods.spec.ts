@@ -193,7 +193,8 @@ test('all goods are dealt with at once, after a word about those without a weigh
   expect(count(`id = ${tissue.id} AND wechatShopOnsaleStatus`)).toBe(0)
   await tap(app.screen, '保存')
   await app.answer('运费为0元！', '继续应用')
-  await expect.poll(() => count(`id = ${tissue.id} AND wechatShopOnsaleStatus`)).toBe(1)
+  await app.expectState('eventmenu.main')
+  expect(count(`id = ${tissue.id} AND wechatShopOnsaleStatus`)).toBe(1)
 
   await app.open('eventmenu.brdGoodsList')
   async function dealWithAll(entry: string) {
