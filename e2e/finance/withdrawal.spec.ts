@@ -30,6 +30,7 @@ test('a withdrawal takes both codes, locks the account, and comes back when it f
   await tap(app.window, '确认提现')
   await expect(app.toast).toHaveText('短信验证码不正确')
   await expect(smsCode).toHaveValue('')
+  await expect(field(app.window, '图片验证码')).not.toHaveValue('')
 
   const outside = await page.context().newPage()
   await outside.goto(new URL('/outside', app.address).href)

@@ -59,7 +59,7 @@ export function useWithdrawal() {
         await withSpinner(applyCash(request, ticket))
       } catch (error) {
         if (hasStatusCode(error, CASH_STATUS.wrongCode)) {
-          void pictureCode.renew()
+          void pictureCode.reload()
           cashConfig.smsCode = ''
           wasCodeRefused.value = true
         }

@@ -22,6 +22,8 @@ export function usePictureCode() {
   const code = reactive({
     picture,
     typed: '',
+    /** Shows another picture, and leaves what was typed. */
+    reload,
     /** A code is good for one try. */
     renew() {
       code.typed = ''
