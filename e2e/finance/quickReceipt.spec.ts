@@ -59,8 +59,16 @@ test('a scanned receipt is refunded from the history, and leads to the notice ac
   await showToCamera(page, PAY_CODES.closed)
   await expect(app.toast).toHaveText('余额不足')
   await expect(display(app)).toContainText('¥88.00')
+  // A cloud may leave the amount out.
+  await page.route('**/getFastReceipt.ac', async (route) => {
+    const { object, ...reply } = await (await route.fetch()).json()
+    const { amount: _, ...fastReceiptVO } = object.fastReceiptVO
+    await route.fulfill({ json: { ...reply, object: { fastReceiptVO } } })
+  })
   await scanWithGun(page, PAY_CODES.paid)
+  await expect(app.window).toContainText('¥88.00')
   await tap(app.window, '继续收款')
+  await expect(display(app)).toContainText('¥0.00')
 
   await tap(app.screen, '更多')
   await choose(app, '收款历史')

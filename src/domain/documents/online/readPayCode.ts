@@ -15,6 +15,12 @@ export const mayScanToPay = async () =>
     { title: '是否继续体验扫码收款？', buttons: ['否', '是'] },
   )
 
+/** Before money is taken while an earlier trade may still be paid. */
+export const mayChargeAnew = () =>
+  showConfirm('还不能确认上一笔是否已付款。请先和客户核对，以免重复收款。', {
+    buttons: ['先去核对', '继续收款'],
+  })
+
 /** The client's pay code from the camera, or nothing. Empty where the terminal will read it itself. */
 export async function readPayCode(): Promise<string | undefined> {
   if (isBoxTerminal()) return ''

@@ -1,20 +1,20 @@
 import { ref } from 'vue'
 import { awaitTrade, TIMED_OUT } from '@/domain/documents/online/awaitTrade'
 import { payOnTerminal, reportKeptResult } from '@/domain/documents/online/payOnTerminal'
+import { mayChargeAnew } from '@/domain/documents/online/readPayCode'
 import { isBoxTerminal } from '@/domain/documents/online/terminal'
 import { getTrade } from '@/domain/documents/online/tradeApi'
 import { userKey } from '@/foundation/core/accountStore'
 import { onSessionEnd } from '@/foundation/core/appContext'
 import { isRequestFailure, type SaveTicket, settleTicket } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { lbCurrency } from '@/foundation/core/numbers/money'
+import { lbMoney } from '@/foundation/core/numbers/money'
 import { markStale, showAlert, showConfirm, toastShow } from '@/foundation/platform'
 import type { FastReceipt, FastReceiptRequest } from '../types'
 import { getFastReceipt, receiptIn, saveFastReceipt } from './api'
 
 const POLLING = { times: 20, intervalMs: 3000 }
 const UNKNOWN = '无法确认上一笔是否已收款，请先到收款历史核对。'
-const IN_DOUBT = '还不能确认上一笔是否已付款。请先和客户核对，以免重复收款。'
 
 interface Earlier {
   /** Missing where the back end cannot tell what became of the charge. */
@@ -45,7 +45,7 @@ export function useTill() {
    */
   async function tell(news: string, next?: number): Promise<boolean> {
     if (next === undefined) return showAlert(news).then(() => false)
-    const question = `${news}还要收取这次的 ${lbCurrency(next)} 吗？`
+    const question = `${news}还要收取这次的 ${lbMoney(next)} 吗？`
     return showConfirm(question, { buttons: ['不收取', '继续收款'] })
   }
 
@@ -60,7 +60,7 @@ export function useTill() {
     const receipt = outcome && receiptIn(outcome.reply)
     // Its trade tells whether it was paid.
     if (receipt?.tradeSn) localStore.set(openTradeKey, receipt.tradeSn)
-    const news = receipt ? `上一笔 ${lbCurrency(receipt.amount)} 已经收款成功。` : UNKNOWN
+    const news = receipt ? `上一笔 ${lbMoney(receipt.amount)} 已经收款成功。` : UNKNOWN
     const goesOn = Boolean(receipt?.tradeSn) || (await tell(news, next))
     ticket.pendingKey = undefined
     return goesOn ? undefined : { receipt }
@@ -74,7 +74,7 @@ export function useTill() {
     if (trade?.tradeStatus === 'close') localStore.remove(openTradeKey)
     if (trade?.tradeStatus !== 'success') return undefined
     const receipt = await getFastReceipt(trade.businessSn ?? '')
-    const goesOn = await tell(`上一笔 ${lbCurrency(receipt.amount)} 已经支付成功。`, next)
+    const goesOn = await tell(`上一笔 ${lbMoney(receipt.amount)} 已经支付成功。`, next)
     localStore.remove(openTradeKey)
     return goesOn ? undefined : { receipt }
   }
@@ -102,10 +102,9 @@ export function useTill() {
     request: FastReceiptRequest,
     ticket: SaveTicket,
   ): Promise<FastReceipt | undefined> {
-    const receipt = await saveFastReceipt(
-      { ...request, closeTradeSn: localStore.get(openTradeKey) },
-      ticket,
-    )
+    const { amount } = request
+    const sent = { ...request, closeTradeSn: localStore.get(openTradeKey) }
+    const receipt = { ...(await saveFastReceipt(sent, ticket)), amount }
     localStore.remove(openTradeKey)
     const { tradeSn, receiptSn } = receipt
     if (!tradeSn) {
@@ -118,7 +117,7 @@ export function useTill() {
     if (isScan && !isBoxTerminal()) {
       if (!(await isPaidByCode(tradeSn))) return undefined
     } else {
-      const trade = { tradeSn, amount: request.amount, isScan, remark: request.remark }
+      const trade = { tradeSn, amount, isScan, remark: request.remark }
       const outcome = await payOnTerminal(trade, posReporting)
       if (outcome === 'unreported') return { ...receipt, tradeStatus: 'wait' }
       if (outcome === 'unpaid') {
@@ -127,10 +126,12 @@ export function useTill() {
       }
     }
     localStore.remove(openTradeKey)
-    return getFastReceipt(receiptSn).catch((error): FastReceipt => {
+    try {
+      return { ...(await getFastReceipt(receiptSn)), amount }
+    } catch (error) {
       if (!isRequestFailure(error)) throw error
       return { ...receipt, tradeStatus: 'success' }
-    })
+    }
   }
 
   async function chargeOnce(
@@ -141,7 +142,7 @@ export function useTill() {
     if (earlier) return earlier.receipt
     const openTrade = localStore.get(openTradeKey)
     if (!openTrade || openTrade === givenUp) return charge(request, ticket)
-    if (!(await showConfirm(IN_DOUBT, { buttons: ['先去核对', '继续收款'] }))) return undefined
+    if (!(await mayChargeAnew())) return undefined
     givenUp = openTrade
     // It may have been paid while the question stood.
     return chargeOnce(request, ticket)
