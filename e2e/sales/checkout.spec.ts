@@ -151,6 +151,24 @@ async function leaveWaiting(app: App, sales: ReturnType<typeof watchSales>) {
   return { trades, pay: () => trades().forEach((trade) => payTrade(app.shops.retail, trade)) }
 }
 
+test('the till takes up a closed trade window, and is free when its client has paid', async ({
+  app,
+  page,
+}) => {
+  const sales = await ringUp(app)
+  const { trades, pay } = await leaveWaiting(app, sales)
+  await tap(app.window, '关闭')
+  await scanWithGun(page, PAY_CODES.paid)
+  await app.answer('还不能确认上一笔是否已付款', '先去核对')
+  await tap(app.screen, '收款')
+  await payButton(app).click()
+  await expect(app.window).toContainText('等待用户付款')
+  await tap(app.window, '关闭')
+  pay()
+  await expectDone(app)
+  expect(trades()).toHaveLength(1)
+})
+
 async function reloadAndOpenTill(app: App) {
   await app.page.goto('about:blank')
   await app.start()

@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { CLIENTS } from '../../backend/books/seed/fixed'
 import { STATE } from '../../backend/books/types'
@@ -37,6 +38,10 @@ async function sellByScan(app: App, payCode: string) {
 
 const statusOf = (app: App) => app.window.getByRole('status')
 
+/** Cuts the pauses between the app's questions short. Install the page's clock first. */
+const fromPollToPoll = ({ clock }: Page, seen: () => Promise<string>) =>
+  expect.poll(() => clock.fastForward(5000).then(seen), { intervals: [200], timeout: 30_000 })
+
 test('a closed trade leaves a draft, which the next code pays although its answer is lost', async ({
   app,
   page,
@@ -60,22 +65,74 @@ test('a client who pays after the time-out is not charged again', async ({ app, 
   await page.clock.install()
   await sellByScan(app, PAY_CODES.waitsForEver)
   await expect(statusOf(app)).toHaveText('等待用户付款，请稍候...')
-  await expect
-    .poll(
-      async () => {
-        await page.clock.fastForward(5000)
-        return statusOf(app).innerText()
-      },
-      { intervals: [200], timeout: 30_000 },
-    )
-    .toContain('二维码超时，请重新扫码付款！')
+  await fromPollToPoll(page, () => statusOf(app).innerText()).toContain(
+    '二维码超时，请重新扫码付款！',
+  )
 
-  payTrade(app.shops.web, readTrade(app.shops.web, recentTrades(app)[0]?.tradeSn ?? ''))
+  payLate(app, recentTrades(app)[0]?.tradeSn)
   await scanWithGun(page, PAY_CODES.paid)
   await app.answer('这次没有重复收款')
   await expectSold(app)
   expect(sales()).toMatchObject([{ state: STATE.booked, realAmount: DUE }])
   expect(recentTrades(app)).toHaveLength(1)
+})
+
+/** The cashier closes the window on a client who has shown her code, but not typed her password. */
+async function closeOnWaitingClient(app: App) {
+  await sellByScan(app, PAY_CODES.waitsForEver)
+  await expect(statusOf(app)).toHaveText('等待用户付款，请稍候...')
+  await app.pressBack()
+  await expect(statusOf(app)).toHaveText('¥25.40')
+}
+
+const payLate = ({ shops }: App, tradeSn = '') => payTrade(shops.web, readTrade(shops.web, tradeSn))
+
+test('the client of a closed window pays late, and the sale finishes by itself', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  await page.clock.install()
+  await closeOnWaitingClient(app)
+  await app.loseNextRequest('/queryAliTradeStatus.ac')
+  payLate(app, recentTrades(app)[0]?.tradeSn)
+  await fromPollToPoll(page, async () => page.url()).toContain('sale-detail')
+  await expect(app.dialog).toBeHidden()
+  expect(sales()).toMatchObject([{ state: STATE.booked, realAmount: DUE }])
+})
+
+test('a client who pays late pays for the order as it was', async ({ app, page }) => {
+  const sales = watchSales(app)
+  await closeOnWaitingClient(app)
+  await scanWithGun(page, GOODS.chips.barCode)
+  await expectDue(app, '31.90')
+  payLate(app, recentTrades(app)[0]?.tradeSn)
+  await app.answer('如果之后又改过内容，请核对')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ state: STATE.booked, needAmount: DUE, realAmount: DUE }])
+})
+
+test('a waiting trade is taken up again, and passed over for cash only when that is wanted', async ({
+  app,
+}) => {
+  const sales = watchSales(app)
+  await closeOnWaitingClient(app)
+  await tap(app.window, '出售')
+  await expect(statusOf(app)).toHaveText('等待用户付款，请稍候...')
+  await tap(app.window, '扫码收款')
+  await app.answer('还不能确认上一笔是否已付款', '先去核对')
+  await tap(app.window, '关闭')
+  expect(recentTrades(app)).toMatchObject([{ tradeStatus: 'wait' }])
+
+  await tap(app.window, '现金收款')
+  await tap(app.window, '出售')
+  await app.answer('还不能确认上一笔是否已付款', '先去核对')
+  expect(sales()).toMatchObject([{ state: STATE.draft }])
+  await tap(app.window, '出售')
+  await app.answer('还不能确认上一笔是否已付款', '继续收款')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ state: STATE.booked, realAmount: DUE }])
+  expect(recentTrades(app)).toMatchObject([{ tradeStatus: 'close' }])
 })
 
 test('scan plus card is left half paid, finished from the list, and the card refunded', async ({
@@ -114,6 +171,7 @@ test('scan plus card is left half paid, finished from the list, and the card ref
   await app.open('eventmenu.saleList')
   await app.screen.getByText('已付 ¥10.00').click()
   await app.expectState('eventmenu.salePartialPayment')
+  await expect(app.screen).toContainText('实收 ¥10.00，未收 ¥15.40')
   await app.loseNextRequest('/payResultNotify.ac')
   await tap(app.screen, '出售')
   await answerTerminal(app, '批准')

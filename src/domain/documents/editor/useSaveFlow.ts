@@ -208,31 +208,11 @@ export function useSaveFlow<Saved extends SavedDocument>(
     if (draft) await finish(draft, '支付成功！')
   }
 
-  async function sendAndCollect(online: Collection, ticket: SaveTicket, payCode?: string) {
-    if (await online.collect((code) => send(false, ticket, code), payCode)) await finishPaid()
-  }
-
-  const save = (purpose: 'draft' | 'complete', payCode?: string) =>
+  const work = (purpose: 'draft' | 'complete', task: (ticket: SaveTicket) => Promise<unknown>) =>
     lock.run(async (ticket) => {
-      const isDraft = purpose === 'draft'
-      const shownAmount = amountDue()
       working.value = purpose
       try {
-        if (completed) {
-          await uploadImages(completed)
-          return await leave(completed)
-        }
-        if (isStillScanning() || (await isCompletedAlready(ticket))) return
-        const { online } = steps
-        if (await online?.isPaidMeanwhile()) return await finishPaid()
-        if (!(await isReady(isDraft, shownAmount))) return
-        const confirmed = (await steps.confirm?.({ isDraft, payCode })) ?? true
-        if (!confirmed) return
-        // A payment panel may have stood open for minutes.
-        if (steps.confirm && (await online?.isPaidMeanwhile())) return await finishPaid()
-        await (!isDraft && online?.isDue()
-          ? sendAndCollect(online, ticket, confirmed === true ? payCode : confirmed.payCode)
-          : send(isDraft, ticket))
+        await task(ticket)
       } catch (error) {
         if (!(error instanceof RequestError) || error.kind !== 'refused') throw error
         await showAlert(error.message)
@@ -240,6 +220,49 @@ export function useSaveFlow<Saved extends SavedDocument>(
         working.value = undefined
         if (!completed) lines.lateCodes.reopen().forEach(lines.takeCode)
       }
+    })
+
+  /** The client has paid while the user was at something else. */
+  async function finishLate(online: Collection) {
+    if (completed || lines.isScanning.value) return
+    await work('complete', async () => {
+      if (await online.isPaidMeanwhile(() => unsaved.isChanged.value)) await finishPaid()
+    })
+  }
+
+  async function sendAndCollect(online: Collection, ticket: SaveTicket, payCode?: string) {
+    const isPaid = await online.collect({
+      save: (code) => send(false, ticket, code),
+      payCode,
+      finishLate: () => finishLate(online),
+    })
+    if (isPaid) await finishPaid()
+  }
+
+  const save = (purpose: 'draft' | 'complete', scanned?: string) =>
+    work(purpose, async (ticket) => {
+      const isDraft = purpose === 'draft'
+      const shownAmount = amountDue()
+      if (completed) {
+        await uploadImages(completed)
+        return leave(completed)
+      }
+      if (isStillScanning() || (await isCompletedAlready(ticket))) return
+      const { online } = steps
+      if (await online?.isPaidMeanwhile()) return finishPaid()
+      if (!(await isReady(isDraft, shownAmount))) return
+      const confirmed = (await steps.confirm?.({ isDraft, payCode: scanned })) ?? true
+      if (!confirmed) return
+      const payCode = confirmed === true ? scanned : confirmed.payCode
+      // A payment panel may have stood open for minutes, and so may the question.
+      if (steps.confirm && (await online?.isPaidMeanwhile())) return finishPaid()
+      if (!isDraft && online?.isSecondCharge(payCode === undefined && !unsaved.isChanged.value)) {
+        if (!(await online.setAside())) return
+        if (await online.isPaidMeanwhile()) return finishPaid()
+      }
+      await (!isDraft && online?.isDue()
+        ? sendAndCollect(online, ticket, payCode)
+        : send(isDraft, ticket))
     })
 
   /** For whoever leaves while it is not known what became of her last attempt. */

@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref } from 'vue'
 import {
   isRefused,
   isRequestFailure,
@@ -8,6 +8,7 @@ import {
 } from '@/foundation/core/http'
 import {
   defineWindow,
+  reportFailure,
   showAlert,
   showConfirm,
   toastShow,
@@ -15,11 +16,11 @@ import {
   useScreen,
 } from '@/foundation/platform'
 import type { EditorWith } from '../editor/editor'
-import { type CombinedPay, isCollected } from '../rules/payments'
-import { onlinePayments, stillToCollect } from '../rules/payWays'
+import type { CombinedPay } from '../rules/payments'
+import { isHalfPaid, onlinePayments, stillToCollect } from '../rules/payWays'
 import { awaitTrade, TIMED_OUT } from './awaitTrade'
 import { payOnTerminal, type PosReporting, reportKeptResult } from './payOnTerminal'
-import { mayScanToPay, readPayCode } from './readPayCode'
+import { mayChargeAnew, mayScanToPay, readPayCode } from './readPayCode'
 import { getTradeOfDocument } from './tradeApi'
 import type { Trade, TradeStatus } from './types'
 
@@ -27,6 +28,11 @@ const openCollectWindow = defineWindow(() => import('./CollectWindow.vue'))
 
 const POLLING = { times: 12, intervalMs: 5000 }
 const WAITING = '等待用户付款，请稍候...'
+const ENDS: Record<TradeStatus, string> = {
+  success: '',
+  wait: TIMED_OUT,
+  close: '交易超时/余额不足.',
+}
 const IN_DOUBT = '还不能确认客户是否已付款。请再试一次，会先核对，不会重复收款'
 
 /** How a kind of order is charged. */
@@ -43,6 +49,16 @@ interface Till {
 /** Saves the order, which stays a draft until its money has come. */
 type SaveForPayment = (payCode: string) => Promise<unknown>
 
+interface Collecting {
+  save: SaveForPayment
+  /** One that was scanned beforehand. */
+  payCode?: string
+  /** Finishes the order whose client has paid after the window was closed, unless it is busy. */
+  finishLate(): Promise<unknown>
+}
+
+const isOpen = (status?: TradeStatus) => (status ?? 'wait') === 'wait'
+
 const wayOf = ({ payType }: Trade) => (payType === 'pos' ? 'pos' : 'barpay')
 
 /** Collects an order's scan and card payments, one after the other. It is a step of the save flow. */
@@ -54,7 +70,10 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
   })
   const { payments } = paying
   const open = computed(() => (booked ? [] : stillToCollect(payments.value)))
+  /** An attempt is under way that nothing may cut short. */
   const isWorking = ref(false)
+  /** The client has her trade, and only she can end it. */
+  const isWaiting = ref(false)
   /** What the window says of the attempt that runs, or of the last one. */
   const status = ref('')
 
@@ -64,8 +83,20 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
   /** That trade, unless it was started on an earlier visit or its answer was lost. */
   let started: Trade | undefined
 
-  /** A charge of this visit may have taken the client's money, or may yet. */
+  /** A charge may have taken the client's money, or may yet. */
   let isInDoubt = false
+
+  /** The user still expects the started trade to be paid: it has not timed out before her eyes. */
+  let isExpected = false
+
+  /** Each round of asking ends the one before it. */
+  let lastRound = 0
+  function beginRound() {
+    const round = ++lastRound
+    isWaiting.value = false
+    return () => round === lastRound
+  }
+  onScopeDispose(beginRound)
 
   function takePaid(way: CombinedPay['type']) {
     const paid = stillToCollect(charged ?? []).find(({ type }) => type === way)
@@ -74,24 +105,25 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
       payment === paid ? { ...payment, tradeStatus: 'success' } : payment,
     )
     charged = undefined
-    isInDoubt = false
+    isInDoubt = isExpected = false
     return true
   }
 
   /** A trade that timed out, or whose answer was lost, may have been paid since. */
-  async function findLatePayment(): Promise<boolean> {
+  async function findLatePayment(isToTell = () => true): Promise<boolean> {
     if (!charged || !saved.value) return false
     await reportKeptResult(till.posReporting)
     // A charge that is still on its way must not arrive after the next one, or answer for it.
-    await settleTicket(ticket)
+    const outcome = await settleTicket(ticket)
     ticket.pendingKey = undefined
     const trade = started ?? (await getTradeOfDocument(saved.value.ordersSn))
-    const isPaid =
-      trade?.tradeStatus === 'wait'
-        ? (await till.getStatus(trade.tradeSn)) === 'success'
-        : trade?.tradeStatus === 'success'
-    if (!trade || !isPaid || !takePaid(wayOf(trade))) return false
-    await showAlert('上一次收款已经支付成功，这次没有重复收款。如果之后又改过内容，请核对。')
+    const status =
+      trade?.tradeStatus === 'wait' ? await till.getStatus(trade.tradeSn) : trade?.tradeStatus
+    isInDoubt = trade ? isOpen(status) : outcome?.booked !== false
+    isExpected &&= isInDoubt
+    if (!trade || status !== 'success' || !takePaid(wayOf(trade))) return false
+    if (isToTell() || open.value.length > 0)
+      await showAlert('上一次收款已经支付成功，这次没有重复收款。如果之后又改过内容，请核对。')
     return true
   }
 
@@ -111,18 +143,46 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
     }
   }
 
-  async function isPaidByCode(tradeSn: string): Promise<boolean> {
-    const { tradeStatus } = await awaitTrade({
-      ...POLLING,
-      ask: async () => ({ tradeStatus: await till.getStatus(tradeSn) }),
-      onWait: () => (status.value = WAITING),
-      isWanted: screen.isAlive,
+  /** Waits in the window for as long as a pay code is good. */
+  async function waitForClient(trade: Trade): Promise<void> {
+    const isCurrent = beginRound()
+    isWaiting.value = true
+    try {
+      const { tradeStatus } = await awaitTrade({
+        ...POLLING,
+        ask: async () => ({ tradeStatus: await till.getStatus(trade.tradeSn) }),
+        onWait: () => (status.value = WAITING),
+        isWanted: isCurrent,
+      })
+      if (!isCurrent()) return
+      isExpected = false
+      isInDoubt = tradeStatus !== 'close'
+      status.value = tradeStatus ? ENDS[tradeStatus] : '服务器开了个小差！'
+      if (tradeStatus !== 'success') return
+      toastShow('支付成功！')
+      takePaid(wayOf(trade))
+    } catch (error) {
+      if (isCurrent()) throw error
+    } finally {
+      if (isCurrent()) isWaiting.value = false
+    }
+  }
+
+  /** The window is closed, but the client may still pay: she is asked for until the end is known. */
+  async function waitOutside({ tradeSn }: Trade, finishLate: () => Promise<unknown>) {
+    const isCurrent = beginRound()
+    await awaitTrade({
+      times: Infinity,
+      intervalMs: POLLING.intervalMs,
+      isWanted: isCurrent,
+      async ask() {
+        const tradeStatus = await unlessFailed(till.getStatus(tradeSn))
+        if (!isCurrent()) return undefined
+        if (tradeStatus === 'success') await finishLate()
+        if (tradeStatus === 'close') isInDoubt = isExpected = false
+        return isInDoubt ? { tradeStatus: 'wait' } : undefined
+      },
     })
-    isInDoubt = tradeStatus !== 'close'
-    if (tradeStatus === 'success') toastShow('支付成功！')
-    else if (tradeStatus === 'wait') status.value = TIMED_OUT
-    else status.value = tradeStatus ? '交易超时/余额不足.' : '服务器开了个小差！'
-    return tradeStatus === 'success'
   }
 
   async function isPaidOnTerminal(tradeSn: string, { amount, type }: CombinedPay) {
@@ -137,7 +197,10 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
   async function attempt(way: CombinedPay['type'], save: SaveForPayment, scanned?: string) {
     if (way === 'barpay' && !(await mayScanToPay())) return
     const payCode = way === 'pos' ? '' : (scanned ?? (await readPayCode()))
-    if (payCode === undefined) return
+    // An earlier trade may have been paid while she was asked.
+    if (payCode === undefined || !open.value.some(({ type }) => type === way)) return
+    beginRound()
+    status.value = ''
     await reportKeptResult(till.posReporting)
     if (await findLatePayment()) return
     await save(payCode)
@@ -149,35 +212,44 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
     isInDoubt = true
     const tradeSn = await startTrade(payment, payCode)
     started = { tradeSn, payType: way, tradeStatus: 'wait' }
-    if (await (payCode ? isPaidByCode(tradeSn) : isPaidOnTerminal(tradeSn, payment))) {
-      takePaid(way)
-      status.value = ''
-    }
+    if (payCode) isExpected = true
+    else if (await isPaidOnTerminal(tradeSn, payment)) takePaid(way)
   }
 
-  const isHalfPaid = () => open.value.length > 0 && payments.value.some(isCollected)
+  /** Leaves an expected trade to itself, so that the money can be taken another way. */
+  async function setAside(): Promise<boolean> {
+    if (isInDoubt && !(await mayChargeAnew())) return false
+    isExpected = false
+    return true
+  }
 
-  /** Tells whether all has been collected. `payCode` is one that was scanned beforehand. */
-  async function collect(save: SaveForPayment, payCode?: string): Promise<boolean> {
-    const wasHalfPaid = isHalfPaid()
-    const leavesHalfPaid = () => isHalfPaid() && !wasHalfPaid
+  async function tellFailure(error: unknown): Promise<void> {
+    status.value = isInDoubt ? IN_DOUBT : ''
+    if (isRefused(error)) return showAlert(error.message)
+    // The window has just told her.
+    if (isRequestFailure(error) && error.kind === 'unknownOutcome') error.reported = true
+    throw error
+  }
+
+  /** Tells whether all has been collected. */
+  async function collect({ save, payCode, finishLate }: Collecting): Promise<boolean> {
+    const wasHalfPaid = isHalfPaid(payments.value)
+    const leavesHalfPaid = () => isHalfPaid(payments.value) && !wasHalfPaid
     status.value = ''
 
+    /** Takes up the trade that the client has already, if she has one, and charges nothing then. */
     async function pay(way: CombinedPay['type'], scanned?: string) {
       if (isWorking.value) return
       isWorking.value = true
-      status.value = ''
       try {
-        await attempt(way, save, scanned)
+        if (isWaiting.value && !(await setAside())) return
+        if (!isExpected) await attempt(way, save, scanned)
       } catch (error) {
-        status.value = isInDoubt ? IN_DOUBT : ''
-        if (isRefused(error)) return await showAlert(error.message)
-        // The window has just told her.
-        if (isRequestFailure(error) && error.kind === 'unknownOutcome') error.reported = true
-        throw error
+        await tellFailure(error)
       } finally {
         isWorking.value = false
       }
+      if (started && isExpected && !isWaiting.value) await waitForClient(started).catch(tellFailure)
     }
 
     async function mayClose() {
@@ -188,10 +260,16 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
 
     const shown = computed(() => onlinePayments(payments.value))
     await openCollectWindow({
-      collecting: { payments: shown, isWorking, status, pay, mayClose, payCode },
+      collecting: {
+        ...{ payments: shown, isWorking, isWaiting, status, pay, mayClose, payCode },
+        isStarted: isExpected,
+      },
     })
     if (screen.isAlive() && leavesHalfPaid() && saved.value) {
       await till.showHalfPaid?.(saved.value.ordersSn)
+    }
+    if (screen.isAlive() && isInDoubt && started) {
+      waitOutside(started, finishLate).catch(reportFailure)
     }
     return open.value.length === 0
   }
@@ -200,8 +278,13 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
     /** Money is still to be collected before the order counts as completed. */
     isDue: () => open.value.length > 0,
     /** Whether the last of its money has come since it was last charged. */
-    isPaidMeanwhile: async () => (await findLatePayment()) && open.value.length === 0,
+    isPaidMeanwhile: async (isToTell?: () => boolean) =>
+      (await findLatePayment(isToTell)) && open.value.length === 0,
     isInDoubt: () => isInDoubt,
+    /** Whether a sale would take money beside a trade that may still be paid, not by that trade. */
+    isSecondCharge: (isSameOrder: boolean) =>
+      isInDoubt && (open.value.length === 0 || (isExpected && !isSameOrder)),
+    setAside,
     collect,
   }
 }

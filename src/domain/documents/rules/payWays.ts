@@ -19,6 +19,10 @@ export const onlinePayments = (payments: readonly CombinedPay[]) =>
 export const stillToCollect = (payments: readonly CombinedPay[]) =>
   onlinePayments(payments).filter((payment) => !isCollected(payment))
 
+/** A part of the money has been collected, and more is still to come the same way. */
+export const isHalfPaid = (payments: readonly CombinedPay[]) =>
+  payments.some(isCollected) && stillToCollect(payments).length > 0
+
 const BOX_TAKES_ONE = '盒子机器不支持扫码和POS同时支付'
 
 /** Why a payment cannot go that way beside the other one, if so. A box terminal takes one trade an order. */

@@ -33,7 +33,11 @@ async function combinePay(combinedSn: string, authCode: string, ticket: SaveTick
 
 async function getEPaymentSate(tradeSn: string): Promise<TradeStatus | undefined> {
   const path = '/admin/inner/sale/queryAliTradeStatus.ac'
-  const { statusCode, content } = await diraServices.postEncode<Envelope>(path, { tradeSn })
+  const { statusCode, content } = await diraServices.postEncode<Envelope>(
+    path,
+    { tradeSn },
+    { ignoreError: true },
+  )
   const state = TRADE_STATES[content ?? '']
   return state === 'success' && statusCode !== StatusCode.success ? undefined : state
 }
