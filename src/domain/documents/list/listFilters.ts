@@ -29,9 +29,11 @@ export const sharedQuery = (filters: DocumentFilters) => ({
   isShowPrintCounts: filters.isShowPrintCounts ? 1 : undefined,
 })
 
+/** As long as one likes, unless the kind has a `limit`. */
 export const periodRules = (own?: PeriodRules): PeriodRules => ({
   optional: true,
   openEnded: true,
+  maxDays: Infinity,
   ...own,
 })
 

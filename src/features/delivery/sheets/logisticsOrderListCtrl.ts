@@ -50,7 +50,7 @@ interface SheetFilters {
 }
 
 const FIELDS: FilterField<SheetFilters>[] = [
-  { ...periodFilter({ maxDays: Infinity }), uncounted: true },
+  { ...periodFilter(), uncounted: true },
   {
     kind: 'chips',
     key: 'itemType',

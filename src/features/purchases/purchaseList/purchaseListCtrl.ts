@@ -61,7 +61,7 @@ export function usePurchaseList() {
     ],
     defaults: () => ({}),
     fields: [
-      periodFilter({ maxDays: Infinity }),
+      periodFilter(),
       SUPPLIER,
       staffFilter('handler', '制单人'),
       storehouseFilter('storehouse', { withStopped: true }),

@@ -131,7 +131,7 @@ export function moveBound(
   period: OpenPeriod | undefined,
   moved: Bound,
   day: DateLike,
-  { maxDays, openEnded, limit = limitTimeOneYear, refuse }: PeriodRules = {},
+  { maxDays, openEnded, limit, refuse }: PeriodRules = {},
 ): { period: OpenPeriod; message?: string } {
   const refusal = period && refuse?.(moved, day, period)
   if (refusal) {
@@ -146,9 +146,11 @@ export function moveBound(
   if (getDayBegin(begin) > getDayBegin(end)) {
     return { period: openEnded ? periodOfDays(begin, end) : periodOfDays(day, day) }
   }
-  const { time, message } = maxDays
-    ? limitTime(moved, maxDays - 1, maxDays, begin, end)
-    : limit(moved, begin, end)
+  const { time, message } =
+    limit?.(moved, begin, end) ??
+    (maxDays
+      ? limitTime(moved, maxDays - 1, maxDays, begin, end)
+      : limitTimeOneYear(moved, begin, end))
   return { period: moved === 'begin' ? periodOfDays(day, time) : periodOfDays(time, day), message }
 }
 
