@@ -46,7 +46,7 @@ test('a failed task is sent again, opened, and cleared away', async ({ app }) =>
   addCloudPrinter(app, 1)
   await app.screen.getByRole('button', { name: '重新打印' }).dblclick()
   await app.answer('打印成功')
-  await expect(app.screen).toContainText('共3条')
+  await expect(app.screen).toContainText(/共3条.*已经到底啦~/)
   await app.screen
     .getByRole('article')
     .filter({ hasText: '打印失败' })

@@ -18,6 +18,7 @@ import { filled, type Sent } from '@/foundation/core/http/sent'
 import { cut } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { PrintInstructions } from '@/foundation/plugins/printData'
+import type { RowKey } from '@/foundation/widgets'
 import { getTemplate } from '../api'
 import { magnificationOf } from './rules/geometry'
 import {
@@ -149,19 +150,29 @@ export async function getQrCodeEntries(goodsSns: string[]): Promise<QrCodeEntry[
 
 type GoodsReply = LabelGoods & { goodsName: string; number: number }
 
-function toLabelGoods({ goodsName, number, ...sent }: Sent<GoodsReply>, place: string): LabelGoods {
-  const blank = { id: place, goodsSn: '', name: goodsName ?? '', barCode: '', unit: '', imgUrl: '' }
+function toLabelGoods({ goodsName, number, ...sent }: Sent<GoodsReply>): LabelGoods {
+  const blank = { id: '', goodsSn: '', name: goodsName ?? '', barCode: '', unit: '', imgUrl: '' }
   const stock = sent.currentNumber ?? number
   const currentNumber = stock == null ? undefined : cut(stock, ServerConfig.quantityPrecision)
-  return { ...filled<LabelGoods>(blank, sent), currentNumber }
+  const row = { ...filled<LabelGoods>(blank, sent), currentNumber }
+  return { ...row, id: row.id || [row.goodsSn, row.barCode, row.name].join() }
+}
+
+/** An order may have the same goods on two lines, and each gets labels of its own. */
+function toldApart(rows: LabelGoods[]): LabelGoods[] {
+  const seen = new Map<RowKey, number>()
+  return rows.map((row) => {
+    const count = (seen.get(row.id) ?? 0) + 1
+    seen.set(row.id, count)
+    return count === 1 ? row : { ...row, id: `${row.id} ${count}` }
+  })
 }
 
 export async function getLabelGoods(queryCondition: { page: number }) {
   const path = '/admin/inner/goods/barcode/getPrintGoodsList.ac'
   const reply = await diraServices.post<Envelope<RowsPage<GoodsReply>>>(path, queryCondition)
-  const { rows, total } = pageOf(accepted(reply))
-  const placeOf = (index: number) => `place ${queryCondition.page}.${index}`
-  return { rows: rows.map((row, index) => toLabelGoods(row, placeOf(index))), total }
+  const { rows, total } = pageOf(accepted(reply), toLabelGoods)
+  return { rows: toldApart(rows), total }
 }
 
 /** The model of a label printer, as the maker's table knows it by its name. */

@@ -87,7 +87,7 @@ export const BASIC_LABEL = 201
 
 /** One goods item, or one line of an order, to print labels for. */
 export interface LabelGoods {
-  /** Its place in the list, where the back end names no id. */
+  /** Goods number, barcode and name together, where the back end names no id. */
   id: RowKey
   goodsSn: string
   name: string

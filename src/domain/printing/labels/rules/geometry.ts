@@ -127,4 +127,6 @@ export function fitScale(label: Size, area: Size): number {
   return Math.min(...ratios.map((ratio) => cut(ratio, 2))) || 1
 }
 
-export const sizeText = ({ document }: LabelContent) => `${document.width}mm*${document.height}mm`
+/** Nothing for a template that was stored without its size. */
+export const sizeText = ({ document: { width, height } }: LabelContent) =>
+  width && height ? `${width}mm*${height}mm` : ''

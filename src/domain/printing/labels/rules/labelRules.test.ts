@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { barsOf } from '@/foundation/widgets/paper/bars'
 import type { LabelElement, LabelGoods } from '../types'
 import { move, moveTo, ontoPaper, resize, turn } from './editing'
-import { fitScale, getTextLevel, mmToPxByBarCode, textOf } from './geometry'
+import { fitScale, getTextLevel, mmToPxByBarCode, sizeText, textOf } from './geometry'
 import { noChoice, rebuilt, withCopies, withRows } from './labelChoice'
 import {
   goodsQRCodeConfiguration,
@@ -10,6 +10,7 @@ import {
   modelOf,
   printObjProblem,
   qrCodeProblem,
+  toLabelContent,
   toLabelSetting,
   toPrintObj,
   toQrCodeSetting,
@@ -41,6 +42,13 @@ test.each([
   [397, 200, 0.75],
 ])('a label of %i by %i fits 300 pixels at %f', (width, height, scale) => {
   expect(fitScale({ width, height }, { width: 300, height: 300 })).toBe(scale)
+})
+
+test.each([
+  ['{"document":{"width":40,"height":30}}', '40mm*30mm'],
+  ['{}', ''],
+])('the template %s names the size %j', (stored, text) => {
+  expect(sizeText(toLabelContent(stored))).toBe(text)
 })
 
 test.each([
