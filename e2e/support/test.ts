@@ -51,6 +51,8 @@ export const test = base.extend<{ app: App }, { shopSize: ShopSize; furnishedSho
 
     await use(new App(page, server.address, shops))
 
+    // A request that a journey detours may still be on its way when the journey ends.
+    await page.unrouteAll({ behavior: 'ignoreErrors' })
     await server.close()
     closeShops(shops)
     rmSync(folder, { recursive: true })
