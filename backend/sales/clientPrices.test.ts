@@ -27,7 +27,8 @@ async function orderFor(clientId: number) {
     context.partyId = id
   }
   await choose(clientId)
-  const picker = documentTarget({ store, context: () => context })
+  const ways = { listsBought: true, takeCode: vi.fn() }
+  const picker = documentTarget({ store, context: () => context }, ways)
   const box = () => store.entryOf(water.goodsSn)?.unitList.find((line) => !line.main)
   return { store, choose, box, loadPage: () => picker.findPage('single', { page: 1 }) }
 }
