@@ -8,7 +8,7 @@ import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import { waitingOrder } from '../../backend/stock/storeDocuments/seed'
 import type { App } from '../support/app'
-import { choose, field, flip, tap } from '../support/controls'
+import { button, choose, field, flip, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import { choosePrinter, takePaper } from '../support/printer'
 import { enterOnKeypad } from '../support/sale'
@@ -116,6 +116,23 @@ test('with store documents the picks leave the warehouse once, though the answer
   await app.answer('确定批量出库已勾选的单据？')
   await expect(app.screen).toContainText('没有待出库的单据')
   expect(stockOf(db)).toEqual([hadChips - 10, hadTissues - 2])
+})
+
+test('a row that names only a phone can be called, and opens by its own number', async ({
+  app,
+  page,
+}) => {
+  const { orderSn, pendingSn: woutSn } = waitingOrder(app.shops.warehouse, 'sale')
+  const row = { businessSn: 'ROW-1', woutSn, orderSn, status: 0, cellphone: '13900000003' }
+  await page.route(/storeWoutOrdersListJSON/, (route) =>
+    route.fulfill({ json: { rows: [row], page: 1, total: 1 } }),
+  )
+  await app.signIn('dispatcher')
+  await app.open('eventmenu.storeOutListNew')
+  await expect(button(app.screen, '打电话')).toBeVisible()
+  await app.screen.getByText(woutSn).click()
+  await app.expectState('eventmenu.storeOutOrderEdit')
+  await expect(app.screen).toContainText(chips.name)
 })
 
 test('two batches keep their own quantities, also the one that a search hides', async ({ app }) => {

@@ -23,6 +23,17 @@ const sums = (app: App) => app.screen.getByRole('status').last()
 const stockOf = ({ shops }: App, goodsId: number) =>
   readStock(shops.warehouse, [goodsId], main.id)(goodsId).number
 
+/** The next time that the document is read, its header comes with another member, or lacks one. */
+const changeNextDocument = ({ page }: App, action: string, body: object, header = {}) =>
+  page.route(
+    `**/${action}Get.ac*`,
+    async (route) => {
+      const reply = await (await route.fetch()).json()
+      await route.fulfill({ json: { ...reply, ...body, order: { ...reply.order, ...header } } })
+    },
+    { times: 1 },
+  )
+
 async function typeQuantity(app: App, name: string, keys: string) {
   await tap(rowOf(app, name), '数量')
   for (const key of keys) await tap(app.window, key)
@@ -36,7 +47,9 @@ test('a purchase is stored in by scan in two goes, with serial numbers', async (
   await app.signIn('dispatcher')
   await app.open('eventmenu.purchaseDetail', { purchaseSn: orderSn })
   await chooseFromMenu(app, '待入库单')
+  await changeNextDocument(app, 'storeWinOrders', { statusCode: 0, content: '供应商有补发' })
   await listed(app, pendingSn).click()
+  await expect(app.toast).toHaveText('供应商有补发')
   await expect(sums(app)).toContainText('入库 11 / 11')
 
   await scanWithGun(page, chips.barCode, chips.barCode, speaker.barCode, speaker.barCode)
@@ -150,7 +163,9 @@ test('a batch tells its one failure, and a store-out starts a return', async ({ 
   await expect(listed(app, fine.pendingSn)).toHaveCount(0)
 
   await app.screen.getByRole('tab', { name: '已出库' }).click()
+  await changeNextDocument(app, 'storeOutOrders', {}, { oppositeId: null })
   await listed(app, fine.orderSn).first().click()
+  await expect(app.screen).toContainText('发货微信自动通知客户')
   await chooseFromMenu(app, '复制为销售退货单')
   await app.expectState('eventmenu.saleReturnEdit')
   await expect(app.screen.getByRole('textbox').first()).toHaveValue('福满多超市')

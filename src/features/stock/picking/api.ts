@@ -19,6 +19,7 @@ import { filled, type Sent } from '@/foundation/core/http/sent'
 import { getAddressName } from '@/foundation/core/places/addressTexts'
 import type { HomeTextileMark } from '@/foundation/session/types'
 import { type StoreFailure, toStoreFailure } from '../storeDocuments/api'
+import { OUT } from '../storeDocuments/doors'
 import {
   type NewTaskLine,
   type OrderGoods,
@@ -42,23 +43,25 @@ export const USUAL_LINE_LIMIT = 1000
 
 type OrderPage = RowsPage<WirePickOrder>
 
-async function readOrder(sent: Sent<WirePickOrder>, isOnePerPick: boolean): Promise<PickOrder> {
+type NamesOfRow = (order: WirePickOrder) => { key?: string; sn?: string }
+
+async function readOrder(sent: Sent<WirePickOrder>, namesOf: NamesOfRow): Promise<PickOrder> {
   const order = filled<WirePickOrder>({ businessSn: '', orderSn: '' }, sent)
-  const key = isOnePerPick ? `${order.businessSn}_${order.pickingOrderId}` : order.businessSn
-  return { ...order, key, clientAddress: await getAddressName(order) }
+  const { key = order.businessSn, sn } = namesOf(order)
+  return { ...order, key, sn: sn || order.businessSn, clientAddress: await getAddressName(order) }
 }
 
-async function readOrders(sent: Sent<OrderPage> | null | undefined, isOnePerPick = false) {
-  const page = pageOf(sent, (row) => readOrder(row, isOnePerPick))
+async function readOrders(sent: Sent<OrderPage> | null | undefined, namesOf: NamesOfRow) {
+  const page = pageOf(sent, (row) => readOrder(row, namesOf))
   return { ...page, rows: await Promise.all(page.rows) }
 }
 
 export async function getStoreOutsToPick(stage: PickStage, query: object) {
-  const list = stage === 'pending' ? 'storeWoutOrders' : 'storeOutOrders'
-  const path = `/admin/inner/storehouse/wout/${list}ListJSON.ac`
-  return readOrders(
-    unlessRefused(await diraServices.postEncode<OrderPage>(path, givenFields(query))),
+  const reply = await diraServices.postEncode<OrderPage>(
+    `${OUT.base}/${OUT.actions[stage]}ListJSON.ac`,
+    givenFields(query),
   )
+  return readOrders(unlessRefused(reply), (order) => ({ sn: order[OUT.numbers[stage]] }))
 }
 
 export async function getSalesToPick(stage: PickStage, query: object) {
@@ -67,7 +70,9 @@ export async function getSalesToPick(stage: PickStage, query: object) {
     `${PICKING}/queryWholesaleOrdersPickingList.ac`,
     { ...query, ...(isDone && { pickingStatus: PICKING_STATUS.picked }) },
   )
-  return readOrders(accepted(reply, '获取列表数据失败'), isDone)
+  return readOrders(accepted(reply, '获取列表数据失败'), ({ businessSn, pickingOrderId }) =>
+    isDone ? { key: `${businessSn}_${pickingOrderId}` } : {},
+  )
 }
 
 const NO_LINE: OrderLine = { id: 0, goodsSn: '', pendingUnitQuantity: 0, pickedUnitQuantity: 0 }

@@ -29,7 +29,11 @@ export interface OrderFacts extends Address, Located {
 
 /** A pending or done store-out document, or a sale order. */
 export interface WirePickOrder extends OrderFacts {
+  /** Ticks, goods and print jobs name the row by it. */
   businessSn: string
+  /** A store document's own number: pending, or done. */
+  woutSn?: string
+  outSn?: string
   orderSn: string
   /** Of a sale order's row on the done tab: it is listed once for each time it was picked. */
   pickingOrderId?: number
@@ -53,6 +57,8 @@ export interface WirePickOrder extends OrderFacts {
 
 export interface PickOrder extends WirePickOrder {
   key: string
+  /** The number by which the document is shown, opened and stored out. */
+  sn: string
   clientAddress: string
 }
 

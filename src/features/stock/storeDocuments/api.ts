@@ -12,6 +12,7 @@ import {
   unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
+import { toastShow } from '@/foundation/platform'
 import { type Door, IN, OUT, type Stage } from './doors'
 import { toStoreLines, toStoreOrder } from './rules/records'
 import type { StoreHeader, StoreLine, StoreOrder, StoreRequest, WireStoreDocument } from './types'
@@ -37,14 +38,18 @@ export async function findStoreOrder(door: Door, stage: Stage, orderNo: string) 
   return rows.find((row) => [row.orderSn, row.pendingSn, row.doneSn].includes(orderNo))
 }
 
-/** The document comes without an envelope. Only a failure has one. */
+/**
+ * The document comes without an envelope. A failure has one, and so has what the back end wants to
+ * say of a document that can be worked on all the same.
+ */
 export async function getStoreDocument(door: Door, stage: Stage, ordersSn: string) {
-  const reply = await diraServices.post<WireStoreDocument>(
+  const reply = await diraServices.post<Envelope & WireStoreDocument>(
     `${door.base}/${door.actions[stage]}Get.ac`,
     undefined,
     { params: { ordersSn } },
   )
   if (!reply.order) throw new RequestError('refused', { status: 200, body: reply })
+  if (reply.statusCode === StatusCode.failure && reply.content) toastShow(reply.content)
   return {
     order: toStoreOrder(door, reply.order),
     lines: toStoreLines(door, reply),

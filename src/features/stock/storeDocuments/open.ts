@@ -4,14 +4,15 @@ import { findStoreOrder } from './api'
 import { type Door, OUT } from './doors'
 import { STORE_STATUS, type StoreOrder } from './types'
 
-type Listed = Pick<StoreOrder, 'pendingSn' | 'doneSn' | 'status'>
+type Listed = Pick<StoreOrder, 'pendingSn' | 'doneSn' | 'status' | 'oppositeId'>
 
 /** A pending document opens in the editor, unless it is revoked. Any other opens in the detail. */
 export function openStoreOrder(door: Door, order: Listed, open = goByName) {
-  const { pendingSn, doneSn, status } = order
+  const { pendingSn, doneSn, status, oppositeId } = order
   const { detail } = door.kind.states
-  if (doneSn) return open(detail, { orderNo: doneSn })
-  if (status === STORE_STATUS.revoked) return open(detail, { orderNo: pendingSn, status })
+  const clientId = door === OUT ? oppositeId : undefined
+  if (doneSn) return open(detail, { orderNo: doneSn, clientId })
+  if (status === STORE_STATUS.revoked) return open(detail, { orderNo: pendingSn, status, clientId })
   return open(door.editor, { orderNo: pendingSn })
 }
 

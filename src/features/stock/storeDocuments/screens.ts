@@ -12,6 +12,8 @@ export interface StoreDetailParams {
   orderNo: string
   /** 9 for a revoked pending document. */
   status?: number
+  /** Whom a store-out serves. The document itself may not say. */
+  clientId?: number
 }
 
 declare module '@/foundation/platform/screens' {

@@ -68,7 +68,7 @@ export function usePickList() {
   const storeOut = useBatchStore(OUT)
   async function outOrders() {
     const { choice } = tab.value
-    if (await storeOut(chosen().map(({ order }) => order.businessSn))) choice.clear()
+    if (await storeOut(chosen().map(({ order }) => order.sn))) choice.clear()
   }
 
   const print = () =>

@@ -67,8 +67,8 @@ export const STORE_OUTS: PickSource = {
     firstStatus: done,
     print: printEach(OrderType.storeOutOrder),
   },
-  open: ({ businessSn: sn, status = pending }, stage) =>
-    openStoreOrder(OUT, { pendingSn: sn, doneSn: stage === 'done' ? sn : '', status }),
+  open: ({ sn, status = pending, oppositeId }, stage) =>
+    openStoreOrder(OUT, { pendingSn: sn, doneSn: stage === 'done' ? sn : '', status, oppositeId }),
 }
 
 function screenOfSale({ state, saleCombinedPays = [] }: PickOrder): string {

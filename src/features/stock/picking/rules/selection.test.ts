@@ -21,7 +21,7 @@ const line = (id: number, goodsSn: string, pending: number, more = {}): OrderLin
 const [red, blue, loose] = [line(1, 'R', 3, { unitId: 0 }), line(2, 'B', 0.1), line(3, 'B', 0.2)]
 
 function whole(key: string, ...skuList: OrderLine[]) {
-  const order: PickOrder = { key, businessSn: key, orderSn: `XS${key}`, clientAddress: '' }
+  const order: PickOrder = { key, sn: key, businessSn: key, orderSn: `XS${key}`, clientAddress: '' }
   return { order, goods: [{ goodsName: '', goodsNum: skuList.length, skuList }] }
 }
 const [first, second] = [whole('1', red, blue), whole('2', loose)]

@@ -1,4 +1,5 @@
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { roundHalfUp, sum, toNumber } from '@/foundation/core/numbers/exact'
+import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { PickedSku, PickTotals, Ticked } from '../types'
 
 /** Exact. Whole numbers, which most quantities are, add up without the cost of decimals. */
@@ -22,7 +23,7 @@ export function totalsOf<Line extends PickedSku & { orderSn: string }>(
 }
 
 export const totalsText = ({ orderNum, goodsCategoryNum, goodsTotal }: PickTotals) =>
-  `${orderNum}单 ${goodsCategoryNum}种 数量 ${goodsTotal}`
+  `${orderNum}单 ${goodsCategoryNum}种 数量 ${roundHalfUp(goodsTotal, ServerConfig.quantityPrecision)}`
 
 /** The box above these boxes. */
 export function summaryOf(states: readonly Ticked[]): Ticked {

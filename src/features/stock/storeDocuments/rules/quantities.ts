@@ -62,6 +62,17 @@ export function goodsShortOfStock(lines: readonly StoreLine[]): Set<string> {
   return new Set([...byGoods].filter(([, own]) => isShort(own)).map(([goodsSn]) => goodsSn))
 }
 
+/** A line may have more places than the company counts in. Only the sum is rounded. */
+export const totalOf = (
+  lines: readonly StoreLine[],
+  figure: 'quantity' | 'pending',
+  places: number,
+) =>
+  roundHalfUp(
+    sumBy(lines, (line) => line[figure]),
+    places,
+  )
+
 export const amountOf = ({ truePrice, quantity }: StoreLine, places: number) =>
   roundHalfUp(product(truePrice, quantity), places)
 

@@ -3,7 +3,14 @@ import { OUT } from '../doors'
 import type { StoreLine, WireStoreLine } from '../types'
 import { getExportExcelData, getShowTableColumns } from './exportTable'
 import { getGoodsGroupByStorageLocation } from './locations'
-import { fillByStock, goodsShortOfStock, plusOne, spreadSerialNos, whyRefused } from './quantities'
+import {
+  fillByStock,
+  goodsShortOfStock,
+  plusOne,
+  spreadSerialNos,
+  totalOf,
+  whyRefused,
+} from './quantities'
 import { toStoreLines } from './records'
 import { matchCode } from './scanned'
 
@@ -52,6 +59,11 @@ it.each([
     expect([...fillByStock(lines, places).values()]).toEqual(filled)
   },
 )
+
+it('rounds the sum of the quantities, not each of them', () => {
+  const lines = [line({ quantity: 1.791667 }), line({ quantity: 0.003333 })]
+  expect(totalOf(lines, 'quantity', 2)).toBe(1.8)
+})
 
 it('adds lines and accessories up for the stock check', () => {
   const accessory = line({ goodsSn: 'B', stock: 13, rate: 12, quantity: 1 })

@@ -36,8 +36,10 @@ const openSmsWindow = defineWindow(() => import('./SmsWindow.vue'))
 
 type ShownLine = SavedLine & { line: StoreLine }
 
-/** A revoked pending document shows what was to pass. */
-async function load(door: Door, stage: Stage, sn: string) {
+const servesSale = ({ orderSn }: StoreOrder) => orderSn.includes('XS')
+
+/** A revoked pending document shows what was to pass. `clientId` is whom a list named for it. */
+async function load(door: Door, stage: Stage, sn: string, clientId?: number) {
   const { order, lines, ...rest } = await getStoreDocument(door, stage, sn)
   const showsPrices = door === OUT && setting('showStoreOutPrice')
   return {
@@ -45,7 +47,8 @@ async function load(door: Door, stage: Stage, sn: string) {
     order: {
       ...order,
       state: stateOf(order),
-      clientId: order.clientName ? order.oppositeId : undefined,
+      clientId:
+        (servesSale(order) && clientId) || (order.clientName ? order.oppositeId : undefined),
     },
     lines: withAdditions(lines).map((line) => ({
       ...line,
@@ -117,7 +120,9 @@ export function useStoreDetail() {
   const door = doorOfState(name)
   const isOut = door === OUT
   const isPending = Number(params.status) === STORE_STATUS.revoked
-  const shown = useShownDocument(door.kind, (sn) => load(door, isPending ? 'pending' : 'done', sn))
+  const shown = useShownDocument(door.kind, (sn) =>
+    load(door, isPending ? 'pending' : 'done', sn, params.clientId),
+  )
   const { ordersSn, order, isBooked } = shown
   const document = shown.detail.data
   const goods = useSortedGoods(() => document.value?.lines.map(shownLine))
@@ -177,7 +182,9 @@ export function useStoreDetail() {
     }
   }
 
-  const isOfSale = computed(() => isOut && isBooked.value && !!order.value?.orderSn.includes('XS'))
+  const isOfSale = computed(
+    () => isOut && isBooked.value && !!order.value && servesSale(order.value),
+  )
 
   const storeOutItems = (): WithGaps<MenuItem> => [
     isOfSale.value &&

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { showAlert } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
@@ -9,6 +9,7 @@ import {
   fillByStock,
   linesOfGoods,
   plusOne,
+  totalOf,
   whyRefused,
   withinPending,
 } from '../rules/quantities'
@@ -91,10 +92,10 @@ export function useQuantities({ word }: Door, opened: StoreLine[]) {
 
   return {
     lines,
-    goodsQuantity: computed(() => toNumber(sumBy(lines.value, (line) => line.quantity))),
+    goodsQuantity: computed(() => totalOf(lines.value, 'quantity', ServerConfig.quantityPrecision)),
     /** Of the whole document, also when lines were taken out of the editor. */
     goodsSum: computed(() =>
-      toNumber(sumBy([...new Set([...all, ...lines.value])], (line) => line.pending)),
+      totalOf([...new Set([...all, ...lines.value])], 'pending', ServerConfig.quantityPrecision),
     ),
     set,
     step,

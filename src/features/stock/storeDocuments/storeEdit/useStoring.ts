@@ -134,7 +134,8 @@ export function useStoring(
           duration: warning ? undefined : 'short',
         })
         const isShown = done.doneSn && getUserAccResource(kind.rights.view)
-        await (isShown ? openStoreOrder(door, done, replaceByName) : back())
+        const shown = { oppositeId: order.oppositeId, ...done }
+        await (isShown ? openStoreOrder(door, shown, replaceByName) : back())
       } catch (error) {
         const isOvertaken = hasStatusCode(error, StatusCode.changedMeanwhile)
         if (isOvertaken || isRefused(error)) await unlessFailed(catchUp())
