@@ -5,7 +5,7 @@ import { readStock } from '../../backend/books/stock'
 import type { App } from '../support/app'
 import { button, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
-import { findInPicker } from '../support/sale'
+import { enterOnKeypad, findInPicker } from '../support/sale'
 import { expect, test } from '../support/test'
 
 const { chips, water, tissue, unused: kit } = GOODS
@@ -29,6 +29,11 @@ test('a kit is assembled from a draft and taken apart again', async ({ app, page
   await app.open('eventmenu.assemblyList')
   await tap(app.screen, '开组装拆卸单')
   await pick(app, '添加子件', chips.name)
+  for (const typed of ['12', '1']) {
+    await tap(side(app, '子件'), '数量')
+    await enterOnKeypad(app, typed, '确认')
+    await expect(side(app, '子件')).toContainText(`数量 ${typed}，`)
+  }
   await scanWithGun(page, water.box.barCode)
   await expect(side(app, '子件')).toContainText('数量 25，成本 ¥30.60')
   await tap(app.screen, '草稿')

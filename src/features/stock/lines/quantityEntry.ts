@@ -36,18 +36,26 @@ export const addQuantity = (
   added: number,
 ) => changeQuantity(document, goodsSn, unitId, (present) => sum([present, added]).toNumber())
 
-function promptWords({ name, goodsSn, specs, unitList: [unit] }: StockGoods) {
+function promptToAdd({ name, goodsSn, specs, unitList: [unit] }: StockGoods) {
+  const shared = { negative: true, confirmText: '添加' }
   if (getKeyBoardStatus()) {
     const title = `${name}(${goodsSn}${specs && `/${specs}`})`
-    return { title, hint: '输入添加到单据商品的数量' }
+    return { ...shared, title, hint: '输入添加到单据商品的数量' }
   }
   const present = unit?.quantity
   const hint =
     present === undefined ? undefined : `在已有的 ${present}${unit?.unitName} 上添加，负数为减少`
-  return { title: `【${name}】需要添加的数量`, hint }
+  return { ...shared, title: `【${name}】需要添加的数量`, hint }
 }
 
-/** After a tap on goods: the prompt, which adds to what is there, or the window of their units. */
+function promptToReplace({ unitList: [unit] }: StockGoods) {
+  const words = getKeyBoardStatus()
+    ? { title: '修改商品数量', hint: '请输入数量' }
+    : { title: '请输入修改的数量' }
+  return { ...words, value: unit?.quantity, confirmText: '确认' }
+}
+
+/** After a tap on goods: the prompt for their quantity, or the window of their units. */
 export async function enterQuantity(document: StockQuantities, goodsSn: string): Promise<void> {
   if (!isTaken(await document.prepare?.(goodsSn))) return
   const goods = document.goodsOf(goodsSn)
@@ -61,14 +69,15 @@ export async function enterQuantity(document: StockQuantities, goodsSn: string):
     })
     return
   }
-  const added = await openKeyBoard({
-    ...promptWords(goods),
+  const { replacesQuantity } = document
+  const typed = await openKeyBoard({
+    ...(replacesQuantity ? promptToReplace : promptToAdd)(goods),
     unit: unit.unitName,
     places: ServerConfig.quantityPrecision,
-    negative: true,
-    confirmText: '添加',
   })
-  if (added !== undefined) addQuantity(document, goodsSn, unit.unitId, added)
+  if (typed === undefined) return
+  if (replacesQuantity) changeQuantity(document, goodsSn, unit.unitId, () => typed)
+  else addQuantity(document, goodsSn, unit.unitId, typed)
 }
 
 /** One for each unit of the goods, for a row with plus and minus. */

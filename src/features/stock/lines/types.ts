@@ -21,6 +21,8 @@ export interface StockGoods extends GoodsFacts {
 /** The quantities of a stock document, as picker, prompt, keypad and unit window see them. */
 export interface StockQuantities {
   rules: QuantityRules
+  /** The quantity that is typed for goods takes the place of theirs. Otherwise it is added. */
+  replacesQuantity?: boolean
   /** Reactive: whatever shows the goods follows their quantities. */
   goodsOf(goodsSn: string): StockGoods | undefined
   /** Takes a quantity that has passed `rules`. The document may still refuse it. */

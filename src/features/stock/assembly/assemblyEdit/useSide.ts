@@ -32,6 +32,7 @@ export function useSide(side: Side, opened: OpenedSide, context: LineDocument['c
       if (!refusal && side === 'kit' && quantity > 0) keepOnly(goodsSn)
       return refusal
     },
+    replacesQuantity: true,
     stepsAllSkus: side === 'component',
     categoryCounts: side === 'kit' ? () => new Map() : quantities.categoryCounts,
   })
