@@ -69,6 +69,10 @@ describe('what a save sends', () => {
     [{}, '送到广东省深圳市南山区,科技园路1号,收件人：李梅,联系电话：138'],
     [{ contact: '', toPoint: '' }, '送到广东省深圳市南山区,联系电话：138'],
     [{ recipientCityId: '' }, '后门'],
+    [
+      { recipientProvincesId: 71, recipientCityId: '', recipientCountyId: '', contact: '' },
+      '送到台湾省,科技园路1号,联系电话：138',
+    ],
     [{ recipientProvincesId: 99 }, '后门'],
   ])('spells the address of %j', (changes, fixedPoint) => {
     expect(sent(changes)).toMatchObject({ deliveryCompany: company, fixedPoint })

@@ -74,11 +74,6 @@ function findAreas(areas: readonly Area[], ids: AreaIds): Area[] {
   return area ? [area, ...findAreas(area.children, below)] : []
 }
 
-const getFullAreaText = (areas: readonly Area[], ids: AreaIds) =>
-  findAreas(areas, ids)
-    .map(({ areaName }) => areaName)
-    .join('')
-
 /** An address that is on file for a client: that of her default delivery, or her own. */
 export interface StoredAddress {
   areaIds: AreaIds
@@ -179,7 +174,10 @@ export function whyIncomplete(
 
 function addressNote(areas: readonly Area[], delivery: Delivery) {
   const { toPoint, contact, contactNumber } = delivery
-  const area = delivery.recipientCityId && getFullAreaText(areas, recipientAreaIds(delivery))
+  const found = findAreas(areas, recipientAreaIds(delivery))
+  // A province without cities is an area by itself. The note would else go on naming the last one.
+  const isWhole = !!delivery.recipientCityId || found[0]?.children.length === 0
+  const area = isWhole && found.map(({ areaName }) => areaName).join('')
   if (!area) return delivery.fixedPoint
   const receiver = [contact && `收件人：${contact}`, contactNumber && `联系电话：${contactNumber}`]
   return [`送到${area}`, toPoint, ...receiver].filter(Boolean).join(',')

@@ -5,6 +5,8 @@ export interface Area {
   id: string
   areaName: string
   children: Area[]
+  /** Places below it without a code of their own. They stand in the street, and have no id here. */
+  uncoded?: Area[]
 }
 
 interface AreaOption {
@@ -13,8 +15,21 @@ interface AreaOption {
   children?: AreaOption[]
 }
 
+/**
+ * The national codes end here, where our table goes on with codes of its own: 台湾省, 香港 and 澳门
+ * have no cities, and 东莞市, 中山市, 儋州市 and 嘉峪关市 have no counties.
+ */
+const LOWEST = ['710000', '810000', '820000', '441900', '442000', '460400', '620200']
+
+const toUncoded = ({ text, children = [] }: AreaOption): Area => ({
+  ...{ id: '', areaName: text, children: children.map(toUncoded) },
+})
+
 function toArea({ value, text, children = [] }: AreaOption): Area {
-  return { id: value, areaName: text, children: children.map(toArea) }
+  const area = { id: value, areaName: text }
+  return LOWEST.includes(value)
+    ? { ...area, children: [], uncoded: children.map(toUncoded) }
+    : { ...area, children: children.map(toArea) }
 }
 
 let provinces: Area[] | undefined

@@ -2,6 +2,8 @@ interface Region {
   id: number | string
   areaName: string
   children?: readonly Region[]
+  /** What lies below it without an id: it tells the region, but belongs to the street. */
+  uncoded?: readonly Region[]
 }
 
 export interface ParsedAddress {
@@ -62,7 +64,7 @@ function readRegions(text: string, regions: readonly Region[] = []): Reading {
   for (const region of regions) {
     const own = namedLength(text, region)
     const rest = text.slice(own).trimStart()
-    const below = readRegions(rest, region.children)
+    const below = readRegions(rest, region.uncoded ?? region.children)
     const length = below.length > 0 ? text.length - rest.length + below.length : own
     if (length > best.length) best = { regions: [region, ...below.regions], length }
   }
@@ -75,7 +77,12 @@ function findRegions(text: string, tree: readonly Region[]): [Region[], rest: st
     const reading = readRegions(text.slice(start), tree)
     if (reading.length > best.length) best = { start, ...reading }
   }
-  return [best.regions, `${text.slice(0, best.start)} ${text.slice(best.start + best.length)}`]
+  const regions = best.regions.filter(({ id }) => id)
+  const street = regions.reduce(
+    (left, region) => left.slice(namedLength(left, region)).trimStart(),
+    text.slice(best.start),
+  )
+  return [regions, `${text.slice(0, best.start)} ${street}`]
 }
 
 /** Of the first and the last piece, the one that reads like a name. */

@@ -27,6 +27,8 @@ it.each([
   [[330000, 330100, ''], '地区区县不能为空'],
   [[330000, 330100, 330106], undefined],
   [[1], undefined],
+  [[710000], undefined],
+  [[440000, 441900], undefined],
 ])('finds the area %j to lack %s', async (ids, problem) => {
   expect(missingAreaLevel(await loadAreas(), ids)).toBe(problem)
 })
