@@ -5,6 +5,7 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { isRequestFailure } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { getAddressName } from '@/foundation/core/places/addressTexts'
+import type { AreaFields } from '@/foundation/core/places/areaFields'
 import { showAlert, toastShow } from '@/foundation/platform'
 
 const KEY = 'isSynClientInfo'
@@ -19,6 +20,17 @@ export async function saveSyncClientInfo(isOn: boolean) {
   })
 }
 
+/** Area and street are one place: the street of another town never joins the client's old area. */
+function areaOf(delivery: Delivery): AreaFields {
+  const { recipientProvincesId, recipientCityId, recipientCountyId } = delivery
+  if (addressFieldOf(delivery) !== 'toPoint' || !recipientProvincesId) return {}
+  return {
+    provinceId: recipientProvincesId,
+    cityId: recipientCityId || '',
+    countyId: recipientCountyId || '',
+  }
+}
+
 /** After a sale, where the user has asked for it. */
 export async function copyAddressToClient(clientId: number, delivery: Delivery) {
   const address = delivery[addressFieldOf(delivery)]?.trim()
@@ -26,7 +38,7 @@ export async function copyAddressToClient(clientId: number, delivery: Delivery) 
   if (!clientId || !address || !getUserAccResource('clientEdit')) return
   try {
     const client = await getClient(clientId)
-    const moved = { ...client, address }
+    const moved = { ...client, ...areaOf(delivery), address }
     await updateClient({ ...moved, addressDetail: await getAddressName(moved) })
   } catch (error) {
     if (!isRequestFailure(error)) throw error
