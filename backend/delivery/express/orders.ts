@@ -56,9 +56,7 @@ function listOrders({ db, input, user }: Call) {
       ...conditions.map(([, value]) => value),
     )
     .filter((row) => (areaOf(row) + row.recipientDetailsAddr).includes(address))
-  // Orders that are asked for by number come all at once.
-  const size = text('orderSns') ? found.length : (input.number('pageSize') ?? PAGE_SIZE)
-  const page = paging(input.number('page'), size)
+  const page = paging(input.number('page'), input.number('pageSize') ?? PAGE_SIZE)
   return {
     ...rowsPage(sliceOf(found, page).map(toReply), found.length, page),
     records: found.length,

@@ -70,7 +70,9 @@ function receiversOf<Row extends Recipient & { remark?: string }>(
 export async function loadReceivers({ sn, isOfExpressOrders }: PrintJob) {
   const orderSns = [sn].flat()
   if (isOfExpressOrders) {
-    const { rows } = await getExpressOrders({ orderSns: orderSns.join(',') }, { ignoreError: true })
+    // Without a page size, those beyond the back end's first page would get no sheet.
+    const asked = { orderSns: orderSns.join(','), page: 1, pageSize: orderSns.length }
+    const { rows } = await getExpressOrders(asked, { ignoreError: true })
     return receiversOf(orderSns, rows, (row) => row.orderSn)
   }
   if (typeof sn === 'string' && kindOfNumber(sn)?.orderType !== OrderType.saleReturnOrder) {
