@@ -15,10 +15,16 @@ export interface RoutePickerProps extends RoutePickerConfig {
 
 export function useRoutePicker({ selectList, hideConfig, onChanged }: RoutePickerProps) {
   const keyword = ref('')
-  const status = hideConfig?.hideStopRoute ? 1 : undefined
+  const { hideStopRoute } = hideConfig ?? {}
   const list = usePagedList({
     query: () => keyword.value,
-    load: (page, name) => queryLogisticsRouteList({ page, pageSize: 20, name, status }),
+    async load(page, name) {
+      const status = hideStopRoute ? 1 : undefined
+      const found = await queryLogisticsRouteList({ page, pageSize: 20, name, status })
+      // A back end may not narrow its list by `status`.
+      const rows = found.rows.filter((route) => !hideStopRoute || route.status !== 0)
+      return { ...found, rows }
+    },
     key: (route) => route.id,
   })
   const ticked = createTicks<ChosenRoute>()
