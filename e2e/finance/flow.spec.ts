@@ -1,8 +1,10 @@
+import { readFile } from 'node:fs/promises'
 import { accountBalance } from '../../backend/books/money'
 import { CLIENTS, DAY, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
 import { readSupplier } from '../../backend/books/suppliers'
 import { writeSetting } from '../../backend/frame/settings'
 import { SUPPLIERS } from '../../backend/suppliers/seed'
+import { readSpreadsheet } from '../../tools/readFiles'
 import type { App } from '../support/app'
 import { button, choose, field, tap } from '../support/controls'
 import { choosePictures } from '../support/devices'
@@ -141,11 +143,34 @@ test('where prices have no places, money still has its cents, down to the last d
   await field(app.window, '本次付款').fill('197.5')
   await tap(app.window, '确认付款')
   await expect(row(app, supplierName)).toContainText('¥2.50')
+
+  await app.open('eventmenu.supplierAcc')
+  await tap(app.screen, '导出')
+  const downloading = app.page.waitForEvent('download')
+  await tap(app.window, /^确定/)
+  const { rows } = await readSpreadsheet(await readFile(await (await downloading).path()))
+  expect(rows.find(([name]) => name === supplierName)).toContain('2.50')
+  await app.pressBack()
+
   await tap(row(app, supplierName), '付款')
   await tap(app.window, '全部结清')
   await tap(app.window, '确认付款')
   await expect(row(app, supplierName)).not.toContainText('欠供应商款')
   expect(readSupplier(app.shops.web, id).balance).toBe(0)
+
+  const { debtor } = CLIENTS
+  await app.open('eventmenu.clientDebtDetail', {
+    oppositeSideId: debtor.id,
+    clientName: debtor.clientName,
+  })
+  await tap(app.screen, '收款')
+  await tap(app.window, /^核销单据/)
+  await app.window.getByRole('listitem').first().click()
+  await tap(app.window, /^确定/)
+  await field(app.window, '本次收款').fill('100.5')
+  await tap(app.window, '确认收款')
+  await row(app, '应收 ¥240.00').click()
+  await expect(app.screen).toContainText('欠款 ¥139.50')
 })
 
 test('an opening amount keeps its sign, and its row opens nothing', async ({ app }) => {

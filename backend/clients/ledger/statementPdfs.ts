@@ -8,7 +8,7 @@ import {
 } from '@/features/clients/statement/composeStatement'
 import { getCustomCells, toColumn } from '@/features/clients/statement/statementTables'
 import { buildGroups, columnOf, fieldsToPrint } from '@/features/clients/statement/templateFields'
-import { pricePrecisionOf } from '../../books/amounts'
+import { moneyPlacesOf, pricePrecisionOf } from '../../books/amounts'
 import { readClient } from '../../books/clients'
 import { readCustomFields } from '../../session/customFields'
 import { pdfReply } from '../../files/pdf'
@@ -25,8 +25,7 @@ import { readStatement } from './statement'
 const companyNameOf = (db: Database) => db.value<string>('SELECT comName FROM company') ?? ''
 
 const formatOf = (db: Database) => ({
-  pricePrecision: pricePrecisionOf(db),
-  priceDecimalEnable: true,
+  places: { price: pricePrecisionOf(db), amount: moneyPlacesOf(db) },
   mergeExport: true,
 })
 

@@ -6,6 +6,7 @@ import {
 } from '@/foundation/services/export/exportFiles'
 import { AppContext } from '@/foundation/core/appContext'
 import { localStore } from '@/foundation/core/keyValueStore'
+import { moneyPlaces } from '@/foundation/core/numbers/money'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { defineWindow, toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
 import type { LedgerQuery } from '@/domain/ledger/api'
@@ -73,8 +74,10 @@ export function useClientDebtShare(query: LedgerQuery, close: () => void) {
       companyName,
       period,
       now: Date.now(),
-      pricePrecision: ServerConfig.pricePrecision,
-      priceDecimalEnable: !settings.value.includes('notDecimalEnable'),
+      places: {
+        price: ServerConfig.pricePrecision,
+        amount: settings.value.includes('notDecimalEnable') ? 0 : moneyPlaces(),
+      },
       mergeExport: settings.value.includes('mergeExport'),
     })
     const fileName = (companyName + FILE_ENDINGS[kind]).replace(/#/g, '')

@@ -95,8 +95,7 @@ describe('the statement by detail', () => {
       companyName: '国华',
       period: '',
       now: 0,
-      pricePrecision: 2,
-      priceDecimalEnable: true,
+      places: { price: 2, amount: 2 },
       mergeExport: false,
       ...format,
     })
@@ -127,7 +126,7 @@ describe('the statement by detail', () => {
 
   test('counts in main units, and drops the places of amounts but not of prices', () => {
     const saved = [savedField(UNIT_FIELD, { selectedFlag: UNIT_FORMAT.main })]
-    expect(tablesWith(saved, { priceDecimalEnable: false })[0]).toEqual([
+    expect(tablesWith(saved, { places: { price: 2, amount: 0 } })[0]).toEqual([
       '销售明细',
       '2025-03-01 XS1 水 瓶 10 2.55 26',
       '2025-03-01 XS1 水 瓶 20 2.55 51',

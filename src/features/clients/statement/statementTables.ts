@@ -9,9 +9,7 @@ import { columnOf } from './templateFields'
 import type { ColumnKind, TemplateField } from './types'
 
 export interface TableFormat {
-  pricePrecision: number
-  /** Without it amounts are shown as whole numbers. Prices keep their places. */
-  priceDecimalEnable: boolean
+  places: Pick<Record<ColumnKind, number>, 'price' | 'amount'>
   /** The lines of one order share the cells that tell of the order. */
   mergeExport: boolean
 }
@@ -40,13 +38,9 @@ export function toColumn(
   kind: ColumnKind,
   format: TableFormat,
 ): TableColumn {
-  const { pricePrecision, priceDecimalEnable } = format
   const horizontal = ['quantity', 'price', 'amount'].includes(kind) ? 'right' : 'left'
   const width = PDF_WIDTHS[kind]
-  const places: Partial<Record<ColumnKind, number>> = {
-    price: pricePrecision,
-    amount: priceDecimalEnable ? pricePrecision : 0,
-  }
+  const places: Partial<Record<ColumnKind, number>> = format.places
   return {
     key,
     value,

@@ -2,7 +2,7 @@ import type { LayOut } from '@/domain/printing/layout/receipt'
 import { getSupplierBalance } from '@/features/suppliers/api'
 import { unlessFailed } from '@/foundation/core/http'
 import { roundHalfUp } from '@/foundation/core/numbers/exact'
-import { ServerConfig } from '@/foundation/core/serverConfig'
+import { moneyPlaces } from '@/foundation/core/numbers/money'
 import { getPurchase, getPurchaseSerialNos } from '../api'
 import type { PurchaseKind } from '../kinds'
 import { toPurchaseOrder } from '../wire'
@@ -14,7 +14,7 @@ export async function loadDocument(kind: PurchaseKind, purchaseSn: string): Prom
     unlessFailed(getSupplierBalance(order.supplierId)),
     getPurchaseSerialNos(kind, purchaseSn, orderGood),
   ])
-  const balance = owed == null ? undefined : roundHalfUp(owed, ServerConfig.pricePrecision)
+  const balance = owed == null ? undefined : roundHalfUp(owed, moneyPlaces())
   return (context) =>
     purchaseOrderPrintData(context, kind, { order, orderGood, serialNos, balance })
 }

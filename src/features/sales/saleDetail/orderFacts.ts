@@ -62,12 +62,14 @@ export function moneyRows(
     !!settled && {
       label: '已核销',
       amount: settled,
+      money: true,
       onTap: () => openReceiptHistory({ ordersSn: order.ordersSn, clientId: order.clientId }),
     },
     !!openAmount &&
       openAmount > 0 && {
         label: `本单${texts.open}`,
         amount: openAmount,
+        money: true,
         owed: true,
       },
     offersOnlinePayment(kind) && {

@@ -2,7 +2,7 @@ import type { ListedDocument } from '@/domain/documents/list/useDocumentList'
 import { statusOfState, totalText } from '@/domain/documents/rules/savedDocuments'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { AppContext } from '@/foundation/core/appContext'
-import { lbCurrency } from '@/foundation/core/numbers/money'
+import { lbCurrency, lbMoney } from '@/foundation/core/numbers/money'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { type OrderKind, SALE, SALE_RETURN } from '../orderKinds'
@@ -16,7 +16,7 @@ function figureNote({ isReturn }: OrderKind, order: OrderRow) {
   const { texts } = isOwedToClient ? SALE_RETURN : SALE
   const open = isOwedToClient ? -receiptRemain : receiptRemain
   if (order.state === ORDER_STATE.sold && open > 0) {
-    return { text: `${texts.open} ${lbCurrency(open)}`, owed: true }
+    return { text: `${texts.open} ${lbMoney(open)}`, owed: true }
   }
   if (order.state === ORDER_STATE.sold && isCombinedPay(order.saleCombinedPays)) {
     return { text: '组合支付' }

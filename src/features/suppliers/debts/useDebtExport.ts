@@ -1,6 +1,6 @@
 import type { DebtQuery } from '@/domain/ledger/partyKind'
 import { RequestError } from '@/foundation/core/http'
-import { ServerConfig } from '@/foundation/core/serverConfig'
+import { moneyPlaces } from '@/foundation/core/numbers/money'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { toastHint, withSpinner } from '@/foundation/platform'
 import { exportExcelTableByImgeScale } from '@/foundation/services/export/exportFiles'
@@ -49,7 +49,7 @@ export function useDebtExport() {
     if (!debts) return
     await exportExcelTableByImgeScale({
       fileName: `供应商欠款汇总_${dateFormat(Date.now(), 'yyyy-MM-dd')}`,
-      sections: layOutDebts(debts, { shown, places: ServerConfig.pricePrecision }),
+      sections: layOutDebts(debts, { shown, places: moneyPlaces() }),
       generation: 'first',
       isShare: false,
     })
