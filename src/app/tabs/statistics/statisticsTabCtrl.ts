@@ -5,7 +5,7 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { saveOrUpdateUserConfig, userConfigText } from '@/foundation/core/commonDataInterface'
 import { unlessFailed } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { lbCurrency, lbMoney } from '@/foundation/core/numbers/money'
+import { lbCurrency } from '@/foundation/core/numbers/money'
 import { go, reportFailure, toastShow, useScreen } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
 import { onHandleTap } from '@/foundation/session/functionTaps'
@@ -34,7 +34,7 @@ function useTodaysFigures() {
   })
 
   async function loadBalance() {
-    figures.balance = lbMoney(await getBalanceSum()) || NO_FIGURE
+    figures.balance = lbCurrency(await getBalanceSum()) || NO_FIGURE
   }
 
   async function loadSales() {
