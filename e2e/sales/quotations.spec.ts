@@ -173,6 +173,7 @@ test('a quotation for somebody who is not on file keeps her name, and puts her t
   await app.open('eventmenu.orderQuotation')
   await listed(app, '含税').click()
   await app.expectState('eventmenu.orderQuotationDetail')
+  await app.loseNextRequest('/checkAccessByClientName.ac')
   await sell()
   const clientId = db.value<number>(`SELECT id FROM clients WHERE clientName = '李老板'`)
   expect(sales()).toMatchObject([{ clientId }, { clientId }])

@@ -1,7 +1,7 @@
 import { setting } from '@/domain/company/settings'
 import { checkAccessByClientName } from '@/features/clients/searchApi'
 import { getUserAccResource, RIGHT_REFUSED } from '@/foundation/core/appContext'
-import { RequestError } from '@/foundation/core/http'
+import { isRefused, isRequestFailure, RequestError } from '@/foundation/core/http'
 import { reportFailure, showAlert } from '@/foundation/platform'
 import type { SaleClient } from '../types'
 import { ANONYMOUS_CLIENT } from './clientFacts'
@@ -28,7 +28,12 @@ export async function reportRefusedName(error: unknown): Promise<void> {
 /** The client whom an order starts with when only a name was noted. She may be on file by now. */
 export async function clientByName(name: string): Promise<SaleClient> {
   try {
-    return (await checkAccessByClientName(name)) ?? newClient(name)
+    // Without an answer she keeps her name, by which the save finds her.
+    const onFile = await checkAccessByClientName(name).catch((error: unknown) => {
+      if (!isRequestFailure(error) || isRefused(error)) throw error
+      reportFailure(error)
+    })
+    return onFile ?? newClient(name)
   } catch (error) {
     await reportRefusedName(error)
     return ANONYMOUS_CLIENT
