@@ -214,6 +214,9 @@ test('her next order takes a client’s default delivery, and keeps it through a
   await scanWithGun(page, GOODS.chips.barCode)
   await tap(app.screen, /^发货方式.*城际专线 · 张姐/)
   await field(app.window, '物流单号').fill('ZX1001')
+  await tap(app.window, '物流跟踪')
+  await choose(app, '安能物流')
+  await expect(app.toast).toContainText('暂无物流轨迹')
   await flip(app.window, '同步至客户地址')
   await app.answer('将会同步至客户地址')
   await tap(app.window, '确定')
@@ -223,11 +226,13 @@ test('her next order takes a client’s default delivery, and keeps it through a
   await tap(app.screen, '出售')
   await expectSold(app)
   expect(latestParcel(app)).toMatchObject({ deliverySn: 'ZX1001', recipientCountyId: 330203 })
-  const address = app.shops.web.value('SELECT address FROM clients WHERE id = ?', plain.id)
-  expect(address).toBe('中山西路8号')
+  const place = 'SELECT countyId, addressDetail FROM clients WHERE id = ?'
+  expect(app.shops.web.get(place, plain.id)).toEqual({
+    countyId: 330203,
+    addressDetail: '浙江省宁波市海曙区中山西路8号',
+  })
 
   await tap(app.screen, '物流跟踪')
-  await choose(app, '安能物流')
   await expect(app.window).toContainText('等待揽收')
 })
 

@@ -25,6 +25,7 @@ import SyncAddressSwitch from './SyncAddressSwitch.vue'
 const SALE_WINDOW = {
   policy: { logName: 'SaleEditCtrl', needsCompany: true, limitsNumber: true },
   below: SyncAddressSwitch,
+  canTrace: true,
 }
 const RETURN_WINDOW = { policy: { logName: 'SaleReturnEditCtrl', needsCompany: true } }
 
