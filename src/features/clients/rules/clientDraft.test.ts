@@ -24,12 +24,16 @@ it('takes a contact’s numbers by their kind, but on iOS only the first', () =>
   expect(fieldsOfContact(contact, true)).toEqual({ contacts: '老周', cellphone: '057188001122' })
 })
 
-it('leaves name and number alone when only an address is pasted', async () => {
-  const paste = parseAddress('广东省深圳市南山区科技园路1号', await loadAreas())
-  expect(fieldsOfPaste(paste)).toEqual({
-    provinceId: 440000,
-    cityId: 440300,
-    countyId: 440305,
-    address: '科技园路1号',
-  })
+const NO_AREA = { provinceId: '', cityId: '', countyId: '' }
+
+it.each([
+  [
+    '广东省深圳市南山区科技园路1号',
+    { provinceId: 440000, cityId: 440300, countyId: 440305, address: '科技园路1号' },
+  ],
+  ['广东省深圳市', { provinceId: 440000, cityId: 440300, countyId: '', address: '' }],
+  ['北京路12号', { ...NO_AREA, address: '北京路12号' }],
+  ['13800138000', { cellphone: '13800138000' }],
+])('takes from the paste %s a whole place or none, and no blank name', async (text, fields) => {
+  expect(fieldsOfPaste(parseAddress(text, await loadAreas()))).toEqual(fields)
 })

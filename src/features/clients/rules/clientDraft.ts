@@ -24,9 +24,12 @@ export function fieldsOfContact(contact: PhoneContact, isIOS: boolean) {
   })
 }
 
+/** Area and street are one place, and come together: neither is joined to what stood there before. */
 export function fieldsOfPaste(paste: ParsedAddress): Partial<ClientVO> {
+  const { name, phone, detail, provinceCode, cityCode, areaCode } = paste
+  const hasPlace = detail || provinceCode
   return {
-    ...withoutBlanks({ clientName: paste.name, cellphone: paste.phone, address: paste.detail }),
-    ...(paste.provinceCode && areaFields([paste.provinceCode, paste.cityCode, paste.areaCode])),
+    ...withoutBlanks({ clientName: name, cellphone: phone }),
+    ...(hasPlace && { address: detail, ...areaFields([provinceCode, cityCode, areaCode]) }),
   }
 }

@@ -71,13 +71,14 @@ export function useExpressEditor(saved: LinkedOrder | undefined, close: () => vo
   async function loadClientAddress() {
     const client = order.clientId && (await withSpinner(findClient(order.clientId)))
     if (!client) return toastShow('没有获取到客户信息')
+    // What her record does not say is emptied: it would belong to the receiver before.
     addressee.value = {
       name: client.clientName,
-      phone: client.cellphone,
+      phone: client.cellphone ?? '',
       provinceId: client.provinceId ?? '',
       cityId: client.cityId ?? '',
       countyId: client.countyId ?? '',
-      street: client.address,
+      street: client.address ?? '',
     }
     toastShow('信息更新成功', { duration: 'short' })
   }
