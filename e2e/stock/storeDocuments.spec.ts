@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { documentsMadeFrom, readDocument } from '../../backend/books/documents'
 import { SPEAKER_SERIAL_NOS, STOREHOUSES } from '../../backend/books/seed/fixed'
@@ -60,7 +61,14 @@ test('a purchase is stored in by scan in two goes, with serial numbers', async (
   await scanWithGun(page, 'NEW1', 'NEW2', 'NEW3')
   await expect(app.toast).toContainText('添加的序列号数量不能超过入库数量')
   await tap(app.window, '确定')
+  const storing = new Promise<Route>((hold) =>
+    page.route('**/win/approvalConfirm.ac*', hold, { times: 1 }),
+  )
   await tap(app.screen, '确认入库')
+  const request = await storing
+  await scanWithGun(page, chips.barCode)
+  await request.continue()
+  await app.answer(`提交后才扫到的1件商品不在这张单据里：${chips.barCode}`)
   await expect(orderHead(app)).toContainText('已入库')
   expect(stockOf(app, chips.id)).toBe(before + 2)
   await tap(app.screen, /查看序列号/)

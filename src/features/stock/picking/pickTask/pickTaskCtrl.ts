@@ -11,6 +11,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  withSpinner,
 } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
 import { showActions } from '@/foundation/widgets'
@@ -143,7 +144,8 @@ export function usePickTask() {
       if (pickingOrderDts.length === 0) return toastHint('请选择要拣的商品')
       const request = { pickingOrder: { pickingTaskId }, pickingOrderDts }
       const saved = afterPicking(picks.value, lines.value)
-      const failures = await savePickingOrder(request, ticket)
+      // What was ticked meanwhile would go with the old lines.
+      const failures = await withSpinner(savePickingOrder(request, ticket))
       // Should the reload fail, the old figures would invite her to pick the same again.
       task.data.value = saved
       status.value = 'picked'

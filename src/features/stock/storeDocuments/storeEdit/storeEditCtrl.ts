@@ -34,6 +34,7 @@ export function useStoreEditor(door: Door, opening: StoreOpening) {
   const { lines } = quantities
   const heading = useStoreHeading(door, opening)
   const views = useViews(quantities, order.storehouseId)
+  const counting = useCounting(door, quantities, views.isByLocation)
   const isDeleting = ref(false)
   const showsPrices =
     isOut &&
@@ -51,8 +52,8 @@ export function useStoreEditor(door: Door, opening: StoreOpening) {
   return {
     ...{ door, isOut, order, quantities, heading, views, isDeleting, showsPrices },
     ...{ remove, editRemark, visitGoods },
-    ...useCounting(door, quantities, views.isByLocation),
-    ...useStoring(door, order, quantities, heading),
+    ...{ scanned: counting.scanned, scanBarcode: counting.scanBarcode },
+    ...useStoring(door, order, quantities, heading, counting),
     remarkLength: REMARK_LENGTH,
     shortGoods: computed(() => (isOut ? goodsShortOfStock(lines.value) : new Set<string>())),
     amount: computed(() => getTotalAmount(lines.value, ServerConfig.pricePrecision)),

@@ -1,4 +1,5 @@
 import { type Ref, shallowRef } from 'vue'
+import { createLateCodes } from '@/domain/documents/editor/lateCodes'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { showAlert, showConfirm, showPrompt, toastShow, withSpinner } from '@/foundation/platform'
 import { isShowScannerMode } from '@/foundation/plugins/deviceFacts'
@@ -68,7 +69,9 @@ export function useCounting(
     if (!isFound) toastShow(`本单没有条码为${code}的商品`)
   }
 
+  const lateCodes = createLateCodes()
   const { take } = useScanner(async (code) => {
+    if (lateCodes.holdBack(code)) return
     const matches = matchCode(countable(), code, isShowScannerMode())
     if (door === OUT && matches.length === 0 && code.startsWith('XS')) return scanSaleOrderNo(code)
     if (isFirstScan) {
@@ -92,5 +95,7 @@ export function useCounting(
     else mediaPlayerInStore.play('invalidBarcode')
   }
 
-  return { scanned, scanBarcode }
+  return { scanned, scanBarcode, lateCodes, takeCode: take }
 }
+
+export type Counting = ReturnType<typeof useCounting>

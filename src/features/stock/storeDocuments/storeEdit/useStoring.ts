@@ -5,7 +5,13 @@ import { getSaleOrderDeliveryParams } from '@/domain/documents/rules/delivery'
 import { markBooksStale } from '@/domain/documents/staleMarks'
 import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { hasStatusCode, isRefused, StatusCode, unlessFailed } from '@/foundation/core/http'
+import {
+  hasStatusCode,
+  isRefused,
+  type SaveTicket,
+  StatusCode,
+  unlessFailed,
+} from '@/foundation/core/http'
 import {
   back,
   replaceByName,
@@ -26,6 +32,7 @@ import { withAdditions } from '../rules/records'
 import type { StoreLine, StoreOrder, StoreRequest } from '../types'
 import { isClosed, leaveClosed } from './opening'
 import { hasTooManySerialNos, shareSerialNos } from './serialNos'
+import type { Counting } from './useCounting'
 import type { StoreHeading } from './useStoreHeading'
 import type { Quantities } from './useQuantities'
 
@@ -65,6 +72,7 @@ export function useStoring(
   order: StoreOrder,
   quantities: Quantities,
   { header, takeProposedCost }: StoreHeading,
+  { lateCodes, takeCode }: Pick<Counting, 'lateCodes' | 'takeCode'>,
 ) {
   const { word, kind } = door
   const screen = useScreen()
@@ -122,28 +130,41 @@ export function useStoring(
     orderDelivery: getSaleOrderDeliveryParams(await areasFor(header.delivery), header.delivery),
   })
 
+  let isStored = false
+  async function storeOnce(ticket: SaveTicket) {
+    // A request whose answer was lost may have taken the stock that the checks would miss.
+    if (!ticket.pendingKey && !(await passesChecks())) return
+    try {
+      const request = storeGoods(door, await requestOf(), ticket)
+      const { order: done, warning } = await withSpinner(request)
+      isStored = true
+      markSaved()
+      markBooksStale()
+      toastShow(warning ? `${word}成功！\n${warning}` : `${word}成功！`, {
+        duration: warning ? undefined : 'short',
+      })
+      const isShown = done.doneSn && getUserAccResource(kind.rights.view)
+      const shown = { oppositeId: order.oppositeId, ...done }
+      await (isShown ? openStoreOrder(door, shown, replaceByName) : back())
+    } catch (error) {
+      const isOvertaken = hasStatusCode(error, StatusCode.changedMeanwhile)
+      if (isOvertaken || isRefused(error)) await unlessFailed(catchUp())
+      if (!isOvertaken) throw error
+      markBooksStale()
+      await showAlert(
+        `该单据刚被其他人处理过，待${word}数量已更新，本次没有${word}。请核对后再确认。`,
+      )
+    }
+  }
+
   const store = () =>
     run(async (ticket) => {
-      // A request whose answer was lost may have taken the stock that the checks would miss.
-      if (!ticket.pendingKey && !(await passesChecks())) return
+      lateCodes.close()
       try {
-        const { order: done, warning } = await storeGoods(door, await requestOf(), ticket)
-        markSaved()
-        markBooksStale()
-        toastShow(warning ? `${word}成功！\n${warning}` : `${word}成功！`, {
-          duration: warning ? undefined : 'short',
-        })
-        const isShown = done.doneSn && getUserAccResource(kind.rights.view)
-        const shown = { oppositeId: order.oppositeId, ...done }
-        await (isShown ? openStoreOrder(door, shown, replaceByName) : back())
-      } catch (error) {
-        const isOvertaken = hasStatusCode(error, StatusCode.changedMeanwhile)
-        if (isOvertaken || isRefused(error)) await unlessFailed(catchUp())
-        if (!isOvertaken) throw error
-        markBooksStale()
-        await showAlert(
-          `该单据刚被其他人处理过，待${word}数量已更新，本次没有${word}。请核对后再确认。`,
-        )
+        await storeOnce(ticket)
+      } finally {
+        if (isStored) await lateCodes.report()
+        else lateCodes.reopen().forEach(takeCode)
       }
     })
 
