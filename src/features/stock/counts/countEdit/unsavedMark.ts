@@ -1,8 +1,8 @@
 import { companyKey, userKey } from '@/foundation/core/accountStore'
 import { localStore } from '@/foundation/core/keyValueStore'
 
-// The cloud lists a user's unsaved lines like her saved ones, and leaving the count discards them.
-// After a killed page only the device can tell that she must be asked first.
+// The cloud lists a user's unsaved lines like her saved ones. After a killed page only the device can
+// tell that some are not part of the count yet, and that she must be asked before she leaves.
 
 const key = () => userKey(`${companyKey('unsavedSubOrder_')}_`)
 

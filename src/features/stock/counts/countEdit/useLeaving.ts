@@ -40,9 +40,8 @@ export function useLeaving(count: EditedCount, counting: Counting, isStillScanni
       // Neither saved nor given up: there is no network. Her scans stay on the device.
       if (counting.isChanged()) return confirmLeaving('草稿单未保存，确认要退出?')
     }
-    if (!(await mayLeaveHeader())) return false
-    await counting.discard()
-    return true
+    // Nothing is given up here: what she has not changed may be her other device's unsaved work.
+    return mayLeaveHeader()
   }
 
   const leaveFreely = useScreen().beforeLeave(
