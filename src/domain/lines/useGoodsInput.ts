@@ -36,7 +36,7 @@ export function useGoodsInput(order: LineDocument) {
   }
 
   async function scanContinuously() {
-    await thenWarn(openContinuousScan({ order, staged: stagedScans }))
+    await thenWarn(scanner.openAfterCodes(() => openContinuousScan({ order, staged: stagedScans })))
     // A screen that was cut off with the window open has not given its scans up.
     if (screen.isAlive()) stagedScans.value = []
   }
@@ -49,10 +49,12 @@ export function useGoodsInput(order: LineDocument) {
   }
 
   return {
-    openPicker: () => thenWarn(openGoodsPicker({ order, choices })),
+    openPicker: () => thenWarn(scanner.openAfterCodes(() => openGoodsPicker({ order, choices }))),
     /** The picker with only the goods that count towards a coupon, for this once. */
-    gatherFor: (coupon: GatheredCoupon) =>
-      thenWarn(openGoodsPicker({ order, choices: createPickerChoices(store.policy, coupon) })),
+    gatherFor(coupon: GatheredCoupon) {
+      const choices = createPickerChoices(store.policy, coupon)
+      return thenWarn(scanner.openAfterCodes(() => openGoodsPicker({ order, choices })))
+    },
     scan,
     /** Continuous scans that wait to be confirmed. */
     stagedScans,

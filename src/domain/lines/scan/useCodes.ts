@@ -1,5 +1,4 @@
 import { isPayCode, withoutPayCodes } from '@/foundation/core/codes/barcodes'
-import { watch } from 'vue'
 import { useScanner } from '@/foundation/services'
 import { RequestError } from '@/foundation/core/http'
 import { defineWindow, toastShow } from '@/foundation/platform'
@@ -135,13 +134,5 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
     return offered ? addUnit(code, type, offered) : record(code, '对应多个商品，没有选择')
   }
 
-  /** A window waits for this before it closes, or its last codes would go with it. */
-  async function allHandled(): Promise<true> {
-    if (scanner.isHandling.value) {
-      await new Promise((resolve) => watch(scanner.isHandling, resolve, { once: true }))
-    }
-    return true
-  }
-
-  return { ...scanner, allHandled }
+  return scanner
 }

@@ -77,10 +77,11 @@ export function useStockInput(order: LineDocument, quantities: Omit<StockDocumen
   const isPicking = ref(false)
   const isUnderPicker = computed(() => isPicking.value && !screen.isOnTop.value)
 
-  async function openPicker() {
-    isPicking.value = true
-    await showPicker().finally(() => (isPicking.value = false))
-  }
+  const openPicker = () =>
+    scanner.openAfterCodes(() => {
+      isPicking.value = true
+      return showPicker().finally(() => (isPicking.value = false))
+    })
 
   return {
     ...{ document, openPicker, isUnderPicker, scan, lateCodes },

@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { toastShow } from '@/foundation/platform'
 import { onKeyboardCode, type KeyUse } from '@/foundation/platform/keyboard/keyboardWedge'
 import { isOpeningScreen } from '@/foundation/platform/navigation'
@@ -35,13 +35,25 @@ function codesIn(received: string): string[] {
     .filter((code) => !/^[0.]*$/.test(code))
 }
 
-/** Codes that wait for a screen: the user has tapped, and scans for what she will see next. */
+/** Codes that wait for a screen or window: the user has tapped, and scans for what she will see next. */
 let early: ReadCode[] = []
+const awaitedWindows = ref(0)
+const isOpening = computed(() => isOpeningScreen.value || awaitedWindows.value > 0)
+
+/** Gives the function that says that the window is there, or will not come. */
+export function awaitWindow(): () => void {
+  awaitedWindows.value++
+  let isAwaited = true
+  return () => {
+    if (isAwaited) awaitedWindows.value--
+    isAwaited = false
+  }
+}
 
 export function deliverCode({ code, readAt }: ReadCode): void {
   const shown = shownReceivers()
   const first = shown.find((each) => each.comesFirst)
-  if (!first && isOpeningScreen.value) return void early.push({ code, readAt })
+  if (!first && isOpening.value) return void early.push({ code, readAt })
   const receiver =
     first ?? shown.find((each) => each.isOnTop()) ?? shown.find((each) => each.isBusy())
   if (receiver) receiver.take(code, readAt)
@@ -53,8 +65,8 @@ function deliverEarlyCodes(): void {
   early = []
   waited.forEach(deliverCode)
 }
-// By then the new screen is drawn, and whatever takes codes in it is there.
-watch(isOpeningScreen, (isOpening) => isOpening || deliverEarlyCodes(), { flush: 'post' })
+// By then the new screen or window is drawn, and whatever takes codes in it is there.
+watch(isOpening, (is) => is || deliverEarlyCodes(), { flush: 'post' })
 
 /** Hands what any scanner sent to the screen or window that waits for codes. */
 export function deliverCodes(received: string): void {
@@ -63,7 +75,7 @@ export function deliverCodes(received: string): void {
 
 function keyUse(field?: Element): KeyUse {
   const shown = shownReceivers()
-  if (shown.some((each) => each.isOnTop()) || (isOpeningScreen.value && !field)) return 'alone'
+  if (shown.some((each) => each.isOnTop()) || (isOpening.value && !field)) return 'alone'
   // A text field of a window may want the code. A price or a quantity never does.
   const isInNumber = shown.length > 0 && field?.matches('.decimal-input')
   return isInNumber || shown.some((each) => each.isBusy()) ? 'shared' : 'unwanted'

@@ -133,6 +133,34 @@ it('keeps codes in order while one asks the user and another fails', async () =>
   expect(handled).toEqual(['twins', 'last'])
 })
 
+it('opens a window once the codes before it are handled, and gives it those that come later', async () => {
+  const heard: string[] = []
+  const waits = () => {
+    let end = () => {}
+    const ended = new Promise<void>((resolve) => (end = resolve))
+    return { ended, end }
+  }
+  const [lookUp, load] = [waits(), waits()]
+  let openAfterCodes: ReturnType<typeof useScanner>['openAfterCodes'] | undefined
+  await openScreen(
+    defineComponent(() => {
+      const scanner = useScanner((code) => lookUp.ended.then(() => heard.push(`list ${code}`)))
+      openAfterCodes = scanner.openAfterCodes
+      return () => h('input')
+    }),
+  )
+  deliverCodes('1\n2')
+  const picker = listening((code) => heard.push(`picker ${code}`))
+  void openAfterCodes?.(defineWindow(() => load.ended.then(() => ({ default: picker }))))
+  deliverCodes('3')
+  lookUp.end()
+  await settle()
+  deliverCodes('4\n5')
+  load.end()
+  await settle()
+  expect(heard).toEqual(['list 1', 'list 2', 'list 3', 'picker 4', 'picker 5'])
+})
+
 it.each([
   ['a scanner', 10, ['Ab69'], '可乐'],
   ['a person', 120, [], '可乐Ab69'],

@@ -1,8 +1,8 @@
 import { onScopeDispose, readonly, ref, watch } from 'vue'
-import { reportFailure } from '@/foundation/platform'
+import { reportFailure, toastShow } from '@/foundation/platform'
 import { reconnectClassic } from '../bluetooth/classicScanner'
 import { scanCode } from './cameraScanner'
-import { addReceiver, type ReadCode } from './codeReceivers'
+import { addReceiver, awaitWindow, type ReadCode } from './codeReceivers'
 import { useIsOnTop } from './useIsOnTop'
 
 /**
@@ -47,8 +47,33 @@ export function useScanner(handle: (code: string, readAt: number) => unknown) {
     waiting.length = 0
   })
 
+  /** A window waits for this before it closes, or its last codes would go with it. */
+  async function allHandled(): Promise<true> {
+    if (isHandling.value) await new Promise((resolve) => watch(isHandling, resolve, { once: true }))
+    return true
+  }
+
+  /**
+   * Opens a window that takes codes itself. Those that came before are handled first, or they would
+   * wait unseen until it closes; those that come while it loads are for the window.
+   */
+  async function openAfterCodes<Answer>(open: () => Promise<Answer>): Promise<Answer | undefined> {
+    if (isHandling.value) toastShow('正在查找扫到的商品，请稍候')
+    await allHandled()
+    // A window that lies here already has its own codes.
+    if (!isOnTop.value) return isShown.value ? open() : undefined
+    const stopAwaiting = awaitWindow()
+    const stopWatching = watch(isOnTop, stopAwaiting)
+    return open().finally(() => {
+      stopWatching()
+      stopAwaiting()
+    })
+  }
+
   return {
     isHandling: readonly(isHandling),
+    allHandled,
+    openAfterCodes,
     /** Puts a code from elsewhere, such as `ScanCamera`, into the same queue. */
     take,
     /** For the scan button: reads one code with the camera and handles it like the others. */

@@ -62,9 +62,12 @@ export function useCountEdit(opening: Opening) {
   )
 
   async function countIn(subOrderId?: number) {
+    await scanner.allHandled()
     const opened = await openWork(subOrderId)
     if (!opened) return
-    const saved = await openOwnLines({ count, counting, work: opened })
+    const saved = await scanner.openAfterCodes(() =>
+      openOwnLines({ count, counting, work: opened }),
+    )
     if (!saved && !offline.isOn.value && !counting.isChanged()) await counting.refresh()
   }
 
@@ -75,7 +78,9 @@ export function useCountEdit(opening: Opening) {
   }
 
   const openSubOrder = (subOrder: SubOrder & { isOwn: boolean }) =>
-    subOrder.isOwn ? countIn(subOrder.id) : openShownLines({ count, subOrder })
+    subOrder.isOwn
+      ? countIn(subOrder.id)
+      : scanner.openAfterCodes(() => openShownLines({ count, subOrder }))
 
   /** A refusal may mean that a colleague has saved meanwhile, so the user is shown what is there now. */
   async function commit(reloadLines: () => unknown) {
@@ -90,14 +95,19 @@ export function useCountEdit(opening: Opening) {
     if (!checkRight('storeOrderConfirm', { toast }) || isStillScanning(scanner)) return
     await withSpinner(counting.passGate().then(count.refresh))
     if (counting.isEmpty()) return showAlert(EMPTY_COUNT)
-    await openShownLines({ count, commit, isCommitting: counting.isCommitting })
+    await scanner.openAfterCodes(() =>
+      openShownLines({ count, commit, isCommitting: counting.isCommitting }),
+    )
   }
+
+  const save = async () => !isStillScanning(scanner) && counting.save()
 
   async function showNotCounted() {
     if (!counting.mayCount()) return
     await withSpinner(counting.passGate())
     const outcome = { hasAdded: false }
-    await openNotCounted({ count, counting, openWork, noteAdded: () => (outcome.hasAdded = true) })
+    const noteAdded = () => (outcome.hasAdded = true)
+    await scanner.openAfterCodes(() => openNotCounted({ count, counting, openWork, noteAdded }))
     if (outcome.hasAdded && screen.isAlive()) await counting.save()
   }
 
@@ -147,6 +157,7 @@ export function useCountEdit(opening: Opening) {
       createSubOrder,
       openSubOrder,
       showWhole,
+      save,
       showNotCounted,
       chooseStorehouse,
       remove,

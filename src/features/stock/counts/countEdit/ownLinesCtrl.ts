@@ -47,7 +47,10 @@ export function useOwnLines(
   const selection = useSelection(list)
 
   useWindow().beforeDismiss(async () => {
-    if (!selection.isActive.value) return !isStillScanning(scanner) && counting.settle()
+    if (!selection.isActive.value) {
+      const maySettle = () => !isStillScanning(scanner)
+      return maySettle() && (await counting.settle()) && maySettle()
+    }
     selection.stop()
     return false
   })
@@ -73,19 +76,22 @@ export function useOwnLines(
 
   async function addGoods() {
     keyword.value = ''
-    await work.openPicker()
+    await scanner.openAfterCodes(() => work.openPicker())
     view.scrollToTop()
   }
 
+  const saveAndGoOn = async () => !isStillScanning(scanner) && counting.save()
+
+  /** What is scanned while it saves counts too, as unsaved. */
   async function save() {
-    if (!isStillScanning(scanner) && (await counting.save())) view.close(true)
+    if ((await saveAndGoOn()) && (await scanner.allHandled())) view.close(true)
   }
 
   const tapRow = (goodsSn: string) =>
     selection.isActive.value ? selection.toggle(goodsSn) : enterQuantity(work.document, goodsSn)
 
   const menu = [
-    { text: '保存并继续', icon: 'passed', run: counting.save },
+    { text: '保存并继续', icon: 'passed', run: saveAndGoOn },
     { text: '批量移除', icon: 'todo-list-o', run: selection.start },
     {
       text: '删除子单',

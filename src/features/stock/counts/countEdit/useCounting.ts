@@ -67,13 +67,22 @@ export function useCounting(count: EditedCount) {
     const opened = await openShare(count, subOrderId, () => offline.isOn.value)
     if (offline.isOn.value) await opened.loadAll()
     if (isMarkedUnsaved(subOrderId)) opened.tally.carryOn([])
-    // A tap and a scan may both have asked for it.
+    // It may have been opened anew meanwhile, after its changes were given up.
     if (share.value?.subOrderId !== subOrderId) share.value = opened
     return share.value
   }
 
+  let opening: Promise<unknown> = Promise.resolve()
+
+  /** In turn, so that a code that comes while a sub-order is being opened is counted in that one. */
+  function open(subOrderId?: number): Promise<Share | undefined> {
+    const opened = opening.then(() => openNow(subOrderId))
+    opening = opened.catch(() => undefined)
+    return opened
+  }
+
   /** Never a colleague's: without a sub-order of her own, the user is asked to make one first. */
-  async function open(subOrderId = ownId()): Promise<Share | undefined> {
+  async function openNow(subOrderId = ownId()): Promise<Share | undefined> {
     if (!mayCount()) return undefined
     if (share.value && share.value.subOrderId === subOrderId) return share.value
     if (!(await settle()) || isChanged()) return undefined
@@ -210,7 +219,7 @@ export function useCounting(count: EditedCount) {
 
   return {
     ...{ share, offline, isChanged, isEmpty, mayCount, refresh },
-    ...{ create, open, resume, reopenChanged, passGate, save, commit, discard, settle, deleteOpen },
+    ...{ create, open, resume, reopenChanged, passGate, save, commit, settle, deleteOpen },
     isSaving: drafting.saving,
     isCommitting: committing.saving,
   }

@@ -7,6 +7,7 @@ import { addQuantity, controlsOf, enterQuantity } from '../quantityEntry'
 import type { StockDocument } from '../types'
 
 const openSkuList = defineWindow(() => import('./SkuListWindow.vue'))
+type SkuListProps = Parameters<typeof openSkuList>[0]
 
 export function useStockPicker(document: StockDocument, choices: PickerChoices) {
   const scanner = useScanner(document.takeCode)
@@ -25,6 +26,11 @@ export function useStockPicker(document: StockDocument, choices: PickerChoices) 
     }
   }
 
+  const openSkus = (list: Omit<SkuListProps, 'target' | 'showStore' | 'takeCode'>) =>
+    scanner.openAfterCodes(() =>
+      openSkuList({ ...list, target, showStore: showStore(), takeCode: document.takeCode }),
+    )
+
   const target: PickTarget = {
     findPage: document.findPage,
     goodsOf: document.goodsOf,
@@ -36,17 +42,15 @@ export function useStockPicker(document: StockDocument, choices: PickerChoices) 
       const skus = await withSpinner(document.findSkus(spuId))
       const title = spu?.name ?? ''
       const stepAll = document.stepsAllSkus ? (step: number) => stepEach(skus, step) : undefined
-      await openSkuList({ title, target, showStore: showStore(), goodsSns: () => skus, stepAll })
+      await openSkus({ title, goodsSns: () => skus, stepAll })
     },
     takeCode: scanner.take,
     createGoods: document.createGoods && createGoods,
   }
 
   const showPicked = () =>
-    openSkuList({
+    openSkus({
       title: '已选商品',
-      target,
-      showStore: showStore(),
       goodsSns: document.pickedGoods,
       remove: document.removeGoods,
     })
