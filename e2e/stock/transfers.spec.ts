@@ -74,9 +74,16 @@ test('a draft with a picture, short of stock, is committed, printed, sold and re
   await app.settle()
   await app.pressBack()
 
+  // Lines may name their goods by the number alone.
+  await page.route('**/storeTransferOrderGet.ac*', async (route) => {
+    const json = await (await route.fetch()).json()
+    for (const line of json.orderGoods) delete line.goodId
+    await route.fulfill({ json })
+  })
   await app.expectState('eventmenu.storeTransferList')
   await app.screen.getByRole('listitem').filter({ hasText: '数量 949' }).click()
   await rowOf(app, chips.name).getByText(chips.name).click()
+  await page.unroute('**/storeTransferOrderGet.ac*')
   await type(app, '-891', '添加')
   await tap(app.screen, '调拨')
   await app.expectState('eventmenu.storeTransferDetail')

@@ -9,7 +9,7 @@ import {
 import type { Sent } from '@/foundation/core/http/sent'
 import { type GoodsAsker, type GoodsContext, partyQuery, stockQuery } from '../goodsDetails'
 import { MUL_SPEC_DATA, type SelectModel } from '../preferences'
-import type { GoodsSource } from '../rules/policy'
+import type { GoodsKey, GoodsSource } from '../rules/policy'
 import type { FoundGoods, GoodsPage, GoodsQuery } from './types'
 import { toFoundGoods, toFoundItem, type WireGoodsPage } from '../wire'
 
@@ -105,6 +105,21 @@ export function searchGoods(
 /** These goods items, in whichever page of a search they would stand. */
 export const getItems = (spuIds: readonly number[], asker: GoodsAsker) =>
   searchCatalogue(MUL_SPEC_DATA.GOOD_MODEL, { spuIds, closePager: 1 }, asker)
+
+/** Finds the ids of goods that a saved document names by their number alone. */
+export async function withGoodIds<Goods extends GoodsKey>(
+  goods: readonly Goods[],
+  asker: GoodsAsker,
+): Promise<Goods[]> {
+  const goodsSns = goods.filter(({ goodId }) => !goodId).map(({ goodsSn }) => goodsSn)
+  if (goodsSns.length === 0) return [...goods]
+  const { SINGLE_MODEL } = MUL_SPEC_DATA
+  const { rows } = await searchCatalogue(SINGLE_MODEL, { goodsSns, closePager: 1 }, asker)
+  const ids = new Map(rows.map(({ goodsSn, goodId }) => [goodsSn, goodId]))
+  return goods
+    .map((each) => ({ ...each, goodId: each.goodId || (ids.get(each.goodsSn) ?? 0) }))
+    .filter(({ goodId }) => goodId)
+}
 
 /** One page of SKUs, as documents without a party ask for it. */
 export async function selectGoods(fields: object, asker: GoodsAsker): Promise<GoodsPage> {

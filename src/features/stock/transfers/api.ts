@@ -64,7 +64,8 @@ type TransferFacts = Partial<WireTransferLine> & typeof BLANK_LINE
 
 function toLine(sent: Sent<WireTransferLine>, place: number): TransferLine {
   const { pricePrecision, quantityPrecision } = ServerConfig
-  const line = filled<TransferFacts>(BLANK_LINE, sent)
+  // Its own id would pass for that of its goods, which some lines name by their number alone.
+  const { id, ...line } = filled<TransferFacts>(BLANK_LINE, sent)
   const row = toUnitRow({ ...line, name: line.goodName, imagine: line.imgUrl })
   const quantity = sent.transferNumber ?? sent.quantity ?? 0
   const price = roundHalfUp(product(sent.price, row.rate), pricePrecision)
@@ -72,7 +73,7 @@ function toLine(sent: Sent<WireTransferLine>, place: number): TransferLine {
     ...line,
     ...row,
     ...{ quantity, price, truePrice: price, discount: 100, trueAmount: sent.amount ?? 0 },
-    id: sent.id ?? place + 1,
+    id: id ?? place + 1,
     unit: row.unitName || line.unit,
     mainUnitName: line.mainUnitName,
     unitQuantity: roundHalfUp(quotient(quantity, row.rate), quantityPrecision),

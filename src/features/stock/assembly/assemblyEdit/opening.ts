@@ -3,6 +3,7 @@ import { setting } from '@/domain/company/settings'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { companyPolicy } from '@/domain/lines/companyPolicy'
 import { askerOf, getUnitsOf } from '@/domain/lines/goodsDetails'
+import { withGoodIds } from '@/domain/lines/search/api'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import { ASSEMBLY_TYPE, type AssemblyLine, type AssemblyOrder, SIDE } from '../types'
 
@@ -10,7 +11,8 @@ import { ASSEMBLY_TYPE, type AssemblyLine, type AssemblyOrder, SIDE } from '../t
 async function openSide(lines: AssemblyLine[], storehouseId?: number) {
   const store = new LineStore({ ...companyPolicy(), linesPerUnit: 'one' })
   const goods = lines.map(({ goodsId, goodsSn }) => ({ goodId: goodsId, goodsSn }))
-  store.addGoods(await getUnitsOf(goods, askerOf({ store, context: { partyId: 0, storehouseId } })))
+  const asker = askerOf({ store, context: { partyId: 0, storehouseId } })
+  store.addGoods(await getUnitsOf(await withGoodIds(goods, asker), asker))
   for (const { goodsSn, quantity } of lines) {
     const line = store.lineOfUnit(goodsSn)
     if (line) store.loadOver({ ...line, quantity })

@@ -6,6 +6,7 @@ import { ORDER_STATE } from '@/domain/documents/types'
 import { askerOf, getUnitsOf } from '@/domain/lines/goodsDetails'
 import { type SavedLine, toEditedLine } from '@/domain/lines/rules/savedLines'
 import type { OrderLine } from '@/domain/lines/rules/types'
+import { withGoodIds } from '@/domain/lines/search/api'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { RequestError, unlessFailed } from '@/foundation/core/http'
@@ -45,8 +46,8 @@ async function open({ lines, keepsPrices, ...sketch }: Sketch): Promise<Transfer
     goodId,
     goodsSn,
   }))
-  const context = { partyId: 0, storehouseId: depotId }
-  store.addGoods(await getUnitsOf(goods, askerOf({ store, context })))
+  const asker = askerOf({ store, context: { partyId: 0, storehouseId: depotId } })
+  store.addGoods(await getUnitsOf(await withGoodIds(goods, asker), asker))
   for (const line of lines) putIn(store, line, keepsPrices && !!keptDepot)
   return {
     ...sketch,
